@@ -1,0 +1,15 @@
+#pragma once
+// What is thrown at the edges: unreadable data, missing records, wrong set-up. Rules of play never throw.
+
+#include "Engine/Base/Format.h"
+
+namespace Engine {
+
+struct Error : std::runtime_error {
+    explicit Error(const std::string& message) : std::runtime_error(message) {}
+    template<class First, class... Rest>
+    Error(std::string_view format, const First& first, const Rest&... rest)
+        : std::runtime_error(Format(format, first, rest...)) {}
+};
+
+} // namespace Engine

@@ -1,0 +1,403 @@
+#pragma once
+// One field list for each class. Tables, saved records, views, analytics and dumps all read it.
+//
+//     struct ResourceRecord {
+//         std::string Id, Name;
+//         bool HasCap = false;
+//         REFLECT(ResourceRecord, Id, Name, HasCap)
+//     };
+//
+// What reads it is written once, over the run-time description TypeOf<T>(), and never again for each class.
+
+#include "Engine/Base/TypeName.h"
+
+#include <typeindex>
+
+namespace Engine {
+
+struct TypeInfo;
+class ImplementationList;
+using TypeGetter = const TypeInfo& (*)(); // a function, so that a class may hold a list of itself
+
+enum class Shape : uint8_t {
+    Opaque, // nothing is known but the name
+    Bool,
+    Int,    // any width, signed or not
+    Float,
+    Text,   // std::string, fixed strings
+    Enum,
+    Class,  // has Fields; a std::pair is a class with Item1 and Item2
+    List,   // std::vector, std::array, sets
+    Map,    // keys and values, in the container's order
+    Maybe,  // std::optional
+    Shared, // std::shared_ptr, perhaps to a derived class
+};
+
+struct FieldInfo {
+    std::string_view Name;
+    uint32_t Offset = 0;
+    TypeGetter Type = nullptr;
+
+    void* In(void* object) const { return static_cast<std::byte*>(object) + Offset; }
+    const void* In(const void* object) const { return static_cast<const std::byte*>(object) + Offset; }
+};
+
+struct EnumName {
+    std::string_view Name;
+    int64_t Value = 0;
+};
+
+// What is known of a type while the program runs. Only the functions of its shape are set.
+struct TypeInfo {
+    std::string_view Name;
+    Engine::Shape Shape = Engine::Shape::Opaque;
+    uint32_t Size = 0, Align = 1;
+    TypeKey Key = nullptr;
+
+    void (*Construct)(void* at) = nullptr; // null when there is no default value
+    void (*Destroy)(void* at) = nullptr;
+    void (*Assign)(void* to, const void* from) = nullptr; // null when it cannot be copied
+
+    // Bool, Int, Enum, Float: out-of-range values saturate.
+    int64_t (*GetInt)(const void*) = nullptr;
+    void (*SetInt)(void*, int64_t) = nullptr;
+    double (*GetFloat)(const void*) = nullptr;
+    void (*SetFloat)(void*, double) = nullptr;
+    bool Unsigned = false;
+    std::span<const EnumName> EnumNames;
+
+    // Text: setting says false when it does not fit.
+    std::string_view (*GetText)(const void*) = nullptr;
+    bool (*SetText)(void*, std::string_view) = nullptr;
+
+    // Class: inherited fields first. CsvKey names the column that begins a record.
+    std::vector<FieldInfo> Fields;
+    std::string_view CsvKey;
+    const FieldInfo* FindField(std::string_view name, bool ignoreCase = false) const;
+
+    // List and Map
+    using Visitor = void (*)(void* context, const void* key, void* value); // a list's key is null
+    TypeGetter KeyType = nullptr, ElementType = nullptr;
+    size_t (*Count)(const void*) = nullptr;
+    void (*Visit)(void* container, void* context, Visitor) = nullptr;
+    void (*Clear)(void*) = nullptr;
+    // Moves `value` in; a map takes the key too. False when it is a fixed list that is full, or a set or map that has it.
+    bool (*Insert)(void* container, void* key, void* value) = nullptr;
+
+    // Maybe and Shared
+    void* (*Target)(const void*) = nullptr; // the value inside, or null
+    void* (*Emplace)(void*) = nullptr;      // a new default value inside; null for an abstract class
+    void (*Reset)(void*) = nullptr;
+    ImplementationList& (*Implementations)() = nullptr;             // Shared: what a "$type" may name
+    std::type_index (*DynamicType)(const void* target) = nullptr;   // Shared to a polymorphic class
+};
+
+template<class T> const TypeInfo& TypeOf();
+
+// Calls f(key, value) for each element; a list's key is null.
+template<class F> void VisitItems(const TypeInfo& type, void* container, F&& f) {
+    type.Visit(container, &f, [](void* context, const void* key, void* value) {
+        (*static_cast<std::remove_reference_t<F>*>(context))(key, value);
+    });
+}
+template<class F> void VisitItems(const TypeInfo& type, const void* container, F&& f) {
+    VisitItems(type, const_cast<void*>(container), [&](const void* key, void* value) { f(key, static_cast<const void*>(value)); });
+}
+
+// A value of a type known only now: what readers fill before it is moved into a container.
+class AnyValue {
+public:
+    explicit AnyValue(const TypeInfo& type) : type(type), memory(::operator new(type.Size, std::align_val_t(type.Align))) { type.Construct(memory); }
+    ~AnyValue() {
+        type.Destroy(memory);
+        ::operator delete(memory, std::align_val_t(type.Align));
+    }
+    AnyValue(const AnyValue&) = delete;
+    void* Get() const { return memory; }
+
+private:
+    const TypeInfo& type;
+    void* memory;
+};
+
+// The concrete classes that data may ask for where a Base is expected.
+struct Implementation {
+    std::string Name; // "Full.Class.Name, Module"
+    TypeGetter Type;
+    std::type_index Id;
+    void* (*Emplace)(void* sharedPointer); // puts a new object into a std::shared_ptr<Base>, gives its address
+    const void* (*Cast)(const void* base); // from the Base to the concrete object
+};
+
+class ImplementationList {
+public:
+    // By the full name; by the class name alone when it is unique.
+    const Implementation* Find(std::string_view name) const;
+    const Implementation* Find(std::type_index id) const;
+    std::span<const Implementation> All() const { return list; }
+    void Add(Implementation implementation); // adding one again changes nothing; a second class of one name is an error
+
+private:
+    std::vector<Implementation> list;
+};
+
+template<class Base> class ImplementationsOf : public ImplementationList {
+public:
+    template<class Derived> ImplementationsOf& Add(std::string_view name) {
+        static_assert(std::is_base_of_v<Base, Derived>);
+        ImplementationList::Add({std::string(name), &TypeOf<Derived>, typeid(Derived),
+            [](void* shared) -> void* {
+                auto made = std::make_shared<Derived>();
+                Derived* address = made.get();
+                *static_cast<std::shared_ptr<Base>*>(shared) = std::move(made);
+                return address;
+            },
+            [](const void* base) -> const void* { return static_cast<const Derived*>(static_cast<const Base*>(base)); }});
+        return *this;
+    }
+};
+template<class Base> ImplementationsOf<Base>& Implementations() {
+    static ImplementationsOf<Base> list;
+    return list;
+}
+
+// ---------------------------------------------------------------------------------------------------------------------
+
+#define REFLECT(Type, ...)                                                                                             \
+    using ReflectSelf = Type;                                                                                          \
+    static constexpr std::string_view ReflectNames = #__VA_ARGS__;                                                     \
+    template<class ReflectVisitor> decltype(auto) ReflectFields(ReflectVisitor&& visitor) { return visitor(__VA_ARGS__); }
+
+#define REFLECT_DERIVED(Type, BaseType, ...)                                                                           \
+    using ReflectBase = BaseType;                                                                                      \
+    REFLECT(Type, __VA_ARGS__)
+
+// At namespace scope, after the enum. Enumerators are listed without their class.
+#define REFLECT_ENUM(Type, ...)                                                                                        \
+    inline std::span<const Engine::EnumName> ReflectEnum(Type) {                                                       \
+        static const std::vector<Engine::EnumName> names = [] {                                                        \
+            using enum Type;                                                                                           \
+            const Type values[] = {__VA_ARGS__};                                                                       \
+            std::vector<Engine::EnumName> list;                                                                        \
+            Engine::Detail::SplitNames(#__VA_ARGS__, [&](std::string_view name) {                                      \
+                list.push_back({name, static_cast<int64_t>(values[list.size()])});                                     \
+            });                                                                                                        \
+            return list;                                                                                               \
+        }();                                                                                                           \
+        return names;                                                                                                  \
+    }
+
+template<class T> concept Reflected = requires { typename T::ReflectSelf; } && std::is_same_v<typename T::ReflectSelf, T>;
+template<class T> concept ReflectedEnum = std::is_enum_v<T> && requires(T value) { ReflectEnum(value); };
+
+// The name of an enumerator, or its number; and back, from either.
+std::string EnumText(const TypeInfo& type, int64_t value);
+std::optional<int64_t> EnumValue(const TypeInfo& type, std::string_view text);
+template<ReflectedEnum T> std::string EnumText(T value) { return EnumText(TypeOf<T>(), static_cast<int64_t>(value)); }
+
+namespace Detail {
+
+// "A, B, C" → A, B, C
+template<class F> void SplitNames(std::string_view names, F&& f) {
+    while (!names.empty()) {
+        size_t end = std::min(names.find(','), names.size());
+        std::string_view name = names.substr(0, end);
+        while (!name.empty() && name.front() == ' ') name.remove_prefix(1);
+        while (!name.empty() && name.back() == ' ') name.remove_suffix(1);
+        if (!name.empty()) f(name);
+        names.remove_prefix(std::min(end + 1, names.size()));
+    }
+}
+
+template<class T> concept TextLike = std::is_same_v<T, std::string> || requires(T text, std::string_view view) {
+    { text.TryAssign(view) } -> std::same_as<bool>;
+};
+template<class T> concept MapLike = requires { typename T::key_type; typename T::mapped_type; };
+template<class T> concept SetLike = requires { typename T::key_type; } && !MapLike<T>;
+template<class T> concept ListLike = requires(T list) { typename T::value_type; list.begin(); list.size(); } && !MapLike<T> && !SetLike<T>;
+template<class T> inline constexpr bool IsOptional = false;
+template<class T> inline constexpr bool IsOptional<std::optional<T>> = true;
+template<class T> inline constexpr bool IsShared = false;
+template<class T> inline constexpr bool IsShared<std::shared_ptr<T>> = true;
+template<class T> inline constexpr bool IsPair = false;
+template<class A, class B> inline constexpr bool IsPair<std::pair<A, B>> = true;
+
+template<class T> T SaturatedInt(int64_t value) {
+    if constexpr (sizeof(T) < 8) {
+        return static_cast<T>(std::clamp<int64_t>(value, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
+    } else {
+        return static_cast<T>(value);
+    }
+}
+
+template<class T> void DescribeNumber(TypeInfo& info) {
+    info.GetInt = [](const void* at) { return static_cast<int64_t>(*static_cast<const T*>(at)); };
+    info.GetFloat = [](const void* at) { return static_cast<double>(*static_cast<const T*>(at)); };
+    if constexpr (std::is_floating_point_v<T>) {
+        info.Shape = Shape::Float;
+        info.SetInt = [](void* at, int64_t value) { *static_cast<T*>(at) = static_cast<T>(value); };
+        info.SetFloat = [](void* at, double value) { *static_cast<T*>(at) = static_cast<T>(value); };
+    } else {
+        info.Shape = std::is_same_v<T, bool> ? Shape::Bool : Shape::Int;
+        info.Unsigned = std::is_unsigned_v<T>;
+        info.SetInt = [](void* at, int64_t value) { *static_cast<T*>(at) = SaturatedInt<T>(value); };
+        info.SetFloat = [](void* at, double value) {
+            int64_t whole = value >= 9.2e18 ? INT64_MAX : value <= -9.2e18 ? INT64_MIN : value == value ? static_cast<int64_t>(value) : 0;
+            *static_cast<T*>(at) = SaturatedInt<T>(whole);
+        };
+    }
+}
+
+template<class T> void DescribeClass(TypeInfo& info) {
+    info.Shape = Shape::Class;
+    // Only addresses are taken from this storage; there is never an object in it.
+    alignas(T) static std::byte storage[sizeof(T)];
+    T& sample = *reinterpret_cast<T*>(storage);
+    if constexpr (requires { typename T::ReflectBase; }) {
+        if constexpr (!std::is_same_v<typename T::ReflectBase, T>) {
+            auto* base = reinterpret_cast<std::byte*>(static_cast<typename T::ReflectBase*>(&sample));
+            for (FieldInfo field : TypeOf<typename T::ReflectBase>().Fields) {
+                field.Offset += static_cast<uint32_t>(base - storage);
+                info.Fields.push_back(field);
+            }
+        }
+    }
+    std::vector<std::string_view> names;
+    SplitNames(T::ReflectNames, [&](std::string_view name) { names.push_back(name); });
+    sample.ReflectFields([&](auto&... fields) {
+        [[maybe_unused]] size_t next = 0;
+        (info.Fields.push_back({names[next++],
+             static_cast<uint32_t>(reinterpret_cast<const std::byte*>(&fields) - storage),
+             &TypeOf<std::remove_cvref_t<decltype(fields)>>}), ...);
+    });
+    if constexpr (requires { T::CsvKey; }) info.CsvKey = T::CsvKey;
+}
+
+template<class T> void DescribeList(TypeInfo& info) {
+    using Element = typename T::value_type;
+    info.Shape = Shape::List;
+    info.ElementType = &TypeOf<Element>;
+    info.Count = [](const void* at) { return static_cast<const T*>(at)->size(); };
+    info.Visit = [](void* at, void* context, TypeInfo::Visitor visitor) {
+        for (auto&& item : *static_cast<T*>(at)) {
+            if constexpr (std::is_same_v<T, std::vector<bool>>) {
+                bool copy = item;
+                visitor(context, nullptr, &copy);
+            } else {
+                visitor(context, nullptr, const_cast<Element*>(&item));
+            }
+        }
+    };
+    if constexpr (requires(T list) { list.clear(); }) info.Clear = [](void* at) { static_cast<T*>(at)->clear(); };
+    if constexpr (SetLike<T>) {
+        info.Insert = [](void* at, void*, void* value) { return static_cast<T*>(at)->insert(std::move(*static_cast<Element*>(value))).second; };
+    } else if constexpr (requires(T list, Element e) { list.push_back(std::move(e)); }) {
+        info.Insert = [](void* at, void*, void* value) {
+            static_cast<T*>(at)->push_back(std::move(*static_cast<Element*>(value)));
+            return true;
+        };
+    }
+}
+
+template<class T> void DescribeMap(TypeInfo& info) {
+    using Key = typename T::key_type;
+    using Value = typename T::mapped_type;
+    info.Shape = Shape::Map;
+    info.KeyType = &TypeOf<Key>;
+    info.ElementType = &TypeOf<Value>;
+    info.Count = [](const void* at) { return static_cast<const T*>(at)->size(); };
+    info.Visit = [](void* at, void* context, TypeInfo::Visitor visitor) {
+        for (auto&& [key, value] : *static_cast<T*>(at)) visitor(context, &key, const_cast<Value*>(&value));
+    };
+    info.Clear = [](void* at) { static_cast<T*>(at)->clear(); };
+    info.Insert = [](void* at, void* key, void* value) {
+        return static_cast<T*>(at)->emplace(std::move(*static_cast<Key*>(key)), std::move(*static_cast<Value*>(value))).second;
+    };
+}
+
+template<class T> void DescribeShared(TypeInfo& info) {
+    using Element = typename T::element_type;
+    info.Shape = Shape::Shared;
+    info.ElementType = &TypeOf<Element>;
+    info.Target = [](const void* at) -> void* { return const_cast<std::remove_const_t<Element>*>(static_cast<const T*>(at)->get()); };
+    info.Reset = [](void* at) { static_cast<T*>(at)->reset(); };
+    if constexpr (std::is_default_constructible_v<Element>) {
+        info.Emplace = [](void* at) -> void* {
+            *static_cast<T*>(at) = std::make_shared<Element>();
+            return const_cast<std::remove_const_t<Element>*>(static_cast<T*>(at)->get());
+        };
+    }
+    if constexpr (std::is_polymorphic_v<Element>) {
+        info.Implementations = [] () -> ImplementationList& { return Engine::Implementations<Element>(); };
+        info.DynamicType = [](const void* target) { return std::type_index(typeid(*static_cast<const Element*>(target))); };
+    }
+}
+
+// Specialise it for a type with a form of its own.
+template<class T> struct Describer {
+    static void Describe(TypeInfo& info) {
+        if constexpr (std::is_arithmetic_v<T>) {
+            DescribeNumber<T>(info);
+        } else if constexpr (std::is_enum_v<T>) {
+            DescribeNumber<std::underlying_type_t<T>>(info);
+            info.Shape = Shape::Enum;
+            if constexpr (ReflectedEnum<T>) info.EnumNames = ReflectEnum(T{});
+        } else if constexpr (TextLike<T>) {
+            info.Shape = Shape::Text;
+            info.GetText = [](const void* at) { return std::string_view(*static_cast<const T*>(at)); };
+            info.SetText = [](void* at, std::string_view text) {
+                if constexpr (std::is_same_v<T, std::string>) {
+                    static_cast<T*>(at)->assign(text);
+                    return true;
+                } else {
+                    return static_cast<T*>(at)->TryAssign(text);
+                }
+            };
+        } else if constexpr (Reflected<T>) {
+            DescribeClass<T>(info);
+        } else if constexpr (IsPair<T>) {
+            info.Shape = Shape::Class;
+            info.Fields = {{"Item1", offsetof(T, first), &TypeOf<typename T::first_type>},
+                           {"Item2", offsetof(T, second), &TypeOf<typename T::second_type>}};
+        } else if constexpr (IsOptional<T>) {
+            info.Shape = Shape::Maybe;
+            info.ElementType = &TypeOf<typename T::value_type>;
+            info.Target = [](const void* at) -> void* {
+                auto& value = *static_cast<T*>(const_cast<void*>(at));
+                return value ? &*value : nullptr;
+            };
+            info.Emplace = [](void* at) -> void* { return &static_cast<T*>(at)->emplace(); };
+            info.Reset = [](void* at) { static_cast<T*>(at)->reset(); };
+        } else if constexpr (IsShared<T>) {
+            DescribeShared<T>(info);
+        } else if constexpr (MapLike<T>) {
+            DescribeMap<T>(info);
+        } else if constexpr (ListLike<T> || SetLike<T>) {
+            DescribeList<T>(info);
+        }
+    }
+};
+
+template<class T> TypeInfo MakeTypeInfo() {
+    TypeInfo info;
+    info.Name = TypeName<T>();
+    info.Size = sizeof(T);
+    info.Align = alignof(T);
+    info.Key = KeyOf<T>();
+    if constexpr (std::is_default_constructible_v<T>) info.Construct = [](void* at) { new (at) T(); };
+    if constexpr (std::is_destructible_v<T>) info.Destroy = [](void* at) { static_cast<T*>(at)->~T(); };
+    if constexpr (std::is_copy_assignable_v<T> && !std::is_abstract_v<T>) {
+        info.Assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+    }
+    Describer<T>::Describe(info);
+    return info;
+}
+
+} // namespace Detail
+
+template<class T> const TypeInfo& TypeOf() {
+    static const TypeInfo info = Detail::MakeTypeInfo<T>();
+    return info;
+}
+
+} // namespace Engine
