@@ -1,0 +1,68 @@
+#pragma once
+// Visits the members of a plain struct without being told of them. The entity world uses it to find the entities that a
+// component points at, so that nobody can forget to declare one.
+
+#include "Engine/Base/Reflect.h"
+
+namespace Engine {
+
+namespace Detail {
+
+struct AnyMember {
+    size_t place;
+    template<class T> operator T() const;
+};
+
+template<class T, size_t... I> constexpr bool TakesMembers(std::index_sequence<I...>) {
+    return requires { T{AnyMember{I}...}; };
+}
+
+template<class T, size_t N = 0> constexpr size_t CountMembers() {
+    if constexpr (TakesMembers<T>(std::make_index_sequence<N + 1>())) {
+        return CountMembers<T, N + 1>();
+    } else {
+        return N;
+    }
+}
+
+} // namespace Detail
+
+// Calls f(member...) with references to all members. A class with a field list is read through that.
+template<class T, class F> constexpr decltype(auto) WithMembers(T& value, F&& f) {
+    using Plain = std::remove_const_t<T>;
+    if constexpr (Reflected<Plain>) {
+        return const_cast<Plain&>(value).ReflectFields(f);
+    } else {
+        constexpr size_t count = Detail::CountMembers<Plain>();
+        static_assert(count <= 20, "Give this struct a field list: REFLECT(Type, Fields...)");
+#define MEMBERS(N, ...)                                                                                                \
+    else if constexpr (count == N) {                                                                                   \
+        auto& [__VA_ARGS__] = value;                                                                                   \
+        return f(__VA_ARGS__);                                                                                         \
+    }
+        if constexpr (count == 0) return f();
+        MEMBERS(1, a)
+        MEMBERS(2, a, b)
+        MEMBERS(3, a, b, c)
+        MEMBERS(4, a, b, c, d)
+        MEMBERS(5, a, b, c, d, e)
+        MEMBERS(6, a, b, c, d, e, g)
+        MEMBERS(7, a, b, c, d, e, g, h)
+        MEMBERS(8, a, b, c, d, e, g, h, i)
+        MEMBERS(9, a, b, c, d, e, g, h, i, j)
+        MEMBERS(10, a, b, c, d, e, g, h, i, j, k)
+        MEMBERS(11, a, b, c, d, e, g, h, i, j, k, l)
+        MEMBERS(12, a, b, c, d, e, g, h, i, j, k, l, m)
+        MEMBERS(13, a, b, c, d, e, g, h, i, j, k, l, m, n)
+        MEMBERS(14, a, b, c, d, e, g, h, i, j, k, l, m, n, o)
+        MEMBERS(15, a, b, c, d, e, g, h, i, j, k, l, m, n, o, p)
+        MEMBERS(16, a, b, c, d, e, g, h, i, j, k, l, m, n, o, p, q)
+        MEMBERS(17, a, b, c, d, e, g, h, i, j, k, l, m, n, o, p, q, r)
+        MEMBERS(18, a, b, c, d, e, g, h, i, j, k, l, m, n, o, p, q, r, s)
+        MEMBERS(19, a, b, c, d, e, g, h, i, j, k, l, m, n, o, p, q, r, s, t)
+        MEMBERS(20, a, b, c, d, e, g, h, i, j, k, l, m, n, o, p, q, r, s, t, u)
+#undef MEMBERS
+    }
+}
+
+} // namespace Engine

@@ -1,0 +1,85 @@
+#pragma once
+// One bit for each entity, with a second level that has one bit for each word of the first. What few entities have is
+// found in a few steps, however many entities there are. Both levels grow as bits are set.
+
+#include <atomic>
+#include <bit>
+
+namespace Engine {
+
+class BitTree {
+public:
+    BitTree() = default;
+    BitTree(const BitTree&) = delete;
+
+    bool Test(uint32_t index) const {
+        uint32_t word = index >> 6;
+        return word < wordCount && (data[word] >> (index & 63) & 1);
+    }
+    // The setters tell whether the bit changed.
+    bool Set(uint32_t index) {
+        uint32_t word = index >> 6;
+        if (word >= wordCount) Grow(word);
+        uint64_t old = data[word], bit = uint64_t(1) << (index & 63);
+        data[word] = old | bit;
+        if (!old) Mark(word);
+        return !(old & bit);
+    }
+    bool Clear(uint32_t index) {
+        uint32_t word = index >> 6;
+        if (word >= wordCount) return false;
+        uint64_t old = data[word], bit = uint64_t(1) << (index & 63);
+        data[word] = old & ~bit;
+        if (old == bit) Unmark(word);
+        return old & bit;
+    }
+    // Sets or clears a bit, if it is also set in `allowed`, whose words are as many.
+    bool Assign(uint32_t index, bool value, const BitTree& allowed) {
+        uint32_t word = index >> 6;
+        if (word >= wordCount) return false;
+        uint64_t old = data[word], bit = uint64_t(1) << (index & 63), now = value ? old | bit : old & ~bit;
+        if (now == old || !(allowed.data[word] & bit)) return false;
+        data[word] = now;
+        if (!old) Mark(word);
+        if (!now) Unmark(word);
+        return true;
+    }
+    bool Empty() const {
+        return std::all_of(summary.begin(), summary.end(), [](uint64_t block) { return block == 0; });
+    }
+    uint64_t Word(uint32_t word) const { return word < wordCount ? data[word] : 0; }
+    uint64_t Summary(uint32_t block) const { return block < summary.size() ? summary[block] : 0; }
+    uint32_t SummaryCount() const { return static_cast<uint32_t>(summary.size()); }
+
+    // The lowest set bit, or none.
+    std::optional<uint32_t> First() const {
+        for (uint32_t block = 0; block < summary.size(); ++block) {
+            if (!summary[block]) continue;
+            uint32_t word = block * 64 + std::countr_zero(summary[block]);
+            return word * 64 + std::countr_zero(words[word]);
+        }
+        return std::nullopt;
+    }
+
+private:
+    void Grow(uint32_t word) {
+        size_t size = std::bit_ceil(size_t(word) + 1);
+        words.resize(size);
+        data = words.data();
+        wordCount = static_cast<uint32_t>(size);
+        summary.resize((size + 63) / 64);
+    }
+    // Parallel jobs own whole words but share the summary.
+    void Mark(uint32_t word) {
+        std::atomic_ref(summary[word >> 6]).fetch_or(uint64_t(1) << (word & 63), std::memory_order_relaxed);
+    }
+    void Unmark(uint32_t word) {
+        std::atomic_ref(summary[word >> 6]).fetch_and(~(uint64_t(1) << (word & 63)), std::memory_order_relaxed);
+    }
+
+    uint64_t* data = nullptr; // of `words`: this is asked more often than anything else in the game
+    uint32_t wordCount = 0;
+    std::vector<uint64_t> words, summary;
+};
+
+} // namespace Engine

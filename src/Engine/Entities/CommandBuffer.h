@@ -1,0 +1,114 @@
+#pragma once
+// Changes that wait for their point of the frame. They are recorded while systems run and played back in order; one
+// whose entity has gone by then is dropped, and nothing a command meets ends the rest.
+//
+//     CommandBuffer& commands = Commands<EndSimulation>();
+//     Entity arrow = commands.Instantiate(prefab);
+//     commands.Add(arrow, Target{enemy});        // usable at once, inside values too
+//     commands.Add(enemy, HuntedBy{arrow});
+
+#include "Engine/Entities/Terms.h"
+
+namespace Engine {
+
+class World;
+
+class CommandBuffer {
+public:
+    explicit CommandBuffer(World& world) : world(world) {}
+    ~CommandBuffer() { Drop(); }
+    CommandBuffer(const CommandBuffer&) = delete;
+
+    template<class... Components> Entity Create(Components&&... components) {
+        Entity entity = CreateEmpty();
+        if constexpr (sizeof...(Components) > 0) Add(entity, std::forward<Components>(components)...);
+        return entity;
+    }
+    Entity Instantiate(Entity source);
+    void Destroy(Entity entity);
+    void SetEnabled(Entity entity, bool enabled); // with its linked group
+
+    // Adds or overwrites. A buffer's old elements go. Several at once are one command.
+    template<class... Values> requires(sizeof...(Values) > 0) void Add(Entity entity, Values&&... values);
+    template<class T> void Add(Entity entity) { Add(entity, StoredAs<T>()); }
+    template<class Value> void AddSwitched(Entity entity, Value&& value, bool on) {
+        using T = ComponentOf<Value>;
+        Add(entity, std::forward<Value>(value));
+        Switch<T>(entity, on);
+    }
+    template<class T> void Remove(Entity entity) { Remove(entity, ComponentIdOf<T>()); }
+    void Remove(Entity entity, ComponentId id);
+    template<class T> void Switch(Entity entity, bool on) { Switch(entity, ComponentIdOf<T>(), on); }
+    void Switch(Entity entity, ComponentId id, bool on);
+
+    // A new buffer, to be filled now; it replaces the old one when it is played.
+    template<class T> Buffer<T>& SetBuffer(Entity entity);
+    // Makes an empty buffer where there is none.
+    template<class T> void EnsureBuffer(Entity entity);
+    // At the end of the buffer that is there then; without one, nothing.
+    template<class T> void Append(Entity entity, T element);
+    // Anything else that must see the world as it is at playback: `action(World&)`.
+    template<class F> void Run(F action);
+
+    // Later commands play where this key stands, smaller ones first. Only needed where several walks share a buffer.
+    void SetKey(int32_t value) {
+        key = value;
+        sorted = sorted && value >= highestKey;
+        highestKey = std::max(highestKey, value);
+    }
+
+    void Play(); // and start anew
+    void Drop(); // forget everything
+    bool Empty() const { return used == 0; }
+
+private:
+    // A command plays itself, or is only taken back when it is not `live`; its payload ends either way.
+    using Player = void (*)(World& world, bool live, Entity entity, void* payload);
+    template<class T> struct Held {
+        T& Value;
+        explicit Held(void* payload) : Value(*static_cast<T*>(payload)) {}
+        ~Held() { Value.~T(); }
+    };
+    struct Command {
+        Player Play;
+        Entity Who;
+        int32_t Key;
+        uint32_t Size; // with this header
+    };
+    static constexpr size_t BlockSize = 32 * 1024;
+    struct FreeBlock {
+        void operator()(std::byte* block) const { ::operator delete(block, std::align_val_t(16)); }
+    };
+    struct Block {
+        std::unique_ptr<std::byte, FreeBlock> Memory;
+        size_t Used = 0, Size = 0;
+    };
+
+    Entity CreateEmpty();
+    // Room for a command and its payload; both stay where they are until they are played.
+    void* Record(Player play, Entity entity, size_t payload) {
+        size_t size = (sizeof(Command) + payload + 15) & ~size_t(15);
+        if (used == 0 || blocks[used - 1].Used + size > blocks[used - 1].Size) NextBlock(size);
+        Block& block = blocks[used - 1];
+        auto* command = reinterpret_cast<Command*>(block.Memory.get() + block.Used);
+        block.Used += size;
+        *command = {play, entity, key, static_cast<uint32_t>(size)};
+        return command + 1;
+    }
+    template<class Payload, class... Values> Payload& RecordValue(Player play, Entity entity, Values&&... values) {
+        static_assert(alignof(Payload) <= 16);
+        return *new (Record(play, entity, sizeof(Payload))) Payload(std::forward<Values>(values)...);
+    }
+    void NextBlock(size_t size);
+    template<class F> void ForEachCommand(F&& f);
+    void PlayOne(Command& command, bool live);
+    void Restart();
+
+    World& world;
+    std::vector<Block> blocks;
+    size_t used = 0; // blocks in use
+    int32_t key = 0, highestKey = 0;
+    bool sorted = true;
+};
+
+} // namespace Engine

@@ -1,0 +1,230 @@
+#pragma once
+// What happens in every frame. A system names its group and whom it follows; the order is worked out once and never
+// varies. One that finds nothing to do costs next to nothing, so it need not ask first.
+//
+//     // Lets one frame pass for every running duration.
+//     struct CountdownDurationSystem final : System {
+//         static constexpr auto Order = In<AbilityVisualEffectGroup>.Before<NotifySystem>();
+//
+//         void OnUpdate() override {
+//             ForEach([delta = Time().Delta](Duration& duration, Switch<Duration> running) {
+//                 duration.Value -= delta;
+//                 if (duration.Value <= 0) running.Off();
+//             });
+//         }
+//     };
+//
+// It comes into the game through its module's list: `systems.Add<CountdownDurationSystem, …>();`. Services are asked for
+// as parameters of the constructor.
+
+#include "Engine/Entities/World.h"
+
+namespace Engine {
+
+class Container;
+struct SimulationGroup;
+
+// Where a system stands. Names of systems that are not in the same group have no effect.
+struct SystemOrder {
+    enum Bucket : uint8_t { InFront, Between, AtEnd };
+    static constexpr size_t Most = 8;
+
+    TypeKey Group = nullptr;
+    std::array<TypeKey, Most> Followed{}, Preceded{};
+    Bucket Place = Between;
+
+    template<class... Others> constexpr SystemOrder After() const { return With(&SystemOrder::Followed, {KeyOf<Others>()...}); }
+    template<class... Others> constexpr SystemOrder Before() const { return With(&SystemOrder::Preceded, {KeyOf<Others>()...}); }
+    // Several can be first, or last; they are sorted among themselves.
+    constexpr SystemOrder First() const { return At(InFront); }
+    constexpr SystemOrder Last() const { return At(AtEnd); }
+
+private:
+    constexpr SystemOrder At(Bucket place) const {
+        SystemOrder order = *this;
+        order.Place = place;
+        return order;
+    }
+    constexpr SystemOrder With(std::array<TypeKey, Most> SystemOrder::*list, std::initializer_list<TypeKey> keys) const {
+        SystemOrder order = *this;
+        size_t next = 0;
+        while ((order.*list)[next]) ++next;
+        for (TypeKey key : keys) (order.*list)[next++] = key;
+        return order;
+    }
+};
+template<class Group> inline constexpr SystemOrder In{KeyOf<Group>()};
+
+class System {
+public:
+    System(); // only while its world is being made
+    explicit System(World& world) : world(world) {}
+    virtual ~System() = default;
+    System(const System&) = delete;
+
+    virtual void OnCreate() {}
+    virtual void OnStartRunning() {} // before the first update, and again after each stop
+    virtual void OnUpdate() {}
+    virtual void OnStopRunning() {}
+    virtual void OnDestroy() {}
+
+protected:
+    template<class... Terms, class F> void ForEach(F&& f) {
+        using Function = std::remove_cvref_t<F>;
+        using Signature = Detail::Signature<Function>;
+        Query& query = QueryFor(&Detail::PlaceOf<Function, Terms...>, &Signature::template MakeTerms<Terms...>);
+        Signature::template Visit<(std::is_same_v<Terms, Parallel> || ...), Function>(world, query, f);
+    }
+    // A new list of commands, played when the frame comes to that point: BeginInitialization, EndInitialization,
+    // BeginSimulation, EndFixedStep, EndSimulation or BeginPresentation. Take it once an update.
+    template<class Point> CommandBuffer& Commands() { return world.CommandsAt<Point>(); }
+    const FrameTime& Time() const { return world.Time(); }
+
+    // In OnCreate. The system runs only while an entity has all of these, on or off; every call adds a demand.
+    template<class... T> void Require() { demands.push_back(MakeDemand(&Detail::Signature<void()>::MakeTerms<Present<T...>>)); }
+    // The system runs only while one of these calls is met.
+    template<class... T> void RequireAny() { choices.push_back(MakeDemand(&Detail::Signature<void()>::MakeTerms<Present<T...>>)); }
+
+    World& world;
+
+private:
+    friend class Group;
+    friend class RootGroup;
+
+    Query& QueryFor(const void* place, QueryTerms (*terms)()) {
+        for (auto& [known, query] : queries) {
+            if (known == place) return *query;
+        }
+        return *queries.emplace_back(place, std::make_unique<Query>(world, terms())).second;
+    }
+    std::unique_ptr<Query> MakeDemand(QueryTerms (*terms)()) { return std::make_unique<Query>(world, terms()); }
+    bool DemandsMet() const;
+    void Run();
+
+    std::string_view name;
+    TypeKey key = nullptr;
+    std::vector<std::pair<const void*, std::unique_ptr<Query>>> queries;
+    std::vector<std::unique_ptr<Query>> demands, choices;
+    bool running = false;
+    bool complained = false;
+    double seconds = 0; // spent in it, while the world is being measured
+};
+
+// Systems that run together, one after the other.
+class Group : public System {
+public:
+    using System::System;
+    void OnUpdate() override {
+        if (ShouldRun()) RunChildren();
+    }
+    void RunChildren();
+    std::span<const std::unique_ptr<System>> Children() const { return children; }
+
+protected:
+    // A gate: while it says no, the children are skipped.
+    virtual bool ShouldRun() { return true; }
+
+private:
+    friend class RootGroup;
+    std::vector<std::unique_ptr<System>> children;
+};
+
+// The systems of a world, collected from its modules.
+class SystemList {
+public:
+    struct Item {
+        TypeKey Key;
+        SystemOrder Order;
+        std::string_view OnlyIn; // the one world it belongs to, or empty
+        std::function<std::unique_ptr<System>(Container*)> Make;
+    };
+
+    template<class... Systems> SystemList& Add() {
+        (items.push_back(Describe<Systems>()), ...);
+        return *this;
+    }
+    std::span<const Item> Items() const { return items; }
+
+private:
+    template<class T> static Item Describe();
+
+    std::vector<Item> items;
+};
+
+// One of the six points of a frame at which recorded commands are played.
+class PlaybackPoint : public System {
+public:
+    CommandBuffer& Take(); // valid until it is played
+    void OnUpdate() override;
+
+private:
+    std::vector<std::unique_ptr<CommandBuffer>> taken, idle;
+};
+
+// ---- The frame. Everything else places itself among these.
+struct InitializationGroup;
+struct PresentationGroup;
+
+struct SimulationGroup : Group { static constexpr auto Order = In<void>.After<InitializationGroup>(); };
+struct InitializationGroup : Group { static constexpr auto Order = In<void>; };
+struct PresentationGroup : Group { static constexpr auto Order = In<void>.After<SimulationGroup>(); };
+
+struct BeginInitialization : PlaybackPoint { static constexpr auto Order = In<InitializationGroup>.First(); };
+struct EndInitialization : PlaybackPoint { static constexpr auto Order = In<InitializationGroup>.Last(); };
+
+struct BeginSimulation : PlaybackPoint { static constexpr auto Order = In<SimulationGroup>.First(); };
+// Runs once a frame, with the frame's own length unless World::FixedDelta says otherwise.
+struct FixedStepGroup : Group {
+    static constexpr auto Order = In<SimulationGroup>.First().After<BeginSimulation>();
+    void OnUpdate() override;
+};
+struct EndFixedStep : PlaybackPoint { static constexpr auto Order = In<FixedStepGroup>.Last(); };
+struct TransformGroup : Group { static constexpr auto Order = In<SimulationGroup>.First().After<FixedStepGroup>(); };
+struct EndSimulation : PlaybackPoint { static constexpr auto Order = In<SimulationGroup>.Last(); };
+struct LateSimulationGroup : Group { static constexpr auto Order = In<SimulationGroup>.Last().Before<EndSimulation>(); };
+
+struct BeginPresentation : PlaybackPoint { static constexpr auto Order = In<PresentationGroup>.First(); };
+
+class RootGroup : public Group {
+public:
+    RootGroup(World& world, const SystemList& systems, Container* container);
+    ~RootGroup();
+    void Start(); // every system's OnCreate, once all exist
+
+    System* Find(TypeKey key) const;
+    PlaybackPoint& Point(TypeKey key) const;
+
+    // While on, the time of every system is taken.
+    bool Measuring = false;
+    // The systems in their order, a line each, with their share of the time if it was taken.
+    std::string DescribeOrder() const;
+
+private:
+    void Place(std::span<const SystemList::Item> items, Container* container);
+
+    std::unordered_map<TypeKey, System*> byKey;
+    std::vector<System*> inOrder; // of creation
+};
+
+} // namespace Engine
+
+#include "Engine/Inject/Container.h"
+
+namespace Engine {
+
+template<class T> SystemList::Item SystemList::Describe() {
+    Item item{KeyOf<T>(), In<SimulationGroup>, {}, {}};
+    if constexpr (requires { T::Order; }) item.Order = T::Order;
+    if constexpr (requires { T::OnlyIn; }) item.OnlyIn = T::OnlyIn;
+    item.Make = [](Container* container) -> std::unique_ptr<System> {
+        if constexpr (std::is_default_constructible_v<T>) {
+            return std::make_unique<T>();
+        } else {
+            if (!container) throw Error("{0} needs services, but its world has none", TypeName<T>());
+            return container->CreateUnique<T>();
+        }
+    };
+    return item;
+}
+
+} // namespace Engine

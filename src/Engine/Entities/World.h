@@ -1,0 +1,270 @@
+#pragma once
+// The place where the game happens: entities with their components, the systems that run over them in every frame, and
+// the commands that change them at fixed points of it.
+//
+//     World world("Test");
+//     Entity hero = world.Create(Health{100}, PlayerTag{});
+//     world.Edit<Health>(hero).Value -= 5;
+//     world.ForEach<Without<PlayerTag>>([](Entity who, Health& health) { health.Value -= 1; });
+
+#include "Engine/Base/FixedString.h"
+#include "Engine/Entities/CommandBuffer.h"
+#include "Engine/Entities/Query.h"
+#include "Engine/Entities/Terms.h"
+
+namespace Engine {
+
+class Container;
+class RootGroup;
+class System;
+class SystemList;
+
+// Markers. A template is what others are copied from; neither templates nor disabled entities are seen by queries that
+// do not ask for them.
+struct TemplateTag {};
+struct DisabledTag {};
+// On everything that exists, and on nothing else: put there and taken by the world itself.
+struct AliveTag {};
+// Who is copied, destroyed, enabled and disabled together with an entity; usually the entity itself comes first.
+struct LinkedEntity {
+    using Kind = BufferElement;
+    Entity Value;
+    bool operator==(const LinkedEntity&) const = default;
+};
+// For people who look at the world, and for nothing else.
+struct EntityName {
+    FixedString64 Value;
+    REFLECT(EntityName, Value)
+};
+
+struct FrameTime {
+    float Delta = 0;         // seconds of this frame, or of this fixed step
+    float UnscaledDelta = 0; // the same without slow motion
+    double Elapsed = 0;      // seconds since the world began
+    uint64_t Frame = 0;
+};
+
+class World {
+public:
+    // With systems the world runs by Update; their services come from the container.
+    explicit World(std::string name);
+    World(std::string name, const SystemList& systems, Container* container = nullptr);
+    ~World();
+    World(const World&) = delete;
+
+    // ---- Entities
+    template<class... Components> Entity Create(Components&&... components) {
+        Entity entity = CreateEmpty();
+        (Add(entity, std::forward<Components>(components)), ...);
+        return entity;
+    }
+    // A copy of the entity and its linked group. What pointed into the group points to the copies; objects are shared;
+    // the template marker and clean-up components stay behind.
+    Entity Instantiate(Entity source);
+    // Takes the linked group along. Whoever has clean-up components stays as a shell with only those.
+    void Destroy(Entity entity);
+    void DestroyAll();
+    bool Exists(Entity entity) const {
+        return Reaches(entity) && slots[entity.Index].State == Slot::Live;
+    }
+    // Switches the entity and its linked group off or on as a whole.
+    void SetEnabled(Entity entity, bool enabled);
+    bool IsEnabled(Entity entity) const { return Exists(entity) && !Has<DisabledTag>(entity); }
+    size_t Count() const;
+
+    // ---- Components. On an entity that has gone, changes do nothing and questions say no.
+    // Overwrites the value if there is one. A new component is on; an old one keeps its bit.
+    template<class Value> void Add(Entity entity, Value&& value) {
+        using T = ComponentOf<Value>;
+        using Stored = StoredAs<T>;
+        Column& column = ColumnFor<T>();
+        if (!CanAdd(entity, column)) return;
+        if constexpr (!IsTag<T>) {
+            if (column.Has(entity.Index)) {
+                *reinterpret_cast<Stored*>(column.At(entity.Index)) = std::forward<Value>(value);
+                Written(entity, column);
+                return;
+            }
+            new (column.Take(entity.Index)) Stored(std::forward<Value>(value));
+        } else {
+            if (column.Has(entity.Index)) return;
+            column.Take(entity.Index);
+        }
+        Added(entity, column);
+    }
+    template<class T> void Add(Entity entity) { Add(entity, StoredAs<T>()); }
+    // Adds or overwrites, and sets the on/off bit in the same step.
+    template<class Value> void AddSwitched(Entity entity, Value&& value, bool on) {
+        using T = ComponentOf<Value>;
+        static_assert(IsEnableable<T>);
+        Add(entity, std::forward<Value>(value));
+        Switch<T>(entity, on);
+    }
+    template<class T> void Remove(Entity entity) { Remove(entity, ComponentIdOf<T>()); }
+    void Remove(Entity entity, ComponentId id);
+
+    template<class T> bool Has(Entity entity) const { return Reaches(entity) && ColumnFor<T>().Has(entity.Index); }
+    bool Has(Entity entity, ComponentId id) const { return Reaches(entity) && columns[id]->Has(entity.Index); }
+    // Present and on.
+    template<class T> bool IsOn(Entity entity) const { return Reaches(entity) && ColumnFor<T>().IsOn(entity.Index); }
+    bool IsOn(Entity entity, ComponentId id) const { return Reaches(entity) && columns[id]->IsOn(entity.Index); }
+    template<class T> void Switch(Entity entity, bool on) {
+        static_assert(IsEnableable<T>);
+        Switch(entity, *columns[ComponentIdOf<T>()], on);
+    }
+    void Switch(Entity entity, ComponentId id, bool on) {
+        if (columns[id]->Type.IsEnableable) Switch(entity, *columns[id], on);
+    }
+
+    // Reading never counts as a change, Edit always does. Both fail loudly when the component is missing.
+    template<class T> const auto& Get(Entity entity) const { return *Demand<T>(entity, Find<T>(entity)); }
+    template<class T> auto& Edit(Entity entity) { return *Demand<T>(entity, TryEdit<T>(entity)); }
+    // None when it is missing; its on/off bit does not matter.
+    template<class T> auto Find(Entity entity) const -> const Seen<T>* {
+        return Has<T>(entity) ? &Unwrap<T>(ColumnFor<T>().At(entity.Index)) : nullptr;
+    }
+    template<class T> auto TryEdit(Entity entity) -> Seen<T>* {
+        if (!Has<T>(entity)) return nullptr;
+        Column& column = ColumnFor<T>();
+        if (column.Tracked()) column.Stamp(entity.Index, version);
+        return &Unwrap<T>(column.At(entity.Index));
+    }
+    // The buffer of an entity, made empty if there is none.
+    template<class T> Buffer<T>& Ensure(Entity entity) {
+        if (!Has<T>(entity)) Add(entity, Buffer<T>());
+        return Edit<T>(entity);
+    }
+    template<class T> std::shared_ptr<T> Share(Entity entity) const {
+        static_assert(IsSharedObject<T>);
+        return Has<T>(entity) ? *reinterpret_cast<std::shared_ptr<T>*>(ColumnFor<T>().At(entity.Index)) : nullptr;
+    }
+
+    // ---- Walks. The parameters say what is asked for, the terms in front say the rest (Terms.h).
+    template<class... Terms, class F> void ForEach(F&& f);
+    template<class... Terms> size_t CountOf();
+    template<class... Terms> bool Any();
+    // The one entity that matches; more than one, or none for the first form, is an error.
+    template<class... Terms> Entity Single();
+    template<class... Terms> Entity SingleOrNone();
+    template<class T> const auto& GetSingle() { return Get<T>(Single<Present<T>>()); }
+    template<class T> auto& EditSingle() { return Edit<T>(Single<Present<T>>()); }
+
+    // ---- Frames
+    void Update(float delta);
+    const FrameTime& Time() const { return time; }
+    float FixedDelta = 0; // length of the fixed step; 0: the frame's own
+    float TimeScale = 1;
+    template<class T> T* FindSystem() const { return static_cast<T*>(FindSystem(KeyOf<T>())); }
+    RootGroup& Root() { return *root; }
+    // The commands of one of the frame's points, taken anew by whoever records.
+    CommandBuffer& CommandsAt(TypeKey point);
+    template<class Point> CommandBuffer& CommandsAt() { return CommandsAt(KeyOf<Point>()); }
+
+    // The entity with all its components, as text.
+    std::string Describe(Entity entity) const;
+
+    const std::string Name;
+
+    // ---- For the framework itself
+    Column& ColumnOf(ComponentId id) {
+        if (columns[id] == &none) MakeColumn(id);
+        return *columns[id];
+    }
+    template<class T> Column& ColumnFor() { return ColumnOf(ComponentIdOf<T>()); }
+    template<class T> const Column& ColumnFor() const { return *columns[ComponentIdOf<T>()]; }
+    Query& QueryFor(const void* place, QueryTerms (*terms)()); // one for each place in the code
+    Entity Reserve();               // a number for an entity that a command will create
+    void Bring(Entity reserved);    // … its creation
+    void GiveBack(Entity reserved); // … or its end before that
+    void InstantiateInto(Entity reserved, Entity source);
+    void AddRaw(Entity entity, ComponentId id, void* value); // moves the value in; the caller still destroys it
+    Entity EntityAt(uint32_t index) const { return {index, slots[index].Version}; }
+    const std::byte* RawValue(Entity entity, ComponentId id) const { return Has(entity, id) ? columns[id]->At(entity.Index) : nullptr; }
+    std::vector<Match>& Scratch() { return scratch; }
+    std::vector<Match>& Matches() { return matches; }
+    size_t BeginWalk() {
+        if (matches.empty()) disturbed = false;
+        return matches.size();
+    }
+    void EndWalk(size_t firstMatch) {
+        matches.resize(firstMatch);
+        if (firstMatch == 0 && !resting.empty()) ReuseResting();
+    }
+    uint32_t NextVersion() { return version++; }
+    uint32_t Version() const { return version; }
+    // Whether anything has come, gone or been switched since the outermost walk began. Then walks look again.
+    bool Disturbed() const { return disturbed; }
+    void SetTime(const FrameTime& value) { time = value; }
+    const std::vector<ComponentId>& Components(Entity entity) const; // in the order they came
+
+private:
+    struct Slot {
+        enum : uint32_t { Free, Reserved, Live, Shell };
+        uint32_t Version = 1, State = Free;
+    };
+
+    template<class T, class Pointer> Pointer Demand(Entity entity, Pointer found) const {
+        if (!found) [[unlikely]] Missing(entity, ComponentIdOf<T>());
+        return found;
+    }
+    [[noreturn]] void Missing(Entity entity, ComponentId id) const;
+    template<class T> static Seen<T>& Unwrap(std::byte* at) {
+        if constexpr (IsSharedObject<T>) {
+            return **reinterpret_cast<std::shared_ptr<T>*>(at);
+        } else {
+            return *reinterpret_cast<Seen<T>*>(at);
+        }
+    }
+
+    // Live entities and shells: whoever may still have components. Nobody holds the version of a free number yet.
+    bool Reaches(Entity entity) const { return entity.Index < slotCount && slotData[entity.Index].Version == entity.Version; }
+    bool CanAdd(Entity entity, const Column&) const { return Exists(entity); }
+    void Added(Entity entity, Column& column) {
+        lists[entity.Index].push_back(column.Type.Id);
+        Written(entity, column);
+        disturbed = true;
+    }
+    void Written(Entity entity, Column& column) {
+        if (column.Tracked()) column.Stamp(entity.Index, version);
+    }
+    void Switch(Entity entity, Column& column, bool on) {
+        if (!Reaches(entity) || !column.Switch(entity.Index, on)) return;
+        Written(entity, column);
+        disturbed = true;
+    }
+
+    Entity CreateEmpty() {
+        Entity entity = Reserve();
+        Bring(entity);
+        return entity;
+    }
+    void MakeColumn(ComponentId id);
+    Entity SingleOf(const Query& query, bool mustExist) const;
+    void CollectGroup(Entity entity, std::vector<Entity>& group);
+    void CopyComponents(Entity from, Entity to);
+    void DestroyAlone(Entity entity);
+    void Release(uint32_t index);
+    void ReuseResting();
+    System* FindSystem(TypeKey key) const;
+
+    bool disturbed = false;
+    uint32_t version = 1; // of writes
+    Slot* slotData = nullptr; // of `slots`
+    uint32_t slotCount = 0;
+    std::vector<Slot> slots;
+    std::vector<std::vector<ComponentId>> lists;
+    BitTree free;
+    std::vector<uint32_t> resting; // numbers freed during a walk: it must not meet their next owners
+    Column none;
+    std::array<Column*, MaxComponentTypes> columns;
+    std::vector<std::unique_ptr<Column>> ownColumns;
+    std::vector<Match> matches, scratch;
+    std::vector<Entity> copyOf; // while a group is copied: by number, the copy
+    std::unordered_map<const void*, std::unique_ptr<Query>> queries;
+    FrameTime time;
+    std::unique_ptr<RootGroup> root;
+};
+
+} // namespace Engine
+
+#include "Engine/Entities/Walk.h"
