@@ -71,7 +71,7 @@ template<class T> constexpr bool HoldsEntities() {
         return HoldsEntities<typename T::value_type>();
     } else if constexpr (IsOptional<T>) {
         return HoldsEntities<typename T::value_type>();
-    } else if constexpr (std::is_aggregate_v<T> && !std::is_empty_v<T>) {
+    } else if constexpr (Reflected<T> || (std::is_aggregate_v<T> && !std::is_empty_v<T>)) {
         using Tuple = decltype(WithMembers(std::declval<T&>(), [](auto&... members) { return std::tie(members...); }));
         return AnyHoldsEntities(static_cast<Tuple*>(nullptr));
     } else {

@@ -95,6 +95,8 @@ void Group::RunChildren() {
 // ---- Points and steps of the frame
 
 CommandBuffer& PlaybackPoint::Take() {
+    // Whoever took the last one has recorded nothing: most systems are idle in most frames.
+    if (!playing && !taken.empty() && taken.back()->Empty()) return *taken.back();
     if (idle.empty()) idle.push_back(std::make_unique<CommandBuffer>(world));
     taken.push_back(std::move(idle.back()));
     idle.pop_back();
@@ -104,7 +106,9 @@ CommandBuffer& PlaybackPoint::Take() {
 void PlaybackPoint::OnUpdate() {
     // Buffers that are taken while these play wait for the next time.
     const size_t count = taken.size();
+    playing = true;
     for (size_t i = 0; i < count; ++i) taken[i]->Play();
+    playing = false;
     for (size_t i = 0; i < count; ++i) idle.push_back(std::move(taken[i]));
     taken.erase(taken.begin(), taken.begin() + count);
 }

@@ -159,6 +159,7 @@ public:
 
 private:
     std::vector<std::unique_ptr<CommandBuffer>> taken, idle;
+    bool playing = false;
 };
 
 // ---- The frame. Everything else places itself among these.

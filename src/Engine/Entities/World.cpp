@@ -121,9 +121,12 @@ void World::CollectGroup(Entity entity, std::vector<Entity>& group) {
 void World::Destroy(Entity entity) {
     if (!Exists(entity)) return;
     if (!Has<LinkedEntity>(entity)) return DestroyAlone(entity);
-    std::vector<Entity> group;
-    CollectGroup(entity, group);
-    for (Entity member : group) DestroyAlone(member);
+    // A value's destructor may destroy others: they get a list of their own.
+    std::vector<Entity> members = std::exchange(group, {});
+    members.clear();
+    CollectGroup(entity, members);
+    for (Entity member : members) DestroyAlone(member);
+    group = std::move(members);
 }
 
 void World::DestroyAlone(Entity entity) {
@@ -204,10 +207,10 @@ Entity World::Instantiate(Entity source) {
 
 void World::InstantiateInto(Entity reserved, Entity source) {
     if (!Exists(source)) return GiveBack(reserved);
-    std::vector<Entity> group;
+    group.clear();
     CollectGroup(source, group);
     if (copyOf.size() < slots.size() + group.size()) copyOf.resize(slots.size() + group.size());
-    std::vector<Entity> copies;
+    copies.clear();
     for (Entity member : group) {
         Entity copy = member == source ? reserved : Reserve();
         Bring(copy);

@@ -7,7 +7,7 @@
 //     world.Edit<Health>(hero).Value -= 5;
 //     world.ForEach<Without<PlayerTag>>([](Entity who, Health& health) { health.Value -= 1; });
 
-#include "Engine/Base/FixedString.h"
+#include "Engine/Base/Name.h"
 #include "Engine/Entities/CommandBuffer.h"
 #include "Engine/Entities/Query.h"
 #include "Engine/Entities/Terms.h"
@@ -33,7 +33,7 @@ struct LinkedEntity {
 };
 // For people who look at the world, and for nothing else.
 struct EntityName {
-    FixedString64 Value;
+    Engine::Name Value;
     REFLECT(EntityName, Value)
 };
 
@@ -259,6 +259,7 @@ private:
     std::array<Column*, MaxComponentTypes> columns;
     std::vector<std::unique_ptr<Column>> ownColumns;
     std::vector<Match> matches, scratch;
+    std::vector<Entity> group, copies; // of the last instantiation or destruction; kept for the next
     std::vector<Entity> copyOf; // while a group is copied: by number, the copy
     std::unordered_map<const void*, std::unique_ptr<Query>> queries;
     FrameTime time;

@@ -1,0 +1,80 @@
+#include "Foundation/EntityCore/GlobalRandom.h"
+
+#include <atomic>
+#include <random>
+
+namespace Foundation {
+
+std::array<bool, 4> RandomStream::NextBool4() {
+    uint32_t drawn = Draw();
+    return {!(drawn & 1), !(drawn & 2), !(drawn & 4), !(drawn & 8)};
+}
+
+double RandomStream::NextDouble() {
+    uint64_t high = Draw(), low = Draw();
+    return std::bit_cast<double>(0x3FF0000000000000ull | ((high << 20) ^ low)) - 1;
+}
+
+Vector2 RandomStream::NextFloat2(Vector2 min, Vector2 max) {
+    float x = NextFloat(min.x, max.x);
+    return {x, NextFloat(min.y, max.y)};
+}
+
+Vector3 RandomStream::NextFloat3(Vector3 min, Vector3 max) {
+    float x = NextFloat(min.x, max.x), y = NextFloat(min.y, max.y);
+    return {x, y, NextFloat(min.z, max.z)};
+}
+
+Vector2 RandomStream::NextFloat2Direction() {
+    float angle = NextFloat() * Pi * 2;
+    return {std::cos(angle), std::sin(angle)};
+}
+
+Vector3 RandomStream::NextFloat3Direction() {
+    float z = NextFloat() * 2 - 1, angle = NextFloat() * Pi * 2;
+    float radius = std::sqrt(std::max(1 - z * z, 0.0f));
+    return {radius * std::cos(angle), radius * std::sin(angle), z};
+}
+
+Quaternion RandomStream::NextQuaternionRotation() {
+    float t = 2 * Pi * NextFloat(), p = 2 * Pi * NextFloat(), u = NextFloat();
+    float i = std::sqrt(1 - u), j = std::sqrt(u);
+    Quaternion q{i * std::sin(t), i * std::cos(t), j * std::sin(p), j * std::cos(p)};
+    return q.w < 0 ? Quaternion{-q.x, -q.y, -q.z, -q.w} : q;
+}
+
+namespace {
+std::atomic<uint32_t> seed = std::random_device()() % 2147483647u;
+std::atomic<uint32_t> seeding = 1; // which seeding the streams belong to
+std::atomic<uint32_t> threads = 0;
+
+// Neighbouring threads start far apart.
+RandomStream MakeStream(uint32_t base, uint32_t thread) {
+    uint32_t h = base + 62 + thread;
+    h = (h ^ 61) ^ (h >> 16);
+    h *= 9;
+    h ^= h >> 4;
+    h *= 668265261u;
+    h ^= h >> 15;
+    RandomStream stream(h);
+    stream.Draw();
+    return stream;
+}
+} // namespace
+
+void GlobalRandom::Seed(uint32_t value) {
+    seed = value;
+    ++seeding;
+}
+
+RandomStream& GlobalRandom::Thread() {
+    thread_local uint32_t number = threads++, seen = 0;
+    thread_local RandomStream stream;
+    if (uint32_t now = seeding; seen != now) {
+        seen = now;
+        stream = MakeStream(seed, number);
+    }
+    return stream;
+}
+
+} // namespace Foundation

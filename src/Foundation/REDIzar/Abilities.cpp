@@ -1,0 +1,27 @@
+#include "Foundation/REDIzar/Abilities.h"
+
+#include "Foundation/REDIzar/CasterSystems/Components.h"
+#include "Foundation/REDIzar/Groups.h"
+#include "Foundation/REDIzar/TimelineSystems/Components.h"
+
+namespace Foundation {
+
+void RegisterAbilityEffects(SystemList& systems);
+void RegisterAbilityCleanup(SystemList& systems);
+
+void RegisterAbilityGroups(SystemList& systems) {
+    systems.Add<GameAbilityInitializeSystemGroup, AbilityCleanupSystemGroup, AbilityMainFlowGroup, GameAbilityBeginSimulationSystemGroup,
+                GameAbilityFixedUpdateSystemGroup, GameAbilityLateSimulationSystemGroup, AbilityTimelineGroup, AbilityCommonSystemGroup,
+                AbilityLogicEffectGroup, AbilityVisualEffectGroup>();
+}
+
+void RegisterAbilityKit(SystemList& systems) {
+    RegisterAbilityGroups(systems);
+    RegisterCasters(systems);
+    RegisterAbilityMainFlow(systems);
+    RegisterAbilityTimeline(systems);
+    RegisterAbilityEffects(systems);
+    RegisterAbilityCleanup(systems);
+}
+
+} // namespace Foundation

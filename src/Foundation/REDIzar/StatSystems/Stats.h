@@ -1,0 +1,104 @@
+#pragma once
+// The numbers of a unit: health, armour, speed. A stat is built in layers that change independently: its base, the bonuses
+// of equipment, and those of effects that will end.
+
+#include "Engine/Base/Name.h"
+#include "Engine/Entities/World.h"
+#include "Foundation/EntityCore/DynamicHashMap.h"
+
+namespace Foundation {
+
+struct StatDataElement {
+    Name StatName;
+    float BaseValue = 0;
+    float BonusFlat = 0, BonusRunTimeFlat = 0; // of equipment, and of running effects
+    float Percent = 1, BonusRunTimePercent = 1;
+    std::optional<float> OverrideValue; // in force unless negative
+    bool IsDirty = false;               // changed since the last report
+    float OldCurrentValue = 0;          // before the first of these changes
+
+    StatDataElement() = default;
+    StatDataElement(Name name, float value) : StatName(name), BaseValue(value), OldCurrentValue(value) {}
+    REFLECT(StatDataElement, StatName, BaseValue, BonusFlat, BonusRunTimeFlat, Percent, BonusRunTimePercent, OverrideValue,
+            IsDirty, OldCurrentValue)
+
+    float CurrentValue() const {
+        if (OverrideValue && *OverrideValue >= 0) return *OverrideValue;
+        return (BaseValue + (BonusFlat + BonusRunTimeFlat)) * (Percent * BonusRunTimePercent);
+    }
+    float CurrentValueWithoutRuntimeBonus() const {
+        if (OverrideValue && *OverrideValue >= 0) return *OverrideValue;
+        return (BaseValue + BonusFlat) * Percent;
+    }
+    float BonusValue() const { return CurrentValue() - BaseValue; }
+
+    // Everything below is reported as one change, with the value before the first; only the silent form is not.
+    void MarkDirty() {
+        if (!IsDirty) OldCurrentValue = CurrentValue();
+        IsDirty = true;
+    }
+    void SetBaseValue(float value) { MarkDirty(), BaseValue = value; }
+    void SetBaseValueWithoutNotify(float value) { BaseValue = value; }
+    void AddBaseFlatValue(float value) { MarkDirty(), BaseValue += value; }
+    void AddBonusFlatValue(float value) { MarkDirty(), BonusFlat += value; }
+    void AddBonusRunTimeFlatValue(float value) { MarkDirty(), BonusRunTimeFlat += value; }
+    void AddBonusPercentValue(float factor) { MarkDirty(), Percent *= factor; }
+    void AddBonusRunTimePercentValue(float factor) { MarkDirty(), BonusRunTimePercent *= factor; }
+    void ResetBonusValue() { MarkDirty(), BonusFlat = 0, Percent = 1; }
+    void SetOverrideValue(float value) { // a negative one takes it away
+        MarkDirty();
+        OverrideValue = value >= 0 ? std::optional(value) : std::nullopt;
+    }
+};
+
+// All stats of an entity by their names.
+struct StatHashMap {
+    DynamicHashMap<Name, StatDataElement> Value;
+
+    StatHashMap() = default;
+    StatHashMap(std::initializer_list<std::pair<Name, float>> stats) {
+        for (auto [name, value] : stats) Add(name, value);
+    }
+    void Add(Name name, float value) { Value.Set(name, StatDataElement(name, value)); }
+    StatDataElement* Find(Name name) { return Value.Find(name); }
+    const StatDataElement* Find(Name name) const { return Value.Find(name); }
+    // 0 for a stat that the entity does not have.
+    float Current(Name name) const {
+        const StatDataElement* stat = Find(name);
+        return stat ? stat->CurrentValue() : 0;
+    }
+    // A stat that is not there stays away.
+    void SetStatValue(Name name, float value) {
+        if (StatDataElement* stat = Find(name)) stat->SetBaseValue(value);
+    }
+};
+
+// One change of a stat, as the stat was after it.
+struct StatChangeElement {
+    using Kind = BufferElement;
+    StatDataElement Value;
+};
+struct OnStatChangeTag { using Kind = Enableable; }; // on while the buffer holds changes of this frame
+
+namespace StatName {
+#define STAT(Key) inline const Name Key = #Key;
+STAT(AttackDamage) STAT(AttackSpeed) STAT(CriticalStrikeChance) STAT(CriticalStrikeDamage) STAT(Accuracy) STAT(Damage)
+STAT(Armor) STAT(Health) STAT(HealthRegeneration) STAT(Evasion) STAT(MaxHealth) STAT(MovementSpeed) STAT(RotateSpeed)
+STAT(AttackRange) STAT(Omnivamp) STAT(DamageReflection) STAT(Gem)
+inline const Name Exp = "ExpToLevelUp";
+STAT(Coin) STAT(Life) STAT(Gold) STAT(Stamina) STAT(StaminaRegen) STAT(MaxStamina) STAT(OutRangeThreshold)
+STAT(RePositionThreshold) STAT(CoolDownMultiplier) STAT(BuffDurationMultiplier) STAT(DebuffDurationMultiplier)
+STAT(MeleeDamageBonus) STAT(RangedDamageBonus)
+STAT(CalculateDamage) // no stat of anybody, but the damage that an effect sums up
+STAT(Force) STAT(LifeSteal) STAT(Area) STAT(LifeTime) STAT(Regen) STAT(Speed) STAT(Range) STAT(Detect)
+inline const Name Weight = "EnemyWeight";
+STAT(ExpDrop) STAT(GoldDrop) STAT(GoldDropRate) STAT(ShieldBonus) STAT(Shield) STAT(ExpGain) STAT(Luck) STAT(MaxArmor)
+STAT(MaxEvasion) STAT(VisionRange) STAT(Projectile) STAT(SkillDuration) STAT(DamageOverTime) STAT(DoubleDamageChance)
+STAT(ExplodeEnemyChance) STAT(Effectiveness) STAT(SpawnScale) STAT(BarrierRadius) STAT(BarrierDuration)
+STAT(LastDamageTaken) STAT(RetaliateCooldown) STAT(RetaliateDamageMultiplier) STAT(RetaliateProjectileSpeed)
+STAT(RetaliateProjectileLifeTime) STAT(ReflectCounterType) STAT(ReflectDamageMultiplier) STAT(UndyingDuration)
+STAT(UndyingDamageMultiplier) STAT(UndyingAttackSpeedMultiplier) STAT(UndyingMovementSpeedMultiplier)
+#undef STAT
+} // namespace StatName
+
+} // namespace Foundation

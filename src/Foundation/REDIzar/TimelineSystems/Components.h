@@ -1,0 +1,116 @@
+#pragma once
+// The timeline of an ability: triggers that wait for their conditions, start one another, and bring about effects.
+
+#include "Foundation/REDIzar/AbilityMainFlow/Components.h"
+
+namespace Foundation {
+
+// ---- A trigger's place in the timeline
+
+struct TriggerIndex { int Value = 0; }; // counted from 0
+struct WaitToTrigger {                  // the templates of the triggers that start when this one completes
+    using Kind = BufferElement;
+    Entity TriggerEntity;
+};
+
+// Starts when the trigger at that place completes, instead of with the activation.
+struct TriggerByAnotherTrigger {
+    int TriggerIndex = 0;
+    bool IsCloneTarget = true;            // takes over its targets
+    bool IsDestroyPreviousTrigger = true; // an earlier one of its own kind ends first
+    struct _ : ITimelineActionComponentConverter {
+        int TriggerIndex = 0;
+        bool IsCloneTarget = true, IsDestroyPreviousTrigger = true;
+        void Convert(CommandBuffer& commands, Entity entity) const override {
+            commands.Add(entity, TriggerByAnotherTrigger{TriggerIndex, IsCloneTarget, IsDestroyPreviousTrigger});
+        }
+        REFLECT(_, TriggerIndex, IsCloneTarget, IsDestroyPreviousTrigger)
+    };
+};
+
+// ---- What happens when it completes
+
+struct CreateAbilityEffectElement {
+    using Kind = BufferElement;
+    bool CancelOnTargetableEmpty = false;
+    Name EffectId;
+    struct _ : ITimelineActionComponentConverter {
+        std::vector<Name> AbilityEffectIds;
+        bool CancelOnTargetableEmpty = false;
+        void Convert(CommandBuffer& commands, Entity entity) const override {
+            auto& effects = commands.SetBuffer<CreateAbilityEffectElement>(entity);
+            for (Name id : AbilityEffectIds) effects.push_back({CancelOnTargetableEmpty, id});
+        }
+        REFLECT(_, AbilityEffectIds, CancelOnTargetableEmpty)
+    };
+};
+struct RecycleTriggerEntityTag {};        // it waits for its conditions again
+struct ForceCleanupActivatedAbilityTag {}; // the whole activation ends
+struct ForceCleanupTriggerEntity {         // the triggers at that place end
+    int TriggerIndex = 0;
+    struct _ : ITimelineActionComponentConverter {
+        int TriggerIndex = 0;
+        void Convert(CommandBuffer& commands, Entity entity) const override {
+            commands.Add(entity, ForceCleanupTriggerEntity{TriggerIndex});
+        }
+        REFLECT(_, TriggerIndex)
+    };
+};
+
+// ---- Conditions
+
+// Met some time after the trigger has started.
+struct TriggerAfterSecond {
+    float Second = 0;
+    double EndTime = 0; // still to wait; 0 before the count begins and after it ends
+    struct _ : ITriggerConditionActionConverter {
+        float Second = 0;
+        void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, TriggerAfterSecond{Second}); }
+        REFLECT(_, Second)
+    };
+};
+
+enum class StatefulEventState : uint8_t { Undefined, Enter, Stay, Exit };
+REFLECT_ENUM(StatefulEventState, Undefined, Enter, Stay, Exit)
+
+// Met when an effect of the same activation touches somebody; those become the trigger's targets.
+struct TriggerOnHit {
+    Name FromAbilityEffectId;
+    bool IsDestroyAbilityEffectOnHit = false;
+    StatefulEventState StateType = StatefulEventState::Enter;
+    struct _ : ITriggerConditionActionConverter {
+        Name FromAbilityEffectId;
+        bool IsDestroyAbilityEffectOnHit = false;
+        StatefulEventState StateType = StatefulEventState::Enter;
+        void Convert(CommandBuffer& commands, Entity entity) const override {
+            commands.Add(entity, TriggerOnHit{FromAbilityEffectId, IsDestroyAbilityEffectOnHit, StateType});
+        }
+        REFLECT(_, FromAbilityEffectId, IsDestroyAbilityEffectOnHit, StateType)
+    };
+};
+
+// Met when a stat of the caster changes and then lies at or beyond the value.
+struct TriggerOnStatChanged {
+    bool AnyStat = false;
+    Name StatName;
+    float Value = 0;
+    bool Percent = false; // compares with the share of the base value
+    bool Above = false;
+    struct _ : ITriggerConditionActionConverter {
+        bool AnyStat = false;
+        Name StatName;
+        float Value = 0;
+        bool Percent = false, Above = false;
+        void Convert(CommandBuffer& commands, Entity entity) const override {
+            commands.Add(entity, TriggerOnStatChanged{AnyStat, StatName, Value, Percent, Above});
+        }
+        REFLECT(_, AnyStat, StatName, Value, Percent, Above)
+    };
+};
+
+// A trigger of an activation, from its template.
+Entity StartTrigger(CommandBuffer& commands, Entity prefab, Entity state, Entity caster);
+
+void RegisterAbilityTimeline(SystemList& systems); // and its converters
+
+} // namespace Foundation

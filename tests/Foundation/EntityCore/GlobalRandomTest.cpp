@@ -1,0 +1,46 @@
+// The exact draws that rules of play were balanced on.
+
+#include "Foundation/EntityCore/GlobalRandom.h"
+
+#include <gtest/gtest.h>
+
+using namespace Foundation;
+
+TEST(GlobalRandom, RangesKeepTheirBoundsAndDrawOnlyWhenThereIsAChoice) {
+    RandomStream stream(7);
+    EXPECT_EQ(stream.Range(5, 5), 5);
+    EXPECT_EQ(stream.Range(5.0f, 3.0f), 5.0f);
+    EXPECT_EQ(stream.State(), 7u);
+    for (int i = 0; i < 10000; ++i) {
+        EXPECT_EQ(stream.Range(0, 1), 0);
+        int whole = stream.Range(-3, 4);
+        EXPECT_TRUE(whole >= -3 && whole < 4);
+        float part = stream.NextFloat();
+        EXPECT_TRUE(part >= 0 && part < 1);
+    }
+}
+
+TEST(GlobalRandom, DrawsFollowTheStream) {
+    // State 1: the draw gives 1, then moves on to 270369.
+    EXPECT_TRUE(RandomStream(1).NextBool());
+    EXPECT_FALSE(RandomStream(1).NextBool4()[0]);
+    EXPECT_EQ(RandomStream(1).NextUInt(), 0u);
+    EXPECT_EQ(RandomStream(1).NextInt(), INT32_MIN + 1);
+    RandomStream stream(1);
+    stream.Draw();
+    EXPECT_EQ(stream.State(), 270369u);
+
+    // An ability's chances at 12.345678 seconds of play.
+    RandomStream rolls(1234567);
+    rolls.Draw();
+    EXPECT_NEAR(rolls.NextFloat(), 0.009787f, 1e-6f);
+    EXPECT_NEAR(rolls.NextFloat(), 0.8860f, 1e-4f);
+}
+
+TEST(GlobalRandom, TheSameSeedGivesTheSameRun) {
+    GlobalRandom::Seed(42);
+    int first = GlobalRandom::NextInt(0, 1000000), second = GlobalRandom::NextInt(0, 1000000);
+    GlobalRandom::Seed(42);
+    EXPECT_EQ(GlobalRandom::NextInt(0, 1000000), first);
+    EXPECT_EQ(GlobalRandom::NextInt(0, 1000000), second);
+}
