@@ -1,0 +1,635 @@
+#include "Engine/Animation/Tween.h"
+#include <deque>
+
+// All tweens live in one list of nodes that never move, so a callback may create, kill or restart any of them. Nodes
+// that ended are given back at the start of the next frame, when nothing can be inside them any more.
+
+namespace Engine {
+
+namespace Detail {
+
+struct TweenNode {
+    uint32_t Index = 0, Version = 0;
+    bool Dead = true;
+    bool Root = true; // false: a sequence moves it
+    bool Playing = true, Unscaled = false, Keep = false;
+    bool Begun = false;   // the start value has been read
+    bool Started = false; // "on play" has been told
+    bool Completed = false;
+
+    double Duration = 0; // of one loop
+    double Delay = 0;
+    int Loops = 1;
+    ELoop LoopKind = ELoop::Restart;
+    Engine::Ease Ease = Ease::OutQuad;
+    float Strength = 0;
+    Engine::Curve Curve;
+
+    double Elapsed = 0; // since it was started, the delay included
+    int Loop = 0;       // the one it is in
+    std::unique_ptr<TweenDriver> Driver;
+
+    // A sequence's parts, in order of time.
+    struct Part {
+        double At;
+        uint32_t Index, Version; // of the tween, or 0
+        std::function<void()> Call;
+        bool Passed;
+    };
+    bool IsSequence = false;
+    std::vector<Part> Parts;
+    double Joined = 0; // where the last appended part begins
+    double Local = 0;
+
+    const void* Target = nullptr;
+    std::function<bool()> Alive;
+    std::function<void()> OnPlay, OnUpdate, OnStep, OnComplete, OnKill;
+    std::vector<std::coroutine_handle<>> Waiting;
+
+    double Total() const { return Loops < 0 ? std::numeric_limits<double>::infinity() : Duration * Loops; }
+};
+
+} // namespace Detail
+
+namespace {
+
+using Detail::TweenDriver;
+using Detail::TweenNode;
+
+std::deque<TweenNode> nodes;
+std::vector<uint32_t> unused, dead, running;
+int inside = 0; // calls that may stand in a node
+
+struct Inside {
+    Inside() { ++inside; }
+    ~Inside() { --inside; }
+};
+
+void Call(const std::function<void()>& action) {
+    if (action) action();
+}
+
+TweenNode& Take() {
+    if (unused.empty()) {
+        unused.push_back(static_cast<uint32_t>(nodes.size()));
+        nodes.emplace_back().Index = unused.back();
+    }
+    uint32_t index = unused.back();
+    unused.pop_back();
+    running.push_back(index);
+    nodes[index].Dead = false;
+    ++nodes[index].Version; // a handle's version 0 is "none"
+    return nodes[index];
+}
+
+void Resume(TweenNode& node) {
+    for (auto waiting : std::exchange(node.Waiting, {})) waiting.resume();
+}
+
+TweenNode* Find(uint32_t index, uint32_t version) {
+    return index < nodes.size() && nodes[index].Version == version && !nodes[index].Dead ? &nodes[index] : nullptr;
+}
+
+template<class T> T Between(T a, T b, float t) {
+    if constexpr (std::is_same_v<T, int>) {
+        return ToInt(std::round(a + (static_cast<double>(b) - a) * t));
+    } else if constexpr (std::is_same_v<T, Quaternion>) {
+        return Slerp(a, b, t);
+    } else {
+        return Lerp(a, b, t);
+    }
+}
+
+template<class T> struct ValueDriver final : TweenDriver {
+    std::function<T()> get;
+    std::function<void(T)> set;
+    T from{}, to{};
+
+    void Begin() override {
+        if (get) from = get();
+    }
+    void Flip() override {
+        Begin();
+        get = nullptr;
+        std::swap(from, to);
+    }
+    void Apply(float t) override { set(t == 1 ? to : Between(from, to, t)); }
+};
+
+struct PathDriver final : TweenDriver {
+    std::vector<Vector3> points;
+    std::vector<float> lengths; // from the start to each point
+    std::function<void(Vector3)> set;
+
+    void Flip() override {
+        std::reverse(points.begin(), points.end());
+        Measure();
+    }
+    void Measure() {
+        lengths.assign(1, 0);
+        for (size_t i = 1; i < points.size(); ++i)
+            lengths.push_back(lengths.back() + Distance(points[i - 1], points[i]));
+    }
+    void Apply(float t) override {
+        if (points.empty()) return;
+        float at = lengths.back() * t;
+        size_t next = 1;
+        while (next + 1 < points.size() && lengths[next] < at) ++next;
+        if (next >= points.size()) return set(points[0]);
+        float length = lengths[next] - lengths[next - 1];
+        set(Lerp(points[next - 1], points[next], length > 0 ? (at - lengths[next - 1]) / length : 1));
+    }
+};
+
+struct PunchDriver final : TweenDriver {
+    Vector3 strength;
+    float swings = 5, elasticity = 1;
+    std::function<void(Vector3)> set;
+
+    void Apply(float t) override {
+        float swing = std::sin(t * swings * 2 * Pi) * (1 - t);
+        set(strength * (swing < 0 ? swing * elasticity : swing));
+    }
+};
+
+// The jumps come from their number alone, so the same shake looks the same each time and needs no memory.
+struct ShakeDriver final : TweenDriver {
+    Vector3 strength;
+    int jumps = 10;
+    float randomness = 90;
+    bool fadeOut = true;
+    std::function<void(Vector3)> set;
+
+    static float Noise(uint32_t seed) {
+        seed = (seed ^ 61) ^ (seed >> 16);
+        seed *= 9;
+        seed = (seed ^ (seed >> 4)) * 0x27d4eb2du;
+        return static_cast<float>((seed ^ (seed >> 15)) & 0xffff) / 32767.5f - 1;
+    }
+    Vector3 Jump(int number) const {
+        if (number <= 0 || number >= jumps) return {};
+        float side = number % 2 ? 1.0f : -1.0f, wild = Clamp01(randomness / 90);
+        uint32_t seed = static_cast<uint32_t>(number) * 3;
+        Vector3 way{Lerp(side, Noise(seed), wild), Lerp(side, Noise(seed + 1), wild),
+                    Lerp(side, Noise(seed + 2), wild)};
+        return way * strength * (fadeOut ? 1 - static_cast<float>(number) / static_cast<float>(jumps) : 1);
+    }
+    void Apply(float t) override {
+        float at = t * static_cast<float>(jumps);
+        int number = static_cast<int>(at);
+        set(Lerp(Jump(number), Jump(number + 1), at - static_cast<float>(number)));
+    }
+};
+
+struct EmptyDriver final : TweenDriver {
+    void Apply(float) override {}
+};
+
+void Move(TweenNode& node, double time);
+void End(TweenNode& node);
+
+// What it belongs to has gone. Its callbacks would reach for that, so they go, too.
+bool Orphaned(TweenNode& node) {
+    if (!node.Alive || node.Alive()) return false;
+    node.OnComplete = node.OnKill = nullptr;
+    return true;
+}
+
+// The time that a part takes up in its sequence.
+double LengthOf(const TweenNode& node) { return node.Delay + node.Total(); }
+
+void MoveParts(TweenNode& node, double to) {
+    uint32_t version = node.Version;
+    auto visit = [&](TweenNode::Part& part, bool back) {
+        if (part.Call) {
+            if (part.Passed == back) {
+                part.Passed = !back;
+                part.Call();
+            }
+            return;
+        }
+        TweenNode* child = Find(part.Index, part.Version);
+        if (!child) return;
+        if (Orphaned(*child)) return End(*child);
+        double length = LengthOf(*child), time = std::clamp(to - part.At, 0.0, length);
+        if (part.Passed && time == child->Elapsed) return;
+        part.Passed = true;
+        child->Elapsed = time;
+        if (time >= length) {
+            Move(*child, child->Total());
+        } else if (time >= child->Delay || child->Begun) {
+            Move(*child, std::max(time - child->Delay, 0.0));
+        }
+    };
+    bool back = to < node.Local;
+    node.Local = to;
+    // A callback may end the sequence, or one of its loops.
+    auto gone = [&] { return node.Dead || node.Version != version; };
+    if (back) {
+        for (size_t i = node.Parts.size(); i-- > 0 && !gone();) {
+            if (node.Parts[i].Passed && (node.Parts[i].Version || node.Parts[i].At > to)) visit(node.Parts[i], true);
+        }
+    } else {
+        for (size_t i = 0; i < node.Parts.size() && node.Parts[i].At <= to && !gone(); ++i) visit(node.Parts[i], false);
+    }
+}
+
+// Shows the state at the start, without any event.
+void Reset(TweenNode& node) {
+    node.Started = node.Completed = false;
+    node.Loop = 0;
+    node.Elapsed = node.Local = 0;
+    if (!node.Begun) return;
+    for (size_t i = node.Parts.size(); i-- > 0;) {
+        node.Parts[i].Passed = false;
+        if (TweenNode* child = Find(node.Parts[i].Index, node.Parts[i].Version)) Reset(*child);
+    }
+    if (node.Driver) node.Driver->Apply(0);
+}
+
+void Show(TweenNode& node, double inLoop) {
+    float t = node.Duration > 0 ? static_cast<float>(inLoop / node.Duration) : 1;
+    bool back = node.LoopKind == ELoop::Yoyo && node.Loop % 2 == 1;
+    if (node.IsSequence && node.Ease == Ease::Linear && node.Curve.Keys.empty()) {
+        return MoveParts(node, back ? node.Duration - inLoop : inLoop); // to the exact moment
+    }
+    if (back) t = 1 - t;
+    float eased = node.Curve.Keys.empty() ? Evaluate(node.Ease, t, node.Strength) : node.Curve.Evaluate(t);
+    if (node.IsSequence) {
+        MoveParts(node, eased * node.Duration);
+    } else {
+        if (node.LoopKind == ELoop::Incremental) eased += static_cast<float>(node.Loop);
+        node.Driver->Apply(eased);
+    }
+}
+
+// Takes a tween to a moment after its delay, through the ends of all loops on the way.
+void Move(TweenNode& node, double time) {
+    uint32_t version = node.Version;
+    auto gone = [&] { return node.Dead || node.Version != version; };
+    Inside guard;
+    if (!std::exchange(node.Begun, true) && node.Driver) node.Driver->Begin();
+    if (!std::exchange(node.Started, true)) Call(node.OnPlay);
+    double total = node.Total();
+    bool ends = time >= total;
+    int loop = ends                ? std::max(node.Loops, 1) - 1
+               : node.Duration > 0 ? static_cast<int>(std::min(time / node.Duration, 2e9))
+                                   : node.Loop + 1;
+    if (node.Loops > 0) loop = std::min(loop, node.Loops - 1);
+    while (node.Loop < loop && !gone()) {
+        // A long frame passes many loops: only sequences have something to do in each of them.
+        if (node.IsSequence) Show(node, node.Duration);
+        if (gone()) return;
+        if (node.IsSequence && node.LoopKind != ELoop::Yoyo) {
+            int at = node.Loop;
+            double elapsed = node.Elapsed;
+            Reset(node);
+            node.Started = true;
+            node.Loop = at;
+            node.Elapsed = elapsed;
+        }
+        ++node.Loop;
+        Call(node.OnStep);
+    }
+    if (gone()) return;
+    node.Loop = loop;
+    if (!ends) node.Completed = false;
+    Show(node, ends                ? node.Duration
+               : node.Duration > 0 ? std::clamp(time - loop * node.Duration, 0.0, node.Duration)
+                                   : 0);
+    if (gone()) return;
+    Call(node.OnUpdate);
+    if (!ends || gone() || node.Completed) return;
+    node.Completed = true;
+    Call(node.OnStep);
+    if (!gone()) Call(node.OnComplete);
+}
+
+void End(TweenNode& node) {
+    if (node.Dead) return;
+    Inside guard;
+    node.Dead = true;
+    dead.push_back(node.Index);
+    for (size_t i = 0; i < node.Parts.size(); ++i) {
+        if (TweenNode* child = Find(node.Parts[i].Index, node.Parts[i].Version)) End(*child);
+    }
+    Call(node.OnKill);
+    Resume(node);
+}
+
+// After a move: a tween at its end goes, or waits for its next start.
+void Settle(TweenNode& node) {
+    if (node.Dead || !node.Completed || !node.Root) return;
+    if (!node.Keep) return End(node);
+    node.Playing = false;
+    Resume(node);
+}
+
+void Jump(TweenNode& node, double time) {
+    node.Elapsed = node.Delay + time;
+    Move(node, std::max(time, 0.0));
+    Settle(node);
+}
+
+void GiveBack() {
+    if (dead.empty() || inside > 0) return;
+    std::erase_if(running, [](uint32_t index) { return nodes[index].Dead || !nodes[index].Root; });
+    // What a tween held may itself end tweens when it goes: those wait for the next time.
+    static std::vector<uint32_t> leaving;
+    leaving.swap(dead);
+    for (uint32_t index : leaving) {
+        TweenNode old = std::exchange(nodes[index], {});
+        nodes[index].Index = index;
+        nodes[index].Version = old.Version;
+        unused.push_back(index);
+    }
+    leaving.clear();
+}
+
+} // namespace
+
+Tween Tween::Create(float seconds, std::unique_ptr<TweenDriver> driver) {
+    TweenNode& node = Take();
+    node.Duration = std::max(seconds, 0.0f);
+    node.Driver = std::move(driver);
+    Tween tween;
+    tween.index = node.Index;
+    tween.version = node.Version;
+    return tween;
+}
+
+template<class T> Tween Tween::Value(T from, std::type_identity_t<T> to, float seconds,
+                                     std::function<void(std::type_identity_t<T>)> set) {
+    auto driver = std::make_unique<ValueDriver<T>>();
+    driver->from = from;
+    driver->to = to;
+    driver->set = std::move(set);
+    return Create(seconds, std::move(driver));
+}
+
+template<class T> Tween Tween::To(std::function<std::type_identity_t<T>()> get, T to, float seconds,
+                                  std::function<void(std::type_identity_t<T>)> set) {
+    auto driver = std::make_unique<ValueDriver<T>>();
+    driver->get = std::move(get);
+    driver->to = to;
+    driver->set = std::move(set);
+    return Create(seconds, std::move(driver));
+}
+
+#define TWEEN_VALUES(T)                                                                                                \
+    template Tween Tween::Value<T>(T, T, float, std::function<void(T)>);                                               \
+    template Tween Tween::To<T>(std::function<T()>, T, float, std::function<void(T)>);
+TWEEN_VALUES(float)
+TWEEN_VALUES(int)
+TWEEN_VALUES(Vector2)
+TWEEN_VALUES(Vector3)
+TWEEN_VALUES(Color)
+TWEEN_VALUES(Quaternion)
+
+Tween Tween::Float(float from, float to, float seconds, std::function<void(float)> set) {
+    return Value(from, to, seconds, std::move(set));
+}
+Tween Tween::Int(int from, int to, float seconds, std::function<void(int)> set) {
+    return Value(from, to, seconds, std::move(set));
+}
+
+Tween Tween::Path(std::vector<Vector3> points, float seconds, std::function<void(Vector3)> set) {
+    auto driver = std::make_unique<PathDriver>();
+    driver->points = std::move(points);
+    driver->set = std::move(set);
+    driver->Measure();
+    return Create(seconds, std::move(driver));
+}
+
+Tween Tween::Punch(Vector3 strength, float seconds, std::function<void(Vector3)> set, int vibrations,
+                   float elasticity) {
+    auto driver = std::make_unique<PunchDriver>();
+    driver->strength = strength;
+    // Whole swings, so that it ends at rest.
+    driver->swings = std::max(1.0f, std::round(static_cast<float>(vibrations) * seconds / 2));
+    driver->elasticity = elasticity;
+    driver->set = std::move(set);
+    return Create(seconds, std::move(driver));
+}
+
+Tween Tween::Shake(Vector3 strength, float seconds, std::function<void(Vector3)> set, int vibrations, float randomness,
+                   bool fadeOut) {
+    auto driver = std::make_unique<ShakeDriver>();
+    driver->strength = strength;
+    driver->jumps = std::max(2, ToInt(std::round(static_cast<float>(vibrations) * seconds)));
+    driver->randomness = randomness;
+    driver->fadeOut = fadeOut;
+    driver->set = std::move(set);
+    return Create(seconds, std::move(driver)).SetEase(Ease::Linear);
+}
+
+Tween Tween::Timer(float seconds, std::function<void()> done) {
+    return Create(seconds, std::make_unique<EmptyDriver>()).OnComplete(std::move(done));
+}
+
+TweenNode* Tween::Node() const { return Find(index, version); }
+
+template<class F> Tween Tween::With(F&& change) const {
+    if (TweenNode* node = Node()) change(*node);
+    return *this;
+}
+
+Tween Tween::SetEase(Ease ease, float strength) const {
+    return With([&](TweenNode& node) {
+        node.Ease = ease;
+        node.Strength = strength;
+        node.Curve.Keys.clear();
+    });
+}
+Tween Tween::SetEase(Curve curve) const {
+    return With([&](TweenNode& node) { node.Curve = std::move(curve); });
+}
+Tween Tween::SetLoops(int count, ELoop kind) const {
+    return With([&](TweenNode& node) {
+        node.Loops = count < 0 ? -1 : std::max(count, 1);
+        node.LoopKind = kind;
+    });
+}
+Tween Tween::SetDelay(float seconds) const {
+    return With([&](TweenNode& node) { node.Delay = std::max(seconds, 0.0f); });
+}
+Tween Tween::SetUnscaled(bool unscaled) const {
+    return With([&](TweenNode& node) { node.Unscaled = unscaled; });
+}
+Tween Tween::SetKeep(bool keep) const {
+    return With([&](TweenNode& node) { node.Keep = keep; });
+}
+Tween Tween::SetTarget(const void* target) const {
+    return With([&](TweenNode& node) { node.Target = target; });
+}
+Tween Tween::SetAlive(std::function<bool()> alive) const {
+    return With([&](TweenNode& node) { node.Alive = std::move(alive); });
+}
+Tween Tween::From() const {
+    return With([](TweenNode& node) {
+        if (!node.Driver) return;
+        node.Driver->Flip();
+        node.Driver->Apply(0);
+    });
+}
+Tween Tween::OnPlay(std::function<void()> action) const {
+    return With([&](TweenNode& node) { node.OnPlay = std::move(action); });
+}
+Tween Tween::OnUpdate(std::function<void()> action) const {
+    return With([&](TweenNode& node) { node.OnUpdate = std::move(action); });
+}
+Tween Tween::OnStep(std::function<void()> action) const {
+    return With([&](TweenNode& node) { node.OnStep = std::move(action); });
+}
+Tween Tween::OnComplete(std::function<void()> action) const {
+    return With([&](TweenNode& node) { node.OnComplete = std::move(action); });
+}
+Tween Tween::OnKill(std::function<void()> action) const {
+    return With([&](TweenNode& node) { node.OnKill = std::move(action); });
+}
+
+void Tween::Kill(bool complete) const {
+    if (complete) Complete();
+    if (TweenNode* node = Node()) End(*node);
+}
+void Tween::Complete() const {
+    TweenNode* node = Node();
+    if (node && node->Loops >= 0 && !node->Completed) Jump(*node, node->Total());
+}
+void Tween::Pause() const {
+    With([](TweenNode& node) { node.Playing = false; });
+}
+void Tween::Play() const {
+    With([](TweenNode& node) { node.Playing = !node.Completed; });
+}
+void Tween::Rewind(bool withDelay) const {
+    With([&](TweenNode& node) {
+        Reset(node);
+        node.Elapsed = withDelay ? 0 : node.Delay;
+        node.Playing = false;
+    });
+}
+void Tween::Restart(bool withDelay) const {
+    Rewind(withDelay);
+    With([](TweenNode& node) { node.Playing = true; });
+}
+void Tween::Goto(float seconds) const {
+    With([&](TweenNode& node) { Jump(node, seconds); });
+}
+
+bool Tween::IsActive() const { return Node(); }
+bool Tween::IsPlaying() const {
+    TweenNode* node = Node();
+    return node && node->Playing && !node->Completed;
+}
+bool Tween::IsComplete() const {
+    TweenNode* node = Node();
+    return node && node->Completed;
+}
+float Tween::Duration() const {
+    TweenNode* node = Node();
+    return node ? static_cast<float>(node->Total()) : 0;
+}
+float Tween::Elapsed() const {
+    TweenNode* node = Node();
+    return node ? static_cast<float>(std::clamp(node->Elapsed - node->Delay, 0.0, node->Total())) : 0;
+}
+
+void Tween::await_suspend(std::coroutine_handle<> waiting) const {
+    With([&](TweenNode& node) { node.Waiting.push_back(waiting); });
+}
+
+Sequence Sequence::Create() {
+    Tween tween = Tween::Create(0, nullptr).SetEase(Ease::Linear);
+    tween.Node()->IsSequence = true;
+    Sequence sequence;
+    static_cast<Tween&>(sequence) = tween;
+    return sequence;
+}
+
+Sequence Sequence::Insert(float at, Tween tween) const {
+    TweenNode *node = Node(), *child = tween.Node();
+    if (!node || !child || node == child) return *this;
+    if (child->Loops < 0) child->Loops = 1; // an endless part would never let the sequence end
+    child->Root = false;
+    node->Duration = std::max(node->Duration, at + LengthOf(*child));
+    auto place = std::upper_bound(node->Parts.begin(), node->Parts.end(), static_cast<double>(at),
+                                  [](double time, const TweenNode::Part& part) { return time < part.At; });
+    node->Parts.insert(place, {at, child->Index, child->Version, nullptr, false});
+    return *this;
+}
+Sequence Sequence::Append(Tween tween) const {
+    TweenNode* node = Node();
+    if (!node) return *this;
+    node->Joined = node->Duration;
+    return Insert(static_cast<float>(node->Joined), tween);
+}
+Sequence Sequence::Join(Tween tween) const {
+    TweenNode* node = Node();
+    return node ? Insert(static_cast<float>(node->Joined), tween) : *this;
+}
+Sequence Sequence::AppendInterval(float seconds) const {
+    if (TweenNode* node = Node()) {
+        node->Joined = node->Duration;
+        node->Duration += std::max(seconds, 0.0f);
+    }
+    return *this;
+}
+Sequence Sequence::AppendCallback(std::function<void()> action) const {
+    TweenNode* node = Node();
+    return node ? InsertCallback(static_cast<float>(node->Duration), std::move(action)) : *this;
+}
+Sequence Sequence::InsertCallback(float at, std::function<void()> action) const {
+    TweenNode* node = Node();
+    if (!node || !action) return *this;
+    node->Duration = std::max(node->Duration, static_cast<double>(at));
+    auto place = std::upper_bound(node->Parts.begin(), node->Parts.end(), static_cast<double>(at),
+                                  [](double time, const TweenNode::Part& part) { return time < part.At; });
+    node->Parts.insert(place, {at, 0, 0, std::move(action), false});
+    return *this;
+}
+
+void Tweens::Update(float delta, float unscaledDelta) {
+    GiveBack();
+    // Tweens that are born in this frame's callbacks begin with the next one.
+    size_t count = running.size();
+    for (size_t i = 0; i < std::min(count, running.size()); ++i) {
+        TweenNode& node = nodes[running[i]];
+        if (node.Dead || !node.Root) continue;
+        if (Orphaned(node)) {
+            End(node);
+            continue;
+        }
+        if (!node.Playing || node.Completed) continue;
+        node.Elapsed += node.Unscaled ? unscaledDelta : delta;
+        if (node.Elapsed < node.Delay) continue;
+        Move(node, node.Elapsed - node.Delay);
+        Settle(node);
+    }
+}
+
+int Tweens::Kill(const void* target, bool complete) {
+    int count = 0;
+    for (size_t i = 0; i < running.size(); ++i) {
+        TweenNode& node = nodes[running[i]];
+        if (node.Dead || !node.Root || node.Target != target) continue;
+        Tween tween;
+        tween.index = node.Index;
+        tween.version = node.Version;
+        tween.Kill(complete);
+        ++count;
+    }
+    return count;
+}
+
+void Tweens::KillAll() {
+    for (size_t i = 0; i < running.size(); ++i) End(nodes[running[i]]);
+    GiveBack();
+}
+
+int Tweens::Count() {
+    return static_cast<int>(std::count_if(running.begin(), running.end(),
+                                          [](uint32_t index) { return !nodes[index].Dead && nodes[index].Root; }));
+}
+
+} // namespace Engine
