@@ -1,0 +1,63 @@
+#include "Engine/UI/DrawList.h"
+
+namespace Engine {
+
+namespace {
+PictureSize installedSize = nullptr;
+}
+
+Placement Inverse(const Placement& place) {
+    float determinant = place.X.x * place.Y.y - place.X.y * place.Y.x;
+    if (determinant == 0) return {{}, {}, {}};
+    Placement inverse{
+        {place.Y.y / determinant, -place.X.y / determinant}, {-place.Y.x / determinant, place.X.x / determinant}, {}};
+    inverse.T = -inverse.Direction(place.T);
+    return inverse;
+}
+
+float Material::Get(std::string_view name, float otherwise) const {
+    auto found = Floats.find(name);
+    return found == Floats.end() ? otherwise : found->second;
+}
+
+std::array<Vector2, 4> DrawItem::Corners() const {
+    return {Place.Point({Area.x, Area.y}), Place.Point({Area.x, Area.Bottom()}),
+            Place.Point({Area.Right(), Area.Bottom()}), Place.Point({Area.Right(), Area.y})};
+}
+
+bool DrawItem::operator==(const DrawItem& o) const {
+    return Kind == o.Kind && Place == o.Place && Area == o.Area && Clip == o.Clip && Color == o.Color &&
+           Picture == o.Picture && Uv == o.Uv && Sliced == o.Sliced && Border == o.Border && Radius == o.Radius &&
+           Softness == o.Softness && GrayScale == o.GrayScale && Fill == o.Fill && FillAmount == o.FillAmount &&
+           FillReversed == o.FillReversed &&
+           // What a material says may change without its address changing.
+           !Material && !o.Material && Font == o.Font && Glyphs.data() == o.Glyphs.data() &&
+           Glyphs.size() == o.Glyphs.size() && GlyphVersion == o.GlyphVersion;
+}
+
+void DrawList::Begin() {
+    lastCount = count;
+    count = 0;
+    changed = false;
+}
+
+void DrawList::Add(const DrawItem& item) {
+    if (count == items.size()) {
+        items.push_back(item);
+        changed = true;
+    } else if (count >= lastCount || !(items[count] == item)) {
+        items[count] = item;
+        changed = true;
+    }
+    ++count;
+}
+
+void DrawList::End() {
+    if (changed || count != lastCount) ++version;
+}
+
+void InstallPictureSize(PictureSize size) { installedSize = size; }
+
+Vector2 SizeOfPicture(Name picture) { return installedSize ? installedSize(picture) : Vector2{100, 100}; }
+
+} // namespace Engine

@@ -1,0 +1,99 @@
+#pragma once
+// What a frame of the interface looks like, as data: every item from back to front, in pixels of the screen.
+// The renderer turns it into a picture; tests read it as it stands.
+
+#include "Engine/Base/Math.h"
+#include "Engine/Base/Name.h"
+
+namespace Engine {
+
+// Takes a point of an item's own space (y up) to pixels of the screen (y down, from the top left corner).
+struct Placement {
+    Vector2 X{1, 0}, Y{0, 1}, T;
+
+    constexpr Vector2 Point(Vector2 p) const { return X * p.x + Y * p.y + T; }
+    constexpr Vector2 Direction(Vector2 d) const { return X * d.x + Y * d.y; }
+    friend constexpr Placement operator*(const Placement& a, const Placement& b) {
+        return {a.Direction(b.X), a.Direction(b.Y), a.Point(b.T)};
+    }
+    constexpr bool operator==(const Placement&) const = default;
+};
+Placement Inverse(const Placement& place); // a flattened placement gives all zeros
+
+// Numbers and colours for one picture's own way of drawing: "_Arc1", "_Angle", "_OutlineColor".
+struct Material {
+    std::string Shader;
+    std::map<std::string, float, std::less<>> Floats;
+    std::map<std::string, Color, std::less<>> Colors;
+
+    float Get(std::string_view name, float otherwise = 0) const;
+};
+
+enum class EFill : uint8_t { None, Horizontal, Vertical, Radial };
+
+// One character of a text. The corners are those of its cell, which reaches from the pen's place to the next one's and
+// from the font's descent to its ascent; they are bottom left, top left, top right, bottom right, in the text's space.
+struct Glyph {
+    char32_t Code = 0;
+    float Size = 0; // of the font, in units of the text's space
+    Engine::Color Color;
+    bool Bold = false, Italic = false;
+    int Index = 0; // of the character in the text without tags
+    Vector2 Corners[4];
+};
+
+struct DrawItem {
+    enum EKind : uint8_t { Quad, Text } Kind = Quad;
+    Placement Place;     // from the item's space to pixels
+    Rect Area;           // in the item's space, so (x, y) is the bottom left corner
+    Rect Clip;           // in pixels; nothing outside may be drawn
+    Engine::Color Color; // times everything the item shows, canvas groups' alpha included
+
+    // Quad. Without a picture it is a plain area: with round corners, and with a soft edge for shadows and glows.
+    Name Picture;
+    Rect Uv{0, 0, 1, 1}; // the part of the picture, from its top left corner
+    bool Sliced = false; // the picture's corners keep their size: its own borders, or these if they are set
+    Vector4 Border;      // left, bottom, right, top, in pixels of the picture
+    float Radius = 0;    // of the corners, in the item's space
+    float Softness = 0;  // the edge fades over this width, inwards, in the item's space
+    bool GrayScale = false;
+    EFill Fill = EFill::None;
+    float FillAmount = 1; // horizontal from the left, vertical from the bottom, radial clockwise from the top
+    bool FillReversed = false;
+    const Engine::Material* Material = nullptr;
+
+    // Text. The characters belong to the control: they are good until the next layout.
+    Name Font;
+    std::span<const Glyph> Glyphs;
+    uint64_t GlyphVersion = 0; // differs whenever the characters differ
+
+    // Bottom left, top left, top right, bottom right, in pixels.
+    std::array<Vector2, 4> Corners() const;
+    bool operator==(const DrawItem& other) const;
+};
+
+// Filled again in every frame; what did not change is only compared, and then the version stays, so that a renderer can
+// keep what it made of the list.
+class DrawList {
+public:
+    std::span<const DrawItem> Items() const { return {items.data(), count}; }
+    uint64_t Version() const { return version; }
+
+    void Begin();
+    void Add(const DrawItem& item);
+    void End();
+
+private:
+    std::vector<DrawItem> items;
+    size_t count = 0, lastCount = 0;
+    uint64_t version = 0;
+    bool changed = false;
+};
+
+// The size of a picture in its own pixels, for controls that keep its proportions. The renderer installs the real one;
+// until then every picture is square.
+using PictureSize = Vector2 (*)(Name picture);
+void InstallPictureSize(PictureSize size);
+Vector2 SizeOfPicture(Name picture);
+
+} // namespace Engine
