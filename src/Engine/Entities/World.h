@@ -7,6 +7,7 @@
 //     world.Edit<Health>(hero).Value -= 5;
 //     world.ForEach<Without<PlayerTag>>([](Entity who, Health& health) { health.Value -= 1; });
 
+#include "Engine/Base/Error.h"
 #include "Engine/Base/Name.h"
 #include "Engine/Entities/CommandBuffer.h"
 #include "Engine/Entities/Query.h"
