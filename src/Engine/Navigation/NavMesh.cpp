@@ -189,8 +189,8 @@ NavLocation NavMesh::Locate(Vector3 point, Vector3 extents) const {
     return {Id, polygon, ToVector(nearest)};
 }
 
-PathStatus NavMesh::FindPath(const NavLocation& from, const NavLocation& to, Buffer<NavPathNode>& path) const {
-    path.clear();
+PathStatus NavMesh::FindPath(const NavLocation& from, const NavLocation& to, Buffer<Vector3>& corners) const {
+    corners.clear();
     if (!detour || !detour->Mesh.isValidPolyRef(from.Polygon) || !detour->Mesh.isValidPolyRef(to.Polygon))
         return PathStatus::None;
     const dtNavMeshQuery& query = detour->Query;
@@ -202,7 +202,7 @@ PathStatus NavMesh::FindPath(const NavLocation& from, const NavLocation& to, Buf
     if (dtStatusSucceed(query.raycast(from.Polygon, &from.Position.x, &to.Position.x, &Everywhere, &reached, normal,
                                       polygons, &count, 64)) &&
         reached > 1 && count > 0 && polygons[count - 1] == to.Polygon) {
-        path.push_back({to.Position});
+        corners.push_back(to.Position);
         return PathStatus::Complete;
     }
 
@@ -214,13 +214,13 @@ PathStatus NavMesh::FindPath(const NavLocation& from, const NavLocation& to, Buf
     const bool complete = polygons[count - 1] == to.Polygon;
     Vector3 end = to.Position;
     if (!complete) query.closestPointOnPoly(polygons[count - 1], &to.Position.x, &end.x, nullptr);
-    float corners[MostCorners][3];
+    float found[MostCorners][3];
     int cornerCount = 0;
-    query.findStraightPath(&from.Position.x, &end.x, polygons, count, corners[0], nullptr, nullptr, &cornerCount,
+    query.findStraightPath(&from.Position.x, &end.x, polygons, count, found[0], nullptr, nullptr, &cornerCount,
                            MostCorners);
     if (cornerCount == 0) return PathStatus::None;
     // The first one is where we stand.
-    for (int i = cornerCount > 1 ? 1 : 0; i < cornerCount; ++i) path.push_back({ToVector(corners[i])});
+    for (int i = cornerCount > 1 ? 1 : 0; i < cornerCount; ++i) corners.push_back(ToVector(found[i]));
     return complete ? PathStatus::Complete : PathStatus::Partial;
 }
 

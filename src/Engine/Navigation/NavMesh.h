@@ -22,12 +22,6 @@ struct NavLocation {
     explicit operator bool() const { return Polygon != 0; }
 };
 
-// The corners of a path, the last of which is its end.
-struct NavPathNode {
-    using Kind = BufferElement;
-    Vector3 Position;
-};
-
 enum class PathStatus : uint8_t { None, Partial, Complete }; // partial: as near to the end as one can get
 
 // On an entity it makes the region's ground part of the world, for as long as that entity is there and enabled.
@@ -44,7 +38,8 @@ public:
 
     // The nearest place in a box around the point.
     NavLocation Locate(Vector3 point, Vector3 extents) const;
-    PathStatus FindPath(const NavLocation& from, const NavLocation& to, Buffer<NavPathNode>& path) const;
+    // Gives the corners of the way, the last of which is its end.
+    PathStatus FindPath(const NavLocation& from, const NavLocation& to, Buffer<Vector3>& corners) const;
     // Goes straight towards the point and along the border where there is one.
     NavLocation Slide(const NavLocation& from, Vector3 to) const;
     // Along the ground; the limit when no edge is that near.

@@ -1,3 +1,7 @@
+// A box lies in the up to four cells of its own level that it touches. It is compared with the others in them, and with
+// those in the cells of all coarser levels. A pair with several common cells counts in the one that holds the corner of
+// its common area. What is compared lies side by side in memory, because that is where the time goes.
+
 #include "Engine/Physics/BroadPhase.h"
 
 #include <bit>
@@ -11,16 +15,22 @@ constexpr uint8_t Nowhere = 255;
 struct CellRange {
     int32_t MinX, MinZ, MaxX, MaxZ;
 };
-int32_t CellOf(float value, int level) {
+int32_t CellOf(float value, float perCell) {
     // Beyond the known world everything lies in the outermost cells.
-    return static_cast<int32_t>(std::floor(std::clamp(std::ldexp(value, -level), -1e6f, 1e6f)));
+    const float cell = std::min(std::max(value * perCell, -1e6f), 1e6f);
+    const auto whole = static_cast<int32_t>(cell);
+    return whole - (static_cast<float>(whole) > cell);
 }
+float PerCell(int level) { return 1.f / static_cast<float>(1 << level); }
 CellRange CellsOf(const Bounds& box, int level) {
-    return {CellOf(box.Min.x, level), CellOf(box.Min.z, level), CellOf(box.Max.x, level), CellOf(box.Max.z, level)};
+    const float perCell = PerCell(level);
+    return {CellOf(box.Min.x, perCell), CellOf(box.Min.z, perCell), CellOf(box.Max.x, perCell),
+            CellOf(box.Max.z, perCell)};
 }
 uint64_t CellId(int32_t x, int32_t z, int level) {
     return uint64_t(level) << 56 | uint64_t(uint32_t(x + (1 << 26))) << 28 | uint32_t(z + (1 << 26));
 }
+size_t BucketOf(uint64_t cell, size_t buckets) { return (cell * 0x9E3779B97F4A7C15ull >> 32) & (buckets - 1); }
 template<class F> void ForEachCell(const CellRange& range, F&& f) {
     for (int32_t x = range.MinX; x <= range.MaxX; ++x) {
         for (int32_t z = range.MinZ; z <= range.MaxZ; ++z) f(x, z);
@@ -34,61 +44,85 @@ bool Sound(const Bounds& box) {
 
 bool Accept(const BroadPhase::Item& a, const BroadPhase::Item& b) {
     return (a.BelongsTo & b.CollidesWith) && (b.BelongsTo & a.CollidesWith) && (a.Moves || b.Moves) &&
-           (a.Reports || b.Reports);
+           (a.Reports || b.Reports) && a.Box.Min.y <= b.Box.Max.y && b.Box.Min.y <= a.Box.Max.y;
 }
 
 } // namespace
 
-// A box lies in the up to four cells of its own level that it touches, and looks for others in the cells of its own and
-// of all coarser levels. A pair with several common cells counts in the one that holds the corner of its common area.
 const std::vector<BroadPhase::Pair>& BroadPhase::Find(std::span<const Item> items) {
     levels.resize(items.size());
     entries.clear();
-    pairs.clear();
+    found.clear();
     uint32_t used = 0; // levels, as bits
     for (uint32_t i = 0; i < items.size(); ++i) {
         const Bounds& box = items[i].Box;
         levels[i] = Nowhere;
         if (!Sound(box)) continue;
-        float size = std::max(box.Max.x - box.Min.x, box.Max.z - box.Min.z);
-        int level = size > 1 ? std::min(std::ilogb(size) + 1, Levels - 1) : 0;
+        const float size = std::max(box.Max.x - box.Min.x, box.Max.z - box.Min.z);
+        const int level = size > 1 ? std::min(std::ilogb(size) + 1, Levels - 1) : 0;
         levels[i] = static_cast<uint8_t>(level);
         used |= 1u << level;
-        ForEachCell(CellsOf(box, level), [&](int32_t x, int32_t z) { entries.push_back({CellId(x, z, level), i}); });
+        ForEachCell(CellsOf(box, level), [&](int32_t x, int32_t z) {
+            entries.push_back({CellId(x, z, level), box.Min.x, box.Min.z, box.Max.x, box.Max.z, i});
+        });
     }
+    SortEntries();
 
-    const size_t buckets = std::bit_ceil(entries.size() * 2 + 1);
-    auto bucketOf = [&](uint64_t cell) { return (cell * 0x9E3779B97F4A7C15ull >> 32) & (buckets - 1); };
-    begins.assign(buckets + 1, 0);
-    for (const Entry& entry : entries) ++begins[bucketOf(entry.Cell) + 1];
-    for (size_t i = 0; i < buckets; ++i) begins[i + 1] += begins[i];
-    sorted.resize(entries.size());
-    // Filled from the back, which leaves in `begins` where each bucket starts.
-    for (size_t i = entries.size(); i-- > 0;) sorted[--begins[bucketOf(entries[i].Cell) + 1]] = entries[i];
-
+    auto compare = [&](const Entry& a, const Entry& b, int level) {
+        if ((a.MinX > b.MaxX) | (b.MinX > a.MaxX) | (a.MinZ > b.MaxZ) | (b.MinZ > a.MaxZ)) return;
+        const float perCell = PerCell(level);
+        const int32_t x = CellOf(std::max(a.MinX, b.MinX), perCell), z = CellOf(std::max(a.MinZ, b.MinZ), perCell);
+        if (CellId(x, z, level) != b.Cell || !Accept(items[a.Item], items[b.Item])) return;
+        found.push_back({std::min(a.Item, b.Item), std::max(a.Item, b.Item)});
+    };
+    const size_t buckets = begins.size() - 1;
+    for (size_t bucket = 0; bucket < buckets; ++bucket) {
+        for (uint32_t i = begins[bucket]; i < begins[bucket + 1]; ++i) {
+            for (uint32_t j = i + 1; j < begins[bucket + 1]; ++j) {
+                if (sorted[i].Cell == sorted[j].Cell)
+                    compare(sorted[i], sorted[j], static_cast<int>(sorted[i].Cell >> 56));
+            }
+        }
+    }
     for (uint32_t i = 0; i < items.size(); ++i) {
         if (levels[i] == Nowhere) continue;
-        const Item& item = items[i];
-        for (uint32_t rest = used >> levels[i] << levels[i]; rest; rest &= rest - 1) {
+        const Bounds& box = items[i].Box;
+        for (uint32_t rest = used >> levels[i] >> 1 << levels[i] << 1; rest; rest &= rest - 1) {
             const int level = std::countr_zero(rest);
-            ForEachCell(CellsOf(item.Box, level), [&](int32_t x, int32_t z) {
+            ForEachCell(CellsOf(box, level), [&](int32_t x, int32_t z) {
                 const uint64_t cell = CellId(x, z, level);
-                const size_t bucket = bucketOf(cell) + 1;
-                const uint32_t end = bucket == buckets ? static_cast<uint32_t>(sorted.size()) : begins[bucket + 1];
-                for (uint32_t at = begins[bucket]; at < end; ++at) {
-                    const uint32_t other = sorted[at].Item;
-                    if (sorted[at].Cell != cell || (level == levels[i] && other <= i)) continue;
-                    const Bounds& box = items[other].Box;
-                    if (!item.Box.Overlaps(box) || !Accept(item, items[other])) continue;
-                    if (CellOf(std::max(item.Box.Min.x, box.Min.x), level) != x) continue;
-                    if (CellOf(std::max(item.Box.Min.z, box.Min.z), level) != z) continue;
-                    pairs.push_back({std::min(i, other), std::max(i, other)});
+                const size_t bucket = BucketOf(cell, buckets);
+                const Entry entry{cell, box.Min.x, box.Min.z, box.Max.x, box.Max.z, i};
+                for (uint32_t at = begins[bucket]; at < begins[bucket + 1]; ++at) {
+                    if (sorted[at].Cell == cell) compare(entry, sorted[at], level);
                 }
             });
         }
     }
-    std::sort(pairs.begin(), pairs.end());
+    SortPairs(items.size());
     return pairs;
+}
+
+// Puts entries of one cell next to each other.
+void BroadPhase::SortEntries() {
+    const size_t buckets = std::bit_ceil(entries.size() + 1);
+    begins.assign(buckets + 1, 0);
+    for (const Entry& entry : entries) ++begins[BucketOf(entry.Cell, buckets)];
+    for (size_t i = 0; i < buckets; ++i) begins[i + 1] += begins[i];
+    // Filled from the back, which moves the end of each bucket to its begin.
+    sorted.resize(entries.size());
+    for (size_t i = entries.size(); i-- > 0;) sorted[--begins[BucketOf(entries[i].Cell, buckets)]] = entries[i];
+}
+
+void BroadPhase::SortPairs(size_t items) {
+    begins.assign(items + 1, 0);
+    for (Pair pair : found) ++begins[pair.A];
+    for (size_t i = 0; i < items; ++i) begins[i + 1] += begins[i];
+    pairs.resize(found.size());
+    for (Pair pair : found) pairs[--begins[pair.A]] = pair;
+    for (size_t i = 0; i < items; ++i) {
+        if (begins[i + 1] - begins[i] > 1) std::sort(pairs.begin() + begins[i], pairs.begin() + begins[i + 1]);
+    }
 }
 
 } // namespace Engine

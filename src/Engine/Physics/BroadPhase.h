@@ -25,15 +25,20 @@ public:
 private:
     static constexpr int Levels = 24; // cells of 1, 2, 4 … units
 
+    // A box in one of its cells.
     struct Entry {
         uint64_t Cell;
+        float MinX, MinZ, MaxX, MaxZ;
         uint32_t Item;
     };
+
+    void SortEntries();
+    void SortPairs(size_t items);
 
     std::vector<uint8_t> levels; // of each item
     std::vector<Entry> entries, sorted;
     std::vector<uint32_t> begins; // of the entries of each bucket
-    std::vector<Pair> pairs;
+    std::vector<Pair> found, pairs;
 };
 
 } // namespace Engine

@@ -30,7 +30,7 @@ bool NotAbove(double a, double b) { return static_cast<float>(a) <= static_cast<
 
 // Takes away what a turn or a chain of parents has left of rounding errors.
 float Clean(float value) {
-    float round = std::nearbyint(value * 1024) / 1024;
+    float round = std::nearbyint(value * 64) / 64;
     return std::abs(round - value) <= 1e-6f * std::max(1.f, std::abs(value)) ? round : value;
 }
 Vector3 Clean(Vector3 v) { return {Clean(v.x), Clean(v.y), Clean(v.z)}; }

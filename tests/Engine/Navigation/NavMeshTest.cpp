@@ -14,12 +14,12 @@ std::vector<Vector3> Rectangle(float x0, float z0, float x1, float z1, float y0 
 constexpr Vector3 Near{0.5f, 0.5f, 0.5f};
 
 float Walk(const NavMesh& mesh, Vector3 from, Vector3 to, PathStatus expected) {
-    Buffer<NavPathNode> path;
+    Buffer<Vector3> path;
     EXPECT_EQ(mesh.FindPath(mesh.Locate(from, Near), mesh.Locate(to, Near), path), expected);
     float length = 0;
-    for (NavPathNode node : path) {
-        length += Distance(from, node.Position);
-        from = node.Position;
+    for (Vector3 corner : path) {
+        length += Distance(from, corner);
+        from = corner;
     }
     return length;
 }
