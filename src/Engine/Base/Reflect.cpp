@@ -1,8 +1,11 @@
 #include "Engine/Base/Reflect.h"
 
+#include "Engine/Base/Clock.h"
 #include "Engine/Base/Error.h"
+#include "Engine/Base/Math.h"
 
 #include <charconv>
+#include <cstddef>
 
 namespace Engine {
 
@@ -73,5 +76,77 @@ std::optional<int64_t> EnumValue(const TypeInfo& type, std::string_view text) {
     if (error == std::errc() && end == text.data() + text.size() && !text.empty()) return number;
     return std::nullopt;
 }
+
+namespace Detail {
+
+std::string_view NextComputedName(std::string_view& rest) {
+    while (!rest.empty() && (rest[0] == ' ' || rest[0] == ',')) rest.remove_prefix(1);
+    std::string_view name = rest.substr(0, rest.find('('));
+    rest.remove_prefix(std::min(rest.find(')', name.size()), rest.size() - 1) + 1);
+    return name;
+}
+
+namespace {
+// A local date is written with its offset, and comes back as the same local time.
+bool ReadDate(void* at, std::string_view text) {
+    std::optional<DateTime> date = DateTime::Parse(text);
+    if (!date) return false;
+    bool withOffset = date->Kind == DateKind::Utc && text.find('Z') == std::string_view::npos;
+    *static_cast<DateTime*>(at) = withOffset ? date->ToLocal() : *date;
+    return true;
+}
+
+// "[-][days.]hours:minutes:seconds[.fraction]"
+bool ReadSpan(void* at, std::string_view text) {
+    bool negative = text.starts_with('-');
+    if (negative) text.remove_prefix(1);
+    int64_t parts[3] = {}, days = 0, fraction = 0;
+    const char *next = text.data(), *end = next + text.size();
+    for (int i = 0; i < 3; ++i) {
+        auto [stop, error] = std::from_chars(next, end, parts[i]);
+        if (error != std::errc() || parts[i] < 0 || parts[i] > 10'675'199) return false;
+        next = stop;
+        if (i == 0 && next != end && *next == '.' && days == 0) {
+            days = parts[i--];
+            ++next;
+        } else if (i < 2 && (next == end || *next++ != ':')) {
+            return false;
+        }
+    }
+    if (next != end && *next == '.') {
+        ++next;
+        for (int64_t digit = TimeSpan::PerSecond / 10; next != end && *next >= '0' && *next <= '9'; digit /= 10) fraction += (*next++ - '0') * digit;
+    }
+    if (next != end || parts[0] > 23 || parts[1] > 59 || parts[2] > 59) return false;
+    int64_t ticks = days * TimeSpan::PerDay + (parts[0] * 3600 + parts[1] * 60 + parts[2]) * TimeSpan::PerSecond + fraction;
+    static_cast<TimeSpan*>(at)->Ticks = negative ? -ticks : ticks;
+    return true;
+}
+} // namespace
+
+void DescribeGroundType(TypeInfo& info) {
+#define FIELD(Type, name) info.Fields.push_back({#name, offsetof(Type, name), &TypeOf<decltype(Type::name)>})
+    if (info.Key == KeyOf<DateTime>()) {
+        info.ToText = [](const void* at) { return static_cast<const DateTime*>(at)->ToIso(); };
+        info.FromText = ReadDate;
+        return;
+    }
+    if (info.Key == KeyOf<TimeSpan>()) {
+        info.ToText = [](const void* at) { return Format("{0}", *static_cast<const TimeSpan*>(at)); };
+        info.FromText = ReadSpan;
+        return;
+    }
+    info.Shape = Shape::Class;
+    if (info.Key == KeyOf<Vector2>()) FIELD(Vector2, x), FIELD(Vector2, y);
+    if (info.Key == KeyOf<Vector3>()) FIELD(Vector3, x), FIELD(Vector3, y), FIELD(Vector3, z);
+    if (info.Key == KeyOf<Vector4>()) FIELD(Vector4, x), FIELD(Vector4, y), FIELD(Vector4, z), FIELD(Vector4, w);
+    if (info.Key == KeyOf<Quaternion>()) FIELD(Quaternion, x), FIELD(Quaternion, y), FIELD(Quaternion, z), FIELD(Quaternion, w);
+    if (info.Key == KeyOf<Color>()) FIELD(Color, r), FIELD(Color, g), FIELD(Color, b), FIELD(Color, a);
+    if (info.Key == KeyOf<Rect>()) FIELD(Rect, x), FIELD(Rect, y), FIELD(Rect, width), FIELD(Rect, height);
+    if (info.Key == KeyOf<Bounds>()) FIELD(Bounds, Min), FIELD(Bounds, Max);
+#undef FIELD
+}
+
+} // namespace Detail
 
 } // namespace Engine

@@ -7,6 +7,9 @@
 //         REFLECT(ResourceRecord, Id, Name, HasCap)
 //     };
 //
+// COMPUTED(IsBusy(), Total()) beside it names members that are worked out: they are written, never read. A class with a
+// method OnRead() is told when it has been read from a file.
+//
 // What reads it is written once, over the run-time description TypeOf<T>(), and never again for each class.
 
 #include "Engine/Base/TypeName.h"
@@ -17,6 +20,16 @@ namespace Engine {
 
 struct TypeInfo;
 class ImplementationList;
+class Json;
+struct DateTime;
+struct TimeSpan;
+struct Vector2;
+struct Vector3;
+struct Vector4;
+struct Quaternion;
+struct Color;
+struct Rect;
+struct Bounds;
 using TypeGetter = const TypeInfo& (*)(); // a function, so that a class may hold a list of itself
 
 enum class Shape : uint8_t {
@@ -90,6 +103,19 @@ struct TypeInfo {
     void (*Reset)(void*) = nullptr;
     ImplementationList& (*Implementations)() = nullptr;             // Shared: what a "$type" may name
     std::type_index (*DynamicType)(const void* target) = nullptr;   // Shared to a polymorphic class
+    const std::type_info* StaticType = nullptr;
+
+    // Class: computed members, and what it does after it was read.
+    using ComputedVisitor = void (*)(void* context, std::string_view name, const TypeInfo& type, const void* value);
+    void (*VisitComputed)(const void* object, void* context, ComputedVisitor) = nullptr;
+    void (*OnRead)(void*) = nullptr;
+
+    // Types that are written as one text everywhere, such as dates; reading says false for a text that is none.
+    std::string (*ToText)(const void*) = nullptr;
+    bool (*FromText)(void*, std::string_view) = nullptr;
+    // A form of its own in JSON, which comes before all others.
+    void (*ToJson)(const void*, Json&) = nullptr;
+    bool (*FromJson)(void*, const Json&) = nullptr;
 };
 
 template<class T> const TypeInfo& TypeOf();
@@ -172,6 +198,10 @@ template<class Base> ImplementationsOf<Base>& Implementations() {
     using ReflectBase = BaseType;                                                                                      \
     REFLECT(Type, __VA_ARGS__)
 
+#define COMPUTED(...)                                                                                                  \
+    static constexpr std::string_view ComputedNames = #__VA_ARGS__;                                                    \
+    template<class ReflectVisitor> void ComputedValues(ReflectVisitor&& visitor) const { visitor(__VA_ARGS__); }
+
 // At namespace scope, after the enum. Enumerators are listed without their class.
 #define REFLECT_ENUM(Type, ...)                                                                                        \
     inline std::span<const Engine::EnumName> ReflectEnum(Type) {                                                       \
@@ -248,6 +278,21 @@ template<class T> void DescribeNumber(TypeInfo& info) {
     }
 }
 
+std::string_view NextComputedName(std::string_view& rest); // "IsBusy(), Total()" → IsBusy
+
+// Dates, vectors and colours, which this header does not include.
+template<class T> inline constexpr bool IsGroundType = false;
+template<> inline constexpr bool IsGroundType<DateTime> = true;
+template<> inline constexpr bool IsGroundType<TimeSpan> = true;
+template<> inline constexpr bool IsGroundType<Vector2> = true;
+template<> inline constexpr bool IsGroundType<Vector3> = true;
+template<> inline constexpr bool IsGroundType<Vector4> = true;
+template<> inline constexpr bool IsGroundType<Quaternion> = true;
+template<> inline constexpr bool IsGroundType<Color> = true;
+template<> inline constexpr bool IsGroundType<Rect> = true;
+template<> inline constexpr bool IsGroundType<Bounds> = true;
+void DescribeGroundType(TypeInfo& info);
+
 template<class T> void DescribeClass(TypeInfo& info) {
     info.Shape = Shape::Class;
     // Only addresses are taken from this storage; there is never an object in it.
@@ -271,6 +316,15 @@ template<class T> void DescribeClass(TypeInfo& info) {
              &TypeOf<std::remove_cvref_t<decltype(fields)>>}), ...);
     });
     if constexpr (requires { T::CsvKey; }) info.CsvKey = T::CsvKey;
+    if constexpr (requires(T& object) { object.OnRead(); }) info.OnRead = [](void* at) { static_cast<T*>(at)->OnRead(); };
+    if constexpr (requires { T::ComputedNames; }) {
+        info.VisitComputed = [](const void* at, void* context, TypeInfo::ComputedVisitor visitor) {
+            static_cast<const T*>(at)->ComputedValues([&](const auto&... values) {
+                std::string_view rest = T::ComputedNames;
+                (visitor(context, NextComputedName(rest), TypeOf<std::remove_cvref_t<decltype(values)>>(), &values), ...);
+            });
+        };
+    }
 }
 
 template<class T> void DescribeList(TypeInfo& info) {
@@ -342,6 +396,8 @@ template<class T> struct Describer {
             DescribeNumber<std::underlying_type_t<T>>(info);
             info.Shape = Shape::Enum;
             if constexpr (ReflectedEnum<T>) info.EnumNames = ReflectEnum(T{});
+        } else if constexpr (IsGroundType<T>) {
+            DescribeGroundType(info);
         } else if constexpr (TextLike<T>) {
             info.Shape = Shape::Text;
             info.GetText = [](const void* at) { return std::string_view(*static_cast<const T*>(at)); };
@@ -384,6 +440,7 @@ template<class T> TypeInfo MakeTypeInfo() {
     info.Size = sizeof(T);
     info.Align = alignof(T);
     info.Key = KeyOf<T>();
+    info.StaticType = &typeid(T);
     if constexpr (std::is_default_constructible_v<T>) info.Construct = [](void* at) { new (at) T(); };
     if constexpr (std::is_destructible_v<T>) info.Destroy = [](void* at) { static_cast<T*>(at)->~T(); };
     if constexpr (std::is_copy_assignable_v<T> && !std::is_abstract_v<T>) {
