@@ -1,0 +1,290 @@
+#include "Engine/Inject/Container.h"
+
+#include "Engine/Base/Log.h"
+
+namespace Engine {
+
+namespace {
+
+// Everything that is being made right now, the one that started it first.
+std::vector<TypeKey> makings;
+
+std::string ChainTo(TypeKey wanted) {
+    std::string chain;
+    for (TypeKey type : makings) chain += std::string(type->Name) + " → ";
+    return chain += wanted->Name;
+}
+
+template<class F> void CallHook(std::string_view hook, TypeKey type, F&& call) {
+    try {
+        call();
+    } catch (const std::exception& error) {
+        Log::Error("{0} failed in {1}: {2}", type->Name, hook, error.what());
+    }
+}
+
+} // namespace
+
+namespace Detail {
+
+Making::Making(TypeKey type) { makings.push_back(type); }
+Making::~Making() { makings.pop_back(); }
+
+struct Slot {
+    TypeKey Class;
+    bool Shared; // by all single bindings of the class
+    std::shared_ptr<void> Object;
+    bool InWork = false;
+};
+
+void* FindObject(Container& container, TypeKey type, bool optional) {
+    if (type == KeyOf<Container>()) return &container;
+    if (type == KeyOf<SignalBus>()) return &container.bus;
+    auto answer = container.OneAnswer(type);
+    if (!answer) {
+        if (optional) return nullptr;
+        throw Error("Nothing is bound to {0} ({1})", type->Name, ChainTo(type));
+    }
+    if (answer->Binding->Lifetime == Lifetime::Transient) {
+        throw Error("{0} is made anew for everybody, so it must be taken as std::shared_ptr ({1})", type->Name, ChainTo(type));
+    }
+    return container.Obtain(*answer).get();
+}
+
+std::shared_ptr<void> FindShared(Container& container, TypeKey type) {
+    if (auto answer = container.OneAnswer(type)) return container.Obtain(*answer);
+    throw Error("Nothing is bound to {0} ({1})", type->Name, ChainTo(type));
+}
+
+std::vector<std::shared_ptr<void>> FindAll(Container& container, TypeKey type) {
+    std::vector<std::shared_ptr<void>> objects;
+    if (container.parent) objects = FindAll(*container.parent, type);
+    for (auto& answer : container.AnswersHere(type)) objects.push_back(container.Obtain(answer));
+    return objects;
+}
+
+} // namespace Detail
+
+Container::Container(Container* parent) : parent(parent), bus(parent ? &parent->bus : nullptr) {
+    if (parent) parent->children.push_back(this);
+}
+
+Container::~Container() {
+    assert(running == 0);
+    Dispose();
+    for (Container* child : children) {
+        assert(!child && "A scene's container must go before the project's");
+    }
+    ended = true;
+    while (!made.empty()) {
+        auto last = std::move(made.back()->Object);
+        made.pop_back();
+    }
+    if (parent) std::replace(parent->children.begin(), parent->children.end(), this, static_cast<Container*>(nullptr));
+}
+
+// ---- Binding
+
+Detail::Binding& Container::AddBinding(Detail::Binding binding) {
+    return *bindings.emplace_back(std::make_unique<Detail::Binding>(std::move(binding)));
+}
+
+void Container::Unbind(TypeKey type) {
+    std::erase_if(bindings, [type](auto& binding) {
+        return std::erase_if(binding->Contracts, [type](auto& contract) { return contract.Key == type; }) && binding->Contracts.empty();
+    });
+}
+
+bool Container::IsBound(TypeKey type) const {
+    for (auto& binding : bindings) {
+        for (auto& contract : binding->Contracts) {
+            if (contract.Key == type) return true;
+        }
+    }
+    return parent && parent->IsBound(type);
+}
+
+// ---- Asking
+
+std::vector<Container::Answer> Container::AnswersHere(TypeKey type) {
+    std::vector<Answer> answers;
+    for (auto& binding : bindings) {
+        for (auto& contract : binding->Contracts) {
+            if (contract.Key == type) answers.push_back({this, binding.get(), contract.Cast});
+        }
+    }
+    return answers;
+}
+
+std::optional<Container::Answer> Container::OneAnswer(TypeKey type) {
+    auto answers = AnswersHere(type);
+    if (answers.size() > 1) throw Error("{0} things are bound to {1}, but one is asked for ({2})", answers.size(), type->Name, ChainTo(type));
+    if (!answers.empty()) return answers.front();
+    return parent ? parent->OneAnswer(type) : std::nullopt;
+}
+
+std::shared_ptr<void> Container::Obtain(const Answer& answer) {
+    auto object = answer.Owner->Obtain(*answer.Binding, *this);
+    void* as = answer.Cast(object.get());
+    return {std::move(object), as};
+}
+
+std::shared_ptr<void> Container::Obtain(Detail::Binding& binding, Container& asking) {
+    TypeKey type = binding.Recipe->Class;
+    if (ended) throw Error("{0} is asked for after its container has ended ({1})", type->Name, ChainTo(type));
+    if (binding.Lifetime == Detail::Lifetime::Transient) {
+        Detail::Making making(type);
+        auto object = Make(binding, asking);
+        if (!binding.Source) binding.Recipe->Constructed(*this, object.get());
+        return object;
+    }
+
+    bool single = binding.Lifetime == Detail::Lifetime::Single;
+    if (!binding.Slot && single) {
+        for (auto& slot : slots) {
+            if (slot->Shared && slot->Class == type) binding.Slot = slot.get();
+        }
+    }
+    if (!binding.Slot) binding.Slot = slots.emplace_back(std::make_unique<Detail::Slot>(Detail::Slot{type, single, nullptr})).get();
+    Detail::Slot& slot = *binding.Slot;
+    if (slot.Object) return slot.Object;
+    if (slot.InWork) throw Error("{0} needs itself; one of these must take the next as Lazy ({1})", type->Name, ChainTo(type));
+
+    // A single object may be bound twice, and only one of the bindings says where it comes from.
+    Detail::Binding* source = &binding;
+    for (auto& other : bindings) {
+        if (single && other->Source && other->Recipe->Class == type && other->Lifetime == Detail::Lifetime::Single) source = other.get();
+    }
+    Detail::Making making(type);
+    struct Work {
+        bool& running;
+        ~Work() { running = false; }
+    };
+    {
+        Work work{slot.InWork = true};
+        slot.Object = Make(*source, asking);
+    }
+    made.push_back(&slot);
+    if (!source->Source) {
+        try {
+            binding.Recipe->Constructed(*this, slot.Object.get());
+        } catch (...) {
+            std::erase(made, &slot);
+            slot.Object.reset();
+            throw;
+        }
+    }
+    auto object = slot.Object;
+    Adopt(binding, object.get());
+    return object;
+}
+
+std::shared_ptr<void> Container::Make(Detail::Binding& binding, Container& asking) {
+    TypeKey type = binding.Recipe->Class;
+    if (!binding.Source && !binding.Recipe->Make) throw Error("{0} is bound, but nothing says how it is made ({1})", type->Name, ChainTo(type));
+    auto object = binding.Source ? binding.Source(asking) : binding.Recipe->Make(*this);
+    if (!object) throw Error("What makes {0} gave nothing ({1})", type->Name, ChainTo(type));
+    return object;
+}
+
+// ---- Hooks
+
+// An object can be bound twice, or come from a parent; its hooks are called once.
+bool Container::Knows(void* object) const {
+    return std::any_of(hooked.begin(), hooked.end(), [object](auto& known) { return known.Hooks.Self == object; }) ||
+           (parent && parent->Knows(object));
+}
+
+void Container::Adopt(const Detail::Binding& binding, void* object) {
+    auto hooks = binding.Recipe->Hooks(object);
+    if (!(hooks.Initializable || hooks.Tickable || hooks.LateTickable || hooks.Disposable) || Knows(hooks.Self)) return;
+    hooked.push_back({hooks, binding.Recipe->Class, binding.Order});
+    ticked.clear();
+    if (started) Initialize();
+}
+
+void Container::Start() {
+    // Making one thing may bind others.
+    std::vector<Detail::Binding*> done;
+    for (bool more = true; more;) {
+        std::vector<Detail::Binding*> next;
+        for (auto& binding : bindings) {
+            bool atOnce = binding->AtOnce || (binding->Recipe->RunsByItself && binding->Lifetime != Detail::Lifetime::Transient);
+            if (atOnce && std::find(done.begin(), done.end(), binding.get()) == done.end()) next.push_back(binding.get());
+        }
+        std::stable_sort(next.begin(), next.end(), [](auto* a, auto* b) { return a->Order < b->Order; });
+        for (auto* binding : next) Obtain(*binding, *this);
+        done.insert(done.end(), next.begin(), next.end());
+        more = !next.empty();
+    }
+    Initialize();
+    started = true;
+}
+
+void Container::Initialize() {
+    // One that is initialised may make others: the first that is left, each time.
+    for (;;) {
+        Hooked* next = nullptr;
+        for (auto& known : hooked) {
+            if (!known.Initialized && known.Hooks.Initializable && (!next || known.Order < next->Order)) next = &known;
+        }
+        if (!next) return;
+        next->Initialized = true;
+        next->Hooks.Initializable->Initialize();
+    }
+}
+
+void Container::RunFrame(void (Container::*frame)(), void (*call)(const Hooked&)) {
+    if (running == 0) std::erase(children, nullptr);
+    if (ticked.size() != hooked.size()) {
+        ticked = hooked;
+        std::stable_sort(ticked.begin(), ticked.end(), [](auto& a, auto& b) { return a.Order < b.Order; });
+    }
+    ++running;
+    for (auto& known : ticked) call(known);
+    for (size_t i = 0; i < children.size(); ++i) {
+        if (children[i] && children[i]->started) (children[i]->*frame)();
+    }
+    --running;
+}
+
+void Container::Tick() {
+    RunFrame(&Container::Tick, [](const Hooked& known) {
+        if (auto* hook = known.Hooks.Tickable) CallHook("Tick", known.Class, [hook] { hook->Tick(); });
+    });
+}
+
+void Container::LateTick() {
+    RunFrame(&Container::LateTick, [](const Hooked& known) {
+        if (auto* hook = known.Hooks.LateTickable) CallHook("LateTick", known.Class, [hook] { hook->LateTick(); });
+    });
+}
+
+void Container::Dispose() {
+    while (!hooked.empty()) {
+        Hooked last = hooked.back();
+        hooked.pop_back();
+        if (auto* hook = last.Hooks.Disposable) CallHook("Dispose", last.Class, [hook] { hook->Dispose(); });
+    }
+    ticked.clear();
+}
+
+// ---- Classes by name
+
+void Container::AddOffer(Offered offered) {
+    if (!FindOffer(offered.Base, offered.Class, offered.Name)) offers.push_back(std::move(offered));
+}
+
+const Container::Offered* Container::FindOffer(TypeKey base, TypeKey type, std::string_view name) const {
+    for (auto& offer : offers) {
+        if (offer.Base == base && (type ? offer.Class == type : offer.Name == name || offer.Class->Name == name)) return &offer;
+    }
+    return parent ? parent->FindOffer(base, type, name) : nullptr;
+}
+
+std::shared_ptr<void> Container::MakeOffer(TypeKey base, TypeKey type, std::string_view name) {
+    if (auto* offer = FindOffer(base, type, name)) return offer->Make(*this);
+    throw Error("There is no {0} named \"{1}\"", base->Name, name);
+}
+
+} // namespace Engine

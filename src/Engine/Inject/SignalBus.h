@@ -1,0 +1,59 @@
+#pragma once
+// News that travel through the game: a plain struct is fired, and everybody who subscribed to exactly that type hears of
+// it at once, in the order of subscription. Only declared signals travel, so that a forgotten one is found on first use.
+//
+//     bus.Declare<EnterTownSignal>();
+//     subscriptions += bus.Subscribe<EnterTownSignal>([this](const EnterTownSignal& signal) { … });
+//     bus.Fire(EnterTownSignal{townId});
+
+#include "Engine/Base/ListenerList.h"
+#include "Engine/Base/TypeName.h"
+
+namespace Engine {
+
+class SignalBus {
+public:
+    // What the parent has declared can be fired and heard here too.
+    explicit SignalBus(SignalBus* parent = nullptr) : parent(parent) {}
+    SignalBus(const SignalBus&) = delete;
+
+    // Declaring one again changes nothing, also when the parent has it.
+    template<class... Signals> void Declare() { (Add(Place<Signals>()), ...); }
+    template<class Signal> bool IsDeclared() const { return Find(Place<Signal>()) != nullptr; }
+
+    template<class Signal> void Fire(const Signal& signal = {}) const { Channel(KeyOf<Signal>(), Place<Signal>()).Call(&signal); }
+    template<class Signal, class F> [[nodiscard]] Subscription Subscribe(F handler) {
+        return Channel(KeyOf<Signal>(), Place<Signal>()).Add([handler = std::move(handler)](const void* signal) mutable {
+            if constexpr (std::is_invocable_v<F&, const Signal&>) {
+                handler(*static_cast<const Signal*>(signal));
+            } else {
+                handler();
+            }
+        });
+    }
+
+private:
+    // Signals are numbered as they are met, which makes finding one a look into an array.
+    static size_t NextPlace();
+    template<class Signal> static size_t Place() {
+        static const size_t place = NextPlace();
+        return place;
+    }
+    void Add(size_t place);
+    ListenerList* Find(size_t place) const {
+        for (auto* bus = this; bus; bus = bus->parent) {
+            if (place < bus->channels.size() && bus->channels[place]) return bus->channels[place].get();
+        }
+        return nullptr;
+    }
+    ListenerList& Channel(TypeKey signal, size_t place) const {
+        if (auto* found = Find(place)) return *found;
+        ThrowUndeclared(signal);
+    }
+    [[noreturn]] static void ThrowUndeclared(TypeKey signal);
+
+    SignalBus* parent;
+    std::vector<std::unique_ptr<ListenerList>> channels;
+};
+
+} // namespace Engine
