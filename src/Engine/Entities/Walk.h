@@ -7,11 +7,11 @@
 namespace Engine::Detail {
 
 // One parameter of a walk's function: what it asks of the query, and its value for each entity of the word entered last.
-template<class Param> struct Argument;
+template<class Param> struct WalkArgument;
 
-template<> struct Argument<Entity> {
+template<> struct WalkArgument<Entity> {
     static void Ask(QueryTerms&) {}
-    Argument(World& world, uint32_t) : world(world) {}
+    WalkArgument(World& world, uint32_t) : world(world) {}
     void Enter(uint32_t word, uint64_t) { base = word * 64; }
     void Add(uint32_t) {}
     Entity operator[](int bit) const { return world.EntityAt(base + bit); }
@@ -19,9 +19,9 @@ template<> struct Argument<Entity> {
     uint32_t base = 0;
 };
 
-template<class T> struct Argument<Engine::Switch<T>> {
+template<class T> struct WalkArgument<Engine::Switch<T>> {
     static void Ask(QueryTerms& terms) { Require(terms, ComponentIdOf<T>(), false); }
-    Argument(World& world, uint32_t stamp) : column(world.ColumnFor<T>()), stamp(stamp) {}
+    WalkArgument(World& world, uint32_t stamp) : column(world.ColumnFor<T>()), stamp(stamp) {}
     void Enter(uint32_t word, uint64_t) { base = word * 64; }
     void Add(uint32_t) {}
     Engine::Switch<T> operator[](int bit) const { return {column, base + bit, stamp}; }
@@ -29,11 +29,11 @@ template<class T> struct Argument<Engine::Switch<T>> {
     uint32_t stamp, base = 0;
 };
 
-template<class Value> struct Argument<Value&> {
+template<class Value> struct WalkArgument<Value&> {
     using T = ComponentOf<Value>;
     static_assert(!IsBufferElement<T> || IsBufferType<std::remove_const_t<Value>>, "A walk sees the elements as Buffer<T>&");
     static void Ask(QueryTerms& terms) { Require(terms, ComponentIdOf<T>(), true); }
-    Argument(World& world, uint32_t stamp) : column(world.ColumnFor<T>()), stamp(stamp) {}
+    WalkArgument(World& world, uint32_t stamp) : column(world.ColumnFor<T>()), stamp(stamp) {}
     void Enter(uint32_t word, uint64_t bits) {
         if constexpr (!IsTag<T>) {
             values = column.WordBegin<StoredAs<T>>(word);
@@ -63,10 +63,10 @@ template<class Value> struct Argument<Value&> {
     StoredAs<T>* values = nullptr;
 };
 
-template<class Value> struct Argument<Value*> {
+template<class Value> struct WalkArgument<Value*> {
     using T = ComponentOf<Value>;
     static void Ask(QueryTerms&) {}
-    Argument(World& world, uint32_t stamp) : column(world.ColumnFor<T>()), stamp(stamp) {}
+    WalkArgument(World& world, uint32_t stamp) : column(world.ColumnFor<T>()), stamp(stamp) {}
     void Enter(uint32_t word, uint64_t) { base = word * 64; }
     void Add(uint32_t) {}
     Value* operator[](int bit) const {
@@ -96,14 +96,14 @@ template<class R, class... P> struct Signature<R(P...)> {
     template<class... Terms> static QueryTerms MakeTerms() {
         QueryTerms terms;
         (TermReader<Terms>::Read(terms), ...);
-        (Argument<P>::Ask(terms), ...);
+        (WalkArgument<P>::Ask(terms), ...);
         return terms;
     }
 
     // Visits the entities of one word, or of the full words of one page that begin with it, and says how many words it
     // took. When the world changes on the way, those that no longer match are left out.
     template<class F>
-    static size_t VisitWords(World& world, const Query& query, std::span<const Match> matches, std::tuple<Argument<P>...>& arguments, F& f) {
+    static size_t VisitWords(World& world, const Query& query, std::span<const Match> matches, std::tuple<WalkArgument<P>...>& arguments, F& f) {
         Match match = matches[0];
         std::apply([&](auto&... argument) { (argument.Enter(match.Word, match.Bits), ...); }, arguments);
         auto call = [&](int place) __attribute__((always_inline)) {
@@ -159,7 +159,7 @@ template<class R, class... P> struct Signature<R(P...)> {
             if (end - unwind.first >= Workers::WorthSpreading) {
                 const Match* first = matches.data() + unwind.first;
                 Workers::Shared().Run(end - unwind.first, [&](size_t i) {
-                    std::tuple<Argument<P>...> arguments{Argument<P>(world, stamp)...};
+                    std::tuple<WalkArgument<P>...> arguments{WalkArgument<P>(world, stamp)...};
                     std::apply([&](auto&... argument) { (argument.Enter(first[i].Word, first[i].Bits), ...); }, arguments);
                     for (uint64_t bits = first[i].Bits; bits; bits &= bits - 1) {
                         std::apply([&](auto&... argument) { f(argument[std::countr_zero(bits)]...); }, arguments);
@@ -168,7 +168,7 @@ template<class R, class... P> struct Signature<R(P...)> {
                 return;
             }
         }
-        std::tuple<Argument<P>...> arguments{Argument<P>(world, stamp)...};
+        std::tuple<WalkArgument<P>...> arguments{WalkArgument<P>(world, stamp)...};
         for (size_t i = unwind.first; i < end;) {
             // The list may have moved and the world changed since the last word.
             if (world.Disturbed()) {

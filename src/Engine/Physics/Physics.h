@@ -9,6 +9,7 @@
 //         for (auto& event : events) if (event.State == StatefulEventState::Enter) Greet(event.GetOtherEntity(who));
 //         });
 
+#include "Engine/Base/Reflect.h"
 #include "Engine/Entities/Entity.h"
 #include "Engine/Physics/Collider.h"
 
@@ -24,6 +25,7 @@ struct PhysicsBody {
 };
 
 enum class StatefulEventState : uint8_t { Undefined = 0, Enter = 1, Stay = 2, Exit = 3 };
+REFLECT_ENUM(StatefulEventState, Undefined, Enter, Stay, Exit)
 
 // Two entities that overlap, or have just ceased to. Each pair has one event a step, in the order of the partners'
 // numbers; giving one of them another collider is no new meeting, and whoever is destroyed or disabled has left.

@@ -1,6 +1,7 @@
 #pragma once
 // The timeline of an ability: triggers that wait for their conditions, start one another, and bring about effects.
 
+#include "Engine/Physics/Physics.h"
 #include "Foundation/REDIzar/AbilityMainFlow/Components.h"
 
 namespace Foundation {
@@ -69,9 +70,6 @@ struct TriggerAfterSecond {
         REFLECT(_, Second)
     };
 };
-
-enum class StatefulEventState : uint8_t { Undefined, Enter, Stay, Exit };
-REFLECT_ENUM(StatefulEventState, Undefined, Enter, Stay, Exit)
 
 // Met when an effect of the same activation touches somebody; those become the trigger's targets.
 struct TriggerOnHit {

@@ -1,6 +1,5 @@
 // How a trigger completes: its conditions are met one by one, then it starts the triggers that waited for it.
 
-#include "Engine/Physics/TriggerEvents.h"
 #include "Foundation/REDIzar/Groups.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Components.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"

@@ -1,0 +1,50 @@
+#include "Foundation/EntityCore/ViewEvents.h"
+
+namespace Foundation {
+
+void ListenerCollector::Dispatch(TypeKey type, const void* event) {
+    auto found = callbacks.find(type);
+    if (found == callbacks.end()) return;
+    Callbacks& list = found->second;
+    const size_t withEvent = list.WithEvent.size(), plain = list.Plain.size();
+    for (size_t i = 0; i < withEvent; ++i) list.WithEvent[i](event);
+    for (size_t i = 0; i < plain; ++i) list.Plain[i]();
+}
+
+ListenerCollector& EventViewExtension::TryGetListenerCollector(World& world, Entity entity) {
+    if (!world.Has<ListenerCollector>(entity)) {
+        world.Add(entity, std::make_shared<EventQueue>());
+        world.AddSwitched(entity, PendingViewEventTag{}, false);
+        world.Add(entity, std::make_shared<ListenerCollector>());
+    }
+    return world.Edit<ListenerCollector>(entity);
+}
+
+void EventViewExtension::Enqueue(World& world, Entity target, EventQueue::Item item) {
+    world.Edit<EventQueue>(target).Value.push_back(std::move(item));
+    world.Switch<PendingViewEventTag>(target, true);
+}
+
+namespace {
+struct DispatchEventToListenerSystem final : System {
+    static constexpr auto Order = In<PresentationGroup>.Last();
+
+    void OnUpdate() override {
+        ForEach<With<PendingViewEventTag>>([&](Entity who, EventQueue&, ListenerCollector&) {
+            // Listeners may end the entity, or add events, which wait for the next frame.
+            auto queue = world.Share<EventQueue>(who);
+            auto listeners = world.Share<ListenerCollector>(who);
+            for (size_t count = queue->Value.size(); count > 0; --count) {
+                EventQueue::Item item = std::move(queue->Value.front());
+                queue->Value.pop_front();
+                listeners->Dispatch(item.Type, item.Event.get());
+            }
+            if (queue->Value.empty()) world.Switch<PendingViewEventTag>(who, false);
+        });
+    }
+};
+} // namespace
+
+void RegisterViewEvents(SystemList& systems) { systems.Add<DispatchEventToListenerSystem>(); }
+
+} // namespace Foundation
