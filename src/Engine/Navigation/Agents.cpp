@@ -70,13 +70,21 @@ struct MoveAgentsSystem final : System {
         float remaining = FlatDistance(transform.Position, corners[0]) + (path ? path->Rest : 0);
         if (remaining <= locomotion.StoppingDistance) return Arrive(body);
 
+        // The velocity of one who only now sets out was a look, and others may write one of any length at any time.
+        const float fast = Length(body.Velocity), speedLimit = std::max(0.f, locomotion.Speed);
+        if (body.Force == Vector3()) {
+            body.Velocity = {};
+        } else if (fast > speedLimit) {
+            body.Velocity *= speedLimit / fast;
+        }
+
         Vector3 ahead = Flat(corners[0] - transform.Position);
         ahead = Unit(ahead, Length(ahead));
         const Vector3 right{ahead.z, 0, -ahead.x};
         body.Force = ahead + right * (Crowd(who, transform.Position, right) * std::min(1.f, remaining));
         body.Force = body.Force / std::max(1.f, Length(body.Force));
-        float speed = std::max(0.f, locomotion.Speed);
-        if (locomotion.AutoBraking) speed = std::min(speed, remaining * locomotion.Acceleration);
+        const float speed =
+            locomotion.AutoBraking ? std::min(speedLimit, remaining * locomotion.Acceleration) : speedLimit;
         body.Velocity += (body.Force * speed - body.Velocity) * Clamp01(locomotion.Acceleration * delta);
 
         const bool arrived = Step(ground, path, corners, transform.Position, body, locomotion.StoppingDistance);
@@ -91,7 +99,6 @@ struct MoveAgentsSystem final : System {
 
     static void Arrive(AgentBody& body) {
         body.Stop();
-        body.Force = {};
         body.RemainingDistance = 0;
     }
 

@@ -21,7 +21,7 @@ struct Agent {
 struct AgentBody {
     Vector3 Destination;
     Vector3 Velocity;            // of a stopped agent: where it looks, which moves nobody
-    Vector3 Force;               // where it steers in this frame; length 1 is full speed
+    Vector3 Force;               // where it steers in this frame, at most of length 1; none while it stands
     float RemainingDistance = 0; // along the path
     bool IsStopped = true;
 
@@ -30,7 +30,7 @@ struct AgentBody {
         IsStopped = false;
     }
     void Stop() {
-        Velocity = {};
+        Velocity = Force = {};
         IsStopped = true;
     }
 };

@@ -76,7 +76,10 @@ TEST_F(AgentsTest, StoppedOnesNeverMove) {
     EXPECT_EQ(Place(who), place);
     EXPECT_EQ(Body(who).Velocity, (Vector3{3, 0, 4}));
 
-    Body(who).IsStopped = false; // goes on to where it was going
+    Body(who).IsStopped = false; // goes on to where it was going, not to where it looked
+    world.Update(1 / 60.f);
+    EXPECT_GT(Place(who).x, place.x);
+    EXPECT_NEAR(Place(who).z, place.z, 0.02f);
     Arrive(who);
     EXPECT_LT(Distance(Place(who), {9, 0, 1}), 0.11f);
 }
