@@ -1,0 +1,174 @@
+#include "Engine/Animation/SkeletonAnimation.h"
+#include "Engine/Base/Log.h"
+
+namespace Engine {
+
+float TrackEntry::AnimationTime() const {
+    float duration = Duration();
+    if (duration <= 0) return 0;
+    return Loop ? std::fmod(TrackTime, duration) : std::min(TrackTime, duration);
+}
+
+void SkeletonAnimation::SetData(std::shared_ptr<const SkeletonData> newData) {
+    ClearAll();
+    ResetPose();
+    data = std::move(newData);
+    Rebuilt.Fire();
+}
+
+SkeletonAnimation::TrackState& SkeletonAnimation::Track(int track) {
+    size_t index = static_cast<size_t>(std::max(track, 0));
+    if (index >= tracks.size()) tracks.resize(index + 1);
+    return tracks[index];
+}
+
+std::shared_ptr<TrackEntry> SkeletonAnimation::MakeEntry(int track, std::string_view animation, bool loop) const {
+    auto entry = std::make_shared<TrackEntry>();
+    entry->Name = animation;
+    entry->Track = std::max(track, 0);
+    if (data) entry->Animation = {data, data->Find(animation)};
+    entry->Loop = loop && entry->Animation;
+    if (!entry->Animation) {
+        Log::Warning("The figure \"{0}\" has no animation \"{1}\"", data ? std::string_view(data->Name) : "",
+                     animation);
+    }
+    return entry;
+}
+
+std::shared_ptr<TrackEntry> SkeletonAnimation::Set(int track, std::string_view animation, bool loop) {
+    auto entry = MakeEntry(track, animation, loop);
+    TrackState& state = Track(track);
+    state.Queue.clear();
+    state.Current = entry;
+    return entry;
+}
+
+std::shared_ptr<TrackEntry> SkeletonAnimation::Queue(int track, std::string_view animation, bool loop, float delay) {
+    auto entry = MakeEntry(track, animation, loop);
+    entry->Delay = delay;
+    TrackState& state = Track(track);
+    if (state.Current) {
+        state.Queue.push_back(entry);
+    } else {
+        state.Current = entry;
+        entry->TrackTime = -std::max(delay, 0.0f);
+    }
+    return entry;
+}
+
+std::shared_ptr<TrackEntry> SkeletonAnimation::SetEmpty(int track, float mixDuration) {
+    Track(track).Queue.clear();
+    auto entry = std::make_shared<TrackEntry>();
+    entry->Track = std::max(track, 0);
+    entry->MixDuration = mixDuration;
+    return Track(track).Current = entry;
+}
+
+std::shared_ptr<TrackEntry> SkeletonAnimation::QueueEmpty(int track, float mixDuration, float delay) {
+    TrackState& state = Track(track);
+    if (!state.Current) return SetEmpty(track, mixDuration);
+    auto entry = std::make_shared<TrackEntry>();
+    entry->Track = std::max(track, 0);
+    entry->MixDuration = mixDuration;
+    entry->Delay = delay;
+    state.Queue.push_back(entry);
+    return entry;
+}
+
+void SkeletonAnimation::Clear(int track) {
+    if (track >= 0 && track < TrackCount()) tracks[static_cast<size_t>(track)] = {};
+}
+
+void SkeletonAnimation::ClearAll() {
+    for (TrackState& track : tracks) track = {};
+}
+
+std::shared_ptr<TrackEntry> SkeletonAnimation::Current(int track) const {
+    return track >= 0 && track < TrackCount() ? tracks[static_cast<size_t>(track)].Current : nullptr;
+}
+
+void SkeletonAnimation::Update(float delta) {
+    // Listeners may ask for tracks that were not there.
+    for (size_t i = 0; i < tracks.size(); ++i) {
+        if (tracks[i].Current) Advance(i, delta * TimeScale);
+    }
+}
+
+void SkeletonAnimation::Advance(size_t track, float delta) {
+    // A long frame can pass through several short animations.
+    for (int guard = 0; guard < 1000; ++guard) {
+        std::shared_ptr<TrackEntry> entry = tracks[track].Current;
+        entry->MixTime += delta;
+        float until = entry->TrackTime + delta * entry->TimeScale;
+        std::shared_ptr<TrackEntry> next = tracks[track].Queue.empty() ? nullptr : tracks[track].Queue.front();
+        float end = std::numeric_limits<float>::infinity();
+        if (next) {
+            end = next->Delay;
+            if (end <= 0) {
+                float duration = entry->Animation ? entry->Duration() : entry->MixDuration;
+                float loops = entry->Loop && duration > 0 ? std::max(1.0f, std::ceil(entry->TrackTime / duration)) : 1;
+                end = std::max(duration * loops + end, 0.0f);
+            }
+        }
+        if (!Play(entry, std::min(until, std::max(end, entry->TrackTime)))) return;
+        if (until < end) {
+            // What has faded out leaves the track free.
+            if (!entry->Animation && entry->Name.empty() && entry->MixTime >= entry->MixDuration) tracks[track] = {};
+            return;
+        }
+        // A listener that queued something behind the last moment is heard in the next frame.
+        if (!next || tracks[track].Queue.empty() || tracks[track].Queue.front() != next) return;
+        tracks[track].Queue.erase(tracks[track].Queue.begin());
+        tracks[track].Current = next;
+        delta = entry->TimeScale > 0 ? (until - end) / entry->TimeScale : 0;
+    }
+}
+
+// Takes an entry to a track time and tells all that happens on the way. False when a listener has put it away.
+bool SkeletonAnimation::Play(const std::shared_ptr<TrackEntry>& entry, float until) {
+    size_t track = static_cast<size_t>(entry->Track);
+    auto current = [&] { return track < tracks.size() && tracks[track].Current == entry; };
+    float from = entry->TrackTime, duration = entry->Duration();
+    // A listener may set the time itself.
+    auto tell = [&](float time, auto&& what) {
+        entry->TrackTime = time;
+        what();
+        return current() && entry->TrackTime == time;
+    };
+    if (until < 0 || (until == from && duration > 0)) { // still waiting, or frozen
+        entry->TrackTime = until;
+        return true;
+    }
+    bool fresh = !std::exchange(entry->Begun, true);
+    auto complete = [&] {
+        entry->Completed.Fire(*entry);
+        Completed.Fire(*entry);
+    };
+    if (duration <= 0) {
+        // A missing animation has its end at once; fading to nothing has none.
+        if (fresh && !entry->Name.empty()) return tell(until, complete);
+        entry->TrackTime = until;
+        return true;
+    }
+    if (!entry->Loop && from >= duration) {
+        entry->TrackTime = until;
+        return true;
+    }
+    float begin = entry->Loop ? std::floor(std::max(from, 0.0f) / duration) * duration : 0;
+    while (true) {
+        for (const SkeletonData::Event& event : entry->Animation->Events) {
+            float at = begin + event.Time;
+            if ((at <= from && !(fresh && at == from)) || at > until) continue;
+            if (!tell(at, [&] { Happened.Fire(*entry, event.Name); })) return false;
+        }
+        float end = begin + duration;
+        if (until < end) break;
+        if (end > from && !tell(end, complete)) return false;
+        if (!entry->Loop) break;
+        begin = end;
+    }
+    entry->TrackTime = until;
+    return true;
+}
+
+} // namespace Engine

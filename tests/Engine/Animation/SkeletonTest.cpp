@@ -1,0 +1,214 @@
+#include "Engine/Animation/SkeletonPose.h"
+#include "Engine/Base/Error.h"
+#include "Engine/Base/Log.h"
+#include <gtest/gtest.h>
+
+namespace Engine {
+namespace {
+
+constexpr std::string_view stick = R"(
+unit 0.5
+color red #FF0000
+bone root - 0 0
+bone arm root 0 2
+shape body root red box -1 0 2 2
+shape hand arm red flat box -0.5 0 1 2
+shape glove arm #00FF00 flat in rich box 0 0 1 1
+shape hand arm #0000FF flat in rich box -0.5 0 1 4
+animation Idle 1 wait
+  arm turn 0:0
+animation Attack 0.5 swing
+  arm turn linear 0:0 0.5:90
+  event 0.25 hit
+animation Walk 2
+  root move linear 0:0,0 2:4,0
+  event 0 step
+  event 1 step
+)";
+
+struct SkeletonTest : testing::Test {
+    std::shared_ptr<const SkeletonData> data = std::make_shared<SkeletonData>(ParseSkeleton(stick, "stick"));
+    SkeletonAnimation animation;
+    Subscriptions listening;
+    std::string log;
+
+    void SetUp() override {
+        animation.SetData(data);
+        listening += animation.Completed.Subscribe([this](TrackEntry& entry) { log += entry.Name + " "; });
+        listening += animation.Happened.Subscribe([this](TrackEntry&, const std::string& name) { log += name + " "; });
+    }
+    void Run(float seconds) {
+        for (int i = 0, frames = static_cast<int>(std::lround(seconds / 0.125f)); i < frames; ++i)
+            animation.Update(0.125f);
+    }
+};
+
+TEST_F(SkeletonTest, KnowsAnimationsByNameAndByWord) {
+    struct {
+        const char* asked;
+        const char* found;
+    } cases[] = {{"Walk", "Walk"}, {"attack", "Attack"}, {"2_SwingHard", "Attack"}, {"Dance", ""}};
+    for (auto c : cases) {
+        auto* found = data->Find(c.asked);
+        EXPECT_EQ(found ? found->Name : "", c.found) << c.asked;
+    }
+    EXPECT_EQ(data->Duration("Walk"), 2);
+    EXPECT_EQ(data->Duration("Dance"), 0);
+}
+
+TEST_F(SkeletonTest, CompletesOnceOrAtTheEndOfEachLoop) {
+    auto attack = animation.Set(0, "Attack", false);
+    int own = 0;
+    listening += attack->Completed.Subscribe([&] { ++own; });
+    Run(2);
+    EXPECT_EQ(log, "hit Attack ");
+    EXPECT_EQ(own, 1);
+    EXPECT_EQ(animation.Current(0), attack) << "it holds its last pose";
+
+    log.clear();
+    animation.Set(0, "Walk", true)->TimeScale = 2;
+    Run(2.25f);
+    EXPECT_EQ(log, "step step Walk step step Walk step ");
+
+    log.clear();
+    animation.Set(0, "Attack", true);
+    animation.Update(1.3f);
+    EXPECT_EQ(log, "hit Attack hit Attack hit ") << "one long frame misses nothing";
+}
+
+TEST_F(SkeletonTest, QueuePlaysOneAfterTheOther) {
+    animation.Set(0, "Attack", false);
+    auto walk = animation.Queue(0, "Walk", false, 0);
+    auto idle = animation.Queue(0, "Idle", true, 1.5f);
+    Run(0.5f);
+    EXPECT_EQ(animation.Current(0), walk);
+    EXPECT_EQ(log, "hit Attack ");
+    Run(1.5f);
+    EXPECT_EQ(animation.Current(0), idle) << "a delay counts from the start of the one before";
+    EXPECT_EQ(log, "hit Attack step step ") << "what is cut off does not complete";
+    animation.Clear(0);
+    Run(3);
+    EXPECT_EQ(animation.Current(0), nullptr);
+    EXPECT_EQ(log, "hit Attack step step ");
+}
+
+TEST_F(SkeletonTest, ListenersMayPlayTheNextOne) {
+    auto attack = animation.Set(0, "Attack", false);
+    auto again = attack->Completed.Subscribe([&] { animation.Queue(0, "Walk", true, 0.5f); });
+    Run(0.75f);
+    EXPECT_EQ(animation.Current(0)->Name, "Walk");
+    EXPECT_NEAR(animation.Current(0)->TrackTime, 0.25f, 1e-5f) << "no time is lost in between";
+}
+
+TEST_F(SkeletonTest, MissingAnimationLetsItsWaiterGoOn) {
+    Log::Capture capture;
+    animation.Set(0, "Dance", true);
+    Run(1);
+    EXPECT_EQ(log, "Dance ");
+    EXPECT_TRUE(capture.Contains("Dance"));
+}
+
+TEST_F(SkeletonTest, PoseFollowsTracksSkinTintAndSide) {
+    SkeletonPose pose;
+    animation.Set(0, "Attack", false);
+    pose.Update(animation);
+    ASSERT_EQ(pose.Shapes().size(), 3u) << "the body with its rim, and the hand";
+    EXPECT_EQ(pose.Shapes()[2].Points[2], Vector2(0.25f, 2));
+    animation.Update(0.5f);
+    pose.Update(animation);
+    EXPECT_LT(Distance(pose.Shapes()[2].Points[2], Vector2(-1, 1.25f)), 1e-4f) << "a quarter turn to the left";
+
+    pose.Scale.x = -1;
+    pose.Tint = {0.5f, 1, 1, 0.5f};
+    pose.Skin = "rich";
+    pose.Update(animation);
+    ASSERT_EQ(pose.Shapes().size(), 4u) << "the skin brings a glove and its own hand";
+    EXPECT_GT(pose.Area().Right(), 1.9f) << "the longer hand points to the other side";
+    EXPECT_EQ(pose.Shapes()[1].Color, Color(0.5f, 0, 0, 0.5f));
+}
+
+TEST_F(SkeletonTest, MixesWithWhatWasShown) {
+    SkeletonPose pose;
+    animation.Set(0, "Attack", false);
+    animation.Update(0.5f);
+    pose.Update(animation);
+    animation.Set(0, "Idle", true)->MixDuration = 1;
+    auto hand = [&] {
+        pose.Update(animation);
+        Vector2 way = pose.Shapes()[2].Points[2] - pose.Shapes()[2].Points[1];
+        return std::atan2(way.y, way.x) * RadToDeg - 90;
+    };
+    EXPECT_NEAR(hand(), 90, 0.1f);
+    animation.Update(0.5f);
+    EXPECT_NEAR(hand(), 45, 0.1f);
+    animation.Update(0.5f);
+    EXPECT_NEAR(hand(), 0, 0.1f);
+
+    animation.Set(0, "Attack", false)->TrackTime = 0.5f;
+    animation.Update(0.1f);
+    pose.Update(animation);
+    animation.ClearAll();
+    animation.ResetPose();
+    animation.Set(0, "Idle", true)->MixDuration = 1;
+    EXPECT_NEAR(hand(), 0, 0.1f) << "a unit from the pool does not get up from its last death";
+}
+
+TEST_F(SkeletonTest, NewDataEndsWhatPlayed) {
+    auto old = animation.Set(0, "Walk", true);
+    bool rebuilt = false;
+    listening += animation.Rebuilt.Subscribe([&] { rebuilt = true; });
+    animation.SetData(std::make_shared<SkeletonData>(ParseSkeleton("bone root - 0 0\nanimation Rise 1", "other")));
+    data.reset();
+    EXPECT_TRUE(rebuilt);
+    EXPECT_EQ(animation.Current(0), nullptr);
+    EXPECT_EQ(old->Duration(), 2) << "who kept the entry may still ask it";
+}
+
+TEST(SkeletonText, SaysWhatIsWrongAndWhere) {
+    struct {
+        const char* text;
+        const char* error;
+    } cases[] = {
+        {"", "needs a bone"},
+        {"bone root - 0", "line 1: something is missing"},
+        {"bone root - 0 0\nshape a leg red box 0 0 1 1", "line 2: there is no bone \"leg\""},
+        {"bone root - 0 0\n\nshape a root nocolour box 0 0 1 1", "line 3: there is no colour"},
+        {"bone root - 0 0\nshape a root #FFF polygon 0,0 1,x 1,1", "\"x\" is no number"},
+        {"bone root - 0 0\nshape a root #FFF polygon 0,0 1,1", "three points"},
+        {"bone root - 0 0\nanimation A 1\n root turn 0:0 0:1", "order of time"},
+        {"wheel 3", "\"wheel\" is not known"},
+    };
+    for (auto c : cases) {
+        try {
+            ParseSkeleton(c.text, "file");
+            ADD_FAILURE() << c.text;
+        } catch (const Error& error) {
+            EXPECT_NE(std::string(error.what()).find(c.error), std::string::npos) << error.what();
+        }
+    }
+}
+
+TEST(Triangulate, CoversTheWholeArea) {
+    std::vector<Vector2> outlines[] = {
+        {{0, 0}, {2, 0}, {2, 2}, {0, 2}},
+        {{0, 0}, {4, 0}, {4, 4}, {2, 1}, {0, 4}},                         // a notch
+        {{0, 0}, {3, 0}, {3, 3}, {0, 3}, {0, 2}, {2, 2}, {2, 1}, {0, 1}}, // a hook
+    };
+    for (auto& outline : outlines) {
+        float whole = 0, covered = 0;
+        auto cross = [](Vector2 a, Vector2 b) { return (a.x * b.y - a.y * b.x) / 2; };
+        for (size_t i = 0; i < outline.size(); ++i) whole += cross(outline[i], outline[(i + 1) % outline.size()]);
+        auto triangles = Triangulate(outline);
+        EXPECT_EQ(triangles.size(), (outline.size() - 2) * 3);
+        for (size_t i = 0; i < triangles.size(); i += 3) {
+            Vector2 a = outline[triangles[i]], b = outline[triangles[i + 1]], c = outline[triangles[i + 2]];
+            float area = cross(b - a, c - a);
+            EXPECT_GE(area, 0);
+            covered += area;
+        }
+        EXPECT_FLOAT_EQ(covered, whole);
+    }
+}
+
+} // namespace
+} // namespace Engine
