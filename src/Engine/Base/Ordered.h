@@ -13,7 +13,8 @@ template<> struct KeyHash<std::string> {
 };
 template<class Key> using Lookup = std::conditional_t<std::is_same_v<Key, std::string>, std::string_view, Key>;
 
-// Elements in order, with an index from their keys to their places once there are more than a few.
+// Elements in order, with an index from their keys to their places once there are more than a few. Reading changes nothing,
+// so any number of threads may read.
 template<class Key, class Element, class KeyOf> class OrderedElements {
 public:
     using key_type = Key;
@@ -42,13 +43,12 @@ public:
         return 1;
     }
     iterator erase(const_iterator at) {
-        auto next = elements.erase(at);
-        places.clear();
-        return next;
+        if (!slots.empty()) Forget(static_cast<uint32_t>(at - elements.begin()));
+        return elements.erase(at);
     }
     void clear() {
         elements.clear();
-        places.clear();
+        slots.clear();
     }
     void reserve(size_t count) { elements.reserve(count); }
     bool operator==(const OrderedElements& other) const { return elements == other.elements; }
@@ -57,27 +57,67 @@ protected:
     static constexpr size_t Few = 8;
 
     size_t PlaceOf(const Lookup<Key>& key) const {
-        if (elements.size() <= Few) {
-            return std::find_if(elements.begin(), elements.end(), [&](const Element& element) { return KeyOf()(element) == key; }) - elements.begin();
-        }
-        if (places.empty()) {
-            places.reserve(elements.size());
-            for (size_t i = 0; i < elements.size(); ++i) places.emplace(KeyOf()(elements[i]), i);
-        }
-        auto found = places.find(key);
-        return found == places.end() ? elements.size() : found->second;
+        if (!slots.empty()) return PlaceOf(key, HashOf(key));
+        return std::find_if(elements.begin(), elements.end(), [&](const Element& element) { return KeyOf()(element) == key; }) - elements.begin();
     }
     std::pair<iterator, bool> Append(Element element) {
-        size_t place = PlaceOf(KeyOf()(element));
+        const Key& key = KeyOf()(element);
+        uint32_t hash = slots.empty() ? 0 : HashOf(key);
+        size_t place = slots.empty() ? PlaceOf(key) : PlaceOf(key, hash);
         if (place != elements.size()) return {elements.begin() + place, false};
-        if (!places.empty()) places.emplace(KeyOf()(element), place);
         elements.push_back(std::move(element));
+        if (!slots.empty() && elements.size() * 2 <= slots.size()) {
+            Put({hash, static_cast<uint32_t>(place + 1)});
+        } else if (elements.size() > Few) {
+            Grow();
+        }
         return {elements.begin() + place, true};
     }
 
 private:
+    // The index: a ring of slots, at least half of them free. An element stands at its hash or in the next free slot.
+    struct Slot {
+        uint32_t Hash = 0, Number = 0; // its place + 1; 0 is a free slot
+    };
+
+    static uint32_t HashOf(const Lookup<Key>& key) { return static_cast<uint32_t>(KeyHash<Key>()(key) * 0x9E3779B97F4A7C15ull >> 32); }
+    size_t Next(size_t slot) const { return (slot + 1) & (slots.size() - 1); }
+    size_t Home(uint32_t hash) const { return hash & (slots.size() - 1); }
+
+    size_t PlaceOf(const Lookup<Key>& key, uint32_t hash) const {
+        for (size_t i = Home(hash); slots[i].Number; i = Next(i)) {
+            if (slots[i].Hash == hash && KeyOf()(elements[slots[i].Number - 1]) == key) return slots[i].Number - 1;
+        }
+        return elements.size();
+    }
+    void Put(Slot slot) {
+        size_t i = Home(slot.Hash);
+        while (slots[i].Number) i = Next(i);
+        slots[i] = slot;
+    }
+    void Grow() {
+        std::vector<Slot> before = std::exchange(slots, std::vector<Slot>(std::max<size_t>(slots.size() * 2, Few * 4)));
+        for (const Slot& slot : before) {
+            if (slot.Number) Put(slot);
+        }
+        for (size_t place = before.empty() ? 0 : elements.size() - 1; place < elements.size(); ++place) {
+            Put({HashOf(KeyOf()(elements[place])), static_cast<uint32_t>(place + 1)});
+        }
+    }
+    // Before an element goes: the slots behind its own close up, and the places behind its own move down.
+    void Forget(uint32_t place) {
+        size_t hole = Home(HashOf(KeyOf()(elements[place])));
+        while (slots[hole].Number != place + 1) hole = Next(hole);
+        for (size_t i = Next(hole); slots[i].Number; i = Next(i)) {
+            size_t mask = slots.size() - 1;
+            if (((i - Home(slots[i].Hash)) & mask) >= ((i - hole) & mask)) slots[std::exchange(hole, i)] = slots[i];
+        }
+        slots[hole] = {};
+        for (Slot& slot : slots) slot.Number -= slot.Number > place + 1;
+    }
+
     std::vector<Element> elements;
-    mutable std::unordered_map<Key, size_t, KeyHash<Key>, std::equal_to<>> places; // made when first needed
+    std::vector<Slot> slots; // none while there are few elements
 };
 
 struct FirstOf {
