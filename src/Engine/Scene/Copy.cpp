@@ -1,0 +1,120 @@
+// Copies of object trees: how every template, cell and effect comes into the world.
+
+#include "Engine/Scene/Object.h"
+
+namespace Engine {
+
+namespace {
+// Where a type holds references, at any depth.
+bool HoldsRefs(const TypeInfo& type) {
+    static std::unordered_map<TypeKey, bool> known;
+    auto [place, isNew] = known.emplace(type.Key, false);
+    if (!isNew) return place->second;
+    bool holds = FindRefType(type) != nullptr;
+    for (const FieldInfo& field : type.Fields) holds |= HoldsRefs(field.Type());
+    if (type.ElementType) holds |= HoldsRefs(type.ElementType());
+    return known[type.Key] = holds;
+}
+
+// What a component's copy takes over.
+struct FieldPlan {
+    const TypeInfo* Type;
+    uint32_t Offset;
+    bool HoldsRefs;
+};
+const std::vector<FieldPlan>& PlanOf(const ComponentClass& type) {
+    static std::unordered_map<const ComponentClass*, std::vector<FieldPlan>> plans;
+    auto [place, isNew] = plans.try_emplace(&type);
+    if (isNew) {
+        for (const FieldInfo& field : type.Fields().Fields) {
+            const TypeInfo& fieldType = field.Type();
+            if (fieldType.Assign) place->second.push_back({&fieldType, field.Offset, HoldsRefs(fieldType)});
+        }
+    }
+    return place->second;
+}
+} // namespace
+
+class TreeCopy {
+public:
+    // The copy stands nowhere yet, and nothing of it is awake.
+    static Object& Make(const Object& source) {
+        Object& copy = CopyObjects(source);
+        CopyValues(source, copy);
+        Forget(source);
+        return copy;
+    }
+
+private:
+    static Object& CopyObjects(const Object& source) {
+        Object& copy = *new Object(source.Name);
+        source.twin = &copy;
+        copy.switchedOn = source.switchedOn;
+        copy.localPosition = source.localPosition;
+        copy.localRotation = source.localRotation;
+        copy.localScale = source.localScale;
+        copy.components.reserve(source.components.size());
+        for (size_t i = 0; i < source.components.size(); ++i) {
+            Component& original = *source.components[i];
+            // It is there already when an earlier component asked for it.
+            bool there = i < copy.components.size() && copy.components[i]->type == original.type;
+            Component& component = there ? *copy.components[i] : copy.Attach(*original.type);
+            component.switchedOn = original.switchedOn;
+            original.twin = &component;
+        }
+        copy.children.reserve(source.children.size());
+        for (Object* child : source.children) {
+            if (child->IsAlive() != source.IsAlive()) continue;
+            Object& childCopy = CopyObjects(*child);
+            childCopy.parent = &copy;
+            copy.children.push_back(&childCopy);
+        }
+        return copy;
+    }
+
+    static void CopyValues(const Object& source, Object& copy) {
+        for (Component* original : source.components) {
+            auto& component = static_cast<Component&>(*original->twin);
+            auto* from = static_cast<std::byte*>(original->type->FieldsOf(*original));
+            auto* to = static_cast<std::byte*>(component.type->FieldsOf(component));
+            for (const FieldPlan& field : PlanOf(*original->type)) {
+                field.Type->Assign(to + field.Offset, from + field.Offset);
+                if (field.HoldsRefs) Redirect(*field.Type, to + field.Offset);
+            }
+            const TypeInfo& type = component.type->Fields();
+            if (type.OnRead) type.OnRead(to);
+        }
+        for (Object* child : source.children) {
+            if (child->twin) CopyValues(*child, static_cast<Object&>(*child->twin));
+        }
+    }
+
+    // References to something inside the source point to its copy from now on.
+    static void Redirect(const TypeInfo& type, void* value) {
+        if (!HoldsRefs(type)) return;
+        if (const RefType* ref = FindRefType(type)) {
+            Living* target = ref->Get(value);
+            if (target && target->twin) ref->Set(value, target->twin);
+            return;
+        }
+        for (const FieldInfo& field : type.Fields) Redirect(field.Type(), field.In(value));
+        if (type.Visit)
+            VisitItems(type, value, [&](const void*, void* item) { Redirect(type.ElementType(), item); });
+        else if (type.Shape == Shape::Maybe && type.Target(value))
+            Redirect(type.ElementType(), type.Target(value));
+    }
+
+    static void Forget(const Object& source) {
+        source.twin = nullptr;
+        for (Component* component : source.components) component->twin = nullptr;
+        for (Object* child : source.children) Forget(*child);
+    }
+};
+
+Object& Object::Copy(Object* parent) const {
+    Object& copy = TreeCopy::Make(*this);
+    copy.SetParent(parent);
+    return copy;
+}
+
+} // namespace Engine

@@ -1,0 +1,52 @@
+#include "Engine/Scene/Ref.h"
+
+namespace Engine {
+
+namespace {
+std::unordered_map<TypeKey, RefType>& RefTypes() {
+    static auto& types = *new std::unordered_map<TypeKey, RefType>;
+    return types;
+}
+} // namespace
+
+// Marks are never given back to the system, so that a Ref may always look at its own. They serve again with a higher
+// number.
+static std::vector<void*>& FreeMarks() {
+    static auto& marks = *new std::vector<void*>;
+    return marks;
+}
+
+Living::Mark& Living::GetMark() const {
+    if (!mark) {
+        if (FreeMarks().empty()) {
+            constexpr size_t count = 256;
+            static auto& blocks = *new std::vector<std::unique_ptr<Mark[]>>;
+            Mark* block = blocks.emplace_back(new Mark[count]).get();
+            for (size_t i = 0; i < count; ++i) FreeMarks().push_back(&block[i]);
+        }
+        mark = static_cast<Mark*>(FreeMarks().back());
+        FreeMarks().pop_back();
+        if (!alive) mark->Number |= 1;
+    }
+    return *mark;
+}
+
+void Living::Die() const {
+    alive = false;
+    if (mark) mark->Number |= 1;
+}
+
+Living::~Living() {
+    if (!mark) return;
+    mark->Number = (mark->Number | 1) + 1;
+    FreeMarks().push_back(mark);
+}
+
+const RefType* FindRefType(const TypeInfo& type) {
+    auto found = RefTypes().find(type.Key);
+    return found == RefTypes().end() ? nullptr : &found->second;
+}
+
+void Detail::AddRefType(TypeKey key, const RefType& type) { RefTypes().emplace(key, type); }
+
+} // namespace Engine

@@ -1,0 +1,94 @@
+#include "Engine/Scene/Scene.h"
+
+#include "Engine/Scene/Frame.h"
+
+namespace Engine {
+
+namespace {
+std::vector<Scene*>& Scenes() {
+    static auto& scenes = *new std::vector<Scene*>;
+    return scenes;
+}
+Scene* active = nullptr;
+} // namespace
+
+Scene::Scene(std::string_view name) : Name(name), root(new Object(name)) {
+    root->rootOf = this;
+    root->active = true;
+    Scenes().push_back(this);
+}
+
+Scene::~Scene() {
+    DestroyObjects();
+    std::erase(Scenes(), this);
+    if (active == this) active = nullptr;
+    delete root;
+}
+
+void Scene::DestroyObjects() {
+    // Those that go may make new ones.
+    for (bool any = true; std::exchange(any, false);) {
+        for (Object* object : std::vector(root->children)) {
+            any |= !object->gone;
+            object->DestroyNow();
+        }
+    }
+}
+
+Scene& Scene::Permanent() {
+    static Scene& scene = *new Scene("Permanent");
+    return scene;
+}
+
+Scene& Scene::Active() {
+    Permanent();
+    static Scene& first = *new Scene(""); // where objects stand before any scene is loaded
+    return active ? *active : first;
+}
+
+void Scene::MakeActive() { active = this; }
+
+std::span<Scene* const> Scene::All() {
+    Active();
+    return Scenes();
+}
+
+Object* Scene::Find(std::string_view nameOrPath) {
+    std::string_view first = nameOrPath.substr(0, nameOrPath.find('/'));
+    std::string_view rest = nameOrPath.substr(std::min(first.size() + 1, nameOrPath.size()));
+    auto find = [&](auto& self, std::span<Object* const> objects) -> Object* {
+        for (Object* object : objects) {
+            if (!object->IsActive() || !object->IsAlive()) continue;
+            if (object->Name == first) {
+                Object* found = object->Find(rest);
+                if (found && found->IsActive()) return found;
+            }
+            if (!rest.empty()) continue; // paths begin at the top
+            if (Object* found = self(self, object->Children())) return found;
+        }
+        return nullptr;
+    };
+    for (Scene* scene : All()) {
+        if (Object* found = find(find, scene->Roots())) return found;
+    }
+    return nullptr;
+}
+
+void Scene::Update(float delta, float unscaledDelta) {
+    Frame& frame = Frame::Current();
+    frame.Delta = delta;
+    frame.UnscaledDelta = unscaledDelta;
+    frame.RunStarts();
+    frame.RunUpdates();
+}
+
+void Scene::LateUpdate() {
+    Frame::Current().RunStarts();
+    Frame::Current().RunLateUpdates();
+}
+
+void Scene::EndFrame() { Frame::Current().End(); }
+float Scene::Delta() { return Frame::Current().Delta; }
+float Scene::UnscaledDelta() { return Frame::Current().UnscaledDelta; }
+
+} // namespace Engine
