@@ -40,7 +40,7 @@ public:
     // The copy stands nowhere yet, and nothing of it is awake.
     static Object& Make(const Object& source) {
         Object& copy = CopyObjects(source);
-        CopyValues(source, copy);
+        CopyValues(source);
         Forget(source);
         return copy;
     }
@@ -72,7 +72,7 @@ private:
         return copy;
     }
 
-    static void CopyValues(const Object& source, Object& copy) {
+    static void CopyValues(const Object& source) {
         for (Component* original : source.components) {
             auto& component = static_cast<Component&>(*original->twin);
             auto* from = static_cast<std::byte*>(original->type->FieldsOf(*original));
@@ -85,7 +85,7 @@ private:
             if (type.OnRead) type.OnRead(to);
         }
         for (Object* child : source.children) {
-            if (child->twin) CopyValues(*child, static_cast<Object&>(*child->twin));
+            if (child->twin) CopyValues(*child);
         }
     }
 
