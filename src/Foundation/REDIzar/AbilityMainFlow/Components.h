@@ -6,6 +6,7 @@
 
 #include "Engine/Base/Name.h"
 #include "Engine/Entities/System.h"
+#include "Engine/Entities/Transform.h"
 #include "Foundation/EntityCore/DynamicHashMap.h"
 #include "Foundation/REDIzar/AbilityRecords.h"
 #include "Foundation/REDIzar/Converters.h"

@@ -1,0 +1,210 @@
+// Whole lives of abilities, frame by frame: from the grant to the last clean-up.
+
+#include "Foundation/EntityCore/DeferredDestroy.h"
+#include "Foundation/EntityCore/GameState.h"
+#include "Foundation/REDIzar/Abilities.h"
+#include "Foundation/REDIzar/AbilityBlueprint.h"
+#include "Foundation/REDIzar/CasterSystems/Components.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Components.h"
+#include "Foundation/REDIzar/StatSystems/Stats.h"
+#include "Foundation/REDIzar/TimelineSystems/Components.h"
+
+#include "Engine/Base/Log.h"
+
+#include <gtest/gtest.h>
+
+using namespace Foundation;
+
+namespace {
+
+constexpr std::string_view Header = "Id,Type,LevelIndex,Cooldown,Cost,AbilityActivateCondition,AbilityTimeline,EffectId,EffectProbability,AffectedTarget,EffectData,Name,Description,Icon,"
+    "MaxCastRange,MinCastRange,IsIgnoreCleanAndBlock,IsEffectProbabilityBaseOnCasterStat,StatName,LevelDescription\n";
+
+// A converter as a cell of a CSV table has it: "$type" is the class name, unique among all.
+std::string Cell(std::string json) {
+    for (size_t at = 0; (at = json.find('\'', at)) != std::string::npos; at += 2) json.replace(at, 1, "\"\"");
+    return "\"" + json + "\"";
+}
+std::string Row(std::string id, std::string level, std::string cooldown, std::string cost, std::string conditions, std::string timeline) {
+    return id + ",Active," + level + "," + cooldown + "," + Cell(cost) + "," + Cell(conditions) + "," + Cell(timeline) +
+           ",Mark,1,Caster," + Cell("[{'components':[{'$type':'EndBattleComponent+_'}]}]") + "\n";
+}
+const std::string CreateMark = "{'$type':'CreateAbilityEffectElement+_','AbilityEffectIds':['Mark']}";
+
+struct AbilityLife : testing::Test {
+    AbilityBlueprint abilities;
+    Container services;
+    std::unique_ptr<World> world;
+    Entity caster;
+
+    void Begin(std::string rows, std::string_view state = "InBattle") {
+        ASSERT_EQ(abilities.DeserializeFromCsv(std::string(Header) + rows), std::vector<std::string>());
+        services.Bind<AbilityBlueprint>().FromInstance(abilities);
+        SystemList systems;
+        RegisterGameState(systems);
+        RegisterDeferredDestroy(systems);
+        RegisterAbilityKit(systems);
+        world = std::make_unique<World>("Test", systems, &services);
+        CreateGameState(*world, state);
+        caster = world->Create(LocalTransform{}, WorldTransform{}, StatHashMap{{"Mana", 10}}, TeamOwnerId{1});
+    }
+    void Grant(Name ability, int level = 1, Name source = {}) {
+        world->Ensure<RequestAddOrUpgradeAbility>(caster).emplace_back(ability, level, source);
+    }
+    void Frames(int count, float delta = 0.2f) {
+        for (int i = 0; i < count; ++i) {
+            world->Update(delta);
+            // Cooldowns belong to the logic effects; here they end by themselves.
+            world->ForEach([&](Duration& duration, Switch<Duration> running) {
+                duration.Value -= delta;
+                if (duration.Value <= 0) running.Off();
+            });
+        }
+    }
+    Entity Held(size_t place = 0) { return world->Get<AbilityContainerElement>(caster).at(place).AbilityInstance; }
+    size_t Triggers() { return world->CountOf<With<CompletedAllTriggerConditionTag, ActivatedStateEntityOwner>>() + Waiting(); }
+    size_t Waiting() { return world->CountOf<With<InTriggerConditionResolveProcessTag, ActivatedStateEntityOwner>>(); }
+    size_t Marks() { return world->CountOf<With<EndBattleComponent>>(); }
+    size_t Activations() { return world->CountOf<With<AbilityOwner>>(); }
+};
+
+// Frames of 0.2 s: the first grant builds the template, the next copies it to the caster.
+TEST_F(AbilityLife, ATriggerCompletesChainsAndGoes) {
+    Begin(Row("Bolt", "1", "2", "Mana:4", "",
+              "[{'components':[{'$type':'TriggerAfterSecond+_','Second':0.5}," + CreateMark + "]},"
+              "{'components':[{'$type':'TriggerByAnotherTrigger+_','TriggerIndex':0},{'$type':'TriggerOnHit+_','FromAbilityEffectId':'Mark'}]}]"));
+    Grant("Bolt");
+    Frames(1);
+    EXPECT_FALSE(world->Has<AbilityContainerElement>(caster) && !world->Get<AbilityContainerElement>(caster).empty());
+    Frames(2);
+    Entity ability = Held();
+    EXPECT_EQ(world->Get<CasterComponent>(ability).Value, caster);
+
+    world->Switch<RequestActivate>(ability, true);
+    Frames(1); // granted and activated in one frame: 0.3 s left
+    EXPECT_EQ(world->Get<StatHashMap>(caster).Current("Mana"), 6);
+    EXPECT_TRUE(world->IsOn<Duration>(ability));
+    EXPECT_EQ(Activations(), 1u);
+    EXPECT_EQ(Waiting(), 1u);
+    Frames(2); // the delay has run out
+    EXPECT_EQ(Marks(), 0u);
+    Frames(1); // the trigger completes and makes its effect
+    EXPECT_EQ(Marks(), 1u);
+    EXPECT_EQ(Triggers(), 1u);
+    Frames(1); // it goes, as the next trigger comes
+    EXPECT_EQ(Marks(), 0u);
+    EXPECT_EQ(Waiting(), 1u);
+    EXPECT_EQ(Triggers(), 1u);
+
+    // It waits for a hit that never comes, until the ability is cancelled in mid-run.
+    world->Switch<RequestCancel>(ability, true);
+    Frames(2);
+    EXPECT_EQ(Triggers() + Activations(), 0u);
+    EXPECT_EQ(world->Get<LinkedEntity>(ability).size(), 1u);
+    EXPECT_TRUE(world->IsOn<Duration>(ability)) << "the cooldown goes on";
+}
+
+TEST_F(AbilityLife, OneRepeatsItselfAfterEachCooldown) {
+    Begin(Row("Pulse", "1", "1", "", "[{'$type':'AutoActiveAfterCooldownTag'},{'$type':'RecycleTriggerEntityTag+_'}]", "[{'components':[" + CreateMark + "]}]"));
+    Grant("Pulse");
+    int marks = 0;
+    for (int i = 0; i < 40; ++i) {
+        Frames(1);
+        marks += static_cast<int>(Marks());
+    }
+    EXPECT_GE(marks, 5);
+    EXPECT_LE(marks, 7);
+    EXPECT_LE(Activations(), 1u);
+    EXPECT_LE(world->Get<LinkedEntity>(Held()).size(), 8u);
+}
+
+TEST_F(AbilityLife, ActivatedWhilePausedItStillTakesEffect) {
+    Begin(Row("Blink", "1", "0", "", "", "[{'components':[" + CreateMark + "]}]"), "Pause");
+    Grant("Blink");
+    Frames(3);
+    world->Switch<RequestActivate>(Held(), true);
+    Frames(3);
+    EXPECT_EQ(Triggers(), 1u);
+    EXPECT_EQ(Marks(), 0u);
+    RequestGameState(*world, "InBattle");
+    Frames(1);
+    size_t most = 0;
+    for (int i = 0; i < 3; ++i) {
+        Frames(1);
+        most = std::max(most, Marks());
+    }
+    EXPECT_EQ(most, 1u);
+    EXPECT_EQ(Triggers() + Activations(), 0u);
+}
+
+TEST_F(AbilityLife, CostsAreCheckedTogetherAndPaidInFull) {
+    Begin(Row("Fire", "1", "0", "Mana:8", "", "") + Row("Ice", "1", "0", "Mana:8", "", ""));
+    Grant("Fire");
+    Grant("Ice");
+    Frames(4);
+    world->Switch<RequestActivate>(Held(0), true);
+    world->Switch<RequestActivate>(Held(1), true);
+    Frames(1);
+    EXPECT_EQ(world->Get<StatHashMap>(caster).Current("Mana"), -6); // both saw 10
+    world->Switch<RequestActivate>(Held(0), true);
+    Frames(5);
+    EXPECT_TRUE(world->IsOn<RequestActivate>(Held(0))) << "it waits until it can be paid";
+}
+
+TEST_F(AbilityLife, SourcesUpgradeAndWithdraw) {
+    Begin(Row("Aura", "1", "0", "", "", "") + ",,2,,,,,,,,\n,,3,,,,,,,,\n");
+    auto levels = [&] {
+        std::string text;
+        for (const AbilityContainerElement& held : world->Get<AbilityContainerElement>(caster)) text += Format("{0}{1} ", held.SourceId, held.Level);
+        return text;
+    };
+    Grant("Aura", 2, "A");
+    Grant("Aura", 2, "B");
+    Frames(4);
+    EXPECT_EQ(levels(), "A2 B2 ");
+    Grant("Aura", 1, "A"); // not needed
+    Frames(4);
+    EXPECT_EQ(levels(), "A2 B2 ");
+    Grant("Aura", 3, "A"); // level 2 goes from everybody
+    Frames(4);
+    EXPECT_EQ(levels(), "A3 ");
+    world->Ensure<RequestRemoveAbility>(caster).push_back({"Aura", -1, "B"});
+    Frames(2);
+    EXPECT_EQ(levels(), "A3 ");
+    world->Ensure<RequestRemoveAbility>(caster).push_back({"Aura", -1, "A"});
+    Frames(2);
+    EXPECT_EQ(levels(), "");
+    EXPECT_EQ(world->CountOf<With<AbilityId>>(), 0u);
+}
+
+// A copy that is made of a unit's template while its ability is still being built gets the ability too.
+TEST_F(AbilityLife, CopiesOfAWaitingTemplateAreArmed) {
+    Begin(Row("Bite", "1", "0", "", "", ""));
+    Entity prefab = world->Create(LocalTransform{}, TemplateTag{}, Buffer<RequestAddOrUpgradeAbility>{{"Bite", 1, {}, true}});
+    Frames(1);
+    Entity early = world->Instantiate(prefab);
+    Frames(3);
+    Entity late = world->Instantiate(prefab);
+    for (Entity wolf : {early, late}) {
+        ASSERT_EQ(world->Get<AbilityContainerElement>(wolf).size(), 1u);
+        Entity ability = world->Get<AbilityContainerElement>(wolf)[0].AbilityInstance;
+        EXPECT_EQ(world->Get<CasterComponent>(ability).Value, wolf);
+        EXPECT_FALSE(world->Has<TemplateTag>(ability) && wolf == late);
+    }
+}
+
+// A mistake in a cell costs one ability and one line that says where it is.
+TEST_F(AbilityLife, MistakesOfTheTableStayAlone) {
+    Begin(Row("Good", "1", "0", "", "", "") + Row("Torn", "1", "0", "", "", "[{'components':[{") +
+          Row("Odd", "1", "0", "", "[{'$type':'Nobody+_, REDIzar'}]", ""));
+    Log::Capture log;
+    for (Name id : {"Torn", "Odd", "Missing", "Good"}) Grant(id);
+    Grant("Good", 7, "A");
+    Frames(10);
+    EXPECT_EQ(log.Count(Log::Level::Error), 4u) << log.Text();
+    EXPECT_TRUE(log.Contains("Torn, level 1, AbilityTimeline"));
+    EXPECT_TRUE(log.Contains("Nobody"));
+    EXPECT_EQ(world->Get<AbilityContainerElement>(caster).size(), 1u);
+}
+
+} // namespace
