@@ -13,9 +13,14 @@
 
 namespace Engine {
 
+class Object;
+
 // Incremental goes on from where the last loop ended: an endless turn, a number that keeps growing.
 enum class ELoop : uint8_t { Restart, Yoyo, Incremental };
 REFLECT_ENUM(ELoop, Restart, Yoyo, Incremental)
+
+// The shorter way round, or through all degrees there are between the two, whole turns included.
+enum class ETurn : uint8_t { Shortest, Full };
 
 namespace Detail {
 // What a tween changes, as values of one type. The start is read when the tween first moves.
@@ -49,6 +54,17 @@ public:
     static Tween Shake(Vector3 strength, float seconds, std::function<void(Vector3)> set, int vibrations = 10,
                        float randomness = 90, bool fadeOut = true);
     static Tween Timer(float seconds, std::function<void()> done = {});
+
+    // Of an object. They end with it, and Tweens::Kill(&object) finds them.
+    static Tween Move(Object& object, Vector3 to, float seconds);
+    static Tween LocalMove(Object& object, Vector3 to, float seconds);
+    static Tween Scale(Object& object, Vector3 to, float seconds);
+    static Tween Rotate(Object& object, Vector3 toLocalDegrees, float seconds, ETurn way = ETurn::Shortest);
+    static Tween PunchScale(Object& object, Vector3 strength, float seconds, int vibrations = 10, float elasticity = 1);
+    static Tween PunchPosition(Object& object, Vector3 strength, float seconds, int vibrations = 10,
+                               float elasticity = 1);
+    static Tween ShakePosition(Object& object, Vector3 strength, float seconds, int vibrations = 10,
+                               float randomness = 90, bool fadeOut = true);
 
     Tween SetEase(Ease ease, float strength = 0) const; // out-quad unless told otherwise
     Tween SetEase(Curve curve) const;

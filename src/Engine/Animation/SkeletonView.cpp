@@ -1,0 +1,61 @@
+#include "Engine/Animation/SkeletonView.h"
+#include "Engine/Animation/FigureBook.h"
+#include "Engine/Scene/Scene.h"
+
+namespace Engine {
+
+std::shared_ptr<const SkeletonData> LoadSkeleton(std::string_view address) {
+    static FigureBook book("assets/skeletons");
+    return book.Find(address);
+}
+
+SkeletonAnimation& SkeletonView::Animation() {
+    if (!animation.Data()) animation.SetData(LoadSkeleton(Address.empty() ? Owner().Name : Address));
+    return animation;
+}
+
+const SkeletonData& SkeletonView::Data() { return *Animation().Data(); }
+
+void SkeletonView::SetData(std::shared_ptr<const SkeletonData> data, std::string_view skin) {
+    if (!data) return;
+    Address = data->Name;
+    Skin = skin;
+    animation.SetData(std::move(data));
+    posed = false;
+}
+
+void SkeletonView::OnEnable() {
+    if (!Animation().Current(0) && !StartAnimation.empty()) animation.Set(0, StartAnimation, StartLoops);
+}
+
+void SkeletonView::Update() {
+    Animation().Update(Unscaled ? Scene::UnscaledDelta() : Scene::Delta());
+    posed = false;
+}
+
+void SkeletonView::Pose() {
+    if (posed && pose.Tint == Tint && pose.Scale == Scale && pose.Skin == Skin) return;
+    posed = true;
+    pose.Tint = Tint;
+    pose.Scale = Scale;
+    pose.Skin = Skin;
+    pose.Update(Animation());
+    Posed.Fire();
+}
+
+PosedShapes SkeletonView::Shapes() {
+    Pose();
+    return pose.Shapes();
+}
+
+Rect SkeletonView::Area() {
+    Pose();
+    return pose.Area();
+}
+
+std::optional<Vector2> SkeletonView::PlaceOf(std::string_view bone) {
+    Pose();
+    return pose.PlaceOf(bone);
+}
+
+} // namespace Engine

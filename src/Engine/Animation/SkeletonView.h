@@ -1,0 +1,51 @@
+#pragma once
+// A figure in the scene: a unit, a chest, a house. Its object says where it stands, its address what it looks like.
+//
+//     auto& view = unit.Add<SkeletonView>();
+//     view.Address = "Goblin_02";                                // without one, the object's name
+//     view.Animation().Set(0, "Attack", false)->MixDuration = 0.2f;
+//     view.Scale.x = -1;                                         // looks to the left
+//     for (const PosedShape& shape : view.Shapes()) …            // the renderer
+
+#include "Engine/Animation/SkeletonPose.h"
+#include "Engine/Scene/Object.h"
+
+namespace Engine {
+
+class SkeletonView : public Component {
+public:
+    std::string Address, Skin;
+    std::string StartAnimation = "Idle"; // plays when nothing else was asked for
+    bool StartLoops = true;
+    bool Unscaled = false; // goes on while the game's time is slowed
+    Color Tint;
+    Vector2 Scale{1, 1};
+
+    // What it does. The figure is there from the first call on, before the object is awake, too.
+    SkeletonAnimation& Animation();
+    const SkeletonData& Data();
+    // Another body: all tracks end, and Animation().Rebuilt tells of it. The skin is the figure's own if none is named.
+    void SetData(std::shared_ptr<const SkeletonData> data, std::string_view skin = {});
+
+    // The picture of this moment, from back to front, in metres around the object's place. Made when somebody asks.
+    PosedShapes Shapes();
+    Rect Area();
+    std::optional<Vector2> PlaceOf(std::string_view bone); // in the space of the shapes
+    Event<> Posed;                                         // there is a new picture
+
+    void OnEnable() override;
+    void Update() override;
+    REFLECT(SkeletonView, Address, Skin, StartAnimation, StartLoops, Unscaled, Tint, Scale)
+
+private:
+    void Pose();
+
+    SkeletonAnimation animation;
+    SkeletonPose pose;
+    bool posed = false;
+};
+
+// The figure of an address; everybody who asks shares it.
+std::shared_ptr<const SkeletonData> LoadSkeleton(std::string_view address);
+
+} // namespace Engine
