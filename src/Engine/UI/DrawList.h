@@ -4,6 +4,7 @@
 
 #include "Engine/Base/Math.h"
 #include "Engine/Base/Name.h"
+#include "Engine/Base/Reflect.h"
 
 namespace Engine {
 
@@ -30,6 +31,7 @@ struct Material {
 };
 
 enum class EFill : uint8_t { None, Horizontal, Vertical, Radial };
+REFLECT_ENUM(EFill, None, Horizontal, Vertical, Radial)
 
 // One character of a text. The corners are those of its cell, which reaches from the pen's place to the next one's and
 // from the font's descent to its ascent; they are bottom left, top left, top right, bottom right, in the text's space.
@@ -38,7 +40,8 @@ struct Glyph {
     float Size = 0; // of the font, in units of the text's space
     Engine::Color Color;
     bool Bold = false, Italic = false;
-    int Index = 0; // of the character in the text without tags
+    int Index = 0;              // of the character in the text without tags
+    float Bounce = 0, Lift = 0; // how high it hops, in sizes, and how far up it is
     Vector2 Corners[4];
 };
 
@@ -53,7 +56,7 @@ struct DrawItem {
     Name Picture;
     Rect Uv{0, 0, 1, 1}; // the part of the picture, from its top left corner
     bool Sliced = false; // the picture's corners keep their size: its own borders, or these if they are set
-    Vector4 Border;      // left, bottom, right, top, in pixels of the picture
+    Vector4 Border;      // left, top, right, bottom, in pixels of the picture
     float Radius = 0;    // of the corners, in the item's space
     float Softness = 0;  // the edge fades over this width, inwards, in the item's space
     bool GrayScale = false;

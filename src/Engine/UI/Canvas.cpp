@@ -1,0 +1,104 @@
+#include "Engine/UI/Canvas.h"
+
+#include "Engine/UI/Interface.h"
+
+namespace Engine {
+
+namespace {
+
+std::vector<Canvas*>& AllCanvases() {
+    static std::vector<Canvas*> list;
+    return list;
+}
+
+} // namespace
+
+void Canvas::OnAdded() {
+    Control::OnAdded();
+    Transform().canvas = this;
+    AllCanvases().push_back(this);
+    Fit();
+}
+
+Canvas::~Canvas() { std::erase(AllCanvases(), this); }
+
+bool Canvas::IsRoot() const {
+    Object* parent = Owner().Parent();
+    return !parent || !parent->GetInParents<Canvas>(true);
+}
+
+float Canvas::MatchFor(Vector2 screen) {
+    bool landscape = screen.x > screen.y;
+    return screen.x / std::max(screen.y, 1.f) < (landscape ? 1.8f : 0.56f) ? 0 : 1;
+}
+
+float Canvas::ScaleFactor() const {
+    Vector2 screen = Interface::ScreenSize(), reference = Reference;
+    if (Match < 0 && (screen.x > screen.y) != (reference.x > reference.y)) std::swap(reference.x, reference.y);
+    float match = Match < 0 ? MatchFor(screen) : Clamp01(Match);
+    float wide = std::log2(std::max(screen.x, 1.f) / std::max(reference.x, 1.f));
+    float high = std::log2(std::max(screen.y, 1.f) / std::max(reference.y, 1.f));
+    return std::exp2(Lerp(wide, high, match));
+}
+
+void Canvas::Fit() {
+    RectTransform& rect = Transform();
+    rect.isCanvas = IsRoot();
+    if (!rect.isCanvas) return;
+    Vector2 screen = Interface::ScreenSize();
+    float scale = ScaleFactor();
+    rect.SizeDelta = screen / scale;
+    rect.Pivot = {0.5f, 0.5f};
+    Vector3 place{screen.x / 2, screen.y / 2, 0};
+    if (Owner().LocalPosition() != place) Owner().SetLocalPosition(place);
+    if (Owner().LocalScale() != Vector3{scale, scale, scale}) Owner().SetLocalScale({scale, scale, scale});
+}
+
+Placement Canvas::ToScreen() const {
+    Vector2 screen = Interface::ScreenSize();
+    float scale = ScaleFactor();
+    return {{scale, 0}, {0, -scale}, screen / 2};
+}
+
+std::span<Canvas* const> Canvas::InDrawingOrder() {
+    static std::vector<Canvas*> sorted;
+    sorted.clear();
+    for (Canvas* canvas : AllCanvases()) {
+        if (canvas->IsActiveAndEnabled() && (canvas->Transform().isCanvas || canvas->OverrideSorting))
+            sorted.push_back(canvas);
+    }
+    // Few, and nearly always in order already. Equal ones keep the order in which they were made.
+    for (size_t i = 1; i < sorted.size(); ++i) {
+        auto key = [](const Canvas* canvas) {
+            return std::pair(canvas->Mode == ECanvasMode::Overlay, canvas->SortingOrder);
+        };
+        for (size_t j = i; j > 0 && key(sorted[j]) < key(sorted[j - 1]); --j) std::swap(sorted[j], sorted[j - 1]);
+    }
+    return sorted;
+}
+
+Placement Canvas::LocalPlacement(const Object& object, Vector2 position) {
+    Vector3 scale = object.LocalScale();
+    Quaternion turn = object.LocalRotation();
+    if (turn == Quaternion{}) return {{scale.x, 0}, {0, scale.y}, position};
+    // Turns about other axes are seen from the front: a card that flips becomes narrower.
+    Vector3 x = turn * Vector3{scale.x, 0, 0}, y = turn * Vector3{0, scale.y, 0};
+    return {{x.x, x.y}, {y.x, y.y}, position};
+}
+
+Rect Canvas::Surround(const Placement& place, const Rect& area) {
+    if (place.X.y == 0 && place.Y.x == 0) {
+        Vector2 a = place.Point({area.x, area.y}), b = place.Point({area.Right(), area.Bottom()});
+        return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y)};
+    }
+    Vector2 low = place.Point({area.x, area.y}), high = low;
+    for (Vector2 corner :
+         {Vector2{area.Right(), area.y}, Vector2{area.x, area.Bottom()}, Vector2{area.Right(), area.Bottom()}}) {
+        Vector2 p = place.Point(corner);
+        low = {std::min(low.x, p.x), std::min(low.y, p.y)};
+        high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+} // namespace Engine

@@ -1,0 +1,45 @@
+#pragma once
+// The top of a tree of the interface. It fits the screen, whatever its size: inside, a portrait screen is about 1080
+// units wide or 1920 high, a landscape one the other way round.
+
+#include "Engine/UI/Control.h"
+
+namespace Engine {
+
+class Camera;
+
+// Over the screen, or on a plane before a camera: then its objects have places in the world, and overlays cover it.
+enum class ECanvasMode : uint8_t { Overlay, Camera };
+REFLECT_ENUM(ECanvasMode, Overlay, Camera)
+
+class Canvas final : public Control {
+public:
+    ECanvasMode Mode = ECanvasMode::Overlay;
+    int SortingOrder = 0; // higher ones cover lower ones
+    // A canvas inside another one: has it a sorting order of its own, or is it drawn with its parents?
+    bool OverrideSorting = false;
+    Vector2 Reference{1080, 1920};
+    float Match = -1;         // 0 fits the reference width, 1 the height; -1 chooses by the screen's proportions
+    float PlaneDistance = 10; // from the camera
+    Ref<Engine::Camera> Camera;
+    REFLECT(Canvas, Mode, SortingOrder, OverrideSorting, Reference, Match, PlaneDistance, Camera)
+
+    bool IsRoot() const;
+    float ScaleFactor() const; // pixels for each unit
+    void Fit();                // to the screen as it is now; done before each layout, too
+    Placement ToScreen() const;
+
+    void OnAdded() override;
+    void OnEnable() override { Fit(); }
+    ~Canvas() override;
+
+    // All that are drawn on their own, from back to front.
+    static std::span<Canvas* const> InDrawingOrder();
+    // 0 or 1: narrow screens fit the width, wide ones the height.
+    static float MatchFor(Vector2 screen);
+
+    static Placement LocalPlacement(const Object& object, Vector2 position);
+    static Rect Surround(const Placement& place, const Rect& area); // the upright pixels around a turned area
+};
+
+} // namespace Engine

@@ -1,0 +1,190 @@
+#include "Engine/UI/EventSystem.h"
+
+#include "Engine/Base/Clock.h"
+#include "Engine/UI/Interface.h"
+
+namespace Engine {
+
+namespace {
+
+ITyped* TypedOn(Object* object) { return object ? object->Get<ITyped>() : nullptr; }
+
+} // namespace
+
+EventSystem& EventSystem::Current() {
+    static EventSystem system;
+    return system;
+}
+
+Subscription EventSystem::Lock() {
+    ++*locks;
+    return Subscription([locks = locks] { --*locks; });
+}
+
+void EventSystem::FeedText(std::string_view text) {
+    if (!IsListening()) return;
+    if (ITyped* typed = TypedOn(selected)) typed->OnText(text);
+}
+
+void EventSystem::FeedKey(EKey key) {
+    if (!IsListening()) return;
+    if (ITyped* typed = TypedOn(selected)) typed->OnKey(key);
+}
+
+void EventSystem::Select(Object* object) {
+    if (selected.Get() == object) return;
+    Ref<Object> before = std::exchange(selected, Ref<Object>(object));
+    if (ITyped* typed = TypedOn(before)) typed->OnSelected(false);
+    if (ITyped* typed = TypedOn(object)) typed->OnSelected(true);
+}
+
+bool EventSystem::PressedThisFrame() const {
+    return std::any_of(touches.begin(), touches.end(), [](auto& touch) { return touch.Phase == Touch::Began; });
+}
+bool EventSystem::ReleasedThisFrame() const {
+    return std::any_of(touches.begin(), touches.end(), [](auto& touch) { return touch.Phase == Touch::Ended; });
+}
+bool EventSystem::IsOverInterface(int finger) const {
+    return std::any_of(touches.begin(), touches.end(),
+                       [&](auto& touch) { return touch.Finger == finger && touch.OverInterface; });
+}
+
+PointerEvent& EventSystem::EventOf(int finger) {
+    for (PointerEvent& event : events) {
+        if (event.Finger == finger) return event;
+    }
+    // Systems number fingers as they like: one that has gone leaves its place to the next.
+    auto idle = std::find_if(events.begin(), events.end(),
+                             [](auto& event) { return !event.Pressed && !event.Dragged && !event.Over; });
+    events.reserve(32);
+    PointerEvent& event = idle != events.end() ? *idle : events.emplace_back();
+    event.Finger = finger;
+    return event;
+}
+
+Touch& EventSystem::TouchOf(const PointerInput& input) {
+    for (Touch& touch : touches) {
+        if (touch.Finger == input.Finger) return touch;
+    }
+    Touch& touch = touches.emplace_back();
+    touch.Finger = input.Finger;
+    touch.Position = touch.StartPosition = input.Position;
+    return touch;
+}
+
+void EventSystem::Update() {
+    clicked = nullptr;
+    wheel = {};
+    std::erase_if(touches, [](const Touch& touch) { return touch.Phase >= Touch::Ended; });
+    for (Touch& touch : touches) touch.Phase = Touch::Stationary, touch.Delta = {};
+    if (!IsListening()) EndAll();
+    std::swap(inputs, processing);
+    for (const PointerInput& input : processing) Process(input);
+    processing.clear();
+}
+
+void EventSystem::Process(const PointerInput& input) {
+    if (input.Finger == 0) mouse = input.Position;
+    bool isDown = std::any_of(touches.begin(), touches.end(),
+                              [&](auto& touch) { return touch.Finger == input.Finger && touch.Phase < Touch::Ended; });
+    if (input.Phase != PointerInput::Wheel && input.Phase != PointerInput::Down && !isDown)
+        return; // a mouse that only hovers
+    Interface::FindUnder(input.Position, under);
+    Object* over = under.empty() ? nullptr : under[0].Get();
+
+    if (input.Phase == PointerInput::Wheel) {
+        wheel += input.Scroll;
+        PointerEvent event;
+        event.Position = input.Position;
+        event.Scroll = input.Scroll;
+        event.Over = over;
+        if (IsListening()) SendPointer(FindPointerListener<IScroll>(over), event, &IScroll::OnScroll);
+        return;
+    }
+
+    Touch& touch = TouchOf(input);
+    Vector2 delta = input.Phase == PointerInput::Down ? Vector2{} : input.Position - touch.Position;
+    touch.Delta += delta;
+    touch.Position = input.Position;
+    touch.OverInterface = over != nullptr;
+    if (input.Phase == PointerInput::Down) touch.Phase = Touch::Began, touch.StartPosition = input.Position;
+    // A press of this very frame stays one, so that nobody misses it.
+    if (input.Phase == PointerInput::Move && touch.Phase != Touch::Began) touch.Phase = Touch::Moved;
+    if (input.Phase == PointerInput::Up) touch.Phase = Touch::Ended;
+    if (input.Phase == PointerInput::Cancel) touch.Phase = Touch::Canceled;
+    if (!IsListening()) return;
+
+    PointerEvent& event = EventOf(input.Finger);
+    event.Position = input.Position;
+    event.Delta = delta;
+    if (input.Phase == PointerInput::Down) {
+        event = PointerEvent{input.Finger, input.Position, {}, input.Position};
+        event.PressTime = Clock::RealTime();
+    }
+    MoveOver(event, over);
+    if (input.Phase == PointerInput::Down)
+        Press(event);
+    else if (input.Phase == PointerInput::Move)
+        Move(event);
+    else
+        Release(event, input.Phase == PointerInput::Cancel);
+}
+
+// Tells the objects that the finger has left, and those that it has come to.
+void EventSystem::MoveOver(PointerEvent& event, Object* over) {
+    if (event.Over.Get() == over) return;
+    Ref<Object> before = std::exchange(event.Over, Ref<Object>(over)), now = over;
+    for (Object* at = before; at && !(now && now->IsInside(*at)); at = at->Parent())
+        SendPointer(at, event, &IPointerExit::OnPointerExit);
+    for (Object* at = now; at && !(before && before->IsInside(*at)); at = at->Parent())
+        SendPointer(at, event, &IPointerEnter::OnPointerEnter);
+}
+
+void EventSystem::Press(PointerEvent& event) {
+    Object* over = event.Over;
+    Object* taker = FindPointerListener<IPointerDown>(over);
+    event.Dragged = FindPointerListener<IDrag>(over);
+    event.Pressed = taker ? taker : FindPointerListener<IPointerClick>(over);
+    if (selected && !(over && over->IsInside(*selected))) Select(nullptr);
+    SendPointer(taker, event, &IPointerDown::OnPointerDown);
+    if (event.Dragged) SendPointer(event.Dragged.Get(), event, &IPotentialDrag::OnPotentialDrag);
+}
+
+void EventSystem::Move(PointerEvent& event) {
+    if (!event.Dragged) return;
+    if (!event.IsDragging) {
+        Vector2 screen = Interface::ScreenSize();
+        float threshold = event.UseDragThreshold ? DragThreshold * std::min(screen.x, screen.y) / 1080 : 0;
+        if (LengthSquared(event.Position - event.PressPosition) < threshold * threshold) return;
+        event.IsDragging = event.WasDragged = true;
+        SendPointer(event.Dragged.Get(), event, &IBeginDrag::OnBeginDrag);
+    }
+    // Whoever drags a list by one of its buttons does not press the button.
+    if (event.Pressed && event.Pressed != event.Dragged) {
+        event.CanClick = false;
+        SendPointer(std::exchange(event.Pressed, nullptr).Get(), event, &IPointerUp::OnPointerUp);
+    }
+    SendPointer(event.Dragged.Get(), event, &IDrag::OnDrag);
+}
+
+void EventSystem::Release(PointerEvent& event, bool canceled) {
+    Ref<Object> pressed = event.Pressed;
+    SendPointer(pressed.Get(), event, &IPointerUp::OnPointerUp);
+    Object* click = FindPointerListener<IPointerClick>(event.Over);
+    if (!canceled && event.CanClick && pressed && click && (click == pressed || pressed->IsInside(*click))) {
+        clicked = click;
+        SendPointer(click, event, &IPointerClick::OnPointerClick);
+    }
+    if (event.IsDragging) SendPointer(event.Dragged.Get(), event, &IEndDrag::OnEndDrag);
+    event.IsDragging = false;
+    event.Pressed = event.Dragged = nullptr;
+    MoveOver(event, nullptr);
+}
+
+void EventSystem::EndAll() {
+    for (size_t i = 0; i < events.size(); ++i) {
+        if (events[i].Pressed || events[i].Dragged || events[i].Over) Release(events[i], true);
+    }
+}
+
+} // namespace Engine

@@ -1,0 +1,136 @@
+#include "Engine/UI/Interface.h"
+
+#include "Engine/UI/Canvas.h"
+#include "Engine/UI/Groups.h"
+#include "Engine/UI/LayoutGroup.h"
+#include "Engine/UI/Text.h"
+
+namespace Engine {
+
+namespace {
+
+Vector2 screenSize{1080, 1920};
+Rect safeArea{0, 0, 1080, 1920};
+DrawList drawList;
+std::vector<Ref<Text>> newTexts;
+
+bool IsVisible(const Object& object) { return object.IsAlive() && object.IsSetActive(); }
+
+} // namespace
+
+// Goes through the rectangles of a canvas. Every one gets its state from the one above.
+struct InterfaceWalk {
+    static DrawState Enter(const Object& object, RectTransform& rect, const DrawState& above) {
+        DrawState state = above;
+        Vector2 reference = rect.Reference(above.Area);
+        rect.Sync(reference);
+        state.Place = above.Place * Canvas::LocalPlacement(object, reference + rect.AnchoredPosition);
+        Vector2 size =
+            Vector2{above.Area.width, above.Area.height} * (rect.AnchorMax - rect.AnchorMin) + rect.SizeDelta;
+        state.Area = {-rect.Pivot.x * size.x, -rect.Pivot.y * size.y, size.x, size.y};
+        return Frame(rect, state);
+    }
+
+    static DrawState Frame(RectTransform& rect, DrawState state) {
+        state.Tint = {};
+        for (Control* control : rect.controls) {
+            if (control->IsActiveAndEnabled()) control->Frame(state);
+        }
+        return state;
+    }
+
+    static DrawState Top(RectTransform& rect) {
+        DrawState state;
+        state.Place = rect.ToScreen();
+        state.Area = rect.Area();
+        state.Clip = {0, 0, screenSize.x, screenSize.y};
+        state.NewTexts = &newTexts;
+        return Frame(rect, state);
+    }
+
+    // A canvas inside another one that is drawn on its own.
+    static bool IsApart(const RectTransform& rect) {
+        return rect.canvas && rect.canvas->OverrideSorting && rect.canvas->IsActiveAndEnabled();
+    }
+
+    static void Draw(const RectTransform& rect, const DrawState& state) {
+        if (state.Alpha > 0) {
+            for (size_t i = 0; i < rect.controls.size(); ++i) {
+                if (rect.controls[i]->IsActiveAndEnabled()) rect.controls[i]->Draw(drawList, state);
+            }
+        }
+        for (Object* child : rect.Owner().Children()) {
+            if (!IsVisible(*child)) continue;
+            auto* childRect = child->Get<RectTransform>();
+            if (childRect && !IsApart(*childRect)) Draw(*childRect, Enter(*child, *childRect, state));
+        }
+    }
+
+    static void FindUnder(const RectTransform& rect, const DrawState& state, Vector2 pixels,
+                          std::vector<Ref<Object>>& found) {
+        auto children = rect.Owner().Children();
+        for (size_t i = children.size(); i-- > 0;) {
+            if (!IsVisible(*children[i])) continue;
+            auto* childRect = children[i]->Get<RectTransform>();
+            if (childRect && !IsApart(*childRect))
+                FindUnder(*childRect, Enter(*children[i], *childRect, state), pixels, found);
+        }
+        if (!state.BlocksTouches || !state.Clip.Contains(pixels) ||
+            !state.Area.Contains(Inverse(state.Place).Point(pixels)))
+            return;
+        for (Control* control : rect.controls) {
+            if (control->IsActiveAndEnabled() && control->IsTouchable()) return found.push_back(rect.Owner());
+        }
+    }
+};
+
+void Interface::SetScreen(Vector2 size, Rect safe) {
+    screenSize = size;
+    safeArea = safe.width > 0 && safe.height > 0 ? safe : Rect{0, 0, size.x, size.y};
+    for (Canvas* canvas : Canvas::InDrawingOrder()) canvas->Fit();
+}
+Vector2 Interface::ScreenSize() { return screenSize; }
+Rect Interface::SafeArea() { return safeArea; }
+
+void Interface::Layout() {
+    for (Canvas* canvas : Canvas::InDrawingOrder()) canvas->Fit();
+    SafeArea::FitAll();
+    LayoutRebuilder::Update();
+}
+
+const DrawList& Interface::Draw() {
+    // Those who hear of a new text may change the interface once more: it is then laid out and drawn again.
+    for (int round = 0; round < 3; ++round) {
+        newTexts.clear();
+        drawList.Begin();
+        for (Canvas* canvas : Canvas::InDrawingOrder()) {
+            RectTransform& rect = canvas->Transform();
+            InterfaceWalk::Draw(rect, StateOf(rect));
+        }
+        drawList.End();
+        if (newTexts.empty() || Text::TextChanged().Count() == 0) break;
+        auto texts = newTexts;
+        for (auto& text : texts) {
+            if (text) Text::TextChanged().Invoke(*text);
+        }
+        Layout();
+    }
+    return drawList;
+}
+
+void Interface::FindUnder(Vector2 pixels, std::vector<Ref<Object>>& found) {
+    found.clear();
+    auto canvases = Canvas::InDrawingOrder();
+    for (size_t i = canvases.size(); i-- > 0;) {
+        RectTransform& rect = canvases[i]->Transform();
+        InterfaceWalk::FindUnder(rect, StateOf(rect), pixels, found);
+    }
+}
+
+DrawState Interface::StateOf(const RectTransform& constRect) {
+    auto& rect = const_cast<RectTransform&>(constRect);
+    RectTransform* parent = rect.Parent();
+    return parent ? InterfaceWalk::Enter(rect.Owner(), rect, StateOf(*parent)) : InterfaceWalk::Top(rect);
+}
+
+} // namespace Engine

@@ -1,0 +1,89 @@
+#pragma once
+// A text on the screen, with the players' tags of RichText.h.
+
+#include "Engine/UI/Control.h"
+#include "Engine/UI/Listeners.h"
+#include "Engine/UI/RichText.h"
+
+namespace Engine {
+
+enum class ETextAlign : uint8_t { Left, Center, Right };
+enum class EVerticalAlign : uint8_t { Top, Middle, Bottom };
+enum class EOverflow : uint8_t { Overflow, Ellipsis, Truncate };
+REFLECT_ENUM(ETextAlign, Left, Center, Right)
+REFLECT_ENUM(EVerticalAlign, Top, Middle, Bottom)
+REFLECT_ENUM(EOverflow, Overflow, Ellipsis, Truncate)
+
+class Text : public Graphic {
+public:
+    std::string Value;
+    Name Font;
+    float Size = 36, MinSize = 18;
+    bool AutoSize = false; // grows smaller, down to MinSize, until it fits
+    bool Bold = false, Italic = false, RichText = true, Wrap = true;
+    ETextAlign Align = ETextAlign::Left;
+    EVerticalAlign VerticalAlign = EVerticalAlign::Middle;
+    EOverflow Overflow = EOverflow::Overflow;
+    float LineSpacing = 1, Spacing = 0;
+    int MaxVisibleCharacters = -1; // the first ones; -1 shows all
+    REFLECT_DERIVED(Text, Graphic, Value, Font, Size, MinSize, AutoSize, Bold, Italic, RichText, Wrap, Align,
+                    VerticalAlign, Overflow, LineSpacing, Spacing, MaxVisibleCharacters)
+
+    float PreferredWidth();             // of the longest line when nothing wraps
+    float PreferredHeight(float width); // wrapped at this width; 0 does not wrap
+    std::string PlainValue() const { return PlainText(Value); }
+
+    // The visible characters with their corners, from the top left corner of the rectangle, y up. Whoever moves corners
+    // says so with CharactersChanged; the next change of the text makes them anew.
+    std::span<Glyph> Characters() { return glyphs; }
+    void CharactersChanged();
+    int CharacterCount(); // without tags, blanks included
+    Rect Bounds();        // around the visible characters
+    void ForceUpdate();   // makes the characters now instead of when they are drawn
+
+    // Heard after the characters of any text have been made anew.
+    static Listeners<Text&>& TextChanged();
+
+    void Draw(DrawList& list, const DrawState& state) override;
+    SizeWish Wish(int axis) override;
+
+private:
+    struct InlinePicture {
+        Rect Area;
+        Name Sprite;
+        int Index = 0;
+    };
+    // What the characters were made from.
+    struct Source {
+        TextStyle style;
+        Vector2 area;
+        float minSize = 0;
+        ETextAlign align = ETextAlign::Left;
+        EVerticalAlign verticalAlign = EVerticalAlign::Middle;
+        EOverflow overflow = EOverflow::Overflow;
+        bool wrap = true, autoSize = false;
+        uint32_t fonts = 0;
+        bool operator==(const Source&) const = default;
+    };
+
+    TextStyle Style() const;
+    bool Update(Vector2 area); // true when the characters are new
+    void Prepare();            // the pieces, for measuring
+    void Arrange(const Source& source);
+    float FitSize(const Source& source);
+    void PlaceLine(const Source& source, TextLine line, float top, bool shortened);
+
+    std::string madeValue, piecesValue;
+    Source made;
+    TextStyle piecesStyle;
+    uint32_t piecesFonts = 0;
+    std::vector<TextPiece> pieces;
+    std::vector<TextLine> lines;
+    std::vector<Glyph> glyphs;
+    std::vector<InlinePicture> pictures;
+    uint64_t version = 0;
+    float measuredWidth = -1, heightAt = -1, heightThere = 0;
+    bool bounces = false;
+};
+
+} // namespace Engine
