@@ -23,7 +23,7 @@ public:
 
     OrderedElements() = default;
     OrderedElements(std::initializer_list<Element> list) {
-        for (const Element& element : list) Append(element);
+        for (const Element& element : list) Append(KeyOf()(element), element);
     }
 
     size_t size() const { return elements.size(); }
@@ -60,12 +60,12 @@ protected:
         if (!slots.empty()) return PlaceOf(key, HashOf(key));
         return std::find_if(elements.begin(), elements.end(), [&](const Element& element) { return KeyOf()(element) == key; }) - elements.begin();
     }
-    std::pair<iterator, bool> Append(Element element) {
-        const Key& key = KeyOf()(element);
+    // Makes the element of `parts` unless the key is there.
+    template<class... Parts> std::pair<iterator, bool> Append(const Lookup<Key>& key, Parts&&... parts) {
         uint32_t hash = slots.empty() ? 0 : HashOf(key);
         size_t place = slots.empty() ? PlaceOf(key) : PlaceOf(key, hash);
         if (place != elements.size()) return {elements.begin() + place, false};
-        elements.push_back(std::move(element));
+        elements.emplace_back(std::forward<Parts>(parts)...);
         if (!slots.empty() && elements.size() * 2 <= slots.size()) {
             Put({hash, static_cast<uint32_t>(place + 1)});
         } else if (elements.size() > Few) {
@@ -134,12 +134,12 @@ public:
     using value_type = std::pair<Key, Value>;
     using Detail::OrderedElements<Key, value_type, Detail::FirstOf>::OrderedElements;
 
-    template<class K, class V> auto emplace(K&& key, V&& value) { return this->Append({std::forward<K>(key), std::forward<V>(value)}); }
-    auto insert(value_type pair) { return this->Append(std::move(pair)); }
+    template<class K, class V> auto emplace(K&& key, V&& value) { return this->Append(key, std::forward<K>(key), std::forward<V>(value)); }
+    auto insert(value_type pair) { return this->Append(pair.first, std::move(pair)); }
     template<class V> void insert_or_assign(const Key& key, V&& value) { (*this)[key] = std::forward<V>(value); }
     Value& operator[](const Key& key) {
         size_t place = this->PlaceOf(key);
-        if (place == this->size()) this->Append({key, Value()});
+        if (place == this->size()) this->Append(key, key, Value());
         return (this->begin() + place)->second;
     }
     Value& at(const Detail::Lookup<Key>& key) { return const_cast<Value&>(std::as_const(*this).at(key)); }
@@ -155,7 +155,7 @@ public:
     using value_type = T;
     using Detail::OrderedElements<T, T, Detail::Itself>::OrderedElements;
 
-    auto insert(T value) { return this->Append(std::move(value)); }
+    auto insert(T value) { return this->Append(value, std::move(value)); }
 };
 
 } // namespace Engine

@@ -133,15 +133,21 @@ template<class F> void VisitItems(const TypeInfo& type, const void* container, F
 // A value of a type known only now: what readers fill before it is moved into a container.
 class AnyValue {
 public:
-    explicit AnyValue(const TypeInfo& type) : type(type), memory(::operator new(type.Size, std::align_val_t(type.Align))) { type.Construct(memory); }
+    explicit AnyValue(const TypeInfo& type)
+        : type(type), memory(IsSmall() ? small : ::operator new(type.Size, std::align_val_t(type.Align))) {
+        type.Construct(memory);
+    }
     ~AnyValue() {
         type.Destroy(memory);
-        ::operator delete(memory, std::align_val_t(type.Align));
+        if (!IsSmall()) ::operator delete(memory, std::align_val_t(type.Align));
     }
     AnyValue(const AnyValue&) = delete;
     void* Get() const { return memory; }
 
 private:
+    bool IsSmall() const { return type.Size <= sizeof(small) && type.Align <= alignof(std::max_align_t); }
+
+    alignas(std::max_align_t) std::byte small[48];
     const TypeInfo& type;
     void* memory;
 };

@@ -1,7 +1,7 @@
 // How the cells of design tables are read, type by type.
 
 #include "Engine/Base/Math.h"
-#include "Engine/Data/CsvRecords.h"
+#include "Engine/Data/CsvCells.h"
 
 #include <charconv>
 
@@ -28,6 +28,7 @@ template<class Number> bool Parse(std::string_view text, Number& number) {
 
 bool ReadInt(const TypeInfo& type, void* value, std::string_view cell) {
     int64_t number = 0;
+    cell = Trim(cell);
     if (type.Unsigned && type.Size == 8) {
         uint64_t large = 0;
         if (!cell.empty() && !Parse(cell, large)) return false;
@@ -41,18 +42,21 @@ bool ReadInt(const TypeInfo& type, void* value, std::string_view cell) {
 
 bool ReadFloat(const TypeInfo& type, void* value, std::string_view cell) {
     double number = 0;
+    cell = Trim(cell);
     if (!cell.empty() && (!Parse(cell, number) || !std::isfinite(number))) return false;
     type.SetFloat(value, number);
     return true;
 }
 
 bool ReadBool(const TypeInfo& type, void* value, std::string_view cell) {
+    cell = Trim(cell);
     bool yes = cell == "TRUE" || cell == "true" || cell == "True" || cell == "1";
     type.SetInt(value, yes);
     return yes || cell.empty() || cell == "FALSE" || cell == "false" || cell == "False" || cell == "0";
 }
 
 bool ReadEnum(const TypeInfo& type, void* value, std::string_view cell) {
+    cell = Trim(cell);
     std::optional<int64_t> number = cell.empty() ? 0 : EnumValue(type, cell);
     if (number) type.SetInt(value, *number);
     return number.has_value();
@@ -83,7 +87,8 @@ bool ReadList(const TypeInfo& type, void* list, std::string_view cell) {
     type.Clear(list);
     if (cell.empty()) return true;
     AnyValue value(element);
-    return EachPart(cell, [&](std::string_view part) { return ReadCell(element, value.Get(), part) && type.Insert(list, nullptr, value.Get()); });
+    CellReader read = CellReaderOf(element);
+    return EachPart(cell, [&](std::string_view part) { return read(element, value.Get(), part) && type.Insert(list, nullptr, value.Get()); });
 }
 
 bool ReadMap(const TypeInfo& type, void* map, std::string_view cell) {
@@ -99,6 +104,7 @@ bool ReadMap(const TypeInfo& type, void* map, std::string_view cell) {
 
 // A pair "a:b"; a colour; or plain numbers in the order of the members, "9,8". An empty cell leaves a vector at its default.
 bool ReadClass(const TypeInfo& type, void* value, std::string_view cell) {
+    cell = Trim(cell);
     if (type.Fields.size() == 2 && type.Fields[0].Name == "Item1") {
         const FieldInfo &one = type.Fields[0], &two = type.Fields[1];
         return cell.empty() || ReadPair(one.Type(), one.In(value), two.Type(), two.In(value), cell);
@@ -117,6 +123,19 @@ bool ReadClass(const TypeInfo& type, void* value, std::string_view cell) {
     return fits && (next == 0 || next == type.Fields.size());
 }
 
+bool ReadMaybe(const TypeInfo& type, void* value, std::string_view cell) {
+    bool empty = Trim(cell).empty();
+    if (!empty && ReadCell(type.ElementType(), type.Emplace(value), cell)) return true;
+    type.Reset(value);
+    return empty;
+}
+
+// Dates and whatever else is written as one text.
+bool ReadOther(const TypeInfo& type, void* value, std::string_view cell) {
+    cell = Trim(cell);
+    return type.FromText && (cell.empty() || type.FromText(value, cell));
+}
+
 } // namespace
 
 void SetCellConverter(TypeKey type, CellConverter converter) {
@@ -126,27 +145,24 @@ void SetCellConverter(TypeKey type, CellConverter converter) {
 
 bool HasCellConverter(TypeKey type) { return Converters().contains(type); }
 
-bool ReadCell(const TypeInfo& type, void* value, std::string_view cell) {
-    if (!Converters().empty()) {
-        auto found = Converters().find(type.Key);
-        if (found != Converters().end()) return found->second(value, cell);
+CellReader CellReaderOf(const TypeInfo& type) {
+    if (HasCellConverter(type.Key)) {
+        return [](const TypeInfo& type, void* value, std::string_view cell) { return Converters().at(type.Key)(value, cell); };
     }
-    if (type.Shape == Shape::Text) return type.SetText(value, cell);
-    cell = Trim(cell);
     switch (type.Shape) {
-    case Shape::Int: return ReadInt(type, value, cell);
-    case Shape::Float: return ReadFloat(type, value, cell);
-    case Shape::Bool: return ReadBool(type, value, cell);
-    case Shape::Enum: return ReadEnum(type, value, cell);
-    case Shape::List: return ReadList(type, value, cell);
-    case Shape::Map: return ReadMap(type, value, cell);
-    case Shape::Class: return ReadClass(type, value, cell);
-    case Shape::Maybe:
-        if (!cell.empty() && ReadCell(type.ElementType(), type.Emplace(value), cell)) return true;
-        type.Reset(value);
-        return cell.empty();
-    default: return type.FromText && (cell.empty() || type.FromText(value, cell));
+    case Shape::Text: return [](const TypeInfo& type, void* value, std::string_view cell) { return type.SetText(value, cell); };
+    case Shape::Int: return ReadInt;
+    case Shape::Float: return ReadFloat;
+    case Shape::Bool: return ReadBool;
+    case Shape::Enum: return ReadEnum;
+    case Shape::List: return ReadList;
+    case Shape::Map: return ReadMap;
+    case Shape::Class: return ReadClass;
+    case Shape::Maybe: return ReadMaybe;
+    default: return ReadOther;
     }
 }
+
+bool ReadCell(const TypeInfo& type, void* value, std::string_view cell) { return CellReaderOf(type)(type, value, cell); }
 
 } // namespace Engine

@@ -3,10 +3,9 @@
 #include "Engine/Base/Error.h"
 #include "Engine/Base/Math.h"
 #include "Engine/Data/Csv.h"
+#include "Engine/Data/CsvCells.h"
 
 namespace Engine {
-
-bool HasCellConverter(TypeKey type);
 
 namespace {
 
@@ -124,6 +123,7 @@ private:
         const TypeInfo* Type;
         uint32_t Offset;
         int Cell;
+        CellReader Read;
     };
     struct SubTable {
         uint32_t Offset;
@@ -142,7 +142,7 @@ private:
             } else if (IsRecord(fieldType)) {
                 AddMembers(fieldType, at, depth);
             } else if (int cell = table.Find(field.Name); cell >= 0) {
-                columns.push_back({field.Name, &fieldType, at, cell});
+                columns.push_back({field.Name, &fieldType, at, cell, CellReaderOf(fieldType)});
             } else {
                 table.Report(Format("Table \"{0}\" has no column {1}", table.Name, field.Name));
             }
@@ -161,7 +161,7 @@ private:
         open = true;
         for (const Column& column : columns) {
             std::string_view cell = CellAt(cells, column.Cell);
-            if (ReadCell(*column.Type, At(column.Offset), cell)) continue;
+            if (column.Read(*column.Type, At(column.Offset), cell)) continue;
             table.BadCell(table.Row, column.Name, cell, *column.Type);
             column.Type->Destroy(At(column.Offset)); // it may have been read in part
             column.Type->Construct(At(column.Offset));
