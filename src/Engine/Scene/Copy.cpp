@@ -5,17 +5,6 @@
 namespace Engine {
 
 namespace {
-// Where a type holds references, at any depth.
-bool HoldsRefs(const TypeInfo& type) {
-    static std::unordered_map<TypeKey, bool> known;
-    auto [place, isNew] = known.emplace(type.Key, false);
-    if (!isNew) return place->second;
-    bool holds = FindRefType(type) != nullptr;
-    for (const FieldInfo& field : type.Fields) holds |= HoldsRefs(field.Type());
-    if (type.ElementType) holds |= HoldsRefs(type.ElementType());
-    return known[type.Key] = holds;
-}
-
 // What a component's copy takes over.
 struct FieldPlan {
     const TypeInfo* Type;

@@ -120,16 +120,18 @@ void Object::SetParent(Object* newParent, Keep keep) {
         Log::Error("\"{0}\" cannot move into \"{1}\", which is a part of it", Path(), target.Path());
         return;
     }
-    Vector3 position = Position(), scale = Scale();
-    Quaternion rotation = Rotation();
-    Detach();
-    target.Insert(*this);
     if (keep == Keep::World) {
-        Vector3 outer = target.Scale();
+        Vector3 position = Position(), scale = Scale(), outer = target.Scale();
+        Quaternion rotation = Rotation();
         auto divide = [](float a, float b) { return b == 0 ? a : a / b; };
+        Detach();
+        target.Insert(*this);
         SetLocalScale({divide(scale.x, outer.x), divide(scale.y, outer.y), divide(scale.z, outer.z)});
         SetRotation(rotation);
         SetPosition(position);
+    } else {
+        Detach();
+        target.Insert(*this);
     }
     Refresh();
     // Whoever joins the dying goes with them.

@@ -126,6 +126,7 @@ private:
     friend class TreeCopy;
     friend class Template;
     friend struct Frame;
+    friend class SceneManager;
     explicit Object(std::string_view name) : Name(name) {}
     ~Object() override;
 

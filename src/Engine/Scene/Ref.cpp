@@ -47,6 +47,16 @@ const RefType* FindRefType(const TypeInfo& type) {
     return found == RefTypes().end() ? nullptr : &found->second;
 }
 
+bool HoldsRefs(const TypeInfo& type) {
+    static std::unordered_map<TypeKey, bool> known;
+    auto [place, isNew] = known.emplace(type.Key, false);
+    if (!isNew) return place->second;
+    bool holds = FindRefType(type) != nullptr;
+    for (const FieldInfo& field : type.Fields) holds |= HoldsRefs(field.Type());
+    if (type.ElementType) holds |= HoldsRefs(type.ElementType());
+    return known[type.Key] = holds;
+}
+
 void Detail::AddRefType(TypeKey key, const RefType& type) { RefTypes().emplace(key, type); }
 
 } // namespace Engine

@@ -88,6 +88,7 @@ struct RefType {
     bool (*Set)(void* ref, Living* target); // false when the target is of another class
 };
 const RefType* FindRefType(const TypeInfo& type); // null when it is no Ref
+bool HoldsRefs(const TypeInfo& type);             // at any depth
 
 namespace Detail {
 void AddRefType(TypeKey key, const RefType& type);

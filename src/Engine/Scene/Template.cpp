@@ -1,0 +1,62 @@
+#include "Engine/Scene/Template.h"
+
+#include "Engine/Base/Log.h"
+#include "Engine/Scene/TreeReader.h"
+
+namespace Engine {
+
+namespace {
+Template::Layout defaultLayout;
+
+// "views/ShopView" → "ShopView"
+std::string_view LastPart(std::string_view address) {
+    address.remove_prefix(address.rfind('/') + 1);
+    return address.substr(0, address.rfind(".template"));
+}
+
+// One child for each widget that the class declares.
+void AddWidgets(Object& root, const ComponentClass& type) {
+    for (const FieldInfo& field : type.Fields().Fields) {
+        const RefType* ref = FindRefType(field.Type());
+        if (!ref) continue;
+        Object& child = Object::Create(field.Name, &root);
+        if (const ComponentClass* widget = ComponentClass::Find(ref->TargetName)) child.Add(*widget);
+    }
+}
+} // namespace
+
+void Template::SetDefaultLayout(Layout layout) { defaultLayout = std::move(layout); }
+
+Template::Template(std::string_view name, std::string file) : holder(new Object(name)), file(std::move(file)) {}
+Template::~Template() { delete holder; }
+
+std::shared_ptr<Template> Template::Parse(std::string_view text, std::string_view name, std::string_view file) {
+    std::shared_ptr<Template> made(new Template(name, std::string(file)));
+    Mistakes mistakes(file.empty() ? name : file);
+    std::vector<TreeLine> lines = SplitTree(text, mistakes);
+    TreeReader(*made->holder, mistakes).Read(lines);
+    if (lines.empty()) mistakes.Add(1, "there is no object in it");
+    if (made->holder->Children().size() > 1)
+        mistakes.Add(lines.back().Number, "a template has one root; the others are left out");
+    if (made->holder->Children().empty()) return nullptr;
+    made->holder->Child(0)->Name = LastPart(name);
+    return made;
+}
+
+std::shared_ptr<Template> Template::Load(const std::string& address) {
+    if (std::string file = Assets::FindFile(address, {"template"}); !file.empty()) {
+        if (auto made = Parse(Assets::ReadText(file), address, file)) return made;
+    }
+    std::shared_ptr<Template> made(new Template(address, ""));
+    Object& root = Object::Create(LastPart(address), made->holder);
+    if (const ComponentClass* type = ComponentClass::Find(root.Name)) {
+        root.Add(*type);
+        (defaultLayout ? defaultLayout : Layout(AddWidgets))(root, *type);
+        Bind(root);
+    } else {
+        Log::Warning("There is no template \"{0}\"; an empty object takes its place", address);
+    }
+    return made;
+}
+
+} // namespace Engine
