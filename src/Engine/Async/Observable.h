@@ -1,0 +1,79 @@
+#pragma once
+// A value that others follow: the player's level, the active screen, the chosen region.
+//
+//     Observable<int> Level = 1;
+//     subscriptions += player.Level.Subscribe([this](int level) { levelText->SetText(…); });   // told the level at once
+//     player.Level = 2;                                                                         // and whenever it changes
+//
+// Setting an equal value tells nobody anything. A listener that changes the value itself is fine: whoever has not been
+// told yet hears of the newest value only.
+
+#include "Engine/Async/Event.h"
+#include "Engine/Base/Reflect.h"
+
+namespace Engine {
+
+template<class T> class Observable {
+public:
+    Observable() = default;
+    Observable(T value) : Value(std::move(value)) {}
+    // A copy has the value, not the listeners.
+    Observable(const Observable& other) : Value(other.Value) {}
+    Observable& operator=(const Observable& other) {
+        Set(other.Value);
+        return *this;
+    }
+    Observable& operator=(T value) {
+        Set(std::move(value));
+        return *this;
+    }
+
+    const T& Get() const { return Value; }
+    operator const T&() const { return Value; }
+    void Set(T value) {
+        if constexpr (std::equality_comparable<T>) {
+            if (Value == value) return;
+        }
+        SetAndNotify(std::move(value));
+    }
+    // Tells everybody, even if nothing has changed.
+    void SetAndNotify(T value) {
+        Value = std::move(value);
+        ++changes;
+        listeners.Call(this);
+    }
+
+    template<class F> [[nodiscard]] Subscription Subscribe(F handler) {
+        for (auto told = changes - 1; told != changes;) {
+            told = changes;
+            handler(T(Value));
+        }
+        return SubscribeSkipFirst(std::move(handler));
+    }
+    // Changes only.
+    template<class F> [[nodiscard]] Subscription SubscribeSkipFirst(F handler) {
+        return listeners.Add([handler = std::move(handler), told = changes](const void* message) mutable {
+            auto& source = *static_cast<const Observable*>(message);
+            if (std::exchange(told, source.changes) != source.changes) handler(T(source.Value));
+        });
+    }
+    // Each change with the value before it.
+    template<class F> [[nodiscard]] Subscription SubscribePairs(F handler) {
+        return SubscribeSkipFirst([handler = std::move(handler), previous = Value](const T& current) mutable {
+            T before = std::exchange(previous, current);
+            handler(before, current);
+        });
+    }
+
+private:
+    // Saved records have these two names.
+    T Value{};
+    bool HasValue = true;
+    uint32_t changes = 0;
+    ListenerList listeners;
+
+public:
+    REFLECT(Observable, Value, HasValue)
+};
+
+} // namespace Engine

@@ -1,0 +1,255 @@
+#pragma once
+// Work that takes more than a moment, written as if it took none.
+//
+//     Task<int> Shop::Buy(std::string item) {          // parameters by value: references may be gone after a wait
+//         co_await server.Pay(item);                    // goes on when that is done, on the main loop
+//         co_await Delay(0.5f, lifetime.Token());       // see Loop.h for waits, Cancel.h for objects that may go
+//         co_return bag.Add(item);
+//     }
+//     int count = co_await shop.Buy("sword");           // a failure is thrown here
+//     shop.Buy("sword").Forget();                       // a failure goes to the log
+//
+// A task starts at once and runs to its first unfinished wait; awaiting a finished one goes on in place. Letting go of
+// a Task does not stop it. One can be awaited by many, who go on in the order in which they came. If what it waits for
+// goes (the loop, the last copy of a CompletionSource), the wait throws Cancelled, so every task comes to its end.
+//
+// A lambda that is a task AND captures something dies at the end of its line, while the task goes on. Start it with Run,
+// which keeps it:
+//
+//     Run([this, item]() -> Task<> { co_await NextFrame(); Show(item); }).Forget();
+//
+// g++ 12 destroys some temporaries twice when they stand in one statement with co_await: members in the braces of a plain
+// struct, what a lambda captures by copy, and objects made in a branch of "? :". Give such a thing a name first:
+//
+//     NoticeModel notice{title, text};                  auto ready = [view] { return view->IsReady(); };
+//     co_await OpenPopup(notice);                       co_await Until(ready);
+//
+// Capturing by reference is fine there, since a task's locals stay. A test looks for the dangerous forms in all sources.
+
+#include "Engine/Async/Cancel.h"
+#include "Engine/Base/Error.h"
+#include "Engine/Base/Pool.h"
+
+#include <coroutine>
+
+namespace Engine {
+
+template<class T = void> class Task;
+
+namespace Detail {
+
+// One that awaits a task. It lives in the waiting task's memory.
+struct TaskWaiter {
+    std::coroutine_handle<> Handle;
+    TaskWaiter* Next = nullptr;
+};
+
+struct TaskState {
+    explicit TaskState(void (*destroy)(TaskState*)) : Destroy(destroy) {}
+
+    void Keep() { ++Owners; }
+    void Release() {
+        if (--Owners == 0) End();
+    }
+    void Add(TaskWaiter& waiter);
+    // Lets all go on but the last, who is returned so that long chains need no stack.
+    std::coroutine_handle<> Complete();
+    void ThrowIfFailed() {
+        if (Failure) Rethrow();
+    }
+
+    void (*Destroy)(TaskState*);
+    TaskWaiter *First = nullptr, *Last = nullptr;
+    std::exception_ptr Failure;
+    int Owners = 1; // the running work is one
+    bool Done = false, FailureSeen = false;
+
+private:
+    void End();
+    [[noreturn]] void Rethrow();
+};
+
+template<class T> struct TaskResult : TaskState {
+    using TaskState::TaskState;
+    std::optional<T> Value;
+};
+template<> struct TaskResult<void> : TaskState {
+    using TaskState::TaskState;
+};
+
+template<class T> struct TaskPromiseBase : TaskResult<T> {
+    TaskPromiseBase() : TaskResult<T>(nullptr) {}
+
+    struct Finish {
+        bool await_ready() noexcept { return false; }
+        template<class Promise> std::coroutine_handle<> await_suspend(std::coroutine_handle<Promise> self) noexcept {
+            TaskState& state = self.promise();
+            auto next = state.Complete();
+            state.Release();
+            return next;
+        }
+        void await_resume() noexcept {}
+    };
+    std::suspend_never initial_suspend() noexcept { return {}; }
+    Finish final_suspend() noexcept { return {}; }
+    void unhandled_exception() { this->Failure = std::current_exception(); }
+    static void* operator new(size_t size) { return TakeBlock(size); }
+    static void operator delete(void* block, size_t size) { GiveBlock(block, size); }
+};
+
+template<class T> struct TaskPromise : TaskPromiseBase<T> {
+    Task<T> get_return_object();
+    template<class U> void return_value(U&& value) { this->Value.emplace(std::forward<U>(value)); }
+};
+template<> struct TaskPromise<void> : TaskPromiseBase<void> {
+    Task<void> get_return_object();
+    void return_void() {}
+};
+
+} // namespace Detail
+
+template<class T> class [[nodiscard]] Task {
+public:
+    using promise_type = Detail::TaskPromise<T>;
+
+    Task() = default; // a Task<> without work is done
+    explicit Task(Detail::TaskState* state) : state(state) { state->Keep(); }
+    Task(const Task& other) : state(other.state) {
+        if (state) state->Keep();
+    }
+    Task(Task&& other) noexcept : state(std::exchange(other.state, nullptr)) {}
+    // A task whose result does not matter.
+    template<class Other> requires std::is_void_v<T> Task(const Task<Other>& other) : state(other.state) {
+        if (state) state->Keep();
+    }
+    Task& operator=(Task other) noexcept {
+        std::swap(state, other.state);
+        return *this;
+    }
+    ~Task() {
+        if (state) state->Release();
+    }
+
+    bool IsDone() const { return !state || state->Done; }
+    // Nobody will await it: a failure goes to the log.
+    void Forget() { *this = Task(); }
+    // Of a task that is done; throws its failure.
+    T Result() const {
+        if (!IsDone()) throw Error("The result of a task is taken before it is there");
+        return Awaiter(*this).await_resume();
+    }
+
+    class Awaiter : Detail::TaskWaiter {
+    public:
+        explicit Awaiter(Task task, bool last = false) : task(std::move(task)), last(last) {}
+        Awaiter(const Awaiter&) = delete;
+        bool await_ready() const { return task.IsDone(); }
+        void await_suspend(std::coroutine_handle<> waiting) {
+            Handle = waiting;
+            task.state->Add(*this);
+        }
+        T await_resume() {
+            if constexpr (std::is_void_v<T>) {
+                if (task.state) task.state->ThrowIfFailed();
+            } else {
+                if (!task.state) throw Error("A task without work has no result");
+                task.state->ThrowIfFailed();
+                T& value = *static_cast<Detail::TaskResult<T>*>(task.state)->Value;
+                if constexpr (std::is_copy_constructible_v<T>) {
+                    if (!last || task.state->Owners > 1) return value;
+                }
+                return std::move(value);
+            }
+        }
+
+    private:
+        Task task;
+        bool last; // nobody else can ask for the result
+    };
+    Awaiter operator co_await() const& { return Awaiter(*this); }
+    Awaiter operator co_await() && { return Awaiter(std::move(*this), true); }
+
+private:
+    template<class> friend class Task;
+    Detail::TaskState* state = nullptr;
+};
+
+template<class T> Task<T> Detail::TaskPromise<T>::get_return_object() {
+    this->Destroy = [](TaskState* state) { std::coroutine_handle<TaskPromise>::from_promise(*static_cast<TaskPromise*>(state)).destroy(); };
+    return Task<T>(this);
+}
+inline Task<void> Detail::TaskPromise<void>::get_return_object() {
+    Destroy = [](TaskState* state) { std::coroutine_handle<TaskPromise>::from_promise(*static_cast<TaskPromise*>(state)).destroy(); };
+    return Task<void>(this);
+}
+
+// A task that ends when somebody says so: a popup's answer, a reply of the server. The first result counts, later ones
+// change nothing. Copies speak for the same task; when the last of them goes unanswered, the waiting are cancelled.
+template<class T = void> class CompletionSource {
+public:
+    CompletionSource() : shared(std::make_shared<Shared>()) {}
+
+    Task<T> AsTask() const { return shared->task; }
+    bool IsDone() const { return shared->task.IsDone(); }
+
+    // False when there was a result already. Whoever waits goes on before this returns.
+    template<class... Result> bool Set(Result&&... result) {
+        static_assert(sizeof...(Result) == !std::is_void_v<T>);
+        if (IsDone()) return false;
+        if constexpr (!std::is_void_v<T>) shared->state->Value.emplace(std::forward<Result>(result)...);
+        Shared::Complete(shared->task, shared->state);
+        return true;
+    }
+    bool Fail(std::exception_ptr failure) { return shared->Fail(std::move(failure)); }
+    bool Fail(std::string_view message) { return Fail(std::make_exception_ptr(Error(std::string(message)))); }
+    bool Cancel() { return Fail(std::make_exception_ptr(Cancelled())); }
+
+private:
+    using State = Detail::TaskResult<T>;
+    struct Shared {
+        State* state = new State([](Detail::TaskState* state) { delete static_cast<State*>(state); });
+        Task<T> task{state};
+
+        ~Shared() {
+            if (!state->Done) Fail(std::make_exception_ptr(Cancelled()));
+        }
+        bool Fail(std::exception_ptr failure) {
+            if (state->Done) return false;
+            state->Failure = std::move(failure);
+            Complete(task, state);
+            return true;
+        }
+        // The task is kept by value: those who go on may let go of everything else.
+        static void Complete(Task<T>, State* state) {
+            auto next = state->Complete();
+            state->Release();
+            next.resume();
+        }
+    };
+    std::shared_ptr<Shared> shared;
+};
+
+// Starts a task that is written as a lambda, and keeps what the lambda has captured until it is done.
+template<class F> auto Run(F work) -> std::invoke_result_t<F&> { co_return co_await work(); }
+
+// Done when all are; then throws the first failure in the order of the list, if there was one.
+Task<> WhenAll(std::vector<Task<>> tasks);
+template<class... T> Task<> WhenAll(const Task<T>&... tasks) { return WhenAll(std::vector<Task<>>{tasks...}); }
+template<class T> Task<std::vector<T>> WhenAll(std::vector<Task<T>> tasks) {
+    co_await WhenAll(std::vector<Task<>>(tasks.begin(), tasks.end()));
+    std::vector<T> results;
+    for (auto& task : tasks) results.push_back(task.Result());
+    co_return results;
+}
+// The place of the one that is done first. The others run on.
+Task<size_t> WhenAny(std::vector<Task<>> tasks);
+template<class... T> Task<size_t> WhenAny(const Task<T>&... tasks) { return WhenAny(std::vector<Task<>>{tasks...}); }
+
+// The same task, but the wait for it can be given up; the task itself runs on.
+Task<> DoneOrCancelled(Task<> task, CancelToken token);
+template<class T> Task<T> WithCancel(Task<T> task, CancelToken token) {
+    co_await DoneOrCancelled(task, token);
+    co_return co_await std::move(task);
+}
+
+} // namespace Engine

@@ -1,0 +1,46 @@
+#pragma once
+// Things that happen later or again and again, as long as somebody holds the subscription.
+//
+//     blink = Timer::Every(1, [this] { dot->Toggle(); });
+//     hint = Timer::Once(5, [this] { ShowHint(); });
+//
+// A repeated action may also end itself by returning false.
+
+#include "Engine/Async/Loop.h"
+#include "Engine/Base/Subscription.h"
+
+namespace Engine {
+
+enum class TimerClock : uint8_t { Game, Real };
+
+class Timer {
+public:
+    [[nodiscard]] static Subscription Once(double seconds, std::function<void()> action, TimerClock clock = TimerClock::Game);
+    [[nodiscard]] static Subscription NextFrame(std::function<void()> action);
+    // First after `seconds`. After a long frame it happens once, not several times.
+    template<class F> [[nodiscard]] static Subscription Every(double seconds, F action, TimerClock clock = TimerClock::Game) {
+        return Repeat(seconds, Repeated(std::move(action)), clock);
+    }
+    // First at once, before this returns.
+    template<class F> [[nodiscard]] static Subscription EveryFromNow(double seconds, F action, TimerClock clock = TimerClock::Game) {
+        auto repeated = Repeated(std::move(action));
+        return repeated() ? Repeat(seconds, std::move(repeated), clock) : Subscription();
+    }
+    template<class F> [[nodiscard]] static Subscription EveryFrame(F action) { return RepeatFrames(Repeated(std::move(action))); }
+
+private:
+    template<class F> static std::function<bool()> Repeated(F action) {
+        if constexpr (std::is_same_v<std::invoke_result_t<F&>, bool>) {
+            return action;
+        } else {
+            return [action = std::move(action)]() mutable {
+                action();
+                return true;
+            };
+        }
+    }
+    static Subscription Repeat(double seconds, std::function<bool()> action, TimerClock clock);
+    static Subscription RepeatFrames(std::function<bool()> action);
+};
+
+} // namespace Engine
