@@ -11,7 +11,15 @@
 
 namespace Engine {
 
-struct JsonMember;
+class Json;
+
+// A member of an object. (A template, so that Json may hold a list of them before it is complete itself.)
+template<class T> struct NamedValue {
+    std::string Name;
+    T Value;
+    bool operator==(const NamedValue&) const = default;
+};
+using JsonMember = NamedValue<Json>;
 
 class Json {
 public:
@@ -78,12 +86,6 @@ public:
 
 private:
     std::variant<std::monostate, bool, int64_t, uint64_t, float, double, std::string, std::vector<Json>, std::vector<JsonMember>> value;
-};
-
-struct JsonMember {
-    std::string Name;
-    Json Value;
-    bool operator==(const JsonMember&) const = default;
 };
 
 } // namespace Engine
