@@ -35,6 +35,14 @@ void Scene::DestroyObjects() {
     }
 }
 
+void Scene::Sleep() { root->active = false; }
+
+void Scene::Wake() {
+    root->MarkActive(true);
+    root->WakeAll();
+    root->EnableAll();
+}
+
 Scene& Scene::Permanent() {
     static Scene& scene = *new Scene("Permanent");
     return scene;

@@ -52,6 +52,11 @@ public:
 
 private:
     friend class Object;
+    friend class SceneManager;
+    friend class EntitySceneText;
+    void Sleep();
+    void Wake(); // all objects at once, when the scene is complete
+
     Object* root;
 };
 

@@ -13,6 +13,7 @@
 // - The first word is the object's name, words alone are components, words with `=` are values: of the component before
 //   them, or of the object: active, position, rotation, scale, and what the interface adds for rectangles.
 // - Values: 3.5  true  Preferred  "any text"  1,2,3 (vectors, lists)  #ffcc00  [JSON]  {JSON}; turns are angles x,y,z.
+// - A # with blanks around it begins a comment.
 // - A component's Ref field takes the name or path of an object. One that is not given is bound by its own name:
 // `btnClose`
 //   finds the nearest object of that name below, switched off or not. What is not found stays none.

@@ -28,6 +28,9 @@ struct WordReader {
         return !Rest.empty();
     }
 
+    // A # with a blank behind it.
+    bool AtComment() const { return Rest[0] == '#' && (Rest.size() == 1 || IsSpace(Rest[1])); }
+
     TreeWord Next() {
         TreeWord word;
         if (Rest[0] != '"') {
@@ -105,7 +108,7 @@ std::vector<TreeLine> SplitTree(std::string_view text, Mistakes& mistakes) {
         while (line.Depth < content.size() && IsSpace(content[line.Depth])) ++line.Depth;
         WordReader reader{content.substr(line.Depth), number, mistakes};
         if (reader.Rest.starts_with('#')) continue;
-        while (reader.SkipSpaces()) line.Words.push_back(reader.Next());
+        while (reader.SkipSpaces() && !reader.AtComment()) line.Words.push_back(reader.Next());
         if (!line.Words.empty()) lines.push_back(std::move(line));
     }
     return lines;

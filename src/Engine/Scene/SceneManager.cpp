@@ -1,0 +1,86 @@
+#include "Engine/Scene/SceneManager.h"
+
+#include "Engine/Async/Loop.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Scene/Assets.h"
+#include "Engine/Scene/TreeReader.h"
+
+namespace Engine {
+
+namespace {
+std::vector<std::unique_ptr<Scene>>& Loaded() {
+    static auto& scenes = *new std::vector<std::unique_ptr<Scene>>;
+    return scenes;
+}
+std::function<void(Scene&)> standIn;
+} // namespace
+
+void SceneManager::SetStandIn(std::function<void(Scene&)> fill) { standIn = std::move(fill); }
+
+Scene* SceneManager::Find(std::string_view name) {
+    for (auto& scene : Loaded()) {
+        if (scene->Name == name) return scene.get();
+    }
+    return nullptr;
+}
+
+Task<Scene*> SceneManager::Load(std::string name, LoadMode mode) {
+    co_await NextFrame();
+    co_return &Build(name, mode);
+}
+
+Scene& SceneManager::Build(const std::string& name, LoadMode mode) {
+    if (mode == LoadMode::Single) {
+        for (Scene* scene : std::vector(Scene::All().begin(), Scene::All().end())) {
+            if (scene != &Scene::Permanent()) Leave(*scene);
+        }
+    }
+    Scene& scene = *Loaded().emplace_back(std::make_unique<Scene>(name));
+    Scene& before = Scene::Active();
+    scene.Sleep();
+    scene.MakeActive(); // for what its installers make
+    if (!Fill(scene) && standIn) standIn(scene);
+    OnBuilt(scene);
+    if (mode == LoadMode::Additive) before.MakeActive();
+    scene.Wake();
+    OnLoaded(scene);
+    return scene;
+}
+
+bool SceneManager::Fill(Scene& scene) {
+    std::string file = Assets::FindFile(scene.Name, {"scene"});
+    if (file.empty()) {
+        Log::Error("There is no scene \"{0}\"", scene.Name);
+        return false;
+    }
+    Mistakes mistakes(file);
+    try {
+        std::string text = Assets::ReadText(file);
+        TreeReader(*scene.root, mistakes).Read(SplitTree(text, mistakes));
+    } catch (const std::exception& error) { mistakes.Add(1, error.what()); }
+    if (scene.Roots().empty()) mistakes.Add(1, "there is no object in it");
+    return !scene.Roots().empty();
+}
+
+void SceneManager::Leave(Scene& scene) {
+    scene.DestroyObjects();
+    OnUnloaded(scene);
+    std::erase_if(Loaded(), [&](auto& loaded) { return loaded.get() == &scene; });
+}
+
+Task<> SceneManager::Unload(std::string name) {
+    co_await NextFrame();
+    if (Scene* scene = Find(name)) Leave(*scene);
+}
+
+Task<> SceneManager::ReleaseUnusedAssets() {
+    co_await LastPoint(); // what was destroyed in this frame has gone then
+    Assets::ReleaseUnused();
+}
+
+void SceneManager::UnloadAll() {
+    for (Scene* scene : std::vector(Scene::All().rbegin(), Scene::All().rend())) Leave(*scene);
+    Scene::EndFrame();
+}
+
+} // namespace Engine
