@@ -1,12 +1,13 @@
 #include "Engine/Animation/FigureBook.h"
+#include "Engine/Base/LineReader.h"
 #include "Engine/Base/Log.h"
-#include "Engine/Data/Files.h"
+#include "Engine/Scene/Assets.h"
 
 namespace Engine {
 
 namespace {
 
-// Stands in when not even the builds can be read.
+// Stands in when not even the builds can be read. Every name holds one of its animation's words.
 constexpr std::string_view plainFigure = R"(
 color body #8C9BB5
 bone root - 0 0
@@ -55,68 +56,56 @@ size_t Hash(std::string_view text) {
     return hash ^ (hash >> 15);
 }
 
-std::vector<std::string> Split(std::string_view line) {
-    std::vector<std::string> words;
-    while (true) {
-        size_t begin = line.find_first_not_of(" \t\r");
-        if (begin == std::string_view::npos) return words;
-        size_t end = std::min(line.find_first_of(" \t\r", begin), line.size());
-        words.emplace_back(line.substr(begin, end - begin));
-        line.remove_prefix(end);
+// None when it is missing or broken.
+std::shared_ptr<SkeletonData> Read(std::string_view name) {
+    std::string file = Assets::FindFile(name, {"figure"});
+    if (file.empty()) return nullptr;
+    try {
+        return std::make_shared<SkeletonData>(ParseSkeleton(Assets::ReadText(file), file));
+    } catch (const std::exception& error) {
+        Log::Error("{0}", error.what());
+        return nullptr;
     }
 }
 
 } // namespace
 
-FigureBook::FigureBook(std::string folder) : folder(std::move(folder)) { ReadKinds(); }
-
-void FigureBook::ReadKinds() {
-    std::string path = folder + "/Kinds.txt";
-    auto text = ReadFileIfThere(path);
-    if (!text) return Log::Error("{0} is missing", path);
-    std::string_view rest = *text;
-    for (int number = 1; !rest.empty(); ++number) {
-        size_t end = std::min(rest.find('\n'), rest.size());
-        std::vector<std::string> words = Split(rest.substr(0, end));
-        rest.remove_prefix(std::min(end + 1, rest.size()));
-        if (words.empty() || words[0][0] == '#') continue;
-        if (words[0] == "kind" && words.size() > 3) {
-            kinds.push_back({words[1], words[2], {words.begin() + 3, words.end()}});
-        } else if (words[0] == "size" && words.size() > 2) {
-            factors.push_back(
-                {std::max(std::strtof(words[1].c_str(), nullptr), 0.1f), {words.begin() + 2, words.end()}});
-        } else if (words[0] == "colors" && words.size() > 4) {
-            Palette palette{words[1], words[2], words[3], {}};
-            for (size_t i = 4; i < words.size(); ++i) {
-                if (auto color = ParseColor(words[i])) palette.Choices.push_back(*color);
-            }
-            if (!palette.Choices.empty()) palettes.push_back(std::move(palette));
-        } else {
-            Log::Error("{0}, line {1}: \"{2}\" cannot be read", path, number, words[0]);
-        }
-    }
-}
-
-std::shared_ptr<const SkeletonData> FigureBook::Read(const std::string& name) {
-    auto [file, isNew] = files.try_emplace(name);
-    if (!isNew) return file->second;
-    std::string path = folder + "/" + name + ".figure";
+FigureBook::FigureBook() {
+    constexpr std::string_view path = "skeletons/Kinds.txt";
     try {
-        if (auto text = ReadFileIfThere(path))
-            file->second = std::make_shared<SkeletonData>(ParseSkeleton(*text, path));
+        std::string text = Assets::ReadText(path);
+        LineReader line(text, path);
+        while (line.Next()) {
+            if (line.Take("kind")) {
+                std::string figure(line.Word()), skin(line.Word());
+                kinds.push_back({figure, skin, line.Words()});
+            } else if (line.Take("size")) {
+                float size = line.Number();
+                factors.push_back({size, line.Words()});
+            } else if (line.Take("colors")) {
+                Palette palette{std::string(line.Word()), std::string(line.Word()), std::string(line.Word()), {}};
+                do {
+                    auto color = ParseColor(line.Word());
+                    if (!color) line.Fail("a colour cannot be read");
+                    palette.Choices.push_back(*color);
+                } while (!line.AtEnd());
+                palettes.push_back(std::move(palette));
+            } else {
+                line.Fail("\"{0}\" is not known here", line.Peek());
+            }
+        }
     } catch (const std::exception& error) { Log::Error("{0}", error.what()); }
-    return file->second;
 }
 
-std::shared_ptr<const SkeletonData> FigureBook::Find(std::string_view address) {
+std::shared_ptr<SkeletonData> FigureBook::Make(std::string_view address) {
     std::string name = NameIn(address);
-    auto& figure = figures[name];
-    if (!figure) figure = Read(name);
+    auto figure = Read(name);
     if (!figure) figure = Dress(name);
+    figure->Name = address;
     return figure;
 }
 
-std::shared_ptr<const SkeletonData> FigureBook::Dress(const std::string& name) {
+std::shared_ptr<SkeletonData> FigureBook::Dress(const std::string& name) {
     std::vector<std::string> words = WordsIn(name);
     std::string kindName; // without the numbers: "Goblin_2" and "Goblin_3" are of one kind
     for (const std::string& word : words) kindName += word;
@@ -132,9 +121,13 @@ std::shared_ptr<const SkeletonData> FigureBook::Dress(const std::string& name) {
         }
     }
     const Kind* kind = fitting.empty() ? nullptr : fitting[Hash(kindName) % fitting.size()];
-    auto build = kind ? Read(kind->Figure) : nullptr;
+    std::shared_ptr<const SkeletonData> build;
+    if (kind) {
+        auto& known = builds[kind->Figure];
+        if (!known) known = Read(kind->Figure);
+        build = known;
+    }
     auto figure = std::make_shared<SkeletonData>(build ? *build : ParseSkeleton(plainFigure, "the plain figure"));
-    figure->Name = name;
     if (!build) return figure;
 
     figure->FirstSkin = kind->Skin;

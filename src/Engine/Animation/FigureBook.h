@@ -9,10 +9,10 @@ namespace Engine {
 
 class FigureBook {
 public:
-    explicit FigureBook(std::string folder);
+    FigureBook(); // reads Kinds.txt
 
-    // Always a figure, and the same one each time.
-    std::shared_ptr<const SkeletonData> Find(std::string_view address);
+    // Always a figure: a file of that name, else a dressed one, a plain shape when nothing can be read.
+    std::shared_ptr<SkeletonData> Make(std::string_view address);
 
 private:
     struct Kind {
@@ -27,15 +27,12 @@ private:
         std::string Figure, Skin, Name;
         std::vector<Color> Choices;
     };
-    void ReadKinds();
-    std::shared_ptr<const SkeletonData> Read(const std::string& name); // none when it is missing or broken
-    std::shared_ptr<const SkeletonData> Dress(const std::string& name);
+    std::shared_ptr<SkeletonData> Dress(const std::string& name);
 
-    std::string folder;
     std::vector<Kind> kinds;
     std::vector<Factor> factors;
     std::vector<Palette> palettes;
-    std::unordered_map<std::string, std::shared_ptr<const SkeletonData>> files, figures;
+    std::unordered_map<std::string, std::shared_ptr<const SkeletonData>> builds;
 };
 
 } // namespace Engine

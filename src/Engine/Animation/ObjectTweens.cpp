@@ -1,5 +1,5 @@
-#include "Engine/Animation/Tween.h"
-#include "Engine/Scene/Object.h"
+#include "Engine/Animation/Motion.h"
+#include "Engine/Animation/TweenAnimation.h"
 
 namespace Engine {
 
@@ -32,6 +32,16 @@ Tween Tween::Scale(Object& object, Vector3 to, float seconds) {
                                   [&object](Vector3 scale) { object.SetLocalScale(scale); }));
 }
 
+Tween Tween::Fade(Object& object, float to, float seconds) {
+    auto get = [&object] {
+        float* opacity = OpacityOf(object);
+        return opacity ? *opacity : 1;
+    };
+    return Of(object, To<float>(get, to, seconds, [&object](float value) {
+                  if (float* opacity = OpacityOf(object)) *opacity = value;
+              }));
+}
+
 Tween Tween::Rotate(Object& object, Vector3 to, float seconds, ETurn way) {
     if (way == ETurn::Full) {
         return Of(object, To<Vector3>([&object] { return object.LocalEuler(); }, to, seconds,
@@ -55,6 +65,34 @@ Tween Tween::ShakePosition(Object& object, Vector3 strength, float seconds, int 
                            bool fadeOut) {
     auto set = Around(object, &Object::LocalPosition, &Object::SetLocalPosition);
     return Of(object, Shake(strength, seconds, std::move(set), vibrations, randomness, fadeOut));
+}
+
+Tween TweenAnimation::Get() {
+    if (tween) return tween;
+    switch (Kind) {
+    case ETweenKind::Fade: tween = Tween::Fade(Owner(), To.x, Duration); break;
+    case ETweenKind::Move:
+        tween = Tween::LocalMove(Owner(), IsRelative ? Owner().LocalPosition() + To : To, Duration);
+        break;
+    case ETweenKind::Scale: tween = Tween::Scale(Owner(), IsRelative ? Owner().LocalScale() * To : To, Duration); break;
+    case ETweenKind::Rotate:
+        tween = Tween::Rotate(Owner(), IsRelative ? Owner().LocalEuler() + To : To, Duration, ETurn::Full);
+        break;
+    case ETweenKind::PunchScale: tween = Tween::PunchScale(Owner(), To, Duration); break;
+    case ETweenKind::ShakePosition: tween = Tween::ShakePosition(Owner(), To, Duration); break;
+    }
+    tween.SetDelay(Delay).SetEase(Ease).SetLoops(Loops, LoopKind).SetUnscaled(Unscaled).SetKeep(Keeps);
+    if (IsFrom) tween.From();
+    tween.Pause();
+    return tween;
+}
+
+void TweenAnimation::OnEnable() {
+    if (PlaysOnEnable) Get().Restart();
+}
+
+void TweenAnimation::OnDisable() {
+    if (PlaysOnEnable) tween.Pause();
 }
 
 } // namespace Engine

@@ -1,6 +1,5 @@
 #include "Engine/Animation/Skeleton.h"
-#include "Engine/Base/Error.h"
-#include <charconv>
+#include "Engine/Base/LineReader.h"
 
 namespace Engine {
 
@@ -12,65 +11,12 @@ std::string Lower(std::string_view text) {
     return lower;
 }
 
-// The words of one line, taken one after the other.
-class Line {
-public:
-    Line(std::string_view text, std::string_view file, int number) : rest(text), file(file), number(number) {
-        // A # begins a comment, but for a colour's, which has no blank behind it.
-        for (size_t i = 0; i < text.size(); ++i) {
-            if (text[i] == '#' &&
-                (i == 0 || i + 1 == text.size() || std::isspace(static_cast<unsigned char>(text[i + 1])))) {
-                rest = text.substr(0, i);
-                break;
-            }
-        }
-        Skip();
-    }
-
-    bool Empty() const { return rest.empty(); }
-    std::string_view Peek() const {
-        size_t end = 0;
-        while (end < rest.size() && !Blank(rest[end])) ++end;
-        return rest.substr(0, end);
-    }
-    std::string_view Word() {
-        std::string_view word = Peek();
-        if (word.empty()) Fail("something is missing at the end");
-        rest.remove_prefix(word.size());
-        Skip();
-        return word;
-    }
-    bool Take(std::string_view word) {
-        if (Peek() != word) return false;
-        Word();
-        return true;
-    }
-    float Number() { return ToNumber(Word()); }
-    float ToNumber(std::string_view word) const {
-        float value = 0;
-        auto [end, failure] = std::from_chars(word.data(), word.data() + word.size(), value);
-        if (failure != std::errc() || end != word.data() + word.size() || !std::isfinite(value)) {
-            Fail("\"" + std::string(word) + "\" is no number");
-        }
-        return value;
-    }
-    // "3,4", or "3" for both.
-    Vector2 ToPair(std::string_view word) const {
-        size_t comma = word.find(',');
-        if (comma == std::string_view::npos) return {ToNumber(word), ToNumber(word)};
-        return {ToNumber(word.substr(0, comma)), ToNumber(word.substr(comma + 1))};
-    }
-    [[noreturn]] void Fail(const std::string& what) const { throw Error("{0}, line {1}: {2}", file, number, what); }
-
-private:
-    static bool Blank(char c) { return c == ' ' || c == '\t' || c == '\r'; }
-    void Skip() {
-        while (!rest.empty() && Blank(rest.front())) rest.remove_prefix(1);
-    }
-
-    std::string_view rest, file;
-    int number;
-};
+// "3,4", or "3" for both.
+Vector2 ToPair(const LineReader& line, std::string_view word) {
+    size_t comma = word.find(',');
+    if (comma == std::string_view::npos) return {line.ToNumber(word), line.ToNumber(word)};
+    return {line.ToNumber(word.substr(0, comma)), line.ToNumber(word.substr(comma + 1))};
+}
 
 float Turning(Vector2 a, Vector2 b, Vector2 c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); }
 
@@ -104,13 +50,13 @@ std::vector<Vector2> Widen(const std::vector<Vector2>& points, float width) {
     return wide;
 }
 
-std::vector<Vector2> ReadOutline(Line& line) {
+std::vector<Vector2> ReadOutline(LineReader& line) {
     std::string_view kind = line.Word();
     std::vector<Vector2> points;
     if (kind == "ellipse") {
         Vector2 center{line.Number(), 0};
         center.y = line.Number();
-        float width = line.Number(), height = line.Empty() ? width : line.Number();
+        float width = line.Number(), height = line.AtEnd() ? width : line.Number();
         int count = std::clamp(ToInt(8 + (width + height) / 2), 8, 24);
         for (int i = 0; i < count; ++i) {
             float angle = 2 * Pi * static_cast<float>(i) / static_cast<float>(count);
@@ -120,12 +66,12 @@ std::vector<Vector2> ReadOutline(Line& line) {
         float x = line.Number(), y = line.Number(), width = line.Number(), height = line.Number();
         points = {{x, y}, {x + width, y}, {x + width, y + height}, {x, y + height}};
     } else if (kind == "polygon" || kind == "curve") {
-        while (!line.Empty()) points.push_back(line.ToPair(line.Word()));
+        while (!line.AtEnd()) points.push_back(ToPair(line, line.Word()));
         if (points.size() < 3) line.Fail("an outline needs three points or more");
         if (points.size() > 1000) line.Fail("an outline may have 1000 points");
         if (kind == "curve") points = Smooth(points);
     } else {
-        line.Fail("\"" + std::string(kind) + "\" is no outline");
+        line.Fail("\"{0}\" is no outline", kind);
     }
     float area = 0;
     for (size_t i = 0; i < points.size(); ++i) area += Turning({}, points[i], points[(i + 1) % points.size()]);
@@ -133,25 +79,25 @@ std::vector<Vector2> ReadOutline(Line& line) {
     return points;
 }
 
-int FindBone(const SkeletonData& data, std::string_view name, const Line& line) {
+int FindBone(const SkeletonData& data, std::string_view name, const LineReader& line) {
     for (size_t i = 0; i < data.Bones.size(); ++i) {
         if (data.Bones[i].Name == name) return static_cast<int>(i);
     }
-    line.Fail("there is no bone \"" + std::string(name) + "\" above");
+    line.Fail("there is no bone \"{0}\" above", name);
 }
 
-void ReadBone(SkeletonData& data, Line& line) {
+void ReadBone(SkeletonData& data, LineReader& line) {
     SkeletonData::Bone bone;
     bone.Name = line.Word();
     std::string_view parent = line.Word();
     bone.Parent = parent == "-" ? -1 : FindBone(data, parent, line);
     bone.SetUp.Position.x = line.Number();
     bone.SetUp.Position.y = line.Number();
-    if (!line.Empty()) bone.SetUp.Angle = line.Number();
+    if (!line.AtEnd()) bone.SetUp.Angle = line.Number();
     data.Bones.push_back(std::move(bone));
 }
 
-void ReadShape(SkeletonData& data, Line& line) {
+void ReadShape(SkeletonData& data, LineReader& line) {
     SkeletonData::Shape shape;
     shape.Name = line.Word();
     shape.Bone = FindBone(data, line.Word(), line);
@@ -162,18 +108,13 @@ void ReadShape(SkeletonData& data, Line& line) {
     auto known = std::find_if(data.Colors.begin(), data.Colors.end(), [&](auto& named) { return named.Name == color; });
     if (known == data.Colors.end()) {
         auto code = ParseColor(color);
-        if (!code) line.Fail("there is no colour \"" + std::string(color) + "\"");
+        if (!code) line.Fail("there is no colour \"{0}\"", color);
         known = data.Colors.insert(known, {std::string(color), *code});
     }
     shape.Color = static_cast<int>(known - data.Colors.begin());
     shape.Flat = line.Take("flat");
     if (line.Take("in")) {
-        std::string_view skins = line.Word();
-        while (!skins.empty()) {
-            size_t comma = std::min(skins.find(','), skins.size());
-            shape.Skins.emplace_back(skins.substr(0, comma));
-            skins.remove_prefix(std::min(comma + 1, skins.size()));
-        }
+        SplitText(line.Word(), ',', [&](std::string_view skin) { shape.Skins.emplace_back(skin); });
     }
     shape.Points = ReadOutline(line);
     shape.Triangles = Triangulate(shape.Points);
@@ -181,7 +122,7 @@ void ReadShape(SkeletonData& data, Line& line) {
     data.Shapes.push_back(std::move(shape));
 }
 
-void ReadChannel(SkeletonData& data, SkeletonData::Animation& animation, std::string_view target, Line& line) {
+void ReadChannel(SkeletonData& data, SkeletonData::Animation& animation, std::string_view target, LineReader& line) {
     SkeletonData::Channel channel;
     std::string_view kind = line.Word();
     if (kind == "show") {
@@ -192,18 +133,18 @@ void ReadChannel(SkeletonData& data, SkeletonData::Animation& animation, std::st
                        : kind == "move" ? SkeletonData::Move
                        : kind == "size" ? SkeletonData::Size
                                         : SkeletonData::Show;
-        if (channel.Kind == SkeletonData::Show) line.Fail("\"" + std::string(kind) + "\" is no channel");
+        if (channel.Kind == SkeletonData::Show) line.Fail("\"{0}\" is no channel", kind);
         channel.Bone = FindBone(data, target, line);
     }
     channel.Linear = line.Take("linear");
-    while (!line.Empty()) {
+    while (!line.AtEnd()) {
         std::string_view key = line.Word();
         size_t colon = key.find(':');
         if (colon == std::string_view::npos) line.Fail("a key is written time:value");
         float time = line.ToNumber(key.substr(0, colon));
         if (!channel.Times.empty() && time <= channel.Times.back()) line.Fail("keys stand in order of time");
         channel.Times.push_back(time);
-        channel.Values.push_back(line.ToPair(key.substr(colon + 1)));
+        channel.Values.push_back(ToPair(line, key.substr(colon + 1)));
     }
     if (channel.Times.empty()) line.Fail("a channel needs a key");
     animation.Channels.push_back(std::move(channel));
@@ -215,11 +156,8 @@ SkeletonData ParseSkeleton(std::string_view text, std::string_view nameForErrors
     SkeletonData data;
     data.Name = nameForErrors;
     SkeletonData::Animation* animation = nullptr;
-    for (int number = 1; !text.empty(); ++number) {
-        size_t end = std::min(text.find('\n'), text.size());
-        Line line(text.substr(0, end), nameForErrors, number);
-        text.remove_prefix(std::min(end + 1, text.size()));
-        if (line.Empty()) continue;
+    LineReader line(text, nameForErrors);
+    while (line.Next()) {
         std::string_view word = line.Word();
         if (word == "unit") {
             data.Unit = line.Number();
@@ -230,7 +168,7 @@ SkeletonData ParseSkeleton(std::string_view text, std::string_view nameForErrors
         } else if (word == "color") {
             std::string name(line.Word());
             auto color = ParseColor(line.Word());
-            if (!color) line.Fail("the colour of \"" + name + "\" cannot be read");
+            if (!color) line.Fail("the colour of \"{0}\" cannot be read", name);
             data.Colors.push_back({name, *color});
         } else if (word == "bone") {
             ReadBone(data, line);
@@ -241,9 +179,9 @@ SkeletonData ParseSkeleton(std::string_view text, std::string_view nameForErrors
             animation->Name = line.Word();
             animation->Duration = line.Number();
             if (animation->Duration < 0) line.Fail("an animation cannot end before it begins");
-            while (!line.Empty()) animation->Words.push_back(Lower(line.Word()));
+            while (!line.AtEnd()) animation->Words.push_back(Lower(line.Word()));
         } else if (!animation) {
-            line.Fail("\"" + std::string(word) + "\" is not known here");
+            line.Fail("\"{0}\" is not known here", word);
         } else if (word == "event") {
             float time = line.Number();
             auto place = std::upper_bound(animation->Events.begin(), animation->Events.end(), time,

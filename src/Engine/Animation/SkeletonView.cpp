@@ -1,16 +1,12 @@
 #include "Engine/Animation/SkeletonView.h"
-#include "Engine/Animation/FigureBook.h"
+#include "Engine/Scene/Assets.h"
 #include "Engine/Scene/Scene.h"
 
 namespace Engine {
 
-std::shared_ptr<const SkeletonData> LoadSkeleton(std::string_view address) {
-    static FigureBook book("assets/skeletons");
-    return book.Find(address);
-}
-
 SkeletonAnimation& SkeletonView::Animation() {
-    if (!animation.Data()) animation.SetData(LoadSkeleton(Address.empty() ? Owner().Name : Address));
+    if (!animation.Data())
+        animation.SetData(Assets::Load<SkeletonData>(Address.empty() ? Owner().Name : Address).Wait());
     return animation;
 }
 

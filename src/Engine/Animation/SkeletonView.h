@@ -45,7 +45,4 @@ private:
     bool posed = false;
 };
 
-// The figure of an address; everybody who asks shares it.
-std::shared_ptr<const SkeletonData> LoadSkeleton(std::string_view address);
-
 } // namespace Engine

@@ -59,6 +59,7 @@ public:
     static Tween Move(Object& object, Vector3 to, float seconds);
     static Tween LocalMove(Object& object, Vector3 to, float seconds);
     static Tween Scale(Object& object, Vector3 to, float seconds);
+    static Tween Fade(Object& object, float to, float seconds); // the "Alpha", or colour, of one of its components
     static Tween Rotate(Object& object, Vector3 toLocalDegrees, float seconds, ETurn way = ETurn::Shortest);
     static Tween PunchScale(Object& object, Vector3 strength, float seconds, int vibrations = 10, float elasticity = 1);
     static Tween PunchPosition(Object& object, Vector3 strength, float seconds, int vibrations = 10,

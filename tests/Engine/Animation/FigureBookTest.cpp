@@ -1,12 +1,13 @@
 #include "Engine/Animation/FigureBook.h"
 #include "Engine/Base/Log.h"
+#include "Engine/Scene/Assets.h"
 #include <gtest/gtest.h>
 
 namespace Engine {
 namespace {
 
 TEST(FigureBook, DressesEverybodyByAddress) {
-    FigureBook book("assets/skeletons");
+    FigureBook book;
     struct {
         const char* address;
         const char* skin;
@@ -23,39 +24,41 @@ TEST(FigureBook, DressesEverybodyByAddress) {
     };
     Log::Capture capture;
     for (auto c : cases) {
-        auto figure = book.Find(c.address);
+        auto figure = book.Make(c.address);
         EXPECT_NE(std::string_view(c.skin).find(figure->FirstSkin), std::string_view::npos)
             << c.address << ": " << figure->FirstSkin;
-        EXPECT_EQ(book.Find(c.address), figure);
         EXPECT_TRUE(figure->HasSkin(figure->FirstSkin)) << c.address;
     }
-    EXPECT_FLOAT_EQ(book.Find("GoblinKing")->Unit, book.Find("Goblin")->Unit * 1.7f);
-    EXPECT_EQ(book.Find("Goblin_1")->Colors[2].Value, book.Find("Goblin_2")->Colors[2].Value) << "one kind, one cloth";
+    EXPECT_FLOAT_EQ(book.Make("GoblinKing")->Unit, book.Make("Goblin")->Unit * 1.7f);
+    EXPECT_EQ(book.Make("Goblin_1")->Colors[2].Value, book.Make("Goblin_2")->Colors[2].Value) << "one kind, one cloth";
     EXPECT_EQ(capture.Text(), "");
 }
 
 // Game code asks for these, whatever the figure is.
 TEST(FigureBook, EveryBuildCanDoWhatIsAskedOfIt) {
-    FigureBook book("assets/skeletons");
+    FigureBook book;
     Log::Capture capture;
     for (const char* build : {"Person", "Beast", "Slime", "Building", "Chest", "Thing"}) {
-        auto figure = book.Find(build);
+        auto figure = book.Make(build);
         for (const char* animation : {"Idle", "Hit", "Dead"})
             EXPECT_GT(figure->Duration(animation), 0) << build << animation;
     }
     for (const char* build : {"Person", "Beast", "Slime"}) {
         for (const char* animation : {"Walk", "Attack", "Cast", "Win"}) {
-            EXPECT_GT(book.Find(build)->Duration(animation), 0) << build << animation;
+            EXPECT_GT(book.Make(build)->Duration(animation), 0) << build << animation;
         }
     }
     EXPECT_EQ(capture.Text(), "");
 }
 
-TEST(FigureBook, MissingFolderStillGivesAFigure) {
+TEST(FigureBook, MissingFilesStillGiveAFigure) {
+    std::string folder = Assets::Folder();
+    Assets::SetFolder("/nowhere");
     Log::Capture capture;
-    FigureBook book("/nowhere");
-    EXPECT_GT(book.Find("Goblin")->Duration("Idle"), 0);
-    EXPECT_TRUE(capture.Contains("/nowhere"));
+    FigureBook book;
+    EXPECT_GT(book.Make("Goblin")->Duration("Idle"), 0);
+    EXPECT_TRUE(capture.Contains("Kinds.txt"));
+    Assets::SetFolder(folder);
 }
 
 } // namespace
