@@ -2,6 +2,8 @@
 
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Foundation/REDIzar/Groups.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
+#include "Foundation/REDIzar/StatSystems/Modifiers.h"
 #include "Foundation/REDIzar/TimelineSystems/Components.h"
 
 namespace Foundation {
@@ -22,6 +24,8 @@ void RegisterAbilityKit(SystemList& systems) {
     RegisterAbilityTimeline(systems);
     RegisterAbilityEffects(systems);
     RegisterAbilityCleanup(systems);
+    RegisterStats(systems);
+    RegisterLogicEffects(systems);
 }
 
 } // namespace Foundation

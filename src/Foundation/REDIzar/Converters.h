@@ -43,11 +43,12 @@ template<class Component, class Place> struct Adds : Place {
 
 using ConverterList = std::vector<std::shared_ptr<IComponentConverter>>;
 
-// One entity of a cell: {"components":[…]}.
-struct EntityData {
-    ConverterList components;
-    REFLECT(EntityData, components)
+// One entity of a cell: {"components":[…]}. A list may be kept to converters of one kind.
+template<class Converter> struct EntityDataOf {
+    std::vector<std::shared_ptr<Converter>> components;
+    REFLECT(EntityDataOf, components)
 };
+using EntityData = EntityDataOf<IComponentConverter>;
 
 namespace EntityConverter {
 // An empty cell is an empty list. What cannot be read throws an Error that names the place in the cell.

@@ -37,7 +37,7 @@ struct AbilityLife : testing::Test {
     std::unique_ptr<World> world;
     Entity caster;
 
-    void Begin(std::string rows, std::string_view state = "InBattle") {
+    void Begin(std::string rows) {
         ASSERT_EQ(abilities.DeserializeFromCsv(std::string(Header) + rows), std::vector<std::string>());
         services.Bind<AbilityBlueprint>().FromInstance(abilities);
         SystemList systems;
@@ -45,21 +45,14 @@ struct AbilityLife : testing::Test {
         RegisterDeferredDestroy(systems);
         RegisterAbilityKit(systems);
         world = std::make_unique<World>("Test", systems, &services);
-        CreateGameState(*world, state);
+        CreateGameState(*world, "InBattle");
         caster = world->Create(LocalTransform{}, WorldTransform{}, StatHashMap{{"Mana", 10}}, TeamOwnerId{1});
     }
     void Grant(Name ability, int level = 1, Name source = {}) {
         world->Ensure<RequestAddOrUpgradeAbility>(caster).emplace_back(ability, level, source);
     }
     void Frames(int count, float delta = 0.2f) {
-        for (int i = 0; i < count; ++i) {
-            world->Update(delta);
-            // Cooldowns belong to the logic effects; here they end by themselves.
-            world->ForEach([&](Duration& duration, Switch<Duration> running) {
-                duration.Value -= delta;
-                if (duration.Value <= 0) running.Off();
-            });
-        }
+        for (int i = 0; i < count; ++i) world->Update(delta);
     }
     Entity Held(size_t place = 0) { return world->Get<AbilityContainerElement>(caster).at(place).AbilityInstance; }
     size_t Triggers() { return world->CountOf<With<CompletedAllTriggerConditionTag, ActivatedStateEntityOwner>>() + Waiting(); }
@@ -119,9 +112,11 @@ TEST_F(AbilityLife, OneRepeatsItselfAfterEachCooldown) {
 }
 
 TEST_F(AbilityLife, ActivatedWhilePausedItStillTakesEffect) {
-    Begin(Row("Blink", "1", "0", "", "", "[{'components':[" + CreateMark + "]}]"), "Pause");
+    Begin(Row("Blink", "1", "0", "", "", "[{'components':[" + CreateMark + "]}]"));
     Grant("Blink");
     Frames(3);
+    RequestGameState(*world, "Pause");
+    Frames(1);
     world->Switch<RequestActivate>(Held(), true);
     Frames(3);
     EXPECT_EQ(Triggers(), 1u);

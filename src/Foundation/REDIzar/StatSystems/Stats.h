@@ -13,18 +13,19 @@ struct StatDataElement {
     float BaseValue = 0;
     float BonusFlat = 0, BonusRunTimeFlat = 0; // of equipment, and of running effects
     float Percent = 1, BonusRunTimePercent = 1;
+    int RunTimeZeroFactors = 0; // running effects that multiply by 0: roots, silences
     std::optional<float> OverrideValue; // in force unless negative
     bool IsDirty = false;               // changed since the last report
     float OldCurrentValue = 0;          // before the first of these changes
 
     StatDataElement() = default;
     StatDataElement(Name name, float value) : StatName(name), BaseValue(value), OldCurrentValue(value) {}
-    REFLECT(StatDataElement, StatName, BaseValue, BonusFlat, BonusRunTimeFlat, Percent, BonusRunTimePercent, OverrideValue,
-            IsDirty, OldCurrentValue)
+    REFLECT(StatDataElement, StatName, BaseValue, BonusFlat, BonusRunTimeFlat, Percent, BonusRunTimePercent, RunTimeZeroFactors,
+            OverrideValue, IsDirty, OldCurrentValue)
 
     float CurrentValue() const {
         if (OverrideValue && *OverrideValue >= 0) return *OverrideValue;
-        return (BaseValue + (BonusFlat + BonusRunTimeFlat)) * (Percent * BonusRunTimePercent);
+        return RunTimeZeroFactors ? 0 : (BaseValue + (BonusFlat + BonusRunTimeFlat)) * (Percent * BonusRunTimePercent);
     }
     float CurrentValueWithoutRuntimeBonus() const {
         if (OverrideValue && *OverrideValue >= 0) return *OverrideValue;
@@ -43,7 +44,15 @@ struct StatDataElement {
     void AddBonusFlatValue(float value) { MarkDirty(), BonusFlat += value; }
     void AddBonusRunTimeFlatValue(float value) { MarkDirty(), BonusRunTimeFlat += value; }
     void AddBonusPercentValue(float factor) { MarkDirty(), Percent *= factor; }
-    void AddBonusRunTimePercentValue(float factor) { MarkDirty(), BonusRunTimePercent *= factor; }
+    // A factor of 0 cannot be taken off by dividing: those are counted.
+    void AddBonusRunTimePercentValue(float factor) {
+        MarkDirty();
+        factor == 0 ? void(++RunTimeZeroFactors) : void(BonusRunTimePercent *= factor);
+    }
+    void RemoveBonusRunTimePercentValue(float factor) {
+        MarkDirty();
+        factor == 0 ? void(--RunTimeZeroFactors) : void(BonusRunTimePercent /= factor);
+    }
     void ResetBonusValue() { MarkDirty(), BonusFlat = 0, Percent = 1; }
     void SetOverrideValue(float value) { // a negative one takes it away
         MarkDirty();
@@ -79,6 +88,7 @@ struct StatChangeElement {
     StatDataElement Value;
 };
 struct OnStatChangeTag { using Kind = Enableable; }; // on while the buffer holds changes of this frame
+struct ChangeStatEvent { StatDataElement ChangedStat; }; // the same, for views
 
 namespace StatName {
 #define STAT(Key) inline const Name Key = #Key;

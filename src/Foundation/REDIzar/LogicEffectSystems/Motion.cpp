@@ -1,0 +1,88 @@
+// How abilities move things: pushes from effects, and entities that fly to a place or after somebody. Nothing has a
+// velocity; a direction and the entity's own speed are enough.
+
+#include "Foundation/REDIzar/Groups.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
+#include "Foundation/REDIzar/StatSystems/Stats.h"
+
+namespace Foundation {
+
+struct MovementBackSystem final : System {
+    static constexpr auto Order = In<AbilityVisualEffectGroup>;
+
+    void OnUpdate() override {
+        ForEach([&](const MoveBackComponent& push, const AffectedTargetComponent& affected, const CasterComponent& caster) {
+            const LocalTransform* from = world.Find<LocalTransform>(caster.Value);
+            const LocalTransform* target = world.Find<LocalTransform>(affected.Value);
+            if (!from || !target || world.IsOn<IgnoreKnockBackTag>(affected.Value)) return;
+            Vector3 away = Normalize(target->Position - from->Position);
+            if (away == Vector3()) return; // on one spot there is no way away
+            Vector3 position = target->Position + away * push.PushBackForce;
+            world.Edit<LocalTransform>(affected.Value).Position = {position.x, from->Position.y, position.z};
+        });
+    }
+};
+
+// ---- Entities that travel
+
+struct AddMoveDirComponentSystem final : System {
+    static constexpr auto Order = In<GameAbilityBeginSimulationSystemGroup>;
+
+    void OnUpdate() override {
+        auto& commands = Commands<BeginSimulation>();
+        ForEach<With<TargetPosition, MoveTowardTarget>, Without<MovementDirection>>([&](Entity who) { commands.Add(who, MovementDirection{}); });
+    }
+};
+
+struct MoveTowardTargetSystem final : System {
+    static constexpr auto Order = In<GameAbilityFixedUpdateSystemGroup>.Before<OrientTowardSystem, MovementInDirSystem>();
+
+    void OnUpdate() override {
+        ForEach([&](const LocalTransform& own, const ChaseTargetEntity& chase, TargetPosition& target) {
+            const WorldTransform* followed = world.Find<WorldTransform>(chase.Value);
+            if (!followed) return; // the last place stands
+            Vector3 place = followed->Position();
+            target.Value = {chase.LockAxis[0] ? own.Position.x : place.x, chase.LockAxis[1] ? own.Position.y : place.y,
+                            chase.LockAxis[2] ? own.Position.z : place.z};
+        });
+        ForEach([](const TargetPosition& target, MovementDirection& direction, LocalTransform& own) {
+            Vector3 way = target.Value - own.Position;
+            if (LengthSquared(way) > target.RadiusSq) {
+                direction.Value = Normalize(way);
+                return;
+            }
+            direction.Value = {};
+            if (target.RadiusSq <= 0.01f) own.Position = target.Value;
+        });
+    }
+};
+
+struct OrientTowardSystem final : System {
+    static constexpr auto Order = In<GameAbilityFixedUpdateSystemGroup>.Before<MovementInDirSystem>();
+
+    void OnUpdate() override {
+        ForEach([delta = Time().Delta](const MovementDirection& direction, const StatHashMap& stats, LocalTransform& own) {
+            const StatDataElement* speed = direction.Value == Vector3() ? nullptr : stats.Find(StatName::RotateSpeed);
+            if (!speed || Cross(direction.Value, Vector3::Up()) == Vector3()) return; // straight up there is no way to look
+            own.Rotation = Slerp(own.Rotation, Quaternion::LookRotation(direction.Value), Clamp01(speed->CurrentValue() * delta));
+        });
+    }
+};
+
+struct MovementInDirSystem final : System {
+    static constexpr auto Order = In<GameAbilityFixedUpdateSystemGroup>;
+
+    void OnUpdate() override {
+        ForEach([delta = Time().Delta](const MovementDirection& direction, const StatHashMap& stats, LocalTransform& own) {
+            if (direction.Value == Vector3()) return;
+            float speed = stats.Current(StatName::MovementSpeed);
+            if (speed > 0) own.Position += direction.Value * (speed * delta);
+        });
+    }
+};
+
+void RegisterMotion(SystemList& systems) {
+    systems.Add<MovementBackSystem, AddMoveDirComponentSystem, MoveTowardTargetSystem, OrientTowardSystem, MovementInDirSystem>();
+}
+
+} // namespace Foundation

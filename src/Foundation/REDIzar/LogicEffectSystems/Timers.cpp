@@ -1,0 +1,50 @@
+// The two timers that effects, cooldowns and triggers wait for, and the source through which an effect acts.
+
+#include "Foundation/REDIzar/Groups.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
+
+namespace Foundation {
+
+struct CountdownTimeSystem final : System {
+    static constexpr auto Order = In<AbilityVisualEffectGroup>;
+
+    void OnUpdate() override {
+        ForEach([delta = Time().Delta](Duration& duration, Switch<Duration> running) {
+            duration.Value -= delta;
+            if (duration.Value <= 0) running.Off();
+        });
+    }
+};
+
+// Before the clean-up: what ends now must be seen as ended there.
+struct WaitEndTimeSystem final : System {
+    static constexpr auto Order = In<AbilityCleanupSystemGroup>.Before<CleanupUnusedAbilityEntitiesSystem>();
+
+    void OnUpdate() override {
+        ForEach([now = Time().Elapsed](EndTimeComponent& end, Switch<EndTimeComponent> running) {
+            if (end.NextEndTimeValue <= 0) end.NextEndTimeValue = now + end.AmountTime;
+            if (now < end.NextEndTimeValue) return;
+            end.NextEndTimeValue = -1;
+            running.Off();
+        });
+    }
+};
+
+struct SetSourceEntitySystem final : System {
+    static constexpr auto Order = In<GameAbilityBeginSimulationSystemGroup>;
+
+    void OnUpdate() override {
+        auto& commands = Commands<BeginSimulation>();
+        ForEach<With<AbilityEffectId>, Without<SourceComponent>>(
+            [&](Entity effect, const SourceTypeComponent* type, const CasterComponent* caster, const AffectedTargetComponent* target) {
+                Entity source = effect;
+                if (type && type->Value == SourceType::Caster && caster) source = caster->Value;
+                if (type && type->Value == SourceType::AffectedTarget && target) source = target->Value;
+                commands.Add(effect, SourceComponent{source});
+            });
+    }
+};
+
+void RegisterTimers(SystemList& systems) { systems.Add<CountdownTimeSystem, WaitEndTimeSystem, SetSourceEntitySystem>(); }
+
+} // namespace Foundation

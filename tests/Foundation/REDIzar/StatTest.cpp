@@ -1,0 +1,177 @@
+// Stats under effects: layers, damage, buffs that come and go, and what is reported.
+
+#include "Foundation/EntityCore/GameState.h"
+#include "Foundation/REDIzar/Abilities.h"
+#include "Foundation/REDIzar/AbilityBlueprint.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
+#include "Foundation/REDIzar/StatSystems/Modifiers.h"
+
+#include <gtest/gtest.h>
+
+using namespace Foundation;
+
+namespace {
+
+TEST(Stat, IsBuiltInLayers) {
+    StatDataElement stat("Damage", 10);
+    stat.AddBonusFlatValue(5);
+    stat.AddBonusRunTimeFlatValue(5);
+    stat.AddBonusPercentValue(2);
+    stat.AddBonusRunTimePercentValue(1.5f);
+    EXPECT_EQ(stat.CurrentValue(), 60);
+    EXPECT_EQ(stat.CurrentValueWithoutRuntimeBonus(), 30);
+    EXPECT_EQ(stat.OldCurrentValue, 10) << "the value before the first change";
+    stat.AddBonusRunTimePercentValue(0);
+    EXPECT_EQ(stat.CurrentValue(), 0);
+    stat.RemoveBonusRunTimePercentValue(0);
+    EXPECT_EQ(stat.CurrentValue(), 60);
+    stat.SetOverrideValue(0);
+    EXPECT_EQ(stat.CurrentValue(), 0);
+    stat.SetOverrideValue(-1);
+    EXPECT_EQ(stat.CurrentValue(), 60);
+    stat.ResetBonusValue();
+    EXPECT_EQ(stat.CurrentValue(), 22.5f);
+}
+
+struct Effects : testing::Test {
+    AbilityBlueprint abilities;
+    Container services;
+    SystemList systems;
+    std::unique_ptr<World> world;
+    Entity caster, target;
+
+    void SetUp() override {
+        services.Bind<AbilityBlueprint>().FromInstance(abilities);
+        RegisterGameState(systems);
+        RegisterAbilityKit(systems);
+        world = std::make_unique<World>("Test", systems, &services);
+        CreateGameState(*world, "InBattle");
+        caster = world->Create(LocalTransform{}, StatHashMap{{"CriticalStrikeChance", 0}, {"CriticalStrikeDamage", 0.5f}, {"AttackDamage", 40}});
+        target = world->Create(LocalTransform{{3, 0, 4}}, WorldTransform{}, StatHashMap{{"Health", 100}, {"MaxHealth", 100}, {"Armor", 30}, {"MovementSpeed", 4}});
+        Frame();
+    }
+    void Frame(float delta = 0.25f) { world->Update(delta); }
+    float Stat(Name name) { return world->Get<StatHashMap>(target).Current(name); }
+
+    // An effect as the ability core makes it, with one modifier.
+    template<class... Policy> Entity Apply(Name stat, ModifierOperatorType type, float amount, Policy... policy) {
+        Entity modifier = world->Create(StatModifierData{stat, type}, ScalableFloatMagnitudeCalculation{amount});
+        Entity effect = world->Create(AbilityEffectId{}, CasterComponent{caster}, AffectedTargetComponent{target}, Buffer<ModifierAggregatorData>{},
+                                      Buffer<StatModifierEntityElement>{{modifier}}, policy...);
+        world->Add(modifier, Parent{effect});
+        world->Add(effect, Buffer<LinkedEntity>{{effect}, {modifier}});
+        return effect;
+    }
+    Entity Hit(float damage) { return Apply(StatName::CalculateDamage, ModifierOperatorType::Add, damage, InstantEffect{}, DealDamageTag{}, DefaultDealDamageTag{}); }
+};
+
+TEST_F(Effects, DamageGoesThroughArmourAndStopsAtZero) {
+    world->Edit<StatHashMap>(caster).SetStatValue("CriticalStrikeChance", 1);
+    Entity hit = Hit(60); // critical: 90, less 30 armour
+    Frame();
+    EXPECT_EQ(Stat("Health"), 40);
+    EXPECT_TRUE(world->Get<DealDamageTag>(hit).IsCritical);
+    EXPECT_EQ(world->Get<DealDamageTag>(hit).OutputDamage, 60);
+    world->Destroy(hit);
+    world->Destroy(Hit(10)); // gone before it struck
+    Entity last = Hit(1000);
+    Frame();
+    EXPECT_EQ(Stat("Health"), 0);
+    world->Destroy(last);
+
+    world->Edit<StatHashMap>(target).Add("Evasion", 1);
+    world->Edit<StatHashMap>(target).SetStatValue("Health", 50);
+    Entity missed = Hit(1000);
+    Frame();
+    EXPECT_EQ(Stat("Health"), 50);
+    EXPECT_TRUE(world->Get<DealDamageTag>(missed).IsMiss);
+}
+
+TEST_F(Effects, BuffsLastAsLongAsTheyLastAndLeaveNothing) {
+    Entity slow = Apply("MovementSpeed", ModifierOperatorType::Multiply, 0.5f, DurationEffect{}, IgnoreCleanupTag{});
+    Entity root = Apply("MovementSpeed", ModifierOperatorType::Multiply, 0, InfiniteEffect{}, IgnoreCleanupTag{});
+    Frame();
+    EXPECT_EQ(Stat("MovementSpeed"), 4) << "they are set up at the end of the frame";
+    Frame();
+    EXPECT_EQ(Stat("MovementSpeed"), 0);
+    world->Destroy(root);
+    Frame();
+    EXPECT_EQ(Stat("MovementSpeed"), 2);
+    // One that ends before it was ever applied takes nothing off.
+    Entity brief = Apply("MovementSpeed", ModifierOperatorType::Add, 10, DurationEffect{});
+    Frame();
+    world->Destroy(brief);
+    world->Destroy(slow);
+    Frame();
+    Frame();
+    EXPECT_EQ(Stat("MovementSpeed"), 4);
+    EXPECT_EQ(world->Get<LinkedEntity>(target).size(), 2u) << "the dead leave the target's group";
+    world->Destroy(target);
+    Frame();
+    EXPECT_EQ(world->CountOf<With<StatModifierEntityElement>>(), 0u);
+}
+
+TEST_F(Effects, PeriodsApplyAtOnceAndThenAgain) {
+    world->CommandsAt<EndInitialization>().Run([this](World& world) { // when effects are born
+        Entity effect = Apply("Health", ModifierOperatorType::Add, -10, PeriodEffect{}, InfiniteEffect{}, IgnoreCleanupTag{});
+        world.AddSwitched(effect, EndTimeComponent{1}, false);
+    });
+    std::vector<float> health;
+    for (int i = 0; i < 11; ++i) {
+        Frame();
+        health.push_back(Stat("Health"));
+    }
+    EXPECT_EQ(health, (std::vector<float>{90, 90, 90, 90, 90, 80, 80, 80, 80, 80, 70}));
+}
+
+TEST_F(Effects, HealthKeepsItsShareAndItsLimit) {
+    world->Edit<StatHashMap>(target).SetStatValue("Health", 50);
+    Frame();
+    Frame();
+    world->Edit<StatHashMap>(target).SetStatValue("MaxHealth", 200);
+    Frame();
+    EXPECT_EQ(Stat("Health"), 100);
+    Frame();
+    Frame();
+    Apply("Health", ModifierOperatorType::Add, 500, InstantEffect{});
+    Frame();
+    EXPECT_EQ(Stat("Health"), 200);
+}
+
+TEST_F(Effects, PushesAndDeath) {
+    Entity push = world->Create(MoveBackComponent{1}, AffectedTargetComponent{target}, CasterComponent{caster});
+    Frame();
+    EXPECT_TRUE(Approximately(world->Get<LocalTransform>(target).Position, Vector3{3.6f, 0, 4.8f}));
+    world->Edit<LocalTransform>(target).Position = {};
+    Frame();
+    EXPECT_EQ(world->Get<LocalTransform>(target).Position, Vector3()) << "on one spot there is no way away";
+    world->Destroy(push);
+
+    Entity death = world->Create(AttachDeathTagComponent{}, AffectedTargetComponent{target});
+    Frame();
+    EXPECT_TRUE(world->IsOn<DeathTag>(target));
+    world->Destroy(death);
+    Frame();
+    EXPECT_FALSE(world->Exists(target));
+}
+
+TEST(Motion, ArrivesAndFollows) {
+    SystemList systems;
+    RegisterGameState(systems);
+    AbilityBlueprint abilities;
+    Container services;
+    services.Bind<AbilityBlueprint>().FromInstance(abilities);
+    RegisterAbilityKit(systems);
+    World world("Test", systems, &services);
+    CreateGameState(world, "InBattle");
+    Entity leader = world.Create(LocalTransform{{3, 0, 4}}, WorldTransform{});
+    Entity arrow = world.Create(LocalTransform{{0, 2, 0}}, WorldTransform{}, StatHashMap{{"MovementSpeed", 1}}, TargetPosition{{}, 0.01f},
+                                ChaseTargetEntity{leader, {false, true, false}}, MoveTowardTarget{});
+    for (int i = 0; i < 3; ++i) world.Update(1);
+    EXPECT_TRUE(Approximately(world.Get<MovementDirection>(arrow).Value, Vector3{0.6f, 0, 0.8f}));
+    for (int i = 0; i < 6; ++i) world.Update(1);
+    EXPECT_EQ(world.Get<LocalTransform>(arrow).Position, (Vector3{3, 2, 4}));
+    EXPECT_EQ(world.Get<MovementDirection>(arrow).Value, Vector3());
+}
+
+} // namespace
