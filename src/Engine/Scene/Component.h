@@ -44,7 +44,7 @@ public:
 
     // Children came, went, changed their order or were switched on or off.
     virtual void OnChildrenChanged() {}
-    // Somebody set this object's local position, rotation or scale.
+    // Somebody set this object's position.
     virtual void OnMoved() {}
 
 private:

@@ -260,12 +260,12 @@ void Object::SetLocalPosition(Vector3 position) {
 
 void Object::SetLocalRotation(Quaternion rotation) {
     localRotation = rotation;
-    Moved();
+    ForgetWorldMatrix();
 }
 
 void Object::SetLocalScale(Vector3 scale) {
     localScale = scale;
-    Moved();
+    ForgetWorldMatrix();
 }
 
 void Object::Moved() {
