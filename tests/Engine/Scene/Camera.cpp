@@ -1,0 +1,87 @@
+// What is seen where, and what is hit by a finger.
+
+#include "Engine/Scene/BoxCollider.h"
+#include "Engine/Scene/Scene.h"
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+
+namespace {
+
+struct CameraTest : testing::Test {
+    Scene scene{"Test"};
+    Camera* camera;
+    CameraTest() {
+        scene.MakeActive();
+        Camera::SetScreen({1000, 500});
+        camera = &Object::Create("Camera").Add<Camera>();
+    }
+    ~CameraTest() {
+        scene.DestroyObjects();
+        Scene::EndFrame();
+    }
+};
+
+TEST_F(CameraTest, PointsGoToTheScreenAndBack) {
+    camera->Owner().SetLocalPosition({3, 10, -4});
+    camera->Owner().SetLocalEuler({50, 20, 0});
+    for (bool orthographic : {true, false}) {
+        camera->Orthographic = orthographic;
+        for (Vector3 point : {Vector3{0, 0, 0}, {5, 1, 7}, {3, 0, 2}}) {
+            EXPECT_LT(Distance(camera->ScreenToWorld(camera->WorldToScreen(point)), point), 1e-3f);
+            Vector3 pixel = camera->WorldToScreen(point);
+            Ray ray = camera->ScreenToRay({pixel.x, pixel.y});
+            ASSERT_TRUE(ray.AtHeight(point.y));
+            EXPECT_LT(Distance(*ray.AtHeight(point.y), point), 1e-2f);
+        }
+    }
+}
+
+TEST_F(CameraTest, ViewportBeginsAtTheLowerLeft) {
+    camera->OrthographicSize = 5;
+    EXPECT_LT(Distance(camera->WorldToViewport({10, 5, 8}), {1, 1, 8}), 1e-5f);
+    EXPECT_LT(Distance(camera->WorldToScreen({-10, 5, 8}), {0, 0, 8}), 1e-3f);
+    camera->Orthographic = false;
+    camera->FieldOfView = 90;
+    EXPECT_LT(Distance(camera->WorldToViewport({0, 2, 2}), {0.5f, 1, 2}), 1e-5f);
+    // Behind the camera everything is mirrored, and the depth says so.
+    EXPECT_LT(Distance(camera->WorldToViewport({0, 1, -2}), {0.5f, 0.25f, -2}), 1e-5f);
+    EXPECT_EQ(Camera::Main(), camera);
+    camera->Overlay = true;
+    EXPECT_EQ(Camera::Main(), nullptr);
+}
+
+TEST_F(CameraTest, RaysHitFlatBoxes) {
+    // Cells that lie on the ground: turned by 90 degrees, and flattened by their grid.
+    Object& grid = Object::Create("Grid");
+    grid.SetLocalScale({192, 192, 0});
+    grid.SetLocalEuler({90, 0, 0});
+    Object& cell = Object::Create("Cell", &grid);
+    cell.SetLocalPosition({1, 0, 0});
+    auto& box = cell.Add<BoxCollider>();
+    Vector3 down{0, -1, 0};
+    struct {
+        Ray From;
+        float Length;
+        bool Hits;
+    } cases[] = {
+        {{{192, 50, 0}, down}, 100, true},      {{{192, 50, 0}, down}, 49, false},  {{{95, 50, 0}, down}, 100, false},
+        {{{97, 50, 90}, down}, 100, true},      {{{192, -1, 0}, down}, 100, false}, {{{192, 0, 0}, down}, 100, false},
+        {{{0, 50, 0}, {1, 0, 0}}, 1000, false},
+    };
+    for (auto& c : cases) EXPECT_EQ(bool(CastRay(c.From, c.Length)), c.Hits) << c.From.Origin.x << " " << c.Length;
+    EXPECT_EQ(CastRay(cases[0].From).Collider, &box);
+    EXPECT_FALSE(CastRay(cases[0].From, 100, 2));
+
+    Object& above = Object::Create("Above");
+    above.SetLocalPosition({192, 10, 0});
+    above.Add<BoxCollider>();
+    EXPECT_FLOAT_EQ(CastRay(cases[0].From).Distance, 39.5f);
+    // What casts a ray from its own middle does not hit itself.
+    EXPECT_EQ(CastRay({above.Position(), down}).Collider, &box);
+    above.SetActive(false);
+    EXPECT_EQ(CastRay(cases[0].From).Collider, &box);
+}
+
+} // namespace
