@@ -41,6 +41,10 @@ public:
     void Update(float delta, float unscaledDelta);
     void EndOfFrame() { Resume(Detail::FramePlace::End); }
     void LastPoint() { Resume(Detail::FramePlace::LastPoint); }
+    void EndFrame() { // when nothing stands between the two
+        EndOfFrame();
+        LastPoint();
+    }
 
     // Seconds that the loop has run.
     double Time() const { return Now(Detail::Measure::Seconds); }

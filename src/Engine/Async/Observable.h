@@ -14,17 +14,19 @@
 namespace Engine {
 
 template<class T> class Observable {
+    template<class U> static constexpr bool Becomes = std::is_convertible_v<U, T> && !std::is_same_v<std::remove_cvref_t<U>, Observable>;
+
 public:
     Observable() = default;
-    Observable(T value) : Value(std::move(value)) {}
+    template<class U> requires Becomes<U> Observable(U&& value) : Value(std::forward<U>(value)) {}
     // A copy has the value, not the listeners.
     Observable(const Observable& other) : Value(other.Value) {}
     Observable& operator=(const Observable& other) {
         Set(other.Value);
         return *this;
     }
-    Observable& operator=(T value) {
-        Set(std::move(value));
+    template<class U> requires Becomes<U> Observable& operator=(U&& value) {
+        Set(std::forward<U>(value));
         return *this;
     }
 

@@ -13,10 +13,10 @@
 // a Task does not stop it. One can be awaited by many, who go on in the order in which they came. If what it waits for
 // goes (the loop, the last copy of a CompletionSource), the wait throws Cancelled, so every task comes to its end.
 //
-// A lambda that is a task AND captures something dies at the end of its line, while the task goes on. Start it with Run,
+// A lambda that is a task AND captures something dies at the end of its line, while the task goes on. Start it with RunTask,
 // which keeps it:
 //
-//     Run([this, item]() -> Task<> { co_await NextFrame(); Show(item); }).Forget();
+//     RunTask([this, item]() -> Task<> { co_await NextFrame(); Show(item); }).Forget();
 //
 // g++ 12 destroys some temporaries twice when they stand in one statement with co_await: members in the braces of a plain
 // struct, what a lambda captures by copy, and objects made in a branch of "? :". Give such a thing a name first:
@@ -230,7 +230,7 @@ private:
 };
 
 // Starts a task that is written as a lambda, and keeps what the lambda has captured until it is done.
-template<class F> auto Run(F work) -> std::invoke_result_t<F&> { co_return co_await work(); }
+template<class F> auto RunTask(F work) -> std::invoke_result_t<F&> { co_return co_await work(); }
 
 // Done when all are; then throws the first failure in the order of the list, if there was one.
 Task<> WhenAll(std::vector<Task<>> tasks);

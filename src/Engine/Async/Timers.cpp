@@ -13,13 +13,15 @@ Task<> RunOnce(double seconds, std::function<void()> action, TimerClock clock, C
     action();
 }
 
-// The moments are counted from the beginning, so that a clock does not fall behind by parts of a frame.
+// Each moment is counted from the one before, so that a clock does not fall behind by parts of a frame. What a long frame
+// has swallowed is not made up for.
 Task<> RunRepeated(double seconds, std::function<bool()> action, TimerClock clock, CancelToken token) {
     Loop& loop = Loop::Current();
     auto now = [&] { return clock == TimerClock::Game ? loop.Time() : loop.RealTime(); };
     double next = now();
     do {
-        next = std::max(next + seconds, now());
+        next += seconds;
+        if (next < now()) next = now() + seconds;
         if (clock == TimerClock::Game) {
             co_await Delay(next - now(), token);
         } else {
