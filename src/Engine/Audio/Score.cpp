@@ -1,95 +1,66 @@
 #include "Engine/Audio/Score.h"
-#include "Engine/Base/Error.h"
+#include "Engine/Base/LineReader.h"
 #include "Engine/Base/Math.h"
 #include "Engine/Base/Random.h"
-#include <charconv>
 
 namespace Engine {
 
 namespace {
 
-struct Reader {
-    std::string_view File;
-    int Number = 0;
-
-    [[noreturn]] void Fail(std::string_view what, std::string_view word) const {
-        throw Error("{0}, line {1}: {2} \"{3}\"", File, Number, what, word);
-    }
-    float ToNumber(std::string_view word) const {
-        float value = 0;
-        auto [end, failure] = std::from_chars(word.data(), word.data() + word.size(), value);
-        if (failure != std::errc() || end != word.data() + word.size() || !std::isfinite(value))
-            Fail("no number:", word);
-        return value;
-    }
-    // "C4", "F#3", "Bb5"; also plain hertz.
-    float ToFrequency(std::string_view word) const {
-        constexpr std::string_view letters = "C D EF G A B";
-        if (word.empty()) Fail("a note is missing before", word);
-        size_t tone = letters.find(word[0]);
-        if (tone == std::string_view::npos || word[0] == ' ') return ToNumber(word);
-        size_t at = 1;
-        int half = static_cast<int>(tone);
-        if (at < word.size() && word[at] == '#') ++half, ++at;
-        if (at < word.size() && word[at] == 'b') --half, ++at;
-        float octave = ToNumber(word.substr(at));
-        return 440 * std::pow(2.0f, octave - 4 + static_cast<float>(half - 9) / 12);
-    }
-};
-
-std::vector<std::string_view> Split(std::string_view text, std::string_view between) {
-    std::vector<std::string_view> words;
-    while (true) {
-        size_t begin = text.find_first_not_of(between);
-        if (begin == std::string_view::npos) return words;
-        size_t end = std::min(text.find_first_of(between, begin), text.size());
-        words.push_back(text.substr(begin, end - begin));
-        text.remove_prefix(end);
-    }
+// "C4", "F#3", "Bb5"; also plain hertz.
+float ToFrequency(const LineReader& line, std::string_view word) {
+    constexpr std::string_view letters = "C D EF G A B";
+    size_t tone = word.empty() ? std::string_view::npos : letters.find(word[0]);
+    if (tone == std::string_view::npos) return line.ToNumber(word);
+    size_t at = 1;
+    int half = static_cast<int>(tone);
+    if (at < word.size() && word[at] == '#') ++half, ++at;
+    if (at < word.size() && word[at] == 'b') --half, ++at;
+    float octave = line.ToNumber(word.substr(at));
+    return 440 * std::pow(2.0f, octave - 4 + static_cast<float>(half - 9) / 12);
 }
 
-Score::Voice ReadVoice(std::span<const std::string_view> words, const Reader& reader) {
+Score::Voice ReadVoice(LineReader& line) {
     constexpr std::string_view waves[] = {"sine", "triangle", "square", "saw", "noise", "bell", "pluck"};
-    if (words.size() < 3 || words.size() % 2 == 0)
-        reader.Fail("a voice has a name, a wave and pairs of settings, not", words[0]);
-    Score::Voice voice;
-    voice.Name = words[1];
-    auto wave = std::find(std::begin(waves), std::end(waves), words[2]);
-    if (wave == std::end(waves)) reader.Fail("there is no wave", words[2]);
-    voice.Wave = static_cast<EWave>(wave - waves);
     const std::pair<std::string_view, float Score::Voice::*> settings[] = {
         {"volume", &Score::Voice::Volume},   {"attack", &Score::Voice::Attack},   {"decay", &Score::Voice::Decay},
         {"sustain", &Score::Voice::Sustain}, {"release", &Score::Voice::Release}, {"slide", &Score::Voice::Slide},
         {"vibrato", &Score::Voice::Vibrato}, {"soft", &Score::Voice::Soft}};
-    for (size_t i = 3; i < words.size(); i += 2) {
+    Score::Voice voice;
+    voice.Name = line.Word();
+    auto wave = std::find(std::begin(waves), std::end(waves), line.Peek());
+    if (wave == std::end(waves)) line.Fail("there is no wave \"{0}\"", line.Peek());
+    voice.Wave = static_cast<EWave>(wave - waves);
+    line.Word();
+    while (!line.AtEnd()) {
+        std::string_view name = line.Word();
         auto setting =
-            std::find_if(std::begin(settings), std::end(settings), [&](auto& one) { return one.first == words[i]; });
-        if (setting == std::end(settings)) reader.Fail("a voice has no", words[i]);
-        voice.*setting->second = reader.ToNumber(words[i + 1]);
+            std::find_if(std::begin(settings), std::end(settings), [&](auto& one) { return one.first == name; });
+        if (setting == std::end(settings)) line.Fail("a voice has no \"{0}\"", name);
+        voice.*setting->second = line.Number();
     }
+    voice.Release = std::clamp(voice.Release, 0.0f, 10.0f);
     return voice;
 }
 
-void ReadNotes(Score& score, size_t index, std::span<const std::string_view> words, const Reader& reader) {
+void ReadNotes(Score& score, size_t index, LineReader& line) {
     constexpr size_t mostNotes = 20000;
     Score::Voice& voice = score.Voices[index];
     int times = 1;
-    if (!words.empty() && words[0][0] == 'x') {
-        times = static_cast<int>(std::clamp(reader.ToNumber(words[0].substr(1)), 1.0f, 1000.0f));
-        words = words.subspan(1);
-    }
+    if (line.Peek().starts_with('x')) times = ToInt(std::clamp(line.ToNumber(line.Word().substr(1)), 1.0f, 1000.0f));
+    std::vector<std::string> words = line.Words();
     for (int time = 0; time < times; ++time) {
         for (std::string_view word : words) {
             size_t colon = word.find(':');
-            if (colon == std::string_view::npos) reader.Fail("a note is written name:beats, not", word);
-            float length = reader.ToNumber(word.substr(colon + 1)) * 60 / score.Tempo;
-            if (length < 0 || length > 600) reader.Fail("no length for a note:", word);
-            for (std::string_view tone : Split(word.substr(0, colon), "+")) {
-                if (tone == "-") continue;
-                if (score.Notes.size() == mostNotes) reader.Fail("too many notes at", word);
+            if (colon == std::string_view::npos) line.Fail("a note is written name:beats, not \"{0}\"", word);
+            float length = line.ToNumber(word.substr(colon + 1)) * 60 / score.Tempo;
+            if (length < 0 || length > 600) line.Fail("\"{0}\" is no length for a note", word.substr(colon + 1));
+            SplitText(word.substr(0, colon), '+', [&](std::string_view tone) {
+                if (tone == "-") return;
+                if (score.Notes.size() == mostNotes) line.Fail("a sound may have {0} notes", mostNotes);
                 score.Notes.push_back(
-                    {static_cast<uint16_t>(index), static_cast<float>(voice.End), length, reader.ToFrequency(tone)});
-            }
+                    {static_cast<uint16_t>(index), static_cast<float>(voice.End), length, ToFrequency(line, tone)});
+            });
             voice.End += length;
         }
     }
@@ -179,38 +150,25 @@ float Score::Length() const {
 
 Score ParseScore(std::string_view text, std::string_view nameForErrors) {
     Score score;
-    Reader reader{nameForErrors};
-    while (!text.empty()) {
-        size_t end = std::min(text.find('\n'), text.size());
-        std::string_view line = text.substr(0, end);
-        text.remove_prefix(std::min(end + 1, text.size()));
-        ++reader.Number;
-        // A comment stands on its own line, or behind a blank: F#4 is a note.
-        for (size_t i = 0; i < line.size(); ++i) {
-            if (line[i] == '#' && (i == 0 || line[i - 1] == ' ')) line = line.substr(0, i);
-        }
-        std::vector<std::string_view> words = Split(line, " \t\r");
-        if (words.empty()) continue;
-        auto number = [&](size_t index) {
-            if (index >= words.size()) reader.Fail("something is missing after", words.back());
-            return reader.ToNumber(words[index]);
-        };
-        if (words[0] == "words") {
-            score.Words.assign(words.begin() + 1, words.end());
-        } else if (words[0] == "tempo") {
-            score.Tempo = std::clamp(number(1), 10.0f, 1000.0f);
-        } else if (words[0] == "loops") {
+    LineReader line(text, nameForErrors);
+    while (line.Next()) {
+        if (line.Take("words")) {
+            score.Words = line.Words();
+        } else if (line.Take("tempo")) {
+            score.Tempo = std::clamp(line.Number(), 10.0f, 1000.0f);
+        } else if (line.Take("loops")) {
             score.Loops = true;
-        } else if (words[0] == "echo") {
-            score.EchoTime = std::clamp(number(1), 0.01f, 2.0f);
-            score.EchoVolume = std::clamp(number(2), 0.0f, 0.9f);
-        } else if (words[0] == "voice") {
-            score.Voices.push_back(ReadVoice(words, reader));
+        } else if (line.Take("echo")) {
+            score.EchoTime = std::clamp(line.Number(), 0.01f, 2.0f);
+            score.EchoVolume = std::clamp(line.Number(), 0.0f, 0.9f);
+        } else if (line.Take("voice")) {
+            score.Voices.push_back(ReadVoice(line));
         } else {
+            std::string_view name = line.Word();
             auto voice =
-                std::find_if(score.Voices.begin(), score.Voices.end(), [&](auto& one) { return one.Name == words[0]; });
-            if (voice == score.Voices.end()) reader.Fail("there is no voice", words[0]);
-            ReadNotes(score, static_cast<size_t>(voice - score.Voices.begin()), std::span(words).subspan(1), reader);
+                std::find_if(score.Voices.begin(), score.Voices.end(), [&](auto& one) { return one.Name == name; });
+            if (voice == score.Voices.end()) line.Fail("there is no voice \"{0}\"", name);
+            ReadNotes(score, static_cast<size_t>(voice - score.Voices.begin()), line);
         }
     }
     if (score.Notes.empty()) throw Error("{0}: a sound needs a note", nameForErrors);
