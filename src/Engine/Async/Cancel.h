@@ -1,7 +1,7 @@
 #pragma once
-// How a task is told that nobody needs it any more. An object that may go while its tasks wait has a CancelSource as its
-// LAST member and gives its token to every wait: when the object goes, the waits end at once by throwing Cancelled, and
-// the tasks unwind while all other members are still there.
+// How a task is told that nobody needs it any more. An object that may go while its tasks wait has a CancelSource as
+// its LAST member and gives its token to every wait: when the object goes, the waits end at once by throwing Cancelled,
+// and the tasks unwind while all other members are still there.
 //
 //     Task<> ShopView::Refresh() {
 //         co_await Delay(1, lifetime.Token());

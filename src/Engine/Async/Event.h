@@ -5,8 +5,8 @@
 //     subscriptions += bag.OnPicked.Subscribe([this](const Item& item) { … });
 //     OnPicked(item);
 //
-// Listeners are called in the order in which they came. While they are called they may subscribe, end their subscription,
-// raise the event again or destroy the object that has it.
+// Listeners are called in the order in which they came. While they are called they may subscribe, end their
+// subscription, raise the event again or destroy the object that has it.
 
 #include "Engine/Base/ListenerList.h"
 

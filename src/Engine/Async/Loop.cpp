@@ -60,7 +60,8 @@ void Loop::Resume(FramePlace place) {
         if (!std::exchange(entries[i].Wait, nullptr)) continue;
         wait->handle.resume();
     }
-    auto still = std::remove_if(entries.begin(), entries.begin() + count, [](const Entry& entry) { return !entry.Wait; });
+    auto still =
+        std::remove_if(entries.begin(), entries.begin() + count, [](const Entry& entry) { return !entry.Wait; });
     entries.erase(still, entries.begin() + count);
     running = false;
 }
@@ -97,7 +98,8 @@ void LoopWait::await_suspend(std::coroutine_handle<> waiting) {
 
 void LoopWait::OnCancel() {
     auto& entries = loop.waiting[static_cast<size_t>(place)];
-    auto entry = std::lower_bound(entries.begin(), entries.end(), number, [](auto& entry, uint64_t number) { return entry.Number < number; });
+    auto entry = std::lower_bound(entries.begin(), entries.end(), number,
+                                  [](auto& entry, uint64_t number) { return entry.Number < number; });
     if (entry == entries.end() || entry->Wait != this) return; // it goes on just now
     entry->Wait = nullptr;
     ended = true;

@@ -125,7 +125,9 @@ private:
 
 } // namespace Detail
 
-inline Detail::LoopWait NextFrame(const CancelToken& token = {}) { return {Detail::FramePlace::Update, Detail::Measure::Frames, 1, token}; }
+inline Detail::LoopWait NextFrame(const CancelToken& token = {}) {
+    return {Detail::FramePlace::Update, Detail::Measure::Frames, 1, token};
+}
 inline Detail::LoopWait Frames(int count, const CancelToken& token = {}) {
     return {Detail::FramePlace::Update, Detail::Measure::Frames, double(count), token};
 }
@@ -136,8 +138,14 @@ inline Detail::LoopWait DelayReal(double seconds, const CancelToken& token = {})
     return {Detail::FramePlace::Update, Detail::Measure::RealSeconds, seconds, token};
 }
 // Asked in every frame. Goes on in place when it is so already.
-inline Detail::ConditionWait Until(std::function<bool()> condition, const CancelToken& token = {}) { return {std::move(condition), token}; }
-inline Detail::LoopWait EndOfFrame(const CancelToken& token = {}) { return {Detail::FramePlace::End, Detail::Measure::Frames, 0, token}; }
-inline Detail::LoopWait LastPoint(const CancelToken& token = {}) { return {Detail::FramePlace::LastPoint, Detail::Measure::Frames, 0, token}; }
+inline Detail::ConditionWait Until(std::function<bool()> condition, const CancelToken& token = {}) {
+    return {std::move(condition), token};
+}
+inline Detail::LoopWait EndOfFrame(const CancelToken& token = {}) {
+    return {Detail::FramePlace::End, Detail::Measure::Frames, 0, token};
+}
+inline Detail::LoopWait LastPoint(const CancelToken& token = {}) {
+    return {Detail::FramePlace::LastPoint, Detail::Measure::Frames, 0, token};
+}
 
 } // namespace Engine

@@ -2,8 +2,9 @@
 // A value that others follow: the player's level, the active screen, the chosen region.
 //
 //     Observable<int> Level = 1;
-//     subscriptions += player.Level.Subscribe([this](int level) { levelText->SetText(…); });   // told the level at once
-//     player.Level = 2;                                                                         // and whenever it changes
+//     subscriptions += player.Level.Subscribe([this](int level) { levelText->SetText(…); });   // told the level at
+//     once player.Level = 2;                                                                         // and whenever it
+//     changes
 //
 // Setting an equal value tells nobody anything. A listener that changes the value itself is fine: whoever has not been
 // told yet hears of the newest value only.
@@ -14,18 +15,21 @@
 namespace Engine {
 
 template<class T> class Observable {
-    template<class U> static constexpr bool Becomes = std::is_convertible_v<U, T> && !std::is_same_v<std::remove_cvref_t<U>, Observable>;
+    template<class U> static constexpr bool Becomes =
+        std::is_convertible_v<U, T> && !std::is_same_v<std::remove_cvref_t<U>, Observable>;
 
 public:
     Observable() = default;
-    template<class U> requires Becomes<U> Observable(U&& value) : Value(std::forward<U>(value)) {}
+    template<class U>
+    requires Becomes<U> Observable(U&& value) : Value(std::forward<U>(value)) {}
     // A copy has the value, not the listeners.
     Observable(const Observable& other) : Value(other.Value) {}
     Observable& operator=(const Observable& other) {
         Set(other.Value);
         return *this;
     }
-    template<class U> requires Becomes<U> Observable& operator=(U&& value) {
+    template<class U>
+    requires Becomes<U> Observable& operator=(U&& value) {
         Set(std::forward<U>(value));
         return *this;
     }

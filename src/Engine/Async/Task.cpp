@@ -29,9 +29,7 @@ void TaskState::End() {
         } catch (const Cancelled&) {
         } catch (const std::exception& error) {
             Log::Error("A task that nobody awaits has failed: {0}", error.what());
-        } catch (...) {
-            Log::Error("A task that nobody awaits has failed");
-        }
+        } catch (...) { Log::Error("A task that nobody awaits has failed"); }
     }
     Destroy(this);
 }
@@ -70,7 +68,9 @@ Task<size_t> WhenAny(std::vector<Task<>> tasks) {
 
 Task<> DoneOrCancelled(Task<> task, CancelToken token) {
     struct Listener final : CancelListener {
-        Listener(const CancelToken& token, CompletionSource<> first) : CancelListener(token), first(std::move(first)) { Listen(); }
+        Listener(const CancelToken& token, CompletionSource<> first) : CancelListener(token), first(std::move(first)) {
+            Listen();
+        }
         void OnCancel() override { first.Cancel(); }
         CompletionSource<> first;
     };

@@ -13,18 +13,19 @@
 // a Task does not stop it. One can be awaited by many, who go on in the order in which they came. If what it waits for
 // goes (the loop, the last copy of a CompletionSource), the wait throws Cancelled, so every task comes to its end.
 //
-// A lambda that is a task AND captures something dies at the end of its line, while the task goes on. Start it with RunTask,
-// which keeps it:
+// A lambda that is a task AND captures something dies at the end of its line, while the task goes on. Start it with
+// RunTask, which keeps it:
 //
 //     RunTask([this, item]() -> Task<> { co_await NextFrame(); Show(item); }).Forget();
 //
-// g++ 12 destroys some temporaries twice when they stand in one statement with co_await: members in the braces of a plain
-// struct, what a lambda captures by copy, and objects made in a branch of "? :". Give such a thing a name first:
+// g++ 12 destroys some temporaries twice when they stand in one statement with co_await: members in the braces of a
+// plain struct, what a lambda captures by copy, and objects made in a branch of "? :". Give such a thing a name first:
 //
 //     NoticeModel notice{title, text};                  auto ready = [view] { return view->IsReady(); };
 //     co_await OpenPopup(notice);                       co_await Until(ready);
 //
-// Capturing by reference is fine there, since a task's locals stay. A test looks for the dangerous forms in all sources.
+// Capturing by reference is fine there, since a task's locals stay. A test looks for the dangerous forms in all
+// sources.
 
 #include "Engine/Async/Cancel.h"
 #include "Engine/Base/Error.h"
@@ -73,9 +74,7 @@ template<class T> struct TaskResult : TaskState {
     using TaskState::TaskState;
     std::optional<T> Value;
 };
-template<> struct TaskResult<void> : TaskState {
-    using TaskState::TaskState;
-};
+template<> struct TaskResult<void> : TaskState { using TaskState::TaskState; };
 
 template<class T> struct TaskPromiseBase : TaskResult<T> {
     TaskPromiseBase() : TaskResult<T>(nullptr) {}
@@ -119,7 +118,8 @@ public:
     }
     Task(Task&& other) noexcept : state(std::exchange(other.state, nullptr)) {}
     // A task whose result does not matter.
-    template<class Other> requires std::is_void_v<T> Task(const Task<Other>& other) : state(other.state) {
+    template<class Other>
+    requires std::is_void_v<T> Task(const Task<Other>& other) : state(other.state) {
         if (state) state->Keep();
     }
     Task& operator=(Task other) noexcept {
@@ -175,11 +175,15 @@ private:
 };
 
 template<class T> Task<T> Detail::TaskPromise<T>::get_return_object() {
-    this->Destroy = [](TaskState* state) { std::coroutine_handle<TaskPromise>::from_promise(*static_cast<TaskPromise*>(state)).destroy(); };
+    this->Destroy = [](TaskState* state) {
+        std::coroutine_handle<TaskPromise>::from_promise(*static_cast<TaskPromise*>(state)).destroy();
+    };
     return Task<T>(this);
 }
 inline Task<void> Detail::TaskPromise<void>::get_return_object() {
-    Destroy = [](TaskState* state) { std::coroutine_handle<TaskPromise>::from_promise(*static_cast<TaskPromise*>(state)).destroy(); };
+    Destroy = [](TaskState* state) {
+        std::coroutine_handle<TaskPromise>::from_promise(*static_cast<TaskPromise*>(state)).destroy();
+    };
     return Task<void>(this);
 }
 

@@ -13,8 +13,8 @@ Task<> RunOnce(double seconds, std::function<void()> action, TimerClock clock, C
     action();
 }
 
-// Each moment is counted from the one before, so that a clock does not fall behind by parts of a frame. What a long frame
-// has swallowed is not made up for.
+// Each moment is counted from the one before, so that a clock does not fall behind by parts of a frame. What a long
+// frame has swallowed is not made up for.
 Task<> RunRepeated(double seconds, std::function<bool()> action, TimerClock clock, CancelToken token) {
     Loop& loop = Loop::Current();
     auto now = [&] { return clock == TimerClock::Game ? loop.Time() : loop.RealTime(); };

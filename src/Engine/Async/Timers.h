@@ -15,18 +15,23 @@ enum class TimerClock : uint8_t { Game, Real };
 
 class Timer {
 public:
-    [[nodiscard]] static Subscription Once(double seconds, std::function<void()> action, TimerClock clock = TimerClock::Game);
+    [[nodiscard]] static Subscription Once(double seconds, std::function<void()> action,
+                                           TimerClock clock = TimerClock::Game);
     [[nodiscard]] static Subscription NextFrame(std::function<void()> action);
     // First after `seconds`. After a long frame it happens once, not several times.
-    template<class F> [[nodiscard]] static Subscription Every(double seconds, F action, TimerClock clock = TimerClock::Game) {
+    template<class F>
+    [[nodiscard]] static Subscription Every(double seconds, F action, TimerClock clock = TimerClock::Game) {
         return Repeat(seconds, Repeated(std::move(action)), clock);
     }
     // First at once, before this returns.
-    template<class F> [[nodiscard]] static Subscription EveryFromNow(double seconds, F action, TimerClock clock = TimerClock::Game) {
+    template<class F>
+    [[nodiscard]] static Subscription EveryFromNow(double seconds, F action, TimerClock clock = TimerClock::Game) {
         auto repeated = Repeated(std::move(action));
         return repeated() ? Repeat(seconds, std::move(repeated), clock) : Subscription();
     }
-    template<class F> [[nodiscard]] static Subscription EveryFrame(F action) { return RepeatFrames(Repeated(std::move(action))); }
+    template<class F> [[nodiscard]] static Subscription EveryFrame(F action) {
+        return RepeatFrames(Repeated(std::move(action)));
+    }
 
 private:
     template<class F> static std::function<bool()> Repeated(F action) {

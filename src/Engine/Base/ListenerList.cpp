@@ -22,8 +22,10 @@ struct ListenerList::State {
     void Sweep() {
         if (calls || !anyGone) return;
         anyGone = false;
-        auto kept = std::stable_partition(listeners.begin(), listeners.end(), [](auto& listener) { return !listener->gone; });
-        std::vector<std::unique_ptr<Listener>> ended(std::make_move_iterator(kept), std::make_move_iterator(listeners.end()));
+        auto kept =
+            std::stable_partition(listeners.begin(), listeners.end(), [](auto& listener) { return !listener->gone; });
+        std::vector<std::unique_ptr<Listener>> ended(std::make_move_iterator(kept),
+                                                     std::make_move_iterator(listeners.end()));
         listeners.erase(kept, listeners.end());
     }
 };
@@ -41,7 +43,8 @@ ListenerList::~ListenerList() {
 
 Subscription ListenerList::Add(Handler handler) {
     if (!state) state = std::make_shared<State>();
-    auto* listener = state->listeners.emplace_back(std::make_unique<State::Listener>(State::Listener{std::move(handler)})).get();
+    auto* listener =
+        state->listeners.emplace_back(std::make_unique<State::Listener>(State::Listener{std::move(handler)})).get();
     return Subscription([weak = std::weak_ptr(state), listener] {
         if (auto alive = weak.lock()) alive->Remove(listener);
     });
@@ -66,7 +69,8 @@ void ListenerList::Call(const void* message) const {
 }
 
 bool ListenerList::Empty() const {
-    return !state || std::all_of(state->listeners.begin(), state->listeners.end(), [](auto& listener) { return listener->gone; });
+    return !state ||
+           std::all_of(state->listeners.begin(), state->listeners.end(), [](auto& listener) { return listener->gone; });
 }
 
 } // namespace Engine

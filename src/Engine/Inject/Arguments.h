@@ -37,7 +37,9 @@ template<class T> struct Wanted<T*> {
     static T* Get(Container& container) { return static_cast<T*>(FindObject(container, KeyOf<T>(), true)); }
 };
 template<class T> struct Wanted<std::shared_ptr<T>> {
-    static std::shared_ptr<T> Get(Container& container) { return std::static_pointer_cast<T>(FindShared(container, KeyOf<T>())); }
+    static std::shared_ptr<T> Get(Container& container) {
+        return std::static_pointer_cast<T>(FindShared(container, KeyOf<T>()));
+    }
 };
 template<class T> struct Wanted<std::vector<std::shared_ptr<T>>> {
     using List = std::vector<std::shared_ptr<T>>;
@@ -62,9 +64,10 @@ template<class F> inline constexpr bool IsService<std::function<F>> = false;
 template<class T> inline constexpr bool IsSharedPointer = false;
 template<class T> inline constexpr bool IsSharedPointer<std::shared_ptr<T>> = true;
 
-template<class From, class To> concept Fits = std::is_same_v<From, To> || (std::is_class_v<From> && std::is_base_of_v<To, From>);
-template<class From, class To> concept Becomes =
-    (!std::is_class_v<To> || !IsService<To> || IsSharedPointer<To>) && std::is_convertible_v<From, To>;
+template<class From, class To>
+concept Fits = std::is_same_v<From, To> ||(std::is_class_v<From>&& std::is_base_of_v<To, From>);
+template<class From, class To>
+concept Becomes = (!std::is_class_v<To> || !IsService<To> || IsSharedPointer<To>)&&std::is_convertible_v<From, To>;
 
 // What the caller of Create gives along. Each thing is used once, by the first parameter that it fits.
 template<class... Given> struct GivenArguments {
@@ -79,19 +82,23 @@ template<class... Given> struct GivenArguments {
             ((taken || Used[I] || !(taken = pick(std::get<I>(Values))) || (Used[I] = true)), ...);
         };
         constexpr auto all = std::index_sequence_for<Given...>();
-        each([&]<class From>(From& from) -> T* {
-            if constexpr (!Fits<std::remove_const_t<From>, T>) {
+        each(
+            [&]<class From>(From& from) -> T* {
+                if constexpr (!Fits<std::remove_const_t<From>, T>) {
+                    return nullptr;
+                } else if constexpr (std::is_const_v<From>) {
+                    return static_cast<T*>((held = std::make_shared<std::remove_const_t<From>>(from)).get());
+                } else {
+                    return &from;
+                }
+            },
+            all);
+        each(
+            [&]<class From>(From& from) -> T* {
+                if constexpr (Becomes<From&, T>) return static_cast<T*>((held = std::make_shared<T>(from)).get());
                 return nullptr;
-            } else if constexpr (std::is_const_v<From>) {
-                return static_cast<T*>((held = std::make_shared<std::remove_const_t<From>>(from)).get());
-            } else {
-                return &from;
-            }
-        }, all);
-        each([&]<class From>(From& from) -> T* {
-            if constexpr (Becomes<From&, T>) return static_cast<T*>((held = std::make_shared<T>(from)).get());
-            return nullptr;
-        }, all);
+            },
+            all);
         return taken;
     }
 };
@@ -102,8 +109,9 @@ template<class Owner, class Extras> struct Argument {
     Extras& extras;
     mutable std::shared_ptr<void> held{}; // what is passed by value lives here until the constructor has run
 
-    template<class T> requires((IsService<std::remove_const_t<T>> || Extras::template Has<std::remove_const_t<T>>) &&
-                               !std::is_same_v<std::remove_const_t<T>, Owner>)
+    template<class T>
+    requires((IsService<std::remove_const_t<T>> ||
+              Extras::template Has<std::remove_const_t<T>>)&&!std::is_same_v<std::remove_const_t<T>, Owner>)
     operator T&() const {
         using Plain = std::remove_const_t<T>;
         if constexpr (Extras::template Has<Plain>) {
@@ -122,7 +130,9 @@ template<class Owner, class Extras> struct Argument {
 };
 
 template<class T, class Extras, size_t... I> constexpr bool TakesArguments(std::index_sequence<I...>) {
-    return requires(Container& container, Extras& extras) { T{(void(I), Argument<T, Extras>{container, extras})...}; };
+    return requires(Container & container, Extras & extras) {
+        T{(void(I), Argument<T, Extras>{container, extras})...};
+    };
 }
 
 // A class's longest constructor is the one that counts; a plain struct of references is filled as far as it must be.
@@ -134,7 +144,7 @@ template<class T, class Extras, int N> constexpr int CountParameters() {
     } else if constexpr (TakesArguments<T, Extras>(std::make_index_sequence<N>())) {
         return N;
     } else {
-        return CountParameters<T, Extras, plain ? N + 1 : N - 1>();
+        return CountParameters < T, Extras, plain ? N + 1 : N - 1 > ();
     }
 }
 template<class T, class... Given> inline constexpr int ParameterCount =
@@ -146,7 +156,8 @@ template<class T, class... Given> T* Construct(Container& container, Given&... g
     GivenArguments<Given...> extras{{given...}};
     return [&]<size_t... I>(std::index_sequence<I...>) {
         return new T{(void(I), Argument<T, GivenArguments<Given...>>{container, extras})...};
-    }(std::make_index_sequence<count>());
+    }
+    (std::make_index_sequence<count>());
 }
 
 template<class T, class Class, class... Parameters>

@@ -9,18 +9,21 @@ namespace {
 // Everything that is being made right now, the one that started it first.
 std::vector<TypeKey> makings;
 
-std::string ChainTo(TypeKey wanted) {
+std::string Chain() {
     std::string chain;
-    for (TypeKey type : makings) chain += std::string(type->Name) + " → ";
-    return chain += wanted->Name;
+    for (TypeKey type : makings) (chain += chain.empty() ? "" : " → ") += type->Name;
+    return chain;
+}
+
+std::string ChainTo(TypeKey wanted) {
+    Detail::Making last(wanted);
+    return Chain();
 }
 
 template<class F> void CallHook(std::string_view hook, TypeKey type, F&& call) {
     try {
         call();
-    } catch (const std::exception& error) {
-        Log::Error("{0} failed in {1}: {2}", type->Name, hook, error.what());
-    }
+    } catch (const std::exception& error) { Log::Error("{0} failed in {1}: {2}", type->Name, hook, error.what()); }
 }
 
 } // namespace
@@ -46,7 +49,8 @@ void* FindObject(Container& container, TypeKey type, bool optional) {
         throw Error("Nothing is bound to {0} ({1})", type->Name, ChainTo(type));
     }
     if (answer->Binding->Lifetime == Lifetime::Transient) {
-        throw Error("{0} is made anew for everybody, so it must be taken as std::shared_ptr ({1})", type->Name, ChainTo(type));
+        throw Error("{0} is made anew for everybody, so it must be taken as std::shared_ptr ({1})", type->Name,
+                    ChainTo(type));
     }
     return container.Obtain(*answer).get();
 }
@@ -72,9 +76,7 @@ Container::Container(Container* parent) : parent(parent), bus(parent ? &parent->
 Container::~Container() {
     assert(running == 0);
     Dispose();
-    for (Container* child : children) {
-        assert(!child && "A scene's container must go before the project's");
-    }
+    for (Container* child : children) { assert(!child && "A scene's container must go before the project's"); }
     ended = true;
     while (!made.empty()) {
         auto last = std::move(made.back()->Object);
@@ -91,7 +93,8 @@ Detail::Binding& Container::AddBinding(Detail::Binding binding) {
 
 void Container::Unbind(TypeKey type) {
     std::erase_if(bindings, [type](auto& binding) {
-        return std::erase_if(binding->Contracts, [type](auto& contract) { return contract.Key == type; }) && binding->Contracts.empty();
+        return std::erase_if(binding->Contracts, [type](auto& contract) { return contract.Key == type; }) &&
+               binding->Contracts.empty();
     });
 }
 
@@ -118,7 +121,9 @@ std::vector<Container::Answer> Container::AnswersHere(TypeKey type) {
 
 std::optional<Container::Answer> Container::OneAnswer(TypeKey type) {
     auto answers = AnswersHere(type);
-    if (answers.size() > 1) throw Error("{0} things are bound to {1}, but one is asked for ({2})", answers.size(), type->Name, ChainTo(type));
+    if (answers.size() > 1)
+        throw Error("{0} things are bound to {1}, but one is asked for ({2})", answers.size(), type->Name,
+                    ChainTo(type));
     if (!answers.empty()) return answers.front();
     return parent ? parent->OneAnswer(type) : std::nullopt;
 }
@@ -145,15 +150,18 @@ std::shared_ptr<void> Container::Obtain(Detail::Binding& binding, Container& ask
             if (slot->Shared && slot->Class == type) binding.Slot = slot.get();
         }
     }
-    if (!binding.Slot) binding.Slot = slots.emplace_back(std::make_unique<Detail::Slot>(Detail::Slot{type, single, nullptr})).get();
+    if (!binding.Slot)
+        binding.Slot = slots.emplace_back(std::make_unique<Detail::Slot>(Detail::Slot{type, single, nullptr})).get();
     Detail::Slot& slot = *binding.Slot;
     if (slot.Object) return slot.Object;
-    if (slot.InWork) throw Error("{0} needs itself; one of these must take the next as Lazy ({1})", type->Name, ChainTo(type));
+    if (slot.InWork)
+        throw Error("{0} needs itself; one of these must take the next as Lazy ({1})", type->Name, ChainTo(type));
 
     // A single object may be bound twice, and only one of the bindings says where it comes from.
     Detail::Binding* source = &binding;
     for (auto& other : bindings) {
-        if (single && other->Source && other->Recipe->Class == type && other->Lifetime == Detail::Lifetime::Single) source = other.get();
+        if (single && other->Source && other->Recipe->Class == type && other->Lifetime == Detail::Lifetime::Single)
+            source = other.get();
     }
     Detail::Making making(type);
     struct Work {
@@ -181,9 +189,10 @@ std::shared_ptr<void> Container::Obtain(Detail::Binding& binding, Container& ask
 
 std::shared_ptr<void> Container::Make(Detail::Binding& binding, Container& asking) {
     TypeKey type = binding.Recipe->Class;
-    if (!binding.Source && !binding.Recipe->Make) throw Error("{0} is bound, but nothing says how it is made ({1})", type->Name, ChainTo(type));
+    if (!binding.Source && !binding.Recipe->Make)
+        throw Error("{0} is bound, but nothing says how it is made ({1})", type->Name, Chain());
     auto object = binding.Source ? binding.Source(asking) : binding.Recipe->Make(*this);
-    if (!object) throw Error("What makes {0} gave nothing ({1})", type->Name, ChainTo(type));
+    if (!object) throw Error("What makes {0} gave nothing ({1})", type->Name, Chain());
     return object;
 }
 
@@ -209,8 +218,10 @@ void Container::Start() {
     for (bool more = true; more;) {
         std::vector<Detail::Binding*> next;
         for (auto& binding : bindings) {
-            bool atOnce = binding->AtOnce || (binding->Recipe->RunsByItself && binding->Lifetime != Detail::Lifetime::Transient);
-            if (atOnce && std::find(done.begin(), done.end(), binding.get()) == done.end()) next.push_back(binding.get());
+            bool atOnce =
+                binding->AtOnce || (binding->Recipe->RunsByItself && binding->Lifetime != Detail::Lifetime::Transient);
+            if (atOnce && std::find(done.begin(), done.end(), binding.get()) == done.end())
+                next.push_back(binding.get());
         }
         std::stable_sort(next.begin(), next.end(), [](auto* a, auto* b) { return a->Order < b->Order; });
         for (auto* binding : next) Obtain(*binding, *this);
@@ -277,7 +288,8 @@ void Container::AddOffer(Offered offered) {
 
 const Container::Offered* Container::FindOffer(TypeKey base, TypeKey type, std::string_view name) const {
     for (auto& offer : offers) {
-        if (offer.Base == base && (type ? offer.Class == type : offer.Name == name || offer.Class->Name == name)) return &offer;
+        if (offer.Base == base && (type ? offer.Class == type : offer.Name == name || offer.Class->Name == name))
+            return &offer;
     }
     return parent ? parent->FindOffer(base, type, name) : nullptr;
 }

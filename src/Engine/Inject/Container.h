@@ -3,7 +3,8 @@
 //
 //     class ShopManager : public IInitializable {
 //     public:
-//         ShopManager(Wallet& wallet, SignalBus& bus, std::vector<std::shared_ptr<IShopSource>> sources, IAds* adsIfAny);
+//         ShopManager(Wallet& wallet, SignalBus& bus, std::vector<std::shared_ptr<IShopSource>> sources, IAds*
+//         adsIfAny);
 //     };
 //
 //     void InstallShop(Container& container) {
@@ -17,7 +18,8 @@
 //     InstallShop(project);
 //     project.Start();
 //     auto& shop = project.Resolve<ShopManager>();
-//     auto popup = project.Create<ShopPopup>(itemId);            // not bound; what is given goes to the fitting parameters
+//     auto popup = project.Create<ShopPopup>(itemId);            // not bound; what is given goes to the fitting
+//     parameters
 //
 // A parameter may be T&, std::shared_ptr<T>, T* (null when nothing is bound), std::vector<std::shared_ptr<T>> (all that
 // are bound, the parent's first) or Lazy<T> (found on first use: two classes that need each other take one so).
@@ -97,11 +99,15 @@ template<class T> constexpr bool CanMake() {
 
 template<class T> const Recipe& RecipeOf() {
     static constexpr Recipe recipe = [] {
-        Recipe known{KeyOf<T>(), nullptr, [](Container& container, void* object) { CallConstructed(container, *static_cast<T*>(object)); },
+        Recipe known{KeyOf<T>(), nullptr,
+                     [](Container& container, void* object) { CallConstructed(container, *static_cast<T*>(object)); },
                      &HooksOf<T>,
-                     std::derived_from<T, IInitializable> || std::derived_from<T, ITickable> || std::derived_from<T, ILateTickable>};
+                     std::derived_from<T, IInitializable> || std::derived_from<T, ITickable> ||
+                         std::derived_from<T, ILateTickable>};
         if constexpr (CanMake<T>()) {
-            known.Make = [](Container& container) -> std::shared_ptr<void> { return std::shared_ptr<T>(Construct<T>(container)); };
+            known.Make = [](Container& container) -> std::shared_ptr<void> {
+                return std::shared_ptr<T>(Construct<T>(container));
+            };
         }
         return known;
     }();
@@ -186,8 +192,12 @@ public:
 
     // ---- Binding
     template<class T> ContractBinder<T> Bind() { return ContractBinder<T>(AddBinding<T, T>()); }
-    template<class T, class... Interfaces> Binder<T> BindInterfacesAndSelf() { return Binder<T>(AddBinding<T, T, Interfaces...>()); }
-    template<class T, class... Interfaces> Binder<T> BindInterfaces() { return Binder<T>(AddBinding<T, Interfaces...>()); }
+    template<class T, class... Interfaces> Binder<T> BindInterfacesAndSelf() {
+        return Binder<T>(AddBinding<T, T, Interfaces...>());
+    }
+    template<class T, class... Interfaces> Binder<T> BindInterfaces() {
+        return Binder<T>(AddBinding<T, Interfaces...>());
+    }
     // In place of what this container has bound to T so far.
     template<class T> ContractBinder<T> Rebind() {
         Unbind(KeyOf<T>());
@@ -212,7 +222,9 @@ public:
     // Resolve<T>() is a T&; the other forms of a parameter can be asked for as well: Resolve<std::shared_ptr<T>>().
     template<class T> decltype(auto) Resolve() { return Detail::Wanted<T>::Get(*this); }
     template<class T> T* TryResolve() { return Resolve<T*>(); }
-    template<class T> std::vector<std::shared_ptr<T>> ResolveAll() { return Resolve<std::vector<std::shared_ptr<T>>>(); }
+    template<class T> std::vector<std::shared_ptr<T>> ResolveAll() {
+        return Resolve<std::vector<std::shared_ptr<T>>>();
+    }
 
     // ---- Making what is not bound
     // What is given goes to the first parameters that it fits; the container finds the rest.
@@ -244,7 +256,9 @@ public:
     template<class Base> std::shared_ptr<Base> CreateByKey(TypeKey type) {
         return std::static_pointer_cast<Base>(MakeOffer(KeyOf<Base>(), type, type->Name));
     }
-    template<class Base> bool IsOffered(std::string_view name) const { return FindOffer(KeyOf<Base>(), nullptr, name) != nullptr; }
+    template<class Base> bool IsOffered(std::string_view name) const {
+        return FindOffer(KeyOf<Base>(), nullptr, name) != nullptr;
+    }
 
 private:
     struct Offered {

@@ -1,6 +1,7 @@
 #pragma once
-// News that travel through the game: a plain struct is fired, and everybody who subscribed to exactly that type hears of
-// it at once, in the order of subscription. Only declared signals travel, so that a forgotten one is found on first use.
+// News that travel through the game: a plain struct is fired, and everybody who subscribed to exactly that type hears
+// of it at once, in the order of subscription. Only declared signals travel, so that a forgotten one is found on first
+// use.
 //
 //     bus.Declare<EnterTownSignal>();
 //     subscriptions += bus.Subscribe<EnterTownSignal>([this](const EnterTownSignal& signal) { … });
@@ -21,15 +22,18 @@ public:
     template<class... Signals> void Declare() { (Add(Place<Signals>()), ...); }
     template<class Signal> bool IsDeclared() const { return Find(Place<Signal>()) != nullptr; }
 
-    template<class Signal> void Fire(const Signal& signal = {}) const { Channel(KeyOf<Signal>(), Place<Signal>()).Call(&signal); }
+    template<class Signal> void Fire(const Signal& signal = {}) const {
+        Channel(KeyOf<Signal>(), Place<Signal>()).Call(&signal);
+    }
     template<class Signal, class F> [[nodiscard]] Subscription Subscribe(F handler) {
-        return Channel(KeyOf<Signal>(), Place<Signal>()).Add([handler = std::move(handler)](const void* signal) mutable {
-            if constexpr (std::is_invocable_v<F&, const Signal&>) {
-                handler(*static_cast<const Signal*>(signal));
-            } else {
-                handler();
-            }
-        });
+        return Channel(KeyOf<Signal>(), Place<Signal>())
+            .Add([handler = std::move(handler)](const void* signal) mutable {
+                if constexpr (std::is_invocable_v<F&, const Signal&>) {
+                    handler(*static_cast<const Signal*>(signal));
+                } else {
+                    handler();
+                }
+            });
     }
 
 private:

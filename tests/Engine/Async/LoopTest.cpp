@@ -96,9 +96,7 @@ TEST(Loop, CancelsEverybodyWhenItGoes) {
     auto stubborn = [&]() -> Task<> {
         try {
             co_await NextFrame();
-        } catch (const Cancelled&) {
-            log += "cancelled ";
-        }
+        } catch (const Cancelled&) { log += "cancelled "; }
         co_await Delay(1);
         log += "never";
     };
@@ -188,7 +186,8 @@ TEST(Timer, RunsWhileItsSubscriptionLives) {
     EXPECT_EQ(log, "");
 
     // Ten seconds at once are one beat, and the next comes a whole period later.
-    auto slow = Timer::Every(1, [&] { log += "b"; }, TimerClock::Real);
+    auto slow = Timer::Every(
+        1, [&] { log += "b"; }, TimerClock::Real);
     loop.Update(0, 10);
     EXPECT_EQ(log, "b");
     loop.Update(5, 0.5f);

@@ -11,7 +11,8 @@ TEST(Observable, TellsTheValueAtOnceThenChanges) {
     Subscriptions all;
     all += level.Subscribe([&](int value) { log += "a" + std::to_string(value); });
     all += level.SubscribeSkipFirst([&](int value) { log += "s" + std::to_string(value); });
-    all += level.SubscribePairs([&](int before, int now) { log += "p" + std::to_string(before) + std::to_string(now); });
+    all +=
+        level.SubscribePairs([&](int before, int now) { log += "p" + std::to_string(before) + std::to_string(now); });
     EXPECT_EQ(log, "a1");
     level = 1;
     EXPECT_EQ(log, "a1");
@@ -40,7 +41,7 @@ TEST(Observable, ListenersMayChangeIt) {
 TEST(Observable, CopiesTakeTheValueOnly) {
     Observable<std::string> name = "one";
     int heard = 0;
-    auto subscription = name.SubscribeSkipFirst([&] (const std::string&) { ++heard; });
+    auto subscription = name.SubscribeSkipFirst([&](const std::string&) { ++heard; });
     Observable<std::string> copy = name;
     copy = std::string("two");
     EXPECT_EQ(heard, 0);

@@ -48,17 +48,17 @@ TEST(Task, CanBeAwaitedAnywhere) {
     Loop loop;
     auto all = []() -> Task<std::string> {
         std::string out;
-        out += std::to_string(Sum(co_await Later(1), co_await Later(2), co_await Later(3))); // arguments
-        out += co_await Text(co_await Text("in"));                                          // of awaited ones too
+        out += std::to_string(Sum(co_await Later(1), co_await Later(2), co_await Later(3)));  // arguments
+        out += co_await Text(co_await Text("in"));                                            // of awaited ones too
         std::pair<std::string, std::string> pair{co_await Text("one"), co_await Text("two")}; // a constructor's braces
         out += pair.first.substr(0, 3) + pair.second.substr(0, 3);
         std::vector<std::string> list;
         list.push_back(co_await Text("three"));
         out += list[0].substr(0, 5);
-        out += co_await Later(1) ? "yes" : "no";                                   // conditional
-        if (co_await Later(1) && co_await Later(0)) out += "never";                // short circuit
-        if (int found = co_await Later(7); found == 7) out += "7";                 // declaration in a condition
-        while (co_await Later(0)) out += "never";                                  // loops
+        out += co_await Later(1) ? "yes" : "no";                    // conditional
+        if (co_await Later(1) && co_await Later(0)) out += "never"; // short circuit
+        if (int found = co_await Later(7); found == 7) out += "7";  // declaration in a condition
+        while (co_await Later(0)) out += "never";                   // loops
         for (int i = co_await Later(0); i < co_await Later(2); i += co_await Later(1)) out += "i";
         for (char letter : (co_await Text("xy")).substr(0, 2)) out += letter;
         switch (co_await Later(2)) {
@@ -70,9 +70,7 @@ TEST(Task, CanBeAwaitedAnywhere) {
         out += kept[0];
         try {
             co_await Fail("broken");
-        } catch (const Error& error) {
-            out += error.what();
-        }
+        } catch (const Error& error) { out += error.what(); }
         out += std::string("<") + (co_await Text("t"))[0] + ">"; // within an expression of temporaries
         co_return out + co_await Text("end");                    // return
     };
@@ -90,9 +88,7 @@ TEST(Task, FailuresReachSomebody) {
     auto awaits = [](Task<> task) -> Task<std::string> {
         try {
             co_await task;
-        } catch (const std::exception& error) {
-            co_return error.what();
-        }
+        } catch (const std::exception& error) { co_return error.what(); }
         co_return "fine";
     };
     Task<> broken = Fail("broken");
@@ -155,9 +151,7 @@ TEST(CompletionSource, FirstResultCounts) {
     static constexpr auto wait = [](Task<int> task, std::string name, std::string& log) -> Task<> {
         try {
             log += name + std::to_string(co_await task);
-        } catch (const std::exception& error) {
-            log += name + error.what();
-        }
+        } catch (const std::exception& error) { log += name + error.what(); }
     };
     CompletionSource<int> source;
     wait(source.AsTask(), "a", log).Forget();
@@ -204,9 +198,7 @@ TEST(WhenAll, WaitsForEveryoneAndThenFails) {
     try {
         mixed.Result();
         FAIL();
-    } catch (const Error& error) {
-        EXPECT_STREQ(error.what(), "first");
-    }
+    } catch (const Error& error) { EXPECT_STREQ(error.what(), "first"); }
     loop.Update(0.1f);
     EXPECT_EQ(numbers.Result(), (std::vector{1, 2, 3}));
     EXPECT_TRUE(WhenAll(std::vector<Task<>>()).IsDone());

@@ -20,9 +20,10 @@ struct Gems : IPayment {
 struct Ads {};
 
 struct Shop {
-    Shop(Wallet& wallet, const std::shared_ptr<Wallet>& same, std::vector<std::shared_ptr<IPayment>> payments, Ads* ads, Lazy<Gems> gems,
-         const Container& container)
-        : WalletUsed(wallet), Same(same), Payments(std::move(payments)), AdsIfAny(ads), LazyGems(gems), Where(&container) {}
+    Shop(Wallet& wallet, const std::shared_ptr<Wallet>& same, std::vector<std::shared_ptr<IPayment>> payments, Ads* ads,
+         Lazy<Gems> gems, const Container& container)
+        : WalletUsed(wallet), Same(same), Payments(std::move(payments)), AdsIfAny(ads), LazyGems(gems),
+          Where(&container) {}
     Wallet& WalletUsed;
     std::shared_ptr<Wallet> Same;
     std::vector<std::shared_ptr<IPayment>> Payments;
@@ -46,6 +47,265 @@ TEST(Container, FillsConstructors) {
     EXPECT_EQ(shop.AdsIfAny, nullptr);
     EXPECT_EQ(&shop.LazyGems.Get(), &container.Resolve<Gems>());
     EXPECT_EQ(shop.Where, &container);
+}
+
+std::string MessageOf(const std::function<void()>& action) {
+    try {
+        action();
+    } catch (const std::exception& error) { return error.what(); }
+    return "no error";
+}
+
+struct Chicken;
+struct Egg {
+    explicit Egg(Chicken&) {}
+};
+struct Chicken {
+    explicit Chicken(Egg&) {}
+};
+struct Basket {
+    explicit Basket(Egg&) {}
+};
+struct Market {
+    Market(Wallet&, Basket&) {}
+};
+
+// The message must lead whoever reads it to the binding that is missing.
+TEST(Container, NamesTheWholeChainOfAFailure) {
+    struct {
+        std::string expected;
+        std::function<void(Container&)> install;
+    } cases[] = {
+        {"Nothing is bound to Egg (Market → Basket → Egg)", [](Container&) {}},
+        {"Egg needs itself; one of these must take the next as Lazy (Market → Basket → Egg → Chicken → Egg)",
+         [](Container& container) {
+             container.Bind<Egg>();
+             container.Bind<Chicken>();
+         }},
+        {"2 things are bound to Egg, but one is asked for (Market → Basket → Egg)",
+         [](Container& container) {
+             container.Bind<Egg>();
+             container.Bind<Egg>();
+         }},
+        {"Egg is made anew for everybody, so it must be taken as std::shared_ptr (Market → Basket → Egg)",
+         [](Container& container) { container.Bind<Egg>().AsTransient(); }},
+        {"What makes Egg gave nothing (Market → Basket → Egg)",
+         [](Container& container) { container.Bind<Egg>().FromFactory([] { return std::shared_ptr<Egg>(); }); }},
+    };
+    for (auto& c : cases) {
+        Container container;
+        container.Bind<Wallet>();
+        container.Bind<Basket>();
+        container.Bind<Market>();
+        c.install(container);
+        EXPECT_EQ(MessageOf([&] { container.Resolve<Market>(); }), c.expected);
+        EXPECT_EQ(MessageOf([&] { container.Resolve<Market>(); }), c.expected) << "a second try finds the same fault";
+    }
+    Container container;
+    container.Bind<IPayment>();
+    EXPECT_EQ(MessageOf([&] { container.Resolve<IPayment>(); }),
+              "IPayment is bound, but nothing says how it is made (IPayment)");
+}
+
+TEST(Container, SharesObjectsAsTheBindingSays) {
+    Container container;
+    container.Bind<Wallet>();                // single: one for the class,
+    container.Bind<IPayment>().To<Wallet>(); // whatever it is asked for as
+    container.Bind<Ads>().AsTransient();
+    EXPECT_EQ(&container.Resolve<IPayment>(), &container.Resolve<Wallet>());
+    container.Rebind<IPayment>().To<Wallet>().AsCached(); // one for this binding
+    EXPECT_NE(&container.Resolve<IPayment>(), &container.Resolve<Wallet>());
+    EXPECT_NE(container.Resolve<std::shared_ptr<Ads>>(), container.Resolve<std::shared_ptr<Ads>>());
+
+    // A ready object serves the other bindings of its class too when it is the single one.
+    Container other;
+    Gems gems;
+    other.Bind<IPayment>().To<Gems>();
+    other.Bind<Gems>().FromInstance(gems).AsSingle();
+    EXPECT_EQ(&other.Resolve<IPayment>(), &gems);
+
+    // The game's own director takes the place of the kit's.
+    struct Director {
+        virtual ~Director() = default;
+    };
+    struct GameDirector : Director {};
+    other.Bind<Director>();
+    other.Bind<GameDirector>();
+    other.Rebind<Director>().FromResolve<GameDirector>();
+    EXPECT_EQ(&other.Resolve<Director>(), &other.Resolve<GameDirector>());
+}
+
+struct Scene {
+    Scene(Wallet& wallet, std::vector<std::shared_ptr<IPayment>> payments) : Money(wallet), Payments(payments.size()) {}
+    Wallet& Money;
+    size_t Payments;
+};
+
+TEST(Container, ScenesFindWhatTheProjectHas) {
+    Container project;
+    project.BindInterfacesAndSelf<Wallet, IPayment>();
+    project.Bind<Scene>();
+    project.Bind<std::string>()
+        .FromFactory([](Container& asking) {
+            return std::make_shared<std::string>(asking.HasBinding<Gems>() ? "scene" : "project");
+        })
+        .AsTransient();
+    auto scene = project.CreateChild();
+    scene->BindInterfacesAndSelf<Gems, IPayment>();
+    EXPECT_EQ(&scene->Resolve<Wallet>(), &project.Resolve<Wallet>());
+    EXPECT_EQ(scene->ResolveAll<IPayment>().size(), 2u);
+    EXPECT_EQ(scene->Resolve<IPayment>().Pay(), 9) << "the nearest counts";
+    EXPECT_EQ(*scene->Resolve<std::shared_ptr<std::string>>(), "scene");
+    EXPECT_EQ(*project.Resolve<std::shared_ptr<std::string>>(), "project");
+
+    // An object of the project has the project's services, whoever asks for it first.
+    scene->Bind<Wallet>();
+    EXPECT_EQ(&scene->Resolve<Scene>().Money, &project.Resolve<Wallet>());
+    EXPECT_NE(&scene->Create<Scene>()->Money, &project.Resolve<Wallet>());
+    EXPECT_EQ(project.TryResolve<Gems>(), nullptr);
+}
+
+std::string hooks;
+template<char Name> struct Noisy : IInitializable, ITickable, ILateTickable, IDisposable {
+    Noisy() { hooks += Name; }
+    ~Noisy() { (hooks += '~') += Name; }
+    void Initialize() override { (hooks += 'i') += Name; }
+    void Tick() override {
+        (hooks += 't') += Name;
+        if (Name == 'B') throw Error("B is broken");
+    }
+    void LateTick() override { (hooks += 'l') += Name; }
+    void Dispose() override { (hooks += 'd') += Name; }
+};
+struct Needy : Noisy<'N'> {
+    explicit Needy(Noisy<'A'>&) {}
+};
+struct Quiet {
+    Quiet() { hooks += 'Q'; }
+};
+
+// Objects come to life after all installers, each after its dependencies; one that fails does not stop the others.
+TEST(Container, CallsHooksInOrder) {
+    hooks.clear();
+    Log::Capture log;
+    {
+        Container container;
+        container.Bind<Needy>();
+        container.Bind<Quiet>().NonLazy();
+        container.Bind<Noisy<'A'>>();
+        container.Bind<Noisy<'B'>>().WithOrder(-9999);
+        container.Bind<Shop>(); // on demand
+        EXPECT_EQ(hooks, "");
+        container.Start();
+        EXPECT_EQ(hooks, "BANQiBiAiN");
+
+        auto scene = container.CreateChild();
+        scene->Bind<Noisy<'S'>>();
+        // The project's object under another name: its hooks stay the project's.
+        scene->Bind<ITickable>()
+            .FromFactory([](Container& asking) { return asking.Resolve<std::shared_ptr<Noisy<'A'>>>(); })
+            .NonLazy();
+        hooks.clear();
+        container.Tick();
+        EXPECT_EQ(hooks, "tBtAtN") << "a scene that has not started is left alone";
+        scene->Start();
+        hooks.clear();
+        container.Tick();
+        container.LateTick();
+        EXPECT_EQ(hooks, "tBtAtNtSlBlAlNlS");
+        EXPECT_TRUE(log.Contains("B is broken"));
+
+        hooks.clear();
+        scene.reset();
+        EXPECT_EQ(hooks, "dS~S");
+        container.Tick();
+        hooks.clear();
+    }
+    EXPECT_EQ(hooks, "dNdAdB~N~A~B");
+}
+
+struct Registry {
+    std::vector<const void*> Known;
+};
+struct Monster {
+    Monster(std::string name, Wallet& wallet, int level, int strength, IPayment& payment)
+        : Name(std::move(name)), Level(level), Strength(strength), Money(&wallet), Payment(&payment) {}
+    void OnConstructed(Registry& registry, Container& container) {
+        registry.Known.push_back(this);
+        EXPECT_NE(container.TryResolve<Registry>(), nullptr);
+    }
+    std::string Name;
+    int Level, Strength;
+    Wallet* Money;
+    IPayment* Payment;
+};
+
+TEST(Container, CreatesUnboundClassesWithArguments) {
+    Container container;
+    container.Bind<Wallet>();
+    container.Bind<Registry>();
+    Gems gems;
+    auto monster = container.Create<Monster>("wolf", 3, 7, gems);
+    EXPECT_EQ(monster->Name, "wolf");
+    EXPECT_EQ(monster->Level * 10 + monster->Strength, 37);
+    EXPECT_EQ(monster->Money, &container.Resolve<Wallet>());
+    EXPECT_EQ(monster->Payment, &gems);
+    EXPECT_EQ(container.Resolve<Registry>().Known, std::vector<const void*>{monster.get()});
+
+    // One that somebody else has made.
+    Monster own("bear", container.Resolve<Wallet>(), 1, 1, gems);
+    container.Inject(own);
+    EXPECT_EQ(container.Resolve<Registry>().Known.size(), 2u);
+}
+
+// Manager and member need each other: the member registers itself once it can be asked for.
+struct Member;
+struct Club {
+    explicit Club(Lazy<Member> first) : First(first) {}
+    Lazy<Member> First;
+    int Members = 0;
+};
+struct Member {
+    explicit Member(Club& club) : Home(club) {}
+    void OnConstructed() {
+        EXPECT_EQ(&Home.First.Get(), this);
+        ++Home.Members;
+    }
+    Club& Home;
+};
+
+TEST(Container, RingsCloseThroughLazy) {
+    Container container;
+    container.Bind<Club>();
+    container.Bind<Member>();
+    EXPECT_EQ(&container.Resolve<Club>().First->Home, &container.Resolve<Club>());
+    EXPECT_EQ(container.Resolve<Club>().Members, 1);
+}
+
+struct Screen {
+    virtual ~Screen() = default;
+};
+struct ShopScreen : Screen {
+    explicit ShopScreen(Wallet& wallet) : Money(wallet) {}
+    Wallet& Money;
+};
+struct MapScreen : Screen {};
+
+// A deep link opens a screen by its name.
+TEST(Container, CreatesByName) {
+    Container container;
+    container.Bind<Wallet>();
+    container.Offer<Screen, ShopScreen>();
+    container.OfferAs<Screen, MapScreen>("Game.Maps.MapScreen");
+    auto scene = container.CreateChild();
+    auto shop = std::dynamic_pointer_cast<ShopScreen>(scene->CreateByName<Screen>("ShopScreen"));
+    ASSERT_TRUE(shop);
+    EXPECT_EQ(&shop->Money, &container.Resolve<Wallet>());
+    EXPECT_TRUE(std::dynamic_pointer_cast<MapScreen>(scene->CreateByName<Screen>("Game.Maps.MapScreen")));
+    EXPECT_TRUE(std::dynamic_pointer_cast<MapScreen>(scene->CreateByKey<Screen>(KeyOf<MapScreen>())));
+    EXPECT_TRUE(scene->IsOffered<Screen>("MapScreen"));
+    EXPECT_FALSE(scene->IsOffered<Wallet>("MapScreen"));
+    EXPECT_EQ(MessageOf([&] { scene->CreateByName<Screen>("Attic"); }), "There is no Screen named \"Attic\"");
 }
 
 } // namespace
