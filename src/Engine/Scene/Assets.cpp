@@ -128,6 +128,8 @@ std::string Assets::FindFile(std::string_view address, std::initializer_list<std
     return "";
 }
 
+std::vector<std::string> Assets::FilesEnding(std::string_view ending) { return ListFiles(Folder(), ending); }
+
 std::string Assets::ReadText(std::string_view file) { return ReadFile(PathInside(Folder(), file)); }
 
 std::vector<std::string> Assets::AddressesOf(std::string_view label) {

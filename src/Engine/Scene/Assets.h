@@ -78,6 +78,7 @@ public:
     static const std::string& Folder();
     // The file of an address with one of these endings, in their order; empty when there is none.
     static std::string FindFile(std::string_view address, std::initializer_list<std::string_view> endings);
+    static std::vector<std::string> FilesEnding(std::string_view ending); // ".scene"
     static std::string ReadText(std::string_view file);
     // What a label stands for; any other address stands for itself.
     static std::vector<std::string> AddressesOf(std::string_view label);

@@ -124,9 +124,8 @@ public:
 private:
     friend class Engine::Scene;
     friend class TreeCopy;
-    friend class Template;
+    friend class SleepingTree;
     friend struct Frame;
-    friend class SceneManager;
     explicit Object(std::string_view name) : Name(name) {}
     ~Object() override;
 

@@ -53,7 +53,6 @@ public:
 private:
     friend class Object;
     friend class SceneManager;
-    friend class EntitySceneText;
     void Sleep();
     void Wake(); // all objects at once, when the scene is complete
 

@@ -27,19 +27,17 @@ void AddWidgets(Object& root, const ComponentClass& type) {
 
 void Template::SetDefaultLayout(Layout layout) { defaultLayout = std::move(layout); }
 
-Template::Template(std::string_view name, std::string file) : holder(new Object(name)), file(std::move(file)) {}
-Template::~Template() { delete holder; }
-
 std::shared_ptr<Template> Template::Parse(std::string_view text, std::string_view name, std::string_view file) {
     std::shared_ptr<Template> made(new Template(name, std::string(file)));
+    Object& holder = made->holder.Root();
     Mistakes mistakes(file.empty() ? name : file);
     std::vector<TreeLine> lines = SplitTree(text, mistakes);
-    TreeReader(*made->holder, mistakes).Read(lines);
+    TreeReader(holder, mistakes).Read(lines);
     if (lines.empty()) mistakes.Add(1, "there is no object in it");
-    if (made->holder->Children().size() > 1)
+    if (holder.Children().size() > 1)
         mistakes.Add(lines.back().Number, "a template has one root; the others are left out");
-    if (made->holder->Children().empty()) return nullptr;
-    made->holder->Child(0)->Name = LastPart(name);
+    if (holder.Children().empty()) return nullptr;
+    holder.Child(0)->Name = LastPart(name);
     return made;
 }
 
@@ -48,7 +46,7 @@ std::shared_ptr<Template> Template::Load(const std::string& address) {
         if (auto made = Parse(Assets::ReadText(file), address, file)) return made;
     }
     std::shared_ptr<Template> made(new Template(address, ""));
-    Object& root = Object::Create(LastPart(address), made->holder);
+    Object& root = Object::Create(LastPart(address), &made->holder.Root());
     if (const ComponentClass* type = ComponentClass::Find(root.Name)) {
         root.Add(*type);
         (defaultLayout ? defaultLayout : Layout(AddWidgets))(root, *type);

@@ -22,18 +22,15 @@
 // line with file and line; everything else of the file is kept.
 
 #include "Engine/Scene/Assets.h"
-#include "Engine/Scene/Object.h"
+#include "Engine/Scene/SleepingTree.h"
 
 namespace Engine {
 
 class Template {
 public:
-    ~Template();
-    Template(const Template&) = delete;
-
     Object& Instantiate(Object* parent = nullptr) const { return Root().Copy(parent); }
-    const Object& Root() const { return *holder->Child(0); } // asleep for ever; sizes can be read from it
-    const std::string& File() const { return file; }         // empty when there is none
+    const Object& Root() const { return *holder.Root().Child(0); } // asleep for ever; sizes can be read from it
+    const std::string& File() const { return file; }               // empty when there is none
     bool IsStandIn() const { return file.empty() && Root().Components().empty(); }
 
     // The last part of the name becomes the root's. Null when there is no object in the text.
@@ -53,9 +50,9 @@ public:
     static void Bind(Object& root);
 
 private:
-    Template(std::string_view name, std::string file);
+    Template(std::string_view name, std::string file) : holder(name), file(std::move(file)) {}
 
-    Object* holder; // of the root
+    SleepingTree holder; // of the root
     std::string file;
 };
 

@@ -1,5 +1,6 @@
 #include "Engine/Scene/TreeReader.h"
 
+#include "Engine/Scene/EntityScene.h"
 #include "Engine/Scene/Template.h"
 #include "Engine/Scene/Values.h"
 
@@ -150,6 +151,7 @@ void TreeReader::ReadComponents(Object& object, const TreeLine& line, size_t fir
 
 void TreeReader::SetObjectValue(Object& object, const TreeWord& word, int line) {
     bool active = true, read = true;
+    int section = 0;
     Vector3 vector;
     if (word.Key == "active" && ReadValue(word.Text, active))
         object.SetActive(active);
@@ -159,6 +161,8 @@ void TreeReader::SetObjectValue(Object& object, const TreeWord& word, int line) 
         object.SetLocalEuler(vector);
     else if (word.Key == "scale" && ReadValue(word.Text, vector))
         object.SetLocalScale(vector);
+    else if (word.Key == "section" && ReadValue(word.Text, section))
+        object.Require<SectionNumber>().Value = section;
     else
         read = objectValues && objectValues(object, word.Key, word.Text);
     if (!read) mistakes.Add(line, Format("an object has no value {0}={1}", word.Key, word.Text));
