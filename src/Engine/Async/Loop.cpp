@@ -4,39 +4,29 @@
 
 namespace Engine {
 
+using Detail::ConditionWait;
 using Detail::FramePlace;
-using Detail::LoopWait;
 using Detail::Measure;
-
-namespace {
-Loop* current = nullptr;
-
-// Ten frames of a tenth make a second, whatever the floats say.
-constexpr double Tolerance = 1e-6;
-} // namespace
 
 Loop::Loop() : outer(std::exchange(current, this)) {}
 
 Loop::~Loop() {
-    closing = true; // whoever begins to wait from now on is cancelled at once
-    for (Entries& entries : waiting) {
+    closing = true; // whoever goes on, or begins to wait, is cancelled from now on
+    for (List& list : lists) {
         // Going on, one may cancel others that come after it.
-        for (size_t i = 0; i < entries.size(); ++i) {
-            LoopWait* wait = std::exchange(entries[i].Wait, nullptr);
-            if (!wait) continue;
-            wait->ended = true;
-            wait->handle.resume();
-        }
+        for (size_t i = 0; i < list.Waiting.size(); ++i) GoOn(list.Waiting[i]);
     }
     if (current == this) current = outer;
 }
 
-Loop& Loop::Current() {
-    if (!current) throw Error("There is no loop to wait for; a test makes one: Loop loop;");
-    return *current;
+void Loop::GoOn(Entry& entry) {
+    void* who = std::exchange(entry.Who, nullptr);
+    if (!who) return;
+    if (entry.By == static_cast<uint64_t>(Measure::Condition)) who = static_cast<ConditionWait*>(who)->task.address();
+    std::coroutine_handle<>::from_address(who).resume();
 }
 
-void Loop::SetCurrent(Loop* loop) { current = loop; }
+void Loop::ThrowNoLoop() { throw Error("There is no loop to wait for; a test makes one: Loop loop;"); }
 
 void Loop::Update(float delta, float unscaledDelta) {
     now[static_cast<size_t>(Measure::Frames)] += 1;
@@ -50,20 +40,41 @@ void Loop::Resume(FramePlace place) {
     assert(!running && "The loop is moved on from one of its own tasks");
     running = true;
     // Those who begin to wait meanwhile come behind these, and their turn is in the next frame.
-    Entries& entries = waiting[static_cast<size_t>(place)];
-    size_t count = entries.size();
-    for (size_t i = 0; i < count; ++i) {
-        Entry& entry = entries[i];
-        LoopWait* wait = entry.Wait;
-        if (!wait || entry.Due > now[entry.By] || !wait->IsMet()) continue;
-        // Asking for the condition may have moved the list, or cancelled this very wait.
-        if (!std::exchange(entries[i].Wait, nullptr)) continue;
-        wait->handle.resume();
+    List& list = At(place);
+    list.Turn.swap(list.Waiting);
+    bool allGone = true;
+    Entry *entry = list.Turn.data(), *end = entry + list.Turn.size();
+    for (; entry != end; ++entry) {
+        // The memory of waiting tasks lies scattered, and fetching it takes longer than going on.
+        if (end - entry > 8) {
+            auto* next = static_cast<const char*>(entry[8].Who);
+            __builtin_prefetch(next);
+            __builtin_prefetch(next + 64);
+        }
+        if (!entry->Who) continue;
+        bool asks = entry->By == static_cast<uint64_t>(Measure::Condition);
+        if (asks ? static_cast<ConditionWait*>(entry->Who)->IsOver() : entry->Due <= now[entry->By]) {
+            GoOn(*entry);
+        } else {
+            allGone = false;
+        }
     }
-    auto still =
-        std::remove_if(entries.begin(), entries.begin() + count, [](const Entry& entry) { return !entry.Wait; });
-    entries.erase(still, entries.begin() + count);
+    if (!allGone) {
+        std::erase_if(list.Turn, [](const Entry& entry) { return !entry.Who; });
+        list.Turn.insert(list.Turn.end(), list.Waiting.begin(), list.Waiting.end());
+        list.Turn.swap(list.Waiting);
+    }
+    list.Turn.clear();
     running = false;
+}
+
+Loop::Entry* Loop::List::Find(uint64_t number) {
+    for (auto* entries : {&Turn, &Waiting}) {
+        auto entry = std::lower_bound(entries->begin(), entries->end(), number,
+                                      [](auto& entry, uint64_t number) { return entry.Number < number; });
+        if (entry != entries->end() && entry->Number == number) return &*entry;
+    }
+    return nullptr;
 }
 
 void Loop::Post(std::function<void()> action) {
@@ -88,31 +99,28 @@ void Loop::RunPosted() {
 
 namespace Detail {
 
-void LoopWait::await_suspend(std::coroutine_handle<> waiting) {
-    handle = waiting;
-    number = ++loop.lastNumber;
-    double due = loop.Now(measure) + amount;
-    loop.waiting[static_cast<size_t>(place)].push_back({due - Tolerance, this, number, static_cast<uint64_t>(measure)});
+void CancellableWait::WaitOrCancel(std::coroutine_handle<> waiting, void* who) {
+    task = waiting;
+    number = Wait(who);
     Listen();
 }
 
-void LoopWait::OnCancel() {
-    auto& entries = loop.waiting[static_cast<size_t>(place)];
-    auto entry = std::lower_bound(entries.begin(), entries.end(), number,
-                                  [](auto& entry, uint64_t number) { return entry.Number < number; });
-    if (entry == entries.end() || entry->Wait != this) return; // it goes on just now
-    entry->Wait = nullptr;
-    ended = true;
-    handle.resume();
+void CancellableWait::OnCancel() {
+    cancelled = true;
+    if (asking) return; // its own condition did it, and goes on with it
+    if (Loop::Entry* entry = loop.At(place).Find(number)) loop.GoOn(*entry);
 }
 
-bool ConditionWait::IsMet() {
+bool ConditionWait::IsOver() {
+    asking = true;
+    bool met = true;
     try {
-        return condition();
+        met = condition();
     } catch (...) {
         failure = std::current_exception();
-        return true;
     }
+    asking = false;
+    return met || cancelled;
 }
 
 } // namespace Detail

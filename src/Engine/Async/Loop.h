@@ -24,8 +24,10 @@ namespace Engine {
 
 namespace Detail {
 class LoopWait;
+class CancellableWait;
+class ConditionWait;
 enum class FramePlace : uint8_t { Update, End, LastPoint, Count };
-enum class Measure : uint8_t { Frames, Seconds, RealSeconds, Count };
+enum class Measure : uint8_t { Frames, Seconds, RealSeconds, Condition, Count };
 } // namespace Detail
 
 class Loop {
@@ -33,8 +35,11 @@ public:
     Loop(); // becomes the current one
     ~Loop();
     Loop(const Loop&) = delete;
-    static Loop& Current();
-    static void SetCurrent(Loop* loop);
+    static Loop& Current() {
+        if (!current) ThrowNoLoop();
+        return *current;
+    }
+    static void SetCurrent(Loop* loop) { current = loop; }
 
     // Once a frame, in this order. Nothing of it is called while the application is in the background.
     void Update(float delta) { Update(delta, delta); }
@@ -55,20 +60,30 @@ public:
 
 private:
     friend class Detail::LoopWait;
+    friend class Detail::CancellableWait;
     struct Entry {
         double Due;
-        Detail::LoopWait* Wait; // null when it has gone on
+        void* Who; // the task, or a ConditionWait that must be asked; null when it has gone on
         uint64_t Number : 62;
         uint64_t By : 2; // the measure of Due
     };
-    using Entries = std::vector<Entry>; // their numbers rise
+    // Both are in the order of their numbers.
+    struct List {
+        std::vector<Entry> Waiting, Turn; // those whose turn it may be in the pass that runs
+        Entry* Find(uint64_t number);
+    };
 
     double Now(Detail::Measure measure) const { return now[static_cast<size_t>(measure)]; }
+    List& At(Detail::FramePlace place) { return lists[static_cast<size_t>(place)]; }
     void Resume(Detail::FramePlace place);
+    void GoOn(Entry& entry);
     void RunPosted();
+    [[noreturn]] static void ThrowNoLoop();
+
+    static inline Loop* current = nullptr;
 
     double now[static_cast<size_t>(Detail::Measure::Count)] = {};
-    Entries waiting[static_cast<size_t>(Detail::FramePlace::Count)];
+    List lists[static_cast<size_t>(Detail::FramePlace::Count)];
     uint64_t lastNumber = 0;
     bool running = false, closing = false;
     Loop* outer; // the current one before
@@ -79,45 +94,71 @@ private:
 
 namespace Detail {
 
-// What the functions below give. It lives in the waiting task's memory.
-class [[nodiscard]] LoopWait : CancelListener {
+// What the functions below give. They live in the waiting task's memory.
+class [[nodiscard]] LoopWait {
 public:
-    LoopWait(FramePlace place, Measure measure, double amount, const CancelToken& token)
-        : CancelListener(token), loop(Loop::Current()), amount(amount), place(place), measure(measure) {}
+    LoopWait(FramePlace place, Measure measure, double amount)
+        : loop(Loop::Current()), amount(amount), place(place), measure(measure) {}
+    LoopWait(const LoopWait&) = delete;
 
-    bool await_ready() { return ended = IsCancelled() || loop.closing; }
-    void await_suspend(std::coroutine_handle<> handle);
+    bool await_ready() const { return loop.closing; }
+    void await_suspend(std::coroutine_handle<> task) { Wait(task.address()); }
     void await_resume() const {
-        if (ended) throw Cancelled();
+        if (loop.closing) throw Cancelled();
+    }
+
+protected:
+    uint64_t Wait(void* who) {
+        // Ten frames of a tenth make a second, whatever the floats say.
+        constexpr double tolerance = 1e-6;
+        loop.At(place).Waiting.push_back(
+            {loop.Now(measure) + amount - tolerance, who, ++loop.lastNumber, static_cast<uint64_t>(measure)});
+        return loop.lastNumber;
+    }
+
+    Loop& loop;
+    double amount;
+    FramePlace place;
+    Measure measure;
+};
+
+class [[nodiscard]] CancellableWait : public LoopWait, CancelListener {
+public:
+    CancellableWait(FramePlace place, Measure measure, double amount, const CancelToken& token)
+        : LoopWait(place, measure, amount), CancelListener(token) {}
+
+    bool await_ready() { return cancelled = IsCancelled() || loop.closing; }
+    void await_suspend(std::coroutine_handle<> task) { WaitOrCancel(task, task.address()); }
+    void await_resume() const {
+        if (cancelled || loop.closing) throw Cancelled();
+    }
+
+protected:
+    void WaitOrCancel(std::coroutine_handle<> task, void* who);
+
+    std::coroutine_handle<> task;
+    bool cancelled = false, asking = false;
+
+private:
+    void OnCancel() override;
+    uint64_t number = 0;
+};
+
+class [[nodiscard]] ConditionWait final : public CancellableWait {
+public:
+    ConditionWait(std::function<bool()> condition, const CancelToken& token)
+        : CancellableWait(FramePlace::Update, Measure::Condition, 0, token), condition(std::move(condition)) {}
+
+    bool await_ready() { return CancellableWait::await_ready() || condition(); }
+    void await_suspend(std::coroutine_handle<> task) { WaitOrCancel(task, this); }
+    void await_resume() const {
+        if (failure) std::rethrow_exception(failure);
+        CancellableWait::await_resume();
     }
 
 private:
     friend class Engine::Loop;
-    virtual bool IsMet() { return true; }
-    void OnCancel() final;
-
-    Loop& loop;
-    std::coroutine_handle<> handle;
-    double amount;
-    uint64_t number = 0;
-    FramePlace place;
-    Measure measure;
-    bool ended = false; // without what it waited for
-};
-
-class [[nodiscard]] ConditionWait final : public LoopWait {
-public:
-    ConditionWait(std::function<bool()> condition, const CancelToken& token)
-        : LoopWait(FramePlace::Update, Measure::Frames, 1, token), condition(std::move(condition)) {}
-
-    bool await_ready() { return LoopWait::await_ready() || condition(); }
-    void await_resume() const {
-        if (failure) std::rethrow_exception(failure);
-        LoopWait::await_resume();
-    }
-
-private:
-    bool IsMet() override;
+    bool IsOver(); // met, failed or cancelled
 
     std::function<bool()> condition;
     std::exception_ptr failure;
@@ -125,26 +166,39 @@ private:
 
 } // namespace Detail
 
-inline Detail::LoopWait NextFrame(const CancelToken& token = {}) {
-    return {Detail::FramePlace::Update, Detail::Measure::Frames, 1, token};
+inline Detail::LoopWait NextFrame() { return {Detail::FramePlace::Update, Detail::Measure::Frames, 1}; }
+inline Detail::LoopWait Frames(int count) {
+    return {Detail::FramePlace::Update, Detail::Measure::Frames, double(count)};
 }
-inline Detail::LoopWait Frames(int count, const CancelToken& token = {}) {
-    return {Detail::FramePlace::Update, Detail::Measure::Frames, double(count), token};
+inline Detail::LoopWait Delay(double seconds) {
+    return {Detail::FramePlace::Update, Detail::Measure::Seconds, seconds};
 }
-inline Detail::LoopWait Delay(double seconds, const CancelToken& token = {}) {
-    return {Detail::FramePlace::Update, Detail::Measure::Seconds, seconds, token};
+inline Detail::LoopWait DelayReal(double seconds) {
+    return {Detail::FramePlace::Update, Detail::Measure::RealSeconds, seconds};
 }
-inline Detail::LoopWait DelayReal(double seconds, const CancelToken& token = {}) {
-    return {Detail::FramePlace::Update, Detail::Measure::RealSeconds, seconds, token};
-}
+inline Detail::LoopWait EndOfFrame() { return {Detail::FramePlace::End, Detail::Measure::Frames, 0}; }
+inline Detail::LoopWait LastPoint() { return {Detail::FramePlace::LastPoint, Detail::Measure::Frames, 0}; }
 // Asked in every frame. Goes on in place when it is so already.
 inline Detail::ConditionWait Until(std::function<bool()> condition, const CancelToken& token = {}) {
     return {std::move(condition), token};
 }
-inline Detail::LoopWait EndOfFrame(const CancelToken& token = {}) {
+
+inline Detail::CancellableWait NextFrame(const CancelToken& token) {
+    return {Detail::FramePlace::Update, Detail::Measure::Frames, 1, token};
+}
+inline Detail::CancellableWait Frames(int count, const CancelToken& token) {
+    return {Detail::FramePlace::Update, Detail::Measure::Frames, double(count), token};
+}
+inline Detail::CancellableWait Delay(double seconds, const CancelToken& token) {
+    return {Detail::FramePlace::Update, Detail::Measure::Seconds, seconds, token};
+}
+inline Detail::CancellableWait DelayReal(double seconds, const CancelToken& token) {
+    return {Detail::FramePlace::Update, Detail::Measure::RealSeconds, seconds, token};
+}
+inline Detail::CancellableWait EndOfFrame(const CancelToken& token) {
     return {Detail::FramePlace::End, Detail::Measure::Frames, 0, token};
 }
-inline Detail::LoopWait LastPoint(const CancelToken& token = {}) {
+inline Detail::CancellableWait LastPoint(const CancelToken& token) {
     return {Detail::FramePlace::LastPoint, Detail::Measure::Frames, 0, token};
 }
 
