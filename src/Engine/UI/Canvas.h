@@ -6,8 +6,6 @@
 
 namespace Engine {
 
-class Camera;
-
 // Over the screen, or on a plane before a camera: then its objects have places in the world, and overlays cover it.
 enum class ECanvasMode : uint8_t { Overlay, Camera };
 REFLECT_ENUM(ECanvasMode, Overlay, Camera)
@@ -21,7 +19,7 @@ public:
     Vector2 Reference{1080, 1920};
     float Match = -1;         // 0 fits the reference width, 1 the height; -1 chooses by the screen's proportions
     float PlaneDistance = 10; // from the camera
-    Ref<Engine::Camera> Camera;
+    Ref<Object> Camera;       // the object that has it
     REFLECT(Canvas, Mode, SortingOrder, OverrideSorting, Reference, Match, PlaneDistance, Camera)
 
     bool IsRoot() const;

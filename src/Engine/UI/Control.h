@@ -15,7 +15,7 @@ struct DrawState {
     Rect Area;       // in its own space
     Rect Clip;       // in pixels
     float Alpha = 1;
-    Color Tint; // of this object's own graphics: how a pressed button looks
+    Color Tint; // of everything it and its children show: how a pressed button looks
     bool GrayScale = false;
     bool Interactable = true, BlocksTouches = true;
     std::vector<Ref<Text>>* NewTexts = nullptr; // texts that made their characters anew

@@ -54,9 +54,8 @@ PointerEvent& EventSystem::EventOf(int finger) {
         if (event.Finger == finger) return event;
     }
     // Systems number fingers as they like: one that has gone leaves its place to the next.
-    auto idle = std::find_if(events.begin(), events.end(),
-                             [](auto& event) { return !event.Pressed && !event.Dragged && !event.Over; });
     events.reserve(32);
+    auto idle = std::find_if(events.begin(), events.end(), [](auto& event) { return !event.Pressed && !event.Dragged && !event.Over; });
     PointerEvent& event = idle != events.end() ? *idle : events.emplace_back();
     event.Finger = finger;
     return event;

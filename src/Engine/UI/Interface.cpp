@@ -32,7 +32,6 @@ struct InterfaceWalk {
     }
 
     static DrawState Frame(RectTransform& rect, DrawState state) {
-        state.Tint = {};
         for (Control* control : rect.controls) {
             if (control->IsActiveAndEnabled()) control->Frame(state);
         }

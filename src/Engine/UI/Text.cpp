@@ -226,7 +226,8 @@ void Text::Draw(DrawList& list, const DrawState& state) {
     item.Place = state.Place * Placement{{1, 0}, {0, 1}, {state.Area.x, state.Area.Bottom()}};
     item.Clip = state.Clip;
     item.GrayScale = state.GrayScale;
-    item.Color = {1, 1, 1, Color.a * state.Alpha};
+    item.Color = state.Tint;
+    item.Color.a *= Color.a * state.Alpha;
     for (const InlinePicture& picture : pictures) {
         if (MaxVisibleCharacters >= 0 && picture.Index >= MaxVisibleCharacters) continue;
         item.Area = picture.Area;

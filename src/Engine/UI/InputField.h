@@ -1,0 +1,45 @@
+#pragma once
+// A line that the player types into: names, codes, amounts.
+
+#include "Engine/UI/Button.h"
+#include "Engine/UI/EventSystem.h"
+
+namespace Engine {
+
+enum class EContent : uint8_t { Any, Integer, Decimal, Alphanumeric, Password };
+REFLECT_ENUM(EContent, Any, Integer, Decimal, Alphanumeric, Password)
+
+class InputField : public Pressable, public IPointerClick, public ITyped {
+public:
+    std::string Value;     // written directly, nobody is told
+    Ref<Text> Label;       // shows the value; the first text below it unless set
+    Ref<Text> Placeholder; // shown while there is none
+    EContent Content = EContent::Any;
+    int CharacterLimit = 0; // 0 is none
+    REFLECT_DERIVED(InputField, Pressable, Value, Label, Placeholder, Content, CharacterLimit)
+
+    Listeners<const std::string&> OnChanged;
+    Listeners<const std::string&> OnEndEdit; // Enter, or a tap elsewhere
+    void Set(std::string_view text, bool notify = true);
+    void Focus() { EventSystem::Current().Select(&Owner()); }
+    bool IsFocused() const { return focused; }
+    int Caret() const { return caret; } // in characters
+
+    void Frame(DrawState& state) override;
+    void Draw(DrawList& list, const DrawState& state) override;
+    void OnPointerClick(PointerEvent& event) override;
+    void OnText(std::string_view text) override;
+    void OnKey(EKey key) override;
+    void OnSelected(bool selected) override;
+    void OnDisable() override;
+
+private:
+    bool Accepts(char32_t code, const std::u32string& text) const;
+    void Change(const std::u32string& text);
+    Text* Shown();
+
+    bool focused = false;
+    int caret = 0;
+};
+
+} // namespace Engine

@@ -1,0 +1,37 @@
+#pragma once
+// The stick that steers the hero. It appears where the finger comes down, or stays in its place.
+
+#include "Engine/UI/Control.h"
+#include "Engine/UI/Pointer.h"
+
+namespace Engine {
+
+class Joystick : public Control, public IPointerDown, public IPointerUp, public IPotentialDrag, public IDrag {
+public:
+    Ref<RectTransform> Background, Handle; // the handle lies in the background
+    float Radius = 130;                    // how far the handle goes, in units
+    float DeadZone = 0.1f;                 // smaller deflections count as none
+    bool Floating = true;
+    bool HideWhenIdle = false;
+    REFLECT(Joystick, Background, Handle, Radius, DeadZone, Floating, HideWhenIdle)
+
+    Vector2 Value() const { return value; } // up to length 1, y up
+    bool IsTouched() const { return touched; }
+
+    bool IsTouchable() const override { return true; }
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+    void OnPotentialDrag(PointerEvent& event) override { event.UseDragThreshold = false; }
+    void OnDrag(PointerEvent& event) override;
+    void OnEnable() override { Rest(); }
+    void OnDisable() override { Rest(); }
+
+private:
+    void Rest();
+    void Follow(Vector2 pixels);
+
+    Vector2 value, home;
+    bool touched = false, hasHome = false;
+};
+
+} // namespace Engine

@@ -1,0 +1,41 @@
+#include "Engine/UI/Slider.h"
+
+namespace Engine {
+
+void Slider::Set(float value, bool notify) {
+    value = std::clamp(value, std::min(Min, Max), std::max(Min, Max));
+    if (WholeNumbers) value = static_cast<float>(RoundHalfEven(value));
+    if (value == Value) return;
+    Value = value;
+    if (notify) OnChanged.Invoke(value);
+}
+
+float Slider::Normalized() const { return Max == Min ? 0 : Clamp01((Value - Min) / (Max - Min)); }
+
+void Slider::Frame(DrawState& state) {
+    Pressable::Frame(state);
+    float share = Normalized();
+    auto along = [&](Vector2& v) -> float& { return Vertical ? v.y : v.x; };
+    if (Fill) along(Fill->AnchorMin) = 0, along(Fill->AnchorMax) = share;
+    if (Handle) along(Handle->AnchorMin) = along(Handle->AnchorMax) = share;
+}
+
+void Slider::OnPointerDown(PointerEvent& event) {
+    Pressable::OnPointerDown(event);
+    Follow(event.Position);
+}
+void Slider::OnDrag(PointerEvent& event) { Follow(event.Position); }
+
+void Slider::Follow(Vector2 pixels) {
+    if (!CanInteract()) return;
+    // The way of the handle's middle, so that it stays under the finger.
+    Object* way = Handle ? Handle->Owner().Parent() : nullptr;
+    RectTransform* rail = way ? way->Get<RectTransform>() : nullptr;
+    if (!rail) rail = &Transform();
+    Rect area = rail->Area();
+    Vector2 place = rail->ScreenToLocal(pixels) - Vector2{area.x, area.y};
+    float share = Vertical ? place.y / std::max(area.height, 1.f) : place.x / std::max(area.width, 1.f);
+    Set(Lerp(Min, Max, Clamp01(share)));
+}
+
+} // namespace Engine

@@ -1,0 +1,142 @@
+#include "Engine/UI/Testing.h"
+
+#include "Engine/Scene/Scene.h"
+#include "Engine/UI/Button.h"
+#include "Engine/UI/EventSystem.h"
+#include "Engine/UI/Groups.h"
+#include "Engine/UI/Interface.h"
+#include "Engine/UI/ScrollView.h"
+#include "Engine/UI/Text.h"
+
+namespace Engine::Testing {
+
+namespace {
+
+Vector2 MiddleOf(Object& object) {
+    auto* rect = object.Get<RectTransform>();
+    if (!rect) throw Error("{0} has no rectangle and cannot be touched", object.Path());
+    if (!object.IsActive()) throw Error("{0} is hidden and cannot be touched", object.Path());
+    Interface::Layout();
+    return rect->ScreenRect().Center();
+}
+
+void Send(PointerInput::EPhase phase, Vector2 position) {
+    EventSystem::Current().Feed({phase, 0, position});
+    EventSystem::Current().Update();
+}
+
+// What a touch at the middle of the object would reach instead of it.
+void ExpectReachable(Object& object, Vector2 at) {
+    std::vector<Ref<Object>> under;
+    Interface::FindUnder(at, under);
+    Object* top = under.empty() ? nullptr : under[0].Get();
+    if (!top) throw Error("{0} takes no touches at ({1:0}, {2:0})", object.Path(), at.x, at.y);
+    Object* listener = FindPointerListener<IPointerClick>(top);
+    if (!top->IsInside(object) && !object.IsInside(*top) && listener != &object) {
+        throw Error("{0} is covered by {1}", object.Path(), top->Path());
+    }
+}
+
+} // namespace
+
+Object& FindControl(std::string_view path) {
+    for (Scene* scene : Scene::All()) {
+        for (Object* root : scene->Roots()) {
+            if (!root->IsAlive()) continue;
+            if (path == root->Name) return *root;
+            if (path.size() > root->Name.size() && path.starts_with(root->Name) && path[root->Name.size()] == '/') {
+                if (Object* found = root->Find(path.substr(root->Name.size() + 1))) return *found;
+            }
+        }
+    }
+    // The first part anywhere, the rest below it; one that can be seen comes before a hidden one.
+    size_t slash = path.find('/');
+    Object* hidden = nullptr;
+    for (Scene* scene : Scene::All()) {
+        for (Object* root : scene->Roots()) {
+            Object* found = root->FindBelow(path.substr(0, slash));
+            if (found && slash != path.npos) found = found->Find(path.substr(slash + 1));
+            if (found && found->IsActive()) return *found;
+            if (found && !hidden) hidden = found;
+        }
+    }
+    if (hidden) return *hidden;
+    throw Error("There is no object \"{0}\" on any screen", path);
+}
+
+void Press(Object& object) {
+    Vector2 at = MiddleOf(object);
+    ExpectReachable(object, at);
+    Send(PointerInput::Down, at);
+    Send(PointerInput::Up, at);
+}
+
+void Drag(Object& object, Vector2 way) {
+    Vector2 from = MiddleOf(object), step = object.Get<RectTransform>()->ToScreen().Direction(way) / 8;
+    Send(PointerInput::Down, from);
+    for (int i = 1; i <= 8; ++i) Send(PointerInput::Move, from + step * static_cast<float>(i));
+    Send(PointerInput::Up, from + step * 8);
+}
+
+void Type(std::string_view path, std::string_view text) {
+    Press(path);
+    EventSystem::Current().FeedText(text);
+    EventSystem::Current().FeedKey(EKey::Enter);
+}
+
+std::string TextOf(std::string_view path) { return Find<Text>(path).PlainValue(); }
+
+bool IsShown(std::string_view path) {
+    Object& object = FindControl(path);
+    auto* rect = object.Get<RectTransform>();
+    return object.IsActive() && (!rect || Interface::StateOf(*rect).Alpha > 0.01f);
+}
+
+std::string FindLayoutFaults(Object& root) {
+    Interface::Layout();
+    struct Shown {
+        Object* object;
+        Rect area;
+    };
+    std::vector<Shown> shown;
+    std::string faults;
+    Vector2 screen = Interface::ScreenSize();
+    for (Control* control : root.GetAllInChildren<Control>()) {
+        auto* text = dynamic_cast<Text*>(control);
+        if ((!text && !dynamic_cast<Pressable*>(control) && !dynamic_cast<ScrollView*>(control)) ||
+            !control->IsActiveAndEnabled())
+            continue;
+        DrawState state = Interface::StateOf(control->Transform());
+        Rect area = control->Transform().ScreenRect(), visible = area.Intersect(state.Clip);
+        if (state.Alpha <= 0 || visible.width < 1 || visible.height < 1) {
+            // What a list has scrolled away is no fault, what lies outside the screen is.
+            if (state.Alpha > 0 && !area.Overlaps({0, 0, screen.x, screen.y}) &&
+                !control->Owner().GetInParents<ScrollView>()) {
+                faults += control->Owner().Path() + " lies outside the screen\n";
+            }
+            continue;
+        }
+        bool cut =
+            area.x < -0.5f || area.Right() > screen.x + 0.5f || area.y < -0.5f || area.Bottom() > screen.y + 0.5f;
+        if (cut && !control->Owner().GetInParents<ScrollView>())
+            faults += control->Owner().Path() + " reaches out of the screen\n";
+        if (text && !text->Value.empty()) {
+            Rect bounds = text->Bounds();
+            Vector2 size = text->Transform().Size();
+            if (bounds.width > size.x + 1 || bounds.height > size.y * 1.25f + 1)
+                faults += control->Owner().Path() + " is too small for its text\n";
+        }
+        shown.push_back({&control->Owner(), visible});
+    }
+    for (size_t i = 0; i < shown.size(); ++i) {
+        for (size_t j = i + 1; j < shown.size(); ++j) {
+            if (shown[i].object->IsInside(*shown[j].object) || shown[j].object->IsInside(*shown[i].object)) continue;
+            Rect common = shown[i].area.Intersect(shown[j].area);
+            if (common.width > 1 && common.height > 1)
+                faults += shown[i].object->Path() + " lies on " + shown[j].object->Path() + "\n";
+        }
+    }
+    return faults;
+}
+
+} // namespace Engine::Testing

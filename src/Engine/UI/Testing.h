@@ -1,0 +1,35 @@
+#pragma once
+// How tests use screens: as a player does. Controls are found by their path, or by their name anywhere, and touched
+// where they are drawn; a control that is hidden, covered or outside the screen cannot be pressed, and the Error says
+// why.
+//
+//     Press("Root/Panel/BtnOk");
+//     EXPECT_EQ(TextOf("txtGold"), "120");
+//
+// Each of these runs the interface's part of a frame. Objects destroyed on the way go when the caller ends its frame.
+
+#include "Engine/UI/Pointer.h"
+
+namespace Engine::Testing {
+
+Object& FindControl(std::string_view path);
+template<class T> T& Find(std::string_view path) {
+    if (T* found = FindControl(path).GetInChildren<T>(true)) return *found;
+    throw Error("{0} has no {1}", path, TypeName<T>());
+}
+
+void Press(Object& object);
+inline void Press(std::string_view path) { Press(FindControl(path)); }
+// From the middle of the object by so many units of its canvas, right and up; in some steps, as fingers move.
+void Drag(Object& object, Vector2 way);
+inline void Drag(std::string_view path, Vector2 way) { Drag(FindControl(path), way); }
+void Type(std::string_view path, std::string_view text); // taps it, types, and presses Enter
+
+std::string TextOf(std::string_view path); // without tags
+bool IsShown(std::string_view path);       // active and not transparent
+
+// Every pair of visible controls that lie on each other without one containing the other, and every one that reaches
+// out of the screen or holds a text too large for it; empty when all is well.
+std::string FindLayoutFaults(Object& root);
+
+} // namespace Engine::Testing

@@ -1,0 +1,275 @@
+// Controls in the hands of a player: what a finger does, and who hears of it.
+#include "Engine/UI/Dropdown.h"
+#include "Engine/UI/Groups.h"
+#include "Engine/UI/Image.h"
+#include "Engine/UI/InputField.h"
+#include "Engine/UI/Joystick.h"
+#include "Engine/UI/Screen.h"
+#include "Engine/UI/ScrollView.h"
+#include "Engine/UI/Slider.h"
+#include "Engine/UI/Styled.h"
+#include "Engine/UI/Testing.h"
+#include "Engine/UI/Text.h"
+#include "Engine/UI/Toggle.h"
+
+using namespace Engine;
+using namespace Engine::Testing;
+
+namespace {
+
+struct ControlsTest : ScreenTest {
+    template<class T> T& Make(std::string_view name, Vector2 corner, Vector2 size, Object* parent = nullptr) {
+        auto& rect = Box(name, parent);
+        rect.Pin({0, 1}, {corner.x, -corner.y}, size);
+        auto& control = rect.Owner().Add<T>();
+        Styled::Dress(rect.Owner(), name);
+        return control;
+    }
+    void Send(PointerInput::EPhase phase, Vector2 at, int finger = 0) {
+        EventSystem::Current().Feed({phase, finger, at});
+    }
+};
+
+struct Counter {
+    int taps = 0;
+    void Tap() { ++taps; }
+};
+
+} // namespace
+
+TEST_F(ControlsTest, ATapGoesToTheTopmostThatIsNotBlocked) {
+    auto& low = Make<Button>("low", {100, 100}, {450, 200});
+    auto& high = Make<Button>("high", {300, 100}, {400, 200});
+    int lows = 0, highs = 0;
+    low.OnClick.Add([&] { ++lows; });
+    high.OnClick.Add([&] { ++highs; });
+    auto tap = [&](Vector2 at) {
+        Send(PointerInput::Down, at);
+        Send(PointerInput::Up, at);
+        Frame();
+    };
+    tap({400, 200}); // both lie here
+    EXPECT_EQ(std::pair(lows, highs), std::pair(0, 1));
+    low.Owner().SetAsLast();
+    tap({400, 200});
+    EXPECT_EQ(std::pair(lows, highs), std::pair(1, 1));
+    auto& group = low.Owner().Add<CanvasGroup>();
+    group.BlocksTouches = false; // it lets the tap fall through
+    tap({400, 200});
+    EXPECT_EQ(std::pair(lows, highs), std::pair(1, 2));
+    group.BlocksTouches = true, group.Interactable = false; // it takes the tap and does nothing
+    tap({400, 200});
+    EXPECT_EQ(std::pair(lows, highs), std::pair(1, 2));
+    EXPECT_THROW(Press("high"), Error);
+    low.Press(); // from code it always works
+    EXPECT_EQ(lows, 2);
+
+    // Another canvas lies above, whatever its place in the tree; a finger that slides off presses nothing.
+    auto& cover = Object::Create("Cover").Add<Canvas>();
+    cover.SortingOrder = 5;
+    auto& veil = Box("veil", &cover.Owner());
+    veil.Stretch();
+    auto& image = veil.Owner().Add<Image>();
+    tap({600, 200});
+    image.Touchable = false;
+    EXPECT_EQ(highs, 2);
+    Send(PointerInput::Down, {600, 200});
+    Send(PointerInput::Move, {600, 700});
+    Send(PointerInput::Up, {600, 700});
+    Frame();
+    EXPECT_EQ(highs, 2);
+    tap({600, 200});
+    EXPECT_EQ(highs, 3);
+}
+
+TEST_F(ControlsTest, ListenersComeAndGoByIdentity) {
+    auto& button = Make<Button>("button", {0, 0}, {300, 100});
+    Counter first, second;
+    int kept = 0, replaced = 0;
+    button.OnClick.AddPermanent([&] { ++kept; });
+    button.OnClick.Add(&first, &Counter::Tap);
+    button.OnClick.Add(&second, &Counter::Tap);
+    button.OnClick.Remove(&first, &Counter::Tap);
+    Press("button");
+    EXPECT_EQ(std::pair(first.taps, second.taps), std::pair(0, 1));
+    button.OnClick.Replace([&] { ++replaced; });
+    Press("button");
+    EXPECT_EQ(std::tuple(second.taps, kept, replaced), std::tuple(1, 2, 1));
+
+    // A screen may destroy itself in its own tap, and the other listeners have gone with their owners.
+    {
+        Subscription gone = button.OnClick.Subscribe([] { FAIL(); });
+    }
+    button.OnClick.Add([&] { button.Owner().DestroyNow(); });
+    button.OnClick.Add([&] { ++replaced; });
+    Press("button");
+    EXPECT_EQ(replaced, 3);
+    EXPECT_THROW(Press("button"), Error);
+}
+
+TEST_F(ControlsTest, LocksAreCountedAndEndPresses) {
+    int taps = 0;
+    Make<Button>("button", {0, 0}, {300, 100}).OnClick.Add([&] { ++taps; });
+    auto& events = EventSystem::Current();
+    Send(PointerInput::Down, {50, 50});
+    Frame();
+    EXPECT_TRUE(events.PressedThisFrame());
+    Subscription one = events.Lock(), two = events.Lock();
+    one.End();
+    Frame();
+    EXPECT_FALSE(events.PressedThisFrame());
+    Send(PointerInput::Up, {50, 50});
+    Frame();
+    EXPECT_TRUE(events.ReleasedThisFrame()); // the world still knows its fingers
+    two.End();
+    Press("button");
+    EXPECT_EQ(taps, 1);
+}
+
+// A tab bar relies on it: when "on" is heard, no other one is on any more.
+TEST_F(ControlsTest, TogglesOfAGroupTakeTurns) {
+    auto& group = Box("group").Owner().Add<ToggleGroup>();
+    std::vector<std::string> heard;
+    for (int i = 0; i < 3; ++i) {
+        std::string name = Format("tab{0}", i);
+        auto& toggle = Make<Toggle>(name, {0, 100.f * i}, {400, 90});
+        toggle.Group = group;
+        toggle.OnChanged.Add([&heard, &group, name](bool on) {
+            heard.push_back(name + (on ? "+" : "-"));
+            auto all = group.Toggles();
+            auto others = std::count_if(all.begin(), all.end(), [](Toggle* toggle) { return toggle->IsOn; });
+            EXPECT_TRUE(!on || others == 1);
+        });
+    }
+    Press("tab1");
+    Press("tab2");
+    Press("tab2"); // one stays on
+    EXPECT_EQ(heard, (std::vector<std::string>{"tab1+", "tab1-", "tab2+"}));
+    Frame();
+    EXPECT_TRUE(Find<Toggle>("tab2").Checkmark->IsActive());
+    EXPECT_FALSE(Find<Toggle>("tab1").Checkmark->IsActive());
+    group.AllowNone = true;
+    Press("tab2");
+    EXPECT_EQ(group.Active(), nullptr);
+}
+
+TEST_F(ControlsTest, SlidersFollowTheFinger) {
+    auto& slider = Make<Slider>("amount", {100, 100}, {500, 100});
+    slider.Max = 10, slider.WholeNumbers = true;
+    std::vector<float> values;
+    slider.OnChanged.Add([&](float value) { values.push_back(value); });
+    Drag("amount", {138, 0});
+    EXPECT_EQ(slider.Value, 8);
+    EXPECT_EQ(values.front(), 5);
+    slider.Set(99, false);
+    EXPECT_EQ(slider.Value, 10);
+    EXPECT_EQ(values.back(), 8);
+}
+
+TEST_F(ControlsTest, InputFieldsTakeWhatFits) {
+    auto& input = Make<InputField>("name", {0, 0}, {500, 100});
+    std::string ended;
+    input.OnEndEdit.Add([&](const std::string& text) { ended = text; });
+    input.CharacterLimit = 5;
+    Type("name", "Zoë 77");
+    EXPECT_EQ(ended, "Zoë 7");
+    input.Set("");
+    input.Content = EContent::Decimal;
+    Press("name");
+    auto& events = EventSystem::Current();
+    events.FeedText("-1.x5.0");
+    events.FeedKey(EKey::Left);
+    events.FeedKey(EKey::Backspace);
+    EXPECT_EQ(input.Value, "-1.0");
+    Frame();
+    EXPECT_EQ(TextOf("name/~value"), "-1.0");
+    EXPECT_TRUE(input.IsFocused());
+    input.Owner().SetActive(false);
+    EXPECT_FALSE(input.IsFocused());
+}
+
+TEST_F(ControlsTest, DropdownsUnfold) {
+    auto& dropdown = Make<Dropdown>("language", {0, 1700}, {500, 100});
+    for (int i = 0; i < 30; ++i) dropdown.Options.push_back(Format("Language {0}", i));
+    int chosen = -1;
+    dropdown.OnChanged.Add([&](int value) { chosen = value; });
+    Press("language");
+    Frame();
+    EXPECT_EQ(FindLayoutFaults(*dropdown.Unfolded()), "");
+    Press("Item 3");
+    EXPECT_EQ(chosen, 3);
+    Frame();
+    EXPECT_FALSE(dropdown.IsOpen());
+    EXPECT_EQ(TextOf("language/~caption"), "Language 3");
+}
+
+// Dragging a list by one of its buttons scrolls it and does not press the button.
+TEST_F(ControlsTest, ListsAreDraggedAndThrown) {
+    auto& scroll = Make<ScrollView>("scroll", {0, 0}, {600, 800});
+    scroll.Content->SetHeight(3000);
+    int taps = 0;
+    auto& button = Make<Button>("inside", {100, 300}, {300, 100}, &scroll.Content->Owner());
+    button.OnClick.Add([&] { ++taps; });
+    Frame();
+    Drag("inside", {0, 200});
+    Frame();
+    EXPECT_EQ(taps, 0);
+    EXPECT_NEAR(scroll.Position().y, 175, 0.5f); // from where it became a drag
+    Press("inside");
+    EXPECT_EQ(taps, 1);
+    Drag("inside", {0, -600}); // beyond its start it gives way only a little, and swings back
+    EXPECT_LT(scroll.Position().y, 0);
+    EXPECT_GT(scroll.Position().y, -300);
+    for (int i = 0; i < 60; ++i) Frame();
+    EXPECT_EQ(scroll.Position().y, 0);
+    EXPECT_EQ(scroll.NormalizedPosition().y, 1);
+    scroll.Velocity = {0, 2000};
+    Frame();
+    EXPECT_NEAR(scroll.Position().y, 39, 3);
+}
+
+namespace {
+// Held long enough it hands the drag to something else, as the backpack does with its items.
+struct Holder : Control, IDrag, IBeginDrag, IEndDrag {
+    Vector2 moved;
+    int begun = 0, ended = 0;
+    bool IsTouchable() const override { return true; }
+    void OnBeginDrag(PointerEvent&) override { ++begun; }
+    void OnDrag(PointerEvent& event) override {
+        moved += event.Delta;
+        if (next && event.Position.x > 300) {
+            event.Dragged = next->Owner();
+            SendPointer(&next->Owner(), event, &IBeginDrag::OnBeginDrag);
+        }
+    }
+    void OnEndDrag(PointerEvent&) override { ++ended; }
+    Holder* next = nullptr;
+};
+} // namespace
+
+TEST_F(ControlsTest, ADragMayChangeItsTarget) {
+    auto& from = Make<Holder>("from", {0, 0}, {200, 200});
+    auto& to = Make<Holder>("to", {800, 800}, {200, 200});
+    from.next = &to;
+    Drag("from", {400, 0});
+    EXPECT_EQ(std::pair(from.begun, from.ended), std::pair(1, 0));
+    EXPECT_EQ(std::pair(to.begun, to.ended), std::pair(1, 1));
+    EXPECT_EQ(from.moved.x + to.moved.x, 400);
+    EXPECT_GT(to.moved.x, 100);
+}
+
+TEST_F(ControlsTest, TheStickSteers) {
+    auto& stick = Make<Joystick>("stick", {0, 960}, {1080, 960});
+    Send(PointerInput::Down, {300, 1500}, 3);
+    Send(PointerInput::Move, {300, 1435}, 3);
+    Frame();
+    EXPECT_NEAR(stick.Value().y, 0.5f, 0.01f);
+    Send(PointerInput::Move, {1000, 1500}, 3);
+    Frame();
+    EXPECT_NEAR(stick.Value().x, 1, 0.01f);
+    EXPECT_TRUE(stick.IsTouched());
+    Send(PointerInput::Up, {1000, 1500}, 3);
+    Frame();
+    EXPECT_EQ(stick.Value(), Vector2{});
+    EXPECT_FALSE(stick.IsTouched());
+}

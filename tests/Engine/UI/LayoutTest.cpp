@@ -1,0 +1,150 @@
+// Where things come to lie: rectangles, canvases, groups.
+#include "Engine/UI/Groups.h"
+#include "Engine/UI/Image.h"
+#include "Engine/UI/LayoutGroup.h"
+#include "Engine/UI/Screen.h"
+#include "Engine/UI/Text.h"
+
+using namespace Engine;
+
+namespace {
+struct LayoutTest : ScreenTest {};
+
+void ExpectRect(const RectTransform& rect, Rect expected) {
+    Rect is = rect.ScreenRect();
+    EXPECT_NEAR(is.x, expected.x, 0.01f) << rect.Owner().Name;
+    EXPECT_NEAR(is.y, expected.y, 0.01f) << rect.Owner().Name;
+    EXPECT_NEAR(is.width, expected.width, 0.01f) << rect.Owner().Name;
+    EXPECT_NEAR(is.height, expected.height, 0.01f) << rect.Owner().Name;
+}
+} // namespace
+
+TEST_F(LayoutTest, RectanglesHangOnTheirParents) {
+    auto& panel = Box("panel");
+    panel.Stretch(40, 100, 40, 60);
+    ExpectRect(panel, {40, 100, 1000, 1760});
+    auto& corner = Box("corner", &panel.Owner());
+    corner.Pin({1, 1}, {-10, -20}, {100, 50});
+    ExpectRect(corner, {930, 120, 100, 50});
+    corner.Owner().SetLocalEuler({0, 0, 90}); // about its pivot, the upper right corner
+    ExpectRect(corner, {1030, 120, 50, 100});
+    corner.Owner().SetLocalEuler({});
+    corner.Owner().SetLocalScale({2, 2, 1});
+    ExpectRect(corner, {830, 120, 200, 100});
+
+    // World places are pixels, and moving an object there moves its anchored position.
+    Frame();
+    EXPECT_EQ(corner.Owner().Position(), (Vector3{1030, 1800, 0}));
+    auto& icon = Box("icon", &panel.Owner());
+    icon.SizeDelta = {10, 10};
+    icon.Owner().SetPosition(corner.Owner().Position());
+    ExpectRect(icon, {1025, 115, 10, 10});
+    Frame();
+    ExpectRect(icon, {1025, 115, 10, 10});
+}
+
+// Screens keep their proportions on every device, and phones lie on their side, too.
+TEST_F(LayoutTest, CanvasesFitTheScreen) {
+    struct {
+        Vector2 screen;
+        float match;
+        Vector2 size;
+    } cases[] = {
+        {{1080, 2400}, 0, {1080, 2400}}, {{1536, 2048}, 1, {1440, 1920}}, {{2400, 1080}, 1, {2400, 1080}},
+        {{2048, 1536}, 0, {1920, 1440}}, {{540, 960}, 1, {1080, 1920}},
+    };
+    for (auto& c : cases) {
+        Interface::SetScreen(c.screen);
+        EXPECT_EQ(Canvas::MatchFor(c.screen), c.match);
+        Vector2 size = canvas->Get<RectTransform>()->Size();
+        EXPECT_NEAR(size.x, c.size.x, 0.5f);
+        EXPECT_NEAR(size.y, c.size.y, 0.5f);
+        auto& all = Box("all");
+        all.Stretch();
+        ExpectRect(all, {0, 0, c.screen.x, c.screen.y});
+    }
+    Interface::SetScreen({1080, 2400}, {0, 90, 1080, 2250});
+    auto& safe = Box("safe");
+    safe.Owner().Add<SafeArea>();
+    Frame();
+    ExpectRect(safe, {0, 90, 1080, 2250});
+}
+
+TEST_F(LayoutTest, ColumnsShareTheirRoom) {
+    auto& column = Box("column");
+    column.Pin({0, 1}, {0, 0}, {400, 1000});
+    auto& group = column.Owner().Add<VerticalLayoutGroup>();
+    group.Padding = {10, 20, 30, 40};
+    group.Spacing = 5;
+    RectTransform* children[3];
+    for (int i = 0; i < 3; ++i) {
+        children[i] = &Box("child", &column.Owner());
+        auto& element = children[i]->Owner().Add<LayoutElement>();
+        element.Min = {50, 50};
+        element.Preferred = {200, 100};
+        if (i == 1) element.Flexible = {1, 1};
+    }
+    Frame();
+    ExpectRect(*children[0], {10, 20, 200, 100});
+    ExpectRect(*children[1], {10, 125, 360, 730});
+    ExpectRect(*children[2], {10, 860, 200, 100});
+    EXPECT_EQ(group.PreferredHeight(), 370);
+
+    // Too little room: everybody gives way, but nobody below the minimum.
+    column.SetHeight(295);
+    Frame();
+    ExpectRect(*children[2], {10, 180, 200, 75});
+
+    // A hidden child leaves no gap, and an animation may carry one of the others away.
+    column.SetHeight(1000);
+    children[0]->Owner().SetActive(false);
+    Frame();
+    ExpectRect(*children[1], {10, 20, 360, 835});
+    children[2]->AnchoredPosition.x += 500;
+    Frame();
+    EXPECT_EQ(children[2]->ScreenRect().x, 510);
+    group.Padding.x = 11;
+    Frame();
+    EXPECT_EQ(children[2]->ScreenRect().x, 11);
+}
+
+TEST_F(LayoutTest, GridsAndFlowsFillRows) {
+    auto& rect = Box("grid");
+    rect.Pin({0, 1}, {0, 0}, {340, 0});
+    auto& grid = rect.Owner().Add<GridLayoutGroup>();
+    grid.CellSize = {100, 50};
+    grid.Spacing = {10, 10};
+    rect.Owner().Add<ContentSizeFitter>().Vertical = EFit::Preferred;
+    auto& flowRect = Box("flow");
+    flowRect.Pin({0, 1}, {0, 0}, {340, 500});
+    flowRect.Owner().Add<FlowLayoutGroup>().Spacing = {10, 10};
+    RectTransform *cell = nullptr, *word = nullptr;
+    for (int i = 0; i < 4; ++i) {
+        cell = &Box("cell", &rect.Owner());
+        word = &Box("word", &flowRect.Owner());
+        word->SizeDelta = {90.f + 30 * i, 40};
+    }
+    Frame();
+    ExpectRect(*cell, {0, 60, 100, 50});
+    EXPECT_EQ(rect.Height(), 110);
+    ExpectRect(*word, {160, 50, 180, 40}); // 90 + 120 | 150 + 180
+}
+
+// A box grows with its text, and its surroundings with the box, within one frame.
+TEST_F(LayoutTest, SizesFollowTexts) {
+    auto& bubble = Box("bubble");
+    bubble.Pin({0, 1}, {0, 0}, {300, 10});
+    auto& group = bubble.Owner().Add<VerticalLayoutGroup>();
+    group.Padding = {20, 20, 20, 20};
+    bubble.Owner().Add<ContentSizeFitter>().Vertical = EFit::Preferred;
+    auto& text = Box("text", &bubble.Owner()).Owner().Add<Text>();
+    text.Value = "word";
+    Frame();
+    float one = bubble.Height();
+    EXPECT_GT(one, 60);
+    text.Value = "several words that need more than a single line";
+    Frame();
+    EXPECT_GT(bubble.Height(), one + 60);
+    EXPECT_NEAR(text.Transform().Height(), bubble.Height() - 40, 0.01f);
+    EXPECT_LE(text.Bounds().height, text.Transform().Height());
+}
