@@ -51,7 +51,8 @@ std::optional<DateTime> DateTime::Parse(std::string_view text) {
     char separator = in.rest.empty() ? 0 : in.rest[0];
     if ((separator != '-' && separator != '/') || !in.Take(separator) || !in.Number(b) || !in.Take(separator) || !in.Number(c)) return std::nullopt;
     // Year first, or the American way.
-    int year = a > 31 ? a : c, month = a > 31 ? b : a, day = a > 31 ? c : b;
+    bool yearFirst = text.find(separator) - text.find_first_not_of(' ') >= 4;
+    int year = yearFirst ? a : c, month = yearFirst ? b : a, day = yearFirst ? c : b;
     if (year < 1 || year > 9999 || !(std::chrono::year(year) / month / day).ok()) return std::nullopt;
 
     int64_t fraction = 0;

@@ -23,7 +23,7 @@ const Json nullValue;
 struct Builder {
     Json root;
     std::vector<Json*> open;
-    bool tooDeep = false;
+    const char* refusal = nullptr; // why reading was stopped here
 
     Json* Put(Json value) {
         if (open.empty()) return &(root = std::move(value));
@@ -31,9 +31,13 @@ struct Builder {
         return &(open.back()->Members().back().Value = std::move(value));
     }
     bool Open(Json value) {
-        tooDeep = open.size() >= Json::MaxDepth;
-        if (!tooDeep) open.push_back(Put(std::move(value)));
-        return !tooDeep;
+        if (open.size() >= Json::MaxDepth) return Refuse("Nested too deeply.");
+        open.push_back(Put(std::move(value)));
+        return true;
+    }
+    bool Refuse(const char* why) {
+        refusal = why;
+        return false;
     }
     bool Close() {
         open.pop_back();
@@ -42,12 +46,27 @@ struct Builder {
 
     bool Null() { return Put({}); }
     bool Bool(bool value) { return Put(value); }
-    bool Int(int value) { return Put(value); }
-    bool Uint(unsigned value) { return Put(value); }
-    bool Int64(int64_t value) { return Put(value); }
-    bool Uint64(uint64_t value) { return value > INT64_MAX ? Put(value) : Put(static_cast<int64_t>(value)); }
-    bool Double(double value) { return Put(value); }
-    bool RawNumber(const char*, unsigned, bool) { return false; }
+    // Numbers come as text, which is known to be a JSON number.
+    bool RawNumber(const char* text, unsigned length, bool) {
+        const char* end = text + length;
+        int64_t whole = 0;
+        uint64_t large = 0;
+        double real = 0;
+        auto reads = [&](auto& number) {
+            auto [stop, error] = std::from_chars(text, end, number);
+            return stop == end && error == std::errc();
+        };
+        if (reads(whole)) return Put(whole);
+        if (reads(large)) return Put(large);
+        if (reads(real)) return Put(real);
+        real = std::strtod(std::string(text, end).c_str(), nullptr); // too small, or too large
+        return std::isinf(real) ? Refuse("The number is too large.") : Put(real) != nullptr;
+    }
+    bool Int(int) { return false; }
+    bool Uint(unsigned) { return false; }
+    bool Int64(int64_t) { return false; }
+    bool Uint64(uint64_t) { return false; }
+    bool Double(double) { return false; }
     bool String(const char* text, unsigned length, bool) { return Put(std::string(text, length)); }
     bool StartObject() { return Open(Json::Object()); }
     bool Key(const char* text, unsigned length, bool) {
@@ -106,14 +125,14 @@ Json Json::Parse(std::string_view text, std::string_view name) {
     rapidjson::MemoryStream stream(text.data(), text.size());
     rapidjson::Reader reader;
     Builder builder;
-    constexpr unsigned flags = rapidjson::kParseIterativeFlag | rapidjson::kParseFullPrecisionFlag | rapidjson::kParseValidateEncodingFlag;
+    constexpr unsigned flags = rapidjson::kParseIterativeFlag | rapidjson::kParseNumbersAsStringsFlag | rapidjson::kParseValidateEncodingFlag;
     auto result = reader.Parse<flags>(stream, builder);
     if (!result) {
         std::string_view before = text.substr(0, result.Offset());
         size_t line = std::count(before.begin(), before.end(), '\n') + 1;
         size_t column = before.size() - (before.rfind('\n') + 1) + 1;
         throw Error("{0}, line {1}, column {2}: {3}", name, line, column,
-                    builder.tooDeep ? "Nested too deeply." : rapidjson::GetParseError_En(result.Code()));
+                    builder.refusal ? builder.refusal : rapidjson::GetParseError_En(result.Code()));
     }
     return std::move(builder.root);
 }

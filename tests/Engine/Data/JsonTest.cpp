@@ -94,6 +94,7 @@ TEST(Json, NamesThePlaceOfAMistake) {
         {"{\"a\": 1} x", "line 1, column 10"},
         {"[\"\xff\"]", "line 1"},
         {"[1, 2", "line 1"},
+        {"[9e308]", "The number is too large"},
         {std::string("[\"a\0b\"]", 7), "line 1"},
         {std::string(100'000, '['), "Nested too deeply"},
     };
