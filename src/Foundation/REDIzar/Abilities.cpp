@@ -1,10 +1,13 @@
 #include "Foundation/REDIzar/Abilities.h"
 
 #include "Foundation/REDIzar/CasterSystems/Components.h"
+#include "Foundation/REDIzar/EntityGeneratorSystems/Spawning.h"
 #include "Foundation/REDIzar/Groups.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"
+#include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
 #include "Foundation/REDIzar/TimelineSystems/Components.h"
+#include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 
 namespace Foundation {
 
@@ -26,6 +29,10 @@ void RegisterAbilityKit(SystemList& systems) {
     RegisterAbilityCleanup(systems);
     RegisterStats(systems);
     RegisterLogicEffects(systems);
+    RegisterTargetDetection(systems);
+    RegisterSpawning(systems);
+    RegisterMovers(systems);
+    RegisterBodies();
 }
 
 } // namespace Foundation

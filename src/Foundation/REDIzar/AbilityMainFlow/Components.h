@@ -136,10 +136,17 @@ struct ActiveOneTimeTag {};
 
 struct EndBattleComponent {};
 
-// The places of a view at which others are attached.
-namespace DecorationSlot {
-inline const Name Foot = "Foot", Head = "Head";
-}
+// The places of a unit's view at which others are attached or aimed.
+struct DecorationSlot {
+    using Kind = BufferElement;
+    Name DecorationSlotName;
+    Entity LinkedEntity;
+    inline static const Name Foot = "Foot", Head = "Head";
+};
+struct WeakPoint {
+    Name WeakPointName;
+    Entity WeakPointEntity;
+};
 
 void RegisterAbilityMainFlow(SystemList& systems); // and its converters
 

@@ -1,0 +1,58 @@
+// Where a caster aims: at what its find-target step has found, at a weak spot of it, or at a named place on it.
+
+#include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
+
+namespace Foundation {
+
+namespace {
+struct AttachAimingComponent {
+    bool Override = false; // looks for a new aim in every frame
+    bool IsTargetWeakPoint = true, IsTargetSpecifiedPoint = false;
+    Name SpecifiedPointName;
+};
+struct AttachAimingConverter : ITimelineActionComponentConverter {
+    bool Override = false, IsTargetWeakPoint = true, IsTargetSpecifiedPoint = false;
+    Name SpecifiedPointName;
+    void Convert(CommandBuffer& commands, Entity entity) const override {
+        commands.Add(entity, AttachAimingComponent{Override, IsTargetWeakPoint, IsTargetSpecifiedPoint, SpecifiedPointName});
+    }
+    REFLECT(AttachAimingConverter, Override, IsTargetWeakPoint, IsTargetSpecifiedPoint, SpecifiedPointName)
+};
+} // namespace
+
+struct AttachAimingSystem final : System {
+    static constexpr auto Order = In<FinalizeFindTargetGroup>;
+
+    void OnUpdate() override {
+        auto& commands = Commands<EndSimulation>();
+        ForEach([&](const AttachAimingComponent& settings, const Buffer<TargetableElement>& targets, const CasterComponent& caster) {
+            const AimingComponent* now = world.Find<AimingComponent>(caster.Value);
+            if (now && !targets.empty() && !settings.Override && world.Has<WorldTransform>(now->Value) && world.IsEnabled(now->Value)) return;
+            const WorldTransform* own = world.Find<WorldTransform>(caster.Value);
+            AimingComponent aim{NoEntity, now ? now->LastPosition : own ? own->Position() : Vector3()};
+            for (TargetableElement target : targets) {
+                Entity point = PointOf(target.Value, settings);
+                const WorldTransform* place = world.Find<WorldTransform>(point);
+                if (place) aim = {point, place->Position()};
+            }
+            commands.Add(caster.Value, aim);
+        });
+    }
+
+    Entity PointOf(Entity target, const AttachAimingComponent& settings) {
+        const Buffer<DecorationSlot>* slots = settings.IsTargetSpecifiedPoint ? world.Find<DecorationSlot>(target) : nullptr;
+        if (slots) {
+            auto slot = std::find_if(slots->begin(), slots->end(), [&](auto& slot) { return slot.DecorationSlotName == settings.SpecifiedPointName; });
+            return slot == slots->end() ? NoEntity : slot->LinkedEntity;
+        }
+        const WeakPoint* weak = settings.IsTargetWeakPoint ? world.Find<WeakPoint>(target) : nullptr;
+        return weak ? weak->WeakPointEntity : target;
+    }
+};
+
+void RegisterAiming(SystemList& systems) {
+    systems.Add<AttachAimingSystem>();
+    ConverterNames("WayfarWorld.CombatSystem.AbilitySystemExtension.Components", "Game.Scripts").Add<AttachAimingConverter>("AttachAimingComponent+_");
+}
+
+} // namespace Foundation
