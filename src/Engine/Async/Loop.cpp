@@ -116,9 +116,7 @@ bool ConditionWait::IsOver() {
     bool met = true;
     try {
         met = condition();
-    } catch (...) {
-        failure = std::current_exception();
-    }
+    } catch (...) { failure = std::current_exception(); }
     asking = false;
     return met || cancelled;
 }

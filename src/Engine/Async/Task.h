@@ -18,14 +18,15 @@
 //
 //     RunTask([this, item]() -> Task<> { co_await NextFrame(); Show(item); }).Forget();
 //
-// g++ 12 destroys some temporaries twice when they stand in one statement with co_await: members in the braces of a
-// plain struct, what a lambda captures by copy, and objects made in a branch of "? :". Give such a thing a name first:
+// g++ 12 destroys some temporaries twice when they stand in one statement with co_await: plain structs made with
+// braces, what a lambda captures by copy, objects made in a branch of "? :", by new or by throw. Give such a thing a
+// name first:
 //
 //     NoticeModel notice{title, text};                  auto ready = [view] { return view->IsReady(); };
 //     co_await OpenPopup(notice);                       co_await Until(ready);
 //
-// Capturing by reference is fine there, since a task's locals stay. A test looks for the dangerous forms in all
-// sources.
+// Capturing by reference is fine there, since a task's locals stay. A default argument of a task is written Options(),
+// not {}. A test looks for the dangerous forms in all sources.
 
 #include "Engine/Async/Cancel.h"
 #include "Engine/Base/Error.h"

@@ -50,7 +50,7 @@ TEST(Task, CanBeAwaitedAnywhere) {
         std::string out;
         out += std::to_string(Sum(co_await Later(1), co_await Later(2), co_await Later(3)));  // arguments
         out += co_await Text(co_await Text("in"));                                            // of awaited ones too
-        std::pair<std::string, std::string> pair{co_await Text("one"), co_await Text("two")}; // a constructor's braces
+        std::pair<std::string, std::string> pair(co_await Text("one"), co_await Text("two")); // a constructor's
         out += pair.first.substr(0, 3) + pair.second.substr(0, 3);
         std::vector<std::string> list;
         list.push_back(co_await Text("three"));

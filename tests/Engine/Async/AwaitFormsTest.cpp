@@ -1,0 +1,201 @@
+// g++ 12 destroys some temporaries twice when they stand in one statement with co_await, and nothing but a crash much
+// later tells of it. This looks for such statements in all sources. It knows no types, so it refuses some harmless ones
+// too: whatever it complains about becomes right by being given a name in a line of its own.
+
+#include "Engine/Async/Task.h"
+
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <regex>
+#include <sstream>
+
+namespace Engine {
+namespace {
+
+// The same text with comments and literals blanked out.
+std::string CodeOnly(std::string text) {
+    for (size_t i = 0; i < text.size(); ++i) {
+        std::string_view rest = std::string_view(text).substr(i);
+        size_t end = i;
+        char blank = ' ';
+        if (rest.starts_with("//")) {
+            end = text.find('\n', i);
+        } else if (rest.starts_with("/*")) {
+            end = text.find("*/", i);
+        } else if (rest.starts_with("R\"")) {
+            end = text.find(")" + text.substr(i + 2, text.find('(', i) - i - 2) + "\"", i);
+            blank = '0';
+        } else if (text[i] == '"' || (text[i] == '\'' && (i == 0 || !std::isdigit(text[i - 1])))) {
+            for (++end; end < text.size() && text[end] != text[i] && text[end] != '\n'; ++end) end += text[end] == '\\';
+            blank = '0';
+            ++end;
+        }
+        if (end == i) continue;
+        for (end = std::min(end, text.size()); i < end; ++i) {
+            if (text[i] != '\n') text[i] = blank;
+        }
+        --i;
+    }
+    return text;
+}
+
+char Before(std::string_view code, size_t at) {
+    while (at > 0 && std::isspace(static_cast<unsigned char>(code[at - 1]))) --at;
+    return at ? code[at - 1] : ';';
+}
+char After(std::string_view code, size_t at) {
+    while (++at < code.size() && std::isspace(static_cast<unsigned char>(code[at]))) {}
+    return at < code.size() ? code[at] : ';';
+}
+bool IsWord(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
+
+// Whether a brace begins statements rather than the members of an object.
+bool BeginsBlock(std::string_view code, size_t brace) {
+    char before = Before(code, brace);
+    if (before == ')' || before == ';' || before == '{' || before == '}' || before == ':') return true;
+    static const std::regex block(
+        R"((\b(else|do|try|const|mutable|noexcept|override|final)|->[\s\w:<>,*&]+|\](\s*))\s*$)");
+    size_t from = brace > 200 ? brace - 200 : 0;
+    return std::regex_search(code.begin() + from, code.begin() + brace, block);
+}
+
+size_t Matching(std::string_view code, size_t open) {
+    int depth = 0;
+    for (size_t i = open; i < code.size(); ++i) {
+        if (code[i] == '(' || code[i] == '[' || code[i] == '{') ++depth;
+        if ((code[i] == ')' || code[i] == ']' || code[i] == '}') && --depth == 0) return i;
+    }
+    return code.size();
+}
+
+// The statement, or the condition of one, that a co_await stands in.
+std::string_view StatementAround(std::string_view code, size_t await) {
+    size_t begin = await;
+    int closed = 0;
+    for (; begin > 0; --begin) {
+        char c = code[begin - 1];
+        if (c == ')' || c == ']') ++closed;
+        if (c == '}') {
+            if (closed == 0 && (IsWord(After(code, begin - 1)) || After(code, begin - 1) == '('))
+                break; // the end of a block
+            ++closed;
+        }
+        if (c == ';' && closed == 0) break;
+        if (c != '(' && c != '[' && c != '{') continue;
+        if (closed > 0) {
+            --closed;
+            continue;
+        }
+        if (c == '{' && BeginsBlock(code, begin - 1)) break;
+        static const std::regex control(R"(\b(if|while|for|switch)\s*$)");
+        if (c == '(' &&
+            std::regex_search(code.begin() + (begin > 20 ? begin - 20 : 0), code.begin() + begin - 1, control))
+            break;
+    }
+    size_t end = begin;
+    for (; end < code.size(); ++end) {
+        char c = code[end];
+        if (c == ';' || c == ')' || c == '}') break;
+        if (c == '(' || c == '[' || c == '{') end = Matching(code, end);
+    }
+    return code.substr(begin, end - begin);
+}
+
+std::string Danger(std::string_view statement) {
+    for (size_t i = 0; i < statement.size(); ++i) {
+        char c = statement[i];
+        auto rest = statement.substr(i);
+        if ((rest.starts_with("new ") || rest.starts_with("throw ")) && (i == 0 || !IsWord(statement[i - 1])))
+            return "an object made by new or throw";
+        if (c == '{') {
+            if (i > 0 && BeginsBlock(statement, i)) {
+                i = Matching(statement, i); // a lambda's body has statements of its own
+                continue;
+            }
+            auto inside = statement.substr(i + 1, Matching(statement, i) - i - 1);
+            if (inside.empty() || inside.find_first_not_of("0123456789.f,- \n") != inside.npos)
+                return "an object made with braces";
+        }
+        if (c == '[' && !IsWord(Before(statement, i)) && Before(statement, i) != ')' && Before(statement, i) != ']') {
+            std::stringstream captures{std::string(statement.substr(i + 1, Matching(statement, i) - i - 1))};
+            for (std::string capture; std::getline(captures, capture, ',');) {
+                capture.erase(0, capture.find_first_not_of(" \n"));
+                if (capture[0] != '&' && capture != "this") return "a lambda that captures by copy";
+            }
+        }
+        if (c == '?') {
+            size_t end = i;
+            while (++end < statement.size() && statement[end] != ')' && statement[end] != ',') {
+                if (statement[end] == '(' || statement[end] == '{') return "an object made in a branch of ? :";
+            }
+        }
+    }
+    return "";
+}
+
+std::vector<std::string> Complaints(const std::string& text) {
+    std::vector<std::string> found;
+    std::string code = CodeOnly(text);
+    for (size_t at = 0; (at = code.find("co_await", at)) != code.npos; at += 8) {
+        if (std::string_view(code).substr(0, at).ends_with("operator ")) continue;
+        std::string danger = Danger(StatementAround(code, at));
+        if (!danger.empty())
+            found.push_back(std::to_string(std::count(code.begin(), code.begin() + at, '\n') + 1) + ": " + danger);
+    }
+    // Plain structs as default arguments are made where the task is awaited.
+    static const std::regex defaults(R"(\bTask<[\w:<>,* ]*>\s+\w+\([^;{}]*?([\w:<>]+)\s*&?\s+\w+\s*=\s*\{)");
+    for (std::sregex_iterator match(code.begin(), code.end(), defaults), end; match != end; ++match) {
+        std::string type = match->str(1);
+        if (type == "CancelToken" || type.starts_with("std::")) continue;
+        found.push_back(std::to_string(std::count(code.begin(), code.begin() + match->position(1), '\n') + 1) +
+                        ": a default argument with braces; write " + type + "()");
+    }
+    return found;
+}
+
+TEST(AwaitForms, AreToldApart) {
+    struct {
+        const char* statement;
+        bool dangerous;
+    } cases[] = {
+        {"co_await Open(Notice{title, text});", true},
+        {"co_await Open({title, text});", true},
+        {"Notice notice{co_await Title(), text};", true},
+        {"co_await Until([view] { return view->Ready(); });", true},
+        {"co_await RunTask([=]() -> Task<> { co_await NextFrame(); });", true},
+        {"co_await Say(loud ? std::string(a) : b);", true},
+        {"auto name = known ? co_await Name(id) : fallback;", true},
+        {"throw Error(co_await Name(id));", true},
+        {"Task<> Open(int id, const Options& options = {});", true},
+        {"Task<> Open(int id, Options options = Options(), const CancelToken& token = {});", false},
+        {"co_await Until([&] { return view->Ready(); });", false},
+        {"co_await Until([this] { return Notice{a, b}.Ready(); });", false},
+        {"Notice notice{title, text}; co_await Open(notice);", false},
+        {"if (ready) { auto x = std::vector<int>{a}; } co_await Delay(fast ? 0.1f : 0.5f, token);", false},
+        {"for (auto& item : co_await Load(list[i])) { use(Notice{item}); }", false},
+        {"if (co_await Ask()) { return Notice{title}; }", false},
+        {"co_await Move({1, 2.5f, 0}); // Notice{title}", false},
+        {"Task<> F() { co_await Say(\"{really?(x)}\"); }", false},
+        {"[x]() -> Task<std::string> { co_await NextFrame(); }", false},
+    };
+    for (auto& c : cases)
+        EXPECT_EQ(!Complaints("void F() {\n" + std::string(c.statement) + "\n}").empty(), c.dangerous) << c.statement;
+}
+
+TEST(AwaitForms, AreSafeInAllSources) {
+    for (const char* root : {"src", "tests", "bench"}) {
+        if (!std::filesystem::exists(root)) continue;
+        for (auto& entry : std::filesystem::recursive_directory_iterator(root)) {
+            std::string extension = entry.path().extension();
+            if ((extension != ".cpp" && extension != ".h") || entry.path().filename() == "AwaitFormsTest.cpp") continue;
+            std::ifstream file(entry.path());
+            std::string text(std::istreambuf_iterator<char>(file), {});
+            if (text.find("co_await") == text.npos) continue;
+            for (auto& complaint : Complaints(text)) ADD_FAILURE() << entry.path().string() << ":" << complaint;
+        }
+    }
+}
+
+} // namespace
+} // namespace Engine
