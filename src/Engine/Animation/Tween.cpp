@@ -44,7 +44,7 @@ struct TweenNode {
     const void* Target = nullptr;
     std::function<bool()> Alive;
     std::function<void()> OnPlay, OnUpdate, OnStep, OnComplete, OnKill;
-    std::vector<std::coroutine_handle<>> Waiting;
+    std::vector<TweenWait*> Waiting;
 
     double Total() const { return Loops < 0 ? std::numeric_limits<double>::infinity() : Duration * Loops; }
 };
@@ -82,8 +82,13 @@ TweenNode& Take() {
     return nodes[index];
 }
 
-void Resume(TweenNode& node) {
-    for (auto waiting : std::exchange(node.Waiting, {})) waiting.resume();
+// Whoever goes on may cancel another one that waits: it then takes itself out of the list.
+void Resume(TweenNode& node, bool cancel = false) {
+    while (!node.Waiting.empty()) {
+        Detail::TweenWait* first = node.Waiting.front();
+        node.Waiting.erase(node.Waiting.begin());
+        first->GoOn(cancel);
+    }
 }
 
 TweenNode* Find(uint32_t index, uint32_t version) {
@@ -186,7 +191,7 @@ struct EmptyDriver final : TweenDriver {
 };
 
 void Move(TweenNode& node, double time);
-void End(TweenNode& node);
+void End(TweenNode& node, bool orphaned = false);
 
 // What it belongs to has gone. Its callbacks would reach for that, so they go, too.
 bool Orphaned(TweenNode& node) {
@@ -210,7 +215,7 @@ void MoveParts(TweenNode& node, double to) {
         }
         TweenNode* child = Find(part.Index, part.Version);
         if (!child) return;
-        if (Orphaned(*child)) return End(*child);
+        if (Orphaned(*child)) return End(*child, true);
         double length = LengthOf(*child), time = std::clamp(to - part.At, 0.0, length);
         if (part.Passed && time == child->Elapsed) return;
         part.Passed = true;
@@ -305,7 +310,7 @@ void Move(TweenNode& node, double time) {
     if (!gone()) Call(node.OnComplete);
 }
 
-void End(TweenNode& node) {
+void End(TweenNode& node, bool orphaned) {
     if (node.Dead) return;
     Inside guard;
     node.Dead = true;
@@ -314,7 +319,7 @@ void End(TweenNode& node) {
         if (TweenNode* child = Find(node.Parts[i].Index, node.Parts[i].Version)) End(*child);
     }
     Call(node.OnKill);
-    Resume(node);
+    Resume(node, orphaned);
 }
 
 // After a move: a tween at its end goes, or waits for its next start.
@@ -535,9 +540,37 @@ float Tween::Elapsed() const {
     return node ? static_cast<float>(std::clamp(node->Elapsed - node->Delay, 0.0, node->Total())) : 0;
 }
 
-void Tween::await_suspend(std::coroutine_handle<> waiting) const {
-    With([&](TweenNode& node) { node.Waiting.push_back(waiting); });
+namespace Detail {
+
+TweenWait::~TweenWait() { Leave(); }
+
+// False when it does not wait any more. An ending tween is asked, too: it may just be letting others go on.
+bool TweenWait::Leave() {
+    if (tween.index >= nodes.size() || nodes[tween.index].Version != tween.version) return false;
+    return std::erase(nodes[tween.index].Waiting, this) > 0;
 }
+
+bool TweenWait::await_ready() {
+    cancelled = IsCancelled();
+    return cancelled || !tween.IsActive() || tween.IsComplete();
+}
+
+void TweenWait::await_suspend(std::coroutine_handle<> waiting) {
+    task = waiting;
+    tween.Node()->Waiting.push_back(this);
+    Listen();
+}
+
+void TweenWait::GoOn(bool cancel) {
+    cancelled = cancel;
+    task.resume();
+}
+
+void TweenWait::OnCancel() {
+    if (Leave()) GoOn(true);
+}
+
+} // namespace Detail
 
 Sequence Sequence::Create() {
     Tween tween = Tween::Create(0, nullptr).SetEase(Ease::Linear);
@@ -597,7 +630,7 @@ void Tweens::Update(float delta, float unscaledDelta) {
         TweenNode& node = nodes[running[i]];
         if (node.Dead || !node.Root) continue;
         if (Orphaned(node)) {
-            End(node);
+            End(node, true);
             continue;
         }
         if (!node.Playing || node.Completed) continue;

@@ -3,12 +3,13 @@
 //
 //     Tween::Float(0, 1, 0.3f, [view](float alpha) { view->Alpha = alpha; }).SetEase(Ease::OutBack).OnComplete(done);
 //     Sequence::Create().Append(rise).Join(fade).AppendInterval(0.5f).AppendCallback(land).SetLoops(-1, ELoop::Yoyo);
-//     co_await tween;
+//     co_await tween;                       // or tween.Wait(lifetime.Token())
 //
 // A Tween is a handle: copy it, keep it, let it go; the change runs on until it has ended or is killed. A handle of an
 // ended tween does nothing. Everything is set up in the frame that creates it, and moves with Tweens::Update.
 
 #include "Engine/Animation/Ease.h"
+#include "Engine/Async/Cancel.h"
 #include <coroutine>
 
 namespace Engine {
@@ -31,6 +32,7 @@ struct TweenDriver {
     virtual void Apply(float t) = 0;
 };
 struct TweenNode;
+class TweenWait;
 } // namespace Detail
 
 class Tween {
@@ -105,12 +107,12 @@ public:
     explicit operator bool() const { return IsActive(); }
     bool operator==(const Tween&) const = default;
 
-    // Awaiting goes on when the tween has completed or is gone.
-    bool await_ready() const { return !IsActive() || IsComplete(); }
-    void await_suspend(std::coroutine_handle<> waiting) const;
-    void await_resume() const {}
+    // Goes on when the tween has completed or was killed. Throws Cancelled when its owner has gone, or by the token.
+    Detail::TweenWait Wait(const CancelToken& token) const;
+    Detail::TweenWait operator co_await() const;
 
 protected:
+    friend class Detail::TweenWait;
     friend struct Tweens;
     friend class Sequence;
     static Tween Create(float seconds, std::unique_ptr<Detail::TweenDriver> driver);
@@ -119,6 +121,33 @@ protected:
 
     uint32_t index = 0, version = 0;
 };
+
+namespace Detail {
+// Lives in the waiting task's memory.
+class [[nodiscard]] TweenWait final : CancelListener {
+public:
+    TweenWait(Tween tween, const CancelToken& token) : CancelListener(token), tween(tween) {}
+    ~TweenWait();
+
+    bool await_ready();
+    void await_suspend(std::coroutine_handle<> waiting);
+    void await_resume() const {
+        if (cancelled) throw Cancelled();
+    }
+    void GoOn(bool cancel);
+
+private:
+    void OnCancel() override;
+    bool Leave();
+
+    Tween tween;
+    std::coroutine_handle<> task;
+    bool cancelled = false;
+};
+} // namespace Detail
+
+inline Detail::TweenWait Tween::Wait(const CancelToken& token) const { return {*this, token}; }
+inline Detail::TweenWait Tween::operator co_await() const { return {*this, {}}; }
 
 // Several tweens as one. What is added belongs to the sequence from then on and follows its time; set its delay and
 // loops before.

@@ -1,19 +1,9 @@
 #include "Engine/Animation/Tween.h"
+#include "Engine/Async/Task.h"
 #include <gtest/gtest.h>
 
 namespace Engine {
 namespace {
-
-// What one coroutine needs to be awaitable from a test.
-struct Routine {
-    struct promise_type {
-        Routine get_return_object() { return {}; }
-        std::suspend_never initial_suspend() { return {}; }
-        std::suspend_never final_suspend() noexcept { return {}; }
-        void return_void() {}
-        void unhandled_exception() { std::terminate(); }
-    };
-};
 
 struct TweenTest : testing::Test {
     void TearDown() override { Tweens::KillAll(); }
@@ -249,21 +239,48 @@ TEST_F(TweenTest, EndsWithItsOwner) {
 }
 
 TEST_F(TweenTest, CanBeAwaited) {
-    auto wait = [](Tween tween, std::string& log) -> Routine {
-        co_await tween;
-        log += "on ";
+    CancelSource lifetime;
+    auto wait = [](Tween tween, CancelToken token, std::string& log) -> Task<> {
+        try {
+            co_await tween.Wait(token);
+            log += "on ";
+        } catch (const Cancelled&) { log += "cancelled "; }
     };
     Tween tween = Tween::Timer(0.5f);
-    wait(tween, log);
+    wait(tween, {}, log).Forget();
     EXPECT_EQ(log, "");
     Run(0.6);
     EXPECT_EQ(log, "on ");
-    wait(tween, log);
+    wait(tween, {}, log).Forget();
     EXPECT_EQ(log, "on on ") << "an ended one lets go on in place";
-    Tween killed = Tween::Timer(5);
-    wait(killed, log);
-    killed.Kill();
-    EXPECT_EQ(log, "on on on ");
+
+    log.clear();
+    Tween other = Tween::Timer(5);
+    wait(other, lifetime.Token(), log).Forget();
+    wait(other, {}, log).Forget();
+    lifetime.Cancel();
+    EXPECT_EQ(log, "cancelled ");
+    other.Kill();
+    EXPECT_EQ(log, "cancelled on ");
+
+    // The first one to go on takes the second one's object away.
+    log.clear();
+    auto second = std::make_unique<CancelSource>();
+    Tween shared = Tween::Timer(5);
+    auto first = [&]() -> Task<> {
+        co_await shared;
+        second.reset();
+    };
+    first().Forget();
+    wait(shared, second->Token(), log).Forget();
+    shared.Kill();
+    EXPECT_EQ(log, "cancelled ");
+
+    // Nobody goes on with an object that is no more.
+    log.clear();
+    wait(Tween::Timer(5).SetAlive([] { return false; }), {}, log).Forget();
+    Run(0.1);
+    EXPECT_EQ(log, "cancelled ");
 }
 
 TEST_F(TweenTest, CallbacksMayDoAnything) {
