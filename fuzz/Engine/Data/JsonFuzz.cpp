@@ -49,9 +49,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     Json json;
     try {
         json = Json::Parse({reinterpret_cast<const char*>(data), size});
-    } catch (const Error&) {
-        return 0;
-    }
+    } catch (const Error&) { return 0; }
     if (!(Json::Parse(json.ToText()) == json) || !(Json::Parse(json.ToText(true)) == json)) std::abort();
 
     std::string text = JsonText(FromJson<Save>(json));

@@ -11,7 +11,6 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
         for (const ZipReader::Entry& entry : zip.Entries()) {
             if (zip.Read(entry).size() != entry.Size) std::abort();
         }
-    } catch (const Error&) {
-    }
+    } catch (const Error&) {}
     return 0;
 }

@@ -80,7 +80,8 @@ int CsvTable::FindColumn(std::string_view name) const {
 
 const std::string& CsvTable::Cell(size_t row, int column) const {
     static const std::string none;
-    return row < rows.size() && column >= 0 && static_cast<size_t>(column) < rows[row].size() ? rows[row][column] : none;
+    return row < rows.size() && column >= 0 && static_cast<size_t>(column) < rows[row].size() ? rows[row][column]
+                                                                                              : none;
 }
 
 std::string CsvCell(std::string_view text) {

@@ -10,8 +10,8 @@ public:
 
     // False at the end. A line break at the end of the text begins no row; an empty line is a row with one empty cell.
     bool NextRow(std::vector<std::string_view>& cells);
-    int Row() const { return row; }                   // the number that a spreadsheet shows beside the row, from 1
-    bool HasOpenQuote() const { return openQuote; }   // the text ended inside a quoted cell: the last row is not whole
+    int Row() const { return row; }                 // the number that a spreadsheet shows beside the row, from 1
+    bool HasOpenQuote() const { return openQuote; } // the text ended inside a quoted cell: the last row is not whole
 
 private:
     const char* ReadQuoted(const char* at, std::string_view& cell);
@@ -31,8 +31,8 @@ public:
 
     const std::vector<std::string>& Columns() const { return columns; }
     size_t RowCount() const { return rows.size(); }
-    int FindColumn(std::string_view name) const; // -1 when it is not there
-    const std::string& Cell(size_t row, int column) const;   // empty where a row is too short
+    int FindColumn(std::string_view name) const;           // -1 when it is not there
+    const std::string& Cell(size_t row, int column) const; // empty where a row is too short
     const std::string& Cell(size_t row, std::string_view column) const { return Cell(row, FindColumn(column)); }
 
 private:

@@ -1,7 +1,7 @@
 // How the cells of design tables are read, type by type.
 
-#include "Engine/Base/Math.h"
 #include "Engine/Data/CsvCells.h"
+#include "Engine/Base/Math.h"
 
 #include <charconv>
 
@@ -88,7 +88,9 @@ bool ReadList(const TypeInfo& type, void* list, std::string_view cell) {
     if (cell.empty()) return true;
     AnyValue value(element);
     CellReader read = CellReaderOf(element);
-    return EachPart(cell, [&](std::string_view part) { return read(element, value.Get(), part) && type.Insert(list, nullptr, value.Get()); });
+    return EachPart(cell, [&](std::string_view part) {
+        return read(element, value.Get(), part) && type.Insert(list, nullptr, value.Get());
+    });
 }
 
 bool ReadMap(const TypeInfo& type, void* map, std::string_view cell) {
@@ -102,7 +104,8 @@ bool ReadMap(const TypeInfo& type, void* map, std::string_view cell) {
     });
 }
 
-// A pair "a:b"; a colour; or plain numbers in the order of the members, "9,8". An empty cell leaves a vector at its default.
+// A pair "a:b"; a colour; or plain numbers in the order of the members, "9,8". An empty cell leaves a vector at its
+// default.
 bool ReadClass(const TypeInfo& type, void* value, std::string_view cell) {
     cell = Trim(cell);
     if (type.Fields.size() == 2 && type.Fields[0].Name == "Item1") {
@@ -139,18 +142,23 @@ bool ReadOther(const TypeInfo& type, void* value, std::string_view cell) {
 } // namespace
 
 void SetCellConverter(TypeKey type, CellConverter converter) {
-    if (converter) Converters()[type] = std::move(converter);
-    else Converters().erase(type);
+    if (converter)
+        Converters()[type] = std::move(converter);
+    else
+        Converters().erase(type);
 }
 
 bool HasCellConverter(TypeKey type) { return Converters().contains(type); }
 
 CellReader CellReaderOf(const TypeInfo& type) {
     if (HasCellConverter(type.Key)) {
-        return [](const TypeInfo& type, void* value, std::string_view cell) { return Converters().at(type.Key)(value, cell); };
+        return [](const TypeInfo& type, void* value, std::string_view cell) {
+            return Converters().at(type.Key)(value, cell);
+        };
     }
     switch (type.Shape) {
-    case Shape::Text: return [](const TypeInfo& type, void* value, std::string_view cell) { return type.SetText(value, cell); };
+    case Shape::Text:
+        return [](const TypeInfo& type, void* value, std::string_view cell) { return type.SetText(value, cell); };
     case Shape::Int: return ReadInt;
     case Shape::Float: return ReadFloat;
     case Shape::Bool: return ReadBool;
@@ -163,6 +171,8 @@ CellReader CellReaderOf(const TypeInfo& type) {
     }
 }
 
-bool ReadCell(const TypeInfo& type, void* value, std::string_view cell) { return CellReaderOf(type)(type, value, cell); }
+bool ReadCell(const TypeInfo& type, void* value, std::string_view cell) {
+    return CellReaderOf(type)(type, value, cell);
+}
 
 } // namespace Engine

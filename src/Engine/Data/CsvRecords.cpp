@@ -19,26 +19,32 @@ bool IsBlank(std::string_view cell) { return cell.find_first_not_of(" \t") == st
 
 // Classes that are read from columns of their own, and not from one cell: all but pairs, vectors and colours.
 bool IsRecord(const TypeInfo& type) {
-    static constexpr TypeKey inOneCell[] = {KeyOf<Vector2>(), KeyOf<Vector3>(), KeyOf<Vector4>(), KeyOf<Quaternion>(), KeyOf<Color>(), KeyOf<Rect>()};
-    return type.Shape == Shape::Class && std::find(std::begin(inOneCell), std::end(inOneCell), type.Key) == std::end(inOneCell) &&
+    static constexpr TypeKey inOneCell[] = {KeyOf<Vector2>(),    KeyOf<Vector3>(), KeyOf<Vector4>(),
+                                            KeyOf<Quaternion>(), KeyOf<Color>(),   KeyOf<Rect>()};
+    return type.Shape == Shape::Class &&
+           std::find(std::begin(inOneCell), std::end(inOneCell), type.Key) == std::end(inOneCell) &&
            !HasCellConverter(type.Key) && !(type.Fields.size() == 2 && type.Fields[0].Name == "Item1");
 }
 bool IsSubTable(const TypeInfo& type) {
-    return (type.Shape == Shape::List || type.Shape == Shape::Map) && !HasCellConverter(type.Key) && IsRecord(type.ElementType());
+    return (type.Shape == Shape::List || type.Shape == Shape::Map) && !HasCellConverter(type.Key) &&
+           IsRecord(type.ElementType());
 }
 
 std::string Expectation(const TypeInfo& type) {
     switch (type.Shape) {
-    case Shape::Int: return type.Unsigned ? "a whole number from 0 that isn't too large" : "a whole number that isn't too large";
+    case Shape::Int:
+        return type.Unsigned ? "a whole number from 0 that isn't too large" : "a whole number that isn't too large";
     case Shape::Float: return "a number";
     case Shape::Bool: return "true or false";
     case Shape::Text: return "a shorter text";
     case Shape::List: return Format("a list \"a,b\" with {0} in it", Expectation(type.ElementType()));
-    case Shape::Map: return Format("\"a:1,b:2\", each once, with {0} behind the colon", Expectation(type.ElementType()));
+    case Shape::Map:
+        return Format("\"a:1,b:2\", each once, with {0} behind the colon", Expectation(type.ElementType()));
     case Shape::Maybe: return Expectation(type.ElementType());
     case Shape::Enum: {
         std::string text = "one of ";
-        for (const EnumName& name : type.EnumNames) text.append(&name == &type.EnumNames[0] ? "" : ", ").append(name.Name);
+        for (const EnumName& name : type.EnumNames)
+            text.append(&name == &type.EnumNames[0] ? "" : ", ").append(name.Name);
         return text;
     }
     default: return Format("a {0}", type.Name);
@@ -67,10 +73,12 @@ struct Table {
         }
     }
     void BadCell(int row, std::string_view column, std::string_view cell, const TypeInfo& type) {
-        Report(Format("Table \"{0}\", row {1}, column {2}: expected {3}, found \"{4}\"", Name, row, column, Expectation(type), cell.substr(0, 200)));
+        Report(Format("Table \"{0}\", row {1}, column {2}: expected {3}, found \"{4}\"", Name, row, column,
+                      Expectation(type), cell.substr(0, 200)));
     }
     std::vector<std::string> Close(const CsvReader& reader) {
-        if (reader.HasOpenQuote()) Report(Format("Table \"{0}\", row {1}: a quote is never closed", Name, reader.Row()));
+        if (reader.HasOpenQuote())
+            Report(Format("Table \"{0}\", row {1}: a quote is never closed", Name, reader.Row()));
         if (Unlisted) Errors.push_back(Format("Table \"{0}\": {1} more errors", Name, Unlisted));
         return std::move(Errors);
     }
@@ -80,7 +88,8 @@ struct Table {
 // container when the next one begins.
 class RecordReader {
 public:
-    RecordReader(Table& table, const TypeInfo& container, std::string_view member, std::string_view keyColumn, int depth)
+    RecordReader(Table& table, const TypeInfo& container, std::string_view member, std::string_view keyColumn,
+                 int depth)
         : table(table), container(container), type(container.ElementType()), current(type) {
         if (depth > 8) throw Error("Table \"{0}\": the records of {1} hold themselves", table.Name, member);
         if (container.Shape == Shape::Map) key.emplace(container.KeyType());
@@ -91,8 +100,11 @@ public:
         }
         keyCell = table.Find(keyColumn);
         keyName = keyColumn;
-        if (keyCell >= 0) AddMembers(type, 0, depth);
-        else table.Report(Format("Table \"{0}\" has no column {1}, which begins the records of {2}", table.Name, keyColumn, member));
+        if (keyCell >= 0)
+            AddMembers(type, 0, depth);
+        else
+            table.Report(Format("Table \"{0}\" has no column {1}, which begins the records of {2}", table.Name,
+                                keyColumn, member));
     }
 
     void Offer(const Cells& cells, void* into) {
@@ -111,7 +123,8 @@ public:
         for (SubTable& sub : subTables) sub.Records->Finish(At(sub.Offset));
         for (auto& [offset, hook] : hooks) hook(At(offset));
         if (!container.Insert(into, key ? key->Get() : nullptr, current.Get())) {
-            table.Report(Format("Table \"{0}\", row {1}, column {2}: the key \"{3}\" was there before", table.Name, beginRow, keyName, beginKey));
+            table.Report(Format("Table \"{0}\", row {1}, column {2}: the key \"{3}\" was there before", table.Name,
+                                beginRow, keyName, beginKey));
         }
         type.Destroy(current.Get());
         type.Construct(current.Get());
@@ -196,7 +209,8 @@ std::vector<std::string> ReadRecords(std::string_view csv, std::string_view name
         table.Row = reader.Row();
         for (size_t i = table.Header.size(); i < cells.size(); ++i) {
             if (IsBlank(cells[i])) continue;
-            table.Report(Format("Table \"{0}\", row {1}: the cell \"{2}\" stands under no column", name, table.Row, cells[i].substr(0, 200)));
+            table.Report(Format("Table \"{0}\", row {1}: the cell \"{2}\" stands under no column", name, table.Row,
+                                cells[i].substr(0, 200)));
             break;
         }
         records.Offer(cells, into);
@@ -205,7 +219,8 @@ std::vector<std::string> ReadRecords(std::string_view csv, std::string_view name
     return table.Close(reader);
 }
 
-std::vector<std::string> ReadNamedValues(std::string_view csv, std::string_view name, const TypeInfo& type, void* object) {
+std::vector<std::string> ReadNamedValues(std::string_view csv, std::string_view name, const TypeInfo& type,
+                                         void* object) {
     CsvReader reader(csv);
     Table table{.Name = name};
     Cells cells;
@@ -214,8 +229,10 @@ std::vector<std::string> ReadNamedValues(std::string_view csv, std::string_view 
         std::string_view cell = CellAt(cells, 1);
         if (!field) continue;
         AnyValue value(field->Type());
-        if (ReadCell(field->Type(), value.Get(), cell)) field->Type().Assign(field->In(object), value.Get());
-        else table.BadCell(reader.Row(), field->Name, cell, field->Type());
+        if (ReadCell(field->Type(), value.Get(), cell))
+            field->Type().Assign(field->In(object), value.Get());
+        else
+            table.BadCell(reader.Row(), field->Name, cell, field->Type());
     }
     if (reader.Row() == 0) table.Report(Format("Table \"{0}\" is empty", name));
     return table.Close(reader);

@@ -29,8 +29,10 @@ struct Descriptor {
 void WriteAll(int file, std::string_view content, const std::string& path) {
     while (!content.empty()) {
         ssize_t written = ::write(file, content.data(), content.size());
-        if (written >= 0) content.remove_prefix(written);
-        else if (errno != EINTR) Fail("write", path, errno);
+        if (written >= 0)
+            content.remove_prefix(written);
+        else if (errno != EINTR)
+            Fail("write", path, errno);
     }
 }
 
@@ -54,8 +56,10 @@ std::optional<std::string> ReadFileIfThere(const std::string& path) {
         if (size == content.size()) content.resize(size + 4096); // one read beyond the end tells that it is the end
         ssize_t count = ::read(file.Number, content.data() + size, content.size() - size);
         if (count == 0) break;
-        if (count > 0) size += count;
-        else if (errno != EINTR) Fail("read", path, errno);
+        if (count > 0)
+            size += count;
+        else if (errno != EINTR)
+            Fail("read", path, errno);
     }
     content.resize(size);
     return content;
@@ -108,7 +112,8 @@ std::vector<std::string> ListFiles(const std::string& folder, std::string_view e
     for (; !error && at != end; at.increment(error)) {
         std::error_code ignored; // of a file that has just gone
         std::string name = at->path().lexically_relative(folder).generic_string();
-        if (name.ends_with(ending) && !name.ends_with(HalfWritten) && at->is_regular_file(ignored)) names.push_back(std::move(name));
+        if (name.ends_with(ending) && !name.ends_with(HalfWritten) && at->is_regular_file(ignored))
+            names.push_back(std::move(name));
     }
     if (error) Fail("list", folder, error.value());
     std::sort(names.begin(), names.end());
@@ -116,7 +121,8 @@ std::vector<std::string> ListFiles(const std::string& folder, std::string_view e
 }
 
 std::string PathInside(const std::string& folder, std::string_view name) {
-    bool bad = name.empty() || name[0] == '/' || name.find('\\') != std::string_view::npos || name.find('\0') != std::string_view::npos;
+    bool bad = name.empty() || name[0] == '/' || name.find('\\') != std::string_view::npos ||
+               name.find('\0') != std::string_view::npos;
     for (size_t begin = 0; begin <= name.size() && !bad;) {
         size_t end = std::min(name.find('/', begin), name.size());
         bad = name.substr(begin, end - begin) == "..";

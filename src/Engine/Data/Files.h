@@ -6,16 +6,16 @@ namespace Engine {
 std::string ReadFile(const std::string& path);
 std::optional<std::string> ReadFileIfThere(const std::string& path); // none when there is no such file
 
-// Replaces the file as a whole, folders included: a crash at any moment, or a full disk, leaves the old content or the new
-// one. One writer at a time for each file; any thread may be it.
+// Replaces the file as a whole, folders included: a crash at any moment, or a full disk, leaves the old content or the
+// new one. One writer at a time for each file; any thread may be it.
 void WriteFileWhole(const std::string& path, std::string_view content);
 
 bool FileExists(const std::string& path);
 void DeleteFile(const std::string& path); // fine when it is not there
 void MoveFile(const std::string& from, const std::string& to);
 
-// The files of a folder and of the folders in it, as sorted names like "views/Main.json"; none when there is no such folder.
-// Files that a crash left half written are no files.
+// The files of a folder and of the folders in it, as sorted names like "views/Main.json"; none when there is no such
+// folder. Files that a crash left half written are no files.
 std::vector<std::string> ListFiles(const std::string& folder, std::string_view ending = {});
 
 // A name that comes from data, inside a folder. A name that would lead out of it throws.

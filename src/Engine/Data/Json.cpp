@@ -108,12 +108,18 @@ template<class Writer> void Write(Writer& writer, const Json& json) {
     } else {
         json.Visit([&](const auto& value) {
             using T = std::decay_t<decltype(value)>;
-            if constexpr (std::is_same_v<T, bool>) writer.Bool(value);
-            else if constexpr (std::is_same_v<T, int64_t>) writer.Int64(value);
-            else if constexpr (std::is_same_v<T, uint64_t>) writer.Uint64(value);
-            else if constexpr (std::is_floating_point_v<T>) WriteReal(writer, value);
-            else if constexpr (std::is_same_v<T, std::string>) writer.String(value.data(), static_cast<unsigned>(value.size()));
-            else writer.Null();
+            if constexpr (std::is_same_v<T, bool>)
+                writer.Bool(value);
+            else if constexpr (std::is_same_v<T, int64_t>)
+                writer.Int64(value);
+            else if constexpr (std::is_same_v<T, uint64_t>)
+                writer.Uint64(value);
+            else if constexpr (std::is_floating_point_v<T>)
+                WriteReal(writer, value);
+            else if constexpr (std::is_same_v<T, std::string>)
+                writer.String(value.data(), static_cast<unsigned>(value.size()));
+            else
+                writer.Null();
         });
     }
 }
@@ -125,7 +131,8 @@ Json Json::Parse(std::string_view text, std::string_view name) {
     rapidjson::MemoryStream stream(text.data(), text.size());
     rapidjson::Reader reader;
     Builder builder;
-    constexpr unsigned flags = rapidjson::kParseIterativeFlag | rapidjson::kParseNumbersAsStringsFlag | rapidjson::kParseValidateEncodingFlag;
+    constexpr unsigned flags =
+        rapidjson::kParseIterativeFlag | rapidjson::kParseNumbersAsStringsFlag | rapidjson::kParseValidateEncodingFlag;
     auto result = reader.Parse<flags>(stream, builder);
     if (!result) {
         std::string_view before = text.substr(0, result.Offset());
@@ -163,7 +170,12 @@ Json Json::Object(std::initializer_list<JsonMember> members) {
 Json Json::Object() { return Object({}); }
 
 std::string_view Json::KindName() const {
-    return IsNull() ? "null" : IsBool() ? "true or false" : IsNumber() ? "a number" : IsText() ? "a text" : IsList() ? "a list" : "an object";
+    return IsNull()     ? "null"
+           : IsBool()   ? "true or false"
+           : IsNumber() ? "a number"
+           : IsText()   ? "a text"
+           : IsList()   ? "a list"
+                        : "an object";
 }
 
 bool Json::AsBool(bool otherwise) const {

@@ -27,11 +27,16 @@ public:
 
     Json() = default; // null
     Json(std::nullptr_t) {}
-    template<class T> requires std::is_arithmetic_v<T> Json(T number) {
-        if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, float>) value = number;
-        else if constexpr (std::is_floating_point_v<T>) value = static_cast<double>(number);
-        else if constexpr (std::is_unsigned_v<T> && sizeof(T) == 8) value = static_cast<uint64_t>(number);
-        else value = static_cast<int64_t>(number);
+    template<class T>
+    requires std::is_arithmetic_v<T> Json(T number) {
+        if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, float>)
+            value = number;
+        else if constexpr (std::is_floating_point_v<T>)
+            value = static_cast<double>(number);
+        else if constexpr (std::is_unsigned_v<T> && sizeof(T) == 8)
+            value = static_cast<uint64_t>(number);
+        else
+            value = static_cast<int64_t>(number);
     }
     Json(const char* text) : value(std::string(text)) {}
     Json(std::string_view text) : value(std::string(text)) {}
@@ -46,7 +51,9 @@ public:
 
     bool IsNull() const { return value.index() == 0; }
     bool IsBool() const { return std::holds_alternative<bool>(value); }
-    bool IsNumber() const { return IsWhole() || std::holds_alternative<float>(value) || std::holds_alternative<double>(value); }
+    bool IsNumber() const {
+        return IsWhole() || std::holds_alternative<float>(value) || std::holds_alternative<double>(value);
+    }
     bool IsWhole() const { return std::holds_alternative<int64_t>(value) || std::holds_alternative<uint64_t>(value); }
     bool IsText() const { return std::holds_alternative<std::string>(value); }
     bool IsList() const { return std::holds_alternative<std::vector<Json>>(value); }
@@ -81,11 +88,14 @@ public:
     size_t Size() const { return IsObject() ? Members().size() : Items().size(); }
     bool operator==(const Json& other) const; // numbers by value, members in order
 
-    // Calls f with the plain C++ value: nothing (std::monostate), bool, a number, std::string, the items or the members.
+    // Calls f with the plain C++ value: nothing (std::monostate), bool, a number, std::string, the items or the
+    // members.
     template<class F> decltype(auto) Visit(F&& f) const { return std::visit(std::forward<F>(f), value); }
 
 private:
-    std::variant<std::monostate, bool, int64_t, uint64_t, float, double, std::string, std::vector<Json>, std::vector<JsonMember>> value;
+    std::variant<std::monostate, bool, int64_t, uint64_t, float, double, std::string, std::vector<Json>,
+                 std::vector<JsonMember>>
+        value;
 };
 
 } // namespace Engine

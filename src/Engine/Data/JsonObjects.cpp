@@ -12,7 +12,8 @@ namespace {
 
 std::string ClassName(std::type_index id) {
     int status = 0;
-    std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(id.name(), nullptr, nullptr, &status), &std::free);
+    std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(id.name(), nullptr, nullptr, &status),
+                                                     &std::free);
     return status == 0 ? name.get() : id.name();
 }
 
@@ -27,9 +28,7 @@ struct TooDeep : Error {
 template<class F> void WritePart(const TypeInfo& owner, std::string_view name, F&& write) {
     try {
         write();
-    } catch (const TooDeep&) {
-        throw;
-    } catch (const Error& error) {
+    } catch (const TooDeep&) { throw; } catch (const Error& error) {
         Log::Error("{0}.{1} isn't saved: {2}", owner.Name, name, error.what());
     }
 }
@@ -43,7 +42,9 @@ std::string KeyText(const TypeInfo& type, const void* key) {
     case Shape::Text: return std::string(type.GetText(key));
     case Shape::Enum: return EnumText(type, type.GetInt(key));
     case Shape::Bool: return type.GetInt(key) ? "true" : "false";
-    case Shape::Int: return type.Unsigned ? std::to_string(static_cast<uint64_t>(type.GetInt(key))) : std::to_string(type.GetInt(key));
+    case Shape::Int:
+        return type.Unsigned ? std::to_string(static_cast<uint64_t>(type.GetInt(key)))
+                             : std::to_string(type.GetInt(key));
     default: throw Error("{0} can't be the key of a map in JSON", type.Name);
     }
 }
@@ -59,9 +60,10 @@ void WriteMembers(const TypeInfo& type, const void* object, Json& json, int dept
     };
     for (const FieldInfo& field : type.Fields) write(field.Name, field.Type(), field.In(object));
     if (type.VisitComputed) {
-        type.VisitComputed(object, &write, [](void* context, std::string_view name, const TypeInfo& memberType, const void* value) {
-            (*static_cast<decltype(write)*>(context))(name, memberType, value);
-        });
+        type.VisitComputed(object, &write,
+                           [](void* context, std::string_view name, const TypeInfo& memberType, const void* value) {
+                               (*static_cast<decltype(write)*>(context))(name, memberType, value);
+                           });
     }
 }
 
@@ -90,7 +92,8 @@ Json Write(const TypeInfo& type, const void* value, int depth) {
     switch (type.Shape) {
     case Shape::Bool: return type.GetInt(value) != 0;
     case Shape::Int: return type.Unsigned ? Json(static_cast<uint64_t>(type.GetInt(value))) : Json(type.GetInt(value));
-    case Shape::Float: return type.Size == sizeof(float) ? Json(static_cast<float>(type.GetFloat(value))) : Json(type.GetFloat(value));
+    case Shape::Float:
+        return type.Size == sizeof(float) ? Json(static_cast<float>(type.GetFloat(value))) : Json(type.GetFloat(value));
     case Shape::Text: return type.GetText(value);
     case Shape::Enum: return EnumText(type, type.GetInt(value));
     case Shape::Maybe: return type.Target(value) ? Write(type.ElementType(), type.Target(value), depth) : Json();
@@ -113,7 +116,9 @@ Json Write(const TypeInfo& type, const void* value, int depth) {
         json.Members().reserve(type.Count(value));
         VisitItems(type, value, [&](const void* key, const void* item) {
             std::string name = KeyText(type.KeyType(), key);
-            WritePart(type, name, [&] { json.Members().push_back({name, Write(type.ElementType(), item, depth + 1)}); });
+            WritePart(type, name, [&] {
+                json.Members().push_back({name, Write(type.ElementType(), item, depth + 1)});
+            });
         });
         return json;
     }
@@ -175,7 +180,8 @@ private:
     }
 
     // Reads one member or element; false when it has to be left out.
-    bool Part(std::string_view before, std::string_view name, std::string_view after, const Json& json, const TypeInfo& type, void* value) {
+    bool Part(std::string_view before, std::string_view name, std::string_view after, const Json& json,
+              const TypeInfo& type, void* value) {
         size_t length = path.size();
         if (!path.empty() || before != ".") path += before;
         path.append(name).append(after);
@@ -189,9 +195,12 @@ private:
         if (json.IsBool() && type.Shape == Shape::Bool) {
             type.SetInt(value, json.AsBool());
         } else if (json.IsNumber()) {
-            if (type.Shape == Shape::Float) type.SetFloat(value, json.AsFloat());
-            else if (type.Unsigned && type.Size == 8) type.SetInt(value, static_cast<int64_t>(json.AsUnsigned()));
-            else type.SetInt(value, json.AsInt());
+            if (type.Shape == Shape::Float)
+                type.SetFloat(value, json.AsFloat());
+            else if (type.Unsigned && type.Size == 8)
+                type.SetInt(value, static_cast<int64_t>(json.AsUnsigned()));
+            else
+                type.SetInt(value, json.AsInt());
         } else if (!json.IsText() || !ReadNumberText(json.AsText(), type, value)) {
             return Expected(type.Shape == Shape::Bool ? "true or false" : "a number", json);
         }
@@ -215,7 +224,9 @@ private:
     }
 
     bool ReadEnum(const Json& json, const TypeInfo& type, void* value) {
-        std::optional<int64_t> number = json.IsWhole() ? json.AsInt() : json.IsText() ? EnumValue(type, json.AsText()) : std::nullopt;
+        std::optional<int64_t> number = json.IsWhole()  ? json.AsInt()
+                                        : json.IsText() ? EnumValue(type, json.AsText())
+                                                        : std::nullopt;
         if (!number) return Expected(type.Name, json);
         type.SetInt(value, *number);
         return true;
@@ -255,7 +266,8 @@ private:
         type.Clear(list);
         for (const Json& item : json.Items()) {
             AnyValue value(element);
-            if (Part("[", std::to_string(index++), "]", item, element, value.Get())) type.Insert(list, nullptr, value.Get());
+            if (Part("[", std::to_string(index++), "]", item, element, value.Get()))
+                type.Insert(list, nullptr, value.Get());
         }
         return true;
     }

@@ -17,8 +17,8 @@ namespace Engine {
 
 struct JsonOptions {
     bool IgnoreCase = false; // names of members match in any case
-    // Saved records keep what can be read of them: an unreadable member is skipped and logged with its path. Data of the
-    // game's own is read strictly: the first such member throws an Error.
+    // Saved records keep what can be read of them: an unreadable member is skipped and logged with its path. Data of
+    // the game's own is read strictly: the first such member throws an Error.
     bool Strict = false;
     std::string_view Name = {}; // what is being read, for messages
 };

@@ -10,7 +10,8 @@ public:
     // The ones of this run. They live in memory alone until a file is opened.
     static Preferences& Shared();
 
-    // Reads the file if it is there. A damaged one is reported, kept beside it as "….damaged", and replaced by the next flush.
+    // Reads the file if it is there. A damaged one is reported, kept beside it as "….damaged", and replaced by the next
+    // flush.
     void Open(const std::string& path);
 
     bool Has(std::string_view key) const { return values.Has(key); }

@@ -41,7 +41,8 @@ size_t FindEnd(const Bytes& in) {
 
 } // namespace
 
-ZipReader::ZipReader(std::string archive, std::string name, size_t mostBytes) : bytes(std::move(archive)), archiveName(std::move(name)) {
+ZipReader::ZipReader(std::string archive, std::string name, size_t mostBytes)
+    : bytes(std::move(archive)), archiveName(std::move(name)) {
     Bytes in{bytes, archiveName};
     size_t end = FindEnd(in), total = 0;
     size_t count = in.Number(end + 10, 2), at = in.Number(end + 16, 4);
@@ -58,7 +59,8 @@ ZipReader::ZipReader(std::string archive, std::string name, size_t mostBytes) : 
         entry.Name = in.Part(at + EntrySize, nameSize);
         if (in.Number(at + 8, 2) & 1) in.Damaged("it is encrypted");
         total += entry.Size;
-        if (total > mostBytes || entry.Size == 0xFFFFFFFF) in.Damaged(Format("it holds more than {0} bytes", mostBytes));
+        if (total > mostBytes || entry.Size == 0xFFFFFFFF)
+            in.Damaged(Format("it holds more than {0} bytes", mostBytes));
         at += EntrySize + nameSize + in.Number(at + 30, 2) + in.Number(at + 32, 2);
         if (!entry.Name.ends_with('/')) entries.push_back(std::move(entry));
     }
@@ -73,7 +75,8 @@ std::string ZipReader::Read(const Entry& entry) const {
     std::string entryName = Format("{0}: {1}", archiveName, entry.Name);
     Bytes in{bytes, entryName};
     if (in.Number(entry.Offset, 4) != FileMark) in.Damaged("it isn't where the archive says");
-    size_t begin = size_t(entry.Offset) + FileSize + in.Number(entry.Offset + size_t(26), 2) + in.Number(entry.Offset + size_t(28), 2);
+    size_t begin = size_t(entry.Offset) + FileSize + in.Number(entry.Offset + size_t(26), 2) +
+                   in.Number(entry.Offset + size_t(28), 2);
     std::string_view packed = in.Part(begin, entry.PackedSize);
 
     std::string content;
@@ -96,7 +99,8 @@ std::string ZipReader::Read(const Entry& entry) const {
     } else {
         in.Damaged(Format("it is packed in an unknown way ({0})", entry.Method));
     }
-    uint32_t crc = static_cast<uint32_t>(crc32(0, reinterpret_cast<const Bytef*>(content.data()), static_cast<uInt>(content.size())));
+    uint32_t crc = static_cast<uint32_t>(
+        crc32(0, reinterpret_cast<const Bytef*>(content.data()), static_cast<uInt>(content.size())));
     if (content.size() != entry.Size || crc != entry.Crc) in.Damaged("its content is damaged");
     return content;
 }

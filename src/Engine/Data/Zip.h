@@ -12,8 +12,8 @@ public:
         uint16_t Method = 0;
     };
 
-    // Lists the files of the archive, without folders. Throws an Error when it is damaged, encrypted, larger than 4 GB, or
-    // would unpack to more than `mostBytes` altogether.
+    // Lists the files of the archive, without folders. Throws an Error when it is damaged, encrypted, larger than 4 GB,
+    // or would unpack to more than `mostBytes` altogether.
     explicit ZipReader(std::string archive, std::string name = "The archive", size_t mostBytes = size_t(256) << 20);
 
     const std::vector<Entry>& Entries() const { return entries; }

@@ -1,10 +1,10 @@
 // Design tables: cells, records with sub-tables, and what a mistake in a table says.
 
+#include "Engine/Data/Csv.h"
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Error.h"
 #include "Engine/Base/Math.h"
 #include "Engine/Base/Ordered.h"
-#include "Engine/Data/Csv.h"
 #include "Engine/Data/CsvRecords.h"
 #include "Engine/Data/JsonObjects.h"
 
@@ -77,7 +77,9 @@ TEST(Csv, SplitsCells) {
     } cases[] = {
         {"", {}},
         {"a,b\r\nc\n", {{"a", "b"}, {"c"}}},
-        {"\xEF\xBB\xBF" "a,\n,\n\nb", {{"a", ""}, {"", ""}, {""}, {"b"}}},
+        {"\xEF\xBB\xBF"
+         "a,\n,\n\nb",
+         {{"a", ""}, {"", ""}, {""}, {"b"}}},
         {"\"a,b\",\"two\nlines\",\"\"\r\n", {{"a,b", "two\nlines", ""}}},
         {"\"say \"\"hi\"\"\",\"\"\"\",x\"y", {{"say \"hi\"", "\"", "x\"y"}}},
         {"\"a\"b,c", {{"ab", "c"}}},
@@ -99,38 +101,59 @@ TEST(CsvRecords, RowsBelowARecordFillItsSubTablesToAnyDepth) {
                        ",,4,gold,,,,\n";
     std::vector<Tower> towers{{}};
     EXPECT_EQ(ReadRecords(text, "Tower", towers), std::vector<std::string>());
-    EXPECT_EQ(JsonText(towers),
-              R"([{"Id":"Ice","Size":{"x":9.0,"y":8.0},"Stages":{)"
-              R"("1":{"Note":"first","StageId":1,"Extra":{"Factor":0.5,"Costs":[{"PaymentType":"gold","Amount":5},{"PaymentType":"gem","Amount":2}]}},)"
-              R"("02":{"Note":"second","StageId":2,"Extra":{"Factor":2.0,"Costs":[]}}}},)"
-              R"({"Id":"Fire","Size":{"x":1.0,"y":1.0},"Stages":{)"
-              R"("1":{"Note":"","StageId":1,"Extra":{"Factor":1.0,"Costs":[{"PaymentType":"gold","Amount":3},{"PaymentType":"gold","Amount":4}]}}}}])");
+    EXPECT_EQ(
+        JsonText(towers),
+        R"([{"Id":"Ice","Size":{"x":9.0,"y":8.0},"Stages":{)"
+        R"("1":{"Note":"first","StageId":1,"Extra":{"Factor":0.5,"Costs":[{"PaymentType":"gold","Amount":5},{"PaymentType":"gem","Amount":2}]}},)"
+        R"("02":{"Note":"second","StageId":2,"Extra":{"Factor":2.0,"Costs":[]}}}},)"
+        R"({"Id":"Fire","Size":{"x":1.0,"y":1.0},"Stages":{)"
+        R"("1":{"Note":"","StageId":1,"Extra":{"Factor":1.0,"Costs":[{"PaymentType":"gold","Amount":3},{"PaymentType":"gold","Amount":4}]}}}}])");
 
     // The table may name the key column of records that name none; a map takes its keys from there.
     OrderedMap<int, Cost> costs;
-    EXPECT_EQ(ReadRecords("PaymentType,Amount\ngold,5\n,6\ngem,7\n", "Cost", costs, "Amount"), std::vector<std::string>());
-    EXPECT_EQ(JsonText(costs), R"({"5":{"PaymentType":"gold","Amount":5},"6":{"PaymentType":"","Amount":6},"7":{"PaymentType":"gem","Amount":7}})");
+    EXPECT_EQ(ReadRecords("PaymentType,Amount\ngold,5\n,6\ngem,7\n", "Cost", costs, "Amount"),
+              std::vector<std::string>());
+    EXPECT_EQ(
+        JsonText(costs),
+        R"({"5":{"PaymentType":"gold","Amount":5},"6":{"PaymentType":"","Amount":6},"7":{"PaymentType":"gem","Amount":7}})");
 }
 
 TEST(CsvRecords, ReadsEveryKindOfCell) {
     std::string header = "Id,Whole,Small,Real,Flag,Star,Shape,Map,Pair,Pairs,Place,Tint,Begin,End\n";
     std::vector<Everything> list;
-    EXPECT_EQ(ReadRecords(header + "a,-3,255,1.5,TRUE,Common,\"1, 1,0\",\"x:Rare,y:Common\",mine:4,\"a:1,b:2\",\"1,2,3\",#FF0000,2025-01-31,1/31/2025 08:00\n"
-                                   "b,,,,,,,,,,,,,\n", "All", list), std::vector<std::string>());
+    EXPECT_EQ(ReadRecords(
+                  header + "a,-3,255,1.5,TRUE,Common,\"1, "
+                           "1,0\",\"x:Rare,y:Common\",mine:4,\"a:1,b:2\",\"1,2,3\",#FF0000,2025-01-31,1/31/2025 08:00\n"
+                           "b,,,,,,,,,,,,,\n",
+                  "All", list),
+              std::vector<std::string>());
     ASSERT_EQ(list.size(), 2u);
-    EXPECT_EQ(JsonText(list[0]), R"({"Id":"a","Whole":-3,"Small":255,"Real":1.5,"Flag":true,"Star":"Common","Shape":[1,1,0],)"
-                                 R"("Map":{"x":"Rare","y":"Common"},"Pair":{"Item1":"mine","Item2":4},)"
-                                 R"("Pairs":[{"Item1":"a","Item2":1},{"Item1":"b","Item2":2}],"Place":{"x":1.0,"y":2.0,"z":3.0},)"
-                                 R"("Tint":{"r":1.0,"g":0.0,"b":0.0,"a":1.0},"Begin":"2025-01-31T00:00:00.0000000","End":"2025-01-31T08:00:00.0000000"})");
+    EXPECT_EQ(
+        JsonText(list[0]),
+        R"({"Id":"a","Whole":-3,"Small":255,"Real":1.5,"Flag":true,"Star":"Common","Shape":[1,1,0],)"
+        R"("Map":{"x":"Rare","y":"Common"},"Pair":{"Item1":"mine","Item2":4},)"
+        R"("Pairs":[{"Item1":"a","Item2":1},{"Item1":"b","Item2":2}],"Place":{"x":1.0,"y":2.0,"z":3.0},)"
+        R"("Tint":{"r":1.0,"g":0.0,"b":0.0,"a":1.0},"Begin":"2025-01-31T00:00:00.0000000","End":"2025-01-31T08:00:00.0000000"})");
     EXPECT_EQ(list[1].Whole, 0);
     EXPECT_FALSE(list[1].End);
 
     struct {
         std::string row, column;
     } bad[] = {
-        {"a,3x", "Whole"}, {"a,99999999999", "Whole"}, {"a,,256", "Small"}, {"a,,-1", "Small"}, {"a,,,nan", "Real"}, {"a,,,,maybe", "Flag"},
-        {"a,,,,,Epic", "Star"}, {"a,,,,,,\"1,,2\"", "Shape"}, {"a,,,,,,\"1,x\"", "Shape"}, {"a,,,,,,,\"x:Rare,x:Rare\"", "Map"},
-        {"a,,,,,,,,alone", "Pair"}, {"a,,,,,,,,,,\"1,2\"", "Place"}, {"a,,,,,,,,,,,red-ish", "Tint"}, {"a,,,,,,,,,,,,31.31.2025", "Begin"},
+        {"a,3x", "Whole"},
+        {"a,99999999999", "Whole"},
+        {"a,,256", "Small"},
+        {"a,,-1", "Small"},
+        {"a,,,nan", "Real"},
+        {"a,,,,maybe", "Flag"},
+        {"a,,,,,Epic", "Star"},
+        {"a,,,,,,\"1,,2\"", "Shape"},
+        {"a,,,,,,\"1,x\"", "Shape"},
+        {"a,,,,,,,\"x:Rare,x:Rare\"", "Map"},
+        {"a,,,,,,,,alone", "Pair"},
+        {"a,,,,,,,,,,\"1,2\"", "Place"},
+        {"a,,,,,,,,,,,red-ish", "Tint"},
+        {"a,,,,,,,,,,,,31.31.2025", "Begin"},
     };
     for (auto& c : bad) {
         std::vector<std::string> errors = ReadRecords(header + c.row + "\nb,5\n", "All", list);
@@ -149,12 +172,17 @@ TEST(CsvRecords, NamesWhatIsWrongWithATable) {
         size_t records;
     } cases[] = {
         {"", {"Table \"T\" is empty"}, 0},
-        {"Id,Size,Note,StageId,Factor,Amount\na,,,1,,\n", {"Table \"T\" has no column PaymentType, which begins the records of Costs"}, 1},
+        {"Id,Size,Note,StageId,Factor,Amount\na,,,1,,\n",
+         {"Table \"T\" has no column PaymentType, which begins the records of Costs"},
+         1},
         {"Size\n\"1,2\"\n", {"Table \"T\" has no column Id, which begins the records of the table"}, 0},
-        {"Id,StageId,Factor,Amount,PaymentType,Note\na\na\n", {"Table \"T\" has no column Size", "Table \"T\", row 3, column Id: the key \"a\" was there before"}, 1},
+        {"Id,StageId,Factor,Amount,PaymentType,Note\na\na\n",
+         {"Table \"T\" has no column Size", "Table \"T\", row 3, column Id: the key \"a\" was there before"},
+         1},
         {"Id,Size,StageId,Factor,Amount,PaymentType,Note\na,1,2\nb,\"1,2\",1,,,,,\"x\"\nc,\"",
-         {"Table \"T\", row 2, column Size: expected a Vector2, found \"1\"", "Table \"T\", row 3: the cell \"x\" stands under no column",
-          "Table \"T\", row 4: a quote is never closed"}, 3},
+         {"Table \"T\", row 2, column Size: expected a Vector2, found \"1\"",
+          "Table \"T\", row 3: the cell \"x\" stands under no column", "Table \"T\", row 4: a quote is never closed"},
+         3},
     };
     for (auto& c : cases) {
         OrderedMap<std::string, Tower> towers;
@@ -165,8 +193,12 @@ TEST(CsvRecords, NamesWhatIsWrongWithATable) {
 
 TEST(CsvRecords, NamesAndValuesSetOneObject) {
     Everything all;
-    std::vector<std::string> errors = ReadNamedValues("Param,Value\nReal,2.5\nShape,\"1,0\"\nNobody,3\nWhole,x\n", "MiscParam", all);
-    EXPECT_EQ(errors, std::vector<std::string>{"Table \"MiscParam\", row 5, column Whole: expected a whole number that isn't too large, found \"x\""});
+    std::vector<std::string> errors =
+        ReadNamedValues("Param,Value\nReal,2.5\nShape,\"1,0\"\nNobody,3\nWhole,x\n", "MiscParam", all);
+    EXPECT_EQ(
+        errors,
+        std::vector<std::string>{
+            "Table \"MiscParam\", row 5, column Whole: expected a whole number that isn't too large, found \"x\""});
     EXPECT_EQ(all.Real, 2.5f);
     EXPECT_EQ(all.Shape, (std::vector<short>{1, 0}));
     EXPECT_EQ(all.Whole, 7); // as the class has it

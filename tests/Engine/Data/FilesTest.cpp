@@ -1,8 +1,8 @@
 // Files that survive crashes and full disks, preferences, and archives that lie.
 
+#include "Engine/Data/Files.h"
 #include "Engine/Base/Error.h"
 #include "Engine/Base/Log.h"
-#include "Engine/Data/Files.h"
 #include "Engine/Data/Preferences.h"
 #include "Engine/Data/Zip.h"
 
@@ -35,7 +35,8 @@ std::string Archive() {
         "0500000008000000000000000000000080016b0000006e6f74652e747874504b05060000000003000300a80000009600"
         "00000000";
     std::string bytes;
-    for (size_t i = 0; i < hex.size(); i += 2) bytes += static_cast<char>(std::stoi(std::string(hex.substr(i, 2)), nullptr, 16));
+    for (size_t i = 0; i < hex.size(); i += 2)
+        bytes += static_cast<char>(std::stoi(std::string(hex.substr(i, 2)), nullptr, 16));
     return bytes;
 }
 
@@ -80,7 +81,8 @@ TEST_F(Files, AFullDiskIsReportedAndLeavesTheOldContent) {
 
 TEST_F(Files, NamesFromDataStayInTheirFolder) {
     EXPECT_EQ(PathInside("/data", "a/b..c/.d"), "/data/a/b..c/.d");
-    for (std::string name : {"", "/etc/passwd", "..", "../x", "a/../../x", "a/..", "a\\..\\x"}) EXPECT_THROW(PathInside("/data", name), Error) << name;
+    for (std::string name : {"", "/etc/passwd", "..", "../x", "a/../../x", "a/..", "a\\..\\x"})
+        EXPECT_THROW(PathInside("/data", name), Error) << name;
 }
 
 TEST_F(PreferencesFile, LastAndSurviveDamage) {
@@ -132,9 +134,7 @@ TEST(Zip, DamageNeverPassesForContent) {
                 std::string content = zip.Read(entry);
                 EXPECT_TRUE(content == table || content == "hello" || content.empty());
             }
-        } catch (const Error&) {
-            ++errors;
-        }
+        } catch (const Error&) { ++errors; }
     };
     for (size_t i = 0; i < archive.size(); ++i) {
         check(archive.substr(0, i));

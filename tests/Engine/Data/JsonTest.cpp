@@ -56,9 +56,7 @@ struct Hero {
 std::string ErrorOf(auto&& action) {
     try {
         action();
-    } catch (const Error& error) {
-        return error.what();
-    }
+    } catch (const Error& error) { return error.what(); }
     return "";
 }
 
@@ -124,11 +122,13 @@ TEST_F(JsonObjects, ARecordSavedAndReadAgainIsTheSame) {
     hero.Places = {3, 2, 1};
 
     std::string text = JsonText(hero);
-    EXPECT_EQ(text, R"({"Name":"Arthur","Star":"Rare","Power":"Infinity","Seed":18446744073709551615,)"
-                    R"("Born":"2025-01-31T08:00:00.0000000Z","Played":"2.01:02:03.5000000","Place":{"x":1.5,"y":-2.0},)"
-                    R"("Held":{"$type":"Game.Items.Weapon, Game.Scripts","Id":"Sword","Count":1,"Damage":2.5},)"
-                    R"("Bag":[{"Id":"","Count":1},null,{"$type":"Game.Items.Weapon, Game.Scripts","Id":"Sword","Count":1,"Damage":2.5}],)"
-                    R"("Found":{"Rare":2,"Common":9},"Notes":{},"Best":{"Item1":"tower","Item2":7},"Places":[3,2,1],"IsBusy":false})");
+    EXPECT_EQ(
+        text,
+        R"({"Name":"Arthur","Star":"Rare","Power":"Infinity","Seed":18446744073709551615,)"
+        R"("Born":"2025-01-31T08:00:00.0000000Z","Played":"2.01:02:03.5000000","Place":{"x":1.5,"y":-2.0},)"
+        R"("Held":{"$type":"Game.Items.Weapon, Game.Scripts","Id":"Sword","Count":1,"Damage":2.5},)"
+        R"("Bag":[{"Id":"","Count":1},null,{"$type":"Game.Items.Weapon, Game.Scripts","Id":"Sword","Count":1,"Damage":2.5}],)"
+        R"("Found":{"Rare":2,"Common":9},"Notes":{},"Best":{"Item1":"tower","Item2":7},"Places":[3,2,1],"IsBusy":false})");
     Hero read = ReadJson<Hero>(text);
     EXPECT_EQ(JsonText(read), text);
     EXPECT_EQ(read.timesRead, 1);
@@ -150,16 +150,22 @@ TEST_F(JsonObjects, SkipsWhatCannotBeReadAndSaysSo) {
         std::string text, logged;
         std::function<bool(const Hero&)> holds;
     } cases[] = {
-        {R"({"Star":"Golden","Power":3})", "Star: expected Rarity, found \"Golden\"", [](auto& h) { return h.Power == 3 && h.Star == Rarity::Common; }},
+        {R"({"Star":"Golden","Power":3})", "Star: expected Rarity, found \"Golden\"",
+         [](auto& h) { return h.Power == 3 && h.Star == Rarity::Common; }},
         {R"({"Star":5,"New":{"x":1},"Place":null})", "", [](auto& h) { return h.Star == Rarity::Rare; }},
-        {R"({"Name":"a name that is much too long to fit","Power":3})", "Name: ", [](auto& h) { return h.Name.Empty() && h.Power == 3; }},
-        {R"({"Bag":[{"Id":"a"},{"$type":"Game.Gone, Game"},{"Id":"b","Count":"many"}]})", "Bag[1]: there is no Item called \"Game.Gone, Game\"",
+        {R"({"Name":"a name that is much too long to fit","Power":3})",
+         "Name: ", [](auto& h) { return h.Name.Empty() && h.Power == 3; }},
+        {R"({"Bag":[{"Id":"a"},{"$type":"Game.Gone, Game"},{"Id":"b","Count":"many"}]})",
+         "Bag[1]: there is no Item called \"Game.Gone, Game\"",
          [](auto& h) { return h.Bag.size() == 2 && h.Bag[1]->Id == "b" && h.Bag[1]->Count == 1; }},
         {R"({"Found":{"Rare":1,"Odd":2,"Common":[]}})", "Found[Odd]: ", [](auto& h) { return h.Found.size() == 1; }},
         {R"({"Notes":{"7":"x"}})", "", [](auto& h) { return h.Notes.size() == 1 && h.Notes.at(7) == "x"; }},
-        {R"({"Notes":[1]})", "Notes: expected an object", [](auto& h) { return h.Notes.size() == 1 && h.Notes.contains(1); }},
+        {R"({"Notes":[1]})", "Notes: expected an object",
+         [](auto& h) { return h.Notes.size() == 1 && h.Notes.contains(1); }},
         {R"({"Slot":"x","Born":"yesterday","Played":"1:2","Places":[1,"x",3,4]})", "Born: ",
-         [](auto& h) { return !h.Slot && h.Born.Ticks == 0 && h.Places == std::array{1, 0, 3}; }},
+         [](auto& h) {
+             return !h.Slot && h.Born.Ticks == 0 && h.Places == std::array{1, 0, 3};
+         }},
         {R"([])", "expected an object", [](auto&) { return true; }},
     };
     for (auto& c : cases) {
