@@ -37,7 +37,7 @@ ListenerList& ListenerList::operator=(ListenerList&& other) noexcept {
 
 ListenerList::~ListenerList() {
     if (!state || !state->calls) return;
-    for (auto& listener : state->listeners) listener->gone = true;
+    for (auto& listener : state->listeners) listener->gone = state->anyGone = true;
     state->self = std::move(state);
 }
 
@@ -54,16 +54,17 @@ void ListenerList::Call(const void* message) const {
     struct Running {
         State& state;
         ~Running() {
-            if (--state.calls) return;
+            if (--state.calls || !state.anyGone) return;
             auto last = std::move(state.self);
             state.Sweep();
         }
     };
     if (!state) return;
-    ++state->calls;
-    Running running{*state};
-    for (size_t i = 0, count = running.state.listeners.size(); i < count; ++i) {
-        auto& listener = *running.state.listeners[i];
+    State& called = *state; // this may go meanwhile
+    ++called.calls;
+    Running running{called};
+    for (size_t i = 0, count = called.listeners.size(); i < count; ++i) {
+        auto& listener = *called.listeners[i];
         if (!listener.gone) listener.handler(message);
     }
 }
