@@ -1,6 +1,6 @@
 #include "Engine/Scene/Component.h"
 
-#include "Engine/Scene/Frame.h"
+#include "Engine/Scene/SceneFrame.h"
 
 namespace Engine {
 
@@ -47,7 +47,7 @@ void Component::Refresh() {
     bool due = awake && switchedOn && owner->IsActive() && (IsAlive() || running);
     if (due == running) return;
     running = due;
-    Frame& frame = Frame::Current();
+    SceneFrame& frame = SceneFrame::Current();
     if (due) {
         if (type->Starts && !started) frame.Starting.push_back(this);
         if (type->Updates) frame.Updating.Add(*this, updatePlace);

@@ -49,7 +49,7 @@ public:
 
 private:
     friend class Object;
-    friend struct Frame;
+    friend struct SceneFrame;
     friend class TreeCopy;
 
     void Wake();

@@ -1,8 +1,8 @@
 #include "Engine/Scene/Object.h"
 
 #include "Engine/Base/Log.h"
-#include "Engine/Scene/Frame.h"
 #include "Engine/Scene/Scene.h"
+#include "Engine/Scene/SceneFrame.h"
 
 namespace Engine {
 
@@ -34,7 +34,7 @@ Object::~Object() {
 void Object::Destroy() {
     if (!IsAlive()) return;
     DieAll();
-    Frame::Current().Dying.push_back(this);
+    SceneFrame::Current().Dying.push_back(this);
 }
 
 void Object::DestroyNow() {
@@ -44,7 +44,7 @@ void Object::DestroyNow() {
     EnableAll();
     RunOnDestroy();
     Detach();
-    Frame::Current().Gone.push_back(this);
+    SceneFrame::Current().Gone.push_back(this);
 }
 
 void Object::DestroyChildren() const {
@@ -248,7 +248,7 @@ void Object::Remove(Component& component) {
     component.SetEnabled(false);
     if (std::exchange(component.awake, false)) RunStep(component, &Component::OnDestroy, "OnDestroy");
     std::erase(components, &component);
-    Frame::Current().GoneComponents.push_back(&component);
+    SceneFrame::Current().GoneComponents.push_back(&component);
 }
 
 // Place ---------------------------------------------------------------------------------------------------------------

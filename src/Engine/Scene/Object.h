@@ -125,7 +125,7 @@ private:
     friend class Engine::Scene;
     friend class TreeCopy;
     friend class SleepingTree;
-    friend struct Frame;
+    friend struct SceneFrame;
     explicit Object(std::string_view name) : Name(name) {}
     ~Object() override;
 

@@ -1,6 +1,6 @@
 #include "Engine/Scene/Scene.h"
 
-#include "Engine/Scene/Frame.h"
+#include "Engine/Scene/SceneFrame.h"
 
 namespace Engine {
 
@@ -83,7 +83,7 @@ Object* Scene::Find(std::string_view nameOrPath) {
 }
 
 void Scene::Update(float delta, float unscaledDelta) {
-    Frame& frame = Frame::Current();
+    SceneFrame& frame = SceneFrame::Current();
     frame.Delta = delta;
     frame.UnscaledDelta = unscaledDelta;
     frame.RunStarts();
@@ -91,12 +91,12 @@ void Scene::Update(float delta, float unscaledDelta) {
 }
 
 void Scene::LateUpdate() {
-    Frame::Current().RunStarts();
-    Frame::Current().RunLateUpdates();
+    SceneFrame::Current().RunStarts();
+    SceneFrame::Current().RunLateUpdates();
 }
 
-void Scene::EndFrame() { Frame::Current().End(); }
-float Scene::Delta() { return Frame::Current().Delta; }
-float Scene::UnscaledDelta() { return Frame::Current().UnscaledDelta; }
+void Scene::EndFrame() { SceneFrame::Current().End(); }
+float Scene::Delta() { return SceneFrame::Current().Delta; }
+float Scene::UnscaledDelta() { return SceneFrame::Current().UnscaledDelta; }
 
 } // namespace Engine

@@ -7,6 +7,7 @@ namespace Engine {
 
 namespace {
 Template::Layout defaultLayout;
+std::unordered_map<std::string, const ComponentClass*> classes; // of addresses
 
 // "views/ShopView" → "ShopView"
 std::string_view LastPart(std::string_view address) {
@@ -24,6 +25,11 @@ void AddWidgets(Object& root, const ComponentClass& type) {
     }
 }
 } // namespace
+
+void Template::SetClass(std::string_view address, const ComponentClass& type) {
+    ComponentClass::Register(type);
+    classes.emplace(address, &type);
+}
 
 void Template::SetDefaultLayout(Layout layout) { defaultLayout = std::move(layout); }
 
@@ -47,7 +53,8 @@ std::shared_ptr<Template> Template::Load(const std::string& address) {
     }
     std::shared_ptr<Template> made(new Template(address, ""));
     Object& root = Object::Create(LastPart(address), &made->holder.Root());
-    if (const ComponentClass* type = ComponentClass::Find(root.Name)) {
+    auto known = classes.find(address);
+    if (const ComponentClass* type = known != classes.end() ? known->second : ComponentClass::Find(root.Name)) {
         root.Add(*type);
         (defaultLayout ? defaultLayout : Layout(AddWidgets))(root, *type);
         Bind(root);

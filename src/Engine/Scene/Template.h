@@ -41,6 +41,8 @@ public:
     // what the function adds with Object::Create(name, &root) is bound to the fields afterwards.
     using Layout = std::function<void(Object& root, const ComponentClass& type)>;
     static void SetDefaultLayout(Layout layout);
+    // Which class an address without a file shows; otherwise it is the class of that name.
+    static void SetClass(std::string_view address, const ComponentClass& type);
     // Values of an object that the object does not know, such as `size=400,120`; false when the function does not
     // either.
     using ObjectValue = std::function<bool(Object& object, std::string_view name, std::string_view value)>;
@@ -59,6 +61,14 @@ private:
 // The everyday form: a new object from the template of that address.
 inline Object& Instantiate(std::string_view address, Object* parent = nullptr) {
     return Assets::Load<Template>(address)->Instantiate(parent);
+}
+
+// A new view of class T, which may stand anywhere in its template. Without a file it is laid out from its fields.
+template<class T> T& Instantiate(std::string_view address = TypeName<T>(), Object* parent = nullptr) {
+    Template::SetClass(address, ClassOf<T>());
+    Object& object = Instantiate(address, parent);
+    T* view = object.GetInChildren<T>(true);
+    return view ? *view : object.Require<T>();
 }
 
 } // namespace Engine

@@ -89,6 +89,7 @@ void TreeReader::Read(const std::vector<TreeLine>& lines) {
 void TreeReader::ReadObject(const TreeLine& line) {
     const TreeWord& name = line.Words[0];
     if (!name.Key.empty()) return mistakes.Add(line.Number, "a line begins with the name of an object");
+    if (levels.size() > MaxDepth) return mistakes.Add(line.Number, "this is too deep in the tree");
     Level& level = levels.back();
     Object& parent = *level.Object;
     Object* object = nullptr;

@@ -13,6 +13,7 @@ public:
     void Read(const std::vector<TreeLine>& lines);
 
 private:
+    static constexpr size_t MaxDepth = 100;
     struct Level {
         size_t Depth;
         Engine::Object* Object;

@@ -218,6 +218,9 @@ TEST_F(AssetsTest, ViewsWithoutAFileAreMadeFromTheirFields) {
     EXPECT_EQ(laidOut.title->Text, "ShopTestView");
     EXPECT_FALSE(laidOut.btnClose);
     EXPECT_EQ(log.Text(), "");
+    // Its address may have another name than its class.
+    EXPECT_TRUE(Instantiate<ShopTestView>("UIShop").title);
+    EXPECT_EQ(Instantiate("UIShop").Name, "UIShop");
     EXPECT_TRUE(Assets::Load<Template>("Nobody")->IsStandIn());
     EXPECT_EQ(Instantiate("Nobody").Name, "Nobody");
     EXPECT_EQ(log.Lines.size(), 1u);

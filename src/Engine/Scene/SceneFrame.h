@@ -15,7 +15,7 @@ struct UpdateList {
     void Remove(int& place);
 };
 
-struct Frame {
+struct SceneFrame {
     std::vector<Component*> Starting;
     UpdateList Updating, LateUpdating;
     std::vector<Object*> Dying; // go at the end of the frame
@@ -23,7 +23,7 @@ struct Frame {
     std::vector<Component*> GoneComponents;
     float Delta = 0, UnscaledDelta = 0;
 
-    static Frame& Current();
+    static SceneFrame& Current();
     void RunStarts();
     void RunUpdates();
     void RunLateUpdates();

@@ -1,11 +1,11 @@
-#include "Engine/Scene/Frame.h"
+#include "Engine/Scene/SceneFrame.h"
 
 #include "Engine/Base/Log.h"
 
 namespace Engine {
 
-Frame& Frame::Current() {
-    static Frame& frame = *new Frame; // objects may end after everything else
+SceneFrame& SceneFrame::Current() {
+    static SceneFrame& frame = *new SceneFrame; // objects may end after everything else
     return frame;
 }
 
@@ -29,7 +29,7 @@ void UpdateList::Remove(int& place) {
     HasHoles = true;
 }
 
-void Frame::RunStarts() {
+void SceneFrame::RunStarts() {
     // One that starts may bring others to life, which then start in the same frame.
     for (size_t i = 0; i < Starting.size(); ++i) {
         Component& component = *Starting[i];
@@ -40,10 +40,12 @@ void Frame::RunStarts() {
     Starting.clear();
 }
 
-void Frame::RunUpdates() { Run(Updating, &Component::updatePlace, &Component::Update, "Update"); }
-void Frame::RunLateUpdates() { Run(LateUpdating, &Component::lateUpdatePlace, &Component::LateUpdate, "LateUpdate"); }
+void SceneFrame::RunUpdates() { Run(Updating, &Component::updatePlace, &Component::Update, "Update"); }
+void SceneFrame::RunLateUpdates() {
+    Run(LateUpdating, &Component::lateUpdatePlace, &Component::LateUpdate, "LateUpdate");
+}
 
-void Frame::Run(UpdateList& list, int Component::*place, void (Component::*hook)(), const char* name) {
+void SceneFrame::Run(UpdateList& list, int Component::*place, void (Component::*hook)(), const char* name) {
     // Whoever joins now has not started yet and waits for the next frame.
     for (size_t i = 0, count = list.Items.size(); i < count; ++i) {
         Component* component = list.Items[i];
@@ -54,7 +56,7 @@ void Frame::Run(UpdateList& list, int Component::*place, void (Component::*hook)
     for (size_t i = 0; i < list.Items.size(); ++i) list.Items[i]->*place = static_cast<int>(i);
 }
 
-void Frame::End() {
+void SceneFrame::End() {
     for (size_t i = 0; i < Dying.size(); ++i) Dying[i]->DestroyNow();
     Dying.clear();
     std::erase_if(Starting, [](Component* component) { return !component->IsAlive(); });
