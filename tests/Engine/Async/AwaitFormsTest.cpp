@@ -7,7 +7,6 @@
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
-#include <regex>
 #include <sstream>
 
 namespace Engine {
@@ -50,14 +49,24 @@ char After(std::string_view code, size_t at) {
 }
 bool IsWord(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
 
+// The word that ends before this place.
+std::string_view WordBefore(std::string_view code, size_t at) {
+    while (at > 0 && std::isspace(static_cast<unsigned char>(code[at - 1]))) --at;
+    size_t end = at;
+    while (at > 0 && IsWord(code[at - 1])) --at;
+    return code.substr(at, end - at);
+}
+bool IsOneOf(std::string_view word, std::initializer_list<std::string_view> words) {
+    return std::find(words.begin(), words.end(), word) != words.end();
+}
+
 // Whether a brace begins statements rather than the members of an object.
 bool BeginsBlock(std::string_view code, size_t brace) {
-    char before = Before(code, brace);
-    if (before == ')' || before == ';' || before == '{' || before == '}' || before == ':') return true;
-    static const std::regex block(
-        R"((\b(else|do|try|const|mutable|noexcept|override|final)|->[\s\w:<>,*&]+|\](\s*))\s*$)");
-    size_t from = brace > 200 ? brace - 200 : 0;
-    return std::regex_search(code.begin() + from, code.begin() + brace, block);
+    if (IsOneOf(WordBefore(code, brace), {"else", "do", "try", "const", "mutable", "noexcept", "override", "final"}))
+        return true;
+    if (std::string_view(");{}:]").find(Before(code, brace)) != std::string_view::npos) return true;
+    size_t arrow = code.substr(0, brace).rfind("->"); // the type that a lambda gives
+    return arrow != code.npos && code.substr(arrow + 2, brace - arrow - 2).find_first_of("(){};=.-") == code.npos;
 }
 
 size_t Matching(std::string_view code, size_t open) {
@@ -88,10 +97,7 @@ std::string_view StatementAround(std::string_view code, size_t await) {
             continue;
         }
         if (c == '{' && BeginsBlock(code, begin - 1)) break;
-        static const std::regex control(R"(\b(if|while|for|switch)\s*$)");
-        if (c == '(' &&
-            std::regex_search(code.begin() + (begin > 20 ? begin - 20 : 0), code.begin() + begin - 1, control))
-            break;
+        if (c == '(' && IsOneOf(WordBefore(code, begin - 1), {"if", "while", "for", "switch"})) break;
     }
     size_t end = begin;
     for (; end < code.size(); ++end) {
@@ -144,12 +150,19 @@ std::vector<std::string> Complaints(const std::string& text) {
             found.push_back(std::to_string(std::count(code.begin(), code.begin() + at, '\n') + 1) + ": " + danger);
     }
     // Plain structs as default arguments are made where the task is awaited.
-    static const std::regex defaults(R"(\bTask<[\w:<>,* ]*>\s+\w+\([^;{}]*?([\w:<>]+)\s*&?\s+\w+\s*=\s*\{)");
-    for (std::sregex_iterator match(code.begin(), code.end(), defaults), end; match != end; ++match) {
-        std::string type = match->str(1);
-        if (type == "CancelToken" || type.starts_with("std::")) continue;
-        found.push_back(std::to_string(std::count(code.begin(), code.begin() + match->position(1), '\n') + 1) +
-                        ": a default argument with braces; write " + type + "()");
+    for (size_t at = 0; (at = code.find("= {}", at)) != code.npos; at += 4) {
+        size_t begin = code.find_last_of(";{}", at);
+        begin = begin == code.npos ? 0 : begin;
+        std::string_view declaration = std::string_view(code).substr(begin, at - begin);
+        size_t task = declaration.find("Task<");
+        if (task == declaration.npos || task > declaration.find('(')) continue;
+        std::string_view type = declaration.substr(0, declaration.rfind(WordBefore(declaration, declaration.size())));
+        type = type.substr(0, type.find_last_not_of("& \n") + 1);
+        if (type.empty() || !IsWord(type.back()) || WordBefore(type, type.size()) == "CancelToken" ||
+            type.find("std::", type.find_last_of("(,")) != type.npos)
+            continue;
+        found.push_back(std::to_string(std::count(code.begin(), code.begin() + at, '\n') + 1) +
+                        ": a default argument with braces");
     }
     return found;
 }
