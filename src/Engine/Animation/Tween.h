@@ -167,7 +167,7 @@ struct Tweens {
     // Once a frame, by the application.
     static void Update(float delta, float unscaledDelta);
     static int Kill(const void* target, bool complete = false); // how many there were
-    static void KillAll();
+    static void KillAll(); // also when the program ends, before what they move is gone
     static int Count();
 };
 
