@@ -69,101 +69,112 @@ concept Fits = std::is_same_v<From, To> ||(std::is_class_v<From>&& std::is_base_
 template<class From, class To>
 concept Becomes = (!std::is_class_v<To> || !IsService<To> || IsSharedPointer<To>)&&std::is_convertible_v<From, To>;
 
-// What the caller of Create gives along. Each thing is used once, by the first parameter that it fits.
-template<class... Given> struct GivenArguments {
+// A constructor's call. What is passed by value lives here until it has run.
+struct Call {
+    explicit Call(Container& container) : Services(container) {}
+    ~Call();
+    void* Keep(std::shared_ptr<void> value);
+    template<class T> T& Hold(T value) { return *static_cast<T*>(Keep(std::make_shared<T>(std::move(value)))); }
+
+    Container& Services;
+    std::vector<std::shared_ptr<void>> Kept;
+};
+
+template<class T> T& Provide(Call& call) {
+    if constexpr (std::is_reference_v<decltype(Wanted<T>::Get(call.Services))>) {
+        return Wanted<T>::Get(call.Services);
+    } else {
+        return call.Hold(Wanted<T>::Get(call.Services));
+    }
+}
+
+// A call with what the caller of Create gives along. Each thing is used once, by the first parameter that it fits.
+template<class... Given> struct CallWith : Call {
+    CallWith(Container& container, Given&... given) : Call(container), Values(given...) {}
+
     std::tuple<Given&...> Values;
-    std::array<bool, sizeof...(Given) + 1> Used{};
+    std::array<bool, sizeof...(Given)> Used{};
 
     template<class T> static constexpr bool Has = ((Fits<std::remove_const_t<Given>, T> || Becomes<Given&, T>) || ...);
 
-    template<class T> T* Take(std::shared_ptr<void>& held) {
+    template<class T> T& Take() {
         T* taken = nullptr;
         auto each = [&]<size_t... I>(auto pick, std::index_sequence<I...>) {
             ((taken || Used[I] || !(taken = pick(std::get<I>(Values))) || (Used[I] = true)), ...);
         };
-        constexpr auto all = std::index_sequence_for<Given...>();
-        each(
-            [&]<class From>(From& from) -> T* {
-                if constexpr (!Fits<std::remove_const_t<From>, T>) {
-                    return nullptr;
-                } else if constexpr (std::is_const_v<From>) {
-                    return static_cast<T*>((held = std::make_shared<std::remove_const_t<From>>(from)).get());
-                } else {
-                    return &from;
-                }
-            },
-            all);
-        each(
-            [&]<class From>(From& from) -> T* {
-                if constexpr (Becomes<From&, T>) return static_cast<T*>((held = std::make_shared<T>(from)).get());
+        auto fitting = [&]<class From>(From& from) -> T* {
+            if constexpr (!Fits<std::remove_const_t<From>, T>) {
                 return nullptr;
-            },
-            all);
-        return taken;
+            } else if constexpr (std::is_const_v<From>) {
+                return &this->Hold(std::remove_const_t<From>(from));
+            } else {
+                return &from;
+            }
+        };
+        auto becoming = [&]<class From>(From& from) -> T* {
+            if constexpr (Becomes<From&, T>) return &this->Hold(T(from));
+            return nullptr;
+        };
+        each(fitting, std::index_sequence_for<Given...>());
+        each(becoming, std::index_sequence_for<Given...>());
+        if (taken) return *taken;
+        if constexpr (IsService<T>) return Provide<T>(*this);
+        throw Error("More values of one type are wanted than are given");
     }
+};
+template<> struct CallWith<> : Call {
+    using Call::Call;
+    template<class T> static constexpr bool Has = false;
 };
 
 // Turns into any parameter of Owner's constructor, but not into an Owner: copying is no way to make a service.
-template<class Owner, class Extras> struct Argument {
-    Container& container;
-    Extras& extras;
-    mutable std::shared_ptr<void> held{}; // what is passed by value lives here until the constructor has run
+template<class Owner, class Source> struct Argument {
+    Source& source;
 
-    template<class T>
-    requires((IsService<std::remove_const_t<T>> ||
-              Extras::template Has<std::remove_const_t<T>>)&&!std::is_same_v<std::remove_const_t<T>, Owner>)
-    operator T&() const {
-        using Plain = std::remove_const_t<T>;
-        if constexpr (Extras::template Has<Plain>) {
-            if (Plain* given = extras.template Take<Plain>(held)) return *given;
-        }
-        if constexpr (!IsService<Plain>) {
-            throw Error("{0} takes more values of one type than it was given", TypeName<Owner>());
-        } else if constexpr (std::is_reference_v<decltype(Wanted<Plain>::Get(container))>) {
-            return Wanted<Plain>::Get(container);
+    template<class T, class Plain = std::remove_const_t<T>>
+    requires(!std::is_same_v<Plain, Owner> && (IsService<Plain> || Source::template Has<Plain>)) operator T&() const {
+        if constexpr (Source::template Has<Plain>) {
+            return source.template Take<Plain>();
         } else {
-            auto value = std::make_shared<Plain>(Wanted<Plain>::Get(container));
-            held = value;
-            return *value;
+            return Provide<Plain>(source);
         }
     }
 };
 
-template<class T, class Extras, size_t... I> constexpr bool TakesArguments(std::index_sequence<I...>) {
-    return requires(Container & container, Extras & extras) {
-        T{(void(I), Argument<T, Extras>{container, extras})...};
-    };
+template<class T, class Source, size_t... I> constexpr bool TakesArguments(std::index_sequence<I...>) {
+    return requires(Argument<T, Source> argument) { T{(void(I), argument)...}; };
 }
 
 // A class's longest constructor is the one that counts; a plain struct of references is filled as far as it must be.
 inline constexpr int MostParameters = 20;
-template<class T, class Extras, int N> constexpr int CountParameters() {
-    constexpr bool plain = std::is_aggregate_v<T>;
+template<class T, class Source, int Step, int N> constexpr int CountParameters() {
     if constexpr (N < 0 || N > MostParameters) {
         return -1;
-    } else if constexpr (TakesArguments<T, Extras>(std::make_index_sequence<N>())) {
+    } else if constexpr (TakesArguments<T, Source>(std::make_index_sequence<N>())) {
         return N;
     } else {
-        return CountParameters < T, Extras, plain ? N + 1 : N - 1 > ();
+        return CountParameters<T, Source, Step, N + Step>();
     }
 }
-template<class T, class... Given> inline constexpr int ParameterCount =
-    CountParameters<T, GivenArguments<Given...>, std::is_aggregate_v<T> ? int(sizeof...(Given)) : MostParameters>();
+template<class T, class... Given>
+inline constexpr int ParameterCount = std::is_aggregate_v<T>
+                                          ? CountParameters<T, CallWith<Given...>, 1, int(sizeof...(Given))>()
+                                          : CountParameters<T, CallWith<Given...>, -1, MostParameters>();
 
+template<class T, class Source, size_t... I> T* ConstructFrom(Source& source, std::index_sequence<I...>) {
+    return new T{(void(I), Argument<T, Source>{source})...};
+}
 template<class T, class... Given> T* Construct(Container& container, Given&... given) {
     constexpr int count = ParameterCount<T, Given...>;
     static_assert(count >= int(sizeof...(Given)), "No constructor takes these arguments and services");
-    GivenArguments<Given...> extras{{given...}};
-    return [&]<size_t... I>(std::index_sequence<I...>) {
-        return new T{(void(I), Argument<T, GivenArguments<Given...>>{container, extras})...};
-    }
-    (std::make_index_sequence<count>());
+    CallWith<Given...> source(container, given...);
+    return ConstructFrom<T>(source, std::make_index_sequence<count>());
 }
 
 template<class T, class Class, class... Parameters>
 void CallWithServices(Container& container, T& object, void (Class::*method)(Parameters...)) {
-    GivenArguments<> none;
-    (object.*method)((void(sizeof(std::type_identity<Parameters>)), Argument<T, GivenArguments<>>{container, none})...);
+    CallWith<> source(container);
+    (object.*method)((void(sizeof(std::type_identity<Parameters>)), Argument<T, CallWith<>>{source})...);
 }
 
 } // namespace Detail

@@ -33,6 +33,11 @@ namespace Detail {
 Making::Making(TypeKey type) { makings.push_back(type); }
 Making::~Making() { makings.pop_back(); }
 
+Call::~Call() = default;
+void* Call::Keep(std::shared_ptr<void> value) { return Kept.emplace_back(std::move(value)).get(); }
+
+std::shared_ptr<void> Own(void* object, void (*destroy)(void*)) { return {object, destroy}; }
+
 struct Slot {
     TypeKey Class;
     bool Shared; // by all single bindings of the class
@@ -87,8 +92,9 @@ Container::~Container() {
 
 // ---- Binding
 
-Detail::Binding& Container::AddBinding(Detail::Binding binding) {
-    return *bindings.emplace_back(std::make_unique<Detail::Binding>(std::move(binding)));
+Detail::Binding& Container::AddBinding(const Detail::Recipe& recipe,
+                                       std::initializer_list<Detail::Binding::Contract> contracts) {
+    return *bindings.emplace_back(std::make_unique<Detail::Binding>(Detail::Binding{&recipe, contracts}));
 }
 
 void Container::Unbind(TypeKey type) {
@@ -140,7 +146,7 @@ std::shared_ptr<void> Container::Obtain(Detail::Binding& binding, Container& ask
     if (binding.Lifetime == Detail::Lifetime::Transient) {
         Detail::Making making(type);
         auto object = Make(binding, asking);
-        if (!binding.Source) binding.Recipe->Constructed(*this, object.get());
+        if (!binding.Source && binding.Recipe->Constructed) binding.Recipe->Constructed(*this, object.get());
         return object;
     }
 
@@ -173,7 +179,7 @@ std::shared_ptr<void> Container::Obtain(Detail::Binding& binding, Container& ask
         slot.Object = Make(*source, asking);
     }
     made.push_back(&slot);
-    if (!source->Source) {
+    if (!source->Source && binding.Recipe->Constructed) {
         try {
             binding.Recipe->Constructed(*this, slot.Object.get());
         } catch (...) {
@@ -205,6 +211,7 @@ bool Container::Knows(void* object) const {
 }
 
 void Container::Adopt(const Detail::Binding& binding, void* object) {
+    if (!binding.Recipe->Hooks) return;
     auto hooks = binding.Recipe->Hooks(object);
     if (!(hooks.Initializable || hooks.Tickable || hooks.LateTickable || hooks.Disposable) || Knows(hooks.Self)) return;
     hooked.push_back({hooks, binding.Recipe->Class, binding.Order});

@@ -52,9 +52,9 @@ struct ObjectHooks {
 struct Recipe {
     TypeKey Class;
     std::shared_ptr<void> (*Make)(Container&); // null when there is no constructor to call
-    void (*Constructed)(Container&, void*);
-    ObjectHooks (*Hooks)(void*);
-    bool RunsByItself; // has a hook that cannot wait until somebody asks for the object
+    void (*Constructed)(Container&, void*);    // null when the class has no such step
+    ObjectHooks (*Hooks)(void*);               // null when it can have none
+    bool RunsByItself;                         // has a hook that cannot wait until somebody asks for the object
 };
 
 struct Slot; // where an object is, once it was asked for
@@ -75,44 +75,44 @@ struct Binding {
 
 template<class From, class To> void* Cast(void* object) { return static_cast<To*>(static_cast<From*>(object)); }
 
+template<class T> inline constexpr bool HasConstructed = requires { &T::OnConstructed; };
 template<class T> void CallConstructed(Container& container, T& object) {
-    if constexpr (requires { &T::OnConstructed; }) CallWithServices(container, object, &T::OnConstructed);
+    if constexpr (HasConstructed<T>) CallWithServices(container, object, &T::OnConstructed);
 }
 
 template<class T> ObjectHooks HooksOf(void* object) {
-    if constexpr (std::is_polymorphic_v<T>) {
-        auto* known = static_cast<T*>(object);
-        return {dynamic_cast<void*>(known), dynamic_cast<IInitializable*>(known), dynamic_cast<ITickable*>(known),
-                dynamic_cast<ILateTickable*>(known), dynamic_cast<IDisposable*>(known)};
+    auto* known = static_cast<T*>(object);
+    return {dynamic_cast<void*>(known), dynamic_cast<IInitializable*>(known), dynamic_cast<ITickable*>(known),
+            dynamic_cast<ILateTickable*>(known), dynamic_cast<IDisposable*>(known)};
+}
+
+std::shared_ptr<void> Own(void* object, void (*destroy)(void*));
+
+template<class T> std::shared_ptr<void> MakeShared(Container& container) {
+    T* object = Construct<T>(container);
+    if constexpr (requires { object->weak_from_this(); }) {
+        return std::shared_ptr<T>(object);
     } else {
-        return {object};
+        return Own(object, [](void* object) { delete static_cast<T*>(object); });
     }
 }
 
-template<class T> constexpr bool CanMake() {
-    if constexpr (std::is_abstract_v<T>) {
-        return false;
-    } else {
-        return ParameterCount<T> >= 0;
+template<class T> constexpr Recipe MakeRecipe() {
+    Recipe recipe{KeyOf<T>(), nullptr, nullptr, nullptr,
+                  std::derived_from<T, IInitializable> || std::derived_from<T, ITickable> ||
+                      std::derived_from<T, ILateTickable>};
+    if constexpr (!std::is_abstract_v<T>) {
+        if constexpr (ParameterCount<T> >= 0) recipe.Make = &MakeShared<T>;
     }
-}
-
-template<class T> const Recipe& RecipeOf() {
-    static constexpr Recipe recipe = [] {
-        Recipe known{KeyOf<T>(), nullptr,
-                     [](Container& container, void* object) { CallConstructed(container, *static_cast<T*>(object)); },
-                     &HooksOf<T>,
-                     std::derived_from<T, IInitializable> || std::derived_from<T, ITickable> ||
-                         std::derived_from<T, ILateTickable>};
-        if constexpr (CanMake<T>()) {
-            known.Make = [](Container& container) -> std::shared_ptr<void> {
-                return std::shared_ptr<T>(Construct<T>(container));
-            };
-        }
-        return known;
-    }();
+    if constexpr (HasConstructed<T>) {
+        recipe.Constructed = [](Container& container, void* object) {
+            CallConstructed(container, *static_cast<T*>(object));
+        };
+    }
+    if constexpr (std::is_polymorphic_v<T>) recipe.Hooks = &HooksOf<T>;
     return recipe;
 }
+template<class T> inline constexpr Recipe RecipeOf = MakeRecipe<T>();
 
 // Remembers who is being made for whom, for the message when something is missing.
 struct Making {
@@ -178,7 +178,7 @@ template<class T> class ContractBinder : public Binder<T> {
 public:
     using Binder<T>::Binder;
     template<std::derived_from<T> Class> Binder<Class> To() {
-        this->binding.Recipe = &Detail::RecipeOf<Class>();
+        this->binding.Recipe = &Detail::RecipeOf<Class>;
         this->binding.Contracts.front().Cast = &Detail::Cast<Class, T>;
         return Binder<Class>(this->binding);
     }
@@ -285,9 +285,10 @@ private:
     explicit Container(Container* parent);
 
     template<class T, class... Contracts> Detail::Binding& AddBinding() {
-        return AddBinding({&Detail::RecipeOf<T>(), {{KeyOf<Contracts>(), &Detail::Cast<T, Contracts>}...}});
+        return AddBinding(Detail::RecipeOf<T>, {{KeyOf<Contracts>(), &Detail::Cast<T, Contracts>}...});
     }
-    Detail::Binding& AddBinding(Detail::Binding binding);
+    Detail::Binding& AddBinding(const Detail::Recipe& recipe,
+                                std::initializer_list<Detail::Binding::Contract> contracts);
     void Unbind(TypeKey type);
     bool IsBound(TypeKey type) const;
     std::vector<Answer> AnswersHere(TypeKey type);
