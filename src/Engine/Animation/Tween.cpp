@@ -65,7 +65,8 @@ struct Inside {
     ~Inside() { --inside; }
 };
 
-void Call(const std::function<void()>& action) {
+// By value: a listener may put another one in its own place.
+void Call(std::function<void()> action) {
     if (action) action();
 }
 
@@ -98,12 +99,7 @@ TweenNode* Find(uint32_t index, uint32_t version) {
 void Move(TweenNode& node, double time);
 void End(TweenNode& node, bool orphaned = false);
 
-// What it belongs to has gone. Its callbacks would reach for that, so they go, too.
-bool Orphaned(TweenNode& node) {
-    if (!node.Alive || node.Alive()) return false;
-    node.OnComplete = node.OnKill = nullptr;
-    return true;
-}
+bool Orphaned(const TweenNode& node) { return node.Alive && !node.Alive(); }
 
 // The time that a part takes up in its sequence.
 double LengthOf(const TweenNode& node) { return node.Delay + node.Total(); }
@@ -208,22 +204,23 @@ void Move(TweenNode& node, double time) {
                : node.Duration > 0 ? std::clamp(time - loop * node.Duration, 0.0, node.Duration)
                                    : 0);
     if (gone()) return;
-    Call(node.OnUpdate);
+    if (node.OnUpdate) node.OnUpdate(); // in every frame: it has to stay what it is while it runs
     if (!ends || gone() || node.Completed) return;
     node.Completed = true;
     Call(node.OnStep);
     if (!gone()) Call(node.OnComplete);
 }
 
+// `orphaned`: what it belongs to has gone. Listeners would reach for that, so they are not told.
 void End(TweenNode& node, bool orphaned) {
     if (node.Dead) return;
     Inside guard;
     node.Dead = true;
     dead.push_back(node.Index);
     for (size_t i = 0; i < node.Parts.size(); ++i) {
-        if (TweenNode* child = Find(node.Parts[i].Index, node.Parts[i].Version)) End(*child);
+        if (TweenNode* child = Find(node.Parts[i].Index, node.Parts[i].Version)) End(*child, orphaned);
     }
-    Call(node.OnKill);
+    if (!orphaned) Call(node.OnKill);
     Resume(node, orphaned);
 }
 
