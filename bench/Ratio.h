@@ -1,0 +1,29 @@
+#pragma once
+// How costly something is, against something else in the same run: a ratio holds on every machine.
+//
+//     RATIO("Walk 100,000 entities", 1.2, [] {
+//         auto world = std::make_shared<World>("Bench"); …           // set up once
+//         return Ratio{[=] { Walk(*world); }, [=] { PlainLoop(); }}; // what is measured, and what it is compared with
+//     });
+//
+// `./test --bench` runs them all and prints a row for each: name, ratio, limit, "ok" or "short".
+
+namespace Bench {
+
+struct Ratio {
+    std::function<void()> Measured, Baseline;
+};
+
+struct Registration {
+    Registration(std::string_view name, double limit, std::function<Ratio()> make);
+};
+
+// Keeps the compiler from leaving out what nobody uses.
+template<class T> void Use(const T& value) { asm volatile("" : : "r,m"(value) : "memory"); }
+
+} // namespace Bench
+
+#define RATIO_JOIN2(A, B) A##B
+#define RATIO_JOIN(A, B) RATIO_JOIN2(A, B)
+#define RATIO(Name, Limit, ...) static const Bench::Registration RATIO_JOIN(registration, __COUNTER__)(Name, Limit, __VA_ARGS__)
+using Bench::Ratio;
