@@ -33,9 +33,10 @@ std::string NameOfScene(SceneId id) {
     std::string digits = id.ToString(), name = Assets::AddressesOf(digits).front();
     if (name != digits) return name;
     for (const std::string& file : Assets::FilesEnding(".scene")) {
-        std::string stem =
-            file.substr(file.rfind('/') + 1, file.size() - file.rfind('/') - 1 - std::string_view(".scene").size());
-        if (SceneId::Of(stem) == id) return stem;
+        std::string_view stem = file;
+        stem.remove_suffix(std::string_view(".scene").size());
+        stem.remove_prefix(stem.rfind('/') + 1);
+        if (SceneId::Of(stem) == id) return std::string(stem);
     }
     return "";
 }
@@ -82,9 +83,8 @@ class EntitySceneObjects {
 public:
     using Kind = SharedObject;
 
-    EntitySceneObjects(SceneId id, std::string_view name, std::string_view file) : id(id), tree(name) {
-        Mistakes mistakes(file);
-        TreeReader(tree.Root(), mistakes).Read(SplitTree(Assets::ReadText(file), mistakes));
+    EntitySceneObjects(SceneId id, std::string_view name, const std::string& file) : id(id), tree(name) {
+        ReadSceneFile(tree.Root(), file);
         sections.resize(1);
         for (Object* object : tree.Root().Children()) Sort(*object, 0);
     }

@@ -53,12 +53,7 @@ bool SceneManager::Fill(Scene& scene) {
         Log::Error("There is no scene \"{0}\"", scene.Name);
         return false;
     }
-    Mistakes mistakes(file);
-    try {
-        std::string text = Assets::ReadText(file);
-        TreeReader(*scene.root, mistakes).Read(SplitTree(text, mistakes));
-    } catch (const std::exception& error) { mistakes.Add(1, error.what()); }
-    if (scene.Roots().empty()) mistakes.Add(1, "there is no object in it");
+    ReadSceneFile(*scene.root, file);
     return !scene.Roots().empty();
 }
 

@@ -82,7 +82,9 @@ void TreeReader::Read(const std::vector<TreeLine>& lines) {
         else
             mistakes.Add(line.Number, "\"+\" needs an object above it");
     }
-    for (const LateValue& value : late) SetField(*value.Component, *value.Field, value.Word, value.Line);
+    for (const LateValue& value : late) {
+        Try(value.Word, value.Line, [&] { SetField(*value.Component, *value.Field, value.Word, value.Line); });
+    }
     Template::Bind(*levels.front().Object);
 }
 
@@ -142,11 +144,21 @@ void TreeReader::ReadComponents(Object& object, const TreeLine& line, size_t fir
             }
             named.push_back(component ? component : &object.Add(*type));
         } else if (!skipping) {
-            if (named.empty())
-                SetObjectValue(object, word, line.Number);
-            else
-                SetValue(*named.back(), word, line.Number);
+            Try(word, line.Number, [&] {
+                if (named.empty())
+                    SetObjectValue(object, word, line.Number);
+                else
+                    SetValue(*named.back(), word, line.Number);
+            });
         }
+    }
+}
+
+template<class F> void TreeReader::Try(const TreeWord& word, int line, F&& set) {
+    try {
+        set();
+    } catch (const std::exception& error) {
+        mistakes.Add(line, Format("{0}={1} cannot be read: {2}", word.Key, word.Text, error.what()));
     }
 }
 
@@ -184,14 +196,12 @@ void TreeReader::SetValue(Component& component, const TreeWord& word, int line) 
 }
 
 void TreeReader::SetField(Component& component, const FieldInfo& field, const TreeWord& word, int line) {
-    std::string reason;
-    try {
-        auto find = [&](const RefType& type, void* ref, std::string_view name) {
-            return FindReference(component, type, ref, name);
-        };
-        if (ReadValue(field.Type(), field.In(component.Class().FieldsOf(component)), word.Text, find)) return;
-    } catch (const std::exception& error) { reason = Format(": {0}", error.what()); }
-    mistakes.Add(line, Format("{0}={1} does not fit {2}{3}", word.Key, word.Text, component.Class().Name, reason));
+    auto find = [&](const RefType& type, void* ref, std::string_view name) {
+        return FindReference(component, type, ref, name);
+    };
+    if (!ReadValue(field.Type(), field.In(component.Class().FieldsOf(component)), word.Text, find)) {
+        mistakes.Add(line, Format("{0}={1} does not fit {2}", word.Key, word.Text, component.Class().Name));
+    }
 }
 
 bool TreeReader::FindReference(Component& from, const RefType& type, void* ref, std::string_view name) const {
@@ -201,6 +211,15 @@ bool TreeReader::FindReference(Component& from, const RefType& type, void* ref, 
         if (found && PointTo(type, ref, *found)) return true;
     }
     return false;
+}
+
+void ReadSceneFile(Object& holder, const std::string& file) {
+    Mistakes mistakes(file);
+    try {
+        std::string text = Assets::ReadText(file);
+        TreeReader(holder, mistakes).Read(SplitTree(text, mistakes));
+        if (holder.Children().empty()) mistakes.Add(1, "there is no object in it");
+    } catch (const std::exception& error) { mistakes.Add(1, error.what()); }
 }
 
 } // namespace Engine

@@ -30,6 +30,7 @@ private:
     void ReadObject(const TreeLine& line);
     Object* CopyTemplate(const TreeLine& line, std::string_view address, Object& parent);
     void ReadComponents(Object& object, const TreeLine& line, size_t firstWord);
+    template<class F> void Try(const TreeWord& word, int line, F&& set);
     void SetObjectValue(Object& object, const TreeWord& word, int line);
     void SetValue(Component& component, const TreeWord& word, int line);
     void SetField(Component& component, const FieldInfo& field, const TreeWord& word, int line);
@@ -39,5 +40,8 @@ private:
     std::vector<Level> levels; // from the holder to the last object
     std::vector<LateValue> late;
 };
+
+// The objects of a scene's file. Whatever is wrong with it is logged in one line.
+void ReadSceneFile(Object& holder, const std::string& file);
 
 } // namespace Engine
