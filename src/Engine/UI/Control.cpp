@@ -7,7 +7,11 @@ namespace Engine {
 void Control::OnAdded() {
     if (transform) return;
     transform = Owner().Require<RectTransform>();
-    transform->controls.push_back(this);
+    auto& controls = transform->controls;
+    auto place = LiesBehind() ? std::find_if(controls.begin(), controls.end(),
+                                             [](Control* other) { return !other->LiesBehind(); })
+                              : controls.end();
+    controls.insert(place, this);
 }
 
 Control::~Control() {

@@ -35,6 +35,7 @@ public:
 
     virtual void Frame(DrawState&) {}                  // changes what it and everything below it gets
     virtual void Draw(DrawList&, const DrawState&) {}  // from back to front
+    virtual bool LiesBehind() const { return false; }  // other controls of the same object are drawn over it
     virtual bool IsTouchable() const { return false; } // does a touch on its rectangle end here
     virtual SizeWish Wish(int /*axis: 0 width, 1 height*/) { return {}; }
     virtual int WishPriority() const { return 0; } // the opinion of the higher one counts

@@ -68,10 +68,11 @@ void Dropdown::Open() {
     bool below = low.y >= wanted || low.y >= screen.height - high.y;
     float height = std::min(wanted, (below ? low.y : screen.height - high.y) - 16);
 
-    Image& panel = Styled::Area(cover, "~panel", theme.Card, theme.Radius);
-    panel.Transform().Pin({0, 0}, {low.x, below ? low.y - height - 8 : high.y + 8}, {high.x - low.x, height});
-    Styled::Shadow(panel.Owner());
-    Object& window = Styled::Box(panel.Owner(), "~window").Owner();
+    Object& panel = Styled::Box(cover, "~unfolded").Owner();
+    panel.Require<RectTransform>().Pin({0, 0}, {low.x, below ? low.y - height - 8 : high.y + 8},
+                                       {high.x - low.x, height});
+    Styled::Panel(panel, theme.Card, theme.Radius);
+    Object& window = Styled::Box(panel, "~window").Owner();
     window.Require<RectTransform>().Stretch(12);
     auto& scroll = window.Add<ScrollView>();
     Styled::Dress(window, "");

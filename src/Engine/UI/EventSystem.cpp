@@ -55,7 +55,8 @@ PointerEvent& EventSystem::EventOf(int finger) {
     }
     // Systems number fingers as they like: one that has gone leaves its place to the next.
     events.reserve(32);
-    auto idle = std::find_if(events.begin(), events.end(), [](auto& event) { return !event.Pressed && !event.Dragged && !event.Over; });
+    auto idle = std::find_if(events.begin(), events.end(),
+                             [](auto& event) { return !event.Pressed && !event.Dragged && !event.Over; });
     PointerEvent& event = idle != events.end() ? *idle : events.emplace_back();
     event.Finger = finger;
     return event;

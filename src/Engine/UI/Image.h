@@ -24,6 +24,7 @@ public:
 
     void SetNativeSize(); // one unit for each pixel of the picture
 
+    bool LiesBehind() const override { return true; }
     void Draw(DrawList& list, const DrawState& state) override;
     SizeWish Wish(int axis) override;
 };

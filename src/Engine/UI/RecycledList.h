@@ -72,6 +72,9 @@ public:
     void OnDestroy() override;
     ~RecycledList() override;
 
+    // The class of the view that its cells show: lists without a file make their template from it.
+    virtual std::string_view CellView() const { return {}; }
+
 protected:
     // The steps of a cell's life, for lists with a mind of their own.
     virtual std::unique_ptr<ListCell> CreateCell(int index);

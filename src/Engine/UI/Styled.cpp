@@ -27,7 +27,7 @@ Paint PaintOf(ETone tone) {
     case ETone::Good: return {theme.Good, theme.Text};
     case ETone::Danger: return {theme.Danger, theme.Text};
     case ETone::Quiet: return {theme.Card, theme.TextSoft};
-    default: return {theme.Raised, theme.Text};
+    default: return {theme.Button, theme.Text};
     }
 }
 
@@ -74,13 +74,16 @@ void DressToggle(Toggle& toggle, std::string_view label) {
 void DressSlider(Slider& slider, std::string_view label) {
     const Theme& theme = Theme::Current();
     Object& object = slider.Owner();
-    Text& text = Label(object, "~label", label, theme.SmallSize, theme.TextSoft);
-    text.Transform().AnchorMin = {0, 0.5f};
-    text.Transform().AnchorMax = {1, 1};
-    text.Transform().SetOffsets({0, 0}, {0, 0});
+    if (!label.empty()) {
+        Text& text = Label(object, "~label", label, theme.SmallSize, theme.TextSoft);
+        text.Transform().AnchorMin = {0, 0.5f};
+        text.Transform().AnchorMax = {1, 1};
+        text.Transform().SetOffsets({0, 0}, {0, 0});
+    }
+    float middle = label.empty() ? 0.5f : 0.25f;
     Image& rail = Area(object, "~rail", theme.Backdrop, 10);
-    rail.Transform().AnchorMin = {0, 0.25f};
-    rail.Transform().AnchorMax = {1, 0.25f};
+    rail.Transform().AnchorMin = {0, middle};
+    rail.Transform().AnchorMax = {1, middle};
     rail.Transform().SetOffsets({20, -10}, {-20, 10});
     Image& fill = Area(rail.Owner(), "~fill", theme.Accent, 10);
     Image& handle = Area(rail.Owner(), "~handle", theme.Text, 22);
@@ -136,7 +139,7 @@ void DressScroll(ScrollView& scroll) {
 void DressJoystick(Joystick& stick) {
     const Theme& theme = Theme::Current();
     Image& base = Area(stick.Owner(), "~base", theme.Panel.WithAlpha(0.45f), 150);
-    base.Transform().Pin({0.5f, 0}, {0, 60}, {300, 300});
+    base.Transform().Pin({0.5f, 0}, {0, 280}, {300, 300});
     Image& handle = Area(base.Owner(), "~handle", theme.Text.WithAlpha(0.8f), 65);
     handle.Transform().Pin({0.5f, 0.5f}, {0, 0}, {130, 130});
     base.Touchable = handle.Touchable = false;
@@ -159,13 +162,16 @@ Image& Area(Object& parent, std::string_view name, Color color, float radius) {
     return image;
 }
 
-Image& Shadow(Object& parent, float reach) {
-    Image& shadow = Area(parent, "~shadow", Theme::Current().Shade, reach + Theme::Current().Radius);
+Image& Panel(Object& parent, Color color, float radius) {
+    constexpr float reach = 36;
+    Image& panel = Area(parent, "~panel", color, radius);
+    panel.Owner().SetAsFirst();
+    Image& shadow = Area(parent, "~shadow", Theme::Current().Shade, radius + reach);
     shadow.Softness = reach * 1.5f;
     shadow.Touchable = false;
-    shadow.Transform().Stretch(-reach * 0.75f, -reach * 0.5f, -reach * 0.75f, -reach);
+    shadow.Transform().Stretch(-reach, -reach / 2, -reach, -reach * 1.5f);
     shadow.Owner().SetAsFirst();
-    return shadow;
+    return panel;
 }
 
 Text& Label(Object& parent, std::string_view name, std::string_view text, float size, Color color) {
@@ -217,20 +223,23 @@ std::string ReadableName(std::string_view field) {
             break;
         }
     }
+    for (std::string_view ending : {"Adapter", "Controller", "List"}) {
+        if (field.size() > ending.size() && field.ends_with(ending)) field.remove_suffix(ending.size());
+    }
     std::string name;
     for (size_t i = 0; i < field.size(); ++i) {
-        bool digit = field[i] >= '0' && field[i] <= '9';
-        bool begins = i > 0 && ((isUpper(field[i]) && !isUpper(field[i - 1])) ||
-                                (digit && !(field[i - 1] >= '0' && field[i - 1] <= '9')));
-        if (field[i] == '_' || begins) name += ' ';
-        if (field[i] == '_') continue;
-        // Abbreviations stay as they are: "UserID", "AFK".
-        bool abbreviation =
-            isUpper(field[i]) && ((i + 1 < field.size() && isUpper(field[i + 1])) || (i > 0 && isUpper(field[i - 1])));
-        name += name.empty() && !isUpper(field[i])
-                    ? static_cast<char>(lower(field[i]) >= 'a' && lower(field[i]) <= 'z' ? field[i] - 32 : field[i])
-                : i > 0 && !abbreviation ? lower(field[i])
-                                         : field[i];
+        char c = field[i], before = i > 0 ? field[i - 1] : '_', after = i + 1 < field.size() ? field[i + 1] : 'A';
+        auto isSmall = [&](char letter) { return letter >= 'a' && letter <= 'z'; };
+        // A capital begins a word unless it is one of several: "UserID", "ToS", "X2".
+        bool digit = c >= '0' && c <= '9';
+        bool begins = isSmall(before) ? digit || (isUpper(c) && i + 1 < field.size())
+                                      : isUpper(before) && isUpper(c) && isSmall(after);
+        if (name.empty())
+            c = isSmall(c) ? static_cast<char>(c - 32) : c;
+        else if (begins && isSmall(after))
+            c = lower(c);
+        if ((begins || c == '_') && !name.empty()) name += ' ';
+        if (c != '_') name += c;
     }
     return name;
 }

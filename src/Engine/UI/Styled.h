@@ -17,14 +17,15 @@ namespace Styled {
 // New children of `parent`. The rectangle fills it until told otherwise.
 RectTransform& Box(Object& parent, std::string_view name);
 Image& Area(Object& parent, std::string_view name, Color color, float radius = 0);
-Image& Shadow(Object& parent, float reach = 40); // behind everything else of the parent
+// A panel that floats above its surroundings: its shadow lies behind everything else of the parent.
+Image& Panel(Object& parent, Color color, float radius);
 Text& Label(Object& parent, std::string_view name, std::string_view text, float size = 0, Color color = {});
 Button& MakeButton(Object& parent, std::string_view name, std::string_view label, ETone tone = ETone::Plain);
 
 // Gives a control what it needs to be seen and used: the parts that it has no references to yet.
 void Dress(Object& object, std::string_view label, ETone tone = ETone::Plain);
 
-// "txtEnemyCount" → "Enemy count"
+// "txtEnemyCount" → "Enemy count", "mailListAdapter" → "Mail"
 std::string ReadableName(std::string_view field);
 
 } // namespace Styled

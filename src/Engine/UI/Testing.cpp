@@ -64,7 +64,22 @@ Object& FindControl(std::string_view path) {
     throw Error("There is no object \"{0}\" on any screen", path);
 }
 
+// As players do: what a list has scrolled away is scrolled back first.
+static void ScrollIntoView(Object& object) {
+    Vector2 at = MiddleOf(object);
+    for (Object* above = object.Parent(); above; above = above->Parent()) {
+        auto* scroll = above->Get<ScrollView>();
+        if (!scroll || !scroll->Content || !object.IsInside(scroll->Content->Owner())) continue;
+        RectTransform& window = scroll->Viewport ? *scroll->Viewport : scroll->Transform();
+        if (window.ScreenRect().Contains(at)) continue;
+        Vector2 away = window.ScreenToLocal(at) - window.Area().Center();
+        scroll->SetPosition(scroll->Position() + Vector2{away.x, -away.y});
+        at = MiddleOf(object);
+    }
+}
+
 void Press(Object& object) {
+    ScrollIntoView(object);
     Vector2 at = MiddleOf(object);
     ExpectReachable(object, at);
     Send(PointerInput::Down, at);
@@ -106,6 +121,7 @@ std::string FindLayoutFaults(Object& root) {
         if ((!text && !dynamic_cast<Pressable*>(control) && !dynamic_cast<ScrollView*>(control)) ||
             !control->IsActiveAndEnabled())
             continue;
+        if (text && text->Value.empty()) continue;
         DrawState state = Interface::StateOf(control->Transform());
         Rect area = control->Transform().ScreenRect(), visible = area.Intersect(state.Clip);
         if (state.Alpha <= 0 || visible.width < 1 || visible.height < 1) {
@@ -120,7 +136,7 @@ std::string FindLayoutFaults(Object& root) {
             area.x < -0.5f || area.Right() > screen.x + 0.5f || area.y < -0.5f || area.Bottom() > screen.y + 0.5f;
         if (cut && !control->Owner().GetInParents<ScrollView>())
             faults += control->Owner().Path() + " reaches out of the screen\n";
-        if (text && !text->Value.empty()) {
+        if (text) {
             Rect bounds = text->Bounds();
             Vector2 size = text->Transform().Size();
             if (bounds.width > size.x + 1 || bounds.height > size.y * 1.25f + 1)

@@ -21,7 +21,8 @@ void Toggle::Set(bool on, bool notify) {
 void Toggle::Join() {
     ToggleGroup* group = Group;
     if (!group) return;
-    bool joined = std::any_of(group->toggles.begin(), group->toggles.end(), [&](auto& toggle) { return toggle.Get() == this; });
+    bool joined =
+        std::any_of(group->toggles.begin(), group->toggles.end(), [&](auto& toggle) { return toggle.Get() == this; });
     if (!joined) group->toggles.push_back(this);
 }
 
