@@ -11,18 +11,19 @@ using Detail::Measure;
 Loop::Loop() : outer(std::exchange(current, this)) {}
 
 Loop::~Loop() {
-    closing = true; // whoever goes on, or begins to wait, is cancelled from now on
+    closing = true;
     for (List& list : lists) {
         // Going on, one may cancel others that come after it.
         for (size_t i = 0; i < list.Waiting.size(); ++i) GoOn(list.Waiting[i]);
     }
+    closing = false;
     if (current == this) current = outer;
 }
 
 void Loop::GoOn(Entry& entry) {
     void* who = std::exchange(entry.Who, nullptr);
     if (!who) return;
-    if (entry.By == static_cast<uint64_t>(Measure::Condition)) who = static_cast<ConditionWait*>(who)->task.address();
+    if (entry.By() == Measure::Condition) who = static_cast<ConditionWait*>(who)->task.address();
     std::coroutine_handle<>::from_address(who).resume();
 }
 
@@ -52,12 +53,12 @@ void Loop::Resume(FramePlace place) {
             __builtin_prefetch(next + 64);
         }
         if (!entry->Who) continue;
-        bool asks = entry->By == static_cast<uint64_t>(Measure::Condition);
-        if (asks ? static_cast<ConditionWait*>(entry->Who)->IsOver() : entry->Due <= now[entry->By]) {
-            GoOn(*entry);
-        } else {
-            allGone = false;
+        if (entry->By() == Measure::Condition) {
+            if (static_cast<ConditionWait*>(entry->Who)->IsOver()) GoOn(*entry);
+        } else if (entry->Due <= Now(entry->By())) {
+            std::coroutine_handle<>::from_address(std::exchange(entry->Who, nullptr)).resume();
         }
+        allGone = allGone && !entry->Who;
     }
     if (!allGone) {
         std::erase_if(list.Turn, [](const Entry& entry) { return !entry.Who; });
@@ -101,7 +102,7 @@ namespace Detail {
 
 void CancellableWait::WaitOrCancel(std::coroutine_handle<> waiting, void* who) {
     task = waiting;
-    number = Wait(who);
+    number = loop.Add(place, by, amount, who);
     Listen();
 }
 

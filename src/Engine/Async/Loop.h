@@ -23,11 +23,11 @@
 namespace Engine {
 
 namespace Detail {
-class LoopWait;
 class CancellableWait;
 class ConditionWait;
 enum class FramePlace : uint8_t { Update, End, LastPoint, Count };
 enum class Measure : uint8_t { Frames, Seconds, RealSeconds, Condition, Count };
+template<FramePlace Place, Measure By> class LoopWait;
 } // namespace Detail
 
 class Loop {
@@ -59,13 +59,14 @@ public:
     void Post(std::function<void()> action);
 
 private:
-    friend class Detail::LoopWait;
+    template<Detail::FramePlace, Detail::Measure> friend class Detail::LoopWait;
     friend class Detail::CancellableWait;
     struct Entry {
         double Due;
-        void* Who; // the task, or a ConditionWait that must be asked; null when it has gone on
-        uint64_t Number : 62;
-        uint64_t By : 2; // the measure of Due
+        void* Who;       // the task, or a ConditionWait that must be asked; null when it has gone on
+        uint64_t Number; // its last two bits are the measure of Due
+
+        Detail::Measure By() const { return static_cast<Detail::Measure>(Number % 4); }
     };
     // Both are in the order of their numbers.
     struct List {
@@ -76,16 +77,24 @@ private:
     double Now(Detail::Measure measure) const { return now[static_cast<size_t>(measure)]; }
     List& At(Detail::FramePlace place) { return lists[static_cast<size_t>(place)]; }
     void Resume(Detail::FramePlace place);
-    void GoOn(Entry& entry);
+    static void GoOn(Entry& entry);
+    uint64_t Add(Detail::FramePlace place, Detail::Measure by, double amount, void* who) {
+        // Ten frames of a tenth make a second, whatever the floats say.
+        constexpr double tolerance = 1e-6;
+        uint64_t number = (lastNumber += 4) + static_cast<uint64_t>(by);
+        At(place).Waiting.push_back({Now(by) + (amount - tolerance), who, number});
+        return number;
+    }
     void RunPosted();
     [[noreturn]] static void ThrowNoLoop();
 
     static inline Loop* current = nullptr;
+    static inline bool closing = false; // a loop goes: whoever goes on, or begins to wait, is cancelled
 
     double now[static_cast<size_t>(Detail::Measure::Count)] = {};
     List lists[static_cast<size_t>(Detail::FramePlace::Count)];
     uint64_t lastNumber = 0;
-    bool running = false, closing = false;
+    bool running = false;
     Loop* outer; // the current one before
 
     std::mutex postedMutex;
@@ -95,42 +104,30 @@ private:
 namespace Detail {
 
 // What the functions below give. They live in the waiting task's memory.
-class [[nodiscard]] LoopWait {
+template<FramePlace Place, Measure By> class [[nodiscard]] LoopWait {
 public:
-    LoopWait(FramePlace place, Measure measure, double amount)
-        : loop(Loop::Current()), amount(amount), place(place), measure(measure) {}
+    explicit LoopWait(double amount) : amount(amount) {}
     LoopWait(const LoopWait&) = delete;
 
-    bool await_ready() const { return loop.closing; }
-    void await_suspend(std::coroutine_handle<> task) { Wait(task.address()); }
+    bool await_ready() const { return Loop::closing; }
+    void await_suspend(std::coroutine_handle<> task) { Loop::Current().Add(Place, By, amount, task.address()); }
     void await_resume() const {
-        if (loop.closing) throw Cancelled();
+        if (Loop::closing) throw Cancelled();
     }
 
-protected:
-    uint64_t Wait(void* who) {
-        // Ten frames of a tenth make a second, whatever the floats say.
-        constexpr double tolerance = 1e-6;
-        loop.At(place).Waiting.push_back(
-            {loop.Now(measure) + amount - tolerance, who, ++loop.lastNumber, static_cast<uint64_t>(measure)});
-        return loop.lastNumber;
-    }
-
-    Loop& loop;
+private:
     double amount;
-    FramePlace place;
-    Measure measure;
 };
 
-class [[nodiscard]] CancellableWait : public LoopWait, CancelListener {
+class [[nodiscard]] CancellableWait : CancelListener {
 public:
-    CancellableWait(FramePlace place, Measure measure, double amount, const CancelToken& token)
-        : LoopWait(place, measure, amount), CancelListener(token) {}
+    CancellableWait(FramePlace place, Measure by, double amount, const CancelToken& token)
+        : CancelListener(token), amount(amount), place(place), by(by) {}
 
-    bool await_ready() { return cancelled = IsCancelled() || loop.closing; }
+    bool await_ready() { return cancelled = IsCancelled() || Loop::closing; }
     void await_suspend(std::coroutine_handle<> task) { WaitOrCancel(task, task.address()); }
     void await_resume() const {
-        if (cancelled || loop.closing) throw Cancelled();
+        if (cancelled || Loop::closing) throw Cancelled();
     }
 
 protected:
@@ -141,7 +138,12 @@ protected:
 
 private:
     void OnCancel() override;
+
+    Loop& loop = Loop::Current();
+    double amount;
     uint64_t number = 0;
+    FramePlace place;
+    Measure by;
 };
 
 class [[nodiscard]] ConditionWait final : public CancellableWait {
@@ -164,20 +166,18 @@ private:
     std::exception_ptr failure;
 };
 
+using FramesWait = LoopWait<FramePlace::Update, Measure::Frames>;
+using SecondsWait = LoopWait<FramePlace::Update, Measure::Seconds>;
+using RealSecondsWait = LoopWait<FramePlace::Update, Measure::RealSeconds>;
+
 } // namespace Detail
 
-inline Detail::LoopWait NextFrame() { return {Detail::FramePlace::Update, Detail::Measure::Frames, 1}; }
-inline Detail::LoopWait Frames(int count) {
-    return {Detail::FramePlace::Update, Detail::Measure::Frames, double(count)};
-}
-inline Detail::LoopWait Delay(double seconds) {
-    return {Detail::FramePlace::Update, Detail::Measure::Seconds, seconds};
-}
-inline Detail::LoopWait DelayReal(double seconds) {
-    return {Detail::FramePlace::Update, Detail::Measure::RealSeconds, seconds};
-}
-inline Detail::LoopWait EndOfFrame() { return {Detail::FramePlace::End, Detail::Measure::Frames, 0}; }
-inline Detail::LoopWait LastPoint() { return {Detail::FramePlace::LastPoint, Detail::Measure::Frames, 0}; }
+inline Detail::FramesWait NextFrame() { return Detail::FramesWait(1); }
+inline Detail::FramesWait Frames(int count) { return Detail::FramesWait(count); }
+inline Detail::SecondsWait Delay(double seconds) { return Detail::SecondsWait(seconds); }
+inline Detail::RealSecondsWait DelayReal(double seconds) { return Detail::RealSecondsWait(seconds); }
+inline auto EndOfFrame() { return Detail::LoopWait<Detail::FramePlace::End, Detail::Measure::Frames>(0); }
+inline auto LastPoint() { return Detail::LoopWait<Detail::FramePlace::LastPoint, Detail::Measure::Frames>(0); }
 // Asked in every frame. Goes on in place when it is so already.
 inline Detail::ConditionWait Until(std::function<bool()> condition, const CancelToken& token = {}) {
     return {std::move(condition), token};
