@@ -109,8 +109,8 @@ void LayoutGroup::CollectChildren(std::vector<RectTransform*>& children) const {
         if (!child->IsAlive() || !child->IsSetActive()) continue;
         auto* rect = child->Get<RectTransform>();
         if (!rect) continue;
-        auto* element = child->Get<LayoutElement>();
-        if (!element || !element->IgnoreLayout || !element->IsEnabled()) children.push_back(rect);
+        auto ignores = [](Control* control) { return control->IgnoresLayout() && control->IsEnabled(); };
+        if (std::none_of(rect->Controls().begin(), rect->Controls().end(), ignores)) children.push_back(rect);
     }
 }
 

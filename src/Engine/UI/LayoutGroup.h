@@ -44,7 +44,7 @@ struct LayoutRebuilder {
 };
 
 // An object's own opinion of its size, above that of its text or picture. Negative numbers are none.
-class LayoutElement : public Control {
+class LayoutElement final : public Control {
 public:
     Vector2 Min{-1, -1}, Preferred{-1, -1}, Flexible{-1, -1};
     bool IgnoreLayout = false; // groups leave it where it is
@@ -52,6 +52,7 @@ public:
     REFLECT(LayoutElement, Min, Preferred, Flexible, IgnoreLayout, Priority)
 
     SizeWish Wish(int axis) override;
+    bool IgnoresLayout() const override { return IgnoreLayout; }
     int WishPriority() const override { return Priority; }
 };
 
