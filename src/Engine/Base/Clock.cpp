@@ -111,6 +111,7 @@ std::optional<DateTime> fixedNow;
 std::optional<TimeSpan> fixedOffset;
 double extra = 0; // real time that tests have added
 double game = 0;
+float timeScale = 1;
 
 TimeSpan OffsetAt(int64_t utcTicks) {
     if (fixedOffset) return *fixedOffset;
@@ -144,14 +145,17 @@ void Clock::Advance(double seconds) {
     if (!fixedNow) fixedNow = UtcNow();
     *fixedNow = *fixedNow + TimeSpan::Seconds(seconds);
     extra += seconds;
-    game += seconds;
+    AdvanceGame(seconds);
 }
 void Clock::SetLocalOffset(TimeSpan offset) { fixedOffset = offset; }
 void Clock::Reset() {
     fixedNow.reset();
     fixedOffset.reset();
     extra = 0;
+    timeScale = 1;
 }
-void Clock::AdvanceGame(double seconds) { game += seconds; }
+void Clock::AdvanceGame(double seconds) { game += seconds * timeScale; }
+float Clock::TimeScale() { return timeScale; }
+void Clock::SetTimeScale(float scale) { timeScale = std::max(scale, 0.0f); }
 
 } // namespace Engine

@@ -80,5 +80,9 @@ void Reset(); // back to the machine's clock
 
 void AdvanceGame(double seconds); // by the application, each frame
 
+// How fast the game's time runs against the player's: slow motion is less than 1, and at 0 the game stands still.
+float TimeScale();
+void SetTimeScale(float scale);
+
 } // namespace Clock
 } // namespace Engine

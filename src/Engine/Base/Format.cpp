@@ -197,6 +197,7 @@ std::string DateText(const DateTime& date, std::string_view pattern) {
         case 'm': return Padded(date.Minute(), count);
         case 's': return Padded(date.Second(), count);
         case 'f': return Fraction(date.Ticks, count);
+        case 'K': return date.ToIso().substr(27); // "Z", "+07:00" or nothing
         case 't': return std::string(date.Hour() < 12 ? "AM" : "PM", std::min(count, 2));
         default: return std::string(count, c);
         }

@@ -132,4 +132,27 @@ std::string PathInside(const std::string& folder, std::string_view name) {
     return folder + "/" + std::string(name);
 }
 
+namespace {
+struct Profile {
+    std::string Own = (std::filesystem::temp_directory_path() / Format("wayfar-{0}", ::getpid())).string(), Folder = Own;
+    ~Profile() {
+        std::error_code ignored;
+        std::filesystem::remove_all(Own, ignored);
+    }
+};
+Profile& ProfileOfRun() {
+    static Profile profile;
+    return profile;
+}
+} // namespace
+
+const std::string& ProfileFolder() { return ProfileOfRun().Folder; }
+void SetProfileFolder(std::string folder) { ProfileOfRun().Folder = std::move(folder); }
+
+std::string UsualProfileFolder() {
+    const char* data = std::getenv("XDG_DATA_HOME");
+    const char* home = std::getenv("HOME");
+    return data && *data ? std::string(data) + "/wayfar" : std::string(home ? home : ".") + "/.local/share/wayfar";
+}
+
 } // namespace Engine

@@ -21,4 +21,10 @@ std::vector<std::string> ListFiles(const std::string& folder, std::string_view e
 // A name that comes from data, inside a folder. A name that would lead out of it throws.
 std::string PathInside(const std::string& folder, std::string_view name);
 
+// Where everything lies that belongs to the player: saves, preferences, what the services outside remember. The
+// application names it, or takes the machine's own place for such things. A test has one for itself, gone with its end.
+const std::string& ProfileFolder();
+void SetProfileFolder(std::string folder);
+std::string UsualProfileFolder();
+
 } // namespace Engine

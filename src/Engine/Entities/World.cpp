@@ -1,5 +1,6 @@
 #include "Engine/Entities/World.h"
 
+#include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Describe.h"
 #include "Engine/Entities/System.h"
@@ -265,7 +266,7 @@ std::string World::Describe(Entity entity) const { return DescribeEntity(*this, 
 
 void World::Update(float delta) {
     time.UnscaledDelta = delta;
-    time.Delta = delta * TimeScale;
+    time.Delta = delta * TimeScale * Clock::TimeScale();
     time.Elapsed += time.Delta;
     ++time.Frame;
     root->RunChildren();

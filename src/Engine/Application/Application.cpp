@@ -1,0 +1,127 @@
+#include "Engine/Application/Application.h"
+
+#include "Engine/Animation/Animation.h"
+#include "Engine/Animation/Tween.h"
+#include "Engine/Audio/AudioSource.h"
+#include "Engine/Base/Clock.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Data/Files.h"
+#include "Engine/Data/Preferences.h"
+#include "Engine/Entities/System.h"
+#include "Engine/Entities/Worlds.h"
+#include "Engine/Scene/Assets.h"
+#include "Engine/Scene/SceneManager.h"
+#include "Engine/UI/EventSystem.h"
+#include "Engine/UI/Interface.h"
+#include "Engine/UI/Register.h"
+
+#include <filesystem>
+
+namespace Engine {
+
+namespace {
+
+bool quitting = false, inBackground = false;
+
+// The assets lie beside the program or in one of the folders above it, wherever it is started from.
+std::string FindAssets() {
+    std::error_code ignored;
+    auto folder = std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path();
+    for (; folder.has_relative_path(); folder = folder.parent_path()) {
+        if (std::filesystem::is_directory(folder / "assets", ignored)) return (folder / "assets").string();
+    }
+    return "assets";
+}
+
+double Seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+} // namespace
+
+Application::Application(const Options& options) : options(options) {
+    quitting = inBackground = false;
+    Assets::SetFolder(FindAssets());
+    SetProfileFolder(options.Data.empty() ? UsualProfileFolder() : options.Data);
+    Preferences::Shared().Open(ProfileFolder() + "/preferences.json");
+    RegisterInterface();
+    RegisterAnimation();
+    RegisterAudio();
+    // Without a player to look at it, time is what the frames make it.
+    if (options.Headless) Clock::Set(Clock::UtcNow());
+}
+
+Application::~Application() {
+    Tweens::KillAll();
+    SceneManager::UnloadAll();
+    services.Dispose();
+}
+
+int Application::Run(const std::string& firstScene) {
+    const int errors = Log::ErrorCount();
+    services.Start();
+    SceneManager::Load(options.Scene.empty() ? firstScene : options.Scene).Forget();
+    double last = Seconds();
+    while (!quitting && (options.Frames == 0 || frames < options.Frames)) {
+        double now = Seconds();
+        Frame(options.Headless ? 1 / 60.0f : static_cast<float>(std::min<double>(now - last, LongestFrame)));
+        last = now;
+    }
+    if (options.Profile) ShowProfile();
+    Preferences::Shared().Flush();
+    return Log::ErrorCount() == errors ? 0 : 1;
+}
+
+template<class F> void Application::Step(std::string_view name, F&& f) {
+    if (!options.Profile) return f();
+    double begin = Seconds();
+    f();
+    auto known = std::find_if(times.begin(), times.end(), [&](auto& time) { return time.first == name; });
+    if (known == times.end()) known = times.insert(known, {name, 0});
+    known->second += Seconds() - begin;
+}
+
+void Application::Frame(float seconds) {
+    if (inBackground) return;
+    ++frames;
+    options.Headless ? Clock::Advance(seconds) : Clock::AdvanceGame(seconds);
+    const float delta = seconds * Clock::TimeScale();
+    if (World* world = options.Profile ? DefaultWorld() : nullptr) world->Root().Measuring = true;
+
+    Step("input", [] { EventSystem::Current().Update(); });
+    Step("tasks", [&] { loop.Update(delta, seconds); });
+    Step("tweens", [&] { Tweens::Update(delta, seconds); });
+    Step("services", [&] { services.Tick(); });
+    Step("objects", [&] { Scene::Update(delta, seconds); });
+    Step("worlds", [&] { UpdateWorlds(seconds); });
+    Step("late update", [&] {
+        services.LateTick();
+        Scene::LateUpdate();
+    });
+    Step("layout", [] { Interface::Layout(); });
+    Step("end of frame", [&] {
+        loop.EndOfFrame();
+        loop.LastPoint();
+        Scene::EndFrame();
+    });
+}
+
+void Application::Quit() { quitting = true; }
+
+bool Application::IsInBackground() { return inBackground; }
+
+void Application::SetInBackground(bool background) {
+    if (std::exchange(inBackground, background) == background) return;
+    Audio::SetPaused(background);
+    if (background) Preferences::Shared().Flush(); // it may never come back
+    OnBackground(background);
+}
+
+void Application::ShowProfile() const {
+    double whole = 0;
+    for (auto& [name, time] : times) whole += time;
+    std::string text = Format("{0} frames of {1:0.000} ms", frames, whole * 1000 / frames);
+    for (auto& [name, time] : times) text += Format("\n{0,8:0.000} ms  {1}", time * 1000 / frames, name);
+    if (World* world = DefaultWorld()) text += "\n" + world->Root().DescribeOrder();
+    Log::Info("{0}", text);
+}
+
+} // namespace Engine

@@ -1,0 +1,52 @@
+#include "Engine/Application/Options.h"
+
+#include "Engine/Base/Error.h"
+
+#include <charconv>
+
+namespace Engine {
+
+Options Options::Read(std::span<const char* const> arguments) {
+    Options options;
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        std::string_view name = arguments[i];
+        auto value = [&] {
+            if (i + 1 == arguments.size() || !*arguments[i + 1]) throw Error("{0} needs a value", name);
+            return std::string_view(arguments[++i]);
+        };
+        if (name == "--headless") {
+            options.Headless = true;
+        } else if (name == "--frames") {
+            std::string_view text = value();
+            auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), options.Frames);
+            if (error != std::errc() || end != text.data() + text.size() || options.Frames < 1)
+                throw Error("--frames needs a number from 1 on, not \"{0}\"", text);
+        } else if (name == "--shot") {
+            options.Shot = value();
+            if (!options.Shot.ends_with(".png")) throw Error("--shot writes a .png file, not \"{0}\"", options.Shot);
+        } else if (name == "--data") {
+            options.Data = value();
+        } else if (name == "--scene") {
+            options.Scene = value();
+        } else if (name == "--profile") {
+            options.Profile = true;
+        } else if (name == "--help") {
+            options.Help = true;
+        } else {
+            throw Error("There is no option {0}; --help tells them all", name);
+        }
+    }
+    return options;
+}
+
+std::string Options::Usage() {
+    return "./play [options]\n"
+           "  --headless      without a window and sound, as fast as it goes\n"
+           "  --frames N      ends after N frames\n"
+           "  --shot FILE     writes the last frame as a .png picture\n"
+           "  --data DIR      keeps saves and preferences there\n"
+           "  --scene NAME    begins with this scene of assets\n"
+           "  --profile       tells at the end what the time of a frame went into\n";
+}
+
+} // namespace Engine

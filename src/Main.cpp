@@ -1,0 +1,26 @@
+// The program.
+
+#include "Engine/Application/Application.h"
+
+#include <cstdio>
+
+int main(int count, char** arguments) {
+    Engine::Options options;
+    try {
+        options = Engine::Options::Read({arguments + 1, static_cast<size_t>(count - 1)});
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 2;
+    }
+    if (options.Help) {
+        std::fputs(Engine::Options::Usage().c_str(), stdout);
+        return 0;
+    }
+    try {
+        Engine::Application application(options);
+        return application.Run("Start");
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,39 @@
+# What ./play, ./test and .ci/run begin with: the packages that the project needs, and its build folders.
+cd "$(dirname "${BASH_SOURCE[0]}")/.."
+
+fail() { # code, line
+    echo "$2" >&2
+    exit "$1"
+}
+
+packages="g++ cmake ninja-build ccache mold pkg-config libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev
+    librecast-dev rapidjson-dev libsodium-dev libcurl4-openssl-dev zlib1g-dev libgtest-dev fonts-dejavu-core"
+
+install_packages() {
+    local package missing="" sudo=""
+    for package in $packages; do
+        [ -e "/var/lib/dpkg/info/$package.list" ] || ls "/var/lib/dpkg/info/$package:"*.list >/dev/null 2>&1 || missing+=" $package"
+    done
+    [ -n "$missing" ] || return 0
+    if [ "$(id -u)" != 0 ]; then
+        command -v sudo >/dev/null || fail 1 "These packages are missing, and installing them needs root or sudo:$missing"
+        sudo="sudo"
+    fi
+    echo "Installing$missing"
+    $sudo apt-get update -qq || fail 1 "The list of packages cannot be read"
+    $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null ||
+        fail 1 "These packages cannot be installed:$missing"
+}
+
+configure() { # release or sanitize
+    folder=build/$1
+    [ -e "$folder/build.ninja" ] && return
+    local options=""
+    [ "$1" = sanitize ] && options="-DSANITIZE=ON"
+    cmake -S . -B "$folder" -G Ninja $options >/dev/null || fail 1 "The build cannot be set up"
+}
+
+# Says nothing when there is nothing to do.
+build() { # targets
+    ninja -C "$folder" -n "$@" 2>/dev/null | grep -q "no work to do" || ninja -C "$folder" "$@" || fail 1 "The build failed"
+}
