@@ -108,8 +108,8 @@ void TreeReader::ReadObject(const TreeLine& line) {
         next = std::min<size_t>(3, line.Words.size());
     }
     if (!object) object = &Object::Create(name.Text, &parent);
-    levels.push_back({line.Depth, object, object->Children().size()});
     ReadComponents(*object, line, next);
+    levels.push_back({line.Depth, object, object->Children().size()});
 }
 
 Object* TreeReader::CopyTemplate(const TreeLine& line, std::string_view address, Object& parent) {

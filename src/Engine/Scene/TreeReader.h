@@ -17,7 +17,7 @@ private:
     struct Level {
         size_t Depth;
         Engine::Object* Object;
-        size_t Copied; // how many of its first children came from another template
+        size_t Copied; // how many of its first children came with another template or with a component
     };
     // A value with references, set when all objects are there.
     struct LateValue {
