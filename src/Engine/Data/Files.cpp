@@ -36,12 +36,6 @@ void WriteAll(int file, std::string_view content, const std::string& path) {
     }
 }
 
-// The new name of a file is safe only when its folder is.
-void FlushFolder(const std::string& folder) {
-    Descriptor file{::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)};
-    if (file.Number < 0 || (::fsync(file.Number) != 0 && errno != EINVAL)) Fail("flush", folder, errno);
-}
-
 } // namespace
 
 std::optional<std::string> ReadFileIfThere(const std::string& path) {
@@ -87,7 +81,12 @@ void WriteFileWhole(const std::string& path, std::string_view content) {
         ::unlink(beside.c_str());
         throw;
     }
-    FlushFolder(folder);
+    FlushFolder(folder); // the new name is safe only when its folder is
+}
+
+void FlushFolder(const std::string& folder) {
+    Descriptor file{::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)};
+    if (file.Number < 0 || (::fsync(file.Number) != 0 && errno != EINVAL)) Fail("flush", folder, errno);
 }
 
 bool FileExists(const std::string& path) {

@@ -13,6 +13,7 @@ void WriteFileWhole(const std::string& path, std::string_view content);
 bool FileExists(const std::string& path);
 void DeleteFile(const std::string& path); // fine when it is not there
 void MoveFile(const std::string& from, const std::string& to);
+void FlushFolder(const std::string& folder); // moves and deletions in it survive a power cut from now on
 
 // The files of a folder and of the folders in it, as sorted names like "views/Main.json"; none when there is no such
 // folder. Files that a crash left half written are no files.

@@ -31,7 +31,9 @@ template<class Key, class Record> class GenericBlueprintReaderByRow : public IGe
 public:
     using IGenericBlueprintReader::IGenericBlueprintReader;
 
-    std::vector<std::string> DeserializeFromCsv(std::string_view csv) override { return ReadRecords(csv, Table, records); }
+    std::vector<std::string> DeserializeFromCsv(std::string_view csv) override {
+        return ReadRecords(csv, Table, records);
+    }
 
     const Record& GetDataById(const Key& id) const {
         const Record* record = TryGetValue(id);
@@ -55,7 +57,9 @@ private:
 template<class Self> class GenericBlueprintReaderByCol : public IGenericBlueprintReader {
 public:
     using IGenericBlueprintReader::IGenericBlueprintReader;
-    std::vector<std::string> DeserializeFromCsv(std::string_view csv) override { return ReadNamedValues(csv, Table, static_cast<Self&>(*this)); }
+    std::vector<std::string> DeserializeFromCsv(std::string_view csv) override {
+        return ReadNamedValues(csv, Table, static_cast<Self&>(*this));
+    }
 };
 
 } // namespace Kit

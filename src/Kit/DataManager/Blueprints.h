@@ -1,0 +1,44 @@
+#pragma once
+// All design tables of the game. A table is known to the game by its reader (BlueprintReader.h) and this line:
+//
+//     BindBlueprints<EnemyBlueprint, WeaponBlueprint>(container);
+//
+// They are read before the player's data, each from assets/tables/<Table>.csv, or from a newer catalog that was
+// downloaded (BlueprintCatalog.h). Mistakes in them are logged, and the rest of the table is used.
+
+#include "Kit/DataManager/BlueprintReader.h"
+#include "Kit/Utilities/InjectionUtils.h"
+
+namespace Kit {
+
+enum class BlueprintSourceType { None, Resource, Addressable, Cloud, GoogleDrive };
+REFLECT_ENUM(BlueprintSourceType, None, Resource, Addressable, Cloud, GoogleDrive)
+
+struct BlueprintConfig {
+    BlueprintSourceType source = BlueprintSourceType::Resource; // Cloud: the catalog comes first
+    std::string currentBlueprintVersion = "1.0.0";
+    REFLECT(BlueprintConfig, source, currentBlueprintVersion)
+};
+
+template<class... Readers> void BindBlueprints(Container& container) {
+    InjectionUtils::BindAll<IGenericBlueprintReader, Readers...>(container);
+}
+
+// The text of a table that came with the program; none when there is no such table.
+std::optional<std::string> ReadBuiltInBlueprint(std::string_view table);
+
+class BlueprintService {
+public:
+    BlueprintService(BlueprintConfig& config, Container& container) : config(config), container(container) {}
+
+    void LoadAll();
+    // What is wrong with them, one line each: table, row, column, cell, and what was expected.
+    const std::vector<std::string>& Mistakes() const { return mistakes; }
+
+private:
+    BlueprintConfig& config;
+    Container& container;
+    std::vector<std::string> mistakes;
+};
+
+} // namespace Kit

@@ -1,0 +1,168 @@
+#include "Kit/DataManager/SaveFolder.h"
+
+#include "Engine/Base/Error.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Data/Files.h"
+#include "Engine/Data/Json.h"
+#include "Kit/Utilities/VersionComparer.h"
+
+#include <filesystem>
+
+namespace Kit {
+
+namespace {
+
+constexpr std::string_view Current = ".json", Next = ".next", Last = ".last", Finished = "/Finished";
+constexpr size_t ChecksumSize = 32;
+
+std::string Pack(const SavedRecord& record, std::string_view version, const EncryptionService& encryption) {
+    Json about = Json::Object({{"Record", record.Key}, {"Version", version}});
+    bool encrypted = record.Encrypted && encryption.HasKey();
+    if (encrypted) about["Key"] = encryption.KeyMark();
+    std::string content = " " + about.ToText() + "\n" + (encrypted ? encryption.Encrypt(record.Text) : record.Text);
+    return EncryptionService::Checksum(content) + content;
+}
+
+bool IsJsonObject(std::string_view text) {
+    try {
+        return Json::Parse(text).IsObject();
+    } catch (const Error&) { return false; }
+}
+
+} // namespace
+
+std::string SaveFolder::FileOf(std::string_view key, std::string_view ending) const {
+    return PathInside(path, std::string(key).append(ending));
+}
+
+std::vector<std::string> SaveFolder::KeysOf(std::string_view ending) const {
+    std::vector<std::string> keys;
+    for (std::string& name : ListFiles(path, ending)) {
+        name.resize(name.size() - ending.size());
+        if (name.find('/') == name.npos) keys.push_back(std::move(name));
+    }
+    return keys;
+}
+
+SaveFolder::Content SaveFolder::Check(std::string_view file, std::string_view key) const {
+    if (file.starts_with('{')) {
+        if (!IsJsonObject(file)) return {.Problem = "is no valid JSON"};
+        return {std::string(file), "0"};
+    }
+    std::string_view content = file.substr(std::min(ChecksumSize, file.size()));
+    size_t lineEnd = content.find('\n');
+    if (lineEnd == content.npos || EncryptionService::Checksum(content) != file.substr(0, ChecksumSize)) {
+        return {.Problem = "is damaged"};
+    }
+    Json about = Json::Parse(content.substr(0, lineEnd));
+    const std::string &writer = about["Version"].AsText(), &mark = about["Key"].AsText();
+    if (about["Record"].AsText() != key) return {.Problem = Format("holds \"{0}\"", about["Record"].AsText())};
+    if (VersionComparer::IsBelow(version, writer)) {
+        throw Error("This game was saved by version {0}, and version {1} can't read it. It is left as it is; a newer "
+                    "version of the game is needed.",
+                    writer, version);
+    }
+    if (mark != (mark.empty() ? "" : encryption.KeyMark())) {
+        throw Error("\"{0}\" was encrypted with another key. It is left as it is.", key);
+    }
+    content.remove_prefix(lineEnd + 1);
+    if (mark.empty()) return {std::string(content), writer};
+    std::optional<std::string> text = encryption.Decrypt(content);
+    if (!text) return {.Problem = "can't be decrypted"};
+    return {std::move(*text), writer};
+}
+
+SaveFolder::Content SaveFolder::Read(const std::string& key, std::string_view ending) const {
+    std::optional<std::string> file = ReadFileIfThere(FileOf(key, ending));
+    return file ? Check(*file, key) : Content{.Problem = "is missing"};
+}
+
+OrderedMap<std::string, std::string> SaveFolder::Open() {
+    // A newer version's files must be found before anything is changed.
+    for (std::string_view ending : {Current, Next, Last}) {
+        for (const std::string& key : KeysOf(ending)) Read(key, ending);
+    }
+    CompleteInterrupted();
+    std::filesystem::remove_all(path + ".deleted");
+
+    OrderedSet<std::string> keys;
+    for (std::string_view ending : {Current, Last}) {
+        for (std::string& key : KeysOf(ending)) keys.insert(std::move(key));
+    }
+    OrderedMap<std::string, std::string> texts;
+    oldest = version;
+    for (const std::string& key : keys) {
+        Content content = Read(key, Current);
+        if (content.Problem.empty()) {
+            if (VersionComparer::IsBelow(content.Version, oldest)) oldest = content.Version;
+            texts.emplace(key, std::move(content.Text));
+        } else if (auto text = Recover(key, content.Problem, nullptr)) {
+            texts.emplace(key, std::move(*text));
+        }
+    }
+    return texts;
+}
+
+std::optional<std::string> SaveFolder::Recover(const std::string& key, std::string_view problem, const Accept& accept) {
+    std::string file = FileOf(key, Current), aside;
+    if (FileExists(file)) {
+        for (int number = 1; aside.empty() || FileExists(aside); ++number) {
+            aside = FileOf(key, Format(".damaged-{0}", number));
+        }
+        MoveFile(file, aside);
+        aside = Format(" and was set aside as {0}", aside);
+    }
+    Content last = Read(key, Last);
+    if (!last.Problem.empty() || (accept && !accept(last.Text))) {
+        Log::Error("The saved record {0} {1}{2}. There is no good copy of it, so it begins anew.", key, problem, aside);
+        return std::nullopt;
+    }
+    Log::Error("The saved record {0} {1}{2}. Its last good copy takes its place.", key, problem, aside);
+    WriteFileWhole(file, ReadFile(FileOf(key, Last)));
+    return std::move(last.Text);
+}
+
+void SaveFolder::Replace(const std::string& key) {
+    std::string current = FileOf(key, Current), next = FileOf(key, Next), last = FileOf(key, Last);
+    if (FileExists(current)) {
+        MoveFile(current, last);
+    } else if (!FileExists(last)) {
+        WriteFileWhole(last, ReadFile(next));
+    }
+    MoveFile(next, current);
+}
+
+void SaveFolder::CompleteInterrupted() {
+    bool finished = FileExists(path + std::string(Finished));
+    std::vector<std::string> keys = KeysOf(Next);
+    for (const std::string& key : keys) finished ? Replace(key) : DeleteFile(FileOf(key, Next));
+    if (!finished) return;
+    FlushFolder(path);
+    DeleteFile(path + std::string(Finished));
+    FlushFolder(path);
+}
+
+void SaveFolder::Save(std::span<const SavedRecord> records) {
+    CompleteInterrupted();
+    std::string finished = path + std::string(Finished);
+    try {
+        for (const SavedRecord& record : records) {
+            WriteFileWhole(FileOf(record.Key, Next), Pack(record, version, encryption));
+        }
+        WriteFileWhole(finished, "");
+    } catch (const Error&) {
+        DeleteFile(finished); // first: without the others it would make half a save count
+        CompleteInterrupted();
+        throw;
+    }
+    CompleteInterrupted();
+}
+
+void SaveFolder::Delete() {
+    std::string deleted = path + ".deleted";
+    std::filesystem::remove_all(deleted);
+    if (std::filesystem::exists(path)) MoveFile(path, deleted); // at once, not file by file
+    std::filesystem::remove_all(deleted);
+}
+
+} // namespace Kit

@@ -1,0 +1,32 @@
+#pragma once
+// Small words for things that the game does in many places.
+
+#include "Engine/Base/Error.h"
+#include "Engine/Base/Random.h"
+
+namespace Kit {
+
+// Removes the first element that fits; false when none does.
+template<class T, class F> bool RemoveFirst(std::vector<T>& list, F&& fits) {
+    auto found = std::find_if(list.begin(), list.end(), fits);
+    if (found == list.end()) return false;
+    list.erase(found);
+    return true;
+}
+
+// A place that the list does not have means its end.
+template<class T> void TryInsert(std::vector<T>& list, T item, int index) {
+    bool inside = index >= 0 && index < static_cast<int>(list.size());
+    list.insert(inside ? list.begin() + index : list.end(), std::move(item));
+}
+
+template<class List> auto& PickRandom(List& list) {
+    if (list.empty()) throw Error("Nothing can be picked from an empty list");
+    return Random::Shared().Pick(list);
+}
+
+std::string ToSnakeCase(std::string_view text); // GameLaunched → game_launched, UWPFamily → u_w_p_family
+
+double MillisecondsSince1970(); // to the current UTC time
+
+} // namespace Kit

@@ -1,0 +1,27 @@
+#pragma once
+// The log as services take it, so that a test can listen to one of them. Everything goes to Engine/Base/Log.h.
+
+#include "Engine/Base/Math.h"
+
+namespace Kit {
+
+enum class LogLevel { LOG = 1, WARNING, ERROR, EXCEPTION };
+
+class ILogService {
+public:
+    virtual ~ILogService() = default;
+    virtual void Log(std::string_view text, LogLevel level = LogLevel::LOG) = 0; // an EXCEPTION is left to Exception()
+    void Warning(std::string_view text) { Log(text, LogLevel::WARNING); }
+    void Error(std::string_view text) { Log(text, LogLevel::ERROR); }
+    virtual void Exception(const std::exception& error) = 0;
+    // The text in a colour tag, for consoles that know it; white when none is given.
+    void LogWithColor(std::string_view text, Color color = Color::White());
+};
+
+class LogService final : public ILogService {
+public:
+    void Log(std::string_view text, LogLevel level) override;
+    void Exception(const std::exception& error) override;
+};
+
+} // namespace Kit

@@ -1,0 +1,205 @@
+#include "Kit/Utilities/ObjectPoolManager.h"
+
+#include "Engine/Base/Log.h"
+#include "Engine/Scene/Template.h"
+
+namespace Kit {
+
+// All instances of one original. Those at rest are switched off and lie under `home`.
+class ObjectPool {
+public:
+    ObjectPool(const Object& original) : original(original) {}
+    ~ObjectPool();
+    void ForgetDestroyed(); // of the spawned ones, which go with their scenes
+
+    Ref<const Object> original;
+    Ref<Object> home, root;
+    std::vector<Ref<Object>> resting, spawned;
+};
+
+namespace {
+
+// Tells whose an instance is.
+class PoolMember final : public Component {
+public:
+    ObjectPool* pool = nullptr;
+    int place = -1; // in `spawned`; -1 while it rests
+    REFLECT(PoolMember)
+};
+
+// Objects of the interface stand where their rectangles say.
+bool IsPlacedByComponent(const Object& object) {
+    for (Component* component : object.Components()) {
+        if (component->Class().HearsMoves) return true;
+    }
+    return false;
+}
+
+} // namespace
+
+ObjectPool::~ObjectPool() {
+    for (auto& object : spawned) {
+        if (object) object->Get<PoolMember>()->pool = nullptr;
+    }
+    if (home) home->Destroy();
+}
+
+void ObjectPool::ForgetDestroyed() {
+    std::erase_if(spawned, [](auto& object) { return !object; });
+    for (size_t i = 0; i < spawned.size(); ++i) spawned[i]->Get<PoolMember>()->place = static_cast<int>(i);
+}
+
+struct ObjectPoolManager::State {
+    std::unordered_map<const Object*, std::unique_ptr<ObjectPool>> pools;
+    std::unordered_map<std::string, std::shared_ptr<Template>> templates; // by address
+    Ref<Object> root;
+    Ref<Object> nursery; // switched off: what is made in it wakes where it is spawned
+
+    Object& Root() {
+        if (!root) {
+            root = Object::Create("ObjectPoolManager");
+            root->KeepThroughLoads();
+            nursery = Object::Create("New", root);
+            nursery->SetActive(false);
+        }
+        return *root;
+    }
+
+    Object& HomeOf(ObjectPool& pool) {
+        if (!pool.home) {
+            Object* root = pool.root;
+            pool.home = Object::Create("[Pool] " + pool.original->Name, root ? root : &Root());
+        }
+        return *pool.home;
+    }
+
+    Object& Make(ObjectPool& pool) {
+        Root();
+        Object& object = pool.original->Copy(nursery);
+        object.Add<PoolMember>().pool = &pool;
+        return object;
+    }
+
+    // One that is switched off and out of the pool.
+    Object& Take(ObjectPool& pool) {
+        Object* object = nullptr;
+        while (!object && !pool.resting.empty()) { // some may have gone with their scene
+            object = pool.resting.back();
+            pool.resting.pop_back();
+        }
+        if (!object) object = &Make(pool);
+        if (pool.spawned.size() == pool.spawned.capacity()) pool.ForgetDestroyed();
+        object->Get<PoolMember>()->place = static_cast<int>(pool.spawned.size());
+        pool.spawned.push_back(object);
+        return *object;
+    }
+
+    void Rest(ObjectPool& pool, Object& object) {
+        object.SetActive(false);
+        object.SetParent(&HomeOf(pool));
+        pool.resting.push_back(object);
+    }
+};
+
+ObjectPoolManager::ObjectPoolManager() : state(std::make_unique<State>()) {}
+ObjectPoolManager::~ObjectPoolManager() {
+    state->pools.clear();
+    if (state->root) state->root->Destroy();
+}
+
+// It lives as long as the program: objects may come back while everything else is ending.
+ObjectPoolManager& ObjectPoolManager::Instance() {
+    static auto* manager = new ObjectPoolManager;
+    return *manager;
+}
+
+ObjectPool& ObjectPoolManager::PoolOf(const Object& original, Object* root) {
+    auto& pool = state->pools[&original];
+    if (!pool || !pool->original) { // another original has stood at this address
+        pool = std::make_unique<ObjectPool>(original);
+        pool->root = root;
+    }
+    return *pool;
+}
+
+void ObjectPoolManager::CreatePool(const Object& original, int count, Object* root) {
+    if (state->pools.contains(&original) && state->pools[&original]->original) return;
+    ObjectPool& pool = PoolOf(original, root);
+    for (int i = 0; i < count; ++i) state->Rest(pool, state->Make(pool));
+}
+
+Object& ObjectPoolManager::Spawn(const Object& original, Object* parent) {
+    ObjectPool& pool = PoolOf(original);
+    Object& object = state->Take(pool);
+    object.SetParent(parent ? parent : &state->HomeOf(pool));
+    if (!IsPlacedByComponent(object)) {
+        object.SetLocalPosition(original.LocalPosition());
+        object.SetLocalRotation(original.LocalRotation());
+    }
+    object.SetActive(true);
+    return object;
+}
+
+Object& ObjectPoolManager::Spawn(const Object& original, Object* parent, Vector3 position, Quaternion rotation,
+                                 bool inWorldSpace) {
+    ObjectPool& pool = PoolOf(original);
+    Object& object = state->Take(pool);
+    object.SetParent(parent ? parent : &state->HomeOf(pool));
+    if (inWorldSpace) {
+        object.SetPosition(position);
+        object.SetRotation(rotation);
+    } else {
+        object.SetLocalPosition(position);
+        object.SetLocalRotation(rotation);
+    }
+    object.SetActive(true);
+    return object;
+}
+
+const Object& ObjectPoolManager::OriginalOf(std::string_view address) {
+    auto& found = state->templates[std::string(address)];
+    if (!found) {
+        auto loading = Assets::Load<Template>(address);
+        loading.operator->(); // says why it failed
+        found = loading.Result();
+    }
+    return found->Root();
+}
+
+Object& ObjectPoolManager::Spawn(std::string_view address, Object* parent) {
+    return Spawn(OriginalOf(address), parent);
+}
+Object& ObjectPoolManager::Spawn(std::string_view address, Object* parent, Vector3 position, Quaternion rotation,
+                                 bool inWorldSpace) {
+    return Spawn(OriginalOf(address), parent, position, rotation, inWorldSpace);
+}
+
+void ObjectPoolManager::Recycle(Object* object) {
+    if (!object || !object->IsAlive()) {
+        Log::Error("Object is null, it's already destroyed, can't recycle it!");
+        return;
+    }
+    auto* member = object->Get<PoolMember>();
+    if (!member || !member->pool || member->place < 0) {
+        Log::Error("Can't recycle object {0}, maybe you already recycled it!", object->Path());
+        return;
+    }
+    ObjectPool& pool = *member->pool;
+    size_t place = std::exchange(member->place, -1);
+    if (place + 1 < pool.spawned.size()) { // the last one takes its place
+        pool.spawned[place] = pool.spawned.back();
+        if (Object* moved = pool.spawned[place]) moved->Get<PoolMember>()->place = static_cast<int>(place);
+    }
+    pool.spawned.pop_back();
+    state->Rest(pool, *object);
+}
+
+void ObjectPoolManager::RecycleAll(std::string_view address) {
+    auto found = state->templates.find(std::string(address));
+    if (found == state->templates.end()) return;
+    for (auto& object : std::vector(PoolOf(found->second->Root()).spawned)) {
+        if (object) Recycle(object);
+    }
+}
+
+} // namespace Kit

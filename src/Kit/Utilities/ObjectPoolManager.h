@@ -1,0 +1,62 @@
+#pragma once
+// Things that come and go all the time (coins, damage numbers, cells, toasts) are not made anew each time, but rest in
+// a pool until they are needed again.
+//
+//     DamageText& text = Spawn(*damageTextTemplate, &layer);              // a component or an object as the original
+//     Object& coin = ObjectPoolManager::Instance().Spawn("Drop/Coin", nullptr, position);
+//     Recycle(text);
+//
+// An instance goes through OnDisable and OnEnable between two uses, and the last one recycled is used first.
+
+#include "Engine/Scene/Object.h"
+
+namespace Kit {
+
+class ObjectPool;
+
+class ObjectPoolManager {
+public:
+    ObjectPoolManager();
+    ~ObjectPoolManager(); // destroys all pools
+    static ObjectPoolManager& Instance();
+
+    // Makes instances in advance. The pool is the object "[Pool] name" under the root; asking again changes nothing.
+    void CreatePool(const Object& original, int count, Object* root = nullptr);
+
+    // Under the parent (else under its pool), standing there as the original does.
+    Object& Spawn(const Object& original, Object* parent = nullptr);
+    Object& Spawn(const Object& original, Object* parent, Vector3 position, Quaternion rotation = {},
+                  bool inWorldSpace = true);
+    // By the address of a template, which is loaded once.
+    Object& Spawn(std::string_view address, Object* parent = nullptr);
+    Object& Spawn(std::string_view address, Object* parent, Vector3 position, Quaternion rotation = {},
+                  bool inWorldSpace = true);
+    // By a component of the original, or by the component that is wanted of an address: Spawn<ToastView>("Toast").
+    template<std::derived_from<Component> T, class... Place> T& Spawn(const T& original, Place&&... place) {
+        return *Spawn(original.Owner(), std::forward<Place>(place)...).template GetInChildren<T>(true);
+    }
+    template<std::derived_from<Component> T, class... Place> T& Spawn(std::string_view address, Place&&... place) {
+        Object& object = Spawn(address, std::forward<Place>(place)...);
+        T* found = object.GetInChildren<T>(true);
+        return found ? *found : object.Add<T>();
+    }
+
+    // What no pool has spawned, or what is back already, is left alone and logged.
+    void Recycle(Object* object);
+    void RecycleAll(std::string_view address);
+
+private:
+    ObjectPool& PoolOf(const Object& original, Object* root = nullptr);
+    const Object& OriginalOf(std::string_view address);
+
+    struct State;
+    std::unique_ptr<State> state;
+};
+
+template<class Original, class... Place> decltype(auto) Spawn(const Original& original, Place&&... place) {
+    return ObjectPoolManager::Instance().Spawn(original, std::forward<Place>(place)...);
+}
+inline void Recycle(Object& object) { ObjectPoolManager::Instance().Recycle(&object); }
+inline void Recycle(Component& component) { Recycle(component.Owner()); }
+
+} // namespace Kit
