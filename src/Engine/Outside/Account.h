@@ -1,0 +1,66 @@
+#pragma once
+// The player's account on the cloud platform: one player id, and the identities of other providers that lead to it.
+
+#include "Engine/Async/Event.h"
+#include "Engine/Outside/StandIn.h"
+
+namespace Engine {
+
+// What another provider says of the player. The last five are Apple Game Center's alone.
+struct AccountCredential {
+    std::string TypeId; // "google-play-games", "apple.com", …
+    std::string Token;
+    std::string Signature, TeamPlayerId, PublicKeyUrl, Salt;
+    uint64_t Timestamp = 0;
+};
+
+class IAccount {
+public:
+    virtual ~IAccount() = default;
+
+    static constexpr int AlreadyLinked = 10003; // ServiceError: the identity leads to another player
+
+    virtual Task<> Initialize() = 0; // restores the session of the last run, if there was one
+    virtual bool IsInitialized() const = 0;
+    virtual bool IsSignedIn() const = 0;
+    virtual std::string PlayerId() const = 0;                // empty when nobody is signed in
+    virtual std::vector<std::string> Identities() const = 0; // type ids
+
+    virtual Task<> SignInAnonymously() = 0;
+    virtual Task<> SignIn(AccountCredential credential) = 0;
+    virtual Task<> Link(AccountCredential credential) = 0;
+    virtual Task<> Unlink(std::string typeId) = 0;
+    virtual void SignOut(bool forget) = 0; // forget: the next anonymous sign-in makes a new player
+
+    Event<> OnSignedIn, OnSignedOut, OnExpired;
+    Event<const ServiceError&> OnSignInFailed;
+};
+
+class LocalAccount final : public IAccount, public StandIn {
+public:
+    LocalAccount();
+
+    Task<> Initialize() override;
+    bool IsInitialized() const override { return initialized; }
+    bool IsSignedIn() const override { return signedIn; }
+    std::string PlayerId() const override;
+    std::vector<std::string> Identities() const override;
+
+    Task<> SignInAnonymously() override;
+    Task<> SignIn(AccountCredential credential) override;
+    Task<> Link(AccountCredential credential) override;
+    Task<> Unlink(std::string typeId) override;
+    void SignOut(bool forget) override;
+
+    void Expire(); // the session ends without the player's doing
+
+private:
+    Task<> ReplyToSignIn();
+    void Enter(const std::string& player);
+    void RequireSession() const;
+
+    Json state; // "Player": who plays here; "Identities": for each "type id:token", the player it leads to
+    bool initialized = false, signedIn = false;
+};
+
+} // namespace Engine

@@ -1,0 +1,69 @@
+#pragma once
+// Advertisements, from whichever network pays best. Everything that happens to one is told by an event, never in the
+// frame in which something was asked for.
+
+#include "Engine/Async/Event.h"
+#include "Engine/Outside/StandIn.h"
+
+namespace Engine {
+
+enum class EAdFormat : uint8_t { Banner, MediumRectangle, Interstitial, Rewarded, AppOpen };
+enum class EAdEvent : uint8_t {
+    Loaded,
+    LoadFailed,
+    Displayed,
+    DisplayFailed,
+    Clicked,
+    RewardEarned,
+    RevenuePaid,
+    Expanded,
+    Collapsed,
+    Hidden
+};
+
+struct AdEvent {
+    EAdEvent Kind;
+    EAdFormat Format;
+    std::string Unit, Placement;
+    std::string Network;      // who has paid
+    double Revenue = 0;       // in dollars
+    std::string Message = {}; // of a failure
+};
+
+class IAds {
+public:
+    virtual ~IAds() = default;
+    virtual Task<> Initialize(std::string key, std::string userId) = 0;
+    virtual bool IsInitialized() const = 0;
+
+    virtual void Load(EAdFormat format, const std::string& unit) = 0;
+    virtual bool IsReady(EAdFormat format, const std::string& unit) const = 0;
+    virtual void Show(EAdFormat format, const std::string& unit, const std::string& placement) = 0;
+    virtual void Hide(EAdFormat format, const std::string& unit) = 0; // banners and rectangles
+
+    Event<const AdEvent&> OnEvent;
+};
+
+// Full-screen advertisements are over in a moment, and their reward is earned unless somebody says otherwise.
+class LocalAds final : public IAds, public StandIn {
+public:
+    bool EarnsReward = true;
+
+    Task<> Initialize(std::string key, std::string userId) override;
+    bool IsInitialized() const override { return initialized; }
+    void Load(EAdFormat format, const std::string& unit) override;
+    bool IsReady(EAdFormat format, const std::string& unit) const override;
+    void Show(EAdFormat format, const std::string& unit, const std::string& placement) override;
+    void Hide(EAdFormat format, const std::string& unit) override;
+
+private:
+    Task<> RunLoad(EAdFormat format, std::string unit);
+    Task<> RunShow(EAdFormat format, std::string unit, std::string placement);
+    void Tell(EAdEvent kind, EAdFormat format, const std::string& unit, const std::string& placement,
+              const std::string& message = {});
+
+    std::vector<std::pair<EAdFormat, std::string>> ready;
+    bool initialized = false;
+};
+
+} // namespace Engine

@@ -1,0 +1,82 @@
+#pragma once
+// The player's device, as far as the game has to do with it: its vibration, its browser, its network, and what it says
+// of the build that runs on it.
+
+#include "Engine/Outside/StandIn.h"
+
+namespace Engine {
+
+class IHaptics {
+public:
+    virtual ~IHaptics() = default;
+    virtual void PlayPreset(int preset) = 0;
+    virtual void PlayEmphasis(float amplitude, float frequency) = 0;
+    virtual void PlayConstant(float amplitude, float frequency, float seconds) = 0;
+};
+
+class IBrowser {
+public:
+    virtual ~IBrowser() = default;
+    virtual void Open(const std::string& address) = 0;
+};
+
+class INetwork {
+public:
+    virtual ~INetwork() = default;
+    virtual bool IsReachable() const = 0;
+    virtual Task<std::string> Download(std::string address) = 0; // the bytes; a ServiceError carries the status
+};
+
+enum class EPlatform : uint8_t { Android, Ios, WebGL, Editor, Other };
+REFLECT_ENUM(EPlatform, Android, Ios, WebGL, Editor, Other)
+
+// The game is made for phones, and a desk computer plays it as one: rules of the studio for Android count here too.
+struct BuildInformation {
+    EPlatform Platform = EPlatform::Android;
+    std::string Version = "0.1.0", BuildNumber = "1", PackageIdentifier = "com.wayfar.game";
+
+    static const BuildInformation& Current();
+    static void Set(BuildInformation information); // for tests
+};
+
+// ---------------------------------------------------------------------------------------------------------------------
+
+class LocalHaptics final : public IHaptics {
+public:
+    struct Pulse {
+        int Preset = -1; // or the three values
+        float Amplitude = 0, Frequency = 0, Seconds = 0;
+    };
+    Pulse Last;
+    int Count = 0;
+
+    void PlayPreset(int preset) override { Play({.Preset = preset}); }
+    void PlayEmphasis(float amplitude, float frequency) override {
+        Play({.Amplitude = amplitude, .Frequency = frequency});
+    }
+    void PlayConstant(float amplitude, float frequency, float seconds) override {
+        Play({.Amplitude = amplitude, .Frequency = frequency, .Seconds = seconds});
+    }
+
+private:
+    void Play(const Pulse& pulse) {
+        Last = pulse;
+        ++Count;
+    }
+};
+
+class LocalBrowser final : public IBrowser {
+public:
+    std::string Last;
+    void Open(const std::string& address) override; // tells the log where it would have gone
+};
+
+class LocalNetwork final : public INetwork, public StandIn {
+public:
+    std::map<std::string, std::string> Files; // what lies at an address; anything else is not found (404)
+
+    bool IsReachable() const override { return Answer == EAnswer::Succeeds; }
+    Task<std::string> Download(std::string address) override;
+};
+
+} // namespace Engine

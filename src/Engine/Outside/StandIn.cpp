@@ -1,0 +1,30 @@
+#include "Engine/Outside/StandIn.h"
+
+#include "Engine/Async/Loop.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Data/Files.h"
+
+namespace Engine {
+
+Task<> StandIn::Reply() const {
+    const EAnswer answer = Answer; // as it was when the service was asked
+    const ServiceError failure = Failure;
+    Task<> never = silence.AsTask();
+    if (answer == EAnswer::NeverComes) co_await never;
+    co_await NextFrame(lifetime.Token());
+    if (answer == EAnswer::Fails) throw failure;
+}
+
+static std::string PathOf(std::string_view name) { return Format("{0}/services/{1}.json", ProfileFolder(), name); }
+
+Json StandIn::Recall(std::string_view name) {
+    const std::string path = PathOf(name);
+    try {
+        if (auto text = ReadFileIfThere(path)) return Json::Parse(*text, path);
+    } catch (const Error& error) { Log::Warning("A service begins anew: {0}", error.what()); }
+    return Json::Object();
+}
+
+void StandIn::Remember(std::string_view name, const Json& state) { WriteFileWhole(PathOf(name), state.ToText(true)); }
+
+} // namespace Engine
