@@ -1,5 +1,6 @@
 #include "Engine/UI/Canvas.h"
 
+#include "Engine/Scene/Camera.h"
 #include "Engine/UI/Interface.h"
 
 namespace Engine {
@@ -50,7 +51,15 @@ void Canvas::Fit() {
     rect.SizeDelta = screen / scale;
     rect.Pivot = {0.5f, 0.5f};
     Vector3 place{screen.x / 2, screen.y / 2, 0};
-    if (Owner().LocalPosition() != place) Owner().SetLocalPosition(place);
+    Quaternion turn;
+    auto* eye = Mode == ECanvasMode::Camera && Camera ? Camera->Get<Engine::Camera>() : nullptr;
+    if (eye) {
+        place = eye->ScreenToWorld({screen.x / 2, screen.y / 2, PlaneDistance});
+        turn = eye->Owner().Rotation();
+        scale *= Distance(eye->ScreenToWorld({screen.x / 2 + 1, screen.y / 2, PlaneDistance}), place);
+    }
+    if (Owner().LocalRotation() != turn) Owner().SetRotation(turn);
+    if (Owner().LocalPosition() != place) Owner().SetPosition(place);
     if (Owner().LocalScale() != Vector3{scale, scale, scale}) Owner().SetLocalScale({scale, scale, scale});
 }
 

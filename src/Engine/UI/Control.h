@@ -39,7 +39,7 @@ public:
     virtual bool IsTouchable() const { return false; } // does a touch on its rectangle end here
     virtual SizeWish Wish(int /*axis: 0 width, 1 height*/) { return {}; }
     virtual bool IgnoresLayout() const { return false; } // groups leave its object where it is
-    virtual int WishPriority() const { return 0; } // the opinion of the higher one counts
+    virtual int WishPriority() const { return 0; }       // the opinion of the higher one counts
 
     void OnAdded() override;
 

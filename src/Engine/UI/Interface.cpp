@@ -1,5 +1,6 @@
 #include "Engine/UI/Interface.h"
 
+#include "Engine/Scene/Camera.h"
 #include "Engine/UI/Canvas.h"
 #include "Engine/UI/Groups.h"
 #include "Engine/UI/LayoutGroup.h"
@@ -85,6 +86,7 @@ struct InterfaceWalk {
 
 void Interface::SetScreen(Vector2 size, Rect safe) {
     screenSize = size;
+    Camera::SetScreen(size);
     safeArea = safe.width > 0 && safe.height > 0 ? safe : Rect{0, 0, size.x, size.y};
     for (Canvas* canvas : Canvas::InDrawingOrder()) canvas->Fit();
 }

@@ -1,4 +1,5 @@
 // Where things come to lie: rectangles, canvases, groups.
+#include "Engine/Scene/Camera.h"
 #include "Engine/UI/Groups.h"
 #include "Engine/UI/Image.h"
 #include "Engine/UI/LayoutGroup.h"
@@ -68,6 +69,30 @@ TEST_F(LayoutTest, CanvasesFitTheScreen) {
     safe.Owner().Add<SafeArea>();
     Frame();
     ExpectRect(safe, {0, 90, 1080, 2250});
+}
+
+// The backpack stands in the world while it is open: what is drawn somewhere is there for the camera, too.
+TEST_F(LayoutTest, CanvasesStandBeforeACamera) {
+    auto& camera = Object::Create("Eye").Add<Camera>();
+    camera.Owner().SetPosition({3, 20, -5});
+    camera.Owner().SetLocalEuler({60, 0, 0});
+    auto& cell = Box("cell");
+    cell.Pin({0, 1}, {100, -300}, {100, 100});
+    auto& overlay = *canvas->Get<Canvas>();
+    for (bool orthographic : {true, false}) {
+        camera.Orthographic = orthographic;
+        overlay.Mode = ECanvasMode::Camera;
+        overlay.Camera = camera.Owner();
+        Frame();
+        Vector3 seen = camera.WorldToScreen(cell.Owner().Position());
+        EXPECT_NEAR(seen.x, 100, 0.1f);
+        EXPECT_NEAR(seen.y, 300, 0.1f);
+        EXPECT_NEAR(seen.z, overlay.PlaneDistance, 0.01f);
+        ExpectRect(cell, {100, 300, 100, 100});
+    }
+    overlay.Mode = ECanvasMode::Overlay;
+    Frame();
+    EXPECT_EQ(cell.Owner().Position(), (Vector3{100, 1620, 0}));
 }
 
 TEST_F(LayoutTest, ColumnsShareTheirRoom) {
