@@ -58,7 +58,8 @@ Application::~Application() {
 int Application::Run(const std::string& firstScene) {
     const int errors = Log::ErrorCount();
     services.Start();
-    SceneManager::Load(options.Scene.empty() ? firstScene : options.Scene).Forget();
+    const std::string& scene = options.Scene.empty() ? firstScene : options.Scene;
+    if (!scene.empty()) SceneManager::Load(scene).Forget();
     double last = Seconds();
     while (!quitting && (options.Frames == 0 || frames < options.Frames)) {
         double now = Seconds();
