@@ -1,0 +1,178 @@
+#include "Engine/Render/Art.h"
+
+#include "Engine/Animation/SkeletonPose.h"
+#include "Engine/Base/AddressWords.h"
+#include "Engine/Base/LineReader.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Render/Drawing.h"
+#include "Engine/Scene/Assets.h"
+
+#include <SDL2/SDL_image.h>
+
+namespace Engine {
+
+namespace {
+
+// What stands in when not even the drawings can be read.
+constexpr std::string_view plainTile = R"(
+vary tile #5B7DB8 #B86B5B #5BA07A #8E6BB0 #B8935B #4F8FA0
+box tile 6 6 88 88 20
+letters #FFFFFF 50 50 40
+)";
+
+struct Picture {
+    Vector2 Size{100, 100};
+    Vector4 Border;
+    std::optional<Engine::Drawing> Drawing;
+    Pixels Photo;                               // of a picture file
+    std::shared_ptr<const SkeletonData> Figure; // the portrait of one
+};
+
+struct Kind {
+    std::string Shape; // a drawing, or "figure"
+    std::vector<std::string> Words;
+};
+
+struct Book {
+    std::vector<Kind> Kinds;
+    std::unordered_map<Name, std::unique_ptr<Picture>> Pictures;
+};
+
+Book& TheBook() {
+    static std::unique_ptr<Book> book;
+    if (book) return *book;
+    book = std::make_unique<Book>();
+    try {
+        constexpr std::string_view file = "art/Kinds.txt";
+        std::string text = Assets::ReadText(file);
+        LineReader line(text, file);
+        while (line.Next()) {
+            std::string shape(line.Word());
+            book->Kinds.push_back({shape, line.Words()});
+        }
+    } catch (const std::exception& error) { Log::Error("{0}", error.what()); }
+    return *book;
+}
+
+// "SwordOfDawn" → "SD", "Item_12" → "I12"
+std::string LettersOf(std::string_view name) {
+    std::string letters;
+    for (const std::string& word : WordsInName(name)) letters += static_cast<char>(std::toupper(word[0]));
+    if (letters.size() > 2) letters = {letters.front(), letters.back()};
+    size_t digits = name.find_last_not_of("0123456789") + 1;
+    if (digits < name.size() && name.size() - digits < 3) letters = letters.substr(0, 1).append(name.substr(digits));
+    return letters.empty() ? "?" : letters;
+}
+
+Pixels ReadPhoto(const std::string& file) {
+    std::string bytes = Assets::ReadText(file);
+    SDL_Surface* read = IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1);
+    if (!read) throw Error("{0}: {1}", file, IMG_GetError());
+    SDL_Surface* surface = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_ARGB8888, 0);
+    SDL_FreeSurface(read);
+    if (!surface) throw Error("{0}: {1}", file, SDL_GetError());
+    Pixels pixels(surface->w, surface->h);
+    for (int y = 0; y < surface->h; ++y) {
+        std::memcpy(pixels.Row(y),
+                    static_cast<const char*>(surface->pixels) + static_cast<ptrdiff_t>(y) * surface->pitch,
+                    static_cast<size_t>(surface->w) * 4);
+    }
+    SDL_FreeSurface(surface);
+    return pixels;
+}
+
+void Take(Picture& picture, Drawing drawing, std::string_view name) {
+    picture.Size = drawing.Size;
+    picture.Border = drawing.Border;
+    drawing.Letters = LettersOf(name);
+    picture.Drawing = std::move(drawing);
+}
+
+bool ReadFile(Picture& picture, std::string_view address, std::string_view name, uint32_t seed) {
+    std::string file = Assets::FindFile(address, {"png", "jpg", "shape"});
+    if (file.empty()) file = Assets::FindFile(name, {"png", "jpg", "shape"});
+    if (file.empty()) return false;
+    try {
+        if (file.ends_with(".shape")) {
+            Take(picture, Drawing::Parse(Assets::ReadText(file), file, seed), name);
+        } else {
+            picture.Photo = ReadPhoto(file);
+            picture.Size = {static_cast<float>(picture.Photo.Width), static_cast<float>(picture.Photo.Height)};
+        }
+        return true;
+    } catch (const std::exception& error) {
+        Log::Error("{0}", error.what());
+        return false;
+    }
+}
+
+const Kind* FindKind(std::string_view name) {
+    std::vector<std::string> words = WordsInName(name);
+    for (const Kind& kind : TheBook().Kinds) {
+        for (const std::string& word : kind.Words) {
+            if (Mentions(words, word)) return &kind;
+        }
+    }
+    return nullptr;
+}
+
+const Picture& Find(Name address) {
+    auto& known = TheBook().Pictures[address];
+    if (known) return *known;
+    known = std::make_unique<Picture>();
+    Picture& picture = *known;
+    std::string_view name = NameInAddress(address);
+    if (ReadFile(picture, address, name, 0)) return picture;
+    uint32_t seed = StableHash(name);
+    const Kind* kind = FindKind(name);
+    if (kind && kind->Shape == "figure") {
+        picture.Figure = Assets::Load<SkeletonData>(std::string(name)).Result();
+        if (picture.Figure) return picture;
+    } else if (ReadFile(picture, kind ? kind->Shape : "tile", name, seed)) {
+        return picture;
+    }
+    Take(picture, Drawing::Parse(plainTile, "the plain tile", seed), name);
+    return picture;
+}
+
+// The head and shoulders of somebody high, all of somebody small.
+Pixels PaintPortrait(std::shared_ptr<const SkeletonData> figure, int width, int height) {
+    SkeletonAnimation animation;
+    animation.SetData(std::move(figure));
+    animation.Set(0, "Idle", true);
+    SkeletonPose pose;
+    pose.Update(animation);
+    Rect area = pose.Area();
+    float shown = std::min(area.height, area.width * 1.15f),
+          scale = std::min(width / area.width, height / shown) * 0.94f;
+    Vector2 middle{area.Center().x, area.Bottom() - shown / 2};
+    Pixels pixels(width, height);
+    Painter painter(pixels);
+    std::vector<Vector2> points;
+    for (const PosedShape& shape : pose.Shapes()) {
+        points.clear();
+        for (Vector2 p : shape.Points) {
+            points.push_back({width / 2.0f + (p.x - middle.x) * scale, height / 2.0f - (p.y - middle.y) * scale});
+        }
+        painter.Add(points);
+        painter.Fill(shape.Color);
+    }
+    return pixels;
+}
+
+} // namespace
+
+Vector2 Art::SizeOf(Name address) { return Find(address).Size; }
+Vector4 Art::BorderOf(Name address) { return Find(address).Border; }
+
+Pixels Art::Paint(Name address, int width, int height) {
+    const Picture& picture = Find(address);
+    width = std::max(width, 1);
+    height = std::max(height, 1);
+    if (picture.Figure) return PaintPortrait(picture.Figure, width, height);
+    return picture.Drawing ? picture.Drawing->Paint(width, height) : Resize(picture.Photo, width, height);
+}
+
+void Art::Forget() { TheBook().Pictures.clear(); }
+
+} // namespace Engine

@@ -1,0 +1,20 @@
+#pragma once
+// Every picture of the game by its address: a file, painted shapes, or, where there is neither yet, a drawn one that
+// its address chooses. Words of the address say what it shows, the rest of it the colours; assets/art/Kinds.txt knows
+// the words.
+
+#include "Engine/Base/Name.h"
+#include "Engine/Render/Painter.h"
+
+namespace Engine {
+
+namespace Art {
+
+Vector2 SizeOf(Name address);   // in the picture's own units
+Vector4 BorderOf(Name address); // left, top, right, bottom: what keeps its size when the picture is stretched
+// Never fails: a broken file is told once and gives a stand-in.
+Pixels Paint(Name address, int width, int height);
+void Forget(); // files may have changed
+
+} // namespace Art
+} // namespace Engine

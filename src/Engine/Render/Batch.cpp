@@ -1,0 +1,161 @@
+#include "Engine/Render/Batch.h"
+
+#include "Engine/Base/Error.h"
+
+#include <SDL2/SDL_render.h>
+
+namespace Engine {
+
+static_assert(sizeof(Corner) == sizeof(SDL_Vertex) && offsetof(Corner, Red) == offsetof(SDL_Vertex, color) &&
+              offsetof(Corner, Uv) == offsetof(SDL_Vertex, tex_coord));
+
+Atlas::Atlas(SDL_Renderer* renderer) : renderer(renderer) {}
+Atlas::~Atlas() { Clear(); }
+
+void Atlas::Clear() {
+    for (Page& page : pages) SDL_DestroyTexture(page.Texture);
+    pages.clear();
+}
+
+// Pictures stand side by side on shelves; a shelf takes what is at most a little lower than itself.
+bool Atlas::FindPlace(Page& page, int width, int height, int& x, int& y) {
+    int top = 0;
+    for (Shelf& shelf : page.Shelves) {
+        top = shelf.Top + shelf.Height;
+        if (shelf.Height < height || shelf.Height > height * 5 / 4 + 4 || shelf.Right + width > PageSize) continue;
+        x = std::exchange(shelf.Right, shelf.Right + width);
+        y = shelf.Top;
+        return true;
+    }
+    if (top + height > PageSize) return false;
+    page.Shelves.push_back({top, height, width});
+    x = 0;
+    y = top;
+    return true;
+}
+
+Patch Atlas::Add(const Pixels& pixels, bool repeatsEdge) {
+    int width = pixels.Width, height = pixels.Height, x = 0, y = 0;
+    if (width <= 0 || height <= 0 || width > MaxPicture || height > MaxPicture) return {};
+    size_t page = 0;
+    while (page < pages.size() && !FindPlace(pages[page], width + 2, height + 2, x, y)) ++page;
+    if (page == pages.size()) {
+        SDL_Texture* texture =
+            SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, PageSize, PageSize);
+        if (!texture) throw Error("The graphics card has no room for pictures: {0}", SDL_GetError());
+        SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
+        SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
+        pages.push_back({texture, {}});
+        FindPlace(pages[page], width + 2, height + 2, x, y);
+    }
+    Pixels framed(width + 2, height + 2);
+    for (int v = 0; v < framed.Height; ++v) {
+        const uint32_t* from = pixels.Row(std::clamp(v - 1, 0, height - 1));
+        uint32_t* to = framed.Row(v);
+        std::copy_n(from, width, to + 1);
+        to[0] = from[0];
+        to[width + 1] = from[width - 1];
+        if (repeatsEdge) continue;
+        // The colour goes on, so that a shrunken picture has no dark edge; only the opacity ends.
+        bool outside = v == 0 || v == height + 1;
+        for (int u = 0; u < framed.Width; ++u) {
+            if (outside || u == 0 || u == width + 1) to[u] &= 0xFFFFFF;
+        }
+    }
+    SDL_Rect place{x, y, framed.Width, framed.Height};
+    SDL_UpdateTexture(pages[page].Texture, &place, framed.Data.data(), framed.Width * 4);
+    constexpr float size = PageSize;
+    return {static_cast<int>(page), {(x + 1) / size, (y + 1) / size, width / size, height / size}, width, height};
+}
+
+Corner MakeCorner(Vector2 position, Color color, Vector2 uv) {
+    auto byte = [](float value) { return static_cast<uint8_t>(Clamp01(value) * 255 + 0.5f); };
+    return {position, byte(color.r), byte(color.g), byte(color.b), byte(color.a), uv};
+}
+
+void Batch::Clear() {
+    corners.clear();
+    order.clear();
+    runs.clear();
+}
+
+void Batch::Draw(SDL_Renderer* renderer, const Atlas& atlas) const {
+    for (size_t i = 0; i < runs.size(); ++i) {
+        size_t end = i + 1 < runs.size() ? runs[i + 1].First : order.size();
+        SDL_RenderGeometry(renderer, atlas.Texture(runs[i].Page), reinterpret_cast<const SDL_Vertex*>(corners.data()),
+                           static_cast<int>(corners.size()), &order[runs[i].First],
+                           static_cast<int>(end - runs[i].First));
+    }
+}
+
+int Batch::Begin(int page) {
+    if (runs.empty() || runs.back().Page != page) runs.push_back({page, order.size()});
+    return static_cast<int>(corners.size());
+}
+
+void Batch::AddRect(const Patch& patch, Rect area, Vector2 from, Vector2 to, Color color, const Rect& clip) {
+    if (!patch || !(area.width > 0 && area.height > 0)) return;
+    Rect seen = area.Intersect(clip);
+    if (seen.width <= 0 || seen.height <= 0) return;
+    if (seen != area) {
+        Vector2 step{(to.x - from.x) / area.width, (to.y - from.y) / area.height};
+        from = from + Vector2{seen.x - area.x, seen.y - area.y} * step;
+        to = from + Vector2{seen.width, seen.height} * step;
+    }
+    int first = Begin(patch.Page);
+    Corner corner = MakeCorner({seen.x, seen.y}, color, from);
+    corners.push_back(corner);
+    corner.Position.x = seen.Right(), corner.Uv.x = to.x;
+    corners.push_back(corner);
+    corner.Position.y = seen.Bottom(), corner.Uv.y = to.y;
+    corners.push_back(corner);
+    corner.Position.x = seen.x, corner.Uv.x = from.x;
+    corners.push_back(corner);
+    order.insert(order.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+}
+
+void Batch::AddPolygon(int page, std::span<const Corner> polygon, const Rect& clip) {
+    static std::vector<Corner> cut;
+    bool inside = std::all_of(polygon.begin(), polygon.end(), [&](const Corner& corner) {
+        Vector2 p = corner.Position;
+        return p.x >= clip.x && p.y >= clip.y && p.x <= clip.Right() && p.y <= clip.Bottom();
+    });
+    if (!inside) {
+        cut.assign(polygon.begin(), polygon.end());
+        CutPolygon(cut, {1, 0}, clip.x);
+        CutPolygon(cut, {-1, 0}, -clip.Right());
+        CutPolygon(cut, {0, 1}, clip.y);
+        CutPolygon(cut, {0, -1}, -clip.Bottom());
+        polygon = cut;
+    }
+    if (page < 0 || polygon.size() < 3) return;
+    int first = Begin(page);
+    corners.insert(corners.end(), polygon.begin(), polygon.end());
+    for (int i = 2; i < static_cast<int>(polygon.size()); ++i)
+        order.insert(order.end(), {first, first + i - 1, first + i});
+}
+
+void Batch::AddTriangles(int page, std::span<const Corner> added, std::span<const uint16_t> triangles) {
+    int first = Begin(page);
+    corners.insert(corners.end(), added.begin(), added.end());
+    for (uint16_t place : triangles) order.push_back(first + place);
+}
+
+void CutPolygon(std::vector<Corner>& corners, Vector2 normal, float distance) {
+    static std::vector<Corner> kept;
+    kept.clear();
+    for (size_t i = 0; i < corners.size(); ++i) {
+        const Corner &a = corners[i], &b = corners[(i + 1) % corners.size()];
+        float in = Dot(normal, a.Position) - distance, next = Dot(normal, b.Position) - distance;
+        if (in >= 0) kept.push_back(a);
+        if ((in > 0 && next < 0) || (in < 0 && next > 0)) {
+            float t = in / (in - next);
+            auto mix = [t](uint8_t x, uint8_t y) { return static_cast<uint8_t>(x + (y - x) * t + 0.5f); };
+            kept.push_back({Lerp(a.Position, b.Position, t), mix(a.Red, b.Red), mix(a.Green, b.Green),
+                            mix(a.Blue, b.Blue), mix(a.Alpha, b.Alpha), Lerp(a.Uv, b.Uv, t)});
+        }
+    }
+    corners = kept;
+}
+
+} // namespace Engine

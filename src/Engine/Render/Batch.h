@@ -1,0 +1,86 @@
+#pragma once
+// What a frame shows, as coloured triangles in the order in which they cover each other, ready for the graphics card in
+// a handful of calls: all pictures and letters share a few large textures.
+
+#include "Engine/Render/Painter.h"
+
+struct SDL_Renderer;
+struct SDL_Texture;
+
+namespace Engine {
+
+// A painted picture within one of the large textures.
+struct Patch {
+    int Page = -1;
+    Rect Uv;                   // in shares of the texture
+    int Width = 0, Height = 0; // in pixels
+
+    Vector2 At(float x, float y) const { return {Uv.x + Uv.width * x, Uv.y + Uv.height * y}; }
+    explicit operator bool() const { return Page >= 0; }
+};
+
+class Atlas {
+public:
+    explicit Atlas(SDL_Renderer* renderer);
+    ~Atlas();
+    Atlas(const Atlas&) = delete;
+
+    static constexpr int PageSize = 2048, MaxPicture = PageSize - 2;
+
+    // Around it stays a clear pixel, or one that repeats its edge for pictures that lie side by side.
+    Patch Add(const Pixels& pixels, bool repeatsEdge = false);
+    bool IsCrowded() const { return pages.size() > 6; }
+    void Clear(); // all patches are void then
+    SDL_Texture* Texture(int page) const { return pages[static_cast<size_t>(page)].Texture; }
+
+private:
+    struct Shelf {
+        int Top, Height, Right;
+    };
+    struct Page {
+        SDL_Texture* Texture;
+        std::vector<Shelf> Shelves;
+    };
+    bool FindPlace(Page& page, int width, int height, int& x, int& y);
+
+    SDL_Renderer* renderer;
+    std::vector<Page> pages;
+};
+
+// A corner of a triangle, as the graphics library wants it.
+struct Corner {
+    Vector2 Position; // in pixels from the top left
+    uint8_t Red, Green, Blue, Alpha;
+    Vector2 Uv;
+};
+Corner MakeCorner(Vector2 position, Color color, Vector2 uv);
+
+class Batch {
+public:
+    void Clear();
+    void Draw(SDL_Renderer* renderer, const Atlas& atlas) const;
+    size_t Calls() const { return runs.size(); }
+
+    // An upright part of the screen; what lies outside of `clip` is left out.
+    void AddRect(const Patch& patch, Rect area, Vector2 uvFrom, Vector2 uvTo, Color color, const Rect& clip);
+    // Any convex area.
+    void AddPolygon(int page, std::span<const Corner> corners, const Rect& clip);
+    // Many triangles at once, without clipping: three places in `corners` for each.
+    void AddTriangles(int page, std::span<const Corner> corners, std::span<const uint16_t> triangles);
+
+private:
+    struct Run {
+        int Page;
+        size_t First; // in order
+    };
+    int Begin(int page); // gives the number of the next corner
+
+    std::vector<Corner> corners;
+    std::vector<int> order;
+    std::vector<Run> runs;
+};
+
+// Leaves of a convex area what lies on that side of a line: where Dot(normal, point) >= distance.
+void CutPolygon(std::vector<Corner>& corners, Vector2 normal, float distance);
+
+} // namespace Engine

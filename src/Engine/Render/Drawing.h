@@ -1,0 +1,45 @@
+#pragma once
+// A picture in shapes, as a text file of a few lines says it, crisp at every size:
+//
+//     size 100 100                       its own size; (0, 0) is the lower left corner
+//     border 20 20 20 20                 left, top, right, bottom: corners that keep their size when it is stretched
+//     color steel #DCE6F2
+//     vary grip #8A5A3A #4F6FB5 #7A4FA3  which one it is, the address says
+//     polygon steel 46,30 54,30 54,88 50,96 46,88
+//     curve grip- flat 10,10 20,30 40,8  round through its points; flat: without the dark rim
+//     ellipse steel 50 50 20 30
+//     box grip 10 10 80 30 8             x, y, width, height, round corners
+//     line steel 6 10,10 50,60 90,10     its width, then its points
+//     ring steel 6 50 50 30 0 270        width, centre, radius; from and to which angle, clockwise from the top
+//     letters #FFFFFF 50 40              the address's own letters: where their middle is, and how high they are
+//
+// A colour is a name or a code; each - or + after it makes it darker or lighter. `rim 0` leaves out all dark rims.
+
+#include "Engine/Render/Painter.h"
+
+namespace Engine {
+
+class Drawing {
+public:
+    // Throws Error with file and line. The seed chooses among the colours that vary.
+    static Drawing Parse(std::string_view text, std::string_view file, uint32_t seed = 0);
+
+    Vector2 Size{100, 100};
+    Vector4 Border;
+    std::string Letters;
+
+    // All of it, or as much of it as the picture holds, `scale` pixels for each of its units.
+    Pixels Paint(int width, int height) const;
+
+private:
+    struct Shape {
+        std::vector<Vector2> Points;
+        float Width = 0; // of a line; an area has none
+        Color High, Low;
+        bool Flat = false, IsLetters = false;
+    };
+    std::vector<Shape> shapes;
+    float rim = 2.4f;
+};
+
+} // namespace Engine

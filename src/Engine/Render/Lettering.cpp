@@ -1,0 +1,207 @@
+#include "Engine/Render/Lettering.h"
+
+#include "Engine/Base/Log.h"
+#include "Engine/UI/Fonts.h"
+#include "Engine/UI/RichText.h"
+
+#include <SDL2/SDL_ttf.h>
+
+namespace Engine {
+
+namespace {
+
+// Letters are painted several times as large and then shrunk: they may stand between pixels, and look the same at every
+// size.
+constexpr int Finer = 4;
+constexpr int MetricsSize = 256;
+
+struct FontFile {
+    const char *Regular, *Bold;
+    int Face = 0; // in a collection
+};
+constexpr FontFile fontFiles[] = {
+    {"/usr/share/fonts/truetype/noto/NotoSans-Regular.ttf", "/usr/share/fonts/truetype/noto/NotoSans-Bold.ttf"},
+    {"/usr/share/fonts/truetype/noto/NotoSansThai-Regular.ttf", "/usr/share/fonts/truetype/noto/NotoSansThai-Bold.ttf"},
+    {"/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc", "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc",
+     2},
+    {"/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"},
+    {"/usr/share/fonts/truetype/noto/NotoSansSymbols-Regular.ttf",
+     "/usr/share/fonts/truetype/noto/NotoSansSymbols-Bold.ttf"},
+    {"/usr/share/fonts/truetype/noto/NotoSansSymbols2-Regular.ttf", nullptr},
+};
+
+// One face, opened when its first letter is needed.
+class Face {
+public:
+    Face(const char* file, int number) : file(file), number(number) {}
+
+    TTF_Font* ForMetrics() { return metrics = metrics ? metrics : Open(); }
+    TTF_Font* ForPainting(int size, bool italic) {
+        if (!painting) painting = Open();
+        if (painting && std::exchange(this->size, size) != size) TTF_SetFontSize(painting, size);
+        if (painting) TTF_SetFontStyle(painting, italic ? TTF_STYLE_ITALIC : TTF_STYLE_NORMAL);
+        return painting;
+    }
+
+private:
+    TTF_Font* Open() {
+        if (failed || !file) return nullptr;
+        TTF_Font* font = TTF_OpenFontIndex(file, MetricsSize, number);
+        failed = !font;
+        if (font) TTF_SetFontHinting(font, TTF_HINTING_NONE);
+        return font;
+    }
+
+    const char* file;
+    int number, size = MetricsSize;
+    bool failed = false;
+    TTF_Font *metrics = nullptr, *painting = nullptr;
+};
+
+class Library final : public FontMetrics {
+public:
+    static Library& Get() {
+        static Library& library = *new Library;
+        return library;
+    }
+
+    bool IsEmpty() const { return none; }
+
+    // The first face that knows the letter, else the first of all, which shows an empty box.
+    Face& FaceOf(char32_t code, bool bold) {
+        auto [known, isNew] = places.try_emplace(code, 0);
+        for (size_t i = 0; isNew && i < faces.size(); ++i) {
+            TTF_Font* font = faces[i][0].ForMetrics();
+            if (!font || !TTF_GlyphIsProvided32(font, code)) continue;
+            known->second = i;
+            break;
+        }
+        auto& face = faces[known->second];
+        return bold && face[1].ForMetrics() ? face[1] : face[0];
+    }
+
+    float Advance(Name, char32_t code, bool bold) const override {
+        float& width = code < std::size(common[0]) ? common[bold][code] : others[code * 2 + bold];
+        if (width == 0) width = Measure(code, bold) + 1; // so that 0 means "not known yet"
+        return width - 1;
+    }
+    float Ascent(Name) const override { return 0.98f; }
+    float Descent(Name) const override { return 0.27f; }
+    float LineHeight(Name) const override { return 1.25f; }
+
+private:
+    Library() {
+        none = TTF_Init() != 0;
+        for (const FontFile& file : fontFiles)
+            faces.push_back({Face(file.Regular, file.Face), Face(file.Bold, file.Face)});
+        none = none || std::none_of(faces.begin(), faces.end(), [](auto& face) { return face[0].ForMetrics(); });
+    }
+
+    static float Measure(char32_t code, bool bold) {
+        int advance = 0;
+        TTF_Font* font = Get().FaceOf(code, bold).ForMetrics();
+        if (code < 0x20 || code == 0x200B || code == 0x200D || (code >= 0xFE00 && code <= 0xFE0F) || !font) return 0;
+        TTF_GlyphMetrics32(font, code, nullptr, nullptr, nullptr, nullptr, &advance);
+        return static_cast<float>(advance) / MetricsSize;
+    }
+
+    bool none = false;
+    std::vector<std::array<Face, 2>> faces; // regular and bold
+    std::unordered_map<char32_t, size_t> places;
+    mutable float common[2][0x500] = {};
+    mutable std::unordered_map<uint32_t, float> others;
+};
+
+struct SurfaceDeleter {
+    void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
+};
+using Surface = std::unique_ptr<SDL_Surface, SurfaceDeleter>;
+
+uint32_t OpacityAt(const SDL_Surface& surface, int x, int y) {
+    auto* row = static_cast<const uint8_t*>(surface.pixels) + static_cast<ptrdiff_t>(y) * surface.pitch;
+    return reinterpret_cast<const uint32_t*>(row)[x] >> 24;
+}
+
+// Where the first and last pixels lie that show something.
+SDL_Rect FindInk(const SDL_Surface& surface) {
+    int left = surface.w, right = -1, top = surface.h, bottom = -1;
+    for (int y = 0; y < surface.h; ++y) {
+        for (int x = 0; x < surface.w; ++x) {
+            if (!OpacityAt(surface, x, y)) continue;
+            left = std::min(left, x);
+            right = std::max(right, x);
+            top = std::min(top, y);
+            bottom = y;
+        }
+    }
+    return {left, top, right - left + 1, bottom - top + 1};
+}
+
+int FloorDivide(int a, int b) { return a >= 0 ? a / b : -((b - 1 - a) / b); }
+
+} // namespace
+
+LetterPicture PaintLetter(char32_t code, const LetterStyle& style) {
+    Library& library = Library::Get();
+    int size = std::clamp(static_cast<int>(style.Size * Finer + 0.5f), 4, 2000);
+    TTF_Font* font = library.IsEmpty() ? nullptr : library.FaceOf(code, style.Bold).ForPainting(size, style.Italic);
+    int left = 0, high = 0;
+    if (!font || TTF_GlyphMetrics32(font, code, &left, nullptr, nullptr, &high, nullptr) != 0) return {};
+    int outline = static_cast<int>(style.Outline * Finer + 0.5f);
+    if (outline) TTF_SetFontOutline(font, outline);
+    Surface surface(TTF_RenderGlyph32_Blended(font, code, {255, 255, 255, 255}));
+    if (outline) TTF_SetFontOutline(font, 0);
+    if (!surface) return {};
+    SDL_Rect ink = FindInk(*surface);
+    if (ink.w <= 0) return {};
+
+    left += style.Phase - outline;
+    high += outline;
+    LetterPicture result;
+    result.Left = FloorDivide(left, Finer);
+    result.Top = -FloorDivide(-high, Finer);
+    int skipX = left - result.Left * Finer, skipY = result.Top * Finer - high;
+    result.Picture = Pixels((skipX + ink.w + Finer - 1) / Finer, (skipY + ink.h + Finer - 1) / Finer);
+    std::vector<uint32_t> sums(result.Picture.Data.size());
+    for (int y = 0; y < ink.h; ++y) {
+        uint32_t* row = &sums[static_cast<size_t>((y + skipY) / Finer) * result.Picture.Width];
+        for (int x = 0; x < ink.w; ++x) row[(x + skipX) / Finer] += OpacityAt(*surface, ink.x + x, ink.y + y);
+    }
+    for (size_t i = 0; i < sums.size(); ++i) result.Picture.Data[i] = sums[i] / (Finer * Finer) << 24 | 0xFFFFFF;
+    return result;
+}
+
+void PaintLetters(Pixels& pixels, std::string_view text, Vector2 middle, float height, Color color) {
+    LetterStyle style{height / 0.71f, true};
+    float width = 0;
+    for (size_t at = 0; at < text.size();)
+        width += Library::Get().Advance({}, NextCharacter(text, at), true) * style.Size;
+    float pen = middle.x - width / 2;
+    int base = static_cast<int>(std::lround(middle.y + height / 2));
+    for (size_t at = 0; at < text.size();) {
+        char32_t code = NextCharacter(text, at);
+        LetterPicture letter = PaintLetter(code, style);
+        int left = static_cast<int>(std::lround(pen)) + letter.Left;
+        for (int y = 0; y < letter.Picture.Height; ++y) {
+            for (int x = 0; x < letter.Picture.Width; ++x) {
+                int u = left + x, v = base - letter.Top + y;
+                if (u < 0 || v < 0 || u >= pixels.Width || v >= pixels.Height) continue;
+                uint32_t& pixel = pixels.Row(v)[u];
+                Color under = Unpack(pixel);
+                float opacity = (letter.Picture.Row(y)[x] >> 24) / 255.0f * color.a,
+                      all = opacity + under.a * (1 - opacity);
+                if (all > 0) pixel = Pack(Lerp(under, color, opacity / all).WithAlpha(all));
+            }
+        }
+        pen += Library::Get().Advance({}, code, true) * style.Size;
+    }
+}
+
+void InstallFonts() {
+    if (Library::Get().IsEmpty())
+        Log::Error("There are no fonts: install the packages fonts-noto-core, fonts-noto-cjk and fonts-dejavu-core");
+    else
+        FontMetrics::Install(&Library::Get());
+}
+
+} // namespace Engine

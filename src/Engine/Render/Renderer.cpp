@@ -1,0 +1,100 @@
+#include "Engine/Render/Renderer.h"
+
+#include "Engine/Base/Error.h"
+#include "Engine/Render/Art.h"
+#include "Engine/Render/ItemPainter.h"
+#include "Engine/Scene/Camera.h"
+#include "Engine/UI/Dressed.h"
+#include "Engine/UI/Interface.h"
+
+#include <SDL2/SDL.h>
+#include <SDL2/SDL_image.h>
+
+namespace Engine {
+
+struct Renderer::State {
+    SDL_Surface* Surface = nullptr;
+    SDL_Renderer* Target = nullptr;
+    std::optional<Engine::Stock> Stock;
+    Batch Screen, World; // of the interface, and of what lies under it
+    uint64_t ScreenVersion = 0;
+    bool ScreenIsRough = true; // the next frame would show it better
+
+    ~State() {
+        Stock.reset();
+        if (Target) SDL_DestroyRenderer(Target);
+        SDL_FreeSurface(Surface);
+    }
+    void Begin() {
+        if (!Target) throw Error("Nothing can be drawn here: {0}", SDL_GetError());
+        SDL_SetRenderDrawBlendMode(Target, SDL_BLENDMODE_BLEND);
+        Stock.emplace(Target);
+    }
+    void Paint();
+};
+
+Renderer::Renderer(Vector2 size) : state(std::make_unique<State>()) {
+    state->Surface = SDL_CreateRGBSurfaceWithFormat(0, static_cast<int>(size.x), static_cast<int>(size.y), 32,
+                                                    SDL_PIXELFORMAT_ARGB8888);
+    if (state->Surface) state->Target = SDL_CreateSoftwareRenderer(state->Surface);
+    state->Begin();
+}
+
+Renderer::Renderer(SDL_Window& window) : state(std::make_unique<State>()) {
+    state->Target = SDL_CreateRenderer(&window, -1, SDL_RENDERER_PRESENTVSYNC);
+    if (!state->Target) state->Target = SDL_CreateRenderer(&window, -1, SDL_RENDERER_SOFTWARE);
+    state->Begin();
+}
+
+Renderer::~Renderer() = default;
+
+Vector2 Renderer::Size() const {
+    int width = 0, height = 0;
+    SDL_GetRendererOutputSize(state->Target, &width, &height);
+    return {static_cast<float>(width), static_cast<float>(height)};
+}
+
+void Renderer::State::Paint() {
+    bool forgotten = Stock->BeginFrame();
+    Color back = Color{0.05f, 0.06f, 0.09f, 1};
+    if (Camera* camera = Camera::Main()) back = camera->Background;
+    Corner clear = MakeCorner({}, back, {});
+    SDL_SetRenderDrawColor(Target, clear.Red, clear.Green, clear.Blue, 255);
+    SDL_RenderClear(Target);
+
+    const DrawList& list = Interface::Draw();
+    if (forgotten || ScreenIsRough || list.Version() != ScreenVersion) {
+        Screen.Clear();
+        ItemPainter painter(*Stock, Screen);
+        for (const DrawItem& item : list.Items()) painter.Paint(item);
+        ScreenVersion = list.Version();
+        ScreenIsRough = Stock->IsStretched();
+    }
+    Screen.Draw(Target, Stock->Pages());
+}
+
+void Renderer::Draw() {
+    state->Paint();
+    SDL_RenderPresent(state->Target);
+}
+
+void Renderer::SavePicture(const std::string& file) {
+    // What was stretched in one frame is painted in the next.
+    for (int round = 0; round == 0 || (round < 4 && state->ScreenIsRough); ++round) state->Paint();
+    Vector2 size = Size();
+    Pixels pixels(static_cast<int>(size.x), static_cast<int>(size.y));
+    SDL_RenderReadPixels(state->Target, nullptr, SDL_PIXELFORMAT_ARGB8888, pixels.Data.data(), pixels.Width * 4);
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels.Data.data(), pixels.Width, pixels.Height, 32,
+                                                              pixels.Width * 4, SDL_PIXELFORMAT_XRGB8888);
+    bool saved = surface && IMG_SavePNG(surface, file.c_str()) == 0;
+    SDL_FreeSurface(surface);
+    if (!saved) throw Error("The picture {0} cannot be written: {1}", file, SDL_GetError());
+}
+
+void RegisterRender() {
+    InstallFonts();
+    InstallPictureSize(Art::SizeOf);
+    RegisterComponents<Dressed>();
+}
+
+} // namespace Engine

@@ -1,0 +1,136 @@
+#include "Engine/Render/Stock.h"
+
+#include "Engine/Render/Art.h"
+
+namespace Engine {
+
+bool Stock::BeginFrame() {
+    ++frame;
+    stretched = false;
+    if (!atlas.IsCrowded()) return false;
+    atlas.Clear();
+    white = {};
+    pictures.clear();
+    letters.clear();
+    boxes.clear();
+    letterSizes.clear();
+    return true;
+}
+
+Patch Stock::White() {
+    if (!white) {
+        Pixels pixels(8, 8);
+        std::fill(pixels.Data.begin(), pixels.Data.end(), 0xFFFFFFFF);
+        white = atlas.Add(pixels, true);
+    }
+    return white;
+}
+
+// Was this size asked for in an earlier frame, too?
+bool Stock::IsWorthIt(std::vector<Wish>& asked, int width, int height) {
+    for (Wish& wish : asked) {
+        if (wish.Width == width && wish.Height == height) return wish.Frame != frame;
+    }
+    if (asked.size() >= 16) asked.erase(asked.begin());
+    asked.push_back({width, height, frame});
+    return false;
+}
+
+Patch Stock::Picture(Name address, Vector2 size, bool gray, bool repeatsEdge) {
+    float most = std::max({size.x, size.y, 1.f}), fit = std::min(1.f, Atlas::MaxPicture / most);
+    int width = std::max(1, static_cast<int>(std::lround(size.x * fit)));
+    int height = std::max(1, static_cast<int>(std::lround(size.y * fit)));
+    Sizes& sizes = pictures[static_cast<uint64_t>(address.Id()) << 2 | (gray ? 2 : 0) | (repeatsEdge ? 1 : 0)];
+    const Painted* close = nullptr;
+    float least = 1.5f;
+    for (const Painted& there : sizes.There) {
+        if (there.Width == width && there.Height == height) return there.Patch;
+        float wide = static_cast<float>(there.Width) / width, high = static_cast<float>(there.Height) / height;
+        float off = std::max({wide, 1 / wide, high, 1 / high});
+        if (off < least) {
+            least = off;
+            close = &there;
+        }
+    }
+    if (close && !IsWorthIt(sizes.Asked, width, height)) {
+        stretched = true;
+        return close->Patch;
+    }
+    Pixels pixels = Art::Paint(address, width, height);
+    if (gray) MakeGray(pixels);
+    Patch patch = atlas.Add(pixels, repeatsEdge);
+    sizes.There.push_back({width, height, patch});
+    return patch;
+}
+
+float Stock::ChooseSize(float size) {
+    int wanted = std::clamp(static_cast<int>(std::lround(size * 4)), 4, 2000), close = 0;
+    for (int there : letterSizes) {
+        if (there == wanted) return wanted / 4.0f;
+        if (there * 2 < wanted * 3 && there * 3 > wanted * 2 && std::abs(there - wanted) < std::abs(close - wanted))
+            close = there;
+    }
+    if (close && !IsWorthIt(askedSizes, wanted, 0)) {
+        stretched = true;
+        return close / 4.0f;
+    }
+    letterSizes.push_back(wanted);
+    return wanted / 4.0f;
+}
+
+LetterPatch Stock::Letter(char32_t code, const LetterStyle& wanted) {
+    LetterStyle style = wanted;
+    style.Size = ChooseSize(wanted.Size);
+    float stretch = wanted.Size / style.Size;
+    if (std::abs(stretch - 1) < 0.01f) stretch = 1;
+    auto outline = static_cast<uint64_t>(std::clamp(style.Outline * 2, 0.f, 63.f));
+    style.Outline = outline / 2.0f;
+    if (stretch != 1) style.Phase = 0;
+    uint64_t key = code | static_cast<uint64_t>(style.Size * 4) << 21 | outline << 33 |
+                   static_cast<uint64_t>(style.Phase) << 39 | static_cast<uint64_t>(style.Bold) << 41 |
+                   static_cast<uint64_t>(style.Italic) << 42;
+    auto [known, isNew] = letters.try_emplace(key);
+    if (isNew) {
+        LetterPicture letter = PaintLetter(code, style);
+        known->second = {atlas.Add(letter.Picture), static_cast<float>(letter.Left), static_cast<float>(letter.Top)};
+    }
+    LetterPatch patch = known->second;
+    patch.Stretch = stretch;
+    return patch;
+}
+
+Patch Stock::RoundBox(float radius, float softness, int& edge) {
+    // Large ones may be stretched a little: nobody sees a quarter of a pixel.
+    auto steps = [](float size) {
+        return static_cast<uint32_t>(std::lround(std::min(size, 900.f) * (size < 64 ? 4 : 1)) * (size < 64 ? 1 : 4));
+    };
+    uint32_t round = steps(radius), soft = steps(softness);
+    radius = round / 4.0f;
+    softness = soft / 4.0f;
+    edge = static_cast<int>(std::ceil(std::max(radius, softness))) + 1;
+    Patch& patch = boxes[static_cast<uint64_t>(round) << 32 | soft];
+    if (patch) return patch;
+    int size = edge * 2 + 1;
+    Pixels pixels(size, size);
+    Rect box{1, 1, static_cast<float>(size - 2), static_cast<float>(size - 2)};
+    if (softness < 1) {
+        Painter painter(pixels);
+        painter.Add(RoundedBox(box, radius));
+        painter.Fill(Color::White());
+    } else {
+        // How deep inside the box a pixel lies says how much of it is seen.
+        float turn = std::max(radius, softness);
+        for (int y = 0; y < size; ++y) {
+            for (int x = 0; x < size; ++x) {
+                Vector2 in{std::min(x, size - 1 - x) - 0.5f, std::min(y, size - 1 - y) - 0.5f};
+                float depth = std::min(in.x, in.y);
+                if (in.x < turn && in.y < turn) depth = turn - Length(Vector2{turn, turn} - in);
+                float seen = Clamp01(depth / softness);
+                pixels.Row(y)[x] = Pack({1, 1, 1, seen * seen * (3 - 2 * seen)});
+            }
+        }
+    }
+    return patch = atlas.Add(pixels);
+}
+
+} // namespace Engine

@@ -1,0 +1,62 @@
+#pragma once
+// All that has been painted so far, at the size at which it is shown.
+//
+// Things that grow and shrink pass through a hundred sizes in a second. A size close to one that is there is painted
+// only when it is asked for in a second frame; until then the other one is stretched.
+
+#include "Engine/Base/Name.h"
+#include "Engine/Render/Batch.h"
+#include "Engine/Render/Lettering.h"
+
+namespace Engine {
+
+struct LetterPatch {
+    Engine::Patch Patch;
+    float Left = 0, Top = 0; // from the pen's pixel to the left edge, and from the base line up
+    float Stretch = 1;       // what its pixels are to be multiplied with
+};
+
+class Stock {
+public:
+    explicit Stock(SDL_Renderer* renderer) : atlas(renderer) {}
+
+    // Once before each frame. True when all patches from before are void.
+    bool BeginFrame();
+    // Something of this frame was stretched: the next one will look better.
+    bool IsStretched() const { return stretched; }
+    const Atlas& Pages() const { return atlas; }
+
+    Patch White(); // for areas in one colour
+    Patch Picture(Name address, Vector2 size, bool gray = false, bool repeatsEdge = false);
+    LetterPatch Letter(char32_t code, const LetterStyle& style);
+    // A white box with round corners and an edge that fades inwards over `softness`; `edge` pixels of each side must
+    // keep their size. Its outermost pixels are clear.
+    Patch RoundBox(float radius, float softness, int& edge);
+
+private:
+    struct Painted {
+        int Width, Height;
+        Engine::Patch Patch;
+    };
+    struct Wish {
+        int Width, Height, Frame;
+    };
+    struct Sizes {
+        std::vector<Painted> There;
+        std::vector<Wish> Asked;
+    };
+    bool IsWorthIt(std::vector<Wish>& asked, int width, int height);
+    float ChooseSize(float size);
+
+    Atlas atlas;
+    Patch white;
+    std::unordered_map<uint64_t, Sizes> pictures;
+    std::unordered_map<uint64_t, LetterPatch> letters;
+    std::unordered_map<uint64_t, Patch> boxes;
+    std::vector<int> letterSizes; // in quarters of a pixel
+    std::vector<Wish> askedSizes;
+    int frame = 0;
+    bool stretched = false;
+};
+
+} // namespace Engine

@@ -1,0 +1,23 @@
+#pragma once
+// Lets text files say what a control does and leave its look to the theme:
+//
+//     btnPlay size=600,140  Button Interactable=true  Dressed Label="Play" Tone=Accent
+
+#include "Engine/Base/Reflect.h"
+#include "Engine/Scene/Component.h"
+#include "Engine/UI/Styled.h"
+
+namespace Engine {
+
+REFLECT_ENUM(ETone, Plain, Accent, Good, Danger, Quiet)
+
+class Dressed final : public Component {
+public:
+    std::string Label;
+    ETone Tone = ETone::Plain;
+    REFLECT(Dressed, Label, Tone)
+
+    void Awake() override;
+};
+
+} // namespace Engine
