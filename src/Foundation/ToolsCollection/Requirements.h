@@ -1,0 +1,77 @@
+#pragma once
+// Conditions that the player must meet before he may build, upgrade or enter. Meeting one never costs anything.
+//
+//     if (!requirements.ValidateRequirements(building.Requirements)) ShowWhatIsMissing();
+//
+// The key in a record finds the validator that knows the answer; a new kind of condition is a new validator:
+//
+//     class TowerFloorRequirementValidator : public IRequirementValidator {
+//     public:
+//         TowerFloorRequirementValidator(TowerManager& tower) : tower(tower) {}
+//         std::string_view Type() const override { return "tower_floor"; }
+//         int CurrentValue(const RequirementsRecord&) const override { return tower.Floor(); }
+//     private:
+//         TowerManager& tower;
+//     };
+//     container.BindInterfacesAndSelf<TowerFloorRequirementValidator, IRequirementValidator>();
+
+#include "Engine/Base/Reflect.h"
+#include "Engine/Inject/Container.h"
+
+namespace Foundation {
+
+struct RequirementsRecord {
+    std::string RequirementId; // a currency, a building, an item, …
+    int RequirementValue = 0;
+    std::string RequirementType;
+    static constexpr std::string_view CsvKey = "RequirementType";
+    REFLECT(RequirementsRecord, RequirementId, RequirementValue, RequirementType)
+};
+
+// How far the player is, for screens.
+struct RequirementInfo {
+    bool IsMet = false;
+    std::string RequirementsDescription; // plain, not localised
+    int CurrentValue = 0;
+    RequirementsRecord Record;
+};
+
+class IRequirementValidator {
+public:
+    virtual ~IRequirementValidator() = default;
+    virtual std::string_view Type() const = 0;
+    virtual int CurrentValue(const RequirementsRecord& record) const = 0;
+    virtual bool IsMet(const RequirementsRecord& record) const {
+        return CurrentValue(record) >= record.RequirementValue;
+    }
+    virtual std::string Describe(const RequirementsRecord& record) const;
+};
+
+class RequirementService : public IInitializable {
+public:
+    explicit RequirementService(Container& container) : container(container) {}
+    void Initialize() override;
+
+    // One of a kind that nobody knows is not met, and has no info.
+    bool ValidateRequirement(const RequirementsRecord& record) const;
+    std::optional<RequirementInfo> GenerateRequirementInfo(const RequirementsRecord& record) const;
+
+    // Of lists of records, or of what derives from them.
+    template<class Records> bool ValidateRequirements(const Records& records) const {
+        return std::all_of(records.begin(), records.end(), [&](auto& record) { return ValidateRequirement(record); });
+    }
+    template<class Records>
+    std::vector<std::optional<RequirementInfo>> GenerateRequirementInfos(const Records& records) const {
+        std::vector<std::optional<RequirementInfo>> infos;
+        for (const auto& record : records) infos.push_back(GenerateRequirementInfo(record));
+        return infos;
+    }
+
+private:
+    const IRequirementValidator* Find(const RequirementsRecord& record) const;
+
+    Container& container;
+    std::unordered_map<std::string, std::shared_ptr<IRequirementValidator>> validators;
+};
+
+} // namespace Foundation
