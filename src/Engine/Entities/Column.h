@@ -3,7 +3,7 @@
 //
 // Must do: adding, removing and switching in a few steps, whatever else the entity carries; a walk as fast as one over an
 // array; an order that never varies.
-// How: the entity's number is the place. Memory comes in pages of 256 places, made when the first entity of a page gets
+// How: the entity's number is the place. Memory comes in pages of 1,024 places, made when the first entity of a page gets
 // the component. Nothing ever moves, so a reference holds until its component is removed.
 // Keeps: a bit for "has it", a bit for "is on" (the same bits when the type cannot be switched), and, for types that some
 // query watches for changes, the version of the last write.
@@ -15,7 +15,7 @@ namespace Engine {
 
 class Column {
 public:
-    static constexpr uint32_t PageSize = 256, WordsOfPage = PageSize / 64;
+    static constexpr uint32_t PageSize = 1024, WordsOfPage = PageSize / 64;
 
     explicit Column(const ComponentType& type) : Type(type), on(type.IsEnableable ? &enabled : &present) {}
     ~Column();

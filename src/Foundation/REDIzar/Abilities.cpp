@@ -1,5 +1,6 @@
 #include "Foundation/REDIzar/Abilities.h"
 
+#include "Foundation/EntityCore/DeferredDestroy.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Foundation/REDIzar/EntityGeneratorSystems/Spawning.h"
 #include "Foundation/REDIzar/Groups.h"
@@ -22,6 +23,7 @@ void RegisterAbilityGroups(SystemList& systems) {
 
 void RegisterAbilityKit(SystemList& systems) {
     RegisterAbilityGroups(systems);
+    RegisterDeferredDestroy(systems);
     RegisterCasters(systems);
     RegisterAbilityMainFlow(systems);
     RegisterAbilityTimeline(systems);

@@ -1,6 +1,5 @@
 // Whole lives of abilities, frame by frame: from the grant to the last clean-up.
 
-#include "Foundation/EntityCore/DeferredDestroy.h"
 #include "Foundation/EntityCore/GameState.h"
 #include "Foundation/REDIzar/Abilities.h"
 #include "Foundation/REDIzar/AbilityBlueprint.h"
@@ -42,7 +41,6 @@ struct AbilityLife : testing::Test {
         services.Bind<AbilityBlueprint>().FromInstance(abilities);
         SystemList systems;
         RegisterGameState(systems);
-        RegisterDeferredDestroy(systems);
         RegisterAbilityKit(systems);
         world = std::make_unique<World>("Test", systems, &services);
         CreateGameState(*world, "InBattle");

@@ -3,7 +3,6 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Workers.h"
 #include "Engine/Physics/Physics.h"
-#include "Foundation/EntityCore/DeferredDestroy.h"
 #include "Foundation/EntityCore/GameState.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/Abilities.h"
@@ -34,7 +33,6 @@ struct Battle : testing::Test {
         services.Bind<AbilityBlueprint>().FromInstance(abilities);
         RegisterPhysics(systems);
         RegisterGameState(systems);
-        RegisterDeferredDestroy(systems);
         RegisterAbilityKit(systems);
         Begin();
     }

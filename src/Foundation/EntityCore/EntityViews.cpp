@@ -1,0 +1,209 @@
+#include "Foundation/EntityCore/EntityViews.h"
+
+#include "Engine/Animation/SkeletonView.h"
+#include "Engine/Async/Loop.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Entities/System.h"
+#include "Engine/Entities/Worlds.h"
+#include "Kit/Utilities/ObjectPoolManager.h"
+
+namespace Foundation {
+
+void InitGameObjectHybridLink::Init(World& world, Entity entity) {
+    LinkedEntity = entity;
+    if (!std::exchange(searched, true)) {
+        for (IEntityViewMono* view : Owner().GetAllInChildren<IEntityViewMono>()) views.emplace_back(view);
+        for (IViewMonoListener* listener : Owner().GetAllInChildren<IViewMonoListener>()) listeners.emplace_back(listener);
+        animator = Owner().Get<Animator>();
+    }
+    for (auto& view : views) {
+        if (view) view->BindEntity(world, entity);
+    }
+    for (auto& view : views) {
+        if (view) view->OnCompletedBindEntity();
+    }
+    if (!listeners.empty()) {
+        ListenerCollector& collector = EventViewExtension::TryGetListenerCollector(world, entity);
+        for (auto& listener : listeners) {
+            if (listener) listener->RegisterEvent(collector);
+        }
+    }
+    world.Add(entity, GameObjectHybridLink{&Owner()});
+    if (animator) world.Add(entity, AnimatorHybridLink{animator});
+}
+
+void DestroyWithAnimationListener::DestroyGameObject() {
+    Animator* animator = Owner().Get<Animator>();
+    if (!animator) return Kit::Recycle(Owner());
+    animator->SetTrigger("Dead");
+    dying = true;
+}
+
+void DestroyWithAnimationListener::Update() {
+    if (!dying) return;
+    const Animator& animator = *Owner().Get<Animator>();
+    if (animator.IsIn("Dead") && animator.NormalizedTime() < 1) return;
+    dying = false;
+    if (IsDestroy) Kit::Recycle(Owner());
+}
+
+// ---- Object first ---------------------------------------------------------------------------------------------------
+
+void EntityBehaviour::Awake() {
+    if (World* world = DefaultWorld()) {
+        CreateAndBindEntity(*world);
+    } else {
+        RunTask([this, token = Owner().WhileActive()]() -> Task<> {
+            co_await Until([] { return DefaultWorld() != nullptr; }, token);
+            if (!ValidateWorld()) CreateAndBindEntity(*DefaultWorld());
+        }).Forget();
+    }
+    AwakeInternal();
+}
+
+void EntityBehaviour::OnEnable() {
+    isCleanedUp = false;
+    if (World* world = ValidateWorld()) {
+        world->SetEnabled(LinkedEntity, true);
+        OnEnableInternal();
+    } else if (DefaultWorld()) {
+        CreateAndBindEntity(*DefaultWorld());
+    }
+}
+
+void EntityBehaviour::OnDisable() {
+    World* world = isCleanedUp ? nullptr : ValidateWorld();
+    if (!world) return;
+    world->SetEnabled(LinkedEntity, false);
+    OnDisableInternal();
+}
+
+void EntityBehaviour::OnDestroy() {
+    if (isCleanedUp) return;
+    DestroyLinkedEntity();
+    OnDestroyInternal();
+}
+
+void EntityBehaviour::CreateAndBindEntity(World& world) {
+    LinkedEntity = world.Create(EntityName{Owner().Name + "Entity"});
+    if (SyncEntityTransform) world.Add(LinkedEntity, TransformHybridLink{&Owner()});
+    BindEntity(world, LinkedEntity);
+    world.Add(LinkedEntity, LocalTransform{Owner().Position(), Owner().Rotation()});
+    world.Add(LinkedEntity, WorldTransform{});
+    world.Add(LinkedEntity, EntityBehaviourCleanupLink{this});
+}
+
+World* EntityBehaviour::ValidateWorld() const {
+    World* world = DefaultWorld();
+    return world && world->Exists(LinkedEntity) ? world : nullptr;
+}
+
+void EntityBehaviour::DestroyLinkedEntity() {
+    if (World* world = ValidateWorld()) world->Destroy(LinkedEntity);
+}
+
+void EntityBehaviour::CleanupEntityBehaviour() {
+    if (std::exchange(isCleanedUp, true)) return;
+    DestroyLinkedEntity();
+    Kit::Recycle(Owner());
+}
+
+namespace {
+
+// Gives every entity with an address its object.
+struct GenerateGameObjectHybridSystem final : System {
+    void OnUpdate() override {
+        ForEach<Without<GameObjectHybridLink, MissingViewTag>>(
+            [&](Entity who, const AddressablePathComponent& path, const WorldTransform& place) {
+                try {
+                    Generate(who, path.Value, place.Value);
+                } catch (const std::exception& error) {
+                    Log::Error("The view \"{0}\" of entity {1} can't be made: {2}", path.Value, who.Index, error.what());
+                    world.Add(who, MissingViewTag{});
+                }
+            });
+        ForEach<With<MissingViewTag>, Without<AddressablePathComponent>>([&](Entity who) { world.Remove<MissingViewTag>(who); });
+    }
+
+    void Generate(Entity who, Name address, const Matrix4& place) {
+        if (address.Empty()) throw Error("AddressablePathComponent is null or empty");
+        Object& object = Kit::ObjectPoolManager::Instance().Spawn(address.View(), nullptr, place.T, place.Rotation());
+        // What nobody has drawn yet is a figure of that name.
+        if (object.Components().empty() && object.Children().empty()) object.Add<SkeletonView>().Address = address.View();
+        auto* link = object.Get<InitGameObjectHybridLink>();
+        if (!link) {
+            link = &object.Add<InitGameObjectHybridLink>();
+            object.SetLocalScale(place.Scale());
+        }
+        link->Init(world, who);
+    }
+};
+
+// The objects go where their entities have gone.
+struct SyncGameObjectTransformSystem final : System {
+    static constexpr auto Order = In<SimulationGroup>.Last().After<EndSimulation>();
+
+    void OnUpdate() override {
+        ForEach<Without<IgnoreSysnTransformComponent>>(
+            [](const GameObjectHybridLink& link, const WorldTransform& place) { Place(link.Value, place.Value); });
+        ForEach<Without<IgnoreSysnTransformComponent>>(
+            [](const TransformHybridLink& link, const WorldTransform& place) { Place(link.Value, place.Value); });
+    }
+
+    static void Place(Object* object, const Matrix4& place) {
+        if (!object) return;
+        object->SetLocalPosition(place.T);
+        object->SetLocalRotation(place.Rotation());
+        object->SetLocalScale(place.Scale());
+    }
+};
+
+// The entity has gone, or shall have no look any more.
+struct DestroyGameObjectHybridSystem final : System {
+    static constexpr auto Order = In<PresentationGroup>.Last();
+
+    void OnUpdate() override {
+        ForEach<Without<AddressablePathComponent>>([&](Entity who, const GameObjectHybridLink& link) {
+            Ref<Object> object = link.Value;
+            world.Remove<GameObjectHybridLink>(who);
+            if (!object) return;
+            auto* listener = object->Get<IDestroyListener>();
+            listener ? listener->DestroyGameObject() : Kit::Recycle(*object);
+        });
+    }
+};
+
+// The game has destroyed the entity of an object that was there first.
+struct CleanupEntityBehaviourViewSystem final : System {
+    static constexpr auto Order = In<SimulationGroup>.Last();
+
+    void OnUpdate() override {
+        ForEach<Without<WorldTransform>>([&](Entity who, const EntityBehaviourCleanupLink& link) {
+            Ref<EntityBehaviour> behaviour = link.Value;
+            // At once: the pool may give the object to the next entity before this frame ends.
+            world.Remove<EntityBehaviourCleanupLink>(who);
+            if (behaviour) behaviour->CleanupEntityBehaviour();
+        });
+    }
+};
+
+struct TriggerAnimationSystem final : System {
+    static constexpr auto Order = In<PresentationGroup>.Last();
+
+    void OnUpdate() override {
+        ForEach<Changed<AnimationTriggerComponent>>(
+            [](const AnimationTriggerComponent& trigger, const AnimatorHybridLink& animator) {
+                if (animator.Value) animator.Value->SetTrigger(EnumText(trigger.Value));
+            });
+    }
+};
+
+} // namespace
+
+void RegisterEntityViews(SystemList& systems) {
+    RegisterComponents<InitGameObjectHybridLink, DestroyWithAnimationListener, EntityBehaviour>();
+    systems.Add<GenerateGameObjectHybridSystem, SyncGameObjectTransformSystem, DestroyGameObjectHybridSystem,
+                CleanupEntityBehaviourViewSystem, TriggerAnimationSystem>();
+}
+
+} // namespace Foundation
