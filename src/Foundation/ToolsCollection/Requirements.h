@@ -15,18 +15,10 @@
 //     };
 //     container.BindInterfacesAndSelf<TowerFloorRequirementValidator, IRequirementValidator>();
 
-#include "Engine/Base/Reflect.h"
 #include "Engine/Inject/Container.h"
+#include "Foundation/ToolsCollection/Transactions.h"
 
 namespace Foundation {
-
-struct RequirementsRecord {
-    std::string RequirementId; // a currency, a building, an item, …
-    int RequirementValue = 0;
-    std::string RequirementType;
-    static constexpr std::string_view CsvKey = "RequirementType";
-    REFLECT(RequirementsRecord, RequirementId, RequirementValue, RequirementType)
-};
 
 // How far the player is, for screens.
 struct RequirementInfo {

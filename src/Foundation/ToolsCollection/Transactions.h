@@ -183,7 +183,18 @@ private:
     std::shared_ptr<bool> received = std::make_shared<bool>(false);
 };
 
+// ---- Conditions: see Requirements.h
+
+struct RequirementsRecord {
+    std::string RequirementId; // a currency, a building, an item, …
+    int RequirementValue = 0;
+    std::string RequirementType;
+    static constexpr std::string_view CsvKey = "RequirementType";
+    REFLECT(RequirementsRecord, RequirementId, RequirementValue, RequirementType)
+};
+
 // ---- Signals
+
 struct MakePaymentSuccessSignal {
     std::vector<CostRecord> CostRecords; // what was really paid
     std::string Location;

@@ -1,0 +1,228 @@
+#include "Foundation/ToolsCollection/TransactionManager.h"
+
+#include "Engine/Base/Clock.h"
+#include "Engine/Base/Random.h"
+#include "Foundation/ToolsCollection/Announce.h"
+#include "Foundation/ToolsCollection/CoreServices.h"
+#include "Foundation/ToolsCollection/Registry.h"
+#include "Foundation/ToolsCollection/Requirements.h"
+
+namespace Foundation {
+
+namespace {
+
+// Far more than any chest holds. One that holds itself would never end.
+constexpr int MostDraws = 10'000;
+
+// One cost for each thing and way of paying.
+std::vector<CostRecord> Flatten(const std::vector<CostRecord>& costs, int quantity) {
+    std::vector<CostRecord> flat;
+    if (quantity == 0) return flat;
+    for (const CostRecord& cost : costs) {
+        auto same = std::find_if(flat.begin(), flat.end(), [&](const CostRecord& other) {
+            return other.CostAssetId == cost.CostAssetId && other.PaymentType == cost.PaymentType;
+        });
+        if (same == flat.end()) {
+            flat.push_back(cost);
+        } else {
+            same->CostAmount += cost.CostAmount;
+        }
+    }
+    for (CostRecord& cost : flat) cost.CostAmount *= static_cast<float>(quantity);
+    return flat;
+}
+
+// A mistake in a table must not turn a price into a gift.
+bool IsAmount(float amount) { return std::isfinite(amount) && amount >= 0; }
+
+AssetList Merge(const AssetList& assets) {
+    AssetList merged;
+    std::unordered_map<std::string, Asset*> firsts;
+    for (const auto& asset : assets) {
+        Asset*& first = firsts[asset->GetGroupableKey()];
+        if (!first) {
+            first = asset.get();
+            merged.push_back(asset);
+        } else if (first != asset.get()) {
+            // Moved, not copied: merging the same list again gives the same sum.
+            first->Amount += std::exchange(asset->Amount, 0.f);
+        }
+    }
+    return merged;
+}
+
+// A task of its own, so that a service that throws at once doesn't keep the others from granting.
+Task<> Grant(IPayoutService& service, std::shared_ptr<Asset> asset, std::string location) {
+    co_await service.ReceivePayout(asset, location);
+}
+
+} // namespace
+
+void TransactionManager::Initialize() {
+    payments = MapByKey(container.ResolveAll<IPaymentService>(), &IPaymentService::PaymentType);
+    payouts = MapByKey(container.ResolveAll<IPayoutService>(), &IPayoutService::AssetType);
+}
+
+IPaymentService* TransactionManager::FindPaymentService(std::string_view paymentType) const {
+    auto found = payments.find(std::string(paymentType));
+    return found == payments.end() ? nullptr : found->second.get();
+}
+
+IPayoutService* TransactionManager::FindPayoutService(std::string_view assetType) const {
+    auto found = payouts.find(std::string(assetType));
+    return found == payouts.end() ? nullptr : found->second.get();
+}
+
+// ---- Prices
+
+void TransactionManager::Check(const CostRecord& cost) const {
+    auto* service = FindPaymentService(cost.PaymentType);
+    if (!service) throw PaymentServiceException(cost);
+    if (!IsAmount(cost.CostAmount) || !service->VerifyCost(cost.CostAssetId, cost.CostAmount)) {
+        throw InsufficientAssetException(cost);
+    }
+}
+
+bool TransactionManager::VerifyCosts(const std::vector<CostRecord>& costs, int quantity) const {
+    auto flat = Flatten(costs, quantity);
+    return std::all_of(flat.begin(), flat.end(), [&](const CostRecord& cost) {
+        auto* service = FindPaymentService(cost.PaymentType);
+        return service && IsAmount(cost.CostAmount) && service->VerifyCost(cost.CostAssetId, cost.CostAmount);
+    });
+}
+
+// A service may take it in parts. One that takes nothing has refused.
+Task<> TransactionManager::PayWhole(PaymentProgress& price) {
+    IPaymentService& service = *FindPaymentService(price.CostRecord.PaymentType);
+    do {
+        float owed = co_await service.MakePayment(price.CostRecord.CostAssetId, price.RemainingAmount);
+        if (owed > 0 && !(owed < price.RemainingAmount)) throw InsufficientAssetException(price.CostRecord);
+        price.RemainingAmount = std::max(owed, 0.f);
+    } while (!price.IsCompleted());
+}
+
+Task<> TransactionManager::MakePayments(std::vector<CostRecord> costs, std::string location, int quantity) {
+    costs = Flatten(costs, quantity);
+    for (const CostRecord& cost : costs) Check(cost);
+
+    std::vector<PaymentProgress> prices(costs.begin(), costs.end());
+    std::stable_partition(prices.begin(), prices.end(), [&](const PaymentProgress& price) {
+        return !FindPaymentService(price.CostRecord.PaymentType)->CanGiveBack();
+    });
+    std::exception_ptr failure;
+    try {
+        for (size_t next = 0; next < prices.size(); ++next) {
+            for (size_t i = next; i < prices.size(); ++i) Check(prices[i].CostRecord);
+            co_await PayWhole(prices[next]);
+        }
+    } catch (...) { failure = std::current_exception(); }
+
+    if (failure) {
+        for (const PaymentProgress& price : prices) {
+            float paid = price.CostRecord.CostAmount - price.RemainingAmount;
+            auto* service = FindPaymentService(price.CostRecord.PaymentType);
+            if (paid > 0 && service->CanGiveBack()) service->GiveBack(price.CostRecord.CostAssetId, paid);
+        }
+        std::rethrow_exception(failure);
+    }
+    Announce([&] { bus.Fire(MakePaymentSuccessSignal{costs, location}); });
+}
+
+Task<bool> TransactionManager::MakePayments(std::vector<std::shared_ptr<PaymentProgress>> progresses) {
+    bool allCompleted = true;
+    for (const auto& progress : progresses) {
+        const CostRecord& cost = progress->CostRecord;
+        auto* service = FindPaymentService(cost.PaymentType);
+        if (!progress->IsCompleted() && service && service->Available(cost.CostAssetId)) {
+            float owed = co_await service->MakePayment(cost.CostAssetId, progress->RemainingAmount);
+            progress->RemainingAmount = owed;
+        }
+        allCompleted &= progress->IsCompleted();
+    }
+    co_return allCompleted;
+}
+
+// ---- Rewards
+
+AssetList TransactionManager::GetPayoutAssets(const PayoutRows& rows, int repeat) {
+    AssetList assets;
+    Random random(Clock::UtcNow().Ticks / (TimeSpan::PerSecond / 1000) % 1000);
+    for (int i = 0; i < repeat; ++i) {
+        for (const auto& row : rows) {
+            if (random.NextDouble() > row->Chance) continue;
+            assets.push_back(
+                std::make_shared<Asset>(row->PayoutAssetId, static_cast<float>(row->GetAmount()), row->AssetType));
+        }
+    }
+    return FlattenPayoutAssets(assets);
+}
+
+AssetList TransactionManager::FlattenPayoutAssets(const AssetList& assets) {
+    AssetList waiting = Merge(assets), flat;
+    for (size_t i = 0; i < waiting.size(); ++i) {
+        if (i == MostDraws) throw Error("The reward {0} holds itself", waiting[i]->AssetId);
+        auto asset = waiting[i];
+        auto* random = dynamic_cast<IRandomGeneratePayoutService*>(FindPayoutService(asset->AssetType));
+        if (random && random->IsAutoGenerate()) {
+            auto drawn = random->GenerateRandomPayout(*asset);
+            waiting.insert(waiting.end(), drawn.begin(), drawn.end());
+        } else {
+            flat.push_back(asset);
+        }
+    }
+    return Merge(flat);
+}
+
+IPayoutService* TransactionManager::ServiceFor(const Asset& asset) {
+    auto* service = FindPayoutService(asset.AssetType);
+    if (!service && unknownTypes.insert(asset.AssetType).second) {
+        Log::Warning("Nobody grants \"{0}\": {1} is left out", asset.AssetType, asset.AssetId);
+    }
+    return service;
+}
+
+Task<> TransactionManager::ReceivePayouts(TransactionResult result, bool isFlatten) {
+    if (std::exchange(*result.received, true)) {
+        Log::Warning("The rewards of \"{0}\" were received already", result.Location);
+        co_return;
+    }
+    AssetList assets = isFlatten ? FlattenPayoutAssets(result.Assets) : result.Assets;
+    std::vector<Task<>> grants;
+    for (const auto& asset : assets) {
+        if (auto* service = ServiceFor(*asset)) grants.push_back(Grant(*service, asset, result.Location));
+    }
+    co_await WhenAll(std::move(grants));
+    Announce([&] { bus.Fire(PayoutsReceivedSignal{result}); });
+}
+
+Task<> TransactionManager::ReceivePayout(std::shared_ptr<Asset> asset, std::string location) {
+    auto* service = ServiceFor(*asset);
+    if (!service) co_return;
+    co_await service->ReceivePayout(asset, location);
+    Announce([&] { bus.Fire(PayoutReceivedSignal{asset, location}); });
+}
+
+std::vector<std::string> TransactionManager::GeneratePayoutDescription(const AssetList& assets) const {
+    std::vector<std::string> lines;
+    for (const auto& asset : assets) {
+        auto* service = FindPayoutService(asset->AssetType);
+        lines.push_back(service ? service->GetPayoutDescription(*asset) : "");
+    }
+    return lines;
+}
+
+Task<TransactionResult> TransactionManager::BeginTransaction(std::vector<CostRecord> costs, PayoutRows rows,
+                                                             std::string location, int quantity) {
+    co_await MakePayments(costs, location, quantity);
+    AssetList assets = GetPayoutAssets(rows, quantity);
+    co_return TransactionResult(costs, rows, location, assets);
+}
+
+void InstallTransactions(Container& container) {
+    container.DeclareSignal<MakePaymentSuccessSignal, PayoutReceivedSignal, PayoutsReceivedSignal>();
+    container.Bind<TransactionManager>();
+    container.Bind<RequirementService>();
+    BindCoreServices(container);
+}
+
+} // namespace Foundation

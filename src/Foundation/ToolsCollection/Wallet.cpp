@@ -1,0 +1,103 @@
+#include "Foundation/ToolsCollection/Wallet.h"
+
+#include "Engine/Base/Math.h"
+#include "Engine/Inject/Container.h"
+#include "Foundation/ToolsCollection/Announce.h"
+
+namespace Foundation {
+
+void Currency::Change(int64_t value) {
+    value = std::clamp<int64_t>(value, 0, std::numeric_limits<int>::max());
+    if (value == Value) return;
+    Value = static_cast<int>(value);
+    Announce([&] { changed(*this); });
+}
+
+bool Currency::Remove(int value) {
+    if (value < 0 || !HasValue(value)) return false;
+    Change(int64_t(Value) - value);
+    return true;
+}
+
+void Currency::Add(int value) {
+    int64_t sum = int64_t(Value) + value;
+    if (CurrencyCap && value > 0) sum = std::max<int64_t>(Value, std::min<int64_t>(sum, *CurrencyCap));
+    Change(sum);
+}
+
+void WalletManager::OnDataInitialized() {
+    for (const auto& [id, record] : resources) {
+        if (!Get(id)) Create(record, record.DefaultValue);
+    }
+    for (auto& [id, currency] : Data->Balances) {
+        if (!currency) continue;
+        currency->StaticData = resources.TryGetValue(id);
+        if (!currency->StaticData) Log::Warning("The wallet keeps {0} {1}, which no table knows", currency->Get(), id);
+    }
+}
+
+Currency& WalletManager::Create(const ResourceRecord& record, int value) {
+    auto cap = record.HasCap ? std::optional(record.DefaultCapValue) : std::nullopt;
+    auto currency = std::make_shared<Currency>(record.Id, value, cap);
+    currency->StaticData = &record;
+    Data->Balances[record.Id] = currency;
+    return *currency;
+}
+
+Currency* WalletManager::Get(const std::string& currencyId) const {
+    auto found = Data->Balances.find(currencyId);
+    return found == Data->Balances.end() ? nullptr : found->second.get();
+}
+
+bool WalletManager::CanPay(const std::string& currencyId, int value) const {
+    Currency* currency = Get(currencyId);
+    return currency && currency->HasValue(value);
+}
+
+void WalletManager::Add(const std::string& currencyId, int value) {
+    Currency* currency = Get(currencyId);
+    if (!currency) currency = &Create(GetStaticData(currencyId), 0);
+    Announce([&] { bus.Fire(EarnCurrencySignal{currencyId, value}); });
+    currency->Add(value);
+}
+
+bool WalletManager::Pay(const std::string& currencyId, int value) {
+    Currency* currency = Get(currencyId);
+    if (!currency || !currency->Remove(value)) return false;
+    Announce([&] { bus.Fire(SpendCurrencySignal{currencyId, value}); });
+    return true;
+}
+
+int WalletManager::TryPay(const std::string& currencyId, int value) {
+    Currency* currency = Get(currencyId);
+    if (!currency) return value;
+    int paid = std::min(value, currency->Get());
+    return Pay(currencyId, paid) ? value - paid : value;
+}
+
+Subscription NotifyCurrencyService::Subscribe(Currency& currency, std::function<void(const ValueRecord&)> listener) {
+    Tracked& record = tracked[currency.Id];
+    if (record.Source != &currency) {
+        record.Source = &currency;
+        record.Values = {currency.Get(), currency.Get()};
+        record.Following = currency.Subscribe([&record](const Currency& changed) {
+            record.Values.NewestValue = changed.Get();
+            if (record.Values.NewestValue != record.Values.PreviousValue) record.Changed(record.Values);
+        });
+    }
+    listener(record.Values);
+    return record.Changed.Subscribe(std::move(listener));
+}
+
+void NotifyCurrencyService::MarkRead(const std::string& currencyId) {
+    auto& values = tracked[currencyId].Values;
+    values.PreviousValue = values.NewestValue;
+}
+
+void InstallWallet(Container& container) {
+    container.DeclareSignal<EarnCurrencySignal, SpendCurrencySignal>();
+    container.Bind<WalletManager>().NonLazy();
+    container.Bind<NotifyCurrencyService>();
+}
+
+} // namespace Foundation
