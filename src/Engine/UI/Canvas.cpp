@@ -18,7 +18,8 @@ void Canvas::OnAdded() {
     Control::OnAdded();
     Transform().canvas = this;
     AllCanvases().push_back(this);
-    Fit();
+    // Its mode is not known yet, so the object stays where it is.
+    if ((Transform().isCanvas = IsRoot())) Transform().SizeDelta = Interface::ScreenSize() / ScaleFactor();
 }
 
 Canvas::~Canvas() { std::erase(AllCanvases(), this); }
@@ -45,7 +46,7 @@ float Canvas::ScaleFactor() const {
 void Canvas::Fit() {
     RectTransform& rect = Transform();
     rect.isCanvas = IsRoot();
-    if (!rect.isCanvas) return;
+    if (!rect.isCanvas || Mode == ECanvasMode::World) return;
     Vector2 screen = Interface::ScreenSize();
     float scale = ScaleFactor();
     rect.SizeDelta = screen / scale;
@@ -64,6 +65,16 @@ void Canvas::Fit() {
 }
 
 Placement Canvas::ToScreen() const {
+    if (Mode == ECanvasMode::World) {
+        const Engine::Camera* camera = Engine::Camera::Main();
+        Vector3 place = camera ? camera->WorldToScreen(Owner().Position()) : Vector3{};
+        if (!(place.z > 0)) return {{}, {}, {}};
+        auto toScreen = [&](Vector3 direction) {
+            Vector3 end = camera->WorldToScreen(Owner().WorldMatrix().Point(direction));
+            return Vector2{end.x - place.x, end.y - place.y};
+        };
+        return {toScreen(Vector3::Right()), toScreen(Vector3::Up()), {place.x, place.y}};
+    }
     Vector2 screen = Interface::ScreenSize();
     float scale = ScaleFactor();
     return {{scale, 0}, {0, -scale}, screen / 2};
@@ -79,7 +90,8 @@ std::span<Canvas* const> Canvas::InDrawingOrder() {
     // Few, and nearly always in order already. Equal ones keep the order in which they were made.
     for (size_t i = 1; i < sorted.size(); ++i) {
         auto key = [](const Canvas* canvas) {
-            return std::pair(canvas->Mode == ECanvasMode::Overlay, canvas->SortingOrder);
+            int layer = canvas->Mode == ECanvasMode::World ? 0 : canvas->Mode == ECanvasMode::Camera ? 1 : 2;
+            return std::pair(layer, canvas->SortingOrder);
         };
         for (size_t j = i; j > 0 && key(sorted[j]) < key(sorted[j - 1]); --j) std::swap(sorted[j], sorted[j - 1]);
     }

@@ -7,8 +7,10 @@
 namespace Engine {
 
 // Over the screen, or on a plane before a camera: then its objects have places in the world, and overlays cover it.
-enum class ECanvasMode : uint8_t { Overlay, Camera };
-REFLECT_ENUM(ECanvasMode, Overlay, Camera)
+// In the world it is a board of its own size that stands, turns and scales with its object: a health bar, a number.
+// It is seen by the main camera and lies behind all others.
+enum class ECanvasMode : uint8_t { Overlay, Camera, World };
+REFLECT_ENUM(ECanvasMode, Overlay, Camera, World)
 
 class Canvas final : public Control {
 public:
@@ -24,7 +26,7 @@ public:
 
     bool IsRoot() const;
     float ScaleFactor() const; // pixels for each unit
-    void Fit();                // to the screen as it is now; done before each layout, too
+    void Fit();                // to the screen as it is now; done before each layout, too; not those in the world
     Placement ToScreen() const;
 
     void OnAdded() override;

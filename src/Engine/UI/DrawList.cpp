@@ -31,8 +31,8 @@ bool DrawItem::operator==(const DrawItem& o) const {
            Softness == o.Softness && GrayScale == o.GrayScale && Fill == o.Fill && FillAmount == o.FillAmount &&
            FillReversed == o.FillReversed &&
            // What a material says may change without its address changing.
-           !Material && !o.Material && Font == o.Font && Glyphs.data() == o.Glyphs.data() &&
-           Glyphs.size() == o.Glyphs.size() && GlyphVersion == o.GlyphVersion;
+           !Material && !o.Material && Font == o.Font && Glyphs.size() == o.Glyphs.size() &&
+           GlyphVersion == o.GlyphVersion;
 }
 
 void DrawList::Begin() {
@@ -41,12 +41,17 @@ void DrawList::Begin() {
     changed = false;
 }
 
-void DrawList::Add(const DrawItem& item) {
+void DrawList::Add(const DrawItem& item, std::shared_ptr<const Material> material) {
     if (count == items.size()) {
-        items.push_back(item);
-        changed = true;
-    } else if (count >= lastCount || !(items[count] == item)) {
+        items.emplace_back();
+        kept.emplace_back();
+    }
+    if (count >= lastCount || !(items[count] == item)) {
+        kept[count].glyphs.assign(item.Glyphs.begin(), item.Glyphs.end());
+        kept[count].material = std::move(material);
         items[count] = item;
+        items[count].Glyphs = kept[count].glyphs;
+        items[count].Material = kept[count].material.get();
         changed = true;
     }
     ++count;

@@ -63,9 +63,9 @@ struct DrawItem {
     EFill Fill = EFill::None;
     float FillAmount = 1; // horizontal from the left, vertical from the bottom, radial clockwise from the top
     bool FillReversed = false;
-    const Engine::Material* Material = nullptr;
+    const Engine::Material* Material = nullptr; // kept alive by the list
 
-    // Text. The characters belong to the control: they are good until the next layout.
+    // Text. The list keeps its own copy of the characters.
     Name Font;
     std::span<const Glyph> Glyphs;
     uint64_t GlyphVersion = 0; // differs whenever the characters differ
@@ -83,11 +83,16 @@ public:
     uint64_t Version() const { return version; }
 
     void Begin();
-    void Add(const DrawItem& item);
+    void Add(const DrawItem& item, std::shared_ptr<const Material> material = {});
     void End();
 
 private:
     std::vector<DrawItem> items;
+    struct Kept { // for the item at the same place, whatever becomes of its control
+        std::vector<Glyph> glyphs;
+        std::shared_ptr<const Material> material;
+    };
+    std::vector<Kept> kept;
     size_t count = 0, lastCount = 0;
     uint64_t version = 0;
     bool changed = false;

@@ -38,7 +38,7 @@ void Image::Draw(DrawList& list, const DrawState& state) {
         size *= scale;
         item.Area = {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
     }
-    list.Add(item);
+    list.Add(item, Material);
 }
 
 } // namespace Engine

@@ -94,14 +94,11 @@ Vector2 Interface::ScreenSize() { return screenSize; }
 Rect Interface::SafeArea() { return safeArea; }
 
 void Interface::Layout() {
-    for (Canvas* canvas : Canvas::InDrawingOrder()) canvas->Fit();
-    SafeArea::FitAll();
-    LayoutRebuilder::Update();
-}
-
-const DrawList& Interface::Draw() {
-    // Those who hear of a new text may change the interface once more: it is then laid out and drawn again.
+    // Those who hear of a new text may change the interface once more: it is then laid out again.
     for (int round = 0; round < 3; ++round) {
+        for (Canvas* canvas : Canvas::InDrawingOrder()) canvas->Fit();
+        SafeArea::FitAll();
+        LayoutRebuilder::Update();
         newTexts.clear();
         drawList.Begin();
         for (Canvas* canvas : Canvas::InDrawingOrder()) {
@@ -109,15 +106,15 @@ const DrawList& Interface::Draw() {
             InterfaceWalk::Draw(rect, StateOf(rect));
         }
         drawList.End();
-        if (newTexts.empty() || Text::TextChanged().Count() == 0) break;
+        if (newTexts.empty() || Text::TextChanged().Count() == 0) return;
         auto texts = newTexts;
         for (auto& text : texts) {
             if (text) Text::TextChanged().Invoke(*text);
         }
-        Layout();
     }
-    return drawList;
 }
+
+const DrawList& Interface::Draw() { return drawList; }
 
 void Interface::FindUnder(Vector2 pixels, std::vector<Ref<Object>>& found) {
     found.clear();

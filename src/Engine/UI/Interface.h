@@ -4,7 +4,8 @@
 //     Interface::Layout();
 //     const DrawList& list = Interface::Draw();
 //
-// Nothing needs to be marked as changed: what stayed the same is only compared.
+// Nothing needs to be marked as changed: what stayed the same is only compared. Runs without a window need Layout, too:
+// it gives all objects of the interface their places in the world.
 
 #include "Engine/Scene/Ref.h"
 #include "Engine/UI/DrawList.h"
@@ -22,7 +23,7 @@ struct Interface {
     static Rect SafeArea();
 
     static void Layout();
-    // Everything that is visible, from back to front.
+    // Everything that was visible at the last layout, from back to front. Good until the next one.
     static const DrawList& Draw();
 
     // Everything under a place of the screen that takes touches, topmost first.
