@@ -4,6 +4,12 @@
 
 namespace Engine {
 
+namespace {
+std::vector<SkeletonView*> shown;
+}
+
+std::span<SkeletonView* const> SkeletonView::Shown() { return shown; }
+
 SkeletonAnimation& SkeletonView::Animation() {
     if (!animation.Data())
         animation.SetData(Assets::Load<SkeletonData>(Address.empty() ? Owner().Name : Address).Wait());
@@ -21,8 +27,11 @@ void SkeletonView::SetData(std::shared_ptr<const SkeletonData> data, std::string
 }
 
 void SkeletonView::OnEnable() {
+    shown.push_back(this);
     if (!Animation().Current(0) && !StartAnimation.empty()) animation.Set(0, StartAnimation, StartLoops);
 }
+
+void SkeletonView::OnDisable() { std::erase(shown, this); }
 
 void SkeletonView::Update() {
     Animation().Update(Unscaled ? Scene::UnscaledDelta() : Scene::Delta());

@@ -33,7 +33,11 @@ public:
     std::optional<Vector2> PlaceOf(std::string_view bone); // in the space of the shapes
     Event<> Posed;                                         // there is a new picture
 
+    // All that can be seen, for the renderer.
+    static std::span<SkeletonView* const> Shown();
+
     void OnEnable() override;
+    void OnDisable() override;
     void Update() override;
     REFLECT(SkeletonView, Address, Skin, StartAnimation, StartLoops, Unscaled, Tint, Scale)
 

@@ -38,6 +38,9 @@ ItemPainter::Frame ItemPainter::FrameOf(const DrawItem& item) const {
     const Placement& place = item.Place;
     Vector2 corner = place.Point({item.Area.x, item.Area.Bottom()});
     if (place.X.y == 0 && place.Y.x == 0 && place.X.x > 0 && place.Y.y < 0) {
+        if (!wholePixels) {
+            return {{{1, 0}, {0, 1}, corner}, {item.Area.width * place.X.x, item.Area.height * -place.Y.y}};
+        }
         // Upright areas begin and end with whole pixels: that keeps their edges sharp.
         Vector2 end = place.Point({item.Area.Right(), item.Area.y}), from{std::round(corner.x), std::round(corner.y)};
         Vector2 size{std::round(end.x) - from.x, std::round(end.y) - from.y};

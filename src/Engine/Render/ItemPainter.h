@@ -8,7 +8,9 @@ namespace Engine {
 
 class ItemPainter {
 public:
-    ItemPainter(Stock& stock, Batch& batch) : stock(stock), batch(batch) {}
+    // What lies still looks best on whole pixels; what moves through the world moves more smoothly without.
+    ItemPainter(Stock& stock, Batch& batch, bool wholePixels = true)
+        : stock(stock), batch(batch), wholePixels(wholePixels) {}
 
     void Paint(const DrawItem& item);
 
@@ -38,6 +40,7 @@ private:
 
     Stock& stock;
     Batch& batch;
+    bool wholePixels;
     Color color;
     Sector sector;
     std::vector<Corner> corners, part;

@@ -2,7 +2,12 @@
 
 #include "Engine/Base/Error.h"
 #include "Engine/Render/Art.h"
-#include "Engine/Render/ItemPainter.h"
+#include "Engine/Render/GroundShape.h"
+#include "Engine/Render/Particles.h"
+#include "Engine/Render/SpriteRenderer.h"
+#include "Engine/Render/TileMap.h"
+#include "Engine/Render/Trail.h"
+#include "Engine/Render/WorldPainter.h"
 #include "Engine/Scene/Camera.h"
 #include "Engine/UI/Dressed.h"
 #include "Engine/UI/Interface.h"
@@ -56,11 +61,21 @@ Vector2 Renderer::Size() const {
 
 void Renderer::State::Paint() {
     bool forgotten = Stock->BeginFrame();
-    Color back = Color{0.05f, 0.06f, 0.09f, 1};
-    if (Camera* camera = Camera::Main()) back = camera->Background;
+    Camera* main = Camera::Main();
+    Color back = main ? main->Background : Color{0.05f, 0.06f, 0.09f, 1};
     Corner clear = MakeCorner({}, back, {});
     SDL_SetRenderDrawColor(Target, clear.Red, clear.Green, clear.Blue, 255);
     SDL_RenderClear(Target);
+
+    World.Clear();
+    WorldPainter eye(*Stock, World);
+    int width = 0, height = 0;
+    SDL_GetRendererOutputSize(Target, &width, &height);
+    for (Camera* camera : Camera::All()) {
+        if (camera == main || camera->Overlay)
+            eye.Paint(*camera, {static_cast<float>(width), static_cast<float>(height)});
+    }
+    World.Draw(Target, Stock->Pages());
 
     const DrawList& list = Interface::Draw();
     if (forgotten || ScreenIsRough || list.Version() != ScreenVersion) {
@@ -94,7 +109,7 @@ void Renderer::SavePicture(const std::string& file) {
 void RegisterRender() {
     InstallFonts();
     InstallPictureSize(Art::SizeOf);
-    RegisterComponents<Dressed>();
+    RegisterComponents<Camera, Dressed, SpriteRenderer, GroundShape, TileMap, Particles, Trail, SortingGroup>();
 }
 
 } // namespace Engine
