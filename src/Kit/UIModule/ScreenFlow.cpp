@@ -1,0 +1,24 @@
+#include "Kit/UIModule/ScreenFlow.h"
+
+#include "Kit/UIModule/SceneDirector.h"
+#include "Kit/UIModule/SceneInstaller.h"
+#include "Kit/UIModule/ScreenManager.h"
+#include "Kit/UIModule/TransitionUnits.h"
+
+namespace Kit {
+
+void InstallScreenFlow(Container& container) {
+    RegisterComponents<UIScreenTransition, TweenTransition, AnimatorTransition, PlayableDirectorTransition,
+                       RootUICanvas, BaseSceneInstaller>();
+    container
+        .DeclareSignal<StartLoadingNewSceneSignal, FinishLoadingNewSceneSignal, ScreenCloseSignal, ScreenShowSignal,
+                       ScreenSelfDestroyedSignal, PopupShowedSignal, PopupHiddenSignal, PopupBlurBgShowedSignal>();
+    container.Bind<GameAssets>();
+    container.Bind<SceneDirector>();
+    container.Bind<ScreenManager>();
+    container.Bind<SceneContexts>()
+        .FromFactory([&container] { return std::make_unique<SceneContexts>(container); })
+        .NonLazy();
+}
+
+} // namespace Kit

@@ -1,0 +1,185 @@
+#include "Kit/UIModule/ScreenManager.h"
+
+#include "Engine/Base/Log.h"
+#include "Kit/UIModule/RootUICanvas.h"
+#include "Kit/Utilities/InjectionUtils.h"
+
+namespace Kit {
+
+ScreenManager::ScreenManager(SignalBus& signals) : signals(signals) {
+    subscriptions += signals.Subscribe<StartLoadingNewSceneSignal>([this] { CleanUpAllScreen(); });
+    subscriptions += signals.Subscribe<PopupBlurBgShowedSignal>(
+        [this](const PopupBlurBgShowedSignal& signal) { OnPopupBlurBgShowed(*signal.ScreenPresenter); });
+}
+
+// Presenters and views
+// --------------------------------------------------------------------------------------------------
+
+ScreenManager::AnyScreen ScreenManager::GetScreen(const ScreenClass& type, std::string_view address) {
+    auto known = std::find_if(presenters.begin(), presenters.end(),
+                              [&](const AnyScreen& screen) { return screen->type == &type; });
+    AnyScreen screen = known != presenters.end() ? *known : MakePresenter(type);
+    auto* custom = address.empty() ? nullptr : dynamic_cast<ICustomPresenter*>(screen.get());
+    if (custom) custom->CustomAddressPath = address;
+    GiveView(*screen);
+    return screen;
+}
+
+ScreenManager::AnyScreen ScreenManager::MakePresenter(const ScreenClass& type) {
+    AnyScreen screen = type.Create(InjectionUtils::GetCurrentContainer());
+    screen->type = &type;
+    screen->manager = this;
+    screen->Initialize();
+    return presenters.emplace_back(screen);
+}
+
+void ScreenManager::GiveView(IScreenPresenter& screen) {
+    auto* custom = dynamic_cast<ICustomPresenter*>(&screen);
+    std::string address(custom && !custom->CustomAddressPath.empty() ? custom->CustomAddressPath
+                                                                     : screen.type->Info.Address);
+    Ref<BaseView>& view = screen.views[address];
+    if (!view) {
+        try {
+            view = screen.MakeView(address, RootOf(screen));
+        } catch (...) {
+            Assets::Release<Template>(address); // the next one who asks may have more luck
+            throw;
+        }
+        view->SetUp();
+    }
+    if (screen.CurrentView() != view.Get()) screen.SetView(*view);
+}
+
+Object* ScreenManager::RootOf(const IScreenPresenter& screen) const {
+    return screen.type->Info.IsOverlay ? CurrentOverlayRoot : CurrentRootScreen;
+}
+
+// Opening
+// ---------------------------------------------------------------------------------------------------------------
+
+Task<ScreenManager::AnyScreen> ScreenManager::OpenScreen(const ScreenClass& type) {
+    AnyScreen screen = GetScreen(type);
+    co_await Open(screen);
+    co_return screen;
+}
+
+Task<ScreenManager::AnyScreen> ScreenManager::OpenScreen(const ScreenClass& type, TypeKey modelType, const void* model,
+                                                         std::string_view address) {
+    AnyScreen screen = GetScreen(type, address);
+    if (!screen->TakeModel(modelType, model)) throw Error("{0} takes no {1}", type.Name, modelType->Name);
+    co_await Open(screen);
+    co_return screen;
+}
+
+Task<> ScreenManager::Open(AnyScreen screen) {
+    screen->isReturning = false;
+    try {
+        co_await screen->OpenViewAsync();
+    } catch (const Cancelled&) {
+    } catch (const std::exception& error) { Log::Error("{0} has not opened: {1}", screen->type->Name, error.what()); }
+}
+
+// A screen that fails to read its data again is better than none.
+Task<> ScreenManager::Return(AnyScreen screen) {
+    screen->isReturning = true;
+    try {
+        co_await screen->OpenViewAsync();
+        co_return;
+    } catch (const std::exception& error) {
+        Log::Error("{0} comes back with old data: {1}", screen->type->Name, error.what());
+    }
+    co_await screen->Show();
+}
+
+void ScreenManager::OnShowScreen(IScreenPresenter& screen) {
+    AnyScreen shown = screen.shared_from_this();
+    std::erase(activeScreens, shown);
+    activeScreens.push_back(shown);
+    AnyScreen previous = OpenedBelow(screen);
+    shown->SetViewParent(RootOf(*shown));
+    shown->SetViewSiblingIndex(INT32_MAX);
+    if (previous) {
+        if (shown->IsClosePrevious()) {
+            previous->CloseViewAsync().Forget();
+        } else {
+            previous->OnOverlap();
+            if (!shown->type->IsPopup) previous->HideView();
+        }
+    }
+    if (IsInFront(*shown)) CurrentActiveScreen = shown;
+}
+
+void ScreenManager::OnPopupBlurBgShowed(IScreenPresenter& popup) {
+    if (AnyScreen behind = OpenedBelow(popup)) behind->HideView();
+}
+
+ScreenManager::AnyScreen ScreenManager::OpenedBelow(const IScreenPresenter& screen) const {
+    AnyScreen below;
+    for (const AnyScreen& active : activeScreens) {
+        if (active.get() == &screen) return below;
+        if (active->IsOpened()) below = active;
+    }
+    return nullptr;
+}
+
+bool ScreenManager::IsInFront(const IScreenPresenter& screen) const {
+    return !activeScreens.empty() && activeScreens.back().get() == &screen;
+}
+
+// Closing
+// ---------------------------------------------------------------------------------------------------------------
+
+void ScreenManager::OnCloseScreen(IScreenPresenter& screen) {
+    AnyScreen closed = screen.shared_from_this();
+    const bool wasInFront = IsInFront(screen);
+    std::erase(activeScreens, closed);
+    closed->SetViewParent(CurrentHiddenRoot);
+    if (wasInFront) ComeBack();
+}
+
+void ScreenManager::OnDestroyScreen(IScreenPresenter& screen) {
+    AnyScreen gone = screen.shared_from_this();
+    const bool wasInFront = IsInFront(screen);
+    std::erase(presenters, gone);
+    std::erase(activeScreens, gone);
+    if (wasInFront) ComeBack();
+}
+
+void ScreenManager::ComeBack() {
+    if (activeScreens.empty()) {
+        CurrentActiveScreen = nullptr;
+        return;
+    }
+    AnyScreen next = activeScreens.back();
+    switch (next->ScreenStatus()) {
+    case ScreenStatus::Opened:
+        OnShowScreen(*next);
+        if (next->type->IsPopup) signals.Fire(PopupShowedSignal{next.get()});
+        break;
+    case ScreenStatus::Hide: Return(next).Forget(); break;
+    default: break; // it is closing, and calls the next one itself
+    }
+}
+
+Task<> ScreenManager::CloseCurrentScreen() {
+    if (activeScreens.empty()) return {};
+    AnyScreen screen = activeScreens.back();
+    return screen->CloseViewAsync();
+}
+
+Task<> ScreenManager::CloseAll(std::vector<const ScreenClass*> except) {
+    std::vector<Task<>> closing;
+    for (const AnyScreen& screen : std::vector(activeScreens)) {
+        if (std::find(except.begin(), except.end(), screen->type) == except.end())
+            closing.push_back(screen->CloseViewAsync());
+    }
+    return WhenAll(std::move(closing));
+}
+
+void ScreenManager::CleanUpAllScreen() {
+    activeScreens.clear();
+    for (const AnyScreen& screen : std::exchange(presenters, {})) screen->Leave();
+    CurrentActiveScreen = nullptr;
+}
+
+} // namespace Kit

@@ -1,0 +1,96 @@
+#pragma once
+// Every screen and popup of the game is opened, stacked and closed here.
+//
+//     screens.OpenScreen<BagPresenter>().Forget();
+//     auto notice = co_await screens.OpenScreen<NotificationPopupPresenter>(model);   // goes on when it is open
+//     co_await screens.CloseCurrentScreen();
+//     screens.CloseAllScreen<MainScreenPresenter>();                                  // but that one
+//
+// A screen hides the one beneath it, which comes back with fresh data when the screen closes; a popup leaves it in
+// sight until its blurred picture has taken its place. Presenters and views are made when they are first asked for and
+// kept until their scene goes.
+//
+// - The newest wish counts. A screen that is opened while it closes stays; one that is closed while it opens goes.
+// - Whoever closes, fails or is destroyed in front, the next one in the stack that is not closing itself comes back.
+// - Of the stack only screens that are closing have the status Closed.
+
+#include "Engine/Async/Observable.h"
+#include "Kit/UIModule/ScreenPresenter.h"
+#include "Kit/UIModule/ScreenSignals.h"
+
+namespace Kit {
+
+class RootUICanvas;
+
+class ScreenManager {
+public:
+    using AnyScreen = std::shared_ptr<IScreenPresenter>;
+
+    explicit ScreenManager(SignalBus& signals);
+    ScreenManager(const ScreenManager&) = delete;
+
+    // Its presenter, with a view that is not opened yet.
+    template<std::derived_from<IScreenPresenter> P> std::shared_ptr<P> GetScreen() {
+        return std::static_pointer_cast<P>(GetScreen(ScreenClassOf<P>()));
+    }
+    template<std::derived_from<IScreenPresenter> P> Task<std::shared_ptr<P>> OpenScreen() {
+        auto screen = GetScreen<P>();
+        co_await Open(screen);
+        co_return screen;
+    }
+    template<std::derived_from<IScreenPresenter> P>
+    Task<std::shared_ptr<P>> OpenScreen(typename P::ModelType model, std::string_view address = {}) {
+        auto screen = std::static_pointer_cast<P>(GetScreen(ScreenClassOf<P>(), address));
+        screen->Model = std::move(model);
+        co_await Open(screen);
+        co_return screen;
+    }
+
+    // By a class that is only known while the program runs: ScreenClass::Find("ShopPresenter").
+    AnyScreen GetScreen(const ScreenClass& type, std::string_view address = {});
+    Task<AnyScreen> OpenScreen(const ScreenClass& type);
+    template<class TModel>
+    Task<AnyScreen> OpenScreen(const ScreenClass& type, const TModel& model, std::string_view address = {}) {
+        return OpenScreen(type, KeyOf<TModel>(), &model, address);
+    }
+    Task<AnyScreen> OpenScreen(const ScreenClass& type, TypeKey modelType, const void* model,
+                               std::string_view address = {});
+
+    Task<> CloseCurrentScreen();
+    template<class... Except> void CloseAllScreen() { CloseAll({&ScreenClassOf<Except>()...}).Forget(); }
+    Task<> CloseAllScreenAsync() { return CloseAll({}); }
+    void CleanUpAllScreen(); // forgets all that belong to the present scene
+
+    // The screen in front; none when nothing is open.
+    Observable<AnyScreen> CurrentActiveScreen;
+    const std::vector<AnyScreen>& ActiveScreens() const { return activeScreens; } // the one in front last
+
+    // Where the scene wants its screens; RootUICanvas.h sets them.
+    Ref<Object> CurrentRootScreen, CurrentHiddenRoot, CurrentOverlayRoot;
+    Ref<Kit::RootUICanvas> RootUICanvas;
+
+private:
+    friend class IScreenPresenter;
+
+    Task<> Open(AnyScreen screen);
+    Task<> Return(AnyScreen screen);
+    Task<> CloseAll(std::vector<const ScreenClass*> except);
+    AnyScreen MakePresenter(const ScreenClass& type);
+    void GiveView(IScreenPresenter& screen);
+    Object* RootOf(const IScreenPresenter& screen) const;
+    AnyScreen OpenedBelow(const IScreenPresenter& screen) const; // the nearest one
+    bool IsInFront(const IScreenPresenter& screen) const;
+
+    void OnShowScreen(IScreenPresenter& screen);
+    void OnCloseScreen(IScreenPresenter& screen);
+    void OnDestroyScreen(IScreenPresenter& screen);
+    void OnPopupBlurBgShowed(IScreenPresenter& popup);
+    void ComeBack(); // the next one, after the screen in front has gone
+
+    SignalBus& signals;
+    std::vector<AnyScreen> activeScreens;
+    std::vector<AnyScreen> presenters; // of the present scene
+    Subscriptions subscriptions;
+};
+
+} // namespace Kit

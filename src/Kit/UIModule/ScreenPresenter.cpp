@@ -1,0 +1,141 @@
+#include "Kit/UIModule/ScreenPresenter.h"
+
+#include "Engine/Async/Loop.h"
+#include "Engine/Base/Log.h"
+#include "Kit/UIModule/SceneDirector.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+namespace Kit {
+
+namespace {
+std::vector<const ScreenClass*>& RegisteredScreens() {
+    static std::vector<const ScreenClass*> screens;
+    return screens;
+}
+} // namespace
+
+const ScreenClass* ScreenClass::Find(std::string_view name) {
+    for (auto* screen : RegisteredScreens()) {
+        if (screen->Name == name) return screen;
+    }
+    return nullptr;
+}
+
+void ScreenClass::Register(const ScreenClass& screen) {
+    if (!Find(screen.Name)) RegisteredScreens().push_back(&screen);
+}
+
+SignalBus& IScreenPresenter::Signals() const { return manager->signals; }
+
+void IScreenPresenter::MissModel() const { Log::Warning("{0} don't have Model!!!", type->Name); }
+
+// View
+// ------------------------------------------------------------------------------------------------------------------
+
+void IScreenPresenter::SetView(BaseView& view) {
+    BaseView* before = CurrentView();
+    if (!TakeView(view)) throw Error("{0} cannot show a {1}", type->Name, view.Class().Name);
+    if (before && IsOpened()) {
+        before->Hide();
+        view.Show();
+    }
+    screenId = Format("{0}/{1}", SceneDirector::CurrentSceneName, ViewName());
+    viewDestroyed = view.ViewDidDestroy.Subscribe([this] { OnViewDestroyed(); });
+    OnViewReady();
+}
+
+void IScreenPresenter::SetViewParent(Object* parent) {
+    if (!parent) return Log::Info("Cannot set parent for {0}: parent is null", type->Name);
+    if (CurrentView()) CurrentView()->Owner().SetParent(parent);
+}
+
+// Life
+// ------------------------------------------------------------------------------------------------------------------
+
+Task<> IScreenPresenter::OpenViewAsync() {
+    auto self = shared_from_this();
+    while (!binding.IsDone()) co_await WhenAny(binding);
+    if (IsOpened()) {
+        subscriptions.Clear();
+    } else {
+        Release(); // of a closing that this opening comes before
+    }
+    isBound = true;
+    binding = BindData();
+    Task<> mine = binding;
+    co_await mine;
+    co_await Show();
+}
+
+Task<> IScreenPresenter::Show() {
+    auto self = shared_from_this();
+    const bool unasked = std::exchange(isReturning, false);
+    if (IsOpened() || !CurrentView() || (unasked && !manager->IsInFront(*this))) co_return;
+    status = ScreenStatus::Opened;
+    const int mine = ++turn;
+    manager->OnShowScreen(*this);
+    Signals().Fire(ScreenShowSignal{this});
+    if (type->IsPopup && turn == mine) {
+        Signals().Fire(PopupShowedSignal{this});
+        co_await LastPoint(); // what lies behind is pictured without it
+    }
+    if (turn == mine && CurrentView()) co_await CurrentView()->Open();
+}
+
+Task<> IScreenPresenter::CloseViewAsync() {
+    if (status == ScreenStatus::Closed || status == ScreenStatus::Destroyed) co_return;
+    auto self = shared_from_this();
+    status = ScreenStatus::Closed;
+    const int mine = ++turn;
+    try {
+        if (CurrentView()) co_await CurrentView()->Close();
+    } catch (const std::exception& error) {
+        Log::Error("{0} has not closed well: {1}", type->Name, error.what());
+        if (CurrentView() && turn == mine) CurrentView()->Hide();
+    }
+    if (turn != mine) co_return; // somebody has opened it again
+    if (type->IsPopup) Signals().Fire(PopupHiddenSignal{this});
+    manager->OnCloseScreen(*this);
+    Signals().Fire(ScreenCloseSignal{this});
+    if (turn == mine) Release();
+}
+
+void IScreenPresenter::HideView() {
+    if (!IsOpened()) return; // one that closes goes by itself, and must not come back
+    auto self = shared_from_this();
+    status = ScreenStatus::Hide;
+    ++turn;
+    if (CurrentView()) CurrentView()->Hide();
+    if (type->IsPopup) Signals().Fire(PopupHiddenSignal{this});
+    Release();
+}
+
+void IScreenPresenter::DestroyView() {
+    BaseView* view = CurrentView();
+    if (!view) return;
+    OnViewDestroyed();
+    view->DestroySelf();
+}
+
+void IScreenPresenter::OnViewDestroyed() {
+    auto self = shared_from_this();
+    const bool wasOpened = IsOpened();
+    Leave();
+    if (type->IsPopup && wasOpened) Signals().Fire(PopupHiddenSignal{this});
+    manager->OnDestroyScreen(*this);
+    Signals().Fire(ScreenSelfDestroyedSignal{this});
+}
+
+void IScreenPresenter::Release() {
+    subscriptions.Clear();
+    if (std::exchange(isBound, false)) Dispose();
+}
+
+void IScreenPresenter::Leave() {
+    ++turn;
+    status = ScreenStatus::Destroyed;
+    viewDestroyed.End();
+    Release();
+}
+
+} // namespace Kit

@@ -1,0 +1,203 @@
+#pragma once
+// What happens on a screen or popup. A whole screen:
+//
+//     class ShopPresenter : public BaseScreenPresenter<ShopView, ShopModel> {    // BasePopupPresenter for a popup
+//     public:
+//         explicit ShopPresenter(Wallet& wallet) : wallet(wallet) {}             // services come by themselves
+//
+//         Task<> BindData(const ShopModel& model) override {                     // each time it opens
+//             View->txtTitle->Value = model.Title;
+//             subscriptions += wallet.Gold.Subscribe([this](int gold) { ShowGold(gold); });
+//             subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
+//             return {};                                                         // or co_await what it needs
+//         }
+//     };
+//
+//     screens.OpenScreen<ShopPresenter>(ShopModel{"Swords"}).Forget();           // see ScreenManager.h
+//
+// `subscriptions` end when the screen closes, is covered by another one, or binds anew. The view's template has the
+// address "ShopView", after its class. A popup may say how it wants to be shown:
+//
+//     static constexpr PopupInfo Info{.Address = "SmallNotice", .IsEnableBlur = false};
+
+#include "Engine/Async/Task.h"
+#include "Engine/Inject/Container.h"
+#include "Engine/Scene/Template.h"
+#include "Kit/UIModule/BaseView.h"
+
+namespace Kit {
+
+class IScreenPresenter;
+class ScreenManager;
+
+enum class ScreenStatus { Opened, Closed, Hide, Destroyed }; // Hide: covered, and back when the others have closed
+
+struct ScreenInfo {
+    std::string_view Address; // of the view's template
+};
+struct PopupInfo {
+    std::string_view Address;
+    bool IsEnableBlur = true; // what lies behind is blurred, and hidden
+    bool IsCloseWhenTapOutside = true;
+    bool IsOverlay = false; // above all popups that are not
+};
+
+// What is known of a presenter's class while the program runs.
+struct ScreenClass {
+    std::string_view Name; // "ShopPresenter"
+    const std::type_info* Type;
+    PopupInfo Info;
+    bool IsPopup = false;
+    const TypeInfo& (*Model)() = nullptr; // the field list of its model; null when there is none
+    std::shared_ptr<IScreenPresenter> (*Create)(Container& container) = nullptr;
+
+    // Of those that were registered; null when there is none of that name.
+    static const ScreenClass* Find(std::string_view name);
+    static void Register(const ScreenClass& screen);
+};
+
+// The life of every screen and popup: what the screen manager and others see of it.
+class IScreenPresenter : public std::enable_shared_from_this<IScreenPresenter> {
+public:
+    virtual ~IScreenPresenter() = default;
+
+    const ScreenClass& Class() const { return *type; }
+    Kit::ScreenStatus ScreenStatus() const { return status; }
+    bool IsOpened() const { return status == ScreenStatus::Opened; }
+    const std::string& ScreenId() const { return screenId; } // "1.MainScene/ShopView", whatever view it was given
+
+    // Binds its data and opens, or only binds when it is open. Done after the opening animation.
+    virtual Task<> OpenViewAsync();
+    virtual Task<> CloseViewAsync();
+    virtual void CloseView() { CloseViewAsync().Forget(); }
+    virtual void HideView(); // at once, until the screens that cover it have closed
+    void DestroyView();
+
+    // The screen before it closes, instead of coming back later.
+    virtual bool IsClosePrevious() const { return false; }
+
+    virtual BaseView* CurrentView() const = 0; // none when it has been destroyed
+    RectTransform* CurrentTransform() const { return CurrentView() ? &CurrentView()->Transform() : nullptr; }
+    void SetViewParent(Object* parent);
+    Object* GetViewParent() const { return CurrentView() ? CurrentView()->Owner().Parent() : nullptr; }
+    int ViewSiblingIndex() const { return CurrentView() ? CurrentView()->Owner().SiblingIndex() : 0; }
+    void SetViewSiblingIndex(int index) const {
+        if (CurrentView()) CurrentView()->Owner().SetSiblingIndex(index);
+    }
+
+protected:
+    // Hooks of the concrete screen. BindData fills the view, each time it opens.
+    virtual Task<> BindData() = 0;
+    virtual void Initialize() {}  // once, after it was made
+    virtual void OnViewReady() {} // it was given a view
+    virtual void OnOverlap() {}   // another screen is shown over it
+    virtual void Dispose() {}     // ends what BindData began: the screen closes, is covered or goes
+
+    // Ended before each binding, and whenever the screen goes out of sight.
+    Subscriptions subscriptions;
+
+    SignalBus& Signals() const;
+    ScreenManager& Screens() const { return *manager; }
+
+private:
+    friend class ScreenManager;
+    template<class, class> friend class BaseScreenPresenter;
+
+    virtual BaseView& MakeView(std::string_view address, Object* parent) const = 0;
+    virtual bool TakeView(BaseView& view) = 0;                     // false when it is of another class
+    virtual bool TakeModel(TypeKey, const void*) { return false; } // the same
+    virtual std::string_view ViewName() const = 0;
+
+    void MissModel() const;
+    void SetView(BaseView& view);
+    Task<> Show();
+    void Release();
+    void OnViewDestroyed();
+    void Leave();
+
+    const ScreenClass* type = nullptr;
+    ScreenManager* manager = nullptr;
+    std::string screenId;
+    Kit::ScreenStatus status = ScreenStatus::Closed;
+    int turn = 0;             // counts the wishes to open, hide and close: only the newest is carried out
+    bool isBound = false;     // there was a BindData, and no Dispose yet
+    bool isReturning = false; // opens because those above it have closed, not because anybody asked for it
+    Task<> binding;           // one at a time, or every button would be listened to twice
+    std::map<std::string, Ref<BaseView>, std::less<>> views; // by address
+    Subscription viewDestroyed;
+};
+
+// A presenter that implements it can show its screen with other views: OpenScreen<ShopPresenter>(model,
+// "ShopViewWinter").
+struct ICustomPresenter {
+    virtual ~ICustomPresenter() = default;
+    std::string CustomAddressPath;
+};
+
+template<class TView, class TModel = void> class BaseScreenPresenter;
+
+// A screen that needs nothing from whoever opens it.
+template<class TView> class BaseScreenPresenter<TView, void> : public IScreenPresenter {
+public:
+    using ModelType = void;
+    static constexpr ScreenInfo Info{TypeName<TView>()};
+
+    Ref<TView> View;
+    BaseView* CurrentView() const final { return View.Get(); }
+
+private:
+    BaseView& MakeView(std::string_view address, Object* parent) const final {
+        return Instantiate<TView>(address, parent);
+    }
+    bool TakeView(BaseView& view) final {
+        auto* mine = dynamic_cast<TView*>(&view);
+        if (mine) View = mine;
+        return mine;
+    }
+    std::string_view ViewName() const final { return TypeName<TView>(); }
+};
+
+// A screen that is opened with a model.
+template<class TView, class TModel> class BaseScreenPresenter : public BaseScreenPresenter<TView> {
+public:
+    using ModelType = TModel;
+
+    std::optional<TModel> Model; // the last one; a screen that comes back shows it again
+
+protected:
+    virtual Task<> BindData(const TModel& model) = 0;
+
+private:
+    Task<> BindData() final {
+        if (Model) return BindData(*Model);
+        this->MissModel();
+        return {};
+    }
+    bool TakeModel(TypeKey type, const void* model) final {
+        if (type == KeyOf<TModel>()) Model = *static_cast<const TModel*>(model);
+        return type == KeyOf<TModel>();
+    }
+};
+
+// The same for popups, which leave the screen beneath them in sight.
+template<class TView, class TModel = void> class BasePopupPresenter : public BaseScreenPresenter<TView, TModel> {
+public:
+    static constexpr PopupInfo Info{TypeName<TView>()};
+};
+
+template<std::derived_from<IScreenPresenter> P> const ScreenClass& ScreenClassOf() {
+    static const ScreenClass type = [] {
+        constexpr bool isPopup = std::is_same_v<std::remove_cvref_t<decltype(P::Info)>, PopupInfo>;
+        ScreenClass made{TypeName<P>(), &typeid(P), {P::Info.Address}, isPopup};
+        if constexpr (isPopup) made.Info = P::Info;
+        if constexpr (Reflected<typename P::ModelType>) made.Model = &TypeOf<typename P::ModelType>;
+        made.Create = [](Container& container) -> std::shared_ptr<IScreenPresenter> { return container.Create<P>(); };
+        return made;
+    }();
+    return type;
+}
+
+// Links, tutorials and game modes may open these by their names from now on.
+template<class... P> void RegisterScreens() { (ScreenClass::Register(ScreenClassOf<P>()), ...); }
+
+} // namespace Kit

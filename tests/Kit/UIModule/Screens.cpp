@@ -1,0 +1,52 @@
+#include "Kit/UIModule/Screens.h"
+
+#include "Engine/Animation/Animation.h"
+#include "Engine/Data/Files.h"
+#include "Engine/UI/Register.h"
+
+#include <filesystem>
+
+namespace Kit {
+
+namespace {
+const char* scene = "Canvas  Canvas  RootUICanvas  BaseSceneInstaller\n"
+                    "    rootUIShow  inset=0\n"
+                    "    rootUIClosed  inset=0 active=false\n"
+                    "    rootUIOverlay  inset=0\n";
+}
+
+ScreensTest::ScreensTest() {
+    std::filesystem::remove_all(folder);
+    for (const char* name : {"First", "Second"}) WriteFileWhole(folder + "/" + name + ".scene", scene);
+    Assets::SetFolder(folder);
+    Interface::SetScreen({1080, 1920});
+    RegisterInterface();
+    RegisterComponents<TweenAnimation, Animator, TimelinePlayer>();
+    InstallScreenFlow(project);
+    project.Start();
+    screens = &project.Resolve<ScreenManager>();
+    director = &project.Resolve<SceneDirector>();
+    Finish(director->LoadSingleSceneAsync("First"));
+}
+
+ScreensTest::~ScreensTest() {
+    screens->CleanUpAllScreen();
+    SceneManager::UnloadAll();
+    Tweens::KillAll();
+    Assets::SetFolder(before);
+    std::filesystem::remove_all(folder);
+}
+
+void ScreensTest::Frame(float seconds) {
+    EventSystem::Current().Update();
+    loop.Update(seconds);
+    Tweens::Update(seconds, seconds);
+    Scene::Update(seconds);
+    Scene::LateUpdate();
+    Interface::Layout();
+    Interface::Draw();
+    loop.EndFrame();
+    Scene::EndFrame();
+}
+
+} // namespace Kit
