@@ -11,12 +11,13 @@ namespace Engine {
 
 // A painted picture within one of the large textures.
 struct Patch {
-    int Page = -1;
+    static constexpr int Nothing = -1, Plain = -2; // Plain: an area in one colour, which needs no texture
+    int Page = Nothing;
     Rect Uv;                   // in shares of the texture
     int Width = 0, Height = 0; // in pixels
 
     Vector2 At(float x, float y) const { return {Uv.x + Uv.width * x, Uv.y + Uv.height * y}; }
-    explicit operator bool() const { return Page >= 0; }
+    explicit operator bool() const { return Page != Nothing; }
 };
 
 class Atlas {
@@ -31,7 +32,7 @@ public:
     Patch Add(const Pixels& pixels, bool repeatsEdge = false);
     bool IsCrowded() const { return pages.size() > 6; }
     void Clear(); // all patches are void then
-    SDL_Texture* Texture(int page) const { return pages[static_cast<size_t>(page)].Texture; }
+    SDL_Texture* Texture(int page) const { return page < 0 ? nullptr : pages[static_cast<size_t>(page)].Texture; }
 
 private:
     struct Shelf {

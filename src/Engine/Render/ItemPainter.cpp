@@ -68,7 +68,9 @@ void ItemPainter::PaintArea(const DrawItem& item) {
         side = filled;
     }
     if (frame.Size.x <= 0 || frame.Size.y <= 0) return;
-    if (!round && frame.Upright) return Add(frame, stock.White(), {0, 0, frame.Size.x, frame.Size.y}, {}, {1, 1}, item);
+    if (!round && frame.Upright) {
+        return Add(frame, stock.Solid(frame.Size), {0, 0, frame.Size.x, frame.Size.y}, {}, {1, 1}, item);
+    }
 
     float scale = std::sqrt(std::abs(item.Place.X.x * item.Place.Y.y - item.Place.X.y * item.Place.Y.x));
     float half = std::min(frame.Size.x, frame.Size.y) / 2;
@@ -123,8 +125,9 @@ void ItemPainter::AddSliced(const Frame& frame, const Patch& patch, Vector4 edge
     for (int y = 0; y < 3; ++y) {
         for (int x = 0; x < 3; ++x) {
             Rect area{xs[x], ys[y], xs[x + 1] - xs[x], ys[y + 1] - ys[y]};
-            if (area.width > 0 && area.height > 0)
-                Add(frame, patch, area, {us[x], vs[y]}, {us[x + 1], vs[y + 1]}, item);
+            if (area.width <= 0 || area.height <= 0) continue;
+            bool isPlain = x == 1 && y == 1 && item.Picture.Empty(); // the middle of a round box
+            Add(frame, isPlain ? stock.Solid({area.width, area.height}) : patch, area, {us[x], vs[y]}, {us[x + 1], vs[y + 1]}, item);
         }
     }
 }

@@ -7,6 +7,7 @@
 #include "Engine/Render/SpriteRenderer.h"
 #include "Engine/Render/TileMap.h"
 #include "Engine/Render/Trail.h"
+#include "Engine/Render/VirtualCamera.h"
 #include "Engine/Render/WorldPainter.h"
 #include "Engine/Scene/Camera.h"
 #include "Engine/UI/Dressed.h"
@@ -33,7 +34,9 @@ struct Renderer::State {
     void Begin() {
         if (!Target) throw Error("Nothing can be drawn here: {0}", SDL_GetError());
         SDL_SetRenderDrawBlendMode(Target, SDL_BLENDMODE_BLEND);
-        Stock.emplace(Target);
+        SDL_RendererInfo info;
+        SDL_GetRendererInfo(Target, &info);
+        Stock.emplace(Target, info.flags & SDL_RENDERER_SOFTWARE);
     }
     void Paint();
 };
@@ -109,7 +112,8 @@ void Renderer::SavePicture(const std::string& file) {
 void RegisterRender() {
     InstallFonts();
     InstallPictureSize(Art::SizeOf);
-    RegisterComponents<Camera, Dressed, SpriteRenderer, GroundShape, TileMap, Particles, Trail, SortingGroup>();
+    RegisterComponents<Camera, Dressed, SpriteRenderer, GroundShape, TileMap, Particles, Trail, SortingGroup,
+                       VirtualCamera, CameraBrain, TargetGroup>();
 }
 
 } // namespace Engine
