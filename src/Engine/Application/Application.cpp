@@ -9,6 +9,7 @@
 #include "Engine/Data/Preferences.h"
 #include "Engine/Entities/System.h"
 #include "Engine/Entities/Worlds.h"
+#include "Engine/Render/Window.h"
 #include "Engine/Scene/Assets.h"
 #include "Engine/Scene/SceneManager.h"
 #include "Engine/UI/EventSystem.h"
@@ -16,6 +17,7 @@
 #include "Engine/UI/Register.h"
 
 #include <filesystem>
+#include <thread>
 
 namespace Engine {
 
@@ -45,14 +47,27 @@ Application::Application(const Options& options) : options(options) {
     RegisterInterface();
     RegisterAnimation();
     RegisterAudio();
+    RegisterRender();
+    if (!options.Headless) OpenWindow();
+    if (window) return;
     // Without a player to look at it, time is what the frames make it.
-    if (options.Headless) Clock::Set(Clock::UtcNow());
+    Clock::Set(Clock::UtcNow());
+    if (this->options.Frames == 0) this->options.Frames = FramesWithoutWindow;
+}
+
+void Application::OpenWindow() {
+    try {
+        window = std::make_unique<Window>("Wayfar");
+        background = window->OnBackground.Subscribe([](bool inBackground) { SetInBackground(inBackground); });
+        AudioDevice::Open();
+    } catch (const Error& error) { Log::Info("{0}. The game runs without a window", error.what()); }
 }
 
 Application::~Application() {
     Tweens::KillAll();
     SceneManager::UnloadAll();
     services.Dispose();
+    AudioDevice::Close();
 }
 
 int Application::Run(const std::string& firstScene) {
@@ -62,13 +77,20 @@ int Application::Run(const std::string& firstScene) {
     if (!scene.empty()) SceneManager::Load(scene).Forget();
     double last = Seconds();
     while (!quitting && (options.Frames == 0 || frames < options.Frames)) {
+        if (window && !window->Update()) break;
+        if (inBackground) std::this_thread::sleep_for(std::chrono::milliseconds(50));
         double now = Seconds();
-        Frame(options.Headless ? 1 / 60.0f : static_cast<float>(std::min<double>(now - last, LongestFrame)));
+        Frame(window ? static_cast<float>(std::min<double>(now - last, LongestFrame)) : 1 / 60.0f);
         last = now;
     }
+    if (!options.Shot.empty()) SavePicture(options.Shot);
     if (options.Profile) ShowProfile();
     Preferences::Shared().Flush();
     return Log::ErrorCount() == errors ? 0 : 1;
+}
+
+void Application::SavePicture(const std::string& file) {
+    window ? window->SavePicture(file) : Renderer(Interface::ScreenSize()).SavePicture(file);
 }
 
 template<class F> void Application::Step(std::string_view name, F&& f) {
@@ -83,7 +105,7 @@ template<class F> void Application::Step(std::string_view name, F&& f) {
 void Application::Frame(float seconds) {
     if (inBackground) return;
     ++frames;
-    options.Headless ? Clock::Advance(seconds) : Clock::AdvanceGame(seconds);
+    window ? Clock::AdvanceGame(seconds) : Clock::Advance(seconds);
     const float delta = seconds * Clock::TimeScale();
     if (World* world = options.Profile ? DefaultWorld() : nullptr) world->Root().Measuring = true;
 
@@ -98,6 +120,8 @@ void Application::Frame(float seconds) {
         Scene::LateUpdate();
     });
     Step("layout", [] { Interface::Layout(); });
+    // Who listens to texts hears of them while they are drawn, even if nobody looks.
+    Step("draw", [&] { window ? window->Draw() : void(Interface::Draw()); });
     Step("end of frame", [&] {
         loop.EndOfFrame();
         loop.LastPoint();

@@ -16,6 +16,8 @@
 
 namespace Engine {
 
+class Window;
+
 class Application {
 public:
     explicit Application(const Options& options);
@@ -35,15 +37,21 @@ public:
     static void SetInBackground(bool inBackground);
     static inline Event<bool> OnBackground;
 
-    static constexpr float LongestFrame = 0.1f; // seconds; a game that hung for longer goes on from where it was
+    void SavePicture(const std::string& file); // what the player sees, or would see
+
+    static constexpr int FramesWithoutWindow = 600; // unless somebody asks for another number
+    static constexpr float LongestFrame = 0.1f;     // seconds; a game that hung for longer goes on from where it was
 
 private:
+    void OpenWindow();
     template<class F> void Step(std::string_view name, F&& f);
     void ShowProfile() const;
 
     Options options;
     Loop loop;
     Container services;
+    std::unique_ptr<Window> window; // none when headless
+    Subscription background;
     int frames = 0;
     std::vector<std::pair<std::string_view, double>> times; // seconds of each step, when they are asked for
 };

@@ -42,7 +42,7 @@ Options Options::Read(std::span<const char* const> arguments) {
 std::string Options::Usage() {
     return "./play [options]\n"
            "  --headless      without a window and sound, as fast as it goes\n"
-           "  --frames N      ends after N frames\n"
+           "  --frames N      ends after N frames; without a window after 600\n"
            "  --shot FILE     writes the last frame as a .png picture\n"
            "  --data DIR      keeps saves and preferences there\n"
            "  --scene NAME    begins with this scene of assets\n"

@@ -5,7 +5,7 @@ namespace Engine {
 
 struct Options {
     bool Headless = false; // no window, no sound; frames of 1/60 s, one after the other as fast as they go
-    int Frames = 0;        // ends after so many; 0: when the player ends it
+    int Frames = 0;        // ends after so many; 0: when the player ends it, or after some when there is no window
     std::string Shot;      // the last frame goes into this picture
     std::string Data;      // the player's folder, instead of the usual one
     std::string Scene;     // to begin with
