@@ -1,5 +1,6 @@
 #include "Kit/UIModule/ScreenFlow.h"
 
+#include "Kit/UIModule/PopupBackdrop.h"
 #include "Kit/UIModule/SceneDirector.h"
 #include "Kit/UIModule/SceneInstaller.h"
 #include "Kit/UIModule/ScreenManager.h"
@@ -16,6 +17,7 @@ void InstallScreenFlow(Container& container) {
     container.Bind<GameAssets>();
     container.Bind<SceneDirector>();
     container.Bind<ScreenManager>();
+    container.Bind<PopupBlurBackgroundManager>().NonLazy();
     container.Bind<SceneContexts>()
         .FromFactory([&container] { return std::make_unique<SceneContexts>(container); })
         .NonLazy();

@@ -75,27 +75,35 @@ Task<> ScreenManager::Open(AnyScreen screen) {
     screen->isReturning = false;
     try {
         co_await screen->OpenViewAsync();
-    } catch (const Cancelled&) {
-    } catch (const std::exception& error) { Log::Error("{0} has not opened: {1}", screen->type->Name, error.what()); }
+    } catch (const std::exception& error) { OnFailure(*screen, error); }
 }
 
-// A screen that fails to read its data again is better than none.
 Task<> ScreenManager::Return(AnyScreen screen) {
     screen->isReturning = true;
     try {
         co_await screen->OpenViewAsync();
-        co_return;
-    } catch (const std::exception& error) {
-        Log::Error("{0} comes back with old data: {1}", screen->type->Name, error.what());
-    }
-    co_await screen->Show();
+    } catch (const std::exception& error) { OnFailure(*screen, error); }
+}
+
+// Nothing on a screen works whose data could not be bound: it gives way to the one beneath. The last one stays, since a
+// screen with old data is better than none.
+void ScreenManager::OnFailure(IScreenPresenter& screen, const std::exception& error) {
+    if (screen.ScreenStatus() == ScreenStatus::Destroyed) return; // its scene has gone, and the task with it
+    Log::Error("{0} cannot show its data: {1}", screen.type->Name, error.what());
+    const bool isAwaited = screen.ScreenStatus() == ScreenStatus::Hide && IsInFront(screen);
+    if (!isAwaited && !screen.IsOpened()) return;
+    if (activeScreens.size() > 1)
+        screen.CloseViewAsync().Forget();
+    else
+        screen.Show().Forget();
 }
 
 void ScreenManager::OnShowScreen(IScreenPresenter& screen) {
     AnyScreen shown = screen.shared_from_this();
+    const bool comesBack = IsInFront(screen); // then it covers nobody anew
     std::erase(activeScreens, shown);
     activeScreens.push_back(shown);
-    AnyScreen previous = OpenedBelow(screen);
+    AnyScreen previous = comesBack ? nullptr : OpenedBelow(screen);
     shown->SetViewParent(RootOf(*shown));
     shown->SetViewSiblingIndex(INT32_MAX);
     if (previous) {

@@ -74,6 +74,7 @@ private:
 
     Task<> Open(AnyScreen screen);
     Task<> Return(AnyScreen screen);
+    void OnFailure(IScreenPresenter& screen, const std::exception& error);
     Task<> CloseAll(std::vector<const ScreenClass*> except);
     AnyScreen MakePresenter(const ScreenClass& type);
     void GiveView(IScreenPresenter& screen);

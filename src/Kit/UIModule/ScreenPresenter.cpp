@@ -1,6 +1,5 @@
 #include "Kit/UIModule/ScreenPresenter.h"
 
-#include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Kit/UIModule/SceneDirector.h"
 #include "Kit/UIModule/ScreenManager.h"
@@ -36,6 +35,8 @@ void IScreenPresenter::SetView(BaseView& view) {
     BaseView* before = CurrentView();
     if (!TakeView(view)) throw Error("{0} cannot show a {1}", type->Name, view.Class().Name);
     if (before && IsOpened()) {
+        view.Owner().SetParent(before->Owner().Parent());
+        view.Owner().SetSiblingIndex(before->Owner().SiblingIndex());
         before->Hide();
         view.Show();
     }
@@ -75,10 +76,7 @@ Task<> IScreenPresenter::Show() {
     const int mine = ++turn;
     manager->OnShowScreen(*this);
     Signals().Fire(ScreenShowSignal{this});
-    if (type->IsPopup && turn == mine) {
-        Signals().Fire(PopupShowedSignal{this});
-        co_await LastPoint(); // what lies behind is pictured without it
-    }
+    if (type->IsPopup && turn == mine) Signals().Fire(PopupShowedSignal{this});
     if (turn == mine && CurrentView()) co_await CurrentView()->Open();
 }
 

@@ -127,8 +127,7 @@ private:
     Subscription viewDestroyed;
 };
 
-// A presenter that implements it can show its screen with other views: OpenScreen<ShopPresenter>(model,
-// "ShopViewWinter").
+// Lets a presenter show its screen with other views, too: OpenScreen<ShopPresenter>(model, "WinterShopView").
 struct ICustomPresenter {
     virtual ~ICustomPresenter() = default;
     std::string CustomAddressPath;

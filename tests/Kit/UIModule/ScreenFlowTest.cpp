@@ -5,54 +5,236 @@
 
 #include "Engine/Base/Random.h"
 #include "Engine/UI/Button.h"
+#include "Kit/UIModule/NotificationPopup.h"
 
 namespace Kit {
 
 namespace {
 
-class ShopView : public BaseView {
-public:
+struct ItemsView : BaseView {
     Ref<Text> txtTitle;
     Ref<Button> btnBuy, btnClose;
-    REFLECT_DERIVED(ShopView, BaseView, txtTitle, btnBuy, btnClose)
+    REFLECT_DERIVED(ItemsView, BaseView, txtTitle, btnBuy, btnClose)
 };
+struct ShopView final : ItemsView {};
+struct AnimatedShopView final : ItemsView {};
+struct BagPopupView final : ItemsView {};
+struct MainScreenView final : ItemsView {};
+
 struct ShopModel {
     std::string Title;
     REFLECT(ShopModel, Title)
 };
-std::string steps; // what happened to the shop
 
-class ShopPresenter : public BaseScreenPresenter<ShopView, ShopModel> {
-public:
+std::string steps; // what happened to a screen
+double seconds = 0; // that its data takes
+bool fails = false;
+
+template<class Base> struct ItemsPresenter : Base {
     int Bought = 0;
-    static inline double Wait = 0;
-    static inline bool Fails = false;
 
-    Task<> BindData(const ShopModel& model) override {
+    Task<> Bind(std::string title) {
         steps += "binds ";
-        if (Wait > 0) co_await Delay(Wait);
-        if (Fails) throw Error("The shop is empty");
-        View->txtTitle->Value = model.Title;
-        subscriptions += View->btnBuy->OnClick.Subscribe([this] { ++Bought; });
-        subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
+        if (seconds > 0) co_await Delay(seconds);
+        if (fails) throw Error("There is nothing");
+        this->View->txtTitle->Value = title;
+        this->subscriptions += this->View->btnBuy->OnClick.Subscribe([this] { ++Bought; });
+        this->subscriptions += this->View->btnClose->OnClick.Subscribe([this] { this->CloseView(); });
     }
-    void OnOverlap() override { steps += "covered "; }
-    void Dispose() override { steps += "disposes "; }
+    void OnOverlap() override { steps += "is covered "; }
+    void Dispose() override { steps += "rests "; }
 };
 
-TEST_F(ScreensTest, AScreenShowsItsModelAndCloses) {
+struct ShopPresenter final : ItemsPresenter<BaseScreenPresenter<ShopView, ShopModel>>, ICustomPresenter {
+    Task<> BindData(const ShopModel& model) override { return Bind(model.Title); }
+};
+struct SlowShopPresenter final : ItemsPresenter<BaseScreenPresenter<AnimatedShopView>> {
+    Task<> BindData() override { return Bind("Slow"); }
+};
+struct MainScreenPresenter final : ItemsPresenter<BaseScreenPresenter<MainScreenView>> {
+    Task<> BindData() override { return Bind("Main"); }
+};
+struct BagPresenter final : ItemsPresenter<BasePopupPresenter<BagPopupView>> {
+    Task<> BindData() override { return Bind("Bag"); }
+};
+struct HintPresenter final : ItemsPresenter<BasePopupPresenter<BagPopupView>> {
+    static constexpr PopupInfo Info{"BagPopupView", false, false};
+    Task<> BindData() override { return Bind("Hint"); }
+};
+
+struct ScreenFlowTest : ScreensTest {
+    ScreenFlowTest() {
+        steps.clear();
+        seconds = 0;
+        fails = false;
+    }
+    template<class P> std::shared_ptr<P> Open() { return Finish(screens->OpenScreen<P>()); }
+    std::string Steps() { return std::exchange(steps, ""); }
+    // "MainScreenPresenter Hide, BagPresenter Opened"
+    std::string Stack() const {
+        std::string text;
+        for (auto& screen : screens->ActiveScreens()) {
+            constexpr std::string_view names[] = {"Opened", "Closed", "Hide", "Destroyed"};
+            text += Format("{0}{1} {2}", text.empty() ? "" : ", ", screen->Class().Name,
+                           names[static_cast<int>(screen->ScreenStatus())]);
+        }
+        return text;
+    }
+};
+
+TEST_F(ScreenFlowTest, AScreenShowsItsModelAndCloses) {
     auto shop = Finish(screens->OpenScreen<ShopPresenter>(ShopModel{"Swords"}));
     EXPECT_EQ(shop->ScreenId(), "First/ShopView");
     EXPECT_EQ(Testing::TextOf("txtTitle"), "Swords");
     Testing::Press("btnBuy");
     Finish(screens->OpenScreen<ShopPresenter>(ShopModel{"Shields"}));
     Testing::Press("btnBuy");
-    EXPECT_EQ(shop->Bought, 2);
+    EXPECT_EQ(shop->Bought, 2); // bound twice, but pressed once each time
     EXPECT_EQ(Testing::TextOf("txtTitle"), "Shields");
     Testing::Press("btnClose");
     EXPECT_EQ(shop->ScreenStatus(), ScreenStatus::Closed);
     EXPECT_EQ(screens->CurrentActiveScreen.Get(), nullptr);
-    EXPECT_EQ(steps, "binds binds disposes ");
+    EXPECT_EQ(Steps(), "binds binds rests ");
+    Open<ShopPresenter>(); // with the last model
+    EXPECT_EQ(Testing::TextOf("txtTitle"), "Shields");
+}
+
+TEST_F(ScreenFlowTest, AScreenHidesTheOneBeneathAndAPopupDoesSoOnceItsPictureIsThere) {
+    auto main = Open<MainScreenPresenter>();
+    auto bag = Open<BagPresenter>();
+    Frames(3);
+    EXPECT_EQ(Stack(), "MainScreenPresenter Hide, BagPresenter Opened");
+    auto hint = Open<HintPresenter>();
+    Frames(3);
+    EXPECT_EQ(Stack(), "MainScreenPresenter Hide, BagPresenter Opened, HintPresenter Opened");
+    EXPECT_NE(hint->CurrentView(), bag->CurrentView()); // although they have one address
+    auto shop = Finish(screens->OpenScreen<ShopPresenter>(ShopModel{"Swords"}));
+    EXPECT_EQ(Stack(), "MainScreenPresenter Hide, BagPresenter Opened, HintPresenter Hide, ShopPresenter Opened");
+    Steps();
+    for (int left = 3; left > 0; --left) {
+        Finish(screens->CloseCurrentScreen());
+        Frames(10);
+    }
+    EXPECT_EQ(Stack(), "MainScreenPresenter Opened");
+    EXPECT_EQ(Steps(), "binds rests rests binds rests "); // the hint, shop, hint, main screen and bag
+    EXPECT_EQ(screens->CurrentActiveScreen.Get(), main);
+}
+
+// Whatever happens while a popup closes over the main screen.
+TEST_F(ScreenFlowTest, TheNewestWishCounts) {
+    struct {
+        const char* what;
+        std::function<void(BagPresenter&)> whileItCloses;
+        const char *stack, *steps;
+    } cases[] = {
+        {"nothing", [](BagPresenter&) {}, "MainScreenPresenter Opened", "binds rests "},
+        {"it is opened again", [&](BagPresenter&) { screens->OpenScreen<BagPresenter>().Forget(); },
+         "MainScreenPresenter Hide, BagPresenter Opened", "rests binds "},
+        {"it is opened and closed", [&](BagPresenter& bag) {
+             screens->OpenScreen<BagPresenter>().Forget();
+             bag.CloseView();
+         }, "MainScreenPresenter Opened", "rests binds binds rests "},
+        {"another screen opens",
+         [&](BagPresenter&) { screens->OpenScreen<ShopPresenter>(ShopModel{"Swords"}).Forget(); },
+         "MainScreenPresenter Hide, ShopPresenter Opened", "binds rests "},
+        {"another popup opens and closes first",
+         [&](BagPresenter&) {
+             screens->OpenScreen<HintPresenter>().Forget();
+             screens->CloseCurrentScreen().Forget();
+         }, "MainScreenPresenter Opened", "binds rests binds rests "},
+        {"its view is destroyed", [](BagPresenter& bag) { bag.DestroyView(); }, "MainScreenPresenter Opened",
+         "rests binds "},
+        {"all are closed", [&](BagPresenter&) { screens->CloseAllScreen(); }, "", "rests "},
+        {"all but the main screen are closed", [&](BagPresenter&) { screens->CloseAllScreen<MainScreenPresenter>(); },
+         "MainScreenPresenter Opened", "binds rests "},
+        {"the whole interface is switched off", [&](BagPresenter&) {
+             screens->CurrentRootScreen->SetActive(false);
+             Frame();
+             screens->CurrentRootScreen->SetActive(true);
+         }, "MainScreenPresenter Opened", "binds rests "},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        auto main = Open<MainScreenPresenter>();
+        auto bag = Open<BagPresenter>();
+        Frames(3);
+        Steps();
+        bag->CloseView();
+        Frame();
+        EXPECT_EQ(bag->ScreenStatus(), ScreenStatus::Closed);
+        EXPECT_FALSE(EventSystem::Current().IsListening());
+        c.whileItCloses(*bag);
+        Frames(20);
+        EXPECT_EQ(Stack(), c.stack);
+        EXPECT_EQ(Steps(), c.steps);
+        EXPECT_TRUE(EventSystem::Current().IsListening());
+        if (!screens->ActiveScreens().empty()) {
+            auto front = screens->ActiveScreens().back();
+            EXPECT_EQ(screens->CurrentActiveScreen.Get(), front);
+            Testing::Press(*front->CurrentView()->Owner().FindBelow("btnBuy"));
+        }
+        Finish(screens->CloseAllScreenAsync());
+    }
+}
+
+// A player with three hands, a server that fails, and cameras and scenes that change in the middle of everything.
+TEST_F(ScreenFlowTest, AfterAThousandRandomStepsTheScreenInFrontCanBeUsed) {
+    Log::Capture capture; // of the failures
+    Random random(getenv("SEED") ? atoi(getenv("SEED")) : 20260);
+    NotificationPopupModel notice{"Title", "Text"};
+    std::vector<std::function<void()>> hands = {
+        [&] { screens->OpenScreen<MainScreenPresenter>().Forget(); },
+        [&] { screens->OpenScreen<SlowShopPresenter>().Forget(); },
+        [&] { screens->OpenScreen<ShopPresenter>(ShopModel{"Swords"}, random.NextInt(0, 2) ? "ShopView" : "WinterView").Forget(); },
+        [&] { screens->OpenScreen<BagPresenter>().Forget(); },
+        [&] { screens->OpenScreen<HintPresenter>().Forget(); },
+        [&] { screens->OpenScreen<NotificationPopupPresenter>(notice).Forget(); },
+        [&] { screens->CloseCurrentScreen().Forget(); },
+        [&] { screens->CloseCurrentScreen().Forget(); },
+        [&] {
+            auto stack = screens->ActiveScreens();
+            if (!stack.empty()) random.Pick(stack)->CloseView();
+        },
+        [&] {
+            auto stack = screens->ActiveScreens();
+            if (!stack.empty() && random.NextInt(0, 4) == 0) random.Pick(stack)->DestroyView();
+        },
+        [&] { screens->CloseAllScreen<MainScreenPresenter>(); },
+        [&] { if (random.NextInt(0, 4) == 0) screens->CloseAllScreenAsync().Forget(); },
+        [&] { screens->CurrentRootScreen->SetActive(!screens->CurrentRootScreen->IsSetActive()); },
+        [&] { seconds = random.NextInt(0, 3) * 0.03; },
+        [&] { fails = random.NextInt(0, 4) == 0; },
+        [&] { if (random.NextInt(0, 5) == 0) director->LoadSingleSceneAsync(random.NextInt(0, 2) ? "First" : "Second").Forget(); },
+    };
+    for (int step = 1; step <= 1000; ++step) {
+        random.Pick(hands)();
+        if (random.NextInt(0, 2)) Frame(random.NextFloat(0.005f, 0.08f));
+        if (step % 10) continue;
+
+        // He lets go.
+        SCOPED_TRACE(Format("after step {0}: {1}", step, Stack()));
+        fails = false;
+        Frames(30);
+        screens->CurrentRootScreen->SetActive(true);
+        if (screens->ActiveScreens().empty()) Open<MainScreenPresenter>();
+        // The last one stays even if it could not bind its data; another try will do.
+        if (screens->ActiveScreens().size() == 1) screens->OpenScreen(screens->ActiveScreens()[0]->Class()).Forget();
+        Frames(10);
+        ASSERT_TRUE(EventSystem::Current().IsListening());
+        auto front = screens->ActiveScreens().back();
+        ASSERT_EQ(screens->CurrentActiveScreen.Get(), front);
+        ASSERT_EQ(front->ScreenStatus(), ScreenStatus::Opened) << Stack();
+        // Notices lie above all others, also above those that came later.
+        for (auto& screen : screens->ActiveScreens()) {
+            if (screen->Class().Info.IsOverlay && screen->IsOpened()) front = screen;
+        }
+        Object& view = front->CurrentView()->Owner();
+        Object* button = view.FindBelow(front->Class().Info.IsOverlay ? "BtnOkNotice" : "btnClose");
+        ASSERT_NO_THROW(Testing::Press(*button)) << Stack();
+        ASSERT_NE(front->ScreenStatus(), ScreenStatus::Opened);
+    }
+    Frames(10);
+    EXPECT_EQ(EventSystem::Current().Locks(), 0);
 }
 
 } // namespace

@@ -13,11 +13,22 @@ const char* scene = "Canvas  Canvas  RootUICanvas  BaseSceneInstaller\n"
                     "    rootUIShow  inset=0\n"
                     "    rootUIClosed  inset=0 active=false\n"
                     "    rootUIOverlay  inset=0\n";
+
+// Comes and goes in a tenth of a second.
+const char* animated = "{0}  inset=0  {0}  TweenTransition\n"
+                       "    panel size=600,600  Image\n"
+                       "        btnClose size=200,100  Button\n"
+                       "        btnBuy size=200,100 at=0,200  Button\n"
+                       "        txtTitle  Text Touchable=false\n"
+                       "        + TweenAnimation Id=Intro Kind=Scale To=0 IsFrom=true Duration=0.1\n"
+                       "        + TweenAnimation Id=Outro Kind=Fade To=0 Duration=0.1\n";
 }
 
 ScreensTest::ScreensTest() {
     std::filesystem::remove_all(folder);
     for (const char* name : {"First", "Second"}) WriteFileWhole(folder + "/" + name + ".scene", scene);
+    for (const char* name : {"AnimatedShopView", "BagPopupView"})
+        WriteFileWhole(folder + "/" + name + ".template", Format(animated, name));
     Assets::SetFolder(folder);
     Interface::SetScreen({1080, 1920});
     RegisterInterface();

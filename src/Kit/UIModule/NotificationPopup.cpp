@@ -1,0 +1,75 @@
+#include "Kit/UIModule/NotificationPopup.h"
+
+namespace Kit {
+
+namespace {
+
+void Run(const std::function<void()>& action) {
+    if (action) action();
+}
+
+bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
+
+void SetLabel(Button* button, std::string_view wanted, std::optional<std::string>& otherwise) {
+    if (!button) return;
+    if (!otherwise) otherwise = button->Label() ? button->Label()->Value : "";
+    button->SetLabel(IsBlank(wanted) ? std::string_view(*otherwise) : wanted);
+}
+
+} // namespace
+
+Task<> NotificationPopupPresenter::BindData(const NotificationPopupModel& model) {
+    for (Button* button : {View->BtnOk.Get(), View->BtnOkNotice.Get()}) {
+        if (button) subscriptions += button->OnClick.Subscribe([this] { Confirm(); });
+    }
+    if (View->BtnCancel) subscriptions += View->BtnCancel->OnClick.Subscribe([this] { Cancel(); });
+
+    View->TxtTitle->Value = model.Title;
+    View->TxtContent->Value = model.Content;
+    SetLabel(View->BtnOk, model.OkButtonText, defaultOk);
+    SetLabel(View->BtnOkNotice, model.OkButtonText, defaultOkNotice);
+    SetLabel(View->BtnCancel, model.CancelButtonText, defaultCancel);
+    if (View->NoticeObj) View->NoticeObj->SetActive(model.Type == NotificationType::Option);
+    if (View->CloseObj) View->CloseObj->SetActive(model.Type == NotificationType::Close);
+    return {};
+}
+
+// Actions are copied before they run: they may open the next notice, which brings a model of its own.
+void NotificationPopupPresenter::Confirm() {
+    if (IsBlocking()) return;
+    auto action = Model->OkAction;
+    CloseView();
+    Run(action);
+}
+
+void NotificationPopupPresenter::Cancel() {
+    if (IsBlocking()) return;
+    auto action = Model->CancelAction;
+    BasePopupPresenter::CloseView();
+    Run(action);
+}
+
+void NotificationPopupPresenter::CloseView() {
+    if (IsBlocking() && !allowBlockingClose) return;
+    auto action = Model ? Model->CloseAction : nullptr;
+    BasePopupPresenter::CloseView();
+    Run(action);
+}
+
+Task<> NotificationPopupPresenter::CloseViewAsync() {
+    if (IsBlocking() && !allowBlockingClose) return {};
+    return BasePopupPresenter::CloseViewAsync();
+}
+
+Task<> NotificationPopupPresenter::CompleteAndClose() {
+    if (!IsBlocking()) co_return;
+    auto self = shared_from_this();
+    auto action = Model->CloseAction;
+    allowBlockingClose = true;
+    Task<> closing = CloseViewAsync(); // has passed the lock when it returns
+    allowBlockingClose = false;
+    co_await closing;
+    Run(action);
+}
+
+} // namespace Kit

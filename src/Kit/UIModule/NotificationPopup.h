@@ -1,0 +1,63 @@
+#pragma once
+// The one message box that every feature can use:
+//
+//     NotificationPopupModel model{"Save conflict", "Which one do you want to keep?", NotificationType::Option};
+//     model.OkAction = [this] { KeepMine(); };
+//     screens.OpenScreen<NotificationPopupPresenter>(model).Forget();
+//
+// A blocking one has no buttons and stays until whoever opened it says so:
+//
+//     auto box = co_await screens.OpenScreen<NotificationPopupPresenter>(model);
+//     co_await PrepareSeason();
+//     co_await box->CompleteAndClose();
+
+#include "Engine/UI/Button.h"
+#include "Engine/UI/Text.h"
+#include "Kit/UIModule/ScreenPresenter.h"
+
+namespace Kit {
+
+enum class NotificationType { Close, Option, Blocking }; // one button, two, none
+REFLECT_ENUM(NotificationType, Close, Option, Blocking)
+
+struct NotificationPopupModel {
+    std::string Title, Content;
+    NotificationType Type = NotificationType::Close;
+    std::string OkButtonText{}, CancelButtonText{}; // blank ones are those of the view's file
+    std::function<void()> OkAction{}, CancelAction{};
+    std::function<void()> CloseAction{}; // however it closes, but by the cancel button
+};
+
+class NotificationPopupUIView : public BaseView {
+public:
+    Ref<Text> TxtTitle, TxtContent;
+    Ref<Button> BtnOk, BtnOkNotice, BtnCancel;
+    Ref<Object> NoticeObj, CloseObj; // the buttons of a question, and the one of a message
+    REFLECT_DERIVED(NotificationPopupUIView, BaseView, TxtTitle, TxtContent, BtnOk, BtnOkNotice, BtnCancel, NoticeObj,
+                    CloseObj)
+};
+
+class NotificationPopupPresenter final : public BasePopupPresenter<NotificationPopupUIView, NotificationPopupModel> {
+public:
+    static constexpr PopupInfo Info{.Address = "UIPopupNotice",
+                                    .IsEnableBlur = false,
+                                    .IsCloseWhenTapOutside = false,
+                                    .IsOverlay = true};
+
+    bool IsBlocking() const { return Model && Model->Type == NotificationType::Blocking; }
+    // The only way to close a blocking one; nothing for the others.
+    Task<> CompleteAndClose();
+
+    Task<> BindData(const NotificationPopupModel& model) override;
+    void CloseView() override;
+    Task<> CloseViewAsync() override;
+
+private:
+    void Confirm();
+    void Cancel();
+
+    std::optional<std::string> defaultOk, defaultOkNotice, defaultCancel;
+    bool allowBlockingClose = false;
+};
+
+} // namespace Kit

@@ -1,0 +1,100 @@
+#include "Kit/UIModule/PopupBackdrop.h"
+
+#include "Engine/Scene/Scene.h"
+#include "Engine/UI/Interface.h"
+#include "Engine/UI/LayoutGroup.h"
+#include "Engine/UI/Theme.h"
+#include "Kit/UIModule/ScreenPresenter.h"
+
+namespace Kit {
+
+namespace {
+constexpr float secondsToBlur = 0.15f;
+constexpr size_t mostItems = 1500; // to draw in a frame
+constexpr Vector2 directions[] = {{0, 0}, {1, 0}, {-0.5f, 0.87f}, {-0.5f, -0.87f}, {0.5f, 0.87f}, {0.5f, -0.87f}, {-1, 0}};
+} // namespace
+
+void PopupBackdrop::Serve(IScreenPresenter& served, SignalBus& bus) {
+    popup = served.weak_from_this();
+    signals = &bus;
+    Owner().SetAsFirst();
+}
+
+void PopupBackdrop::OnPointerClick(PointerEvent&) {
+    auto served = popup.lock();
+    if (served && served->IsOpened() && served->Class().Info.IsCloseWhenTapOutside) served->CloseView();
+}
+
+// What is in the list so far is what lies behind.
+void PopupBackdrop::TakePicture(const DrawList& behind) {
+    picture.Begin();
+    materials.clear();
+    for (const DrawItem& item : behind.Items()) {
+        materials.push_back(item.Material ? std::make_shared<Material>(*item.Material) : nullptr);
+        picture.Add(item, materials.back());
+    }
+    picture.End();
+    pictureSize = Interface::ScreenSize();
+    isTaken = true;
+}
+
+void PopupBackdrop::Draw(DrawList& list, const DrawState&) {
+    auto served = popup.lock();
+    if (!served || !served->Class().Info.IsEnableBlur) return;
+    if (!isTaken) TakePicture(list);
+
+    // The mean of copies that lie a little beside each other. Each covers the ones before by its share.
+    const Vector2 screen = Interface::ScreenSize(), scale{screen.x / pictureSize.x, screen.y / pictureSize.y};
+    const auto items = picture.Items();
+    const size_t copies = std::clamp<size_t>(mostItems / std::max<size_t>(items.size(), 1), 1, std::size(directions));
+    for (size_t i = 0; i < copies; ++i) {
+        const Vector2 shift = directions[i] * (blur * screen.y / 240);
+        for (size_t at = 0; at < items.size(); ++at) {
+            DrawItem item = items[at];
+            item.Place = Placement{{scale.x, 0}, {0, scale.y}, shift} * item.Place;
+            item.Clip = {item.Clip.x * scale.x, item.Clip.y * scale.y, item.Clip.width * scale.x, item.Clip.height * scale.y};
+            item.Color.a /= static_cast<float>(i + 1);
+            list.Add(item, materials[at]);
+        }
+    }
+    DrawItem shade;
+    shade.Area = shade.Clip = {0, 0, screen.x, screen.y};
+    shade.Color = Theme::Current().Shade;
+    shade.Color.a *= blur;
+    list.Add(shade);
+}
+
+void PopupBackdrop::Update() {
+    if (!isTaken) return;
+    blur = std::min(blur + Scene::UnscaledDelta() / secondsToBlur, 1.f);
+    if (std::exchange(isTold, true)) return;
+    if (auto served = popup.lock()) signals->Fire(PopupBlurBgShowedSignal{served.get()});
+}
+
+// A popup that is only covered keeps its picture: what lies behind it is hidden now.
+void PopupBackdrop::OnDisable() {
+    if (auto served = popup.lock(); served && served->ScreenStatus() == ScreenStatus::Hide) return;
+    isTaken = isTold = false;
+    blur = 0;
+    picture = DrawList();
+}
+
+PopupBlurBackgroundManager::PopupBlurBackgroundManager(SignalBus& signals) : signals(signals) {
+    showed = signals.Subscribe<PopupShowedSignal>(
+        [this](const PopupShowedSignal& signal) { OnPopupShowed(*signal.ScreenPresenter); });
+}
+
+void PopupBlurBackgroundManager::OnPopupShowed(IScreenPresenter& popup) {
+    const PopupInfo& info = popup.Class().Info;
+    BaseView* view = popup.CurrentView();
+    if (!view || (!info.IsEnableBlur && !info.IsCloseWhenTapOutside)) return;
+    Object* there = view->Owner().Find("~backdrop");
+    Object& backdrop = there ? *there : Object::Create("~backdrop", &view->Owner());
+    if (!there) {
+        backdrop.Require<RectTransform>().Stretch();
+        backdrop.Add<LayoutElement>().IgnoreLayout = true;
+    }
+    backdrop.Require<PopupBackdrop>().Serve(popup, signals);
+}
+
+} // namespace Kit
