@@ -32,27 +32,35 @@ struct CollectChildrenSystem final : System {
         ForEach<Changed<Parent>>([&](Entity who, const Parent& parent) {
             if (!world.Exists(parent.Value)) return;
             Buffer<Child>& children = world.Ensure<Child>(parent.Value);
-            if (!children.Contains({who})) children.push_back({who});
+            // Those that have died or found another parent leave the list here.
+            children.RemoveIf([&](Child child) {
+                const Parent* now = world.Find<Parent>(child.Value);
+                return !now || now->Value != parent.Value || child.Value == who;
+            });
+            children.push_back({who});
         });
     }
 };
 
-// Computes the matrices, parents before their children.
+// Computes the matrices of all that have moved, and of what hangs on them. Most entities stand still, or are nowhere in
+// particular.
 struct ComputeTransformsSystem final : System {
     static constexpr auto Order = In<TransformGroup>.After<CollectChildrenSystem>();
 
     void OnUpdate() override {
-        ForEach<Without<Parent, Child, PostTransform>, Parallel>(
+        ForEach<Without<Parent, Child, PostTransform>, Changed<LocalTransform>, Parallel>(
             [](const LocalTransform& local, WorldTransform& result) { result.Value = local.Matrix(); });
-        ForEach<Without<Parent, Child>>([](const LocalTransform& local, const PostTransform& post, WorldTransform& result) {
-            result.Value = local.Matrix() * post.Value;
-        });
-        // Whoever has children and no living parent is the top of a tree.
-        ForEach([&](Entity who, const Buffer<Child>&, const Parent* parent) {
-            if (!parent || !world.Exists(parent->Value)) Descend(who, Matrix4(), 0);
-        });
+        ForEach<Without<Parent, Child>, Changed<LocalTransform, PostTransform>>(
+            [](const LocalTransform& local, const PostTransform& post, WorldTransform& result) {
+                result.Value = local.Matrix() * post.Value;
+            });
+        // A child that has moved with its parent is computed twice, which costs less than sorting them.
+        ForEach<Without<Parent>, Changed<LocalTransform, PostTransform>>(
+            [&](Entity who, const Buffer<Child>&, const LocalTransform&) { Descend(who, Matrix4(), 0); });
+        ForEach<Changed<LocalTransform, PostTransform, Parent>>(
+            [&](Entity who, const Parent& parent, const LocalTransform&) { Descend(who, MatrixBelow(parent.Value), 0); });
         // Children whose parent has gone stand on their own.
-        ForEach<Without<Child>>([&](Entity who, const Parent& parent, const LocalTransform&) {
+        ForEach([&](Entity who, const Parent& parent) {
             if (!world.Exists(parent.Value)) Descend(who, Matrix4(), 0);
         });
     }
@@ -65,13 +73,22 @@ struct ComputeTransformsSystem final : System {
             result->Value = post ? matrix * post->Value : matrix;
         }
         if (depth == 64 || !world.Has<Child>(who)) return;
-        // Those that have died or found another parent leave the list here.
-        auto& children = const_cast<Buffer<Child>&>(world.Get<Child>(who));
-        children.RemoveIf([&](Child child) {
+        for (Child child : world.Get<Child>(who)) {
             const Parent* parent = world.Find<Parent>(child.Value);
-            return !parent || parent->Value != who;
-        });
-        for (Child child : children) Descend(child.Value, matrix, depth + 1);
+            if (parent && parent->Value == who) Descend(child.Value, matrix, depth + 1);
+        }
+    }
+
+    // What children of this entity are placed in.
+    Matrix4 MatrixBelow(Entity parent) {
+        Matrix4 matrix;
+        for (int depth = 0; depth < 64 && world.Exists(parent); ++depth) {
+            if (const LocalTransform* local = world.Find<LocalTransform>(parent)) matrix = local->Matrix() * matrix;
+            const Parent* next = world.Find<Parent>(parent);
+            if (!next) break;
+            parent = next->Value;
+        }
+        return matrix;
     }
 };
 

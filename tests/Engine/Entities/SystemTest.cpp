@@ -201,8 +201,14 @@ TEST(Transforms, FollowTheirParents) {
     world.Add(arm, Parent{top});
     world.Destroy(arm);
     world.Update(0.1f);
-    EXPECT_TRUE(world.Get<Child>(top).empty());
-    EXPECT_EQ(world.Get<WorldTransform>(hand).Position(), (Vector3{1, 0, 0}));
+    EXPECT_EQ(world.Get<WorldTransform>(hand).Position(), (Vector3{1, 0, 0})) << "alone now";
+
+    Entity leg = world.Create(LocalTransform{{0, 1, 0}}, WorldTransform{}, Parent{top});
+    world.Update(0.1f);
+    EXPECT_EQ(world.Get<Child>(top), Buffer<Child>{{leg}});
+    world.Edit<LocalTransform>(top).Position.x = 20; // … and its child has not
+    world.Update(0.1f);
+    EXPECT_EQ(world.Get<WorldTransform>(leg).Position(), (Vector3{20, 1, 0}));
 }
 
 // The same on one thread and on eight, to the bit.
