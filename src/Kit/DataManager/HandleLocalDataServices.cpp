@@ -41,9 +41,14 @@ public:
           encryption(this->config.EncryptionKey) {}
 
     ~LocalDataServices() override {
+        if (!waiting.IsDone()) Dispose(); // its frame will not come
+        FinishWriting();
+    }
+
+    // The game ends.
+    void Dispose() override {
         try {
-            if (initialized && !waiting.IsDone()) SaveNow(); // its frame will not come
-            FinishWriting();
+            Close();
         } catch (const std::exception& error) { Log::Error("The last save has failed: {0}", error.what()); }
     }
 
@@ -56,9 +61,12 @@ public:
 
     Task<> SaveCurrentProfile() override {
         RequireOpen();
-        if (IsInMemory()) return SaveNow(), Task<>();
-        if (waiting.IsDone()) waiting = SaveNextFrame();
-        return waiting;
+        if (IsInMemory()) {
+            SaveNow();
+        } else {
+            if (waiting.IsDone()) waiting = SaveNextFrame();
+            co_await waiting;
+        }
     }
 
     void SaveNow() override {

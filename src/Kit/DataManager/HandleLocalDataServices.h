@@ -9,6 +9,7 @@
 // name and replaced by its last good copy, and a save of a newer version of the game is refused and left as it is.
 
 #include "Engine/Async/Task.h"
+#include "Engine/Inject/Hooks.h"
 #include "Kit/DataManager/ProfileMetadata.h"
 #include "Kit/DataManager/RecordType.h"
 
@@ -24,10 +25,8 @@ struct LocalSaveConfig {
 
 using BackupData = OrderedMap<std::string, std::string>; // the JSON text of each record by its key
 
-class IHandleLocalDataServices {
+class IHandleLocalDataServices : public IDisposable {
 public:
-    virtual ~IHandleLocalDataServices() = default;
-
     // Opens the current profile and brings an older one up to date. Fails, and changes nothing, when it is a newer one.
     virtual Task<> InitializeAsync() = 0;
     virtual bool IsInitialized() const = 0;

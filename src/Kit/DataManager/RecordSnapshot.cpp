@@ -19,57 +19,136 @@ bool IsPlain(const TypeInfo& type) {
            type.Shape == Shape::Enum;
 }
 
-class Writer {
-public:
-    explicit Writer(std::vector<char>& bytes) : bytes(bytes) {}
+// What there is to copy of an object, worked out once for its class: members side by side that are plain values are one
+// piece, and members of objects inside it stand in the same list.
+struct Plan;
+struct Step {
+    enum Kind : uint8_t { Copy, String, Text, Custom, List, Map, Target, Computed, Unknown } What;
+    uint32_t Offset, Size = 0;
+    const TypeInfo* Type = nullptr;
+    const Plan *Element = nullptr, *Key = nullptr;
+};
+struct Plan {
+    std::vector<Step> Steps;
 
-    void Write(const TypeInfo& type, const void* value) {
-        if (IsPlain(type)) return Put(value, type.Size);
-        if (type.ToJson) {
-            Json json;
-            type.ToJson(value, json);
-            return PutText(json.ToText());
-        }
-        if (type.ToText) return PutText(type.ToText(value));
-        switch (type.Shape) {
-        case Shape::Text: return PutText(type.GetText(value));
-        case Shape::Maybe:
-        case Shape::Shared: return WriteTarget(type, value);
-        case Shape::Class: return WriteMembers(type, value);
-        case Shape::List:
-            PutSize(type.Count(value));
-            return VisitItems(type, value, [this, &element = type.ElementType()](const void*, const void* item) {
-                Write(element, item);
-            });
-        case Shape::Map:
-            PutSize(type.Count(value));
-            return VisitItems(
-                type, value,
-                [this, &keys = type.KeyType(), &element = type.ElementType()](const void* key, const void* item) {
-                    Write(keys, key);
-                    Write(element, item);
-                });
-        default: Log::Error("{0} has no field list and isn't saved", type.Name);
-        }
+    // Only the main loop asks for plans.
+    static const Plan& Of(const TypeInfo& type) {
+        static std::unordered_map<const TypeInfo*, std::unique_ptr<Plan>> plans;
+        auto& plan = plans[&type];
+        if (plan) return *plan;
+        Plan& made = *(plan = std::make_unique<Plan>()); // known from now on: classes hold lists of themselves
+        made.Add(type, 0);
+        return made;
     }
 
 private:
+    void Add(const TypeInfo& type, uint32_t offset) {
+        if (IsPlain(type)) {
+            bool joins =
+                !Steps.empty() && Steps.back().What == Step::Copy && Steps.back().Offset + Steps.back().Size == offset;
+            if (!joins) Steps.push_back({Step::Copy, offset});
+            Steps.back().Size += type.Size;
+        } else if (type.ToJson || type.ToText) {
+            Steps.push_back({Step::Custom, offset, 0, &type});
+        } else if (type.Shape == Shape::Text) {
+            Steps.push_back({type.Key == KeyOf<std::string>() ? Step::String : Step::Text, offset, 0, &type});
+        } else if (type.Shape == Shape::Class) {
+            for (const FieldInfo& field : type.Fields) Add(field.Type(), offset + field.Offset);
+            if (type.VisitComputed) Steps.push_back({Step::Computed, offset, 0, &type});
+        } else if (type.Shape == Shape::List) {
+            Steps.push_back({Step::List, offset, 0, &type, &Of(type.ElementType())});
+        } else if (type.Shape == Shape::Map) {
+            Steps.push_back({Step::Map, offset, 0, &type, &Of(type.ElementType()), &Of(type.KeyType())});
+        } else if (type.Shape == Shape::Maybe || type.Shape == Shape::Shared) {
+            Steps.push_back({Step::Target, offset, 0, &type, &Of(type.ElementType())});
+        } else {
+            Steps.push_back({Step::Unknown, offset, 0, &type});
+        }
+    }
+};
+
+class Writer {
+public:
+    explicit Writer(std::vector<RecordSnapshot::Block>& blocks) : blocks(blocks) {}
+    ~Writer() { CloseBlock(); }
+
+    void Write(const Plan& plan, const void* object) {
+        // Objects that hold each other would be written for ever.
+        if (++depth > Json::MaxDepth) throw Error("A record is nested too deeply, or holds itself");
+        for (const Step& step : plan.Steps) {
+            const void* value = static_cast<const char*>(object) + step.Offset;
+            switch (step.What) {
+            case Step::Copy: Put(value, step.Size); break;
+            case Step::String: PutText(*static_cast<const std::string*>(value)); break;
+            case Step::Text: PutText(step.Type->GetText(value)); break;
+            case Step::Custom: WriteCustom(*step.Type, value); break;
+            case Step::List:
+                PutSize(step.Type->Count(value));
+                VisitItems(*step.Type, value, [&](const void*, const void* item) { Write(*step.Element, item); });
+                break;
+            case Step::Map:
+                PutSize(step.Type->Count(value));
+                VisitItems(*step.Type, value, [&](const void* key, const void* item) {
+                    Write(*step.Key, key);
+                    Write(*step.Element, item);
+                });
+                break;
+            case Step::Target: WriteTarget(step, value); break;
+            case Step::Computed: WriteComputed(*step.Type, value); break;
+            case Step::Unknown: Log::Error("{0} has no field list and isn't saved", step.Type->Name); break;
+            }
+        }
+        --depth;
+    }
+
+private:
+    static constexpr size_t BlockSize = 1 << 16;
+
+    void CloseBlock() {
+        if (!blocks.empty()) blocks.back().Used = at - blocks.back().Bytes.get();
+    }
+    void AddBlock(size_t size) {
+        CloseBlock();
+        size_t room = std::max(size, BlockSize);
+        blocks.push_back({std::unique_ptr<char[]>(new char[room])});
+        at = blocks.back().Bytes.get();
+        end = at + room;
+    }
+    // What is put at once lies in one block.
+    void Reserve(size_t size) {
+        if (static_cast<size_t>(end - at) < size) [[unlikely]] AddBlock(size);
+    }
     void Put(const void* data, size_t size) {
-        size_t at = bytes.size();
-        bytes.resize(at + size);
-        std::memcpy(bytes.data() + at, data, size);
+        Reserve(size);
+        // Most pieces are one number, which the compiler copies without a call.
+        if (size == 4)
+            std::memcpy(at, data, 4);
+        else if (size == 8)
+            std::memcpy(at, data, 8);
+        else
+            std::memcpy(at, data, size);
+        at += size;
     }
     template<class T> void PutValue(T value) { Put(&value, sizeof value); }
     void PutSize(size_t size) { PutValue(static_cast<uint32_t>(size)); }
     void PutText(std::string_view text) {
+        Reserve(text.size() + sizeof(uint32_t));
         PutSize(text.size());
-        Put(text.data(), text.size());
+        std::memcpy(at, text.data(), text.size());
+        at += text.size();
     }
 
-    void WriteTarget(const TypeInfo& type, const void* holder) {
+    void WriteCustom(const TypeInfo& type, const void* value) {
+        if (!type.ToJson) return PutText(type.ToText(value));
+        Json json;
+        type.ToJson(value, json);
+        PutText(json.ToText());
+    }
+
+    void WriteTarget(const Step& step, const void* holder) {
+        const TypeInfo &type = *step.Type, &declared = type.ElementType();
         const void* target = type.Target(holder);
         if (!target) return PutValue(Mark::None);
-        const TypeInfo& declared = type.ElementType();
         if (type.DynamicType) {
             std::type_index id = type.DynamicType(target);
             if (id != std::type_index(*declared.StaticType)) {
@@ -81,39 +160,34 @@ private:
                 PutValue(Mark::Derived);
                 PutText(found->Name);
                 PutValue(found->Type);
-                return WriteMembers(found->Type(), found->Cast(target));
+                return Write(Plan::Of(found->Type()), found->Cast(target));
             }
         }
         PutValue(Mark::Declared);
-        Write(declared, target);
+        Write(*step.Element, target);
     }
 
-    void WriteMembers(const TypeInfo& type, const void* object) {
-        // Objects that hold each other would be written for ever.
-        if (++depth > Json::MaxDepth) throw Error("{0} is nested too deeply, or holds itself", type.Name);
-        for (const FieldInfo& field : type.Fields) Write(field.Type(), field.In(object));
-        if (type.VisitComputed) {
-            type.VisitComputed(object, this,
-                               [](void* context, std::string_view name, const TypeInfo& type, const void* value) {
-                                   auto& self = *static_cast<Writer*>(context);
-                                   self.PutValue(true);
-                                   self.PutValue(name);
-                                   self.PutValue(&type);
-                                   self.Write(type, value);
-                               });
-            PutValue(false);
-        }
-        --depth;
+    void WriteComputed(const TypeInfo& type, const void* object) {
+        type.VisitComputed(object, this,
+                           [](void* context, std::string_view name, const TypeInfo& type, const void* value) {
+                               auto& self = *static_cast<Writer*>(context);
+                               self.PutValue(true);
+                               self.PutValue(name);
+                               self.PutValue(&type);
+                               self.Write(Plan::Of(type), value);
+                           });
+        PutValue(false);
     }
 
-    std::vector<char>& bytes;
+    std::vector<RecordSnapshot::Block>& blocks;
+    char *at = nullptr, *end = nullptr;
     int depth = 0;
 };
 
 // Goes through the same types in the same order.
 class Reader {
 public:
-    explicit Reader(const std::vector<char>& bytes) : at(bytes.data()) {}
+    explicit Reader(const std::vector<RecordSnapshot::Block>& blocks) : next(blocks.data()) {}
 
     // None for what could not be written.
     std::optional<Json> Read(const TypeInfo& type) {
@@ -156,7 +230,13 @@ public:
     }
 
 private:
-    const char* Take(size_t size) { return std::exchange(at, at + size); }
+    const char* Take(size_t size) {
+        if (at == end && size > 0) {
+            at = next->Bytes.get();
+            end = at + next++->Used;
+        }
+        return std::exchange(at, at + size);
+    }
     template<class T> T TakeValue() {
         T value;
         std::memcpy(&value, Take(sizeof value), sizeof value);
@@ -194,15 +274,16 @@ private:
         }
     }
 
-    const char* at;
+    const RecordSnapshot::Block* next;
+    const char *at = nullptr, *end = nullptr;
 };
 
 } // namespace
 
 RecordSnapshot::RecordSnapshot(const TypeInfo& type, const void* record) : type(&type) {
-    Writer(bytes).Write(type, record);
+    Writer(blocks).Write(Plan::Of(type), record);
 }
 
-std::string RecordSnapshot::ToJsonText() const { return Reader(bytes).Read(*type).value_or(Json()).ToText(); }
+std::string RecordSnapshot::ToJsonText() const { return Reader(blocks).Read(*type).value_or(Json()).ToText(); }
 
 } // namespace Kit

@@ -15,9 +15,14 @@ public:
     RecordSnapshot(const TypeInfo& type, const void* record);
     std::string ToJsonText() const;
 
+    struct Block {
+        std::unique_ptr<char[]> Bytes;
+        size_t Used = 0;
+    };
+
 private:
     const TypeInfo* type;
-    std::vector<char> bytes;
+    std::vector<Block> blocks;
 };
 
 } // namespace Kit

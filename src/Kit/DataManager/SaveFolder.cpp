@@ -54,7 +54,7 @@ SaveFolder::Content SaveFolder::Check(std::string_view file, std::string_view ke
     if (lineEnd == content.npos || EncryptionService::Checksum(content) != file.substr(0, ChecksumSize)) {
         return {.Problem = "is damaged"};
     }
-    Json about = Json::Parse(content.substr(0, lineEnd));
+    const Json about = Json::Parse(content.substr(0, lineEnd));
     const std::string &writer = about["Version"].AsText(), &mark = about["Key"].AsText();
     if (about["Record"].AsText() != key) return {.Problem = Format("holds \"{0}\"", about["Record"].AsText())};
     if (VersionComparer::IsBelow(version, writer)) {

@@ -1,0 +1,214 @@
+// Saving while the game runs, upgrading old saves, backups.
+#include "Profile.h"
+
+#include "Engine/Async/Observable.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Base/Math.h"
+#include "Engine/Base/Name.h"
+#include "Engine/Data/JsonObjects.h"
+#include "Kit/DataManager/RecordSnapshot.h"
+
+#include <thread>
+
+namespace Kit {
+
+enum class EMood { Calm, Angry };
+REFLECT_ENUM(EMood, Calm, Angry)
+
+namespace {
+
+void RunUntilDone(Loop& loop, const Task<>& task) {
+    auto begin = std::chrono::steady_clock::now();
+    while (!task.IsDone() && std::chrono::steady_clock::now() - begin < std::chrono::seconds(20)) {
+        loop.Update(0.02f);
+        std::this_thread::yield();
+    }
+    ASSERT_TRUE(task.IsDone());
+    task.Result();
+}
+
+TEST_F(Profile, SavesBesideTheGame) {
+    auto data = Open();
+    auto wallet = data->LoadData<WalletData>();
+    wallet->Turn = 1;
+    Task<> first = data->SaveCurrentProfile(), joined = data->SaveCurrentProfile();
+    wallet->Turn = 2; // still the same frame
+    EXPECT_TRUE(data->IsSavingCurrentProfile());
+    loop.Update(0.02f);
+    loop.Update(0.02f); // the state is taken, and is being written
+    wallet->Turn = 3;
+    Task<> following = data->SaveCurrentProfile();
+    RunUntilDone(loop, first);
+    EXPECT_TRUE(joined.IsDone());
+    EXPECT_EQ(Open()->LoadData<WalletData>()->Turn, 2);
+    RunUntilDone(loop, following);
+    EXPECT_FALSE(data->IsSavingCurrentProfile());
+    EXPECT_EQ(Open()->LoadData<WalletData>()->Turn, 3);
+
+    // What has not changed is not written again.
+    auto time = std::filesystem::last_write_time(File("LD-WalletData.json"));
+    int count = data->GetCurrentProfileMetadata()->SaveCount;
+    RunUntilDone(loop, data->SaveCurrentProfile());
+    EXPECT_EQ(std::filesystem::last_write_time(File("LD-WalletData.json")), time);
+    EXPECT_EQ(data->GetCurrentProfileMetadata()->SaveCount, count);
+
+    // The game ends before the next frame comes.
+    wallet->Turn = 4;
+    data->SaveCurrentProfile().Forget();
+    data.reset();
+    EXPECT_EQ(Open()->LoadData<WalletData>()->Turn, 4);
+}
+
+TEST_F(Profile, TellsWhoWaitsThatASaveHasFailed) {
+    auto data = Open();
+    data->LoadData<WalletData>()->Turn = 1;
+    std::filesystem::remove_all(config.Folder);
+    WriteFileWhole(config.Folder, "a file where the folder should be");
+    EXPECT_THROW(RunUntilDone(loop, data->SaveCurrentProfile()), Error);
+    DeleteFile(config.Folder);
+    RunUntilDone(loop, data->SaveCurrentProfile());
+    EXPECT_EQ(Open()->LoadData<WalletData>()->Turn, 1);
+}
+
+// ---- Snapshots
+
+struct Pet {
+    virtual ~Pet() = default;
+    std::string Name = "Rex";
+    REFLECT(Pet, Name)
+};
+struct Dragon : Pet {
+    float Fire = 0.1f;
+    REFLECT_DERIVED(Dragon, Pet, Fire)
+};
+struct Ghost : Pet {}; // nobody has registered it
+
+struct Everything {
+    bool Flag = true;
+    uint64_t Large = UINT64_MAX;
+    double Real = 1e-9;
+    EMood Mood = EMood::Angry;
+    Engine::Name Id = "Health";
+    std::optional<int> None, Some = 3;
+    DateTime Date{2025, 1, 31, 8, 0, 0, DateKind::Utc};
+    Vector3 Place{1, 2.5f, 3};
+    Observable<int> Level = 7;
+    std::vector<std::shared_ptr<Pet>> Pets{std::make_shared<Pet>(), nullptr, std::make_shared<Dragon>()};
+    OrderedMap<EMood, std::vector<std::pair<int, std::string>>> ByMood{{EMood::Angry, {{1, "é\"\n"}}}};
+    std::map<int, float> ByNumber{{-4, 0.1f}};
+    std::vector<bool> Bits{true, false};
+    int Sum() const { return 12; }
+    REFLECT(Everything, Flag, Large, Real, Mood, Id, None, Some, Date, Place, Level, Pets, ByMood, ByNumber, Bits)
+    COMPUTED(Sum())
+};
+
+TEST(RecordSnapshot, IsWhatTheRecordWouldBeAsText) {
+    Implementations<Pet>().Add<Dragon>("Game.Dragon, Scripts");
+    Everything record;
+    RecordSnapshot snapshot(TypeOf<Everything>(), &record);
+    std::string text = JsonText(record);
+    record.Pets.clear();
+    EXPECT_EQ(snapshot.ToJsonText(), text);
+
+    Log::Capture log;
+    record.Pets = {std::make_shared<Ghost>(), std::make_shared<Pet>()};
+    EXPECT_EQ(RecordSnapshot(TypeOf<Everything>(), &record).ToJsonText(), JsonText(record));
+    EXPECT_EQ(log.Count(Log::Level::Error), 2) << log.Text();
+}
+
+// ---- Upgrades
+
+std::vector<std::string> steps;
+
+template<class T> struct Step final : BaseDataMigration<T> {
+    Step(std::string_view from, std::string_view to, std::string_view name, int priority = 0, bool fails = false)
+        : BaseDataMigration<T>(from, to, name, priority), fails(fails) {}
+    Task<> Migrate(T& record, std::string_view json, IMigrationContext& context) override {
+        record.Turn = record.Turn * 10 + 1;
+        if (fails) throw Error("no shards");
+        context.Log(Format("{0} of {1}", this->Description, json.size()));
+        steps.push_back(this->Description);
+        co_return;
+    }
+    bool fails;
+};
+
+TEST_F(Profile, UpgradesOldSavesStepByStepAndOnce) {
+    version = "0.2.2";
+    auto old = Open();
+    old->LoadData<WalletData>()->Turn = 5;
+    old->SaveNow();
+    old.reset();
+
+    auto add = [&](auto step) { migrations.push_back(std::make_shared<decltype(step)>(step)); };
+    add(Step<WalletData>("0.4.4", "0.4.5", "later"));
+    add(Step<WalletData>("0.2.3", "0.4.3", "second", 1));
+    add(Step<WalletData>("0.2.3", "0.4.3", "first"));
+    add(Step<WalletData>("0.1.0", "0.2.0", "long ago"));
+    add(Step<BagData>("0.2.3", "0.4.3", "of nothing"));
+    add(Step<WalletData>("0.5.0", "0.6.0", "not yet"));
+    auto broken = std::make_shared<Step<WalletData>>("0.4.5", "0.5.0", "broken", 0, true);
+    migrations.push_back(broken);
+
+    // It stops cleanly at an error: what was done stays done, and nothing of the broken step is kept.
+    version = "0.5.0";
+    steps.clear();
+    Log::Capture log;
+    EXPECT_THROW(Open(), Error);
+    EXPECT_EQ(steps, (std::vector<std::string>{"first", "second", "later"}));
+    EXPECT_TRUE(log.Contains("] first of "));
+
+    broken->fails = false;
+    steps.clear();
+    EXPECT_EQ(Open()->LoadData<WalletData>()->Turn, 51111);
+    EXPECT_EQ(steps, std::vector<std::string>{"broken"});
+    steps.clear();
+    auto data = Open();
+    EXPECT_TRUE(steps.empty());
+    EXPECT_EQ(data->GetCurrentProfileMetadata()->MigrationHistory.size(), 4);
+    EXPECT_EQ(data->GetCurrentProfileMetadata()->GameVersion, "0.5.0");
+}
+
+TEST_F(Profile, TakesOverTheFilesOfOldVersionsOnce) {
+    WriteFileWhole(config.Folder + "/LD-WalletData.json", R"({"Turn": 8, "Balances": {"gold": 3}})");
+    migrations = {std::make_shared<Step<WalletData>>("0.1.0", "0.2.0", "old")};
+    auto data = Open();
+    EXPECT_EQ(data->LoadData<WalletData>()->Turn, 81);
+    EXPECT_EQ(data->LoadData<WalletData>()->Balances["gold"], 3);
+    EXPECT_TRUE(FileExists(config.Folder + "/LD-WalletData.json")) << "the original stays";
+    data->DeleteCurrentProfile().Result();
+    EXPECT_EQ(Open()->LoadData<WalletData>()->Turn, 0);
+}
+
+// ---- Backups
+
+TEST_F(Profile, GoesToTheCloudAndBack) {
+    config.EncryptionKey = "a secret";
+    auto data = Open();
+    data->LoadData<WalletData>()->Turn = 3;
+    data->LoadData<DeviceData>()->Language = "vi";
+    data->SaveNow();
+    data->IncrementBackupVersion();
+    data->SaveCurrentProfileMetadataAsync().Result();
+    BackupData backup = data->GetProfileDataForBackupAsync().Result();
+    ASSERT_EQ(backup.size(), 1) << "what belongs to the device stays there";
+    EXPECT_EQ(backup.begin()->first, "LD-WalletData");
+    EXPECT_EQ(Open()->GetCurrentProfileMetadata()->BackupVersion, 1);
+    EXPECT_NE(ReadFile(File("ProfileMetadata.json")).find("\"backupVersion\":1"), std::string::npos);
+
+    data->DeleteCurrentProfile().Result();
+    backup["LD-Unknown"] = "{}";
+    backup["BagData"] = R"({"Turn": 4})";
+    data->ApplyBackupDataAsync(backup, true).Result();
+    auto after = Open();
+    EXPECT_EQ(after->LoadData<WalletData>()->Turn, 3);
+    EXPECT_EQ(after->LoadData<BagData>()->Turn, 4);
+    EXPECT_EQ(after->LoadData<DeviceData>()->Language, "en");
+
+    backup = {{"WalletData", R"({"Turn": 9})"}, {"BagData", "{\"Turn\": "}};
+    EXPECT_THROW(after->ApplyBackupDataAsync(backup, true).Result(), Error);
+    EXPECT_EQ(Open()->LoadData<WalletData>()->Turn, 3) << "a damaged backup changes nothing";
+}
+
+} // namespace
+} // namespace Kit

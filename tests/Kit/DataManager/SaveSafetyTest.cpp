@@ -1,0 +1,171 @@
+// Progress is never lost: the program is killed while it saves, files are damaged, the disk is full.
+#include "Profile.h"
+
+#include "Engine/Base/Log.h"
+#include "Engine/Base/Random.h"
+
+#include <csignal>
+#include <sys/resource.h>
+#include <sys/wait.h>
+
+namespace Kit {
+namespace {
+
+// In every saved state both records know the same turn.
+void PlayTurn(IHandleLocalDataServices& data, int turn) {
+    data.LoadData<WalletData>()->Turn = turn;
+    data.LoadData<WalletData>()->Balances["gold"] = turn * 10;
+    auto bag = data.LoadData<BagData>();
+    bag->Turn = turn;
+    bag->Items.assign(turn % 50, {"sword", turn});
+    data.SaveNow();
+}
+int ReadTurn(IHandleLocalDataServices& data) {
+    int turn = data.LoadData<WalletData>()->Turn;
+    EXPECT_EQ(data.LoadData<BagData>()->Turn, turn) << "half a save counts";
+    EXPECT_EQ(data.LoadData<BagData>()->Items.size(), turn % 50);
+    return turn;
+}
+
+TEST_F(Profile, SurvivesBeingKilledAtAnyMoment) {
+    int saved = 0;
+    Random random(7);
+    for (int kill = 0; kill < 300; ++kill) {
+        int report[2];
+        ASSERT_EQ(::pipe(report), 0);
+        pid_t player = ::fork();
+        if (player == 0) {
+            auto data = Open();
+            for (int turn = saved;; PlayTurn(*data, ++turn)) {
+                if (::write(report[1], &turn, sizeof turn) != sizeof turn) ::_exit(1);
+            }
+        }
+        ::close(report[1]);
+        // Some die while they open their save, most while they play.
+        if (kill % 4 && ::read(report[0], &saved, sizeof saved) != sizeof saved) FAIL() << "the save can't be opened";
+        ::usleep(random.NextInt(0, 3000));
+        ::kill(player, SIGKILL);
+        ::waitpid(player, nullptr, 0);
+        for (int turn; ::read(report[0], &turn, sizeof turn) == sizeof turn;) saved = turn;
+        ::close(report[0]);
+
+        Log::Capture log;
+        auto data = Open();
+        int found = ReadTurn(*data);
+        ASSERT_TRUE(found == saved || found == saved + 1) << found << " instead of " << saved;
+        ASSERT_EQ(log.Count(Log::Level::Error), 0) << log.Text();
+        saved = found;
+    }
+    EXPECT_GT(saved, 300) << "too few saves took place to show anything";
+}
+
+// Each kind of damage to each file of a profile: the last good state is there, and what could not be read was kept.
+TEST_F(Profile, SurvivesDamagedFiles) {
+    auto flip = [](size_t at) { return [at](std::string& text) { text[at % text.size()] ^= 1 << at % 8; }; };
+    std::vector<std::function<void(std::string&)>> damages = {
+        [](std::string& text) { text.clear(); },
+        [](std::string& text) { text.resize(text.size() / 2); },
+        [](std::string& text) { text.pop_back(); },
+        [](std::string& text) { text = std::string(text.size(), '\0'); },
+        [](std::string& text) { text = "{\"Turn\": 1"; },
+        [&](std::string& text) { text = ReadFile(File("LD-BagData.json")); }, // of another record
+    };
+    for (size_t at = 0; at < 300; at += 7) damages.push_back(flip(at));
+
+    for (std::string key : {"", "a secret"}) {
+        config.EncryptionKey = key;
+        for (std::string name : {"default/LD-WalletData.json", "default/LD-WalletData.last",
+                                 "default/ProfileMetadata.json", "__ProfileRegistry__.json"}) {
+            for (auto& damage : damages) {
+                std::filesystem::remove_all(config.Folder);
+                auto before = Open();
+                PlayTurn(*before, 1);
+                PlayTurn(*before, 2);
+                before.reset();
+                std::string file = config.Folder + "/" + name, text = ReadFile(file);
+                damage(text);
+                WriteFileWhole(file, text);
+
+                Log::Capture log;
+                auto data = Open();
+                bool isWallet = name == "default/LD-WalletData.json", isLast = name.ends_with(".last");
+                EXPECT_EQ(data->LoadData<WalletData>()->Turn, isWallet ? 1 : 2) << name;
+                EXPECT_EQ(data->LoadData<BagData>()->Turn, 2);
+                EXPECT_GT(data->GetCurrentProfileMetadata()->SaveCount, 0);
+                EXPECT_EQ(log.Count(Log::Level::Error), isLast ? 0 : 1) << log.Text();
+                if (isLast) continue;
+                std::string aside = file.substr(0, file.size() - 5) + ".damaged-1";
+                EXPECT_EQ(ReadFileIfThere(aside), text);
+                PlayTurn(*data, 3);
+                EXPECT_EQ(ReadTurn(*Open()), 3);
+                EXPECT_TRUE(FileExists(aside));
+            }
+        }
+    }
+}
+
+TEST_F(Profile, TellsWhenNothingGoodIsLeft) {
+    PlayTurn(*Open(), 1);
+    WriteFileWhole(File("LD-WalletData.json"), "x");
+    WriteFileWhole(File("LD-WalletData.last"), "y");
+    Log::Capture log;
+    auto data = Open();
+    EXPECT_EQ(data->LoadData<WalletData>()->Turn, 0);
+    EXPECT_TRUE(log.Contains("LD-WalletData is damaged"));
+    EXPECT_EQ(ReadFile(File("LD-WalletData.damaged-1")), "x");
+}
+
+// Every byte of the folder, to see that nothing was touched.
+std::string Everything(const std::string& folder) {
+    std::string all;
+    for (auto& name : ListFiles(folder)) all += name + ":" + ReadFile(folder + "/" + name) + "\n";
+    return all;
+}
+
+TEST_F(Profile, LeavesWhatItCannotJudge) {
+    version = "0.6.0";
+    config.EncryptionKey = "first";
+    PlayTurn(*Open(), 1);
+    std::string before = Everything(config.Folder);
+
+    auto expectRefusal = [&](std::string_view reason) {
+        auto data = MakeLocalDataServices(config, version);
+        try {
+            data->InitializeAsync().Result();
+            FAIL() << "should be refused";
+        } catch (const Error& error) {
+            EXPECT_NE(std::string_view(error.what()).find(reason), std::string_view::npos) << error.what();
+        }
+        EXPECT_THROW(data->SaveNow(), Error);
+        EXPECT_THROW(data->LoadData<WalletData>(), Error);
+        data.reset();
+        EXPECT_EQ(Everything(config.Folder), before);
+    };
+    version = "0.5.9";
+    expectRefusal("0.6.0");
+    version = "0.6.0";
+    config.EncryptionKey = "second";
+    expectRefusal("another key");
+    config.EncryptionKey = "first";
+    EXPECT_EQ(ReadTurn(*Open()), 1);
+}
+
+TEST_F(Profile, KeepsTheOldStateWhenTheDiskIsFull) {
+    auto data = Open();
+    PlayTurn(*data, 1);
+    auto* noSignal = std::signal(SIGXFSZ, SIG_IGN);
+    rlimit limit{}, full{};
+    ::getrlimit(RLIMIT_FSIZE, &limit);
+    full = {600, limit.rlim_max};
+    ::setrlimit(RLIMIT_FSIZE, &full);
+    EXPECT_THROW(PlayTurn(*data, 49), Error);
+    EXPECT_EQ(ReadTurn(*Open()), 1);
+    ::setrlimit(RLIMIT_FSIZE, &limit);
+    std::signal(SIGXFSZ, noSignal);
+
+    data->SaveNow(); // there is room again
+    EXPECT_EQ(ReadTurn(*Open()), 49);
+}
+
+} // namespace
+} // namespace Kit
