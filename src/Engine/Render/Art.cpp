@@ -88,9 +88,9 @@ void Take(Picture& picture, Drawing drawing, std::string_view name) {
     picture.Drawing = std::move(drawing);
 }
 
-bool ReadFile(Picture& picture, std::string_view address, std::string_view name, uint32_t seed) {
-    std::string file = Assets::FindFile(address, {"png", "jpg", "shape"});
-    if (file.empty()) file = Assets::FindFile(name, {"png", "jpg", "shape"});
+std::string FileOf(std::string_view address) { return Assets::FindFile(address, {"png", "jpg", "shape"}); }
+
+bool ReadPicture(Picture& picture, const std::string& file, std::string_view name, uint32_t seed) {
     if (file.empty()) return false;
     try {
         if (file.ends_with(".shape")) {
@@ -122,13 +122,15 @@ const Picture& Find(Name address) {
     known = std::make_unique<Picture>();
     Picture& picture = *known;
     std::string_view name = NameInAddress(address);
-    if (ReadFile(picture, address, name, 0)) return picture;
+    std::string file = FileOf(address);
+    if (file.empty()) file = FileOf(name);
+    if (ReadPicture(picture, file, name, 0)) return picture;
     uint32_t seed = StableHash(name);
     const Kind* kind = FindKind(name);
     if (kind && kind->Shape == "figure") {
         picture.Figure = Assets::Load<SkeletonData>(std::string(name)).Result();
         if (picture.Figure) return picture;
-    } else if (ReadFile(picture, kind ? kind->Shape : "tile", name, seed)) {
+    } else if (ReadPicture(picture, FileOf(kind ? kind->Shape : "tile"), name, seed)) {
         return picture;
     }
     Take(picture, Drawing::Parse(plainTile, "the plain tile", seed), name);

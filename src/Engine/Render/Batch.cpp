@@ -128,7 +128,7 @@ void Batch::AddPolygon(int page, std::span<const Corner> polygon, const Rect& cl
         CutPolygon(cut, {0, -1}, -clip.Bottom());
         polygon = cut;
     }
-    if (page == Patch::Nothing || polygon.size() < 3) return;
+    if (page < 0 || polygon.size() < 3) return;
     int first = Begin(page);
     corners.insert(corners.end(), polygon.begin(), polygon.end());
     for (int i = 2; i < static_cast<int>(polygon.size()); ++i)

@@ -11,13 +11,12 @@ namespace Engine {
 
 // A painted picture within one of the large textures.
 struct Patch {
-    static constexpr int Nothing = -1, Plain = -2; // Plain: an area in one colour, which needs no texture
-    int Page = Nothing;
+    int Page = -1;
     Rect Uv;                   // in shares of the texture
     int Width = 0, Height = 0; // in pixels
 
     Vector2 At(float x, float y) const { return {Uv.x + Uv.width * x, Uv.y + Uv.height * y}; }
-    explicit operator bool() const { return Page != Nothing; }
+    explicit operator bool() const { return Page >= 0; }
 };
 
 class Atlas {
@@ -32,7 +31,7 @@ public:
     Patch Add(const Pixels& pixels, bool repeatsEdge = false);
     bool IsCrowded() const { return pages.size() > 6; }
     void Clear(); // all patches are void then
-    SDL_Texture* Texture(int page) const { return page < 0 ? nullptr : pages[static_cast<size_t>(page)].Texture; }
+    SDL_Texture* Texture(int page) const { return pages[static_cast<size_t>(page)].Texture; }
 
 private:
     struct Shelf {
@@ -61,6 +60,7 @@ public:
     void Clear();
     void Draw(SDL_Renderer* renderer, const Atlas& atlas) const;
     size_t Calls() const { return runs.size(); }
+    std::span<const Corner> Corners() const { return corners; }
 
     // An upright part of the screen; what lies outside of `clip` is left out.
     void AddRect(const Patch& patch, Rect area, Vector2 uvFrom, Vector2 uvTo, Color color, const Rect& clip);

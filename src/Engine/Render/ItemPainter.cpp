@@ -12,6 +12,10 @@ Color Gray(Color color) {
     return {gray, gray, gray, color.a};
 }
 
+// Thai tone marks stand on the vowel if there is one above the letter.
+bool IsToneMark(char32_t code) { return code >= 0xE48 && code <= 0xE4C; }
+bool IsUpperVowel(char32_t code) { return code == 0xE31 || (code >= 0xE34 && code <= 0xE37) || code == 0xE4D; }
+
 } // namespace
 
 void ItemPainter::Paint(const DrawItem& item) {
@@ -38,11 +42,9 @@ ItemPainter::Frame ItemPainter::FrameOf(const DrawItem& item) const {
     const Placement& place = item.Place;
     Vector2 corner = place.Point({item.Area.x, item.Area.Bottom()});
     if (place.X.y == 0 && place.Y.x == 0 && place.X.x > 0 && place.Y.y < 0) {
-        if (!wholePixels) {
-            return {{{1, 0}, {0, 1}, corner}, {item.Area.width * place.X.x, item.Area.height * -place.Y.y}};
-        }
         // Upright areas begin and end with whole pixels: that keeps their edges sharp.
         Vector2 end = place.Point({item.Area.Right(), item.Area.y}), from{std::round(corner.x), std::round(corner.y)};
+        if (keepsSizes) end = from + (end - corner);
         Vector2 size{std::round(end.x) - from.x, std::round(end.y) - from.y};
         // Thin lines stay visible.
         if (item.Area.width > 0) size.x = std::max(size.x, 1.f);
@@ -69,7 +71,7 @@ void ItemPainter::PaintArea(const DrawItem& item) {
     }
     if (frame.Size.x <= 0 || frame.Size.y <= 0) return;
     if (!round && frame.Upright) {
-        return Add(frame, stock.Solid(frame.Size), {0, 0, frame.Size.x, frame.Size.y}, {}, {1, 1}, item);
+        return Add(frame, stock.White(), {0, 0, frame.Size.x, frame.Size.y}, {}, {1, 1}, item);
     }
 
     float scale = std::sqrt(std::abs(item.Place.X.x * item.Place.Y.y - item.Place.X.y * item.Place.Y.x));
@@ -81,7 +83,20 @@ void ItemPainter::PaintArea(const DrawItem& item) {
     // Two edges that meet in the middle leave no room for what lies between them.
     float wide = std::min<float>(edge, frame.Size.x / 2), high = std::min<float>(edge, frame.Size.y / 2);
     float cut = static_cast<float>(edge) / patch.Width;
-    AddSliced(frame, patch, {wide, high, wide, high}, {cut, cut, cut, cut}, item);
+    if (!frame.Upright || item.Softness * scale >= 1) {
+        return AddSliced(frame, patch, {wide, high, wide, high}, {cut, cut, cut, cut}, item);
+    }
+    // Between the corners it is plain.
+    Vector2 inner = frame.Size - Vector2{2 * wide, 2 * high};
+    for (int corner = 0; corner < 4; ++corner) {
+        float x = static_cast<float>(corner % 2), y = static_cast<float>(corner / 2), u = x * (1 - cut),
+              v = y * (1 - cut);
+        Add(frame, patch, {x * (wide + inner.x), y * (high + inner.y), wide, high}, {u, v}, {u + cut, v + cut}, item);
+    }
+    Patch white = stock.White();
+    Add(frame, white, {wide, 1, inner.x, high - 1}, {}, {}, item);
+    Add(frame, white, {1, high, frame.Size.x - 2, inner.y}, {}, {}, item);
+    Add(frame, white, {wide, high + inner.y, inner.x, high - 1}, {}, {}, item);
 }
 
 void ItemPainter::PaintPicture(const DrawItem& item) {
@@ -126,8 +141,7 @@ void ItemPainter::AddSliced(const Frame& frame, const Patch& patch, Vector4 edge
         for (int x = 0; x < 3; ++x) {
             Rect area{xs[x], ys[y], xs[x + 1] - xs[x], ys[y + 1] - ys[y]};
             if (area.width <= 0 || area.height <= 0) continue;
-            bool isPlain = x == 1 && y == 1 && item.Picture.Empty(); // the middle of a round box
-            Add(frame, isPlain ? stock.Solid({area.width, area.height}) : patch, area, {us[x], vs[y]}, {us[x + 1], vs[y + 1]}, item);
+            Add(frame, patch, area, {us[x], vs[y]}, {us[x + 1], vs[y + 1]}, item);
         }
     }
 }
@@ -183,9 +197,12 @@ void ItemPainter::PaintText(const DrawItem& item) {
         outlineColor.a *= color.a;
     }
     for (int pass = outline > 0 ? 0 : 1; pass < 2; ++pass) {
+        char32_t before = 0;
         for (const Glyph& glyph : item.Glyphs) {
+            bool climbs = IsToneMark(glyph.Code) && IsUpperVowel(before);
+            before = glyph.Code;
             Vector2 low = item.Place.Point(glyph.Corners[0]), up = (item.Place.Point(glyph.Corners[1]) - low) / cell;
-            Vector2 pen = low + up * descent;
+            Vector2 pen = low + up * (climbs ? descent + 0.2f : descent);
             LetterStyle style{Length(up), glyph.Bold, glyph.Italic};
             if (style.Size < 1) continue;
             Color tint = pass == 0 ? outlineColor.WithAlpha(outlineColor.a * glyph.Color.a) : glyph.Color * color;

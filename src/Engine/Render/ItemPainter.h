@@ -8,9 +8,9 @@ namespace Engine {
 
 class ItemPainter {
 public:
-    // What lies still looks best on whole pixels; what moves through the world moves more smoothly without.
-    ItemPainter(Stock& stock, Batch& batch, bool wholePixels = true)
-        : stock(stock), batch(batch), wholePixels(wholePixels) {}
+    // Neighbours on a screen share their edges; what moves through the world keeps its size instead.
+    ItemPainter(Stock& stock, Batch& batch, bool keepsSizes = false)
+        : stock(stock), batch(batch), keepsSizes(keepsSizes) {}
 
     void Paint(const DrawItem& item);
 
@@ -40,7 +40,7 @@ private:
 
     Stock& stock;
     Batch& batch;
-    bool wholePixels;
+    bool keepsSizes;
     Color color;
     Sector sector;
     std::vector<Corner> corners, part;

@@ -24,7 +24,7 @@ struct Renderer::State {
     std::optional<Engine::Stock> Stock;
     Batch Screen, World; // of the interface, and of what lies under it
     uint64_t ScreenVersion = 0;
-    bool ScreenIsRough = true; // the next frame would show it better
+    bool IsRough = true; // the next frame would show it better
 
     ~State() {
         Stock.reset();
@@ -34,9 +34,7 @@ struct Renderer::State {
     void Begin() {
         if (!Target) throw Error("Nothing can be drawn here: {0}", SDL_GetError());
         SDL_SetRenderDrawBlendMode(Target, SDL_BLENDMODE_BLEND);
-        SDL_RendererInfo info;
-        SDL_GetRendererInfo(Target, &info);
-        Stock.emplace(Target, info.flags & SDL_RENDERER_SOFTWARE);
+        Stock.emplace(Target);
     }
     void Paint();
 };
@@ -81,14 +79,14 @@ void Renderer::State::Paint() {
     World.Draw(Target, Stock->Pages());
 
     const DrawList& list = Interface::Draw();
-    if (forgotten || ScreenIsRough || list.Version() != ScreenVersion) {
+    if (forgotten || IsRough || list.Version() != ScreenVersion) {
         Screen.Clear();
         ItemPainter painter(*Stock, Screen);
         for (const DrawItem& item : list.Items()) painter.Paint(item);
         ScreenVersion = list.Version();
-        ScreenIsRough = Stock->IsStretched();
     }
     Screen.Draw(Target, Stock->Pages());
+    IsRough = Stock->IsStretched();
 }
 
 void Renderer::Draw() {
@@ -96,12 +94,17 @@ void Renderer::Draw() {
     SDL_RenderPresent(state->Target);
 }
 
-void Renderer::SavePicture(const std::string& file) {
+Pixels Renderer::TakePicture() {
     // What was stretched in one frame is painted in the next.
-    for (int round = 0; round == 0 || (round < 4 && state->ScreenIsRough); ++round) state->Paint();
+    for (int round = 0; round == 0 || (round < 4 && state->IsRough); ++round) state->Paint();
     Vector2 size = Size();
     Pixels pixels(static_cast<int>(size.x), static_cast<int>(size.y));
     SDL_RenderReadPixels(state->Target, nullptr, SDL_PIXELFORMAT_ARGB8888, pixels.Data.data(), pixels.Width * 4);
+    return pixels;
+}
+
+void Renderer::SavePicture(const std::string& file) {
+    Pixels pixels = TakePicture();
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels.Data.data(), pixels.Width, pixels.Height, 32,
                                                               pixels.Width * 4, SDL_PIXELFORMAT_XRGB8888);
     bool saved = surface && IMG_SavePNG(surface, file.c_str()) == 0;

@@ -6,7 +6,7 @@
 //     renderer.Draw();
 //     renderer.SavePicture("shot.png");
 
-#include "Engine/Base/Math.h"
+#include "Engine/Render/Painter.h"
 
 struct SDL_Window;
 
@@ -20,7 +20,9 @@ public:
 
     Vector2 Size() const; // in pixels
     void Draw();
-    void SavePicture(const std::string& file); // the frame as it is now, drawn once more; throws Error
+    // The frame as it is now, drawn once more.
+    Pixels TakePicture();
+    void SavePicture(const std::string& file); // as .png; throws Error
 
 private:
     struct State;

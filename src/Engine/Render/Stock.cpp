@@ -22,6 +22,8 @@ Patch Stock::White() {
         Pixels pixels(8, 8);
         std::fill(pixels.Data.begin(), pixels.Data.end(), 0xFFFFFFFF);
         white = atlas.Add(pixels, true);
+        Vector2 middle = white.At(0.5f, 0.5f);
+        white.Uv = {middle.x, middle.y, 0, 0};
     }
     return white;
 }

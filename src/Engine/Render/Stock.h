@@ -18,8 +18,7 @@ struct LetterPatch {
 
 class Stock {
 public:
-    // Without a graphics card plain areas are filled faster than textured ones.
-    Stock(SDL_Renderer* renderer, bool fillsPlainly) : atlas(renderer), fillsPlainly(fillsPlainly) {}
+    explicit Stock(SDL_Renderer* renderer) : atlas(renderer) {}
 
     // Once before each frame. True when all patches from before are void.
     bool BeginFrame();
@@ -27,8 +26,7 @@ public:
     bool IsStretched() const { return stretched; }
     const Atlas& Pages() const { return atlas; }
 
-    Patch White(); // for areas in one colour
-    Patch Solid(Vector2 size) { return fillsPlainly && size.x * size.y > 1000 ? Patch{Patch::Plain} : White(); }
+    Patch White(); // for areas in one colour; its size is 0, so all corners get the same place of it
     Patch Picture(Name address, Vector2 size, bool gray = false, bool repeatsEdge = false);
     LetterPatch Letter(char32_t code, const LetterStyle& style);
     // A white box with round corners and an edge that fades inwards over `softness`; `edge` pixels of each side must
@@ -51,7 +49,6 @@ private:
     float ChooseSize(float size);
 
     Atlas atlas;
-    bool fillsPlainly;
     Patch white;
     std::unordered_map<uint64_t, Sizes> pictures;
     std::unordered_map<uint64_t, LetterPatch> letters;

@@ -12,7 +12,7 @@ class WorldGraphic;
 
 class WorldPainter {
 public:
-    WorldPainter(Stock& stock, Batch& batch) : stock(stock), batch(batch), items(stock, batch, false) {}
+    WorldPainter(Stock& stock, Batch& batch) : stock(stock), batch(batch), items(stock, batch, true) {}
 
     void Paint(const Camera& camera, Vector2 screen);
 

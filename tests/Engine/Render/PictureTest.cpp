@@ -1,0 +1,227 @@
+// What players see: pixels of frames that were drawn without a window.
+#include "Engine/Animation/Animation.h"
+#include "Engine/Animation/SkeletonView.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Data/Files.h"
+#include "Engine/Render/Art.h"
+#include "Engine/Render/Drawing.h"
+#include "Engine/Render/Renderer.h"
+#include "Engine/Render/SpriteRenderer.h"
+#include "Engine/Scene/Assets.h"
+#include "Engine/Scene/Camera.h"
+#include "Engine/Scene/Scene.h"
+#include "Engine/UI/Canvas.h"
+#include "Engine/UI/Groups.h"
+#include "Engine/UI/Image.h"
+#include "Engine/UI/Interface.h"
+#include "Engine/UI/Text.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+
+using namespace Engine;
+
+namespace {
+
+constexpr uint32_t red = 0xFFFF0000, green = 0xFF00FF00, blue = 0xFF0000FF;
+
+struct PictureTest : testing::Test {
+    static constexpr int side = 200;
+    Scene scene{"Test"};
+    Ref<Object> root;
+    Renderer renderer{{side, side}};
+
+    PictureTest() {
+        RegisterAnimation();
+        RegisterRender();
+        Interface::SetScreen({side, side});
+        Camera::SetScreen({side, side});
+        scene.MakeActive();
+        auto& eye = Object::Create("Eye").Add<Camera>(); // looks along z; 10 pixels a metre
+        eye.OrthographicSize = 10;
+        eye.Background = Color::Black();
+        eye.Owner().SetLocalPosition({0, 0, -50});
+        auto& canvas = Object::Create("Root").Add<Canvas>();
+        canvas.Reference = {side, side};
+        canvas.Match = 0;
+        root = canvas.Owner();
+    }
+    Image& Area(Rect area, Color color, Object* parent = nullptr) {
+        auto& image = Object::Create("Area", parent ? parent : root.Get()).Add<Image>();
+        image.Transform().Pin({0, 1}, {area.x, -area.y}, {area.width, area.height});
+        image.Color = color;
+        return image;
+    }
+    SpriteRenderer& Square(Vector3 place, Color color) {
+        auto& sprite = Object::Create("Square").Add<SpriteRenderer>();
+        sprite.Owner().SetLocalPosition(place);
+        sprite.Size = {4, 4};
+        sprite.Color = color;
+        return sprite;
+    }
+    Pixels Take() {
+        Interface::Layout();
+        return renderer.TakePicture();
+    }
+};
+
+int CountOther(const Pixels& pixels, uint32_t than) {
+    return static_cast<int>(
+        std::count_if(pixels.Data.begin(), pixels.Data.end(), [=](uint32_t p) { return p != than; }));
+}
+
+} // namespace
+
+TEST_F(PictureTest, ControlsLieWhereTheLayoutSaysAndEndAtMasks) {
+    Area({20, 30, 40, 50}, {1, 0, 0, 1});
+    auto& window = Area({100, 100, 50, 50}, {0, 0, 1, 1});
+    window.Owner().Add<Mask>();
+    Area({30, 0, 50, 20}, {0, 1, 0, 1}, &window.Owner());
+    Pixels picture = Take();
+    struct {
+        int x, y;
+        uint32_t color;
+    } cases[] = {{20, 30, red},    {59, 79, red},     {19, 30, 0xFF000000}, {60, 79, 0xFF000000},
+                 {101, 140, blue}, {131, 101, green}, {149, 119, green},    {150, 101, 0xFF000000}};
+    for (auto c : cases) EXPECT_EQ(picture.Row(c.y)[c.x], c.color) << c.x << ", " << c.y;
+}
+
+TEST_F(PictureTest, RoundCornersAreSmoothAndTheRestIsFull) {
+    Area({20, 20, 100, 60}, {1, 0, 0, 1}).Radius = 20;
+    Pixels picture = Take();
+    EXPECT_EQ(picture.Row(20)[20], 0xFF000000u);
+    EXPECT_EQ(picture.Row(20)[70], red);
+    EXPECT_EQ(picture.Row(50)[20], red);
+    EXPECT_EQ(picture.Row(79)[119], 0xFF000000u);
+    int partly = 0;
+    for (uint32_t pixel : picture.Data) partly += pixel != red && pixel != 0xFF000000;
+    EXPECT_GT(partly, 40);
+    EXPECT_LT(partly, 250);
+}
+
+TEST_F(PictureTest, BarsAndClocksFill) {
+    auto& bar = Area({0, 0, 100, 20}, {1, 0, 0, 1});
+    bar.Fill = EFill::Horizontal;
+    bar.FillAmount = 0.3f;
+    auto& clock = Area({100, 100, 100, 100}, {0, 1, 0, 1});
+    clock.Sprite = "square";
+    clock.Fill = EFill::Radial;
+    clock.FillAmount = 0.25f; // from the top clockwise: the upper right quarter
+    Pixels picture = Take();
+    EXPECT_EQ(picture.Row(10)[29], red);
+    EXPECT_EQ(picture.Row(10)[31], 0xFF000000u);
+    EXPECT_EQ(picture.Row(120)[180], green);
+    EXPECT_EQ(picture.Row(180)[180], 0xFF000000u);
+    EXPECT_EQ(picture.Row(120)[120], 0xFF000000u);
+}
+
+TEST_F(PictureTest, EveryScriptHasLetters) {
+    auto& text = Object::Create("Text", root).Add<Text>();
+    text.Transform().Stretch();
+    text.Size = 60;
+    for (const char* value : {"Way", "Дом", "村へ", "한국", "ไทย", "Đường"}) {
+        text.Value = value;
+        Pixels word = Take();
+        EXPECT_GT(CountOther(word, 0xFF000000), 500) << value;
+        text.Value = "\uE000\uE000"; // nobody has this one: boxes
+        EXPECT_NE(word.Data, Take().Data) << value;
+    }
+}
+
+TEST_F(PictureTest, TheWorldIsSortedByDepthLayerAndOrder) {
+    auto& far = Square({0, 0, 5}, {1, 0, 0, 1});
+    auto& near = Square({0, 0, 0}, {0, 1, 0, 1});
+    EXPECT_EQ(Take().Row(100)[100], green);
+    far.SortingOrder = 1;
+    EXPECT_EQ(Take().Row(100)[100], red);
+    near.SortingLayer = "Front";
+    EXPECT_EQ(Take().Row(100)[100], green);
+    near.Owner().SetActive(false);
+    EXPECT_EQ(Take().Row(100)[100], red);
+    Area({90, 90, 20, 20}, {0, 0, 1, 1});
+    EXPECT_EQ(Take().Row(100)[100], blue); // the interface covers the world
+}
+
+TEST_F(PictureTest, FiguresStandOnTheirPlace) {
+    auto& view = Object::Create("Goblin").Add<SkeletonView>();
+    view.Owner().SetLocalPosition({2, -4, 0}); // the feet are at pixel 120, 140
+    Pixels picture = Take();
+    Rect seen{side, side, 0, 0};
+    float right = 0, bottom = 0;
+    for (int y = 0; y < side; ++y) {
+        for (int x = 0; x < side; ++x) {
+            if (picture.Row(y)[x] == 0xFF000000) continue;
+            seen.x = std::min<float>(seen.x, x), seen.y = std::min<float>(seen.y, y);
+            right = std::max<float>(right, x), bottom = std::max<float>(bottom, y);
+        }
+    }
+    EXPECT_NEAR((seen.x + right) / 2, 120, 6);
+    EXPECT_NEAR(bottom, 140, 3);
+    EXPECT_GT(bottom - seen.y, 8);
+}
+
+TEST_F(PictureTest, WhatHasGrownIsAsSharpAsWhatWasAlwaysLarge) {
+    auto& icon = Area({10, 10, 60, 60}, Color::White());
+    icon.Sprite = "sword";
+    auto& label = Object::Create("Text", root).Add<Text>();
+    label.Transform().Pin({0, 0}, {0, 0}, {200, 80});
+    label.Value = "Sword";
+    for (float size = 60; size <= 80; ++size) {
+        icon.Transform().SizeDelta = {size, size};
+        label.Size = size / 2;
+        Take();
+    }
+    EXPECT_EQ(Take().Data,
+              [] {
+                  Renderer fresh({side, side});
+                  return fresh.TakePicture();
+              }()
+                  .Data);
+}
+
+TEST_F(PictureTest, BrokenPicturesGiveOneLineAndAStandIn) {
+    std::string folder = testing::TempDir() + "/art-test", before = Assets::Folder();
+    WriteFileWhole(folder + "/broken.shape", "size 100 100\nblob red 1 2 3\n");
+    WriteFileWhole(folder + "/fake.png", "this is no picture");
+    WriteFileWhole(folder + "/art/Kinds.txt", "broken sword\n");
+    Assets::SetFolder(folder);
+    Art::Forget();
+    {
+        Log::Capture log;
+        for (int i = 0; i < 2; ++i) {
+            EXPECT_GT(CountOther(Art::Paint("broken", 40, 40), 0), 500);
+            EXPECT_GT(CountOther(Art::Paint("fake", 40, 40), 0), 500);
+        }
+        EXPECT_EQ(log.Count(Log::Level::Error), 2u) << log.Text();
+        EXPECT_TRUE(log.Contains("broken.shape"));
+        EXPECT_TRUE(log.Contains("2"));
+    }
+    Assets::SetFolder(before);
+    Art::Forget();
+    std::filesystem::remove_all(folder);
+}
+
+TEST(Art, AddressesChooseTheirStandIns) {
+    Art::Forget();
+    auto paint = [](const char* address) { return Art::Paint(address, 48, 48).Data; };
+    EXPECT_EQ(paint("icons/FrostPotion_2"), paint("FrostPotion_2"));
+    EXPECT_NE(paint("FrostPotion_2"), paint("Sword_2"));
+    EXPECT_NE(paint("Xylo"), paint("Quux"));
+    EXPECT_EQ(Art::BorderOf("frame_rare").x, 32);
+}
+
+TEST(Drawing, SaysWhatIsWrongWithAFile) {
+    struct {
+        const char *text, *part;
+    } cases[] = {{"box red 1 2 3", "1"},         {"\npolygon red 1,2 3,4", "2"}, {"size 0 5", "4096"},
+                 {"box blurb 0 0 9 9", "blurb"}, {"size 99999999 1", "4096"},    {"", "no shape"},
+                 {"line red 3 5,x 2,2", "x"},    {"box red 0 0 9 9 1 7", "7"}};
+    for (auto c : cases) {
+        try {
+            Drawing::Parse(c.text, "test.shape");
+            ADD_FAILURE() << c.text;
+        } catch (const Error& error) {
+            EXPECT_NE(std::string(error.what()).find(c.part), std::string::npos) << error.what();
+        }
+    }
+}
