@@ -31,14 +31,20 @@ public:
     Object& Spawn(std::string_view address, Object* parent = nullptr);
     Object& Spawn(std::string_view address, Object* parent, Vector3 position, Quaternion rotation = {},
                   bool inWorldSpace = true);
-    // By a component of the original, or by the component that is wanted of an address: Spawn<ToastView>("Toast").
-    template<std::derived_from<Component> T, class... Place> T& Spawn(const T& original, Place&&... place) {
-        return *Spawn(original.Owner(), std::forward<Place>(place)...).template GetInChildren<T>(true);
+    // By a component of the original; by the component that is wanted of an address: Spawn<ToastView>("Toast").
+    template<std::derived_from<Component> T> T& Spawn(const T& original, Object* parent = nullptr) {
+        return Get<T>(Spawn(original.Owner(), parent));
     }
-    template<std::derived_from<Component> T, class... Place> T& Spawn(std::string_view address, Place&&... place) {
-        Object& object = Spawn(address, std::forward<Place>(place)...);
-        T* found = object.GetInChildren<T>(true);
-        return found ? *found : object.Add<T>();
+    template<std::derived_from<Component> T>
+    T& Spawn(const T& original, Object* parent, Vector3 position, Quaternion rotation = {}, bool inWorldSpace = true) {
+        return Get<T>(Spawn(original.Owner(), parent, position, rotation, inWorldSpace));
+    }
+    template<std::derived_from<Component> T> T& Spawn(std::string_view address, Object* parent = nullptr) {
+        return Get<T>(Spawn(address, parent));
+    }
+    template<std::derived_from<Component> T> T& Spawn(std::string_view address, Object* parent, Vector3 position,
+                                                      Quaternion rotation = {}, bool inWorldSpace = true) {
+        return Get<T>(Spawn(address, parent, position, rotation, inWorldSpace));
     }
 
     // What no pool has spawned, or what is back already, is left alone and logged.
@@ -46,6 +52,10 @@ public:
     void RecycleAll(std::string_view address);
 
 private:
+    template<class T> static T& Get(Object& object) {
+        T* found = object.GetInChildren<T>(true);
+        return found ? *found : object.Add<T>();
+    }
     ObjectPool& PoolOf(const Object& original, Object* root = nullptr);
     const Object& OriginalOf(std::string_view address);
 
@@ -53,8 +63,13 @@ private:
     std::unique_ptr<State> state;
 };
 
-template<class Original, class... Place> decltype(auto) Spawn(const Original& original, Place&&... place) {
-    return ObjectPoolManager::Instance().Spawn(original, std::forward<Place>(place)...);
+// The same with the shared manager.
+template<class Original> auto& Spawn(const Original& original, Object* parent = nullptr) {
+    return ObjectPoolManager::Instance().Spawn(original, parent);
+}
+template<class Original> auto& Spawn(const Original& original, Object* parent, Vector3 position,
+                                     Quaternion rotation = {}, bool inWorldSpace = true) {
+    return ObjectPoolManager::Instance().Spawn(original, parent, position, rotation, inWorldSpace);
 }
 inline void Recycle(Object& object) { ObjectPoolManager::Instance().Recycle(&object); }
 inline void Recycle(Component& component) { Recycle(component.Owner()); }
