@@ -78,7 +78,7 @@ void TreeReader::Read(const std::vector<TreeLine>& lines) {
         if (!more)
             ReadObject(line);
         else if (levels.size() > 1)
-            ReadComponents(*levels.back().Object, line, 1);
+            ReadComponents(*levels.back().Object, line, 1, levels.back().Named);
         else
             mistakes.Add(line.Number, "\"+\" needs an object above it");
     }
@@ -108,8 +108,9 @@ void TreeReader::ReadObject(const TreeLine& line) {
         next = std::min<size_t>(3, line.Words.size());
     }
     if (!object) object = &Object::Create(name.Text, &parent);
-    ReadComponents(*object, line, next);
-    levels.push_back({line.Depth, object, object->Children().size()});
+    std::vector<Component*> named;
+    ReadComponents(*object, line, next, named);
+    levels.push_back({line.Depth, object, object->Children().size(), std::move(named)});
 }
 
 Object* TreeReader::CopyTemplate(const TreeLine& line, std::string_view address, Object& parent) {
@@ -124,8 +125,9 @@ Object* TreeReader::CopyTemplate(const TreeLine& line, std::string_view address,
     return &copy;
 }
 
-void TreeReader::ReadComponents(Object& object, const TreeLine& line, size_t firstWord) {
-    std::vector<Component*> named;
+void TreeReader::ReadComponents(Object& object, const TreeLine& line, size_t firstWord,
+                                std::vector<Component*>& named) {
+    const size_t before = named.size();
     bool skipping = false;
     for (size_t i = firstWord; i < line.Words.size(); ++i) {
         const TreeWord& word = line.Words[i];
@@ -145,7 +147,7 @@ void TreeReader::ReadComponents(Object& object, const TreeLine& line, size_t fir
             named.push_back(component ? component : &object.Add(*type));
         } else if (!skipping) {
             Try(word, line.Number, [&] {
-                if (named.empty())
+                if (named.size() == before)
                     SetObjectValue(object, word, line.Number);
                 else
                     SetValue(*named.back(), word, line.Number);

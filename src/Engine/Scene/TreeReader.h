@@ -18,6 +18,7 @@ private:
         size_t Depth;
         Engine::Object* Object;
         size_t Copied; // how many of its first children came with another template or with a component
+        std::vector<Component*> Named{}; // by the file, so far
     };
     // A value with references, set when all objects are there.
     struct LateValue {
@@ -29,7 +30,7 @@ private:
 
     void ReadObject(const TreeLine& line);
     Object* CopyTemplate(const TreeLine& line, std::string_view address, Object& parent);
-    void ReadComponents(Object& object, const TreeLine& line, size_t firstWord);
+    void ReadComponents(Object& object, const TreeLine& line, size_t firstWord, std::vector<Component*>& named);
     template<class F> void Try(const TreeWord& word, int line, F&& set);
     void SetObjectValue(Object& object, const TreeWord& word, int line);
     void SetValue(Component& component, const TreeWord& word, int line);

@@ -21,8 +21,8 @@
 //     item->SetView(&list);                    // a new view below that object; SetView(view) takes one that is there
 //     item->Show(mail);                        // as often as there is something new
 //
-// Lists move presenters from cell to cell: SetView and Show may follow each other in any order. The view is its parent's
-// and outlives the presenter.
+// Lists move presenters from cell to cell: SetView and Show may follow each other in any order. The view is its
+// parent's and outlives the presenter.
 
 #include "Engine/Async/Event.h"
 #include "Engine/Base/Subscription.h"

@@ -39,10 +39,8 @@ public:
 
 class NotificationPopupPresenter final : public BasePopupPresenter<NotificationPopupUIView, NotificationPopupModel> {
 public:
-    static constexpr PopupInfo Info{.Address = "UIPopupNotice",
-                                    .IsEnableBlur = false,
-                                    .IsCloseWhenTapOutside = false,
-                                    .IsOverlay = true};
+    static constexpr PopupInfo Info{
+        .Address = "UIPopupNotice", .IsEnableBlur = false, .IsCloseWhenTapOutside = false, .IsOverlay = true};
 
     bool IsBlocking() const { return Model && Model->Type == NotificationType::Blocking; }
     // The only way to close a blocking one; nothing for the others.

@@ -11,7 +11,8 @@ namespace Kit {
 namespace {
 constexpr float secondsToBlur = 0.15f;
 constexpr size_t mostItems = 1500; // to draw in a frame
-constexpr Vector2 directions[] = {{0, 0}, {1, 0}, {-0.5f, 0.87f}, {-0.5f, -0.87f}, {0.5f, 0.87f}, {0.5f, -0.87f}, {-1, 0}};
+constexpr Vector2 directions[] = {{0, 0},        {1, 0},         {-0.5f, 0.87f}, {-0.5f, -0.87f},
+                                  {0.5f, 0.87f}, {0.5f, -0.87f}, {-1, 0}};
 } // namespace
 
 void PopupBackdrop::Serve(IScreenPresenter& served, SignalBus& bus) {
@@ -52,7 +53,8 @@ void PopupBackdrop::Draw(DrawList& list, const DrawState&) {
         for (size_t at = 0; at < items.size(); ++at) {
             DrawItem item = items[at];
             item.Place = Placement{{scale.x, 0}, {0, scale.y}, shift} * item.Place;
-            item.Clip = {item.Clip.x * scale.x, item.Clip.y * scale.y, item.Clip.width * scale.x, item.Clip.height * scale.y};
+            item.Clip = {item.Clip.x * scale.x, item.Clip.y * scale.y, item.Clip.width * scale.x,
+                         item.Clip.height * scale.y};
             item.Color.a /= static_cast<float>(i + 1);
             list.Add(item, materials[at]);
         }

@@ -29,8 +29,8 @@ private:
     SignalBus* signals = nullptr;
     DrawList picture;
     std::vector<std::shared_ptr<const Material>> materials; // of its items
-    Vector2 pictureSize; // of the screen
-    float blur = 0;      // from 0 to 1
+    Vector2 pictureSize;                                    // of the screen
+    float blur = 0;                                         // from 0 to 1
     bool isTaken = false, isTold = false;
 };
 

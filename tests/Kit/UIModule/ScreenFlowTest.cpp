@@ -26,7 +26,7 @@ struct ShopModel {
     REFLECT(ShopModel, Title)
 };
 
-std::string steps; // what happened to a screen
+std::string steps;  // what happened to a screen
 double seconds = 0; // that its data takes
 bool fails = false;
 
@@ -130,10 +130,12 @@ TEST_F(ScreenFlowTest, TheNewestWishCounts) {
         {"nothing", [](BagPresenter&) {}, "MainScreenPresenter Opened", "binds rests "},
         {"it is opened again", [&](BagPresenter&) { screens->OpenScreen<BagPresenter>().Forget(); },
          "MainScreenPresenter Hide, BagPresenter Opened", "rests binds "},
-        {"it is opened and closed", [&](BagPresenter& bag) {
+        {"it is opened and closed",
+         [&](BagPresenter& bag) {
              screens->OpenScreen<BagPresenter>().Forget();
              bag.CloseView();
-         }, "MainScreenPresenter Opened", "rests binds binds rests "},
+         },
+         "MainScreenPresenter Opened", "rests binds binds rests "},
         {"another screen opens",
          [&](BagPresenter&) { screens->OpenScreen<ShopPresenter>(ShopModel{"Swords"}).Forget(); },
          "MainScreenPresenter Hide, ShopPresenter Opened", "binds rests "},
@@ -141,17 +143,20 @@ TEST_F(ScreenFlowTest, TheNewestWishCounts) {
          [&](BagPresenter&) {
              screens->OpenScreen<HintPresenter>().Forget();
              screens->CloseCurrentScreen().Forget();
-         }, "MainScreenPresenter Opened", "binds rests binds rests "},
+         },
+         "MainScreenPresenter Opened", "binds rests binds rests "},
         {"its view is destroyed", [](BagPresenter& bag) { bag.DestroyView(); }, "MainScreenPresenter Opened",
          "rests binds "},
         {"all are closed", [&](BagPresenter&) { screens->CloseAllScreen(); }, "", "rests "},
         {"all but the main screen are closed", [&](BagPresenter&) { screens->CloseAllScreen<MainScreenPresenter>(); },
          "MainScreenPresenter Opened", "binds rests "},
-        {"the whole interface is switched off", [&](BagPresenter&) {
+        {"the whole interface is switched off",
+         [&](BagPresenter&) {
              screens->CurrentRootScreen->SetActive(false);
              Frame();
              screens->CurrentRootScreen->SetActive(true);
-         }, "MainScreenPresenter Opened", "binds rests "},
+         },
+         "MainScreenPresenter Opened", "binds rests "},
     };
     for (auto& c : cases) {
         SCOPED_TRACE(c.what);
@@ -180,12 +185,15 @@ TEST_F(ScreenFlowTest, TheNewestWishCounts) {
 // A player with three hands, a server that fails, and cameras and scenes that change in the middle of everything.
 TEST_F(ScreenFlowTest, AfterAThousandRandomStepsTheScreenInFrontCanBeUsed) {
     Log::Capture capture; // of the failures
-    Random random(getenv("SEED") ? atoi(getenv("SEED")) : 20260);
+    Random random(20260);
     NotificationPopupModel notice{"Title", "Text"};
     std::vector<std::function<void()>> hands = {
         [&] { screens->OpenScreen<MainScreenPresenter>().Forget(); },
         [&] { screens->OpenScreen<SlowShopPresenter>().Forget(); },
-        [&] { screens->OpenScreen<ShopPresenter>(ShopModel{"Swords"}, random.NextInt(0, 2) ? "ShopView" : "WinterView").Forget(); },
+        [&] {
+            screens->OpenScreen<ShopPresenter>(ShopModel{"Swords"}, random.NextInt(0, 2) ? "ShopView" : "WinterView")
+                .Forget();
+        },
         [&] { screens->OpenScreen<BagPresenter>().Forget(); },
         [&] { screens->OpenScreen<HintPresenter>().Forget(); },
         [&] { screens->OpenScreen<NotificationPopupPresenter>(notice).Forget(); },
@@ -200,11 +208,16 @@ TEST_F(ScreenFlowTest, AfterAThousandRandomStepsTheScreenInFrontCanBeUsed) {
             if (!stack.empty() && random.NextInt(0, 4) == 0) random.Pick(stack)->DestroyView();
         },
         [&] { screens->CloseAllScreen<MainScreenPresenter>(); },
-        [&] { if (random.NextInt(0, 4) == 0) screens->CloseAllScreenAsync().Forget(); },
+        [&] {
+            if (random.NextInt(0, 4) == 0) screens->CloseAllScreenAsync().Forget();
+        },
         [&] { screens->CurrentRootScreen->SetActive(!screens->CurrentRootScreen->IsSetActive()); },
         [&] { seconds = random.NextInt(0, 3) * 0.03; },
         [&] { fails = random.NextInt(0, 4) == 0; },
-        [&] { if (random.NextInt(0, 5) == 0) director->LoadSingleSceneAsync(random.NextInt(0, 2) ? "First" : "Second").Forget(); },
+        [&] {
+            if (random.NextInt(0, 5) == 0)
+                director->LoadSingleSceneAsync(random.NextInt(0, 2) ? "First" : "Second").Forget();
+        },
     };
     for (int step = 1; step <= 1000; ++step) {
         random.Pick(hands)();

@@ -22,7 +22,7 @@ const char* animated = "{0}  inset=0  {0}  TweenTransition\n"
                        "        txtTitle  Text Touchable=false\n"
                        "        + TweenAnimation Id=Intro Kind=Scale To=0 IsFrom=true Duration=0.1\n"
                        "        + TweenAnimation Id=Outro Kind=Fade To=0 Duration=0.1\n";
-}
+} // namespace
 
 ScreensTest::ScreensTest() {
     std::filesystem::remove_all(folder);
