@@ -66,7 +66,7 @@ RATIO("Load all design tables, against reading their files and splitting the cel
     auto game = std::make_shared<Game>();
     return Ratio{[=] {
                      auto& tables = game->container.Resolve<BlueprintService>();
-                     tables.LoadAll();
+                     tables.LoadAll().Result();
                      if (!tables.Mistakes().empty()) std::abort();
                  },
                  [=] {

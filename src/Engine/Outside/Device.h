@@ -33,7 +33,7 @@ REFLECT_ENUM(EPlatform, Android, Ios, WebGL, Editor, Other)
 // The game is made for phones, and a desk computer plays it as one: rules of the studio for Android count here too.
 struct BuildInformation {
     EPlatform Platform = EPlatform::Android;
-    std::string Version = "0.1.0", BuildNumber = "1", PackageIdentifier = "com.wayfar.game";
+    std::string Version = "0.5.0", BuildNumber = "1", PackageIdentifier = "com.wayfar.game";
 
     static const BuildInformation& Current();
     static void Set(BuildInformation information); // for tests

@@ -6,6 +6,7 @@
 // They are read before the player's data, each from assets/tables/<Table>.csv, or from a newer catalog that was
 // downloaded (BlueprintCatalog.h). Mistakes in them are logged, and the rest of the table is used.
 
+#include "Engine/Async/Task.h"
 #include "Kit/DataManager/BlueprintReader.h"
 #include "Kit/Utilities/InjectionUtils.h"
 
@@ -15,9 +16,12 @@ enum class BlueprintSourceType { None, Resource, Addressable, Cloud, GoogleDrive
 REFLECT_ENUM(BlueprintSourceType, None, Resource, Addressable, Cloud, GoogleDrive)
 
 struct BlueprintConfig {
-    BlueprintSourceType source = BlueprintSourceType::Resource; // Cloud: the catalog comes first
+    BlueprintSourceType source = BlueprintSourceType::Resource; // Cloud: the catalog's tables come first
     std::string currentBlueprintVersion = "1.0.0";
-    REFLECT(BlueprintConfig, source, currentBlueprintVersion)
+    std::string CatalogAddress;               // where the studio puts newer tables, see BlueprintCatalog.h
+    std::string CatalogFolder = "Blueprints"; // where they are kept on the device
+    std::string LocalFolder;                  // a designer's own folder: its tables come before all others
+    REFLECT(BlueprintConfig, source, currentBlueprintVersion, CatalogAddress, CatalogFolder, LocalFolder)
 };
 
 template<class... Readers> void BindBlueprints(Container& container) {
@@ -31,7 +35,7 @@ class BlueprintService {
 public:
     BlueprintService(BlueprintConfig& config, Container& container) : config(config), container(container) {}
 
-    void LoadAll();
+    Task<> LoadAll(); // waits only for a download
     // What is wrong with them, one line each: table, row, column, cell, and what was expected.
     const std::vector<std::string>& Mistakes() const { return mistakes; }
 

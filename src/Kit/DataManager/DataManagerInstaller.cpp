@@ -1,10 +1,10 @@
 #include "Kit/DataManager/DataManagerInstaller.h"
 
+#include "Engine/Outside/Device.h"
 #include "Kit/DataManager/ApplicationService.h"
 #include "Kit/DataManager/Blueprints.h"
 #include "Kit/DataManager/DataMigration.h"
 #include "Kit/DataManager/MasterDataManager.h"
-#include "Kit/Utilities/ApplicationVersionService.h"
 
 namespace Kit {
 
@@ -13,8 +13,7 @@ void InstallDataManager(Container& container) {
     if (!container.HasBinding<LocalSaveConfig>()) container.Bind<LocalSaveConfig>();
     if (!container.HasBinding<BlueprintConfig>()) container.Bind<BlueprintConfig>();
     container.Bind<IHandleLocalDataServices>().FromFactory([](Container& services) {
-        return MakeLocalDataServices(services.Resolve<LocalSaveConfig>(),
-                                     services.Resolve<IApplicationBuildInfoProvider>().GetBuildInfo().Version,
+        return MakeLocalDataServices(services.Resolve<LocalSaveConfig>(), BuildInformation::Current().Version,
                                      services.ResolveAll<IDataMigration>());
     });
     container.Bind<BlueprintService>();

@@ -42,7 +42,8 @@ Task<> MasterDataManager::InitializeAllRegisteredDataManagers() {
 Task<> MasterDataManager::Load() {
     try {
         if (!data.IsInitialized()) co_await data.InitializeAsync();
-        if (!std::exchange(tablesLoaded, true)) tables.LoadAll();
+        if (!tablesLoaded) co_await tables.LoadAll();
+        tablesLoaded = true;
 
         // Managers may come and go in each of these steps.
         size_t count = 0;

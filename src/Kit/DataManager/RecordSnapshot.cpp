@@ -116,7 +116,8 @@ private:
     }
     // What is put at once lies in one block.
     void Reserve(size_t size) {
-        if (static_cast<size_t>(end - at) < size) [[unlikely]] AddBlock(size);
+        if (static_cast<size_t>(end - at) < size) [[unlikely]]
+            AddBlock(size);
     }
     void Put(const void* data, size_t size) {
         Reserve(size);

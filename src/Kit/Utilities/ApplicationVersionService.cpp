@@ -1,7 +1,8 @@
 #include "Kit/Utilities/ApplicationVersionService.h"
 
-#include "Engine/Base/Format.h"
+#include "Engine/Outside/Device.h"
 #include "Kit/Utilities/LogService.h"
+#include "Kit/Utilities/ObjectPoolManager.h"
 
 namespace Kit {
 
@@ -22,7 +23,7 @@ void ApplicationVersionService::SetGameInfo(std::string_view newEnvironment, std
 }
 
 std::string ApplicationVersionService::GetFullVersionText() const {
-    ApplicationBuildInfo info = build.GetBuildInfo();
+    const BuildInformation& info = BuildInformation::Current();
     std::string text = Format("Version {0}", Trim(info.Version).empty() ? "Unknown" : info.Version);
     if (!info.BuildNumber.empty()) text += Format(" ({0})", info.BuildNumber);
     if (std::string_view name = Trim(environment); !name.empty()) {
@@ -36,7 +37,7 @@ std::string ApplicationVersionService::GetFullVersionText() const {
 void InstallApplicationServices(Container& container) {
     container.DeclareSignal<ApplicationPauseSignal, UpdateTimeAfterFocusSignal>();
     container.Bind<ILogService>().To<LogService>();
-    container.Bind<IApplicationBuildInfoProvider>().To<BuiltInInfoProvider>();
+    container.Bind<ObjectPoolManager>().FromInstance(ObjectPoolManager::Instance());
     container.Bind<ApplicationVersionService>();
 }
 

@@ -1,4 +1,5 @@
 #include "Engine/Base/Log.h"
+#include "Engine/Outside/Device.h"
 #include "Kit/Utilities/ApplicationVersionService.h"
 #include "Kit/Utilities/Extensions.h"
 #include "Kit/Utilities/InjectionUtils.h"
@@ -25,19 +26,15 @@ TEST(VersionComparer, ComparesPartByPart) {
     EXPECT_FALSE(VersionComparer::IsBelow(" ", "0.4.5"));
 }
 
-struct FixedBuild final : IApplicationBuildInfoProvider {
-    ApplicationBuildInfo Info;
-    ApplicationBuildInfo GetBuildInfo() override { return Info; }
-};
-
 TEST(ApplicationVersion, TellsWhatIsRunning) {
-    FixedBuild build;
-    ApplicationVersionService version(build);
+    BuildInformation before = BuildInformation::Current();
+    ApplicationVersionService version;
+    BuildInformation::Set({.Version = " ", .BuildNumber = ""});
     EXPECT_EQ(version.GetFullVersionText(), "Version Unknown");
-    build.Info.Version = "1.2";
-    build.Info.BuildNumber = "34";
+    BuildInformation::Set({.Version = "1.2", .BuildNumber = "34"});
     version.SetGameInfo(" Production ", "5", "");
     EXPECT_EQ(version.GetFullVersionText(), "Version 1.2 (34)-pro (bp v5)");
+    BuildInformation::Set(before);
 }
 
 TEST(LogService, WritesInColour) {

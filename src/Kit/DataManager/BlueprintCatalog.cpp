@@ -1,0 +1,57 @@
+#include "Kit/DataManager/BlueprintCatalog.h"
+
+#include "Engine/Base/Error.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Data/Files.h"
+#include "Engine/Data/JsonObjects.h"
+#include "Engine/Data/Zip.h"
+#include "Engine/Outside/Device.h"
+#include "Kit/DataManager/EncryptionService.h"
+
+namespace Kit {
+
+namespace {
+
+std::string ArchiveOf(const BlueprintCatalog& catalog, const std::string& folder) {
+    return PathInside(folder, catalog.Hash + ".zip");
+}
+bool IsWhole(const std::optional<std::string>& archive, const BlueprintCatalog& catalog) {
+    return archive && EncryptionService::Checksum(*archive) == catalog.Hash;
+}
+
+// Downloads what is not there yet. The catalog is kept last: what it names is always there.
+Task<> Refresh(INetwork& network, std::string address, std::string version, std::string folder) {
+    std::string text = co_await network.Download(address + "/" + version + "/catalog.json");
+    auto catalog = ReadJson<BlueprintCatalog>(text);
+    if (catalog.Version != version) throw Error("The catalog is of version {0}", catalog.Version);
+    std::string file = ArchiveOf(catalog, folder);
+    if (!IsWhole(ReadFileIfThere(file), catalog)) {
+        std::string archive = co_await network.Download(address + "/" + version + "/" + catalog.File);
+        if (!IsWhole(archive, catalog)) throw Error("{0} is not the archive that the catalog names", catalog.File);
+        WriteFileWhole(file, archive);
+    }
+    WriteFileWhole(PathInside(folder, version + ".json"), text);
+    for (const std::string& other : ListFiles(folder, ".zip")) {
+        if (folder + "/" + other != file) DeleteFile(folder + "/" + other);
+    }
+}
+
+} // namespace
+
+Task<std::shared_ptr<ZipReader>> OpenBlueprintCatalog(INetwork& network, std::string address, std::string version,
+                                                      std::string folder) {
+    try {
+        co_await Refresh(network, address, version, folder);
+    } catch (const Error& error) { Log::Warning("No newer tables were found: {0}", error.what()); }
+    try {
+        auto kept = ReadFileIfThere(PathInside(folder, version + ".json"));
+        if (!kept) co_return nullptr;
+        auto catalog = ReadJson<BlueprintCatalog>(*kept);
+        auto archive = ReadFileIfThere(ArchiveOf(catalog, folder));
+        if (!IsWhole(archive, catalog)) throw Error("The archive is damaged");
+        co_return std::make_shared<ZipReader>(std::move(*archive), "The archive of tables");
+    } catch (const Error& error) { Log::Error("The downloaded tables can't be used: {0}", error.what()); }
+    co_return nullptr;
+}
+
+} // namespace Kit

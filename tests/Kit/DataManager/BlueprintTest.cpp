@@ -1,0 +1,151 @@
+// Design tables come with the program, from a designer's folder, or from the studio.
+#include "Kit/DataManager/Blueprints.h"
+
+#include "Engine/Async/Loop.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Data/Files.h"
+#include "Engine/Outside/Device.h"
+#include "Engine/Scene/Assets.h"
+#include "Kit/DataManager/EncryptionService.h"
+#include "Kit/DataManager/TableSync.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <unistd.h>
+#include <zlib.h>
+
+namespace Kit {
+namespace {
+
+struct HeroRecord {
+    std::string Id;
+    int Level = 0;
+    REFLECT(HeroRecord, Id, Level)
+};
+struct HeroBlueprint : GenericBlueprintReaderByRow<std::string, HeroRecord> {
+    HeroBlueprint() : GenericBlueprintReaderByRow("Hero") {}
+};
+struct RuleBlueprint : GenericBlueprintReaderByCol<RuleBlueprint> {
+    RuleBlueprint() : GenericBlueprintReaderByCol("Rule") {}
+    int Lives = 3;
+    REFLECT(RuleBlueprint, Lives)
+};
+
+// An archive of one file, not packed.
+std::string Zip(const std::string& name, const std::string& content) {
+    auto number = [](uint32_t value, int bytes) {
+        std::string text;
+        for (int i = 0; i < bytes; ++i) text += static_cast<char>(value >> 8 * i);
+        return text;
+    };
+    auto size = static_cast<uint32_t>(content.size());
+    uint32_t crc = ::crc32(0, reinterpret_cast<const Bytef*>(content.data()), size);
+    std::string about = number(20, 2) + number(0, 8) + number(crc, 4) + number(size, 4) + number(size, 4) +
+                        number(static_cast<uint32_t>(name.size()), 2) + number(0, 2);
+    std::string file = "PK\3\4" + about + name + content;
+    std::string entry = "PK\1\2" + number(20, 2) + about + number(0, 14) + name;
+    return file + entry + "PK\5\6" + number(0, 4) + number(1, 2) + number(1, 2) +
+           number(static_cast<uint32_t>(entry.size()), 4) + number(static_cast<uint32_t>(file.size()), 4) +
+           number(0, 2);
+}
+
+struct Tables : testing::Test {
+    Tables() {
+        WriteFileWhole(folder + "/assets/tables/Hero.csv", "Id,Level\nArthur,1\nLuna,x\n");
+        WriteFileWhole(folder + "/assets/tables/Rule.csv", "Lives,5\n");
+        Assets::SetFolder(folder + "/assets");
+        config.CatalogFolder = folder + "/kept";
+        config.currentBlueprintVersion = "1.2.0";
+        game.Bind<BlueprintConfig>().FromInstance(config);
+        game.Bind<INetwork>().FromInstance(network);
+        game.Bind<BlueprintService>();
+        BindBlueprints<HeroBlueprint, RuleBlueprint>(game);
+    }
+    ~Tables() override {
+        Assets::SetFolder("assets");
+        std::filesystem::remove_all(folder);
+    }
+
+    int LevelOfArthur() {
+        Task<> loading = game.Resolve<BlueprintService>().LoadAll();
+        for (int frame = 0; frame < 9 && !loading.IsDone(); ++frame) loop.Update(0.1f);
+        loading.Result();
+        return game.Resolve<HeroBlueprint>().GetDataById("Arthur").Level;
+    }
+    void Publish(const std::string& table) {
+        std::string archive = Zip("Hero.csv", table), hash = EncryptionService::Checksum(archive);
+        network.Files["http://studio/1.2.0/catalog.json"] =
+            R"({"Version": "1.2.0", "File": "tables.zip", "Hash": ")" + hash + "\"}";
+        network.Files["http://studio/1.2.0/tables.zip"] = archive;
+    }
+
+    std::string folder = testing::TempDir() + "tables-" + std::to_string(::getpid());
+    Loop loop;
+    BlueprintConfig config;
+    LocalNetwork network;
+    Container game;
+    Log::Capture log;
+};
+
+TEST_F(Tables, AreReadWithAllTheirMistakes) {
+    EXPECT_EQ(LevelOfArthur(), 1);
+    EXPECT_EQ(game.Resolve<RuleBlueprint>().Lives, 5);
+    auto& mistakes = game.Resolve<BlueprintService>().Mistakes();
+    ASSERT_EQ(mistakes.size(), 1);
+    EXPECT_TRUE(mistakes[0].starts_with("Table \"Hero\", row 3, column Level: expected ")) << mistakes[0];
+    try {
+        game.Resolve<HeroBlueprint>().GetDataById("Oni");
+        FAIL();
+    } catch (const Error& error) { EXPECT_STREQ(error.what(), "Blueprint Hero doesn't contain Id Oni"); }
+
+    DeleteFile(folder + "/assets/tables/Rule.csv");
+    Assets::SetFolder(folder + "/assets");
+    LevelOfArthur();
+    EXPECT_TRUE(log.Contains("Table \"Rule\" is not there"));
+}
+
+TEST_F(Tables, ComeFromTheStudioWhenThereAreNewerOnes) {
+    config.source = BlueprintSourceType::Cloud;
+    config.CatalogAddress = "http://studio";
+    EXPECT_EQ(LevelOfArthur(), 1) << "nothing is published";
+    Publish("Id,Level\nArthur,7\n");
+    EXPECT_EQ(LevelOfArthur(), 7);
+    EXPECT_EQ(game.Resolve<RuleBlueprint>().Lives, 5) << "a table that was not published is the program's";
+
+    network.Answer = EAnswer::Fails;
+    EXPECT_EQ(LevelOfArthur(), 7) << "what was downloaded is kept";
+    network.Answer = EAnswer::Succeeds;
+    Publish("Id,Level\nArthur,8\n");
+    network.Files["http://studio/1.2.0/tables.zip"].pop_back();
+    EXPECT_EQ(LevelOfArthur(), 7) << "a broken download changes nothing";
+    EXPECT_EQ(ListFiles(config.CatalogFolder).size(), 2);
+
+    for (auto& name : ListFiles(config.CatalogFolder, ".zip")) WriteFileWhole(config.CatalogFolder + "/" + name, "x");
+    EXPECT_EQ(LevelOfArthur(), 1);
+    EXPECT_TRUE(log.Contains("The archive is damaged"));
+
+    config.LocalFolder = folder + "/mine";
+    WriteFileWhole(folder + "/mine/Hero.csv", "Id,Level\nArthur,9\n");
+    EXPECT_EQ(LevelOfArthur(), 9) << "a designer tries something";
+}
+
+TEST_F(Tables, AreTakenFromTheDesignersSpreadsheet) {
+    WriteFileWhole(folder + "/assets/SyncGoogleDriver.json",
+                   R"({"syncDataInfo": {"SpreadSheetId": "old"}, "Address": "http://sheets/{0}/{1}"})");
+    Assets::SetFolder(folder + "/assets");
+    auto sync = FeatureSyncCsvWithGoogleDriver::Load();
+    sync.syncDataInfo.SpreadSheetId = "new";
+    sync.Save();
+    EXPECT_EQ(FeatureSyncCsvWithGoogleDriver::Load().syncDataInfo.SpreadSheetId, "new");
+
+    network.Files["http://sheets/new/Hero"] = "Id,Level\nArthur,12\n";
+    network.Files["http://sheets/new/Rule"] = "Lives,many\n";
+    Task<> syncing = sync.SyncTables(network, game.ResolveAll<IGenericBlueprintReader>());
+    for (int frame = 0; frame < 9; ++frame) loop.Update(0.1f);
+    syncing.Result();
+    EXPECT_EQ(LevelOfArthur(), 12);
+    EXPECT_EQ(game.Resolve<RuleBlueprint>().Lives, 5) << "a sheet with mistakes is not taken over";
+}
+
+} // namespace
+} // namespace Kit
