@@ -1,0 +1,52 @@
+#include "Game/Blueprints/Blueprints.h"
+
+#include "Foundation/REDIzar/AbilityBlueprint.h"
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Blueprints/Backpack.h"
+#include "Game/Blueprints/Drops.h"
+#include "Game/Blueprints/ItemProgress.h"
+#include "Game/Blueprints/Items.h"
+#include "Game/Blueprints/MiscParam.h"
+#include "Game/Blueprints/Modes.h"
+#include "Game/Blueprints/Passes.h"
+#include "Game/Blueprints/Places.h"
+#include "Game/Blueprints/Presentation.h"
+#include "Game/Blueprints/Shop.h"
+#include "Game/Blueprints/Town.h"
+#include "Game/Blueprints/Units.h"
+#include "Kit/DataManager/Blueprints.h"
+
+namespace Game {
+
+void BindGameBlueprints(Container& container) {
+    BindBlueprints<AbilityBlueprint, MiscParam>(container);
+    // Heroes and enemies
+    BindBlueprints<CharacterBlueprint, CharacterLevelModifierBlueprint, EnemyBlueprint, EnemyLevelModifierBlueprint,
+                   EnemyLevelPowerBlueprint, EnemyTypeBlueprint, CounterTableBlueprint,
+                   MonsterModifierAbilityStatBlueprint>(container);
+    // Items and the backpack
+    BindBlueprints<WeaponBlueprint, EquipmentBlueprint, StatBlueprint, ItemDropBlueprint,
+                   ItemCounterTypeToShardBlueprint, ItemModifierBlueprint, RarityToAttributeBlueprint,
+                   ItemLevelToAttributeBlueprint, ItemRarityUpgradeBlueprint, ItemStarUpgradeBlueprint,
+                   ItemSalvagePayoutBlueprint, ItemTypeToPoolsBlueprint, RerollModifierCostBlueprint,
+                   InventoryRuleBlueprint, ExpandInventoryBlueprint, UpgradeBackpackBlueprint, SynergyBlueprint,
+                   HomeCollectionBlueprint>(container);
+    // The world and the modes
+    BindBlueprints<DungeonBlueprint, DungeonRoomBlueprint, RegionBlueprint, POISpawnerBlueprint, WaveSpawnerBlueprint,
+                   MapEventPoiBlueprint, DefenderBlueprint, AbilityDefenderBlueprint, ExpeditionContentBlueprint,
+                   ExpeditionMapTicketBlueprint, ExpeditionModifierBlueprint, TowerBlueprint, ModeLevelBlueprint,
+                   ModeThemeBlueprint>(container);
+    // The town, money and rewards
+    BindBlueprints<BuildingBlueprint, TownBlueprint, WorkerBlueprint, ResourceGeneratorBlueprint, ResourceBlueprint,
+                   ItemDropRateTableBlueprint, LootPoolTablesBlueprint, ExchangePackageBlueprint, ShopLayoutBlueprint>(
+        container);
+    // Quests and passes
+    BindBlueprints<MainQuestBlueprint, SideQuestBlueprint, AchievementBlueprint, PlayerLevelAchievementBlueprint,
+                   DailyQuestBlueprint, BattlePassQuestBlueprint, QuestConfig, BattlePassMileStoneBlueprint,
+                   ElitePassBlueprint, NewbieEventBlueprint>(container);
+    // Screens
+    BindBlueprints<CommunityBlueprint, CurrencyHeaderBlueprint, CommonToolTipBlueprint, HapticPresetBlueprint,
+                   SoundLifecycleBlueprint, DeepLinkBlueprint, AssetToDeeplinkBlueprint>(container);
+}
+
+} // namespace Game
