@@ -1,0 +1,36 @@
+#pragma once
+// Rewards that carry more than an id and an amount.
+
+#include "Foundation/ToolsCollection/Transactions.h"
+#include "Game/Blueprints/Basics.h"
+
+namespace Game {
+
+// A new item that is to be made.
+struct ItemAsset : Asset {
+    using Asset::Asset;
+    std::string GetGroupableKey() const override {
+        return Format("{0}\n{1}\n{2}", Asset::GetGroupableKey(), static_cast<int>(Rarity), InitialLevel);
+    }
+
+    Game::Rarity Rarity = Game::Rarity::None;
+    int InitialLevel = -1;            // below 1: the player's level
+    bool ForceAddToInventory = false; // also when it is full
+    REFLECT_DERIVED(ItemAsset, Asset, Rarity, InitialLevel, ForceAddToInventory)
+};
+
+// A bonus that a hero gets when he ascends.
+struct AscendAsset : Asset {
+    using Asset::Asset;
+    std::string HeroId;
+    REFLECT_DERIVED(AscendAsset, Asset, HeroId)
+};
+
+// What a place on the map gives.
+struct PoiRewardAsset : Asset {
+    using Asset::Asset;
+    std::string PoiId;
+    REFLECT_DERIVED(PoiRewardAsset, Asset, PoiId)
+};
+
+} // namespace Game

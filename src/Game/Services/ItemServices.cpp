@@ -1,0 +1,198 @@
+// Items as price and as reward.
+#include "Engine/Data/JsonObjects.h"
+#include "Game/Services/AssetKinds.h"
+#include "Game/Services/DropTableService.h"
+#include "Game/Services/OneCallServices.h"
+#include "Game/Services/StarUpgrade.h"
+
+#include <random>
+
+namespace Game {
+
+namespace {
+
+bool IsWhole(float value) { return value == std::trunc(value); }
+
+// Pays with items of which any will do: the first of a list. Gives how many are missing.
+float PayWithItems(IItemStorage& storage, const std::vector<std::string>& ids, float value, const char* location) {
+    int wanted = std::max(0, ToInt(value)), paid = std::min(wanted, static_cast<int>(ids.size()));
+    for (int i = 0; i < paid; ++i) storage.RemoveItemFromStorage(ids[i], location);
+    return static_cast<float>(wanted - paid);
+}
+
+// Any items of one blueprint that are free, the oldest first.
+class InventoryPaymentService : public IPaymentService {
+public:
+    explicit InventoryPaymentService(IItemStorage& storage) : storage(storage) {}
+    std::string_view PaymentType() const override { return PaymentTypes::Item; }
+    bool VerifyCost(const std::string& blueprintId, float value) const override {
+        return static_cast<float>(FreeItems(blueprintId).size()) >= std::trunc(value);
+    }
+    Task<float> MakePayment(std::string blueprintId, float value) override {
+        co_return PayWithItems(storage, FreeItems(blueprintId), value, "unknown");
+    }
+
+private:
+    std::vector<std::string> FreeItems(const std::string& blueprintId) const {
+        auto items = storage.GetStoredItems();
+        std::erase_if(items, [&](const StoredItem& item) { return item.IsBusy || item.BlueprintId != blueprintId; });
+        std::stable_sort(items.begin(), items.end(), [](auto& a, auto& b) { return a.AddTime < b.AddTime; });
+        std::vector<std::string> ids;
+        for (const StoredItem& item : items) ids.push_back(item.Id);
+        return ids;
+    }
+    IItemStorage& storage;
+};
+
+class ItemStarUpgradeMaterialPaymentService : public IPaymentService {
+public:
+    explicit ItemStarUpgradeMaterialPaymentService(IItemStorage& storage) : storage(storage) {}
+    std::string_view PaymentType() const override { return StarUpgradeCost::Type; }
+    bool VerifyCost(const std::string& costId, float value) const override {
+        return value <= 0 || (IsWhole(value) && static_cast<float>(Materials(costId).size()) >= value);
+    }
+    Task<float> MakePayment(std::string costId, float value) override {
+        co_return PayWithItems(storage, Materials(costId), value, "upgrade_item_star");
+    }
+
+private:
+    std::vector<std::string> Materials(const std::string& costId) const {
+        auto cost = StarUpgradeCost::TryParseCostAssetId(costId);
+        return cost ? cost->PayableMaterials(storage) : std::vector<std::string>();
+    }
+    IItemStorage& storage;
+};
+
+// The item at the head of the town's salvage queue.
+class ItemSavagePaymentService : public IPaymentService {
+public:
+    ItemSavagePaymentService(IItemStorage& storage, ITownEconomy& town) : storage(storage), town(town) {}
+    std::string_view PaymentType() const override { return "item_salvage"; }
+    bool VerifyCost(const std::string& itemId, float) const override { return storage.HaveItem(itemId); }
+    Task<float> MakePayment(std::string itemId, float) override {
+        town.DequeueItemSalvageQueue(itemId);
+        storage.RemoveItemFromStorage(itemId, "item_salvage");
+        co_return 0;
+    }
+
+private:
+    IItemStorage& storage;
+    ITownEconomy& town;
+};
+
+// ---- Rewards
+
+std::string NewItemId(const std::string& blueprintId) {
+    static std::random_device device; // ids must differ between runs, too
+    uint32_t a = device(), b = device(), c = device(), d = device();
+    return Format("{0}_{1:x8}-{2:x4}-4{3:x3}-{4:x4}-{5:x4}{6:x8}", blueprintId, a, b >> 16, b & 0xFFF,
+                  0x8000 | (c >> 16 & 0x3FFF), c & 0xFFFF, d);
+}
+
+// A part of an item is an item.
+int ItemCount(const Asset& asset) { return ToInt(std::ceil(asset.Amount)); }
+
+class InventoryPayoutService : public IPayoutService {
+public:
+    InventoryPayoutService(IItemStorage& storage, IHeroProgress& heroes, DropTableService& drops)
+        : storage(storage), heroes(heroes), drops(drops) {}
+    std::string_view AssetType() const override { return AssetDefaultType::Item; }
+    Task<> ReceivePayout(std::shared_ptr<Asset> asset, std::string location) override {
+        auto* described = dynamic_cast<ItemAsset*>(asset.get());
+        for (int i = 0; i < ItemCount(*asset); ++i) {
+            NewItem item;
+            item.Id = NewItemId(asset->AssetId);
+            item.BlueprintId = asset->AssetId;
+            item.InitialLevel = heroes.ResolveRewardInitialLevel(described ? described->InitialLevel : 0);
+            item.Rarity =
+                described ? described->Rarity : drops.RollRarity(heroes.PlayerLevel(), heroes.PlayerLevel(), 0);
+            item.Source = location;
+            item.ForceAdd = described && described->ForceAddToInventory;
+            storage.AddItemToStorage(item);
+        }
+        co_return;
+    }
+
+private:
+    IItemStorage& storage;
+    IHeroProgress& heroes;
+    DropTableService& drops;
+};
+
+// The asset's id is a JSON text that tells all of the item.
+struct ItemSpecificAsset {
+    std::string BlueprintId;
+    int CurrentLevel = 0, InitialLevel = 0; // below 1: the player's level
+    Game::Rarity Rarity = Game::Rarity::None;
+    std::string FromSource;
+    REFLECT(ItemSpecificAsset, BlueprintId, CurrentLevel, InitialLevel, Rarity, FromSource)
+};
+
+class SpecificItemPayoutService : public IPayoutService {
+public:
+    SpecificItemPayoutService(IItemStorage& storage, IHeroProgress& heroes) : storage(storage), heroes(heroes) {}
+    std::string_view AssetType() const override { return "ItemSpecificAsset"; }
+    Task<> ReceivePayout(std::shared_ptr<Asset> asset, std::string) override {
+        auto told = ReadJson<ItemSpecificAsset>(asset->AssetId);
+        NewItem item;
+        item.BlueprintId = told.BlueprintId;
+        item.CurrentLevel = told.CurrentLevel < 1 ? heroes.PlayerLevel() : told.CurrentLevel;
+        item.InitialLevel = heroes.ResolveRewardInitialLevel(told.InitialLevel);
+        item.Rarity = told.Rarity == Rarity::None ? Rarity::Common : told.Rarity;
+        item.Source = told.FromSource;
+        item.ForceAdd = true;
+        for (int i = 0; i < ItemCount(*asset); ++i) {
+            item.Id = NewItemId(told.BlueprintId);
+            storage.AddItemToStorage(item);
+        }
+        co_return;
+    }
+
+private:
+    IItemStorage& storage;
+    IHeroProgress& heroes;
+};
+
+// ---- Requirements
+
+class ItemSalvageRequirementValidator : public IRequirementValidator {
+public:
+    explicit ItemSalvageRequirementValidator(IItemStorage& storage) : storage(storage) {}
+    std::string_view Type() const override { return "item_salvage"; }
+    int CurrentValue(const RequirementsRecord& record) const override { return storage.HaveItem(record.RequirementId); }
+    bool IsMet(const RequirementsRecord& record) const override { return storage.HaveItem(record.RequirementId); }
+
+private:
+    IItemStorage& storage;
+};
+
+class ItemStarUpgradeMaterialRequirementValidator : public IRequirementValidator {
+public:
+    explicit ItemStarUpgradeMaterialRequirementValidator(IItemStorage& storage) : storage(storage) {}
+    std::string_view Type() const override { return StarUpgradeCost::Type; }
+    int CurrentValue(const RequirementsRecord& record) const override {
+        auto cost = StarUpgradeCost::TryParseCostAssetId(record.RequirementId);
+        return cost ? static_cast<int>(cost->EligibleMaterials(storage).size()) : 0;
+    }
+
+private:
+    IItemStorage& storage;
+};
+
+} // namespace
+
+void InstallItemEconomy(Container& container) {
+    InjectionUtils::BindAll<IPaymentService, InventoryPaymentService, ItemStarUpgradeMaterialPaymentService,
+                            ItemSavagePaymentService>(container);
+    InjectionUtils::BindAll<IPayoutService, InventoryPayoutService, SpecificItemPayoutService>(container);
+    InjectionUtils::BindAll<IRequirementValidator, ItemSalvageRequirementValidator,
+                            ItemStarUpgradeMaterialRequirementValidator>(container);
+    BindPayment<IItemStorage>(
+        container, "unlock_collection", [](auto&, auto&, float) { return true; },
+        [](auto& storage, auto&, float) { storage.SetUnlockCollections(false); });
+    BindPayout<IItemStorage>(
+        container, "unlock_collection", [](auto& storage, auto&) { storage.SetUnlockCollections(true); },
+        [](auto&) { return PayoutLine{"txt_Payout_UnlockCollection"}; });
+}
+
+} // namespace Game

@@ -1,0 +1,52 @@
+#pragma once
+// Drawing by weight, the same for loot, rarities and chests. Weights below 0 count as 0, and what has none is never
+// drawn.
+
+#include "Foundation/EntityCore/GlobalRandom.h"
+
+namespace Game {
+
+// Where all random rewards come from; a test may have one of its own.
+class IRandomSource {
+public:
+    virtual ~IRandomSource() = default;
+    virtual int Range(int min, int max) = 0; // without the upper end; min when there is nothing between
+    virtual float Range(float min, float max) = 0;
+};
+
+class GlobalRandomSource : public IRandomSource {
+public:
+    int Range(int min, int max) override { return GlobalRandom::Range(min, max); }
+    float Range(float min, float max) override { return GlobalRandom::Range(min, max); }
+};
+
+// Draws many times from one list.
+class Lottery {
+public:
+    void Add(float weight) { sums.push_back(Total() + std::max(weight, 0.f)); }
+    float Total() const { return sums.empty() ? 0 : sums.back(); }
+    size_t Draw(IRandomSource& random) const { // only if the total is above 0
+        return std::upper_bound(sums.begin(), sums.end() - 1, random.Range(0.f, Total())) - sums.begin();
+    }
+
+private:
+    std::vector<float> sums; // each with all before it
+};
+
+// Draws once. The weight of an element is what `weigh` says; null when nothing has any.
+template<class List, class Weigh> auto* DrawOne(IRandomSource& random, List& list, Weigh weigh) {
+    float total = 0;
+    for (auto& element : list) total += std::max<float>(weigh(element), 0);
+    decltype(&*list.begin()) drawn = nullptr;
+    if (!(total > 0)) return drawn;
+    float rest = random.Range(0.f, total);
+    for (auto& element : list) {
+        float weight = weigh(element);
+        if (!(weight > 0)) continue;
+        drawn = &element; // the last one, should the floats leave none
+        if ((rest -= weight) < 0) break;
+    }
+    return drawn;
+}
+
+} // namespace Game

@@ -1,0 +1,113 @@
+// What the town takes and gives: workers, room in its queues, and better resource generators.
+#include "Engine/Base/Log.h"
+#include "Game/Services/AssetKinds.h"
+#include "Game/Services/OneCallServices.h"
+
+namespace Game {
+
+namespace {
+
+using Rate = float GeneratorRates::*;
+
+template<Rate rate> bool HasRate(ITownEconomy& town, const std::string& buildingType, float value) {
+    auto generators = town.GetAllResourceGenerator(buildingType);
+    return !generators.empty() && std::all_of(generators.begin(), generators.end(),
+                                              [&](GeneratorRates* generator) { return generator->*rate >= value; });
+}
+template<Rate rate> void LowerRate(ITownEconomy& town, const std::string& buildingType, float value) {
+    for (GeneratorRates* generator : town.GetAllResourceGenerator(buildingType)) generator->*rate -= value;
+}
+template<Rate rate> void RaiseRate(ITownEconomy& town, const Asset& asset) {
+    for (GeneratorRates* generator : town.GetAllResourceGenerator(asset.AssetId)) generator->*rate += asset.Amount;
+}
+
+std::string Text(float amount) { return Format("{0}", amount); }
+
+class BuildingLevelRequirementValidator : public IRequirementValidator {
+public:
+    explicit BuildingLevelRequirementValidator(ITownEconomy& town) : town(town) {}
+    std::string_view Type() const override { return "building_level"; }
+    int CurrentValue(const RequirementsRecord& record) const override {
+        return town.GetMaxLevelOfBuilding(record.RequirementId);
+    }
+    std::string Describe(const RequirementsRecord& record) const override {
+        return Format("Building {0} reached level {1}", record.RequirementId, record.RequirementValue);
+    }
+
+private:
+    ITownEconomy& town;
+};
+
+void GrantMiner(ITownEconomy& town, const Asset& asset) {
+    auto* place = dynamic_cast<const PoiRewardAsset*>(&asset);
+    std::string minerId = place ? place->PoiId : "";
+    town.CompleteMinerAndStartCooldown(asset.AssetId, ToInt(asset.Amount), minerId);
+    Log::Info("ReceivePayout {0} {1} {2}", asset.AssetId, asset.Amount, minerId);
+}
+
+} // namespace
+
+void InstallTownEconomy(Container& container) {
+    container.BindInterfacesAndSelf<BuildingLevelRequirementValidator, IRequirementValidator>();
+
+    BindPayment<ITownEconomy>(container, "generate_resource_decrease_input",
+                              HasRate<&GeneratorRates::DecreaseInputRate>,
+                              LowerRate<&GeneratorRates::DecreaseInputRate>);
+    BindPayment<ITownEconomy>(container, "generate_resource_increase_output",
+                              HasRate<&GeneratorRates::IncreaseOutputRate>,
+                              LowerRate<&GeneratorRates::IncreaseOutputRate>);
+    BindPayment<ITownEconomy>(
+        container, "item_salvaging_cap",
+        [](auto& town, auto&, float value) { return value <= static_cast<float>(town.GetItemSalvageCap()); },
+        [](auto& town, auto&, float value) { town.IncreaseItemSalvageCap(-ToInt(value)); });
+    BindPayment<ITownEconomy>(
+        container, "worker_cap",
+        [](auto& town, auto& type, float value) { return value <= static_cast<float>(town.GetMaxWorkerCount(type)); },
+        [](auto& town, auto& type, float value) {
+            town.IncreaseWorkerCap(type, -ToInt(value));
+            town.RemoveWorkerWhenDestroyBuilding(type, ToInt(value));
+        });
+
+    BindPayout<ITownEconomy>(
+        container, "generate_resource_decrease_input", RaiseRate<&GeneratorRates::DecreaseInputRate>, [](auto& asset) {
+            return PayoutLine{"txt_Payout_DecreaseInputAmount", {asset.AssetId, Text(asset.Amount)}};
+        });
+    BindPayout<ITownEconomy>(
+        container, "generate_resource_increase_output", RaiseRate<&GeneratorRates::IncreaseOutputRate>,
+        [](auto& asset) {
+            return PayoutLine{"txt_Payout_IncreaseOutputAmount", {asset.AssetId, Text(asset.Amount)}};
+        });
+    BindPayout<ITownEconomy>(
+        container, "item_salvaging_cap",
+        [](auto& town, auto& asset) { town.IncreaseItemSalvageCap(ToInt(asset.Amount)); },
+        [](auto& asset) {
+            return PayoutLine{"txt_Payout_IncreaseItemSalvageCap", {Text(asset.Amount)}};
+        });
+    BindPayout<ITownEconomy>(
+        container, "worker_cap",
+        [](auto& town, auto& asset) { town.IncreaseWorkerCap(asset.AssetId, ToInt(asset.Amount)); },
+        [](auto& asset) {
+            return PayoutLine{"txt_Payout_IncreaseWorkerCap", {Text(asset.Amount), asset.AssetId}};
+        });
+    BindPayout<ITownEconomy>(
+        container, "unlock_currency", [](auto& town, auto& asset) { town.UnlockResourceGenerator(asset.AssetId); },
+        [](auto& asset) {
+            return PayoutLine{"txt_Payout_UnlockCurrency", {asset.AssetId}};
+        });
+    BindPayout<ITownEconomy>(
+        container, "decrease_salvage_period", [](auto& town, auto& asset) { town.ReducePeriod(asset.Amount); },
+        [](auto& asset) {
+            return PayoutLine{"txt_Payout_DecreasePeriod", {asset.AssetId, Text(asset.Amount)}};
+        });
+    BindPayout<ITownEconomy>(
+        container, "increase_scrap", [](auto& town, auto& asset) { town.IncreaseScrap(asset.Amount); },
+        [](auto& asset) {
+            return PayoutLine{"txt_Payout_IncreaseScrap", {Text(asset.Amount)}};
+        });
+    BindPayout<ITownEconomy>(
+        container, "Worker", [](auto& town, auto&) { town.AddRandomWorker(); }, // one, whatever the amount
+        [](auto&) { return PayoutLine{"txt_Payout_AddWorker"}; });
+    BindPayout<ITownEconomy>(container, "Miner", GrantMiner);
+}
+
+} // namespace Game
