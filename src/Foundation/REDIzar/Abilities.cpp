@@ -8,6 +8,7 @@
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"
 #include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
 #include "Foundation/REDIzar/TimelineSystems/Components.h"
+#include "Foundation/REDIzar/ViewSystems/Views.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 
 namespace Foundation {
@@ -35,6 +36,7 @@ void RegisterAbilityKit(SystemList& systems) {
     RegisterSpawning(systems);
     RegisterMovers(systems);
     RegisterBodies();
+    RegisterAbilityViews(systems);
 }
 
 } // namespace Foundation

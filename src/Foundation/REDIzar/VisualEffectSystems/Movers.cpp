@@ -1,9 +1,11 @@
 // The ways in which projectiles and units move for an ability: in a curve, in a leap, straight on, after somebody, or to
 // a random place. Some fly by themselves; the others only say where to, and the motion systems do the rest.
 
+#include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/EntityGeneratorSystems/Spawning.h"
 #include "Foundation/REDIzar/Groups.h"
+#include "Foundation/REDIzar/VisualEffectSystems/Triggers.h"
 
 namespace Foundation {
 
@@ -52,6 +54,18 @@ struct CurveForwardSystem final : System {
                 own.Rotation = Quaternion::LookRotation(curve.Destination - own.Position);
             }
             own.Position += own.Forward() * (curve.MoveSpeed * delta);
+        });
+    }
+};
+
+// Shows the player where it will come down.
+struct UpdateTargetProjectileSystem final : System {
+    static constexpr auto Order = In<AbilityVisualEffectGroup>.After<CurveForwardSystem>();
+
+    void OnUpdate() override {
+        ForEach([](const CurveForward& curve, const GameObjectHybridLink& view) {
+            auto* marker = view.Value ? view.Value->Get<TargetViewOfProjectile>() : nullptr;
+            if (marker) marker->UpdateTargetPosition(curve.Destination);
         });
     }
 };
@@ -153,7 +167,7 @@ template<class Component> struct RangeConverter : IAbilityActionComponentConvert
 void RegisterTurns(SystemList& systems);
 
 void RegisterMovers(SystemList& systems) {
-    systems.Add<CurveForwardSystem, JumpToTargetSystem, SendMoversSystem>();
+    systems.Add<CurveForwardSystem, UpdateTargetProjectileSystem, JumpToTargetSystem, SendMoversSystem>();
     RegisterTurns(systems);
     ConverterNames("REDIzar.Systems.VisualEffectSystems.Components", "REDIzar")
         .Add<CurveConverter>("CurveForward+_")

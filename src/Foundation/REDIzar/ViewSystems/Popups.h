@@ -1,0 +1,103 @@
+#pragma once
+// What springs from a unit when its stats change: numbers, coins, a flash.
+
+#include "Engine/Animation/SkeletonView.h"
+#include "Engine/Animation/Tween.h"
+#include "Engine/Async/Task.h"
+#include "Engine/Scene/Template.h"
+#include "Engine/UI/Text.h"
+#include "Foundation/REDIzar/ViewSystems/StatView.h"
+
+namespace Foundation {
+
+// What holds from a threshold on: a colour for numbers of a certain size.
+template<class T> struct Element {
+    float value = 0;
+    T item{};
+    REFLECT(Element, value, item)
+};
+namespace ListExtensions {
+template<class T> void Init(std::vector<Element<T>>& list) {
+    std::stable_sort(list.begin(), list.end(), [](auto& a, auto& b) { return a.value > b.value; });
+}
+// The highest threshold that the value reaches, else the lowest; the list is not empty.
+template<class T> const T& Get(const std::vector<Element<T>>& list, float currentValue) {
+    auto found = std::find_if(list.begin(), list.end(), [&](auto& element) { return element.value <= currentValue; });
+    return found != list.end() ? found->item : list.back().item;
+}
+} // namespace ListExtensions
+
+// A text that rises from the unit and goes back to its pool.
+class TextPopupView : public OnStatChangeExecutor {
+public:
+    std::string TextPrefab = "DamageText";
+    float FadeInTime = 0.25f; // seconds in which it rises
+    float TextScale = 1.1f;
+    Vector3 RandomPositionOffset{1, 0.5f, 1};
+    REFLECT(TextPopupView, TextPrefab, FadeInTime, TextScale, RandomPositionOffset)
+
+    void UpdateStatView(const StatDataElement& stat, float changedValue) override;
+    void Awake() override;
+
+protected:
+    virtual Color GetColor(const StatDataElement& stat, float value) const = 0;
+    Text& Spawn(float value, Color color) const;
+    Tween Rise(Text& text) const;
+
+private:
+    std::shared_ptr<Template> model;
+};
+
+class DamagePopupView : public TextPopupView {
+public:
+    std::vector<Name> Stats{StatName::Health};
+    std::vector<Element<Color>> Colors;
+    REFLECT_DERIVED(DamagePopupView, TextPopupView, Stats, Colors)
+
+    std::span<const Name> StatNames() const override { return Stats; }
+    void Awake() override;
+
+protected:
+    Color GetColor(const StatDataElement&, float value) const override {
+        return Colors.empty() ? Color() : ListExtensions::Get(Colors, value);
+    }
+};
+
+// What the player earns by a unit's death.
+class DoAddCoinAffect : public TextPopupView {
+public:
+    float FadeOutTime = 0.5f;
+    int Value = 0;
+    bool IsActive = false;
+    REFLECT_DERIVED(DoAddCoinAffect, TextPopupView, FadeOutTime, Value, IsActive)
+
+    std::span<const Name> StatNames() const override { return {&StatName::Health, 1}; }
+    void UpdateStatView(const StatDataElement& stat, float changedValue) override;
+
+protected:
+    Color GetColor(const StatDataElement&, float) const override { return {1, 235 / 255.0f, 4 / 255.0f, 0}; }
+};
+
+// Lights up the figure for a moment when it is wounded.
+class FlashView : public OnStatChangeExecutor {
+public:
+    Ref<SkeletonView> Figure; // without one, the unit's own
+    float Duration = 0.25f;
+    float FlashValue = 0.6f; // how much of the colour
+    Color FlashColor{1, 0.25f, 0.2f, 1};
+    REFLECT(FlashView, Figure, Duration, FlashValue, FlashColor)
+
+    Task<> FlashHit();
+
+    std::span<const Name> StatNames() const override { return {&StatName::Health, 1}; }
+    void UpdateStatView(const StatDataElement&, float changedValue) override {
+        if (changedValue < 0) FlashHit().Forget();
+    }
+    void OnDisable() override;
+
+private:
+    Color original;
+    int flashes = 0; // that are running; the last one to end puts the colour back
+};
+
+} // namespace Foundation

@@ -1,0 +1,90 @@
+#include "Foundation/REDIzar/VisualEffectSystems/Triggers.h"
+
+#include "Foundation/EntityCore/EntityViews.h"
+#include "Foundation/REDIzar/Groups.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Components.h"
+
+namespace Foundation {
+
+namespace {
+
+struct PlayAnimation {
+    AnimationTrigger Value = AnimationTrigger::AttackA; // for the affected target
+};
+struct PlaySoundComponent {
+    Name SoundAssetPath;
+    bool IsLoop = false;
+};
+
+// Fires in every frame in which no timer holds the effect back.
+struct TriggerTargetAnimationSystem final : System {
+    static constexpr auto Order = In<AbilityVisualEffectGroup>;
+
+    void OnUpdate() override {
+        ForEach<Without<EndTimeComponent>>([&](const PlayAnimation& animation, const AffectedTargetComponent& target) {
+            if (auto* trigger = world.TryEdit<AnimationTriggerComponent>(target.Value))
+                trigger->ChangeState(animation.Value);
+        });
+    }
+};
+
+// Once for each entity that comes into being with a sound.
+struct PlaySoundSystem final : System {
+    static constexpr auto Order = In<AbilityVisualEffectGroup>;
+
+    void OnUpdate() override {
+        ForEach<Changed<PlaySoundComponent>>([](const PlaySoundComponent& sound) {
+            if (PlayAbilitySound) PlayAbilitySound(sound.SoundAssetPath, sound.IsLoop);
+        });
+    }
+};
+
+// An effect may keep its target's figure from moving with the target.
+struct IgnoreSysnTransformSystem final : System {
+    static constexpr auto Order = In<SimulationGroup>;
+
+    void OnUpdate() override {
+        ForEach<Changed<IgnoreSysnTransformComponent>>(
+            [&](const IgnoreSysnTransformComponent& ignore, const AffectedTargetComponent& target) {
+                if (ignore.IsAddForAffectTarget && world.Exists(target.Value))
+                    world.Add(target.Value, IgnoreSysnTransformComponent{false});
+            });
+    }
+};
+
+// ---- Converters
+
+struct PlayAnimationConverter : IAbilityActionComponentConverter {
+    AnimationTrigger Value = AnimationTrigger::AttackA;
+    void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, PlayAnimation{Value}); }
+    REFLECT(PlayAnimationConverter, Value)
+};
+struct AnimationTriggerAuthoring : IAbilityActionComponentConverter {
+    AnimationTrigger Trigger = AnimationTrigger::AttackA;
+    void Convert(CommandBuffer& commands, Entity entity) const override {
+        commands.Add(entity, AnimationTriggerComponent{Trigger});
+    }
+    REFLECT(AnimationTriggerAuthoring, Trigger)
+};
+struct PlaySoundConverter : IAbilityActionComponentConverter {
+    Name SoundAssetPath;
+    bool IsLoop = false;
+    void Convert(CommandBuffer& commands, Entity entity) const override {
+        commands.Add(entity, PlaySoundComponent{SoundAssetPath, IsLoop});
+    }
+    REFLECT(PlaySoundConverter, SoundAssetPath, IsLoop)
+};
+
+} // namespace
+
+void RegisterTriggers(SystemList& systems) {
+    RegisterComponents<TargetViewOfProjectile>();
+    systems.Add<TriggerTargetAnimationSystem, PlaySoundSystem, IgnoreSysnTransformSystem>();
+    ConverterNames("REDIzar.Systems.VisualEffectSystems.Components", "REDIzar")
+        .Add<PlayAnimationConverter>("PlayAnimation+_")
+        .Add<AnimationTriggerAuthoring>("AnimationTriggerAuthoring");
+    ConverterNames("REDIzar.Systems.SoundSystems.Components", "REDIzar")
+        .Add<PlaySoundConverter>("PlaySoundComponent+_");
+}
+
+} // namespace Foundation

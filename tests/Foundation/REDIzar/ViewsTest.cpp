@@ -1,0 +1,187 @@
+// What a player sees of the units of a battle: bars, numbers, figures that follow, places on them.
+
+#include "Engine/Animation/Animation.h"
+#include "Engine/Animation/Tween.h"
+#include "Engine/Async/Loop.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Scene/Camera.h"
+#include "Engine/Scene/Scene.h"
+#include "Engine/UI/Register.h"
+#include "Foundation/EntityCore/EntityCore.h"
+#include "Foundation/EntityCore/GameState.h"
+#include "Foundation/REDIzar/Abilities.h"
+#include "Foundation/REDIzar/AbilityBlueprint.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
+#include "Foundation/REDIzar/ViewSystems/DecorationSlots.h"
+#include "Foundation/REDIzar/ViewSystems/EntitiesHUD.h"
+#include "Foundation/REDIzar/ViewSystems/HealthBar.h"
+#include "Foundation/REDIzar/ViewSystems/Popups.h"
+
+#include <gtest/gtest.h>
+
+using namespace Foundation;
+
+namespace {
+
+class ViewsTest : public testing::Test {
+protected:
+    ViewsTest() {
+        RegisterInterface();
+        RegisterAnimation();
+        services.Bind<AbilityBlueprint>().FromInstance(abilities);
+        SystemList systems;
+        RegisterEntityCore(systems);
+        RegisterAbilityKit(systems);
+        world = std::make_unique<World>("Test", systems, &services);
+        CreateGameState(*world, "InBattle");
+        hud = &Object::Create("HUD").Add<EntitiesHUDManager>();
+    }
+    ~ViewsTest() override {
+        Tweens::KillAll();
+        Engine::Scene::Active().DestroyObjects();
+        Engine::Scene::EndFrame();
+    }
+    void Frames(int count) {
+        for (int i = 0; i < count; ++i) {
+            loop.Update(0.05f);
+            Tweens::Update(0.05f, 0.05f);
+            Engine::Scene::Update(0.05f, 0.05f);
+            world->Update(0.05f);
+            Engine::Scene::LateUpdate();
+            loop.EndFrame();
+            Engine::Scene::EndFrame();
+        }
+    }
+    Entity AddUnit(Vector3 place, float health = 100) {
+        Entity unit = world->Create(LocalTransform{place}, WorldTransform{}, AddressablePathComponent{"BattleUnit"},
+                                    StatHashMap{{"Health", health}, {"MaxHealth", 100}, {"Shield", 0}});
+        Frames(3);
+        return unit;
+    }
+    Object& ViewOf(Entity unit) { return *world->Get<GameObjectHybridLink>(unit).Value; }
+    void Set(Entity unit, Name stat, float value) {
+        world->Edit<StatHashMap>(unit).SetStatValue(stat, value);
+        Frames(2);
+    }
+    std::vector<std::string> Numbers() {
+        std::vector<std::string> shown;
+        for (Text* text : Engine::Scene::FindComponents<Text>()) shown.push_back(text->Value);
+        return shown;
+    }
+
+    Loop loop;
+    AbilityBlueprint abilities;
+    Container services;
+    std::unique_ptr<World> world;
+    EntitiesHUDManager* hud;
+};
+
+TEST_F(ViewsTest, AWoundShowsOnTheBarAndAsANumber) {
+    Entity unit = AddUnit({1, 0, 2});
+    auto& health = *ViewOf(unit).GetInChildren<HealthBarView>();
+    Ref<UIHpBarView> bar = health.uiHpBarView;
+    ASSERT_TRUE(bar);
+    EXPECT_TRUE(bar->Owner().IsInside(hud->Owner()));
+    EXPECT_EQ(bar->hpBar->FillAmount, 1);
+
+    Set(unit, "Health", 70);
+    EXPECT_FLOAT_EQ(bar->hpBar->FillAmount, 0.7f);
+    EXPECT_GT(bar->deductionHpBar->FillAmount, 0.7f) << "what was lost goes more slowly";
+    EXPECT_EQ(Numbers(), std::vector<std::string>{"-30"});
+    Frames(20);
+    EXPECT_FLOAT_EQ(bar->deductionHpBar->FillAmount, 0.7f);
+    EXPECT_TRUE(Numbers().empty()) << "it went back to its pool";
+
+    // A shield never overflows the bar.
+    Set(unit, "Shield", 50);
+    EXPECT_FLOAT_EQ(bar->hpBar->FillAmount, 70 / 120.f);
+    EXPECT_EQ(bar->shieldBar->FillAmount, 1);
+
+    // The bar follows, rests with its unit, and serves the next one.
+    world->Edit<LocalTransform>(unit).Position = {4, 0, 0};
+    Frames(1);
+    EXPECT_EQ(bar->Owner().Position(), health.Owner().Position());
+    EXPECT_EQ(bar->Owner().Position().x, 4);
+    world->Destroy(unit);
+    Frames(2);
+    EXPECT_FALSE(bar->Owner().IsActive());
+    Entity next = AddUnit({}, 40);
+    ASSERT_EQ(ViewOf(next).GetInChildren<HealthBarView>(), &health);
+    EXPECT_TRUE(bar->Owner().IsActive());
+    EXPECT_FLOAT_EQ(bar->hpBar->FillAmount, 0.4f);
+}
+
+TEST_F(ViewsTest, OnlyAWoundRevealsAHiddenBar) {
+    Entity unit = AddUnit({}, 60);
+    auto& health = *ViewOf(unit).GetInChildren<HealthBarView>();
+    Object& bar = health.uiHpBarView->Owner();
+    health.ShowHealthBar(false);
+    Set(unit, "MaxHealth", 120);
+    EXPECT_FALSE(bar.IsActive());
+    // More than the maximum is never seen, nor that it is taken back.
+    Frames(20);
+    Set(unit, "Health", 150);
+    Frames(3);
+    EXPECT_FALSE(bar.IsActive());
+    EXPECT_EQ(Numbers().size(), 1u);
+    health.SetForceHidden(true);
+    Set(unit, "Health", 50);
+    EXPECT_FALSE(bar.IsActive());
+    health.SetForceHidden(false);
+    EXPECT_TRUE(bar.IsActive());
+}
+
+TEST_F(ViewsTest, PlacesOfTheFigureMoveAndGoWithTheUnit) {
+    Entity unit = AddUnit({1, 0, 2});
+    const auto& slots = world->Get<DecorationSlot>(unit);
+    ASSERT_EQ(slots.size(), 2u);
+    Entity head = slots[1].LinkedEntity;
+    EXPECT_EQ(slots[1].DecorationSlotName, DecorationSlot::Head);
+    auto& places = *world->Get<DecorationSlotHybridLink>(unit).Value;
+    EXPECT_EQ(places.GetSlotView("Head")->LinkedEntity, head);
+    EXPECT_EQ(places.GetSlotView("Tail"), nullptr);
+    world->Edit<LocalTransform>(unit).Position.x = 5;
+    Frames(1);
+    EXPECT_EQ(world->Get<WorldTransform>(head).Position(), places.GetSlotView("Head")->Owner().Position());
+    EXPECT_EQ(world->Get<WorldTransform>(head).Position().x, 5);
+    world->Destroy(unit);
+    EXPECT_FALSE(world->Exists(head));
+}
+
+// Marks stand at each step inside the bar; every fifth one may look different.
+TEST_F(ViewsTest, BarsAreDividedIntoSteps) {
+    Object& holder = Object::Create("Bar");
+    auto& bar = holder.Add<UIHpBarView>();
+    Object& group = Object::Create("Group", &holder);
+    bar.separateGroup = group.Add<RectTransform>();
+    bar.separateGroup->SizeDelta = {600, 10};
+    for (int every : {1, 0, 5}) {
+        Object& model = Object::Create(Format("Every{0}", every), &holder);
+        model.Add<RectTransform>();
+        model.Add<SeparateLine>().DivideNumber = every;
+        bar.DivideNumberToSeparateLine.emplace_back(model.Get<SeparateLine>());
+    }
+    struct {
+        float most;
+        size_t marks;
+    } cases[] = {{250, 2}, {300, 2}, {100, 0}, {0, 0}, {600, 5}};
+    for (auto c : cases) {
+        bar.InitHealthBar(c.most);
+        EXPECT_EQ(group.GetAllInChildren<SeparateLine>().size(), c.marks) << c.most;
+    }
+    auto marks = group.GetAllInChildren<SeparateLine>();
+    EXPECT_EQ(marks[0]->Owner().Get<RectTransform>()->AnchoredPosition.x, 100);
+    EXPECT_EQ(marks[4]->DivideNumber, 5);
+}
+
+TEST(Thresholds, TheHighestOneReachedCounts) {
+    std::vector<Element<char>> list{{0, 'B'}, {10, 'A'}};
+    ListExtensions::Init(list);
+    struct {
+        float value;
+        char item;
+    } cases[] = {{15, 'A'}, {10, 'A'}, {5, 'B'}, {-3, 'B'}};
+    for (auto c : cases) EXPECT_EQ(ListExtensions::Get(list, c.value), c.item) << c.value;
+}
+
+} // namespace
