@@ -1,9 +1,14 @@
 #include "Kit/DataManager/ApplicationService.h"
 
+#include "Engine/Application/Application.h"
 #include "Engine/Base/Log.h"
 #include "Kit/Utilities/ApplicationVersionService.h"
 
 namespace Kit {
+
+void ApplicationService::Initialize() {
+    following = Application::OnBackground.Subscribe([this](bool paused) { SetPaused(paused); });
+}
 
 void ApplicationService::SetPaused(bool paused) {
     if (paused) {

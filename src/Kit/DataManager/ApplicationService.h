@@ -8,11 +8,11 @@
 
 namespace Kit {
 
-class ApplicationService {
+class ApplicationService : public IInitializable {
 public:
     ApplicationService(IHandleLocalDataServices& data, SignalBus& bus) : data(data), bus(bus) {}
 
-    // The application calls it whenever the window goes to the background or comes back.
+    void Initialize() override; // from now on it follows the application
     void SetPaused(bool paused);
     bool IsSaving() const { return data.IsSavingCurrentProfile(); }
 
@@ -20,6 +20,7 @@ private:
     IHandleLocalDataServices& data;
     SignalBus& bus;
     std::optional<DateTime> leftAt;
+    Subscription following;
 };
 
 } // namespace Kit

@@ -26,6 +26,7 @@ struct SaveJob {
     };
     std::vector<Record> Records;
     ProfileMetadata Metadata;
+    bool MetadataChanged = false; // by itself; any changed record changes it too
 
     std::vector<SavedRecord> Changed;
     std::exception_ptr Failure;
@@ -102,17 +103,12 @@ public:
     }
 
     Task<> SaveCurrentProfileMetadataAsync() override {
-        RequireOpen();
-        FinishWriting();
-        ++metadata.SaveCount;
-        metadata.LastSavedAt = Clock::UtcNow();
-        SaveTexts({});
-        co_return;
+        metadataChanged = true;
+        return SaveCurrentProfile();
     }
 
     Task<BackupData> GetProfileDataForBackupAsync() override {
         RequireOpen();
-        FinishWriting();
         BackupData backup;
         for (const std::string& key : metadata.DataKeys) {
             const RecordType* type = RecordType::Find(key);
@@ -206,6 +202,9 @@ private:
         if (VersionComparer::IsBelow(version, metadata.GameVersion)) {
             throw Error("This game was saved by version {0}, and version {1} can't read it. It is left as it is.",
                         metadata.GameVersion, version);
+        }
+        for (auto& [key, _] : stored) {
+            if (key.starts_with("LD-")) metadata.DataKeys.insert(key);
         }
         metadata.LastPlayedAt = Clock::UtcNow();
         countedUntil = Clock::RealTime();
@@ -302,17 +301,19 @@ private:
         double begin = Clock::RealTime();
         try {
             auto record = LoadRecord(type);
+            if (!stored.contains(type.Key)) co_return; // it could not be read, and is a new one
             std::string json = stored.at(type.Key);
-            co_await step.MigrateRecord(record.get(), json, context);
-        } catch (const std::exception& error) { entry.Error = error.what(); }
+            co_await WithCancel(step.MigrateRecord(record.get(), json, context), lifetime.Token());
+        } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
+            entry.Error = error.what();
+        }
         entry.DurationMs = static_cast<int64_t>((Clock::RealTime() - begin) * 1000);
         entry.Success = entry.Error.empty();
         for (const std::string& line : context.Lines) Log::Info("{0}", line);
-        std::string failure = entry.Error;
-        if (!failure.empty()) {
+        if (!entry.Success) {
             live.clear(); // half changed
             throw Error("The saved game can't be brought from version {0} to {1} ({2}): {3}", step.FromVersion,
-                        step.ToVersion, step.Description, failure);
+                        step.ToVersion, step.Description, entry.Error);
         }
         metadata.MigrationHistory.push_back(std::move(entry));
         std::vector<SavedRecord> records;
@@ -331,9 +332,9 @@ private:
         co_await NextFrame(lifetime.Token());
         waiting = {};
         if (!initialized) co_return; // closed or deleted meanwhile
-        writing = Prepare();
-        std::shared_ptr<SaveJob> job = writing;
+        std::shared_ptr<SaveJob> job = Prepare();
         job->Thread = std::thread([this, job = job.get()] { Write(*job); });
+        writing = job;
         auto isDone = [job] { return job->IsDone.load(); };
         co_await Until(isDone, lifetime.Token());
         if (writing == job) FinishWriting();
@@ -349,8 +350,10 @@ private:
             metadata.DataKeys.insert(key);
         }
         forced.clear();
-        metadata.PlayTimeSeconds += static_cast<int64_t>(Clock::RealTime() - countedUntil);
-        countedUntil += static_cast<int64_t>(Clock::RealTime() - countedUntil);
+        job->MetadataChanged = std::exchange(metadataChanged, false);
+        auto played = static_cast<int64_t>(Clock::RealTime() - countedUntil);
+        countedUntil += static_cast<double>(played);
+        metadata.PlayTimeSeconds += played;
         job->Metadata = metadata;
         ++job->Metadata.SaveCount;
         job->Metadata.LastSavedAt = Clock::UtcNow();
@@ -367,7 +370,7 @@ private:
                     job.Changed.push_back({record.Key, std::move(text)});
                 }
             }
-            if (!job.Changed.empty()) {
+            if (!job.Changed.empty() || job.MetadataChanged) {
                 job.Changed.push_back({MetadataKey, JsonText(job.Metadata), false});
                 if (!IsInMemory()) ProfileFolder().Save(job.Changed);
             }
@@ -408,7 +411,7 @@ private:
     OrderedSet<std::string> forced;
     ProfileMetadata metadata;
     double countedUntil = 0; // of the time played
-    bool initialized = false, migrating = false;
+    bool initialized = false, migrating = false, metadataChanged = false;
 
     Task<> opening, waiting; // a save that begins in the next frame
     std::shared_ptr<SaveJob> writing;
@@ -421,41 +424,6 @@ std::unique_ptr<IHandleLocalDataServices>
 MakeLocalDataServices(LocalSaveConfig config, std::string gameVersion,
                       std::vector<std::shared_ptr<IDataMigration>> migrations) {
     return std::make_unique<LocalDataServices>(std::move(config), std::move(gameVersion), std::move(migrations));
-}
-
-// ---- Small things of the headers
-
-void MigrationContext::Log(std::string_view message) {
-    Lines.push_back(Format("[{0:HH:mm:ss}] {1}", Clock::UtcNow(), message));
-}
-
-namespace {
-std::vector<const RecordType*>& AllRecordTypes() {
-    static std::vector<const RecordType*> all;
-    return all;
-}
-} // namespace
-
-RecordType::RecordType(std::string_view className, TypeGetter fields, std::shared_ptr<void> (*make)(), bool inBackup)
-    : Key("LD-" + std::string(className)), Fields(fields), Make(make), InBackup(inBackup) {
-    if (Find(Key)) throw Error("Two saved records are called {0}", className);
-    AllRecordTypes().push_back(this);
-}
-
-const RecordType* RecordType::Find(std::string_view key) {
-    for (const RecordType* type : AllRecordTypes()) {
-        if (type->Key == key) return type;
-    }
-    return nullptr;
-}
-
-void UseCamelCase(TypeInfo& type) {
-    static std::vector<std::unique_ptr<std::string>> names; // for ever, as the type
-    for (FieldInfo& field : type.Fields) {
-        auto& name = names.emplace_back(std::make_unique<std::string>(field.Name));
-        name->front() = static_cast<char>(std::tolower(name->front()));
-        field.Name = *name;
-    }
 }
 
 } // namespace Kit

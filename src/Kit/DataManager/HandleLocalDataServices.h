@@ -46,7 +46,7 @@ public:
     // Saves and lets go of all records. The next InitializeAsync reads them again.
     virtual void Close() = 0;
 
-    // For backups in the cloud.
+    // For backups in the cloud. Whoever takes one over has seen to it that its GameVersion is not above this one's.
     virtual ProfileMetadata* GetCurrentProfileMetadata() = 0; // none before a profile is open
     virtual Task<> SaveCurrentProfileMetadataAsync() = 0;
     virtual void IncrementBackupVersion() = 0;

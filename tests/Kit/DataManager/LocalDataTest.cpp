@@ -189,7 +189,7 @@ TEST_F(Profile, GoesToTheCloudAndBack) {
     data->LoadData<DeviceData>()->Language = "vi";
     data->SaveNow();
     data->IncrementBackupVersion();
-    data->SaveCurrentProfileMetadataAsync().Result();
+    RunUntilDone(loop, data->SaveCurrentProfileMetadataAsync());
     BackupData backup = data->GetProfileDataForBackupAsync().Result();
     ASSERT_EQ(backup.size(), 1) << "what belongs to the device stays there";
     EXPECT_EQ(backup.begin()->first, "LD-WalletData");

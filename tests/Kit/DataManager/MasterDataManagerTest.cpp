@@ -1,14 +1,14 @@
 // How the game's data comes to life: tables, records, managers.
 #include "Kit/DataManager/MasterDataManager.h"
 
-#include "Engine/Base/Log.h"
-#include "Engine/Data/Files.h"
-#include "Engine/Scene/Assets.h"
+#include "Engine/Application/Application.h"
 #include "Kit/DataManager/Blueprints.h"
 #include "Kit/DataManager/DataManagerInstaller.h"
 #include "Kit/Utilities/ApplicationVersionService.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 namespace Kit {
 namespace {
@@ -102,6 +102,35 @@ TEST_F(MasterData, StartsTheSameManagersAnewFromWhatIsSaved) {
     Master().ClearAndReloadAllDataManager().Result();
     EXPECT_EQ(tower.Data->Floor, 1);
     EXPECT_EQ(tower.CoinsAtStart, 10);
+}
+
+TEST_F(MasterData, SavesWhenThePlayerLeaves) {
+    config.Folder = testing::TempDir() + "leaving-" + std::to_string(::getpid());
+    std::filesystem::remove_all(config.Folder);
+    auto coins = [&] {
+        auto data = MakeLocalDataServices(config, "9");
+        data->InitializeAsync().Result();
+        return data->LoadData<PurseData>()->Coins;
+    };
+    std::vector<double> away;
+    auto& bus = game.Signals();
+    auto returned =
+        bus.Subscribe<UpdateTimeAfterFocusSignal>([&](auto& signal) { away.push_back(signal.MinimizeTime); });
+    auto paused = bus.Subscribe<ApplicationPauseSignal>([&](auto& signal) { away.push_back(signal.IsPaused); });
+    game.Start();
+    Master().InitializeAllRegisteredDataManagers().Result();
+    Clock::Set({2025, 1, 31, 8, 0, 0, DateKind::Utc});
+    game.Resolve<PurseManager>().Earn(1);
+    Application::OnBackground(true);
+    EXPECT_EQ(coins(), 11);
+    Clock::Advance(90);
+    Application::OnBackground(false);
+    EXPECT_EQ(away, (std::vector<double>{1, 90, 0}));
+    Clock::Reset();
+    game.Resolve<PurseManager>().Earn(1);
+    game.Dispose(); // the game ends
+    EXPECT_EQ(coins(), 12);
+    std::filesystem::remove_all(config.Folder);
 }
 
 } // namespace
