@@ -66,10 +66,11 @@ void RecycledList::Measure() {
         Content->SetHeight(length + Padding.w);
 }
 
-void RecycledList::SetCount(int newCount, bool keepPosition) {
+void RecycledList::SetCount(int newCount, bool keepPosition, std::span<const float> lengths) {
     int before = std::exchange(count, std::max(newCount, 0));
     if (!keepPosition) Tweens::Kill(this);
     ownSizes.clear();
+    for (float length : lengths) ownSizes.emplace_hint(ownSizes.end(), static_cast<int>(ownSizes.size()), length);
     for (ListCell* cell : visible) cell->Index = -1; // the same item may be another one now
     if (initialized) {
         Measure();
@@ -146,7 +147,7 @@ void RecycledList::Refresh() {
         }
         visible.resize(kept);
         size_t next = 0; // among the kept ones, which are in order
-        for (int index = first; index <= last; ++index) {
+        for (int index = first; index <= last && index < count; ++index) { // binding may change the count
             if (next < kept && visible[next]->Index == index) {
                 ++next;
                 continue;

@@ -34,7 +34,8 @@ public:
                     Snapping)
 
     // Binds every visible cell anew. With keepPosition the list stays where it was, if it is still long enough.
-    void SetCount(int count, bool keepPosition = false);
+    // Each item may have a length of its own.
+    void SetCount(int count, bool keepPosition = false, std::span<const float> lengths = {});
     int Count() const { return count; }
     void Show(int newCount, std::function<void(ListCell&)> bind);
     void Rebind(int index); // if it is visible

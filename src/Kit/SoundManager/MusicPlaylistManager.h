@@ -1,0 +1,54 @@
+#pragma once
+// The music in the background. Whatever is going on pushes its own; the one with the highest priority plays, and when
+// all have gone the music of the place does. Music changes by fading from one source to another, in real time.
+
+#include "Engine/Animation/Tween.h"
+#include "Engine/Audio/AudioSource.h"
+
+namespace Kit {
+
+class MusicPlaylistManager {
+public:
+    ~MusicPlaylistManager();
+
+    void SetBaseBGM(std::string_view name);
+    // Its name is its id: pushing it again changes the entry. Of equal priorities the one that plays goes on.
+    void PushContextBGM(std::string_view name, int priority, float fadeSeconds = 0.8f, float volumeScale = 1);
+    void RemoveContextBGM(std::string_view id, float fadeSeconds = 0.8f);
+    void AdjustContextPriority(std::string_view id, int newPriority); // 0 or less removes it
+
+    void UpdateVolume(float globalVolume); // of all music
+
+    void Stop();
+    void Pause();
+    void Resume();
+    bool IsPlaying() const { return active && active->IsPlaying(); }
+    void SetTime(float seconds);
+    float GetTime() const { return active ? active->Time() : 0; }
+    void SetPitch(float pitch);
+    void SetLoop(bool loop);
+
+private:
+    struct BgmContextEntry {
+        std::string Id;
+        std::shared_ptr<AudioClip> Clip;
+        int Priority = 0;
+        float Volume = 1, FadeSeconds = 1;
+    };
+    using Entries = std::vector<BgmContextEntry>;
+
+    Entries::iterator Find(std::string_view id);
+    void Resort(Entries::iterator entry);
+    const BgmContextEntry* Top() const;
+    void PlayTop(float fadeSeconds = -1); // a negative time takes the entry's own
+    void CreateSources();
+    static Tween Fade(AudioSource& source, float to, float seconds);
+    static void FadeOut(AudioSource& source, float seconds);
+
+    Entries contexts; // the highest priority first
+    std::optional<BgmContextEntry> base;
+    Ref<AudioSource> active, inactive; // the one that plays or fades in, and the one that fades out
+    float globalVolume = 0;
+};
+
+} // namespace Kit

@@ -1,0 +1,17 @@
+#include "Kit/UIModule/Lists/CellTemplate.h"
+
+#include "Engine/Scene/Template.h"
+#include "Engine/UI/PlainLayout.h"
+
+namespace Kit {
+
+Object& MakeCellTemplate(RecycledList& list, std::string_view address, const ComponentClass& view) {
+    if (!ComponentClass::Find(address)) Template::SetClass(address, view);
+    Object& holder = Object::Create("~templates", &list.Owner());
+    holder.SetActive(false); // nothing below it ever wakes
+    Object& cell = Instantiate(address, &holder);
+    if (auto* plain = cell.Get<PlainCell>()) cell.Require<RectTransform>().SetSize(plain->Size);
+    return cell;
+}
+
+} // namespace Kit
