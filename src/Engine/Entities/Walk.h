@@ -6,6 +6,12 @@
 
 namespace Engine::Detail {
 
+// True for values without room for a pointer. A function that has none, and gets none, cannot reach the world, so its walk
+// need not look after each step whether the world has changed.
+template<class T> inline constexpr bool HoldsNoPointer = alignof(T) < alignof(void*);
+template<class Param> inline constexpr bool GivesNoPointer = false;
+template<class Value> inline constexpr bool GivesNoPointer<Value&> = HoldsNoPointer<Value> && !IsSharedObject<ComponentOf<Value>>;
+
 // One parameter of a walk's function: what it asks of the query, and its value for each entity of the word entered last.
 template<class Param> struct WalkArgument;
 
@@ -119,8 +125,12 @@ template<class R, class... P> struct Signature<R(P...)> {
             }
             const int end = int(words) * 64;
             int place = 0;
-            do call(place);
-            while (++place < end && !world.Disturbed());
+            if constexpr (HoldsNoPointer<F> && (GivesNoPointer<P> && ...)) {
+                for (; place < end; ++place) call(place);
+            } else {
+                do call(place);
+                while (++place < end && !world.Disturbed());
+            }
             if (place % 64 == 0) return place / 64;
             words = place / 64 + 1;
             base = place / 64 * 64;
