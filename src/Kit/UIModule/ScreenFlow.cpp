@@ -1,5 +1,8 @@
 #include "Kit/UIModule/ScreenFlow.h"
 
+#include "Kit/UIModule/DeferredActions.h"
+#include "Kit/UIModule/Effects/FittingSizes.h"
+#include "Kit/UIModule/Effects/GrayScale.h"
 #include "Kit/UIModule/PopupBackdrop.h"
 #include "Kit/UIModule/SceneDirector.h"
 #include "Kit/UIModule/SceneInstaller.h"
@@ -10,13 +13,15 @@ namespace Kit {
 
 void InstallScreenFlow(Container& container) {
     RegisterComponents<UIScreenTransition, TweenTransition, AnimatorTransition, PlayableDirectorTransition,
-                       RootUICanvas, BaseSceneInstaller>();
+                       RootUICanvas, BaseSceneInstaller, ImageChangeGrayScale, TextChangeGrayScale, TextLayoutElement,
+                       FollowLayoutElementPreferredSize>();
     container
         .DeclareSignal<StartLoadingNewSceneSignal, FinishLoadingNewSceneSignal, ScreenCloseSignal, ScreenShowSignal,
                        ScreenSelfDestroyedSignal, PopupShowedSignal, PopupHiddenSignal, PopupBlurBgShowedSignal>();
     container.Bind<GameAssets>();
     container.Bind<SceneDirector>();
     container.Bind<ScreenManager>();
+    container.Bind<GameQueueActionContext>();
     container.Bind<PopupBlurBackgroundManager>().NonLazy();
     container.Bind<SceneContexts>()
         .FromFactory([&container] { return std::make_unique<SceneContexts>(container); })

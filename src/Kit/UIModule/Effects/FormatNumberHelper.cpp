@@ -1,0 +1,72 @@
+#include "Kit/UIModule/Effects/FormatNumberHelper.h"
+
+#include "Kit/UIModule/Effects/Countdown.h"
+
+namespace Kit {
+
+namespace {
+
+// To the nearest millisecond, so that 59.99999 seconds of a float are a minute.
+TimeSpan FromSeconds(double seconds) { return {std::llround(seconds * 1000) * (TimeSpan::PerSecond / 1000)}; }
+
+// The largest unit that there is one of: 0 days … 3 seconds.
+int LargestUnit(TimeSpan span) { return span.Day() >= 1 ? 0 : span.Hour() >= 1 ? 1 : span.Minute() >= 1 ? 2 : 3; }
+
+std::string Units(TimeSpan span, int first, int count, bool colons, bool space) {
+    const int values[] = {span.Day(), span.Hour(), span.Minute(), span.Second()};
+    std::string text;
+    for (int unit = first; unit < std::min(first + count, 4); ++unit) {
+        if (unit > first && colons) text += ':';
+        if (unit > first && space) text += ' ';
+        text += Format("{0:00}", std::abs(values[unit]));
+        if (!colons) text += "dhms"[unit];
+    }
+    return text;
+}
+
+} // namespace
+
+std::string FormatNumberHelper::ToTimeString(TimeSpan span, bool useSemiColon, bool space) {
+    return Units(span, std::min(LargestUnit(span), 2), 2, useSemiColon, space);
+}
+std::string FormatNumberHelper::ToLongTimeString(TimeSpan span, bool useSemiColon, bool space) {
+    return Units(span, std::min(LargestUnit(span), 2), 3, useSemiColon, space);
+}
+std::string FormatNumberHelper::ToShortTimeString(TimeSpan span, bool useSemiColon) {
+    return Units(span, LargestUnit(span), 1, useSemiColon, false);
+}
+std::string FormatNumberHelper::ConvertSecondToTime(double seconds, bool useSemiColon, bool space) {
+    return ToTimeString(FromSeconds(seconds), useSemiColon, space);
+}
+std::string FormatNumberHelper::ConvertSecondToShortTime(double seconds, bool useSemiColon) {
+    return ToShortTimeString(FromSeconds(seconds), useSemiColon);
+}
+
+std::string FormatNumberHelper::ToCountdownString(TimeSpan span, std::string_view format) {
+    if (span.Ticks <= 0) return "00:00:00";
+    if (span.Day() < 1) return Units(span, 1, 3, true, false);
+    std::string text = Format(format, span.Day(), span.Hour(), span.Minute());
+    // A format that cannot be used comes back as it stands.
+    bool isUsable = !format.empty() && (text != format || format.find('{') == format.npos);
+    return isUsable ? text : Format("{0}d {1}h {2}m", span.Day(), span.Hour(), span.Minute());
+}
+
+std::string FormatNumberHelper::ConvertToTimeElapsed(int64_t endTime) {
+    TimeSpan elapsed = FromSeconds(static_cast<double>(GlobalCountDown::CurrentTimeSecond() - endTime));
+    auto tell = [](int count, double total, std::string_view unit) {
+        return Format("{0} {1}{2} ago", std::abs(count), unit, total > 0 && total < 2 ? "" : "s");
+    };
+    if (elapsed.TotalHours() < 1) return tell(elapsed.Minute(), elapsed.TotalMinutes(), "minute");
+    if (elapsed.TotalHours() < 24) return tell(elapsed.Hour(), elapsed.TotalHours(), "hour");
+    return tell(elapsed.Day(), elapsed.TotalDays(), "day");
+}
+
+float FormatNumberHelper::RoundToDecimal(float value, int decimalPlaces) {
+    float power = std::pow(10.0f, static_cast<float>(decimalPlaces));
+    return std::ceil(value * power) / power;
+}
+std::string FormatNumberHelper::FloatToString(float value, int decimalPlaces) {
+    return Format("{0}", RoundToDecimal(value, decimalPlaces));
+}
+
+} // namespace Kit

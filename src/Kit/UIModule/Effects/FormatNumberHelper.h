@@ -1,0 +1,31 @@
+#pragma once
+// Times and numbers as screens show them.
+//
+//     ToTimeString(span)              the two largest units: 01d05h, 02h05m, 12m05s; with colons 02:05
+//     ToLongTimeString(span)          three: 01d05h12m, 02h05m12s, 12m05s
+//     ToShortTimeString(span)         one: 01d, 02h, 12m, 05s
+//     ToCountdownString(span)         05:04:03, and from one day on 2d 5h 7m
+//     ConvertToTimeElapsed(moment)    2 minutes ago
+//     RoundToDecimal(0.123f, 2)       0.13: upwards
+//
+// A time that is over counts as much as one to come: the sign is not shown.
+
+#include "Engine/Base/Clock.h"
+
+namespace Kit::FormatNumberHelper {
+
+std::string ToTimeString(TimeSpan span, bool useSemiColon = false, bool space = false);
+std::string ToLongTimeString(TimeSpan span, bool useSemiColon = false, bool space = false);
+std::string ToShortTimeString(TimeSpan span, bool useSemiColon = false);
+std::string ConvertSecondToTime(double seconds, bool useSemiColon = false, bool space = false);
+std::string ConvertSecondToShortTime(double seconds, bool useSemiColon = false);
+
+// The pattern, as a rule a translated one, gets days, hours and minutes; a broken one is not used.
+std::string ToCountdownString(TimeSpan span, std::string_view daysHoursMinutesFormat = {});
+
+std::string ConvertToTimeElapsed(int64_t endTime); // in seconds since 1970
+
+float RoundToDecimal(float value, int decimalPlaces);
+std::string FloatToString(float value, int decimalPlaces);
+
+} // namespace Kit::FormatNumberHelper
