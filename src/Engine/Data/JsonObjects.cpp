@@ -166,6 +166,7 @@ public:
         std::string message = Format("{0}{1}{2}", path, path.empty() ? "" : ": ", problem);
         if (options.Strict) throw Error(message);
         Log::Warning("Skipped {0}", message);
+        if (options.Skipped) ++*options.Skipped;
     }
 
 private:

@@ -21,6 +21,7 @@ struct JsonOptions {
     // the game's own is read strictly: the first such member throws an Error.
     bool Strict = false;
     std::string_view Name = {}; // what is being read, for messages
+    int* Skipped = nullptr;     // counts the unreadable members
 };
 
 Json ToJson(const TypeInfo& type, const void* object);

@@ -243,12 +243,19 @@ private:
         std::shared_ptr<void> object = type.Make();
         auto text = stored.find(type.Key);
         if (text == stored.end()) return object;
+        int skipped = 0;
         auto read = [&](const std::string& json) {
             object = type.Make();
-            return FromJson(Json::Parse(json, type.Key), type.Fields(), object.get(), {.Name = type.Key});
+            JsonOptions options{.Name = type.Key, .Skipped = &skipped};
+            return FromJson(Json::Parse(json, type.Key), type.Fields(), object.get(), options);
         };
-        if (read(text->second)) return object;
+        bool isRead = read(text->second);
+        if (isRead && skipped == 0) return object;
         FinishWriting();
+        if (isRead) {
+            if (!IsInMemory()) ProfileFolder().KeepCopy(type.Key);
+            return object;
+        }
         std::optional<std::string> last;
         if (!IsInMemory()) last = ProfileFolder().Recover(type.Key, "can't be read", read);
         if (last) {

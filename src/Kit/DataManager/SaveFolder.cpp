@@ -122,6 +122,13 @@ std::optional<std::string> SaveFolder::Recover(const std::string& key, std::stri
     return std::move(last.Text);
 }
 
+void SaveFolder::KeepCopy(const std::string& key) {
+    std::string record = ReadFile(FileOf(key, Current));
+    std::string copy = FileOf(key, ".kept-" + EncryptionService::Checksum(record).substr(0, 8)); // one for each state
+    WriteFileWhole(copy, record);
+    Log::Warning("Parts of the saved record {0} can't be read. It is kept as {1}.", key, copy);
+}
+
 void SaveFolder::Replace(const std::string& key) {
     std::string current = FileOf(key, Current), next = FileOf(key, Next), last = FileOf(key, Last);
     if (FileExists(current)) {

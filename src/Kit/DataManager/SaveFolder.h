@@ -48,6 +48,8 @@ public:
     // accepted.
     using Accept = std::function<bool(const std::string& text)>;
     std::optional<std::string> Recover(const std::string& key, std::string_view problem, const Accept& accept);
+    // Keeps the record as it is under another name, too: the next save will lack what could not be read of it.
+    void KeepCopy(const std::string& key);
 
 private:
     struct Content {

@@ -87,7 +87,10 @@ struct ObjectPoolManager::State {
             object = pool.resting.back();
             pool.resting.pop_back();
         }
-        if (!object) object = &Make(pool);
+        if (!object) {
+            object = &Make(pool);
+            object->SetActive(false); // it wakes when it stands where it is wanted
+        }
         if (pool.spawned.size() == pool.spawned.capacity()) pool.ForgetDestroyed();
         object->Get<PoolMember>()->place = static_cast<int>(pool.spawned.size());
         pool.spawned.push_back(object);

@@ -35,7 +35,7 @@ struct RuleBlueprint : GenericBlueprintReaderByCol<RuleBlueprint> {
 std::string Zip(const std::string& name, const std::string& content) {
     auto number = [](uint32_t value, int bytes) {
         std::string text;
-        for (int i = 0; i < bytes; ++i) text += static_cast<char>(value >> 8 * i);
+        for (int i = 0; i < bytes; ++i) text += static_cast<char>(i < 4 ? value >> 8 * i : 0);
         return text;
     };
     auto size = static_cast<uint32_t>(content.size());

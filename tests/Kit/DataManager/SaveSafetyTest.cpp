@@ -35,10 +35,13 @@ TEST_F(Profile, SurvivesBeingKilledAtAnyMoment) {
         ASSERT_EQ(::pipe(report), 0);
         pid_t player = ::fork();
         if (player == 0) {
-            auto data = Open();
-            for (int turn = saved;; PlayTurn(*data, ++turn)) {
-                if (::write(report[1], &turn, sizeof turn) != sizeof turn) ::_exit(1);
-            }
+            try {
+                auto data = Open();
+                for (int turn = saved;; PlayTurn(*data, ++turn)) {
+                    if (::write(report[1], &turn, sizeof turn) != sizeof turn) break;
+                }
+            } catch (const std::exception& error) { std::fprintf(stderr, "%s\n", error.what()); }
+            ::_exit(1);
         }
         ::close(report[1]);
         // Some die while they open their save, most while they play.
@@ -113,6 +116,21 @@ TEST_F(Profile, TellsWhenNothingGoodIsLeft) {
     EXPECT_EQ(data->LoadData<WalletData>()->Turn, 0);
     EXPECT_TRUE(log.Contains("LD-WalletData is damaged"));
     EXPECT_EQ(ReadFile(File("LD-WalletData.damaged-1")), "x");
+}
+
+TEST_F(Profile, KeepsWhatItCannotUnderstand) {
+    Open();
+    std::string strange = R"({"Turn": 4, "Balances": {"gold": {"Amount": 7}, "gem": 2}})";
+    WriteFileWhole(File("LD-WalletData.json"), strange);
+    Log::Capture log;
+    auto data = Open();
+    EXPECT_EQ(data->LoadData<WalletData>()->Balances["gem"], 2);
+    data->SaveNow();
+    int copies = 0;
+    for (auto& name : ListFiles(config.Folder + "/default")) {
+        if (name.find(".kept-") != name.npos) copies += ReadFile(File(name)) == strange;
+    }
+    EXPECT_EQ(copies, 1);
 }
 
 // Every byte of the folder, to see that nothing was touched.
