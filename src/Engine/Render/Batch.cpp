@@ -128,11 +128,38 @@ void Batch::AddPolygon(int page, std::span<const Corner> polygon, const Rect& cl
         CutPolygon(cut, {0, -1}, -clip.Bottom());
         polygon = cut;
     }
-    if (page < 0 || polygon.size() < 3) return;
-    int first = Begin(page);
-    corners.insert(corners.end(), polygon.begin(), polygon.end());
-    for (int i = 2; i < static_cast<int>(polygon.size()); ++i)
-        order.insert(order.end(), {first, first + i - 1, first + i});
+    if (page >= 0 && polygon.size() >= 3) AddParts(page, polygon);
+}
+
+// Without a graphics card the library counts places of the texture times the size of a triangle, and fails when that is
+// too much; so large areas come in parts.
+void Batch::AddParts(int page, std::span<const Corner> polygon) {
+    Vector2 low = polygon[0].Position, high = low;
+    float place = 0;
+    for (const Corner& corner : polygon) {
+        low = {std::min(low.x, corner.Position.x), std::min(low.y, corner.Position.y)};
+        high = {std::max(high.x, corner.Position.x), std::max(high.y, corner.Position.y)};
+        place = std::max({place, corner.Uv.x, corner.Uv.y});
+    }
+    Vector2 size = high - low;
+    if (size.x * size.y * place * Atlas::PageSize > 2e8f) {
+        Vector2 across = size.x > size.y ? Vector2{1, 0} : Vector2{0, 1};
+        float middle = std::round(Dot(across, low + size / 2));
+        for (float side : {1.f, -1.f}) {
+            std::vector<Corner> half(polygon.begin(), polygon.end());
+            CutPolygon(half, across * side, middle * side);
+            if (half.size() >= 3) AddParts(page, half);
+        }
+        return;
+    }
+    // No two triangles share a corner, or the library would take them for an upright rectangle.
+    int next = Begin(page);
+    for (size_t i = 2; i < polygon.size(); ++i) {
+        for (const Corner& corner : {polygon[0], polygon[i - 1], polygon[i]}) {
+            corners.push_back(corner);
+            order.push_back(next++);
+        }
+    }
 }
 
 void Batch::AddTriangles(int page, std::span<const Corner> added, std::span<const uint16_t> triangles) {

@@ -74,6 +74,7 @@ private:
         int Page;
         size_t First; // in order
     };
+    void AddParts(int page, std::span<const Corner> polygon);
     int Begin(int page); // gives the number of the next corner
 
     std::vector<Corner> corners;

@@ -189,13 +189,7 @@ void ItemPainter::AddPart(const Frame& frame, int page, std::vector<Corner>& cor
 void ItemPainter::PaintText(const DrawItem& item) {
     const FontMetrics& fonts = FontMetrics::Current();
     float ascent = fonts.Ascent(item.Font), descent = fonts.Descent(item.Font), cell = ascent + descent;
-    float outline = item.Material ? item.Material->Get("_OutlineWidth") : 0;
-    Color outlineColor = Color::Black();
-    if (outline > 0) {
-        auto named = item.Material->Colors.find("_OutlineColor");
-        if (named != item.Material->Colors.end()) outlineColor = named->second;
-        outlineColor.a *= color.a;
-    }
+    float outline = item.Outline;
     for (int pass = outline > 0 ? 0 : 1; pass < 2; ++pass) {
         char32_t before = 0;
         for (const Glyph& glyph : item.Glyphs) {
@@ -205,7 +199,8 @@ void ItemPainter::PaintText(const DrawItem& item) {
             Vector2 pen = low + up * (climbs ? descent + 0.2f : descent);
             LetterStyle style{Length(up), glyph.Bold, glyph.Italic};
             if (style.Size < 1) continue;
-            Color tint = pass == 0 ? outlineColor.WithAlpha(outlineColor.a * glyph.Color.a) : glyph.Color * color;
+            Color tint = pass == 0 ? item.OutlineColor.WithAlpha(item.OutlineColor.a * glyph.Color.a * color.a)
+                                   : glyph.Color * color;
             if (item.GrayScale) tint = Gray(tint);
             if (pass == 0) style.Outline = outline * style.Size;
             bool upright = std::abs(up.x) < 0.001f && up.y < 0;

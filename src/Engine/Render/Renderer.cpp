@@ -12,6 +12,7 @@
 #include "Engine/Scene/Camera.h"
 #include "Engine/UI/Dressed.h"
 #include "Engine/UI/Interface.h"
+#include "Engine/UI/SceneButton.h"
 
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_image.h>
@@ -115,8 +116,8 @@ void Renderer::SavePicture(const std::string& file) {
 void RegisterRender() {
     InstallFonts();
     InstallPictureSize(Art::SizeOf);
-    RegisterComponents<Camera, Dressed, SpriteRenderer, GroundShape, TileMap, Particles, Trail, SortingGroup,
-                       VirtualCamera, CameraBrain, TargetGroup>();
+    RegisterComponents<Camera, Dressed, SceneButton, SpriteRenderer, GroundShape, TileMap, Particles, Trail,
+                       SortingGroup, VirtualCamera, CameraBrain, TargetGroup>();
 }
 
 } // namespace Engine

@@ -7,6 +7,7 @@ namespace Engine {
 bool Stock::BeginFrame() {
     ++frame;
     stretched = false;
+    White(); // stands in the first corner of the first texture, where the largest triangles may use it
     if (!atlas.IsCrowded()) return false;
     atlas.Clear();
     white = {};
@@ -14,6 +15,7 @@ bool Stock::BeginFrame() {
     letters.clear();
     boxes.clear();
     letterSizes.clear();
+    White();
     return true;
 }
 

@@ -86,6 +86,11 @@ Rect WorldPainter::SeenGround(float height) const {
 }
 
 void WorldPainter::AddQuad(const Patch& patch, const std::array<Vector2, 4>& p, Color color) {
+    if (p[0].y == p[1].y && p[1].x == p[2].x && p[2].y == p[3].y && p[3].x == p[0].x && p[0].x < p[2].x &&
+        p[0].y < p[2].y) {
+        Rect area{p[0].x, p[0].y, p[2].x - p[0].x, p[2].y - p[0].y};
+        return batch.AddRect(patch, area, patch.At(0, 0), patch.At(1, 1), color, screen);
+    }
     const Corner quad[] = {MakeCorner(p[0], color, patch.At(0, 0)), MakeCorner(p[1], color, patch.At(1, 0)),
                            MakeCorner(p[2], color, patch.At(1, 1)), MakeCorner(p[3], color, patch.At(0, 1))};
     batch.AddPolygon(patch.Page, quad, screen);

@@ -32,7 +32,7 @@ bool DrawItem::operator==(const DrawItem& o) const {
            FillReversed == o.FillReversed &&
            // What a material says may change without its address changing.
            !Material && !o.Material && Font == o.Font && Glyphs.size() == o.Glyphs.size() &&
-           GlyphVersion == o.GlyphVersion;
+           GlyphVersion == o.GlyphVersion && Outline == o.Outline && OutlineColor == o.OutlineColor;
 }
 
 void DrawList::Begin() {

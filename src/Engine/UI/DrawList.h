@@ -69,6 +69,8 @@ struct DrawItem {
     Name Font;
     std::span<const Glyph> Glyphs;
     uint64_t GlyphVersion = 0; // differs whenever the characters differ
+    float Outline = 0;         // around each character, in sizes of the font
+    Engine::Color OutlineColor;
 
     // Bottom left, top left, top right, bottom right, in pixels.
     std::array<Vector2, 4> Corners() const;

@@ -259,6 +259,8 @@ void Text::Draw(DrawList& list, const DrawState& state) {
     item.Font = Font;
     item.Glyphs = {glyphs.data(), count};
     item.GlyphVersion = version;
+    item.Outline = Outline;
+    item.OutlineColor = OutlineColor;
     list.Add(item);
 }
 

@@ -25,9 +25,11 @@ public:
     EVerticalAlign VerticalAlign = EVerticalAlign::Middle;
     EOverflow Overflow = EOverflow::Overflow;
     float LineSpacing = 1, Spacing = 0;
+    float Outline = 0; // around each character, in sizes of the font: 0.08 is a bold one
+    Engine::Color OutlineColor{0.1f, 0.08f, 0.14f, 1};
     int MaxVisibleCharacters = -1; // the first ones; -1 shows all
     REFLECT_DERIVED(Text, Graphic, Value, Font, Size, MinSize, AutoSize, Bold, Italic, RichText, Wrap, Align,
-                    VerticalAlign, Overflow, LineSpacing, Spacing, MaxVisibleCharacters)
+                    VerticalAlign, Overflow, LineSpacing, Spacing, Outline, OutlineColor, MaxVisibleCharacters)
 
     float PreferredWidth();             // of the longest line when nothing wraps
     float PreferredHeight(float width); // wrapped at this width; 0 does not wrap

@@ -1,0 +1,17 @@
+#pragma once
+// A button that leads to another scene:  btnBack  Button  Dressed Label=Back  SceneButton To=Start
+
+#include "Engine/Base/Reflect.h"
+#include "Engine/Scene/Component.h"
+
+namespace Engine {
+
+class SceneButton final : public Component {
+public:
+    std::string To;
+    REFLECT(SceneButton, To)
+
+    void Awake() override;
+};
+
+} // namespace Engine
