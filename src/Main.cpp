@@ -1,6 +1,7 @@
 // The program.
 
 #include "Engine/Application/Application.h"
+#include "Foundation/REDIzar/ViewSystems/TestBattle.h"
 
 #include <cstdio>
 
@@ -18,6 +19,7 @@ int main(int count, char** arguments) {
     }
     try {
         Engine::Application application(options);
+        Foundation::RegisterTestBattle();
         return application.Run("Start");
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

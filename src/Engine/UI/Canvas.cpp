@@ -18,8 +18,7 @@ void Canvas::OnAdded() {
     Control::OnAdded();
     Transform().canvas = this;
     AllCanvases().push_back(this);
-    // Its mode is not known yet, so the object stays where it is.
-    if ((Transform().isCanvas = IsRoot())) Transform().SizeDelta = Interface::ScreenSize() / ScaleFactor();
+    Transform().isCanvas = IsRoot(); // it is fitted when its mode is known
 }
 
 Canvas::~Canvas() { std::erase(AllCanvases(), this); }

@@ -103,7 +103,7 @@ TEST_F(ViewsTest, AWoundShowsOnTheBarAndAsANumber) {
     EXPECT_EQ(bar->Owner().Position(), health.Owner().Position());
     EXPECT_EQ(bar->Owner().Position().x, 4);
     world->Destroy(unit);
-    Frames(2);
+    Frames(30); // it falls first
     EXPECT_FALSE(bar->Owner().IsActive());
     Entity next = AddUnit({}, 40);
     ASSERT_EQ(ViewOf(next).GetInChildren<HealthBarView>(), &health);

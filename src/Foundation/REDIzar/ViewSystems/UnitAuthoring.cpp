@@ -9,9 +9,10 @@ namespace Foundation {
 
 void RegisterUnitAuthoring() {
     AddConverter<AbilityData>([](const AbilityData& abilities, Conversion& to) {
-        auto& requests = to.Into.Ensure<RequestAddOrUpgradeAbility>(to.Self);
+        Buffer<RequestAddOrUpgradeAbility> requests;
         for (auto& info : abilities.AbilityInfos)
             requests.emplace_back(info.AbilityId, info.Level, Name(), info.IsAddPrefab);
+        to.Add(std::move(requests));
     });
     AddConverter<ObjectTag>([](const ObjectTag& tag, Conversion& to) { to.Add(TagComponent{tag.TagName}); });
     AddConverter<StatData>([](const StatData& data, Conversion& to) {

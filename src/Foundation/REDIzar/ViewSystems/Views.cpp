@@ -10,9 +10,13 @@ namespace Foundation {
 
 void RegisterTriggers(SystemList& systems);
 
-void RegisterAbilityViews(SystemList& systems) {
+void RegisterViewComponents() {
     RegisterComponents<EntitiesHUDManager, BillBoard, BaseEntityStatView, UIHpBarView, SeparateLine, HealthBarView,
                        DamagePopupView, DoAddCoinAffect, FlashView, DecorationSlotController>();
+}
+
+void RegisterAbilityViews(SystemList& systems) {
+    RegisterViewComponents();
     RegisterUnitAuthoring();
     RegisterTriggers(systems);
 }

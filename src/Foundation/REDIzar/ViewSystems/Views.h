@@ -6,5 +6,6 @@
 namespace Foundation {
 
 void RegisterAbilityViews(SystemList& systems);
+void RegisterViewComponents(); // the names alone, for scenes that are loaded before there is a world
 
 } // namespace Foundation

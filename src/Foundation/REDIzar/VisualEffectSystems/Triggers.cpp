@@ -1,8 +1,11 @@
+// What abilities make figures do, and what players hear of them.
+
 #include "Foundation/REDIzar/VisualEffectSystems/Triggers.h"
 
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/REDIzar/Groups.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Components.h"
+#include "Kit/SoundManager/AudioManager.h"
 
 namespace Foundation {
 
@@ -33,8 +36,9 @@ struct PlaySoundSystem final : System {
     static constexpr auto Order = In<AbilityVisualEffectGroup>;
 
     void OnUpdate() override {
-        ForEach<Changed<PlaySoundComponent>>([](const PlaySoundComponent& sound) {
-            if (PlayAbilitySound) PlayAbilitySound(sound.SoundAssetPath, sound.IsLoop);
+        AudioManager* audio = AudioManager::Instance();
+        ForEach<Changed<PlaySoundComponent>>([audio](const PlaySoundComponent& sound) {
+            if (audio) audio->PlaySound(sound.SoundAssetPath, sound.IsLoop);
         });
     }
 };
