@@ -1,5 +1,7 @@
 #include "Kit/UIModule/NotificationPopup.h"
 
+#include "Kit/SoundManager/AudioManager.h"
+
 namespace Kit {
 
 namespace {
@@ -37,6 +39,7 @@ Task<> NotificationPopupPresenter::BindData(const NotificationPopupModel& model)
 // Actions are copied before they run: they may open the next notice, which brings a model of its own.
 void NotificationPopupPresenter::Confirm() {
     if (IsBlocking()) return;
+    PlayClick();
     auto action = Model->OkAction;
     CloseView();
     Run(action);
@@ -44,9 +47,14 @@ void NotificationPopupPresenter::Confirm() {
 
 void NotificationPopupPresenter::Cancel() {
     if (IsBlocking()) return;
+    PlayClick();
     auto action = Model->CancelAction;
     BasePopupPresenter::CloseView();
     Run(action);
+}
+
+void NotificationPopupPresenter::PlayClick() const {
+    if (audio) audio->PlaySound("button_click");
 }
 
 void NotificationPopupPresenter::CloseView() {

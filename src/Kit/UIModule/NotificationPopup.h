@@ -17,6 +17,8 @@
 
 namespace Kit {
 
+class AudioManager;
+
 enum class NotificationType { Close, Option, Blocking }; // one button, two, none
 REFLECT_ENUM(NotificationType, Close, Option, Blocking)
 
@@ -42,6 +44,8 @@ public:
     static constexpr PopupInfo Info{
         .Address = "UIPopupNotice", .IsEnableBlur = false, .IsCloseWhenTapOutside = false, .IsOverlay = true};
 
+    explicit NotificationPopupPresenter(AudioManager* audio) : audio(audio) {}
+
     bool IsBlocking() const { return Model && Model->Type == NotificationType::Blocking; }
     // The only way to close a blocking one; nothing for the others.
     Task<> CompleteAndClose();
@@ -54,6 +58,9 @@ private:
     void Confirm();
     void Cancel();
 
+    void PlayClick() const;
+
+    AudioManager* audio; // a program without sound has none
     std::optional<std::string> defaultOk, defaultOkNotice, defaultCancel;
     bool allowBlockingClose = false;
 };

@@ -10,9 +10,6 @@ namespace Kit {
 
 namespace {
 constexpr float secondsToBlur = 0.15f;
-constexpr size_t mostItems = 1500; // to draw in a frame
-constexpr Vector2 directions[] = {{0, 0},        {1, 0},         {-0.5f, 0.87f}, {-0.5f, -0.87f},
-                                  {0.5f, 0.87f}, {0.5f, -0.87f}, {-1, 0}};
 } // namespace
 
 void PopupBackdrop::Serve(IScreenPresenter& served, SignalBus& bus) {
@@ -36,6 +33,7 @@ void PopupBackdrop::TakePicture(const DrawList& behind) {
     }
     picture.End();
     pictureSize = Interface::ScreenSize();
+    lens = std::make_shared<Material>(Material{.Shader = "Blur"});
     isTaken = true;
 }
 
@@ -44,26 +42,21 @@ void PopupBackdrop::Draw(DrawList& list, const DrawState&) {
     if (!served || !served->Class().Info.IsEnableBlur) return;
     if (!isTaken) TakePicture(list);
 
-    // The mean of copies that lie a little beside each other. Each covers the ones before by its share.
+    // The screen may have been turned since.
     const Vector2 screen = Interface::ScreenSize(), scale{screen.x / pictureSize.x, screen.y / pictureSize.y};
-    const auto items = picture.Items();
-    const size_t copies = std::clamp<size_t>(mostItems / std::max<size_t>(items.size(), 1), 1, std::size(directions));
-    for (size_t i = 0; i < copies; ++i) {
-        const Vector2 shift = directions[i] * (blur * screen.y / 240);
-        for (size_t at = 0; at < items.size(); ++at) {
-            DrawItem item = items[at];
-            item.Place = Placement{{scale.x, 0}, {0, scale.y}, shift} * item.Place;
-            item.Clip = {item.Clip.x * scale.x, item.Clip.y * scale.y, item.Clip.width * scale.x,
-                         item.Clip.height * scale.y};
-            item.Color.a /= static_cast<float>(i + 1);
-            list.Add(item, materials[at]);
-        }
+    for (size_t i = 0; i < picture.Items().size(); ++i) {
+        DrawItem item = picture.Items()[i];
+        item.Place = Placement{{scale.x, 0}, {0, scale.y}, {}} * item.Place;
+        item.Clip = {item.Clip.x * scale.x, item.Clip.y * scale.y, item.Clip.width * scale.x,
+                     item.Clip.height * scale.y};
+        list.Add(item, materials[i]);
     }
-    DrawItem shade;
-    shade.Area = shade.Clip = {0, 0, screen.x, screen.y};
-    shade.Color = Theme::Current().Shade;
-    shade.Color.a *= blur;
-    list.Add(shade);
+    DrawItem veil;
+    veil.Area = veil.Clip = {0, 0, screen.x, screen.y};
+    veil.Color = Theme::Current().Shade;
+    veil.Color.a *= blur;
+    veil.Material = lens.get();
+    list.Add(veil, lens);
 }
 
 void PopupBackdrop::Update() {
@@ -79,6 +72,7 @@ void PopupBackdrop::OnDisable() {
     isTaken = isTold = false;
     blur = 0;
     picture = DrawList();
+    lens.reset();
 }
 
 PopupBlurBackgroundManager::PopupBlurBackgroundManager(SignalBus& signals) : signals(signals) {

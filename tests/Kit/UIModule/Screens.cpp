@@ -2,6 +2,7 @@
 
 #include "Engine/Animation/Animation.h"
 #include "Engine/Data/Files.h"
+#include "Engine/UI/Dressed.h"
 #include "Engine/UI/Register.h"
 
 #include <filesystem>
@@ -29,10 +30,11 @@ ScreensTest::ScreensTest() {
     for (const char* name : {"First", "Second"}) WriteFileWhole(folder + "/" + name + ".scene", scene);
     for (const char* name : {"AnimatedShopView", "BagPopupView"})
         WriteFileWhole(folder + "/" + name + ".template", Format(animated, name));
+    WriteFileWhole(folder + "/UIPopupNotice.template", ReadFile(before + "/kit/UIPopupNotice.template"));
     Assets::SetFolder(folder);
     Interface::SetScreen({1080, 1920});
     RegisterInterface();
-    RegisterComponents<TweenAnimation, Animator, TimelinePlayer>();
+    RegisterComponents<TweenAnimation, Animator, TimelinePlayer, Dressed>();
     InstallScreenFlow(project);
     project.Start();
     screens = &project.Resolve<ScreenManager>();
