@@ -27,7 +27,8 @@ struct HundredPresenter : BaseScreenPresenter<HundredView> {
 
     void Fill() {
         ++Opened;
-        for (size_t i = 0; i < View->texts.size(); ++i) View->texts[i]->Value = Format("{0:N0} of {1:N0}", Opened, i * 1000);
+        for (size_t i = 0; i < View->texts.size(); ++i)
+            View->texts[i]->Value = Format("{0:N0} of {1:N0}", Opened, i * 1000);
     }
     Task<> BindData() override {
         Fill();

@@ -29,9 +29,9 @@ private:
     SignalBus* signals = nullptr;
     DrawList picture;
     std::vector<std::shared_ptr<const Material>> materials; // of its items
-    Vector2 pictureSize;            // of the screen
+    Vector2 pictureSize;                                    // of the screen
     std::shared_ptr<Material> lens; // blurs all that is drawn before it; each picture has one of its own
-    float blur = 0;                                         // from 0 to 1
+    float blur = 0;                 // from 0 to 1
     bool isTaken = false, isTold = false;
 };
 

@@ -38,8 +38,10 @@ TEST_F(NotificationPopupTest, EveryWayOutHasItsCallbacks) {
          [&](auto& popup) {
              popup.CloseView();
              screens->CloseAllScreen();
-         }, false, ""},
-        {"complete a blocking one", Type::Blocking, [](auto& popup) { popup.CompleteAndClose().Forget(); }, true, "close "},
+         },
+         false, ""},
+        {"complete a blocking one", Type::Blocking, [](auto& popup) { popup.CompleteAndClose().Forget(); }, true,
+         "close "},
     };
     for (auto& c : cases) {
         SCOPED_TRACE(c.what);

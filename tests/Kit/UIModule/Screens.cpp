@@ -2,6 +2,7 @@
 
 #include "Engine/Animation/Animation.h"
 #include "Engine/Data/Files.h"
+#include "Engine/Scene/Camera.h"
 #include "Engine/UI/Dressed.h"
 #include "Engine/UI/Register.h"
 
@@ -34,7 +35,7 @@ ScreensTest::ScreensTest() {
     Assets::SetFolder(folder);
     Interface::SetScreen({1080, 1920});
     RegisterInterface();
-    RegisterComponents<TweenAnimation, Animator, TimelinePlayer, Dressed>();
+    RegisterComponents<TweenAnimation, Animator, TimelinePlayer, Dressed, Camera>();
     InstallScreenFlow(project);
     project.Start();
     screens = &project.Resolve<ScreenManager>();
