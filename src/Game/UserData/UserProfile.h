@@ -1,0 +1,130 @@
+#pragma once
+// The player: level, heroes, and the backpack of each hero.
+
+#include "Engine/Async/Observable.h"
+#include "Game/Blueprints/Backpack.h"
+#include "Game/Blueprints/Units.h"
+#include "Game/UserData/Collectibles.h"
+
+namespace Game {
+
+// ---- The backpack. Its cells count row by row.
+
+struct BackPackCellData {
+    int Index = 0, Row = 0, Column = 0;
+    bool IsUnlocked = false;
+    REFLECT(BackPackCellData, Index, Row, Column, IsUnlocked)
+};
+struct OverLaySlots {
+    std::vector<BackPackCellData> GetList; // saved under this name
+    REFLECT(OverLaySlots, GetList)
+};
+
+// Where an item lies.
+struct BackpackItemData {
+    std::string Id, BlueprintId; // of the item in the inventory
+    ItemRotation CurrentRotation = ItemRotation::Up;
+    int StarterSlotIndex = 0;                                        // the cell of its corner
+    std::optional<OverLaySlots> OverLayItemSlots, OverLayBonusSlots; // cells that it covers, and those it favours
+    REFLECT(BackpackItemData, Id, BlueprintId, CurrentRotation, StarterSlotIndex, OverLayItemSlots, OverLayBonusSlots)
+};
+struct Preset {
+    std::string Name;
+    OrderedMap<std::string, BackpackItemData> Items; // by the ids of the items
+    REFLECT(Preset, Name, Items)
+};
+struct Backpack {
+    std::vector<Preset> AllPresets;
+    std::vector<int> CurrentBackpackSize, FinalBackpackSize; // cells that are open, and that can ever be
+    int CurrentSelectedPreset = 0;
+    int CurrentLevel = 1;
+    REFLECT(Backpack, AllPresets, CurrentBackpackSize, FinalBackpackSize, CurrentSelectedPreset, CurrentLevel)
+
+    Vector2 BackpackMaxSize; // columns and rows, from MiscParam
+
+    bool IsSlotReadyToUnlock(int slot) const;
+};
+
+// ---- Heroes
+
+struct Character {
+    std::string Id;
+    int CurrentLevel = 0; // 0: known, but not unlocked
+    int CurrentExp = 0;
+    std::vector<BonusStatRecord> Modifiers;
+    std::vector<AbilityIdToLevel> Abilities;
+    Observable<int> CurrentPower;
+    Observable<float> CurrentDamage, CurrentHealth; // to be shown
+    Game::Backpack Backpack;
+    REFLECT(Character, Id, CurrentLevel, CurrentExp, Modifiers, Abilities, CurrentPower, CurrentDamage, CurrentHealth,
+            Backpack)
+
+    Character() = default;
+    Character(std::string id, int level) : Id(std::move(id)), CurrentLevel(level) {}
+
+    // Worked out while the game runs
+    const CharacterRecord* StaticData = nullptr;
+    Entity CharacterEntity;
+    OrderedMap<Name, Game::StatBonuses> StatBonuses;
+    StatDictionary CurrentStats;
+
+    void Upgrade() { ++CurrentLevel; }
+    bool IsUnlocked() const { return CurrentLevel > 0; }
+    const CharacterLevelRecord* CurrentLevelRecord() const {
+        return StaticData ? StaticData->GetLevelRecordOrNull(CurrentLevel) : nullptr;
+    }
+};
+
+// ---- The profile
+
+struct PlayerLevel {
+    Observable<int> CurrentLevel = 1;
+    int PreviousLevel = 0; // before the last rise
+    float CurrentExp = 0, NextLevelExp = 0;
+    REFLECT(PlayerLevel, CurrentLevel, PreviousLevel, CurrentExp, NextLevelExp)
+};
+
+enum class AuthProvider { Anonymous, GooglePlayGames, Apple, EnginePlayerAccount, AppleGameCenter };
+REFLECT_ENUM(AuthProvider, Anonymous, GooglePlayGames, Apple, EnginePlayerAccount, AppleGameCenter)
+
+struct AccountData {
+    AuthProvider BindType = AuthProvider::Anonymous;
+    bool IsBind = false;
+    std::string ProviderId;
+    REFLECT(AccountData, BindType, IsBind, ProviderId)
+
+    void Reset() { IsBind = false, ProviderId.clear(); }
+};
+
+struct UserProfile {
+    Observable<std::string> UserId, UserName = "Hero";
+    std::string Avatar;
+    Game::PlayerLevel PlayerLevel;
+    int ItemDropStepCount = 0; // deaths since the last item was lost
+    bool IsAfkEnabled = false; // the hero fights on by itself
+    OrderedMap<AuthProvider, Game::AccountData> AccountData;
+    std::string SelectedCharacterId;
+    OrderedMap<std::string, std::shared_ptr<Character>> CharactersData; // by their ids
+    std::vector<BonusStatRecord> Modifiers;                             // all that are in force
+    bool IsReachedTown = false;
+    Observable<int> CurrentPower;
+    OrderedMap<std::string, OrderedSet<std::string>> AppliedFeaturesByProgress;
+    OrderedSet<std::string> CompletedProgressIds, UnlockedFeatures;
+    // Limits: a base that progress raises, and what was granted on top
+    int MaxBaseHeroLevel = 0, MaxAdditionalHeroLevel = 0, MaxBaseItemLevel = 0, MaxAdditionalItemLevel = 0;
+    int MaxAdditionalInventorySlot = 0, MaxAdditionalBackpackSlot = 0;
+    std::vector<std::string> JoinedCommunities;
+    REFLECT(UserProfile, UserId, UserName, Avatar, PlayerLevel, ItemDropStepCount, IsAfkEnabled, AccountData,
+            SelectedCharacterId, CharactersData, Modifiers, IsReachedTown, CurrentPower, AppliedFeaturesByProgress,
+            CompletedProgressIds, UnlockedFeatures, MaxBaseHeroLevel, MaxAdditionalHeroLevel, MaxBaseItemLevel,
+            MaxAdditionalItemLevel, MaxAdditionalInventorySlot, MaxAdditionalBackpackSlot, JoinedCommunities)
+};
+
+// The sets that the hero's items make, and what they bring.
+struct UserSynergy {
+    OrderedMap<std::string, SynergyLevel> CurrentSynergyLevels;
+    std::vector<BonusStatRecord> CurrentBonusStats;
+    REFLECT(UserSynergy, CurrentSynergyLevels, CurrentBonusStats)
+};
+
+} // namespace Game
