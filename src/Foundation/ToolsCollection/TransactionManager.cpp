@@ -149,7 +149,7 @@ AssetList TransactionManager::GetPayoutAssets(const PayoutRows& rows, int repeat
     Random random(Clock::UtcNow().Ticks / (TimeSpan::PerSecond / 1000) % 1000);
     for (int i = 0; i < repeat; ++i) {
         for (const auto& row : rows) {
-            if (random.NextDouble() > row->Chance) continue;
+            if (random.NextDouble() >= row->Chance) continue;
             assets.push_back(
                 std::make_shared<Asset>(row->PayoutAssetId, static_cast<float>(row->GetAmount()), row->AssetType));
         }

@@ -181,7 +181,7 @@ TEST_F(Economy, DrawsMergesAndOpensRewards) {
     container.BindInterfacesAndSelf<ChestPayoutService, IPayoutService>();
     auto& transactions = Start();
     std::vector<PayoutRecord> rows{{"gold", 2, "Currency"}, {"gem", 1, "Currency"}, {"big", 1, "Chest"}};
-    PayoutRecord never{"key", 1, "Currency", -1};
+    PayoutRecord never{"key", 1, "Currency", 0};
     rows.push_back(never);
     auto assets = transactions.GetPayoutAssets(rows, 3);
     ASSERT_EQ(assets.size(), 2u);
