@@ -80,20 +80,20 @@ Placement Canvas::ToScreen() const {
 }
 
 std::span<Canvas* const> Canvas::InDrawingOrder() {
+    // Equal ones keep the order in which they were made. A battle has a board over every unit, hence no slow sorting.
+    static std::vector<std::tuple<int, int, size_t>> places;
     static std::vector<Canvas*> sorted;
+    places.clear();
     sorted.clear();
-    for (Canvas* canvas : AllCanvases()) {
-        if (canvas->IsActiveAndEnabled() && (canvas->Transform().isCanvas || canvas->OverrideSorting))
-            sorted.push_back(canvas);
+    const auto& all = AllCanvases();
+    for (size_t i = 0; i < all.size(); ++i) {
+        const Canvas& canvas = *all[i];
+        if (!canvas.IsActiveAndEnabled() || (!canvas.Transform().isCanvas && !canvas.OverrideSorting)) continue;
+        int layer = canvas.Mode == ECanvasMode::World ? 0 : canvas.Mode == ECanvasMode::Camera ? 1 : 2;
+        places.emplace_back(layer, canvas.SortingOrder, i);
     }
-    // Few, and nearly always in order already. Equal ones keep the order in which they were made.
-    for (size_t i = 1; i < sorted.size(); ++i) {
-        auto key = [](const Canvas* canvas) {
-            int layer = canvas->Mode == ECanvasMode::World ? 0 : canvas->Mode == ECanvasMode::Camera ? 1 : 2;
-            return std::pair(layer, canvas->SortingOrder);
-        };
-        for (size_t j = i; j > 0 && key(sorted[j]) < key(sorted[j - 1]); --j) std::swap(sorted[j], sorted[j - 1]);
-    }
+    if (!std::is_sorted(places.begin(), places.end())) std::sort(places.begin(), places.end());
+    for (auto [layer, order, i] : places) sorted.push_back(all[i]);
     return sorted;
 }
 

@@ -4,18 +4,23 @@
 #include "Engine/Animation/Tween.h"
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
-#include "Engine/Scene/Camera.h"
+#include "Engine/Data/Files.h"
+#include "Engine/Scene/Assets.h"
+#include "Engine/Scene/EntityScene.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/UI/Register.h"
 #include "Foundation/EntityCore/EntityCore.h"
 #include "Foundation/EntityCore/GameState.h"
 #include "Foundation/REDIzar/Abilities.h"
 #include "Foundation/REDIzar/AbilityBlueprint.h"
+#include "Foundation/REDIzar/CasterSystems/Components.h"
+#include "Foundation/REDIzar/EntityGeneratorSystems/Spawning.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/ViewSystems/DecorationSlots.h"
 #include "Foundation/REDIzar/ViewSystems/EntitiesHUD.h"
 #include "Foundation/REDIzar/ViewSystems/HealthBar.h"
 #include "Foundation/REDIzar/ViewSystems/Popups.h"
+#include "Foundation/REDIzar/ViewSystems/TestBattle.h"
 
 #include <gtest/gtest.h>
 
@@ -23,11 +28,27 @@ using namespace Foundation;
 
 namespace {
 
+// Rings on the ground and the tails of arrows are drawn by a module that these tests do without.
+struct SpriteRenderer : Component {
+    std::string Sprite;
+    Vector2 Size;
+    Engine::Color Color;
+    REFLECT(SpriteRenderer, Sprite, Size, Color)
+};
+struct Trail : Component {
+    float Time = 0, Width = 0;
+    Engine::Color Color, EndColor;
+    REFLECT(Trail, Time, Width, Color, EndColor)
+};
+
 class ViewsTest : public testing::Test {
 protected:
     ViewsTest() {
         RegisterInterface();
         RegisterAnimation();
+        RegisterComponents<SpriteRenderer, Trail>();
+        RegisterTestBattle();
+        EXPECT_EQ(abilities.DeserializeFromCsv(Assets::ReadText("battle/Abilities.csv")), std::vector<std::string>());
         services.Bind<AbilityBlueprint>().FromInstance(abilities);
         SystemList systems;
         RegisterEntityCore(systems);
@@ -62,6 +83,14 @@ protected:
     void Set(Entity unit, Name stat, float value) {
         world->Edit<StatHashMap>(unit).SetStatValue(stat, value);
         Frames(2);
+    }
+    // An effect as a cell describes it.
+    Entity AddEffect(std::string_view cell, Entity target) {
+        CommandBuffer commands(*world);
+        Entity effect = world->Create(AffectedTargetComponent{target});
+        for (auto& converter : EntityConverter::ConvertJsonToComponentsData(cell)) converter->Convert(commands, effect);
+        commands.Play();
+        return effect;
     }
     std::vector<std::string> Numbers() {
         std::vector<std::string> shown;
@@ -172,6 +201,58 @@ TEST_F(ViewsTest, BarsAreDividedIntoSteps) {
     auto marks = group.GetAllInChildren<SeparateLine>();
     EXPECT_EQ(marks[0]->Owner().Get<RectTransform>()->AnchoredPosition.x, 100);
     EXPECT_EQ(marks[4]->DivideNumber, 5);
+}
+
+TEST_F(ViewsTest, EffectsMoveTheFigureOfTheirTarget) {
+    Entity unit = AddUnit({});
+    auto& animator = *ViewOf(unit).Get<Animator>();
+    Entity stroke = AddEffect(R"([{"$type":"PlayAnimation+_","Value":"AttackB"}])", unit);
+    Frames(1);
+    EXPECT_TRUE(animator.IsIn("Idle")) << "its target has nothing to trigger";
+    world->Add(unit, AnimationTriggerComponent{});
+    Frames(1);
+    EXPECT_TRUE(animator.IsIn("Cast"));
+    world->Destroy(stroke);
+
+    // The figure stays behind when an effect asks for it.
+    AddEffect(R"([{"$type":"IgnoreSysnTransformAuthoring","IsAddForAffectTarget":true}])", unit);
+    Frames(1);
+    world->Edit<LocalTransform>(unit).Position.x = 9;
+    Frames(1);
+    EXPECT_EQ(ViewOf(unit).Position().x, 0);
+}
+
+TEST_F(ViewsTest, ScenesSayWhereTheGroundEnds) {
+    std::string before = Assets::Folder(), folder = testing::TempDir() + "ViewsTest";
+    WriteFileWhole(folder + "/Field.scene", "Ground WorldBorder\n    left position=-20,0,0\n    right position=30,0,0\n"
+                                            "    back position=0,0,-5\n    front position=0,0,5\n");
+    Assets::SetFolder(folder);
+    LoadEntityScene(*world, SceneId::Of("Field"));
+    Frames(2);
+    Assets::SetFolder(before);
+    const auto& border = world->GetSingle<WorldBorderComponent>();
+    EXPECT_EQ((std::array{border.Left, border.Right, border.Back, border.Front}), (std::array{-19.f, 29.f, -4.f, 4.f}));
+}
+
+// The battle that `./play --scene Battle` shows.
+TEST_F(ViewsTest, TheBattleIsFoughtToItsEnd) {
+    const int errors = Log::ErrorCount();
+    LoadEntityScene(*world, SceneId::Of("BattleUnits"));
+    Frames(2);
+    auto left = [&](TeamType team) {
+        int count = 0;
+        world->ForEach<With<AbilityContainerElement>>([&](const TeamOwnerId& own) { count += own.Value == int(team); });
+        return count;
+    };
+    ASSERT_EQ(left(TeamType::Character), 6);
+    ASSERT_EQ(left(TeamType::Monster), 6);
+    EXPECT_EQ(hud->Owner().GetAllInChildren<UIHpBarView>().size(), 12u);
+    for (int i = 0; i < 100 && left(TeamType::Character) && left(TeamType::Monster); ++i) Frames(20);
+    int survivors = left(TeamType::Character) + left(TeamType::Monster);
+    EXPECT_LT(survivors, 7);
+    Frames(100);
+    EXPECT_EQ(hud->Owner().GetAllInChildren<UIHpBarView>().size(), size_t(survivors));
+    EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 TEST(Thresholds, TheHighestOneReachedCounts) {

@@ -71,8 +71,10 @@ public:
         int left[3] = {};
         World().ForEach<With<AbilityContainerElement>>(
             [&](const TeamOwnerId& team) { ++left[std::clamp(team.Value, 0, 2)]; });
-        if (txtScore)
-            txtScore->Value = Format("<color=#9CC8FF>{0}</color> : <color=#FFA08C>{1}</color>", left[1], left[2]);
+        if (txtScore && std::exchange(score, {left[1], left[2]}) != std::pair(left[1], left[2])) {
+            txtScore->Value =
+                Format("<color=#9CC8FF>{0}</color> : <color=#FFA08C>{1}</color>", score.first, score.second);
+        }
         if (left[1] && left[2]) {
             pause = 3;
         } else if ((pause -= Engine::Scene::Delta()) < 0) {
@@ -91,6 +93,7 @@ private:
     SystemList systems;
     GameWorldController controller{systems, &services};
     float pause = 3;
+    std::pair<int, int> score;
 };
 
 } // namespace
