@@ -3,6 +3,7 @@
 #include "Engine/Base/Error.h"
 #include "Engine/Render/Art.h"
 #include "Engine/Render/GroundShape.h"
+#include "Engine/Render/Lens.h"
 #include "Engine/Render/Particles.h"
 #include "Engine/Render/SpriteRenderer.h"
 #include "Engine/Render/TileMap.h"
@@ -24,10 +25,13 @@ struct Renderer::State {
     SDL_Renderer* Target = nullptr;
     std::optional<Engine::Stock> Stock;
     Batch Screen, World; // of the interface, and of what lies under it
+    Engine::Lens Lens;   // between what is blurred and what is not
+    Batch Behind;        // of the interface
     uint64_t ScreenVersion = 0;
     bool IsRough = true; // the next frame would show it better
 
     ~State() {
+        Lens.Forget();
         Stock.reset();
         if (Target) SDL_DestroyRenderer(Target);
         SDL_FreeSurface(Surface);
@@ -69,22 +73,33 @@ void Renderer::State::Paint() {
     SDL_SetRenderDrawColor(Target, clear.Red, clear.Green, clear.Blue, 255);
     SDL_RenderClear(Target);
 
-    World.Clear();
-    WorldPainter eye(*Stock, World);
+    const DrawList& list = Interface::Draw();
+    const auto items = list.Items();
+    const size_t behind = Lens.Find(list);
     int width = 0, height = 0;
     SDL_GetRendererOutputSize(Target, &width, &height);
-    for (Camera* camera : Camera::All()) {
-        if (camera == main || camera->Overlay)
-            eye.Paint(*camera, {static_cast<float>(width), static_cast<float>(height)});
+    const Vector2 size{static_cast<float>(width), static_cast<float>(height)};
+    if (!Lens.HidesAll()) {
+        World.Clear();
+        WorldPainter eye(*Stock, World);
+        for (Camera* camera : Camera::All()) {
+            if (camera == main || camera->Overlay) eye.Paint(*camera, size);
+        }
+        World.Draw(Target, Stock->Pages());
     }
-    World.Draw(Target, Stock->Pages());
-
-    const DrawList& list = Interface::Draw();
     if (forgotten || IsRough || list.Version() != ScreenVersion) {
+        Behind.Clear();
         Screen.Clear();
-        ItemPainter painter(*Stock, Screen);
-        for (const DrawItem& item : list.Items()) painter.Paint(item);
+        ItemPainter sharp(*Stock, Screen), blurred(*Stock, Behind);
+        for (size_t i = 0; i < items.size(); ++i) (i < behind ? blurred : sharp).Paint(items[i]);
         ScreenVersion = list.Version();
+    }
+    if (behind) {
+        if (!Lens.HidesAll()) Behind.Draw(Target, Stock->Pages());
+        Lens.Draw(Target, size, [&] {
+            World.Draw(Target, Stock->Pages());
+            Behind.Draw(Target, Stock->Pages());
+        });
     }
     Screen.Draw(Target, Stock->Pages());
     IsRough = Stock->IsStretched();

@@ -33,7 +33,9 @@ void PopupBackdrop::TakePicture(const DrawList& behind) {
     }
     picture.End();
     pictureSize = Interface::ScreenSize();
+    static int number = 0;
     lens = std::make_shared<Material>(Material{.Shader = "Blur"});
+    lens->Floats["_Number"] = static_cast<float>(++number % 1'000'000);
     isTaken = true;
 }
 
@@ -55,6 +57,7 @@ void PopupBackdrop::Draw(DrawList& list, const DrawState&) {
     veil.Area = veil.Clip = {0, 0, screen.x, screen.y};
     veil.Color = Theme::Current().Shade;
     veil.Color.a *= blur;
+    lens->Floats["_Strength"] = blur;
     veil.Material = lens.get();
     list.Add(veil, lens);
 }
