@@ -225,3 +225,26 @@ TEST(Drawing, SaysWhatIsWrongWithAFile) {
         }
     }
 }
+
+TEST_F(PictureTest, WhatLiesBehindAPopupIsBlurredAndRests) {
+    Image& left = Area({0, 0, 100, side}, Unpack(red));
+    Area({100, 0, 100, side}, Unpack(blue));
+    Image& lens = Area({0, 0, side, side}, Color::White().WithAlpha(0.004f)); // what is clear is not drawn
+    lens.Material = std::make_shared<Material>(Material{"Blur", {{"_Number", 1.f}, {"_Strength", 1.f}}});
+    Area({0, 0, 20, 20}, Unpack(green)); // of the popup
+
+    auto isNear = [](uint32_t pixel, Color expected) {
+        Color color = Unpack(pixel);
+        return std::abs(color.r - expected.r) + std::abs(color.g - expected.g) + std::abs(color.b - expected.b) < 0.2f;
+    };
+    for (Color behind : {Unpack(red), Unpack(green)}) {
+        left.Color = behind; // not seen any more once the picture is taken
+        Pixels picture = Take();
+        EXPECT_TRUE(isNear(picture.Row(100)[10], Unpack(red)));
+        EXPECT_TRUE(isNear(picture.Row(100)[100], {0.5f, 0, 0.5f, 1}));
+        EXPECT_TRUE(isNear(picture.Row(100)[190], Unpack(blue)));
+        EXPECT_EQ(picture.Row(10)[10], green);
+    }
+    lens.SetEnabled(false);
+    EXPECT_EQ(Take().Row(100)[98], green);
+}
