@@ -1,22 +1,10 @@
 // A frame in which nothing begins or ends takes no memory.
 
+#include "Allocations.h"
 #include "Engine/Animation/FigureBook.h"
 #include "Engine/Animation/SkeletonPose.h"
 #include "Engine/Animation/Tween.h"
 #include <gtest/gtest.h>
-
-static size_t allocations = 0;
-
-[[gnu::noinline]] void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void* operator new(size_t size, const std::nothrow_t&) noexcept {
-    return ++allocations, std::malloc(size);
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace Engine {
 namespace {
