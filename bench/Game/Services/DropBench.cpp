@@ -41,10 +41,12 @@ Ratio Compare(int drawsAtOnce) {
 }
 
 RATIO("A million draws from a loot pool of 100, 1000 at once", 2, [] { return Compare(1000); });
-RATIO("The same, one at a time", 2, [] { return Compare(1); });
+// Here most of the time goes into the lists that are handed out.
+RATIO("The same, one at a time", 4, [] { return Compare(1); });
 RATIO("The same without making the rewards", 2, [] {
-    auto lottery = std::make_shared<Lottery>();
-    for (int i = 0; i < Elements; ++i) lottery->Add(static_cast<float>(1 + i * 37 % 50));
+    std::vector<float> weights;
+    for (int i = 0; i < Elements; ++i) weights.push_back(static_cast<float>(1 + i * 37 % 50));
+    auto lottery = std::make_shared<Lottery>(weights, [](float weight) { return weight; });
     return Ratio{[=] {
                      GlobalRandomSource chance;
                      for (int i = 0; i < Draws; ++i) Bench::Use(lottery->Draw(chance));

@@ -20,17 +20,33 @@ public:
     float Range(float min, float max) override { return GlobalRandom::Range(min, max); }
 };
 
-// Draws many times from one list.
+// Draws many times from one list, in the same short time however long it is: the range of the draw is cut into as many
+// cells as there are elements, and each cell knows the first element that it touches.
 class Lottery {
 public:
-    void Add(float weight) { sums.push_back(Total() + std::max(weight, 0.f)); }
+    Lottery() = default;
+    template<class List, class Weigh> Lottery(const List& list, Weigh weigh) {
+        for (const auto& element : list) sums.push_back(Total() + std::max<float>(weigh(element), 0));
+        if (!(Total() > 0)) return;
+        cellsPerWeight = static_cast<float>(sums.size()) / Total();
+        for (uint32_t i = 0; i < sums.size(); ++i) {
+            while (firsts.size() <= CellOf(sums[i])) firsts.push_back(i);
+        }
+    }
     float Total() const { return sums.empty() ? 0 : sums.back(); }
     size_t Draw(IRandomSource& random) const { // only if the total is above 0
-        return std::upper_bound(sums.begin(), sums.end() - 1, random.Range(0.f, Total())) - sums.begin();
+        float drawn = random.Range(0.f, Total());
+        size_t place = firsts[CellOf(drawn)];
+        while (sums[place] <= drawn) ++place;
+        return place;
     }
 
 private:
-    std::vector<float> sums; // each with all before it
+    size_t CellOf(float sum) const { return static_cast<size_t>(sum * cellsPerWeight); }
+
+    std::vector<float> sums; // the weight of each with all before it
+    std::vector<uint32_t> firsts;
+    float cellsPerWeight = 0;
 };
 
 // Draws once. The weight of an element is what `weigh` says; null when nothing has any.

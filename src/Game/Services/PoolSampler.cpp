@@ -4,11 +4,12 @@ namespace Game {
 
 namespace {
 
-constexpr char PoolType[] = "Pool", NoneType[] = "None";
+constexpr std::string_view PoolType = "Pool", NoneType = "None";
 
 bool Contains(const auto& list, const auto& value) { return std::find(list.begin(), list.end(), value) != list.end(); }
 
 int RangeWithEnd(IRandomSource& random, int min, int max) {
+    if (min >= max) return min;
     return random.Range(min, max < std::numeric_limits<int>::max() ? max + 1 : max);
 }
 
@@ -58,74 +59,73 @@ private:
 
 } // namespace
 
-const DropPoolTables* PoolSampler::Visit(const std::string& poolId, Visited& visited) const {
-    const DropPoolTables* pool = pools.TryGetValue(poolId);
-    if (!pool || Contains(visited, pool)) return nullptr;
-    visited.push_back(pool);
-    return pool;
+const PoolSampler::Pool* PoolSampler::Visit(const std::string& poolId) {
+    auto [found, isNew] = known.try_emplace(poolId);
+    Pool& pool = found->second;
+    if (isNew && (pool.Record = pools.TryGetValue(poolId))) {
+        pool.Elements = Lottery(pool.Record->DropPoolItems, [](auto& element) { return element.Weight; });
+    }
+    if (!pool.Record || std::exchange(pool.Call, call) == call) return nullptr;
+    return &pool;
 }
 
 AssetList PoolSampler::Sample(const std::string& poolId, const std::vector<std::string>& exclusions) {
-    Sampling sampling{exclusions, {}, {}};
-    Sample(poolId, sampling);
-    return std::move(sampling.Assets);
+    ++call;
+    AssetList assets;
+    Sample(poolId, exclusions, assets);
+    return assets;
 }
 
-void PoolSampler::Sample(const std::string& poolId, Sampling& sampling) {
-    const DropPoolTables* pool = Visit(poolId, sampling.Pools);
+void PoolSampler::Sample(const std::string& poolId, const std::vector<std::string>& exclusions, AssetList& assets) {
+    const Pool* pool = Visit(poolId);
     if (!pool) return;
-    const auto& elements = pool->DropPoolItems;
-    for (const DropTableElement& element : elements) {
-        if (element.Weight < 0 && !Contains(sampling.Exclusions, element.ElementId)) Emit(element, sampling);
+    const DropPoolTables& record = *pool->Record;
+    for (const DropTableElement& element : record.DropPoolItems) {
+        if (element.Weight < 0 && !Contains(exclusions, element.ElementId)) Emit(element, exclusions, assets);
     }
 
-    int draws = RangeWithEnd(random, pool->MinDropCount, pool->MaxDropCount);
-    if (draws <= 0) return;
-    if (!pool->ExcludeSelected && sampling.Exclusions.empty()) {
-        Lottery& lottery = lotteries[pool];
-        if (lottery.Total() == 0) {
-            for (const DropTableElement& element : elements) lottery.Add(element.Weight);
-        }
-        if (!(lottery.Total() > 0)) return;
-        for (; draws > 0; --draws) Emit(elements[lottery.Draw(random)], sampling);
+    int draws = RangeWithEnd(random, record.MinDropCount, record.MaxDropCount);
+    if (draws <= 0 || !(pool->Elements.Total() > 0)) return;
+    if (!record.ExcludeSelected && exclusions.empty()) {
+        for (; draws > 0; --draws) Emit(record.DropPoolItems[pool->Elements.Draw(random)], exclusions, assets);
         return;
     }
     std::vector<const DropTableElement*> left;
-    for (const DropTableElement& element : elements) {
-        if (!Contains(sampling.Exclusions, element.ElementId)) left.push_back(&element);
+    for (const DropTableElement& element : record.DropPoolItems) {
+        if (!Contains(exclusions, element.ElementId)) left.push_back(&element);
     }
     for (; draws > 0; --draws) {
         auto* drawn = DrawOne(random, left, [](auto* element) { return element->Weight; });
         if (!drawn) return;
         const DropTableElement& element = **drawn;
-        if (pool->ExcludeSelected) left.erase(left.begin() + (drawn - left.data()));
-        Emit(element, sampling);
+        if (record.ExcludeSelected) left.erase(left.begin() + (drawn - left.data()));
+        Emit(element, exclusions, assets);
     }
 }
 
-void PoolSampler::Emit(const DropTableElement& element, Sampling& sampling) {
+void PoolSampler::Emit(const DropTableElement& element, const std::vector<std::string>& exclusions, AssetList& assets) {
     if (element.AssetType == NoneType) return;
-    if (element.AssetType == PoolType) return Sample(element.ElementId, sampling);
+    if (element.AssetType == PoolType) return Sample(element.ElementId, exclusions, assets);
     float amount = element.IsInteger
                        ? static_cast<float>(RangeWithEnd(random, ToInt(element.MinValue), ToInt(element.MaxValue)))
                        : random.Range(element.MinValue, element.MaxValue);
-    sampling.Assets.push_back(std::make_shared<Asset>(element.ElementId, amount, element.AssetType));
+    assets.push_back(std::make_shared<Asset>(element.ElementId, amount, element.AssetType));
 }
 
-AssetList PoolSampler::SampleAllMaxValues(const std::string& poolId, float multiplier) const {
-    Visited visited;
+AssetList PoolSampler::SampleAllMaxValues(const std::string& poolId, float multiplier) {
+    ++call;
     AssetList assets;
-    SampleAll(poolId, multiplier, visited, assets);
+    SampleAll(poolId, multiplier, assets);
     return assets;
 }
 
-void PoolSampler::SampleAll(const std::string& poolId, float multiplier, Visited& visited, AssetList& assets) const {
-    const DropPoolTables* pool = Visit(poolId, visited);
+void PoolSampler::SampleAll(const std::string& poolId, float multiplier, AssetList& assets) {
+    const Pool* pool = Visit(poolId);
     if (!pool) return;
-    for (const DropTableElement& element : pool->DropPoolItems) {
+    for (const DropTableElement& element : pool->Record->DropPoolItems) {
         if (element.AssetType == NoneType) continue;
         if (element.AssetType == PoolType) {
-            SampleAll(element.ElementId, multiplier, visited, assets);
+            SampleAll(element.ElementId, multiplier, assets);
             continue;
         }
         float most = element.IsInteger ? std::trunc(element.MaxValue) : element.MaxValue;
@@ -133,30 +133,30 @@ void PoolSampler::SampleAll(const std::string& poolId, float multiplier, Visited
     }
 }
 
-std::vector<PoolDropRatePreview> PoolSampler::PreviewDropRates(const std::string& poolId) const {
-    Visited visited;
+std::vector<PoolDropRatePreview> PoolSampler::PreviewDropRates(const std::string& poolId) {
+    ++call;
     std::vector<PoolDropRatePreview> lines;
-    Preview(poolId, 1, false, visited, lines);
+    Preview(poolId, 1, false, lines);
     return lines;
 }
 
-void PoolSampler::Preview(const std::string& poolId, float poolRate, bool isPoolGuaranteed, Visited& visited,
-                          std::vector<PoolDropRatePreview>& lines) const {
-    const DropPoolTables* pool = Visit(poolId, visited);
+void PoolSampler::Preview(const std::string& poolId, float poolRate, bool isPoolGuaranteed,
+                          std::vector<PoolDropRatePreview>& lines) {
+    const Pool* pool = Visit(poolId);
     if (!pool) return;
+    const auto& elements = pool->Record->DropPoolItems;
     auto add = [&](const DropTableElement& element, float rate, bool isGuaranteed) {
         if (element.AssetType == NoneType) return;
-        if (element.AssetType == PoolType) return Preview(element.ElementId, rate, isGuaranteed, visited, lines);
+        if (element.AssetType == PoolType) return Preview(element.ElementId, rate, isGuaranteed, lines);
         auto asset = std::make_shared<Asset>(element.ElementId, element.MaxValue, element.AssetType);
         lines.push_back({asset, rate, isGuaranteed});
     };
-    for (const DropTableElement& element : pool->DropPoolItems) {
+    for (const DropTableElement& element : elements) {
         if (element.Weight < 0) add(element, poolRate, true);
     }
-    AppearanceRates rates(*pool);
-    for (size_t i = 0; i < pool->DropPoolItems.size(); ++i) {
-        const DropTableElement& element = pool->DropPoolItems[i];
-        if (element.Weight >= 0) add(element, rates[i] * poolRate, isPoolGuaranteed && rates[i] >= 1);
+    AppearanceRates rates(*pool->Record);
+    for (size_t i = 0; i < elements.size(); ++i) {
+        if (elements[i].Weight >= 0) add(elements[i], rates[i] * poolRate, isPoolGuaranteed && rates[i] >= 1);
     }
 }
 

@@ -26,26 +26,27 @@ public:
     // Without the elements whose ids are excluded. A pool that does not exist gives nothing.
     AssetList Sample(const std::string& poolId, const std::vector<std::string>& exclusions = {});
     // All that the pool can give, each at its largest amount.
-    AssetList SampleAllMaxValues(const std::string& poolId, float multiplier = 1) const;
-    std::vector<PoolDropRatePreview> PreviewDropRates(const std::string& poolId) const;
+    AssetList SampleAllMaxValues(const std::string& poolId, float multiplier = 1);
+    std::vector<PoolDropRatePreview> PreviewDropRates(const std::string& poolId);
 
 private:
-    using Visited = std::vector<const DropPoolTables*>;
-    struct Sampling {
-        const std::vector<std::string>& Exclusions;
-        Visited Pools;
-        AssetList Assets;
+    // A pool that was asked for once. The table stays as it is while the game runs.
+    struct Pool {
+        const DropPoolTables* Record = nullptr; // none: the table does not have it
+        Lottery Elements;
+        uint64_t Call = 0; // in which it was visited last
     };
-    const DropPoolTables* Visit(const std::string& poolId, Visited& visited) const;
-    void Sample(const std::string& poolId, Sampling& sampling);
-    void Emit(const DropTableElement& element, Sampling& sampling);
-    void SampleAll(const std::string& poolId, float multiplier, Visited& visited, AssetList& assets) const;
-    void Preview(const std::string& poolId, float rate, bool isGuaranteed, Visited& visited,
-                 std::vector<PoolDropRatePreview>& lines) const;
+    const Pool* Visit(const std::string& poolId); // null when it has nothing to give in this call
+
+    void Sample(const std::string& poolId, const std::vector<std::string>& exclusions, AssetList& assets);
+    void Emit(const DropTableElement& element, const std::vector<std::string>& exclusions, AssetList& assets);
+    void SampleAll(const std::string& poolId, float multiplier, AssetList& assets);
+    void Preview(const std::string& poolId, float rate, bool isGuaranteed, std::vector<PoolDropRatePreview>& lines);
 
     const LootPoolTablesBlueprint& pools;
     IRandomSource& random;
-    std::unordered_map<const DropPoolTables*, Lottery> lotteries; // the table stays as it is while the game runs
+    std::unordered_map<std::string, Pool> known;
+    uint64_t call = 0;
 };
 
 } // namespace Game
