@@ -1,6 +1,7 @@
 #include "Kit/UIModule/SceneInstaller.h"
 
 #include "Engine/Scene/SceneManager.h"
+#include "Kit/UIModule/SceneDirector.h"
 #include "Kit/UIModule/ScreenManager.h"
 
 namespace Kit {
@@ -34,6 +35,7 @@ void SceneContexts::Build(Scene& scene) {
         for (auto* installer : object->GetAllInChildren<BaseSceneInstaller>(true)) installers.push_back(installer);
     }
     if (installers.empty()) return;
+    if (SceneDirector::CurrentSceneName.empty()) SceneDirector::CurrentSceneName = scene.Name; // the program's first
     auto services = project.CreateChild();
     Container& container = *services;
     contexts.push_back(std::unique_ptr<Context>(new Context{&scene, std::move(services), CurrentContainer(container)}));

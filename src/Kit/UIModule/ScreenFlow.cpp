@@ -20,7 +20,7 @@ void InstallScreenFlow(Container& container) {
                        ScreenSelfDestroyedSignal, PopupShowedSignal, PopupHiddenSignal, PopupBlurBgShowedSignal>();
     container.Bind<GameAssets>();
     container.Bind<SceneDirector>();
-    container.Bind<ScreenManager>();
+    container.Bind<ScreenManager>().NonLazy();
     container.Bind<GameQueueActionContext>();
     container.Bind<PopupBlurBackgroundManager>().NonLazy();
     container.Bind<SceneContexts>()

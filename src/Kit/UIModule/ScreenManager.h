@@ -22,12 +22,13 @@ namespace Kit {
 
 class RootUICanvas;
 
-class ScreenManager {
+class ScreenManager : public IDisposable {
 public:
     using AnyScreen = std::shared_ptr<IScreenPresenter>;
 
     explicit ScreenManager(SignalBus& signals);
     ScreenManager(const ScreenManager&) = delete;
+    void Dispose() override { CleanUpAllScreen(); }
 
     // Its presenter, with a view that is not opened yet.
     template<std::derived_from<IScreenPresenter> P> std::shared_ptr<P> GetScreen() {

@@ -87,6 +87,7 @@ Task<> IScreenPresenter::CloseViewAsync() {
     const int mine = ++turn;
     try {
         if (CurrentView()) co_await CurrentView()->Close();
+    } catch (const Cancelled&) {
     } catch (const std::exception& error) {
         Log::Error("{0} has not closed well: {1}", type->Name, error.what());
         if (CurrentView() && turn == mine) CurrentView()->Hide();
