@@ -171,6 +171,12 @@ struct DestroyGameObjectHybridSystem final : System {
             listener ? listener->DestroyGameObject() : Kit::Recycle(*object);
         });
     }
+    // The world ends, and nothing of it stays to be seen.
+    void OnDestroy() override {
+        ForEach<Present<GameObjectHybridLink>>([](const GameObjectHybridLink& link) {
+            if (link.Value) Kit::Recycle(*link.Value);
+        });
+    }
 };
 
 // The game has destroyed the entity of an object that was there first.

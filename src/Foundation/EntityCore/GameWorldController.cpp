@@ -14,7 +14,6 @@ void GameWorldController::Initialize(const std::string& worldName, bool isDefaul
 void GameWorldController::Cleanup() {
     if (!world) return;
     frames.End();
-    world->DestroyAll();
     if (DefaultWorld() == world.get()) SetDefaultWorld(nullptr);
     world.reset();
 }

@@ -55,7 +55,7 @@ protected:
         RegisterAbilityKit(systems);
         world = std::make_unique<World>("Test", systems, &services);
         CreateGameState(*world, "InBattle");
-        hud = &Object::Create("HUD").Add<EntitiesHUDManager>();
+        hud = &EntitiesHUDManager::Instance();
     }
     ~ViewsTest() override {
         Tweens::KillAll();
@@ -232,6 +232,14 @@ TEST_F(ViewsTest, ScenesSayWhereTheGroundEnds) {
     Assets::SetFolder(before);
     const auto& border = world->GetSingle<WorldBorderComponent>();
     EXPECT_EQ((std::array{border.Left, border.Right, border.Back, border.Front}), (std::array{-19.f, 29.f, -4.f, 4.f}));
+}
+
+TEST_F(ViewsTest, NothingIsSeenOfAWorldThatHasGone) {
+    Object& view = ViewOf(AddUnit({}));
+    Ref<UIHpBarView> bar = view.GetInChildren<HealthBarView>()->uiHpBarView;
+    world.reset();
+    EXPECT_FALSE(view.IsActive());
+    EXPECT_FALSE(bar->Owner().IsActive());
 }
 
 // The battle that `./play --scene Battle` shows.

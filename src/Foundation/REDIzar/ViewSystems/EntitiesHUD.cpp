@@ -5,19 +5,18 @@
 
 namespace Foundation {
 
-namespace {
-Ref<EntitiesHUDManager> instance;
-}
-
-EntitiesHUDManager* EntitiesHUDManager::Instance() { return instance; }
-
-void EntitiesHUDManager::Awake() {
-    if (instance && instance.Get() != this) return Owner().Destroy();
-    instance = this;
+EntitiesHUDManager& EntitiesHUDManager::Instance() {
+    static Ref<EntitiesHUDManager> instance;
+    if (!instance) {
+        Object& object = Object::Create("EntitiesHUD");
+        object.KeepThroughLoads();
+        instance = object.Add<EntitiesHUDManager>();
+    }
+    return *instance;
 }
 
 void EntitiesHUDManager::RegisterEntityHUD(Object& holder, Object& hud) {
-    hud.SetParent(&Owner(), Keep::World);
+    hud.SetParent(&Owner());
     hud.SetPosition(holder.Position());
     followers.AddOrUpdatePositionSync(&hud, &holder, &hud);
 }

@@ -1,6 +1,6 @@
 #pragma once
 // What hangs over the units of a battle: health bars and other small boards. They do not live inside the figures, which
-// turn, shrink and go to the pool, but under one manager of the scene, and follow a holder on their unit.
+// turn, shrink and fall, but under one object of their own, and follow a holder on their unit.
 
 #include "Foundation/REDIzar/ViewSystems/TransformSync.h"
 
@@ -11,16 +11,14 @@ public:
     using TransformPositionSyncBatchManagerBase::AddOrUpdatePositionSync, TransformPositionSyncBatchManagerBase::Remove;
 };
 
-// One for each scene; a second one destroys itself.
+// There is always one. It outlives scenes, as the pooled figures do whose boards it keeps.
 class EntitiesHUDManager : public Component {
 public:
-    static EntitiesHUDManager* Instance();
+    static EntitiesHUDManager& Instance();
 
     void RegisterEntityHUD(Object& holder, Object& hud); // it moves here and follows the holder
     void DestroyEntityHUD(Object* hud);
-    void SetHUDActive(Object& hud, bool active) { hud.SetActive(active); }
 
-    void Awake() override;
     void LateUpdate() override { followers.LateTick(); }
     REFLECT(EntitiesHUDManager)
 

@@ -95,18 +95,16 @@ void HealthBarView::SetForceHidden(bool isForceHidden) {
 }
 
 void HealthBarView::Start() {
-    EntitiesHUDManager* manager = EntitiesHUDManager::Instance();
-    if (manager && uiHpBarView) manager->RegisterEntityHUD(Owner(), uiHpBarView->Owner());
+    if (uiHpBarView) EntitiesHUDManager::Instance().RegisterEntityHUD(Owner(), uiHpBarView->Owner());
 }
 
-// The bar no longer lives below the unit, so it does not vanish with it by itself.
+// The bar no longer lives below the unit, so it neither vanishes nor goes with it by itself.
 void HealthBarView::OnDisable() {
-    if (uiHpBarView && !uiHpBarView->Owner().IsInside(Owner())) uiHpBarView->Owner().SetActive(false);
+    if (uiHpBarView) uiHpBarView->Owner().SetActive(false);
 }
 
 void HealthBarView::OnDestroy() {
-    EntitiesHUDManager* manager = EntitiesHUDManager::Instance();
-    if (manager && uiHpBarView) manager->DestroyEntityHUD(&uiHpBarView->Owner());
+    if (uiHpBarView) EntitiesHUDManager::Instance().DestroyEntityHUD(&uiHpBarView->Owner());
 }
 
 } // namespace Foundation

@@ -33,6 +33,7 @@ void TransformPositionSyncBatchManagerBase::LateTick() {
     const bool withScale = SyncScale();
     for (Entry& entry : entries) {
         Object &source = *entry.Source, &target = *entry.Target;
+        if (!target.IsActive()) continue;
         if (target.Position() != source.Position()) target.SetPosition(source.Position());
         if (withScale && !Approximately(target.LocalScale(), source.Scale())) target.SetLocalScale(source.Scale());
     }

@@ -1,6 +1,6 @@
 #pragma once
 // Objects that follow others without being their children: a health bar its unit, what a figure carries its hand. One
-// manager for each kind moves them all in one pass, after everything else of the frame has moved.
+// manager for each kind moves those that are shown in one pass, after everything else of the frame has moved.
 //
 //     class VisualObjectHolderSyncManager final : public TransformPositionSyncBatchManagerBase {
 //     public:
