@@ -1,5 +1,6 @@
 #include "Game/Blueprints/TableCheck.h"
 
+#include "Engine/Base/Log.h"
 #include "Engine/Data/Csv.h"
 #include "Engine/Data/Json.h"
 #include "Engine/Scene/Assets.h"
@@ -89,12 +90,13 @@ constexpr Reference kinds[] = {
     {"complete_side_quest", "SideQuest"},
 };
 
-// Columns that count 1, 2, 3 … within each record.
+// Columns that count 1, 2, 3 …: within each record, and from record to record.
 constexpr std::string_view levels =
     "Ability.LevelIndex Character.Level CharacterLevelModifier.Level Enemy.Level EnemyLevelModifier.Level "
-    "MonsterModifierAbilityStat.Level ItemLevelToAttribute.Level Synergy.Level UpgradeBackpack.Level "
-    "ExpandInventory.Level Building.Level Worker.Level ExpeditionContent.Level ExpeditionModifier.Tier ModeLevel.Level "
-    "Defender.Stage Tower.Floor PlayerLevelAchievement.LevelPlayer";
+    "MonsterModifierAbilityStat.Level ItemLevelToAttribute.Level Synergy.Level Building.Level ExpeditionContent.Level "
+    "ExpeditionModifier.Tier ModeLevel.Level Defender.Stage Tower.Floor";
+constexpr std::string_view numbers =
+    "UpgradeBackpack.Level ExpandInventory.Level Worker.Level PlayerLevelAchievement.LevelPlayer";
 
 // Sounds and scenes, by their addresses. A missing picture is drawn instead, and no mistake.
 constexpr Reference addresses[] = {{"HitSoundEffect SoundLifecycle.Address ButtonClickSound", "wav ogg mp3 sound"},
@@ -173,7 +175,9 @@ private:
                 for (const Typed& typed : typedIds) {
                     if (Lists(typed.Id, name, header[i])) CheckTyped(place, cells[i], cellOf(typed.Type));
                 }
-                if (Lists(levels, name, header[i])) CheckLevel(place, cells[i], counted[i], !cells[0].empty());
+                bool inRecord = Lists(levels, name, header[i]);
+                if (inRecord && !cells[0].empty()) counted[i] = 0;
+                if (inRecord || Lists(numbers, name, header[i])) CheckLevel(place, cells[i], counted[i]);
             }
             if (name == "Ability") CheckEffects(reader.Row(), cellOf);
         }
@@ -240,11 +244,10 @@ private:
         return &found->second;
     }
 
-    void CheckLevel(const Place& place, std::string_view cell, int& before, bool beginsRecord) {
+    void CheckLevel(const Place& place, std::string_view cell, int& before) {
         int level = 0;
         std::from_chars(cell.data(), cell.data() + cell.size(), level);
-        if (level != before + 1 && !(level == 1 && beginsRecord))
-            Mistake(place, "{0} stands where {1} is next", level, before + 1);
+        if (level != before + 1) Mistake(place, "{0} stands where {1} is next", level, before + 1);
         before = level;
     }
 
@@ -360,5 +363,11 @@ TableTexts ReadTableTexts(Container& container) {
 }
 
 TableCheck CheckTables(const TableTexts& tables) { return Checker(tables).Run(); }
+
+void LogTableCheck(Container& container) {
+    TableCheck check = CheckTables(ReadTableTexts(container));
+    for (const std::string& mistake : check.Mistakes) Log::Error("{0}", mistake);
+    for (const std::string& line : check.Waiting) Log::Info("Not built yet: {0}", line);
+}
 
 } // namespace Game

@@ -1,9 +1,8 @@
 #pragma once
 // Looks through all design tables for what a reader of one table cannot see: ids that nobody has, effects that are
-// never made, levels with gaps, units that cannot die. Runs with the tests, and at the start of development builds.
+// never made, levels with gaps, units that cannot die. Runs with the tests, and at the start of development builds:
 //
-//     TableCheck check = CheckTables(ReadTableTexts(container));
-//     for (const std::string& mistake : check.Mistakes) Log::Error("{0}", mistake);
+//     Table "Enemy", row 5, column AbilityName: "WolfKiss" is not in the table "Ability"
 //
 // A new column that names ids of another table gets a line in TableCheck.cpp.
 
@@ -21,5 +20,8 @@ using TableTexts = OrderedMap<std::string, std::string>; // CSV by the names of 
 TableTexts ReadTableTexts(Container& container);         // of all readers, and the texts of the screens
 
 TableCheck CheckTables(const TableTexts& tables);
+
+// For the start of development builds.
+void LogTableCheck(Container& container);
 
 } // namespace Game
