@@ -7,7 +7,8 @@ fail() { # code, line
 }
 
 packages="g++ cmake ninja-build ccache mold pkg-config libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev
-    librecast-dev rapidjson-dev libsodium-dev libcurl4-openssl-dev zlib1g-dev libgtest-dev fonts-dejavu-core"
+    librecast-dev rapidjson-dev libsodium-dev libcurl4-openssl-dev zlib1g-dev libgtest-dev fonts-dejavu-core
+    fonts-noto-core fonts-noto-cjk"
 
 install_packages() {
     local package missing="" sudo=""

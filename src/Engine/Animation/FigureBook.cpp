@@ -1,4 +1,5 @@
 #include "Engine/Animation/FigureBook.h"
+#include "Engine/Base/AddressWords.h"
 #include "Engine/Base/LineReader.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Scene/Assets.h"
@@ -20,40 +21,11 @@ animation Idle 1 a e i o u
 
 // The part of an address that names the thing: "Units/Goblin_SkeletonData.asset" → "Goblin".
 std::string NameIn(std::string_view address) {
-    address.remove_prefix(std::min(address.find_last_of("/\\") + 1, address.size()));
-    std::string name(address.substr(0, address.find('.')));
+    std::string name(NameInAddress(address));
     for (std::string_view ending : {"SkeletonData", "Skeleton", "_", "-"}) {
         if (name.size() > ending.size() && name.ends_with(ending)) name.erase(name.size() - ending.size());
     }
     return name;
-}
-
-// "Goblin_Archer02" → "goblin", "archer"
-std::vector<std::string> WordsIn(std::string_view name) {
-    std::vector<std::string> words(1);
-    bool small = false;
-    for (char c : name) {
-        bool letter = std::isalpha(static_cast<unsigned char>(c)),
-             capital = std::isupper(static_cast<unsigned char>(c));
-        if ((!letter || (capital && small)) && !words.back().empty()) words.emplace_back();
-        if (letter) words.back() += static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-        small = letter && !capital;
-    }
-    if (words.back().empty()) words.pop_back();
-    return words;
-}
-
-// Short words must stand alone: an "orc" is in no "force".
-bool Means(const std::vector<std::string>& words, const std::string& known) {
-    return std::any_of(words.begin(), words.end(), [&](const std::string& word) {
-        return known.size() <= 4 ? word == known || word == known + "s" : word.find(known) != std::string::npos;
-    });
-}
-
-size_t Hash(std::string_view text) {
-    uint32_t hash = 2166136261u;
-    for (char c : text) hash = (hash ^ static_cast<uint8_t>(c)) * 16777619u;
-    return hash ^ (hash >> 15);
 }
 
 // None when it is missing or broken.
@@ -106,21 +78,21 @@ std::shared_ptr<SkeletonData> FigureBook::Make(std::string_view address) {
 }
 
 std::shared_ptr<SkeletonData> FigureBook::Dress(const std::string& name) {
-    std::vector<std::string> words = WordsIn(name);
+    std::vector<std::string> words = WordsInName(name);
     std::string kindName; // without the numbers: "Goblin_2" and "Goblin_3" are of one kind
     for (const std::string& word : words) kindName += word;
 
     std::vector<const Kind*> fitting;
     for (size_t i = 0; i < kinds.size() && fitting.empty(); ++i) {
         for (const std::string& word : kinds[i].Words) {
-            if (word != "*" && !Means(words, word)) continue;
+            if (word != "*" && !Mentions(words, word)) continue;
             for (const Kind& kind : kinds) {
                 if (std::find(kind.Words.begin(), kind.Words.end(), word) != kind.Words.end()) fitting.push_back(&kind);
             }
             break;
         }
     }
-    const Kind* kind = fitting.empty() ? nullptr : fitting[Hash(kindName) % fitting.size()];
+    const Kind* kind = fitting.empty() ? nullptr : fitting[StableHash(kindName) % fitting.size()];
     std::shared_ptr<const SkeletonData> build;
     if (kind) {
         auto& known = builds[kind->Figure];
@@ -132,7 +104,7 @@ std::shared_ptr<SkeletonData> FigureBook::Dress(const std::string& name) {
 
     figure->FirstSkin = kind->Skin;
     for (const Factor& factor : factors) {
-        if (std::any_of(factor.Words.begin(), factor.Words.end(), [&](auto& word) { return Means(words, word); })) {
+        if (std::any_of(factor.Words.begin(), factor.Words.end(), [&](auto& word) { return Mentions(words, word); })) {
             figure->Unit *= factor.Size;
             break;
         }
@@ -147,7 +119,7 @@ std::shared_ptr<SkeletonData> FigureBook::Dress(const std::string& name) {
         // The kind chooses the first colour; the trimmings are each one's own.
         bool own = &color != &figure->Colors.front() && color.Name != "cloth";
         if (palette)
-            color.Value = palette->Choices[Hash(color.Name + (own ? name : kindName)) % palette->Choices.size()];
+            color.Value = palette->Choices[StableHash(color.Name + (own ? name : kindName)) % palette->Choices.size()];
     }
     return figure;
 }
