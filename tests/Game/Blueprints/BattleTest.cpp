@@ -105,6 +105,19 @@ TEST_F(TableBattle, EveryEnemyHurts) {
     }
 }
 
+// Roots hold weapons for a moment only, and what grows back is less than what is cut.
+TEST_F(TableBattle, TheKingFallsToWhoeverLastsLongEnough) {
+    for (const auto& [id, weapon] : weapons) {
+        Begin();
+        Entity hero = AddHero("Arthur", id), king = AddEnemy("BrambleKing", {2, 0, 0});
+        world->Edit<StatHashMap>(hero).SetStatValue("MaxHealth", 100000);
+        world->Edit<StatHashMap>(hero).SetStatValue("Health", 100000);
+        float time = Fight(hero, {king}, 600);
+        EXPECT_FALSE(world->Exists(king)) << id << " leaves him " << Health(king);
+        EXPECT_GT(time, 30) << id;
+    }
+}
+
 TEST_F(TableBattle, NothingIsLeftAfterwards) {
     Entity hero = AddHero("Luna", "W_Bow"), slime = AddEnemy("Slime", {1.5f, 0, 0});
     Fight(hero, {slime}, 30);
