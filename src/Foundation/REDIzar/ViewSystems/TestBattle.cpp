@@ -21,7 +21,7 @@ namespace Foundation {
 
 namespace {
 
-// A fighter of the scene of units can be hit.
+// A fighter of the scene of units can be hit, and shows what it does.
 struct FighterBody : Component {
     float Radius = 0.5f;
     REFLECT(FighterBody, Radius)
@@ -102,7 +102,7 @@ void RegisterTestBattle() {
     RegisterViewComponents();
     RegisterComponents<TestBattle, FighterLook>();
     AddConverter<FighterBody>([](const FighterBody& body, Conversion& to) {
-        to.Add(PhysicsCollider::Sphere({0, 0.6f, 0}, body.Radius), PhysicsBody{});
+        to.Add(PhysicsCollider::Sphere({0, 0.6f, 0}, body.Radius), PhysicsBody{}, AnimationTriggerComponent{});
     });
 }
 
