@@ -32,6 +32,10 @@ void ComponentClass::Register(const ComponentClass& type) {
         throw Error("Two component classes are called {0}", type.Name);
 }
 
+void Detail::MeetComponentClass(const ComponentClass& type) {
+    if (!ComponentClass::Find(type.Name)) ComponentClass::Register(type);
+}
+
 void Component::SetEnabled(bool on) {
     switchedOn = on;
     Refresh();

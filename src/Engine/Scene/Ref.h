@@ -90,8 +90,13 @@ struct RefType {
 const RefType* FindRefType(const TypeInfo& type); // null when it is no Ref
 bool HoldsRefs(const TypeInfo& type);             // at any depth
 
+class Component;
+struct ComponentClass;
+template<class T> const ComponentClass& ClassOf();
+
 namespace Detail {
 void AddRefType(TypeKey key, const RefType& type);
+void MeetComponentClass(const ComponentClass& type);
 
 template<class T> struct Describer<Ref<T>> {
     static void Describe(TypeInfo& info) {
@@ -104,6 +109,9 @@ template<class T> struct Describer<Ref<T>> {
                                   if (found || !target) *static_cast<Ref<T>*>(ref) = found;
                                   return found || !target;
                               }});
+        // A view without a file gets a widget for each of its fields, so their classes must be known.
+        if constexpr (std::is_base_of_v<Component, T> && std::is_default_constructible_v<T>)
+            MeetComponentClass(ClassOf<T>());
     }
 };
 } // namespace Detail

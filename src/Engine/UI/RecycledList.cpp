@@ -1,6 +1,7 @@
 #include "Engine/UI/RecycledList.h"
 
 #include "Engine/Animation/Tween.h"
+#include "Engine/UI/LayoutGroup.h"
 
 namespace Engine {
 
@@ -251,6 +252,10 @@ int RecycledList::NearestToMiddle() const {
 
 void RecycledList::Initialize() {
     initialized = true;
+    // A new screen has not been laid out yet, but the window's size is needed now.
+    RectTransform* top = &Transform();
+    while (top->Parent()) top = top->Parent();
+    LayoutRebuilder::Rebuild(*top);
     // A template that lies in the list shows only as the cells made from it.
     if (Template && Template->IsInside(Owner()) && Template->IsSetActive()) Template->SetActive(false);
     Measure();

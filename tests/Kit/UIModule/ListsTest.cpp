@@ -103,6 +103,33 @@ TEST_F(ListsTest, IsFilledAnewFromWithin) {
 
 namespace {
 
+struct MailBoxView final : BaseView {
+    Ref<MailListAdapter> mailList;
+    REFLECT_DERIVED(MailBoxView, BaseView, mailList)
+};
+struct MailBoxPresenter final : BaseScreenPresenter<MailBoxView> {
+    explicit MailBoxPresenter(Container& container) : container(container) {}
+    Task<> BindData() override {
+        View->mailList->InitItemAdapter(Numbers(10000), container);
+        return {};
+    }
+    Container& container;
+};
+
+} // namespace
+
+// The everyday case: a screen with a list, and no file for either.
+TEST_F(ListsTest, StandsOnAScreenWithoutFiles) {
+    auto screen = Finish(screens->OpenScreen<MailBoxPresenter>());
+    MailListAdapter& list = *screen->View->mailList;
+    Frame();
+    ASSERT_GE(list.VisibleCells().size(), 4u);
+    Testing::Press(list.CellAt(3)->Get<MailItemView>()->btnClaim->Owner());
+    EXPECT_EQ(box.Claimed, std::vector{3});
+}
+
+namespace {
+
 struct ShopLine : MultiplePrefabsModel {
     explicit ShopLine(int id) : Id(id) {}
     int Id;
