@@ -26,7 +26,7 @@ struct HundredPresenter : BaseScreenPresenter<HundredView> {
     int Opened = 0;
 
     void Fill() {
-        ++Opened;
+        Opened = Opened % 999 + 1; // texts stay of one length
         for (size_t i = 0; i < View->texts.size(); ++i)
             View->texts[i]->Value = Format("{0:N0} of {1:N0}", Opened, i * 1000);
     }

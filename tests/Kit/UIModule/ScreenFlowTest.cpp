@@ -4,6 +4,7 @@
 #include "Kit/UIModule/Screens.h"
 
 #include "Engine/Base/Random.h"
+#include "Engine/Data/JsonObjects.h"
 #include "Engine/UI/Button.h"
 #include "Kit/UIModule/NotificationPopup.h"
 
@@ -118,6 +119,20 @@ TEST_F(ScreenFlowTest, AScreenHidesTheOneBeneathAndAPopupDoesSoOnceItsPictureIsT
     EXPECT_EQ(Stack(), "MainScreenPresenter Opened");
     EXPECT_EQ(Steps(), "binds rests rests binds rests "); // the hint, shop, hint, main screen and bag
     EXPECT_EQ(screens->CurrentActiveScreen.Get(), main);
+}
+
+// As links do, which are texts.
+TEST_F(ScreenFlowTest, AScreenCanBeOpenedByItsName) {
+    RegisterScreens<ShopPresenter, BagPresenter>();
+    EXPECT_EQ(ScreenClass::Find("NoPresenter"), nullptr);
+    const ScreenClass& shop = *ScreenClass::Find("ShopPresenter");
+    AnyValue model(shop.Model());
+    FromJson(Json::Parse(R"({"Title": "Winter sale"})", "a link"), shop.Model(), model.Get());
+    Finish(screens->OpenScreen(shop, shop.Model().Key, model.Get(), "WinterView"));
+    EXPECT_EQ(Testing::TextOf("txtTitle"), "Winter sale");
+    Log::Capture capture; // of the task that fails
+    EXPECT_THROW(Finish(screens->OpenScreen(shop, std::string("Not a model"))), Error);
+    EXPECT_EQ(Finish(screens->OpenScreen(*ScreenClass::Find("BagPresenter")))->Class().Name, "BagPresenter");
 }
 
 // Whatever happens while a popup closes over the main screen.
