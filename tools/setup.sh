@@ -36,5 +36,6 @@ configure() { # release or sanitize
 
 # Says nothing when there is nothing to do.
 build() { # targets
-    ninja -C "$folder" -n "$@" 2>/dev/null | grep -q "no work to do" || ninja -C "$folder" "$@" || fail 1 "The build failed"
+    (set -o pipefail; ninja -C "$folder" "$@" | sed -u '/^ninja: \(Entering\|no work\)/d; /Re-checking globbed/d') ||
+        fail 1 "The build failed"
 }
