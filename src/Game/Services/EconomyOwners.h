@@ -72,13 +72,12 @@ public:
     virtual int GetMaxLevelOfBuilding(const std::string& buildingId) const = 0; // in the current town
 };
 
-// Words for the player.
-class IEconomyTexts {
+// Tells the player why he could not pay.
+class IPaymentToasts {
 public:
-    virtual ~IEconomyTexts() = default;
-    virtual std::string Localize(const std::string& key, const std::vector<std::string>& arguments) const = 0;
+    virtual ~IPaymentToasts() = default;
     virtual std::string GetLocalizedName(const std::string& assetId, const std::string& assetType) const = 0;
-    virtual void ShowToast(const std::string& key, const std::vector<std::string>& arguments) = 0;
+    virtual void ShowText(const std::string& key, const std::vector<std::string>& arguments) = 0;
 };
 
 void InstallItemEconomy(Container& container); // IItemStorage, IHeroProgress, ITownEconomy for what is salvaged

@@ -10,9 +10,8 @@ namespace {
 
 class BonusModifierService : public IPayoutService {
 public:
-    BonusModifierService(IHeroProgress& heroes, const ItemModifierBlueprint& modifiers, const StatBlueprint& stats,
-                         IEconomyTexts* texts)
-        : heroes(heroes), modifiers(modifiers), stats(stats), texts(texts) {}
+    BonusModifierService(IHeroProgress& heroes, const ItemModifierBlueprint& modifiers, const StatBlueprint& stats)
+        : heroes(heroes), modifiers(modifiers), stats(stats) {}
 
     std::string_view AssetType() const override { return "bonus_modifier"; }
     Task<> ReceivePayout(std::shared_ptr<Asset> asset, std::string) override {
@@ -20,11 +19,10 @@ public:
         co_return;
     }
     std::string GetPayoutDescription(const Asset& asset) const override {
-        if (!texts) return {};
         const ItemModifierRecord& record = modifiers.GetDataById(asset.AssetId);
+        std::string stat = PayoutLine{stats.GetDataById(record.StatName).ShortName}.Text();
         std::string value = Format("{0}", record.GetLevelValue(ToInt(asset.Amount))) + (record.IsMultiply ? "%" : "");
-        return texts->Localize("txt_Modifier_Increase_Unknown",
-                               {texts->Localize(stats.GetDataById(record.StatName).ShortName, {}), value});
+        return PayoutLine{"txt_Modifier_Increase_Unknown", {stat, value}}.Text();
     }
 
 protected:
@@ -44,14 +42,13 @@ protected:
 private:
     const ItemModifierBlueprint& modifiers;
     const StatBlueprint& stats;
-    IEconomyTexts* texts;
 };
 
 class AscendBonusModifierService : public BonusModifierService {
 public:
     AscendBonusModifierService(IHeroProgress& heroes, const ItemModifierBlueprint& modifiers,
-                               const StatBlueprint& stats, IEconomyTexts* texts)
-        : BonusModifierService(heroes, modifiers, stats, texts) {}
+                               const StatBlueprint& stats)
+        : BonusModifierService(heroes, modifiers, stats) {}
 
     std::string_view AssetType() const override { return "ascend_bonus_modifier"; }
     Task<> ReceivePayout(std::shared_ptr<Asset> asset, std::string) override {
@@ -70,7 +67,9 @@ void InstallHeroEconomy(Container& container) {
     InjectionUtils::BindAll<IPayoutService, BonusModifierService, AscendBonusModifierService>(container);
     BindPayout<IHeroProgress>(
         container, "Exp", [](auto& heroes, auto& asset) { heroes.ReceiveExp(ToInt(asset.Amount)); },
-        [](auto&) { return PayoutLine{"txt_Payout_Exp"}; });
+        [](auto& asset) {
+            return PayoutLine{"txt_Payout_Exp", {asset.Amount}};
+        });
 }
 
 } // namespace Game

@@ -6,6 +6,7 @@
 #include "Engine/Base/Math.h"
 #include "Foundation/ToolsCollection/Requirements.h"
 #include "Game/Services/EconomyOwners.h"
+#include "Kit/Localization/StringTables.h"
 #include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
@@ -13,7 +14,8 @@ namespace Game {
 // A line for the player: a key of the texts, and what stands in it.
 struct PayoutLine {
     std::string Key;
-    std::vector<std::string> Arguments = {};
+    TextArguments Arguments = {};
+    std::string Text() const { return StringTables::Find(DefaultTable, Key, Arguments); }
 };
 
 class OneCallPayoutService : public IPayoutService {
@@ -24,15 +26,12 @@ public:
         co_return;
     }
     std::string GetPayoutDescription(const Asset& asset) const override {
-        if (!Texts || !Describe) return {};
-        PayoutLine line = Describe(asset);
-        return Texts->Localize(line.Key, line.Arguments);
+        return Describe ? Describe(asset).Text() : "";
     }
 
     std::string Type;
     std::function<void(const Asset&)> Grant;
     std::function<PayoutLine(const Asset&)> Describe;
-    IEconomyTexts* Texts = nullptr;
 };
 
 class OneCallPaymentService : public IPaymentService {
@@ -56,7 +55,6 @@ template<class Owner> void BindPayout(Container& container, std::string type, vo
         service->Type = type;
         service->Grant = [grant, &owner = services.Resolve<Owner>()](const Asset& asset) { grant(owner, asset); };
         service->Describe = describe;
-        service->Texts = services.TryResolve<IEconomyTexts>();
         return service;
     });
 }

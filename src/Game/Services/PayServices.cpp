@@ -9,7 +9,8 @@ Task<> PayServices::MakePayments(std::vector<CostRecord> costs, std::string loca
         co_await transactions.MakePayments(costs, location, quantity);
     } catch (const InsufficientAssetException& failure) {
         const CostRecord& cost = failure.CostRecord;
-        if (texts) Tell("toast_mes_insufficient_asset", {texts->GetLocalizedName(cost.CostAssetId, cost.PaymentType)});
+        if (toasts)
+            Tell("toast_mes_insufficient_asset", {toasts->GetLocalizedName(cost.CostAssetId, cost.PaymentType)});
         throw;
     } catch (const PaymentServiceException& failure) {
         Tell("toast_mes_payment_error", {failure.CostRecord.PaymentType});

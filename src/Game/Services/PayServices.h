@@ -10,7 +10,8 @@ namespace Game {
 
 class PayServices {
 public:
-    PayServices(TransactionManager& transactions, IEconomyTexts* texts) : transactions(transactions), texts(texts) {}
+    PayServices(TransactionManager& transactions, IPaymentToasts* toasts)
+        : transactions(transactions), toasts(toasts) {}
 
     Task<> MakePayments(std::vector<CostRecord> costs, std::string location, int quantity = 1);
     // Of a single cost: its callers tell the player themselves.
@@ -25,11 +26,11 @@ public:
 
 private:
     void Tell(const std::string& key, const std::vector<std::string>& arguments = {}) {
-        if (texts) texts->ShowToast(key, arguments);
+        if (toasts) toasts->ShowText(key, arguments);
     }
 
     TransactionManager& transactions;
-    IEconomyTexts* texts;
+    IPaymentToasts* toasts;
 };
 
 } // namespace Game

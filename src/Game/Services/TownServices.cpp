@@ -21,8 +21,6 @@ template<Rate rate> void RaiseRate(ITownEconomy& town, const Asset& asset) {
     for (GeneratorRates* generator : town.GetAllResourceGenerator(asset.AssetId)) generator->*rate += asset.Amount;
 }
 
-std::string Text(float amount) { return Format("{0}", amount); }
-
 class BuildingLevelRequirementValidator : public IRequirementValidator {
 public:
     explicit BuildingLevelRequirementValidator(ITownEconomy& town) : town(town) {}
@@ -68,26 +66,25 @@ void InstallTownEconomy(Container& container) {
             town.RemoveWorkerWhenDestroyBuilding(type, ToInt(value));
         });
 
-    BindPayout<ITownEconomy>(
-        container, "generate_resource_decrease_input", RaiseRate<&GeneratorRates::DecreaseInputRate>, [](auto& asset) {
-            return PayoutLine{"txt_Payout_DecreaseInputAmount", {asset.AssetId, Text(asset.Amount)}};
-        });
-    BindPayout<ITownEconomy>(
-        container, "generate_resource_increase_output", RaiseRate<&GeneratorRates::IncreaseOutputRate>,
-        [](auto& asset) {
-            return PayoutLine{"txt_Payout_IncreaseOutputAmount", {asset.AssetId, Text(asset.Amount)}};
-        });
+    BindPayout<ITownEconomy>(container, "generate_resource_decrease_input",
+                             RaiseRate<&GeneratorRates::DecreaseInputRate>, [](auto& asset) {
+                                 return PayoutLine{"txt_Payout_DecreaseInputAmount", {asset.AssetId, asset.Amount}};
+                             });
+    BindPayout<ITownEconomy>(container, "generate_resource_increase_output",
+                             RaiseRate<&GeneratorRates::IncreaseOutputRate>, [](auto& asset) {
+                                 return PayoutLine{"txt_Payout_IncreaseOutputAmount", {asset.AssetId, asset.Amount}};
+                             });
     BindPayout<ITownEconomy>(
         container, "item_salvaging_cap",
         [](auto& town, auto& asset) { town.IncreaseItemSalvageCap(ToInt(asset.Amount)); },
         [](auto& asset) {
-            return PayoutLine{"txt_Payout_IncreaseItemSalvageCap", {Text(asset.Amount)}};
+            return PayoutLine{"txt_Payout_IncreaseItemSalvageCap", {asset.Amount}};
         });
     BindPayout<ITownEconomy>(
         container, "worker_cap",
         [](auto& town, auto& asset) { town.IncreaseWorkerCap(asset.AssetId, ToInt(asset.Amount)); },
         [](auto& asset) {
-            return PayoutLine{"txt_Payout_IncreaseWorkerCap", {Text(asset.Amount), asset.AssetId}};
+            return PayoutLine{"txt_Payout_IncreaseWorkerCap", {asset.Amount, asset.AssetId}};
         });
     BindPayout<ITownEconomy>(
         container, "unlock_currency", [](auto& town, auto& asset) { town.UnlockResourceGenerator(asset.AssetId); },
@@ -97,16 +94,18 @@ void InstallTownEconomy(Container& container) {
     BindPayout<ITownEconomy>(
         container, "decrease_salvage_period", [](auto& town, auto& asset) { town.ReducePeriod(asset.Amount); },
         [](auto& asset) {
-            return PayoutLine{"txt_Payout_DecreasePeriod", {asset.AssetId, Text(asset.Amount)}};
+            return PayoutLine{"txt_Payout_DecreasePeriod", {asset.AssetId, asset.Amount}};
         });
     BindPayout<ITownEconomy>(
         container, "increase_scrap", [](auto& town, auto& asset) { town.IncreaseScrap(asset.Amount); },
         [](auto& asset) {
-            return PayoutLine{"txt_Payout_IncreaseScrap", {Text(asset.Amount)}};
+            return PayoutLine{"txt_Payout_IncreaseScrap", {asset.Amount}};
         });
     BindPayout<ITownEconomy>(
         container, "Worker", [](auto& town, auto&) { town.AddRandomWorker(); }, // one, whatever the amount
-        [](auto&) { return PayoutLine{"txt_Payout_AddWorker"}; });
+        [](auto&) {
+            return PayoutLine{"txt_Payout_AddWorker", {1}};
+        });
     BindPayout<ITownEconomy>(container, "Miner", GrantMiner);
 }
 
