@@ -21,6 +21,7 @@
 #include "Foundation/REDIzar/ViewSystems/HealthBar.h"
 #include "Foundation/REDIzar/ViewSystems/Popups.h"
 #include "Foundation/REDIzar/ViewSystems/TestBattle.h"
+#include "Kit/SoundManager/AudioManager.h"
 
 #include <gtest/gtest.h>
 
@@ -220,6 +221,22 @@ TEST_F(ViewsTest, EffectsMoveTheFigureOfTheirTarget) {
     world->Edit<LocalTransform>(unit).Position.x = 9;
     Frames(1);
     EXPECT_EQ(ViewOf(unit).Position().x, 0);
+}
+
+TEST_F(ViewsTest, AnEffectIsHeardOnceWhenItBegins) {
+    RegisterAudio();
+    AudioManager audio;
+    auto playing = [] {
+        auto all = Engine::Scene::FindComponents<AudioSource>();
+        return std::count_if(all.begin(), all.end(), [](AudioSource* source) { return source->IsPlaying(); });
+    };
+    const char* cell = R"([{"$type":"PlaySoundComponent+_","SoundAssetPath":"battle_music"}])";
+    AddEffect(cell, {});
+    Frames(3);
+    EXPECT_EQ(playing(), 1);
+    AddEffect(cell, {});
+    Frames(3);
+    EXPECT_EQ(playing(), 2) << "the older one is not heard again";
 }
 
 TEST_F(ViewsTest, ScenesSayWhereTheGroundEnds) {

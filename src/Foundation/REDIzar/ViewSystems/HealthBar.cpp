@@ -29,6 +29,7 @@ void UIHpBarView::SetupHealthBar(float maxBarValue) {
     const float fill = share(hpValue);
     if (hpBar) hpBar->FillAmount = fill;
     if (shieldBar) shieldBar->FillAmount = share(hpValue + shieldValue);
+    if (!DivideNumberToSeparateLine.empty() && markedValue != maxBarValue) InitHealthBar(maxBarValue);
     deduction.Kill();
     if (!deductionHpBar || deductionHpBar->FillAmount == fill) return;
     deduction = Tween::Float(deductionHpBar->FillAmount, fill, DeductionHpBarSpeed,
@@ -41,7 +42,9 @@ void UIHpBarView::InitHealthBar(float maxBarValue) {
         if (mark) Kit::Recycle(*mark);
     }
     marks.clear();
-    if (!separateGroup || !(StepValue > 0)) return;
+    markedValue = maxBarValue;
+    // Finer steps could not be told apart.
+    if (!separateGroup || !(StepValue > 0) || !(maxBarValue / StepValue < 200)) return;
     auto models = DivideNumberToSeparateLine;
     std::erase(models, nullptr);
     std::stable_sort(models.begin(), models.end(), [](auto& a, auto& b) { return a->DivideNumber > b->DivideNumber; });

@@ -28,13 +28,13 @@ public:
 
     void Init(float health, float maxHealth, float shield);
     void UpdateHealBar(float health, float maxHealth, float shield); // does nothing while all is 0
-    void InitHealthBar(float maxBarValue);                           // sets the marks
+    void InitHealthBar(float maxBarValue);                           // sets the marks; done when the maximum changes
     int GetCurrentHealthPoint() const { return static_cast<int>(hpValue); }
 
 private:
     void SetupHealthBar(float maxBarValue);
 
-    float hpValue = 0, shieldValue = 0;
+    float hpValue = 0, shieldValue = 0, markedValue = 0;
     Tween deduction;
     std::vector<Ref<Object>> marks;
 };

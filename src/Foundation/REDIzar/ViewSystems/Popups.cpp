@@ -7,9 +7,8 @@
 namespace Foundation {
 
 void TextPopupView::Awake() {
-    auto loading = Assets::Load<Template>(TextPrefab);
-    loading.operator->(); // says why it failed
-    model = loading.Result();
+    model = Assets::Load<Template>(TextPrefab).Result();
+    if (!model) throw Error("There are no numbers over {0}: \"{1}\" cannot be read", Owner().Path(), TextPrefab);
     Kit::ObjectPoolManager::Instance().CreatePool(model->Root(), 10);
 }
 
@@ -33,6 +32,7 @@ Tween TextPopupView::Rise(Text& text) const {
 }
 
 void TextPopupView::UpdateStatView(const StatDataElement& stat, float changedValue) {
+    if (!model) return;
     Text& text = Spawn(changedValue, GetColor(stat, changedValue));
     Rise(text).OnComplete([&text] { Kit::Recycle(text); });
 }
@@ -43,7 +43,7 @@ void DamagePopupView::Awake() {
 }
 
 void DoAddCoinAffect::UpdateStatView(const StatDataElement& stat, float) {
-    if (!IsActive || stat.BaseValue > 0) return;
+    if (!model || !IsActive || stat.BaseValue > 0) return;
     Text& text = Spawn(static_cast<float>(Value), GetColor(stat, static_cast<float>(Value)));
     Object& object = text.Owner();
     Rise(text);
@@ -53,7 +53,7 @@ void DoAddCoinAffect::UpdateStatView(const StatDataElement& stat, float) {
 
 Task<> FlashView::FlashHit() {
     SkeletonView* figure = Figure ? Figure.Get() : Owner().GetInParents<SkeletonView>();
-    if (!figure) co_return;
+    if (!figure || !IsActiveAndEnabled()) co_return;
     Figure = figure;
     if (flashes++ == 0) original = figure->Tint;
     figure->Tint = Lerp(original, FlashColor, FlashValue);

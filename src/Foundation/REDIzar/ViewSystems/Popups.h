@@ -44,8 +44,7 @@ protected:
     Text& Spawn(float value, Color color) const;
     Tween Rise(Text& text) const;
 
-private:
-    std::shared_ptr<Template> model;
+    std::shared_ptr<Template> model; // none when it cannot be read
 };
 
 class DamagePopupView : public TextPopupView {
