@@ -2,9 +2,9 @@
 // The game's texts in all its languages. The folder assets/localization belongs to the translators: a sheet for each
 // table with a column for each language, and Languages.csv, which lists them.
 //
-//     Key,en,de
-//     shop_title,Shop,Laden
-//     profile_level,Level {0},Stufe {0}
+//     Key,en,vi
+//     shop_title,Shop,Cửa hàng
+//     profile_level,Level {0},Cấp {0}
 //
 // What a language does not have yet is shown in the first one. Screens use TextLocalizer.h; this is for plain strings:
 //
@@ -18,7 +18,7 @@ namespace Kit {
 inline constexpr std::string_view DefaultTable = "Default Table";
 
 struct LanguageInfo {
-    std::string LanguageCode; // "de", the head of its column
+    std::string LanguageCode; // "vi", the head of its column
     int Index = 0;            // in the list of languages
     std::string DisplayName;  // as its speakers call it
     std::string Font;         // of its texts; empty keeps theirs
@@ -28,7 +28,8 @@ struct LanguageInfo {
 class TextArgument {
 public:
     template<std::integral T> TextArgument(T value) : value(static_cast<int64_t>(value)) {}
-    template<std::floating_point T> TextArgument(T value) : value(static_cast<double>(value)) {}
+    TextArgument(float value) : value(value) {}
+    TextArgument(double value) : value(value) {}
     template<class T>
     requires std::is_convertible_v<const T&, std::string_view> TextArgument(const T& value)
         : value(std::string(std::string_view(value))) {}
@@ -38,7 +39,7 @@ public:
     }
 
 private:
-    std::variant<int64_t, double, std::string> value;
+    std::variant<int64_t, float, double, std::string> value;
 };
 using TextArguments = std::vector<TextArgument>;
 
@@ -55,8 +56,8 @@ public:
     // Texts that came later than the tables, by language code and key. A table's own text goes first.
     static inline std::map<std::string, std::map<std::string, std::string, std::less<>>, std::less<>> OnlineTexts;
 
-    static std::string SystemLanguage();                            // "de_AT"; empty when the device does not say
-    static const LanguageInfo* FindLanguage(std::string_view code); // "de_AT" finds "de"; null when there is none
+    static std::string SystemLanguage();                            // "vi_VN"; empty when the device does not say
+    static const LanguageInfo* FindLanguage(std::string_view code); // "vi_VN" finds "vi"; null when there is none
     static void Reload();                                           // the files have changed
 };
 

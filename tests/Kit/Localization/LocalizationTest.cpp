@@ -80,7 +80,7 @@ TEST_F(LocalizationTest, MissingTextsHaveAnAnswer) {
     EXPECT_EQ(service.GetLocalizedString(DefaultTable, "unknown"), "unknown");
     EXPECT_EQ(service.GetLocalizedString("", "unknown"), "unknown");
     EXPECT_EQ(LocalizationHelper::GetLocalizedStringWithFallback(DefaultTable, "unknown", "?", 5), "?");
-    EXPECT_EQ(LocalizationHelper::GetLocalizedStringWithFallback(DefaultTable, "level", "?", 5), "Level 5");
+    EXPECT_EQ(LocalizationHelper::GetLocalizedStringWithFallback(DefaultTable, "level", "?", 0.1f), "Level 0.1");
     StringTables::OnlineTexts["de"] = {{"unknown", "Neu"}, {"shop_title", "Geschäft"}};
     Select("de");
     EXPECT_EQ(service.GetLocalizedString(DefaultTable, "unknown"), "Neu");

@@ -99,6 +99,9 @@ TEST_F(ListsTest, IsFilledAnewFromWithin) {
 
     list.InitItemAdapter({}, project);
     EXPECT_TRUE(list.VisibleCells().empty());
+    Frame();
+    list.InitItemAdapter(Numbers(50), project); // cells from before come back
+    EXPECT_TRUE(Titles(list).starts_with("Mail 0\n")) << Titles(list);
 }
 
 namespace {

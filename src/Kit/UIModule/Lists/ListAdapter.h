@@ -55,7 +55,7 @@ public:
 
 private:
     struct ItemCell final : ListCell {
-        TPresenter* Presenter = nullptr;
+        std::weak_ptr<TPresenter> Presenter; // the last one
     };
 
     std::unique_ptr<ListCell> CreateCell(int index) override {
@@ -71,15 +71,15 @@ private:
         auto bound = models; // the item may fill the list anew while it is bound
         std::shared_ptr<TPresenter> presenter = presenters[cell.Index];
         if (!presenter) presenter = presenters[cell.Index] = container->Create<TPresenter>();
-        TPresenter* last = std::exchange(cell.Presenter, presenter.get());
-        if (last && last != presenter.get() && last->View.Get() == view) last->Dispose();
+        auto last = cell.Presenter.lock();
+        if (last && last != presenter && last->View.Get() == view) last->Dispose();
+        cell.Presenter = presenter;
         presenter->SetView(*view);
         presenter->Show((*bound)[cell.Index]);
     }
 
     // They stay for the rest of the frame: the button that fills the list anew may be one of theirs.
     void DisposePresenters() {
-        for (ListCell* cell : VisibleCells()) static_cast<ItemCell*>(cell)->Presenter = nullptr;
         for (auto& presenter : std::exchange(presenters, {})) {
             if (!presenter) continue;
             presenter->Dispose();

@@ -92,6 +92,11 @@ public:
     }
     void ForceUpdateFullVisibleItems() { RebindVisible(); }
 
+    void OnDestroy() override {
+        for (auto& presenter : presenters) presenter->Dispose();
+        MixedList::OnDestroy();
+    }
+
 private:
     void UpdateCell(ListCell& anyCell) override {
         auto& cell = static_cast<Cell&>(anyCell);
@@ -102,12 +107,14 @@ private:
             if (cell.Type.Base != KeyOf<Presenter>())
                 throw Error("{0}: the presenter of {1} is for another view or model", Owner().Path(), cell.Prefab);
             cell.Presenter = cell.Type.Create(*container);
-            static_cast<Presenter*>(cell.Presenter.get())->SetView(*view);
+            presenters.push_back(std::static_pointer_cast<Presenter>(cell.Presenter));
+            presenters.back()->SetView(*view);
         }
         static_cast<Presenter*>(cell.Presenter.get())->Show((*bound)[cell.Index]);
     }
 
     std::shared_ptr<std::vector<Item>> models = std::make_shared<std::vector<Item>>();
+    std::vector<std::shared_ptr<Presenter>> presenters; // of all cells
     Container* container = nullptr;
 };
 
