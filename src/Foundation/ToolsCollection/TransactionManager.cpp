@@ -134,8 +134,9 @@ Task<bool> TransactionManager::MakePayments(std::vector<std::shared_ptr<PaymentP
         const CostRecord& cost = progress->CostRecord;
         auto* service = FindPaymentService(cost.PaymentType);
         if (!progress->IsCompleted() && service && service->Available(cost.CostAssetId)) {
-            float owed = co_await service->MakePayment(cost.CostAssetId, progress->RemainingAmount);
-            progress->RemainingAmount = owed;
+            float asked = progress->RemainingAmount;
+            float owed = co_await service->MakePayment(cost.CostAssetId, asked);
+            progress->RemainingAmount -= asked - owed; // another step may have been paid meanwhile
         }
         allCompleted &= progress->IsCompleted();
     }

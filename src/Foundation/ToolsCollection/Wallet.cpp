@@ -37,6 +37,7 @@ void WalletManager::OnDataInitialized() {
 }
 
 Currency& WalletManager::Create(const ResourceRecord& record, int value) {
+    if (!Data) throw Error("The wallet is not loaded yet: {0} {1} can't be added", value, record.Id);
     auto cap = record.HasCap ? std::optional(record.DefaultCapValue) : std::nullopt;
     auto currency = std::make_shared<Currency>(record.Id, value, cap);
     currency->StaticData = &record;
@@ -45,6 +46,7 @@ Currency& WalletManager::Create(const ResourceRecord& record, int value) {
 }
 
 Currency* WalletManager::Get(const std::string& currencyId) const {
+    if (!Data) return nullptr; // the player's data is not loaded yet
     auto found = Data->Balances.find(currencyId);
     return found == Data->Balances.end() ? nullptr : found->second.get();
 }

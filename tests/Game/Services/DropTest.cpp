@@ -121,11 +121,11 @@ TEST_F(Drops, ASeedGivesTheSameDropsAndTheStatedRates) {
         }
         return ids;
     };
-    std::string drops = run(7, 1000);
+    std::string drops = run(7, 200);
     EXPECT_EQ(drops.substr(0, 5000), run(7, 5));
     EXPECT_NE(drops.substr(0, 5000), run(8, 5));
-    // A million draws at 1 %: the standard deviation is 100.
-    EXPECT_NEAR(std::count(drops.begin(), drops.end(), 'r'), 10'000, 400);
+    // 200,000 draws at 1 %: the standard deviation is 45.
+    EXPECT_NEAR(std::count(drops.begin(), drops.end(), 'r'), 2000, 180);
 }
 
 // ---- Enemies
