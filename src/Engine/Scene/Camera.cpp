@@ -19,7 +19,9 @@ void Camera::OnDisable() { std::erase(cameras, this); }
 
 // Its order may have been changed since the last time.
 const std::vector<Camera*>& Camera::All() {
-    std::stable_sort(cameras.begin(), cameras.end(), [](Camera* a, Camera* b) { return a->Order < b->Order; });
+    auto earlier = [](Camera* a, Camera* b) { return a->Order < b->Order; };
+    if (!std::is_sorted(cameras.begin(), cameras.end(), earlier))
+        std::stable_sort(cameras.begin(), cameras.end(), earlier);
     return cameras;
 }
 
