@@ -91,6 +91,11 @@ bool TransactionManager::VerifyCosts(const std::vector<CostRecord>& costs, int q
     });
 }
 
+void TransactionManager::GiveBack(const CostRecord& cost, float paid) const {
+    auto* service = FindPaymentService(cost.PaymentType);
+    if (paid > 0 && service->CanGiveBack()) service->GiveBack(cost.CostAssetId, paid);
+}
+
 // A service may take it in parts. One that takes nothing has refused.
 Task<> TransactionManager::PayWhole(PaymentProgress& price) {
     IPaymentService& service = *FindPaymentService(price.CostRecord.PaymentType);
@@ -119,9 +124,7 @@ Task<> TransactionManager::MakePayments(std::vector<CostRecord> costs, std::stri
 
     if (failure) {
         for (const PaymentProgress& price : prices) {
-            float paid = price.CostRecord.CostAmount - price.RemainingAmount;
-            auto* service = FindPaymentService(price.CostRecord.PaymentType);
-            if (paid > 0 && service->CanGiveBack()) service->GiveBack(price.CostRecord.CostAssetId, paid);
+            GiveBack(price.CostRecord, price.CostRecord.CostAmount - price.RemainingAmount);
         }
         std::rethrow_exception(failure);
     }
@@ -215,7 +218,13 @@ std::vector<std::string> TransactionManager::GeneratePayoutDescription(const Ass
 Task<TransactionResult> TransactionManager::BeginTransaction(std::vector<CostRecord> costs, PayoutRows rows,
                                                              std::string location, int quantity) {
     co_await MakePayments(costs, location, quantity);
-    AssetList assets = GetPayoutAssets(rows, quantity);
+    AssetList assets;
+    try {
+        assets = GetPayoutAssets(rows, quantity);
+    } catch (...) { // a mistake in the tables; the player doesn't pay for it
+        for (const CostRecord& cost : Flatten(costs, quantity)) GiveBack(cost, cost.CostAmount);
+        throw;
+    }
     co_return TransactionResult(costs, rows, location, assets);
 }
 

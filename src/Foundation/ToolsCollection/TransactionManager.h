@@ -51,7 +51,8 @@ public:
 private:
     void Check(const CostRecord& cost) const;
     Task<> PayWhole(PaymentProgress& price);
-    IPayoutService* ServiceFor(const Asset& asset); // logs each unknown type once
+    void GiveBack(const CostRecord& cost, float paid) const; // if that is possible
+    IPayoutService* ServiceFor(const Asset& asset);          // logs each unknown type once
 
     Container& container;
     SignalBus& bus;

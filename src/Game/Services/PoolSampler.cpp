@@ -16,8 +16,8 @@ int RangeWithEnd(IRandomSource& random, int min, int max) {
 // How likely each element of the lottery comes at least once, over all numbers of draws that the pool may make.
 class AppearanceRates {
 public:
-    explicit AppearanceRates(const DropPoolTables& pool) : fewest(pool.MinDropCount), most(pool.MaxDropCount) {
-        if (fewest > most) std::swap(fewest, most);
+    explicit AppearanceRates(const DropPoolTables& pool)
+        : fewest(pool.MinDropCount), most(std::max(pool.MinDropCount, pool.MaxDropCount)) {
         double total = 0, orders = 1;
         int left = 0;
         for (const DropTableElement& element : pool.DropPoolItems) {

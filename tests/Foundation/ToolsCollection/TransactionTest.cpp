@@ -195,7 +195,10 @@ TEST_F(Economy, DrawsMergesAndOpensRewards) {
         ASSERT_EQ(flat.size(), 2u);
         EXPECT_EQ(flat[0]->Amount, 12);
     }
-    EXPECT_THROW(transactions.FlattenPayoutAssets({std::make_shared<Asset>("endless", 1.f, "Chest")}), Error);
+    // Nobody pays for a chest that cannot be opened.
+    std::vector<PayoutRecord> endless{{"endless", 1, "Chest"}};
+    EXPECT_THROW(transactions.BeginTransaction({{"gold", 10, "Currency"}}, endless, "shop").Result(), Error);
+    EXPECT_EQ(Gold(), 100);
 }
 
 // Half of the rows pay half of the time; the same millisecond draws the same.
