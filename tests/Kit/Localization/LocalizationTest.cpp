@@ -11,6 +11,7 @@
 
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 namespace Kit {
 
@@ -39,7 +40,8 @@ struct LocalizationTest : testing::Test {
     }
     void Select(std::string_view code) { service.SetLocaleAsync(*StringTables::FindLanguage(code)); }
 
-    std::string folder = testing::TempDir() + "assets-of-texts", before = Assets::Folder();
+    std::string folder = testing::TempDir() + "assets-of-texts-" + std::to_string(::getpid()),
+                before = Assets::Folder();
     Container project;
     LocalizationService service{project.Signals()};
     Scene scene{"Test"};

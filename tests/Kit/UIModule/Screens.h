@@ -15,6 +15,7 @@
 #include "Kit/UIModule/ScreenManager.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 namespace Kit {
 
@@ -32,7 +33,8 @@ struct ScreensTest : testing::Test {
         return task.Result();
     }
 
-    std::string folder = testing::TempDir() + "assets-of-screens", before = Assets::Folder();
+    std::string folder = testing::TempDir() + "assets-of-screens-" + std::to_string(::getpid()),
+                before = Assets::Folder();
     Loop loop;
     Container project;
     ScreenManager* screens;
