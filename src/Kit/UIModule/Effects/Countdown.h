@@ -19,6 +19,9 @@ namespace Kit {
 
 class AutoCooldownTimer {
 public:
+    AutoCooldownTimer() = default;
+    AutoCooldownTimer(const AutoCooldownTimer&) = delete;
+
     void CountDown(int64_t cooldownTime, std::function<void(int64_t)> onEveryCycle,
                    std::function<void()> onComplete = {});
     void Dispose(); // stops it, silently

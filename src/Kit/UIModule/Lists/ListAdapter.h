@@ -6,25 +6,27 @@
 //
 //     Ref<MailListAdapter> mailList;                          // a widget of the screen's view, bound by its name
 //
-//     View->mailList->InitItemAdapter(mails, container);      // as often as there is something new
+//     View->mailList->InitItemAdapter(mails);                 // as often as there is something new
 //
 // That is all; ItemPresenter.h tells how the view and the presenter of an item are written. Cells look like the list's
-// Template, or like the view's own file. The presenters' services come from the container.
+// Template, or like the view's own file. The presenters' services come from the scene's container, or another one that
+// is given.
 //
 // - The models are copied. A list in sight stays where it was scrolled to, any other one begins at its start.
 // - Each item has a presenter of its own from when it first came into sight until the next InitItemAdapter.
 // - A cell that goes on to another item ends what its last presenter had bound.
 // - Everything that Engine/UI/RecycledList.h offers can be used as well: ScrollTo, Spacing, Snapping …
 
-#include "Engine/Inject/Container.h"
 #include "Kit/UIModule/ItemPresenter.h"
 #include "Kit/UIModule/Lists/CellTemplate.h"
+#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Kit {
 
 template<class TModel, class TView, class TPresenter> class BasicListAdapter : public RecycledList {
 public:
-    void InitItemAdapter(std::vector<TModel> newModels, Container& newContainer) {
+    void InitItemAdapter(std::vector<TModel> newModels,
+                         Container& newContainer = InjectionUtils::GetCurrentContainer()) {
         if (!Template) Template = MakeCellTemplate(*this, TypeName<TView>(), ClassOf<TView>());
         container = &newContainer;
         models = std::make_shared<std::vector<TModel>>(std::move(newModels));

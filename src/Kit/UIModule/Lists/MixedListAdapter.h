@@ -10,13 +10,13 @@
 //     class BigOfferPresenter : public BaseUIItemPresenter<OfferView, std::shared_ptr<ShopLine>> { … };
 //
 //     class ShopListAdapter final : public MultiplePrefabsListAdapter<ShopLine, OfferView> {};
-//     View->shopList->InitItemAdapter(lines, container);       // std::vector<std::shared_ptr<ShopLine>>
+//     View->shopList->InitItemAdapter(lines);                  // std::vector<std::shared_ptr<ShopLine>>
 //
 // A cell is used again only for items of the same template and presenter, and keeps its presenter.
 
-#include "Engine/Inject/Container.h"
 #include "Kit/UIModule/ItemPresenter.h"
 #include "Kit/UIModule/Lists/CellTemplate.h"
+#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Kit {
 
@@ -70,7 +70,7 @@ public:
     using Item = std::shared_ptr<TModel>;
     using Presenter = BaseUIItemPresenter<TView, Item>;
 
-    void InitItemAdapter(std::vector<Item> newModels, Container& newContainer) {
+    void InitItemAdapter(std::vector<Item> newModels, Container& newContainer = InjectionUtils::GetCurrentContainer()) {
         auto last = std::exchange(models, std::make_shared<std::vector<Item>>(std::move(newModels)));
         container = &newContainer;
         std::vector<const MultiplePrefabsModel*> items;

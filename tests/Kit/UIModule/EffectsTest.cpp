@@ -1,0 +1,66 @@
+// Small things on screens: bubbles as large as their text, and what is grey until the player has it.
+
+#include "Kit/UIModule/Effects/FittingSizes.h"
+#include "Kit/UIModule/Effects/GrayScale.h"
+#include "Kit/UIModule/Screens.h"
+
+#include "Engine/UI/Image.h"
+
+namespace Kit {
+
+namespace {
+struct EffectsTest : ScreensTest {
+    Object& Make(std::string_view text) {
+        return Template::Parse(text, "Test")->Instantiate(screens->CurrentRootScreen);
+    }
+};
+} // namespace
+
+TEST_F(EffectsTest, BubblesFitTheirText) {
+    Object& bubble = Make("bubble  TextLayoutElement text=line fitWidth=true fitHeight=true minValue=100,0 "
+                          "maxValue=400,0\n"
+                          "    line inset=0  Text Size=40\n");
+    Text& line = *bubble.Find("line")->Get<Text>();
+    auto sizeOf = [&](std::string_view text) {
+        line.Value = text;
+        Frames(2);
+        return bubble.Get<RectTransform>()->Size();
+    };
+    Vector2 little = sizeOf("I"), some = sizeOf("Good morning"), much = sizeOf("Good morning, what a day for slimes!");
+    EXPECT_EQ(little.x, 100);
+    EXPECT_GT(some.x, 100);
+    EXPECT_LT(some.x, 400);
+    EXPECT_EQ(much.x, 400);
+    EXPECT_EQ(little.y, some.y);
+    EXPECT_GE(much.y, 2 * some.y);
+}
+
+TEST_F(EffectsTest, AreasFollowTheirRows) {
+    Object& area = Make("area size=500,100  FollowLayoutElementPreferredSize target=rows fitHeight=true\n"
+                        "    rows inset=0,30,0,20  VerticalLayoutGroup\n"
+                        "        first  LayoutElement Preferred=10,40\n"
+                        "        second  LayoutElement Preferred=10,60\n");
+    Frames(3);
+    EXPECT_EQ(area.Get<RectTransform>()->Height(), 150);
+    area.Find("rows/second")->SetActive(false);
+    Frames(3);
+    EXPECT_EQ(area.Get<RectTransform>()->Height(), 90);
+}
+
+TEST_F(EffectsTest, GreyAndBack) {
+    Object& card = Make("card\n"
+                        "    icon  Image  ImageChangeGrayScale activeOnStart=true\n"
+                        "    name  Text color=#FF0000  TextChangeGrayScale\n"
+                        "    all  ImageChangeGrayScale\n");
+    Frame();
+    EXPECT_TRUE(card.Find("icon")->Get<Image>()->GrayScale);
+    auto* name = card.Find("name")->Get<TextChangeGrayScale>();
+    for (int i = 0; i < 2; ++i) name->EnableGrayScale();
+    EXPECT_EQ(card.Find("name")->Get<Text>()->Color, (Color{0.5f, 0.5f, 0.5f, 1}));
+    for (int i = 0; i < 2; ++i) name->DisableGrayScale();
+    EXPECT_EQ(card.Find("name")->Get<Text>()->Color, (Color{1, 0, 0, 1}));
+    card.Find("all")->Get<ImageChangeGrayScale>()->SetGrayScale(true);
+    EXPECT_TRUE(card.Get<CanvasGroup>()->GrayScale);
+}
+
+} // namespace Kit
