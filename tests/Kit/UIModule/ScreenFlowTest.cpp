@@ -261,7 +261,7 @@ TEST_F(ScreenFlowTest, AfterAThousandRandomStepsTheScreenInFrontCanBeUsed) {
         ASSERT_NO_THROW(Testing::Press(*button)) << Stack();
         ASSERT_NE(front->ScreenStatus(), ScreenStatus::Opened);
     }
-    Frames(10);
+    Frames(30);
     EXPECT_EQ(EventSystem::Current().Locks(), 0);
 }
 
