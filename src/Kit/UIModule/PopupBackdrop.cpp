@@ -90,7 +90,10 @@ void PopupBlurBackgroundManager::OnPopupShowed(IScreenPresenter& popup) {
     Object* there = view->Owner().Find("~backdrop");
     Object& backdrop = there ? *there : Object::Create("~backdrop", &view->Owner());
     if (!there) {
-        backdrop.Require<RectTransform>().Stretch();
+        // Views that are no larger than their panel are touched beside it, too.
+        const RectTransform& rect = view->Transform();
+        const bool fillsScreen = rect.AnchorMin == Vector2{0, 0} && rect.AnchorMax == Vector2{1, 1};
+        backdrop.Require<RectTransform>().Stretch(fillsScreen ? 0.f : -4000.f);
         backdrop.Add<LayoutElement>().IgnoreLayout = true;
     }
     backdrop.Require<PopupBackdrop>().Serve(popup, signals);

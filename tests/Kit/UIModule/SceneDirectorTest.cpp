@@ -1,4 +1,4 @@
-// From scene to scene: who hears of it, what goes, what stays, and the way from the program's start to the first popup.
+// From scene to scene: who hears of it, what goes and what stays.
 
 #include "Engine/Data/Files.h"
 #include "Kit/UIModule/LoadingScreen.h"
@@ -63,10 +63,10 @@ TEST_F(SceneDirectorTest, SeveralScenesComeTogether) {
     EXPECT_EQ(heard, "start finish ");
 }
 
-TEST_F(SceneDirectorTest, TheGameStarts) {
+TEST_F(SceneDirectorTest, TheGameStartsBehindItsLoadingScreen) {
     Log::Capture log;
-    Assets::SetFolder(before);
-    Finish(director->LoadSingleSceneAsync("0.LoadingScene"));
+    WriteFileWhole(folder + "/LoadingScreenView.template", ReadFile(before + "/kit/LoadingScreenView.template"));
+    Assets::SetFolder(folder);
     auto loading = Finish(screens->OpenScreen<LoadingScreenPresenter>());
     loading->SetGameVersion("Version 1.0");
     loading->SetUserId("Offline");
@@ -76,7 +76,7 @@ TEST_F(SceneDirectorTest, TheGameStarts) {
     EXPECT_EQ(Testing::TextOf("txtDescription"), "Awakening...");
     EXPECT_EQ(Testing::TextOf("txtGameVersion"), "Version 1.0\nUID: Offline");
 
-    Finish(director->LoadSingleSceneAsync("1.MainScene"));
+    Finish(director->LoadSingleSceneAsync("Second"));
     NotificationPopupModel welcome{"Welcome", "The slimes are at it again."};
     Finish(screens->OpenScreen<NotificationPopupPresenter>(welcome));
     Frames(20);

@@ -121,6 +121,42 @@ TEST_F(ScreenFlowTest, AScreenHidesTheOneBeneathAndAPopupDoesSoOnceItsPictureIsT
     EXPECT_EQ(screens->CurrentActiveScreen.Get(), main);
 }
 
+TEST_F(ScreenFlowTest, APopupLiesOverAPictureOfTheScreenAndATapBesideItClosesIt) {
+    auto tapBeside = [&] {
+        for (auto phase : {PointerInput::Down, PointerInput::Up})
+            EventSystem::Current().Feed({phase, 0, {1060, 1000}, {}});
+        Frames(20);
+    };
+    auto showsMain = [] {
+        auto items = Interface::Draw().Items();
+        return std::any_of(items.begin(), items.end(), [](const DrawItem& item) {
+            return item.Kind == DrawItem::Text && item.Glyphs.size() == 4 && item.Glyphs[0].Code == 'M';
+        });
+    };
+    auto main = Open<MainScreenPresenter>();
+    for (int round = 0; round < 2; ++round) {
+        auto bag = Open<BagPresenter>();
+        for (int frame = 0; frame < 20; ++frame) {
+            Frame();
+            ASSERT_TRUE(showsMain()) << "frame " << frame; // without a flicker
+        }
+        EXPECT_EQ(Stack(), "MainScreenPresenter Hide, BagPresenter Opened");
+        Finish(screens->OpenScreen<ShopPresenter>(ShopModel{"Swords"})); // covers both for a while
+        Frames(3);
+        EXPECT_FALSE(showsMain());
+        Finish(screens->CloseCurrentScreen());
+        Frames(20);
+        EXPECT_TRUE(showsMain());
+        tapBeside();
+        EXPECT_EQ(Stack(), "MainScreenPresenter Opened");
+        EXPECT_TRUE(showsMain());
+    }
+    auto hint = Open<HintPresenter>(); // does not want to be closed so
+    Frames(20);
+    tapBeside();
+    EXPECT_TRUE(hint->IsOpened());
+}
+
 // As links do, which are texts.
 TEST_F(ScreenFlowTest, AScreenCanBeOpenedByItsName) {
     RegisterScreens<ShopPresenter, BagPresenter>();
