@@ -2,6 +2,8 @@
 
 #include "Engine/Application/Application.h"
 #include "Foundation/REDIzar/ViewSystems/TestBattle.h"
+#include "Game/Installers/GameProjectInstaller.h"
+#include "Game/Installers/GameSceneDirector.h"
 
 #include <cstdio>
 
@@ -20,7 +22,8 @@ int main(int count, char** arguments) {
     try {
         Engine::Application application(options);
         Foundation::RegisterTestBattle();
-        return application.Run("Start");
+        Game::InstallGame(application.Services());
+        return application.Run(Game::GameSceneDirector::LoadingScene);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

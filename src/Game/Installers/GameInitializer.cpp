@@ -1,0 +1,84 @@
+#include "Game/Installers/GameInitializer.h"
+
+#include "Engine/Async/Loop.h"
+#include "Engine/Base/Log.h"
+#include "Game/Installers/GameSceneDirector.h"
+#include "Game/Services/StaticValue.h"
+#include "Game/Sound/GameSoundServices.h"
+#include "Kit/DataManager/Blueprints.h"
+#include "Kit/DataManager/MasterDataManager.h"
+#include "Kit/Localization/StringTables.h"
+#include "Kit/UIModule/LoadingScreen.h"
+#include "Kit/UIModule/NotificationPopup.h"
+#include "Kit/UIModule/ScreenManager.h"
+#include "Kit/Utilities/ApplicationVersionService.h"
+#include "Kit/Utilities/InjectionUtils.h"
+
+namespace Game {
+
+void GameInitializer::OnConstructed(ApplicationVersionService& version, GameSceneDirector& director,
+                                    MasterDataManager& data, ScreenManager& screens, const BlueprintConfig& tables,
+                                    GameSoundServices& sounds) {
+    this->version = &version;
+    this->director = &director;
+    this->data = &data;
+    this->screens = &screens;
+    this->tables = &tables;
+    this->sounds = &sounds;
+}
+
+void GameInitializer::Start() {
+    InjectionUtils::GetCurrentContainer().Inject(*this);
+    Initialize().Forget();
+}
+
+Task<> GameInitializer::Initialize() {
+    std::string failure;
+    try {
+        co_await WakeUp();
+    } catch (const Cancelled&) {
+        co_return; // the scene has gone
+    } catch (const std::exception& error) { failure = error.what(); }
+    if (failure.empty())
+        director->LoadMainScene().Forget();
+    else
+        TellFailure(failure);
+}
+
+Task<> GameInitializer::WakeUp() {
+    loadingScreen = co_await WithCancel(screens->OpenScreen<LoadingScreenPresenter>(), lifetime.Token());
+
+    Task<> bar = Advance(0.25f, 0.4f, "loading_awakening");
+    co_await NextFrame(lifetime.Token()); // the player sees it before the work begins
+    co_await WithCancel(data->Initialize(), lifetime.Token());
+    version->SetGameInfo("production", tables->currentBlueprintVersion, "");
+    loadingScreen->SetGameVersion(version->GetFullVersionText());
+    co_await bar;
+
+    bar = Advance(0.8f, 0.4f, "loading_profile");
+    co_await NextFrame(lifetime.Token());
+    co_await WithCancel(data->InitializeAllRegisteredDataManagers(), lifetime.Token());
+    sounds->PushBackGroundMusic(StaticValue::SoundString::UIBGM, BGMPriority::DungeonBgm);
+    co_await bar;
+
+    co_await Advance(1, 0.2f, "loading_world");
+}
+
+// Done when the bar is there. Most devices are quicker than it, but a screen that only flashes up looks like a fault.
+Task<> GameInitializer::Advance(float progress, float seconds, std::string_view doing) {
+    loadingScreen->SetProgressTarget(progress, seconds, StringTables::Find(DefaultTable, doing));
+    co_await Delay(seconds, lifetime.Token());
+}
+
+void GameInitializer::TellFailure(std::string_view reason) {
+    Log::Error("The game can't start: {0}", reason);
+    NotificationPopupModel model{StringTables::Find(DefaultTable, "loading_failed_title"),
+                                 StringTables::Find(DefaultTable, "loading_failed_message", TextArguments{reason})};
+    model.OkButtonText = StringTables::Find(DefaultTable, "loading_failed_again");
+    model.OkAction = [director = director] {
+        director->LoadSingleSceneAsync(GameSceneDirector::LoadingScene).Forget();
+    };
+    screens->OpenScreen<NotificationPopupPresenter>(model).Forget();
+}
+
+} // namespace Game

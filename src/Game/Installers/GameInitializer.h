@@ -1,0 +1,46 @@
+#pragma once
+// Wakes the game up behind its loading screen: the save, the design tables, the player's data and the music, and then
+// the main scene. It stands in the loading scene, so a reload of the game does all of it again.
+
+#include "Engine/Async/Cancel.h"
+#include "Engine/Async/Task.h"
+#include "Engine/Scene/Component.h"
+
+namespace Kit {
+class ApplicationVersionService;
+class LoadingScreenPresenter;
+class MasterDataManager;
+class ScreenManager;
+struct BlueprintConfig;
+} // namespace Kit
+
+namespace Game {
+
+class GameSceneDirector;
+class GameSoundServices;
+
+class GameInitializer final : public Component {
+public:
+    REFLECT(GameInitializer)
+
+    void OnConstructed(ApplicationVersionService& version, GameSceneDirector& director, MasterDataManager& data,
+                       ScreenManager& screens, const BlueprintConfig& tables, GameSoundServices& sounds);
+    void Start() override;
+
+private:
+    Task<> Initialize();
+    Task<> WakeUp();
+    Task<> Advance(float progress, float seconds, std::string_view doing);
+    void TellFailure(std::string_view reason);
+
+    ApplicationVersionService* version = nullptr;
+    GameSceneDirector* director = nullptr;
+    MasterDataManager* data = nullptr;
+    ScreenManager* screens = nullptr;
+    const BlueprintConfig* tables = nullptr;
+    GameSoundServices* sounds = nullptr;
+    std::shared_ptr<LoadingScreenPresenter> loadingScreen;
+    CancelSource lifetime;
+};
+
+} // namespace Game

@@ -1,0 +1,52 @@
+#include "Game/Installers/GameProjectInstaller.h"
+
+#include "Engine/Data/Files.h"
+#include "Engine/Outside/Outside.h"
+#include "Foundation/ToolsCollection/TransactionManager.h"
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Blueprints/Blueprints.h"
+#include "Game/Home/CampScreen.h"
+#include "Game/Installers/GameInitializer.h"
+#include "Game/Installers/GameSceneDirector.h"
+#include "Game/Services/DropTableService.h"
+#include "Game/Settings/SettingPopup.h"
+#include "Game/Sound/GameSoundServices.h"
+#include "Game/UserData/Migrations.h"
+#include "Kit/DataManager/DataManagerInstaller.h"
+#include "Kit/DataManager/HandleLocalDataServices.h"
+#include "Kit/Localization/LocalizationService.h"
+#include "Kit/UIModule/ScreenFlow.h"
+#include "Kit/Utilities/ApplicationVersionService.h"
+
+namespace Game {
+
+namespace {
+
+void InstallKit(Container& project) {
+    project.Bind<LocalSaveConfig>().FromFactory(
+        [] { return std::make_shared<LocalSaveConfig>(LocalSaveConfig{ProfileFolder() + "/SaveData"}); });
+    InstallDataManager(project);
+    InstallLocalization(project);
+    InstallApplicationServices(project);
+    InstallScreenFlow(project);
+}
+
+} // namespace
+
+void InstallGame(Container& project) {
+    RegisterComponents<GameInitializer>();
+    InstallOutside(project);
+    InstallKit(project);
+    project.Bind<GameSceneDirector>().NonLazy();
+    project.Rebind<SceneDirector>().FromResolve<GameSceneDirector>();
+    BindGameBlueprints(project);
+    BindSaveMigrations(project);
+    InstallWallet(project);
+    InstallTransactions(project);
+    InstallRandomRewards(project);
+    InstallGameSounds(project);
+    InstallSettings(project);
+    InstallCamp();
+}
+
+} // namespace Game

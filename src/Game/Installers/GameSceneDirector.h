@@ -1,0 +1,28 @@
+#pragma once
+// Knows the game's scenes, and starts the game anew.
+
+#include "Kit/UIModule/SceneDirector.h"
+
+namespace Kit {
+class MasterDataManager;
+}
+
+namespace Game {
+
+class GameSceneDirector final : public SceneDirector {
+public:
+    static constexpr auto LoadingScene = "0.LoadingScene", MainScene = "1.MainScene",
+                          MainStoryFtueScene = "0.MainStoryFtueScene";
+
+    GameSceneDirector(SignalBus& signalBus, GameAssets& gameAssets, MasterDataManager& masterDataManager);
+
+    Task<> LoadMainScene() { return LoadSingleSceneAsync(MainScene); }
+    Task<> LoadMainStoryFTUE() { return LoadSingleSceneAsync(MainStoryFtueScene); }
+    // With the player's data as it is saved now.
+    Task<> ReloadGame();
+
+private:
+    MasterDataManager& masterDataManager;
+};
+
+} // namespace Game
