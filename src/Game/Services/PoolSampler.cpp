@@ -87,6 +87,7 @@ void PoolSampler::Sample(const std::string& poolId, const std::vector<std::strin
     int draws = RangeWithEnd(random, record.MinDropCount, record.MaxDropCount);
     if (draws <= 0 || !(pool->Elements.Total() > 0)) return;
     if (!record.ExcludeSelected && exclusions.empty()) {
+        assets.reserve(assets.size() + std::min(draws, 1000));
         for (; draws > 0; --draws) Emit(record.DropPoolItems[pool->Elements.Draw(random)], exclusions, assets);
         return;
     }
