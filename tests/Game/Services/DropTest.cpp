@@ -9,7 +9,8 @@
 namespace Game {
 namespace {
 
-// Goes through all outcomes, one after the other. Weights must be whole: each unit of weight is one outcome.
+// Goes through all outcomes, one after the other. Weights must be whole: each unit of weight is one outcome. Outside of
+// a walk the first one comes.
 class AllOutcomes : public IRandomSource {
 public:
     int Range(int min, int max) override { return min >= max ? min : min + Next(max - min); }
@@ -26,6 +27,7 @@ public:
             f();
             while (!wheels.empty() && ++wheels.back().first == wheels.back().second) wheels.pop_back();
         } while (!wheels.empty());
+        next = 0;
     }
     double Probability = 1;
 
