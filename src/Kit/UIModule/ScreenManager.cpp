@@ -12,8 +12,7 @@ ScreenManager::ScreenManager(SignalBus& signals) : signals(signals) {
         [this](const PopupBlurBgShowedSignal& signal) { OnPopupBlurBgShowed(*signal.ScreenPresenter); });
 }
 
-// Presenters and views
-// --------------------------------------------------------------------------------------------------
+// Presenters and views ------------------------------------------------------------------------------------------------
 
 ScreenManager::AnyScreen ScreenManager::GetScreen(const ScreenClass& type, std::string_view address) {
     auto known = std::find_if(presenters.begin(), presenters.end(),
@@ -54,8 +53,7 @@ Object* ScreenManager::RootOf(const IScreenPresenter& screen) const {
     return screen.type->Info.IsOverlay ? CurrentOverlayRoot : CurrentRootScreen;
 }
 
-// Opening
-// ---------------------------------------------------------------------------------------------------------------
+// Opening -------------------------------------------------------------------------------------------------------------
 
 Task<ScreenManager::AnyScreen> ScreenManager::OpenScreen(const ScreenClass& type) {
     AnyScreen screen = GetScreen(type);
@@ -134,8 +132,7 @@ bool ScreenManager::IsInFront(const IScreenPresenter& screen) const {
     return !activeScreens.empty() && activeScreens.back().get() == &screen;
 }
 
-// Closing
-// ---------------------------------------------------------------------------------------------------------------
+// Closing -------------------------------------------------------------------------------------------------------------
 
 void ScreenManager::OnCloseScreen(IScreenPresenter& screen) {
     AnyScreen closed = screen.shared_from_this();

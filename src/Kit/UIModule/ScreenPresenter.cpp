@@ -28,8 +28,7 @@ SignalBus& IScreenPresenter::Signals() const { return manager->signals; }
 
 void IScreenPresenter::MissModel() const { Log::Warning("{0} don't have Model!!!", type->Name); }
 
-// View
-// ------------------------------------------------------------------------------------------------------------------
+// View ----------------------------------------------------------------------------------------------------------------
 
 void IScreenPresenter::SetView(BaseView& view) {
     BaseView* before = CurrentView();
@@ -50,8 +49,7 @@ void IScreenPresenter::SetViewParent(Object* parent) {
     if (CurrentView()) CurrentView()->Owner().SetParent(parent);
 }
 
-// Life
-// ------------------------------------------------------------------------------------------------------------------
+// Life ----------------------------------------------------------------------------------------------------------------
 
 Task<> IScreenPresenter::OpenViewAsync() {
     auto self = shared_from_this();

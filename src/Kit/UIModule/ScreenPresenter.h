@@ -45,7 +45,6 @@ struct PopupInfo {
 // What is known of a presenter's class while the program runs.
 struct ScreenClass {
     std::string_view Name; // "ShopPresenter"
-    const std::type_info* Type;
     PopupInfo Info;
     bool IsPopup = false;
     const TypeInfo& (*Model)() = nullptr; // the field list of its model; null when there is none
@@ -187,7 +186,7 @@ public:
 template<std::derived_from<IScreenPresenter> P> const ScreenClass& ScreenClassOf() {
     static const ScreenClass type = [] {
         constexpr bool isPopup = std::is_same_v<std::remove_cvref_t<decltype(P::Info)>, PopupInfo>;
-        ScreenClass made{TypeName<P>(), &typeid(P), {P::Info.Address}, isPopup};
+        ScreenClass made{TypeName<P>(), {P::Info.Address}, isPopup};
         if constexpr (isPopup) made.Info = P::Info;
         if constexpr (Reflected<typename P::ModelType>) made.Model = &TypeOf<typename P::ModelType>;
         made.Create = [](Container& container) -> std::shared_ptr<IScreenPresenter> { return container.Create<P>(); };

@@ -7,8 +7,7 @@
 
 namespace Kit {
 
-// Tweens
-// ----------------------------------------------------------------------------------------------------------------
+// Tweens --------------------------------------------------------------------------------------------------------------
 
 void TweenTransition::SetupAnim() {
     for (auto* tween : Owner().GetAllInChildren<TweenAnimation>(true)) {
@@ -59,8 +58,7 @@ void TweenTransition::OnDestroy() {
     for (auto& [type, sequence] : sequences) sequence.Kill();
 }
 
-// Animator
-// --------------------------------------------------------------------------------------------------------------
+// Animator ------------------------------------------------------------------------------------------------------------
 
 Task<> AnimatorTransition::PlayAnimation(std::string type) {
     if (!animator) animator = Owner().Get<Animator>();
@@ -73,8 +71,7 @@ Task<> AnimatorTransition::PlayAnimation(std::string type) {
     co_await Until(ended, Owner().WhileActive());
 }
 
-// Timelines
-// -------------------------------------------------------------------------------------------------------------
+// Timelines -----------------------------------------------------------------------------------------------------------
 
 Task<> PlayableDirectorTransition::PlayAnimation(std::string type) {
     Ref<TimelinePlayer> playing;
