@@ -44,7 +44,8 @@ private:
     WalletManager& wallet;
 };
 
-// Without a store nothing can be bought.
+// Without a store nothing can be bought. The amount is only the price on the label: one payment buys the product once,
+// and of several purchases in a row some could fail when the others have cost money.
 class IAPPaymentService : public IPaymentService {
 public:
     explicit IAPPaymentService(IProductStore* store) : store(store) {}
@@ -53,6 +54,7 @@ public:
         return store && store->IsProductAvailable(productId);
     }
     Task<float> MakePayment(std::string productId, float value) override;
+    bool CanRepeat() const override { return false; }
 
 private:
     IProductStore* store;

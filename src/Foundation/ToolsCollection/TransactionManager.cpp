@@ -75,30 +75,46 @@ IPayoutService* TransactionManager::FindPayoutService(std::string_view assetType
 
 // ---- Prices
 
-void TransactionManager::Check(const CostRecord& cost) const {
+bool TransactionManager::CanPay(const CostRecord& cost) const {
     auto* service = FindPaymentService(cost.PaymentType);
-    if (!service) throw PaymentServiceException(cost);
-    if (!IsAmount(cost.CostAmount) || !service->VerifyCost(cost.CostAssetId, cost.CostAmount)) {
-        throw InsufficientAssetException(cost);
-    }
+    if (!service || !IsAmount(cost.CostAmount)) return false;
+    auto paid = kept.find({cost.PaymentType, cost.CostAssetId});
+    return (paid != kept.end() && paid->second >= cost.CostAmount) ||
+           service->VerifyCost(cost.CostAssetId, cost.CostAmount);
+}
+
+void TransactionManager::Check(const CostRecord& cost) const {
+    if (!FindPaymentService(cost.PaymentType)) throw PaymentServiceException(cost);
+    if (!CanPay(cost)) throw InsufficientAssetException(cost);
 }
 
 bool TransactionManager::VerifyCosts(const std::vector<CostRecord>& costs, int quantity) const {
     auto flat = Flatten(costs, quantity);
     return std::all_of(flat.begin(), flat.end(), [&](const CostRecord& cost) {
-        auto* service = FindPaymentService(cost.PaymentType);
-        return service && IsAmount(cost.CostAmount) && service->VerifyCost(cost.CostAssetId, cost.CostAmount);
+        return CanPay(cost) && (quantity <= 1 || FindPaymentService(cost.PaymentType)->CanRepeat());
     });
 }
 
-void TransactionManager::GiveBack(const CostRecord& cost, float paid) const {
+void TransactionManager::GiveBack(const CostRecord& cost, float paid) {
+    if (!(paid > 0)) return;
     auto* service = FindPaymentService(cost.PaymentType);
-    if (paid > 0 && service->CanGiveBack()) service->GiveBack(cost.CostAssetId, paid);
+    if (service->CanGiveBack()) {
+        service->GiveBack(cost.CostAssetId, paid);
+    } else {
+        kept[{cost.PaymentType, cost.CostAssetId}] += paid;
+    }
 }
 
 // A service may take it in parts. One that takes nothing has refused.
 Task<> TransactionManager::PayWhole(PaymentProgress& price) {
     IPaymentService& service = *FindPaymentService(price.CostRecord.PaymentType);
+    auto paid = kept.find({price.CostRecord.PaymentType, price.CostRecord.CostAssetId});
+    if (paid != kept.end()) {
+        float used = std::min(paid->second, price.RemainingAmount);
+        price.RemainingAmount -= used;
+        if ((paid->second -= used) <= 0) kept.erase(paid);
+        if (price.IsCompleted()) co_return;
+    }
     do {
         float owed = co_await service.MakePayment(price.CostRecord.CostAssetId, price.RemainingAmount);
         if (owed > 0 && !(owed < price.RemainingAmount)) throw InsufficientAssetException(price.CostRecord);
@@ -108,7 +124,12 @@ Task<> TransactionManager::PayWhole(PaymentProgress& price) {
 
 Task<> TransactionManager::MakePayments(std::vector<CostRecord> costs, std::string location, int quantity) {
     costs = Flatten(costs, quantity);
-    for (const CostRecord& cost : costs) Check(cost);
+    for (const CostRecord& cost : costs) {
+        Check(cost);
+        if (quantity > 1 && !FindPaymentService(cost.PaymentType)->CanRepeat()) {
+            throw Error("{0} can only be bought one at a time", cost.CostAssetId);
+        }
+    }
 
     std::vector<PaymentProgress> prices(costs.begin(), costs.end());
     std::stable_partition(prices.begin(), prices.end(), [&](const PaymentProgress& price) {

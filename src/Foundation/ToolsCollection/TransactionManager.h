@@ -8,7 +8,8 @@
 //   2. What cannot be given back goes first: an advertisement, a purchase. They take their time, and until they have
 //      answered nothing else is touched.
 //   3. The rest is checked again, since the player may have spent it meanwhile, and paid in the same frame.
-//   4. If a part fails all the same, the parts before it are given back, and the caller gets the failure.
+//   4. If a part fails all the same, the parts before it are given back, and the caller gets the failure. An
+//      advertisement that was watched, or a product that was bought, counts for the next try instead.
 
 #include "Engine/Inject/Container.h"
 #include "Foundation/ToolsCollection/Transactions.h"
@@ -49,16 +50,18 @@ public:
     IPayoutService* FindPayoutService(std::string_view assetType) const;
 
 private:
+    bool CanPay(const CostRecord& cost) const;
     void Check(const CostRecord& cost) const;
     Task<> PayWhole(PaymentProgress& price);
-    void GiveBack(const CostRecord& cost, float paid) const; // if that is possible
-    IPayoutService* ServiceFor(const Asset& asset);          // logs each unknown type once
+    void GiveBack(const CostRecord& cost, float paid); // or keep it for the next time
+    IPayoutService* ServiceFor(const Asset& asset);    // logs each unknown type once
 
     Container& container;
     SignalBus& bus;
     std::unordered_map<std::string, std::shared_ptr<IPaymentService>> payments;
     std::unordered_map<std::string, std::shared_ptr<IPayoutService>> payouts;
     std::unordered_set<std::string> unknownTypes;
+    std::map<std::pair<std::string, std::string>, float> kept; // paid in vain, by type and asset
 };
 
 void InstallTransactions(Container& container);

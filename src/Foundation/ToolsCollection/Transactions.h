@@ -70,9 +70,12 @@ public:
     // Gives the part that is still owed.
     virtual Task<float> MakePayment(std::string assetId, float value) = 0;
 
-    // When a part of a price fails, the other parts are given back. What cannot be given back is paid first.
+    // When a part of a price fails, the other parts are given back. What cannot be given back is paid first, and counts
+    // for the next price of its kind.
     virtual bool CanGiveBack() const { return false; }
     virtual void GiveBack(const std::string&, float) {}
+    // Whether the whole price can be paid several times in one go.
+    virtual bool CanRepeat() const { return true; }
 };
 
 struct PaymentServiceException : Error {

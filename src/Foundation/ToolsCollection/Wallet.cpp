@@ -82,11 +82,12 @@ Subscription NotifyCurrencyService::Subscribe(Currency& currency, std::function<
     if (record.Source != &currency) {
         record.Source = &currency;
         record.Values = {currency.Get(), currency.Get()};
-        record.Following = currency.Subscribe([&record](const Currency& changed) {
-            record.Values.NewestValue = changed.Get();
-            if (record.Values.NewestValue != record.Values.PreviousValue) record.Changed(record.Values);
-        });
     }
+    // Anew each time: after a reload another currency may stand at the same place in memory.
+    record.Following = currency.Subscribe([&record](const Currency& changed) {
+        record.Values.NewestValue = changed.Get();
+        if (record.Values.NewestValue != record.Values.PreviousValue) record.Changed(record.Values);
+    });
     listener(record.Values);
     return record.Changed.Subscribe(std::move(listener));
 }

@@ -91,6 +91,37 @@ TEST_F(Economy, NothingIsTakenBeforeTheOutsideWorldHasAnswered) {
     outside->Answer.Set();
     EXPECT_THROW(paying.Result(), InsufficientAssetException);
     EXPECT_EQ(Gold(), 50);
+
+    // What was done for nothing counts for the next try, and only for that.
+    outside->Mood = Purse::Throws;
+    wallet.Add("gold", 70);
+    transactions.MakePayments(price, "shop").Result();
+    EXPECT_EQ(Gold(), 60);
+    EXPECT_THROW(transactions.MakePayments(price, "shop").Result(), Error);
+    EXPECT_EQ(Gold(), 60);
+}
+
+struct TestStore : IProductStore {
+    bool IsProductAvailable(const std::string&) const override { return true; }
+    Task<> PurchaseProduct(std::string) override {
+        ++Purchases;
+        co_return;
+    }
+    int Purchases = 0;
+};
+
+TEST_F(Economy, RealMoneyBuysOneThingAtATime) {
+    TestStore store;
+    container.Bind<IProductStore>().FromInstance(store);
+    auto& transactions = Start();
+    std::vector<CostRecord> price{{"gem_pack", 4.99f, "IAP"}};
+    std::vector<PayoutRecord> gems{{"gem", 100, "Currency"}};
+    EXPECT_FALSE(transactions.VerifyCosts(price, 2));
+    EXPECT_THROW(transactions.BeginTransaction(price, gems, "shop", 2).Result(), Error);
+    EXPECT_EQ(store.Purchases, 0);
+    EXPECT_TRUE(transactions.VerifyCosts(price));
+    EXPECT_EQ(transactions.BeginTransaction(price, gems, "shop").Result().Assets[0]->Amount, 100);
+    EXPECT_EQ(store.Purchases, 1);
 }
 
 TEST_F(Economy, AFailingListenerDoesNotUndoAPayment) {
