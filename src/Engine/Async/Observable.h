@@ -2,9 +2,8 @@
 // A value that others follow: the player's level, the active screen, the chosen region.
 //
 //     Observable<int> Level = 1;
-//     subscriptions += player.Level.Subscribe([this](int level) { levelText->SetText(…); });   // told the level at
-//     once player.Level = 2;                                                                         // and whenever it
-//     changes
+//     subscriptions += player.Level.Subscribe([this](int level) { Show(level); });   // told the level at once …
+//     player.Level = 2;                                                              // … and whenever it changes
 //
 // Setting an equal value tells nobody anything. A listener that changes the value itself is fine: whoever has not been
 // told yet hears of the newest value only.

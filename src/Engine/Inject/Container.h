@@ -3,8 +3,7 @@
 //
 //     class ShopManager : public IInitializable {
 //     public:
-//         ShopManager(Wallet& wallet, SignalBus& bus, std::vector<std::shared_ptr<IShopSource>> sources, IAds*
-//         adsIfAny);
+//         ShopManager(Wallet& wallet, std::vector<std::shared_ptr<IShopSource>> sources, IAds* adsIfAny);
 //     };
 //
 //     void InstallShop(Container& container) {
@@ -18,8 +17,7 @@
 //     InstallShop(project);
 //     project.Start();
 //     auto& shop = project.Resolve<ShopManager>();
-//     auto popup = project.Create<ShopPopup>(itemId);            // not bound; what is given goes to the fitting
-//     parameters
+//     auto popup = project.Create<ShopPopup>(itemId);            // not bound; itemId goes to the parameter it fits
 //
 // A parameter may be T&, std::shared_ptr<T>, T* (null when nothing is bound), std::vector<std::shared_ptr<T>> (all that
 // are bound, the parent's first) or Lazy<T> (found on first use: two classes that need each other take one so).
