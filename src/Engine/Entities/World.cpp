@@ -137,18 +137,15 @@ void World::DestroyAlone(Entity entity) {
     ColumnFor<AliveTag>().Remove(index);
     disturbed = true;
 
-    std::vector<ComponentId>& list = lists[index];
-    size_t kept = 0;
-    for (size_t i = 0; i < list.size(); ++i) {
+    // A value's destructor may do anything to the world: the lists may move, and this one may lose others on the way.
+    for (size_t i = lists[index].size(); i-- > 0 && Reaches(entity);) {
+        std::vector<ComponentId>& list = lists[index];
+        if (i >= list.size() || columns[list[i]]->Type.IsCleanup) continue;
         Column& column = *columns[list[i]];
-        if (column.Type.IsCleanup) {
-            list[kept++] = column.Type.Id;
-        } else {
-            column.Remove(index);
-        }
+        list.erase(list.begin() + i);
+        column.Remove(index);
     }
-    list.resize(kept);
-    if (kept == 0) Release(index);
+    if (Reaches(entity) && lists[index].empty()) Release(index);
 }
 
 void World::DestroyAll() {
@@ -237,7 +234,10 @@ void World::CopyComponents(Entity from, Entity to) {
         Column& column = *columns[id];
         const ComponentType& type = column.Type;
         if (id == templateMarker || type.IsCleanup) continue;
-        if (type.Size && !type.Copy) throw Error("A {0} cannot be copied", type.Name);
+        if (type.Size && !type.Copy) {
+            Log::Error("[World] A {0} cannot be copied; the copy of {1} goes without", type.Name, from.Index);
+            continue;
+        }
         bool on = column.IsOn(from.Index);
         void* place = column.Take(to.Index);
         if (type.Size) {

@@ -168,4 +168,21 @@ TEST_F(WorldTest, AValueMayReturnWhileItEnds) {
     EXPECT_EQ(world.Get<Stubborn>(e).Home, nullptr);
 }
 
+// What an entity holds may take others along when it goes, and bring new ones.
+TEST_F(WorldTest, ADestroyedEntityMayTurnTheWorldOver) {
+    struct Cargo { std::shared_ptr<void> Held; };
+    Entity e = world.Create(Health{5}, Title{}), other = world.Create(Health{7});
+    world.Add(e, Cargo{std::shared_ptr<void>(nullptr, [&](void*) {
+        world.Remove<Health>(e);
+        for (int i = 0; i < 1000; ++i) world.Create(Health{1});
+        world.Destroy(e);
+    })});
+    world.Destroy(e);
+    EXPECT_FALSE(world.Exists(e));
+    EXPECT_EQ(world.Count(), 1001u);
+    EXPECT_EQ(world.CountOf<With<Health>>(), 1001u);
+    EXPECT_EQ(world.Get<Health>(other).Value, 7);
+    EXPECT_EQ(world.Get<Health>(world.Create(Health{3})).Value, 3);
+}
+
 } // namespace
