@@ -240,6 +240,9 @@ int32_t AgentTypeId(std::string_view name) {
     return 0;
 }
 
-void RegisterNavigation(SystemList& systems) { systems.Add<MoveAgentsSystem>(); }
+void RegisterNavigation(SystemList& systems) {
+    RegisterNavMeshes(systems); // new ground is there before anybody walks
+    systems.Add<MoveAgentsSystem>();
+}
 
 } // namespace Engine

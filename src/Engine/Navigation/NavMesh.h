@@ -7,6 +7,8 @@
 
 namespace Engine {
 
+class SystemList;
+
 // A flat piece of ground, level or sloping. Pieces that touch belong together, unless the step between them is too
 // high.
 struct Floor {
@@ -23,6 +25,14 @@ struct NavLocation {
 };
 
 enum class PathStatus : uint8_t { None, Partial, Complete }; // partial: as near to the end as one can get
+
+// The floors of a region, on its entity. Building a large mesh takes a good part of a second, so it goes on beside the
+// game: the entity gets its NavMesh when BuildTime is over. Writing new floors, as when a zone opens, replaces the mesh
+// in the same way; until then the old one stays.
+struct RegionFloors {
+    static constexpr float BuildTime = 0.5f; // always as long, so that every run goes the same way
+    std::vector<Floor> Floors;
+};
 
 // On an entity it makes the region's ground part of the world, for as long as that entity is there and enabled.
 class NavMesh {
@@ -51,5 +61,7 @@ private:
     struct Detour;
     std::unique_ptr<Detour> detour;
 };
+
+void RegisterNavMeshes(SystemList& systems); // by RegisterNavigation
 
 } // namespace Engine

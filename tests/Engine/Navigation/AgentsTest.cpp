@@ -141,6 +141,33 @@ TEST_F(AgentsTest, WalkersDrawApart) {
     EXPECT_NEAR(Place(ghost).x, 0, 0.001f);
 }
 
+// A zone opens: its ground is built while the game goes on, and joins the rest at the same moment in every run.
+TEST_F(AgentsTest, NewFloorsAreBuiltBesideTheGame) {
+    Entity region = world.Create(RegionFloors{{{Rectangle(0, 0, 10, 10), {}}}});
+    auto passSeconds = [&](int tenths) {
+        for (int i = 0; i < tenths; ++i) world.Update(0.1f);
+    };
+    passSeconds(4);
+    EXPECT_FALSE(world.Has<NavMesh>(region));
+    passSeconds(3);
+    Entity who = Make({5, 0, 5});
+    Body(who).SetDestination({15, 0, 5});
+    Arrive(who);
+    EXPECT_TRUE(Body(who).IsStopped);
+    EXPECT_LT(Place(who).x, 10.2f);
+
+    world.Edit<RegionFloors>(region).Floors.push_back({Rectangle(10, 0, 20, 10), {}});
+    passSeconds(7);
+    Body(who).SetDestination({15, 0, 5});
+    Arrive(who);
+    EXPECT_LT(Distance(Place(who), {15, 0, 5}), 0.11f);
+    Entity gone = world.Create(RegionFloors{{{Rectangle(30, 0, 40, 10), {}}}});
+    world.Update(0.1f);
+    world.Destroy(gone);
+    passSeconds(7);
+    EXPECT_EQ(world.CountOf<Present<NavMesh>>(), 1u);
+}
+
 // Knocked back, or set down elsewhere: the way is looked for again.
 TEST_F(AgentsTest, FindTheirWayAfterBeingCarriedOff) {
     AddWall();
