@@ -19,6 +19,42 @@ namespace {
 
 const Json nullValue;
 
+constexpr const char* HalfCharacter = "An escape names half of a character.";
+
+// Bytes of the character that text begins with; 0 when it is broken.
+size_t CharacterLength(std::string_view text) {
+    struct {
+        void Put(char) {}
+    } nowhere;
+    rapidjson::MemoryStream in(text.data(), text.size());
+    return rapidjson::UTF8<>::Validate(in, nowhere) ? in.Tell() : 0;
+}
+
+bool IsSound(std::string_view text) {
+    if (std::all_of(text.begin(), text.end(), [](uint8_t c) { return c < 128; })) return true;
+    for (size_t length; !text.empty(); text.remove_prefix(length)) {
+        if (!(length = CharacterLength(text))) return false;
+    }
+    return true;
+}
+
+// A name that was cut in the middle of a character must not make a whole save unreadable.
+std::string Mended(std::string_view text) {
+    std::string mended;
+    while (!text.empty()) {
+        const size_t length = CharacterLength(text);
+        mended += length ? text.substr(0, length) : "\uFFFD";
+        text.remove_prefix(std::max<size_t>(length, 1));
+    }
+    return mended;
+}
+
+// Calls f with the text as it can be written.
+template<class F> void WithSound(const std::string& text, F&& f) {
+    if (IsSound(text)) return f(text);
+    f(Mended(text));
+}
+
 // Builds the tree while the text is read. The open lists and objects stay where they are until they are closed.
 struct Builder {
     Json root;
@@ -67,9 +103,12 @@ struct Builder {
     bool Int64(int64_t) { return false; }
     bool Uint64(uint64_t) { return false; }
     bool Double(double) { return false; }
-    bool String(const char* text, unsigned length, bool) { return Put(std::string(text, length)); }
+    bool String(const char* text, unsigned length, bool) {
+        return IsSound({text, length}) ? Put(std::string(text, length)) != nullptr : Refuse(HalfCharacter);
+    }
     bool StartObject() { return Open(Json::Object()); }
     bool Key(const char* text, unsigned length, bool) {
+        if (!IsSound({text, length})) return Refuse(HalfCharacter);
         open.back()->Members().push_back({std::string(text, length), {}});
         return true;
     }
@@ -97,7 +136,8 @@ template<class Writer> void Write(Writer& writer, const Json& json) {
     if (json.IsObject()) {
         writer.StartObject();
         for (const JsonMember& member : json.Members()) {
-            writer.Key(member.Name.data(), static_cast<unsigned>(member.Name.size()));
+            WithSound(member.Name,
+                      [&](const std::string& name) { writer.Key(name.data(), static_cast<unsigned>(name.size())); });
             Write(writer, member.Value);
         }
         writer.EndObject();
@@ -117,7 +157,9 @@ template<class Writer> void Write(Writer& writer, const Json& json) {
             else if constexpr (std::is_floating_point_v<T>)
                 WriteReal(writer, value);
             else if constexpr (std::is_same_v<T, std::string>)
-                writer.String(value.data(), static_cast<unsigned>(value.size()));
+                WithSound(value, [&](const std::string& text) {
+                    writer.String(text.data(), static_cast<unsigned>(text.size()));
+                });
             else
                 writer.Null();
         });

@@ -83,6 +83,14 @@ TEST(Json, KeepsOrderAndNumbers) {
     EXPECT_EQ(made.ToText(), R"({"list":["x",{"k":2}]})");
 }
 
+// One name that was cut too short must not cost the whole save.
+TEST(Json, BrokenCharactersAreMendedWhenWritten) {
+    const std::string cut = std::string("né").substr(0, 2);
+    Json json = Json::Object({{cut, "\xFFViệt"}, {"b", 1}});
+    Json read = Json::Parse(json.ToText(true));
+    EXPECT_EQ(read, Json::Object({{"n\uFFFD", "\uFFFDViệt"}, {"b", 1}}));
+}
+
 TEST(Json, NamesThePlaceOfAMistake) {
     struct {
         std::string text, part;
@@ -92,6 +100,7 @@ TEST(Json, NamesThePlaceOfAMistake) {
         {"{\"a\": 1} x", "line 1, column 10"},
         {"[\"\xff\"]", "line 1"},
         {"[1, 2", "line 1"},
+        {R"(["\udeee"])", "half of a character"},
         {"[9e308]", "The number is too large"},
         {std::string("[\"a\0b\"]", 7), "line 1"},
         {std::string(100'000, '['), "Nested too deeply"},
