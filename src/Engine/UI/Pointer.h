@@ -2,6 +2,7 @@
 // Fingers and mouse on the interface, as components hear of them. A component derives from the interfaces of the events
 // it wants; what nobody on the touched object wants goes to the first parent that does.
 
+#include "Engine/Base/Log.h"
 #include "Engine/Scene/Object.h"
 
 namespace Engine {
@@ -58,7 +59,8 @@ struct IScroll {
     virtual void OnScroll(PointerEvent& event) = 0;
 };
 
-// Sends an event to all components of one object that want it; false when there is none.
+// Sends an event to all components of one object that want it; false when there is none. What goes wrong in one of them
+// is logged, and the game goes on.
 //     SendPointer(holder, event, &IBeginDrag::OnBeginDrag);
 template<class T> bool SendPointer(Object* object, PointerEvent& event, void (T::*method)(PointerEvent&)) {
     if (!object || !object->IsAlive() || !object->IsActive()) return false;
@@ -67,8 +69,12 @@ template<class T> bool SendPointer(Object* object, PointerEvent& event, void (T:
         Component* component = object->Components()[i];
         T* listener = component->IsActiveAndEnabled() ? dynamic_cast<T*>(component) : nullptr;
         if (!listener) continue;
-        (listener->*method)(event);
         heard = true;
+        try {
+            (listener->*method)(event);
+        } catch (const std::exception& error) {
+            Log::Error("A touch of \"{0}\" failed: {1}", object->Path(), error.what());
+        }
     }
     return heard;
 }

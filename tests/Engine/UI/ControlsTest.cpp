@@ -107,6 +107,23 @@ TEST_F(ControlsTest, ListenersComeAndGoByIdentity) {
     EXPECT_THROW(Press("button"), Error);
 }
 
+TEST_F(ControlsTest, AFailingButtonHurtsNobodyElse) {
+    auto& bad = Make<Button>("bad", {0, 0}, {200, 200});
+    auto& good = Make<Button>("good", {300, 0}, {200, 200});
+    int taps = 0;
+    bad.OnClick.Add([] { throw Error("Nothing is for sale"); });
+    good.OnClick.Add([&] { ++taps; });
+    Log::Capture log;
+    for (float x : {100.f, 400.f}) {
+        Send(PointerInput::Down, {x, 100});
+        Send(PointerInput::Up, {x, 100});
+    }
+    for (int i = 0; i < 3; ++i) Frame();
+    EXPECT_EQ(taps, 1);
+    EXPECT_EQ(log.Lines.size(), 1u);
+    EXPECT_TRUE(log.Contains("Nothing is for sale"));
+}
+
 TEST_F(ControlsTest, LocksAreCountedAndEndPresses) {
     int taps = 0;
     Make<Button>("button", {0, 0}, {300, 100}).OnClick.Add([&] { ++taps; });
