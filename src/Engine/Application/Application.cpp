@@ -35,6 +35,13 @@ std::string FindAssets() {
     return "assets";
 }
 
+// A full disk is no reason to end the game.
+void SavePreferences() {
+    try {
+        Preferences::Shared().Flush();
+    } catch (const Error& error) { Log::Error("The preferences are not saved. {0}", error.what()); }
+}
+
 double Seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 } // namespace
@@ -77,7 +84,9 @@ int Application::Run(const std::string& firstScene) {
     if (!scene.empty()) SceneManager::Load(scene).Forget();
     double last = Seconds();
     while (!quitting && (options.Frames == 0 || frames < options.Frames)) {
-        if (window && !window->Update()) break;
+        bool open = true;
+        Step("window", [&] { open = !window || window->Update(); });
+        if (!open) break;
         if (inBackground) std::this_thread::sleep_for(std::chrono::milliseconds(50));
         double now = Seconds();
         Frame(window ? static_cast<float>(std::min<double>(now - last, LongestFrame)) : 1 / 60.0f);
@@ -85,7 +94,7 @@ int Application::Run(const std::string& firstScene) {
     }
     if (!options.Shot.empty()) SavePicture(options.Shot);
     if (options.Profile) ShowProfile();
-    Preferences::Shared().Flush();
+    SavePreferences();
     return Log::ErrorCount() == errors ? 0 : 1;
 }
 
@@ -94,9 +103,14 @@ void Application::SavePicture(const std::string& file) {
 }
 
 template<class F> void Application::Step(std::string_view name, F&& f) {
-    if (!options.Profile) return f();
-    double begin = Seconds();
-    f();
+    double begin = options.Profile ? Seconds() : 0;
+    try {
+        f();
+    } catch (const std::exception& error) {
+        // One mistake must not take the game down, nor fill the log.
+        if (std::exchange(failure, error.what()) != error.what()) Log::Error("The {0} failed: {1}", name, failure);
+    }
+    if (!options.Profile) return;
     auto known = std::find_if(times.begin(), times.end(), [&](auto& time) { return time.first == name; });
     if (known == times.end()) known = times.insert(known, {name, 0});
     known->second += Seconds() - begin;
@@ -136,7 +150,7 @@ bool Application::IsInBackground() { return inBackground; }
 void Application::SetInBackground(bool background) {
     if (std::exchange(inBackground, background) == background) return;
     Audio::SetPaused(background);
-    if (background) Preferences::Shared().Flush(); // it may never come back
+    if (background) SavePreferences(); // it may never come back
     OnBackground(background);
 }
 
