@@ -8,6 +8,7 @@
 #include "Engine/Scene/Assets.h"
 #include "Kit/DataManager/EncryptionService.h"
 #include "Kit/DataManager/TableSync.h"
+#include "Kit/Utilities/GameConfig.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -127,6 +128,20 @@ TEST_F(Tables, ComeFromTheStudioWhenThereAreNewerOnes) {
     config.LocalFolder = folder + "/mine";
     WriteFileWhole(folder + "/mine/Hero.csv", "Id,Level\nArthur,9\n");
     EXPECT_EQ(LevelOfArthur(), 9) << "a designer tries something";
+}
+
+TEST_F(Tables, ComeFromWhereTheGamesSettingsSay) {
+    auto readWith = [&](std::string_view settings) {
+        WriteFileWhole(folder + "/assets/GameConfigs/ZelkConfig.json", settings);
+        Assets::SetFolder(folder + "/assets");
+        return GetGameConfig<BlueprintConfig>();
+    };
+    EXPECT_EQ(readWith("{}").source, BlueprintSourceType::Resource);
+    BlueprintConfig tables = readWith(R"({"BlueprintConfig": {"source": "Cloud", "CatalogAddress": "http://studio"}})");
+    EXPECT_EQ(tables.source, BlueprintSourceType::Cloud);
+    EXPECT_EQ(tables.CatalogAddress, "http://studio");
+    EXPECT_EQ(tables.currentBlueprintVersion, "1.0.0");
+    EXPECT_THROW(readWith(R"({"BlueprintConfig": {"source": "Clowd"}})"), Error);
 }
 
 TEST_F(Tables, AreTakenFromTheDesignersSpreadsheet) {
