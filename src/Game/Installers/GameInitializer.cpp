@@ -2,6 +2,7 @@
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
+#include "Game/Blueprints/TableCheck.h"
 #include "Game/Installers/GameSceneDirector.h"
 #include "Game/Services/StaticValue.h"
 #include "Game/Sound/GameSoundServices.h"
@@ -58,6 +59,9 @@ Task<> GameInitializer::WakeUp() {
     bar = Advance(0.8f, 0.4f, "loading_profile");
     co_await NextFrame(lifetime.Token());
     co_await WithCancel(data->InitializeAllRegisteredDataManagers(), lifetime.Token());
+#ifndef NDEBUG // whoever works on the tables hears at once what does not fit together
+    LogTableCheck(InjectionUtils::GetCurrentContainer());
+#endif
     sounds->PushBackGroundMusic(StaticValue::SoundString::UIBGM, BGMPriority::DungeonBgm);
     co_await bar;
 

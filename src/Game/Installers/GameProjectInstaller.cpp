@@ -9,22 +9,34 @@
 #include "Game/Installers/GameInitializer.h"
 #include "Game/Installers/GameSceneDirector.h"
 #include "Game/Services/DropTableService.h"
+#include "Game/Services/PayServices.h"
+#include "Game/Services/Signals.h"
 #include "Game/Settings/SettingPopup.h"
 #include "Game/Sound/GameSoundServices.h"
 #include "Game/UserData/Migrations.h"
+#include "Kit/DataManager/Blueprints.h"
 #include "Kit/DataManager/DataManagerInstaller.h"
 #include "Kit/DataManager/HandleLocalDataServices.h"
 #include "Kit/Localization/LocalizationService.h"
 #include "Kit/UIModule/ScreenFlow.h"
 #include "Kit/Utilities/ApplicationVersionService.h"
+#include "Kit/Utilities/GameConfig.h"
 
 namespace Game {
 
 namespace {
 
 void InstallKit(Container& project) {
-    project.Bind<LocalSaveConfig>().FromFactory(
-        [] { return std::make_shared<LocalSaveConfig>(LocalSaveConfig{ProfileFolder() + "/SaveData"}); });
+    project.Bind<LocalSaveConfig>().FromFactory([] {
+        auto saves = std::make_shared<LocalSaveConfig>(GetGameConfig<LocalSaveConfig>());
+        saves->Folder = ProfileFolder() + "/" + saves->Folder;
+        return saves;
+    });
+    project.Bind<BlueprintConfig>().FromFactory([] {
+        auto tables = std::make_shared<BlueprintConfig>(GetGameConfig<BlueprintConfig>());
+        tables->CatalogFolder = ProfileFolder() + "/" + tables->CatalogFolder;
+        return tables;
+    });
     InstallDataManager(project);
     InstallLocalization(project);
     InstallApplicationServices(project);
@@ -39,10 +51,12 @@ void InstallGame(Container& project) {
     InstallKit(project);
     project.Bind<GameSceneDirector>().NonLazy();
     project.Rebind<SceneDirector>().FromResolve<GameSceneDirector>();
+    DeclareGameSignals(project.Signals());
     BindGameBlueprints(project);
     BindSaveMigrations(project);
     InstallWallet(project);
     InstallTransactions(project);
+    project.Bind<PayServices>();
     InstallRandomRewards(project);
     InstallGameSounds(project);
     InstallSettings(project);
