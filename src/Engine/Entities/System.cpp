@@ -187,10 +187,15 @@ void RootGroup::Start() {
 }
 
 RootGroup::~RootGroup() {
+    auto call = [](System& system, void (System::*hook)()) {
+        try {
+            (system.*hook)();
+        } catch (const std::exception& error) { Log::Error("[World] {0} failed at its end: {1}", system.name, error.what()); }
+    };
     for (size_t i = inOrder.size(); i-- > 0;) {
-        if (std::exchange(inOrder[i]->running, false)) inOrder[i]->OnStopRunning();
+        if (std::exchange(inOrder[i]->running, false)) call(*inOrder[i], &System::OnStopRunning);
     }
-    for (size_t i = inOrder.size(); i-- > 0;) inOrder[i]->OnDestroy();
+    for (size_t i = inOrder.size(); i-- > 0;) call(*inOrder[i], &System::OnDestroy);
 }
 
 System* RootGroup::Find(TypeKey key) const {

@@ -177,7 +177,10 @@ TEST(Changes, AreSeenOnceByEachSystem) {
     EXPECT_EQ(frame(), Seen{b.Index}) << "a new entity in an old place";
 }
 
-struct Faulty : System { void OnUpdate() override { throw Error("soup is cold"); } };
+struct Faulty : System {
+    void OnUpdate() override { throw Error("soup is cold"); }
+    void OnStopRunning() override { throw Error("and the bread is hard"); } // when the world ends
+};
 
 TEST(Systems, AFailingOneDoesNotStopTheRest) {
     journal.clear();
