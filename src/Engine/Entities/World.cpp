@@ -137,6 +137,12 @@ void World::DestroyAlone(Entity entity) {
     ColumnFor<AliveTag>().Remove(index);
     disturbed = true;
 
+    std::erase_if(lists[index], [&](ComponentId id) {
+        Column& column = *columns[id];
+        const bool silent = !column.Type.IsCleanup && (column.Type.IsTrivial || column.Type.Size == 0);
+        if (silent) column.Remove(index);
+        return silent;
+    });
     // A value's destructor may do anything to the world: the lists may move, and this one may lose others on the way.
     for (size_t i = lists[index].size(); i-- > 0 && Reaches(entity);) {
         std::vector<ComponentId>& list = lists[index];
