@@ -15,6 +15,9 @@
 using namespace Foundation;
 
 TEST(SteadyFrame, OfTwentyCastersTakesNoMemory) {
+#ifdef __SANITIZE_ADDRESS__
+    GTEST_SKIP() << "nothing is used again under the eyes of the sanitizer";
+#endif
     std::ifstream file("tests/Foundation/REDIzar/Abilities.csv");
     std::stringstream text;
     text << file.rdbuf();
