@@ -144,12 +144,12 @@ TEST_F(AgentsTest, WalkersDrawApart) {
 // A zone opens: its ground is built while the game goes on, and joins the rest at the same moment in every run.
 TEST_F(AgentsTest, NewFloorsAreBuiltBesideTheGame) {
     Entity region = world.Create(RegionFloors{{{Rectangle(0, 0, 10, 10), {}}}});
-    auto passSeconds = [&](int tenths) {
-        for (int i = 0; i < tenths; ++i) world.Update(0.1f);
+    auto pass = [&](float seconds) {
+        for (; seconds > 0; seconds -= 0.1f) world.Update(0.1f);
     };
-    passSeconds(4);
+    pass(RegionFloors::BuildTime - 0.2f);
     EXPECT_FALSE(world.Has<NavMesh>(region));
-    passSeconds(3);
+    pass(0.5f);
     Entity who = Make({5, 0, 5});
     Body(who).SetDestination({15, 0, 5});
     Arrive(who);
@@ -157,14 +157,14 @@ TEST_F(AgentsTest, NewFloorsAreBuiltBesideTheGame) {
     EXPECT_LT(Place(who).x, 10.2f);
 
     world.Edit<RegionFloors>(region).Floors.push_back({Rectangle(10, 0, 20, 10), {}});
-    passSeconds(7);
+    pass(RegionFloors::BuildTime + 0.2f);
     Body(who).SetDestination({15, 0, 5});
     Arrive(who);
     EXPECT_LT(Distance(Place(who), {15, 0, 5}), 0.11f);
     Entity gone = world.Create(RegionFloors{{{Rectangle(30, 0, 40, 10), {}}}});
     world.Update(0.1f);
     world.Destroy(gone);
-    passSeconds(7);
+    pass(RegionFloors::BuildTime + 0.2f);
     EXPECT_EQ(world.CountOf<Present<NavMesh>>(), 1u);
 }
 
