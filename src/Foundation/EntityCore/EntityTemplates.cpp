@@ -2,6 +2,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/System.h"
+#include "Foundation/EntityCore/Hierarchy.h"
 
 namespace Foundation {
 
@@ -39,7 +40,11 @@ private:
     void Load(Prefab& prefab, Name name) {
         if (prefab.Failed) return;
         if (!prefab.Scene) {
-            prefab.Scene = LoadEntityScene(world, prefab.File);
+            try {
+                prefab.Scene = LoadEntityScene(world, prefab.File);
+            } catch (const std::exception& error) {
+                Log::Error("Prefab {0} cannot be read: {1}", name, error.what());
+            }
             prefab.Failed = !prefab.Scene;
             return; // its entities come at the beginning of the next frame
         }
@@ -73,11 +78,11 @@ struct SpawnVisualEntitySystem final : System {
     void OnUpdate() override {
         CommandBuffer& commands = Commands<BeginInitialization>();
         ForEach<With<EntityPrefabReferenceId>, Without<VisualEntityLink>>(
-            [&](Entity who, const PrefabLoadResult& prefab, const Buffer<LinkedEntity>* group) {
+            [&](Entity who, const PrefabLoadResult& prefab) {
                 Entity visual = commands.Instantiate(prefab.PrefabRoot);
                 commands.Add(who, VisualEntityLink{visual});
                 commands.Add(visual, Parent{who});
-                if (!group) commands.SetBuffer<LinkedEntity>(who).push_back({who});
+                EnsureGroup(commands, who);
                 commands.Append(who, LinkedEntity{visual});
             });
     }

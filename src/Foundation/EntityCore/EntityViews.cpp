@@ -105,6 +105,7 @@ void EntityBehaviour::DestroyLinkedEntity() {
 void EntityBehaviour::CleanupEntityBehaviour() {
     if (std::exchange(isCleanedUp, true)) return;
     DestroyLinkedEntity();
+    LinkedEntity = NoEntity; // the pool may hand the object out again at once, or in another world
     Kit::Recycle(Owner());
 }
 
@@ -173,7 +174,7 @@ struct DestroyGameObjectHybridSystem final : System {
     }
     // The world ends, and nothing of it stays to be seen.
     void OnDestroy() override {
-        ForEach<Present<GameObjectHybridLink>>([](const GameObjectHybridLink& link) {
+        ForEach<IncludeDisabled, Present<GameObjectHybridLink>>([](const GameObjectHybridLink& link) {
             if (link.Value) Kit::Recycle(*link.Value);
         });
     }
@@ -188,7 +189,13 @@ struct CleanupEntityBehaviourViewSystem final : System {
             Ref<EntityBehaviour> behaviour = link.Value;
             // At once: the pool may give the object to the next entity before this frame ends.
             world.Remove<EntityBehaviourCleanupLink>(who);
-            if (behaviour) behaviour->CleanupEntityBehaviour();
+            if (behaviour && behaviour->LinkedEntity == who) behaviour->CleanupEntityBehaviour();
+        });
+    }
+    // Objects that stay get a new entity in the next world.
+    void OnDestroy() override {
+        ForEach<IncludeDisabled>([](Entity who, const EntityBehaviourCleanupLink& link) {
+            if (link.Value && link.Value->LinkedEntity == who) link.Value->LinkedEntity = NoEntity;
         });
     }
 };

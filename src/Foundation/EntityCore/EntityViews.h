@@ -83,7 +83,7 @@ public:
 
 protected:
     virtual void AwakeInternal() {}
-    virtual void OnEnableInternal() {} // not when it is enabled for the first time
+    virtual void OnEnableInternal() {} // not when this gives it a new entity
     virtual void OnDisableInternal() {}
     virtual void OnDestroyInternal() {}
     virtual void BindEntity(World&, Entity) {}

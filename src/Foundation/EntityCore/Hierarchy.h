@@ -5,6 +5,13 @@
 
 namespace Foundation {
 
+// Makes a linked group that begins with the entity itself, if it has none by then.
+inline void EnsureGroup(CommandBuffer& commands, Entity entity) {
+    commands.Run([entity](World& world) {
+        if (world.Exists(entity) && !world.Has<LinkedEntity>(entity)) world.Ensure<LinkedEntity>(entity).push_back({entity});
+    });
+}
+
 // The root gets a linked group of itself and the children, and a list of the children, in their order.
 template<class Children> void AddChildren(CommandBuffer& commands, Entity root, const Children& children) {
     auto& group = commands.SetBuffer<LinkedEntity>(root);

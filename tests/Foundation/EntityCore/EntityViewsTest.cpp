@@ -131,6 +131,26 @@ TEST_F(EntityViewsTest, AnObjectMakesItsEntityAndGoesWithIt) {
     EXPECT_TRUE(world.Exists(camp.LinkedEntity));
     EXPECT_NE(camp.LinkedEntity, first);
     EXPECT_EQ(camp.Entities, 2);
+
+    // Picked up and used again within one frame: the end of the old entity does not touch the new one.
+    camp.CleanupEntityBehaviour();
+    Kit::Spawn(original, nullptr, Vector3{});
+    Frame();
+    EXPECT_TRUE(object.IsActive());
+    EXPECT_TRUE(world.Exists(camp.LinkedEntity));
+    object.SetActive(false);
+
+    // The next battle has entities of the same numbers.
+    for (bool isSecond : {false, true}) {
+        World battle("Battle", Systems());
+        SetDefaultWorld(&battle);
+        Entity stranger = isSecond ? battle.Create(LocalTransform{}) : NoEntity;
+        object.SetActive(true);
+        EXPECT_NE(camp.LinkedEntity, stranger);
+        EXPECT_TRUE(battle.Exists(camp.LinkedEntity));
+        object.SetActive(false);
+    }
+    SetDefaultWorld(&world);
 }
 
 TEST_F(EntityViewsTest, TemplatesAreLoadedOnceAndEachAskerGetsACopy) {
