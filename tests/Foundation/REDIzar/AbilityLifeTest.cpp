@@ -1,6 +1,7 @@
 // Whole lives of abilities, frame by frame: from the grant to the last clean-up.
 
 #include "Foundation/EntityCore/GameState.h"
+#include "Foundation/EntityCore/Hierarchy.h"
 #include "Foundation/REDIzar/Abilities.h"
 #include "Foundation/REDIzar/AbilityBlueprint.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
@@ -95,6 +96,32 @@ TEST_F(AbilityLife, ATriggerCompletesChainsAndGoes) {
     EXPECT_TRUE(world->IsOn<Duration>(ability)) << "the cooldown goes on";
 }
 
+// Two who tie something to the caster in the same moment do not take it from each other.
+TEST_F(AbilityLife, TheCastersGroupHoldsMoreThanAbilities) {
+    Begin(Row("Bolt", "1", "0", "", "", ""));
+    Entity look = world->Create(LocalTransform{});
+    CommandBuffer& commands = world->CommandsAt<BeginInitialization>();
+    EnsureGroup(commands, caster);
+    commands.Append(caster, LinkedEntity{look});
+    Grant("Bolt");
+    Frames(3);
+    EXPECT_EQ(world->Get<LinkedEntity>(caster), (Buffer<LinkedEntity>{{caster}, {look}, {Held()}}));
+}
+
+// The caster dies while the next trigger is on its way.
+TEST_F(AbilityLife, NothingOfItOutlivesTheCaster) {
+    Begin(Row("Bolt", "1", "0", "", "",
+              "[{'components':[{'$type':'TriggerAfterSecond+_','Second':0.1}]},"
+              "{'components':[{'$type':'TriggerByAnotherTrigger+_','TriggerIndex':0},{'$type':'TriggerOnHit+_','FromAbilityEffectId':'Mark'}]}]"));
+    Grant("Bolt");
+    Frames(3);
+    world->Switch<RequestActivate>(Held(), true);
+    Frames(2);
+    world->Destroy(caster);
+    Frames(3);
+    EXPECT_EQ(Triggers() + Activations(), 0u);
+}
+
 TEST_F(AbilityLife, OneRepeatsItselfAfterEachCooldown) {
     Begin(Row("Pulse", "1", "1", "", "[{'$type':'AutoActiveAfterCooldownTag'},{'$type':'RecycleTriggerEntityTag+_'}]", "[{'components':[" + CreateMark + "]}]"));
     Grant("Pulse");
@@ -106,7 +133,7 @@ TEST_F(AbilityLife, OneRepeatsItselfAfterEachCooldown) {
     EXPECT_GE(marks, 5);
     EXPECT_LE(marks, 7);
     EXPECT_LE(Activations(), 1u);
-    EXPECT_LE(world->Get<LinkedEntity>(Held()).size(), 8u);
+    EXPECT_LE(world->Get<LinkedEntity>(Held()).size(), 2u) << "ended activations are forgotten";
 }
 
 TEST_F(AbilityLife, ActivatedWhilePausedItStillTakesEffect) {
@@ -164,6 +191,10 @@ TEST_F(AbilityLife, SourcesUpgradeAndWithdraw) {
     world->Ensure<RequestRemoveAbility>(caster).push_back({"Aura", -1, "B"});
     Frames(2);
     EXPECT_EQ(levels(), "A3 ");
+    world->Ensure<RequestRemoveAbility>(caster).push_back({"Aura", 3, "A"}); // a weaker item takes the place of the old one
+    Grant("Aura", 1, "A");
+    Frames(4);
+    EXPECT_EQ(levels(), "A1 ");
     world->Ensure<RequestRemoveAbility>(caster).push_back({"Aura", -1, "A"});
     Frames(2);
     EXPECT_EQ(levels(), "");

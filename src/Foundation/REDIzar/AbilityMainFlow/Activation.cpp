@@ -79,7 +79,9 @@ struct ActivateAbilitySystem final : System {
         ForEach<With<AbilityId, GrantedActivation>>([&](Entity ability, const CasterComponent& caster, const Cooldown& cooldown,
                                                         const CastRangeComponent& range, const AbilityEffectPoolComponent& pool,
                                                         const Buffer<AbilityCost>& costs,
-                                                        const Buffer<AbilityTimelineInitialElement>& triggers) {
+                                                        const Buffer<AbilityTimelineInitialElement>& triggers,
+                                                        Buffer<LinkedEntity>& activations) {
+            activations.RemoveIf([&](LinkedEntity earlier) { return !world.Exists(earlier.Value); });
             if (world.Has<StatHashMap>(caster.Value)) {
                 if (cooldown.Value > 0) commands.AddSwitched(ability, Duration{cooldown.Value, 0}, true);
                 if (!costs.empty()) Pay(world.Edit<StatHashMap>(caster.Value), costs);

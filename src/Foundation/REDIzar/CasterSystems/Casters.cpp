@@ -2,6 +2,7 @@
 // caster's buffer until then, so that copies made of a waiting caster still get it.
 
 #include "Engine/Base/Log.h"
+#include "Foundation/EntityCore/Hierarchy.h"
 #include "Foundation/REDIzar/AbilityBlueprint.h"
 #include "Foundation/REDIzar/AbilityMainFlow/AbilityTemplates.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
@@ -89,7 +90,7 @@ private:
     void Prepare(CommandBuffer& commands, Entity caster) {
         commands.EnsureBuffer<AbilityContainerElement>(caster);
         commands.EnsureBuffer<Child>(caster);
-        if (!world.Has<LinkedEntity>(caster)) commands.SetBuffer<LinkedEntity>(caster).push_back({caster});
+        EnsureGroup(commands, caster);
     }
 
     // True when the request is done with: granted, or not needed.
@@ -129,9 +130,12 @@ private:
     std::vector<AbilityContainerElement> held;
 };
 
+// Before the grants: who gives up level 3 and gets level 1 in the same frame shall have level 1. After the activations:
+// what has just been activated goes with its ability.
 class RemoveAbilitySystemSystem final : public System {
 public:
-    static constexpr auto Order = In<GameAbilityInitializeSystemGroup>.After<AddOrUpgradeAbilitySystem>();
+    static constexpr auto Order =
+        In<GameAbilityInitializeSystemGroup>.After<ActivateAbilitySystem>().Before<AddOrUpgradeAbilitySystem>();
 
     void OnUpdate() override {
         auto& commands = Commands<BeginInitialization>();

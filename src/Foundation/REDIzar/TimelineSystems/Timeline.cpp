@@ -37,6 +37,10 @@ struct TriggerAttachedTriggerSystem final : System {
                     if (link.IsDestroyPreviousTrigger) EndEarlier(ends, owner.Value, next.TriggerEntity);
                     Entity trigger = StartTrigger(starts, next.TriggerEntity, owner.Value, caster.Value);
                     if (link.IsCloneTarget) starts.Add(trigger, targets, excluded);
+                    // The caster may die before the next frame; then nobody else would end this one.
+                    starts.Run([trigger, state = owner.Value](World& world) {
+                        if (!world.Exists(state)) world.Destroy(trigger);
+                    });
                 }
             });
     }
