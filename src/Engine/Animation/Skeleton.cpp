@@ -1,4 +1,5 @@
 #include "Engine/Animation/Skeleton.h"
+#include "Engine/Base/Outline.h"
 #include "Engine/Base/LineReader.h"
 
 namespace Engine {
@@ -19,24 +20,6 @@ Vector2 ToPair(const LineReader& line, std::string_view word) {
 }
 
 float Turning(Vector2 a, Vector2 b, Vector2 c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); }
-
-// A round outline through its points.
-std::vector<Vector2> Smooth(const std::vector<Vector2>& points) {
-    constexpr int steps = 5;
-    std::vector<Vector2> round;
-    size_t count = points.size();
-    for (size_t i = 0; i < count; ++i) {
-        Vector2 before = points[(i + count - 1) % count], a = points[i], b = points[(i + 1) % count],
-                after = points[(i + 2) % count];
-        for (int step = 0; step < steps; ++step) {
-            float t = static_cast<float>(step) / steps;
-            round.push_back((a * 2 + (b - before) * t + (before * 2 - a * 5 + b * 4 - after) * (t * t) +
-                             (a * 3 - before - b * 3 + after) * (t * t * t)) *
-                            0.5f);
-        }
-    }
-    return round;
-}
 
 // Moves every point out by `width`, at sharp corners by no more than twice that.
 std::vector<Vector2> Widen(const std::vector<Vector2>& points, float width) {
@@ -69,7 +52,7 @@ std::vector<Vector2> ReadOutline(LineReader& line) {
         while (!line.AtEnd()) points.push_back(ToPair(line, line.Word()));
         if (points.size() < 3) line.Fail("an outline needs three points or more");
         if (points.size() > 1000) line.Fail("an outline may have 1000 points");
-        if (kind == "curve") points = Smooth(points);
+        if (kind == "curve") points = RoundOutline(points, 5);
     } else {
         line.Fail("\"{0}\" is no outline", kind);
     }

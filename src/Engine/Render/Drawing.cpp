@@ -1,5 +1,6 @@
 #include "Engine/Render/Drawing.h"
 
+#include "Engine/Base/Outline.h"
 #include "Engine/Base/LineReader.h"
 #include "Engine/Render/Lettering.h"
 
@@ -98,7 +99,7 @@ Drawing Drawing::Parse(std::string_view text, std::string_view file, uint32_t se
             if (kind == "polygon") {
                 shape.Points = ReadPoints(line, 3);
             } else if (kind == "curve") {
-                shape.Points = Smooth(ReadPoints(line, 3));
+                shape.Points = RoundOutline(ReadPoints(line, 3), 8);
             } else if (kind == "ellipse") {
                 Vector2 center{line.Number(), 0};
                 center.y = line.Number();

@@ -177,20 +177,4 @@ std::vector<Vector2> RoundedBox(Rect box, float radius) {
     return points;
 }
 
-std::vector<Vector2> Smooth(std::span<const Vector2> points) {
-    constexpr int steps = 8;
-    std::vector<Vector2> round;
-    for (size_t i = 0, count = points.size(); i < count; ++i) {
-        Vector2 before = points[(i + count - 1) % count], a = points[i], b = points[(i + 1) % count],
-                after = points[(i + 2) % count];
-        for (int step = 0; step < steps; ++step) {
-            float t = static_cast<float>(step) / steps;
-            round.push_back((a * 2 + (b - before) * t + (before * 2 - a * 5 + b * 4 - after) * (t * t) +
-                             (a * 3 - before - b * 3 + after) * (t * t * t)) *
-                            0.5f);
-        }
-    }
-    return round;
-}
-
 } // namespace Engine

@@ -43,7 +43,5 @@ private:
 };
 
 std::vector<Vector2> RoundedBox(Rect box, float radius);
-// A round outline through its points.
-std::vector<Vector2> Smooth(std::span<const Vector2> points);
 
 } // namespace Engine
