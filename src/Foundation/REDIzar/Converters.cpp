@@ -5,12 +5,30 @@
 
 namespace Foundation {
 
-ConverterList EntityConverter::ConvertJsonToComponentsData(std::string_view cell) {
-    return cell.empty() ? ConverterList() : ReadJson<ConverterList>(cell);
+namespace {
+
+// A list of converters, at whatever depth, has no holes: nobody who walks over one looks for them.
+void RefuseNulls(const Json& json) {
+    for (const Json& item : json.Items()) {
+        if (item.IsNull()) throw Error("a list holds null");
+        RefuseNulls(item);
+    }
+    for (const JsonMember& member : json.Members()) RefuseNulls(member.Value);
 }
 
+template<class List> List ReadCell(std::string_view cell) {
+    if (cell.empty()) return {};
+    Json json = Json::Parse(cell, "JSON");
+    RefuseNulls(json);
+    return FromJson<List>(json, {.Strict = true});
+}
+
+} // namespace
+
+ConverterList EntityConverter::ConvertJsonToComponentsData(std::string_view cell) { return ReadCell<ConverterList>(cell); }
+
 std::vector<EntityData> EntityConverter::ConvertJsonToEntitiesData(std::string_view cell) {
-    return cell.empty() ? std::vector<EntityData>() : ReadJson<std::vector<EntityData>>(cell);
+    return ReadCell<std::vector<EntityData>>(cell);
 }
 
 const AbilityLevelRecord& AbilityRecord::GetLevelRecord(int level) const {

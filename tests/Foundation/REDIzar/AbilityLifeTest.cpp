@@ -220,12 +220,12 @@ TEST_F(AbilityLife, CopiesOfAWaitingTemplateAreArmed) {
 // A mistake in a cell costs one ability and one line that says where it is.
 TEST_F(AbilityLife, MistakesOfTheTableStayAlone) {
     Begin(Row("Good", "1", "0", "", "", "") + Row("Torn", "1", "0", "", "", "[{'components':[{") +
-          Row("Odd", "1", "0", "", "[{'$type':'Nobody+_, REDIzar'}]", ""));
+          Row("Odd", "1", "0", "", "[{'$type':'Nobody+_, REDIzar'}]", "") + Row("Hollow", "1", "0", "", "[null]", "[{'components':[null]}]"));
     Log::Capture log;
-    for (Name id : {"Torn", "Odd", "Missing", "Good"}) Grant(id);
+    for (Name id : {"Torn", "Odd", "Hollow", "Missing", "Good"}) Grant(id);
     Grant("Good", 7, "A");
     Frames(10);
-    EXPECT_EQ(log.Count(Log::Level::Error), 4u) << log.Text();
+    EXPECT_EQ(log.Count(Log::Level::Error), 5u) << log.Text();
     EXPECT_TRUE(log.Contains("Torn, level 1, AbilityTimeline"));
     EXPECT_TRUE(log.Contains("Nobody"));
     EXPECT_EQ(world->Get<AbilityContainerElement>(caster).size(), 1u);
