@@ -117,17 +117,17 @@ struct GenerateGameObjectHybridSystem final : System {
         ForEach<Without<GameObjectHybridLink, MissingViewTag>>(
             [&](Entity who, const AddressablePathComponent& path, const WorldTransform& place) {
                 try {
-                    Generate(who, path.Value, place.Value);
+                    if (!path.Value.Empty()) return Generate(who, path.Value, place.Value);
+                    Log::Error("GenerateGameObjectHybridSystem: AddressablePathComponent is null or empty - entity: {0}", who.Index);
                 } catch (const std::exception& error) {
                     Log::Error("The view \"{0}\" of entity {1} can't be made: {2}", path.Value, who.Index, error.what());
-                    world.Add(who, MissingViewTag{});
                 }
+                world.Add(who, MissingViewTag{});
             });
         ForEach<With<MissingViewTag>, Without<AddressablePathComponent>>([&](Entity who) { world.Remove<MissingViewTag>(who); });
     }
 
     void Generate(Entity who, Name address, const Matrix4& place) {
-        if (address.Empty()) throw Error("AddressablePathComponent is null or empty");
         Object& object = Kit::ObjectPoolManager::Instance().Spawn(address.View(), nullptr, place.T, place.Rotation());
         // What nobody has drawn yet is a figure of that name.
         if (object.Components().empty() && object.Children().empty()) object.Add<SkeletonView>().Address = address.View();

@@ -27,12 +27,12 @@ public:
 
     void OnUpdate() override {
         ForEach([&](Entity loader, const LoadAbilityPrefabData& data) {
-            bool built = Build(data.RequestData);
-            if (!world.Exists(data.CasterEntity)) {
-                Log::Info("Caster entity {0} does not exist. Cannot instantiate ability entity {1}.", data.CasterEntity.Index,
-                          data.RequestData.AbilityLevelKey);
-            } else if (built) {
+            Build(data.RequestData);
+            if (world.Exists(data.CasterEntity)) {
                 world.TryEdit<RequestAddOrUpgradeAbility>(data.CasterEntity); // counts as a change: it is looked at again
+            } else {
+                Log::Info("Caster entity {0} does not exist or does not have a LocalTransform component. "
+                          "Cannot instantiate ability entity.", data.CasterEntity.Index);
             }
             world.Destroy(loader);
         });
@@ -46,8 +46,8 @@ public:
 
 private:
     // A mistake in the table costs that ability and one line in the log.
-    bool Build(const RequestAddOrUpgradeAbility& request) {
-        if (prefabs.contains(request.AbilityLevelKey) || IsBroken(request.AbilityLevelKey)) return true;
+    void Build(const RequestAddOrUpgradeAbility& request) {
+        if (prefabs.contains(request.AbilityLevelKey) || IsBroken(request.AbilityLevelKey)) return;
         try {
             const AbilityRecord& ability = abilities.GetDataById(request.AbilityId.ToString());
             const AbilityLevelRecord& level = ability.GetLevelRecord(request.Level);
@@ -59,7 +59,6 @@ private:
             broken.insert(request.AbilityLevelKey);
             Log::Error("[Ability] {0} level {1} is missing: {2}", request.AbilityId, request.Level, error.what());
         }
-        return true;
     }
 
     AbilityBlueprint& abilities;
