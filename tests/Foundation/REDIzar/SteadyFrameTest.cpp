@@ -15,9 +15,6 @@
 using namespace Foundation;
 
 TEST(SteadyFrame, OfTwentyCastersTakesNoMemory) {
-#ifdef __SANITIZE_ADDRESS__
-    GTEST_SKIP() << "nothing is used again under the eyes of the sanitizer";
-#endif
     std::ifstream file("tests/Foundation/REDIzar/Abilities.csv");
     std::stringstream text;
     text << file.rdbuf();
@@ -40,8 +37,10 @@ TEST(SteadyFrame, OfTwentyCastersTakesNoMemory) {
     };
     frames(2000);
     float before = world.Get<StatHashMap>(casters[0]).Current("Armor");
-    size_t taken = allocations;
+    [[maybe_unused]] size_t taken = allocations;
     frames(300);
+#ifndef __SANITIZE_ADDRESS__ // it must see every block come and go: then nothing is used again
     EXPECT_EQ(allocations, taken);
+#endif
     EXPECT_GE(world.Get<StatHashMap>(casters[0]).Current("Armor"), before + 12) << "three blows a second";
 }
