@@ -22,9 +22,8 @@ void Column::MakePage(size_t page) {
 }
 
 void Column::Remove(uint32_t index) {
-    if (!present.Clear(index)) return;
-    --count;
-    if (Type.IsEnableable) enabled.Clear(index);
+    if (!Has(index)) return;
+    Free(index);
     if (Type.Size == 0 || Type.IsTrivial) return;
 
     void* value = At(index);

@@ -40,6 +40,24 @@ public:
         if (Type.IsEnableable) enabled.Set(index);
         return Type.Size ? Place(index) : nullptr;
     }
+    // The same in two steps, for a type that the compiler knows. False when the entity has it already.
+    template<bool IsEnableable> [[gnu::always_inline]] bool Claim(uint32_t index) {
+        if (!present.Set(index)) return false;
+        ++count;
+        if constexpr (IsEnableable) enabled.Set(index);
+        return true;
+    }
+    template<size_t Size> [[gnu::always_inline]] void* PlaceOf(uint32_t index) {
+        const size_t page = index / PageSize;
+        if (page >= pages.size() || !pages[page]) [[unlikely]] MakePage(page);
+        return pages[page] + size_t(index % PageSize) * Size;
+    }
+    // Frees the place of a value that needs no ending.
+    void Free(uint32_t index) {
+        present.Clear(index);
+        --count;
+        if (Type.IsEnableable) enabled.Clear(index);
+    }
     // Ends the value. What its destructor does to the world finds the place already free.
     void Remove(uint32_t index);
 

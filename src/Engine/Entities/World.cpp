@@ -139,8 +139,8 @@ void World::DestroyAlone(Entity entity) {
 
     std::erase_if(lists[index], [&](ComponentId id) {
         Column& column = *columns[id];
-        const bool silent = !column.Type.IsCleanup && (column.Type.IsTrivial || column.Type.Size == 0);
-        if (silent) column.Remove(index);
+        const bool silent = column.Type.IsTrivial && !column.Type.IsCleanup;
+        if (silent) column.Free(index);
         return silent;
     });
     // A value's destructor may do anything to the world: the lists may move, and this one may lose others on the way.

@@ -78,20 +78,21 @@ public:
     template<class Value> void Add(Entity entity, Value&& value) {
         using T = ComponentOf<Value>;
         using Stored = StoredAs<T>;
+        if (!Exists(entity)) return;
         Column& column = ColumnFor<T>();
-        if (!CanAdd(entity, column)) return;
-        if constexpr (!IsTag<T>) {
-            if (column.Has(entity.Index)) {
+        if (!column.template Claim<IsEnableable<T>>(entity.Index)) {
+            if constexpr (!IsTag<T>) {
                 *reinterpret_cast<Stored*>(column.At(entity.Index)) = std::forward<Value>(value);
                 Written(entity, column);
-                return;
             }
-            new (column.Take(entity.Index)) Stored(std::forward<Value>(value));
-        } else {
-            if (column.Has(entity.Index)) return;
-            column.Take(entity.Index);
+            return;
         }
-        Added(entity, column);
+        if constexpr (!IsTag<T>) {
+            new (column.template PlaceOf<sizeof(Stored)>(entity.Index)) Stored(std::forward<Value>(value));
+        }
+        lists[entity.Index].push_back(ComponentIdOf<T>());
+        if (column.Tracked()) [[unlikely]] column.Stamp(entity.Index, version);
+        disturbed = true;
     }
     template<class T> void Add(Entity entity) { Add(entity, StoredAs<T>()); }
     // Adds or overwrites, and sets the on/off bit in the same step.
