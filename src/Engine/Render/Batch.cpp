@@ -168,6 +168,48 @@ void Batch::AddTriangles(int page, std::span<const Corner> added, std::span<cons
     for (uint16_t place : triangles) order.push_back(first + place);
 }
 
+// The edge fades over one pixel, half of it inside.
+void Batch::AddShape(const Patch& white, std::span<const Vector2> points, std::span<const uint16_t> triangles,
+                     Color color, const Rect& clip) {
+    static std::vector<Corner> shape;
+    static std::vector<uint16_t> places;
+    const size_t count = points.size();
+    if (count < 3) return;
+    Vector2 low = points[0], high = low;
+    float area = 0;
+    for (size_t i = 0; i < count; ++i) {
+        Vector2 a = points[i], b = points[i + 1 == count ? 0 : i + 1];
+        area += a.x * b.y - a.y * b.x;
+        low = {std::min(low.x, a.x), std::min(low.y, a.y)};
+        high = {std::max(high.x, a.x), std::max(high.y, a.y)};
+    }
+    if (!Rect{low.x, low.y, high.x - low.x, high.y - low.y}.Overlaps(clip)) return;
+    float out = area > 0 ? 0.5f : -0.5f;
+    Corner full = MakeCorner({}, color, white.At(0.5f, 0.5f)), clear = full;
+    clear.Alpha = 0;
+    shape.resize(count * 2);
+    places.assign(triangles.begin(), triangles.end());
+    Vector2 before = Normalize(points[0] - points[count - 1]);
+    for (size_t i = 0; i < count; ++i) {
+        size_t next = i + 1 == count ? 0 : i + 1;
+        Vector2 way = points[next] == points[i] ? before : Normalize(points[next] - points[i]);
+        Vector2 side = Normalize(Vector2{before.y + way.y, -before.x - way.x}) * out;
+        before = way;
+        shape[i] = full;
+        shape[i].Position = points[i] - side;
+        shape[count + i] = clear;
+        shape[count + i].Position = points[i] + side;
+        for (size_t place : {i, next, count + next, i, count + next, count + i})
+            places.push_back(static_cast<uint16_t>(place));
+    }
+    if (low.x > clip.x && low.y > clip.y && high.x < clip.Right() && high.y < clip.Bottom())
+        return AddTriangles(white.Page, shape, places);
+    for (size_t i = 0; i + 2 < places.size(); i += 3) {
+        const Corner triangle[] = {shape[places[i]], shape[places[i + 1]], shape[places[i + 2]]};
+        AddPolygon(white.Page, triangle, clip);
+    }
+}
+
 void CutPolygon(std::vector<Corner>& corners, Vector2 normal, float distance) {
     static std::vector<Corner> kept;
     kept.clear();

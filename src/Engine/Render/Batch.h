@@ -68,6 +68,9 @@ public:
     void AddPolygon(int page, std::span<const Corner> corners, const Rect& clip);
     // Many triangles at once, without clipping: three places in `corners` for each.
     void AddTriangles(int page, std::span<const Corner> corners, std::span<const uint16_t> triangles);
+    // A piece of a figure: an outline in pixels and the triangles that fill it, with a smooth edge.
+    void AddShape(const Patch& white, std::span<const Vector2> outline, std::span<const uint16_t> triangles,
+                  Color color, const Rect& clip);
 
 private:
     struct Run {

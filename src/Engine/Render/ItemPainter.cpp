@@ -21,6 +21,7 @@ bool IsUpperVowel(char32_t code) { return code == 0xE31 || (code >= 0xE34 && cod
 void ItemPainter::Paint(const DrawItem& item) {
     color = item.GrayScale ? Gray(item.Color) : item.Color;
     if (item.Kind == DrawItem::Text) return PaintText(item);
+    if (item.Kind == DrawItem::Shape) return PaintShape(item);
     sector = SectorOf(item);
     item.Picture.Empty() ? PaintArea(item) : PaintPicture(item);
 }
@@ -186,10 +187,17 @@ void ItemPainter::AddPart(const Frame& frame, int page, std::vector<Corner>& cor
     batch.AddPolygon(page, corners, clip);
 }
 
+void ItemPainter::PaintShape(const DrawItem& item) {
+    outline.clear();
+    for (Vector2 point : item.Points) outline.push_back(item.Place.Point(point));
+    batch.AddShape(stock.White(), outline, item.Triangles, color, item.Clip);
+}
+
 void ItemPainter::PaintText(const DrawItem& item) {
     const FontMetrics& fonts = FontMetrics::Current();
     float ascent = fonts.Ascent(item.Font), descent = fonts.Descent(item.Font), cell = ascent + descent;
     float outline = item.Outline;
+    const EHan han = HanOf(item.Font);
     for (int pass = outline > 0 ? 0 : 1; pass < 2; ++pass) {
         char32_t before = 0;
         for (const Glyph& glyph : item.Glyphs) {
@@ -198,6 +206,7 @@ void ItemPainter::PaintText(const DrawItem& item) {
             Vector2 low = item.Place.Point(glyph.Corners[0]), up = (item.Place.Point(glyph.Corners[1]) - low) / cell;
             Vector2 pen = low + up * (climbs ? descent + 0.2f : descent);
             LetterStyle style{Length(up), glyph.Bold, glyph.Italic};
+            style.Han = han;
             if (style.Size < 1) continue;
             Color tint = pass == 0 ? item.OutlineColor.WithAlpha(item.OutlineColor.a * glyph.Color.a * color.a)
                                    : glyph.Color * color;

@@ -30,6 +30,9 @@ constexpr FontFile fontFiles[] = {
     {"/usr/share/fonts/truetype/noto/NotoSansSymbols2-Regular.ttf", nullptr},
 };
 
+constexpr size_t HanFile = 2;
+constexpr int HanFaces[] = {0, 1, 3}; // in its collection: Japanese, Korean, Traditional
+
 // One face, opened when its first letter is needed.
 class Face {
 public:
@@ -68,15 +71,17 @@ public:
     bool IsEmpty() const { return none; }
 
     // The first face that knows the letter, else the first of all, which shows an empty box.
-    Face& FaceOf(char32_t code, bool bold) {
+    Face& FaceOf(char32_t code, bool bold, EHan han = {}) {
         auto [known, isNew] = places.try_emplace(code, 0);
-        for (size_t i = 0; isNew && i < faces.size(); ++i) {
+        for (size_t i = 0; isNew && i < std::size(fontFiles); ++i) {
             TTF_Font* font = faces[i][0].ForMetrics();
             if (!font || !TTF_GlyphIsProvided32(font, code)) continue;
             known->second = i;
             break;
         }
-        auto& face = faces[known->second];
+        bool other = known->second == HanFile && han != EHan::Simplified;
+        auto& face = faces[other ? std::size(fontFiles) + static_cast<size_t>(han) - 1 : known->second];
+        if (other && !face[0].ForMetrics()) return FaceOf(code, bold);
         return bold && face[1].ForMetrics() ? face[1] : face[0];
     }
 
@@ -94,6 +99,8 @@ private:
         none = TTF_Init() != 0;
         for (const FontFile& file : fontFiles)
             faces.push_back({Face(file.Regular, file.Face), Face(file.Bold, file.Face)});
+        for (int face : HanFaces)
+            faces.push_back({Face(fontFiles[HanFile].Regular, face), Face(fontFiles[HanFile].Bold, face)});
         none = none || std::none_of(faces.begin(), faces.end(), [](auto& face) { return face[0].ForMetrics(); });
     }
 
@@ -141,10 +148,17 @@ int FloorDivide(int a, int b) { return a >= 0 ? a / b : -((b - 1 - a) / b); }
 
 } // namespace
 
+EHan HanOf(Name font) {
+    static const Name names[] = {"Japanese", "Korean", "Traditional"};
+    auto found = std::find(std::begin(names), std::end(names), font);
+    return found == std::end(names) ? EHan::Simplified : static_cast<EHan>(found - names + 1);
+}
+
 LetterPicture PaintLetter(char32_t code, const LetterStyle& style) {
     Library& library = Library::Get();
     int size = std::clamp(static_cast<int>(style.Size * Finer + 0.5f), 4, 2000);
-    TTF_Font* font = library.IsEmpty() ? nullptr : library.FaceOf(code, style.Bold).ForPainting(size, style.Italic);
+    TTF_Font* font =
+        library.IsEmpty() ? nullptr : library.FaceOf(code, style.Bold, style.Han).ForPainting(size, style.Italic);
     int left = 0, high = 0;
     if (!font || TTF_GlyphMetrics32(font, code, &left, nullptr, nullptr, &high, nullptr) != 0) return {};
     int outline = static_cast<int>(style.Outline * Finer + 0.5f);

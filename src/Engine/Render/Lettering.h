@@ -1,15 +1,22 @@
 #pragma once
 // The letters of every text: the machine's free fonts, one helping out where another lacks a script.
 
+#include "Engine/Base/Name.h"
 #include "Engine/Render/Painter.h"
 
 namespace Engine {
+
+// Characters of Chinese origin look different from country to country. A text's font says which form it wants:
+// "Japanese", "Korean" or "Traditional"; all others get the simplified one.
+enum class EHan : uint8_t { Simplified, Japanese, Korean, Traditional };
+EHan HanOf(Name font);
 
 struct LetterStyle {
     float Size = 36; // in pixels
     bool Bold = false, Italic = false;
     float Outline = 0; // paints the rim of that many pixels around the letter instead of the letter
     int Phase = 0;     // how many quarters of a pixel to the right of the pen's pixel
+    EHan Han = EHan::Simplified;
 
     bool operator==(const LetterStyle&) const = default;
 };

@@ -92,7 +92,7 @@ LetterPatch Stock::Letter(char32_t code, const LetterStyle& wanted) {
     if (stretch != 1) style.Phase = 0;
     uint64_t key = code | static_cast<uint64_t>(style.Size * 4) << 21 | outline << 33 |
                    static_cast<uint64_t>(style.Phase) << 39 | static_cast<uint64_t>(style.Bold) << 41 |
-                   static_cast<uint64_t>(style.Italic) << 42;
+                   static_cast<uint64_t>(style.Italic) << 42 | static_cast<uint64_t>(style.Han) << 43;
     auto [known, isNew] = letters.try_emplace(key);
     if (isNew) {
         LetterPicture letter = PaintLetter(code, style);

@@ -3,6 +3,7 @@
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Render/WorldGraphic.h"
 #include "Engine/Scene/Camera.h"
+#include "Engine/UI/RectTransform.h"
 
 namespace Engine {
 
@@ -36,7 +37,10 @@ void WorldPainter::Paint(const Camera& camera, Vector2 size) {
     for (WorldGraphic* graphic : WorldGraphic::Shown()) {
         add(graphic->Owner(), graphic->SortingLayer, graphic->SortingOrder, !graphic->LiesOnGround(), graphic, nullptr);
     }
-    for (SkeletonView* figure : SkeletonView::Shown()) add(figure->Owner(), {}, 0, true, nullptr, figure);
+    for (SkeletonView* figure : SkeletonView::Shown()) {
+        // Those on a rectangle belong to the interface.
+        if (!figure->Owner().Get<RectTransform>()) add(figure->Owner(), {}, 0, true, nullptr, figure);
+    }
     std::stable_sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) {
         return std::tie(a.Layer, a.Order, a.Stands, a.Near) < std::tie(b.Layer, b.Order, b.Stands, b.Near);
     });
@@ -129,37 +133,6 @@ void WorldPainter::AddRibbon(std::span<const RibbonPoint> points) {
     batch.AddTriangles(white.Page, corners, order);
 }
 
-// The edge fades over one pixel, half of it inside.
-void WorldPainter::AddShape(std::span<const Vector2> points, std::span<const uint16_t> triangles, Color color) {
-    Patch white = stock.White();
-    Vector2 uv = white.At(0.5f, 0.5f);
-    size_t count = points.size();
-    float area = 0;
-    for (size_t i = 0; i < count; ++i) {
-        Vector2 a = points[i], b = points[i + 1 == count ? 0 : i + 1];
-        area += a.x * b.y - a.y * b.x;
-    }
-    float out = area > 0 ? 0.5f : -0.5f;
-    Corner full = MakeCorner({}, color, uv), clear = full;
-    clear.Alpha = 0;
-    corners.resize(count * 2);
-    order.assign(triangles.begin(), triangles.end());
-    Vector2 before = Normalize(points[0] - points[count - 1]);
-    for (size_t i = 0; i < count; ++i) {
-        size_t next = i + 1 == count ? 0 : i + 1;
-        Vector2 way = points[next] == points[i] ? before : Normalize(points[next] - points[i]);
-        Vector2 side = Normalize(Vector2{before.y + way.y, -before.x - way.x}) * out;
-        before = way;
-        corners[i] = full;
-        corners[i].Position = points[i] - side;
-        corners[count + i] = clear;
-        corners[count + i].Position = points[i] + side;
-        for (size_t place : {i, next, count + next, i, count + next, count + i})
-            order.push_back(static_cast<uint16_t>(place));
-    }
-    batch.AddTriangles(white.Page, corners, order);
-}
-
 void WorldPainter::PaintFigure(SkeletonView& view) {
     auto where = PlaceOf(view.Owner(), false);
     if (!where) return;
@@ -170,7 +143,7 @@ void WorldPainter::PaintFigure(SkeletonView& view) {
         if (shape.Points.size() < 3 || shape.Color.a <= 0) continue;
         outline.clear();
         for (Vector2 point : shape.Points) outline.push_back(where->Point(point));
-        AddShape(outline, shape.Triangles, shape.Color);
+        batch.AddShape(stock.White(), outline, shape.Triangles, shape.Color, screen);
     }
 }
 

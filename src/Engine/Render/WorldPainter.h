@@ -49,7 +49,6 @@ private:
         SkeletonView* Figure;
     };
     void PaintFigure(SkeletonView& view);
-    void AddShape(std::span<const Vector2> outline, std::span<const uint16_t> triangles, Color color);
 
     Batch& batch;
     ItemPainter items;

@@ -32,7 +32,8 @@ bool DrawItem::operator==(const DrawItem& o) const {
            FillReversed == o.FillReversed &&
            // What a material says may change without its address changing.
            !Material && !o.Material && Font == o.Font && Glyphs.size() == o.Glyphs.size() &&
-           GlyphVersion == o.GlyphVersion && Outline == o.Outline && OutlineColor == o.OutlineColor;
+           GlyphVersion == o.GlyphVersion && Outline == o.Outline && OutlineColor == o.OutlineColor &&
+           std::ranges::equal(Points, o.Points) && std::ranges::equal(Triangles, o.Triangles);
 }
 
 void DrawList::Begin() {
@@ -48,9 +49,13 @@ void DrawList::Add(const DrawItem& item, std::shared_ptr<const Material> materia
     }
     if (count >= lastCount || !(items[count] == item)) {
         kept[count].glyphs.assign(item.Glyphs.begin(), item.Glyphs.end());
+        kept[count].points.assign(item.Points.begin(), item.Points.end());
+        kept[count].triangles.assign(item.Triangles.begin(), item.Triangles.end());
         kept[count].material = std::move(material);
         items[count] = item;
         items[count].Glyphs = kept[count].glyphs;
+        items[count].Points = kept[count].points;
+        items[count].Triangles = kept[count].triangles;
         items[count].Material = kept[count].material.get();
         changed = true;
     }

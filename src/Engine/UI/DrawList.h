@@ -46,7 +46,7 @@ struct Glyph {
 };
 
 struct DrawItem {
-    enum EKind : uint8_t { Quad, Text } Kind = Quad;
+    enum EKind : uint8_t { Quad, Text, Shape } Kind = Quad;
     Placement Place;     // from the item's space to pixels
     Rect Area;           // in the item's space, so (x, y) is the bottom left corner
     Rect Clip;           // in pixels; nothing outside may be drawn
@@ -72,6 +72,10 @@ struct DrawItem {
     float Outline = 0;         // around each character, in sizes of the font
     Engine::Color OutlineColor;
 
+    // Shape: an outline in the item's space, and the triangles that fill it. The list keeps its own copy.
+    std::span<const Vector2> Points;
+    std::span<const uint16_t> Triangles;
+
     // Bottom left, top left, top right, bottom right, in pixels.
     std::array<Vector2, 4> Corners() const;
     bool operator==(const DrawItem& other) const;
@@ -92,6 +96,8 @@ private:
     std::vector<DrawItem> items;
     struct Kept { // for the item at the same place, whatever becomes of its control
         std::vector<Glyph> glyphs;
+        std::vector<Vector2> points;
+        std::vector<uint16_t> triangles;
         std::shared_ptr<const Material> material;
     };
     std::vector<Kept> kept;

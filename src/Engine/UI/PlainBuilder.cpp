@@ -8,6 +8,7 @@
 #include "Engine/UI/PlainLayout.h"
 #include "Engine/UI/PlainWidgets.h"
 #include "Engine/UI/RecycledList.h"
+#include "Engine/UI/SkeletonGraphic.h"
 #include "Engine/UI/Slider.h"
 #include "Engine/UI/Styled.h"
 #include "Engine/UI/Text.h"
@@ -174,7 +175,7 @@ private:
                 if (!made.Get<LayoutGroup>()) made.Add<FlowLayoutGroup>().Spacing = {theme.Gap, theme.Gap};
                 MoveTo(widget, open());
                 values = nullptr, pictures = nullptr;
-            } else if (made.Get<Image>() || made.Components().size() == 1) {
+            } else if (made.Get<Image>() || made.Get<SkeletonGraphic>() || made.Components().size() == 1) {
                 if (!pictures) {
                     auto& flow = Styled::Box(open(), "~pictures").Owner().Add<FlowLayoutGroup>();
                     flow.Spacing = {theme.Gap, theme.Gap};
@@ -194,7 +195,9 @@ private:
         Object& made = *widget.Made;
         RectTransform& rect = made.Require<RectTransform>();
         rect.SizeDelta = {132, 132};
-        if (made.Get<Image>()) {
+        if (made.Get<SkeletonGraphic>()) {
+            if (!small) rect.SizeDelta = {264, 264};
+        } else if (made.Get<Image>()) {
             Styled::Dress(made, widget.Name);
         } else if (made.Get<LayoutGroup>() || IsContainer(widget)) {
             // As large as what comes into it, and nothing to see before.
@@ -388,7 +391,7 @@ private:
             if (made.Get<Button>()) {
                 DressButton(widget);
                 ++buttons;
-            } else if (made.Get<Image>() || made.Components().size() == 1) {
+            } else if (made.Get<Image>() || made.Get<SkeletonGraphic>() || made.Components().size() == 1) {
                 BuildPicture(widget, true);
                 pictures += !made.Get<LayoutGroup>();
             } else {
@@ -456,7 +459,7 @@ private:
     void BuildChip(Widget& widget) {
         Object& made = *widget.Made;
         RectTransform& rect = made.Require<RectTransform>();
-        if (made.Get<Image>() || made.Components().size() == 1) {
+        if (made.Get<Image>() || made.Get<SkeletonGraphic>() || made.Components().size() == 1) {
             BuildPicture(widget);
             if (made.Get<Image>() && !made.Find("~label")) rect.SizeDelta = {72, 72};
             return;

@@ -2,6 +2,7 @@
 
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Image.h"
+#include "Engine/UI/SkeletonGraphic.h"
 #include "Engine/UI/Text.h"
 #include "Engine/UI/Theme.h"
 
@@ -143,7 +144,7 @@ void PlainCell::Place(int axis, float, std::span<Slot> slots) {
         const Object& object = slot.Rect->Owner();
         if (object.Get<Button>())
             buttons.push_back(&slot);
-        else if (object.Get<Image>())
+        else if (object.Get<Image>() || object.Get<SkeletonGraphic>())
             pictures.push_back(&slot);
         else if (object.Get<LayoutGroup>())
             holders.push_back(&slot); // the game puts a picture of its own there

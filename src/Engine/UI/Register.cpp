@@ -10,6 +10,7 @@
 #include "Engine/UI/Joystick.h"
 #include "Engine/UI/PlainLayout.h"
 #include "Engine/UI/RecycledList.h"
+#include "Engine/UI/SkeletonGraphic.h"
 #include "Engine/UI/Slider.h"
 #include "Engine/UI/Text.h"
 #include "Engine/UI/Toggle.h"
@@ -44,7 +45,7 @@ bool ReadRectangle(Object& object, std::string_view name, std::string_view value
 
 void RegisterInterface() {
     RegisterComponents<RectTransform, Canvas, CanvasGroup, Mask, SafeArea, Image, Text, Button, Toggle, ToggleGroup,
-                       Slider, InputField, Dropdown, ScrollView, RecycledList, Joystick, LayoutElement,
+                       Slider, SkeletonGraphic, InputField, Dropdown, ScrollView, RecycledList, Joystick, LayoutElement,
                        ContentSizeFitter, HorizontalLayoutGroup, VerticalLayoutGroup, GridLayoutGroup, FlowLayoutGroup,
                        PlainFrame, CardColumns, PlainCell>();
     Template::SetObjectValues(ReadRectangle);

@@ -31,6 +31,8 @@ Paint PaintOf(ETone tone) {
     }
 }
 
+constexpr Color Unused{0.5f, 0.5f, 0.54f, 1}; // tints parts that cover each other
+
 // A face that stands out of its darker edge.
 void Raise(Object& object, Color color, float radius) {
     if (object.Get<Image>()) return;
@@ -69,6 +71,7 @@ void DressToggle(Toggle& toggle, std::string_view label) {
     Image& knob = Area(on.Owner(), "~knob", theme.Text, 22);
     knob.Transform().Pin({1, 0.5f}, {-8, 0}, {44, 44});
     toggle.Checkmark = on.Owner();
+    toggle.DisabledColor = Unused; // the knob below must not shine through
 }
 
 void DressSlider(Slider& slider, std::string_view label) {
@@ -89,6 +92,7 @@ void DressSlider(Slider& slider, std::string_view label) {
     Image& handle = Area(rail.Owner(), "~handle", theme.Text, 22);
     handle.Transform().Pin({0, 0.5f}, {0, 0}, {44, 44});
     handle.Transform().Pivot = {0.5f, 0.5f};
+    slider.DisabledColor = Unused;
     slider.Fill = fill.Transform();
     slider.Handle = handle.Transform();
 }
@@ -138,8 +142,12 @@ void DressScroll(ScrollView& scroll) {
 
 void DressJoystick(Joystick& stick) {
     const Theme& theme = Theme::Current();
-    Image& base = Area(stick.Owner(), "~base", theme.Panel.WithAlpha(0.45f), 150);
+    // Light and dark, so that it is seen on every ground.
+    Image& base = Area(stick.Owner(), "~base", theme.Text.WithAlpha(0.25f), 150);
     base.Transform().Pin({0.5f, 0}, {0, 280}, {300, 300});
+    Image& inner = Area(base.Owner(), "~inner", theme.Panel.WithAlpha(0.5f), 142);
+    inner.Transform().Stretch(8);
+    inner.Touchable = false;
     Image& handle = Area(base.Owner(), "~handle", theme.Text.WithAlpha(0.8f), 65);
     handle.Transform().Pin({0.5f, 0.5f}, {0, 0}, {130, 130});
     base.Touchable = handle.Touchable = false;

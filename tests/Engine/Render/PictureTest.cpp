@@ -14,6 +14,7 @@
 #include "Engine/UI/Groups.h"
 #include "Engine/UI/Image.h"
 #include "Engine/UI/Interface.h"
+#include "Engine/UI/SkeletonGraphic.h"
 #include "Engine/UI/Text.h"
 
 #include <filesystem>
@@ -115,6 +116,30 @@ TEST_F(PictureTest, BarsAndClocksFill) {
     EXPECT_EQ(picture.Row(120)[120], 0xFF000000u);
 }
 
+TEST_F(PictureTest, FiguresStandInTheInterfaceAndEndAtMasks) {
+    auto& list = Area({50, 20, 100, 100}, Color::Black());
+    list.Owner().Add<Mask>();
+    auto& figure = Object::Create("Goblin", &list.Owner()).Add<SkeletonGraphic>();
+    figure.Transform().Pin({0, 1}, {0, 0}, {100, 100});
+    auto rows = [&] { // from the highest to the lowest that shows something
+        Pixels picture = Take();
+        Vector2 found{side, -1};
+        for (int y = 0; y < side; ++y) {
+            auto* row = picture.Row(y);
+            if (std::all_of(row, row + side, [](uint32_t pixel) { return pixel == 0xFF000000; })) continue;
+            found = {std::min<float>(found.x, y), static_cast<float>(y)};
+        }
+        return found;
+    };
+    Vector2 whole = rows();
+    EXPECT_NEAR(whole.x, 20, 8);
+    EXPECT_NEAR(whole.y, 119, 2);
+    figure.Transform().AnchoredPosition.y = -60; // scrolled down: the legs are cut off
+    Vector2 cut = rows();
+    EXPECT_NEAR(cut.x, whole.x + 60, 1);
+    EXPECT_EQ(cut.y, 119);
+}
+
 TEST_F(PictureTest, EveryScriptHasLetters) {
     auto& text = Object::Create("Text", root).Add<Text>();
     text.Transform().Stretch();
@@ -126,6 +151,10 @@ TEST_F(PictureTest, EveryScriptHasLetters) {
         text.Value = "\uE000\uE000"; // nobody has this one: boxes
         EXPECT_NE(word.Data, Take().Data) << value;
     }
+    text.Value = "直骨";
+    Pixels chinese = Take();
+    text.Font = "Japanese";
+    EXPECT_NE(chinese.Data, Take().Data);
 }
 
 TEST_F(PictureTest, TheWorldIsSortedByDepthLayerAndOrder) {
