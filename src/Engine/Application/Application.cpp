@@ -149,7 +149,7 @@ bool Application::IsInBackground() { return inBackground; }
 
 void Application::SetInBackground(bool background) {
     if (std::exchange(inBackground, background) == background) return;
-    Audio::SetPaused(background);
+    AudioDevice::SetPaused(background || Audio::IsPaused()); // what the game paused stays paused
     if (background) SavePreferences(); // it may never come back
     OnBackground(background);
 }

@@ -1,4 +1,5 @@
 #include "Engine/Application/Application.h"
+#include "Engine/Audio/AudioSource.h"
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Files.h"
@@ -103,6 +104,12 @@ TEST_F(ApplicationTest, NothingMovesInTheBackground) {
     application.Frame(0.1f);
     EXPECT_NEAR(Loop::Current().RealTime(), 0.1, 1e-5);
     EXPECT_EQ(told, (std::vector{true, false}));
+
+    Audio::SetPaused(true); // by the game; that outlasts a visit elsewhere
+    Application::SetInBackground(true);
+    Application::SetInBackground(false);
+    EXPECT_TRUE(Audio::IsPaused());
+    Audio::SetPaused(false);
 }
 
 TEST_F(ApplicationTest, ARunWithAnErrorHasNotGoneWell) {
