@@ -4,6 +4,7 @@
 #include "Engine/UI/Groups.h"
 #include "Engine/UI/Image.h"
 #include "Engine/UI/InputField.h"
+#include "Engine/UI/Interface.h"
 #include "Engine/UI/Joystick.h"
 #include "Engine/UI/PlainLayout.h"
 #include "Engine/UI/PlainWidgets.h"
@@ -313,8 +314,10 @@ private:
                })) {
             MoveTo(*back, parent);
             auto& image = *back->Made->Get<Image>();
-            image.Color = theme.Panel;
-            image.Radius = parent.Get<Image>() ? parent.Get<Image>()->Radius : 0;
+            const Image* face = parent.Get<Image>();
+            image.Color = face ? face->Color : theme.Panel;
+            image.Radius = face ? face->Radius : 0;
+            back->Made->Require<LayoutElement>().IgnoreLayout = true;
             image.Sliced = true;
             image.Touchable = false;
             image.Transform().Stretch();
@@ -367,14 +370,18 @@ private:
         }
     }
 
+    void BuildFace(Color color) {
+        auto& face = root.Require<Image>();
+        face.Color = color;
+        face.Radius = theme.Radius;
+        face.Touchable = false;
+        BuildBackgrounds(root);
+    }
+
     // Part of a longer list: as high as what it holds.
     void BuildSection() {
         root.Get<RectTransform>()->Pin({0.5f, 1}, {}, {1000, 200});
-        BuildBackgrounds(root);
-        auto& back = root.Require<Image>();
-        back.Color = theme.Card;
-        back.Radius = theme.Radius;
-        back.Touchable = false;
+        BuildFace(theme.Card);
         Lines(root, theme.Inset);
         root.Add<ContentSizeFitter>().Vertical = EFit::Preferred;
         auto buttons = TakeButtons();
@@ -384,7 +391,7 @@ private:
 
     void BuildCell() {
         size_t lines = 0, buttons = 0, pictures = 0;
-        BuildBackgrounds(root);
+        BuildFace(theme.Raised);
         for (Widget& widget : widgets) {
             if (widget.Used) continue;
             Object& made = *widget.Made;
@@ -411,10 +418,6 @@ private:
         size_t rows = lines > 3 ? (lines + 1) / 2 : lines;
         cell.Size = {1000, std::max(140.f, 32 + 46.f * rows + (pictures > 1 ? 48 : 0) + (buttons > 2 ? 40 : 0))};
         root.Get<RectTransform>()->Pin({0.5f, 0.5f}, {}, cell.Size);
-        auto& back = root.Require<Image>();
-        back.Color = theme.Raised;
-        back.Radius = theme.Radius;
-        back.Touchable = false;
     }
 
     // Over the world: what tells something on top, what does something at the bottom, and the middle stays free.
@@ -426,6 +429,8 @@ private:
             auto& rect = *stick->Made->Get<RectTransform>();
             rect.Stretch();
             rect.AnchorMax.y = 0.55f;
+            // A wide screen is held in two hands, and its middle is where the hero stands.
+            if (Vector2 screen = Interface::ScreenSize(); screen.x > screen.y) rect.AnchorMax.x = 0.4f;
             Styled::Dress(*stick->Made, "");
         }
         auto buttons = TakeButtons();
