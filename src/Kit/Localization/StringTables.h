@@ -21,7 +21,7 @@ struct LanguageInfo {
     std::string LanguageCode; // "vi", the head of its column
     int Index = 0;            // in the list of languages
     std::string DisplayName;  // as its speakers call it
-    std::string Font;         // of its texts; empty keeps theirs
+    std::string Font;         // of its texts, "Japanese" for one; empty keeps theirs
 };
 
 // What takes the place of {0}, {1} … in a text, kept for when the language changes.
