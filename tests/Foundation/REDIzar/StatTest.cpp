@@ -145,6 +145,15 @@ TEST_F(Effects, PushesAndDeath) {
     world->Edit<LocalTransform>(target).Position = {};
     Frame();
     EXPECT_EQ(world->Get<LocalTransform>(target).Position, Vector3()) << "on one spot there is no way away";
+
+    world->Edit<LocalTransform>(target).Position = {3, 0, 4};
+    Entity guard = world->Create(IgnoreKnockBackTag{}, AffectedTargetComponent{target});
+    Frame();
+    EXPECT_EQ(world->Get<LocalTransform>(target).Position, (Vector3{3, 0, 4})) << "immune";
+    world->Destroy(guard);
+    Frame();
+    EXPECT_NE(world->Get<LocalTransform>(target).Position, (Vector3{3, 0, 4})) << "as long as the effect lasts";
+    EXPECT_EQ(world->CountOf<With<IgnoreKnockBackTagCleanup>>(), 0u);
     world->Destroy(push);
 
     Entity death = world->Create(AttachDeathTagComponent{}, AffectedTargetComponent{target});
@@ -172,6 +181,11 @@ TEST(Motion, ArrivesAndFollows) {
     for (int i = 0; i < 6; ++i) world.Update(1);
     EXPECT_EQ(world.Get<LocalTransform>(arrow).Position, (Vector3{3, 2, 4}));
     EXPECT_EQ(world.Get<MovementDirection>(arrow).Value, Vector3());
+
+    Quaternion sideways = Quaternion::AngleAxis(90, Vector3::Up());
+    Entity rocket = world.Create(LocalTransform{{}, sideways}, StatHashMap{{"RotateSpeed", 1}}, MovementDirection{{1e-7f, 1, 0}});
+    world.Update(1);
+    EXPECT_EQ(world.Get<LocalTransform>(rocket).Rotation, sideways) << "straight up there is no way to look";
 }
 
 } // namespace

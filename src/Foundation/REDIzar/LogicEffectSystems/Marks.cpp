@@ -6,6 +6,21 @@
 
 namespace Foundation {
 
+struct AddIgnoreKnockBackTagSystem;
+
+// Before new marks are set: one that ends now must not wipe one that begins.
+struct RemoveIgnoreKnockBackTagSystem final : System {
+    static constexpr auto Order = In<AbilityLogicEffectGroup>.Before<AddIgnoreKnockBackTagSystem>();
+
+    void OnUpdate() override {
+        auto& commands = Commands<EndSimulation>();
+        ForEach<Without<IgnoreKnockBackTag>>([&](Entity effect, const IgnoreKnockBackTagCleanup& marked) {
+            commands.Switch<IgnoreKnockBackTag>(marked.AffectedTargetEntity, false);
+            commands.Remove<IgnoreKnockBackTagCleanup>(effect);
+        });
+    }
+};
+
 struct AddIgnoreKnockBackTagSystem final : System {
     static constexpr auto Order = In<AbilityLogicEffectGroup>;
 
@@ -20,7 +35,7 @@ struct AddIgnoreKnockBackTagSystem final : System {
 
 struct AddUntargetableTagSystem;
 
-// Before new marks are set: one that ends now must not wipe one that begins.
+// Before new marks are set, for the same reason.
 struct RemoveUntargetableTagSystem final : System {
     static constexpr auto Order = In<GameAbilityBeginSimulationSystemGroup>.Before<AddUntargetableTagSystem>();
 
@@ -73,8 +88,8 @@ struct PrepareDestroyAffectedTargetSystem final : System {
 };
 
 void RegisterMarks(SystemList& systems) {
-    systems.Add<AddIgnoreKnockBackTagSystem, RemoveUntargetableTagSystem, AddUntargetableTagSystem, AttachDeathTagSystem,
-                DestroyDeathEntitySystem, PrepareDestroyAffectedTargetSystem>();
+    systems.Add<RemoveIgnoreKnockBackTagSystem, AddIgnoreKnockBackTagSystem, RemoveUntargetableTagSystem, AddUntargetableTagSystem,
+                AttachDeathTagSystem, DestroyDeathEntitySystem, PrepareDestroyAffectedTargetSystem>();
 }
 
 } // namespace Foundation

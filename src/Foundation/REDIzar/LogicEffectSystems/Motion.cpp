@@ -63,7 +63,8 @@ struct OrientTowardSystem final : System {
     void OnUpdate() override {
         ForEach([delta = Time().Delta](const MovementDirection& direction, const StatHashMap& stats, LocalTransform& own) {
             const StatDataElement* speed = direction.Value == Vector3() ? nullptr : stats.Find(StatName::RotateSpeed);
-            if (!speed || Cross(direction.Value, Vector3::Up()) == Vector3()) return; // straight up there is no way to look
+            // Straight up there is no way to look.
+            if (!speed || LengthSquared(Cross(Normalize(direction.Value), Vector3::Up())) < 1e-10f) return;
             own.Rotation = Slerp(own.Rotation, Quaternion::LookRotation(direction.Value), Clamp01(speed->CurrentValue() * delta));
         });
     }
