@@ -3,6 +3,7 @@
 #include "Foundation/EntityCore/GameState.h"
 #include "Foundation/REDIzar/Abilities.h"
 #include "Foundation/REDIzar/AbilityBlueprint.h"
+#include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"
 
@@ -162,6 +163,44 @@ TEST_F(Effects, PushesAndDeath) {
     world->Destroy(death);
     Frame();
     EXPECT_FALSE(world->Exists(target));
+}
+
+TEST_F(Effects, ReachTheAbilitiesOfTheirTarget) {
+    auto ability = [this] {
+        Entity made = world->Create(LocalTransform{}, WorldTransform{});
+        world->AddSwitched(made, ActivatedTag{}, false);
+        world->AddSwitched(made, RequestActivate{}, false);
+        world->AddSwitched(made, RequestCancel{}, false);
+        return made;
+    };
+    Entity shot = ability(), death = ability();
+    world->Add(death, IgnoreCancelAndBlockAbilityTag{});
+    world->Add(target, Buffer<AbilityContainerElement>{{"Shot", {}, 1, shot}, {"Death", {}, 1, death}});
+
+    Entity stun = world->Create(CancelAndBlockAbilityComponent{}, RestoreOnBlockEndTag{}, AffectedTargetComponent{target});
+    Frame();
+    Frame();
+    EXPECT_TRUE(world->Has<BlockedTag>(shot) && world->IsOn<RequestCancel>(shot));
+    EXPECT_FALSE(world->Has<BlockedTag>(death)) << "it cannot be blocked";
+    world->Destroy(stun);
+    Frame();
+    EXPECT_FALSE(world->Has<BlockedTag>(shot));
+    EXPECT_TRUE(world->IsOn<RequestActivate>(shot)) << "it starts again";
+    EXPECT_FALSE(world->Exists(stun));
+
+    world->Create(TriggerAbilityComponent{2}, AffectedTargetComponent{target}); // there is no third
+    world->Create(TriggerAbilityComponent{1}, AffectedTargetComponent{target});
+    Entity gift = world->Create(Buffer<AddAbilityToAffectedTargetElement>{{"Fly", 2}}, Buffer<RemoveAbilityFromAffectedTargetElement>{{"Shot"}},
+                                AffectedTargetComponent{target});
+    Frame();
+    EXPECT_TRUE(world->IsOn<RequestActivate>(death));
+    ASSERT_EQ(world->Get<RequestAddOrUpgradeAbility>(target).size(), 1u);
+    EXPECT_EQ(world->Get<RequestAddOrUpgradeAbility>(target)[0].Level, 2);
+    world->Edit<RequestAddOrUpgradeAbility>(target).clear(); // no table here knows it
+    world->Destroy(gift);
+    Frame();
+    EXPECT_FALSE(world->Exists(shot));
+    EXPECT_EQ(world->Get<AbilityContainerElement>(target).size(), 1u);
 }
 
 TEST(Motion, ArrivesAndFollows) {
