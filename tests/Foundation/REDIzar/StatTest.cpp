@@ -125,6 +125,28 @@ TEST_F(Effects, PeriodsApplyAtOnceAndThenAgain) {
     EXPECT_EQ(health, (std::vector<float>{90, 90, 90, 90, 90, 80, 80, 80, 80, 80, 70}));
 }
 
+TEST_F(Effects, LowerTheKillCounterByOne) {
+    world->Edit<StatHashMap>(target).Add("Kills", 5);
+    auto count = [this](auto policy) {
+        return world->Create(AbilityEffectId{}, CasterComponent{caster}, AffectedTargetComponent{target}, Buffer<ModifierAggregatorData>{},
+                             UpdateKillCountStat{}, policy);
+    };
+    Entity idle = count(InstantEffect{});
+    Frame();
+    world->Destroy(idle);
+    EXPECT_EQ(Stat("Kills"), 5) << "the caster has no counter";
+    world->Add(caster, UpdateKillCountStatNameComponent{"Kills"});
+    Entity lasting = count(InfiniteEffect{});
+    for (int i = 0; i < 4; ++i) Frame();
+    EXPECT_EQ(Stat("Kills"), 4) << "however long it lasts";
+    world->Destroy(lasting);
+    Frame();
+    EXPECT_EQ(Stat("Kills"), 5);
+    count(InstantEffect{});
+    Frame();
+    EXPECT_EQ(Stat("Kills"), 4);
+}
+
 TEST_F(Effects, HealthKeepsItsShareAndItsLimit) {
     world->Edit<StatHashMap>(target).SetStatValue("Health", 50);
     Frame();

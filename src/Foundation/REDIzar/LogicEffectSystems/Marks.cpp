@@ -88,8 +88,8 @@ struct PrepareDestroyAffectedTargetSystem final : System {
 };
 
 void RegisterMarks(SystemList& systems) {
-    systems.Add<RemoveIgnoreKnockBackTagSystem, AddIgnoreKnockBackTagSystem, RemoveUntargetableTagSystem, AddUntargetableTagSystem,
-                AttachDeathTagSystem, DestroyDeathEntitySystem, PrepareDestroyAffectedTargetSystem>();
+    systems.Add<RemoveIgnoreKnockBackTagSystem, AddIgnoreKnockBackTagSystem, RemoveUntargetableTagSystem,
+                AddUntargetableTagSystem, AttachDeathTagSystem, DestroyDeathEntitySystem, PrepareDestroyAffectedTargetSystem>();
 }
 
 } // namespace Foundation
