@@ -6,6 +6,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Render/Drawing.h"
 #include "Engine/Scene/Assets.h"
+#include "Engine/Scene/Downloads.h"
 
 #include <SDL2/SDL_image.h>
 
@@ -65,7 +66,8 @@ std::string LettersOf(std::string_view name) {
 }
 
 Pixels ReadPhoto(const std::string& file) {
-    std::string bytes = Assets::ReadText(file);
+    const std::string* downloaded = Downloads::Find(file);
+    std::string bytes = downloaded ? *downloaded : Assets::ReadText(file);
     SDL_Surface* read = IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1);
     if (!read) throw Error("{0}: {1}", file, IMG_GetError());
     SDL_Surface* surface = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_ARGB8888, 0);
@@ -88,7 +90,10 @@ void Take(Picture& picture, Drawing drawing, std::string_view name) {
     picture.Drawing = std::move(drawing);
 }
 
-std::string FileOf(std::string_view address) { return Assets::FindFile(address, {"png", "jpg", "shape"}); }
+std::string FileOf(std::string_view address) {
+    if (Downloads::Find(address)) return std::string(address);
+    return Assets::FindFile(address, {"png", "jpg", "shape"});
+}
 
 bool ReadPicture(Picture& picture, const std::string& file, std::string_view name, uint32_t seed) {
     if (file.empty()) return false;
