@@ -3,6 +3,8 @@
 #include "Kit/UIModule/DeferredActions.h"
 #include "Kit/UIModule/Effects/FittingSizes.h"
 #include "Kit/UIModule/Effects/GrayScale.h"
+#include "Kit/UIModule/Effects/LoadImageHelper.h"
+#include "Kit/UIModule/Effects/RotateUIFollowOrientation.h"
 #include "Kit/UIModule/PopupBackdrop.h"
 #include "Kit/UIModule/SceneDirector.h"
 #include "Kit/UIModule/SceneInstaller.h"
@@ -14,11 +16,12 @@ namespace Kit {
 void InstallScreenFlow(Container& container) {
     RegisterComponents<UIScreenTransition, TweenTransition, AnimatorTransition, PlayableDirectorTransition,
                        RootUICanvas, BaseSceneInstaller, ImageChangeGrayScale, TextChangeGrayScale, TextLayoutElement,
-                       FollowLayoutElementPreferredSize>();
+                       FollowLayoutElementPreferredSize, DetectRotateOrientation, RotateUIFollowOrientation>();
     container
         .DeclareSignal<StartLoadingNewSceneSignal, FinishLoadingNewSceneSignal, ScreenCloseSignal, ScreenShowSignal,
                        ScreenSelfDestroyedSignal, PopupShowedSignal, PopupHiddenSignal, PopupBlurBgShowedSignal>();
     container.Bind<GameAssets>();
+    container.Bind<LoadImageHelper>();
     container.Bind<SceneDirector>();
     container.Bind<ScreenManager>().NonLazy();
     container.Bind<GameQueueActionContext>();

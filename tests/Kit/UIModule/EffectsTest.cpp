@@ -2,8 +2,11 @@
 
 #include "Kit/UIModule/Effects/FittingSizes.h"
 #include "Kit/UIModule/Effects/GrayScale.h"
+#include "Kit/UIModule/Effects/LoadImageHelper.h"
+#include "Kit/UIModule/Effects/RotateUIFollowOrientation.h"
 #include "Kit/UIModule/Screens.h"
 
+#include "Engine/Data/Files.h"
 #include "Engine/UI/Image.h"
 
 namespace Kit {
@@ -45,6 +48,58 @@ TEST_F(EffectsTest, AreasFollowTheirRows) {
     area.Find("rows/second")->SetActive(false);
     Frames(3);
     EXPECT_EQ(area.Get<RectTransform>()->Height(), 90);
+}
+
+TEST_F(EffectsTest, ButtonsTurnWithThePhone) {
+    Object& bar = Make("bar  RotateUIFollowOrientation listObjects=button\n    button\n");
+    Frames(2);
+    bar.Get<RotateUIFollowOrientation>()->OnChangeOrientation(DeviceOrientation::LandscapeRight);
+    Frames(30);
+    EXPECT_NEAR(bar.Find("button")->LocalEuler().z, 90, 0.1f);
+}
+
+namespace {
+struct SlowNetwork final : INetwork {
+    int Asked = 0;
+    CompletionSource<std::string> Answer;
+
+    bool IsReachable() const override { return true; }
+    Task<std::string> Download(std::string) override {
+        ++Asked;
+        Answer = {};
+        return Answer.AsTask();
+    }
+};
+} // namespace
+
+TEST_F(EffectsTest, PicturesFromTheWebAreAskedForOnce) {
+    Log::Capture capture;
+    SlowNetwork network;
+    LoadImageHelper images(network);
+    WriteFileWhole(folder + "/LoadingIcon.template", "LoadingIcon  Image\n");
+    Assets::SetFolder(folder);
+    Ref<Image> first = Make("first  Image Color=#FFFFFF80\n").Get<Image>(),
+               second = Make("second  Image\n").Get<Image>();
+    const float alpha = first->Color.a;
+
+    images.LoadSpriteFromUrl(first, "https://a/news.png").Forget();
+    images.LoadSpriteFromUrl(second, "https://a/news.png").Forget();
+    auto alone = images.LoadSpriteFromUrl("https://a/news.png");
+    EXPECT_EQ(first->Color.a, 0);
+    EXPECT_EQ(second->Color.a, 1);
+    network.Answer.Set("\x89PNG and so on");
+    EXPECT_EQ(Finish(alone), "https://a/news.png");
+    Frames(30);
+    EXPECT_EQ(first->Sprite, "https://a/news.png");
+    EXPECT_EQ(first->Color.a, alpha);
+    EXPECT_EQ(second->Sprite, Name());
+    EXPECT_EQ(network.Asked, 1);
+
+    auto broken = images.LoadSpriteFromUrl("https://a/login");
+    network.Answer.Set("<html>");
+    EXPECT_EQ(Finish(broken), Name());
+    EXPECT_EQ(Finish(images.LoadSpriteFromUrl("https://a/login")), Name());
+    EXPECT_EQ(network.Asked, 2);
 }
 
 TEST_F(EffectsTest, GreyAndBack) {

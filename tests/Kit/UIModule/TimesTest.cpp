@@ -38,6 +38,29 @@ TEST(Times, AsTexts) {
     EXPECT_EQ(ToCountdownString(TimeSpan::Days(2), "{0 Tage"), "2d 0h 0m");
 }
 
+TEST(Times, LeftUntilAMoment) {
+    constexpr int64_t now = 1'000'000, second = 1000, hour = 3600 * second;
+    struct {
+        int64_t left;
+        std::string_view clock, hours, days, prefixed;
+    } cases[] = {
+        {-1 * second, "00:00:00", "00h:00m:00s", "00d:00h:00m:00s", "P00:00:00"},
+        {0, "00:00:00", "00h:00m:00s", "P00d:00h:00m:00s", "P00:00:00"},
+        {49 * hour + 63 * second, "01:01:03", "49h:01m:03s", "P02d:01h:01m:03s", "P01:01:03"},
+    };
+    Text text;
+    for (auto& c : cases) {
+        SetTimeRemain(text, now, now + c.left);
+        EXPECT_EQ(text.Value, c.clock);
+        SetTimeRemainWithHHMMSS(text, now, now + c.left);
+        EXPECT_EQ(text.Value, c.hours);
+        SetTimeRemainWithDDHHMMSS(text, now, now + c.left, "P");
+        EXPECT_EQ(text.Value, c.days);
+        FormatNumberToMMHHDD(text, c.left / second, "P");
+        EXPECT_EQ(text.Value, c.prefixed);
+    }
+}
+
 TEST(Times, Ago) {
     Clock::Set(DateTime(2025, 6, 1, 12, 0, 0, DateKind::Utc));
     struct {

@@ -9,6 +9,8 @@ namespace {
 // To the nearest millisecond, so that 59.99999 seconds of a float are a minute.
 TimeSpan FromSeconds(double seconds) { return {std::llround(seconds * 1000) * (TimeSpan::PerSecond / 1000)}; }
 
+TimeSpan Left(int64_t now, int64_t end) { return {std::max<int64_t>(end - now, 0) * (TimeSpan::PerSecond / 1000)}; }
+
 // The largest unit that there is one of: 0 days … 3 seconds.
 int LargestUnit(TimeSpan span) { return span.Day() >= 1 ? 0 : span.Hour() >= 1 ? 1 : span.Minute() >= 1 ? 2 : 3; }
 
@@ -59,6 +61,23 @@ std::string FormatNumberHelper::ConvertToTimeElapsed(int64_t endTime) {
     if (elapsed.TotalHours() < 1) return tell(elapsed.Minute(), elapsed.TotalMinutes(), "minute");
     if (elapsed.TotalHours() < 24) return tell(elapsed.Hour(), elapsed.TotalHours(), "hour");
     return tell(elapsed.Day(), elapsed.TotalDays(), "day");
+}
+
+void FormatNumberHelper::SetTimeRemain(Text& text, int64_t currentTime, int64_t nextTimeRemain) {
+    text.Value = Units(Left(currentTime, nextTimeRemain), 1, 3, true, false);
+}
+void FormatNumberHelper::SetTimeRemainWithHHMMSS(Text& text, int64_t currentTime, int64_t endTime) {
+    TimeSpan left = Left(currentTime, endTime);
+    text.Value = Format("{0:00}h:{1:00}m:{2:00}s", left.Day() * 24 + left.Hour(), left.Minute(), left.Second());
+}
+void FormatNumberHelper::SetTimeRemainWithDDHHMMSS(Text& text, int64_t currentTime, int64_t endTime,
+                                                   std::string_view originString) {
+    TimeSpan left = Left(currentTime, endTime);
+    text.Value = Format("{0}{1:00}d:{2:00}h:{3:00}m:{4:00}s", endTime < currentTime ? "" : originString, left.Day(),
+                        left.Hour(), left.Minute(), left.Second());
+}
+void FormatNumberHelper::FormatNumberToMMHHDD(Text& text, int64_t seconds, std::string_view originString) {
+    text.Value = std::string(originString) + Units(Left(0, seconds * 1000), 1, 3, true, false);
 }
 
 float FormatNumberHelper::RoundToDecimal(float value, int decimalPlaces) {

@@ -11,6 +11,7 @@
 // A time that is over counts as much as one to come: the sign is not shown.
 
 #include "Engine/Base/Clock.h"
+#include "Engine/UI/Text.h"
 
 namespace Kit::FormatNumberHelper {
 
@@ -24,6 +25,13 @@ std::string ConvertSecondToShortTime(double seconds, bool useSemiColon = false);
 std::string ToCountdownString(TimeSpan span, std::string_view daysHoursMinutesFormat = {});
 
 std::string ConvertToTimeElapsed(int64_t endTime); // in seconds since 1970
+
+// What is left until a moment, both in milliseconds. Nothing is left of a moment that has passed.
+void SetTimeRemain(Text& text, int64_t currentTime, int64_t nextTimeRemain);     // 01:02:03, without whole days
+void SetTimeRemainWithHHMMSS(Text& text, int64_t currentTime, int64_t endTime);  // 25h:02m:03s
+void SetTimeRemainWithDDHHMMSS(Text& text, int64_t currentTime, int64_t endTime, // 01d:02h:03m:04s
+                               std::string_view originString);
+void FormatNumberToMMHHDD(Text& text, int64_t seconds, std::string_view originString); // 03:04:05
 
 float RoundToDecimal(float value, int decimalPlaces);
 std::string FloatToString(float value, int decimalPlaces);
