@@ -2,6 +2,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Kit/UIModule/RootUICanvas.h"
+#include "Kit/UIModule/TransitionUnits.h"
 #include "Kit/Utilities/InjectionUtils.h"
 
 namespace Kit {
@@ -44,6 +45,7 @@ void ScreenManager::GiveView(IScreenPresenter& screen) {
             Assets::Release<Template>(address); // the next one who asks may have more luck
             throw;
         }
+        PlainPopupTransition::AddTo(view->Owner());
         view->SetUp();
     }
     if (screen.CurrentView() != view.Get()) screen.SetView(*view);

@@ -4,6 +4,7 @@
 #include "Engine/Animation/Timeline.h"
 #include "Engine/Animation/TweenAnimation.h"
 #include "Engine/Async/Loop.h"
+#include "Engine/UI/PlainLayout.h"
 
 namespace Kit {
 
@@ -87,6 +88,24 @@ Task<> PlayableDirectorTransition::PlayAnimation(std::string type) {
     playing->SetTime(0);
     playing->Play();
     co_await stopped.AsTask();
+}
+
+// Plain popups --------------------------------------------------------------------------------------------------------
+
+void PlainPopupTransition::AddTo(Object& view) {
+    auto* plain = view.GetInChildren<PlainFrame>(true);
+    if (!plain || !plain->Popup || view.Get<TransitionAnimationUnit>()) return;
+    auto& unit = view.Add<PlainPopupTransition>();
+    unit.frame = plain->Owner();
+    view.Require<UIScreenTransition>().transitionAnimationUnit = unit; // it looked for one before
+}
+
+Task<> PlainPopupTransition::PlayAnimation(std::string type) {
+    if (type != "Intro" || !frame) return {};
+    growing.Kill();
+    frame->SetLocalScale({0.92f, 0.92f, 1});
+    growing = Tween::Scale(*frame, {1, 1, 1}, 0.15f);
+    return {};
 }
 
 } // namespace Kit

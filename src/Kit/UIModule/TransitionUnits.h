@@ -48,4 +48,17 @@ public:
     Task<> PlayAnimation(std::string animationType) override;
 };
 
+// Popups without a file grow into their place. Nobody waits for it: they can be touched at once.
+class PlainPopupTransition final : public TransitionAnimationUnit {
+public:
+    REFLECT(PlainPopupTransition)
+    static void AddTo(Object& view); // when it is such a popup
+
+    Task<> PlayAnimation(std::string animationType) override;
+
+private:
+    Ref<Object> frame;
+    Tween growing;
+};
+
 } // namespace Kit

@@ -110,4 +110,25 @@ TEST_F(TransitionTest, TweensPlayTogetherOrOneAfterTheOther) {
 
 } // namespace
 
+namespace {
+struct PlainHintPopupView final : BaseView {
+    Ref<Text> txtTitle;
+    REFLECT_DERIVED(PlainHintPopupView, BaseView, txtTitle)
+};
+struct PlainHintPresenter final : BasePopupPresenter<PlainHintPopupView> {
+    Task<> BindData() override { return {}; }
+};
+} // namespace
+
+TEST_F(TransitionTest, PopupsWithoutAFileGrowAndCanBeTouchedAtOnce) {
+    auto opening = screens->OpenScreen<PlainHintPresenter>();
+    ASSERT_TRUE(opening.IsDone());
+    EXPECT_TRUE(IsListening());
+    Object* frame = opening.Result()->View->Owner().Find("~frame");
+    ASSERT_TRUE(frame);
+    EXPECT_LT(frame->LocalScale().x, 1);
+    Frames(20);
+    EXPECT_EQ(frame->LocalScale().x, 1);
+}
+
 } // namespace Kit
