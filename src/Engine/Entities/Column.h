@@ -17,7 +17,8 @@ class Column {
 public:
     static constexpr uint32_t PageSize = 1024, WordsOfPage = PageSize / 64;
 
-    explicit Column(const ComponentType& type) : Type(type), on(type.IsEnableable ? &enabled : &present) {}
+    explicit Column(const ComponentType& type)
+        : Type(type), EndsSilently(type.IsTrivial && !type.IsCleanup), on(type.IsEnableable ? &enabled : &present) {}
     ~Column();
     Column(const Column&) = delete;
 
@@ -56,7 +57,7 @@ public:
     void Free(uint32_t index) {
         present.Clear(index);
         --count;
-        if (Type.IsEnableable) enabled.Clear(index);
+        if (on == &enabled) enabled.Clear(index);
     }
     // Ends the value. What its destructor does to the world finds the place already free.
     void Remove(uint32_t index);
@@ -73,6 +74,7 @@ public:
     uint64_t ChangedSince(uint32_t word, uint64_t bits, uint32_t version) const;
 
     const ComponentType& Type;
+    const bool EndsSilently; // with its entity: nothing has to be done but to free the place
 
 private:
     struct FreeRun {
@@ -85,10 +87,10 @@ private:
     }
     void MakePage(size_t page);
 
-    BitTree present, enabled;
-    const BitTree* on;
-    uint32_t count = 0;
     bool tracked = false;
+    uint32_t count = 0;
+    const BitTree* on;
+    BitTree present, enabled;
     std::vector<std::byte*> pages;
     std::vector<std::unique_ptr<std::byte, FreeRun>> runs; // the memory of the pages: the more there are, the longer the pieces
     std::vector<uint32_t> versions, newest; // for each entity; for each word the latest of its 64

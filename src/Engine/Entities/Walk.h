@@ -224,7 +224,7 @@ template<class... Values> requires(sizeof...(Values) > 0) void CommandBuffer::Ad
     using Payload = std::tuple<std::remove_cvref_t<Values>...>;
     RecordValue<Payload>([](World& world, bool live, Entity who, void* payload) {
         Held<Payload> held(payload);
-        if (live) std::apply([&](auto&... value) { (world.Add(who, std::move(value)), ...); }, held.Value);
+        if (live) std::apply([&](auto&... value) { world.Add(who, std::move(value)...); }, held.Value);
     }, entity, std::forward<Values>(values)...);
 }
 

@@ -139,9 +139,8 @@ void World::DestroyAlone(Entity entity) {
 
     std::erase_if(lists[index], [&](ComponentId id) {
         Column& column = *columns[id];
-        const bool silent = column.Type.IsTrivial && !column.Type.IsCleanup;
-        if (silent) column.Free(index);
-        return silent;
+        if (column.EndsSilently) column.Free(index);
+        return column.EndsSilently;
     });
     // A value's destructor may do anything to the world: the lists may move, and this one may lose others on the way.
     for (size_t i = lists[index].size(); i-- > 0 && Reaches(entity);) {

@@ -56,7 +56,7 @@ public:
     // ---- Entities
     template<class... Components> Entity Create(Components&&... components) {
         Entity entity = CreateEmpty();
-        (Add(entity, std::forward<Components>(components)), ...);
+        if constexpr (sizeof...(Components) > 0) Add(entity, std::forward<Components>(components)...);
         return entity;
     }
     // A copy of the entity and its linked group. What pointed into the group points to the copies; objects are shared;
@@ -76,25 +76,25 @@ public:
     // ---- Components. On an entity that has gone, changes do nothing and questions say no.
     // Overwrites the value if there is one. A new component is on; an old one keeps its bit.
     template<class Value> void Add(Entity entity, Value&& value) {
-        using T = ComponentOf<Value>;
-        using Stored = StoredAs<T>;
-        if (!Exists(entity)) return;
-        Column& column = ColumnFor<T>();
-        if (!column.template Claim<IsEnableable<T>>(entity.Index)) {
-            if constexpr (!IsTag<T>) {
-                *reinterpret_cast<Stored*>(column.At(entity.Index)) = std::forward<Value>(value);
-                Written(entity, column);
-            }
-            return;
-        }
-        if constexpr (!IsTag<T>) {
-            new (column.template PlaceOf<sizeof(Stored)>(entity.Index)) Stored(std::forward<Value>(value));
-        }
-        lists[entity.Index].push_back(ComponentIdOf<T>());
-        if (column.Tracked()) [[unlikely]] column.Stamp(entity.Index, version);
+        if (!Exists(entity) || !Put(entity, std::forward<Value>(value))) return;
+        lists[entity.Index].push_back(ComponentIdOf<ComponentOf<Value>>());
         disturbed = true;
     }
     template<class T> void Add(Entity entity) { Add(entity, StoredAs<T>()); }
+    // Several at once, in the order given.
+    template<class... Values> requires(sizeof...(Values) > 1) void Add(Entity entity, Values&&... values) {
+        if constexpr ((std::is_trivially_copyable_v<StoredAs<ComponentOf<Values>>> && ...)) {
+            // Nothing can come in between, so the entity's list is written once.
+            if (!Exists(entity)) return;
+            std::array<ComponentId, sizeof...(Values)> fresh;
+            size_t count = 0;
+            ((fresh[count] = ComponentIdOf<ComponentOf<Values>>(), count += Put(entity, std::forward<Values>(values))), ...);
+            lists[entity.Index].insert(lists[entity.Index].end(), fresh.begin(), fresh.begin() + count);
+            if (count > 0) disturbed = true;
+        } else {
+            (Add(entity, std::forward<Values>(values)), ...);
+        }
+    }
     // Adds or overwrites, and sets the on/off bit in the same step.
     template<class Value> void AddSwitched(Entity entity, Value&& value, bool on) {
         using T = ComponentOf<Value>;
@@ -216,6 +216,23 @@ private:
         } else {
             return *reinterpret_cast<Seen<T>*>(at);
         }
+    }
+
+    // Writes the value into its column; true when the entity did not have the component.
+    template<class Value> [[gnu::always_inline]] bool Put(Entity entity, Value&& value) {
+        using T = ComponentOf<Value>;
+        using Stored = StoredAs<T>;
+        Column& column = ColumnFor<T>();
+        const bool isNew = column.template Claim<IsEnableable<T>>(entity.Index);
+        if constexpr (!IsTag<T>) {
+            if (isNew) {
+                new (column.template PlaceOf<sizeof(Stored)>(entity.Index)) Stored(std::forward<Value>(value));
+            } else {
+                *reinterpret_cast<Stored*>(column.At(entity.Index)) = std::forward<Value>(value);
+            }
+        }
+        if ((isNew || !IsTag<T>) && column.Tracked()) [[unlikely]] column.Stamp(entity.Index, version);
+        return isNew;
     }
 
     // Live entities and shells: whoever may still have components. Nobody holds the version of a free number yet.
