@@ -1,5 +1,5 @@
-// Runs every registered measurement. Both sides take turns, so that whatever else the machine does falls on both; the best
-// times of each are compared.
+// Runs every registered measurement. Both sides take turns, so that whatever else the machine does falls on both; the
+// best times of each are compared.
 
 #include "Ratio.h"
 
@@ -55,7 +55,8 @@ int Run(std::string_view filter) {
         if (item.Name.find(filter) == std::string::npos) continue;
         double ratio = Measure(item.Make());
         isShort = isShort || ratio > item.Limit;
-        std::printf("%-72s %7.2f  at most %6.2f  %s\n", item.Name.c_str(), ratio, item.Limit, ratio <= item.Limit ? "ok" : "short");
+        std::printf("%-72s %7.2f  at most %6.2f  %s\n", item.Name.c_str(), ratio, item.Limit,
+                    ratio <= item.Limit ? "ok" : "short");
         std::fflush(stdout);
     }
     return isShort ? 1 : 0;

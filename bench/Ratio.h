@@ -25,5 +25,6 @@ template<class T> void Use(const T& value) { asm volatile("" : : "r,m"(value) : 
 
 #define RATIO_JOIN2(A, B) A##B
 #define RATIO_JOIN(A, B) RATIO_JOIN2(A, B)
-#define RATIO(Name, Limit, ...) static const Bench::Registration RATIO_JOIN(registration, __COUNTER__)(Name, Limit, __VA_ARGS__)
+#define RATIO(Name, Limit, ...)                                                                                        \
+    static const Bench::Registration RATIO_JOIN(registration, __COUNTER__)(Name, Limit, __VA_ARGS__)
 using Bench::Ratio;

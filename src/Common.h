@@ -30,8 +30,28 @@
 #include <vector>
 
 namespace Engine {}
-namespace Kit { using namespace Engine; }
-namespace Platform { using namespace Engine; using namespace Kit; }
-namespace Foundation { using namespace Engine; using namespace Kit; using namespace Platform; }
-namespace Game { using namespace Engine; using namespace Kit; using namespace Platform; using namespace Foundation; }
-namespace Debug { using namespace Engine; using namespace Kit; using namespace Platform; using namespace Foundation; using namespace Game; }
+namespace Kit {
+using namespace Engine;
+}
+namespace Platform {
+using namespace Engine;
+using namespace Kit;
+} // namespace Platform
+namespace Foundation {
+using namespace Engine;
+using namespace Kit;
+using namespace Platform;
+} // namespace Foundation
+namespace Game {
+using namespace Engine;
+using namespace Kit;
+using namespace Platform;
+using namespace Foundation;
+} // namespace Game
+namespace Debug {
+using namespace Engine;
+using namespace Kit;
+using namespace Platform;
+using namespace Foundation;
+using namespace Game;
+} // namespace Debug

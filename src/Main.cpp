@@ -1,6 +1,7 @@
 // The program.
 
 #include "Engine/Application/Application.h"
+#include "Foundation/REDIzar/ViewSystems/FightStudy.h"
 #include "Foundation/REDIzar/ViewSystems/TestBattle.h"
 #include "Game/Installers/GameProjectInstaller.h"
 #include "Game/Installers/GameSceneDirector.h"
@@ -22,6 +23,7 @@ int main(int count, char** arguments) {
     try {
         Engine::Application application(options);
         Foundation::RegisterTestBattle();
+        Foundation::RegisterFightStudy();
         Game::InstallGame(application.Services());
         return application.Run(Game::GameSceneDirector::LoadingScene);
     } catch (const std::exception& error) {

@@ -6,9 +6,9 @@ fail() { # code, line
     exit "$1"
 }
 
-packages="g++ cmake ninja-build ccache mold pkg-config libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev
+packages="g++ clang-format cmake ninja-build ccache mold pkg-config libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev
     librecast-dev rapidjson-dev libsodium-dev libcurl4-openssl-dev zlib1g-dev libgtest-dev fonts-dejavu-core
-    fonts-noto-core fonts-noto-cjk"
+    fonts-noto-core fonts-noto-cjk fonts-cherrybomb"
 
 install_packages() {
     local package missing="" sudo=""
@@ -26,8 +26,9 @@ install_packages() {
         fail 1 "These packages cannot be installed:$missing"
 }
 
+# Who builds beside others names a folder of his own: BUILD=build-mine ./test Data
 configure() { # release or sanitize
-    folder=build/$1
+    folder=${BUILD:-build}/$1
     [ -e "$folder/build.ninja" ] && return
     local options=""
     [ "$1" = sanitize ] && options="-DSANITIZE=ON"

@@ -8,10 +8,18 @@ using namespace Engine;
 
 namespace {
 
-struct Position { float x = 0, y = 0, z = 0; };
-struct Velocity { float x = 1, y = 2, z = 3; };
-struct Weight { float Value = 1; };
-struct Awake { using Kind = Enableable; };
+struct Position {
+    float x = 0, y = 0, z = 0;
+};
+struct Velocity {
+    float x = 1, y = 2, z = 3;
+};
+struct Weight {
+    float Value = 1;
+};
+struct Awake {
+    using Kind = Enableable;
+};
 
 struct Walk {
     static constexpr size_t Count = 100'000;
@@ -40,14 +48,20 @@ struct Walk {
 
 RATIO("Walk 100,000 entities against three plain arrays", 1.2, [] {
     auto walk = std::make_shared<Walk>();
-    return Ratio{[=] { walk->world.ForEach([](Position& p, const Velocity& v, const Weight& w) { Walk::Move(p, v, w, 0.01f); }); },
+    return Ratio{[=] {
+                     walk->world.ForEach(
+                         [](Position& p, const Velocity& v, const Weight& w) { Walk::Move(p, v, w, 0.01f); });
+                 },
                  [=] { walk->Plain(); }};
 });
 
 RATIO("Walk them with every second one switched off", 1.5, [] {
     auto walk = std::make_shared<Walk>();
     for (size_t i = 0; i < walk->entities.size(); i += 2) walk->world.Switch<Awake>(walk->entities[i], false);
-    return Ratio{[=] { walk->world.ForEach<With<Awake>>([](Position& p, const Velocity& v, const Weight& w) { Walk::Move(p, v, w, 0.01f); }); },
+    return Ratio{[=] {
+                     walk->world.ForEach<With<Awake>>(
+                         [](Position& p, const Velocity& v, const Weight& w) { Walk::Move(p, v, w, 0.01f); });
+                 },
                  [=] { walk->Plain(); }};
 });
 
@@ -79,7 +93,9 @@ RATIO("Walk 1,000,000 entities on 8 threads against one", 0.25, [] {
 
 template<int N> struct Absent {};
 template<int N> struct IdleSystem final : System {
-    void OnUpdate() override { ForEach([](const Absent<N % 16>&, const Position&) {}); }
+    void OnUpdate() override {
+        ForEach([](const Absent<N % 16>&, const Position&) {});
+    }
 };
 struct Counter {
     virtual ~Counter() = default;
@@ -91,7 +107,8 @@ template<int N> struct CounterOf final : Counter {
     const int& value;
     int seen = 0;
 };
-template<int... N> void AddIdle(SystemList& systems, std::vector<std::unique_ptr<Counter>>& counters, const int& value, std::integer_sequence<int, N...>) {
+template<int... N> void AddIdle(SystemList& systems, std::vector<std::unique_ptr<Counter>>& counters, const int& value,
+                                std::integer_sequence<int, N...>) {
     (systems.Add<IdleSystem<N>>(), ...);
     (counters.push_back(std::make_unique<CounterOf<N>>(value)), ...);
 }
@@ -103,7 +120,10 @@ RATIO("A frame of 400 idle systems against 400 virtual calls", 3, [] {
     AddIdle(systems, *counters, value, std::make_integer_sequence<int, 400>());
     auto world = std::make_shared<World>("Bench", systems);
     world->Create(Position{});
-    return Ratio{[=] { world->Update(0.01f); }, [=] { for (auto& counter : *counters) counter->Look(); }};
+    return Ratio{[=] { world->Update(0.01f); },
+                 [=] {
+                     for (auto& counter : *counters) counter->Look();
+                 }};
 });
 
 // ---- Short lives
@@ -113,7 +133,8 @@ template<int N> struct Part {
     int Count = 3;
 };
 template<int... N> struct AllParts : Part<N>... {};
-template<int... N> void Live(World& world, CommandBuffer& commands, std::vector<Entity>& entities, std::integer_sequence<int, N...>) {
+template<int... N>
+void Live(World& world, CommandBuffer& commands, std::vector<Entity>& entities, std::integer_sequence<int, N...>) {
     entities.clear();
     for (int i = 0; i < 10'000; ++i) entities.push_back(commands.Create(Part<N>{}...));
     commands.Play();

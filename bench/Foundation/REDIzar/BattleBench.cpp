@@ -1,5 +1,5 @@
-// How a frame of battle grows with the number of those who fight. `BATTLE=2000` in the environment prints where the time
-// of such a frame goes.
+// How a frame of battle grows with the number of those who fight. `BATTLE=2000` in the environment prints where the
+// time of such a frame goes.
 
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Workers.h"
@@ -42,9 +42,10 @@ struct Arena {
         CreateGameState(*world, "InBattle");
     }
     void Add(int team, Vector3 place, std::initializer_list<Name> known) {
-        Entity unit = world->Create(LocalTransform{place}, WorldTransform{}, TeamOwnerId{team},
-                                    StatHashMap{{"Health", 1e6f}, {"MaxHealth", 1e6f}, {"Armor", 5}, {"MovementSpeed", 4}},
-                                    PhysicsCollider::Sphere({}, 0.5f), PhysicsBody{});
+        Entity unit =
+            world->Create(LocalTransform{place}, WorldTransform{}, TeamOwnerId{team},
+                          StatHashMap{{"Health", 1e6f}, {"MaxHealth", 1e6f}, {"Armor", 5}, {"MovementSpeed", 4}},
+                          PhysicsCollider::Sphere({}, 0.5f), PhysicsBody{});
         auto& requests = world->Ensure<RequestAddOrUpgradeAbility>(unit);
         for (Name ability : known) requests.emplace_back(ability, 1);
     }

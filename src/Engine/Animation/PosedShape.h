@@ -10,6 +10,7 @@ struct PosedShape {
     std::span<const Vector2> Points;     // around the piece, in metres: y is up, the figure's feet are at (0, 0)
     std::span<const uint16_t> Triangles; // the filled area: three places in Points for each triangle
     Engine::Color Color;                 // the figure's tint included
+    bool Glow = false;                   // drawn once more after the light of the land
 };
 
 // Drawn by whoever shows figures: `for (const PosedShape& shape : skeletonView.Shapes()) …`, in this order.

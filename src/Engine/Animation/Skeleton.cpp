@@ -1,6 +1,6 @@
 #include "Engine/Animation/Skeleton.h"
-#include "Engine/Base/Outline.h"
 #include "Engine/Base/LineReader.h"
+#include "Engine/Base/Outline.h"
 
 namespace Engine {
 
@@ -96,12 +96,17 @@ void ReadShape(SkeletonData& data, LineReader& line) {
     }
     shape.Color = static_cast<int>(known - data.Colors.begin());
     shape.Flat = line.Take("flat");
+    shape.Glow = line.Take("glow");
+    shape.Hidden = line.Take("hidden");
     if (line.Take("in")) {
         SplitText(line.Word(), ',', [&](std::string_view skin) { shape.Skins.emplace_back(skin); });
     }
     shape.Points = ReadOutline(line);
     shape.Triangles = Triangulate(shape.Points);
-    if (!shape.Flat) shape.Rim = Widen(shape.Points, data.RimWidth);
+    if (!shape.Flat) {
+        shape.Rim = Widen(shape.Points, data.RimWidth * 0.8f);
+        shape.Edge = Widen(shape.Points, data.RimWidth * 1.7f);
+    }
     data.Shapes.push_back(std::move(shape));
 }
 
@@ -146,6 +151,9 @@ SkeletonData ParseSkeleton(std::string_view text, std::string_view nameForErrors
             data.Unit = line.Number();
         } else if (word == "rim") {
             data.RimWidth = line.Number();
+        } else if (word == "edge") {
+            data.EdgeColor = ParseColor(line.Word());
+            if (!data.EdgeColor) line.Fail("the colour of the edge cannot be read");
         } else if (word == "skin") {
             data.FirstSkin = line.Word();
         } else if (word == "color") {

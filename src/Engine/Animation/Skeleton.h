@@ -4,6 +4,7 @@
 //
 //     unit 0.01                                      metres for each unit of this file
 //     rim 1.2                                        width of the dark rim around shapes
+//     edge #FFC94A                                   the line round the whole figure, dark where nothing is said
 //     color cloth #4C7BD9
 //     bone chest hip 0 12 5                          name, parent (- for none), place, angle
 //     shape torso chest cloth curve -9,0 9,0 8,20 -8,20
@@ -13,10 +14,10 @@
 //       event 0.35 hit
 //
 // A shape's outline is `polygon` or `curve` through points, `ellipse x y rx ry` or `box x y width height`. A colour is
-// a name or a code; each - or + after it makes it darker or lighter. `flat` leaves out the dark rim, `in` names the
-// skins that show the shape; it then takes the place of shapes of the same name without a skin. Channels are `turn`,
-// `move`, `size` and `show`, with keys time:value; they ease from key to key unless the word `linear` stands before
-// them.
+// a name or a code; each - or + after it makes it darker or lighter. `flat` leaves out the dark rim, `glow` shines in
+// the dark, `hidden` is there only while an animation shows it; in this order. `in` names the skins that show the
+// shape; it then takes the place of shapes of the same name without a skin. Channels are `turn`, `move`, `size` and
+// `show`, with keys time:value; they ease from key to key unless the word `linear` stands before them.
 
 #include "Engine/Base/Math.h"
 
@@ -41,9 +42,12 @@ struct SkeletonData {
         int Color = 0;
         float Shade = 0; // steps to dark (below 0) or light
         bool Flat = false;
+        bool Glow = false;   // shines by itself, in the dark, too
+        bool Hidden = false; // until an animation shows it
         std::vector<std::string> Skins;
         std::vector<Vector2> Points;
-        std::vector<Vector2> Rim; // the same points, a little further out; none for a flat shape
+        std::vector<Vector2> Rim;  // the same points, a little further out; none for a flat shape
+        std::vector<Vector2> Edge; // and further still: drawn behind everything, it borders the whole figure
         std::vector<uint16_t> Triangles;
     };
     enum EChannel : uint8_t { Turn, Move, Size, Show };
@@ -75,6 +79,7 @@ struct SkeletonData {
     std::string Name; // the address it was asked for by
     float Unit = 0.01f;
     float RimWidth = 1.2f; // in units
+    std::optional<Color> EdgeColor;
     std::string FirstSkin; // the one it wears until told otherwise
     std::vector<NamedColor> Colors;
     std::vector<Bone> Bones;   // parents before children

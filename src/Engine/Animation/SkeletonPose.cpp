@@ -4,16 +4,10 @@ namespace Engine {
 
 namespace {
 
-constexpr float RimShade = 0.42f;
-
 // The shorter way round.
 float LerpAngle(float from, float to, float t) { return from + std::remainder(to - from, 360.0f) * t; }
 
-Color Shaded(Color color, float steps) {
-    float part = std::min(std::abs(steps) * 0.16f, 0.9f);
-    Color goal = steps < 0 ? Color{0.1f, 0.06f, 0.16f, color.a} : Color{1, 1, 0.96f, color.a};
-    return Lerp(color, goal, part);
-}
+Color Shaded(Color color, float steps) { return ShadeColor(color, steps * 0.8f); }
 
 } // namespace
 
@@ -26,9 +20,9 @@ void SkeletonPose::Prepare(const SkeletonAnimation& animation) {
     shapes.clear();
     size_t count = 0;
     if (data) {
-        for (const auto& shape : data->Shapes) count += shape.Points.size() + shape.Rim.size();
+        for (const auto& shape : data->Shapes) count += shape.Points.size() + shape.Rim.size() + shape.Edge.size();
         places.resize(data->Bones.size());
-        shapes.reserve(data->Shapes.size() * 2);
+        shapes.reserve(data->Shapes.size() * 3);
     }
     points.resize(count);
 }
@@ -51,7 +45,8 @@ void SkeletonPose::Update(const SkeletonAnimation& animation) {
 
     bones.resize(data->Bones.size());
     for (size_t i = 0; i < bones.size(); ++i) bones[i] = data->Bones[i].SetUp;
-    opacities.assign(data->Shapes.size(), 1);
+    opacities.clear();
+    for (const auto& shape : data->Shapes) opacities.push_back(shape.Hidden ? 0 : 1);
     for (TrackMemory& memory : tracks) {
         if (!memory.Entry) continue;
         const TrackEntry& entry = *memory.Entry;
@@ -133,17 +128,33 @@ void SkeletonPose::DrawShapes() {
         std::span<Vector2> placed(&points[next], outline.size());
         for (size_t i = 0; i < outline.size(); ++i) placed[i] = place.Point(outline[i]);
         next += outline.size();
-        shapes.push_back({placed, shape.Triangles, color});
+        shapes.push_back({placed, shape.Triangles, color, false});
     };
+    auto colorOf = [&](const SkeletonData::Shape& shape) {
+        return Shaded(data->Colors[static_cast<size_t>(shape.Color)].Value, shape.Shade) * Tint;
+    };
+    auto dark = [](Color color) { return ShadeColor(color, -3.6f); };
+    // What one can see through, a shadow, does not flash; rims do less, so that the outline stays.
+    auto flashOf = [&](const SkeletonData::Shape& shape) {
+        return data->Colors[static_cast<size_t>(shape.Color)].Value.a > 0.95f ? Flash.a : 0;
+    };
+    // First the line round the whole of it. What can be seen through has none.
+    for (size_t i = 0; i < data->Shapes.size(); ++i) {
+        const SkeletonData::Shape& shape = data->Shapes[i];
+        if (!worn[i] || opacities[i] < 1 || shape.Edge.empty()) continue;
+        if (data->Colors[static_cast<size_t>(shape.Color)].Value.a < 1) continue;
+        Color edge = data->EdgeColor ? *data->EdgeColor * Tint : dark(colorOf(shape));
+        draw(shape, shape.Edge, Lerp(edge, Flash.WithAlpha(edge.a), flashOf(shape) * 0.35f));
+    }
     for (size_t i = 0; i < data->Shapes.size(); ++i) {
         const SkeletonData::Shape& shape = data->Shapes[i];
         if (!worn[i] || opacities[i] <= 0) continue;
-        Color color = Shaded(data->Colors[static_cast<size_t>(shape.Color)].Value, shape.Shade) * Tint;
+        Color color = colorOf(shape);
         color.a *= opacities[i];
-        if (!shape.Rim.empty()) {
-            draw(shape, shape.Rim, {color.r * RimShade, color.g * RimShade, color.b * RimShade, color.a});
-        }
-        draw(shape, shape.Points, color);
+        float flash = flashOf(shape);
+        if (!shape.Rim.empty()) draw(shape, shape.Rim, Lerp(dark(color), Flash.WithAlpha(color.a), flash * 0.35f));
+        draw(shape, shape.Points, Lerp(color, Flash.WithAlpha(color.a), flash));
+        shapes.back().Glow = shape.Glow;
     }
 }
 

@@ -10,7 +10,8 @@ class SkeletonPose {
 public:
     std::string Skin;
     Color Tint;
-    Vector2 Scale{1, 1}; // a negative x looks to the left
+    Color Flash{1, 1, 1, 0}; // covers the figure; its opacity says how much
+    Vector2 Scale{1, 1};     // a negative x looks to the left
 
     // Goes on from what it showed last when an animation asks for a mix.
     void Update(const SkeletonAnimation& animation);

@@ -39,9 +39,10 @@ void SkeletonView::Update() {
 }
 
 void SkeletonView::Pose() {
-    if (posed && pose.Tint == Tint && pose.Scale == Scale && pose.Skin == Skin) return;
+    if (posed && pose.Tint == Tint && pose.Flash == Flash && pose.Scale == Scale && pose.Skin == Skin) return;
     posed = true;
     pose.Tint = Tint;
+    pose.Flash = Flash;
     pose.Scale = Scale;
     pose.Skin = Skin;
     pose.Update(Animation());

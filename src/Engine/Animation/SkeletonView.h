@@ -19,6 +19,7 @@ public:
     bool StartLoops = true;
     bool Unscaled = false; // goes on while the game's time is slowed
     Color Tint;
+    Color Flash{1, 1, 1, 0}; // covers the figure for a moment; its opacity says how much
     Vector2 Scale{1, 1};
 
     // What it does. The figure is there from the first call on, before the object is awake, too.
@@ -39,7 +40,7 @@ public:
     void OnEnable() override;
     void OnDisable() override;
     void Update() override;
-    REFLECT(SkeletonView, Address, Skin, StartAnimation, StartLoops, Unscaled, Tint, Scale)
+    REFLECT(SkeletonView, Address, Skin, StartAnimation, StartLoops, Unscaled, Tint, Flash, Scale)
 
 private:
     void Pose();

@@ -79,7 +79,9 @@ void TimelinePlayer::Evaluate() {
 }
 
 void TimelinePlayer::OnEnable() {
-    if (PlaysOnEnable) Play();
+    if (!PlaysOnEnable) return;
+    Play();
+    if (data) motion.Show(Owner(), data->Motion, 0, 0); // it is drawn before its first Update
 }
 
 void TimelinePlayer::OnDisable() { Stop(); }

@@ -150,7 +150,7 @@ bool Application::IsInBackground() { return inBackground; }
 void Application::SetInBackground(bool background) {
     if (std::exchange(inBackground, background) == background) return;
     AudioDevice::SetPaused(background || Audio::IsPaused()); // what the game paused stays paused
-    if (background) SavePreferences(); // it may never come back
+    if (background) SavePreferences();                       // it may never come back
     OnBackground(background);
 }
 

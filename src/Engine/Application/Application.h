@@ -53,7 +53,7 @@ private:
     std::unique_ptr<Window> window; // none when headless
     Subscription background;
     int frames = 0;
-    std::string failure; // the last one of a frame
+    std::string failure;                                    // the last one of a frame
     std::vector<std::pair<std::string_view, double>> times; // seconds of each step, when they are asked for
 };
 

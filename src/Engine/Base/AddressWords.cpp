@@ -3,8 +3,8 @@
 namespace Engine {
 
 std::string_view NameInAddress(std::string_view address) {
-    address.remove_prefix(std::min(address.find_last_of("/\\") + 1, address.size()));
-    return address.substr(0, address.find('.'));
+    address.remove_prefix(std::min(address.find_last_of("/\\[") + 1, address.size()));
+    return address.substr(0, address.find_first_of(".]"));
 }
 
 std::vector<std::string> WordsInName(std::string_view name) {

@@ -10,7 +10,8 @@ using namespace std::chrono;
 constexpr int64_t UnixEpoch = 621'355'968'000'000'000; // 1970 in ticks
 
 year_month_day Calendar(int64_t ticks) {
-    return year_month_day(sys_days(days(static_cast<int>((ticks - UnixEpoch) / TimeSpan::PerDay - ((ticks - UnixEpoch) % TimeSpan::PerDay < 0)))));
+    return year_month_day(sys_days(
+        days(static_cast<int>((ticks - UnixEpoch) / TimeSpan::PerDay - ((ticks - UnixEpoch) % TimeSpan::PerDay < 0)))));
 }
 
 // Reads numbers one after the other.
@@ -36,7 +37,8 @@ struct Reader {
 
 DateTime::DateTime(int year, int month, int day, int hour, int minute, int second, DateKind kind) : Kind(kind) {
     auto date = sys_days(std::chrono::year(year) / month / day);
-    Ticks = UnixEpoch + date.time_since_epoch().count() * TimeSpan::PerDay + ((hour * 60 + minute) * 60LL + second) * TimeSpan::PerSecond;
+    Ticks = UnixEpoch + date.time_since_epoch().count() * TimeSpan::PerDay +
+            ((hour * 60 + minute) * 60LL + second) * TimeSpan::PerSecond;
 }
 
 int DateTime::Year() const { return int(Calendar(Ticks).year()); }
@@ -49,7 +51,9 @@ std::optional<DateTime> DateTime::Parse(std::string_view text) {
     int a = 0, b = 0, c = 0, hour = 0, minute = 0, second = 0;
     if (!in.Number(a)) return std::nullopt;
     char separator = in.rest.empty() ? 0 : in.rest[0];
-    if ((separator != '-' && separator != '/') || !in.Take(separator) || !in.Number(b) || !in.Take(separator) || !in.Number(c)) return std::nullopt;
+    if ((separator != '-' && separator != '/') || !in.Take(separator) || !in.Number(b) || !in.Take(separator) ||
+        !in.Number(c))
+        return std::nullopt;
     // Year first, or the American way.
     bool yearFirst = text.find(separator) - text.find_first_not_of(' ') >= 4;
     int year = yearFirst ? a : c, month = yearFirst ? b : a, day = yearFirst ? c : b;
@@ -61,7 +65,8 @@ std::optional<DateTime> DateTime::Parse(std::string_view text) {
         if (!in.Take(':') || !in.Number(minute)) return std::nullopt;
         if (in.Take(':') && !in.Number(second)) return std::nullopt;
         if (in.Take('.')) {
-            for (int64_t digit = TimeSpan::PerSecond / 10; !in.rest.empty() && in.rest[0] >= '0' && in.rest[0] <= '9'; digit /= 10) {
+            for (int64_t digit = TimeSpan::PerSecond / 10; !in.rest.empty() && in.rest[0] >= '0' && in.rest[0] <= '9';
+                 digit /= 10) {
                 fraction += (in.rest[0] - '0') * digit;
                 in.rest.remove_prefix(1);
             }

@@ -40,9 +40,11 @@ struct DateTime {
 
     DateTime() = default;
     constexpr DateTime(int64_t ticks, DateKind kind) : Ticks(ticks), Kind(kind) {}
-    DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, DateKind kind = DateKind::Unspecified);
+    DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0,
+             DateKind kind = DateKind::Unspecified);
 
-    // ISO 8601 and the forms that tables use: "2025-01-31", "2025-01-31 08:00:00", "1/31/2025 8:00", with "Z" or "+07:00".
+    // ISO 8601 and the forms that tables use: "2025-01-31", "2025-01-31 08:00:00", "1/31/2025 8:00", with "Z" or
+    // "+07:00".
     static std::optional<DateTime> Parse(std::string_view text);
     std::string ToIso() const; // "2025-01-31T08:00:00.0000000Z"
 
@@ -68,9 +70,9 @@ struct DateTime {
 namespace Clock {
 
 DateTime UtcNow();
-DateTime Now();      // local
-double RealTime();   // seconds since the program began
-double GameTime();   // the same, as long as the game ran, slow motion included
+DateTime Now();    // local
+double RealTime(); // seconds since the program began
+double GameTime(); // the same, as long as the game ran, slow motion included
 
 // For tests: time stands still until it is moved.
 void Set(DateTime utcNow);

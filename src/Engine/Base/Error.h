@@ -7,8 +7,7 @@ namespace Engine {
 
 struct Error : std::runtime_error {
     explicit Error(const std::string& message) : std::runtime_error(message) {}
-    template<class First, class... Rest>
-    Error(std::string_view format, const First& first, const Rest&... rest)
+    template<class First, class... Rest> Error(std::string_view format, const First& first, const Rest&... rest)
         : std::runtime_error(Format(format, first, rest...)) {}
 };
 

@@ -57,5 +57,7 @@ using FixedString128 = FixedString<128>;
 } // namespace Engine
 
 template<size_t Bytes> struct std::hash<Engine::FixedString<Bytes>> {
-    size_t operator()(const Engine::FixedString<Bytes>& text) const { return std::hash<std::string_view>()(text.View()); }
+    size_t operator()(const Engine::FixedString<Bytes>& text) const {
+        return std::hash<std::string_view>()(text.View());
+    }
 };

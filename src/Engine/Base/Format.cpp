@@ -16,7 +16,8 @@ std::string Digits(double value, int decimals) {
     double power = std::pow(10.0, decimals), scaled = value * power;
     bool isExactHalf = scaled < 1e15 && scaled - std::floor(scaled) == 0.5 && std::fma(value, power, -scaled) == 0;
     char buffer[400];
-    int length = std::snprintf(buffer, sizeof buffer, "%.*f", decimals, isExactHalf ? (std::floor(scaled) + 1) / power : value);
+    int length =
+        std::snprintf(buffer, sizeof buffer, "%.*f", decimals, isExactHalf ? (std::floor(scaled) + 1) / power : value);
     return {buffer, size_t(length)};
 }
 
@@ -43,15 +44,17 @@ std::string Shortest(const FormatArg& value) {
     char buffer[64];
     bool isPlain = std::abs(number) < 1e15 && std::abs(number) >= 1e-5;
     auto form = isPlain ? std::chars_format::fixed : std::chars_format::scientific;
-    auto end = value.kind == FormatArg::Single ? std::to_chars(buffer, buffer + sizeof buffer, static_cast<float>(number), form).ptr
-                                               : std::to_chars(buffer, buffer + sizeof buffer, number, form).ptr;
+    auto end = value.kind == FormatArg::Single
+                   ? std::to_chars(buffer, buffer + sizeof buffer, static_cast<float>(number), form).ptr
+                   : std::to_chars(buffer, buffer + sizeof buffer, number, form).ptr;
     std::string text(buffer, end);
     std::replace(text.begin(), text.end(), 'e', 'E');
     return text;
 }
 
 std::string Whole(const FormatArg& value) {
-    return value.kind == FormatArg::Unsigned ? std::to_string(static_cast<uint64_t>(value.integer)) : std::to_string(value.integer);
+    return value.kind == FormatArg::Unsigned ? std::to_string(static_cast<uint64_t>(value.integer))
+                                             : std::to_string(value.integer);
 }
 
 // "F1", "N0", "P1", "C", "D2", "X2". None when the pattern is not one of these.
@@ -82,7 +85,8 @@ std::optional<std::string> StandardNumber(const FormatArg& value, std::string_vi
         if (!isWhole) return std::nullopt;
         char buffer[32];
         // A negative number shows its 32 bits.
-        auto bits = static_cast<unsigned long long>(value.integer < 0 && value.integer >= INT32_MIN ? uint32_t(value.integer) : uint64_t(value.integer));
+        auto bits = static_cast<unsigned long long>(
+            value.integer < 0 && value.integer >= INT32_MIN ? uint32_t(value.integer) : uint64_t(value.integer));
         std::snprintf(buffer, sizeof buffer, pattern[0] == 'X' ? "%0*llX" : "%0*llx", std::max(precision, 1), bits);
         return buffer;
     }
@@ -119,14 +123,17 @@ std::string CustomNumber(const FormatArg& value, std::string_view pattern) {
         begin = i + 1;
     }
     bool hasOwnSign = number < 0 && sections.size() > 1 && !sections[1].empty();
-    std::string_view section = hasOwnSign ? sections[1] : number == 0 && sections.size() > 2 ? sections[2] : sections[0];
+    std::string_view section = hasOwnSign                           ? sections[1]
+                               : number == 0 && sections.size() > 2 ? sections[2]
+                                                                    : sections[0];
 
     size_t first = section.find_first_of("0#"), last = section.find_last_of("0#");
     if (first == std::string_view::npos) return std::string(section);
     std::string_view core = section.substr(first, last - first + 1);
     if (section.find('%') != std::string_view::npos) number *= 100;
     size_t point = core.find('.');
-    std::string_view before = core.substr(0, point), after = point == std::string_view::npos ? std::string_view() : core.substr(point + 1);
+    std::string_view before = core.substr(0, point),
+                     after = point == std::string_view::npos ? std::string_view() : core.substr(point + 1);
     size_t least = 0; // decimals that are always shown
     for (size_t i = 0; i < after.size(); ++i) {
         if (after[i] == '0') least = i + 1;
@@ -137,7 +144,9 @@ std::string CustomNumber(const FormatArg& value, std::string_view pattern) {
     std::string whole = digits.substr(0, dot), part = dot < digits.size() ? digits.substr(dot + 1) : "";
     while (part.size() > least && part.back() == '0') part.pop_back();
     size_t firstZero = before.find('0');
-    size_t wanted = firstZero == std::string_view::npos ? 0 : std::count_if(before.begin() + firstZero, before.end(), [](char c) { return c != ','; });
+    size_t wanted = firstZero == std::string_view::npos
+                        ? 0
+                        : std::count_if(before.begin() + firstZero, before.end(), [](char c) { return c != ','; });
     if (whole == "0" && wanted == 0) whole.clear();
     if (whole.size() < wanted) whole.insert(0, wanted - whole.size(), '0');
     if (before.find(',') != std::string_view::npos) GroupThousands(whole);
@@ -181,7 +190,8 @@ std::string Fraction(int64_t ticks, int width) {
 }
 
 std::string DateText(const DateTime& date, std::string_view pattern) {
-    constexpr const char* Months[] = {"January", "February", "March", "April", "May", "June", "July", "August", "September", "October", "November", "December"};
+    constexpr const char* Months[] = {"January", "February", "March",     "April",   "May",      "June",
+                                      "July",    "August",   "September", "October", "November", "December"};
     constexpr const char* Days[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
     if (pattern.empty()) pattern = "MM/dd/yyyy HH:mm:ss";
     if (pattern == "d") pattern = "MM/dd/yyyy";
@@ -190,8 +200,14 @@ std::string DateText(const DateTime& date, std::string_view pattern) {
     return ByLetters(pattern, [&](char c, int count) -> std::string {
         switch (c) {
         case 'y': return Padded(count > 2 ? date.Year() : date.Year() % 100, count);
-        case 'M': return count > 3 ? Months[date.Month() - 1] : count == 3 ? std::string(Months[date.Month() - 1], 3) : Padded(date.Month(), count);
-        case 'd': return count > 3 ? Days[date.DayOfWeek()] : count == 3 ? std::string(Days[date.DayOfWeek()], 3) : Padded(date.Day(), count);
+        case 'M':
+            return count > 3    ? Months[date.Month() - 1]
+                   : count == 3 ? std::string(Months[date.Month() - 1], 3)
+                                : Padded(date.Month(), count);
+        case 'd':
+            return count > 3    ? Days[date.DayOfWeek()]
+                   : count == 3 ? std::string(Days[date.DayOfWeek()], 3)
+                                : Padded(date.Day(), count);
         case 'H': return Padded(date.Hour(), count);
         case 'h': return Padded((date.Hour() + 11) % 12 + 1, count);
         case 'm': return Padded(date.Minute(), count);

@@ -12,7 +12,8 @@ class FormatArg {
 public:
     FormatArg(bool value) : kind(Bool), integer(value) {}
     FormatArg(char value) : kind(Char), integer(value) {}
-    template<std::integral T> FormatArg(T value) : kind(std::is_signed_v<T> ? Signed : Unsigned), integer(static_cast<int64_t>(value)) {}
+    template<std::integral T> FormatArg(T value)
+        : kind(std::is_signed_v<T> ? Signed : Unsigned), integer(static_cast<int64_t>(value)) {}
     FormatArg(float value) : kind(Single), real(value) {}
     FormatArg(double value) : kind(Double), real(value) {}
     FormatArg(std::string_view value) : kind(Text), text(value) {}
@@ -20,9 +21,11 @@ public:
     FormatArg(const char* value) : kind(Text), text(value ? std::string_view(value) : std::string_view()) {}
     FormatArg(const DateTime& value) : kind(Date), pointer(&value) {}
     FormatArg(const TimeSpan& value) : kind(Span), pointer(&value) {}
-    template<class T> requires std::is_enum_v<T> FormatArg(T value) : FormatArg(static_cast<std::underlying_type_t<T>>(value)) {}
-    template<class T> requires(std::is_class_v<T> && std::is_convertible_v<const T&, std::string_view>)
-    FormatArg(const T& value) : kind(Text), text(value) {}
+    template<class T>
+    requires std::is_enum_v<T> FormatArg(T value) : FormatArg(static_cast<std::underlying_type_t<T>>(value)) {}
+    template<class T>
+    requires(std::is_class_v<T>&& std::is_convertible_v<const T&, std::string_view>) FormatArg(const T& value)
+        : kind(Text), text(value) {}
 
     enum Kind : uint8_t { Bool, Char, Signed, Unsigned, Single, Double, Text, Date, Span } kind;
     union {

@@ -46,7 +46,8 @@ Capture::~Capture() {
 }
 
 bool Capture::Contains(std::string_view part) const {
-    return std::any_of(Lines.begin(), Lines.end(), [&](auto& line) { return line.second.find(part) != std::string::npos; });
+    return std::any_of(Lines.begin(), Lines.end(),
+                       [&](auto& line) { return line.second.find(part) != std::string::npos; });
 }
 size_t Capture::Count(Level level) const {
     return std::count_if(Lines.begin(), Lines.end(), [&](auto& line) { return line.first == level; });

@@ -10,9 +10,15 @@ namespace Engine::Log {
 enum class Level { Info, Warning, Error };
 
 void Write(Level level, std::string_view text);
-template<class... Args> void Info(std::string_view format, const Args&... args) { Write(Level::Info, Format(format, args...)); }
-template<class... Args> void Warning(std::string_view format, const Args&... args) { Write(Level::Warning, Format(format, args...)); }
-template<class... Args> void Error(std::string_view format, const Args&... args) { Write(Level::Error, Format(format, args...)); }
+template<class... Args> void Info(std::string_view format, const Args&... args) {
+    Write(Level::Info, Format(format, args...));
+}
+template<class... Args> void Warning(std::string_view format, const Args&... args) {
+    Write(Level::Warning, Format(format, args...));
+}
+template<class... Args> void Error(std::string_view format, const Args&... args) {
+    Write(Level::Error, Format(format, args...));
+}
 
 using Sink = std::function<void(Level, std::string_view)>;
 [[nodiscard]] Subscription AddSink(Sink sink);

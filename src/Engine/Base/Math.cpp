@@ -6,9 +6,10 @@ namespace Engine {
 
 std::optional<Color> ParseColor(std::string_view text) {
     constexpr std::pair<std::string_view, Color> Names[] = {
-        {"white", {1, 1, 1, 1}}, {"black", {0, 0, 0, 1}}, {"red", {1, 0, 0, 1}}, {"green", {0, 0.5f, 0, 1}},
-        {"blue", {0, 0, 1, 1}}, {"yellow", {1, 0.92f, 0.016f, 1}}, {"orange", {1, 0.65f, 0, 1}}, {"purple", {0.5f, 0, 0.5f, 1}},
-        {"grey", {0.5f, 0.5f, 0.5f, 1}}, {"gray", {0.5f, 0.5f, 0.5f, 1}}, {"cyan", {0, 1, 1, 1}}, {"magenta", {1, 0, 1, 1}}};
+        {"white", {1, 1, 1, 1}},         {"black", {0, 0, 0, 1}},        {"red", {1, 0, 0, 1}},
+        {"green", {0, 0.5f, 0, 1}},      {"blue", {0, 0, 1, 1}},         {"yellow", {1, 0.92f, 0.016f, 1}},
+        {"orange", {1, 0.65f, 0, 1}},    {"purple", {0.5f, 0, 0.5f, 1}}, {"grey", {0.5f, 0.5f, 0.5f, 1}},
+        {"gray", {0.5f, 0.5f, 0.5f, 1}}, {"cyan", {0, 1, 1, 1}},         {"magenta", {1, 0, 1, 1}}};
     for (auto& [name, color] : Names) {
         if (name == text) return color;
     }
@@ -18,10 +19,15 @@ std::optional<Color> ParseColor(std::string_view text) {
     if (text.size() != 3 && text.size() != 6 && text.size() != 8) return std::nullopt;
     for (size_t i = 0; i < text.size(); ++i) {
         char c = text[i];
-        int digit = c >= '0' && c <= '9' ? c - '0' : c >= 'a' && c <= 'f' ? c - 'a' + 10 : c >= 'A' && c <= 'F' ? c - 'A' + 10 : -1;
+        int digit = c >= '0' && c <= '9'   ? c - '0'
+                    : c >= 'a' && c <= 'f' ? c - 'a' + 10
+                    : c >= 'A' && c <= 'F' ? c - 'A' + 10
+                                           : -1;
         if (digit < 0) return std::nullopt;
-        if (text.size() == 3) digits[i * 2] = digits[i * 2 + 1] = digit;
-        else digits[i] = digit;
+        if (text.size() == 3)
+            digits[i * 2] = digits[i * 2 + 1] = digit;
+        else
+            digits[i] = digit;
     }
     auto part = [&](int i) { return static_cast<float>(digits[i] * 16 + digits[i + 1]) / 255; };
     return Color{part(0), part(2), part(4), part(6)};
@@ -41,7 +47,9 @@ Vector3 Normalize(Vector3 v) {
     return length > 1e-20f ? v / length : Vector3();
 }
 
-float MoveTowards(float from, float to, float step) { return std::abs(to - from) <= step ? to : from + std::copysign(step, to - from); }
+float MoveTowards(float from, float to, float step) {
+    return std::abs(to - from) <= step ? to : from + std::copysign(step, to - from);
+}
 
 Vector3 MoveTowards(Vector3 from, Vector3 to, float step) {
     Vector3 way = to - from;
@@ -151,7 +159,8 @@ Quaternion Slerp(Quaternion a, Quaternion b, float t) {
         from = std::sin((1 - t) * angle) / sine;
         to = std::sin(t * angle) / sine;
     }
-    return Normalize(Quaternion{a.x * from + b.x * to, a.y * from + b.y * to, a.z * from + b.z * to, a.w * from + b.w * to});
+    return Normalize(
+        Quaternion{a.x * from + b.x * to, a.y * from + b.y * to, a.z * from + b.z * to, a.w * from + b.w * to});
 }
 
 float Angle(Quaternion a, Quaternion b) { return std::acos(std::min(std::abs(Dot(a, b)), 1.0f)) * 2 * RadToDeg; }
@@ -167,7 +176,9 @@ Matrix4 Matrix4::Trs(Vector3 position, Quaternion q, Vector3 scale) {
     if (q == Quaternion()) return {{scale.x, 0, 0}, {0, scale.y, 0}, {0, 0, scale.z}, position};
     return {q * Vector3::Right() * scale.x, q * Vector3::Up() * scale.y, q * Vector3::Forward() * scale.z, position};
 }
-Matrix4 operator*(const Matrix4& a, const Matrix4& b) { return {a.Direction(b.X), a.Direction(b.Y), a.Direction(b.Z), a.Point(b.T)}; }
+Matrix4 operator*(const Matrix4& a, const Matrix4& b) {
+    return {a.Direction(b.X), a.Direction(b.Y), a.Direction(b.Z), a.Point(b.T)};
+}
 
 Vector3 Matrix4::Scale() const { return {Length(X), Length(Y), Length(Z)}; }
 Quaternion Matrix4::Rotation() const {
@@ -193,7 +204,8 @@ Matrix4 Inverse(const Matrix4& m) {
 
 Rect Rect::Intersect(const Rect& o) const {
     float left = std::max(x, o.x), top = std::max(y, o.y);
-    return {left, top, std::max(0.0f, std::min(Right(), o.Right()) - left), std::max(0.0f, std::min(Bottom(), o.Bottom()) - top)};
+    return {left, top, std::max(0.0f, std::min(Right(), o.Right()) - left),
+            std::max(0.0f, std::min(Bottom(), o.Bottom()) - top)};
 }
 
 } // namespace Engine

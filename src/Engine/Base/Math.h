@@ -129,7 +129,9 @@ struct Matrix4 {
     Vector3 X{1, 0, 0}, Y{0, 1, 0}, Z{0, 0, 1}, T{0, 0, 0};
 
     static Matrix4 Trs(Vector3 position, Quaternion rotation, Vector3 scale);
-    static Matrix4 Trs(Vector3 position, Quaternion rotation, float scale) { return Trs(position, rotation, {scale, scale, scale}); }
+    static Matrix4 Trs(Vector3 position, Quaternion rotation, float scale) {
+        return Trs(position, rotation, {scale, scale, scale});
+    }
     constexpr Vector3 Point(Vector3 p) const { return X * p.x + Y * p.y + Z * p.z + T; }
     constexpr Vector3 Direction(Vector3 d) const { return X * d.x + Y * d.y + Z * d.z; }
     Quaternion Rotation() const; // from the normalised axes
@@ -147,7 +149,9 @@ struct Rect {
     constexpr float Bottom() const { return y + height; }
     constexpr Vector2 Center() const { return {x + width / 2, y + height / 2}; }
     constexpr bool Contains(Vector2 p) const { return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height; }
-    constexpr bool Overlaps(const Rect& o) const { return x < o.Right() && o.x < Right() && y < o.Bottom() && o.y < Bottom(); }
+    constexpr bool Overlaps(const Rect& o) const {
+        return x < o.Right() && o.x < Right() && y < o.Bottom() && o.y < Bottom();
+    }
     Rect Intersect(const Rect& o) const; // empty when they do not meet
     constexpr bool operator==(const Rect&) const = default;
 };
@@ -162,9 +166,13 @@ struct Bounds {
         return p.x >= Min.x && p.y >= Min.y && p.z >= Min.z && p.x <= Max.x && p.y <= Max.y && p.z <= Max.z;
     }
     constexpr bool Overlaps(const Bounds& o) const {
-        return Min.x <= o.Max.x && o.Min.x <= Max.x && Min.y <= o.Max.y && o.Min.y <= Max.y && Min.z <= o.Max.z && o.Min.z <= Max.z;
+        return Min.x <= o.Max.x && o.Min.x <= Max.x && Min.y <= o.Max.y && o.Min.y <= Max.y && Min.z <= o.Max.z &&
+               o.Min.z <= Max.z;
     }
     constexpr bool operator==(const Bounds&) const = default;
 };
+
+// By so many steps darker (below 0) or lighter, as painters do it: shade turns to violet, light to yellow.
+Color ShadeColor(Color color, float steps);
 
 } // namespace Engine

@@ -1,6 +1,6 @@
 #pragma once
-// Maps and sets that keep the order in which their elements came, in memory and through files: results of the game depend
-// on it. Looking up costs what a hash map costs; removing keeps the order of the rest.
+// Maps and sets that keep the order in which their elements came, in memory and through files: results of the game
+// depend on it. Looking up costs what a hash map costs; removing keeps the order of the rest.
 
 namespace Engine {
 
@@ -13,8 +13,8 @@ template<> struct KeyHash<std::string> {
 };
 template<class Key> using Lookup = std::conditional_t<std::is_same_v<Key, std::string>, std::string_view, Key>;
 
-// Elements in order, with an index from their keys to their places once there are more than a few. Reading changes nothing,
-// so any number of threads may read.
+// Elements in order, with an index from their keys to their places once there are more than a few. Reading changes
+// nothing, so any number of threads may read.
 template<class Key, class Element, class KeyOf> class OrderedElements {
 public:
     using key_type = Key;
@@ -58,7 +58,9 @@ protected:
 
     size_t PlaceOf(const Lookup<Key>& key) const {
         if (!slots.empty()) return PlaceOf(key, HashOf(key));
-        return std::find_if(elements.begin(), elements.end(), [&](const Element& element) { return KeyOf()(element) == key; }) - elements.begin();
+        return std::find_if(elements.begin(), elements.end(),
+                            [&](const Element& element) { return KeyOf()(element) == key; }) -
+               elements.begin();
     }
     // Makes the element of `parts` unless the key is there.
     template<class... Parts> std::pair<iterator, bool> Append(const Lookup<Key>& key, Parts&&... parts) {
@@ -80,7 +82,9 @@ private:
         uint32_t Hash = 0, Number = 0; // its place + 1; 0 is a free slot
     };
 
-    static uint32_t HashOf(const Lookup<Key>& key) { return static_cast<uint32_t>(KeyHash<Key>()(key) * 0x9E3779B97F4A7C15ull >> 32); }
+    static uint32_t HashOf(const Lookup<Key>& key) {
+        return static_cast<uint32_t>(KeyHash<Key>()(key) * 0x9E3779B97F4A7C15ull >> 32);
+    }
     size_t Next(size_t slot) const { return (slot + 1) & (slots.size() - 1); }
     size_t Home(uint32_t hash) const { return hash & (slots.size() - 1); }
 
@@ -128,13 +132,16 @@ struct Itself {
 };
 } // namespace Detail
 
-template<class Key, class Value> class OrderedMap : public Detail::OrderedElements<Key, std::pair<Key, Value>, Detail::FirstOf> {
+template<class Key, class Value> class OrderedMap
+    : public Detail::OrderedElements<Key, std::pair<Key, Value>, Detail::FirstOf> {
 public:
     using mapped_type = Value;
     using value_type = std::pair<Key, Value>;
     using Detail::OrderedElements<Key, value_type, Detail::FirstOf>::OrderedElements;
 
-    template<class K, class V> auto emplace(K&& key, V&& value) { return this->Append(key, std::forward<K>(key), std::forward<V>(value)); }
+    template<class K, class V> auto emplace(K&& key, V&& value) {
+        return this->Append(key, std::forward<K>(key), std::forward<V>(value));
+    }
     auto insert(value_type pair) { return this->Append(pair.first, std::move(pair)); }
     template<class V> void insert_or_assign(const Key& key, V&& value) { (*this)[key] = std::forward<V>(value); }
     Value& operator[](const Key& key) {

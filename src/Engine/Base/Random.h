@@ -10,9 +10,9 @@ public:
 
     void Seed(uint64_t seed);
     uint64_t Next();
-    double NextDouble();                      // [0, 1)
-    float NextFloat(float min, float max);    // both ends
-    int NextInt(int min, int max);            // without the upper end; min when there is nothing between
+    double NextDouble();                   // [0, 1)
+    float NextFloat(float min, float max); // both ends
+    int NextInt(int min, int max);         // without the upper end; min when there is nothing between
     template<class List> auto& Pick(List& list) { return list[NextInt(0, static_cast<int>(list.size()))]; }
 
 private:

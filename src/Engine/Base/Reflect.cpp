@@ -115,10 +115,12 @@ bool ReadSpan(void* at, std::string_view text) {
     }
     if (next != end && *next == '.') {
         ++next;
-        for (int64_t digit = TimeSpan::PerSecond / 10; next != end && *next >= '0' && *next <= '9'; digit /= 10) fraction += (*next++ - '0') * digit;
+        for (int64_t digit = TimeSpan::PerSecond / 10; next != end && *next >= '0' && *next <= '9'; digit /= 10)
+            fraction += (*next++ - '0') * digit;
     }
     if (next != end || parts[0] > 23 || parts[1] > 59 || parts[2] > 59) return false;
-    int64_t ticks = days * TimeSpan::PerDay + (parts[0] * 3600 + parts[1] * 60 + parts[2]) * TimeSpan::PerSecond + fraction;
+    int64_t ticks =
+        days * TimeSpan::PerDay + (parts[0] * 3600 + parts[1] * 60 + parts[2]) * TimeSpan::PerSecond + fraction;
     static_cast<TimeSpan*>(at)->Ticks = negative ? -ticks : ticks;
     return true;
 }
@@ -140,7 +142,8 @@ void DescribeGroundType(TypeInfo& info) {
     if (info.Key == KeyOf<Vector2>()) FIELD(Vector2, x), FIELD(Vector2, y);
     if (info.Key == KeyOf<Vector3>()) FIELD(Vector3, x), FIELD(Vector3, y), FIELD(Vector3, z);
     if (info.Key == KeyOf<Vector4>()) FIELD(Vector4, x), FIELD(Vector4, y), FIELD(Vector4, z), FIELD(Vector4, w);
-    if (info.Key == KeyOf<Quaternion>()) FIELD(Quaternion, x), FIELD(Quaternion, y), FIELD(Quaternion, z), FIELD(Quaternion, w);
+    if (info.Key == KeyOf<Quaternion>())
+        FIELD(Quaternion, x), FIELD(Quaternion, y), FIELD(Quaternion, z), FIELD(Quaternion, w);
     if (info.Key == KeyOf<Color>()) FIELD(Color, r), FIELD(Color, g), FIELD(Color, b), FIELD(Color, a);
     if (info.Key == KeyOf<Rect>()) FIELD(Rect, x), FIELD(Rect, y), FIELD(Rect, width), FIELD(Rect, height);
     if (info.Key == KeyOf<Bounds>()) FIELD(Bounds, Min), FIELD(Bounds, Max);

@@ -35,9 +35,9 @@ using TypeGetter = const TypeInfo& (*)(); // a function, so that a class may hol
 enum class Shape : uint8_t {
     Opaque, // nothing is known but the name
     Bool,
-    Int,    // any width, signed or not
+    Int, // any width, signed or not
     Float,
-    Text,   // std::string, fixed strings
+    Text, // std::string, fixed strings
     Enum,
     Class,  // has Fields; a std::pair is a class with Item1 and Item2
     List,   // std::vector, std::array, sets
@@ -94,15 +94,16 @@ struct TypeInfo {
     size_t (*Count)(const void*) = nullptr;
     void (*Visit)(void* container, void* context, Visitor) = nullptr;
     void (*Clear)(void*) = nullptr;
-    // Moves `value` in; a map takes the key too. False when it is a fixed list that is full, or a set or map that has it.
+    // Moves `value` in; a map takes the key too. False when it is a fixed list that is full, or a set or map that has
+    // it.
     bool (*Insert)(void* container, void* key, void* value) = nullptr;
 
     // Maybe and Shared
     void* (*Target)(const void*) = nullptr; // the value inside, or null
     void* (*Emplace)(void*) = nullptr;      // a new default value inside; null for an abstract class
     void (*Reset)(void*) = nullptr;
-    ImplementationList& (*Implementations)() = nullptr;             // Shared: what a "$type" may name
-    std::type_index (*DynamicType)(const void* target) = nullptr;   // Shared to a polymorphic class
+    ImplementationList& (*Implementations)() = nullptr;           // Shared: what a "$type" may name
+    std::type_index (*DynamicType)(const void* target) = nullptr; // Shared to a polymorphic class
     const std::type_info* StaticType = nullptr;
 
     // Class: computed members, and what it does after it was read.
@@ -127,7 +128,8 @@ template<class F> void VisitItems(const TypeInfo& type, void* container, F&& f) 
     });
 }
 template<class F> void VisitItems(const TypeInfo& type, const void* container, F&& f) {
-    VisitItems(type, const_cast<void*>(container), [&](const void* key, void* value) { f(key, static_cast<const void*>(value)); });
+    VisitItems(type, const_cast<void*>(container),
+               [&](const void* key, void* value) { f(key, static_cast<const void*>(value)); });
 }
 
 // A value of a type known only now: what readers fill before it is moved into a container.
@@ -178,13 +180,15 @@ public:
     template<class Derived> ImplementationsOf& Add(std::string_view name) {
         static_assert(std::is_base_of_v<Base, Derived>);
         ImplementationList::Add({std::string(name), &TypeOf<Derived>, typeid(Derived),
-            [](void* shared) -> void* {
-                auto made = std::make_shared<Derived>();
-                Derived* address = made.get();
-                *static_cast<std::shared_ptr<Base>*>(shared) = std::move(made);
-                return address;
-            },
-            [](const void* base) -> const void* { return static_cast<const Derived*>(static_cast<const Base*>(base)); }});
+                                 [](void* shared) -> void* {
+                                     auto made = std::make_shared<Derived>();
+                                     Derived* address = made.get();
+                                     *static_cast<std::shared_ptr<Base>*>(shared) = std::move(made);
+                                     return address;
+                                 },
+                                 [](const void* base) -> const void* {
+                                     return static_cast<const Derived*>(static_cast<const Base*>(base));
+                                 }});
         return *this;
     }
 };
@@ -198,7 +202,9 @@ template<class Base> ImplementationsOf<Base>& Implementations() {
 #define REFLECT(Type, ...)                                                                                             \
     using ReflectSelf = Type;                                                                                          \
     static constexpr std::string_view ReflectNames = #__VA_ARGS__;                                                     \
-    template<class ReflectVisitor> decltype(auto) ReflectFields(ReflectVisitor&& visitor) { return visitor(__VA_ARGS__); }
+    template<class ReflectVisitor> decltype(auto) ReflectFields(ReflectVisitor&& visitor) {                            \
+        return visitor(__VA_ARGS__);                                                                                   \
+    }
 
 #define REFLECT_DERIVED(Type, BaseType, ...)                                                                           \
     using ReflectBase = BaseType;                                                                                      \
@@ -223,8 +229,15 @@ template<class Base> ImplementationsOf<Base>& Implementations() {
         return names;                                                                                                  \
     }
 
-template<class T> concept Reflected = requires { typename T::ReflectSelf; } && std::is_same_v<typename T::ReflectSelf, T>;
-template<class T> concept ReflectedEnum = std::is_enum_v<T> && requires(T value) { ReflectEnum(value); };
+template<class T>
+concept Reflected = requires {
+    typename T::ReflectSelf;
+}
+&&std::is_same_v<typename T::ReflectSelf, T>;
+template<class T>
+concept ReflectedEnum = std::is_enum_v<T> && requires(T value) {
+    ReflectEnum(value);
+};
 
 // The name of an enumerator, or its number; and back, from either.
 std::string EnumText(const TypeInfo& type, int64_t value);
@@ -245,12 +258,27 @@ template<class F> void SplitNames(std::string_view names, F&& f) {
     }
 }
 
-template<class T> concept TextLike = std::is_same_v<T, std::string> || requires(T text, std::string_view view) {
+template<class T>
+concept TextLike = std::is_same_v<T, std::string> || requires(T text, std::string_view view) {
     { text.TryAssign(view) } -> std::same_as<bool>;
 };
-template<class T> concept MapLike = requires { typename T::key_type; typename T::mapped_type; };
-template<class T> concept SetLike = requires { typename T::key_type; } && !MapLike<T>;
-template<class T> concept ListLike = requires(T list) { typename T::value_type; list.begin(); list.size(); } && !MapLike<T> && !SetLike<T>;
+template<class T>
+concept MapLike = requires {
+    typename T::key_type;
+    typename T::mapped_type;
+};
+template<class T>
+concept SetLike = requires {
+    typename T::key_type;
+}
+&&!MapLike<T>;
+template<class T>
+concept ListLike = requires(T list) {
+    typename T::value_type;
+    list.begin();
+    list.size();
+}
+&&!MapLike<T> && !SetLike<T>;
 template<class T> inline constexpr bool IsOptional = false;
 template<class T> inline constexpr bool IsOptional<std::optional<T>> = true;
 template<class T> inline constexpr bool IsShared = false;
@@ -278,7 +306,10 @@ template<class T> void DescribeNumber(TypeInfo& info) {
         info.Unsigned = std::is_unsigned_v<T>;
         info.SetInt = [](void* at, int64_t value) { *static_cast<T*>(at) = SaturatedInt<T>(value); };
         info.SetFloat = [](void* at, double value) {
-            int64_t whole = value >= 9.2e18 ? INT64_MAX : value <= -9.2e18 ? INT64_MIN : value == value ? static_cast<int64_t>(value) : 0;
+            int64_t whole = value >= 9.2e18    ? INT64_MAX
+                            : value <= -9.2e18 ? INT64_MIN
+                            : value == value   ? static_cast<int64_t>(value)
+                                               : 0;
             *static_cast<T*>(at) = SaturatedInt<T>(whole);
         };
     }
@@ -318,16 +349,19 @@ template<class T> void DescribeClass(TypeInfo& info) {
     sample.ReflectFields([&](auto&... fields) {
         [[maybe_unused]] size_t next = 0;
         (info.Fields.push_back({names[next++],
-             static_cast<uint32_t>(reinterpret_cast<const std::byte*>(&fields) - storage),
-             &TypeOf<std::remove_cvref_t<decltype(fields)>>}), ...);
+                                static_cast<uint32_t>(reinterpret_cast<const std::byte*>(&fields) - storage),
+                                &TypeOf<std::remove_cvref_t<decltype(fields)>>}),
+         ...);
     });
     if constexpr (requires { T::CsvKey; }) info.CsvKey = T::CsvKey;
-    if constexpr (requires(T& object) { object.OnRead(); }) info.OnRead = [](void* at) { static_cast<T*>(at)->OnRead(); };
+    if constexpr (requires(T & object) { object.OnRead(); })
+        info.OnRead = [](void* at) { static_cast<T*>(at)->OnRead(); };
     if constexpr (requires { T::ComputedNames; }) {
         info.VisitComputed = [](const void* at, void* context, TypeInfo::ComputedVisitor visitor) {
             static_cast<const T*>(at)->ComputedValues([&](const auto&... values) {
                 std::string_view rest = T::ComputedNames;
-                (visitor(context, NextComputedName(rest), TypeOf<std::remove_cvref_t<decltype(values)>>(), &values), ...);
+                (visitor(context, NextComputedName(rest), TypeOf<std::remove_cvref_t<decltype(values)>>(), &values),
+                 ...);
             });
         };
     }
@@ -350,7 +384,9 @@ template<class T> void DescribeList(TypeInfo& info) {
     };
     if constexpr (requires(T list) { list.clear(); }) info.Clear = [](void* at) { static_cast<T*>(at)->clear(); };
     if constexpr (SetLike<T>) {
-        info.Insert = [](void* at, void*, void* value) { return static_cast<T*>(at)->insert(std::move(*static_cast<Element*>(value))).second; };
+        info.Insert = [](void* at, void*, void* value) {
+            return static_cast<T*>(at)->insert(std::move(*static_cast<Element*>(value))).second;
+        };
     } else if constexpr (requires(T list, Element e) { list.push_back(std::move(e)); }) {
         info.Insert = [](void* at, void*, void* value) {
             static_cast<T*>(at)->push_back(std::move(*static_cast<Element*>(value)));
@@ -371,7 +407,9 @@ template<class T> void DescribeMap(TypeInfo& info) {
     };
     info.Clear = [](void* at) { static_cast<T*>(at)->clear(); };
     info.Insert = [](void* at, void* key, void* value) {
-        return static_cast<T*>(at)->emplace(std::move(*static_cast<Key*>(key)), std::move(*static_cast<Value*>(value))).second;
+        return static_cast<T*>(at)
+            ->emplace(std::move(*static_cast<Key*>(key)), std::move(*static_cast<Value*>(value)))
+            .second;
     };
 }
 
@@ -379,7 +417,9 @@ template<class T> void DescribeShared(TypeInfo& info) {
     using Element = typename T::element_type;
     info.Shape = Shape::Shared;
     info.ElementType = &TypeOf<Element>;
-    info.Target = [](const void* at) -> void* { return const_cast<std::remove_const_t<Element>*>(static_cast<const T*>(at)->get()); };
+    info.Target = [](const void* at) -> void* {
+        return const_cast<std::remove_const_t<Element>*>(static_cast<const T*>(at)->get());
+    };
     info.Reset = [](void* at) { static_cast<T*>(at)->reset(); };
     if constexpr (std::is_default_constructible_v<Element>) {
         info.Emplace = [](void* at) -> void* {
@@ -388,8 +428,10 @@ template<class T> void DescribeShared(TypeInfo& info) {
         };
     }
     if constexpr (std::is_polymorphic_v<Element>) {
-        info.Implementations = [] () -> ImplementationList& { return Engine::Implementations<Element>(); };
-        info.DynamicType = [](const void* target) { return std::type_index(typeid(*static_cast<const Element*>(target))); };
+        info.Implementations = []() -> ImplementationList& { return Engine::Implementations<Element>(); };
+        info.DynamicType = [](const void* target) {
+            return std::type_index(typeid(*static_cast<const Element*>(target)));
+        };
     }
 }
 

@@ -133,7 +133,8 @@ std::string PathInside(const std::string& folder, std::string_view name) {
 
 namespace {
 struct Profile {
-    std::string Own = (std::filesystem::temp_directory_path() / Format("wayfar-{0}", ::getpid())).string(), Folder = Own;
+    std::string Own = (std::filesystem::temp_directory_path() / Format("wayfar-{0}", ::getpid())).string(),
+                Folder = Own;
     ~Profile() {
         std::error_code ignored;
         std::filesystem::remove_all(Own, ignored);

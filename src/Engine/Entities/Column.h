@@ -1,12 +1,11 @@
 #pragma once
 // All components of one type in one world.
 //
-// Must do: adding, removing and switching in a few steps, whatever else the entity carries; a walk as fast as one over an
-// array; an order that never varies.
-// How: the entity's number is the place. Memory comes in pages of 1,024 places, made when the first entity of a page gets
-// the component. Nothing ever moves, so a reference holds until its component is removed.
-// Keeps: a bit for "has it", a bit for "is on" (the same bits when the type cannot be switched), and, for types that some
-// query watches for changes, the version of the last write.
+// Must do: adding, removing and switching in a few steps, whatever else the entity carries; a walk as fast as one over
+// an array; an order that never varies. How: the entity's number is the place. Memory comes in pages of 1,024 places,
+// made when the first entity of a page gets the component. Nothing ever moves, so a reference holds until its component
+// is removed. Keeps: a bit for "has it", a bit for "is on" (the same bits when the type cannot be switched), and, for
+// types that some query watches for changes, the version of the last write.
 
 #include "Engine/Entities/BitTree.h"
 #include "Engine/Entities/ComponentType.h"
@@ -50,7 +49,8 @@ public:
     }
     template<size_t Size> [[gnu::always_inline]] void* PlaceOf(uint32_t index) {
         const size_t page = index / PageSize;
-        if (page >= pages.size() || !pages[page]) [[unlikely]] MakePage(page);
+        if (page >= pages.size() || !pages[page]) [[unlikely]]
+            MakePage(page);
         return pages[page] + size_t(index % PageSize) * Size;
     }
     // Frees the place of a value that needs no ending.
@@ -92,7 +92,8 @@ private:
     const BitTree* on;
     BitTree present, enabled;
     std::vector<std::byte*> pages;
-    std::vector<std::unique_ptr<std::byte, FreeRun>> runs; // the memory of the pages: the more there are, the longer the pieces
+    std::vector<std::unique_ptr<std::byte, FreeRun>>
+        runs;                               // the memory of the pages: the more there are, the longer the pieces
     std::vector<uint32_t> versions, newest; // for each entity; for each word the latest of its 64
 };
 

@@ -7,32 +7,43 @@ namespace Engine {
 
 Entity CommandBuffer::CreateEmpty() {
     Entity entity = world.Reserve();
-    Record([](World& world, bool live, Entity who, void*) { live ? world.Bring(who) : world.GiveBack(who); }, entity, 0);
+    Record([](World& world, bool live, Entity who, void*) { live ? world.Bring(who) : world.GiveBack(who); }, entity,
+           0);
     return entity;
 }
 
 Entity CommandBuffer::Instantiate(Entity source) {
     Entity entity = world.Reserve();
-    RecordValue<Entity>([](World& world, bool live, Entity who, void* payload) {
-        live ? world.InstantiateInto(who, *static_cast<Entity*>(payload)) : world.GiveBack(who);
-    }, entity, source);
+    RecordValue<Entity>(
+        [](World& world, bool live, Entity who, void* payload) {
+            live ? world.InstantiateInto(who, *static_cast<Entity*>(payload)) : world.GiveBack(who);
+        },
+        entity, source);
     return entity;
 }
 
 void CommandBuffer::Destroy(Entity entity) {
-    Record([](World& world, bool live, Entity who, void*) { if (live) world.Destroy(who); }, entity, 0);
+    Record(
+        [](World& world, bool live, Entity who, void*) {
+            if (live) world.Destroy(who);
+        },
+        entity, 0);
 }
 
 void CommandBuffer::SetEnabled(Entity entity, bool enabled) {
-    RecordValue<bool>([](World& world, bool live, Entity who, void* payload) {
-        if (live) world.SetEnabled(who, *static_cast<bool*>(payload));
-    }, entity, enabled);
+    RecordValue<bool>(
+        [](World& world, bool live, Entity who, void* payload) {
+            if (live) world.SetEnabled(who, *static_cast<bool*>(payload));
+        },
+        entity, enabled);
 }
 
 void CommandBuffer::Remove(Entity entity, ComponentId id) {
-    RecordValue<ComponentId>([](World& world, bool live, Entity who, void* payload) {
-        if (live) world.Remove(who, *static_cast<ComponentId*>(payload));
-    }, entity, id);
+    RecordValue<ComponentId>(
+        [](World& world, bool live, Entity who, void* payload) {
+            if (live) world.Remove(who, *static_cast<ComponentId*>(payload));
+        },
+        entity, id);
 }
 
 void CommandBuffer::Switch(Entity entity, ComponentId id, bool on) {
@@ -40,10 +51,12 @@ void CommandBuffer::Switch(Entity entity, ComponentId id, bool on) {
         ComponentId Id;
         bool On;
     };
-    RecordValue<Bit>([](World& world, bool live, Entity who, void* payload) {
-        auto [type, value] = *static_cast<Bit*>(payload);
-        if (live) world.Switch(who, type, value);
-    }, entity, Bit{id, on});
+    RecordValue<Bit>(
+        [](World& world, bool live, Entity who, void* payload) {
+            auto [type, value] = *static_cast<Bit*>(payload);
+            if (live) world.Switch(who, type, value);
+        },
+        entity, Bit{id, on});
 }
 
 void CommandBuffer::NextBlock(size_t size) {
@@ -69,9 +82,7 @@ template<class F> void CommandBuffer::ForEachCommand(F&& f) {
 void CommandBuffer::PlayOne(Command& command, bool live) {
     try {
         command.Play(world, live, command.Who, &command + 1);
-    } catch (const std::exception& error) {
-        Log::Error("[World] A command failed: {0}", error.what());
-    }
+    } catch (const std::exception& error) { Log::Error("[World] A command failed: {0}", error.what()); }
 }
 
 void CommandBuffer::Play() {

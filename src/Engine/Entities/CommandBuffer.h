@@ -29,7 +29,8 @@ public:
     void SetEnabled(Entity entity, bool enabled); // with its linked group
 
     // Adds or overwrites. A buffer's old elements go. Several at once are one command.
-    template<class... Values> requires(sizeof...(Values) > 0) void Add(Entity entity, Values&&... values);
+    template<class... Values>
+    requires(sizeof...(Values) > 0) void Add(Entity entity, Values&&... values);
     template<class T> void Add(Entity entity) { Add(entity, StoredAs<T>()); }
     template<class Value> void AddSwitched(Entity entity, Value&& value, bool on) {
         using T = ComponentOf<Value>;

@@ -21,11 +21,11 @@ struct ComponentType {
     bool IsTrivial = false; // moved by copying its bytes, destroyed by forgetting them
 
     void (*Construct)(void* to) = nullptr;
-    void (*Move)(void* to, void* from) = nullptr; // constructs `to`; `from` still has to be destroyed
+    void (*Move)(void* to, void* from) = nullptr;       // constructs `to`; `from` still has to be destroyed
     void (*Copy)(void* to, const void* from) = nullptr; // constructs `to`; null when it cannot be copied
     void (*Destroy)(void* at) = nullptr;
     void (*VisitEntities)(void* at, void* context, EntityVisitor) = nullptr; // null when it points at none
-    TypeGetter Fields = nullptr;                             // of a buffer: its elements'
+    TypeGetter Fields = nullptr;                                             // of a buffer: its elements'
     std::span<const std::byte> (*Elements)(const void* buffer) = nullptr;
     uint32_t ElementSize = 0;
 
@@ -36,7 +36,11 @@ struct ComponentType {
 namespace Detail {
 
 template<class T> struct KindOf { using Type = Data; };
-template<class T> requires requires { typename T::Kind; } struct KindOf<T> { using Type = typename T::Kind; };
+template<class T>
+requires requires { typename T::Kind; }
+struct KindOf<T> {
+    using Type = typename T::Kind;
+};
 template<class T, class Kind> inline constexpr bool HasKind = std::is_same_v<typename KindOf<T>::Type, Kind>;
 
 template<class T> inline constexpr bool IsBufferType = false;
@@ -46,19 +50,31 @@ ComponentId Register(ComponentType type);
 
 } // namespace Detail
 
-template<class T> inline constexpr bool IsBufferElement = Detail::HasKind<T, BufferElement> || Detail::HasKind<T, CleanupBuffer>;
-template<class T> inline constexpr bool IsSharedObject = Detail::HasKind<T, SharedObject> || Detail::HasKind<T, CleanupObject>;
+template<class T> inline constexpr bool IsBufferElement =
+    Detail::HasKind<T, BufferElement> || Detail::HasKind<T, CleanupBuffer>;
+template<class T> inline constexpr bool IsSharedObject =
+    Detail::HasKind<T, SharedObject> || Detail::HasKind<T, CleanupObject>;
 template<class T> inline constexpr bool IsEnableable = Detail::HasKind<T, Enableable>;
 template<class T> inline constexpr bool IsTag = std::is_empty_v<T> && !IsBufferElement<T> && !IsSharedObject<T>;
 
 namespace Detail {
 
 template<class T> struct StorageOf { using Type = T; };
-template<class T> requires IsBufferElement<T> struct StorageOf<T> { using Type = Buffer<T>; };
-template<class T> requires IsSharedObject<T> struct StorageOf<T> { using Type = std::shared_ptr<T>; };
+template<class T>
+requires IsBufferElement<T>
+struct StorageOf<T> {
+    using Type = Buffer<T>;
+};
+template<class T>
+requires IsSharedObject<T>
+struct StorageOf<T> {
+    using Type = std::shared_ptr<T>;
+};
 
 template<class T> constexpr bool HoldsEntities();
-template<class... Members> constexpr bool AnyHoldsEntities(std::tuple<Members&...>*) { return (HoldsEntities<std::remove_const_t<Members>>() || ...); }
+template<class... Members> constexpr bool AnyHoldsEntities(std::tuple<Members&...>*) {
+    return (HoldsEntities<std::remove_const_t<Members>>() || ...);
+}
 
 // Looks into plain structs and their containers. Classes that hide their members point at no entity, unless they have
 // a function `VisitEntities(visitor)` of their own.
@@ -110,7 +126,8 @@ template<class T> ComponentType DescribeComponent() {
     if constexpr (!IsTag<T>) {
         if constexpr (std::is_default_constructible_v<Stored>) type.Construct = [](void* to) { new (to) Stored(); };
         type.Move = [](void* to, void* from) { new (to) Stored(std::move(*static_cast<Stored*>(from))); };
-        if constexpr (std::is_copy_constructible_v<Stored> && (!IsBufferElement<T> || std::is_copy_constructible_v<T>)) {
+        if constexpr (std::is_copy_constructible_v<Stored> &&
+                      (!IsBufferElement<T> || std::is_copy_constructible_v<T>)) {
             type.Copy = [](void* to, const void* from) { new (to) Stored(*static_cast<const Stored*>(from)); };
         }
         type.Destroy = [](void* at) { static_cast<Stored*>(at)->~Stored(); };
@@ -123,14 +140,14 @@ template<class T> ComponentType DescribeComponent() {
     if constexpr (Reflected<T>) type.Fields = &TypeOf<T>;
     if constexpr (IsBufferElement<T>) {
         type.ElementSize = sizeof(T);
-        type.Elements = [](const void* buffer) { return std::as_bytes(std::span(*static_cast<const Buffer<T>*>(buffer))); };
+        type.Elements = [](const void* buffer) {
+            return std::as_bytes(std::span(*static_cast<const Buffer<T>*>(buffer)));
+        };
     }
     return type;
 }
 
-template<class T> struct Registered {
-    static const ComponentId Id;
-};
+template<class T> struct Registered { static const ComponentId Id; };
 template<class T> const ComponentId Registered<T>::Id = Register(DescribeComponent<T>());
 
 } // namespace Detail

@@ -18,7 +18,8 @@ std::string DescribeValue(const TypeInfo& type, const void* value) {
     case Shape::Class: {
         std::string text = "{";
         for (const FieldInfo& field : type.Fields) {
-            text += Format("{0}{1}: {2}", text.size() > 1 ? ", " : "", field.Name, DescribeValue(field.Type(), field.In(value)));
+            text += Format("{0}{1}: {2}", text.size() > 1 ? ", " : "", field.Name,
+                           DescribeValue(field.Type(), field.In(value)));
         }
         return text + "}";
     }
@@ -49,7 +50,8 @@ std::string DescribeElements(const ComponentType& type, const void* buffer) {
 
 std::string DescribeEntity(const World& world, Entity entity) {
     const EntityName* name = world.Find<EntityName>(entity);
-    std::string text = Format("#{0} {1}{2}\n", entity.Index, name ? name->Value.View() : "", world.Exists(entity) ? "" : "(gone)");
+    std::string text =
+        Format("#{0} {1}{2}\n", entity.Index, name ? name->Value.View() : "", world.Exists(entity) ? "" : "(gone)");
     for (ComponentId id : world.Components(entity)) {
         const ComponentType& type = ComponentType::Of(id);
         if (id == ComponentIdOf<EntityName>()) continue;

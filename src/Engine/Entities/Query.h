@@ -54,7 +54,7 @@ private:
     std::vector<const BitTree*> required, forbidden; // bits that must be set, and that must not
     std::vector<const Column*> needed;               // the columns behind `required`
     std::vector<Column*> changed;
-    mutable const Column* witness;                   // one that was empty when last looked at, if there is any
+    mutable const Column* witness; // one that was empty when last looked at, if there is any
 
     uint32_t lastVersion = 0;
     std::vector<Match> visited;

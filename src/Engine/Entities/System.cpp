@@ -8,8 +8,8 @@ namespace Engine {
 namespace {
 thread_local World* creating = nullptr; // the world whose systems are being made
 
-// Sorts the children of one group: the first ones, the others, the last ones, and each of these so that everybody stands
-// after those it follows. What no rule decides keeps the order of registration.
+// Sorts the children of one group: the first ones, the others, the last ones, and each of these so that everybody
+// stands after those it follows. What no rule decides keeps the order of registration.
 std::vector<size_t> SortChildren(const std::vector<const SystemList::Item*>& items) {
     std::vector<std::vector<size_t>> waitsFor(items.size());
     auto find = [&](TypeKey key) -> std::optional<size_t> {
@@ -34,7 +34,9 @@ std::vector<size_t> SortChildren(const std::vector<const SystemList::Item*>& ite
 
     std::vector<size_t> order;
     std::vector<char> done(items.size());
-    auto ready = [&](size_t i) { return std::all_of(waitsFor[i].begin(), waitsFor[i].end(), [&](size_t other) { return done[other]; }); };
+    auto ready = [&](size_t i) {
+        return std::all_of(waitsFor[i].begin(), waitsFor[i].end(), [&](size_t other) { return done[other]; });
+    };
     while (order.size() < items.size()) {
         size_t next = 0;
         while (next < items.size() && (done[next] || !ready(next))) ++next;
@@ -66,7 +68,8 @@ System::System() : world(*creating) {}
 
 bool System::DemandsMet() const {
     auto met = [](const std::unique_ptr<Query>& query) { return !query->IsIdle() && query->Any(); };
-    return std::all_of(demands.begin(), demands.end(), met) && (choices.empty() || std::any_of(choices.begin(), choices.end(), met));
+    return std::all_of(demands.begin(), demands.end(), met) &&
+           (choices.empty() || std::any_of(choices.begin(), choices.end(), met));
 }
 
 void System::Run() {
@@ -86,9 +89,11 @@ void Group::RunChildren() {
             child->Run();
         } catch (const std::exception& error) {
             // One system's mistake must not take the game down, nor fill the log.
-            if (!std::exchange(child->complained, true)) Log::Error("[World] {0} failed: {1}", child->name, error.what());
+            if (!std::exchange(child->complained, true))
+                Log::Error("[World] {0} failed: {1}", child->name, error.what());
         }
-        if (measuring) child->seconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+        if (measuring)
+            child->seconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
     }
 }
 
@@ -131,13 +136,15 @@ RootGroup::RootGroup(World& world, const SystemList& systems, Container* contain
     name = "World";
     byKey[nullptr] = this;
     SystemList all;
-    all.Add<InitializationGroup, SimulationGroup, PresentationGroup, BeginInitialization, EndInitialization, BeginSimulation,
-            FixedStepGroup, EndFixedStep, TransformGroup, LateSimulationGroup, EndSimulation, BeginPresentation>();
+    all.Add<InitializationGroup, SimulationGroup, PresentationGroup, BeginInitialization, EndInitialization,
+            BeginSimulation, FixedStepGroup, EndFixedStep, TransformGroup, LateSimulationGroup, EndSimulation,
+            BeginPresentation>();
     RegisterTransforms(all);
     std::vector<SystemList::Item> items;
     for (const SystemList* list : {&std::as_const(all), &systems}) {
         for (const SystemList::Item& item : list->Items()) {
-            bool known = std::any_of(items.begin(), items.end(), [&](const SystemList::Item& other) { return other.Key == item.Key; });
+            bool known = std::any_of(items.begin(), items.end(),
+                                     [&](const SystemList::Item& other) { return other.Key == item.Key; });
             if (!known && (item.OnlyIn.empty() || item.OnlyIn == world.Name)) items.push_back(item);
         }
     }
@@ -154,10 +161,12 @@ RootGroup::RootGroup(World& world, const SystemList& systems, Container* contain
 void RootGroup::Place(std::span<const SystemList::Item> items, Container* container) {
     // Whose group belongs to another world goes with it; a group that nobody has made is a mistake.
     auto exists = [&](TypeKey key) {
-        return key == KeyOf<void>() || std::any_of(items.begin(), items.end(), [&](const auto& item) { return item.Key == key; });
+        return key == KeyOf<void>() ||
+               std::any_of(items.begin(), items.end(), [&](const auto& item) { return item.Key == key; });
     };
     for (const SystemList::Item& item : items) {
-        if (!exists(item.Order.Group)) throw Error("{0} belongs into {1}, which this world does not have", item.Key->Name, item.Order.Group->Name);
+        if (!exists(item.Order.Group))
+            throw Error("{0} belongs into {1}, which this world does not have", item.Key->Name, item.Order.Group->Name);
     }
     // From the root downwards: a group is made before its children.
     std::vector<TypeKey> groups{KeyOf<void>()};
@@ -190,7 +199,9 @@ RootGroup::~RootGroup() {
     auto call = [](System& system, void (System::*hook)()) {
         try {
             (system.*hook)();
-        } catch (const std::exception& error) { Log::Error("[World] {0} failed at its end: {1}", system.name, error.what()); }
+        } catch (const std::exception& error) {
+            Log::Error("[World] {0} failed at its end: {1}", system.name, error.what());
+        }
     };
     for (size_t i = inOrder.size(); i-- > 0;) {
         if (std::exchange(inOrder[i]->running, false)) call(*inOrder[i], &System::OnStopRunning);
@@ -214,7 +225,8 @@ std::string RootGroup::DescribeOrder() const {
     auto describe = [&](auto&& self, const Group& group, int depth) -> void {
         for (const std::unique_ptr<System>& child : group.Children()) {
             text.append(depth * 2, ' ').append(child->name);
-            if (Measuring) text += Format("  {0:0.000} ms", child->seconds * 1000 / std::max<uint64_t>(1, world.Time().Frame));
+            if (Measuring)
+                text += Format("  {0:0.000} ms", child->seconds * 1000 / std::max<uint64_t>(1, world.Time().Frame));
             text += '\n';
             if (auto* inner = dynamic_cast<const Group*>(child.get())) self(self, *inner, depth + 1);
         }

@@ -14,8 +14,8 @@
 //         }
 //     };
 //
-// It comes into the game through its module's list: `systems.Add<CountdownDurationSystem, …>();`. Services are asked for
-// as parameters of the constructor.
+// It comes into the game through its module's list: `systems.Add<CountdownDurationSystem, …>();`. Services are asked
+// for as parameters of the constructor.
 
 #include "Engine/Entities/World.h"
 
@@ -33,8 +33,12 @@ struct SystemOrder {
     std::array<TypeKey, Most> Followed{}, Preceded{};
     Bucket Place = Between;
 
-    template<class... Others> constexpr SystemOrder After() const { return With(&SystemOrder::Followed, {KeyOf<Others>()...}); }
-    template<class... Others> constexpr SystemOrder Before() const { return With(&SystemOrder::Preceded, {KeyOf<Others>()...}); }
+    template<class... Others> constexpr SystemOrder After() const {
+        return With(&SystemOrder::Followed, {KeyOf<Others>()...});
+    }
+    template<class... Others> constexpr SystemOrder Before() const {
+        return With(&SystemOrder::Preceded, {KeyOf<Others>()...});
+    }
     // Several can be first, or last; they are sorted among themselves.
     constexpr SystemOrder First() const { return At(InFront); }
     constexpr SystemOrder Last() const { return At(AtEnd); }
@@ -45,7 +49,8 @@ private:
         order.Place = place;
         return order;
     }
-    constexpr SystemOrder With(std::array<TypeKey, Most> SystemOrder::*list, std::initializer_list<TypeKey> keys) const {
+    constexpr SystemOrder With(std::array<TypeKey, Most> SystemOrder::*list,
+                               std::initializer_list<TypeKey> keys) const {
         SystemOrder order = *this;
         size_t next = 0;
         while ((order.*list)[next]) ++next;
@@ -81,9 +86,13 @@ protected:
     const FrameTime& Time() const { return world.Time(); }
 
     // In OnCreate. The system runs only while an entity has all of these, on or off; every call adds a demand.
-    template<class... T> void Require() { demands.push_back(MakeDemand(&Detail::Signature<void()>::MakeTerms<Present<T...>>)); }
+    template<class... T> void Require() {
+        demands.push_back(MakeDemand(&Detail::Signature<void()>::MakeTerms<Present<T...>>));
+    }
     // The system runs only while one of these calls is met.
-    template<class... T> void RequireAny() { choices.push_back(MakeDemand(&Detail::Signature<void()>::MakeTerms<Present<T...>>)); }
+    template<class... T> void RequireAny() {
+        choices.push_back(MakeDemand(&Detail::Signature<void()>::MakeTerms<Present<T...>>));
+    }
 
     World& world;
 
@@ -166,25 +175,47 @@ private:
 struct InitializationGroup;
 struct PresentationGroup;
 
-struct SimulationGroup : Group { static constexpr auto Order = In<void>.After<InitializationGroup>(); };
-struct InitializationGroup : Group { static constexpr auto Order = In<void>; };
-struct PresentationGroup : Group { static constexpr auto Order = In<void>.After<SimulationGroup>(); };
+struct SimulationGroup : Group {
+    static constexpr auto Order = In<void>.After<InitializationGroup>();
+};
+struct InitializationGroup : Group {
+    static constexpr auto Order = In<void>;
+};
+struct PresentationGroup : Group {
+    static constexpr auto Order = In<void>.After<SimulationGroup>();
+};
 
-struct BeginInitialization : PlaybackPoint { static constexpr auto Order = In<InitializationGroup>.First(); };
-struct EndInitialization : PlaybackPoint { static constexpr auto Order = In<InitializationGroup>.Last(); };
+struct BeginInitialization : PlaybackPoint {
+    static constexpr auto Order = In<InitializationGroup>.First();
+};
+struct EndInitialization : PlaybackPoint {
+    static constexpr auto Order = In<InitializationGroup>.Last();
+};
 
-struct BeginSimulation : PlaybackPoint { static constexpr auto Order = In<SimulationGroup>.First(); };
+struct BeginSimulation : PlaybackPoint {
+    static constexpr auto Order = In<SimulationGroup>.First();
+};
 // Runs once a frame, with the frame's own length unless World::FixedDelta says otherwise.
 struct FixedStepGroup : Group {
     static constexpr auto Order = In<SimulationGroup>.First().After<BeginSimulation>();
     void OnUpdate() override;
 };
-struct EndFixedStep : PlaybackPoint { static constexpr auto Order = In<FixedStepGroup>.Last(); };
-struct TransformGroup : Group { static constexpr auto Order = In<SimulationGroup>.First().After<FixedStepGroup>(); };
-struct EndSimulation : PlaybackPoint { static constexpr auto Order = In<SimulationGroup>.Last(); };
-struct LateSimulationGroup : Group { static constexpr auto Order = In<SimulationGroup>.Last().Before<EndSimulation>(); };
+struct EndFixedStep : PlaybackPoint {
+    static constexpr auto Order = In<FixedStepGroup>.Last();
+};
+struct TransformGroup : Group {
+    static constexpr auto Order = In<SimulationGroup>.First().After<FixedStepGroup>();
+};
+struct EndSimulation : PlaybackPoint {
+    static constexpr auto Order = In<SimulationGroup>.Last();
+};
+struct LateSimulationGroup : Group {
+    static constexpr auto Order = In<SimulationGroup>.Last().Before<EndSimulation>();
+};
 
-struct BeginPresentation : PlaybackPoint { static constexpr auto Order = In<PresentationGroup>.First(); };
+struct BeginPresentation : PlaybackPoint {
+    static constexpr auto Order = In<PresentationGroup>.First();
+};
 
 class RootGroup : public Group {
 public:

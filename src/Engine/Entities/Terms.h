@@ -44,7 +44,11 @@ template<class T> struct ComponentOfValue<std::shared_ptr<T>> { using Type = T; 
 
 // What a reference to the component looks like: buffers as Buffer<T>, objects as themselves.
 template<class T> struct SeenAs { using Type = T; };
-template<class T> requires IsBufferElement<T> struct SeenAs<T> { using Type = Buffer<T>; };
+template<class T>
+requires IsBufferElement<T>
+struct SeenAs<T> {
+    using Type = Buffer<T>;
+};
 
 // Adds what one term asks for.
 template<class Term> struct TermReader;
@@ -58,9 +62,15 @@ TERM(Off)
 TERM(Present)
 TERM(Changed)
 #undef TERM
-template<> struct TermReader<IncludeDisabled> { static void Read(QueryTerms& terms) { terms.WithDisabled = true; } };
-template<> struct TermReader<IncludeTemplates> { static void Read(QueryTerms& terms) { terms.WithTemplates = true; } };
-template<> struct TermReader<Parallel> { static void Read(QueryTerms&) {} };
+template<> struct TermReader<IncludeDisabled> {
+    static void Read(QueryTerms& terms) { terms.WithDisabled = true; }
+};
+template<> struct TermReader<IncludeTemplates> {
+    static void Read(QueryTerms& terms) { terms.WithTemplates = true; }
+};
+template<> struct TermReader<Parallel> {
+    static void Read(QueryTerms&) {}
+};
 
 void Require(QueryTerms& terms, ComponentId id, bool mustBeOn); // unless the terms speak of it already
 

@@ -58,7 +58,9 @@ struct ComputeTransformsSystem final : System {
         ForEach<Without<Parent>, Changed<LocalTransform, PostTransform>>(
             [&](Entity who, const Buffer<Child>&, const LocalTransform&) { Descend(who, Matrix4(), 0); });
         ForEach<Changed<LocalTransform, PostTransform, Parent>>(
-            [&](Entity who, const Parent& parent, const LocalTransform&) { Descend(who, MatrixBelow(parent.Value), 0); });
+            [&](Entity who, const Parent& parent, const LocalTransform&) {
+                Descend(who, MatrixBelow(parent.Value), 0);
+            });
         // Children whose parent has gone stand on their own.
         ForEach([&](Entity who, const Parent& parent) {
             if (!world.Exists(parent.Value)) Descend(who, Matrix4(), 0);

@@ -6,13 +6,15 @@
 
 namespace Engine::Detail {
 
-// True for values without room for a pointer. A function that has none, and gets none, cannot reach the world, so its walk
-// need not look after each step whether the world has changed.
+// True for values without room for a pointer. A function that has none, and gets none, cannot reach the world, so its
+// walk need not look after each step whether the world has changed.
 template<class T> inline constexpr bool HoldsNoPointer = alignof(T) < alignof(void*);
 template<class Param> inline constexpr bool GivesNoPointer = false;
-template<class Value> inline constexpr bool GivesNoPointer<Value&> = HoldsNoPointer<Value> && !IsSharedObject<ComponentOf<Value>>;
+template<class Value> inline constexpr bool GivesNoPointer<Value&> =
+    HoldsNoPointer<Value> && !IsSharedObject<ComponentOf<Value>>;
 
-// One parameter of a walk's function: what it asks of the query, and its value for each entity of the word entered last.
+// One parameter of a walk's function: what it asks of the query, and its value for each entity of the word entered
+// last.
 template<class Param> struct WalkArgument;
 
 template<> struct WalkArgument<Entity> {
@@ -37,7 +39,8 @@ template<class T> struct WalkArgument<Engine::Switch<T>> {
 
 template<class Value> struct WalkArgument<Value&> {
     using T = ComponentOf<Value>;
-    static_assert(!IsBufferElement<T> || IsBufferType<std::remove_const_t<Value>>, "A walk sees the elements as Buffer<T>&");
+    static_assert(!IsBufferElement<T> || IsBufferType<std::remove_const_t<Value>>,
+                  "A walk sees the elements as Buffer<T>&");
     static void Ask(QueryTerms& terms) { Require(terms, ComponentIdOf<T>(), true); }
     WalkArgument(World& world, uint32_t stamp) : column(world.ColumnFor<T>()), stamp(stamp) {}
     void Enter(uint32_t word, uint64_t bits) {
@@ -108,18 +111,19 @@ template<class R, class... P> struct Signature<R(P...)> {
 
     // Visits the entities of one word, or of the full words of one page that begin with it, and says how many words it
     // took. When the world changes on the way, those that no longer match are left out.
-    template<class F>
-    static size_t VisitWords(World& world, const Query& query, std::span<const Match> matches, std::tuple<WalkArgument<P>...>& arguments, F& f) {
+    template<class F> static size_t VisitWords(World& world, const Query& query, std::span<const Match> matches,
+                                               std::tuple<WalkArgument<P>...>& arguments, F& f) {
         Match match = matches[0];
         std::apply([&](auto&... argument) { (argument.Enter(match.Word, match.Bits), ...); }, arguments);
         auto call = [&](int place) __attribute__((always_inline)) {
-            std::apply([&](auto&... argument) __attribute__((always_inline)) { f(argument[place]...); }, arguments);
+            std::apply(
+                [&](auto&... argument) __attribute__((always_inline)) { f(argument[place]...); }, arguments);
         };
         size_t words = 1;
         int base = 0;
         if (match.Bits == ~uint64_t(0)) {
-            while (words < matches.size() && matches[words].Bits == ~uint64_t(0) && (match.Word + words) % Column::WordsOfPage != 0 &&
-                   matches[words].Word == match.Word + words) {
+            while (words < matches.size() && matches[words].Bits == ~uint64_t(0) &&
+                   (match.Word + words) % Column::WordsOfPage != 0 && matches[words].Word == match.Word + words) {
                 std::apply([&](auto&... argument) { (argument.Add(matches[words].Word), ...); }, arguments);
                 ++words;
             }
@@ -150,7 +154,8 @@ template<class R, class... P> struct Signature<R(P...)> {
     }
 
     // The function comes as a copy where that is cheap, so that what it captured can stay in registers.
-    template<bool Spread, class F> static void Visit(World& world, Query& query, std::conditional_t<std::is_trivially_copyable_v<F>, F, F&> f) {
+    template<bool Spread, class F>
+    static void Visit(World& world, Query& query, std::conditional_t<std::is_trivially_copyable_v<F>, F, F&> f) {
         if (query.IsIdle()) {
             if (query.HasVisits()) query.ForgetVisits();
             return;
@@ -170,7 +175,8 @@ template<class R, class... P> struct Signature<R(P...)> {
                 const Match* first = matches.data() + unwind.first;
                 Workers::Shared().Run(end - unwind.first, [&](size_t i) {
                     std::tuple<WalkArgument<P>...> arguments{WalkArgument<P>(world, stamp)...};
-                    std::apply([&](auto&... argument) { (argument.Enter(first[i].Word, first[i].Bits), ...); }, arguments);
+                    std::apply([&](auto&... argument) { (argument.Enter(first[i].Word, first[i].Bits), ...); },
+                               arguments);
                     for (uint64_t bits = first[i].Bits; bits; bits &= bits - 1) {
                         std::apply([&](auto&... argument) { f(argument[std::countr_zero(bits)]...); }, arguments);
                     }
@@ -220,37 +226,50 @@ template<class... Terms> Entity World::Single() {
 
 // ---- Commands
 
-template<class... Values> requires(sizeof...(Values) > 0) void CommandBuffer::Add(Entity entity, Values&&... values) {
+template<class... Values>
+requires(sizeof...(Values) > 0) void CommandBuffer::Add(Entity entity, Values&&... values) {
     using Payload = std::tuple<std::remove_cvref_t<Values>...>;
-    RecordValue<Payload>([](World& world, bool live, Entity who, void* payload) {
-        Held<Payload> held(payload);
-        if (live) std::apply([&](auto&... value) { world.Add(who, std::move(value)...); }, held.Value);
-    }, entity, std::forward<Values>(values)...);
+    RecordValue<Payload>(
+        [](World& world, bool live, Entity who, void* payload) {
+            Held<Payload> held(payload);
+            if (live) std::apply([&](auto&... value) { world.Add(who, std::move(value)...); }, held.Value);
+        },
+        entity, std::forward<Values>(values)...);
 }
 
 template<class T> Buffer<T>& CommandBuffer::SetBuffer(Entity entity) {
-    return RecordValue<Buffer<T>>([](World& world, bool live, Entity who, void* payload) {
-        Held<Buffer<T>> held(payload);
-        if (live) world.Add(who, std::move(held.Value));
-    }, entity);
+    return RecordValue<Buffer<T>>(
+        [](World& world, bool live, Entity who, void* payload) {
+            Held<Buffer<T>> held(payload);
+            if (live) world.Add(who, std::move(held.Value));
+        },
+        entity);
 }
 
 template<class T> void CommandBuffer::EnsureBuffer(Entity entity) {
-    Record([](World& world, bool live, Entity who, void*) { if (live && world.Exists(who)) world.Ensure<T>(who); }, entity, 0);
+    Record(
+        [](World& world, bool live, Entity who, void*) {
+            if (live && world.Exists(who)) world.Ensure<T>(who);
+        },
+        entity, 0);
 }
 
 template<class T> void CommandBuffer::Append(Entity entity, T element) {
-    RecordValue<T>([](World& world, bool live, Entity who, void* payload) {
-        Held<T> held(payload);
-        if (Buffer<T>* buffer = live ? world.TryEdit<T>(who) : nullptr) buffer->push_back(std::move(held.Value));
-    }, entity, std::move(element));
+    RecordValue<T>(
+        [](World& world, bool live, Entity who, void* payload) {
+            Held<T> held(payload);
+            if (Buffer<T>* buffer = live ? world.TryEdit<T>(who) : nullptr) buffer->push_back(std::move(held.Value));
+        },
+        entity, std::move(element));
 }
 
 template<class F> void CommandBuffer::Run(F action) {
-    RecordValue<F>([](World& world, bool live, Entity, void* payload) {
-        Held<F> held(payload);
-        if (live) held.Value(world);
-    }, NoEntity, std::move(action));
+    RecordValue<F>(
+        [](World& world, bool live, Entity, void* payload) {
+            Held<F> held(payload);
+            if (live) held.Value(world);
+        },
+        NoEntity, std::move(action));
 }
 
 } // namespace Engine

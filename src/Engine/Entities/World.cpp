@@ -28,7 +28,9 @@ const ComponentType& ComponentType::Of(ComponentId id) { return Types()[id]; }
 ComponentId ComponentType::Count() { return static_cast<ComponentId>(Types().size()); }
 
 void Detail::Require(QueryTerms& terms, ComponentId id, bool mustBeOn) {
-    auto speaksOf = [&](const std::vector<ComponentId>& list) { return std::find(list.begin(), list.end(), id) != list.end(); };
+    auto speaksOf = [&](const std::vector<ComponentId>& list) {
+        return std::find(list.begin(), list.end(), id) != list.end();
+    };
     if (speaksOf(terms.With) || speaksOf(terms.Present) || speaksOf(terms.Off)) return;
     (mustBeOn ? terms.With : terms.Present).push_back(id);
 }
@@ -64,7 +66,8 @@ Query& World::QueryFor(const void* place, QueryTerms (*terms)()) {
 
 Entity World::SingleOf(const Query& query, bool mustExist) const {
     size_t count = query.Count();
-    if (count > 1 || (count == 0 && mustExist)) throw Error("{0} entities {1}, where one was expected", count, query.Describe());
+    if (count > 1 || (count == 0 && mustExist))
+        throw Error("{0} entities {1}, where one was expected", count, query.Describe());
     return count ? query.First() : NoEntity;
 }
 
@@ -183,7 +186,8 @@ void World::Remove(Entity entity, ComponentId id) {
         // Whoever comes back counts as changed: requests made before it slept must still be served.
         for (ComponentId other : lists[entity.Index]) Written(entity, *columns[other]);
     }
-    if (lists[entity.Index].empty() && slots[entity.Index].Version == entity.Version && slots[entity.Index].State == Slot::Shell) {
+    if (lists[entity.Index].empty() && slots[entity.Index].Version == entity.Version &&
+        slots[entity.Index].State == Slot::Shell) {
         Release(entity.Index);
     }
 }
@@ -261,7 +265,8 @@ const std::vector<ComponentId>& World::Components(Entity entity) const {
 }
 
 void World::Missing(Entity entity, ComponentId id) const {
-    if (!Reaches(entity)) throw Error("Entity {0} has gone; its {1} was asked for", entity.Index, ComponentType::Of(id).Name);
+    if (!Reaches(entity))
+        throw Error("Entity {0} has gone; its {1} was asked for", entity.Index, ComponentType::Of(id).Name);
     throw Error("Entity {0} has no {1}", entity.Index, ComponentType::Of(id).Name);
 }
 

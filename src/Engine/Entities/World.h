@@ -65,9 +65,7 @@ public:
     // Takes the linked group along. Whoever has clean-up components stays as a shell with only those.
     void Destroy(Entity entity);
     void DestroyAll();
-    bool Exists(Entity entity) const {
-        return Reaches(entity) && slots[entity.Index].State == Slot::Live;
-    }
+    bool Exists(Entity entity) const { return Reaches(entity) && slots[entity.Index].State == Slot::Live; }
     // Switches the entity and its linked group off or on as a whole.
     void SetEnabled(Entity entity, bool enabled);
     bool IsEnabled(Entity entity) const { return Exists(entity) && !Has<DisabledTag>(entity); }
@@ -82,13 +80,15 @@ public:
     }
     template<class T> void Add(Entity entity) { Add(entity, StoredAs<T>()); }
     // Several at once, in the order given.
-    template<class... Values> requires(sizeof...(Values) > 1) void Add(Entity entity, Values&&... values) {
+    template<class... Values>
+    requires(sizeof...(Values) > 1) void Add(Entity entity, Values&&... values) {
         if constexpr ((std::is_trivially_copyable_v<StoredAs<ComponentOf<Values>>> && ...)) {
             // Nothing can come in between, so the entity's list is written once.
             if (!Exists(entity)) return;
             std::array<ComponentId, sizeof...(Values)> fresh;
             size_t count = 0;
-            ((fresh[count] = ComponentIdOf<ComponentOf<Values>>(), count += Put(entity, std::forward<Values>(values))), ...);
+            ((fresh[count] = ComponentIdOf<ComponentOf<Values>>(), count += Put(entity, std::forward<Values>(values))),
+             ...);
             lists[entity.Index].insert(lists[entity.Index].end(), fresh.begin(), fresh.begin() + count);
             if (count > 0) disturbed = true;
         } else {
@@ -175,13 +175,15 @@ public:
     template<class T> Column& ColumnFor() { return ColumnOf(ComponentIdOf<T>()); }
     template<class T> const Column& ColumnFor() const { return *columns[ComponentIdOf<T>()]; }
     Query& QueryFor(const void* place, QueryTerms (*terms)()); // one for each place in the code
-    Entity Reserve();               // a number for an entity that a command will create
-    void Bring(Entity reserved);    // … its creation
-    void GiveBack(Entity reserved); // … or its end before that
+    Entity Reserve();                                          // a number for an entity that a command will create
+    void Bring(Entity reserved);                               // … its creation
+    void GiveBack(Entity reserved);                            // … or its end before that
     void InstantiateInto(Entity reserved, Entity source);
     void AddRaw(Entity entity, ComponentId id, void* value); // moves the value in; the caller still destroys it
     Entity EntityAt(uint32_t index) const { return {index, slots[index].Version}; }
-    const std::byte* RawValue(Entity entity, ComponentId id) const { return Has(entity, id) ? columns[id]->At(entity.Index) : nullptr; }
+    const std::byte* RawValue(Entity entity, ComponentId id) const {
+        return Has(entity, id) ? columns[id]->At(entity.Index) : nullptr;
+    }
     std::vector<Match>& Scratch() { return scratch; }
     std::vector<Match>& Matches() { return matches; }
     size_t BeginWalk() {
@@ -206,7 +208,8 @@ private:
     };
 
     template<class T, class Pointer> Pointer Demand(Entity entity, Pointer found) const {
-        if (!found) [[unlikely]] Missing(entity, ComponentIdOf<T>());
+        if (!found) [[unlikely]]
+            Missing(entity, ComponentIdOf<T>());
         return found;
     }
     [[noreturn]] void Missing(Entity entity, ComponentId id) const;
@@ -231,12 +234,15 @@ private:
                 *reinterpret_cast<Stored*>(column.At(entity.Index)) = std::forward<Value>(value);
             }
         }
-        if ((isNew || !IsTag<T>) && column.Tracked()) [[unlikely]] column.Stamp(entity.Index, version);
+        if ((isNew || !IsTag<T>)&&column.Tracked()) [[unlikely]]
+            column.Stamp(entity.Index, version);
         return isNew;
     }
 
     // Live entities and shells: whoever may still have components. Nobody holds the version of a free number yet.
-    bool Reaches(Entity entity) const { return entity.Index < slotCount && slotData[entity.Index].Version == entity.Version; }
+    bool Reaches(Entity entity) const {
+        return entity.Index < slotCount && slotData[entity.Index].Version == entity.Version;
+    }
     bool CanAdd(Entity entity, const Column&) const { return Exists(entity); }
     void Added(Entity entity, Column& column) {
         lists[entity.Index].push_back(column.Type.Id);
@@ -267,7 +273,7 @@ private:
     System* FindSystem(TypeKey key) const;
 
     bool disturbed = false;
-    uint32_t version = 1; // of writes
+    uint32_t version = 1;     // of writes
     Slot* slotData = nullptr; // of `slots`
     uint32_t slotCount = 0;
     std::vector<Slot> slots;
@@ -279,7 +285,7 @@ private:
     std::vector<std::unique_ptr<Column>> ownColumns;
     std::vector<Match> matches, scratch;
     std::vector<Entity> group, copies; // of the last instantiation or destruction; kept for the next
-    std::vector<Entity> copyOf; // while a group is copied: by number, the copy
+    std::vector<Entity> copyOf;        // while a group is copied: by number, the copy
     std::unordered_map<const void*, std::unique_ptr<Query>> queries;
     FrameTime time;
     std::unique_ptr<RootGroup> root;

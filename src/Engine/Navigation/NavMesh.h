@@ -26,9 +26,9 @@ struct NavLocation {
 
 enum class PathStatus : uint8_t { None, Partial, Complete }; // partial: as near to the end as one can get
 
-// The floors of a region, on its entity. Building a large mesh takes a phone more than a second, so it goes on beside the
-// game, and the entity gets its NavMesh when BuildTime is over; a loading screen waits for that. Writing new floors, as
-// when a zone opens, replaces the mesh in the same way; until then the old one stays.
+// The floors of a region, on its entity. Building a large mesh takes a phone more than a second, so it goes on beside
+// the game, and the entity gets its NavMesh when BuildTime is over; a loading screen waits for that. Writing new
+// floors, as when a zone opens, replaces the mesh in the same way; until then the old one stays.
 struct RegionFloors {
     static constexpr float BuildTime = 2; // seconds; always as long, so that every run goes the same way
     std::vector<Floor> Floors;

@@ -142,8 +142,9 @@ const Picture& Find(Name address) {
     return picture;
 }
 
-// The head and shoulders of somebody high, all of somebody small.
+// The face of those who have a head; else the upper part of something high, all of something small.
 Pixels PaintPortrait(std::shared_ptr<const SkeletonData> figure, int width, int height) {
+    float unit = figure->Unit;
     SkeletonAnimation animation;
     animation.SetData(std::move(figure));
     animation.Set(0, "Idle", true);
@@ -153,6 +154,10 @@ Pixels PaintPortrait(std::shared_ptr<const SkeletonData> figure, int width, int 
     float shown = std::min(area.height, area.width * 1.15f),
           scale = std::min(width / area.width, height / shown) * 0.94f;
     Vector2 middle{area.Center().x, area.Bottom() - shown / 2};
+    if (auto head = pose.PlaceOf("head")) {
+        middle = *head + Vector2{2, 15} * unit;
+        scale = std::min(width, height) / (80 * unit);
+    }
     Pixels pixels(width, height);
     Painter painter(pixels);
     std::vector<Vector2> points;

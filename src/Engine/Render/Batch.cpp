@@ -46,6 +46,10 @@ Patch Atlas::Add(const Pixels& pixels, bool repeatsEdge) {
         SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
         SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
         pages.push_back({texture, {}});
+        std::vector<uint32_t> white(64, 0xFFFFFFFF);
+        SDL_Rect corner{0, 0, 8, 8};
+        SDL_UpdateTexture(texture, &corner, white.data(), 32);
+        pages.back().Shelves.push_back({0, 8, 8});
         FindPlace(pages[page], width + 2, height + 2, x, y);
     }
     Pixels framed(width + 2, height + 2);
@@ -82,9 +86,15 @@ void Batch::Clear() {
 void Batch::Draw(SDL_Renderer* renderer, const Atlas& atlas) const {
     for (size_t i = 0; i < runs.size(); ++i) {
         size_t end = i + 1 < runs.size() ? runs[i + 1].First : order.size();
-        SDL_RenderGeometry(renderer, atlas.Texture(runs[i].Page), reinterpret_cast<const SDL_Vertex*>(corners.data()),
-                           static_cast<int>(corners.size()), &order[runs[i].First],
-                           static_cast<int>(end - runs[i].First));
+        int page = runs[i].Page;
+        if (page < 0) {
+            SDL_SetRenderDrawBlendMode(renderer, page == -1   ? SDL_BLENDMODE_BLEND
+                                                 : page == -2 ? SDL_BLENDMODE_MUL
+                                                              : SDL_BLENDMODE_ADD);
+        }
+        SDL_RenderGeometry(renderer, page < 0 ? nullptr : atlas.Texture(page),
+                           reinterpret_cast<const SDL_Vertex*>(corners.data()), static_cast<int>(corners.size()),
+                           &order[runs[i].First], static_cast<int>(end - runs[i].First));
     }
 }
 

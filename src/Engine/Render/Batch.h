@@ -31,6 +31,12 @@ public:
     Patch Add(const Pixels& pixels, bool repeatsEdge = false);
     bool IsCrowded() const { return pages.size() > 6; }
     void Clear(); // all patches are void then
+    // A plain white place that every texture has, so that areas in one colour never change the texture.
+    Patch White(int page) const {
+        if (page < 0 || page >= static_cast<int>(pages.size())) page = 0;
+        constexpr float at = 3.f / PageSize;
+        return {page, {at, at, 0, 0}, 8, 8};
+    }
     SDL_Texture* Texture(int page) const { return pages[static_cast<size_t>(page)].Texture; }
 
 private:
@@ -55,11 +61,15 @@ struct Corner {
 };
 Corner MakeCorner(Vector2 position, Color color, Vector2 uv);
 
+// How a plain area without a picture changes what is under it.
+enum class EBlend : int { Over = -1, Multiply = -2, Add = -3 };
+
 class Batch {
 public:
     void Clear();
     void Draw(SDL_Renderer* renderer, const Atlas& atlas) const;
     size_t Calls() const { return runs.size(); }
+    int LastPage() const { return runs.empty() ? -1 : runs.back().Page; }
     std::span<const Corner> Corners() const { return corners; }
 
     // An upright part of the screen; what lies outside of `clip` is left out.

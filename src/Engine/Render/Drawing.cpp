@@ -1,14 +1,14 @@
 #include "Engine/Render/Drawing.h"
 
-#include "Engine/Base/Outline.h"
 #include "Engine/Base/LineReader.h"
+#include "Engine/Base/Outline.h"
 #include "Engine/Render/Lettering.h"
 
 namespace Engine {
 
 namespace {
 
-constexpr float RimShade = 0.32f, Shine = 0.1f;
+constexpr float Shine = 0.1f;
 
 struct NamedColor {
     std::string Name;
@@ -29,10 +29,7 @@ std::vector<Vector2> ReadPoints(LineReader& line, size_t least) {
 }
 
 // By so many steps lighter or darker.
-Color Shade(Color color, float steps) {
-    Color to = steps > 0 ? Color::White() : Color{0.05f, 0.05f, 0.12f, 1};
-    return Lerp(color, to.WithAlpha(color.a), std::min(std::abs(steps) * 0.22f, 1.f));
-}
+Color Shade(Color color, float steps) { return ShadeColor(color, steps); }
 
 Color ReadColor(LineReader& line, const std::vector<NamedColor>& colors) {
     std::string_view word = line.Word();
@@ -107,6 +104,66 @@ Drawing Drawing::Parse(std::string_view text, std::string_view file, uint32_t se
                 radius.y = line.AtEnd() ? radius.x : line.Number();
                 shape.Points = Arc(center, radius, 0, 360);
                 shape.Points.pop_back();
+            } else if (kind == "cloud") {
+                // A round shape with bumps: leaves of a tree, a bush, smoke.
+                Vector2 center{line.Number(), 0};
+                center.y = line.Number();
+                Vector2 radius{line.Number(), 0};
+                radius.y = line.Number();
+                int bumps = line.AtEnd() ? 8 : static_cast<int>(line.Number());
+                for (int i = 0; i < bumps; ++i) {
+                    float own = 0.92f + 0.16f * std::abs(std::sin(i * 12.9898f + center.x * 0.37f + radius.x));
+                    for (int k = 0; k < 10; ++k) {
+                        float t = k / 10.f, angle = 2 * Pi * (i + t) / bumps + center.y * 0.01f;
+                        float far = own * (1 + 0.16f * std::sin(Pi * t)) - 0.1f;
+                        shape.Points.push_back(center + Vector2{std::cos(angle), std::sin(angle)} * far * radius);
+                    }
+                }
+            } else if (kind == "tiles") {
+                // Rows of rounded tiles or stones over four corners: lower left, lower right, upper right, upper left.
+                std::vector<Vector2> q;
+                for (int i = 0; i < 4; ++i) q.push_back(ToPoint(line, line.Word()));
+                int rows = static_cast<int>(line.Number()), columns = static_cast<int>(line.Number());
+                float hang = line.AtEnd() ? 0 : line.Number(); // how far a tile hangs over the row below
+                auto at = [&](float u, float v) { return Lerp(Lerp(q[0], q[1], u), Lerp(q[3], q[2], u), v); };
+                for (int row = 0; row < rows; ++row) {
+                    for (int column = row % 2 ? -1 : 0; column < columns; ++column) {
+                        float from = std::max((column + (row % 2 ? 0.5f : 0)) / columns, 0.f);
+                        float to = std::min((column + (row % 2 ? 1.5f : 1)) / columns, 1.f);
+                        if (to - from < 0.01f) continue;
+                        float low = (row - hang + 0.06f) / rows, high = (row + 0.94f) / rows, in = (to - from) * 0.05f;
+                        low = std::max(low, -0.04f);
+                        from += in, to -= in;
+                        float cut = (to - from) * 0.28f, up = (high - low) * 0.35f;
+                        Shape tile;
+                        tile.Flat = true;
+                        if (hang == 0) { // a stone is round all around
+                            float off = std::sin(row * 7.1f + column * 3.3f) * 0.03f, top = high - up * 0.7f;
+                            low += up * 0.1f;
+                            tile.Points = {at(from, low + up),
+                                           at(from + cut * 0.5f, low + off / rows),
+                                           at(to - cut * 0.5f, low),
+                                           at(to, low + up),
+                                           at(to, top),
+                                           at(to - cut * 0.5f, high),
+                                           at(from + cut * 0.5f, high + off / rows),
+                                           at(from, top)};
+                        } else
+                            tile.Points = {at(from, low + up),
+                                           at(from + cut * 0.4f, low + up * 0.3f),
+                                           at(from + cut, low),
+                                           at(to - cut, low),
+                                           at(to - cut * 0.4f, low + up * 0.3f),
+                                           at(to, low + up),
+                                           at(to, high),
+                                           at(from, high)};
+                        float tone = std::sin(row * 12.99f + column * 78.23f + q[0].x);
+                        tile.High = Shade(color, tone * 0.28f + 0.15f);
+                        tile.Low = Shade(color, tone * 0.28f - 0.25f);
+                        drawing.shapes.push_back(std::move(tile));
+                    }
+                }
+                continue;
             } else if (kind == "box") {
                 Rect box{line.Number(), 0, 0, 0};
                 for (float* side : {&box.y, &box.width, &box.height}) *side = line.Number();
@@ -156,7 +213,7 @@ Pixels Drawing::Paint(int width, int height) const {
             if (!shape.Width) painter.Add(points);
             painter.AddLine(points, shape.Width * thickness + 2 * around, !shape.Width);
             Color color = Lerp(shape.High, shape.Low, 0.5f);
-            painter.Fill({color.r * RimShade, color.g * RimShade, color.b * RimShade, color.a});
+            painter.Fill(ShadeColor(color, -3.6f));
         }
         shape.Width ? painter.AddLine(points, shape.Width * thickness) : painter.Add(points);
         painter.Fill(shape.High, shape.Low);

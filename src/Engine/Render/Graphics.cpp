@@ -128,6 +128,8 @@ void Particles::Stop(bool clear) {
 
 void Particles::OnEnable() {
     WorldGraphic::OnEnable();
+    static uint64_t others = 0;
+    random.Seed(++others); // no two bursts look the same
     if (!PlayOnEnable) return;
     playing = true;
     time = owed = 0;
@@ -156,7 +158,10 @@ void Particles::Emit(int count) {
             place = world.Point(place);
             velocity = world.Direction(velocity);
         }
-        sparks.push_back({place, velocity, 0, std::max(spread(Lifetime, LifetimeSpread), 0.01f)});
+        sparks.push_back({place, velocity, 0, std::max(spread(Lifetime, LifetimeSpread), 0.01f),
+                          Spin != 0 ? random.NextFloat(0, 360) : 0,
+                          (number % 2 ? Spin : -Spin) * random.NextFloat(0.6f, 1.2f), number});
+        ++number;
     }
 }
 
@@ -167,6 +172,13 @@ void Particles::Update() {
         spark.Velocity.y -= Gravity * delta;
         spark.Velocity *= std::max(1 - Drag * delta, 0.f);
         spark.Position += spark.Velocity * delta;
+        spark.Angle += spark.Spin * delta;
+        if (Bounce >= 0 && !Local && spark.Position.y < 0 && spark.Velocity.y < 0) {
+            spark.Position.y = 0;
+            spark.Velocity = {spark.Velocity.x * 0.6f, -spark.Velocity.y * Bounce, spark.Velocity.z * 0.6f};
+            spark.Spin *= 0.5f;
+            if (spark.Velocity.y < 0.6f) spark.Velocity = {}, spark.Spin = 0;
+        }
     }
     std::erase_if(sparks, [](const Spark& spark) { return spark.Age >= spark.Life; });
     if (!playing) return;
@@ -186,10 +198,31 @@ void Particles::Paint(WorldPainter& painter) {
     const Matrix4& world = Owner().WorldMatrix();
     float scale = Length(world.X);
     for (const Spark& spark : sparks) {
-        float age = spark.Age / spark.Life;
+        float age = std::pow(spark.Age / spark.Life, Late);
         Vector3 at = Local ? world.Point(spark.Position) : spark.Position;
         float size = Lerp(StartSize, EndSize, age) * scale * painter.ScaleAt(at);
-        if (size > 0) painter.AddDot(painter.ToScreen(at), size, Lerp(Color, EndColor, age), Sprite);
+        if (size <= 0) continue;
+        Engine::Color color = Lerp(Color, EndColor, age);
+        if (!Colors.empty()) color = color * Colors[static_cast<size_t>(spark.Number) % Colors.size()];
+        Vector2 middle = painter.ToScreen(at);
+        if (Spin == 0 && Stretch <= 0) {
+            painter.AddDot(middle, size, color, Sprite);
+            continue;
+        }
+        float angle = spark.Angle * DegToRad, wide = size;
+        if (Stretch > 0) {
+            Vector3 flight = Local ? world.Direction(spark.Velocity) : spark.Velocity;
+            Vector2 way = painter.ToScreen(at + flight * Stretch) - middle;
+            angle = std::atan2(way.y, way.x);
+            wide = std::max(Length(way), size);
+        }
+        Vector2 x = Vector2{std::cos(angle), std::sin(angle)} * (wide / 2),
+                y = Vector2{-std::sin(angle), std::cos(angle)} * (size / 2);
+        int edge = 0;
+        float painted = std::exp2(std::ceil(std::log2(std::clamp(size, 8.f, 256.f))));
+        Patch patch = Sprite.Empty() ? painter.stock.RoundBox(painted / 2, painted / 2, edge)
+                                     : painter.stock.Picture(Sprite, {painted, painted});
+        painter.AddQuad(patch, {middle - x - y, middle + x - y, middle + x + y, middle - x + y}, color);
     }
 }
 

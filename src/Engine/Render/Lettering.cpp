@@ -30,6 +30,8 @@ constexpr FontFile fontFiles[] = {
     {"/usr/share/fonts/truetype/noto/NotoSansSymbols2-Regular.ttf", nullptr},
 };
 
+constexpr const char* TitleFile = "/usr/share/fonts/opentype/cherrybomb/CherryBomb-Regular.otf";
+
 constexpr size_t HanFile = 2;
 constexpr int HanFaces[] = {0, 1, 3}; // in its collection: Japanese, Korean, Traditional
 
@@ -72,6 +74,11 @@ public:
 
     // The first face that knows the letter, else the first of all, which shows an empty box.
     Face& FaceOf(char32_t code, bool bold, EHan han = {}) {
+        if (han == EHan::Title) {
+            TTF_Font* font = title.ForMetrics();
+            if (font && TTF_GlyphIsProvided32(font, code)) return title;
+            return FaceOf(code, true);
+        }
         auto [known, isNew] = places.try_emplace(code, 0);
         for (size_t i = 0; isNew && i < std::size(fontFiles); ++i) {
             TTF_Font* font = faces[i][0].ForMetrics();
@@ -85,9 +92,11 @@ public:
         return bold && face[1].ForMetrics() ? face[1] : face[0];
     }
 
-    float Advance(Name, char32_t code, bool bold) const override {
-        float& width = code < std::size(common[0]) ? common[bold][code] : others[code * 2 + bold];
-        if (width == 0) width = Measure(code, bold) + 1; // so that 0 means "not known yet"
+    float Advance(Name font, char32_t code, bool bold) const override {
+        bool isTitle = HanOf(font) == EHan::Title;
+        int look = isTitle ? 2 : bold;
+        float& width = code < std::size(common[0]) ? common[look][code] : others[code * 3 + look];
+        if (width == 0) width = Measure(code, bold, isTitle ? EHan::Title : EHan{}) + 1; // 0 means "not known yet"
         return width - 1;
     }
     float Ascent(Name) const override { return 0.98f; }
@@ -104,9 +113,9 @@ private:
         none = none || std::none_of(faces.begin(), faces.end(), [](auto& face) { return face[0].ForMetrics(); });
     }
 
-    static float Measure(char32_t code, bool bold) {
+    static float Measure(char32_t code, bool bold, EHan han) {
         int advance = 0;
-        TTF_Font* font = Get().FaceOf(code, bold).ForMetrics();
+        TTF_Font* font = Get().FaceOf(code, bold, han).ForMetrics();
         if (code < 0x20 || code == 0x200B || code == 0x200D || (code >= 0xFE00 && code <= 0xFE0F) || !font) return 0;
         TTF_GlyphMetrics32(font, code, nullptr, nullptr, nullptr, nullptr, &advance);
         return static_cast<float>(advance) / MetricsSize;
@@ -114,8 +123,9 @@ private:
 
     bool none = false;
     std::vector<std::array<Face, 2>> faces; // regular and bold
+    Face title{TitleFile, 0};
     std::unordered_map<char32_t, size_t> places;
-    mutable float common[2][0x500] = {};
+    mutable float common[3][0x500] = {};
     mutable std::unordered_map<uint32_t, float> others;
 };
 
@@ -144,12 +154,63 @@ SDL_Rect FindInk(const SDL_Surface& surface) {
     return {left, top, right - left + 1, bottom - top + 1};
 }
 
+// The title face leaves a hole where the two strokes of đ cross: its d closes it.
+void CloseCrossing(TTF_Font* font, SDL_Surface& crossed) {
+    Surface plain(TTF_RenderGlyph32_Blended(font, 'd', {255, 255, 255, 255}));
+    if (!plain) return;
+    for (int y = 0; y < std::min(plain->h, crossed.h); ++y) {
+        for (int x = 0; x < std::min(plain->w, crossed.w); ++x) {
+            auto* row = static_cast<uint8_t*>(crossed.pixels) + static_cast<ptrdiff_t>(y) * crossed.pitch;
+            auto& pixel = reinterpret_cast<uint32_t*>(row)[x];
+            pixel = std::max(pixel >> 24, OpacityAt(*plain, x, y)) << 24 | 0xFFFFFF;
+        }
+    }
+}
+
+// The title face puts the dot of some letters above them that belongs below. Each is made anew from the letter without
+// a dot and from one whose dot is right.
+struct Dotted {
+    char32_t Code, Plain, Right;
+};
+constexpr Dotted dotted[] = {{U'ậ', U'â', U'ạ'}, {U'ộ', U'ô', U'ọ'}, {U'Ạ', U'A', U'Ậ'}, {U'Ẹ', U'E', U'Ệ'},
+                             {U'Ị', U'I', U'ị'}, {U'Ọ', U'O', U'Ộ'}, {U'Ụ', U'U', U'ụ'}, {U'Ợ', U'Ơ', U'Ộ'}};
+
+Surface PutDotBelow(TTF_Font* font, const Dotted& letter, int outline) {
+    Surface parts[] = {Surface(TTF_RenderGlyph32_Blended(font, letter.Plain, {255, 255, 255, 255})),
+                       Surface(TTF_RenderGlyph32_Blended(font, letter.Right, {255, 255, 255, 255}))};
+    TTF_SetFontOutline(font, 0); // it would count in the metrics
+    if (!parts[0] || !parts[1]) return {};
+    SDL_Rect ink[2];
+    int above[2]; // how far the ink reaches over the base line
+    for (int i = 0; i < 2; ++i) {
+        ink[i] = FindInk(*parts[i]);
+        TTF_GlyphMetrics32(font, i ? letter.Right : letter.Plain, nullptr, nullptr, nullptr, &above[i], nullptr);
+        above[i] += outline;
+    }
+    Surface result(SDL_CreateRGBSurfaceWithFormat(0, std::max(ink[0].w, ink[1].w),
+                                                  above[0] + std::max(ink[0].h - above[0], ink[1].h - above[1]), 32,
+                                                  SDL_PIXELFORMAT_ARGB8888));
+    if (!result) return {};
+    for (int i = 0; i < 2; ++i) {
+        int right = (ink[0].w - ink[i].w) / 2, down = above[0] - above[i];
+        for (int y = i ? above[1] : 0; y < ink[i].h; ++y) {
+            for (int x = 0; x < ink[i].w; ++x) {
+                if (x + right < 0 || x + right >= result->w) continue;
+                auto* row = static_cast<uint8_t*>(result->pixels) + static_cast<ptrdiff_t>(y + down) * result->pitch;
+                auto& pixel = reinterpret_cast<uint32_t*>(row)[x + right];
+                pixel = std::max(pixel >> 24, OpacityAt(*parts[i], ink[i].x + x, ink[i].y + y)) << 24 | 0xFFFFFF;
+            }
+        }
+    }
+    return result;
+}
+
 int FloorDivide(int a, int b) { return a >= 0 ? a / b : -((b - 1 - a) / b); }
 
 } // namespace
 
 EHan HanOf(Name font) {
-    static const Name names[] = {"Japanese", "Korean", "Traditional"};
+    static const Name names[] = {"Japanese", "Korean", "Traditional", "Title"};
     auto found = std::find(std::begin(names), std::end(names), font);
     return found == std::end(names) ? EHan::Simplified : static_cast<EHan>(found - names + 1);
 }
@@ -164,6 +225,12 @@ LetterPicture PaintLetter(char32_t code, const LetterStyle& style) {
     int outline = static_cast<int>(style.Outline * Finer + 0.5f);
     if (outline) TTF_SetFontOutline(font, outline);
     Surface surface(TTF_RenderGlyph32_Blended(font, code, {255, 255, 255, 255}));
+    if (surface && style.Han == EHan::Title && code == 0x111) CloseCrossing(font, *surface);
+    auto wrong = std::find_if(std::begin(dotted), std::end(dotted), [&](auto& letter) { return letter.Code == code; });
+    if (surface && style.Han == EHan::Title && wrong != std::end(dotted)) {
+        if (Surface right = PutDotBelow(font, *wrong, outline)) surface = std::move(right);
+        TTF_GlyphMetrics32(font, wrong->Plain, &left, nullptr, nullptr, &high, nullptr);
+    }
     if (outline) TTF_SetFontOutline(font, 0);
     if (!surface) return {};
     SDL_Rect ink = FindInk(*surface);

@@ -7,8 +7,9 @@
 namespace Engine {
 
 // Characters of Chinese origin look different from country to country. A text's font says which form it wants:
-// "Japanese", "Korean" or "Traditional"; all others get the simplified one.
-enum class EHan : uint8_t { Simplified, Japanese, Korean, Traditional };
+// "Japanese", "Korean" or "Traditional"; all others get the simplified one. "Title" is the fat round hand of titles,
+// buttons and numbers; letters it lacks come from the plain bold face.
+enum class EHan : uint8_t { Simplified, Japanese, Korean, Traditional, Title };
 EHan HanOf(Name font);
 
 struct LetterStyle {

@@ -24,9 +24,14 @@ public:
     Engine::Color EndColor{1, 1, 1, 0};   // Color is the one they begin with
     Name Sprite;                          // none is a soft dot
     bool Local = false;                   // they follow the object
+    float Spin = 0;                       // degrees a second, half of them the other way round
+    float Stretch = 0;                    // they lie along their way, as long as they fly in so many seconds
+    float Bounce = -1;                 // what is left of their speed when they touch the ground; below 0 they fall on
+    float Late = 1;                    // above 1 size and colour change later in their life
+    std::vector<Engine::Color> Colors; // each takes the next one, times Color
     REFLECT_DERIVED(Particles, WorldGraphic, PlayOnEnable, Looping, Unscaled, Duration, Rate, Burst, MaxCount, Lifetime,
                     LifetimeSpread, Speed, SpeedSpread, Direction, Cone, Radius, Gravity, Drag, StartSize, EndSize,
-                    EndColor, Sprite, Local)
+                    EndColor, Sprite, Local, Spin, Stretch, Bounce, Late, Colors)
 
     // With those below this object.
     void Play();
@@ -46,12 +51,15 @@ private:
     struct Spark {
         Vector3 Position, Velocity;
         float Age, Life;
+        float Angle, Spin;
+        int Number;
     };
     template<class F> void ForAll(F&& f);
     std::vector<Spark> sparks;
     Random random;
     float time = 0, owed = 0; // of the loop; parts of a particle that are due
     bool playing = false;
+    int number = 0;
 };
 
 } // namespace Engine

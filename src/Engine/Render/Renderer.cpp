@@ -2,7 +2,9 @@
 
 #include "Engine/Base/Error.h"
 #include "Engine/Render/Art.h"
+#include "Engine/Render/DangerSign.h"
 #include "Engine/Render/GroundShape.h"
+#include "Engine/Render/Land.h"
 #include "Engine/Render/Lens.h"
 #include "Engine/Render/Particles.h"
 #include "Engine/Render/SpriteRenderer.h"
@@ -15,6 +17,8 @@
 #include "Engine/UI/Interface.h"
 #include "Engine/UI/SceneButton.h"
 
+#include <chrono>
+#include <cstdio>
 #include <SDL2/SDL.h>
 #include <SDL2/SDL_image.h>
 
@@ -131,8 +135,8 @@ void Renderer::SavePicture(const std::string& file) {
 void RegisterRender() {
     InstallFonts();
     InstallPictureSize(Art::SizeOf);
-    RegisterComponents<Camera, Dressed, SceneButton, SpriteRenderer, GroundShape, TileMap, Particles, Trail,
-                       SortingGroup, VirtualCamera, CameraBrain, TargetGroup>();
+    RegisterComponents<Camera, Dressed, SceneButton, SpriteRenderer, GroundShape, DangerSign, Land, TileMap, Particles,
+                       Trail, SortingGroup, VirtualCamera, CameraBrain, TargetGroup>();
 }
 
 } // namespace Engine

@@ -35,6 +35,7 @@ void WorldPainter::Paint(const Camera& camera, Vector2 size) {
             {WorldGraphic::PlaceOfLayer(layer), sorting, at.y * 0.01f - Dot(at, ahead), stands, graphic, figure});
     };
     for (WorldGraphic* graphic : WorldGraphic::Shown()) {
+        graphic->AddParts(*this);
         add(graphic->Owner(), graphic->SortingLayer, graphic->SortingOrder, !graphic->LiesOnGround(), graphic, nullptr);
     }
     for (SkeletonView* figure : SkeletonView::Shown()) {
@@ -44,7 +45,129 @@ void WorldPainter::Paint(const Camera& camera, Vector2 size) {
     std::stable_sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) {
         return std::tie(a.Layer, a.Order, a.Stands, a.Near) < std::tie(b.Layer, b.Order, b.Stands, b.Near);
     });
-    for (const Entry& entry : entries) entry.Graphic ? entry.Graphic->Paint(*this) : PaintFigure(*entry.Figure);
+    bool shadows = false, lit = false;
+    int effects = WorldGraphic::PlaceOfLayer("Effects");
+    auto light = [&] {
+        if (!std::exchange(lit, true))
+            for (WorldGraphic* graphic : WorldGraphic::Shown()) graphic->PaintOver(*this);
+    };
+    int ground = WorldGraphic::PlaceOfLayer({});
+    for (const Entry& entry : entries) {
+        if (!shadows && entry.Layer >= ground && entry.Stands) {
+            PaintShadows();
+            shadows = true;
+        }
+        if (entry.Layer >= effects) light();
+        if (entry.Part >= 0)
+            entry.Graphic->PaintPart(*this, entry.Part);
+        else
+            entry.Graphic ? entry.Graphic->Paint(*this) : PaintFigure(*entry.Figure);
+    }
+    light();
+}
+
+void WorldPainter::AddPart(WorldGraphic& graphic, Vector3 at, int part) {
+    entries.push_back(
+        {WorldGraphic::PlaceOfLayer({}), 0, at.y * 0.01f - Dot(at, ahead), true, &graphic, nullptr, part});
+}
+
+void WorldPainter::PaintShadows() {
+    for (const Entry& entry : entries) {
+        if (!entry.Stands) continue;
+        if (entry.Part >= 0) {
+            entry.Graphic->PaintShadow(*this, entry.Part);
+        } else if (entry.Figure) {
+            // A soft patch that leans away from the sun.
+            const Object& owner = entry.Figure->Owner();
+            Rect area = entry.Figure->Area();
+            float high = area.Bottom() * owner.Scale().x, wide = std::min(area.width, high * 0.8f) * 0.42f;
+            Vector3 foot = owner.Position(), way{Shadow.x * high, 0, Shadow.y * high};
+            Vector3 side = Normalize(Vector3{-way.z, 0, way.x}) * (wide * 0.62f), back = Normalize(way) * (wide * 0.5f);
+            int edge = 0;
+            Patch patch = stock.RoundBox(32, 20, edge);
+            AddQuad(patch,
+                    {ToScreen(foot - back + side), ToScreen(foot + way + side), ToScreen(foot + way - side),
+                     ToScreen(foot - back - side)},
+                    ShadowColor);
+        }
+    }
+}
+
+void WorldPainter::AddShadow(const Patch& patch, Vector3 foot, Vector2 size, float footShare, bool flip) {
+    if (size.y > 0.8f) {
+        // Darkest where it touches the ground.
+        int edge = 0;
+        Patch soft = stock.RoundBox(32, 31, edge);
+        Vector3 x{size.x * 0.3f, 0, 0}, z{0, 0, std::min(size.x * 0.2f, 0.8f)};
+        AddQuad(soft, {ToScreen(foot - x + z), ToScreen(foot + x + z), ToScreen(foot + x - z), ToScreen(foot - x - z)},
+                ShadowColor.WithAlpha(0.42f));
+    }
+    Vector3 half{size.x / 2, 0, 0}, way{Shadow.x * size.y, 0, Shadow.y * size.y};
+    if (flip) half = -half;
+    std::array<Vector2, 4> p{ToScreen(foot - half + way), ToScreen(foot + half + way), ToScreen(foot + half),
+                             ToScreen(foot - half)};
+    const Corner quad[] = {MakeCorner(p[0], ShadowColor, patch.At(0, 0)), MakeCorner(p[1], ShadowColor, patch.At(1, 0)),
+                           MakeCorner(p[2], ShadowColor, patch.At(1, 1 - footShare)),
+                           MakeCorner(p[3], ShadowColor, patch.At(0, 1 - footShare))};
+    batch.AddPolygon(patch.Page, quad, screen);
+}
+
+Vector3 WorldPainter::OnGround(Vector2 pixel) const {
+    Vector2 half = (pixel - Vector2{screen.width, screen.height} / 2) / scale;
+    Vector3 side = right * half.x - up * half.y;
+    Vector3 from = orthographic ? place + side : place, way = orthographic ? forward : forward + side;
+    return from + way * (way.y < -0.02f ? std::min(-from.y / way.y, 300.f) : 300.f);
+}
+
+void WorldPainter::AddBand(std::span<const BandPoint> points, Color color) {
+    Vector2 uv = White().At(0.5f, 0.5f);
+    corners.clear();
+    order.clear();
+    auto outside = [&](const BandPoint& p) {
+        auto both = [&](auto&& f) { return f(p.LeftClear) && f(p.RightClear); };
+        return both([&](Vector2 q) { return q.x < 0; }) || both([&](Vector2 q) { return q.y < 0; }) ||
+               both([&](Vector2 q) { return q.x > screen.width; }) ||
+               both([&](Vector2 q) { return q.y > screen.height; });
+    };
+    bool before = false;
+    for (size_t i = 0; i < points.size(); ++i) {
+        const BandPoint& p = points[i];
+        for (Vector2 place : {p.LeftClear, p.Left, p.Right, p.RightClear})
+            corners.push_back(MakeCorner(place, place == p.Left || place == p.Right ? color : color.WithAlpha(0), uv));
+        bool out = outside(p);
+        if (i > 0 && !(out && before)) {
+            for (size_t strip = 0; strip < 3; ++strip) {
+                size_t a = i * 4 + strip, b = a - 4;
+                for (size_t corner : {b, b + 1, a + 1, b, a + 1, a}) order.push_back(static_cast<uint16_t>(corner));
+            }
+        }
+        before = out;
+    }
+    batch.AddTriangles(White().Page, corners, order);
+}
+
+void WorldPainter::Mesh::Finish(EBlend blend) {
+    // No two triangles share a corner, or the library would take them for an upright rectangle.
+    std::vector<uint16_t> order;
+    std::vector<Corner> apart;
+    for (int y = 0; y < down; ++y) {
+        for (int x = 0; x < across; ++x) {
+            size_t a = static_cast<size_t>(y * (across + 1) + x), c = a + static_cast<size_t>(across) + 1;
+            // What changes nothing is not drawn.
+            auto idle = [&](size_t corner) {
+                const Corner& one = corners[corner];
+                if (blend == EBlend::Over) return one.Alpha < 2;
+                int low = std::min({one.Red, one.Green, one.Blue}), high = std::max({one.Red, one.Green, one.Blue});
+                return blend == EBlend::Multiply ? low > 253 : high < 3;
+            };
+            if (idle(a) && idle(a + 1) && idle(c) && idle(c + 1)) continue;
+            for (size_t corner : {a, a + 1, c + 1, a, c + 1, c}) {
+                order.push_back(static_cast<uint16_t>(apart.size()));
+                apart.push_back(corners[corner]);
+            }
+        }
+    }
+    painter.batch.AddTriangles(static_cast<int>(blend), apart, order);
 }
 
 float WorldPainter::ScaleAt(Vector3 point) const {
@@ -68,7 +191,9 @@ std::optional<Placement> WorldPainter::PlaceOf(const Object& object, bool lies) 
     float wide = Length(world.X) * s, high = Length(world.Y) * s;
     Vector2 x = Normalize(result.X), y = Normalize(result.Y);
     if (x == Vector2{}) x = y == Vector2{} ? Vector2{1, 0} : Vector2{-y.y, y.x};
-    if (y == Vector2{} || std::abs(Dot(x, y)) > 0.98f) y = {x.y, -x.x};
+    // Nothing is slanted, whichever way it flies.
+    Vector2 across{x.y, -x.x};
+    y = Dot(across, y) < -0.2f ? across * -1 : across;
     result.X = x * wide;
     result.Y = y * high;
     return result;
@@ -112,7 +237,7 @@ void WorldPainter::AddDot(Vector2 middle, float size, Color color, Name picture)
 
 void WorldPainter::AddRibbon(std::span<const RibbonPoint> points) {
     if (points.size() < 2) return;
-    Patch white = stock.White();
+    Patch white = White();
     Vector2 uv = white.At(0.5f, 0.5f);
     corners.clear();
     order.clear();
@@ -133,17 +258,26 @@ void WorldPainter::AddRibbon(std::span<const RibbonPoint> points) {
     batch.AddTriangles(white.Page, corners, order);
 }
 
-void WorldPainter::PaintFigure(SkeletonView& view) {
+void WorldPainter::PaintGlow() {
+    int effects = WorldGraphic::PlaceOfLayer("Effects");
+    for (const Entry& entry : entries) {
+        if (entry.Figure && entry.Layer < effects) PaintFigure(*entry.Figure, true);
+    }
+}
+
+void WorldPainter::PaintFigure(SkeletonView& view, bool onlyGlow) {
     auto where = PlaceOf(view.Owner(), false);
     if (!where) return;
     // Far outside nobody needs to be posed. No figure is larger than this.
     float reach = 8 * std::max(Length(where->X), Length(where->Y));
     if (!Rect{-reach, -reach, screen.width + 2 * reach, screen.height + 2 * reach}.Contains(where->T)) return;
     for (const PosedShape& shape : view.Shapes()) {
-        if (shape.Points.size() < 3 || shape.Color.a <= 0) continue;
+        if (shape.Points.size() < 3 || shape.Color.a <= 0 || (onlyGlow && !shape.Glow)) continue;
         outline.clear();
         for (Vector2 point : shape.Points) outline.push_back(where->Point(point));
-        batch.AddShape(stock.White(), outline, shape.Triangles, shape.Color, screen);
+        // What stands before a light dims it, but does not put it out.
+        Color color = onlyGlow ? shape.Color.WithAlpha(shape.Color.a * 0.6f) : shape.Color;
+        batch.AddShape(White(), outline, shape.Triangles, color, screen);
     }
 }
 

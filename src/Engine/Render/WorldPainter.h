@@ -37,6 +37,30 @@ public:
         Engine::Color Color;
     };
     void AddRibbon(std::span<const RibbonPoint> points);
+    // A band of one colour: outside of one edge, its full colour from there to the other edge, outside of that.
+    struct BandPoint {
+        Vector2 LeftClear, Left, Right, RightClear;
+    };
+    void AddBand(std::span<const BandPoint> points, Color color);
+    // What a standing picture throws on the ground.
+    void AddShadow(const Patch& patch, Vector3 foot, Vector2 size, float footShare, bool flip);
+    void AddPart(WorldGraphic& graphic, Vector3 at, int part);
+    Vector3 OnGround(Vector2 pixel) const;
+    // A net of corners, row by row, each with its colour.
+    class Mesh {
+    public:
+        Mesh(WorldPainter& painter, int across, int down) : painter(painter), across(across), down(down) {}
+        void Add(Vector2 place, Color color) { corners.push_back(MakeCorner(place, color, {})); }
+        void Finish(EBlend blend);
+
+    private:
+        WorldPainter& painter;
+        int across, down;
+        std::vector<Corner> corners;
+    };
+    void PaintGlow();            // what shines by itself in figures, for who has laid light over everything
+    Vector2 Shadow{0.7f, 0.28f}; // of a metre of height, on the ground
+    Color ShadowColor{0.10f, 0.13f, 0.30f, 0.26f};
 
     Stock& stock;
 
@@ -47,8 +71,11 @@ private:
         bool Stands;
         WorldGraphic* Graphic;
         SkeletonView* Figure;
+        int Part = -1;
     };
-    void PaintFigure(SkeletonView& view);
+    void PaintShadows();
+    Patch White() const { return stock.Pages().White(batch.LastPage()); }
+    void PaintFigure(SkeletonView& view, bool onlyGlow = false);
 
     Batch& batch;
     ItemPainter items;

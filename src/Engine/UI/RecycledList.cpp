@@ -147,7 +147,7 @@ void RecycledList::Refresh() {
                 spare.push_back(cell);
         }
         visible.resize(kept);
-        size_t next = 0; // among the kept ones, which are in order
+        size_t next = 0;                                                   // among the kept ones, which are in order
         for (int index = first; index <= last && index < count; ++index) { // binding may change the count
             if (next < kept && visible[next]->Index == index) {
                 ++next;

@@ -42,9 +42,7 @@ private:
         if (!prefab.Scene) {
             try {
                 prefab.Scene = LoadEntityScene(world, prefab.File);
-            } catch (const std::exception& error) {
-                Log::Error("Prefab {0} cannot be read: {1}", name, error.what());
-            }
+            } catch (const std::exception& error) { Log::Error("Prefab {0} cannot be read: {1}", name, error.what()); }
             prefab.Failed = !prefab.Scene;
             return; // its entities come at the beginning of the next frame
         }

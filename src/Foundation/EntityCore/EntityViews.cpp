@@ -13,7 +13,8 @@ void InitGameObjectHybridLink::Init(World& world, Entity entity) {
     LinkedEntity = entity;
     if (!std::exchange(searched, true)) {
         for (IEntityViewMono* view : Owner().GetAllInChildren<IEntityViewMono>()) views.emplace_back(view);
-        for (IViewMonoListener* listener : Owner().GetAllInChildren<IViewMonoListener>()) listeners.emplace_back(listener);
+        for (IViewMonoListener* listener : Owner().GetAllInChildren<IViewMonoListener>())
+            listeners.emplace_back(listener);
         animator = Owner().Get<Animator>();
     }
     for (auto& view : views) {
@@ -114,23 +115,26 @@ namespace {
 // Gives every entity with an address its object.
 struct GenerateGameObjectHybridSystem final : System {
     void OnUpdate() override {
-        ForEach<Without<GameObjectHybridLink, MissingViewTag>>(
-            [&](Entity who, const AddressablePathComponent& path, const WorldTransform& place) {
-                try {
-                    if (!path.Value.Empty()) return Generate(who, path.Value, place.Value);
-                    Log::Error("GenerateGameObjectHybridSystem: AddressablePathComponent is null or empty - entity: {0}", who.Index);
-                } catch (const std::exception& error) {
-                    Log::Error("The view \"{0}\" of entity {1} can't be made: {2}", path.Value, who.Index, error.what());
-                }
-                world.Add(who, MissingViewTag{});
-            });
-        ForEach<With<MissingViewTag>, Without<AddressablePathComponent>>([&](Entity who) { world.Remove<MissingViewTag>(who); });
+        ForEach<Without<GameObjectHybridLink, MissingViewTag>>([&](Entity who, const AddressablePathComponent& path,
+                                                                   const WorldTransform& place) {
+            try {
+                if (!path.Value.Empty()) return Generate(who, path.Value, place.Value);
+                Log::Error("GenerateGameObjectHybridSystem: AddressablePathComponent is null or empty - entity: {0}",
+                           who.Index);
+            } catch (const std::exception& error) {
+                Log::Error("The view \"{0}\" of entity {1} can't be made: {2}", path.Value, who.Index, error.what());
+            }
+            world.Add(who, MissingViewTag{});
+        });
+        ForEach<With<MissingViewTag>, Without<AddressablePathComponent>>(
+            [&](Entity who) { world.Remove<MissingViewTag>(who); });
     }
 
     void Generate(Entity who, Name address, const Matrix4& place) {
         Object& object = Kit::ObjectPoolManager::Instance().Spawn(address.View(), nullptr, place.T, place.Rotation());
         // What nobody has drawn yet is a figure of that name.
-        if (object.Components().empty() && object.Children().empty()) object.Add<SkeletonView>().Address = address.View();
+        if (object.Components().empty() && object.Children().empty())
+            object.Add<SkeletonView>().Address = address.View();
         auto* link = object.Get<InitGameObjectHybridLink>();
         if (!link) {
             link = &object.Add<InitGameObjectHybridLink>();

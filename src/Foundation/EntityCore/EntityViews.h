@@ -17,8 +17,12 @@ struct GameObjectHybridLink {
     Ref<Object> Value;
 };
 // On an entity whose object was there first, if it moves with it.
-struct TransformHybridLink { Ref<Object> Value; };
-struct AnimatorHybridLink { Ref<Animator> Value; };
+struct TransformHybridLink {
+    Ref<Object> Value;
+};
+struct AnimatorHybridLink {
+    Ref<Animator> Value;
+};
 // Its object could not be made; nobody waits for it or tries again.
 struct MissingViewTag {};
 

@@ -21,7 +21,8 @@ void RequestGameState(World& world, std::string_view nextState, bool isForce) {
 bool StateSystemGroup::ShouldRun() {
     bool runs = false;
     ForEach([&](const CurrentGameState& state) {
-        runs = RunInStates.empty() || std::find(RunInStates.begin(), RunInStates.end(), state.Value) != RunInStates.end();
+        runs =
+            RunInStates.empty() || std::find(RunInStates.begin(), RunInStates.end(), state.Value) != RunInStates.end();
     });
     return runs;
 }

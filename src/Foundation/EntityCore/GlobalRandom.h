@@ -28,7 +28,8 @@ public:
     int32_t NextInt() { return static_cast<int32_t>(Draw() ^ 0x80000000u); }
     int32_t NextInt(int32_t max) { return static_cast<int32_t>((uint64_t(Draw()) * uint32_t(max)) >> 32); }
     int32_t NextInt(int32_t min, int32_t max) {
-        return static_cast<int32_t>(uint32_t(min) + uint32_t((uint64_t(Draw()) * (uint32_t(max) - uint32_t(min))) >> 32));
+        return static_cast<int32_t>(uint32_t(min) +
+                                    uint32_t((uint64_t(Draw()) * (uint32_t(max) - uint32_t(min))) >> 32));
     }
     uint32_t NextUInt() { return Draw() - 1; }
     uint32_t NextUInt(uint32_t max) { return uint32_t((uint64_t(Draw()) * max) >> 32); }

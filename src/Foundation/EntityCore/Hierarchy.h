@@ -8,7 +8,8 @@ namespace Foundation {
 // Makes a linked group that begins with the entity itself, if it has none by then.
 inline void EnsureGroup(CommandBuffer& commands, Entity entity) {
     commands.Run([entity](World& world) {
-        if (world.Exists(entity) && !world.Has<LinkedEntity>(entity)) world.Ensure<LinkedEntity>(entity).push_back({entity});
+        if (world.Exists(entity) && !world.Has<LinkedEntity>(entity))
+            world.Ensure<LinkedEntity>(entity).push_back({entity});
     });
 }
 

@@ -13,15 +13,16 @@ struct EntitiesStateMachineSystem final : System {
 
         // The tags switch when initialisation ends: its own systems still see the old state.
         auto& commands = Commands<EndInitialization>();
-        ForEach<IncludeDisabled, With<RequestChangeState>>([&](Entity who, StateInfo& info, const RequestChangeState& request) {
-            ComponentId next = request.NextStateTypeIndex;
-            if (next == info.CurrentStateTypeIndex || !ComponentType::Of(next).IsEnableable) return;
-            info.PreviousStateTypeIndex = std::exchange(info.CurrentStateTypeIndex, next);
-            commands.Switch<RequestChangeState>(who, false);
-            commands.Switch<OnStateChanged>(who, true);
-            commands.Switch(who, next, true);
-            if (info.PreviousStateTypeIndex) commands.Switch(who, info.PreviousStateTypeIndex, false);
-        });
+        ForEach<IncludeDisabled, With<RequestChangeState>>(
+            [&](Entity who, StateInfo& info, const RequestChangeState& request) {
+                ComponentId next = request.NextStateTypeIndex;
+                if (next == info.CurrentStateTypeIndex || !ComponentType::Of(next).IsEnableable) return;
+                info.PreviousStateTypeIndex = std::exchange(info.CurrentStateTypeIndex, next);
+                commands.Switch<RequestChangeState>(who, false);
+                commands.Switch<OnStateChanged>(who, true);
+                commands.Switch(who, next, true);
+                if (info.PreviousStateTypeIndex) commands.Switch(who, info.PreviousStateTypeIndex, false);
+            });
     }
 };
 } // namespace

@@ -17,7 +17,9 @@ struct RequestChangeState {
     ComponentId NextStateTypeIndex = 0;
     REFLECT(RequestChangeState, NextStateTypeIndex)
 };
-struct OnStateChanged { using Kind = Enableable; };
+struct OnStateChanged {
+    using Kind = Enableable;
+};
 
 namespace EntitiesStateMachineHelper {
 

@@ -6,13 +6,20 @@
 
 namespace Foundation {
 
-struct AddressablePathComponent { Name Value; };
-struct EntityPrefabReferenceId { Name Value; };
+struct AddressablePathComponent {
+    Name Value;
+};
+struct EntityPrefabReferenceId {
+    Name Value;
+};
 // The view stays where it is, whatever the entity does.
-struct IgnoreSysnTransformComponent { bool IsAddForAffectTarget = false; };
+struct IgnoreSysnTransformComponent {
+    bool IsAddForAffectTarget = false;
+};
 
 // `Target` is the World or a CommandBuffer.
-template<class Target> void AddViewAssetPathComponent(Target& target, Entity entity, Name asset, bool isUsingAddressable) {
+template<class Target>
+void AddViewAssetPathComponent(Target& target, Entity entity, Name asset, bool isUsingAddressable) {
     if (isUsingAddressable) {
         target.Add(entity, AddressablePathComponent{asset});
     } else {

@@ -1,6 +1,7 @@
 #pragma once
-// What happens to an entity, told to the views that show it: a bar hears that health has changed, a ring that a range has.
-// Systems put events into the entity's queue during the frame; at the end of presentation the listeners get them, in order.
+// What happens to an entity, told to the views that show it: a bar hears that health has changed, a ring that a range
+// has. Systems put events into the entity's queue during the frame; at the end of presentation the listeners get them,
+// in order.
 
 #include "Engine/Entities/System.h"
 
@@ -15,10 +16,13 @@ public:
 
     // With the event, or without it; those with it are called first. Listeners stay as long as the entity.
     template<class Event> void Subscribe(std::function<void(const Event&)> callback) {
-        Entry(KeyOf<Event>()).WithEvent.push_back(
-            [callback = std::move(callback)](const void* event) { callback(*static_cast<const Event*>(event)); });
+        Entry(KeyOf<Event>()).WithEvent.push_back([callback = std::move(callback)](const void* event) {
+            callback(*static_cast<const Event*>(event));
+        });
     }
-    template<class Event> void Subscribe(std::function<void()> callback) { Entry(KeyOf<Event>()).Plain.push_back(std::move(callback)); }
+    template<class Event> void Subscribe(std::function<void()> callback) {
+        Entry(KeyOf<Event>()).Plain.push_back(std::move(callback));
+    }
     // Whoever is added while an event is being told hears the next one.
     void Dispatch(TypeKey type, const void* event);
 
@@ -39,7 +43,9 @@ struct EventQueue {
     };
     std::deque<Item> Value;
 };
-struct PendingViewEventTag { using Kind = Enableable; }; // on while the queue may hold events
+struct PendingViewEventTag {
+    using Kind = Enableable;
+}; // on while the queue may hold events
 
 // View scripts on the object of an entity. First all are bound, then told so, then they register their listeners.
 struct IEntityViewMono {
@@ -59,7 +65,8 @@ ListenerCollector& TryGetListenerCollector(World& world, Entity entity);
 void Enqueue(World& world, Entity target, EventQueue::Item item);
 // An entity that nobody listens to drops it.
 template<class Event> void TryEnqueueViewEvent(World& world, Entity target, Event event) {
-    if (world.Has<ListenerCollector>(target)) Enqueue(world, target, {KeyOf<Event>(), std::make_shared<const Event>(std::move(event))});
+    if (world.Has<ListenerCollector>(target))
+        Enqueue(world, target, {KeyOf<Event>(), std::make_shared<const Event>(std::move(event))});
 }
 
 } // namespace EventViewExtension

@@ -17,8 +17,9 @@ void RegisterAbilityEffects(SystemList& systems);
 void RegisterAbilityCleanup(SystemList& systems);
 
 void RegisterAbilityGroups(SystemList& systems) {
-    systems.Add<GameAbilityInitializeSystemGroup, AbilityCleanupSystemGroup, AbilityMainFlowGroup, GameAbilityBeginSimulationSystemGroup,
-                GameAbilityFixedUpdateSystemGroup, GameAbilityLateSimulationSystemGroup, AbilityTimelineGroup, AbilityCommonSystemGroup,
+    systems.Add<GameAbilityInitializeSystemGroup, AbilityCleanupSystemGroup, AbilityMainFlowGroup,
+                GameAbilityBeginSimulationSystemGroup, GameAbilityFixedUpdateSystemGroup,
+                GameAbilityLateSimulationSystemGroup, AbilityTimelineGroup, AbilityCommonSystemGroup,
                 AbilityLogicEffectGroup, AbilityVisualEffectGroup>();
 }
 

@@ -16,13 +16,14 @@ REFLECT_ENUM(TargetType, None, Opponent, Caster, Ally)
 struct AbilityEffect {
     static constexpr std::string_view CsvKey = "EffectId";
 
-    float EffectProbability = 0;                     // from 0 to 1
+    float EffectProbability = 0; // from 0 to 1
     std::string EffectId;
     std::vector<TargetType> AffectedTarget;
-    std::string EffectData;                          // JSON: the entities that make up the effect
+    std::string EffectData;                           // JSON: the entities that make up the effect
     bool IsEffectProbabilityBaseOnCasterStat = false; // then the chance is the caster's stat of that name
     std::string StatName;
-    REFLECT(AbilityEffect, EffectProbability, EffectId, AffectedTarget, EffectData, IsEffectProbabilityBaseOnCasterStat, StatName)
+    REFLECT(AbilityEffect, EffectProbability, EffectId, AffectedTarget, EffectData, IsEffectProbabilityBaseOnCasterStat,
+            StatName)
 };
 
 struct AbilityLevelRecord {

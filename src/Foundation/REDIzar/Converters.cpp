@@ -25,14 +25,17 @@ template<class List> List ReadCell(std::string_view cell) {
 
 } // namespace
 
-ConverterList EntityConverter::ConvertJsonToComponentsData(std::string_view cell) { return ReadCell<ConverterList>(cell); }
+ConverterList EntityConverter::ConvertJsonToComponentsData(std::string_view cell) {
+    return ReadCell<ConverterList>(cell);
+}
 
 std::vector<EntityData> EntityConverter::ConvertJsonToEntitiesData(std::string_view cell) {
     return ReadCell<std::vector<EntityData>>(cell);
 }
 
 const AbilityLevelRecord& AbilityRecord::GetLevelRecord(int level) const {
-    if (level < 1 || level > static_cast<int>(LevelRecords.size())) throw Error("Ability {0} has no level {1}", Id, level);
+    if (level < 1 || level > static_cast<int>(LevelRecords.size()))
+        throw Error("Ability {0} has no level {1}", Id, level);
     return LevelRecords[level - 1];
 }
 

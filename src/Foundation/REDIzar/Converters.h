@@ -1,16 +1,17 @@
 #pragma once
-// The designers' vocabulary. A cell of the table "Ability" is a JSON list of converters; each names its class in "$type"
-// and adds one component, or a few, to the entity that is being built.
+// The designers' vocabulary. A cell of the table "Ability" is a JSON list of converters; each names its class in
+// "$type" and adds one component, or a few, to the entity that is being built.
 //
 //     struct TagComponent {
 //         Name Value;
 //         struct _ : IAbilityActionComponentConverter {
 //             std::string Tag;
-//             void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, TagComponent{Tag}); }
-//             REFLECT(_, Tag)
+//             void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity,
+//             TagComponent{Tag}); } REFLECT(_, Tag)
 //         };
 //     };
-//     ConverterNames("REDIzar.Systems.LogicEffectSystems.Components", "REDIzar").Add<TagComponent::_>("TagComponent+_");
+//     ConverterNames("REDIzar.Systems.LogicEffectSystems.Components",
+//     "REDIzar").Add<TagComponent::_>("TagComponent+_");
 
 #include "Engine/Base/Name.h"
 #include "Engine/Entities/World.h"
@@ -23,8 +24,8 @@ struct IComponentConverter {
     virtual void Convert(CommandBuffer& commands, Entity entity) const = 0;
     virtual bool IsTriggerCondition() const { return false; }
 };
-// Where a converter is meant to stand, for those who read the code. Every cell accepts them all; only lists declared with
-// one of these take no others.
+// Where a converter is meant to stand, for those who read the code. Every cell accepts them all; only lists declared
+// with one of these take no others.
 struct IAbilityActivateConditionConverter : IComponentConverter {}; // conditions of an ability
 struct IAbilityActionComponentConverter : IComponentConverter {};   // entities of an effect
 struct ITimelineActionComponentConverter : IComponentConverter {};  // triggers of a timeline
@@ -64,7 +65,8 @@ public:
     template<class Converter> const ConverterNames& Add(std::string_view name) const {
         std::string full = Format("{0}.{1}, {2}", space, name, module);
         Implementations<IComponentConverter>().Add<Converter>(full);
-        if constexpr (std::is_base_of_v<IFilterTargetConverter, Converter>) Implementations<IFilterTargetConverter>().Add<Converter>(full);
+        if constexpr (std::is_base_of_v<IFilterTargetConverter, Converter>)
+            Implementations<IFilterTargetConverter>().Add<Converter>(full);
         if constexpr (std::is_base_of_v<IStatModifierComponentConverter, Converter>) {
             Implementations<IStatModifierComponentConverter>().Add<Converter>(full);
         }

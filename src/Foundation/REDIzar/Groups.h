@@ -1,6 +1,6 @@
 #pragma once
-// When in a frame abilities are granted, activated, run through their timeline, applied and shown, and in which states of
-// the game each of these happens.
+// When in a frame abilities are granted, activated, run through their timeline, applied and shown, and in which states
+// of the game each of these happens.
 
 #include "Foundation/EntityCore/GameState.h"
 
@@ -10,7 +10,8 @@ struct AbilityCleanupSystemGroup;
 
 // Grants, removals, requests and activations; also while the game loads or is paused.
 struct GameAbilityInitializeSystemGroup : StateSystemGroup {
-    static constexpr auto Order = In<InitializationGroup>.First().Before<AbilityCleanupSystemGroup, BeginInitialization>();
+    static constexpr auto Order =
+        In<InitializationGroup>.First().Before<AbilityCleanupSystemGroup, BeginInitialization>();
     GameAbilityInitializeSystemGroup() : StateSystemGroup({"Loading", "InBattle", "Pause"}) {}
 };
 struct AbilityCleanupSystemGroup : StateSystemGroup {

@@ -112,19 +112,19 @@ TEST_F(SkeletonTest, PoseFollowsTracksSkinTintAndSide) {
     SkeletonPose pose;
     animation.Set(0, "Attack", false);
     pose.Update(animation);
-    ASSERT_EQ(pose.Shapes().size(), 3u) << "the body with its rim, and the hand";
-    EXPECT_EQ(pose.Shapes()[2].Points[2], Vector2(0.25f, 2));
+    ASSERT_EQ(pose.Shapes().size(), 4u) << "the edge, the body with its rim, and the hand";
+    EXPECT_EQ(pose.Shapes()[3].Points[2], Vector2(0.25f, 2));
     animation.Update(0.5f);
     pose.Update(animation);
-    EXPECT_LT(Distance(pose.Shapes()[2].Points[2], Vector2(-1, 1.25f)), 1e-4f) << "a quarter turn to the left";
+    EXPECT_LT(Distance(pose.Shapes()[3].Points[2], Vector2(-1, 1.25f)), 1e-4f) << "a quarter turn to the left";
 
     pose.Scale.x = -1;
     pose.Tint = {0.5f, 1, 1, 0.5f};
     pose.Skin = "rich";
     pose.Update(animation);
-    ASSERT_EQ(pose.Shapes().size(), 4u) << "the skin brings a glove and its own hand";
+    ASSERT_EQ(pose.Shapes().size(), 5u) << "the skin brings a glove and its own hand";
     EXPECT_GT(pose.Area().Right(), 1.9f) << "the longer hand points to the other side";
-    EXPECT_EQ(pose.Shapes()[1].Color, Color(0.5f, 0, 0, 0.5f));
+    EXPECT_EQ(pose.Shapes()[2].Color, Color(0.5f, 0, 0, 0.5f));
 }
 
 TEST_F(SkeletonTest, MixesWithWhatWasShown) {
@@ -135,7 +135,7 @@ TEST_F(SkeletonTest, MixesWithWhatWasShown) {
     animation.Set(0, "Idle", true)->MixDuration = 1;
     auto hand = [&] {
         pose.Update(animation);
-        Vector2 way = pose.Shapes()[2].Points[2] - pose.Shapes()[2].Points[1];
+        Vector2 way = pose.Shapes()[3].Points[2] - pose.Shapes()[3].Points[1];
         return std::atan2(way.y, way.x) * RadToDeg - 90;
     };
     EXPECT_NEAR(hand(), 90, 0.1f);

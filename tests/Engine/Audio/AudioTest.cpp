@@ -91,8 +91,8 @@ TEST_F(AudioTest, EveryAddressHasASound) {
                  {"BGM/ui_bgm.wav", "menu_music"},
                  {"BGM/poi_bgm.wav", "battle_music"},
                  {"SFX(OneShot)/common/close_popup.wav", "close"},
-                 {"SFX(OneShot)/combat/hits/armored_hit.wav", "clang"},
-                 {"SFX(OneShot)/combat/hits/fleshy_hit.wav", "hit"},
+                 {"SFX(OneShot)/combat/iron_shield.wav", "clang"},
+                 {"SFX(OneShot)/combat/punch.wav", "hit"},
                  {"SFX(OneShot)/backpack/unheard_of.wav", "click"},
                  {"BGM/forest.wav", "menu_music"}};
     for (auto c : cases) {
@@ -115,6 +115,43 @@ TEST(Score, IsHeardAsWritten) {
     EXPECT_NEAR(rises, 440, 1);
 }
 
+TEST(Score, StringsAreInTune) {
+    auto samples = Render(ParseScore("tempo 60\nvoice a pluck soft 1 decay 20\na C5:1.5", "test"));
+    int rises = 0;
+    for (size_t i = SampleRate / 2; i < SampleRate * 3u / 2; ++i) rises += samples[i - 1] < 0 && samples[i] >= 0;
+    EXPECT_NEAR(rises, 523, 1);
+}
+
+TEST(Score, HasSwingLoudnessAndPhrases) {
+    Score score = ParseScore("tempo 60\nswing 0.6\nvoice a sine\nphrase step A4:0.5 A4:0.5\n"
+                             "a *0.5 step step *1:2 step step A4:1",
+                             "test");
+    ASSERT_EQ(score.Notes.size(), 9u);
+    const float starts[] = {0, 0.6f, 1, 1.6f, 2}, volumes[] = {0.5f, 0.5f, 0.5f, 0.5f, 0.5f, 0.625f, 0.75f, 0.875f, 1};
+    for (size_t i = 0; i < std::size(starts); ++i) EXPECT_FLOAT_EQ(score.Notes[i].Start, starts[i]);
+    for (size_t i = 0; i < std::size(volumes); ++i) EXPECT_FLOAT_EQ(score.Notes[i].Volume, volumes[i]);
+    EXPECT_EQ(score.Length(), 5.05f);
+}
+
+// What still sounds in the room at the end is heard at the start.
+TEST(Score, LoopsWithoutASeam) {
+    for (const char* place : {"room 1 0.5", "echo 0.2 0.5"}) {
+        std::string text = Format("{0}\ntempo 60\nvoice a sine release 0\na -:0.9 A4:0.1", place);
+        auto once = Render(ParseScore(text, "test")), loop = Render(ParseScore("loops\n" + text, "test"));
+        auto isLoud = [](int16_t sample) { return std::abs(sample) > 300; };
+        EXPECT_TRUE(std::none_of(once.begin(), once.begin() + SampleRate / 4, isLoud)) << place;
+        EXPECT_TRUE(std::any_of(loop.begin(), loop.begin() + SampleRate / 4, isLoud)) << place;
+    }
+}
+
+TEST(Score, EveryWaveIsHeard) {
+    for (const char* wave : {"sine", "triangle", "square", "saw", "noise", "bell", "pluck", "flute", "clarinet",
+                             "accordion", "box", "air"}) {
+        auto samples = Render(ParseScore(Format("voice a {0} sustain 1 wide 0.1 breath 0.1\na A4:1", wave), "test"));
+        EXPECT_GT(*std::max_element(samples.begin(), samples.end()), 3000) << wave;
+    }
+}
+
 TEST(Score, SaysWhatIsWrongAndWhere) {
     struct {
         const char* text;
@@ -127,6 +164,9 @@ TEST(Score, SaysWhatIsWrongAndWhere) {
         {"voice a sine\na A4", "name:beats"},
         {"voice a sine\na H4:1", "\"H4\" is no number"},
         {"tempo 10\nvoice a sine\na x1000 A4:99", "ten minutes"},
+        {"phrase a A4:1 A4:1 A4:1 A4:1 A4:1 A4:1 A4:1 A4:1 A4:1 A4:1\nphrase b a a a a a a a a a a\n"
+         "phrase c b b b b b b b b b b\nphrase d c c c c c c c c c c\nphrase e d d d",
+         "20000 notes"},
     };
     for (auto c : cases) {
         try {

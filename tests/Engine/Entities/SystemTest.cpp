@@ -9,10 +9,19 @@ using namespace Engine;
 
 namespace {
 
-struct Food { float Value = 0; };
-struct Sleeping { using Kind = Enableable; };
-struct Note { using Kind = BufferElement; int Value = 0; };
-struct Friend { Entity Who; };
+struct Food {
+    float Value = 0;
+};
+struct Sleeping {
+    using Kind = Enableable;
+};
+struct Note {
+    using Kind = BufferElement;
+    int Value = 0;
+};
+struct Friend {
+    Entity Who;
+};
 
 std::vector<std::string> journal;
 
@@ -28,12 +37,24 @@ std::string Join() {
 }
 
 struct Three;
-struct Elsewhere : Step<0> { static constexpr auto Order = In<PresentationGroup>; };
-struct One : Step<1> { static constexpr auto Order = In<SimulationGroup>.Before<Three>().After<Elsewhere>(); };
-struct Two : Step<2> { static constexpr auto Order = In<SimulationGroup>.First().Before<EndSimulation>(); };
-struct Three : Step<3> { static constexpr auto Order = In<SimulationGroup>; };
-struct Four : Step<4> { static constexpr auto Order = In<SimulationGroup>.Last(); };
-struct Abroad : Step<5> { static constexpr std::string_view OnlyIn = "Moon"; };
+struct Elsewhere : Step<0> {
+    static constexpr auto Order = In<PresentationGroup>;
+};
+struct One : Step<1> {
+    static constexpr auto Order = In<SimulationGroup>.Before<Three>().After<Elsewhere>();
+};
+struct Two : Step<2> {
+    static constexpr auto Order = In<SimulationGroup>.First().Before<EndSimulation>();
+};
+struct Three : Step<3> {
+    static constexpr auto Order = In<SimulationGroup>;
+};
+struct Four : Step<4> {
+    static constexpr auto Order = In<SimulationGroup>.Last();
+};
+struct Abroad : Step<5> {
+    static constexpr std::string_view OnlyIn = "Moon";
+};
 
 TEST(Systems, StandInTheOrderTheyDeclare) {
     journal.clear();
@@ -46,9 +67,15 @@ TEST(Systems, StandInTheOrderTheyDeclare) {
 }
 
 struct RingB;
-struct RingA : System { static constexpr auto Order = In<SimulationGroup>.After<RingB>(); };
-struct RingB : System { static constexpr auto Order = In<SimulationGroup>.After<RingA>(); };
-struct Homeless : System { static constexpr auto Order = In<RingA>; };
+struct RingA : System {
+    static constexpr auto Order = In<SimulationGroup>.After<RingB>();
+};
+struct RingB : System {
+    static constexpr auto Order = In<SimulationGroup>.After<RingA>();
+};
+struct Homeless : System {
+    static constexpr auto Order = In<RingA>;
+};
 
 TEST(Systems, MistakesInTheOrderAreNamedAtTheStart) {
     auto message = [](const SystemList& systems) -> std::string {
@@ -97,7 +124,9 @@ struct Cook : System {
     inline static float seen = 0;
 };
 struct Guest : System {
-    void OnUpdate() override { ForEach([](const Food& food, const Buffer<Note>& notes) { total += food.Value * notes.size(); }); }
+    void OnUpdate() override {
+        ForEach([](const Food& food, const Buffer<Note>& notes) { total += food.Value * notes.size(); });
+    }
     inline static float total = 0;
 };
 
@@ -236,7 +265,8 @@ TEST(Walks, SpreadOverThreadsGiveTheSame) {
     for (Entity e : all) world.Edit<Food>(e).Value = 1;
     step(Parallel());
     EXPECT_EQ(result(), once);
-    EXPECT_EQ((world.CountOf<With<Sleeping>>()), size_t(std::count_if(once.begin(), once.end(), [](auto& v) { return v.second; })));
+    EXPECT_EQ((world.CountOf<With<Sleeping>>()),
+              size_t(std::count_if(once.begin(), once.end(), [](auto& v) { return v.second; })));
 }
 
 } // namespace

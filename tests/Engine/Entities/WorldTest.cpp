@@ -1,4 +1,5 @@
-// The promises of the entity world: handles, kinds of components, copies, clean-up, queries and walks that change things.
+// The promises of the entity world: handles, kinds of components, copies, clean-up, queries and walks that change
+// things.
 
 #include "Engine/Entities/System.h"
 #include "Engine/Entities/Transform.h"
@@ -9,14 +10,34 @@ using namespace Engine;
 
 namespace {
 
-struct Health { float Value = 0; };
+struct Health {
+    float Value = 0;
+};
 struct EnemyTag {};
-struct Burning { using Kind = Enableable; float Seconds = 0; };
-struct Hit { using Kind = BufferElement; Entity Who; };
-struct Trace { using Kind = Cleanup; int Id = 0; };
-struct Target { Entity Who; std::vector<Entity> Others; };
-struct Title { std::string Text; };
-struct Brush { using Kind = SharedObject; int Strokes = 0; virtual ~Brush() = default; };
+struct Burning {
+    using Kind = Enableable;
+    float Seconds = 0;
+};
+struct Hit {
+    using Kind = BufferElement;
+    Entity Who;
+};
+struct Trace {
+    using Kind = Cleanup;
+    int Id = 0;
+};
+struct Target {
+    Entity Who;
+    std::vector<Entity> Others;
+};
+struct Title {
+    std::string Text;
+};
+struct Brush {
+    using Kind = SharedObject;
+    int Strokes = 0;
+    virtual ~Brush() = default;
+};
 
 struct WorldTest : testing::Test {
     World world{"Test"};
@@ -66,7 +87,7 @@ TEST_F(WorldTest, TheDestroyedLeaveAShellWithTheirCleanup) {
     std::vector<int> found;
     world.ForEach([&](const Trace& trace) { found.push_back(trace.Id); }); // its disabled marker has gone too
     EXPECT_EQ(found, std::vector{4});
-    world.Destroy(e); // nothing
+    world.Destroy(e);        // nothing
     world.Add(e, Health{2}); // nothing
     EXPECT_FALSE(world.Has<Health>(e));
     world.Remove<Trace>(e);
@@ -75,7 +96,8 @@ TEST_F(WorldTest, TheDestroyedLeaveAShellWithTheirCleanup) {
 }
 
 TEST_F(WorldTest, CopiesPointAtCopies) {
-    Entity outside = world.Create(), root = world.Create(TemplateTag{}), part = world.Create(Burning{1}), deep = world.Create(DisabledTag{});
+    Entity outside = world.Create(), root = world.Create(TemplateTag{}), part = world.Create(Burning{1}),
+           deep = world.Create(DisabledTag{});
     world.Switch<Burning>(part, false);
     world.Add(root, Buffer<LinkedEntity>{{root}, {part}});
     world.Add(part, Buffer<LinkedEntity>{{part}, {deep}}); // a group within the group
@@ -104,7 +126,8 @@ TEST_F(WorldTest, CopiesPointAtCopies) {
 }
 
 TEST_F(WorldTest, QueriesAskForBitsAndMarkers) {
-    Entity on = world.Create(Burning{}, Health{}), off = world.Create(Burning{}, Health{}), plain = world.Create(Health{});
+    Entity on = world.Create(Burning{}, Health{}), off = world.Create(Burning{}, Health{}),
+           plain = world.Create(Health{});
     Entity asleep = world.Create(Burning{}, Health{}), prototype = world.Create(Burning{}, TemplateTag{});
     world.Switch<Burning>(off, false);
     world.SetEnabled(asleep, false);
@@ -115,10 +138,14 @@ TEST_F(WorldTest, QueriesAskForBitsAndMarkers) {
     };
     using List = std::vector<Entity>;
     EXPECT_EQ(collect([&](auto add) { world.ForEach([&](Entity e, const Burning&) { add(e); }); }), List{on});
-    EXPECT_EQ(collect([&](auto add) { world.ForEach<Without<Burning>>([&](Entity e, const Health&) { add(e); }); }), (List{off, plain}));
+    EXPECT_EQ(collect([&](auto add) { world.ForEach<Without<Burning>>([&](Entity e, const Health&) { add(e); }); }),
+              (List{off, plain}));
     EXPECT_EQ(collect([&](auto add) { world.ForEach<Off<Burning>>([&](Entity e) { add(e); }); }), List{off});
-    EXPECT_EQ(collect([&](auto add) { world.ForEach<Present<Burning>>([&](Entity e, Burning&) { add(e); }); }), (List{on, off}));
-    EXPECT_EQ(collect([&](auto add) { world.ForEach<IncludeDisabled, IncludeTemplates>([&](Entity e, const Burning&) { add(e); }); }),
+    EXPECT_EQ(collect([&](auto add) { world.ForEach<Present<Burning>>([&](Entity e, Burning&) { add(e); }); }),
+              (List{on, off}));
+    EXPECT_EQ(collect([&](auto add) {
+                  world.ForEach<IncludeDisabled, IncludeTemplates>([&](Entity e, const Burning&) { add(e); });
+              }),
               (List{on, asleep, prototype}));
     EXPECT_EQ(world.Single<Off<Burning>>(), off);
     EXPECT_THROW((world.Single<Present<Burning>>()), Error);
@@ -133,10 +160,10 @@ TEST_F(WorldTest, AWalkMayChangeTheWorld) {
     world.ForEach([&](Entity e, Health& health) {
         ++visited;
         int i = int(health.Value);
-        world.Create(Health{1000});                          // too late for this walk
-        if (i % 2 == 0) world.Destroy(all[i + 1]);           // its neighbour is no longer there
+        world.Create(Health{1000});                // too late for this walk
+        if (i % 2 == 0) world.Destroy(all[i + 1]); // its neighbour is no longer there
         world.Add(e, EnemyTag{});
-        health.Value = -1;                                   // the reference still holds
+        health.Value = -1; // the reference still holds
         if (i == 150) world.Remove<Health>(all[160]);
     });
     EXPECT_EQ(visited, 100); // every second one; 160 is left out, so that its neighbour lives
@@ -170,13 +197,15 @@ TEST_F(WorldTest, AValueMayReturnWhileItEnds) {
 
 // What an entity holds may take others along when it goes, and bring new ones.
 TEST_F(WorldTest, ADestroyedEntityMayTurnTheWorldOver) {
-    struct Cargo { std::shared_ptr<void> Held; };
+    struct Cargo {
+        std::shared_ptr<void> Held;
+    };
     Entity e = world.Create(Health{5}, Title{}), other = world.Create(Health{7});
     world.Add(e, Cargo{std::shared_ptr<void>(nullptr, [&](void*) {
-        world.Remove<Health>(e);
-        for (int i = 0; i < 1000; ++i) world.Create(Health{1});
-        world.Destroy(e);
-    })});
+                  world.Remove<Health>(e);
+                  for (int i = 0; i < 1000; ++i) world.Create(Health{1});
+                  world.Destroy(e);
+              })});
     world.Destroy(e);
     EXPECT_FALSE(world.Exists(e));
     EXPECT_EQ(world.Count(), 1001u);

@@ -30,7 +30,8 @@ TEST(GameState, DecidesWhichGroupsRunFromTheNextFrameOn) {
     RegisterGameState(systems);
     systems.Add<BattleGroup, AlwaysGroup, Counter<BattleGroup>, Counter<AlwaysGroup>>();
     World world("Test", systems);
-    int &battle = world.FindSystem<Counter<BattleGroup>>()->Count, &always = world.FindSystem<Counter<AlwaysGroup>>()->Count;
+    int &battle = world.FindSystem<Counter<BattleGroup>>()->Count,
+        &always = world.FindSystem<Counter<AlwaysGroup>>()->Count;
     world.Update(0.1f);
     EXPECT_EQ(always, 0) << "there is no state yet";
 
@@ -54,8 +55,12 @@ TEST(GameState, DecidesWhichGroupsRunFromTheNextFrameOn) {
     EXPECT_EQ(world.Get<PreviousGameState>(state).Value, "InBattle");
 }
 
-struct Working { using Kind = Enableable; };
-struct Done { using Kind = Enableable; };
+struct Working {
+    using Kind = Enableable;
+};
+struct Done {
+    using Kind = Enableable;
+};
 
 TEST(StateMachine, SwitchesTagsAndSaysSoForOneFrame) {
     SystemList systems;

@@ -1,12 +1,12 @@
 // Entities and the objects that show them: who makes whom, who follows whom, and what becomes of both.
 
+#include "Foundation/EntityCore/EntityViews.h"
 #include "Engine/Async/Loop.h"
 #include "Engine/Entities/Worlds.h"
 #include "Engine/Scene/Assets.h"
 #include "Engine/Scene/Scene.h"
 #include "Foundation/EntityCore/EntityCore.h"
 #include "Foundation/EntityCore/EntityTemplates.h"
-#include "Foundation/EntityCore/EntityViews.h"
 #include "Kit/Utilities/ObjectPoolManager.h"
 
 #include <filesystem>

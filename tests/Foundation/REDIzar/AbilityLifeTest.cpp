@@ -17,7 +17,9 @@ using namespace Foundation;
 
 namespace {
 
-constexpr std::string_view Header = "Id,Type,LevelIndex,Cooldown,Cost,AbilityActivateCondition,AbilityTimeline,EffectId,EffectProbability,AffectedTarget,EffectData,Name,Description,Icon,"
+constexpr std::string_view Header =
+    "Id,Type,LevelIndex,Cooldown,Cost,AbilityActivateCondition,AbilityTimeline,EffectId,EffectProbability,"
+    "AffectedTarget,EffectData,Name,Description,Icon,"
     "MaxCastRange,MinCastRange,IsIgnoreCleanAndBlock,IsEffectProbabilityBaseOnCasterStat,StatName,LevelDescription\n";
 
 // A converter as a cell of a CSV table has it: "$type" is the class name, unique among all.
@@ -25,7 +27,8 @@ std::string Cell(std::string json) {
     for (size_t at = 0; (at = json.find('\'', at)) != std::string::npos; at += 2) json.replace(at, 1, "\"\"");
     return "\"" + json + "\"";
 }
-std::string Row(std::string id, std::string level, std::string cooldown, std::string cost, std::string conditions, std::string timeline) {
+std::string Row(std::string id, std::string level, std::string cooldown, std::string cost, std::string conditions,
+                std::string timeline) {
     return id + ",Active," + level + "," + cooldown + "," + Cell(cost) + "," + Cell(conditions) + "," + Cell(timeline) +
            ",Mark,1,Caster," + Cell("[{'components':[{'$type':'EndBattleComponent+_'}]}]") + "\n";
 }
@@ -54,7 +57,9 @@ struct AbilityLife : testing::Test {
         for (int i = 0; i < count; ++i) world->Update(delta);
     }
     Entity Held(size_t place = 0) { return world->Get<AbilityContainerElement>(caster).at(place).AbilityInstance; }
-    size_t Triggers() { return world->CountOf<With<CompletedAllTriggerConditionTag, ActivatedStateEntityOwner>>() + Waiting(); }
+    size_t Triggers() {
+        return world->CountOf<With<CompletedAllTriggerConditionTag, ActivatedStateEntityOwner>>() + Waiting();
+    }
     size_t Waiting() { return world->CountOf<With<InTriggerConditionResolveProcessTag, ActivatedStateEntityOwner>>(); }
     size_t Marks() { return world->CountOf<With<EndBattleComponent>>(); }
     size_t Activations() { return world->CountOf<With<AbilityOwner>>(); }
@@ -63,8 +68,10 @@ struct AbilityLife : testing::Test {
 // Frames of 0.2 s: the first grant builds the template, the next copies it to the caster.
 TEST_F(AbilityLife, ATriggerCompletesChainsAndGoes) {
     Begin(Row("Bolt", "1", "2", "Mana:4", "",
-              "[{'components':[{'$type':'TriggerAfterSecond+_','Second':0.5}," + CreateMark + "]},"
-              "{'components':[{'$type':'TriggerByAnotherTrigger+_','TriggerIndex':0},{'$type':'TriggerOnHit+_','FromAbilityEffectId':'Mark'}]}]"));
+              "[{'components':[{'$type':'TriggerAfterSecond+_','Second':0.5}," + CreateMark +
+                  "]},"
+                  "{'components':[{'$type':'TriggerByAnotherTrigger+_','TriggerIndex':0},{'$type':'TriggerOnHit+_','"
+                  "FromAbilityEffectId':'Mark'}]}]"));
     Grant("Bolt");
     Frames(1);
     EXPECT_FALSE(world->Has<AbilityContainerElement>(caster) && !world->Get<AbilityContainerElement>(caster).empty());
@@ -112,7 +119,8 @@ TEST_F(AbilityLife, TheCastersGroupHoldsMoreThanAbilities) {
 TEST_F(AbilityLife, NothingOfItOutlivesTheCaster) {
     Begin(Row("Bolt", "1", "0", "", "",
               "[{'components':[{'$type':'TriggerAfterSecond+_','Second':0.1}]},"
-              "{'components':[{'$type':'TriggerByAnotherTrigger+_','TriggerIndex':0},{'$type':'TriggerOnHit+_','FromAbilityEffectId':'Mark'}]}]"));
+              "{'components':[{'$type':'TriggerByAnotherTrigger+_','TriggerIndex':0},{'$type':'TriggerOnHit+_','"
+              "FromAbilityEffectId':'Mark'}]}]"));
     Grant("Bolt");
     Frames(3);
     world->Switch<RequestActivate>(Held(), true);
@@ -123,7 +131,8 @@ TEST_F(AbilityLife, NothingOfItOutlivesTheCaster) {
 }
 
 TEST_F(AbilityLife, OneRepeatsItselfAfterEachCooldown) {
-    Begin(Row("Pulse", "1", "1", "", "[{'$type':'AutoActiveAfterCooldownTag'},{'$type':'RecycleTriggerEntityTag+_'}]", "[{'components':[" + CreateMark + "]}]"));
+    Begin(Row("Pulse", "1", "1", "", "[{'$type':'AutoActiveAfterCooldownTag'},{'$type':'RecycleTriggerEntityTag+_'}]",
+              "[{'components':[" + CreateMark + "]}]"));
     Grant("Pulse");
     int marks = 0;
     for (int i = 0; i < 40; ++i) {
@@ -175,7 +184,8 @@ TEST_F(AbilityLife, SourcesUpgradeAndWithdraw) {
     Begin(Row("Aura", "1", "0", "", "", "") + ",,2,,,,,,,,\n,,3,,,,,,,,\n");
     auto levels = [&] {
         std::string text;
-        for (const AbilityContainerElement& held : world->Get<AbilityContainerElement>(caster)) text += Format("{0}{1} ", held.SourceId, held.Level);
+        for (const AbilityContainerElement& held : world->Get<AbilityContainerElement>(caster))
+            text += Format("{0}{1} ", held.SourceId, held.Level);
         return text;
     };
     Grant("Aura", 2, "A");
@@ -191,7 +201,8 @@ TEST_F(AbilityLife, SourcesUpgradeAndWithdraw) {
     world->Ensure<RequestRemoveAbility>(caster).push_back({"Aura", -1, "B"});
     Frames(2);
     EXPECT_EQ(levels(), "A3 ");
-    world->Ensure<RequestRemoveAbility>(caster).push_back({"Aura", 3, "A"}); // a weaker item takes the place of the old one
+    world->Ensure<RequestRemoveAbility>(caster).push_back(
+        {"Aura", 3, "A"}); // a weaker item takes the place of the old one
     Grant("Aura", 1, "A");
     Frames(4);
     EXPECT_EQ(levels(), "A1 ");
@@ -204,7 +215,8 @@ TEST_F(AbilityLife, SourcesUpgradeAndWithdraw) {
 // A copy that is made of a unit's template while its ability is still being built gets the ability too.
 TEST_F(AbilityLife, CopiesOfAWaitingTemplateAreArmed) {
     Begin(Row("Bite", "1", "0", "", "", ""));
-    Entity prefab = world->Create(LocalTransform{}, TemplateTag{}, Buffer<RequestAddOrUpgradeAbility>{{"Bite", 1, {}, true}});
+    Entity prefab =
+        world->Create(LocalTransform{}, TemplateTag{}, Buffer<RequestAddOrUpgradeAbility>{{"Bite", 1, {}, true}});
     Frames(1);
     Entity early = world->Instantiate(prefab);
     Frames(3);
@@ -220,7 +232,8 @@ TEST_F(AbilityLife, CopiesOfAWaitingTemplateAreArmed) {
 // A mistake in a cell costs one ability and one line that says where it is.
 TEST_F(AbilityLife, MistakesOfTheTableStayAlone) {
     Begin(Row("Good", "1", "0", "", "", "") + Row("Torn", "1", "0", "", "", "[{'components':[{") +
-          Row("Odd", "1", "0", "", "[{'$type':'Nobody+_, REDIzar'}]", "") + Row("Hollow", "1", "0", "", "[null]", "[{'components':[null]}]"));
+          Row("Odd", "1", "0", "", "[{'$type':'Nobody+_, REDIzar'}]", "") +
+          Row("Hollow", "1", "0", "", "[null]", "[{'components':[null]}]"));
     Log::Capture log;
     for (Name id : {"Torn", "Odd", "Hollow", "Missing", "Good"}) Grant(id);
     Grant("Good", 7, "A");

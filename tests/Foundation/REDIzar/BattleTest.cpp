@@ -1,4 +1,5 @@
-// Two teams with the designers' vocabulary: they find each other, shoot, hit, slow, heal and die, the same way every time.
+// Two teams with the designers' vocabulary: they find each other, shoot, hit, slow, heal and die, the same way every
+// time.
 
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Workers.h"
@@ -42,9 +43,10 @@ struct Battle : testing::Test {
         CreateGameState(*world, "InBattle");
     }
     Entity AddUnit(int team, Vector3 place, std::initializer_list<Name> known) {
-        Entity unit = world->Create(LocalTransform{place}, WorldTransform{}, TeamOwnerId{team},
-                                    StatHashMap{{"Health", 100}, {"MaxHealth", 100}, {"Armor", 5}, {"MovementSpeed", 4}},
-                                    PhysicsCollider::Sphere({}, 0.5f), PhysicsBody{});
+        Entity unit =
+            world->Create(LocalTransform{place}, WorldTransform{}, TeamOwnerId{team},
+                          StatHashMap{{"Health", 100}, {"MaxHealth", 100}, {"Armor", 5}, {"MovementSpeed", 4}},
+                          PhysicsCollider::Sphere({}, 0.5f), PhysicsBody{});
         auto& requests = world->Ensure<RequestAddOrUpgradeAbility>(unit);
         requests.emplace_back("Death", 1);
         for (Name ability : known) world->Ensure<RequestAddOrUpgradeAbility>(unit).emplace_back(ability, 1);
@@ -56,21 +58,24 @@ struct Battle : testing::Test {
     }
     size_t Left(int team) {
         size_t left = 0;
-        world->ForEach<With<StatHashMap, AbilityContainerElement>>([&](const TeamOwnerId& own) { left += own.Value == team; });
+        world->ForEach<With<StatHashMap, AbilityContainerElement>>(
+            [&](const TeamOwnerId& own) { left += own.Value == team; });
         return left;
     }
     // How the battle stands, to the bit.
     std::string Describe() {
         std::string text;
         world->ForEach([&](Entity who, const TeamOwnerId& team, const StatHashMap& stats, const LocalTransform& place) {
-            text += Format("{0}:{1} {2} {3} {4}\n", who.Index, team.Value, stats.Current("Health"), place.Position.x, place.Position.z);
+            text += Format("{0}:{1} {2} {3} {4}\n", who.Index, team.Value, stats.Current("Health"), place.Position.x,
+                           place.Position.z);
         });
         return text;
     }
 };
 
 TEST_F(Battle, AShotFliesHitsAndCanKill) {
-    Entity archer = AddUnit(1, {}, {"Shot"}), near = AddUnit(2, {6, 0, 0}, {}), far = AddUnit(2, {9, 0, 0}, {}), friendly = AddUnit(1, {2, 0, 2}, {});
+    Entity archer = AddUnit(1, {}, {"Shot"}), near = AddUnit(2, {6, 0, 0}, {}), far = AddUnit(2, {9, 0, 0}, {}),
+           friendly = AddUnit(1, {2, 0, 2}, {});
     Frames(30);
     EXPECT_LT(Stat(near, "Health"), 100) << "the nearest enemy is hit";
     EXPECT_EQ(Stat(far, "Health"), 100);

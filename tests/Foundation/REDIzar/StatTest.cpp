@@ -47,8 +47,11 @@ struct Effects : testing::Test {
         RegisterAbilityKit(systems);
         world = std::make_unique<World>("Test", systems, &services);
         CreateGameState(*world, "InBattle");
-        caster = world->Create(LocalTransform{}, StatHashMap{{"CriticalStrikeChance", 0}, {"CriticalStrikeDamage", 0.5f}, {"AttackDamage", 40}});
-        target = world->Create(LocalTransform{{3, 0, 4}}, WorldTransform{}, StatHashMap{{"Health", 100}, {"MaxHealth", 100}, {"Armor", 30}, {"MovementSpeed", 4}});
+        caster = world->Create(
+            LocalTransform{},
+            StatHashMap{{"CriticalStrikeChance", 0}, {"CriticalStrikeDamage", 0.5f}, {"AttackDamage", 40}});
+        target = world->Create(LocalTransform{{3, 0, 4}}, WorldTransform{},
+                               StatHashMap{{"Health", 100}, {"MaxHealth", 100}, {"Armor", 30}, {"MovementSpeed", 4}});
         Frame();
     }
     void Frame(float delta = 0.25f) { world->Update(delta); }
@@ -57,13 +60,17 @@ struct Effects : testing::Test {
     // An effect as the ability core makes it, with one modifier.
     template<class... Policy> Entity Apply(Name stat, ModifierOperatorType type, float amount, Policy... policy) {
         Entity modifier = world->Create(StatModifierData{stat, type}, ScalableFloatMagnitudeCalculation{amount});
-        Entity effect = world->Create(AbilityEffectId{}, CasterComponent{caster}, AffectedTargetComponent{target}, Buffer<ModifierAggregatorData>{},
-                                      Buffer<StatModifierEntityElement>{{modifier}}, policy...);
+        Entity effect =
+            world->Create(AbilityEffectId{}, CasterComponent{caster}, AffectedTargetComponent{target},
+                          Buffer<ModifierAggregatorData>{}, Buffer<StatModifierEntityElement>{{modifier}}, policy...);
         world->Add(modifier, Parent{effect});
         world->Add(effect, Buffer<LinkedEntity>{{effect}, {modifier}});
         return effect;
     }
-    Entity Hit(float damage) { return Apply(StatName::CalculateDamage, ModifierOperatorType::Add, damage, InstantEffect{}, DealDamageTag{}, DefaultDealDamageTag{}); }
+    Entity Hit(float damage) {
+        return Apply(StatName::CalculateDamage, ModifierOperatorType::Add, damage, InstantEffect{}, DealDamageTag{},
+                     DefaultDealDamageTag{});
+    }
 };
 
 TEST_F(Effects, DamageGoesThroughArmourAndStopsAtZero) {
@@ -114,7 +121,8 @@ TEST_F(Effects, BuffsLastAsLongAsTheyLastAndLeaveNothing) {
 
 TEST_F(Effects, PeriodsApplyAtOnceAndThenAgain) {
     world->CommandsAt<EndInitialization>().Run([this](World& world) { // when effects are born
-        Entity effect = Apply("Health", ModifierOperatorType::Add, -10, PeriodEffect{}, InfiniteEffect{}, IgnoreCleanupTag{});
+        Entity effect =
+            Apply("Health", ModifierOperatorType::Add, -10, PeriodEffect{}, InfiniteEffect{}, IgnoreCleanupTag{});
         world.AddSwitched(effect, EndTimeComponent{1}, false);
     });
     std::vector<float> health;
@@ -128,8 +136,8 @@ TEST_F(Effects, PeriodsApplyAtOnceAndThenAgain) {
 TEST_F(Effects, LowerTheKillCounterByOne) {
     world->Edit<StatHashMap>(target).Add("Kills", 5);
     auto count = [this](auto policy) {
-        return world->Create(AbilityEffectId{}, CasterComponent{caster}, AffectedTargetComponent{target}, Buffer<ModifierAggregatorData>{},
-                             UpdateKillCountStat{}, policy);
+        return world->Create(AbilityEffectId{}, CasterComponent{caster}, AffectedTargetComponent{target},
+                             Buffer<ModifierAggregatorData>{}, UpdateKillCountStat{}, policy);
     };
     Entity idle = count(InstantEffect{});
     Frame();
@@ -199,7 +207,8 @@ TEST_F(Effects, ReachTheAbilitiesOfTheirTarget) {
     world->Add(death, IgnoreCancelAndBlockAbilityTag{});
     world->Add(target, Buffer<AbilityContainerElement>{{"Shot", {}, 1, shot}, {"Death", {}, 1, death}});
 
-    Entity stun = world->Create(CancelAndBlockAbilityComponent{}, RestoreOnBlockEndTag{}, AffectedTargetComponent{target});
+    Entity stun =
+        world->Create(CancelAndBlockAbilityComponent{}, RestoreOnBlockEndTag{}, AffectedTargetComponent{target});
     Frame();
     Frame();
     EXPECT_TRUE(world->Has<BlockedTag>(shot) && world->IsOn<RequestCancel>(shot));
@@ -212,8 +221,9 @@ TEST_F(Effects, ReachTheAbilitiesOfTheirTarget) {
 
     world->Create(TriggerAbilityComponent{2}, AffectedTargetComponent{target}); // there is no third
     world->Create(TriggerAbilityComponent{1}, AffectedTargetComponent{target});
-    Entity gift = world->Create(Buffer<AddAbilityToAffectedTargetElement>{{"Fly", 2}}, Buffer<RemoveAbilityFromAffectedTargetElement>{{"Shot"}},
-                                AffectedTargetComponent{target});
+    Entity gift =
+        world->Create(Buffer<AddAbilityToAffectedTargetElement>{{"Fly", 2}},
+                      Buffer<RemoveAbilityFromAffectedTargetElement>{{"Shot"}}, AffectedTargetComponent{target});
     Frame();
     EXPECT_TRUE(world->IsOn<RequestActivate>(death));
     ASSERT_EQ(world->Get<RequestAddOrUpgradeAbility>(target).size(), 1u);
@@ -235,8 +245,9 @@ TEST(Motion, ArrivesAndFollows) {
     World world("Test", systems, &services);
     CreateGameState(world, "InBattle");
     Entity leader = world.Create(LocalTransform{{3, 0, 4}}, WorldTransform{});
-    Entity arrow = world.Create(LocalTransform{{0, 2, 0}}, WorldTransform{}, StatHashMap{{"MovementSpeed", 1}}, TargetPosition{{}, 0.01f},
-                                ChaseTargetEntity{leader, {false, true, false}}, MoveTowardTarget{});
+    Entity arrow =
+        world.Create(LocalTransform{{0, 2, 0}}, WorldTransform{}, StatHashMap{{"MovementSpeed", 1}},
+                     TargetPosition{{}, 0.01f}, ChaseTargetEntity{leader, {false, true, false}}, MoveTowardTarget{});
     for (int i = 0; i < 3; ++i) world.Update(1);
     EXPECT_TRUE(Approximately(world.Get<MovementDirection>(arrow).Value, Vector3{0.6f, 0, 0.8f}));
     for (int i = 0; i < 6; ++i) world.Update(1);
@@ -244,7 +255,8 @@ TEST(Motion, ArrivesAndFollows) {
     EXPECT_EQ(world.Get<MovementDirection>(arrow).Value, Vector3());
 
     Quaternion sideways = Quaternion::AngleAxis(90, Vector3::Up());
-    Entity rocket = world.Create(LocalTransform{{}, sideways}, StatHashMap{{"RotateSpeed", 1}}, MovementDirection{{1e-7f, 1, 0}});
+    Entity rocket =
+        world.Create(LocalTransform{{}, sideways}, StatHashMap{{"RotateSpeed", 1}}, MovementDirection{{1e-7f, 1, 0}});
     world.Update(1);
     EXPECT_EQ(world.Get<LocalTransform>(rocket).Rotation, sideways) << "straight up there is no way to look";
 }

@@ -89,7 +89,7 @@ TEST_F(Tables, PartsThatAreMissingAreListed) {
 
 TEST_F(Tables, SubRecordsFollowTheirRows) {
     const RegionRecord& meadow = Get<RegionBlueprint>().GetDataById("1");
-    EXPECT_EQ(meadow.ZoneRecords.size(), 3u);
+    EXPECT_EQ(meadow.ZoneRecords.size(), 10u);
     EXPECT_TRUE(meadow.ZoneRecords.at("1").CostRecords.empty());
     EXPECT_EQ(meadow.ZoneRecords.at("3").CostRecords.at(0).CostAssetId, "gold");
 

@@ -65,7 +65,10 @@ TEST_F(SceneDirectorTest, SeveralScenesComeTogether) {
 
 TEST_F(SceneDirectorTest, TheGameStartsBehindItsLoadingScreen) {
     Log::Capture log;
-    WriteFileWhole(folder + "/LoadingScreenView.template", ReadFile(before + "/kit/LoadingScreenView.template"));
+    WriteFileWhole(folder + "/LoadingScreenView.template", "LoadingScreenView inset=0  LoadingScreenView\n"
+                                                           "    txtDescription size=900,60  Text\n"
+                                                           "    sldLoading size=860,40  Slider\n"
+                                                           "    txtGameVersion size=900,90  Text\n");
     Assets::SetFolder(folder);
     auto loading = Finish(screens->OpenScreen<LoadingScreenPresenter>());
     loading->SetGameVersion("Version 1.0");

@@ -9,39 +9,48 @@ namespace Foundation {
 void SetupTriggerCondition(CommandBuffer& commands, Entity entity, int conditions) {
     commands.AddSwitched(entity, CompletedAllTriggerConditionTag{}, conditions < 1);
     if (conditions < 1) return;
-    commands.Add(entity, TriggerConditionAmount{conditions}, CompletedTriggerHashSet{}, InTriggerConditionResolveProcessTag{});
+    commands.Add(entity, TriggerConditionAmount{conditions}, CompletedTriggerHashSet{},
+                 InTriggerConditionResolveProcessTag{});
 }
 
 // ---- Triggers and effects
 
-void AbilityActionEntityPrefabFactory::InitComponents(CommandBuffer& commands, Entity entity, const ConverterList& converters) {
+void AbilityActionEntityPrefabFactory::InitComponents(CommandBuffer& commands, Entity entity,
+                                                      const ConverterList& converters) {
     for (const auto& converter : converters) converter->Convert(commands, entity);
 }
 
-std::vector<Entity> AbilityActionEntityPrefabFactory::CreateAll(CommandBuffer& commands, const std::vector<EntityData>& entities,
+std::vector<Entity> AbilityActionEntityPrefabFactory::CreateAll(CommandBuffer& commands,
+                                                                const std::vector<EntityData>& entities,
                                                                 bool isTimeline) {
     std::vector<Entity> made;
     for (const EntityData& data : entities) {
         Entity entity = made.emplace_back(CreateEntity(commands, data.components));
         if (!isTimeline) continue;
-        auto conditions = std::count_if(data.components.begin(), data.components.end(), [](auto& c) { return c->IsTriggerCondition(); });
+        auto conditions = std::count_if(data.components.begin(), data.components.end(),
+                                        [](auto& c) { return c->IsTriggerCondition(); });
         SetupTriggerCondition(commands, entity, static_cast<int>(conditions));
     }
     return made;
 }
 
-void AbilityTimelineEntityPrefabFactory::InitComponents(CommandBuffer& commands, Entity entity, const std::string& cell) {
+void AbilityTimelineEntityPrefabFactory::InitComponents(CommandBuffer& commands, Entity entity,
+                                                        const std::string& cell) {
     commands.Add(entity, EntityName{"TimelineEntityPrefab"});
-    auto triggers = AbilityActionEntityPrefabFactory().CreateAll(commands, EntityConverter::ConvertJsonToEntitiesData(cell), true);
+    auto triggers =
+        AbilityActionEntityPrefabFactory().CreateAll(commands, EntityConverter::ConvertJsonToEntitiesData(cell), true);
     AddChildren(commands, entity, triggers);
 }
 
-void AbilityEffectEntityPrefabFactory::InitComponents(CommandBuffer& commands, Entity entity, const AbilityEffect& effect) {
-    commands.Add(entity, EntityName{effect.EffectId + "Prefab"}, AbilityEffectId{0, effect.EffectId},
-                 AbilityProbability{effect.EffectProbability, effect.IsEffectProbabilityBaseOnCasterStat, effect.StatName});
+void AbilityEffectEntityPrefabFactory::InitComponents(CommandBuffer& commands, Entity entity,
+                                                      const AbilityEffect& effect) {
+    commands.Add(
+        entity, EntityName{effect.EffectId + "Prefab"}, AbilityEffectId{0, effect.EffectId},
+        AbilityProbability{effect.EffectProbability, effect.IsEffectProbabilityBaseOnCasterStat, effect.StatName});
     auto& targets = commands.SetBuffer<AffectedTargetTypeElement>(entity);
     for (TargetType target : effect.AffectedTarget) targets.push_back({target});
-    auto parts = AbilityActionEntityPrefabFactory().CreateAll(commands, EntityConverter::ConvertJsonToEntitiesData(effect.EffectData));
+    auto parts = AbilityActionEntityPrefabFactory().CreateAll(
+        commands, EntityConverter::ConvertJsonToEntitiesData(effect.EffectData));
     AddChildren(commands, entity, parts);
 }
 
@@ -72,7 +81,8 @@ void AddActivateConditions(CommandBuffer& commands, Entity ability, std::string_
     for (const auto& converter : converters) {
         converter->Convert(commands, ability);
         // The mark that repeats the others is no condition itself.
-        if (!dynamic_cast<const Adds<RecycleTriggerEntityTag, ITimelineActionComponentConverter>*>(converter.get())) ++conditions;
+        if (!dynamic_cast<const Adds<RecycleTriggerEntityTag, ITimelineActionComponentConverter>*>(converter.get()))
+            ++conditions;
     }
     SetupTriggerCondition(commands, ability, conditions);
 }
@@ -83,8 +93,9 @@ void AbilityEntityPrefabFactory::InitComponents(World& world, Entity ability, co
     const AbilityLevelRecord& level = model.Level;
     CommandBuffer commands(world); // dropped as a whole when a cell cannot be read
 
-    commands.Add(ability, EntityName{Format("{0}_Lv{1}", model.Ability.Id, level.LevelIndex)}, AbilityId{model.Ability.Id},
-                 AbilityLevel{level.LevelIndex}, Duration{}, CastRange(level), Cooldown{level.Cooldown});
+    commands.Add(ability, EntityName{Format("{0}_Lv{1}", model.Ability.Id, level.LevelIndex)},
+                 AbilityId{model.Ability.Id}, AbilityLevel{level.LevelIndex}, Duration{}, CastRange(level),
+                 Cooldown{level.Cooldown});
     commands.AddSwitched(ability, RequestActivate{}, false);
     commands.AddSwitched(ability, GrantedActivation{}, false);
     commands.AddSwitched(ability, ActivatedTag{}, false);
@@ -100,7 +111,8 @@ void AbilityEntityPrefabFactory::InitComponents(World& world, Entity ability, co
     auto& costs = commands.SetBuffer<AbilityCost>(ability);
     for (const auto& [stat, amount] : level.Cost) costs.push_back({stat, amount});
 
-    WithCell(model, "AbilityActivateCondition", [&] { AddActivateConditions(commands, ability, level.AbilityActivateCondition); });
+    WithCell(model, "AbilityActivateCondition",
+             [&] { AddActivateConditions(commands, ability, level.AbilityActivateCondition); });
     WithCell(model, "AbilityTimeline", [&] {
         Entity timeline = AbilityTimelineEntityPrefabFactory().CreateEntity(commands, level.AbilityTimeline);
         commands.Add(timeline, Parent{ability});

@@ -11,8 +11,10 @@ namespace Foundation {
 class AbilityActionEntityPrefabFactory : public BaseEntityPrefabFactoryByEcb<ConverterList> {
 public:
     // One template for each entity of the list. Triggers of a timeline also get ready to wait for their conditions.
-    std::vector<Entity> CreateAll(CommandBuffer& commands, const std::vector<EntityData>& entities, bool isTimeline = false);
-    template<class Converter> std::vector<Entity> CreateAll(CommandBuffer& commands, const std::vector<EntityDataOf<Converter>>& entities) {
+    std::vector<Entity> CreateAll(CommandBuffer& commands, const std::vector<EntityData>& entities,
+                                  bool isTimeline = false);
+    template<class Converter>
+    std::vector<Entity> CreateAll(CommandBuffer& commands, const std::vector<EntityDataOf<Converter>>& entities) {
         std::vector<EntityData> plain;
         for (const auto& entity : entities) plain.push_back({{entity.components.begin(), entity.components.end()}});
         return CreateAll(commands, plain);

@@ -1,5 +1,5 @@
-// From the wish to use an ability to its running timeline: conditions make a request, the request is granted when nothing
-// stands against it, and the activation pays, starts the cooldown and brings the first triggers into being.
+// From the wish to use an ability to its running timeline: conditions make a request, the request is granted when
+// nothing stands against it, and the activation pays, starts the cooldown and brings the first triggers into being.
 
 #include "Foundation/EntityCore/DeferredDestroy.h"
 #include "Foundation/REDIzar/AbilityMainFlow/AbilityTemplates.h"
@@ -25,11 +25,13 @@ struct AutoRequestActiveAbilitySystem final : System {
                 }
                 CompleteTrigger<AutoActiveAfterCooldownTag>(world, ability);
             });
-        ForEach<With<AbilityId>, Changed<AutoActiveOnStartTag>>(
-            [&](Entity ability, const AutoActiveOnStartTag&) { CompleteTrigger<AutoActiveOnStartTag>(world, ability); });
+        ForEach<With<AbilityId>, Changed<AutoActiveOnStartTag>>([&](Entity ability, const AutoActiveOnStartTag&) {
+            CompleteTrigger<AutoActiveOnStartTag>(world, ability);
+        });
 
         ForEach<With<AbilityId, CompletedAllTriggerConditionTag, AutoActiveTag>, Off<RequestActivate>>(
-            [](Switch<RequestActivate> request, Switch<AutoActiveTag> automatic, const RecycleTriggerEntityTag* repeats) {
+            [](Switch<RequestActivate> request, Switch<AutoActiveTag> automatic,
+               const RecycleTriggerEntityTag* repeats) {
                 if (!repeats) automatic.Off();
                 request.On();
             });
@@ -76,25 +78,27 @@ struct ActivateAbilitySystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<BeginInitialization>();
-        ForEach<With<AbilityId, GrantedActivation>>([&](Entity ability, const CasterComponent& caster, const Cooldown& cooldown,
-                                                        const CastRangeComponent& range, const AbilityEffectPoolComponent& pool,
-                                                        const Buffer<AbilityCost>& costs,
-                                                        const Buffer<AbilityTimelineInitialElement>& triggers,
-                                                        Buffer<LinkedEntity>& activations) {
-            activations.RemoveIf([&](LinkedEntity earlier) { return !world.Exists(earlier.Value); });
-            if (world.Has<StatHashMap>(caster.Value)) {
-                if (cooldown.Value > 0) commands.AddSwitched(ability, Duration{cooldown.Value, 0}, true);
-                if (!costs.empty()) Pay(world.Edit<StatHashMap>(caster.Value), costs);
-            }
-            commands.Switch<GrantedActivation>(ability, false);
-            commands.Switch<ActivatedTag>(ability, true);
-            commands.Switch<AbilityActivatedOnceTag>(ability, true);
+        ForEach<With<AbilityId, GrantedActivation>>(
+            [&](Entity ability, const CasterComponent& caster, const Cooldown& cooldown,
+                const CastRangeComponent& range, const AbilityEffectPoolComponent& pool,
+                const Buffer<AbilityCost>& costs, const Buffer<AbilityTimelineInitialElement>& triggers,
+                Buffer<LinkedEntity>& activations) {
+                activations.RemoveIf([&](LinkedEntity earlier) { return !world.Exists(earlier.Value); });
+                if (world.Has<StatHashMap>(caster.Value)) {
+                    if (cooldown.Value > 0) commands.AddSwitched(ability, Duration{cooldown.Value, 0}, true);
+                    if (!costs.empty()) Pay(world.Edit<StatHashMap>(caster.Value), costs);
+                }
+                commands.Switch<GrantedActivation>(ability, false);
+                commands.Switch<ActivatedTag>(ability, true);
+                commands.Switch<AbilityActivatedOnceTag>(ability, true);
 
-            Entity state = commands.Create(EntityName{pool.Value->StateName}, caster, range, AbilityOwner{ability}, pool);
-            commands.Append(ability, LinkedEntity{state});
-            commands.SetBuffer<LinkedEntity>(state).push_back({state});
-            for (const AbilityTimelineInitialElement& trigger : triggers) StartTrigger(commands, trigger.Prefab, state, caster.Value);
-        });
+                Entity state =
+                    commands.Create(EntityName{pool.Value->StateName}, caster, range, AbilityOwner{ability}, pool);
+                commands.Append(ability, LinkedEntity{state});
+                commands.SetBuffer<LinkedEntity>(state).push_back({state});
+                for (const AbilityTimelineInitialElement& trigger : triggers)
+                    StartTrigger(commands, trigger.Prefab, state, caster.Value);
+            });
     }
 
     static void Pay(StatHashMap& stats, const Buffer<AbilityCost>& costs) {
@@ -161,8 +165,8 @@ Entity StartTrigger(CommandBuffer& commands, Entity prefab, Entity state, Entity
 }
 
 void RegisterAbilityMainFlow(SystemList& systems) {
-    systems.Add<AutoRequestActiveAbilitySystem, ValidateRequestActiveAbilitySystem, SetDisableActiveTagSystem, ActivateAbilitySystem,
-                SetupAbilityTimelineTriggerOrderSystem, CreateAbilityEffectPoolSystem>();
+    systems.Add<AutoRequestActiveAbilitySystem, ValidateRequestActiveAbilitySystem, SetDisableActiveTagSystem,
+                ActivateAbilitySystem, SetupAbilityTimelineTriggerOrderSystem, CreateAbilityEffectPoolSystem>();
     ConverterNames("REDIzar.Systems.AbilityMainFlow.Components", "REDIzar")
         .Add<Adds<ActiveOneTimeTag, IAbilityActivateConditionConverter>>("ActiveOneTimeTag")
         .Add<AutoActiveAfterCooldownTag::_>("AutoActiveAfterCooldownTag")

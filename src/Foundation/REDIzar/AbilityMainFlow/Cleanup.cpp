@@ -11,13 +11,14 @@ struct RecycleTriggerEntitySystem final : System {
     static constexpr auto Order = In<AbilityCleanupSystemGroup>.First();
 
     void OnUpdate() override {
-        ForEach<With<RecycleTriggerEntityTag, CompletedAllTriggerConditionTag>, Off<InTriggerConditionResolveProcessTag>>(
-            [](CompletedTriggerHashSet& met, Switch<CompletedAllTriggerConditionTag> complete,
-               Switch<InTriggerConditionResolveProcessTag> resolving) {
-                complete.Off();
-                resolving.On();
-                met.Value.Clear();
-            });
+        ForEach<With<RecycleTriggerEntityTag, CompletedAllTriggerConditionTag>,
+                Off<InTriggerConditionResolveProcessTag>>([](CompletedTriggerHashSet& met,
+                                                             Switch<CompletedAllTriggerConditionTag> complete,
+                                                             Switch<InTriggerConditionResolveProcessTag> resolving) {
+            complete.Off();
+            resolving.On();
+            met.Value.Clear();
+        });
     }
 };
 
@@ -31,8 +32,9 @@ struct CleanupUnusedAbilityEntitiesSystem final : System {
             commands.Destroy(who);
         };
         // A trigger that came into being while the game was paused has not done its work yet.
-        ForEach<With<ActivatedStateEntityOwner>, Without<InTriggerConditionResolveProcessTag, EndTimeComponent, Duration, IgnoreCleanupTag,
-                                                         ForceCleanupTag, AwaitsFirstPassTag>>([&](Entity who) { end(who); });
+        ForEach<With<ActivatedStateEntityOwner>,
+                Without<InTriggerConditionResolveProcessTag, EndTimeComponent, Duration, IgnoreCleanupTag,
+                        ForceCleanupTag, AwaitsFirstPassTag>>([&](Entity who) { end(who); });
         ForEach<With<ActivatedStateEntityOwner, ForceCleanupTag>>([&](Entity who) { end(who); });
     }
 };
@@ -42,13 +44,14 @@ struct CancelActivatedAbilitySystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<BeginInitialization>();
-        ForEach<With<AbilityId, RequestCancel>>([&](Entity ability, Buffer<LinkedEntity>& group, Switch<RequestCancel> request) {
-            request.Off();
-            for (LinkedEntity member : group) {
-                if (member.Value != ability) commands.Destroy(member.Value);
-            }
-            group.assign({{ability}});
-        });
+        ForEach<With<AbilityId, RequestCancel>>(
+            [&](Entity ability, Buffer<LinkedEntity>& group, Switch<RequestCancel> request) {
+                request.Off();
+                for (LinkedEntity member : group) {
+                    if (member.Value != ability) commands.Destroy(member.Value);
+                }
+                group.assign({{ability}});
+            });
     }
 };
 
@@ -58,7 +61,9 @@ struct CleanupActivatedStateAbilityEntitiesSystem final : System {
     void OnUpdate() override {
         auto& commands = Commands<EndInitialization>();
         ForEach<With<AbilityOwner>>([&](Entity state, Buffer<LinkedEntity>& group) {
-            group.RemoveIf([&](LinkedEntity member) { return member.Value != state && !world.Has<ActivatedStateEntityOwner>(member.Value); });
+            group.RemoveIf([&](LinkedEntity member) {
+                return member.Value != state && !world.Has<ActivatedStateEntityOwner>(member.Value);
+            });
             if (group.size() <= 1) commands.Destroy(state);
         });
     }
@@ -71,13 +76,14 @@ struct ForceCleanupActivatedAbilitySystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<EndSimulation>();
-        ForEach<With<ForceCleanupActivatedAbilityTag, CompletedAllTriggerConditionTag>>([&](const ActivatedStateEntityOwner& owner) {
-            const Buffer<LinkedEntity>* group = world.Find<LinkedEntity>(owner.Value);
-            if (!group) return;
-            for (LinkedEntity member : *group) {
-                if (world.Exists(member.Value)) commands.AddSwitched(member.Value, ForceCleanupTag{}, true);
-            }
-        });
+        ForEach<With<ForceCleanupActivatedAbilityTag, CompletedAllTriggerConditionTag>>(
+            [&](const ActivatedStateEntityOwner& owner) {
+                const Buffer<LinkedEntity>* group = world.Find<LinkedEntity>(owner.Value);
+                if (!group) return;
+                for (LinkedEntity member : *group) {
+                    if (world.Exists(member.Value)) commands.AddSwitched(member.Value, ForceCleanupTag{}, true);
+                }
+            });
     }
 };
 
@@ -86,20 +92,23 @@ struct ForceCleanupTriggerEntitySystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<EndSimulation>();
-        ForEach<With<CompletedAllTriggerConditionTag>>([&](const ForceCleanupTriggerEntity& end, const ActivatedStateEntityOwner& owner) {
-            const Buffer<LinkedEntity>* group = world.Find<LinkedEntity>(owner.Value);
-            if (!group) return;
-            for (LinkedEntity member : *group) {
-                const TriggerIndex* place = world.Find<TriggerIndex>(member.Value);
-                if (place && place->Value == end.TriggerIndex) commands.AddSwitched(member.Value, ForceCleanupTag{}, true);
-            }
-        });
+        ForEach<With<CompletedAllTriggerConditionTag>>(
+            [&](const ForceCleanupTriggerEntity& end, const ActivatedStateEntityOwner& owner) {
+                const Buffer<LinkedEntity>* group = world.Find<LinkedEntity>(owner.Value);
+                if (!group) return;
+                for (LinkedEntity member : *group) {
+                    const TriggerIndex* place = world.Find<TriggerIndex>(member.Value);
+                    if (place && place->Value == end.TriggerIndex)
+                        commands.AddSwitched(member.Value, ForceCleanupTag{}, true);
+                }
+            });
     }
 };
 
 void RegisterAbilityCleanup(SystemList& systems) {
     systems.Add<RecycleTriggerEntitySystem, CleanupUnusedAbilityEntitiesSystem, CancelActivatedAbilitySystem,
-                CleanupActivatedStateAbilityEntitiesSystem, ForceCleanupActivatedAbilitySystem, ForceCleanupTriggerEntitySystem>();
+                CleanupActivatedStateAbilityEntitiesSystem, ForceCleanupActivatedAbilitySystem,
+                ForceCleanupTriggerEntitySystem>();
 }
 
 } // namespace Foundation

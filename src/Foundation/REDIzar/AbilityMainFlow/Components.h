@@ -15,21 +15,39 @@ namespace Foundation {
 
 // ---- The ability entity
 
-struct AbilityId { Name Value; };
-struct AbilityLevel { int Value = 0; };
+struct AbilityId {
+    Name Value;
+};
+struct AbilityLevel {
+    int Value = 0;
+};
 struct MaxLevelTag {};
 struct ActiveAbilityTag {};
 struct PassiveAbilityTag {};
 
-struct RequestActivate { using Kind = Enableable; };         // somebody wants it to be activated
-struct GrantedActivation { using Kind = Enableable; };       // and it may: off cooldown, not blocked, affordable
-struct ActivatedTag { using Kind = Enableable; };            // it has been activated and, if one at a time, still runs
-struct AbilityActivatedOnceTag { using Kind = Enableable; };
-struct RequestCancel { using Kind = Enableable; };           // all its activations are to end now
-struct AutoActiveTag { using Kind = Enableable; };           // requests itself when its conditions are met
+struct RequestActivate {
+    using Kind = Enableable;
+}; // somebody wants it to be activated
+struct GrantedActivation {
+    using Kind = Enableable;
+}; // and it may: off cooldown, not blocked, affordable
+struct ActivatedTag {
+    using Kind = Enableable;
+}; // it has been activated and, if one at a time, still runs
+struct AbilityActivatedOnceTag {
+    using Kind = Enableable;
+};
+struct RequestCancel {
+    using Kind = Enableable;
+}; // all its activations are to end now
+struct AutoActiveTag {
+    using Kind = Enableable;
+}; // requests itself when its conditions are met
 struct BlockedTag {};
 
-struct Cooldown { float Value = 0; }; // seconds, started by each activation
+struct Cooldown {
+    float Value = 0;
+}; // seconds, started by each activation
 struct AbilityCost {
     using Kind = BufferElement;
     Name Stat;
@@ -43,8 +61,10 @@ struct CastRangeComponent {
     bool ContainsDistanceSq(float squared) const { return MinValueSqr() <= squared && squared <= MaxValueSqr(); }
 };
 
-struct AbilityTimelinePrefabComponent { Entity Value; }; // its children are the templates of the triggers
-struct AbilityTimelineInitialElement {                   // those that every activation starts with
+struct AbilityTimelinePrefabComponent {
+    Entity Value;
+};                                     // its children are the templates of the triggers
+struct AbilityTimelineInitialElement { // those that every activation starts with
     using Kind = BufferElement;
     Entity Prefab;
 };
@@ -57,12 +77,18 @@ struct AbilityEffectPool {
     std::unordered_map<Name, Entity> Effects;
     Name StateName; // of its activated states, for people who look at the world
 };
-struct AbilityEffectPoolComponent { std::shared_ptr<const AbilityEffectPool> Value; };
+struct AbilityEffectPoolComponent {
+    std::shared_ptr<const AbilityEffectPool> Value;
+};
 
 // ---- Who is meant
 
-struct CasterComponent { Entity Value; };
-struct AffectedTargetComponent { Entity Value; };
+struct CasterComponent {
+    Entity Value;
+};
+struct AffectedTargetComponent {
+    Entity Value;
+};
 struct AimingComponent {
     Entity Value;
     Vector3 LastPosition;
@@ -88,23 +114,39 @@ struct ExcludeAffectedTargetElement {
 
 // ---- Activations and their entities
 
-struct AbilityOwner { Entity Value; }; // on an activated state: the ability
+struct AbilityOwner {
+    Entity Value;
+}; // on an activated state: the ability
 // On triggers and effects: the activated state. It stays behind when they die, until the clean-up has seen it.
 struct ActivatedStateEntityOwner {
     using Kind = Cleanup;
     Entity Value;
 };
-struct AwaitsFirstPassTag { using Kind = Enableable; }; // a trigger that the main flow has not seen yet
-struct IgnoreCleanupTag { using Kind = Enableable; }; // keeps a finished entity alive
-struct ForceCleanupTag { using Kind = Enableable; };  // ends it whatever it waits for
+struct AwaitsFirstPassTag {
+    using Kind = Enableable;
+}; // a trigger that the main flow has not seen yet
+struct IgnoreCleanupTag {
+    using Kind = Enableable;
+}; // keeps a finished entity alive
+struct ForceCleanupTag {
+    using Kind = Enableable;
+}; // ends it whatever it waits for
 
 // ---- Conditions
 
 // The types of the conditions met so far.
-struct CompletedTriggerHashSet { DynamicHashSet<ComponentId> Value; };
-struct TriggerConditionAmount { int Value = 0; };
-struct CompletedAllTriggerConditionTag { using Kind = Enableable; };
-struct InTriggerConditionResolveProcessTag { using Kind = Enableable; }; // still waiting for some
+struct CompletedTriggerHashSet {
+    DynamicHashSet<ComponentId> Value;
+};
+struct TriggerConditionAmount {
+    int Value = 0;
+};
+struct CompletedAllTriggerConditionTag {
+    using Kind = Enableable;
+};
+struct InTriggerConditionResolveProcessTag {
+    using Kind = Enableable;
+}; // still waiting for some
 
 // Marks a condition met: at once, or, from a list of commands, in the set as it will be then.
 template<class Condition> void CompleteTrigger(World& world, Entity entity) {

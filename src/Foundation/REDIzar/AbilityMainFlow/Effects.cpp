@@ -18,9 +18,11 @@ struct InstantiateAbilityEffectFromPoolSystem final : System {
         random = RandomStream(static_cast<uint32_t>(static_cast<uint64_t>(Time().Elapsed * 100000.0)));
         random.Draw();
         ForEach<With<CompletedAllTriggerConditionTag>>(
-            [&](const Buffer<CreateAbilityEffectElement>& wanted, const ActivatedStateEntityOwner& owner, const CasterComponent& caster,
-                Buffer<TargetableElement>& candidates, Buffer<ExcludeAffectedTargetElement>& excluded, const AffectedTargetComponent* fixed) {
-                candidates.RemoveIf([&](TargetableElement candidate) { return !world.Has<TeamOwnerId>(candidate.Value); });
+            [&](const Buffer<CreateAbilityEffectElement>& wanted, const ActivatedStateEntityOwner& owner,
+                const CasterComponent& caster, Buffer<TargetableElement>& candidates,
+                Buffer<ExcludeAffectedTargetElement>& excluded, const AffectedTargetComponent* fixed) {
+                candidates.RemoveIf(
+                    [&](TargetableElement candidate) { return !world.Has<TeamOwnerId>(candidate.Value); });
                 const auto* pool = world.Find<AbilityEffectPoolComponent>(owner.Value);
                 for (const CreateAbilityEffectElement& element : wanted) {
                     if (!pool || (element.CancelOnTargetableEmpty && candidates.empty())) continue;
@@ -28,7 +30,8 @@ struct InstantiateAbilityEffectFromPoolSystem final : System {
                     if (effect == pool->Value->Effects.end() || !Happens(effect->second, caster.Value)) continue;
                     FindTargets(effect->second, caster.Value, candidates, fixed);
                     for (const ExcludeAffectedTargetElement& left : excluded) std::erase(targets, left.Value);
-                    for (Entity target : targets) Create(commands, effect->second, element.EffectId, target, owner, caster, candidates);
+                    for (Entity target : targets)
+                        Create(commands, effect->second, element.EffectId, target, owner, caster, candidates);
                 }
                 candidates.clear();
                 excluded.clear();
@@ -45,7 +48,8 @@ struct InstantiateAbilityEffectFromPoolSystem final : System {
         return !stat || random.NextFloat() <= stat->CurrentValue();
     }
 
-    void FindTargets(Entity effect, Entity caster, const Buffer<TargetableElement>& candidates, const AffectedTargetComponent* fixed) {
+    void FindTargets(Entity effect, Entity caster, const Buffer<TargetableElement>& candidates,
+                     const AffectedTargetComponent* fixed) {
         targets.clear();
         if (fixed) {
             targets.push_back(fixed->Value);

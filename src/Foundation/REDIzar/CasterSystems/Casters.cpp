@@ -29,10 +29,12 @@ public:
         ForEach([&](Entity loader, const LoadAbilityPrefabData& data) {
             Build(data.RequestData);
             if (world.Exists(data.CasterEntity)) {
-                world.TryEdit<RequestAddOrUpgradeAbility>(data.CasterEntity); // counts as a change: it is looked at again
+                world.TryEdit<RequestAddOrUpgradeAbility>(
+                    data.CasterEntity); // counts as a change: it is looked at again
             } else {
                 Log::Info("Caster entity {0} does not exist or does not have a LocalTransform component. "
-                          "Cannot instantiate ability entity.", data.CasterEntity.Index);
+                          "Cannot instantiate ability entity.",
+                          data.CasterEntity.Index);
             }
             world.Destroy(loader);
         });
@@ -75,14 +77,17 @@ public:
 
     void OnUpdate() override {
         auto& commands = Commands<BeginInitialization>();
-        ForEach<IncludeTemplates, Changed<RequestAddOrUpgradeAbility>>([&](Entity caster, Buffer<RequestAddOrUpgradeAbility>& requests) {
-            if (requests.empty()) return;
-            Prepare(commands, caster);
-            // What the caster holds, kept up to date while the requests are served.
-            held.clear();
-            if (auto* container = world.Find<AbilityContainerElement>(caster)) held.assign(container->begin(), container->end());
-            requests.RemoveIf([&](const RequestAddOrUpgradeAbility& request) { return Serve(commands, caster, request); });
-        });
+        ForEach<IncludeTemplates, Changed<RequestAddOrUpgradeAbility>>(
+            [&](Entity caster, Buffer<RequestAddOrUpgradeAbility>& requests) {
+                if (requests.empty()) return;
+                Prepare(commands, caster);
+                // What the caster holds, kept up to date while the requests are served.
+                held.clear();
+                if (auto* container = world.Find<AbilityContainerElement>(caster))
+                    held.assign(container->begin(), container->end());
+                requests.RemoveIf(
+                    [&](const RequestAddOrUpgradeAbility& request) { return Serve(commands, caster, request); });
+            });
     }
 
 private:
@@ -99,7 +104,9 @@ private:
         auto concerned = [&](const AbilityContainerElement& own) {
             return own.AbilityId == request.AbilityId && (request.SourceId.Empty() || own.SourceId == request.SourceId);
         };
-        if (std::any_of(held.begin(), held.end(), [&](auto& own) { return concerned(own) && own.Level >= request.Level; })) return true;
+        if (std::any_of(held.begin(), held.end(),
+                        [&](auto& own) { return concerned(own) && own.Level >= request.Level; }))
+            return true;
 
         Entity prefab = pool->Find(request.AbilityLevelKey);
         if (!prefab) {
@@ -138,23 +145,26 @@ public:
 
     void OnUpdate() override {
         auto& commands = Commands<BeginInitialization>();
-        ForEach<Changed<RequestRemoveAbility>>([&](Buffer<RequestRemoveAbility>& requests, Buffer<AbilityContainerElement>& container) {
-            for (const RequestRemoveAbility& request : requests) {
-                container.RemoveIf([&](const AbilityContainerElement& own) {
-                    bool matches = own.AbilityId == request.AbilityId && (request.Level == -1 || request.Level == own.Level) &&
-                                   (request.SourceId.Empty() || request.SourceId == own.SourceId);
-                    if (matches) commands.Destroy(own.AbilityInstance);
-                    return matches;
-                });
-            }
-            requests.clear();
-        });
+        ForEach<Changed<RequestRemoveAbility>>(
+            [&](Buffer<RequestRemoveAbility>& requests, Buffer<AbilityContainerElement>& container) {
+                for (const RequestRemoveAbility& request : requests) {
+                    container.RemoveIf([&](const AbilityContainerElement& own) {
+                        bool matches = own.AbilityId == request.AbilityId &&
+                                       (request.Level == -1 || request.Level == own.Level) &&
+                                       (request.SourceId.Empty() || request.SourceId == own.SourceId);
+                        if (matches) commands.Destroy(own.AbilityInstance);
+                        return matches;
+                    });
+                }
+                requests.clear();
+            });
     }
 };
 
 void RegisterCasters(SystemList& systems) {
     systems.Add<AbilityEntityPrefabPoolSystem, AddOrUpgradeAbilitySystem, RemoveAbilitySystemSystem>();
-    ConverterNames("REDIzar.Systems.CasterSystems.Components", "REDIzar").Add<RequestAddOrUpgradeAbilities>("RequestAddOrUpgradeAbilities");
+    ConverterNames("REDIzar.Systems.CasterSystems.Components", "REDIzar")
+        .Add<RequestAddOrUpgradeAbilities>("RequestAddOrUpgradeAbilities");
 }
 
 } // namespace Foundation

@@ -1,5 +1,6 @@
 #pragma once
-// Whoever owns abilities. Everybody grants, raises and withdraws them the same way: by a request in the caster's buffer.
+// Whoever owns abilities. Everybody grants, raises and withdraws them the same way: by a request in the caster's
+// buffer.
 
 #include "Foundation/REDIzar/AbilityMainFlow/Components.h"
 
@@ -47,7 +48,8 @@ struct RequestAddOrUpgradeAbilities : IAbilityActionComponentConverter {
     std::vector<AbilityInfo> AbilityInfos;
     void Convert(CommandBuffer& commands, Entity entity) const override {
         auto& requests = commands.SetBuffer<RequestAddOrUpgradeAbility>(entity);
-        for (const AbilityInfo& info : AbilityInfos) requests.emplace_back(info.AbilityId, info.Level, Name(), info.IsAddPrefab);
+        for (const AbilityInfo& info : AbilityInfos)
+            requests.emplace_back(info.AbilityId, info.Level, Name(), info.IsAddPrefab);
     }
     REFLECT(RequestAddOrUpgradeAbilities, AbilityInfos)
 };

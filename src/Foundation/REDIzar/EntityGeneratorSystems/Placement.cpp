@@ -24,11 +24,13 @@ struct SetupInitialPositionSystem final : System {
 
     // Each step acts once, on what has just come into being.
     void OnUpdate() override {
-        ForEach<Changed<CopyCasterPosition>>([&](Entity who, const CopyCasterPosition&, const CasterComponent& caster, LocalTransform& own) {
+        ForEach<Changed<CopyCasterPosition>>([&](Entity who, const CopyCasterPosition&, const CasterComponent& caster,
+                                                 LocalTransform& own) {
             if (!world.Exists(caster.Value)) return;
             own.Position = InParentSpace(world, who, ComputeWorldMatrix(world, caster.Value)).T + OffsetOf(world, who);
         });
-        ForEach<Changed<CopyAffectedTargetTransform>>([&](Entity who, const CopyAffectedTargetTransform& copy, const AffectedTargetComponent& target, LocalTransform& own) {
+        ForEach<Changed<CopyAffectedTargetTransform>>([&](Entity who, const CopyAffectedTargetTransform& copy,
+                                                          const AffectedTargetComponent& target, LocalTransform& own) {
             if (!world.Exists(target.Value)) return;
             Matrix4 place = InParentSpace(world, who, ComputeWorldMatrix(world, target.Value));
             if (copy.Position) own.Position = place.T + OffsetOf(world, who);
@@ -39,9 +41,11 @@ struct SetupInitialPositionSystem final : System {
         });
         ForEach<Changed<PositionOffset>, Without<AttachPositionToAffectedTarget>>(
             [](const PositionOffset& offset, LocalTransform& own) { own.Position += offset.Value; });
-        ForEach<Changed<ScaleByCastRangeTag>>([&](const ScaleByCastRangeTag&, const ActivatedStateEntityOwner& owner, LocalTransform& own) {
-            if (const CastRangeComponent* range = world.Find<CastRangeComponent>(owner.Value)) own.Scale = 2 * range->MaxValue;
-        });
+        ForEach<Changed<ScaleByCastRangeTag>>(
+            [&](const ScaleByCastRangeTag&, const ActivatedStateEntityOwner& owner, LocalTransform& own) {
+                if (const CastRangeComponent* range = world.Find<CastRangeComponent>(owner.Value))
+                    own.Scale = 2 * range->MaxValue;
+            });
     }
 };
 
@@ -50,21 +54,24 @@ struct AttachToAffectedTargetSystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<BeginSimulation>();
-        ForEach<With<AttachToAffectedTarget>, Without<Parent>>([&](Entity who, const AffectedTargetComponent& target, LocalTransform& own) {
-            own.Position = OffsetOf(world, who);
-            commands.Add(who, Parent{target.Value});
-        });
+        ForEach<With<AttachToAffectedTarget>, Without<Parent>>(
+            [&](Entity who, const AffectedTargetComponent& target, LocalTransform& own) {
+                own.Position = OffsetOf(world, who);
+                commands.Add(who, Parent{target.Value});
+            });
         // Whoever only follows the place moves its source there in every frame.
-        ForEach<With<AttachPositionToAffectedTarget>>([&](const SourceComponent& source, const AffectedTargetComponent& target) {
-            if (!world.Has<LocalTransform>(source.Value) || !world.Has<LocalTransform>(target.Value)) return;
-            Vector3 place = InParentSpace(world, source.Value, ComputeWorldMatrix(world, target.Value)).T;
-            world.Edit<LocalTransform>(source.Value).Position = place + OffsetOf(world, source.Value);
-        });
+        ForEach<With<AttachPositionToAffectedTarget>>(
+            [&](const SourceComponent& source, const AffectedTargetComponent& target) {
+                if (!world.Has<LocalTransform>(source.Value) || !world.Has<LocalTransform>(target.Value)) return;
+                Vector3 place = InParentSpace(world, source.Value, ComputeWorldMatrix(world, target.Value)).T;
+                world.Edit<LocalTransform>(source.Value).Position = place + OffsetOf(world, source.Value);
+            });
         ForEach<With<UnAttachFromParent>>([&](const AffectedTargetComponent& target) {
             const WorldTransform* place = world.Find<WorldTransform>(target.Value);
             if (!place || !world.Has<Parent>(target.Value)) return;
             commands.Remove<Parent>(target.Value);
-            commands.Add(target.Value, LocalTransform{place->Position(), place->Value.Rotation(), place->Value.Scale().x});
+            commands.Add(target.Value,
+                         LocalTransform{place->Position(), place->Value.Rotation(), place->Value.Scale().x});
         });
     }
 };
@@ -74,10 +81,12 @@ struct AttachToAffectedTargetDecorationSystem final : System {
     static constexpr auto Order = In<AbilityCommonSystemGroup>.First().Before<SpawnEntitiesSystem>();
 
     void OnUpdate() override {
-        ForEach([&](Entity who, const AttachToAffectedTargetDecorationSlot& request, const AffectedTargetComponent& target, LocalTransform& own, WorldTransform& place) {
+        ForEach([&](Entity who, const AttachToAffectedTargetDecorationSlot& request,
+                    const AffectedTargetComponent& target, LocalTransform& own, WorldTransform& place) {
             const Buffer<DecorationSlot>* slots = world.Find<DecorationSlot>(target.Value);
             if (!slots) return;
-            auto slot = std::find_if(slots->begin(), slots->end(), [&](auto& slot) { return slot.DecorationSlotName == request.SlotName; });
+            auto slot = std::find_if(slots->begin(), slots->end(),
+                                     [&](auto& slot) { return slot.DecorationSlotName == request.SlotName; });
             if (slot == slots->end() || !world.Exists(slot->LinkedEntity)) return;
             Matrix4 at = ComputeWorldMatrix(world, slot->LinkedEntity);
             if (request.Rotation) {
@@ -99,7 +108,9 @@ template<class Component> using Mark = Adds<Component, IAbilityActionComponentCo
 
 struct CopyTransformConverter : IAbilityActionComponentConverter {
     bool Position = false, Rotation = false;
-    void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, CopyAffectedTargetTransform{Position, Rotation}); }
+    void Convert(CommandBuffer& commands, Entity entity) const override {
+        commands.Add(entity, CopyAffectedTargetTransform{Position, Rotation});
+    }
     REFLECT(CopyTransformConverter, Position, Rotation)
 };
 struct OffsetConverter : IAbilityActionComponentConverter {
@@ -109,7 +120,9 @@ struct OffsetConverter : IAbilityActionComponentConverter {
 };
 struct RandomOffsetConverter : IAbilityActionComponentConverter {
     Vector3 Min, Max;
-    void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, RandomPositionOffset{Min, Max}, PositionOffset{}); }
+    void Convert(CommandBuffer& commands, Entity entity) const override {
+        commands.Add(entity, RandomPositionOffset{Min, Max}, PositionOffset{});
+    }
     REFLECT(RandomOffsetConverter, Min, Max)
 };
 struct AttachConverter : IAbilityActionComponentConverter {
@@ -123,7 +136,9 @@ struct AttachConverter : IAbilityActionComponentConverter {
 struct AttachToSlotConverter : IAbilityActionComponentConverter {
     Name SlotName;
     bool Rotation = true;
-    void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, AttachToAffectedTargetDecorationSlot{SlotName, Rotation}); }
+    void Convert(CommandBuffer& commands, Entity entity) const override {
+        commands.Add(entity, AttachToAffectedTargetDecorationSlot{SlotName, Rotation});
+    }
     REFLECT(AttachToSlotConverter, SlotName, Rotation)
 };
 } // namespace

@@ -9,9 +9,10 @@ struct SpawnEntitiesSystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<EndSimulation>();
-        ForEach<Without<EndTimeComponent>>([&](Entity who, EntitySpawner& spawner, const ActivatedStateEntityOwner& owner, const CasterComponent& caster,
-                                               const AbilityEffectId& id, const AffectedTargetComponent& target, const WorldTransform& place,
-                                               const Buffer<TargetableElement>& targets) {
+        ForEach<Without<EndTimeComponent>>([&](Entity who, EntitySpawner& spawner,
+                                               const ActivatedStateEntityOwner& owner, const CasterComponent& caster,
+                                               const AbilityEffectId& id, const AffectedTargetComponent& target,
+                                               const WorldTransform& place, const Buffer<TargetableElement>& targets) {
             if (GlobalRandom::NextFloat() > spawner.SpawnChance) return;
             if (!std::exchange(spawner.IsSetStartAngle, true)) spawner.CurrentAngle = Draw(spawner.StartAngleRange);
             const float startAngle = spawner.CurrentAngle;
@@ -29,7 +30,8 @@ struct SpawnEntitiesSystem final : System {
                     commands.Remove<Parent>(copy);
                     position += place.Position();
                 }
-                commands.Add(copy, LocalTransform{position, spawner.IsSetRotationSpawner ? turn : Quaternion()}, AbilityEffectId{0, id.Value}, target, caster, targets);
+                commands.Add(copy, LocalTransform{position, spawner.IsSetRotationSpawner ? turn : Quaternion()},
+                             AbilityEffectId{0, id.Value}, target, caster, targets);
                 if (spawner.IsDrop) {
                     if (const TeamOwnerId* team = world.Find<TeamOwnerId>(caster.Value)) commands.Add(copy, *team);
                 } else {
@@ -49,7 +51,8 @@ struct SpawnEntitiesSystem final : System {
 namespace {
 struct EntitySpawnerAuthoring : IAbilityActionComponentConverter {
     float SpawnChance = 1;
-    bool IsDrop = false, IsSetChild = false, IsLookSpawnerRotation = false, IsResetRotationAfterSpawn = false, IsSetRotationSpawner = true;
+    bool IsDrop = false, IsSetChild = false, IsLookSpawnerRotation = false, IsResetRotationAfterSpawn = false,
+         IsSetRotationSpawner = true;
     float SpawnerRadius = 0;
     int Clockwise = 1;
     SimpleIntRange AmountRange{1, 1};
@@ -61,14 +64,18 @@ struct EntitySpawnerAuthoring : IAbilityActionComponentConverter {
         if (EntityPrefab.components.empty()) throw Error("EntitySpawnerAuthoring has no EntityPrefab");
         Entity prefab = AbilityActionEntityPrefabFactory().CreateEntity(commands, EntityPrefab.components);
         commands.Add(prefab, Parent{entity});
-        auto radians = [](SimpleFloatRange range) { return SimpleFloatRange{range.min * DegToRad, range.max * DegToRad}; };
-        commands.Add(entity, EntitySpawner{prefab, SpawnChance, IsDrop, IsSetChild, IsLookSpawnerRotation, IsResetRotationAfterSpawn, false,
-                                           IsSetRotationSpawner, SpawnerRadius, AmountRange, radians(StartAngleRange), radians(AngleStepRange),
-                                           PositionStepRange, 0, Clockwise});
+        auto radians = [](SimpleFloatRange range) {
+            return SimpleFloatRange{range.min * DegToRad, range.max * DegToRad};
+        };
+        commands.Add(entity,
+                     EntitySpawner{prefab, SpawnChance, IsDrop, IsSetChild, IsLookSpawnerRotation,
+                                   IsResetRotationAfterSpawn, false, IsSetRotationSpawner, SpawnerRadius, AmountRange,
+                                   radians(StartAngleRange), radians(AngleStepRange), PositionStepRange, 0, Clockwise});
         if (AttachToAffectedTarget) commands.Add(entity, Foundation::AttachToAffectedTarget{});
     }
-    REFLECT(EntitySpawnerAuthoring, SpawnChance, IsDrop, IsSetChild, IsLookSpawnerRotation, IsResetRotationAfterSpawn, IsSetRotationSpawner, SpawnerRadius,
-            Clockwise, AmountRange, StartAngleRange, AngleStepRange, PositionStepRange, EntityPrefab, AttachToAffectedTarget)
+    REFLECT(EntitySpawnerAuthoring, SpawnChance, IsDrop, IsSetChild, IsLookSpawnerRotation, IsResetRotationAfterSpawn,
+            IsSetRotationSpawner, SpawnerRadius, Clockwise, AmountRange, StartAngleRange, AngleStepRange,
+            PositionStepRange, EntityPrefab, AttachToAffectedTarget)
 };
 } // namespace
 
@@ -77,7 +84,8 @@ void RegisterPlacement(SystemList& systems);
 void RegisterSpawning(SystemList& systems) {
     systems.Add<SpawnEntitiesSystem>();
     RegisterPlacement(systems);
-    ConverterNames("REDIzar.Systems.EntityGeneratorSystems.Components", "REDIzar").Add<EntitySpawnerAuthoring>("EntitySpawnerAuthoring");
+    ConverterNames("REDIzar.Systems.EntityGeneratorSystems.Components", "REDIzar")
+        .Add<EntitySpawnerAuthoring>("EntitySpawnerAuthoring");
 }
 
 } // namespace Foundation

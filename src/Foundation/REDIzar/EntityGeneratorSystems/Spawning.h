@@ -15,23 +15,31 @@ struct SimpleFloatRange {
 struct EntitySpawner {
     Entity EntityPrefab;
     float SpawnChance = 1;
-    bool IsDrop = false;      // the copies belong to the caster's team and to no activation
-    bool IsSetChild = false;  // they move with the spawner
-    bool IsLookSpawnerRotation = false, IsResetRotationAfterSpawn = false, IsSetStartAngle = false, IsSetRotationSpawner = true;
+    bool IsDrop = false;     // the copies belong to the caster's team and to no activation
+    bool IsSetChild = false; // they move with the spawner
+    bool IsLookSpawnerRotation = false, IsResetRotationAfterSpawn = false, IsSetStartAngle = false,
+         IsSetRotationSpawner = true;
     float SpawnerRadius = 0;
     SimpleIntRange AmountRange{1, 1};
     SimpleFloatRange StartAngleRange, AngleStepRange; // radians
     SimpleFloatRange PositionStepRange;
     float CurrentAngle = 0;
     int Clockwise = 1;
-    REFLECT(EntitySpawner, EntityPrefab, SpawnChance, IsDrop, IsSetChild, IsLookSpawnerRotation, IsResetRotationAfterSpawn, IsSetStartAngle,
-            IsSetRotationSpawner, SpawnerRadius, AmountRange, StartAngleRange, AngleStepRange, PositionStepRange, CurrentAngle, Clockwise)
+    REFLECT(EntitySpawner, EntityPrefab, SpawnChance, IsDrop, IsSetChild, IsLookSpawnerRotation,
+            IsResetRotationAfterSpawn, IsSetStartAngle, IsSetRotationSpawner, SpawnerRadius, AmountRange,
+            StartAngleRange, AngleStepRange, PositionStepRange, CurrentAngle, Clockwise)
 };
 
 struct CopyCasterPosition {};
-struct CopyAffectedTargetTransform { bool Position = false, Rotation = false; };
-struct PositionOffset { Vector3 Value; };
-struct RandomPositionOffset { Vector3 Min, Max; };
+struct CopyAffectedTargetTransform {
+    bool Position = false, Rotation = false;
+};
+struct PositionOffset {
+    Vector3 Value;
+};
+struct RandomPositionOffset {
+    Vector3 Min, Max;
+};
 struct ScaleByCastRangeTag {};            // as wide as the ability reaches
 struct AttachToAffectedTarget {};         // becomes its child
 struct AttachPositionToAffectedTarget {}; // follows its place without turning with it
@@ -42,7 +50,9 @@ struct AttachToAffectedTargetDecorationSlot {
 };
 
 // The ground on which things may walk about; one for the world.
-struct WorldBorderComponent { float Left = 0, Right = 0, Back = 0, Front = 0; };
+struct WorldBorderComponent {
+    float Left = 0, Right = 0, Back = 0, Front = 0;
+};
 
 void RegisterSpawning(SystemList& systems); // and its converters
 void RegisterMovers(SystemList& systems);

@@ -41,15 +41,25 @@ struct AffectedTargetTypeElement {
 
 enum class SourceType { Caster, AffectedTarget, Self };
 REFLECT_ENUM(SourceType, Caster, AffectedTarget, Self)
-struct SourceComponent { Entity Value; }; // through whom the effect acts
-struct SourceTypeComponent { SourceType Value = SourceType::Caster; };
+struct SourceComponent {
+    Entity Value;
+}; // through whom the effect acts
+struct SourceTypeComponent {
+    SourceType Value = SourceType::Caster;
+};
 
 enum class TeamType { None, Character, Monster };
 REFLECT_ENUM(TeamType, None, Character, Monster)
-struct TeamOwnerId { int Value = 0; };
-struct TagComponent { Name Value; }; // free-form: "Enemy", "NPC"
+struct TeamOwnerId {
+    int Value = 0;
+};
+struct TagComponent {
+    Name Value;
+}; // free-form: "Enemy", "NPC"
 
-struct UntargetableTag { using Kind = Enableable; };
+struct UntargetableTag {
+    using Kind = Enableable;
+};
 struct IgnoreCancelAndBlockAbilityTag {};
 
 } // namespace Foundation

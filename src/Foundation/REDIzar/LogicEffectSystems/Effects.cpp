@@ -9,17 +9,23 @@ template<class Component> using Mark = Adds<Component, IAbilityActionComponentCo
 
 struct LifeTimeConverter : IAbilityActionComponentConverter {
     float Value = 0;
-    void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, EndTimeComponent{Value}); }
+    void Convert(CommandBuffer& commands, Entity entity) const override {
+        commands.Add(entity, EndTimeComponent{Value});
+    }
     REFLECT(LifeTimeConverter, Value)
 };
 struct SourceTypeConverter : IStatModifierComponentConverter {
     SourceType Value = SourceType::Caster;
-    void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, SourceTypeComponent{Value}); }
+    void Convert(CommandBuffer& commands, Entity entity) const override {
+        commands.Add(entity, SourceTypeComponent{Value});
+    }
     REFLECT(SourceTypeConverter, Value)
 };
 struct TeamConverter : IAbilityActionComponentConverter {
     TeamType Value = TeamType::None;
-    void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, TeamOwnerId{static_cast<int>(Value)}); }
+    void Convert(CommandBuffer& commands, Entity entity) const override {
+        commands.Add(entity, TeamOwnerId{static_cast<int>(Value)});
+    }
     REFLECT(TeamConverter, Value)
 };
 struct TagConverter : IAbilityActionComponentConverter {
@@ -29,7 +35,9 @@ struct TagConverter : IAbilityActionComponentConverter {
 };
 struct MoveBackConverter : IAbilityActionComponentConverter {
     float pushBackForce = 0;
-    void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, MoveBackComponent{pushBackForce}); }
+    void Convert(CommandBuffer& commands, Entity entity) const override {
+        commands.Add(entity, MoveBackComponent{pushBackForce});
+    }
     REFLECT(MoveBackConverter, pushBackForce)
 };
 struct AddAbilities : IAbilityActionComponentConverter {
@@ -55,7 +63,9 @@ struct RemoveAbilities : IAbilityActionComponentConverter {
 };
 struct TriggerAbilityConverter : IAbilityActionComponentConverter {
     int Slot = 0;
-    void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, TriggerAbilityComponent{Slot}); }
+    void Convert(CommandBuffer& commands, Entity entity) const override {
+        commands.Add(entity, TriggerAbilityComponent{Slot});
+    }
     REFLECT(TriggerAbilityConverter, Slot)
 };
 struct RemoveEffectConverter : IAbilityActionComponentConverter {

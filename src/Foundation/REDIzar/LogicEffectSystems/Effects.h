@@ -8,7 +8,9 @@ namespace Foundation {
 
 // ---- Marks on a target while an effect lasts. They are not counted: the first effect to end takes them off.
 
-struct IgnoreKnockBackTag { using Kind = Enableable; }; // on an effect: makes its target immune; on a unit: is immune
+struct IgnoreKnockBackTag {
+    using Kind = Enableable;
+}; // on an effect: makes its target immune; on a unit: is immune
 struct IgnoreKnockBackTagCleanup {
     using Kind = Cleanup;
     Entity AffectedTargetEntity;
@@ -26,7 +28,9 @@ struct AbilitiesReadyCandidateTag {};
 // ---- The end of a target
 
 struct AttachDeathTagComponent {};
-struct DeathTag { using Kind = Enableable; }; // destroyed at the start of the next frame, unless somebody takes it off
+struct DeathTag {
+    using Kind = Enableable;
+}; // destroyed at the start of the next frame, unless somebody takes it off
 struct DestroyTargetTag {};
 
 // ---- Its abilities
@@ -43,18 +47,24 @@ struct RemoveAbilityFromAffectedTargetElement {
     using Kind = BufferElement;
     Name AbilityId;
 };
-struct TriggerAbilityComponent { int Slot = 0; }; // fires one of the target's own abilities
-struct RemoveEffectOnAffectedTarget {             // ends effects of the same activation on the same target
+struct TriggerAbilityComponent {
+    int Slot = 0;
+};                                    // fires one of the target's own abilities
+struct RemoveEffectOnAffectedTarget { // ends effects of the same activation on the same target
     Name EffectId;
     bool IncludeIntendedToCreate = false; // and keeps waiting triggers from making them again
 };
 
 // ---- Motion
 
-struct MoveBackComponent { float PushBackForce = 0; }; // units in each frame, away from the caster
+struct MoveBackComponent {
+    float PushBackForce = 0;
+}; // units in each frame, away from the caster
 
 // Moves the entity at its "MovementSpeed"; a longer vector is faster, the zero vector stands still.
-struct MovementDirection { Vector3 Value; };
+struct MovementDirection {
+    Vector3 Value;
+};
 struct TargetPosition {
     Vector3 Value;
     float RadiusSq = 0; // arrived within this

@@ -26,10 +26,11 @@ struct AddIgnoreKnockBackTagSystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<EndSimulation>();
-        ForEach<With<IgnoreKnockBackTag>, Without<IgnoreKnockBackTagCleanup>>([&](Entity effect, const AffectedTargetComponent& target) {
-            commands.Add(effect, IgnoreKnockBackTagCleanup{target.Value});
-            commands.AddSwitched(target.Value, IgnoreKnockBackTag{}, true);
-        });
+        ForEach<With<IgnoreKnockBackTag>, Without<IgnoreKnockBackTagCleanup>>(
+            [&](Entity effect, const AffectedTargetComponent& target) {
+                commands.Add(effect, IgnoreKnockBackTagCleanup{target.Value});
+                commands.AddSwitched(target.Value, IgnoreKnockBackTag{}, true);
+            });
     }
 };
 
@@ -53,10 +54,11 @@ struct AddUntargetableTagSystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<BeginSimulation>();
-        ForEach<With<MarkUntargetable>, Without<WaitMarkUntargetableCleanup>>([&](Entity effect, const AffectedTargetComponent& target) {
-            commands.Add(effect, WaitMarkUntargetableCleanup{target.Value});
-            commands.AddSwitched(target.Value, UntargetableTag{}, true);
-        });
+        ForEach<With<MarkUntargetable>, Without<WaitMarkUntargetableCleanup>>(
+            [&](Entity effect, const AffectedTargetComponent& target) {
+                commands.Add(effect, WaitMarkUntargetableCleanup{target.Value});
+                commands.AddSwitched(target.Value, UntargetableTag{}, true);
+            });
     }
 };
 
@@ -65,7 +67,8 @@ struct AttachDeathTagSystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<BeginSimulation>();
-        ForEach<With<AttachDeathTagComponent>>([&](const AffectedTargetComponent& target) { commands.AddSwitched(target.Value, DeathTag{}, true); });
+        ForEach<With<AttachDeathTagComponent>>(
+            [&](const AffectedTargetComponent& target) { commands.AddSwitched(target.Value, DeathTag{}, true); });
     }
 };
 
@@ -83,13 +86,15 @@ struct PrepareDestroyAffectedTargetSystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<BeginPresentation>();
-        ForEach<With<DestroyTargetTag>>([&](const AffectedTargetComponent& target) { RequestDeferredDestroy(commands, target.Value); });
+        ForEach<With<DestroyTargetTag>>(
+            [&](const AffectedTargetComponent& target) { RequestDeferredDestroy(commands, target.Value); });
     }
 };
 
 void RegisterMarks(SystemList& systems) {
     systems.Add<RemoveIgnoreKnockBackTagSystem, AddIgnoreKnockBackTagSystem, RemoveUntargetableTagSystem,
-                AddUntargetableTagSystem, AttachDeathTagSystem, DestroyDeathEntitySystem, PrepareDestroyAffectedTargetSystem>();
+                AddUntargetableTagSystem, AttachDeathTagSystem, DestroyDeathEntitySystem,
+                PrepareDestroyAffectedTargetSystem>();
 }
 
 } // namespace Foundation

@@ -11,15 +11,16 @@ struct MovementBackSystem final : System {
     static constexpr auto Order = In<AbilityVisualEffectGroup>;
 
     void OnUpdate() override {
-        ForEach([&](const MoveBackComponent& push, const AffectedTargetComponent& affected, const CasterComponent& caster) {
-            const LocalTransform* from = world.Find<LocalTransform>(caster.Value);
-            const LocalTransform* target = world.Find<LocalTransform>(affected.Value);
-            if (!from || !target || world.IsOn<IgnoreKnockBackTag>(affected.Value)) return;
-            Vector3 away = Normalize(target->Position - from->Position);
-            if (away == Vector3()) return; // on one spot there is no way away
-            Vector3 position = target->Position + away * push.PushBackForce;
-            world.Edit<LocalTransform>(affected.Value).Position = {position.x, from->Position.y, position.z};
-        });
+        ForEach(
+            [&](const MoveBackComponent& push, const AffectedTargetComponent& affected, const CasterComponent& caster) {
+                const LocalTransform* from = world.Find<LocalTransform>(caster.Value);
+                const LocalTransform* target = world.Find<LocalTransform>(affected.Value);
+                if (!from || !target || world.IsOn<IgnoreKnockBackTag>(affected.Value)) return;
+                Vector3 away = Normalize(target->Position - from->Position);
+                if (away == Vector3()) return; // on one spot there is no way away
+                Vector3 position = target->Position + away * push.PushBackForce;
+                world.Edit<LocalTransform>(affected.Value).Position = {position.x, from->Position.y, position.z};
+            });
     }
 };
 
@@ -30,12 +31,14 @@ struct AddMoveDirComponentSystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<BeginSimulation>();
-        ForEach<With<TargetPosition, MoveTowardTarget>, Without<MovementDirection>>([&](Entity who) { commands.Add(who, MovementDirection{}); });
+        ForEach<With<TargetPosition, MoveTowardTarget>, Without<MovementDirection>>(
+            [&](Entity who) { commands.Add(who, MovementDirection{}); });
     }
 };
 
 struct MoveTowardTargetSystem final : System {
-    static constexpr auto Order = In<GameAbilityFixedUpdateSystemGroup>.Before<OrientTowardSystem, MovementInDirSystem>();
+    static constexpr auto Order =
+        In<GameAbilityFixedUpdateSystemGroup>.Before<OrientTowardSystem, MovementInDirSystem>();
 
     void OnUpdate() override {
         ForEach([&](const LocalTransform& own, const ChaseTargetEntity& chase, TargetPosition& target) {
@@ -61,11 +64,13 @@ struct OrientTowardSystem final : System {
     static constexpr auto Order = In<GameAbilityFixedUpdateSystemGroup>.Before<MovementInDirSystem>();
 
     void OnUpdate() override {
-        ForEach([delta = Time().Delta](const MovementDirection& direction, const StatHashMap& stats, LocalTransform& own) {
+        ForEach([delta = Time().Delta](const MovementDirection& direction, const StatHashMap& stats,
+                                       LocalTransform& own) {
             const StatDataElement* speed = direction.Value == Vector3() ? nullptr : stats.Find(StatName::RotateSpeed);
             // Straight up there is no way to look.
             if (!speed || LengthSquared(Cross(Normalize(direction.Value), Vector3::Up())) < 1e-10f) return;
-            own.Rotation = Slerp(own.Rotation, Quaternion::LookRotation(direction.Value), Clamp01(speed->CurrentValue() * delta));
+            own.Rotation =
+                Slerp(own.Rotation, Quaternion::LookRotation(direction.Value), Clamp01(speed->CurrentValue() * delta));
         });
     }
 };
@@ -74,16 +79,18 @@ struct MovementInDirSystem final : System {
     static constexpr auto Order = In<GameAbilityFixedUpdateSystemGroup>;
 
     void OnUpdate() override {
-        ForEach([delta = Time().Delta](const MovementDirection& direction, const StatHashMap& stats, LocalTransform& own) {
-            if (direction.Value == Vector3()) return;
-            float speed = stats.Current(StatName::MovementSpeed);
-            if (speed > 0) own.Position += direction.Value * (speed * delta);
-        });
+        ForEach(
+            [delta = Time().Delta](const MovementDirection& direction, const StatHashMap& stats, LocalTransform& own) {
+                if (direction.Value == Vector3()) return;
+                float speed = stats.Current(StatName::MovementSpeed);
+                if (speed > 0) own.Position += direction.Value * (speed * delta);
+            });
     }
 };
 
 void RegisterMotion(SystemList& systems) {
-    systems.Add<MovementBackSystem, AddMoveDirComponentSystem, MoveTowardTargetSystem, OrientTowardSystem, MovementInDirSystem>();
+    systems.Add<MovementBackSystem, AddMoveDirComponentSystem, MoveTowardTargetSystem, OrientTowardSystem,
+                MovementInDirSystem>();
 }
 
 } // namespace Foundation

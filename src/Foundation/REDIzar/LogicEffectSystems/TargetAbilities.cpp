@@ -13,7 +13,9 @@ struct CacheBlockedAbilityEntities {
     using Kind = CleanupBuffer;
     Entity Value;
 };
-struct RestoreOnBlockEndCleanupTag { using Kind = Cleanup; };
+struct RestoreOnBlockEndCleanupTag {
+    using Kind = Cleanup;
+};
 } // namespace
 
 struct CancelAndBlockAbilitySystem final : System {
@@ -29,7 +31,8 @@ struct CancelAndBlockAbilitySystem final : System {
                 if (restores) commands.Add(effect, RestoreOnBlockEndCleanupTag{});
                 for (const AbilityContainerElement& held : *abilities) {
                     Entity ability = held.AbilityInstance;
-                    if (!world.Has<ActivatedTag>(ability) || world.Has<IgnoreCancelAndBlockAbilityTag>(ability)) continue;
+                    if (!world.Has<ActivatedTag>(ability) || world.Has<IgnoreCancelAndBlockAbilityTag>(ability))
+                        continue;
                     commands.Switch<RequestCancel>(ability, true);
                     commands.Add(ability, BlockedTag{});
                     blocked.push_back({ability});
@@ -43,15 +46,16 @@ struct RestoreBlockedAbilitySystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<BeginInitialization>();
-        ForEach<Without<CancelAndBlockAbilityComponent>>(
-            [&](Entity effect, const Buffer<CacheBlockedAbilityEntities>& blocked, const RestoreOnBlockEndCleanupTag* restores) {
-                for (CacheBlockedAbilityEntities ability : blocked) {
-                    if (restores) commands.Switch<RequestActivate>(ability.Value, true);
-                    commands.Remove<BlockedTag>(ability.Value);
-                }
-                commands.Remove<CacheBlockedAbilityEntities>(effect);
-                commands.Remove<RestoreOnBlockEndCleanupTag>(effect);
-            });
+        ForEach<Without<CancelAndBlockAbilityComponent>>([&](Entity effect,
+                                                             const Buffer<CacheBlockedAbilityEntities>& blocked,
+                                                             const RestoreOnBlockEndCleanupTag* restores) {
+            for (CacheBlockedAbilityEntities ability : blocked) {
+                if (restores) commands.Switch<RequestActivate>(ability.Value, true);
+                commands.Remove<BlockedTag>(ability.Value);
+            }
+            commands.Remove<CacheBlockedAbilityEntities>(effect);
+            commands.Remove<RestoreOnBlockEndCleanupTag>(effect);
+        });
     }
 };
 
@@ -62,7 +66,8 @@ struct RequestAddAbilityToAffectedTargetSystem final : System {
         auto& commands = Commands<EndSimulation>();
         ForEach([&](const Buffer<AddAbilityToAffectedTargetElement>& abilities, const AffectedTargetComponent& target) {
             commands.EnsureBuffer<RequestAddOrUpgradeAbility>(target.Value);
-            for (auto& ability : abilities) commands.Append(target.Value, RequestAddOrUpgradeAbility(ability.AbilityId, ability.Level));
+            for (auto& ability : abilities)
+                commands.Append(target.Value, RequestAddOrUpgradeAbility(ability.AbilityId, ability.Level));
         });
     }
 };
@@ -72,9 +77,11 @@ struct RequestRemoveAbilityFromAffectedTargetSystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<EndSimulation>();
-        ForEach([&](const Buffer<RemoveAbilityFromAffectedTargetElement>& abilities, const AffectedTargetComponent& target) {
+        ForEach([&](const Buffer<RemoveAbilityFromAffectedTargetElement>& abilities,
+                    const AffectedTargetComponent& target) {
             commands.EnsureBuffer<RequestRemoveAbility>(target.Value);
-            for (auto& ability : abilities) commands.Append(target.Value, RequestRemoveAbility{ability.AbilityId, -1, {}});
+            for (auto& ability : abilities)
+                commands.Append(target.Value, RequestRemoveAbility{ability.AbilityId, -1, {}});
         });
     }
 };
@@ -97,7 +104,8 @@ struct RemoveEffectOnAffectedTargetSystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<EndSimulation>();
-        ForEach([&](const RemoveEffectOnAffectedTarget& end, const ActivatedStateEntityOwner& owner, const AffectedTargetComponent& target) {
+        ForEach([&](const RemoveEffectOnAffectedTarget& end, const ActivatedStateEntityOwner& owner,
+                    const AffectedTargetComponent& target) {
             const Buffer<LinkedEntity>* group = world.Find<LinkedEntity>(owner.Value);
             if (!group) return;
             for (LinkedEntity member : *group) {
@@ -107,8 +115,10 @@ struct RemoveEffectOnAffectedTargetSystem final : System {
                     commands.AddSwitched(member.Value, ForceCleanupTag{}, true);
                 }
                 if (!end.IncludeIntendedToCreate || !world.Has<TriggerAfterSecond>(member.Value)) continue;
-                const Buffer<CreateAbilityEffectElement>* planned = world.Find<CreateAbilityEffectElement>(member.Value);
-                if (planned && std::any_of(planned->begin(), planned->end(), [&](auto& element) { return element.EffectId == end.EffectId; })) {
+                const Buffer<CreateAbilityEffectElement>* planned =
+                    world.Find<CreateAbilityEffectElement>(member.Value);
+                if (planned && std::any_of(planned->begin(), planned->end(),
+                                           [&](auto& element) { return element.EffectId == end.EffectId; })) {
                     commands.Append(member.Value, ExcludeAffectedTargetElement{target.Value});
                 }
             }
@@ -118,7 +128,8 @@ struct RemoveEffectOnAffectedTargetSystem final : System {
 
 void RegisterTargetAbilities(SystemList& systems) {
     systems.Add<CancelAndBlockAbilitySystem, RestoreBlockedAbilitySystem, RequestAddAbilityToAffectedTargetSystem,
-                RequestRemoveAbilityFromAffectedTargetSystem, TriggerAbilityOnAffectedTargetSystem, RemoveEffectOnAffectedTargetSystem>();
+                RequestRemoveAbilityFromAffectedTargetSystem, TriggerAbilityOnAffectedTargetSystem,
+                RemoveEffectOnAffectedTargetSystem>();
 }
 
 } // namespace Foundation

@@ -35,16 +35,19 @@ struct SetSourceEntitySystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<BeginSimulation>();
-        ForEach<With<AbilityEffectId>, Without<SourceComponent>>(
-            [&](Entity effect, const SourceTypeComponent* type, const CasterComponent* caster, const AffectedTargetComponent* target) {
-                Entity source = effect;
-                if (type && type->Value == SourceType::Caster && caster) source = caster->Value;
-                if (type && type->Value == SourceType::AffectedTarget && target) source = target->Value;
-                commands.Add(effect, SourceComponent{source});
-            });
+        ForEach<With<AbilityEffectId>, Without<SourceComponent>>([&](Entity effect, const SourceTypeComponent* type,
+                                                                     const CasterComponent* caster,
+                                                                     const AffectedTargetComponent* target) {
+            Entity source = effect;
+            if (type && type->Value == SourceType::Caster && caster) source = caster->Value;
+            if (type && type->Value == SourceType::AffectedTarget && target) source = target->Value;
+            commands.Add(effect, SourceComponent{source});
+        });
     }
 };
 
-void RegisterTimers(SystemList& systems) { systems.Add<CountdownTimeSystem, WaitEndTimeSystem, SetSourceEntitySystem>(); }
+void RegisterTimers(SystemList& systems) {
+    systems.Add<CountdownTimeSystem, WaitEndTimeSystem, SetSourceEntitySystem>();
+}
 
 } // namespace Foundation

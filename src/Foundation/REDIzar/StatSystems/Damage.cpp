@@ -8,12 +8,15 @@
 namespace Foundation {
 
 struct DealDamageSystem final : System {
-    static constexpr auto Order = In<AbilityLogicEffectGroup>.After<AggregateStatModifierSystem>().Before<ApplyInstantStatModifierSystem>();
+    static constexpr auto Order =
+        In<AbilityLogicEffectGroup>.After<AggregateStatModifierSystem>().Before<ApplyInstantStatModifierSystem>();
 
     void OnUpdate() override {
         ForEach<With<DefaultDealDamageTag>, Changed<ModifierAggregatorData>>(
-            [&](Buffer<ModifierAggregatorData>& aggregates, DealDamageTag& outcome, const CasterComponent& caster, const AffectedTargetComponent& affected) {
-                auto damage = std::find_if(aggregates.begin(), aggregates.end(), [](auto& a) { return a.TargetStat == StatName::CalculateDamage; });
+            [&](Buffer<ModifierAggregatorData>& aggregates, DealDamageTag& outcome, const CasterComponent& caster,
+                const AffectedTargetComponent& affected) {
+                auto damage = std::find_if(aggregates.begin(), aggregates.end(),
+                                           [](auto& a) { return a.TargetStat == StatName::CalculateDamage; });
                 if (damage == aggregates.end()) return;
                 outcome = {};
                 float amount = Strike(damage->Add * damage->Multiply / damage->Divide, caster.Value, outcome);

@@ -15,7 +15,9 @@ struct CalculateStatModifierMagnitudeSystem final : System {
 
     void OnUpdate() override {
         ForEach<Changed<ScalableFloatMagnitudeCalculation>>(
-            [](const ScalableFloatMagnitudeCalculation& source, StatModifierData& modifier) { modifier.ModifierMagnitude = source.Value; });
+            [](const ScalableFloatMagnitudeCalculation& source, StatModifierData& modifier) {
+                modifier.ModifierMagnitude = source.Value;
+            });
         ForEach<Changed<RandomIntInRangeMagnitudeCalculation>>(
             [](const RandomIntInRangeMagnitudeCalculation& source, StatModifierData& modifier) {
                 modifier.ModifierMagnitude = static_cast<float>(GlobalRandom::Range(source.Min, source.Max));
@@ -38,7 +40,8 @@ struct CalculateStatModifierMagnitudeSystem final : System {
             if (auto* target = world.Find<AffectedTargetComponent>(effect)) entity = target->Value;
         }
         const StatHashMap* stats = world.Find<StatHashMap>(TargetOwnerProxy::Resolve(world, entity));
-        if (const StatDataElement* stat = stats ? stats->Find(source.SourceStat) : nullptr) return source.Coefficient * stat->CurrentValue();
+        if (const StatDataElement* stat = stats ? stats->Find(source.SourceStat) : nullptr)
+            return source.Coefficient * stat->CurrentValue();
         // A stat that is not there changes nothing.
         return type == ModifierOperatorType::Add ? 0.0f : type == ModifierOperatorType::Override ? -1.0f : 1.0f;
     }
@@ -48,13 +51,17 @@ struct AggregateStatModifierSystem final : System {
     static constexpr auto Order = In<AbilityLogicEffectGroup>;
 
     void OnUpdate() override {
-        ForEach<Without<EndTimeComponent>>([&](const Buffer<StatModifierEntityElement>& modifiers, Buffer<ModifierAggregatorData>& aggregates) {
+        ForEach<Without<EndTimeComponent>>([&](const Buffer<StatModifierEntityElement>& modifiers,
+                                               Buffer<ModifierAggregatorData>& aggregates) {
             aggregates.clear();
             for (StatModifierEntityElement element : modifiers) {
                 const StatModifierData* modifier = world.Find<StatModifierData>(element.Value);
                 if (!modifier) continue;
-                auto known = std::find_if(aggregates.begin(), aggregates.end(), [&](auto& a) { return a.TargetStat == modifier->TargetStat; });
-                ModifierAggregatorData& sum = known != aggregates.end() ? *known : aggregates.emplace_back(ModifierAggregatorData{modifier->TargetStat});
+                auto known = std::find_if(aggregates.begin(), aggregates.end(),
+                                          [&](auto& a) { return a.TargetStat == modifier->TargetStat; });
+                ModifierAggregatorData& sum =
+                    known != aggregates.end() ? *known
+                                              : aggregates.emplace_back(ModifierAggregatorData{modifier->TargetStat});
                 switch (modifier->ModifierOperator) {
                 case ModifierOperatorType::Add: sum.Add += modifier->ModifierMagnitude; break;
                 case ModifierOperatorType::Multiply: sum.Multiply *= modifier->ModifierMagnitude; break;
@@ -67,14 +74,18 @@ struct AggregateStatModifierSystem final : System {
 };
 
 struct UpdateKillCountStatSystem final : System {
-    static constexpr auto Order = In<AbilityLogicEffectGroup>.After<AggregateStatModifierSystem>().Before<ApplyInstantStatModifierSystem>();
+    static constexpr auto Order =
+        In<AbilityLogicEffectGroup>.After<AggregateStatModifierSystem>().Before<ApplyInstantStatModifierSystem>();
 
     void OnUpdate() override {
-        ForEach<With<UpdateKillCountStat>, Without<EndTimeComponent>>([&](const CasterComponent& caster, Buffer<ModifierAggregatorData>& aggregates, const Buffer<StatModifierEntityElement>* modifiers) {
-            // Only effects with modifiers of their own have had their list made anew.
-            if (!modifiers) aggregates.clear();
-            if (auto* counter = world.Find<UpdateKillCountStatNameComponent>(caster.Value)) aggregates.push_back({counter->Value, -1});
-        });
+        ForEach<With<UpdateKillCountStat>, Without<EndTimeComponent>>(
+            [&](const CasterComponent& caster, Buffer<ModifierAggregatorData>& aggregates,
+                const Buffer<StatModifierEntityElement>* modifiers) {
+                // Only effects with modifiers of their own have had their list made anew.
+                if (!modifiers) aggregates.clear();
+                if (auto* counter = world.Find<UpdateKillCountStatNameComponent>(caster.Value))
+                    aggregates.push_back({counter->Value, -1});
+            });
     }
 };
 
@@ -94,7 +105,8 @@ struct ApplyInstantStatModifierSystem final : System {
                 if (stat && std::isfinite(value)) stat->SetBaseValue(value);
             }
         };
-        ForEach<With<InstantEffect>>([&](const Buffer<ModifierAggregatorData>& a, const AffectedTargetComponent& t) { apply(a, t); });
+        ForEach<With<InstantEffect>>(
+            [&](const Buffer<ModifierAggregatorData>& a, const AffectedTargetComponent& t) { apply(a, t); });
         ForEach<With<PeriodEffect, DurationEffect>, Without<EndTimeComponent>>(
             [&](const Buffer<ModifierAggregatorData>& a, const AffectedTargetComponent& t) { apply(a, t); });
         ForEach<With<PeriodEffect, InfiniteEffect>, Without<EndTimeComponent, DurationEffect>>(
@@ -135,11 +147,15 @@ void StatDataAuthoring::Convert(CommandBuffer& commands, Entity entity) const {
 namespace {
 struct DurationEffectConverter : IAbilityActionComponentConverter {
     float Value = 0;
-    void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, DurationEffect{}, Duration{Value, Value}); }
+    void Convert(CommandBuffer& commands, Entity entity) const override {
+        commands.Add(entity, DurationEffect{}, Duration{Value, Value});
+    }
     REFLECT(DurationEffectConverter, Value)
 };
 struct InfiniteEffectConverter : IAbilityActionComponentConverter {
-    void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, InfiniteEffect{}, IgnoreCleanupTag{}); }
+    void Convert(CommandBuffer& commands, Entity entity) const override {
+        commands.Add(entity, InfiniteEffect{}, IgnoreCleanupTag{});
+    }
     REFLECT(InfiniteEffectConverter)
 };
 struct PeriodEffectConverter : IAbilityActionComponentConverter {

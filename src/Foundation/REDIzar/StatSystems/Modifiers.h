@@ -1,7 +1,7 @@
 #pragma once
 // How effects change stats. Each effect has modifiers, entities of their own: which stat, which operator, how much. In
-// every frame they are summed up, one aggregate for each stat, and the effect's policy says what becomes of these: applied
-// once to the base value, again and again, or as long as the effect lasts.
+// every frame they are summed up, one aggregate for each stat, and the effect's policy says what becomes of these:
+// applied once to the base value, again and again, or as long as the effect lasts.
 
 #include "Foundation/REDIzar/AbilityMainFlow/AbilityTemplates.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Components.h"
@@ -97,7 +97,9 @@ struct ModifierAggregatorData {
     REFLECT(ModifierAggregatorData, TargetStat, Add, Multiply, Divide, Override)
 
     // The new base value of the stat.
-    float Apply(const StatDataElement& stat) const { return Override >= 0 ? Override : (stat.BaseValue + Add) * Multiply / Divide; }
+    float Apply(const StatDataElement& stat) const {
+        return Override >= 0 ? Override : (stat.BaseValue + Add) * Multiply / Divide;
+    }
 };
 
 // ---- Policies
@@ -139,7 +141,9 @@ struct DamageStatModifierEntityAuthoring : StatModifierEntityAuthoring {
 // ---- Counting kills
 
 // On a caster: the stat that counts. Effects with the mark lower it by one on whom they hit.
-struct UpdateKillCountStatNameComponent { Name Value; };
+struct UpdateKillCountStatNameComponent {
+    Name Value;
+};
 struct UpdateKillCountStat {};
 
 // Gives an entity its stats.

@@ -1,5 +1,5 @@
-// Tells the rest of the game which stats changed: systems within the frame, views in the next. Two rules keep health and
-// its maximum in step.
+// Tells the rest of the game which stats changed: systems within the frame, views in the next. Two rules keep health
+// and its maximum in step.
 
 #include "Foundation/EntityCore/ViewEvents.h"
 #include "Foundation/REDIzar/Groups.h"
@@ -26,26 +26,29 @@ struct NotifyStatChangeEventSystem final : System {
     static constexpr auto Order = In<AbilityLogicEffectGroup>.After<CalculateAddedStatValueSystem>();
 
     void OnUpdate() override {
-        ForEach<Changed<StatHashMap>, Off<OnStatChangeTag>>([](StatHashMap& stats, Buffer<StatChangeElement>& changes, Switch<OnStatChangeTag> reported) {
-            for (auto& [name, stat] : stats.Value) {
-                if (!stat.IsDirty) continue;
-                changes.push_back({stat});
-                stat.IsDirty = false;
-            }
-            if (!changes.empty()) reported.On();
-        });
+        ForEach<Changed<StatHashMap>, Off<OnStatChangeTag>>(
+            [](StatHashMap& stats, Buffer<StatChangeElement>& changes, Switch<OnStatChangeTag> reported) {
+                for (auto& [name, stat] : stats.Value) {
+                    if (!stat.IsDirty) continue;
+                    changes.push_back({stat});
+                    stat.IsDirty = false;
+                }
+                if (!changes.empty()) reported.On();
+            });
     }
 };
 
 // Health keeps its share of the maximum.
 struct ScaleHealthOnMaxHealthChangeSystem final : System {
-    static constexpr auto Order = In<AbilityLogicEffectGroup>.After<NotifyStatChangeEventSystem>().Before<ClampHeathStatSystem>();
+    static constexpr auto Order =
+        In<AbilityLogicEffectGroup>.After<NotifyStatChangeEventSystem>().Before<ClampHeathStatSystem>();
 
     void OnUpdate() override {
         ForEach<With<OnStatChangeTag>>([&](Entity who, const Buffer<StatChangeElement>& changes, const StatHashMap&) {
             for (const StatChangeElement& change : changes) {
                 float before = change.Value.OldCurrentValue, now = change.Value.CurrentValue();
-                if (change.Value.StatName != StatName::MaxHealth || !(before > 0) || Approximately(before, now)) continue;
+                if (change.Value.StatName != StatName::MaxHealth || !(before > 0) || Approximately(before, now))
+                    continue;
                 if (StatDataElement* health = world.Edit<StatHashMap>(who).Find(StatName::Health)) {
                     health->SetBaseValue(now * (health->CurrentValue() / before));
                 }
@@ -58,12 +61,14 @@ struct ClampHeathStatSystem final : System {
     static constexpr auto Order = In<AbilityLogicEffectGroup>.After<NotifyStatChangeEventSystem>();
 
     void OnUpdate() override {
-        ForEach<With<OnStatChangeTag>>([&](Entity who, const Buffer<StatChangeElement>& changes, const StatHashMap& stats) {
-            bool concerned = std::any_of(changes.begin(), changes.end(), [](auto& change) { return change.Value.StatName == StatName::Health; });
-            const StatDataElement *health = stats.Find(StatName::Health), *max = stats.Find(StatName::MaxHealth);
-            if (!concerned || !health || !max || !(health->CurrentValue() > max->CurrentValue())) return;
-            world.Edit<StatHashMap>(who).SetStatValue(StatName::Health, max->CurrentValue());
-        });
+        ForEach<With<OnStatChangeTag>>(
+            [&](Entity who, const Buffer<StatChangeElement>& changes, const StatHashMap& stats) {
+                bool concerned = std::any_of(changes.begin(), changes.end(),
+                                             [](auto& change) { return change.Value.StatName == StatName::Health; });
+                const StatDataElement *health = stats.Find(StatName::Health), *max = stats.Find(StatName::MaxHealth);
+                if (!concerned || !health || !max || !(health->CurrentValue() > max->CurrentValue())) return;
+                world.Edit<StatHashMap>(who).SetStatValue(StatName::Health, max->CurrentValue());
+            });
     }
 };
 
@@ -72,7 +77,8 @@ struct SyncStatViewSystem final : System {
 
     void OnUpdate() override {
         ForEach<With<OnStatChangeTag, ListenerCollector>>([&](Entity who, const Buffer<StatChangeElement>& changes) {
-            for (const StatChangeElement& change : changes) EventViewExtension::TryEnqueueViewEvent(world, who, ChangeStatEvent{change.Value});
+            for (const StatChangeElement& change : changes)
+                EventViewExtension::TryEnqueueViewEvent(world, who, ChangeStatEvent{change.Value});
         });
     }
 };
@@ -89,8 +95,8 @@ struct CleanupOnStatChangeEventSystem final : System {
 };
 
 void RegisterStatChanges(SystemList& systems) {
-    systems.Add<InitializeStatComponentsSystem, NotifyStatChangeEventSystem, ScaleHealthOnMaxHealthChangeSystem, ClampHeathStatSystem,
-                SyncStatViewSystem, CleanupOnStatChangeEventSystem>();
+    systems.Add<InitializeStatComponentsSystem, NotifyStatChangeEventSystem, ScaleHealthOnMaxHealthChangeSystem,
+                ClampHeathStatSystem, SyncStatViewSystem, CleanupOnStatChangeEventSystem>();
 }
 
 } // namespace Foundation

@@ -1,6 +1,6 @@
 #pragma once
-// The numbers of a unit: health, armour, speed. A stat is built in layers that change independently: its base, the bonuses
-// of equipment, and those of effects that will end.
+// The numbers of a unit: health, armour, speed. A stat is built in layers that change independently: its base, the
+// bonuses of equipment, and those of effects that will end.
 
 #include "Engine/Base/Name.h"
 #include "Engine/Entities/World.h"
@@ -13,15 +13,15 @@ struct StatDataElement {
     float BaseValue = 0;
     float BonusFlat = 0, BonusRunTimeFlat = 0; // of equipment, and of running effects
     float Percent = 1, BonusRunTimePercent = 1;
-    int RunTimeZeroFactors = 0; // running effects that multiply by 0: roots, silences
+    int RunTimeZeroFactors = 0;         // running effects that multiply by 0: roots, silences
     std::optional<float> OverrideValue; // in force unless negative
     bool IsDirty = false;               // changed since the last report
     float OldCurrentValue = 0;          // before the first of these changes
 
     StatDataElement() = default;
     StatDataElement(Name name, float value) : StatName(name), BaseValue(value), OldCurrentValue(value) {}
-    REFLECT(StatDataElement, StatName, BaseValue, BonusFlat, BonusRunTimeFlat, Percent, BonusRunTimePercent, RunTimeZeroFactors,
-            OverrideValue, IsDirty, OldCurrentValue)
+    REFLECT(StatDataElement, StatName, BaseValue, BonusFlat, BonusRunTimeFlat, Percent, BonusRunTimePercent,
+            RunTimeZeroFactors, OverrideValue, IsDirty, OldCurrentValue)
 
     float CurrentValue() const {
         if (OverrideValue && *OverrideValue >= 0) return *OverrideValue;
@@ -87,27 +87,34 @@ struct StatChangeElement {
     using Kind = BufferElement;
     StatDataElement Value;
 };
-struct OnStatChangeTag { using Kind = Enableable; }; // on while the buffer holds changes of this frame
-struct ChangeStatEvent { StatDataElement ChangedStat; }; // the same, for views
+struct OnStatChangeTag {
+    using Kind = Enableable;
+}; // on while the buffer holds changes of this frame
+struct ChangeStatEvent {
+    StatDataElement ChangedStat;
+}; // the same, for views
 
 namespace StatName {
 #define STAT(Key) inline const Name Key = #Key;
-STAT(AttackDamage) STAT(AttackSpeed) STAT(CriticalStrikeChance) STAT(CriticalStrikeDamage) STAT(Accuracy) STAT(Damage)
-STAT(Armor) STAT(Health) STAT(HealthRegeneration) STAT(Evasion) STAT(MaxHealth) STAT(MovementSpeed) STAT(RotateSpeed)
-STAT(AttackRange) STAT(Omnivamp) STAT(DamageReflection) STAT(Gem)
-inline const Name Exp = "ExpToLevelUp";
-STAT(Coin) STAT(Life) STAT(Gold) STAT(Stamina) STAT(StaminaRegen) STAT(MaxStamina) STAT(OutRangeThreshold)
-STAT(RePositionThreshold) STAT(CoolDownMultiplier) STAT(BuffDurationMultiplier) STAT(DebuffDurationMultiplier)
-STAT(MeleeDamageBonus) STAT(RangedDamageBonus)
-STAT(CalculateDamage) // no stat of anybody, but the damage that an effect sums up
-STAT(Force) STAT(LifeSteal) STAT(Area) STAT(LifeTime) STAT(Regen) STAT(Speed) STAT(Range) STAT(Detect)
-inline const Name Weight = "EnemyWeight";
-STAT(ExpDrop) STAT(GoldDrop) STAT(GoldDropRate) STAT(ShieldBonus) STAT(Shield) STAT(ExpGain) STAT(Luck) STAT(MaxArmor)
-STAT(MaxEvasion) STAT(VisionRange) STAT(Projectile) STAT(SkillDuration) STAT(DamageOverTime) STAT(DoubleDamageChance)
-STAT(ExplodeEnemyChance) STAT(Effectiveness) STAT(SpawnScale) STAT(BarrierRadius) STAT(BarrierDuration)
-STAT(LastDamageTaken) STAT(RetaliateCooldown) STAT(RetaliateDamageMultiplier) STAT(RetaliateProjectileSpeed)
-STAT(RetaliateProjectileLifeTime) STAT(ReflectCounterType) STAT(ReflectDamageMultiplier) STAT(UndyingDuration)
-STAT(UndyingDamageMultiplier) STAT(UndyingAttackSpeedMultiplier) STAT(UndyingMovementSpeedMultiplier)
+STAT(AttackDamage)
+STAT(AttackSpeed) STAT(CriticalStrikeChance) STAT(CriticalStrikeDamage) STAT(Accuracy) STAT(Damage) STAT(Armor)
+    STAT(Health) STAT(HealthRegeneration) STAT(Evasion) STAT(MaxHealth) STAT(MovementSpeed) STAT(RotateSpeed)
+        STAT(AttackRange) STAT(Omnivamp) STAT(DamageReflection) STAT(Gem) inline const Name Exp = "ExpToLevelUp";
+STAT(Coin)
+STAT(Life) STAT(Gold) STAT(Stamina) STAT(StaminaRegen) STAT(MaxStamina) STAT(OutRangeThreshold)
+    STAT(RePositionThreshold) STAT(CoolDownMultiplier) STAT(BuffDurationMultiplier) STAT(DebuffDurationMultiplier)
+        STAT(MeleeDamageBonus) STAT(RangedDamageBonus)
+            STAT(CalculateDamage) // no stat of anybody, but the damage that an effect sums up
+    STAT(Force) STAT(LifeSteal) STAT(Area) STAT(LifeTime) STAT(Regen) STAT(Speed) STAT(Range)
+        STAT(Detect) inline const Name Weight = "EnemyWeight";
+STAT(ExpDrop)
+STAT(GoldDrop) STAT(GoldDropRate) STAT(ShieldBonus) STAT(Shield) STAT(ExpGain) STAT(Luck) STAT(MaxArmor)
+    STAT(MaxEvasion) STAT(VisionRange) STAT(Projectile) STAT(SkillDuration) STAT(DamageOverTime)
+        STAT(DoubleDamageChance) STAT(ExplodeEnemyChance) STAT(Effectiveness) STAT(SpawnScale) STAT(BarrierRadius)
+            STAT(BarrierDuration) STAT(LastDamageTaken) STAT(RetaliateCooldown) STAT(RetaliateDamageMultiplier)
+                STAT(RetaliateProjectileSpeed) STAT(RetaliateProjectileLifeTime) STAT(ReflectCounterType)
+                    STAT(ReflectDamageMultiplier) STAT(UndyingDuration) STAT(UndyingDamageMultiplier)
+                        STAT(UndyingAttackSpeedMultiplier) STAT(UndyingMovementSpeedMultiplier)
 #undef STAT
 } // namespace StatName
 

@@ -1,7 +1,7 @@
 // Buffs and debuffs: what effects do to stats only as long as they last.
 //
-// Each is added once and taken off once. What was really added is kept on the effect in a form that outlives it, so that
-// exactly that can be taken off again.
+// Each is added once and taken off once. What was really added is kept on the effect in a form that outlives it, so
+// that exactly that can be taken off again.
 
 #include "Foundation/REDIzar/Groups.h"
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"
@@ -42,7 +42,8 @@ struct SetupTempStatModifierSystem final : System {
 };
 
 struct RemoveTempStatModifierSystem final : System {
-    static constexpr auto Order = In<AbilityLogicEffectGroup>.After<ApplyInstantStatModifierSystem>().Before<CalculateAddedStatValueSystem>();
+    static constexpr auto Order =
+        In<AbilityLogicEffectGroup>.After<ApplyInstantStatModifierSystem>().Before<CalculateAddedStatValueSystem>();
 
     void OnUpdate() override {
         ForEach<Without<ModifierAggregatorData>>([&](Entity effect, const TempStatModifierCleanupComponent& kept) {
@@ -65,7 +66,8 @@ struct CalculateAddedStatValueSystem final : System {
 
     void OnUpdate() override {
         ForEach<With<MarkSetupTempEffect>, Without<ApplyNewTempStatModifierTag, PeriodEffect>>(
-            [&](Entity effect, const Buffer<ModifierAggregatorData>& aggregates, const AffectedTargetComponent& affected) {
+            [&](Entity effect, const Buffer<ModifierAggregatorData>& aggregates,
+                const AffectedTargetComponent& affected) {
                 TempStatModifierCleanupComponent kept{TargetOwnerProxy::Resolve(world, affected.Value), {}};
                 world.Add(effect, ApplyNewTempStatModifierTag{});
                 StatHashMap* stats = world.TryEdit<StatHashMap>(kept.AffectedTarget);

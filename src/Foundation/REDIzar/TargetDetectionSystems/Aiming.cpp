@@ -14,7 +14,8 @@ struct AttachAimingConverter : ITimelineActionComponentConverter {
     bool Override = false, IsTargetWeakPoint = true, IsTargetSpecifiedPoint = false;
     Name SpecifiedPointName;
     void Convert(CommandBuffer& commands, Entity entity) const override {
-        commands.Add(entity, AttachAimingComponent{Override, IsTargetWeakPoint, IsTargetSpecifiedPoint, SpecifiedPointName});
+        commands.Add(entity,
+                     AttachAimingComponent{Override, IsTargetWeakPoint, IsTargetSpecifiedPoint, SpecifiedPointName});
     }
     REFLECT(AttachAimingConverter, Override, IsTargetWeakPoint, IsTargetSpecifiedPoint, SpecifiedPointName)
 };
@@ -25,9 +26,12 @@ struct AttachAimingSystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<EndSimulation>();
-        ForEach([&](const AttachAimingComponent& settings, const Buffer<TargetableElement>& targets, const CasterComponent& caster) {
+        ForEach([&](const AttachAimingComponent& settings, const Buffer<TargetableElement>& targets,
+                    const CasterComponent& caster) {
             const AimingComponent* now = world.Find<AimingComponent>(caster.Value);
-            if (now && !targets.empty() && !settings.Override && world.Has<WorldTransform>(now->Value) && world.IsEnabled(now->Value)) return;
+            if (now && !targets.empty() && !settings.Override && world.Has<WorldTransform>(now->Value) &&
+                world.IsEnabled(now->Value))
+                return;
             const WorldTransform* own = world.Find<WorldTransform>(caster.Value);
             AimingComponent aim{NoEntity, now ? now->LastPosition : own ? own->Position() : Vector3()};
             for (TargetableElement target : targets) {
@@ -40,9 +44,12 @@ struct AttachAimingSystem final : System {
     }
 
     Entity PointOf(Entity target, const AttachAimingComponent& settings) {
-        const Buffer<DecorationSlot>* slots = settings.IsTargetSpecifiedPoint ? world.Find<DecorationSlot>(target) : nullptr;
+        const Buffer<DecorationSlot>* slots =
+            settings.IsTargetSpecifiedPoint ? world.Find<DecorationSlot>(target) : nullptr;
         if (slots) {
-            auto slot = std::find_if(slots->begin(), slots->end(), [&](auto& slot) { return slot.DecorationSlotName == settings.SpecifiedPointName; });
+            auto slot = std::find_if(slots->begin(), slots->end(), [&](auto& slot) {
+                return slot.DecorationSlotName == settings.SpecifiedPointName;
+            });
             return slot == slots->end() ? NoEntity : slot->LinkedEntity;
         }
         const WeakPoint* weak = settings.IsTargetWeakPoint ? world.Find<WeakPoint>(target) : nullptr;
@@ -52,7 +59,8 @@ struct AttachAimingSystem final : System {
 
 void RegisterAiming(SystemList& systems) {
     systems.Add<AttachAimingSystem>();
-    ConverterNames("WayfarWorld.CombatSystem.AbilitySystemExtension.Components", "Game.Scripts").Add<AttachAimingConverter>("AttachAimingComponent+_");
+    ConverterNames("WayfarWorld.CombatSystem.AbilitySystemExtension.Components", "Game.Scripts")
+        .Add<AttachAimingConverter>("AttachAimingComponent+_");
 }
 
 } // namespace Foundation

@@ -20,7 +20,9 @@ struct FilterIncludeStatName {
 };
 struct FilterKillCounter {};
 struct FilterDamagedTag {};
-struct FilterTeam { TargetType Value = TargetType::None; };
+struct FilterTeam {
+    TargetType Value = TargetType::None;
+};
 struct FilterStatValue {
     Name StatName;
     float Value = 0;
@@ -39,7 +41,8 @@ struct FilterIncludeTagNameSystem final : System {
         ForEach<Armed>([&](const Buffer<FilterIncludeTagName>& names, Buffer<TargetableElement>& targets) {
             KeepTargets(targets, [&](Entity target) {
                 const TagComponent* tag = world.Find<TagComponent>(target);
-                return tag && std::any_of(names.begin(), names.end(), [&](auto& name) { return name.Value == tag->Value; });
+                return tag &&
+                       std::any_of(names.begin(), names.end(), [&](auto& name) { return name.Value == tag->Value; });
             });
         });
     }
@@ -51,7 +54,8 @@ struct FilterExcludeTagNameSystem final : System {
         ForEach<Armed>([&](const Buffer<FilterExcludeTagName>& names, Buffer<TargetableElement>& targets) {
             KeepTargets(targets, [&](Entity target) {
                 const TagComponent* tag = world.Find<TagComponent>(target);
-                return !tag || std::none_of(names.begin(), names.end(), [&](auto& name) { return name.Value == tag->Value; });
+                return !tag ||
+                       std::none_of(names.begin(), names.end(), [&](auto& name) { return name.Value == tag->Value; });
             });
         });
     }
@@ -60,19 +64,20 @@ struct FilterExcludeTagNameSystem final : System {
 struct FilterTeamSystem final : System {
     static constexpr auto Order = In<FilterTargetGroup>.First();
     void OnUpdate() override {
-        ForEach<Armed>([&](const FilterTeam& filter, const CasterComponent& caster, Buffer<TargetableElement>& targets) {
-            const TeamOwnerId* own = world.Find<TeamOwnerId>(caster.Value);
-            KeepTargets(targets, [&](Entity target) {
-                const TeamOwnerId* team = world.Find<TeamOwnerId>(target);
-                if (!team || !own) return false;
-                switch (filter.Value) {
-                case TargetType::Opponent: return team->Value != own->Value;
-                case TargetType::Ally: return team->Value == own->Value;
-                case TargetType::Caster: return target == caster.Value;
-                default: return false;
-                }
+        ForEach<Armed>(
+            [&](const FilterTeam& filter, const CasterComponent& caster, Buffer<TargetableElement>& targets) {
+                const TeamOwnerId* own = world.Find<TeamOwnerId>(caster.Value);
+                KeepTargets(targets, [&](Entity target) {
+                    const TeamOwnerId* team = world.Find<TeamOwnerId>(target);
+                    if (!team || !own) return false;
+                    switch (filter.Value) {
+                    case TargetType::Opponent: return team->Value != own->Value;
+                    case TargetType::Ally: return team->Value == own->Value;
+                    case TargetType::Caster: return target == caster.Value;
+                    default: return false;
+                    }
+                });
             });
-        });
     }
 };
 
@@ -82,12 +87,15 @@ struct FilterIncludeStatNameSystem final : System {
         // Whoever counts kills looks for those who carry the counter.
         ForEach<With<FilterKillCounter>>([&](const CasterComponent& caster, Buffer<FilterIncludeStatName>& names) {
             const auto* counter = world.Find<UpdateKillCountStatNameComponent>(caster.Value);
-            if (counter && std::none_of(names.begin(), names.end(), [&](auto& name) { return name.Value == counter->Value; })) names.push_back({counter->Value});
+            if (counter &&
+                std::none_of(names.begin(), names.end(), [&](auto& name) { return name.Value == counter->Value; }))
+                names.push_back({counter->Value});
         });
         ForEach<Armed>([&](const Buffer<FilterIncludeStatName>& names, Buffer<TargetableElement>& targets) {
             KeepTargets(targets, [&](Entity target) {
                 const StatHashMap* stats = world.Find<StatHashMap>(target);
-                return stats && std::all_of(names.begin(), names.end(), [&](auto& name) { return stats->Find(name.Value); });
+                return stats &&
+                       std::all_of(names.begin(), names.end(), [&](auto& name) { return stats->Find(name.Value); });
             });
         });
     }
@@ -111,13 +119,17 @@ struct FilterStatValueSystem final : System {
 struct FilterCastRangeSystem final : System {
     static constexpr auto Order = In<FilterTargetGroup>;
     void OnUpdate() override {
-        ForEach<Armed>([&](const FilterInsideCastRange& filter, const CasterComponent& caster, const ActivatedStateEntityOwner& owner, Buffer<TargetableElement>& targets) {
+        ForEach<Armed>([&](const FilterInsideCastRange& filter, const CasterComponent& caster,
+                           const ActivatedStateEntityOwner& owner, Buffer<TargetableElement>& targets) {
             Filter(targets, caster.Value, owner.Value, [&](Entity target, bool isInside) {
                 return isInside && target != caster.Value && !(filter.Track && IsTracked(target, owner.Value));
             });
         });
-        ForEach<Armed, With<FilterOutsideCastRange>>([&](const CasterComponent& caster, const ActivatedStateEntityOwner& owner, Buffer<TargetableElement>& targets) {
-            Filter(targets, caster.Value, owner.Value, [&](Entity target, bool isInside) { return !isInside && IsTracked(target, owner.Value); });
+        ForEach<Armed, With<FilterOutsideCastRange>>([&](const CasterComponent& caster,
+                                                         const ActivatedStateEntityOwner& owner,
+                                                         Buffer<TargetableElement>& targets) {
+            Filter(targets, caster.Value, owner.Value,
+                   [&](Entity target, bool isInside) { return !isInside && IsTracked(target, owner.Value); });
         });
     }
 
@@ -126,7 +138,8 @@ struct FilterCastRangeSystem final : System {
         const WorldTransform* center = world.Find<WorldTransform>(caster);
         KeepTargets(targets, [&](Entity target) {
             const WorldTransform* place = world.Find<WorldTransform>(target);
-            return range && center && place && test(target, DistanceSquared(place->Position(), center->Position()) <= range->MaxValueSqr());
+            return range && center && place &&
+                   test(target, DistanceSquared(place->Position(), center->Position()) <= range->MaxValueSqr());
         });
     }
     bool IsTracked(Entity target, Entity state) {
@@ -138,22 +151,25 @@ struct FilterCastRangeSystem final : System {
 struct FilterNearestSystem final : System {
     static constexpr auto Order = In<FilterTargetGroup>.Last();
     void OnUpdate() override {
-        ForEach<Armed>([&](const FilterNearest& filter, const CasterComponent& caster, Buffer<TargetableElement>& targets) {
-            KeepTargets(targets, [&](Entity target) { return target != caster.Value; });
-            const size_t amount = std::max(filter.Amount, 0);
-            if (filter.Strict && targets.size() <= amount) targets.clear();
-            const WorldTransform* center = world.Find<WorldTransform>(caster.Value);
-            if (!center) return targets.clear();
-            nearest.clear();
-            for (TargetableElement target : targets) {
-                const WorldTransform* place = world.Find<WorldTransform>(target.Value);
-                if (place) nearest.push_back({DistanceSquared(place->Position(), center->Position()), nearest.size(), target.Value});
-            }
-            const size_t kept = std::min(amount, nearest.size());
-            std::partial_sort(nearest.begin(), nearest.begin() + kept, nearest.end());
-            targets.clear();
-            for (size_t i = 0; i < kept; ++i) targets.push_back({std::get<Entity>(nearest[i])});
-        });
+        ForEach<Armed>(
+            [&](const FilterNearest& filter, const CasterComponent& caster, Buffer<TargetableElement>& targets) {
+                KeepTargets(targets, [&](Entity target) { return target != caster.Value; });
+                const size_t amount = std::max(filter.Amount, 0);
+                if (filter.Strict && targets.size() <= amount) targets.clear();
+                const WorldTransform* center = world.Find<WorldTransform>(caster.Value);
+                if (!center) return targets.clear();
+                nearest.clear();
+                for (TargetableElement target : targets) {
+                    const WorldTransform* place = world.Find<WorldTransform>(target.Value);
+                    if (place)
+                        nearest.push_back(
+                            {DistanceSquared(place->Position(), center->Position()), nearest.size(), target.Value});
+                }
+                const size_t kept = std::min(amount, nearest.size());
+                std::partial_sort(nearest.begin(), nearest.begin() + kept, nearest.end());
+                targets.clear();
+                for (size_t i = 0; i < kept; ++i) targets.push_back({std::get<Entity>(nearest[i])});
+            });
     }
     std::vector<std::tuple<float, size_t, Entity>> nearest; // of two at one distance the earlier comes first
 };
@@ -165,7 +181,8 @@ struct FilterDamagedSystem final : System {
         damaged.clear();
         ForEach<With<DealDamageTag>>([&](const AffectedTargetComponent& target) { damaged.push_back({target.Value}); });
         if (damaged.empty()) return;
-        ForEach<Armed, With<FilterDamagedTag>>([&](Buffer<TargetableElement>& targets) { targets.assign(damaged.begin(), damaged.end()); });
+        ForEach<Armed, With<FilterDamagedTag>>(
+            [&](Buffer<TargetableElement>& targets) { targets.assign(damaged.begin(), damaged.end()); });
     }
     std::vector<TargetableElement> damaged;
 };
@@ -197,7 +214,9 @@ struct KillCounter : IFilterTargetConverter {
     REFLECT(KillCounter)
 };
 struct Damaged : IFilterTargetConverter {
-    void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, FilterDamagedTag{}, OverrideFindAllTargetTag{}); }
+    void Convert(CommandBuffer& commands, Entity entity) const override {
+        commands.Add(entity, FilterDamagedTag{}, OverrideFindAllTargetTag{});
+    }
     REFLECT(Damaged)
 };
 struct Team : IFilterTargetConverter {
@@ -207,20 +226,26 @@ struct Team : IFilterTargetConverter {
 };
 struct InsideCastRange : IFilterTargetConverter {
     bool Track = false;
-    void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, FilterInsideCastRange{Track}); }
+    void Convert(CommandBuffer& commands, Entity entity) const override {
+        commands.Add(entity, FilterInsideCastRange{Track});
+    }
     REFLECT(InsideCastRange, Track)
 };
 struct StatValue : IFilterTargetConverter {
     Name StatName;
     float Value = 0;
     bool Percent = false, Above = false;
-    void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, FilterStatValue{StatName, Value, Percent, Above}); }
+    void Convert(CommandBuffer& commands, Entity entity) const override {
+        commands.Add(entity, FilterStatValue{StatName, Value, Percent, Above});
+    }
     REFLECT(StatValue, StatName, Value, Percent, Above)
 };
 struct Nearest : IFilterTargetConverter {
     int Amount = 1;
     bool Strict = false;
-    void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, FilterNearest{Amount, Strict}); }
+    void Convert(CommandBuffer& commands, Entity entity) const override {
+        commands.Add(entity, FilterNearest{Amount, Strict});
+    }
     REFLECT(Nearest, Amount, Strict)
 };
 struct FindAllTargetAuthoring : BaseFindTargetAuthoring {
@@ -240,8 +265,8 @@ void RegisterTargetDetection(SystemList& systems) {
     RegisterFindTargets(systems);
     RegisterOnHit(systems);
     RegisterAiming(systems);
-    systems.Add<FilterIncludeTagNameSystem, FilterExcludeTagNameSystem, FilterTeamSystem, FilterIncludeStatNameSystem, FilterStatValueSystem,
-                FilterCastRangeSystem, FilterNearestSystem, FilterDamagedSystem>();
+    systems.Add<FilterIncludeTagNameSystem, FilterExcludeTagNameSystem, FilterTeamSystem, FilterIncludeStatNameSystem,
+                FilterStatValueSystem, FilterCastRangeSystem, FilterNearestSystem, FilterDamagedSystem>();
     ConverterNames("REDIzar.Systems.TargetDetectionSystems.Components", "REDIzar")
         .Add<FindAllTargetAuthoring>("FindAllTargetAuthoring")
         .Add<Names<FilterIncludeTagName>>("FilterIncludeTagName+Option")

@@ -11,8 +11,10 @@ struct RecycleFindTargetComponentSystem final : System {
     static constexpr auto Order = In<FindTargetGroup>.First();
 
     void OnUpdate() override {
-        ForEach<Off<FindTargetTagComponent>>([](const FindTargetTagComponent& step, const TriggerConditionAmount& amount, const CompletedTriggerHashSet& met,
-                                                Buffer<TargetableElement>& targets, Switch<FindTargetTagComponent> armed) {
+        ForEach<Off<FindTargetTagComponent>>([](const FindTargetTagComponent& step,
+                                                const TriggerConditionAmount& amount,
+                                                const CompletedTriggerHashSet& met, Buffer<TargetableElement>& targets,
+                                                Switch<FindTargetTagComponent> armed) {
             if (step.WaitForOtherTriggers && static_cast<int>(met.Value.Count()) < amount.Value - 1) return;
             armed.On();
             targets.clear();
@@ -20,32 +22,36 @@ struct RecycleFindTargetComponentSystem final : System {
     }
 };
 
-// Everybody who can be targeted is a candidate. Where a filter will drop those out of reach anyway, only those nearby are
-// looked at: a battle of thousands must not compare everybody with everybody.
+// Everybody who can be targeted is a candidate. Where a filter will drop those out of reach anyway, only those nearby
+// are looked at: a battle of thousands must not compare everybody with everybody.
 struct FindAllTargetSystem final : System {
     static constexpr auto Order = In<FindTargetGroup>;
 
     void OnUpdate() override {
         collected = false;
         ForEach<With<FindAllTargetTag, FindTargetTagComponent>, Without<OverrideFindAllTargetTag>>(
-            [&](Buffer<TargetableElement>& targets, const FilterInsideCastRange* near, const ActivatedStateEntityOwner* owner, const CasterComponent* caster) {
+            [&](Buffer<TargetableElement>& targets, const FilterInsideCastRange* near,
+                const ActivatedStateEntityOwner* owner, const CasterComponent* caster) {
                 if (!std::exchange(collected, true)) Collect();
                 targets.clear();
-                const CastRangeComponent* range = near && owner ? world.Find<CastRangeComponent>(owner->Value) : nullptr;
+                const CastRangeComponent* range =
+                    near && owner ? world.Find<CastRangeComponent>(owner->Value) : nullptr;
                 const WorldTransform* place = range && caster ? world.Find<WorldTransform>(caster->Value) : nullptr;
                 if (!place) {
                     for (const AgentIndex::Entry& candidate : candidates) targets.push_back({candidate.Who});
                     return;
                 }
-                nearby.Visit(place->Position(), range->MaxValue, AllLayers, [&](const AgentIndex::Entry& candidate) { targets.push_back({candidate.Who}); });
+                nearby.Visit(place->Position(), range->MaxValue, AllLayers,
+                             [&](const AgentIndex::Entry& candidate) { targets.push_back({candidate.Who}); });
                 std::sort(targets.begin(), targets.end(), [](auto& a, auto& b) { return a.Value < b.Value; });
             });
     }
 
     void Collect() {
         candidates.clear();
-        ForEach<With<StatHashMap, TeamOwnerId>, Without<UntargetableTag>>(
-            [&](Entity who, const WorldTransform& place) { candidates.push_back({who, place.Position(), 0, AllLayers}); });
+        ForEach<With<StatHashMap, TeamOwnerId>, Without<UntargetableTag>>([&](Entity who, const WorldTransform& place) {
+            candidates.push_back({who, place.Position(), 0, AllLayers});
+        });
         nearby.Rebuild(candidates);
     }
 
@@ -59,7 +65,8 @@ struct FinalizeFindTargetSystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<EndSimulation>();
-        ForEach([&](Entity trigger, const FindTargetTagComponent& step, const Buffer<TargetableElement>& targets, Switch<FindTargetTagComponent> armed) {
+        ForEach([&](Entity trigger, const FindTargetTagComponent& step, const Buffer<TargetableElement>& targets,
+                    Switch<FindTargetTagComponent> armed) {
             if (!targets.empty()) {
                 armed.Off();
                 CompleteTrigger<FindTargetTagComponent>(world, trigger);
@@ -77,29 +84,31 @@ struct TrackTargetInsideCastRangeSystem final : System {
     void OnCreate() override { Require<FilterOutsideCastRange>(); }
     void OnUpdate() override {
         auto& commands = Commands<EndSimulation>();
-        ForEach<With<FindTargetTagComponent>>(
-            [&](const FilterInsideCastRange& filter, const Buffer<TargetableElement>& targets, const ActivatedStateEntityOwner& owner) {
-                if (!filter.Track) return;
-                for (TargetableElement target : targets) {
-                    commands.EnsureBuffer<TrackTargetInCastRange>(target.Value);
-                    commands.Run([=, state = owner.Value](World& world) {
-                        Buffer<TrackTargetInCastRange>* tracks = world.TryEdit<TrackTargetInCastRange>(target.Value);
-                        if (!tracks) return;
-                        tracks->RemoveIf([&](TrackTargetInCastRange track) { return !world.Exists(track.Owner); });
-                        tracks->push_back({state});
-                    });
-                }
-            });
-        ForEach<With<FindTargetTagComponent, FilterOutsideCastRange>>([&](const Buffer<TargetableElement>& targets, const ActivatedStateEntityOwner& owner) {
+        ForEach<With<FindTargetTagComponent>>([&](const FilterInsideCastRange& filter,
+                                                  const Buffer<TargetableElement>& targets,
+                                                  const ActivatedStateEntityOwner& owner) {
+            if (!filter.Track) return;
             for (TargetableElement target : targets) {
+                commands.EnsureBuffer<TrackTargetInCastRange>(target.Value);
                 commands.Run([=, state = owner.Value](World& world) {
-                    if (auto* tracks = world.TryEdit<TrackTargetInCastRange>(target.Value)) {
-                        auto found = std::find(tracks->begin(), tracks->end(), TrackTargetInCastRange{state});
-                        if (found != tracks->end()) tracks->erase(found);
-                    }
+                    Buffer<TrackTargetInCastRange>* tracks = world.TryEdit<TrackTargetInCastRange>(target.Value);
+                    if (!tracks) return;
+                    tracks->RemoveIf([&](TrackTargetInCastRange track) { return !world.Exists(track.Owner); });
+                    tracks->push_back({state});
                 });
             }
         });
+        ForEach<With<FindTargetTagComponent, FilterOutsideCastRange>>(
+            [&](const Buffer<TargetableElement>& targets, const ActivatedStateEntityOwner& owner) {
+                for (TargetableElement target : targets) {
+                    commands.Run([=, state = owner.Value](World& world) {
+                        if (auto* tracks = world.TryEdit<TrackTargetInCastRange>(target.Value)) {
+                            auto found = std::find(tracks->begin(), tracks->end(), TrackTargetInCastRange{state});
+                            if (found != tracks->end()) tracks->erase(found);
+                        }
+                    });
+                }
+            });
     }
 };
 
@@ -109,8 +118,9 @@ void BaseFindTargetAuthoring::Convert(CommandBuffer& commands, Entity entity) co
 }
 
 void RegisterFindTargets(SystemList& systems) {
-    systems.Add<FindTargetGroup, FilterTargetGroup, TrackTargetGroup, FinalizeFindTargetGroup, RecycleFindTargetComponentSystem,
-                FindAllTargetSystem, FinalizeFindTargetSystem, TrackTargetInsideCastRangeSystem>();
+    systems.Add<FindTargetGroup, FilterTargetGroup, TrackTargetGroup, FinalizeFindTargetGroup,
+                RecycleFindTargetComponentSystem, FindAllTargetSystem, FinalizeFindTargetSystem,
+                TrackTargetInsideCastRangeSystem>();
 }
 
 } // namespace Foundation

@@ -18,15 +18,18 @@ struct FilterOnHitSystem final : System {
 
     void OnUpdate() override {
         listeners.clear();
-        ForEach<With<FilterOnHit, FindTargetTagComponent>>([&](Entity trigger, const CasterComponent& caster, const Buffer<TargetableElement>&) {
-            listeners.push_back({caster.Value, trigger});
-        });
+        ForEach<With<FilterOnHit, FindTargetTagComponent>>(
+            [&](Entity trigger, const CasterComponent& caster, const Buffer<TargetableElement>&) {
+                listeners.push_back({caster.Value, trigger});
+            });
         if (listeners.empty()) return;
         std::sort(listeners.begin(), listeners.end());
-        ForEach<With<OnStatefulTriggerTag>>([&](Entity effect, const Buffer<StatefulTriggerEvent>& events, const AbilityEffectId& id,
-                                                const ActivatedStateEntityOwner& owner, const CasterComponent& caster) {
+        ForEach<With<OnStatefulTriggerTag>>([&](Entity effect, const Buffer<StatefulTriggerEvent>& events,
+                                                const AbilityEffectId& id, const ActivatedStateEntityOwner& owner,
+                                                const CasterComponent& caster) {
             auto first = std::lower_bound(listeners.begin(), listeners.end(), std::pair(caster.Value, Entity()));
-            for (; first != listeners.end() && first->first == caster.Value; ++first) Tell(first->second, effect, events, id.Value, owner.Value);
+            for (; first != listeners.end() && first->first == caster.Value; ++first)
+                Tell(first->second, effect, events, id.Value, owner.Value);
         });
         for (auto [caster, trigger] : listeners) {
             KeepTargets(world.Edit<TargetableElement>(trigger), [&](Entity target) { return world.Exists(target); });
@@ -35,7 +38,9 @@ struct FilterOnHitSystem final : System {
 
     void Tell(Entity trigger, Entity effect, const Buffer<StatefulTriggerEvent>& events, Name id, Entity state) {
         const FilterOnHit& filter = world.Get<FilterOnHit>(trigger);
-        if (filter.IsLocal && (world.Get<ActivatedStateEntityOwner>(trigger).Value != state || filter.FromAbilityEffectId != id)) return;
+        if (filter.IsLocal &&
+            (world.Get<ActivatedStateEntityOwner>(trigger).Value != state || filter.FromAbilityEffectId != id))
+            return;
         for (const StatefulTriggerEvent& event : events) {
             uint32_t flag = event.State == StatefulEventState::Undefined ? 0 : 1u << uint32_t(event.State);
             if (flag & ~uint32_t(filter.StateType)) continue;
@@ -56,14 +61,15 @@ struct DestroyEntityOnHitSystem final : System {
     static constexpr auto Order = In<FinalizeFindTargetGroup>.After<FinalizeFindTargetSystem>();
 
     void OnUpdate() override {
-        ForEach<With<FilterOnHit>>([&](const Buffer<TargetableElement>& targets, Buffer<CacheTriggerEventElement>& hits) {
-            for (const CacheTriggerEventElement& hit : hits) {
-                if (!targets.Contains({hit.OtherEntity}) || !world.Has<ForceCleanupTag>(hit.SourceEntity)) continue;
-                world.Switch<ForceCleanupTag>(hit.SourceEntity, true);
-                return;
-            }
-            hits.clear();
-        });
+        ForEach<With<FilterOnHit>>(
+            [&](const Buffer<TargetableElement>& targets, Buffer<CacheTriggerEventElement>& hits) {
+                for (const CacheTriggerEventElement& hit : hits) {
+                    if (!targets.Contains({hit.OtherEntity}) || !world.Has<ForceCleanupTag>(hit.SourceEntity)) continue;
+                    world.Switch<ForceCleanupTag>(hit.SourceEntity, true);
+                    return;
+                }
+                hits.clear();
+            });
     }
 };
 
@@ -73,7 +79,8 @@ struct OnHit : IFilterTargetConverter {
     Name FromAbilityEffectId;
     FlagStatefulEventState StateType = FlagStatefulEventState::Enter;
     void Convert(CommandBuffer& commands, Entity entity) const override {
-        commands.Add(entity, FilterOnHit{IsLocal, FromAbilityEffectId, StateType}, OverrideFindAllTargetTag{}, Buffer<CacheTriggerEventElement>());
+        commands.Add(entity, FilterOnHit{IsLocal, FromAbilityEffectId, StateType}, OverrideFindAllTargetTag{},
+                     Buffer<CacheTriggerEventElement>());
     }
     REFLECT(OnHit, IsLocal, FromAbilityEffectId, StateType)
 };

@@ -11,15 +11,23 @@
 
 namespace Foundation {
 
-struct FindTargetGroup : Group { static constexpr auto Order = In<AbilityTimelineGroup>; };
-struct FilterTargetGroup : Group { static constexpr auto Order = In<AbilityTimelineGroup>.After<FindTargetGroup>(); };
-struct TrackTargetGroup : Group { static constexpr auto Order = In<AbilityTimelineGroup>.After<FilterTargetGroup>(); };
-struct FinalizeFindTargetGroup : Group { static constexpr auto Order = In<AbilityTimelineGroup>.After<TrackTargetGroup>(); };
+struct FindTargetGroup : Group {
+    static constexpr auto Order = In<AbilityTimelineGroup>;
+};
+struct FilterTargetGroup : Group {
+    static constexpr auto Order = In<AbilityTimelineGroup>.After<FindTargetGroup>();
+};
+struct TrackTargetGroup : Group {
+    static constexpr auto Order = In<AbilityTimelineGroup>.After<FilterTargetGroup>();
+};
+struct FinalizeFindTargetGroup : Group {
+    static constexpr auto Order = In<AbilityTimelineGroup>.After<TrackTargetGroup>();
+};
 
 // The step itself: on while it searches.
 struct FindTargetTagComponent {
     using Kind = Enableable;
-    bool WaitForOtherTriggers = false;   // searches only when all other conditions are met
+    bool WaitForOtherTriggers = false;    // searches only when all other conditions are met
     bool DestroyTriggerWhenEmpty = false; // finding nobody ends the trigger
 };
 struct FindAllTargetTag {};         // candidates are all who can be targeted
@@ -48,7 +56,9 @@ template<class Test> void KeepTargets(Buffer<TargetableElement>& targets, Test&&
 // ---- Filters that others look at
 
 // Who is within the ability's reach; with Track only those who have just come.
-struct FilterInsideCastRange { bool Track = false; };
+struct FilterInsideCastRange {
+    bool Track = false;
+};
 struct FilterOutsideCastRange {}; // those who have just left it
 // On a target: the activations that know it to be within their reach.
 struct TrackTargetInCastRange {

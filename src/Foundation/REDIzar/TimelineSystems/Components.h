@@ -8,8 +8,10 @@ namespace Foundation {
 
 // ---- A trigger's place in the timeline
 
-struct TriggerIndex { int Value = 0; }; // counted from 0
-struct WaitToTrigger {                  // the templates of the triggers that start when this one completes
+struct TriggerIndex {
+    int Value = 0;
+};                     // counted from 0
+struct WaitToTrigger { // the templates of the triggers that start when this one completes
     using Kind = BufferElement;
     Entity TriggerEntity;
 };
@@ -45,7 +47,7 @@ struct CreateAbilityEffectElement {
         REFLECT(_, AbilityEffectIds, CancelOnTargetableEmpty)
     };
 };
-struct RecycleTriggerEntityTag {};        // it waits for its conditions again
+struct RecycleTriggerEntityTag {};         // it waits for its conditions again
 struct ForceCleanupActivatedAbilityTag {}; // the whole activation ends
 struct ForceCleanupTriggerEntity {         // the triggers at that place end
     int TriggerIndex = 0;
@@ -66,7 +68,9 @@ struct TriggerAfterSecond {
     double EndTime = 0; // still to wait; 0 before the count begins and after it ends
     struct _ : ITriggerConditionActionConverter {
         float Second = 0;
-        void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, TriggerAfterSecond{Second}); }
+        void Convert(CommandBuffer& commands, Entity entity) const override {
+            commands.Add(entity, TriggerAfterSecond{Second});
+        }
         REFLECT(_, Second)
     };
 };

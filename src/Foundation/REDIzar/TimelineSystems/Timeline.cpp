@@ -11,13 +11,15 @@ struct TrackingTriggerConditionProgressSystem final : System {
     static constexpr auto Order = In<AbilityMainFlowGroup>;
 
     void OnUpdate() override {
-        ForEach<Changed<CompletedTriggerHashSet>, Off<CompletedAllTriggerConditionTag>, With<InTriggerConditionResolveProcessTag>>(
-            [](const CompletedTriggerHashSet& met, const TriggerConditionAmount& amount, Switch<CompletedAllTriggerConditionTag> complete,
-               Switch<InTriggerConditionResolveProcessTag> resolving) {
-                if (static_cast<int>(met.Value.Count()) != amount.Value) return;
-                complete.On();
-                resolving.Off();
-            });
+        ForEach<Changed<CompletedTriggerHashSet>, Off<CompletedAllTriggerConditionTag>,
+                With<InTriggerConditionResolveProcessTag>>([](const CompletedTriggerHashSet& met,
+                                                              const TriggerConditionAmount& amount,
+                                                              Switch<CompletedAllTriggerConditionTag> complete,
+                                                              Switch<InTriggerConditionResolveProcessTag> resolving) {
+            if (static_cast<int>(met.Value.Count()) != amount.Value) return;
+            complete.On();
+            resolving.Off();
+        });
     }
 };
 
@@ -30,8 +32,9 @@ struct TriggerAttachedTriggerSystem final : System {
         auto& starts = Commands<BeginInitialization>();
         auto& ends = Commands<EndInitialization>();
         ForEach<With<CompletedAllTriggerConditionTag>>(
-            [&](const Buffer<WaitToTrigger>& waiting, const ActivatedStateEntityOwner& owner, const CasterComponent& caster,
-                const Buffer<TargetableElement>& targets, const Buffer<ExcludeAffectedTargetElement>& excluded) {
+            [&](const Buffer<WaitToTrigger>& waiting, const ActivatedStateEntityOwner& owner,
+                const CasterComponent& caster, const Buffer<TargetableElement>& targets,
+                const Buffer<ExcludeAffectedTargetElement>& excluded) {
                 for (WaitToTrigger next : waiting) {
                     const auto& link = world.Get<TriggerByAnotherTrigger>(next.TriggerEntity);
                     if (link.IsDestroyPreviousTrigger) EndEarlier(ends, owner.Value, next.TriggerEntity);
@@ -79,7 +82,8 @@ struct WaitOnHitSystem final : System {
     void OnUpdate() override {
         auto& commands = Commands<BeginPresentation>();
         ForEach<With<OnStatefulTriggerTag>, Changed<StatefulTriggerEvent>>(
-            [&](Entity effect, const AbilityEffectId& id, const ActivatedStateEntityOwner& owner, const Buffer<StatefulTriggerEvent>& events) {
+            [&](Entity effect, const AbilityEffectId& id, const ActivatedStateEntityOwner& owner,
+                const Buffer<StatefulTriggerEvent>& events) {
                 // Only the first trigger of the activation that listens to this effect is served.
                 Entity listener = events.empty() ? NoEntity : FindListener(owner.Value, id.Value);
                 if (!listener) return;
@@ -103,7 +107,8 @@ struct WaitOnHitSystem final : System {
         if (const Buffer<LinkedEntity>* group = world.Find<LinkedEntity>(state)) {
             for (LinkedEntity member : *group) {
                 const TriggerOnHit* condition = world.Find<TriggerOnHit>(member.Value);
-                if (condition && condition->FromAbilityEffectId == effect && (!found || member.Value < found)) found = member.Value;
+                if (condition && condition->FromAbilityEffectId == effect && (!found || member.Value < found))
+                    found = member.Value;
             }
         }
         return found;
@@ -119,7 +124,8 @@ struct WaitOnStatChangeSystem final : System {
         ForEach([&](Entity who, const TriggerOnStatChanged& condition, const CasterComponent& caster) {
             if (!world.IsOn<OnStatChangeTag>(caster.Value)) return;
             const Buffer<StatChangeElement>* changes = world.Find<StatChangeElement>(caster.Value);
-            if (changes && std::any_of(changes->begin(), changes->end(), [&](auto& change) { return IsMet(condition, change.Value); })) {
+            if (changes && std::any_of(changes->begin(), changes->end(),
+                                       [&](auto& change) { return IsMet(condition, change.Value); })) {
                 CompleteTrigger<TriggerOnStatChanged>(commands, who);
             }
         });
@@ -139,7 +145,8 @@ void RegisterAbilityTimeline(SystemList& systems) {
         .Add<CreateAbilityEffectElement::_>("CreateAbilityEffectElement+_")
         .Add<TriggerByAnotherTrigger::_>("TriggerByAnotherTrigger+_")
         .Add<Adds<RecycleTriggerEntityTag, ITimelineActionComponentConverter>>("RecycleTriggerEntityTag+_")
-        .Add<Adds<ForceCleanupActivatedAbilityTag, ITimelineActionComponentConverter>>("ForceCleanupActivatedAbilityTag+_")
+        .Add<Adds<ForceCleanupActivatedAbilityTag, ITimelineActionComponentConverter>>(
+            "ForceCleanupActivatedAbilityTag+_")
         .Add<ForceCleanupTriggerEntity::_>("ForceCleanupTriggerEntity")
         .Add<TriggerAfterSecond::_>("TriggerAfterSecond+_")
         .Add<TriggerOnHit::_>("TriggerOnHit+_")

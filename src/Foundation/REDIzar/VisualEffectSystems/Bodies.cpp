@@ -1,8 +1,9 @@
-// Bodies and looks for what abilities put into the world: a collider that tells whom it touches, and the address of a view.
+// Bodies and looks for what abilities put into the world: a collider that tells whom it touches, and the address of a
+// view.
 
+#include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Foundation/EntityCore/ViewAssets.h"
 #include "Foundation/REDIzar/TimelineSystems/Components.h"
-#include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 
 namespace Foundation {
 
@@ -20,7 +21,8 @@ protected:
         data.CollisionResponse = CollisionResponse;
         data.ColliderBelongsTo = ColliderBelongsTo;
         data.ColliderCollidesWith = ColliderCollidesWith;
-        commands.Add(entity, shape.With(CollisionResponse, ColliderBelongsTo, ColliderCollidesWith), data, Buffer<StatefulTriggerEvent>());
+        commands.Add(entity, shape.With(CollisionResponse, ColliderBelongsTo, ColliderCollidesWith), data,
+                     Buffer<StatefulTriggerEvent>());
         commands.AddSwitched(entity, OnStatefulTriggerTag{}, false);
         if (IsDestroyOnHit) commands.AddSwitched(entity, ForceCleanupTag{}, false);
     }
@@ -28,9 +30,11 @@ protected:
 struct BoxColliderAuthoring : ColliderConverter {
     Vector3 Size{1, 1, 1};
     void Convert(CommandBuffer& commands, Entity entity) const override {
-        Add(commands, entity, PhysicsCollider::Box(Center, Size), {.ShapeType = PhysicsCollider::Shape::Box, .Size = Size});
+        Add(commands, entity, PhysicsCollider::Box(Center, Size),
+            {.ShapeType = PhysicsCollider::Shape::Box, .Size = Size});
     }
-    REFLECT(BoxColliderAuthoring, Size, Center, CollisionResponse, ColliderBelongsTo, ColliderCollidesWith, IsDestroyOnHit)
+    REFLECT(BoxColliderAuthoring, Size, Center, CollisionResponse, ColliderBelongsTo, ColliderCollidesWith,
+            IsDestroyOnHit)
 };
 struct SphereColliderAuthoring : ColliderConverter {
     float Radius = 1, XZAngle = 360;
@@ -38,7 +42,8 @@ struct SphereColliderAuthoring : ColliderConverter {
         Add(commands, entity, PhysicsCollider::Sphere(Center, Radius),
             {.ShapeType = PhysicsCollider::Shape::Sphere, .Radius = Radius, .XZAngle = XZAngle * DegToRad});
     }
-    REFLECT(SphereColliderAuthoring, Radius, Center, XZAngle, CollisionResponse, ColliderBelongsTo, ColliderCollidesWith, IsDestroyOnHit)
+    REFLECT(SphereColliderAuthoring, Radius, Center, XZAngle, CollisionResponse, ColliderBelongsTo,
+            ColliderCollidesWith, IsDestroyOnHit)
 };
 struct CapsuleColliderAuthoring : ColliderConverter {
     float Radius = 1, Height = 1;
@@ -48,11 +53,14 @@ struct CapsuleColliderAuthoring : ColliderConverter {
         Add(commands, entity, PhysicsCollider::Capsule(Center - half, Center + half, Radius),
             {.ShapeType = PhysicsCollider::Shape::Capsule, .Height = Height, .Radius = Radius});
     }
-    REFLECT(CapsuleColliderAuthoring, Radius, Height, Center, OrientationEuler, CollisionResponse, ColliderBelongsTo, ColliderCollidesWith, IsDestroyOnHit)
+    REFLECT(CapsuleColliderAuthoring, Radius, Height, Center, OrientationEuler, CollisionResponse, ColliderBelongsTo,
+            ColliderCollidesWith, IsDestroyOnHit)
 };
 struct PhysicBodyAuthoring : IAbilityActionComponentConverter {
     MotionType BodyMotionType = MotionType::Dynamic;
-    void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, PhysicsBody{BodyMotionType}); }
+    void Convert(CommandBuffer& commands, Entity entity) const override {
+        commands.Add(entity, PhysicsBody{BodyMotionType});
+    }
     REFLECT(PhysicBodyAuthoring, BodyMotionType)
 };
 struct AssetPathAuthoring : IAbilityActionComponentConverter {
@@ -66,7 +74,9 @@ struct AssetPathAuthoring : IAbilityActionComponentConverter {
 };
 struct IgnoreTransformConverter : IAbilityActionComponentConverter {
     bool IsAddForAffectTarget = false;
-    void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, IgnoreSysnTransformComponent{IsAddForAffectTarget}); }
+    void Convert(CommandBuffer& commands, Entity entity) const override {
+        commands.Add(entity, IgnoreSysnTransformComponent{IsAddForAffectTarget});
+    }
     REFLECT(IgnoreTransformConverter, IsAddForAffectTarget)
 };
 

@@ -7,7 +7,8 @@ namespace Foundation {
 
 // The game's names for who belongs to what; a collider's masks are made of them.
 namespace PhysicLayerMask {
-inline constexpr uint32_t Nothing = 0, Player = 1, POI = 2, Monster = 4, Zone = 8, Camera = 16, Portal = 32, AbilityEffect = 64, Everything = 127;
+inline constexpr uint32_t Nothing = 0, Player = 1, POI = 2, Monster = 4, Zone = 8, Camera = 16, Portal = 32,
+                          AbilityEffect = 64, Everything = 127;
 }
 
 struct EntityColliderData {

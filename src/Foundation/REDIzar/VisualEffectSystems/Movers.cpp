@@ -1,5 +1,5 @@
-// The ways in which projectiles and units move for an ability: in a curve, in a leap, straight on, after somebody, or to
-// a random place. Some fly by themselves; the others only say where to, and the motion systems do the rest.
+// The ways in which projectiles and units move for an ability: in a curve, in a leap, straight on, after somebody, or
+// to a random place. Some fly by themselves; the others only say where to, and the motion systems do the rest.
 
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
@@ -28,10 +28,16 @@ struct FollowAffectedTarget {
     float Radius = 1;
     std::array<bool, 3> LockAxis{false, true, false};
 };
-struct MoveToRandomTargetInRange { float Range = 0; };
-struct RandomTargetPositionInRange { float Range = 0; };
+struct MoveToRandomTargetInRange {
+    float Range = 0;
+};
+struct RandomTargetPositionInRange {
+    float Range = 0;
+};
 
-void Turn(LocalTransform& who, float radians) { who.Rotation = who.Rotation * Quaternion::AngleAxis(radians * RadToDeg, Vector3::Up()); }
+void Turn(LocalTransform& who, float radians) {
+    who.Rotation = who.Rotation * Quaternion::AngleAxis(radians * RadToDeg, Vector3::Up());
+}
 } // namespace
 
 // Swings off the straight line, turns back as it flies, and then homes on the place ahead.
@@ -74,16 +80,18 @@ struct JumpToTargetSystem final : System {
     static constexpr auto Order = In<AbilityVisualEffectGroup>.Last();
 
     void OnUpdate() override {
-        ForEach<Without<MovementDirection>>([delta = Time().Delta](JumpToTargetData& jump, const TargetPosition& target, LocalTransform& own) {
-            constexpr float Fall = JumpToTargetData::Gravity / 2;
-            if (jump.TimeToTarget <= 0 || DistanceSquared(own.Position, target.Value) <= 0.1f) return;
-            Vector3& velocity = jump.InitialVelocityVector;
-            if (!std::exchange(jump.IsInitialized, true)) {
-                velocity = (target.Value - own.Position) / jump.TimeToTarget + Vector3::Up() * (Fall * jump.TimeToTarget);
-            }
-            own.Position += velocity * delta - Vector3::Up() * (Fall * delta * delta);
-            velocity -= Vector3::Up() * (JumpToTargetData::Gravity * delta);
-        });
+        ForEach<Without<MovementDirection>>(
+            [delta = Time().Delta](JumpToTargetData& jump, const TargetPosition& target, LocalTransform& own) {
+                constexpr float Fall = JumpToTargetData::Gravity / 2;
+                if (jump.TimeToTarget <= 0 || DistanceSquared(own.Position, target.Value) <= 0.1f) return;
+                Vector3& velocity = jump.InitialVelocityVector;
+                if (!std::exchange(jump.IsInitialized, true)) {
+                    velocity =
+                        (target.Value - own.Position) / jump.TimeToTarget + Vector3::Up() * (Fall * jump.TimeToTarget);
+                }
+                own.Position += velocity * delta - Vector3::Up() * (Fall * delta * delta);
+                velocity -= Vector3::Up() * (JumpToTargetData::Gravity * delta);
+            });
     }
 };
 
@@ -95,32 +103,41 @@ struct SendMoversSystem final : System {
         auto& commands = Commands<BeginPresentation>();
         ForEach<With<MoveStraightForward>, Without<MovementDirection>>(
             [&](Entity who, const LocalTransform& own) { commands.Add(who, MovementDirection{own.Forward()}); });
-        ForEach<With<MoveToAffectedTarget>, Changed<AffectedTargetComponent>>([&](const AffectedTargetComponent& target, const SourceComponent& source) {
-            const WorldTransform *from = world.Find<WorldTransform>(source.Value), *to = world.Find<WorldTransform>(target.Value);
-            Vector3 way = from && to ? Normalize(to->Position() - from->Position()) : Vector3();
-            if (way != Vector3()) commands.Add(source.Value, MovementDirection{way});
-        });
-        ForEach([&](const FollowAffectedTarget& follow, const SourceComponent& source, const AffectedTargetComponent& target) {
+        ForEach<With<MoveToAffectedTarget>, Changed<AffectedTargetComponent>>(
+            [&](const AffectedTargetComponent& target, const SourceComponent& source) {
+                const WorldTransform *from = world.Find<WorldTransform>(source.Value),
+                                     *to = world.Find<WorldTransform>(target.Value);
+                Vector3 way = from && to ? Normalize(to->Position() - from->Position()) : Vector3();
+                if (way != Vector3()) commands.Add(source.Value, MovementDirection{way});
+            });
+        ForEach([&](const FollowAffectedTarget& follow, const SourceComponent& source,
+                    const AffectedTargetComponent& target) {
             Entity follower = source.Value, leader = target.Value;
             if (follow.ReverseOrder) std::swap(follower, leader);
             const WorldTransform* place = world.Find<WorldTransform>(leader);
             if (!place) return; // the last place stands
-            commands.Add(follower, ChaseTargetEntity{leader, follow.LockAxis}, TargetPosition{place->Position(), follow.Radius * follow.Radius}, MoveTowardTarget{});
+            commands.Add(follower, ChaseTargetEntity{leader, follow.LockAxis},
+                         TargetPosition{place->Position(), follow.Radius * follow.Radius}, MoveTowardTarget{});
         });
         Entity border = world.SingleOrNone<With<WorldBorderComponent>>();
         if (!border) return;
         const auto& limits = world.Get<WorldBorderComponent>(border);
-        ForEach<Changed<MoveToRandomTargetInRange>>([&](const MoveToRandomTargetInRange& wander, const AffectedTargetComponent& target) {
-            const LocalTransform* place = world.Find<LocalTransform>(target.Value);
-            if (place) commands.Add(target.Value, TargetPosition{Near(place->Position, wander.Range, limits), 0.5f}, MoveTowardTarget{});
-        });
-        ForEach<Changed<RandomTargetPositionInRange>>([&](Entity who, const RandomTargetPositionInRange& range, const LocalTransform& own) {
-            commands.Add(who, TargetPosition{Near(own.Position, range.Range, limits), 0.5f});
-        });
+        ForEach<Changed<MoveToRandomTargetInRange>>(
+            [&](const MoveToRandomTargetInRange& wander, const AffectedTargetComponent& target) {
+                const LocalTransform* place = world.Find<LocalTransform>(target.Value);
+                if (place)
+                    commands.Add(target.Value, TargetPosition{Near(place->Position, wander.Range, limits), 0.5f},
+                                 MoveTowardTarget{});
+            });
+        ForEach<Changed<RandomTargetPositionInRange>>(
+            [&](Entity who, const RandomTargetPositionInRange& range, const LocalTransform& own) {
+                commands.Add(who, TargetPosition{Near(own.Position, range.Range, limits), 0.5f});
+            });
     }
 
     static Vector3 Near(Vector3 place, float range, const WorldBorderComponent& limits) {
-        float z = place.z + GlobalRandom::NextFloat(-range, range), x = place.x + GlobalRandom::NextFloat(-range, range);
+        float z = place.z + GlobalRandom::NextFloat(-range, range),
+              x = place.x + GlobalRandom::NextFloat(-range, range);
         return {std::clamp(x, limits.Left, limits.Right), place.y, std::clamp(z, limits.Back, limits.Front)};
     }
 };
@@ -137,7 +154,8 @@ struct SimpleBool3 {
 struct CurveConverter : IAbilityActionComponentConverter {
     float Distance = 10, MoveSpeedMultiplier = 1, RotateSpeedMultiplier = 1, CurveAngleDegree = 90;
     void Convert(CommandBuffer& commands, Entity entity) const override {
-        commands.Add(entity, CurveForward{Distance, MoveSpeedMultiplier * 10, RotateSpeedMultiplier * 2 * Pi, CurveAngleDegree * DegToRad});
+        commands.Add(entity, CurveForward{Distance, MoveSpeedMultiplier * 10, RotateSpeedMultiplier * 2 * Pi,
+                                          CurveAngleDegree * DegToRad});
     }
     REFLECT(CurveConverter, Distance, MoveSpeedMultiplier, RotateSpeedMultiplier, CurveAngleDegree)
 };
@@ -145,7 +163,9 @@ struct JumpConverter : IAbilityActionComponentConverter {
     float TimeToTarget = 0;
     bool IsInitialized = false;
     Vector3 InitialVelocityVector;
-    void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, JumpToTargetData{TimeToTarget, IsInitialized, InitialVelocityVector}); }
+    void Convert(CommandBuffer& commands, Entity entity) const override {
+        commands.Add(entity, JumpToTargetData{TimeToTarget, IsInitialized, InitialVelocityVector});
+    }
     REFLECT(JumpConverter, TimeToTarget, IsInitialized, InitialVelocityVector)
 };
 struct FollowConverter : IAbilityActionComponentConverter {

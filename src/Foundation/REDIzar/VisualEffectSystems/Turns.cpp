@@ -24,7 +24,8 @@ struct RotateMovementDirectionSystem final : System {
     static constexpr auto Order = In<AbilityVisualEffectGroup>;
 
     void OnUpdate() override {
-        ForEach([delta = Time().Delta](RotateMovementDirection& turn, Switch<RotateMovementDirection> turning, const WorldTransform& place, MovementDirection& direction) {
+        ForEach([delta = Time().Delta](RotateMovementDirection& turn, Switch<RotateMovementDirection> turning,
+                                       const WorldTransform& place, MovementDirection& direction) {
             if (turn.RotateDirection == 0) turn.RotateDirection = GlobalRandom::NextBool() ? 1 : -1;
             if ((turn.RotateTimer -= delta) > 0) return;
             if ((turn.IdleTimer -= delta) > 0) {
@@ -34,7 +35,8 @@ struct RotateMovementDirectionSystem final : System {
             turn.RotateTimer = turn.RotateInterval;
             turn.IdleTimer = turn.IdleInterval;
             float degrees = turn.RotateSpeed * static_cast<float>(turn.RotateDirection) * RadToDeg;
-            direction.Value = place.Value.Rotation() * Quaternion::AngleAxis(degrees, Vector3::Up()) * Vector3::Forward();
+            direction.Value =
+                place.Value.Rotation() * Quaternion::AngleAxis(degrees, Vector3::Up()) * Vector3::Forward();
             if (--turn.RotateCount == 0) turning.Off();
         });
     }
@@ -50,7 +52,8 @@ struct SpinSystem final : System {
                 spin.SpinRate = 2 * spin.MaxSpinRate * spin.InvertSpin - spin.SpinRate;
                 spin.InvertSpin = -spin.InvertSpin;
             }
-            own.Rotation = own.Rotation * Quaternion::AngleAxis(std::abs(spin.SpinRate) * spin.ClockWise, Vector3::Up());
+            own.Rotation =
+                own.Rotation * Quaternion::AngleAxis(std::abs(spin.SpinRate) * spin.ClockWise, Vector3::Up());
         });
     }
 };
@@ -64,8 +67,9 @@ struct RotateConverter : IAbilityActionComponentConverter {
     int RotateCount = -1;
     Foundation::RotateDirection RotateDirection = Foundation::RotateDirection::Random;
     void Convert(CommandBuffer& commands, Entity entity) const override {
-        commands.Add(entity, RotateMovementDirection{IdleInterval, RotateIntervalSecond, RotateAngleDegree * DegToRad, RotateCount,
-                                                     static_cast<int>(RotateDirection), RotateIntervalSecond, IdleInterval});
+        commands.Add(entity, RotateMovementDirection{IdleInterval, RotateIntervalSecond, RotateAngleDegree * DegToRad,
+                                                     RotateCount, static_cast<int>(RotateDirection),
+                                                     RotateIntervalSecond, IdleInterval});
     }
     REFLECT(RotateConverter, IdleInterval, RotateIntervalSecond, RotateAngleDegree, RotateCount, RotateDirection)
 };
