@@ -29,7 +29,10 @@ install_packages() {
 # Who builds beside others names a folder of his own: BUILD=build-mine ./test Data
 configure() { # release or sanitize
     folder=${BUILD:-build}/$1
-    [ -e "$folder/build.ninja" ] && return
+    if [ -e "$folder/build.ninja" ]; then
+        ninja -C "$folder" build.ninja >/dev/null 2>&1 || fail 1 "The build cannot be set up: see cmake $folder"
+        return # with the modules that have come since
+    fi
     local options=""
     [ "$1" = sanitize ] && options="-DSANITIZE=ON"
     cmake -S . -B "$folder" -G Ninja $options >/dev/null || fail 1 "The build cannot be set up"

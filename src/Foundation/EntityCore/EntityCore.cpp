@@ -21,4 +21,6 @@ void RegisterEntityCore(SystemList& systems) {
     RegisterEntityTemplates(systems);
 }
 
+void InstallEntityCore(Container& project) { RegisterEntityCore(project.Resolve<SystemList>()); }
+
 } // namespace Foundation

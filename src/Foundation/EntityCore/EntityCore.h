@@ -7,5 +7,6 @@
 namespace Foundation {
 
 void RegisterEntityCore(SystemList& systems);
+void InstallEntityCore(Container& project);
 
 } // namespace Foundation

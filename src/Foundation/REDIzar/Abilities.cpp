@@ -40,4 +40,6 @@ void RegisterAbilityKit(SystemList& systems) {
     RegisterAbilityViews(systems);
 }
 
+void InstallAbilityKit(Container& project) { RegisterAbilityKit(project.Resolve<SystemList>()); }
+
 } // namespace Foundation

@@ -8,5 +8,6 @@ namespace Foundation {
 
 // All systems of the kit, and the converters that cells of the table "Ability" may name.
 void RegisterAbilityKit(SystemList& systems);
+void InstallAbilityKit(Container& project);
 
 } // namespace Foundation

@@ -40,7 +40,7 @@ Task<> WelcomePopupPresenter::BindData() {
     return {};
 }
 
-void CampSceneInstaller::Start() { OpenCamp().Forget(); }
+void CampOpening::Start() { OpenCamp().Forget(); }
 
 void CampButton::Awake() {
     Owner().Require<Button>().OnClick.Add([] {
@@ -50,6 +50,6 @@ void CampButton::Awake() {
     });
 }
 
-void InstallCamp() { RegisterComponents<CampScreenView, WelcomePopupView, CampSceneInstaller, CampButton>(); }
+void InstallCamp() { RegisterComponents<CampScreenView, WelcomePopupView, CampOpening, CampButton>(); }
 
 } // namespace Game

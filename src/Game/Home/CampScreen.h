@@ -3,7 +3,6 @@
 // comes for the first time is welcomed.
 
 #include "Engine/UI/Button.h"
-#include "Kit/UIModule/SceneInstaller.h"
 #include "Kit/UIModule/ScreenPresenter.h"
 
 namespace Kit {
@@ -42,9 +41,9 @@ public:
 };
 
 // Opens the camp's screen as soon as the player's data is there.
-class CampSceneInstaller final : public BaseSceneInstaller {
+class CampOpening final : public Component {
 public:
-    REFLECT_DERIVED(CampSceneInstaller, BaseSceneInstaller)
+    REFLECT(CampOpening)
     void Start() override;
 };
 

@@ -2,8 +2,8 @@
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
-#include "Game/Blueprints/TableCheck.h"
 #include "Game/Installers/GameSceneDirector.h"
+#include "Game/Installers/TableCheck.h"
 #include "Game/Services/StaticValue.h"
 #include "Game/Sound/GameSoundServices.h"
 #include "Kit/DataManager/Blueprints.h"

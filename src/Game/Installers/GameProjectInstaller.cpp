@@ -2,18 +2,24 @@
 
 #include "Engine/Data/Files.h"
 #include "Engine/Outside/Outside.h"
+#include "Foundation/EntityCore/EntityCore.h"
+#include "Foundation/REDIzar/Abilities.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Blueprints/Blueprints.h"
 #include "Game/Home/CampScreen.h"
 #include "Game/Installers/GameInitializer.h"
 #include "Game/Installers/GameSceneDirector.h"
+#include "Game/Installers/SceneInstallers.h"
 #include "Game/Services/DropTableService.h"
 #include "Game/Services/PayServices.h"
 #include "Game/Services/Signals.h"
 #include "Game/Settings/SettingPopup.h"
 #include "Game/Sound/GameSoundServices.h"
+#include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/UserData/Migrations.h"
+#include "Game/WayfarWorld/GameMode/GameMode.h"
+#include "Game/WayfarWorld/WorldController/WorldController.h"
 #include "Kit/DataManager/Blueprints.h"
 #include "Kit/DataManager/DataManagerInstaller.h"
 #include "Kit/DataManager/HandleLocalDataServices.h"
@@ -45,10 +51,16 @@ void InstallKit(Container& project) {
 
 } // namespace
 
+// The order decides who may ask for whom while he installs. What depends on nobody is sorted by name.
 void InstallGame(Container& project) {
+    project.Bind<SystemList>();
     RegisterComponents<GameInitializer>();
+    InstallSceneInstallers();
     InstallOutside(project);
     InstallKit(project);
+    InstallEntityCore(project);
+    InstallAbilityKit(project);
+    InstallWorldController(project);
     project.Bind<GameSceneDirector>().NonLazy();
     project.Rebind<SceneDirector>().FromResolve<GameSceneDirector>();
     DeclareGameSignals(project.Signals());
@@ -58,9 +70,12 @@ void InstallGame(Container& project) {
     InstallTransactions(project);
     project.Bind<PayServices>();
     InstallRandomRewards(project);
+
+    InstallCamp();
+    InstallGameMode(project);
     InstallGameSounds(project);
     InstallSettings(project);
-    InstallCamp();
+    InstallToasts(project);
 }
 
 } // namespace Game

@@ -26,6 +26,7 @@ public:
     template<class... Args> void SetEntry(std::string_view entry, const Args&... args) {
         Bind(Table, entry, {TextArgument(args)...});
     }
+    void SetEntry(std::string_view entry, TextArguments arguments) { Bind(Table, entry, std::move(arguments)); }
     template<class... Args>
     void SetStringReference(std::string_view table, std::string_view entry, const Args&... args) {
         Bind(table, entry, {TextArgument(args)...});

@@ -1,4 +1,4 @@
-#include "Game/Blueprints/TableCheck.h"
+#include "Game/Installers/TableCheck.h"
 
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Csv.h"
@@ -126,8 +126,6 @@ public:
     explicit Checker(const TableTexts& tables) : tables(tables) {}
 
     TableCheck Run() {
-        SystemList converters; // the words of the ability cells are registered with their systems
-        RegisterAbilityKit(converters);
         for (const auto& [name, text] : tables) {
             if (name != Texts) CheckTable(name, text);
         }

@@ -3,7 +3,7 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Blueprints/Drops.h"
 #include "Game/Blueprints/ItemProgress.h"
-#include "Game/Blueprints/TableCheck.h"
+#include "Game/Installers/TableCheck.h"
 #include "Game/Services/LocalizeKeys.h"
 #include "Game/Services/Signals.h"
 #include "Game/Services/StaticValue.h"

@@ -7,9 +7,10 @@
 #include "Game/Blueprints/Modes.h"
 #include "Game/Blueprints/Places.h"
 #include "Game/Blueprints/Quests.h"
-#include "Game/Blueprints/TableCheck.h"
 #include "Game/Blueprints/Town.h"
 #include "Game/Blueprints/Units.h"
+#include "Game/Installers/GameProjectInstaller.h"
+#include "Game/Installers/TableCheck.h"
 #include "Kit/DataManager/Blueprints.h"
 
 #include <gtest/gtest.h>
@@ -21,7 +22,7 @@ struct Tables : testing::Test {
     static Container& All() {
         static Container container;
         static bool once = [] {
-            BindGameBlueprints(container);
+            InstallGame(container); // with the words of all modules
             for (auto& reader : container.ResolveAll<IGenericBlueprintReader>()) {
                 auto text = ReadBuiltInBlueprint(reader->Table);
                 EXPECT_TRUE(text) << reader->Table << " has no file";

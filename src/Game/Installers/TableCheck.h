@@ -4,7 +4,8 @@
 //
 //     Table "Enemy", row 5, column AbilityName: "WolfKiss" is not in the table "Ability"
 //
-// A new column that names ids of another table gets a line in TableCheck.cpp.
+// The words of the ability cells are known when the whole game is installed. A new column that names ids of another
+// table gets a line in TableCheck.cpp.
 
 #include "Engine/Base/Ordered.h"
 #include "Engine/Inject/Container.h"

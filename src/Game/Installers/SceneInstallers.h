@@ -1,0 +1,26 @@
+#pragma once
+// What exists only while its scene is loaded. The scene's file names the installer:
+//
+//     Canvas  Canvas  RootUICanvas  MainSceneInstaller
+//
+// A module that has things of the play scene offers `InstallXScene(Container& scene)`, and gets a line in
+// SceneInstallers.cpp.
+
+#include "Kit/UIModule/SceneInstaller.h"
+
+namespace Game {
+
+// The scene in which the hero lives: the world, its factories, everything that acts in it.
+class MainSceneInstaller : public BaseSceneInstaller {
+public:
+    REFLECT_DERIVED(MainSceneInstaller, BaseSceneInstaller)
+    void InstallBindings(Container& scene) override;
+
+protected:
+    // What starts the world. The opening story starts it in its own way.
+    virtual void BindWayfarController(Container& scene);
+};
+
+void InstallSceneInstallers();
+
+} // namespace Game

@@ -1,0 +1,17 @@
+#include "Game/WayfarWorld/WorldController/WorldController.h"
+
+#include "Game/WayfarWorld/WorldController/Groups.h"
+#include "Game/WayfarWorld/WorldController/WayfarWorldController.h"
+
+namespace Game {
+
+void InstallWorldController(Container& project) {
+    project.Resolve<SystemList>()
+        .Add<WayfarLoadingGroup, WayfarInputGroup, WayfarInitializationGroup, InPauseAndInGameWayfarStateGroup,
+             InPauseWayfarStateGroup, WayfarSimulationGroup, WayfarFixedUpdateGroup,
+             InPauseAndInGameFixedUpdateWayfarStateGroup, WayfarPresentGroup>();
+}
+
+void InstallWorldControllerScene(Container& scene) { scene.Bind<WayfarWorldController>(); }
+
+} // namespace Game
