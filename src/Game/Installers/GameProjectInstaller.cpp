@@ -11,6 +11,7 @@
 #include "Game/Installers/GameInitializer.h"
 #include "Game/Installers/GameSceneDirector.h"
 #include "Game/Installers/SceneInstallers.h"
+#include "Game/Services/AssetService.h"
 #include "Game/Services/DropTableService.h"
 #include "Game/Services/PayServices.h"
 #include "Game/Services/Signals.h"
@@ -68,6 +69,7 @@ void InstallGame(Container& project) {
     BindSaveMigrations(project);
     InstallWallet(project);
     InstallTransactions(project);
+    project.Bind<AssetService>();
     project.Bind<PayServices>();
     InstallRandomRewards(project);
 

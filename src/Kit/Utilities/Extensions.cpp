@@ -4,6 +4,20 @@
 
 namespace Kit {
 
+std::string NewGuid() {
+    constexpr char digits[] = "0123456789abcdef";
+    std::string text = "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx";
+    uint64_t bits = 0;
+    int left = 0;
+    for (char& c : text) {
+        if (c != 'x' && c != 'y') continue;
+        if (left == 0) bits = Random::Shared().Next(), left = 16;
+        c = digits[c == 'x' ? bits & 15 : 8 + (bits & 3)];
+        bits >>= 4, --left;
+    }
+    return text;
+}
+
 std::string ToSnakeCase(std::string_view text) {
     std::string result;
     for (char c : text) {

@@ -25,6 +25,8 @@ template<class List> auto& PickRandom(List& list) {
     return Random::Shared().Pick(list);
 }
 
+std::string NewGuid(); // "0f8fad5b-d9cb-469f-a165-70867728950e", another one each time
+
 std::string ToSnakeCase(std::string_view text); // GameLaunched → game_launched, UWPFamily → u_w_p_family
 
 double MillisecondsSince1970(); // to the current UTC time
