@@ -95,32 +95,25 @@ struct ChangeStatEvent {
 }; // the same, for views
 
 namespace StatName {
+// clang-format off
 #define STAT(Key) inline const Name Key = #Key;
-STAT(AttackDamage)
-STAT(AttackSpeed)
-STAT(CriticalStrikeChance)
-STAT(CriticalStrikeDamage) STAT(Accuracy) STAT(Damage) STAT(Armor) STAT(Health) STAT(HealthRegeneration) STAT(Evasion)
-    STAT(MaxHealth) STAT(MovementSpeed) STAT(RotateSpeed) STAT(AttackRange) STAT(Omnivamp) STAT(DamageReflection)
-        STAT(Gem) inline const Name Exp = "ExpToLevelUp";
-STAT(Coin)
-STAT(Life)
-STAT(Gold)
-STAT(Stamina) STAT(StaminaRegen) STAT(MaxStamina) STAT(OutRangeThreshold) STAT(RePositionThreshold)
-    STAT(CoolDownMultiplier) STAT(BuffDurationMultiplier) STAT(DebuffDurationMultiplier) STAT(MeleeDamageBonus)
-        STAT(RangedDamageBonus) STAT(CalculateDamage) // no stat of anybody, but the damage that an effect sums up
-    STAT(Force) STAT(LifeSteal) STAT(Area) STAT(LifeTime) STAT(Regen) STAT(Speed) STAT(Range)
-        STAT(Detect) inline const Name Weight = "EnemyWeight";
-STAT(ExpDrop)
-STAT(GoldDrop)
-STAT(GoldDropRate)
-STAT(ShieldBonus) STAT(Shield) STAT(ExpGain) STAT(Luck) STAT(MaxArmor) STAT(MaxEvasion) STAT(VisionRange)
-    STAT(Projectile) STAT(SkillDuration) STAT(DamageOverTime) STAT(DoubleDamageChance) STAT(ExplodeEnemyChance)
-        STAT(Effectiveness) STAT(SpawnScale) STAT(BarrierRadius) STAT(BarrierDuration) STAT(LastDamageTaken)
-            STAT(RetaliateCooldown) STAT(RetaliateDamageMultiplier) STAT(RetaliateProjectileSpeed)
-                STAT(RetaliateProjectileLifeTime) STAT(ReflectCounterType) STAT(ReflectDamageMultiplier)
-                    STAT(UndyingDuration) STAT(UndyingDamageMultiplier) STAT(UndyingAttackSpeedMultiplier)
-                        STAT(UndyingMovementSpeedMultiplier)
+STAT(AttackDamage) STAT(AttackSpeed) STAT(CriticalStrikeChance) STAT(CriticalStrikeDamage) STAT(Accuracy)
+STAT(Damage) STAT(Armor) STAT(Health) STAT(HealthRegeneration) STAT(Evasion) STAT(MaxHealth) STAT(MovementSpeed)
+STAT(RotateSpeed) STAT(AttackRange) STAT(Omnivamp) STAT(DamageReflection) STAT(Gem)
+inline const Name Exp = "ExpToLevelUp"; STAT(Coin) STAT(Life) STAT(Gold) STAT(Stamina) STAT(StaminaRegen)
+STAT(MaxStamina) STAT(OutRangeThreshold) STAT(RePositionThreshold) STAT(CoolDownMultiplier)
+STAT(BuffDurationMultiplier) STAT(DebuffDurationMultiplier) STAT(MeleeDamageBonus) STAT(RangedDamageBonus)
+STAT(CalculateDamage) // no stat of anybody, but the damage that an effect sums up
+STAT(Force) STAT(LifeSteal) STAT(Area) STAT(LifeTime) STAT(Regen) STAT(Speed) STAT(Range) STAT(Detect)
+inline const Name Weight = "EnemyWeight"; STAT(ExpDrop) STAT(GoldDrop) STAT(GoldDropRate) STAT(ShieldBonus)
+STAT(Shield) STAT(ExpGain) STAT(Luck) STAT(MaxArmor) STAT(MaxEvasion) STAT(VisionRange) STAT(Projectile)
+STAT(SkillDuration) STAT(DamageOverTime) STAT(DoubleDamageChance) STAT(ExplodeEnemyChance) STAT(Effectiveness)
+STAT(SpawnScale) STAT(BarrierRadius) STAT(BarrierDuration) STAT(LastDamageTaken) STAT(RetaliateCooldown)
+STAT(RetaliateDamageMultiplier) STAT(RetaliateProjectileSpeed) STAT(RetaliateProjectileLifeTime)
+STAT(ReflectCounterType) STAT(ReflectDamageMultiplier) STAT(UndyingDuration) STAT(UndyingDamageMultiplier)
+STAT(UndyingAttackSpeedMultiplier) STAT(UndyingMovementSpeedMultiplier)
 #undef STAT
+// clang-format on
 } // namespace StatName
 
 } // namespace Foundation

@@ -1,0 +1,31 @@
+#pragma once
+// News of quests. Whoever does a deed that a quest can ask for tells it here, and need not know of any quest:
+//
+//     signals.Fire(TrackingQuestSignal{"kill_enemy", {enemyId}, 1});
+
+#include "Engine/Inject/SignalBus.h"
+
+namespace Game {
+
+struct QuestLog;
+struct TaskLog;
+
+struct TrackingQuestSignal {
+    std::string RequirementType;
+    std::vector<std::string> RequirementIds; // all names under which the deed counts
+    int RequirementValue = 0;
+};
+struct QuestChangeStatusSignal {
+    std::shared_ptr<Game::QuestLog> QuestLog;
+};
+struct TaskChangeStatusSignal {
+    std::shared_ptr<Game::QuestLog> QuestLog;
+    Game::TaskLog* TaskLog = nullptr; // of that quest
+};
+struct RefreshQuestViewSignal {}; // whatever shows quests builds itself anew
+
+inline void DeclareQuestSignals(SignalBus& bus) {
+    bus.Declare<TrackingQuestSignal, QuestChangeStatusSignal, TaskChangeStatusSignal, RefreshQuestViewSignal>();
+}
+
+} // namespace Game
