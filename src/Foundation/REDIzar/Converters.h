@@ -2,16 +2,25 @@
 // The designers' vocabulary. A cell of the table "Ability" is a JSON list of converters; each names its class in
 // "$type" and adds one component, or a few, to the entity that is being built.
 //
-//     struct TagComponent {
-//         Name Value;
-//         struct _ : IAbilityActionComponentConverter {
-//             std::string Tag;
-//             void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity,
-//             TagComponent{Tag}); } REFLECT(_, Tag)
-//         };
+//     // {"$type":"REDIzar.Systems.TimelineSystems.Components.TriggerAfterSecond+_, REDIzar","Second":0.3}
+//     struct TriggerAfterSecond {
+//         float Second = 0;
+//         double EndTime = 0;
+//         REFLECT(TriggerAfterSecond, Second) // what a cell may set
 //     };
-//     ConverterNames("REDIzar.Systems.LogicEffectSystems.Components",
-//     "REDIzar").Add<TagComponent::_>("TagComponent+_");
+//     ConverterNames("REDIzar.Systems.TimelineSystems.Components", "REDIzar")
+//         .Add<Sets<TriggerAfterSecond, ITriggerConditionActionConverter>>("TriggerAfterSecond+_")
+//         .Add<Adds<RecycleTriggerEntityTag, ITimelineActionComponentConverter>>("RecycleTriggerEntityTag+_");
+//
+// Only where a cell says something else than what the component holds, a converter is written out:
+//
+//     struct LifeTimeConverter : IAbilityActionComponentConverter {
+//         float Value = 0;
+//         void Convert(CommandBuffer& commands, Entity entity) const override {
+//             commands.Add(entity, EndTimeComponent{Value});
+//         }
+//         REFLECT(LifeTimeConverter, Value)
+//     };
 
 #include "Engine/Base/Name.h"
 #include "Engine/Entities/World.h"
@@ -36,10 +45,15 @@ struct ITriggerConditionActionConverter : ITimelineActionComponentConverter {
     bool IsTriggerCondition() const final { return true; }
 };
 
-// Most converters only add a tag, or a component as it is when new.
+// Adds a tag, or a component as it is when new.
 template<class Component, class Place> struct Adds : Place {
     void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, Component{}); }
     REFLECT(Adds)
+};
+// Adds a component as the cell fills it: its field list says which members there are, its defaults are theirs.
+template<class Component, class Place> struct Sets : Place, Component {
+    void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, Component(*this)); }
+    REFLECT_DERIVED(Sets, Component)
 };
 
 using ConverterList = std::vector<std::shared_ptr<IComponentConverter>>;

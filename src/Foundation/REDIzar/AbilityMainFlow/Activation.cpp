@@ -169,7 +169,7 @@ void RegisterAbilityMainFlow(SystemList& systems) {
                 ActivateAbilitySystem, SetupAbilityTimelineTriggerOrderSystem, CreateAbilityEffectPoolSystem>();
     ConverterNames("REDIzar.Systems.AbilityMainFlow.Components", "REDIzar")
         .Add<Adds<ActiveOneTimeTag, IAbilityActivateConditionConverter>>("ActiveOneTimeTag")
-        .Add<AutoActiveAfterCooldownTag::_>("AutoActiveAfterCooldownTag")
+        .Add<Sets<AutoActiveAfterCooldownTag, IAbilityActivateConditionConverter>>("AutoActiveAfterCooldownTag")
         .Add<Adds<AutoActiveOnStartTag, IAbilityActivateConditionConverter>>("AutoActiveOnStartTag+_")
         .Add<Adds<EndBattleComponent, IAbilityActionComponentConverter>>("EndBattleComponent+_");
 }

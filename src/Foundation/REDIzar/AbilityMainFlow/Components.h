@@ -163,13 +163,7 @@ template<class Condition> void CompleteTrigger(CommandBuffer& commands, Entity e
 // Met while no cooldown runs; with isCleanup the earlier activations end first.
 struct AutoActiveAfterCooldownTag {
     bool isCleanup = false;
-    struct _ : IAbilityActivateConditionConverter {
-        bool isCleanup = false;
-        void Convert(CommandBuffer& commands, Entity entity) const override {
-            commands.Add(entity, AutoActiveAfterCooldownTag{isCleanup});
-        }
-        REFLECT(_, isCleanup)
-    };
+    REFLECT(AutoActiveAfterCooldownTag, isCleanup)
 };
 // Met once, when the ability has just come to its caster.
 struct AutoActiveOnStartTag {};

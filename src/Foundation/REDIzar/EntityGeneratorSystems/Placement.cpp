@@ -106,18 +106,6 @@ struct AttachToAffectedTargetDecorationSystem final : System {
 namespace {
 template<class Component> using Mark = Adds<Component, IAbilityActionComponentConverter>;
 
-struct CopyTransformConverter : IAbilityActionComponentConverter {
-    bool Position = false, Rotation = false;
-    void Convert(CommandBuffer& commands, Entity entity) const override {
-        commands.Add(entity, CopyAffectedTargetTransform{Position, Rotation});
-    }
-    REFLECT(CopyTransformConverter, Position, Rotation)
-};
-struct OffsetConverter : IAbilityActionComponentConverter {
-    Vector3 Value;
-    void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, PositionOffset{Value}); }
-    REFLECT(OffsetConverter, Value)
-};
 struct RandomOffsetConverter : IAbilityActionComponentConverter {
     Vector3 Min, Max;
     void Convert(CommandBuffer& commands, Entity entity) const override {
@@ -133,27 +121,20 @@ struct AttachConverter : IAbilityActionComponentConverter {
     }
     REFLECT(AttachConverter, Position, Rotation)
 };
-struct AttachToSlotConverter : IAbilityActionComponentConverter {
-    Name SlotName;
-    bool Rotation = true;
-    void Convert(CommandBuffer& commands, Entity entity) const override {
-        commands.Add(entity, AttachToAffectedTargetDecorationSlot{SlotName, Rotation});
-    }
-    REFLECT(AttachToSlotConverter, SlotName, Rotation)
-};
 } // namespace
 
 void RegisterPlacement(SystemList& systems) {
     systems.Add<SetupInitialPositionSystem, AttachToAffectedTargetSystem, AttachToAffectedTargetDecorationSystem>();
     ConverterNames("REDIzar.Systems.EntityGeneratorSystems.Components", "REDIzar")
         .Add<Mark<CopyCasterPosition>>("CopyCasterPosition")
-        .Add<CopyTransformConverter>("CopyAffectedTargetTransform")
-        .Add<OffsetConverter>("PositionOffset+_")
+        .Add<Sets<CopyAffectedTargetTransform, IAbilityActionComponentConverter>>("CopyAffectedTargetTransform")
+        .Add<Sets<PositionOffset, IAbilityActionComponentConverter>>("PositionOffset+_")
         .Add<RandomOffsetConverter>("RandomPositionOffset+_")
         .Add<Mark<ScaleByCastRangeTag>>("SetScaleByCastRange")
         .Add<AttachConverter>("AttachToAffectedTarget+_")
         .Add<Mark<UnAttachFromParent>>("UnAttachFromParent")
-        .Add<AttachToSlotConverter>("AttachToAffectedTargetDecorationSlot+_");
+        .Add<Sets<AttachToAffectedTargetDecorationSlot, IAbilityActionComponentConverter>>(
+            "AttachToAffectedTargetDecorationSlot+_");
 }
 
 } // namespace Foundation

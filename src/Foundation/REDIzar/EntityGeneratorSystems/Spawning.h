@@ -33,9 +33,11 @@ struct EntitySpawner {
 struct CopyCasterPosition {};
 struct CopyAffectedTargetTransform {
     bool Position = false, Rotation = false;
+    REFLECT(CopyAffectedTargetTransform, Position, Rotation)
 };
 struct PositionOffset {
     Vector3 Value;
+    REFLECT(PositionOffset, Value)
 };
 struct RandomPositionOffset {
     Vector3 Min, Max;
@@ -47,6 +49,7 @@ struct UnAttachFromParent {};             // releases the target from its parent
 struct AttachToAffectedTargetDecorationSlot {
     Name SlotName;
     bool Rotation = true;
+    REFLECT(AttachToAffectedTargetDecorationSlot, SlotName, Rotation)
 };
 
 // The ground on which things may walk about; one for the world.

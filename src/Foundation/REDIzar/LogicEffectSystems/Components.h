@@ -46,6 +46,7 @@ struct SourceComponent {
 }; // through whom the effect acts
 struct SourceTypeComponent {
     SourceType Value = SourceType::Caster;
+    REFLECT(SourceTypeComponent, Value)
 };
 
 enum class TeamType { None, Character, Monster };

@@ -14,13 +14,6 @@ struct LifeTimeConverter : IAbilityActionComponentConverter {
     }
     REFLECT(LifeTimeConverter, Value)
 };
-struct SourceTypeConverter : IStatModifierComponentConverter {
-    SourceType Value = SourceType::Caster;
-    void Convert(CommandBuffer& commands, Entity entity) const override {
-        commands.Add(entity, SourceTypeComponent{Value});
-    }
-    REFLECT(SourceTypeConverter, Value)
-};
 struct TeamConverter : IAbilityActionComponentConverter {
     TeamType Value = TeamType::None;
     void Convert(CommandBuffer& commands, Entity entity) const override {
@@ -61,21 +54,6 @@ struct RemoveAbilities : IAbilityActionComponentConverter {
     }
     REFLECT(RemoveAbilities, AbilityIds)
 };
-struct TriggerAbilityConverter : IAbilityActionComponentConverter {
-    int Slot = 0;
-    void Convert(CommandBuffer& commands, Entity entity) const override {
-        commands.Add(entity, TriggerAbilityComponent{Slot});
-    }
-    REFLECT(TriggerAbilityConverter, Slot)
-};
-struct RemoveEffectConverter : IAbilityActionComponentConverter {
-    Name EffectId;
-    bool IncludeIntendedToCreate = false;
-    void Convert(CommandBuffer& commands, Entity entity) const override {
-        commands.Add(entity, RemoveEffectOnAffectedTarget{EffectId, IncludeIntendedToCreate});
-    }
-    REFLECT(RemoveEffectConverter, EffectId, IncludeIntendedToCreate)
-};
 } // namespace
 
 void RegisterTimers(SystemList& systems);
@@ -90,7 +68,7 @@ void RegisterLogicEffects(SystemList& systems) {
     RegisterMotion(systems);
     ConverterNames("REDIzar.Systems.LogicEffectSystems.Components", "REDIzar")
         .Add<LifeTimeConverter>("LifeTime+_")
-        .Add<SourceTypeConverter>("SourceTypeComponent+_")
+        .Add<Sets<SourceTypeComponent, IStatModifierComponentConverter>>("SourceTypeComponent+_")
         .Add<TeamConverter>("TeamOwnerId+_")
         .Add<TagConverter>("TagComponent+_")
         .Add<Mark<IgnoreKnockBackTag>>("IgnoreKnockBackTagAuthoring")
@@ -104,8 +82,8 @@ void RegisterLogicEffects(SystemList& systems) {
         .Add<MoveBackConverter>("MoveBackComponentAuthoring")
         .Add<AddAbilities>("AddAbilities")
         .Add<RemoveAbilities>("RemoveAbilities")
-        .Add<TriggerAbilityConverter>("TriggerAbilityComponent")
-        .Add<RemoveEffectConverter>("RemoveEffectOnAffectedTarget+_");
+        .Add<Sets<TriggerAbilityComponent, IAbilityActionComponentConverter>>("TriggerAbilityComponent")
+        .Add<Sets<RemoveEffectOnAffectedTarget, IAbilityActionComponentConverter>>("RemoveEffectOnAffectedTarget+_");
 }
 
 } // namespace Foundation

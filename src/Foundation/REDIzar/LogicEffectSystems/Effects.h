@@ -47,12 +47,14 @@ struct RemoveAbilityFromAffectedTargetElement {
     using Kind = BufferElement;
     Name AbilityId;
 };
-struct TriggerAbilityComponent {
+struct TriggerAbilityComponent { // fires one of the target's own abilities
     int Slot = 0;
-};                                    // fires one of the target's own abilities
+    REFLECT(TriggerAbilityComponent, Slot)
+};
 struct RemoveEffectOnAffectedTarget { // ends effects of the same activation on the same target
     Name EffectId;
     bool IncludeIntendedToCreate = false; // and keeps waiting triggers from making them again
+    REFLECT(RemoveEffectOnAffectedTarget, EffectId, IncludeIntendedToCreate)
 };
 
 // ---- Motion

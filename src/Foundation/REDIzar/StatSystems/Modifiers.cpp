@@ -191,10 +191,11 @@ void RegisterStats(SystemList& systems) {
         .Add<DamageStatModifierEntityAuthoring>("DamageStatModifierEntityAuthoring")
         .Add<StatModifierData::_>("StatModifierData+_")
         .Add<DamageStatModifierData::_>("DamageStatModifierData+_")
-        .Add<ScalableFloatMagnitudeCalculation::_>("ScalableFloatMagnitudeCalculation+_")
+        .Add<Sets<ScalableFloatMagnitudeCalculation, IStatModifierComponentConverter>>(
+            "ScalableFloatMagnitudeCalculation+_")
         .Add<RandomIntInRangeMagnitudeCalculation::_>("RandomIntInRangeMagnitudeCalculation+_")
         .Add<StatBasedMagnitudeCalculation::_>("StatBasedMagnitudeCalculation+_")
-        .Add<DealDamageTag::_>("DealDamageTag+_")
+        .Add<Sets<DealDamageTag, IAbilityActionComponentConverter>>("DealDamageTag+_")
         .Add<Adds<HealingTag, IAbilityActionComponentConverter>>("HealingTag")
         .Add<Adds<InstantEffect, IAbilityActionComponentConverter>>("InstantEffect+_")
         .Add<DurationEffectConverter>("DurationEffect+_")

@@ -43,13 +43,7 @@ struct StatModifierEntityElement { // on the effect: its modifiers
 
 struct ScalableFloatMagnitudeCalculation {
     float Value = 0;
-    struct _ : IStatModifierComponentConverter {
-        float Value = 0;
-        void Convert(CommandBuffer& commands, Entity entity) const override {
-            commands.Add(entity, ScalableFloatMagnitudeCalculation{Value});
-        }
-        REFLECT(_, Value)
-    };
+    REFLECT(ScalableFloatMagnitudeCalculation, Value)
 };
 
 struct SimpleIntRange {
@@ -115,14 +109,7 @@ struct PeriodEffect {};   // together with one of the two above: again after eac
 struct DealDamageTag {
     bool IsCritical = false, IsMiss = false;
     float OutputDamage = 0; // before the target's health limits it
-    struct _ : IAbilityActionComponentConverter {
-        bool IsCritical = false, IsMiss = false;
-        float OutputDamage = 0;
-        void Convert(CommandBuffer& commands, Entity entity) const override {
-            commands.Add(entity, DealDamageTag{IsCritical, IsMiss, OutputDamage});
-        }
-        REFLECT(_, IsCritical, IsMiss, OutputDamage)
-    };
+    REFLECT(DealDamageTag, IsCritical, IsMiss, OutputDamage)
 };
 struct DefaultDealDamageTag {}; // the damage follows the kit's own rule
 struct HealingTag {};

@@ -9,15 +9,7 @@ struct AttachAimingComponent {
     bool Override = false; // looks for a new aim in every frame
     bool IsTargetWeakPoint = true, IsTargetSpecifiedPoint = false;
     Name SpecifiedPointName;
-};
-struct AttachAimingConverter : ITimelineActionComponentConverter {
-    bool Override = false, IsTargetWeakPoint = true, IsTargetSpecifiedPoint = false;
-    Name SpecifiedPointName;
-    void Convert(CommandBuffer& commands, Entity entity) const override {
-        commands.Add(entity,
-                     AttachAimingComponent{Override, IsTargetWeakPoint, IsTargetSpecifiedPoint, SpecifiedPointName});
-    }
-    REFLECT(AttachAimingConverter, Override, IsTargetWeakPoint, IsTargetSpecifiedPoint, SpecifiedPointName)
+    REFLECT(AttachAimingComponent, Override, IsTargetWeakPoint, IsTargetSpecifiedPoint, SpecifiedPointName)
 };
 } // namespace
 
@@ -60,7 +52,7 @@ struct AttachAimingSystem final : System {
 void RegisterAiming(SystemList& systems) {
     systems.Add<AttachAimingSystem>();
     ConverterNames("WayfarWorld.CombatSystem.AbilitySystemExtension.Components", "Game.Scripts")
-        .Add<AttachAimingConverter>("AttachAimingComponent+_");
+        .Add<Sets<AttachAimingComponent, ITimelineActionComponentConverter>>("AttachAimingComponent+_");
 }
 
 } // namespace Foundation

@@ -22,15 +22,18 @@ struct FilterKillCounter {};
 struct FilterDamagedTag {};
 struct FilterTeam {
     TargetType Value = TargetType::None;
+    REFLECT(FilterTeam, Value)
 };
 struct FilterStatValue {
     Name StatName;
     float Value = 0;
     bool Percent = false, Above = false;
+    REFLECT(FilterStatValue, StatName, Value, Percent, Above)
 };
 struct FilterNearest {
     int Amount = 1;
     bool Strict = false; // only when there are more than that
+    REFLECT(FilterNearest, Amount, Strict)
 };
 using Armed = With<FindTargetTagComponent>;
 } // namespace
@@ -219,35 +222,6 @@ struct Damaged : IFilterTargetConverter {
     }
     REFLECT(Damaged)
 };
-struct Team : IFilterTargetConverter {
-    TargetType Value = TargetType::None;
-    void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, FilterTeam{Value}); }
-    REFLECT(Team, Value)
-};
-struct InsideCastRange : IFilterTargetConverter {
-    bool Track = false;
-    void Convert(CommandBuffer& commands, Entity entity) const override {
-        commands.Add(entity, FilterInsideCastRange{Track});
-    }
-    REFLECT(InsideCastRange, Track)
-};
-struct StatValue : IFilterTargetConverter {
-    Name StatName;
-    float Value = 0;
-    bool Percent = false, Above = false;
-    void Convert(CommandBuffer& commands, Entity entity) const override {
-        commands.Add(entity, FilterStatValue{StatName, Value, Percent, Above});
-    }
-    REFLECT(StatValue, StatName, Value, Percent, Above)
-};
-struct Nearest : IFilterTargetConverter {
-    int Amount = 1;
-    bool Strict = false;
-    void Convert(CommandBuffer& commands, Entity entity) const override {
-        commands.Add(entity, FilterNearest{Amount, Strict});
-    }
-    REFLECT(Nearest, Amount, Strict)
-};
 struct FindAllTargetAuthoring : BaseFindTargetAuthoring {
     void Convert(CommandBuffer& commands, Entity entity) const override {
         BaseFindTargetAuthoring::Convert(commands, entity);
@@ -274,11 +248,11 @@ void RegisterTargetDetection(SystemList& systems) {
         .Add<RequiredStats>("FilterIncludeStatName+Option")
         .Add<KillCounter>("FilterKillCounter+Option")
         .Add<Damaged>("FilterDamagedTag+Option")
-        .Add<InsideCastRange>("FilterInsideCastRange+Option")
+        .Add<Sets<FilterInsideCastRange, IFilterTargetConverter>>("FilterInsideCastRange+Option")
         .Add<Adds<FilterOutsideCastRange, IFilterTargetConverter>>("FilterOutsideCastRange+Option")
-        .Add<Team>("FilterTeam")
-        .Add<StatValue>("FilterStatValue+Option")
-        .Add<Nearest>("FilterNearest+Option");
+        .Add<Sets<FilterTeam, IFilterTargetConverter>>("FilterTeam")
+        .Add<Sets<FilterStatValue, IFilterTargetConverter>>("FilterStatValue+Option")
+        .Add<Sets<FilterNearest, IFilterTargetConverter>>("FilterNearest+Option");
 }
 
 } // namespace Foundation

@@ -58,6 +58,7 @@ template<class Test> void KeepTargets(Buffer<TargetableElement>& targets, Test&&
 // Who is within the ability's reach; with Track only those who have just come.
 struct FilterInsideCastRange {
     bool Track = false;
+    REFLECT(FilterInsideCastRange, Track)
 };
 struct FilterOutsideCastRange {}; // those who have just left it
 // On a target: the activations that know it to be within their reach.

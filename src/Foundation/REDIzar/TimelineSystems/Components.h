@@ -21,14 +21,7 @@ struct TriggerByAnotherTrigger {
     int TriggerIndex = 0;
     bool IsCloneTarget = true;            // takes over its targets
     bool IsDestroyPreviousTrigger = true; // an earlier one of its own kind ends first
-    struct _ : ITimelineActionComponentConverter {
-        int TriggerIndex = 0;
-        bool IsCloneTarget = true, IsDestroyPreviousTrigger = true;
-        void Convert(CommandBuffer& commands, Entity entity) const override {
-            commands.Add(entity, TriggerByAnotherTrigger{TriggerIndex, IsCloneTarget, IsDestroyPreviousTrigger});
-        }
-        REFLECT(_, TriggerIndex, IsCloneTarget, IsDestroyPreviousTrigger)
-    };
+    REFLECT(TriggerByAnotherTrigger, TriggerIndex, IsCloneTarget, IsDestroyPreviousTrigger)
 };
 
 // ---- What happens when it completes
@@ -51,13 +44,7 @@ struct RecycleTriggerEntityTag {};         // it waits for its conditions again
 struct ForceCleanupActivatedAbilityTag {}; // the whole activation ends
 struct ForceCleanupTriggerEntity {         // the triggers at that place end
     int TriggerIndex = 0;
-    struct _ : ITimelineActionComponentConverter {
-        int TriggerIndex = 0;
-        void Convert(CommandBuffer& commands, Entity entity) const override {
-            commands.Add(entity, ForceCleanupTriggerEntity{TriggerIndex});
-        }
-        REFLECT(_, TriggerIndex)
-    };
+    REFLECT(ForceCleanupTriggerEntity, TriggerIndex)
 };
 
 // ---- Conditions
@@ -66,13 +53,7 @@ struct ForceCleanupTriggerEntity {         // the triggers at that place end
 struct TriggerAfterSecond {
     float Second = 0;
     double EndTime = 0; // still to wait; 0 before the count begins and after it ends
-    struct _ : ITriggerConditionActionConverter {
-        float Second = 0;
-        void Convert(CommandBuffer& commands, Entity entity) const override {
-            commands.Add(entity, TriggerAfterSecond{Second});
-        }
-        REFLECT(_, Second)
-    };
+    REFLECT(TriggerAfterSecond, Second)
 };
 
 // Met when an effect of the same activation touches somebody; those become the trigger's targets.
@@ -80,15 +61,7 @@ struct TriggerOnHit {
     Name FromAbilityEffectId;
     bool IsDestroyAbilityEffectOnHit = false;
     StatefulEventState StateType = StatefulEventState::Enter;
-    struct _ : ITriggerConditionActionConverter {
-        Name FromAbilityEffectId;
-        bool IsDestroyAbilityEffectOnHit = false;
-        StatefulEventState StateType = StatefulEventState::Enter;
-        void Convert(CommandBuffer& commands, Entity entity) const override {
-            commands.Add(entity, TriggerOnHit{FromAbilityEffectId, IsDestroyAbilityEffectOnHit, StateType});
-        }
-        REFLECT(_, FromAbilityEffectId, IsDestroyAbilityEffectOnHit, StateType)
-    };
+    REFLECT(TriggerOnHit, FromAbilityEffectId, IsDestroyAbilityEffectOnHit, StateType)
 };
 
 // Met when a stat of the caster changes and then lies at or beyond the value.
@@ -98,16 +71,7 @@ struct TriggerOnStatChanged {
     float Value = 0;
     bool Percent = false; // compares with the share of the base value
     bool Above = false;
-    struct _ : ITriggerConditionActionConverter {
-        bool AnyStat = false;
-        Name StatName;
-        float Value = 0;
-        bool Percent = false, Above = false;
-        void Convert(CommandBuffer& commands, Entity entity) const override {
-            commands.Add(entity, TriggerOnStatChanged{AnyStat, StatName, Value, Percent, Above});
-        }
-        REFLECT(_, AnyStat, StatName, Value, Percent, Above)
-    };
+    REFLECT(TriggerOnStatChanged, AnyStat, StatName, Value, Percent, Above)
 };
 
 // A trigger of an activation, from its template.

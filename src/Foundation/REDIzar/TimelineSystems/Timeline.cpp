@@ -143,14 +143,14 @@ void RegisterAbilityTimeline(SystemList& systems) {
                 WaitOnStatChangeSystem>();
     ConverterNames("REDIzar.Systems.TimelineSystems.Components", "REDIzar")
         .Add<CreateAbilityEffectElement::_>("CreateAbilityEffectElement+_")
-        .Add<TriggerByAnotherTrigger::_>("TriggerByAnotherTrigger+_")
+        .Add<Sets<TriggerByAnotherTrigger, ITimelineActionComponentConverter>>("TriggerByAnotherTrigger+_")
         .Add<Adds<RecycleTriggerEntityTag, ITimelineActionComponentConverter>>("RecycleTriggerEntityTag+_")
         .Add<Adds<ForceCleanupActivatedAbilityTag, ITimelineActionComponentConverter>>(
             "ForceCleanupActivatedAbilityTag+_")
-        .Add<ForceCleanupTriggerEntity::_>("ForceCleanupTriggerEntity")
-        .Add<TriggerAfterSecond::_>("TriggerAfterSecond+_")
-        .Add<TriggerOnHit::_>("TriggerOnHit+_")
-        .Add<TriggerOnStatChanged::_>("TriggerOnStatChanged+_");
+        .Add<Sets<ForceCleanupTriggerEntity, ITimelineActionComponentConverter>>("ForceCleanupTriggerEntity")
+        .Add<Sets<TriggerAfterSecond, ITriggerConditionActionConverter>>("TriggerAfterSecond+_")
+        .Add<Sets<TriggerOnHit, ITriggerConditionActionConverter>>("TriggerOnHit+_")
+        .Add<Sets<TriggerOnStatChanged, ITriggerConditionActionConverter>>("TriggerOnStatChanged+_");
 }
 
 } // namespace Foundation

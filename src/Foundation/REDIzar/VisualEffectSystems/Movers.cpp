@@ -20,19 +20,27 @@ struct JumpToTargetData {
     bool IsInitialized = false;
     Vector3 InitialVelocityVector;
     static constexpr float Gravity = 10.5f;
+    REFLECT(JumpToTargetData, TimeToTarget, IsInitialized, InitialVelocityVector)
 };
 struct MoveStraightForward {};
 struct MoveToAffectedTarget {};
+struct SimpleBool3 {
+    bool x = false, y = false, z = false;
+    REFLECT(SimpleBool3, x, y, z)
+};
 struct FollowAffectedTarget {
     bool ReverseOrder = false;
     float Radius = 1;
-    std::array<bool, 3> LockAxis{false, true, false};
+    SimpleBool3 LockAxis{false, true, false};
+    REFLECT(FollowAffectedTarget, ReverseOrder, Radius, LockAxis)
 };
 struct MoveToRandomTargetInRange {
     float Range = 0;
+    REFLECT(MoveToRandomTargetInRange, Range)
 };
 struct RandomTargetPositionInRange {
     float Range = 0;
+    REFLECT(RandomTargetPositionInRange, Range)
 };
 
 void Turn(LocalTransform& who, float radians) {
@@ -116,7 +124,8 @@ struct SendMoversSystem final : System {
             if (follow.ReverseOrder) std::swap(follower, leader);
             const WorldTransform* place = world.Find<WorldTransform>(leader);
             if (!place) return; // the last place stands
-            commands.Add(follower, ChaseTargetEntity{leader, follow.LockAxis},
+            const SimpleBool3& lock = follow.LockAxis;
+            commands.Add(follower, ChaseTargetEntity{leader, {lock.x, lock.y, lock.z}},
                          TargetPosition{place->Position(), follow.Radius * follow.Radius}, MoveTowardTarget{});
         });
         Entity border = world.SingleOrNone<With<WorldBorderComponent>>();
@@ -147,10 +156,6 @@ struct SendMoversSystem final : System {
 namespace {
 template<class Component> using Mark = Adds<Component, IAbilityActionComponentConverter>;
 
-struct SimpleBool3 {
-    bool x = false, y = false, z = false;
-    REFLECT(SimpleBool3, x, y, z)
-};
 struct CurveConverter : IAbilityActionComponentConverter {
     float Distance = 10, MoveSpeedMultiplier = 1, RotateSpeedMultiplier = 1, CurveAngleDegree = 90;
     void Convert(CommandBuffer& commands, Entity entity) const override {
@@ -158,29 +163,6 @@ struct CurveConverter : IAbilityActionComponentConverter {
                                           CurveAngleDegree * DegToRad});
     }
     REFLECT(CurveConverter, Distance, MoveSpeedMultiplier, RotateSpeedMultiplier, CurveAngleDegree)
-};
-struct JumpConverter : IAbilityActionComponentConverter {
-    float TimeToTarget = 0;
-    bool IsInitialized = false;
-    Vector3 InitialVelocityVector;
-    void Convert(CommandBuffer& commands, Entity entity) const override {
-        commands.Add(entity, JumpToTargetData{TimeToTarget, IsInitialized, InitialVelocityVector});
-    }
-    REFLECT(JumpConverter, TimeToTarget, IsInitialized, InitialVelocityVector)
-};
-struct FollowConverter : IAbilityActionComponentConverter {
-    bool ReverseOrder = false;
-    float Radius = 1;
-    SimpleBool3 LockAxis{false, true, false};
-    void Convert(CommandBuffer& commands, Entity entity) const override {
-        commands.Add(entity, FollowAffectedTarget{ReverseOrder, Radius, {LockAxis.x, LockAxis.y, LockAxis.z}});
-    }
-    REFLECT(FollowConverter, ReverseOrder, Radius, LockAxis)
-};
-template<class Component> struct RangeConverter : IAbilityActionComponentConverter {
-    float Range = 0;
-    void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, Component{Range}); }
-    REFLECT(RangeConverter, Range)
 };
 } // namespace
 
@@ -193,11 +175,11 @@ void RegisterMovers(SystemList& systems) {
         .Add<CurveConverter>("CurveForward+_")
         .Add<Mark<MoveStraightForward>>("MoveStraightForward+_")
         .Add<Mark<MoveToAffectedTarget>>("MoveToAffectedTarget+_")
-        .Add<FollowConverter>("FollowAffectedTarget+_")
-        .Add<RangeConverter<MoveToRandomTargetInRange>>("MoveToRandomTargetInRange+_");
+        .Add<Sets<FollowAffectedTarget, IAbilityActionComponentConverter>>("FollowAffectedTarget+_")
+        .Add<Sets<MoveToRandomTargetInRange, IAbilityActionComponentConverter>>("MoveToRandomTargetInRange+_");
     ConverterNames("REDIzar.Systems.VisualEffectSystems.Systems", "REDIzar")
-        .Add<JumpConverter>("JumpToTargetData")
-        .Add<RangeConverter<RandomTargetPositionInRange>>("RandomTargetPositionInRange");
+        .Add<Sets<JumpToTargetData, IAbilityActionComponentConverter>>("JumpToTargetData")
+        .Add<Sets<RandomTargetPositionInRange, IAbilityActionComponentConverter>>("RandomTargetPositionInRange");
 }
 
 } // namespace Foundation

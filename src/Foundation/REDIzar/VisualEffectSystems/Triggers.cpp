@@ -13,10 +13,12 @@ namespace {
 
 struct PlayAnimation {
     AnimationTrigger Value = AnimationTrigger::AttackA; // for the affected target
+    REFLECT(PlayAnimation, Value)
 };
 struct PlaySoundComponent {
     Name SoundAssetPath;
     bool IsLoop = false;
+    REFLECT(PlaySoundComponent, SoundAssetPath, IsLoop)
 };
 
 // Fires in every frame in which no timer holds the effect back.
@@ -58,25 +60,12 @@ struct IgnoreSysnTransformSystem final : System {
 
 // ---- Converters
 
-struct PlayAnimationConverter : IAbilityActionComponentConverter {
-    AnimationTrigger Value = AnimationTrigger::AttackA;
-    void Convert(CommandBuffer& commands, Entity entity) const override { commands.Add(entity, PlayAnimation{Value}); }
-    REFLECT(PlayAnimationConverter, Value)
-};
 struct AnimationTriggerAuthoring : IAbilityActionComponentConverter {
     AnimationTrigger Trigger = AnimationTrigger::AttackA;
     void Convert(CommandBuffer& commands, Entity entity) const override {
         commands.Add(entity, AnimationTriggerComponent{Trigger});
     }
     REFLECT(AnimationTriggerAuthoring, Trigger)
-};
-struct PlaySoundConverter : IAbilityActionComponentConverter {
-    Name SoundAssetPath;
-    bool IsLoop = false;
-    void Convert(CommandBuffer& commands, Entity entity) const override {
-        commands.Add(entity, PlaySoundComponent{SoundAssetPath, IsLoop});
-    }
-    REFLECT(PlaySoundConverter, SoundAssetPath, IsLoop)
 };
 
 } // namespace
@@ -85,10 +74,10 @@ void RegisterTriggers(SystemList& systems) {
     RegisterComponents<TargetViewOfProjectile>();
     systems.Add<TriggerTargetAnimationSystem, PlaySoundSystem, IgnoreSysnTransformSystem>();
     ConverterNames("REDIzar.Systems.VisualEffectSystems.Components", "REDIzar")
-        .Add<PlayAnimationConverter>("PlayAnimation+_")
+        .Add<Sets<PlayAnimation, IAbilityActionComponentConverter>>("PlayAnimation+_")
         .Add<AnimationTriggerAuthoring>("AnimationTriggerAuthoring");
     ConverterNames("REDIzar.Systems.SoundSystems.Components", "REDIzar")
-        .Add<PlaySoundConverter>("PlaySoundComponent+_");
+        .Add<Sets<PlaySoundComponent, IAbilityActionComponentConverter>>("PlaySoundComponent+_");
 }
 
 } // namespace Foundation
