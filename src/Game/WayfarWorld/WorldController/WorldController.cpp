@@ -1,5 +1,6 @@
 #include "Game/WayfarWorld/WorldController/WorldController.h"
 
+#include "Game/WayfarWorld/WorldController/GameplayDataController.h"
 #include "Game/WayfarWorld/WorldController/Groups.h"
 #include "Game/WayfarWorld/WorldController/WayfarWorldController.h"
 
@@ -10,6 +11,7 @@ void InstallWorldController(Container& project) {
         .Add<WayfarLoadingGroup, WayfarInputGroup, WayfarInitializationGroup, InPauseAndInGameWayfarStateGroup,
              InPauseWayfarStateGroup, WayfarSimulationGroup, WayfarFixedUpdateGroup,
              InPauseAndInGameFixedUpdateWayfarStateGroup, WayfarPresentGroup>();
+    project.Bind<GameplayDataController>();
 }
 
 void InstallWorldControllerScene(Container& scene) { scene.Bind<WayfarWorldController>(); }
