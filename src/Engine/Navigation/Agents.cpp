@@ -27,6 +27,8 @@ std::vector<AgentType>& Types() {
     return types;
 }
 
+} // namespace
+
 struct MoveAgentsSystem final : System {
     static constexpr auto Order = In<SimulationGroup>.First().After<BeginSimulation>().Before<FixedStepGroup>();
 
@@ -201,8 +203,6 @@ struct MoveAgentsSystem final : System {
     Entity place; // the entity that shows the index to everybody
     std::vector<AgentIndex::Entry> agents;
 };
-
-} // namespace
 
 void AgentIndex::Rebuild(std::span<const Entry> agents) {
     for (side = 1; size_t(side) * side < agents.size();) side *= 2;

@@ -83,6 +83,9 @@ const std::vector<AgentType>& AgentTypes();
 void SetAgentTypes(std::vector<AgentType> types);
 int32_t AgentTypeId(std::string_view name); // 0 for an unknown name
 
+// Early in simulation, before the fixed step.
+struct MoveAgentsSystem;
+
 void RegisterNavigation(SystemList& systems);
 
 } // namespace Engine

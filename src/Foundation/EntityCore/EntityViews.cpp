@@ -5,6 +5,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/System.h"
 #include "Engine/Entities/Worlds.h"
+#include "Engine/Navigation/Agents.h"
 #include "Kit/Utilities/ObjectPoolManager.h"
 
 namespace Foundation {
@@ -31,6 +32,13 @@ void InitGameObjectHybridLink::Init(World& world, Entity entity) {
     }
     world.Add(entity, GameObjectHybridLink{&Owner()});
     if (animator) world.Add(entity, AnimatorHybridLink{animator});
+}
+
+void UnlinkViews(World& world, Entity entity) {
+    const Buffer<LinkedViewType>* links = world.Find<LinkedViewType>(entity);
+    if (!links) return;
+    for (LinkedViewType type : Buffer<LinkedViewType>(*links)) world.Remove(entity, type.Link);
+    world.Remove<LinkedViewType>(entity);
 }
 
 void DestroyWithAnimationListener::DestroyGameObject() {
@@ -88,6 +96,7 @@ void EntityBehaviour::OnDestroy() {
 void EntityBehaviour::CreateAndBindEntity(World& world) {
     LinkedEntity = world.Create(EntityName{Owner().Name + "Entity"});
     if (SyncEntityTransform) world.Add(LinkedEntity, TransformHybridLink{&Owner()});
+    if (TakesEntityAlong) world.Add(LinkedEntity, ObjectPlaceLink{&Owner()});
     BindEntity(world, LinkedEntity);
     world.Add(LinkedEntity, LocalTransform{Owner().Position(), Owner().Rotation()});
     world.Add(LinkedEntity, WorldTransform{});
@@ -144,6 +153,28 @@ struct GenerateGameObjectHybridSystem final : System {
     }
 };
 
+} // namespace
+
+// The entities go where their objects have gone: those of a drop that leaps, or of the camera.
+struct SyncEntityPlaceSystem final : System {
+    static constexpr auto Order =
+        In<SimulationGroup>.First().After<BeginSimulation>().Before<MoveAgentsSystem, FixedStepGroup>();
+
+    void OnUpdate() override {
+        ForEach<With<LocalTransform>>([&](Entity who, const ObjectPlaceLink& link) {
+            const Object* object = link.Value;
+            if (!object) return;
+            const Vector3 position = object->Position();
+            const Quaternion rotation = object->Rotation();
+            const LocalTransform& place = world.Get<LocalTransform>(who);
+            if (place.Position == position && place.Rotation == rotation) return; // who stands still costs nothing
+            LocalTransform& moved = world.Edit<LocalTransform>(who);
+            moved.Position = position;
+            moved.Rotation = rotation;
+        });
+    }
+};
+
 // The objects go where their entities have gone.
 struct SyncGameObjectTransformSystem final : System {
     static constexpr auto Order = In<SimulationGroup>.Last().After<EndSimulation>();
@@ -165,12 +196,14 @@ struct SyncGameObjectTransformSystem final : System {
 
 // The entity has gone, or shall have no look any more.
 struct DestroyGameObjectHybridSystem final : System {
-    static constexpr auto Order = In<PresentationGroup>.Last();
+    static constexpr auto Order = In<PresentationGroup>.Last().After<DispatchEventToListenerSystem>();
 
     void OnUpdate() override {
         ForEach<Without<AddressablePathComponent>>([&](Entity who, const GameObjectHybridLink& link) {
             Ref<Object> object = link.Value;
             world.Remove<GameObjectHybridLink>(who);
+            world.Remove<AnimatorHybridLink>(who);
+            UnlinkViews(world, who);
             if (!object) return;
             auto* listener = object->Get<IDestroyListener>();
             listener ? listener->DestroyGameObject() : Kit::Recycle(*object);
@@ -184,6 +217,7 @@ struct DestroyGameObjectHybridSystem final : System {
     }
 };
 
+namespace {
 // The game has destroyed the entity of an object that was there first.
 struct CleanupEntityBehaviourViewSystem final : System {
     static constexpr auto Order = In<SimulationGroup>.Last();
@@ -204,8 +238,10 @@ struct CleanupEntityBehaviourViewSystem final : System {
     }
 };
 
+} // namespace
+
 struct TriggerAnimationSystem final : System {
-    static constexpr auto Order = In<PresentationGroup>.Last();
+    static constexpr auto Order = In<PresentationGroup>.Last().Before<DispatchEventToListenerSystem>();
 
     void OnUpdate() override {
         ForEach<Changed<AnimationTriggerComponent>>(
@@ -215,12 +251,10 @@ struct TriggerAnimationSystem final : System {
     }
 };
 
-} // namespace
-
 void RegisterEntityViews(SystemList& systems) {
     RegisterComponents<InitGameObjectHybridLink, DestroyWithAnimationListener, EntityBehaviour>();
-    systems.Add<GenerateGameObjectHybridSystem, SyncGameObjectTransformSystem, DestroyGameObjectHybridSystem,
-                CleanupEntityBehaviourViewSystem, TriggerAnimationSystem>();
+    systems.Add<GenerateGameObjectHybridSystem, SyncEntityPlaceSystem, SyncGameObjectTransformSystem,
+                DestroyGameObjectHybridSystem, CleanupEntityBehaviourViewSystem, TriggerAnimationSystem>();
 }
 
 } // namespace Foundation

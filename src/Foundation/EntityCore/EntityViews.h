@@ -9,6 +9,7 @@
 #include "Engine/Scene/Object.h"
 #include "Foundation/EntityCore/ViewAssets.h"
 #include "Foundation/EntityCore/ViewEvents.h"
+#include "Foundation/EntityCore/ViewLink.h"
 
 namespace Foundation {
 
@@ -18,6 +19,10 @@ struct GameObjectHybridLink {
 };
 // On an entity whose object was there first, if it moves with it.
 struct TransformHybridLink {
+    Ref<Object> Value;
+};
+// On an entity that moves with its object.
+struct ObjectPlaceLink {
     Ref<Object> Value;
 };
 struct AnimatorHybridLink {
@@ -71,9 +76,11 @@ private:
 // An object with an entity of its own: a camera, a point on the map, something that can be picked up.
 class EntityBehaviour : public Component {
 public:
-    bool SyncEntityTransform = false; // it goes where its entity goes
+    // Who follows whom: a drop goes where its entity goes, a camera takes its entity along. With both marks each can be
+    // moved, and the other comes after.
+    bool SyncEntityTransform = false, TakesEntityAlong = false;
     Entity LinkedEntity;
-    REFLECT(EntityBehaviour, SyncEntityTransform)
+    REFLECT(EntityBehaviour, SyncEntityTransform, TakesEntityAlong)
 
     void Awake() final;
     void OnEnable() final;
@@ -100,6 +107,12 @@ struct EntityBehaviourCleanupLink {
     using Kind = Cleanup;
     Ref<EntityBehaviour> Value;
 };
+
+// Steps of the frame, for whoever has to come before or after them.
+struct SyncEntityPlaceSystem;         // entities follow their objects, before agents move and physics looks
+struct SyncGameObjectTransformSystem; // objects follow their entities, last in simulation
+struct TriggerAnimationSystem;        // last in presentation, then …
+struct DestroyGameObjectHybridSystem; // … after DispatchEventToListenerSystem
 
 void RegisterEntityViews(SystemList& systems);
 

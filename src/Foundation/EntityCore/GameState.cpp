@@ -27,9 +27,8 @@ bool StateSystemGroup::ShouldRun() {
     return runs;
 }
 
-namespace {
 struct ChangeGameStateSystem final : System {
-    static constexpr auto Order = In<PresentationGroup>.Last();
+    static constexpr auto Order = In<void>.After<PresentationGroup>();
 
     void OnUpdate() override {
         ForEach([](CurrentGameState& current, PreviousGameState& previous, const RequestChangeGameState& request,
@@ -42,7 +41,6 @@ struct ChangeGameStateSystem final : System {
         });
     }
 };
-} // namespace
 
 void RegisterGameState(SystemList& systems) { systems.Add<ChangeGameStateSystem>(); }
 

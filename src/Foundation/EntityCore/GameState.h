@@ -43,6 +43,9 @@ protected:
     bool ShouldRun() override;
 };
 
+// The very last step of a frame, behind all of presentation.
+struct ChangeGameStateSystem;
+
 void RegisterGameState(SystemList& systems);
 
 } // namespace Foundation

@@ -1,5 +1,7 @@
 #include "Foundation/EntityCore/ViewEvents.h"
 
+#include "Engine/Base/Log.h"
+
 namespace Foundation {
 
 void ListenerCollector::Dispatch(TypeKey type, const void* event) {
@@ -7,8 +9,16 @@ void ListenerCollector::Dispatch(TypeKey type, const void* event) {
     if (found == callbacks.end()) return;
     Callbacks& list = found->second;
     const size_t withEvent = list.WithEvent.size(), plain = list.Plain.size();
-    for (size_t i = 0; i < withEvent; ++i) list.WithEvent[i](event);
-    for (size_t i = 0; i < plain; ++i) list.Plain[i]();
+    auto tell = [&](auto& callback, auto... argument) {
+        try {
+            callback(argument...);
+        } catch (const std::exception& error) {
+            if (std::exchange(complaint, error.what()) != error.what())
+                Log::Error("A view fails at {0}: {1}", type->Name, complaint);
+        }
+    };
+    for (size_t i = 0; i < withEvent; ++i) tell(list.WithEvent[i], event);
+    for (size_t i = 0; i < plain; ++i) tell(list.Plain[i]);
 }
 
 ListenerCollector& EventViewExtension::TryGetListenerCollector(World& world, Entity entity) {
@@ -25,7 +35,6 @@ void EventViewExtension::Enqueue(World& world, Entity target, EventQueue::Item i
     world.Switch<PendingViewEventTag>(target, true);
 }
 
-namespace {
 struct DispatchEventToListenerSystem final : System {
     static constexpr auto Order = In<PresentationGroup>.Last();
 
@@ -43,7 +52,6 @@ struct DispatchEventToListenerSystem final : System {
         });
     }
 };
-} // namespace
 
 void RegisterViewEvents(SystemList& systems) { systems.Add<DispatchEventToListenerSystem>(); }
 

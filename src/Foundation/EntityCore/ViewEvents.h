@@ -23,7 +23,8 @@ public:
     template<class Event> void Subscribe(std::function<void()> callback) {
         Entry(KeyOf<Event>()).Plain.push_back(std::move(callback));
     }
-    // Whoever is added while an event is being told hears the next one.
+    // Whoever is added while an event is being told hears the next one. One that fails does not keep it from the
+    // others.
     void Dispatch(TypeKey type, const void* event);
 
 private:
@@ -33,6 +34,7 @@ private:
     };
     Callbacks& Entry(TypeKey type) { return callbacks[type]; }
     std::unordered_map<TypeKey, Callbacks> callbacks;
+    std::string complaint; // the last one
 };
 
 struct EventQueue {
@@ -70,6 +72,9 @@ template<class Event> void TryEnqueueViewEvent(World& world, Entity target, Even
 }
 
 } // namespace EventViewExtension
+
+// Near the end of presentation: after animations are triggered, before objects are given back and states change.
+struct DispatchEventToListenerSystem;
 
 void RegisterViewEvents(SystemList& systems);
 

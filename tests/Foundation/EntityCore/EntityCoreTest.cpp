@@ -1,5 +1,6 @@
 // The ground rules of the play world: game states, states of entities, deferred ends, and what views are told.
 
+#include "Engine/Base/Log.h"
 #include "Foundation/EntityCore/DeferredDestroy.h"
 #include "Foundation/EntityCore/GameState.h"
 #include "Foundation/EntityCore/StateMachine.h"
@@ -113,6 +114,26 @@ TEST(ViewEvents, ArriveInOrderAtTheEndOfTheFrame) {
     world.Update(0.1f);
     EXPECT_EQ(heard, "1!2+!9+!");
     EXPECT_FALSE(world.IsOn<PendingViewEventTag>(unit));
+}
+
+TEST(ViewEvents, ReachEverybodyThoughOneFails) {
+    SystemList systems;
+    RegisterViewEvents(systems);
+    World world("Test", systems);
+    Log::Capture log;
+    int heard = 0;
+    Entity units[] = {world.Create(), world.Create()};
+    for (Entity unit : units) {
+        ListenerCollector& listeners = EventViewExtension::TryGetListenerCollector(world, unit);
+        listeners.Subscribe<int>([&](const int&) { throw Error("torn bar"); });
+        listeners.Subscribe<int>([&] { ++heard; });
+    }
+    for (int frame = 0; frame < 3; ++frame) {
+        for (Entity unit : units) EventViewExtension::TryEnqueueViewEvent(world, unit, frame);
+        world.Update(0.1f);
+    }
+    EXPECT_EQ(heard, 6);
+    EXPECT_EQ(log.Lines.size(), 2u) << "each unit's view complains once";
 }
 
 } // namespace

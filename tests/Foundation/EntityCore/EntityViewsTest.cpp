@@ -3,10 +3,12 @@
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Engine/Async/Loop.h"
 #include "Engine/Entities/Worlds.h"
+#include "Engine/Navigation/Agents.h"
 #include "Engine/Scene/Assets.h"
 #include "Engine/Scene/Scene.h"
 #include "Foundation/EntityCore/EntityCore.h"
 #include "Foundation/EntityCore/EntityTemplates.h"
+#include "Foundation/EntityCore/GameState.h"
 #include "Kit/Utilities/ObjectPoolManager.h"
 
 #include <filesystem>
@@ -18,8 +20,14 @@ using namespace Foundation;
 namespace {
 
 struct Listening : Component, IEntityViewMono {
-    void BindEntity(World&, Entity entity) override { Bound = entity; }
-    Entity Bound;
+    void BindEntity(World& world, Entity entity) override { LinkView(world, entity, *this); }
+};
+struct LastSystem : System {
+    static constexpr auto Order = In<PresentationGroup>.Last();
+    void OnUpdate() override {
+        ForEach([&](const CurrentGameState& state) { State = state.Value; });
+    }
+    Name State;
 };
 struct Camp : EntityBehaviour {
     void BindEntity(World&, Entity) override { ++Entities; }
@@ -34,6 +42,7 @@ protected:
     static SystemList Systems() {
         SystemList systems;
         RegisterEntityCore(systems);
+        systems.Add<LastSystem>();
         return systems;
     }
     void Frame() {
@@ -151,6 +160,74 @@ TEST_F(EntityViewsTest, AnObjectMakesItsEntityAndGoesWithIt) {
         object.SetActive(false);
     }
     SetDefaultWorld(&world);
+}
+
+TEST_F(EntityViewsTest, AnEntityFollowsItsObject) {
+    Object& eye = Object::Create("Eye");
+    eye.SetActive(false);
+    auto& behaviour = eye.Add<Camp>();
+    behaviour.TakesEntityAlong = true;
+    eye.SetActive(true);
+    Entity entity = behaviour.LinkedEntity;
+    eye.SetPosition({3, 0, 9});
+    eye.SetRotation(Quaternion::Euler({0, 90, 0}));
+    Frame();
+    EXPECT_EQ(world.Get<WorldTransform>(entity).Position(), Vector3(3, 0, 9));
+    EXPECT_LT(Distance(world.Get<LocalTransform>(entity).Rotation * Vector3::Forward(), {1, 0, 0}), 1e-5f);
+
+    // One that also goes where its entity goes can be moved from both sides.
+    eye.SetActive(false);
+    eye.DestroyNow();
+    Object& drop = Object::Create("Drop");
+    drop.SetActive(false);
+    auto& both = drop.Add<Camp>();
+    both.TakesEntityAlong = both.SyncEntityTransform = true;
+    drop.SetActive(true);
+    drop.SetPosition({1, 0, 0});
+    Frame();
+    EXPECT_EQ(world.Get<LocalTransform>(both.LinkedEntity).Position.x, 1);
+    world.Add(both.LinkedEntity, AgentBody{});
+    world.Add(both.LinkedEntity, AgentLocomotion{});
+    world.Edit<AgentBody>(both.LinkedEntity).SetDestination({9, 0, 0});
+    for (int i = 0; i < 50; ++i) Frame();
+    EXPECT_NEAR(drop.Position().x, 9, 0.2f);
+    drop.DestroyNow();
+}
+
+TEST_F(EntityViewsTest, SystemsFindViewsByTheirClass) {
+    EXPECT_FALSE(SingleView<Listening>(world));
+    Entity hero = world.Create(LocalTransform{}, WorldTransform{}, AddressablePathComponent{"Hero"});
+    Frame();
+    Object* object = ViewOf(hero);
+    auto& view = object->Add<Listening>();
+    view.BindEntity(world, hero);
+    EXPECT_EQ(SingleView<Listening>(world), &view);
+    EXPECT_EQ(FindView<Listening>(world, hero), &view);
+
+    // The hero takes off his look, and the pool gives it to somebody else.
+    world.Remove<AddressablePathComponent>(hero);
+    Frame();
+    EXPECT_FALSE(FindView<Listening>(world, hero));
+    EXPECT_FALSE(world.Has<AnimatorHybridLink>(hero));
+}
+
+TEST_F(EntityViewsTest, AFrameEndsInAnAgreedOrder) {
+    CreateGameState(world, "InBattle");
+    Entity hero = world.Create(LocalTransform{}, WorldTransform{}, AddressablePathComponent{"Hero"});
+    Frame();
+    std::string heard;
+    EventViewExtension::TryGetListenerCollector(world, hero).Subscribe<int>([&] {
+        heard = world.GetSingle<CurrentGameState>().Value.View();
+        EXPECT_TRUE(ViewOf(hero)) << "who is told of an event still has his object";
+    });
+    EventViewExtension::TryEnqueueViewEvent(world, hero, 1);
+    world.Remove<AddressablePathComponent>(hero);
+    RequestGameState(world, "GameOver");
+    Frame();
+    EXPECT_EQ(heard, "InBattle");
+    EXPECT_EQ(world.FindSystem<LastSystem>()->State, "InBattle");
+    EXPECT_FALSE(ViewOf(hero));
+    EXPECT_EQ(world.GetSingle<CurrentGameState>().Value, "GameOver");
 }
 
 TEST_F(EntityViewsTest, TemplatesAreLoadedOnceAndEachAskerGetsACopy) {
