@@ -20,6 +20,7 @@
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/UserData/Migrations.h"
 #include "Game/WayfarWorld/GameMode/GameMode.h"
+#include "Game/WayfarWorld/View/View.h"
 #include "Game/WayfarWorld/WorldController/WorldController.h"
 #include "Kit/DataManager/Blueprints.h"
 #include "Kit/DataManager/DataManagerInstaller.h"
@@ -78,6 +79,7 @@ void InstallGame(Container& project) {
     InstallGameSounds(project);
     InstallSettings(project);
     InstallToasts(project);
+    InstallViews(project);
 }
 
 } // namespace Game

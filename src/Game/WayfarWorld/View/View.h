@@ -1,0 +1,10 @@
+#pragma once
+// What the player sees of the world's inhabitants.
+
+#include "Engine/Inject/Container.h"
+
+namespace Game {
+
+void InstallViews(Container& project);
+
+} // namespace Game
