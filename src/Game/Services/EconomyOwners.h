@@ -80,8 +80,8 @@ public:
     virtual void ShowText(const std::string& key, const std::vector<std::string>& arguments) = 0;
 };
 
-void InstallItemEconomy(Container& container); // IItemStorage, IHeroProgress, ITownEconomy for what is salvaged
+void InstallItemEconomy(Container& container); // IItemStorage, IHeroProgress
 void InstallHeroEconomy(Container& container); // IHeroProgress
-void InstallTownEconomy(Container& container); // ITownEconomy
+void InstallTownEconomy(Container& container); // ITownEconomy, IItemStorage for what is salvaged
 
 } // namespace Game

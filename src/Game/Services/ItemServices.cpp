@@ -2,10 +2,9 @@
 #include "Engine/Data/JsonObjects.h"
 #include "Game/Services/AssetKinds.h"
 #include "Game/Services/DropTableService.h"
+#include "Game/Services/NewId.h"
 #include "Game/Services/OneCallServices.h"
 #include "Game/Services/StarUpgrade.h"
-
-#include <random>
 
 namespace Game {
 
@@ -63,31 +62,7 @@ private:
     IItemStorage& storage;
 };
 
-// The item at the head of the town's salvage queue.
-class ItemSavagePaymentService : public IPaymentService {
-public:
-    ItemSavagePaymentService(IItemStorage& storage, ITownEconomy& town) : storage(storage), town(town) {}
-    std::string_view PaymentType() const override { return "item_salvage"; }
-    bool VerifyCost(const std::string& itemId, float) const override { return storage.HaveItem(itemId); }
-    Task<float> MakePayment(std::string itemId, float) override {
-        town.DequeueItemSalvageQueue(itemId);
-        storage.RemoveItemFromStorage(itemId, "item_salvage");
-        co_return 0;
-    }
-
-private:
-    IItemStorage& storage;
-    ITownEconomy& town;
-};
-
 // ---- Rewards
-
-std::string NewItemId(const std::string& blueprintId) {
-    static std::random_device device; // ids must differ between runs, too
-    uint32_t a = device(), b = device(), c = device(), d = device();
-    return Format("{0}_{1:x8}-{2:x4}-4{3:x3}-{4:x4}-{5:x4}{6:x8}", blueprintId, a, b >> 16, b & 0xFFF,
-                  0x8000 | (c >> 16 & 0x3FFF), c & 0xFFFF, d);
-}
 
 // A part of an item is an item.
 int ItemCount(const Asset& asset) { return ToInt(std::ceil(asset.Amount)); }
@@ -182,8 +157,7 @@ private:
 } // namespace
 
 void InstallItemEconomy(Container& container) {
-    InjectionUtils::BindAll<IPaymentService, InventoryPaymentService, ItemStarUpgradeMaterialPaymentService,
-                            ItemSavagePaymentService>(container);
+    InjectionUtils::BindAll<IPaymentService, InventoryPaymentService, ItemStarUpgradeMaterialPaymentService>(container);
     InjectionUtils::BindAll<IPayoutService, InventoryPayoutService, SpecificItemPayoutService>(container);
     InjectionUtils::BindAll<IRequirementValidator, ItemSalvageRequirementValidator,
                             ItemStarUpgradeMaterialRequirementValidator>(container);

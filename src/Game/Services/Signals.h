@@ -19,7 +19,9 @@ struct EnterTownSignal {
 };
 struct InitPlayerSignal {};
 struct InitWeaponStatSignal {};
-struct ExpGainSignal {};
+struct ExpGainSignal {
+    int Amount = 0; // negative: lost
+};
 struct PlayerLevelUpSignal {
     int LevelBefore = 0, LevelAfter = 0;
 };

@@ -21,6 +21,23 @@ template<Rate rate> void RaiseRate(ITownEconomy& town, const Asset& asset) {
     for (GeneratorRates* generator : town.GetAllResourceGenerator(asset.AssetId)) generator->*rate += asset.Amount;
 }
 
+// The item at the head of the town's salvage queue.
+class ItemSavagePaymentService : public IPaymentService {
+public:
+    ItemSavagePaymentService(IItemStorage& storage, ITownEconomy& town) : storage(storage), town(town) {}
+    std::string_view PaymentType() const override { return "item_salvage"; }
+    bool VerifyCost(const std::string& itemId, float) const override { return storage.HaveItem(itemId); }
+    Task<float> MakePayment(std::string itemId, float) override {
+        town.DequeueItemSalvageQueue(itemId);
+        storage.RemoveItemFromStorage(itemId, "item_salvage");
+        co_return 0;
+    }
+
+private:
+    IItemStorage& storage;
+    ITownEconomy& town;
+};
+
 class BuildingLevelRequirementValidator : public IRequirementValidator {
 public:
     explicit BuildingLevelRequirementValidator(ITownEconomy& town) : town(town) {}
@@ -46,6 +63,7 @@ void GrantMiner(ITownEconomy& town, const Asset& asset) {
 } // namespace
 
 void InstallTownEconomy(Container& container) {
+    container.BindInterfacesAndSelf<ItemSavagePaymentService, IPaymentService>();
     container.BindInterfacesAndSelf<BuildingLevelRequirementValidator, IRequirementValidator>();
 
     BindPayment<ITownEconomy>(container, "generate_resource_decrease_input",

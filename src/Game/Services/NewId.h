@@ -1,0 +1,9 @@
+#pragma once
+// Ids that nothing else has, also not in another run or on another device.
+
+namespace Game {
+
+std::string NewGuid();                                 // "6f9619ff-8b86-4d01-b42d-00cf4fc964ff"
+std::string NewItemId(const std::string& blueprintId); // "W_Sword_6f9619ff-…"
+
+} // namespace Game
