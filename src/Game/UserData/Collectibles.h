@@ -38,6 +38,7 @@ struct AbilityIdToLevel {
     std::string AbilityId;
     int Level = 0;
     std::string SourceId;
+    bool operator==(const AbilityIdToLevel&) const = default;
     REFLECT(AbilityIdToLevel, AbilityId, Level, SourceId)
 };
 

@@ -13,6 +13,7 @@
 
 namespace Game {
 
+class AssetService;
 class ItemService;
 
 // What a source grants to the hero from now on, in place of what it granted before: ability → who → level.
@@ -36,11 +37,11 @@ public:
     };
     using Items = OrderedMap<std::string, std::shared_ptr<Item>>;
 
-    InventoryManager(SignalBus& signals, const WeaponBlueprint& weapons, const EquipmentBlueprint& equipment,
-                     const HomeCollectionBlueprint& collections, const ExpeditionMapTicketBlueprint& tickets,
-                     const MiscParam& params, ItemService& itemService)
-        : signals(signals), weapons(weapons), equipment(equipment), collections(collections), tickets(tickets),
-          params(params), itemService(itemService) {}
+    InventoryManager(SignalBus& signals, const AssetService& assets, const WeaponBlueprint& weapons,
+                     const EquipmentBlueprint& equipment, const HomeCollectionBlueprint& collections,
+                     const ExpeditionMapTicketBlueprint& tickets, const MiscParam& params, ItemService& itemService)
+        : signals(signals), assets(assets), weapons(weapons), equipment(equipment), collections(collections),
+          tickets(tickets), params(params), itemService(itemService) {}
     void OnDataInitialized() override;
 
     // ---- Items by their own ids. An id that is there already is an error; a full storage takes nothing unless forced.
@@ -62,6 +63,7 @@ public:
     std::vector<std::shared_ptr<Item>> GetItemFromId(const std::string& id, bool isBlueprintId) const;
     std::vector<std::shared_ptr<Item>> GetAllAvailableItems() const; // neither equipped nor being salvaged
     void ChangeItemEquipState(const std::string& itemId, bool isEquipped);
+    std::string GenerateDescription(const Item& item) const; // its abilities, then the item itself
 
     // ---- Room
     int GetInventorySlotCount() const { return Data->InventorySlotCount; }
@@ -95,6 +97,7 @@ private:
     void AttachRecord(Ticket& ticket) const;
 
     SignalBus& signals;
+    const AssetService& assets;
     const WeaponBlueprint& weapons;
     const EquipmentBlueprint& equipment;
     const HomeCollectionBlueprint& collections;

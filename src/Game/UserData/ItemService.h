@@ -59,6 +59,8 @@ public:
     std::vector<PayoutRecord> GetSalvagePayout(const Item& item, float scrapMultiply) const;
 
 private:
+    const std::string& Resolve(const std::string& assetId, const std::string& counterType) const;
+
     const ItemLevelToAttributeBlueprint& levels;
     const RarityToAttributeBlueprint& rarities;
     const ItemTypeToPoolsBlueprint& pools;

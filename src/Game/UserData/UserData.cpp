@@ -3,7 +3,9 @@
 #include "Engine/Outside/Account.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/QuestModule/Signals.h"
+#include "Game/Services/AssetService.h"
 #include "Game/Services/PayServices.h"
+#include "Game/Sound/GameSoundServices.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/UserData/InventoryManager.h"
 #include "Game/UserData/ItemService.h"
@@ -13,6 +15,57 @@
 #include "Kit/DataManager/HandleLocalDataServices.h"
 
 namespace Game {
+
+namespace {
+
+// ---- The player's things as prices and rewards see them
+
+class ItemStorage : public IItemStorage {
+public:
+    explicit ItemStorage(InventoryManager& inventory) : inventory(inventory) {}
+    std::vector<StoredItem> GetStoredItems() const override {
+        std::vector<StoredItem> items;
+        for (auto& [id, item] : inventory.GetStorageItems()) {
+            items.push_back({id, item->BlueprintId, item->GetItemStar(), AssetService::GetPrimarySynergyId(item.get()),
+                             item->AddTime, item->IsBusy()});
+        }
+        return items;
+    }
+    bool HaveItem(const std::string& itemId) const override { return inventory.HaveItem(itemId); }
+    void RemoveItemFromStorage(const std::string& itemId, const std::string& location) override {
+        inventory.RemoveItemFromStorage(itemId, location);
+    }
+    void AddItemToStorage(const NewItem& item) override {
+        inventory.AddItemToStorage(item.Id, item.BlueprintId, item.CurrentLevel, item.InitialLevel, item.Rarity,
+                                   item.Source, item.ForceAdd, true);
+    }
+    void SetUnlockCollections(bool isUnlocked) override {
+        inventory.SetUnlockCollections(isUnlocked);
+        inventory.CheckCurrentCollectionLevel(isUnlocked);
+    }
+
+private:
+    InventoryManager& inventory;
+};
+
+class HeroProgress : public IHeroProgress {
+public:
+    explicit HeroProgress(UserDataManager& user) : user(user) {}
+    int PlayerLevel() const override { return user.PlayerLevelValue(); }
+    int ResolveRewardInitialLevel(int configuredLevel) const override {
+        return user.ResolveRewardInitialLevel(configuredLevel);
+    }
+    void ReceiveExp(int amount) override { user.ReceiveExp(amount); }
+    void AppendBonusStat(const BonusStatRecord& bonus) override { user.AppendBonusStat({bonus}, true, true, true); }
+    void CheckApplyHeroBonuses(const std::string& heroId, const BonusStatRecord& bonus) override {
+        user.CheckApplyHeroBonuses(heroId, {bonus});
+    }
+
+private:
+    UserDataManager& user;
+};
+
+} // namespace
 
 void InstallUserData(Container& project) {
     DeclareQuestSignals(project.Signals());
@@ -25,6 +78,11 @@ void InstallUserData(Container& project) {
     project.Bind<SynergyManager>().NonLazy();
     project.BindInterfacesAndSelf<UserDataManager, IRequirementValidator>().NonLazy();
     project.BindInterfacesAndSelf<UserCommonManager, IOneTimeDropTracker>().NonLazy();
+
+    project.Bind<IItemStorage>().To<ItemStorage>();
+    project.Bind<IHeroProgress>().To<HeroProgress>();
+    InstallItemEconomy(project);
+    InstallHeroEconomy(project);
 }
 
 } // namespace Game

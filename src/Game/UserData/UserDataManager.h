@@ -28,6 +28,7 @@ class TransactionManager;
 
 namespace Game {
 
+class GameSoundServices;
 class InventoryManager;
 class ItemService;
 class SynergyManager;
@@ -54,7 +55,8 @@ public:
                     const ItemModifierBlueprint& itemModifiers, const ItemLevelToAttributeBlueprint& itemLevels,
                     const StatBlueprint& stats, const MiscParam& params, TransactionManager& transactions,
                     const RequirementService& requirements, InventoryManager& inventory, SynergyManager& synergies,
-                    ItemService& itemService, IAccount& account, ToastMessageService* toasts);
+                    ItemService& itemService, IAccount& account, GameSoundServices* sounds,
+                    ToastMessageService* toasts);
     void OnDataInitialized() override;
 
     // ---- The player
@@ -224,6 +226,24 @@ public:
     int HeroBasePower(const std::string& characterId); // what the tables alone make of him
 
 private:
+    // What a bonus does to a stat.
+    struct BonusEffect {
+        Name Stat;
+        float Value = 0;
+        bool IsPercent = false, IsForHero = false;
+        void Apply(StatBonuses& bonuses, bool isAdd) const;
+    };
+    std::optional<BonusEffect> EffectOf(const BonusStatRecord& bonus) const;
+    void ApplyBonuses(const BonusList& bonuses, bool isAdd);
+    std::vector<std::shared_ptr<Item>> PlacedItems() const; // of the selected hero
+    void CreateWeapon(const std::shared_ptr<Item>& item);
+    template<class F> void ChangeItem(Item& item, F change);
+
+    void RenameRetiredHeroes();
+    void SetUpHeroes();
+    void ApplyHeroAbilities(const UpdatePlayerAbilitySignal& change);
+    std::optional<float> ExpOfNextLevel() const; // none at the highest level
+
     SignalBus& signals;
     const PlayerLevelAchievementBlueprint& playerLevels;
     const CharacterBlueprint& characters;
@@ -238,6 +258,7 @@ private:
     SynergyManager& synergies;
     ItemService& itemService;
     IAccount& account;
+    GameSoundServices* sounds;
     ToastMessageService* toasts;
     bool isUserInitialized = false; // power is told only from then on
 };
