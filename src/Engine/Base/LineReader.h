@@ -20,7 +20,8 @@ public:
     bool Next(); // to the next line that holds something
     bool AtEnd() const { return rest.empty(); }
     std::string_view Peek() const; // the word that comes next, or nothing
-    std::string_view Word();       // an error at the end of the line
+    std::string_view Rest() const { return rest; }
+    std::string_view Word(); // an error at the end of the line
     bool Take(std::string_view word);
     float Number() { return ToNumber(Word()); }
     float ToNumber(std::string_view word) const;

@@ -10,11 +10,57 @@ static_assert(sizeof(Corner) == sizeof(SDL_Vertex) && offsetof(Corner, Red) == o
               offsetof(Corner, Uv) == offsetof(SDL_Vertex, tex_coord));
 
 Atlas::Atlas(SDL_Renderer* renderer) : renderer(renderer) {}
-Atlas::~Atlas() { Clear(); }
+Atlas::~Atlas() {
+    for (Page& page : pages) SDL_DestroyTexture(page.Texture);
+}
 
 void Atlas::Clear() {
-    for (Page& page : pages) SDL_DestroyTexture(page.Texture);
-    pages.clear();
+    for (size_t i = 0; i < pages.size(); ++i) {
+        if (pages[i].For != Canvas) RemovePage(static_cast<int>(i));
+    }
+}
+
+bool Atlas::IsCrowded() const {
+    return std::count_if(pages.begin(), pages.end(), [](const Page& page) { return page.For == Everybody; }) > 6;
+}
+
+// The number of a page that has gone is given to the next one.
+int Atlas::Open(EUse use, int width, int height) {
+    SDL_Texture* texture =
+        SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888,
+                          use == Canvas ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC, width, height);
+    if (!texture) return -1;
+    SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
+    SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
+    auto free = std::find_if(pages.begin(), pages.end(), [](const Page& page) { return page.For == Nobody; });
+    if (free == pages.end()) free = pages.emplace(free);
+    *free = {use, texture, {}};
+    if (use != Canvas) {
+        std::vector<uint32_t> white(64, 0xFFFFFFFF);
+        SDL_Rect corner{0, 0, 8, 8};
+        SDL_UpdateTexture(texture, &corner, white.data(), 32);
+        free->Shelves.push_back({0, 8, 8});
+    }
+    return static_cast<int>(free - pages.begin());
+}
+
+int Atlas::AddPage() { return Open(One, PageSize, PageSize); }
+int Atlas::AddCanvas(int width, int height) { return Open(Canvas, width, height); }
+
+void Atlas::RemovePage(int page) {
+    if (page < 0) return;
+    SDL_DestroyTexture(pages[static_cast<size_t>(page)].Texture);
+    pages[static_cast<size_t>(page)] = {};
+}
+
+void Atlas::DrawInto(int canvas, const Rect& place, const Batch& batch) const {
+    SDL_Texture* before = SDL_GetRenderTarget(renderer);
+    SDL_SetRenderTarget(renderer, Texture(canvas));
+    SDL_Rect view{static_cast<int>(place.x), static_cast<int>(place.y), static_cast<int>(place.width),
+                  static_cast<int>(place.height)};
+    SDL_RenderSetViewport(renderer, &view);
+    batch.Draw(renderer, *this);
+    SDL_SetRenderTarget(renderer, before);
 }
 
 // Pictures stand side by side on shelves; a shelf takes what is at most a little lower than itself.
@@ -34,23 +80,21 @@ bool Atlas::FindPlace(Page& page, int width, int height, int& x, int& y) {
     return true;
 }
 
-Patch Atlas::Add(const Pixels& pixels, bool repeatsEdge) {
+Patch Atlas::Add(const Pixels& pixels, bool repeatsEdge, int wanted) {
     int width = pixels.Width, height = pixels.Height, x = 0, y = 0;
     if (width <= 0 || height <= 0 || width > MaxPicture || height > MaxPicture) return {};
-    size_t page = 0;
-    while (page < pages.size() && !FindPlace(pages[page], width + 2, height + 2, x, y)) ++page;
-    if (page == pages.size()) {
-        SDL_Texture* texture =
-            SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, PageSize, PageSize);
-        if (!texture) throw Error("The graphics card has no room for pictures: {0}", SDL_GetError());
-        SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
-        SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
-        pages.push_back({texture, {}});
-        std::vector<uint32_t> white(64, 0xFFFFFFFF);
-        SDL_Rect corner{0, 0, 8, 8};
-        SDL_UpdateTexture(texture, &corner, white.data(), 32);
-        pages.back().Shelves.push_back({0, 8, 8});
-        FindPlace(pages[page], width + 2, height + 2, x, y);
+    auto page = static_cast<size_t>(std::max(wanted, 0));
+    if (wanted < 0 || !FindPlace(pages[page], width + 2, height + 2, x, y)) {
+        page = 0;
+        while (page < pages.size() &&
+               (pages[page].For != Everybody || !FindPlace(pages[page], width + 2, height + 2, x, y)))
+            ++page;
+        if (page == pages.size()) {
+            int made = Open(Everybody, PageSize, PageSize);
+            if (made < 0) throw Error("The graphics card has no room for pictures: {0}", SDL_GetError());
+            page = static_cast<size_t>(made);
+            FindPlace(pages[page], width + 2, height + 2, x, y);
+        }
     }
     Pixels framed(width + 2, height + 2);
     for (int v = 0; v < framed.Height; ++v) {
@@ -176,6 +220,47 @@ void Batch::AddTriangles(int page, std::span<const Corner> added, std::span<cons
     int first = Begin(page);
     corners.insert(corners.end(), added.begin(), added.end());
     for (uint16_t place : triangles) order.push_back(first + place);
+}
+
+// Always in the middle of the longest side: neighbours that share it do the same.
+void Batch::Split(size_t firstCorner, float longest) {
+    static std::vector<int> whole;
+    const float limit = longest * longest;
+    auto sideAfter = [&](const int* triangle, int i) {
+        return LengthSquared(corners[triangle[i]].Position - corners[triangle[(i + 1) % 3]].Position);
+    };
+    auto isLarge = [&](const int* triangle) {
+        return triangle[0] >= static_cast<int>(firstCorner) &&
+               std::max({sideAfter(triangle, 0), sideAfter(triangle, 1), sideAfter(triangle, 2)}) > limit;
+    };
+    bool any = false;
+    for (size_t i = 0; i < order.size() && !any; i += 3) any = isLarge(&order[i]);
+    if (!any) return;
+    whole.swap(order);
+    order.clear();
+    auto add = [&](auto&& self, std::array<int, 3> t) -> void {
+        if (!isLarge(t.data())) {
+            order.insert(order.end(), t.begin(), t.end());
+            return;
+        }
+        int side = 0;
+        for (int i : {1, 2}) {
+            if (sideAfter(t.data(), i) > sideAfter(t.data(), side)) side = i;
+        }
+        int from = t[side], to = t[(side + 1) % 3], other = t[(side + 2) % 3];
+        const Corner a = corners[from], b = corners[to];
+        auto mean = [](uint8_t x, uint8_t y) { return static_cast<uint8_t>((x + y + 1) / 2); };
+        int middle = static_cast<int>(corners.size());
+        corners.push_back({(a.Position + b.Position) / 2, mean(a.Red, b.Red), mean(a.Green, b.Green),
+                           mean(a.Blue, b.Blue), mean(a.Alpha, b.Alpha), (a.Uv + b.Uv) / 2});
+        self(self, {from, middle, other});
+        self(self, {middle, to, other});
+    };
+    size_t run = 0;
+    for (size_t i = 0; i < whole.size(); i += 3) {
+        for (; run < runs.size() && runs[run].First == i; ++run) runs[run].First = order.size();
+        add(add, {whole[i], whole[i + 1], whole[i + 2]});
+    }
 }
 
 // The edge fades over one pixel, half of it inside.

@@ -19,6 +19,8 @@ struct Patch {
     explicit operator bool() const { return Page >= 0; }
 };
 
+class Batch;
+
 class Atlas {
 public:
     explicit Atlas(SDL_Renderer* renderer);
@@ -27,13 +29,22 @@ public:
 
     static constexpr int PageSize = 2048, MaxPicture = PageSize - 2;
 
-    // Around it stays a clear pixel, or one that repeats its edge for pictures that lie side by side.
-    Patch Add(const Pixels& pixels, bool repeatsEdge = false);
-    bool IsCrowded() const { return pages.size() > 6; }
+    // Around it stays a clear pixel, or one that repeats its edge for pictures that lie side by side. On this page, if
+    // it has room, or else on one that is for everybody.
+    Patch Add(const Pixels& pixels, bool repeatsEdge = false, int page = -1);
+    bool IsCrowded() const;
     void Clear(); // all patches are void then
+
+    int AddPage(); // for pictures that come and go together
+    // One to draw into; it lasts until it is removed. -1 when the graphics card cannot do it.
+    int AddCanvas(int width, int height);
+    void DrawInto(int canvas, const Rect& place, const Batch& batch) const;
+    void RemovePage(int page);
+
     // A plain white place that every texture has, so that areas in one colour never change the texture.
     Patch White(int page) const {
-        if (page < 0 || page >= static_cast<int>(pages.size())) page = 0;
+        if (page < 0 || page >= static_cast<int>(pages.size()) || pages[static_cast<size_t>(page)].Shelves.empty())
+            page = 0;
         constexpr float at = 3.f / PageSize;
         return {page, {at, at, 0, 0}, 8, 8};
     }
@@ -43,11 +54,14 @@ private:
     struct Shelf {
         int Top, Height, Right;
     };
+    enum EUse : uint8_t { Nobody, Everybody, One, Canvas };
     struct Page {
-        SDL_Texture* Texture;
+        EUse For = Nobody;
+        SDL_Texture* Texture = nullptr;
         std::vector<Shelf> Shelves;
     };
-    bool FindPlace(Page& page, int width, int height, int& x, int& y);
+    static bool FindPlace(Page& page, int width, int height, int& x, int& y);
+    int Open(EUse use, int width, int height);
 
     SDL_Renderer* renderer;
     std::vector<Page> pages;
@@ -71,6 +85,8 @@ public:
     size_t Calls() const { return runs.size(); }
     int LastPage() const { return runs.empty() ? -1 : runs.back().Page; }
     std::span<const Corner> Corners() const { return corners; }
+    std::span<Corner> Corners() { return corners; }
+    std::span<const int> Order() const { return order; } // three places in Corners for each triangle
 
     // An upright part of the screen; what lies outside of `clip` is left out.
     void AddRect(const Patch& patch, Rect area, Vector2 uvFrom, Vector2 uvTo, Color color, const Rect& clip);
@@ -78,6 +94,8 @@ public:
     void AddPolygon(int page, std::span<const Corner> corners, const Rect& clip);
     // Many triangles at once, without clipping: three places in `corners` for each.
     void AddTriangles(int page, std::span<const Corner> corners, std::span<const uint16_t> triangles);
+    // From that corner on no side of a triangle is longer than this, so that colours can change within large pictures.
+    void Split(size_t firstCorner, float longest);
     // A piece of a figure: an outline in pixels and the triangles that fill it, with a smooth edge.
     void AddShape(const Patch& white, std::span<const Vector2> outline, std::span<const uint16_t> triangles,
                   Color color, const Rect& clip);

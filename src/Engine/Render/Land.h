@@ -1,47 +1,58 @@
 #pragma once
-// The country of a zone: its ground, what grows on it, its light and its fog, from a plan of a few lines (LandPlan.h).
+// The country of a zone: its ground, what grows on it and its light, from a plan of a few lines (LandPlan.h). It lies
+// around its object's place; lands that lie side by side are one country (Country.h).
+//
+//     Wood position=0,0,80  Land SortingLayer=Background
 
 #include "Engine/Render/LandPlan.h"
 #include "Engine/Render/WorldGraphic.h"
 
 namespace Engine {
 
+struct Patch;
+
 class Land final : public WorldGraphic {
 public:
-    std::string Plan;  // assets/lands/….land; without one, the object's name
-    Vector2 LitAt;     // a lamp that is being lit
-    float LitGlow = 0; // how bright it is, 0 to 1
-    float LitFar = 0;  // metres around it from which the Dim has gone
-    REFLECT_DERIVED(Land, WorldGraphic, Plan, LitAt, LitGlow, LitFar)
+    std::string Plan; // lands/….land; without one, the object's name
+    REFLECT_DERIVED(Land, WorldGraphic, Plan)
+
+    const LandPlan& Data() const { return plan; }
+    Vector2 Middle() const { return middle; }
+    float Distance(Vector2 point) const; // metres to its edge, below 0 inside
 
     void Awake() override;
-    void Update() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void Update() override; // the plan is read again when its file changes
     bool LiesOnGround() const override { return true; }
-    void Paint(WorldPainter& painter) override;
+    void Paint(WorldPainter& painter) override; // the first of all lands paints the ground of all
     void AddParts(WorldPainter& painter) override;
     void PaintPart(WorldPainter& painter, int part) override;
-    void PaintShadow(WorldPainter& painter, int part) override;
-    void PaintOver(WorldPainter& painter) override;
-    const LandPlan& Data() const { return plan; }
+
+    // Of its things, those that can be seen on this part of the ground.
+    template<class F> void ForEachThing(const Rect& seen, F&& f) const {
+        // Tall things are seen from further south.
+        float wide = plan.Largest.x / 2 + 1, high = plan.Largest.y * 1.5f + 1;
+        plan.ForEachThing(
+            {seen.x - middle.x - wide, seen.y - middle.y - high, seen.width + 2 * wide, seen.height + high + wide},
+            [&](const LandThing& thing) {
+                if (IsSeen(thing, seen)) f(thing);
+            });
+    }
+    void PaintThing(WorldPainter& painter, const LandThing& thing) const;
+    void PaintShadow(WorldPainter& painter, const LandThing& thing) const;
 
 private:
-    void PaintGround(WorldPainter& painter);
-    // A stroke wider by `more` on both sides; its edge fades over `soft` metres.
-    void PaintBand(WorldPainter& painter, const LandStroke& stroke, float more, Engine::Color color, float soft = 0);
-    void PaintLedge(WorldPainter& painter, const LandStroke& stroke);
-    void PaintWater(WorldPainter& painter, const LandStroke& stroke);
-    void PaintThing(WorldPainter& painter, const LandThing& thing);
-    void PaintLight(WorldPainter& painter);
-    void PaintDim(WorldPainter& painter);
-    void PaintAir(WorldPainter& painter);
-    float OpacityOf(const LandThing& thing, Vector2 size) const;
-    bool IsSeen(const LandThing& thing) const;
+    void Read();
+    bool IsSeen(const LandThing& thing, const Rect& seen) const;
+    Patch PictureOf(WorldPainter& painter, const LandThing& thing) const;
+    std::array<Vector2, 4> PlaceOf(const WorldPainter& painter, const LandThing& thing) const;
 
     LandPlan plan;
-    Rect seen;
-    std::vector<Vector2> walkers; // who bends the grass
-    float time = 0;
-    bool gathered = false;
+    Vector2 middle;
+    std::vector<int64_t> written; // when its files were, the last time
+    float sinceLook = 0;
+    std::vector<Name> unpainted; // pictures that nobody has seen yet
 };
 
 } // namespace Engine

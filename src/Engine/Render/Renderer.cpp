@@ -3,7 +3,9 @@
 #include "Engine/Base/Error.h"
 #include "Engine/Render/Art.h"
 #include "Engine/Render/DangerSign.h"
+#include "Engine/Render/Dim.h"
 #include "Engine/Render/GroundShape.h"
+#include "Engine/Render/Lamp.h"
 #include "Engine/Render/Land.h"
 #include "Engine/Render/Lens.h"
 #include "Engine/Render/Particles.h"
@@ -135,8 +137,8 @@ void Renderer::SavePicture(const std::string& file) {
 void RegisterRender() {
     InstallFonts();
     InstallPictureSize(Art::SizeOf);
-    RegisterComponents<Camera, Dressed, SceneButton, SpriteRenderer, GroundShape, DangerSign, Land, TileMap, Particles,
-                       Trail, SortingGroup, VirtualCamera, CameraBrain, TargetGroup>();
+    RegisterComponents<Camera, Dressed, SceneButton, SpriteRenderer, GroundShape, DangerSign, Dim, Lamp, Land, TileMap,
+                       Particles, Trail, SortingGroup, VirtualCamera, CameraBrain, TargetGroup>();
 }
 
 } // namespace Engine

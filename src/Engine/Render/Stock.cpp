@@ -8,8 +8,14 @@ bool Stock::BeginFrame() {
     ++frame;
     stretched = false;
     White(); // stands in the first corner of the first texture, where the largest triangles may use it
+    std::erase_if(albums, [&](auto& album) {
+        bool unused = album.second.Used < frame - 600;
+        if (unused) atlas.RemovePage(album.second.Page);
+        return unused;
+    });
     if (!atlas.IsCrowded()) return false;
     atlas.Clear();
+    albums.clear();
     white = {};
     pictures.clear();
     letters.clear();
@@ -65,6 +71,17 @@ Patch Stock::Picture(Name address, Vector2 size, bool gray, bool repeatsEdge) {
     Patch patch = atlas.Add(pixels, repeatsEdge);
     sizes.There.push_back({width, height, patch});
     return patch;
+}
+
+Patch Stock::PictureOf(Name album, Name address, Vector2 size) {
+    Album& in = albums[album];
+    in.Used = frame;
+    Patch& patch = in.Pictures[address];
+    if (patch && size.x < patch.Width * 1.3f) return patch;
+    if (in.Page < 0) in.Page = atlas.AddPage();
+    float fit = std::min(1.f, Atlas::MaxPicture / std::max({size.x, size.y, 1.f}));
+    auto pixels = [fit](float length) { return std::max(1, static_cast<int>(std::lround(length * fit))); };
+    return patch = atlas.Add(Art::Paint(address, pixels(size.x), pixels(size.y)), false, in.Page);
 }
 
 float Stock::ChooseSize(float size) {

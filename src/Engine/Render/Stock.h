@@ -6,6 +6,7 @@
 
 #include "Engine/Base/Name.h"
 #include "Engine/Render/Batch.h"
+#include "Engine/Render/GroundCanvas.h"
 #include "Engine/Render/Lettering.h"
 
 namespace Engine {
@@ -28,12 +29,21 @@ public:
 
     Patch White(); // for areas in one colour; its size is 0, so all corners get the same place of it
     Patch Picture(Name address, Vector2 size, bool gray = false, bool repeatsEdge = false);
+    // The pictures of an album come and go together and share a texture, as far as they fit. Each is painted once, and
+    // stretched. An album that nobody has asked for in ten seconds is forgotten.
+    Patch PictureOf(Name album, Name address, Vector2 size);
     LetterPatch Letter(char32_t code, const LetterStyle& style);
     // A white box with round corners and an edge that fades inwards over `softness`; `edge` pixels of each side must
     // keep their size. Its outermost pixels are clear.
     Patch RoundBox(float radius, float softness, int& edge);
 
+    GroundCanvas Ground{atlas}; // the ground that has been painted so far
+
 private:
+    struct Album {
+        int Page = -1, Used = 0;
+        std::unordered_map<Name, Patch> Pictures;
+    };
     struct Painted {
         int Width, Height;
         Engine::Patch Patch;
@@ -51,6 +61,7 @@ private:
     Atlas atlas;
     Patch white;
     std::unordered_map<uint64_t, Sizes> pictures;
+    std::unordered_map<Name, Album> albums;
     std::unordered_map<uint64_t, LetterPatch> letters;
     std::unordered_map<uint64_t, Patch> boxes;
     std::vector<int> letterSizes; // in quarters of a pixel

@@ -26,8 +26,6 @@ public:
     // For graphics of many parts, each with a place of its own in the order.
     virtual void AddParts(WorldPainter&) {}
     virtual void PaintPart(WorldPainter&, int) {}
-    virtual void PaintShadow(WorldPainter&, int) {}
-    virtual void PaintOver(WorldPainter&) {} // after everything else
 
     static std::span<WorldGraphic* const> Shown();
     // From back to front; "Default" is where everything is that names none of them.

@@ -1,13 +1,29 @@
 #include "Engine/Render/WorldPainter.h"
 
 #include "Engine/Animation/SkeletonView.h"
+#include "Engine/Render/Country.h"
+#include "Engine/Render/Dim.h"
 #include "Engine/Render/WorldGraphic.h"
 #include "Engine/Scene/Camera.h"
 #include "Engine/UI/RectTransform.h"
 
 namespace Engine {
 
+WorldPainter::WorldPainter(const WorldPainter& eye, const Rect& view, Batch& into)
+    : Shadow(eye.Shadow), stock(eye.stock), batch(into),
+      items(eye.stock, into, true), screen{0, 0, view.width, view.height}, right(eye.right), up(eye.up),
+      forward(eye.forward), ahead(eye.ahead), scale(eye.scale) {
+    Vector2 way = (view.Center() - eye.View().Center()) / scale;
+    place = eye.place + right * way.x - up * way.y;
+}
+
+Rect WorldPainter::View() const {
+    return {std::round(Dot(place, right) * scale - screen.width / 2),
+            std::round(-Dot(place, up) * scale - screen.height / 2), screen.width, screen.height};
+}
+
 void WorldPainter::Paint(const Camera& camera, Vector2 size) {
+    begin = batch.Corners().size();
     screen = {0, 0, size.x, size.y};
     const Object& eye = camera.Owner();
     Quaternion turn = eye.Rotation();
@@ -20,6 +36,14 @@ void WorldPainter::Paint(const Camera& camera, Vector2 size) {
     nearest = camera.Near;
     scale = size.y / 2 /
             std::max(orthographic ? camera.OrthographicSize : std::tan(camera.FieldOfView / 2 * DegToRad), 1e-4f);
+
+    if (orthographic) {
+        // It moves by whole pixels, so that what was painted before fits.
+        Vector2 off{Dot(place, right) * scale - size.x / 2, -Dot(place, up) * scale - size.y / 2};
+        place = place + right * ((std::round(off.x) - off.x) / scale) - up * ((std::round(off.y) - off.y) / scale);
+    }
+    Vector3 middle = OnGround(size / 2);
+    if (auto shadow = Country::ShadowAt({middle.x, middle.z})) Shadow = *shadow;
 
     entries.clear();
     auto add = [&](const Object& object, Name layer, int sorting, bool stands, WorldGraphic* graphic,
@@ -48,8 +72,11 @@ void WorldPainter::Paint(const Camera& camera, Vector2 size) {
     bool shadows = false, lit = false;
     int effects = WorldGraphic::PlaceOfLayer("Effects");
     auto light = [&] {
-        if (!std::exchange(lit, true))
-            for (WorldGraphic* graphic : WorldGraphic::Shown()) graphic->PaintOver(*this);
+        if (std::exchange(lit, true)) return;
+        Dim::PaintAll(*this);
+        if (Country::Lands().empty()) return;
+        Country::PaintAir(*this);
+        Country::PaintLight(*this);
     };
     int ground = WorldGraphic::PlaceOfLayer({});
     for (const Entry& entry : entries) {
@@ -74,9 +101,7 @@ void WorldPainter::AddPart(WorldGraphic& graphic, Vector3 at, int part) {
 void WorldPainter::PaintShadows() {
     for (const Entry& entry : entries) {
         if (!entry.Stands) continue;
-        if (entry.Part >= 0) {
-            entry.Graphic->PaintShadow(*this, entry.Part);
-        } else if (entry.Figure) {
+        if (entry.Figure) {
             // A soft patch that leans away from the sun.
             const Object& owner = entry.Figure->Owner();
             Rect area = entry.Figure->Area();
@@ -132,8 +157,13 @@ void WorldPainter::AddBand(std::span<const BandPoint> points, Color color) {
     bool before = false;
     for (size_t i = 0; i < points.size(); ++i) {
         const BandPoint& p = points[i];
-        for (Vector2 place : {p.LeftClear, p.Left, p.Right, p.RightClear})
-            corners.push_back(MakeCorner(place, place == p.Left || place == p.Right ? color : color.WithAlpha(0), uv));
+        const Corner clear = MakeCorner({}, color.WithAlpha(0), uv),
+                     full = MakeCorner({}, color.WithAlpha(color.a * p.Opacity), uv);
+        for (auto [place, corner] :
+             {std::pair(p.LeftClear, clear), {p.Left, full}, {p.Right, full}, {p.RightClear, clear}}) {
+            corners.push_back(corner);
+            corners.back().Position = place;
+        }
         bool out = outside(p);
         if (i > 0 && !(out && before)) {
             for (size_t strip = 0; strip < 3; ++strip) {
@@ -146,28 +176,40 @@ void WorldPainter::AddBand(std::span<const BandPoint> points, Color color) {
     batch.AddTriangles(White().Page, corners, order);
 }
 
+void WorldPainter::AddNet(int page, const Rect& uv) {
+    constexpr int across = 14, down = 24;
+    corners.clear();
+    order.clear();
+    for (int y = 0; y <= down; ++y) {
+        for (int x = 0; x <= across; ++x) {
+            Vector2 share = Mesh::ShareOf(x, y, across, down);
+            corners.push_back(MakeCorner(share * Vector2{screen.width, screen.height}, {},
+                                         {uv.x + share.x * uv.width, uv.y + share.y * uv.height}));
+            if (x == across || y == down) continue;
+            size_t a = static_cast<size_t>(y * (across + 1) + x), c = a + across + 1;
+            for (size_t corner : {a, a + 1, c + 1, a, c + 1, c}) order.push_back(static_cast<uint16_t>(corner));
+        }
+    }
+    batch.AddTriangles(page, corners, order);
+}
+
 void WorldPainter::Mesh::Finish(EBlend blend) {
-    // No two triangles share a corner, or the library would take them for an upright rectangle.
+    // What changes nothing is not drawn.
+    auto idle = [&](size_t corner) {
+        const Corner& one = corners[corner];
+        if (blend == EBlend::Over) return one.Alpha < 2;
+        int low = std::min({one.Red, one.Green, one.Blue}), high = std::max({one.Red, one.Green, one.Blue});
+        return blend == EBlend::Multiply ? low > 253 : high < 3;
+    };
     std::vector<uint16_t> order;
-    std::vector<Corner> apart;
     for (int y = 0; y < down; ++y) {
         for (int x = 0; x < across; ++x) {
             size_t a = static_cast<size_t>(y * (across + 1) + x), c = a + static_cast<size_t>(across) + 1;
-            // What changes nothing is not drawn.
-            auto idle = [&](size_t corner) {
-                const Corner& one = corners[corner];
-                if (blend == EBlend::Over) return one.Alpha < 2;
-                int low = std::min({one.Red, one.Green, one.Blue}), high = std::max({one.Red, one.Green, one.Blue});
-                return blend == EBlend::Multiply ? low > 253 : high < 3;
-            };
             if (idle(a) && idle(a + 1) && idle(c) && idle(c + 1)) continue;
-            for (size_t corner : {a, a + 1, c + 1, a, c + 1, c}) {
-                order.push_back(static_cast<uint16_t>(apart.size()));
-                apart.push_back(corners[corner]);
-            }
+            for (size_t corner : {a, a + 1, c + 1, a, c + 1, c}) order.push_back(static_cast<uint16_t>(corner));
         }
     }
-    painter.batch.AddTriangles(static_cast<int>(blend), apart, order);
+    painter.batch.AddTriangles(static_cast<int>(blend), corners, order);
 }
 
 float WorldPainter::ScaleAt(Vector3 point) const {

@@ -14,6 +14,9 @@ class WorldPainter {
 public:
     WorldPainter(Stock& stock, Batch& batch) : stock(stock), batch(batch), items(stock, batch, true) {}
 
+    // For a part of what `eye` sees, which goes into a picture of its own.
+    WorldPainter(const WorldPainter& eye, const Rect& view, Batch& into);
+
     void Paint(const Camera& camera, Vector2 screen);
 
     // For graphics, while they paint themselves.
@@ -23,6 +26,10 @@ public:
     // it.
     std::optional<Placement> PlaceOf(const Object& object, bool lies) const;
     const Rect& Screen() const { return screen; }
+    // The screen in whole pixels from where the middle of the world is seen, for eyes that see everything at one scale.
+    Rect View() const;
+    bool IsFlat() const { return orthographic; }
+    Matrix4 Look() const { return {right * scale, up * scale, forward, {}}; } // all but its place
     // The ground that is seen, as its smallest and largest x and z.
     Rect SeenGround(float height) const;
 
@@ -40,24 +47,55 @@ public:
     // A band of one colour: outside of one edge, its full colour from there to the other edge, outside of that.
     struct BandPoint {
         Vector2 LeftClear, Left, Right, RightClear;
+        float Opacity = 1;
     };
     void AddBand(std::span<const BandPoint> points, Color color);
     // What a standing picture throws on the ground.
     void AddShadow(const Patch& patch, Vector3 foot, Vector2 size, float footShare, bool flip);
     void AddPart(WorldGraphic& graphic, Vector3 at, int part);
     Vector3 OnGround(Vector2 pixel) const;
-    // A net of corners, row by row, each with its colour.
+    // A net of corners, row by row from the top, each with its colour. No cell may be quite upright, or the library
+    // without a graphics card would give it one colour.
     class Mesh {
     public:
         Mesh(WorldPainter& painter, int across, int down) : painter(painter), across(across), down(down) {}
         void Add(Vector2 place, Color color) { corners.push_back(MakeCorner(place, color, {})); }
+        // Over the whole picture: f(ground, share of the screen) gives the colours.
+        template<class F> void Cover(F&& f) {
+            for (int y = 0; y <= down; ++y) {
+                for (int x = 0; x <= across; ++x) {
+                    Vector2 share = ShareOf(x, y, across, down),
+                            pixel{share.x * painter.screen.width, share.y * painter.screen.height};
+                    Vector3 ground = painter.OnGround(pixel);
+                    Add(pixel, f(Vector2{ground.x, ground.z}, share));
+                }
+            }
+        }
         void Finish(EBlend blend);
+
+        static Vector2 ShareOf(int x, int y, int across, int down) {
+            float slant = x > 0 && x < across ? (y % 2 ? 0.2f : -0.2f) : 0;
+            return {(x + slant) / across, static_cast<float>(y) / down};
+        }
 
     private:
         WorldPainter& painter;
         int across, down;
         std::vector<Corner> corners;
     };
+    // The part `uv` of a page under the whole picture, in pieces that light can colour.
+    void AddNet(int page, const Rect& uv);
+    // Colours all that has been painted so far by f(pixel).
+    template<class F> void Light(F&& f) {
+        batch.Split(begin, screen.height / 5);
+        for (Corner& corner : batch.Corners().subspan(begin)) {
+            Color light = f(corner.Position);
+            auto dim = [](uint8_t& byte, float by) { byte = static_cast<uint8_t>(byte * by + 0.5f); };
+            dim(corner.Red, light.r);
+            dim(corner.Green, light.g);
+            dim(corner.Blue, light.b);
+        }
+    }
     void PaintGlow();            // what shines by itself in figures, for who has laid light over everything
     Vector2 Shadow{0.7f, 0.28f}; // of a metre of height, on the ground
     Color ShadowColor{0.10f, 0.13f, 0.30f, 0.26f};
@@ -85,6 +123,7 @@ private:
     float scale = 1;
     bool orthographic = true;
     float nearest = 0;
+    size_t begin = 0; // of this picture, in the corners of the batch
 
     std::vector<Entry> entries;
     std::vector<Vector2> outline;

@@ -1,0 +1,102 @@
+// The light of a country: it colours everything in the world by where it is, and what shines is added over it.
+#include "Engine/Render/Country.h"
+#include "Engine/Render/Lamp.h"
+#include "Engine/Render/Land.h"
+#include "Engine/Render/WorldPainter.h"
+
+namespace Engine {
+
+namespace {
+
+float Smooth(float from, float to, float value) {
+    float t = Clamp01((value - from) / (to - from));
+    return t * t * (3 - 2 * t);
+}
+
+constexpr int Across = 14, Down = 24; // cells of the net in which light is reckoned
+
+struct Shining {
+    Vector2 At;
+    float High, Reach;
+    Engine::Color Color;
+    float Glow, Flicker;
+};
+
+// All lamps whose light can be seen.
+std::vector<Shining> FindLamps(const Rect& seen) {
+    std::vector<Shining> lamps;
+    const float time = Country::Time();
+    auto add = [&](Vector2 at, float high, float reach, Color color, float glow) {
+        if (glow <= 0 ||
+            !Rect{seen.x - reach, seen.y - reach - high, seen.width + 2 * reach, seen.height + 2 * reach + high}
+                 .Contains(at))
+            return;
+        lamps.push_back(
+            {at, high, reach * glow, color, glow, 0.05f * std::sin(time * 9 + at.x) + 0.035f * std::sin(time * 17)});
+    };
+    for (const Land* land : Country::Lands()) {
+        for (const LandLamp& lamp : land->Data().Lamps)
+            add(land->Middle() + lamp.At, lamp.High, lamp.Reach, lamp.Color, 1);
+    }
+    for (const Lamp* lamp : Lamp::Shown()) {
+        Vector3 at = lamp->Owner().Position();
+        add({at.x, at.z}, lamp->Height, lamp->Reach, lamp->Color, lamp->Glow());
+    }
+    return lamps;
+}
+
+} // namespace
+
+void Country::PaintLight(WorldPainter& painter) {
+    const Rect seen = painter.SeenGround(0);
+    const std::vector<Shining> lamps = FindLamps(seen);
+    wind = 0;
+    Mix(seen.Center(), 16, [](const Land& land, float share) { wind += land.Data().Wind * share; });
+    const Vector2 size{painter.Screen().width, painter.Screen().height};
+    WorldPainter::Mesh glow(painter, Across, Down);
+    std::vector<Color> light;
+    glow.Cover([&](Vector2 at, Vector2 share) {
+        Color sun{0, 0, 0, 1}, shade = sun;
+        Mix(at, 16, [&](const Land& land, float part) {
+            const LandPlan& plan = land.Data();
+            sun = {sun.r + plan.Sun.r * part, sun.g + plan.Sun.g * part, sun.b + plan.Sun.b * part, 1};
+            shade = {shade.r + plan.Shade.r * part, shade.g + plan.Shade.g * part, shade.b + plan.Shade.b * part, 1};
+        });
+        // Clouds pass, corners rest.
+        float cloud = Smooth(0.5f, 0.75f, Noise(at * 0.11f + Vector2{0.05f, 0.02f} * blown));
+        float corner = Smooth(0.36f, 0.85f, Length((share - Vector2{0.5f, 0.45f}) * Vector2{1.1f, 1.f}));
+        Color color = Lerp(shade, sun, Clamp01(1 - 0.55f * cloud - 0.8f * corner));
+        float haze = Smooth(0.75f, 0, Length(share * Vector2{0.9f, 1.3f}));
+        Color added{0.13f * haze * sun.r, 0.10f * haze * sun.g, 0.03f * haze, 1};
+        for (const Shining& lamp : lamps) {
+            float far = Length(lamp.At - at) / lamp.Reach;
+            if (far >= 1) continue;
+            float near = (1 - far) * (1 - far) * (1 + lamp.Flicker);
+            // A lamp never takes light away.
+            Color warm = Lerp(color, Lerp({1, 1, 1, 1}, lamp.Color, 0.42f), Clamp01(near * 1.5f));
+            color = {std::max(color.r, warm.r), std::max(color.g, warm.g), std::max(color.b, warm.b), 1};
+            added = {added.r + lamp.Color.r * near * 0.30f, added.g + lamp.Color.g * near * 0.26f,
+                     added.b + lamp.Color.b * near * 0.2f, 1};
+        }
+        light.push_back(color);
+        return added;
+    });
+    painter.Light([&](Vector2 pixel) {
+        float x = std::clamp(pixel.x / size.x, 0.f, 1.f) * Across, y = std::clamp(pixel.y / size.y, 0.f, 1.f) * Down;
+        int column = std::min(static_cast<int>(x), Across - 1), row = std::min(static_cast<int>(y), Down - 1);
+        const Color* from = &light[static_cast<size_t>(row * (Across + 1) + column)];
+        x -= column, y -= row;
+        return Lerp(Lerp(from[0], from[1], x), Lerp(from[Across + 1], from[Across + 2], x), y);
+    });
+    glow.Finish(EBlend::Add);
+    painter.PaintGlow();
+    for (const Shining& lamp : lamps) {
+        for (float wide : {0.7f, 1.9f}) {
+            painter.AddDot(painter.ToScreen({lamp.At.x, lamp.High, lamp.At.y}),
+                           wide * (1 + lamp.Flicker) * painter.ScaleAt({}), lamp.Color.WithAlpha(0.36f * lamp.Glow),
+                           {});
+        }
+    }
+}
+
+} // namespace Engine

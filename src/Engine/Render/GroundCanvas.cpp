@@ -1,0 +1,54 @@
+#include "Engine/Render/GroundCanvas.h"
+
+#include "Engine/Render/WorldPainter.h"
+
+namespace Engine {
+
+void GroundCanvas::Show(WorldPainter& eye, uint64_t newVersion, const PaintGround& paint) {
+    const Rect view = eye.View();
+    if (Vector2 wanted{view.width + 2 * Margin, view.height + 2 * Margin}; size != wanted) {
+        size = wanted;
+        painted = {};
+        for (int* page : {&shown, &spare}) {
+            pages.RemovePage(*page);
+            *page = pages.AddCanvas(static_cast<int>(size.x), static_cast<int>(size.y));
+        }
+    }
+    // An eye that sees the horizon, and a card that cannot do it.
+    if (!eye.IsFlat() || shown < 0 || spare < 0) return paint(eye);
+    if (std::exchange(version, newVersion) != newVersion || look != eye.Look()) painted = {};
+    look = eye.Look();
+    if (view.Intersect(painted) != view) MoveTo({view.x - Margin, view.y - Margin, size.x, size.y}, eye, paint);
+    eye.AddNet(shown, {(view.x - painted.x) / size.x, (view.y - painted.y) / size.y, view.width / size.x,
+                       view.height / size.y});
+}
+
+void GroundCanvas::MoveTo(const Rect& area, WorldPainter& eye, const PaintGround& paint) {
+    const Rect kept = painted.Intersect(area);
+    Batch batch;
+    if (kept.width > 0 && kept.height > 0) {
+        const Patch all{shown, {0, 0, 1, 1}, static_cast<int>(size.x), static_cast<int>(size.y)};
+        const Rect whole{0, 0, size.x, size.y};
+        Vector2 from{kept.x - painted.x, kept.y - painted.y};
+        batch.AddRect(all, {kept.x - area.x, kept.y - area.y, kept.width, kept.height},
+                      {from.x / size.x, from.y / size.y},
+                      {(from.x + kept.width) / size.x, (from.y + kept.height) / size.y}, {}, whole);
+        pages.DrawInto(spare, whole, batch);
+    }
+    std::swap(shown, spare);
+    painted = area;
+    auto fill = [&](float left, float top, float right, float bottom) {
+        if (right <= left || bottom <= top) return;
+        batch.Clear();
+        WorldPainter part(eye, {left, top, right - left, bottom - top}, batch);
+        paint(part);
+        pages.DrawInto(shown, {left - area.x, top - area.y, right - left, bottom - top}, batch);
+    };
+    if (kept.width <= 0 || kept.height <= 0) return fill(area.x, area.y, area.Right(), area.Bottom());
+    fill(area.x, area.y, area.Right(), kept.y);
+    fill(area.x, kept.Bottom(), area.Right(), area.Bottom());
+    fill(area.x, kept.y, kept.x, kept.Bottom());
+    fill(kept.Right(), kept.y, area.Right(), kept.Bottom());
+}
+
+} // namespace Engine

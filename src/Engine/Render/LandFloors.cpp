@@ -1,0 +1,203 @@
+// The floor of a land, out of the same strokes and things that are seen.
+#include "Engine/Render/Art.h"
+#include "Engine/Render/LandPlan.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr float Step = 0.25f; // of the net in which free ground is looked for
+
+// How far the foot of a standing picture reaches to the left and right of its middle, as shares of its width.
+float FootOf(Name picture) {
+    constexpr int size = 48;
+    Pixels pixels = Art::Paint(picture, size, size);
+    int most = 0;
+    // From where it stands, 4 % above its lower edge, up to a tenth of it.
+    for (int y = size * 86 / 100; y < size * 96 / 100; ++y) {
+        for (int x = 0; x < size; ++x) {
+            if (pixels.Row(y)[x] >> 24 > 127) most = std::max(most, std::abs(2 * x + 1 - size));
+        }
+    }
+    return most / 2.f / size;
+}
+
+// Grass gives way, and so do bushes; trunks, rocks, posts and walls do not.
+bool IsSolid(const LandThing& thing) {
+    return !thing.Lies && thing.Up == 0 && thing.Size.y > (thing.Sway > 0 ? 1.6f : 0.5f);
+}
+
+// Runs along the border between free (above 0) and blocked corners of a net, once round each piece.
+class Borders {
+public:
+    Borders(std::vector<float> xs, std::vector<float> zs, std::vector<float> free)
+        : xs(std::move(xs)), zs(std::move(zs)), free(std::move(free)),
+          seen((this->xs.size() + 1) * (this->zs.size() + 1) * 2) {}
+
+    std::vector<std::vector<Vector2>> Follow() {
+        std::vector<std::vector<Vector2>> all;
+        for (int z = 0; z + 1 < Down(); ++z) {
+            for (int x = 0; x + 1 < Across(); ++x) {
+                // Every border crosses some side that runs from west to east.
+                if (IsFree(x, z) != IsFree(x + 1, z) && !Seen({x, z, false}))
+                    all.push_back(Simplify(Run({x, z, false})));
+            }
+        }
+        std::erase_if(all, [](auto& outline) { return outline.size() < 3; });
+        return all;
+    }
+
+private:
+    // A side of the net: from a corner to the next one east of it, or north of it.
+    struct Side {
+        int x, z;
+        bool North;
+        bool operator==(const Side&) const = default;
+    };
+    int Across() const { return static_cast<int>(xs.size()); }
+    int Down() const { return static_cast<int>(zs.size()); }
+    float At(int x, int z) const { return free[static_cast<size_t>(z * Across() + x)]; }
+    bool IsFree(int x, int z) const { return At(x, z) > 0; }
+    std::vector<bool>::reference Seen(Side side) {
+        return seen[static_cast<size_t>((side.z * Across() + side.x) * 2 + side.North)];
+    }
+    bool IsCrossed(Side side) const {
+        return IsFree(side.x, side.z) != IsFree(side.x + !side.North, side.z + side.North);
+    }
+    Vector2 Cross(Side side) const {
+        size_t x = static_cast<size_t>(side.x), z = static_cast<size_t>(side.z);
+        float from = At(side.x, side.z), to = At(side.x + !side.North, side.z + side.North), t = from / (from - to);
+        return side.North ? Vector2{xs[x], Lerp(zs[z], zs[z + 1], t)} : Vector2{Lerp(xs[x], xs[x + 1], t), zs[z]};
+    }
+
+    std::vector<Vector2> Run(Side side) {
+        std::vector<Vector2> outline;
+        // The cell that is entered through the side; the other one when we come back to it.
+        int x = side.x, z = side.z;
+        for (;;) {
+            Seen(side) = true;
+            outline.push_back(Cross(side));
+            const Side sides[] = {{x, z, false}, {x, z + 1, false}, {x, z, true}, {x + 1, z, true}};
+            int crossed = 0;
+            const Side* next = nullptr;
+            for (const Side& one : sides) crossed += IsCrossed(one);
+            for (const Side& one : sides) {
+                if (one == side || !IsCrossed(one)) continue;
+                // Where two borders touch, each turns round its own free corner.
+                if (crossed == 4 && !SharesFreeCorner(side, one)) continue;
+                next = &one;
+                break;
+            }
+            if (!next) return outline;
+            side = *next;
+            if (Seen(side)) return outline;
+            // Into the cell on its other side.
+            if (side.North)
+                x = side.x == x ? x - 1 : side.x;
+            else
+                z = side.z == z ? z - 1 : side.z;
+            if (x < 0 || z < 0 || x + 1 >= Across() || z + 1 >= Down()) return outline;
+        }
+    }
+    bool SharesFreeCorner(Side a, Side b) const {
+        auto freeEnd = [&](Side side) {
+            return IsFree(side.x, side.z) ? std::pair(side.x, side.z)
+                                          : std::pair(side.x + !side.North, side.z + side.North);
+        };
+        return freeEnd(a) == freeEnd(b);
+    }
+
+    // Leaves out corners that change nothing.
+    static std::vector<Vector2> Simplify(const std::vector<Vector2>& outline) {
+        std::vector<Vector2> kept;
+        size_t from = 0;
+        for (size_t i = 0; i < outline.size(); ++i) {
+            Vector2 next = outline[(i + 1) % outline.size()], way = next - outline[from];
+            bool straight = i > from;
+            for (size_t k = from + 1; k <= i && straight; ++k) {
+                Vector2 off = outline[k] - outline[from];
+                straight = std::abs(way.x * off.y - way.y * off.x) <= 0.04f * Length(way) && Dot(way, off) >= 0;
+            }
+            if (straight) continue;
+            kept.push_back(outline[i]);
+            from = i;
+        }
+        return kept;
+    }
+
+    std::vector<float> xs, zs, free;
+    std::vector<bool> seen;
+};
+
+} // namespace
+
+std::vector<std::vector<Vector2>> LandPlan::Floors() const {
+    std::vector<const LandStroke*> water, walls, paths;
+    for (const LandStroke& stroke : Strokes) {
+        if (stroke.Kind == LandStroke::Water) water.push_back(&stroke);
+        if (stroke.Kind == LandStroke::Wall) walls.push_back(&stroke);
+        if (stroke.Kind == LandStroke::Path) paths.push_back(&stroke);
+    }
+    const Rect area = Area();
+    const LandField wet(area, water), wall(area, walls), path(area, paths);
+    std::unordered_map<Name, float> feet;
+    for (const LandThing& thing : Things) {
+        if (IsSolid(thing) && !feet.contains(thing.Picture)) feet[thing.Picture] = FootOf(thing.Picture);
+    }
+
+    // Outside of the land, just beyond its edge, nothing is free; so its floor ends exactly there.
+    auto lines = [](float from, float size) {
+        std::vector<float> lines{from};
+        for (int i = 0; i * Step <= size; ++i) lines.push_back(from + i * Step);
+        lines.push_back(lines.back());
+        return lines;
+    };
+    std::vector<float> xs = lines(area.x, area.width), zs = lines(area.y, area.height),
+                       free(xs.size() * zs.size(), -1e6f);
+    auto block = [&](size_t x, size_t z, float distance) {
+        float& there = free[z * xs.size() + x];
+        there = std::min(there, distance);
+    };
+    for (size_t z = 1; z + 1 < zs.size(); ++z) {
+        for (size_t x = 1; x + 1 < xs.size(); ++x) {
+            Vector2 at{xs[x], zs[z]};
+            // Over water one walks where a path does.
+            free[z * xs.size() + x] = std::min(std::max(wet.Distance(at), -path.Distance(at)), wall.Distance(at));
+        }
+    }
+    auto blockAround = [&](Vector2 middle, Vector2 half, auto&& distance) {
+        auto place = [](float at, float from, size_t count) {
+            return static_cast<size_t>(
+                std::clamp(static_cast<int>((at - from) / Step) + 1, 1, static_cast<int>(count) - 2));
+        };
+        Vector2 low = middle - half - Vector2{1, 1}, high = middle + half + Vector2{1, 1};
+        for (size_t z = place(low.y, area.y, zs.size()); z <= place(high.y, area.y, zs.size()); ++z) {
+            for (size_t x = place(low.x, area.x, xs.size()); x <= place(high.x, area.x, xs.size()); ++x)
+                block(x, z, distance(Vector2{xs[x], zs[z]}));
+        }
+    };
+    for (const LandStroke& ledge : Strokes) {
+        if (ledge.Kind != LandStroke::Ledge) continue;
+        Rect b = ledge.Bounds;
+        blockAround(b.Center(), Vector2{b.width / 2, b.height / 2 + ledge.Height}, [&](Vector2 at) {
+            float least = INFINITY;
+            for (float up = 0; up <= ledge.Height; up += 0.25f)
+                least = std::min(least, ledge.Distance(at + Vector2{0, up}));
+            return least;
+        });
+    }
+    for (const LandThing& thing : Things) {
+        if (!IsSolid(thing)) continue;
+        // As deep as it is wide, but no deeper than a house's wall is from its door.
+        float wide = feet[thing.Picture] * thing.Size.x, deep = std::min(wide, 0.6f);
+        if (wide < 0.1f) continue;
+        Vector2 middle = thing.At + Vector2{0, deep};
+        blockAround(middle, {wide, deep}, [&](Vector2 at) {
+            Vector2 off{std::max(std::abs(at.x - middle.x) - (wide - deep), 0.f), at.y - middle.y};
+            return Length(off) - deep;
+        });
+    }
+    return Borders(std::move(xs), std::move(zs), std::move(free)).Follow();
+}
+
+} // namespace Engine

@@ -1,0 +1,478 @@
+// From the text of a land to its strokes, and from its rules to what grows on it.
+#include "Engine/Base/AddressWords.h"
+#include "Engine/Base/LineReader.h"
+#include "Engine/Render/Art.h"
+#include "Engine/Render/LandPlan.h"
+#include "Engine/Scene/Assets.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr int Cap = 6;       // samples of a round end
+constexpr float Tall = 1.6f; // metres: what hides somebody
+
+struct Range {
+    float Least = -INFINITY, Most = INFINITY;
+    bool Contains(float value) const { return value >= Least && value <= Most; }
+};
+
+// Where a rule allows its things.
+struct Where {
+    std::string Stroke;
+    Range Distance;
+    bool IsOff() const { return Distance.Most == INFINITY; }
+};
+
+// What a line says of its things, one or many.
+struct Rule {
+    std::vector<Name> Pictures;
+    LandThing Like;
+    Vector2 Sizes{1, 1};
+    std::vector<Where> Wheres;
+    int Seed = 0;
+    float Every = 1;
+    // of sow
+    float Share = 1, Patchy = 0;
+    // of row
+    std::string Along;
+    std::optional<float> Side;
+};
+
+Vector2 ToPlace(const LineReader& line, std::string_view word, float* half = nullptr) {
+    if (size_t colon = word.find(':'); colon != std::string_view::npos) {
+        if (half) *half = line.ToNumber(word.substr(colon + 1));
+        word = word.substr(0, colon);
+    }
+    size_t comma = word.find(',');
+    if (comma == std::string_view::npos) line.Fail("a place is written x,z, not {0}", word);
+    return {line.ToNumber(word.substr(0, comma)), line.ToNumber(word.substr(comma + 1))};
+}
+
+Vector2 ToRange(const LineReader& line, std::string_view word) {
+    size_t dots = word.find("..");
+    if (dots == std::string_view::npos) return {line.ToNumber(word), line.ToNumber(word)};
+    return {line.ToNumber(word.substr(0, dots)), line.ToNumber(word.substr(dots + 2))};
+}
+
+Color ToColor(const LineReader& line, std::string_view word) {
+    auto color = ParseColor(word);
+    if (!color) line.Fail("there is no colour \"{0}\"", word);
+    return *color;
+}
+
+// The same curve in as few straight pieces as stay within a finger's width of it.
+void Straighten(std::span<const LandStroke::Knot> curve, std::vector<LandStroke::Knot>& into) {
+    into.push_back(curve.front());
+    for (size_t from = 0; from + 1 < curve.size();) {
+        size_t to = from + 1;
+        auto fits = [&](size_t end) {
+            Vector2 way = curve[end].At - curve[from].At;
+            for (size_t i = from + 1; i < end; ++i) {
+                float t = Clamp01(Dot(curve[i].At - curve[from].At, way) / std::max(LengthSquared(way), 1e-6f));
+                if (Length(curve[from].At + way * t - curve[i].At) > 0.02f ||
+                    std::abs(Lerp(curve[from].Half, curve[end].Half, t) - curve[i].Half) > 0.02f)
+                    return false;
+            }
+            return true;
+        };
+        while (to + 1 < curve.size() && fits(to + 1)) ++to;
+        into.push_back(curve[to]);
+        from = to;
+    }
+}
+
+// A curve through the knots, its width eased from one to the next, its edges wobbling as if drawn by hand.
+void Draw(LandStroke& stroke, const std::vector<LandStroke::Knot>& knots) {
+    auto knot = [&](int i) { return knots[static_cast<size_t>(std::clamp(i, 0, static_cast<int>(knots.size()) - 1))]; };
+    auto curve = [](Vector2 a, Vector2 b, Vector2 c, Vector2 d, float t) {
+        return 0.5f * (2.f * b + (c - a) * t + (2.f * a - 5.f * b + 4.f * c - d) * (t * t) +
+                       (3.f * b - a - 3.f * c + d) * (t * t * t));
+    };
+    std::vector<LandStroke::Knot> way;
+    for (int i = 0; i + 1 < static_cast<int>(knots.size()); ++i) {
+        LandStroke::Knot a = knot(i - 1), b = knot(i), c = knot(i + 1), d = knot(i + 2);
+        int steps = std::max(2, static_cast<int>(Length(c.At - b.At) / 0.25f));
+        for (int s = 0; s < steps; ++s) {
+            float t = static_cast<float>(s) / steps;
+            way.push_back({curve(a.At, b.At, c.At, d.At, t), Lerp(b.Half, c.Half, t * t * (3 - 2 * t))});
+        }
+    }
+    way.push_back(knots.back());
+    Straighten(way, stroke.Way);
+
+    auto& out = stroke.Samples;
+    auto cap = [&](LandStroke::Knot end, Vector2 out, int i) {
+        float angle = Pi / 2 * i / Cap;
+        return LandStroke::Sample{end.At + out * (end.Half * std::sin(angle)), end.Half * std::cos(angle), {}, 0, 0};
+    };
+    Vector2 back = Normalize(way[0].At - way[1].At), on = Normalize(way.back().At - way[way.size() - 2].At);
+    for (int i = Cap; i > 0; --i) out.push_back(cap(way.front(), back, i));
+    for (const LandStroke::Knot& at : way) out.push_back({at.At, at.Half, {}, 0, 0});
+    for (int i = 1; i <= Cap; ++i) out.push_back(cap(way.back(), on, i));
+
+    Vector2 low{INFINITY, INFINITY}, high{-INFINITY, -INFINITY};
+    for (size_t i = 0; i < out.size(); ++i) {
+        LandStroke::Sample& sample = out[i];
+        Vector2 along = Normalize(out[std::min(i + 1, out.size() - 1)].At - out[i ? i - 1 : 0].At);
+        sample.Side = {along.y, -along.x};
+        float wobble = std::min(0.35f, sample.Half * 0.35f);
+        auto edge = [&](float side) {
+            Vector2 at = sample.At + sample.Side * (side * sample.Half);
+            return sample.Half + wobble * (Noise(at * 0.9f) + 0.2f * Noise(at * 2.1f) - 0.6f);
+        };
+        sample.Left = edge(-1);
+        sample.Right = edge(1);
+        low = {std::min(low.x, sample.At.x - sample.Half - 1), std::min(low.y, sample.At.y - sample.Half - 1)};
+        high = {std::max(high.x, sample.At.x + sample.Half + 1), std::max(high.y, sample.At.y + sample.Half + 1)};
+    }
+    stroke.Bounds = {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+} // namespace
+
+class LandReader {
+public:
+    void Read(std::string_view text, std::string_view file, int depth = 0);
+    LandPlan Finish();
+
+private:
+    void ReadStroke(LineReader& line, LandStroke::EKind kind);
+    void ReadPut(LineReader& line);
+    static Rule ReadRule(LineReader& line);
+    void Sow(const Rule& rule);
+    void SetRow(const Rule& rule);
+
+    const LandField& Field(const std::string& name);
+    bool Allows(const Rule& rule, Vector2 at, bool onlyOff);
+    bool IsCleared(const LandThing& thing) const;
+    bool IsOnLedge(const Rule& rule, Vector2 at) const;
+
+    LandPlan plan;
+    std::vector<Rule> sown, rows;
+    std::vector<std::pair<std::string, std::unique_ptr<LandField>>> fields;
+    struct Clearing {
+        Vector2 At, Half;
+    };
+    std::vector<Clearing> clearings;
+    bool usesAir = false;
+};
+
+LandPlan LandPlan::Read(std::string_view address) {
+    LandReader reader;
+    std::string file = Format("lands/{0}.land", address);
+    reader.Read(Assets::ReadText(file), file);
+    return reader.Finish();
+}
+
+LandPlan LandPlan::Parse(std::string_view text, std::string_view file) {
+    LandReader reader;
+    reader.Read(text, file);
+    return reader.Finish();
+}
+
+void LandReader::Read(std::string_view text, std::string_view file, int depth) {
+    plan.Files.emplace_back(file);
+    LineReader line(text, file);
+    while (line.Next()) {
+        if (line.Take("size")) {
+            plan.Size.x = line.Number();
+            plan.Size.y = line.Number();
+            if (!(plan.Size.x >= 1 && plan.Size.y >= 1 && plan.Size.x <= 1000 && plan.Size.y <= 1000))
+                line.Fail("a land is 1 to 1000 metres wide and deep");
+        } else if (line.Take("ground")) {
+            plan.Ground.clear();
+            while (!line.AtEnd()) plan.Ground.push_back(ToColor(line, line.Word()));
+        } else if (line.Take("use")) {
+            if (depth > 4) line.Fail("lands use one another");
+            std::string other = Format("lands/{0}.land", line.Word());
+            Read(Assets::ReadText(other), other, depth + 1);
+            usesAir = !plan.Air.empty();
+        } else if (line.Take("path")) {
+            ReadStroke(line, LandStroke::Path);
+        } else if (line.Take("water")) {
+            ReadStroke(line, LandStroke::Water);
+        } else if (line.Take("ledge")) {
+            ReadStroke(line, LandStroke::Ledge);
+        } else if (line.Take("area")) {
+            ReadStroke(line, LandStroke::Area);
+        } else if (line.Take("wall")) {
+            ReadStroke(line, LandStroke::Wall);
+        } else if (line.Take("wind")) {
+            plan.Wind = line.Number();
+        } else if (line.Take("sun")) {
+            plan.Sun = ToColor(line, line.Word());
+            plan.Shade = ToColor(line, line.Word());
+            if (!line.AtEnd()) plan.Shadow = ToPlace(line, line.Word());
+        } else if (line.Take("lamp")) {
+            LandLamp lamp{ToPlace(line, line.Word()), line.Number(), 0.5f, {}};
+            lamp.Color = ToColor(line, line.Word());
+            if (!line.AtEnd()) lamp.High = line.Number();
+            // Of two in one place the later one shines.
+            std::erase_if(plan.Lamps, [&](const LandLamp& one) { return one.At == lamp.At; });
+            plan.Lamps.push_back(lamp);
+        } else if (line.Take("air")) {
+            LandPlan::AirKind air;
+            air.Color = ToColor(line, line.Word());
+            air.Count = static_cast<int>(line.Number());
+            air.Size = line.Number();
+            air.Way = ToPlace(line, line.Word());
+            if (std::exchange(usesAir, false)) plan.Air.clear(); // its own in place of the other's
+            plan.Air.push_back(air);
+        } else if (line.Take("put")) {
+            ReadPut(line);
+        } else if (line.Take("row")) {
+            rows.push_back(ReadRule(line));
+        } else if (line.Take("sow")) {
+            sown.push_back(ReadRule(line));
+        } else {
+            line.Fail("\"{0}\" is not known here", line.Peek());
+        }
+        if (!line.AtEnd()) line.Fail("\"{0}\" is too much here", line.Peek());
+    }
+}
+
+void LandReader::ReadStroke(LineReader& line, LandStroke::EKind kind) {
+    LandStroke stroke;
+    stroke.Kind = kind;
+    stroke.Name = line.Word();
+    if (kind != LandStroke::Area && kind != LandStroke::Wall) stroke.Color = ToColor(line, line.Word());
+    if (kind == LandStroke::Ledge) stroke.Height = line.Number();
+    std::vector<LandStroke::Knot> knots;
+    float half = kind == LandStroke::Ledge ? 0.3f : 1;
+    while (!line.AtEnd()) {
+        Vector2 at = ToPlace(line, line.Word(), &half);
+        knots.push_back({at, half});
+    }
+    if (knots.empty()) line.Fail("a stroke needs a place");
+    if (knots.size() == 1) knots.push_back({knots[0].At + Vector2{0.1f, 0}, half});
+    Draw(stroke, knots);
+    plan.Strokes.push_back(std::move(stroke));
+}
+
+void LandReader::ReadPut(LineReader& line) {
+    LandThing thing;
+    thing.Picture = line.Word();
+    thing.At = ToPlace(line, line.Word());
+    float size = 1;
+    while (!line.AtEnd()) {
+        if (line.Take("lies"))
+            thing.Lies = true;
+        else if (line.Take("flip"))
+            thing.Flip = true;
+        else if (line.Take("up"))
+            thing.Up = line.Number();
+        else if (line.Take("sway"))
+            thing.Sway = line.Number();
+        else if (line.Take("tint"))
+            thing.Tint = ToColor(line, line.Word());
+        else
+            size = line.Number();
+    }
+    thing.Size = Art::SizeOf(thing.Picture) / 100 * size;
+    plan.Things.push_back(thing);
+}
+
+Rule LandReader::ReadRule(LineReader& line) {
+    Rule rule;
+    // The rule's own words are the seed, however many blanks are between them.
+    std::string text;
+    SplitText(line.Rest(), ' ', [&](std::string_view word) { text.append(word).append(" "); });
+    rule.Seed = static_cast<int>(StableHash(text) & 0xFFFFFF);
+    SplitText(line.Word(), ',', [&](std::string_view name) { rule.Pictures.emplace_back(name); });
+    auto where = [&](Range distance) { rule.Wheres.push_back({std::string(line.Word()), distance}); };
+    while (!line.AtEnd()) {
+        if (line.Take("every")) {
+            rule.Every = std::max(line.Number(), 0.1f);
+        } else if (line.Take("share")) {
+            rule.Share = line.Number();
+        } else if (line.Take("patchy")) {
+            rule.Patchy = line.Number();
+        } else if (line.Take("sway")) {
+            rule.Like.Sway = line.Number();
+        } else if (line.Take("size")) {
+            rule.Sizes = ToRange(line, line.Word());
+        } else if (line.Take("lies")) {
+            rule.Like.Lies = true;
+        } else if (line.Take("flip")) {
+            rule.Like.Flip = true;
+        } else if (line.Take("up")) {
+            rule.Like.Up = line.Number();
+        } else if (line.Take("tint")) {
+            rule.Like.Tint = ToColor(line, line.Word());
+        } else if (line.Take("along")) {
+            rule.Along = line.Word();
+        } else if (line.Take("side")) {
+            rule.Side = line.Number();
+        } else if (line.Take("in")) {
+            where({-INFINITY, 0});
+        } else if (line.Take("off")) {
+            where({});
+            rule.Wheres.back().Distance.Least = line.Number();
+        } else if (line.Take("at")) {
+            where({});
+            Vector2 range = ToRange(line, line.Word());
+            rule.Wheres.back().Distance = {range.x, range.y};
+        } else {
+            line.Fail("\"{0}\" is not known here", line.Peek());
+        }
+    }
+    return rule;
+}
+
+const LandField& LandReader::Field(const std::string& name) {
+    for (auto& [known, field] : fields) {
+        if (known == name) return *field;
+    }
+    std::vector<const LandStroke*> strokes;
+    for (const LandStroke& stroke : plan.Strokes) {
+        if (stroke.IsCalled(name)) strokes.push_back(&stroke);
+    }
+    fields.emplace_back(name, std::make_unique<LandField>(plan.Area(), strokes));
+    return *fields.back().second;
+}
+
+bool LandReader::Allows(const Rule& rule, Vector2 at, bool onlyOff) {
+    return std::all_of(rule.Wheres.begin(), rule.Wheres.end(), [&](const Where& where) {
+        return (onlyOff && !where.IsOff()) || where.Distance.Contains(Field(where.Stroke).Distance(at));
+    });
+}
+
+// Nothing grows on the wall of a ledge, but for rules that ask for its edge.
+bool LandReader::IsOnLedge(const Rule& rule, Vector2 at) const {
+    for (const LandStroke& ledge : plan.Strokes) {
+        if (ledge.Kind != LandStroke::Ledge || at.x < ledge.Bounds.x || at.x > ledge.Bounds.Right() ||
+            at.y > ledge.Bounds.Bottom() || at.y < ledge.Bounds.y - ledge.Height)
+            continue;
+        if (std::any_of(rule.Wheres.begin(), rule.Wheres.end(),
+                        [&](const Where& where) { return !where.IsOff() && ledge.IsCalled(where.Stroke); }))
+            continue;
+        for (float up = 0; up <= ledge.Height + 0.2f; up += 0.4f) {
+            if (ledge.Distance(at + Vector2{0, up}) < 0) return true;
+        }
+    }
+    return false;
+}
+
+// What is put down clears the ground under it, and nothing that grows hides it.
+bool LandReader::IsCleared(const LandThing& thing) const {
+    if (thing.Lies) return false;
+    float hides = thing.Size.y > Tall ? thing.Size.y * 1.2f : 0.35f,
+          wide = thing.Size.y > Tall ? thing.Size.x * 0.3f : 0;
+    return std::any_of(clearings.begin(), clearings.end(), [&](const Clearing& one) {
+        return std::abs(thing.At.x - one.At.x) < one.Half.x + wide && thing.At.y < one.At.y + one.Half.y &&
+               thing.At.y > one.At.y - one.Half.y - hides;
+    });
+}
+
+void LandReader::SetRow(const Rule& rule) {
+    LandThing thing = rule.Like;
+    int count = 0;
+    for (const LandStroke& stroke : plan.Strokes) {
+        if (stroke.Name != rule.Along) continue;
+        float walked = rule.Every / 2;
+        for (size_t i = 1; i < stroke.Samples.size(); ++i) {
+            const LandStroke::Sample &from = stroke.Samples[i - 1], &to = stroke.Samples[i];
+            float length = Length(to.At - from.At);
+            for (; walked < length; walked += rule.Every, ++count) {
+                Vector2 way = Normalize(to.At - from.At);
+                float side = rule.Side ? *rule.Side + (*rule.Side < 0 ? -to.Half : to.Half) : 0;
+                thing.At = Lerp(from.At, to.At, walked / length) + Vector2{way.y, -way.x} * side;
+                if (!Allows(rule, thing.At, false)) continue;
+                auto draw = [&](int which) { return HashAt(count, which, rule.Seed); };
+                thing.Along = way;
+                thing.Picture = rule.Pictures[static_cast<size_t>(draw(1) * rule.Pictures.size())];
+                thing.Size = Art::SizeOf(thing.Picture) / 100 * Lerp(rule.Sizes.x, rule.Sizes.y, draw(2));
+                thing.Phase = draw(3) * 2 * Pi;
+                plan.Things.push_back(thing);
+            }
+            walked -= length;
+        }
+    }
+}
+
+// Most cells of most rules are decided for a whole cell of the fields at once.
+void LandReader::Sow(const Rule& rule) {
+    struct Asked {
+        const LandField* Field;
+        Range Distance;
+    };
+    std::vector<Asked> all, open;
+    for (const Where& where : rule.Wheres) all.push_back({&Field(where.Stroke), where.Distance});
+    std::vector<Vector2> sizes;
+    for (Name picture : rule.Pictures) sizes.push_back(Art::SizeOf(picture) / 100);
+
+    const Rect area = plan.Area();
+    const int wide = static_cast<int>(area.width / 2 / rule.Every),
+              deep = static_cast<int>(area.height / 2 / rule.Every);
+    const Vector2 patch{rule.Seed % 97 * 31.7f, 0};
+    auto sowCell = [&](int x, int z) {
+        auto draw = [&](int which) { return HashAt(x, z, rule.Seed * 16 + which); };
+        if (draw(0) > rule.Share) return;
+        Vector2 at = Vector2{x + 0.1f + 0.8f * draw(1), z + 0.1f + 0.8f * draw(2)} * rule.Every;
+        for (const Asked& asked : open) {
+            if (!asked.Distance.Contains(asked.Field->Distance(at))) return;
+        }
+        if (rule.Patchy > 0 && Noise(at * 0.28f + patch) < rule.Patchy) return;
+        if (IsOnLedge(rule, at)) return;
+        size_t which = static_cast<size_t>(draw(3) * rule.Pictures.size());
+        LandThing thing = rule.Like;
+        thing.At = at;
+        thing.Picture = rule.Pictures[which];
+        thing.Size = sizes[which] * Lerp(rule.Sizes.x, rule.Sizes.y, draw(4));
+        // What a tall thing must stay off it must not hide either: it covers the ground behind its foot.
+        float hides = thing.Lies ? 0 : thing.Size.y * 1.2f;
+        if (hides > Tall &&
+            !(Allows(rule, at + Vector2{0, hides * 0.5f}, true) && Allows(rule, at + Vector2{0, hides}, true)))
+            return;
+        if (IsCleared(thing)) return;
+        thing.Flip = draw(5) < 0.5f;
+        thing.Phase = draw(6) * 2 * Pi;
+        thing.Sown = true;
+        float light = 0.93f + 0.1f * draw(7);
+        thing.Tint = Color{light, light, light, 1} * rule.Like.Tint;
+        plan.Things.push_back(thing);
+    };
+
+    constexpr float cell = LandField::Cell;
+    // From the middle of a field's cell to the farthest place that a cell of the rule beginning in it can have.
+    const float reach = 0.7072f * cell + 1.42f * rule.Every;
+    for (int row = 0; row * cell < area.height; ++row) {
+        for (int column = 0; column * cell < area.width; ++column) {
+            open.clear();
+            bool never = false;
+            for (const Asked& asked : all) {
+                float middle = asked.Field->InMiddle(column, row), least = middle - 1.2f * reach,
+                      most = middle + 1.2f * reach;
+                if (most < asked.Distance.Least || least > asked.Distance.Most) never = true;
+                if (least < asked.Distance.Least || most > asked.Distance.Most) open.push_back(asked);
+            }
+            if (never) continue;
+            auto first = [&](float edge, int half) {
+                return std::clamp(static_cast<int>(std::ceil(edge / rule.Every)), -half, half);
+            };
+            int left = first(area.x + column * cell, wide), right = first(area.x + (column + 1) * cell, wide);
+            int low = first(area.y + row * cell, deep), high = first(area.y + (row + 1) * cell, deep);
+            for (int z = low; z < high; ++z) {
+                for (int x = left; x < right; ++x) sowCell(x, z);
+            }
+        }
+    }
+}
+
+LandPlan LandReader::Finish() {
+    if (plan.Ground.empty()) plan.Ground.push_back({0.5f, 0.7f, 0.4f, 1});
+    for (const LandThing& put : plan.Things) {
+        if (put.Up == 0) clearings.push_back({put.At, {put.Size.x * 0.425f, put.Lies ? put.Size.y / 2 : 0.3f}});
+    }
+    for (const Rule& rule : rows) SetRow(rule);
+    for (const Rule& rule : sown) Sow(rule);
+    const LandField& waters = Field("waters");
+    for (LandThing& thing : plan.Things) {
+        thing.OnWater = thing.Lies && waters.Distance(thing.At) < std::max(thing.Size.x, thing.Size.y) / 2;
+    }
+    plan.SortThings();
+    return std::move(plan);
+}
+
+} // namespace Engine
