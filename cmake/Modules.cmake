@@ -1,5 +1,6 @@
 # module(Room/Name USES Room/Other... LIBS target...): the library of one folder of src, with its tests and benchmarks.
-# The tests of a module are the files of tests/Room/Name, its benchmarks those of bench/Room/Name.
+# The tests of a module are the files of tests/Room/Name, its benchmarks those of bench/Room/Name. They see what
+# tests/Support has for the modules it stands on.
 function(module PATH)
     cmake_parse_arguments(ARG "" "" "USES;LIBS" ${ARGN})
     string(REPLACE "/" "" NAME ${PATH})
@@ -7,6 +8,14 @@ function(module PATH)
     file(GLOB_RECURSE TESTS CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${PATH}/*.cpp)
     file(GLOB_RECURSE BENCHES CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/bench/${PATH}/*.cpp)
     list(TRANSFORM ARG_USES REPLACE "/" "" OUTPUT_VARIABLE USES)
+
+    set(ALL ${NAME})
+    foreach(USED ${USES})
+        get_property(MORE GLOBAL PROPERTY ${USED}_STANDS_ON)
+        list(APPEND ALL ${MORE})
+    endforeach()
+    list(REMOVE_DUPLICATES ALL)
+    set_property(GLOBAL PROPERTY ${NAME}_STANDS_ON ${ALL})
 
     if(SOURCES)
         add_library(${NAME} STATIC ${SOURCES})
@@ -24,6 +33,12 @@ function(module PATH)
         target_link_libraries(${NAME}Tests PRIVATE ${NAME} GTest::gtest GTest::gtest_main)
         target_include_directories(${NAME}Tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
         precompile(${NAME}Tests)
+        if(KitUIModule IN_LIST ALL)
+            target_link_libraries(${NAME}Tests PRIVATE SupportScreens)
+        endif()
+        if(FoundationREDIzar IN_LIST ALL)
+            target_link_libraries(${NAME}Tests PRIVATE SupportBattles)
+        endif()
         add_test(NAME ${NAME} COMMAND ${NAME}Tests --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
         set_property(GLOBAL APPEND PROPERTY TEST_PROGRAMS ${NAME}Tests)
     endif()
@@ -56,3 +71,16 @@ function(program NAME MAIN)
         precompile(${NAME})
     endif()
 endfunction()
+
+# What tests of many modules share: a file of tests/Support, and the modules it needs.
+function(support FILE)
+    cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
+    list(TRANSFORM ARG_USES REPLACE "/" "" OUTPUT_VARIABLE USES)
+    add_library(Support${FILE} STATIC EXCLUDE_FROM_ALL ${CMAKE_SOURCE_DIR}/tests/Support/${FILE}.cpp)
+    target_link_libraries(Support${FILE} PUBLIC ${USES} GTest::gtest)
+    target_include_directories(Support${FILE} PUBLIC ${CMAKE_SOURCE_DIR}/tests)
+    precompile(Support${FILE})
+endfunction()
+
+support(Screens USES Kit/UIModule Kit/Localization Engine/Application)
+support(Battles USES Foundation/REDIzar)

@@ -1,17 +1,10 @@
 // Whole lives of abilities, frame by frame: from the grant to the last clean-up.
 
-#include "Foundation/EntityCore/GameState.h"
-#include "Foundation/EntityCore/Hierarchy.h"
-#include "Foundation/REDIzar/Abilities.h"
-#include "Foundation/REDIzar/AbilityBlueprint.h"
-#include "Foundation/REDIzar/CasterSystems/Components.h"
-#include "Foundation/REDIzar/LogicEffectSystems/Components.h"
-#include "Foundation/REDIzar/StatSystems/Stats.h"
-#include "Foundation/REDIzar/TimelineSystems/Components.h"
-
 #include "Engine/Base/Log.h"
-
-#include <gtest/gtest.h>
+#include "Foundation/EntityCore/Hierarchy.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Components.h"
+#include "Foundation/REDIzar/TimelineSystems/Components.h"
+#include "Support/Battles.h"
 
 using namespace Foundation;
 
@@ -34,28 +27,17 @@ std::string Row(std::string id, std::string level, std::string cooldown, std::st
 }
 const std::string CreateMark = "{'$type':'CreateAbilityEffectElement+_','AbilityEffectIds':['Mark']}";
 
-struct AbilityLife : testing::Test {
-    AbilityBlueprint abilities;
-    Container services;
-    std::unique_ptr<World> world;
+struct AbilityLife : BattlesTest {
     Entity caster;
 
     void Begin(std::string rows) {
-        ASSERT_EQ(abilities.DeserializeFromCsv(std::string(Header) + rows), std::vector<std::string>());
-        services.Bind<AbilityBlueprint>().FromInstance(abilities);
-        SystemList systems;
-        RegisterGameState(systems);
-        RegisterAbilityKit(systems);
-        world = std::make_unique<World>("Test", systems, &services);
-        CreateGameState(*world, "InBattle");
+        ReadAbilities(std::string(Header) + rows);
         caster = world->Create(LocalTransform{}, WorldTransform{}, StatHashMap{{"Mana", 10}}, TeamOwnerId{1});
     }
     void Grant(Name ability, int level = 1, Name source = {}) {
         world->Ensure<RequestAddOrUpgradeAbility>(caster).emplace_back(ability, level, source);
     }
-    void Frames(int count, float delta = 0.2f) {
-        for (int i = 0; i < count; ++i) world->Update(delta);
-    }
+    void Frames(int count) { BattlesTest::Frames(count, 0.2f); }
     Entity Held(size_t place = 0) { return world->Get<AbilityContainerElement>(caster).at(place).AbilityInstance; }
     size_t Triggers() {
         return world->CountOf<With<CompletedAllTriggerConditionTag, ActivatedStateEntityOwner>>() + Waiting();

@@ -2,59 +2,22 @@
 // time.
 
 #include "Engine/Base/Log.h"
+#include "Engine/Data/Files.h"
 #include "Engine/Entities/Workers.h"
-#include "Engine/Physics/Physics.h"
-#include "Foundation/EntityCore/GameState.h"
-#include "Foundation/EntityCore/GlobalRandom.h"
-#include "Foundation/REDIzar/Abilities.h"
-#include "Foundation/REDIzar/AbilityBlueprint.h"
-#include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
-#include "Foundation/REDIzar/StatSystems/Stats.h"
-
-#include <fstream>
-#include <gtest/gtest.h>
-#include <sstream>
+#include "Support/Battles.h"
 
 using namespace Foundation;
 
 namespace {
 
-struct Battle : testing::Test {
-    AbilityBlueprint abilities;
-    Container services;
-    SystemList systems;
-    std::unique_ptr<World> world;
+struct Battle : BattlesTest {
+    Battle() { ReadAbilities(ReadFile("tests/Foundation/REDIzar/Abilities.csv")); }
 
-    void SetUp() override {
-        std::ifstream file("tests/Foundation/REDIzar/Abilities.csv");
-        std::stringstream text;
-        text << file.rdbuf();
-        ASSERT_EQ(abilities.DeserializeFromCsv(text.str()), std::vector<std::string>());
-        services.Bind<AbilityBlueprint>().FromInstance(abilities);
-        RegisterPhysics(systems);
-        RegisterGameState(systems);
-        RegisterAbilityKit(systems);
-        Begin();
-    }
-    void Begin() {
-        GlobalRandom::Seed(7);
-        world = std::make_unique<World>("Test", systems, &services);
-        CreateGameState(*world, "InBattle");
-    }
     Entity AddUnit(int team, Vector3 place, std::initializer_list<Name> known) {
-        Entity unit =
-            world->Create(LocalTransform{place}, WorldTransform{}, TeamOwnerId{team},
-                          StatHashMap{{"Health", 100}, {"MaxHealth", 100}, {"Armor", 5}, {"MovementSpeed", 4}},
-                          PhysicsCollider::Sphere({}, 0.5f), PhysicsBody{});
-        auto& requests = world->Ensure<RequestAddOrUpgradeAbility>(unit);
-        requests.emplace_back("Death", 1);
+        Entity unit = BattlesTest::AddUnit(team, place, {"Death"}, {{"Armor", 5}, {"MovementSpeed", 4}});
         for (Name ability : known) world->Ensure<RequestAddOrUpgradeAbility>(unit).emplace_back(ability, 1);
         return unit;
-    }
-    float Stat(Entity unit, Name name) { return world->Get<StatHashMap>(unit).Current(name); }
-    void Frames(int count) {
-        for (int i = 0; i < count; ++i) world->Update(0.05f);
     }
     size_t Left(int team) {
         size_t left = 0;

@@ -1,13 +1,8 @@
 // Stats under effects: layers, damage, buffs that come and go, and what is reported.
 
-#include "Foundation/EntityCore/GameState.h"
-#include "Foundation/REDIzar/Abilities.h"
-#include "Foundation/REDIzar/AbilityBlueprint.h"
-#include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"
-
-#include <gtest/gtest.h>
+#include "Support/Battles.h"
 
 using namespace Foundation;
 
@@ -34,19 +29,10 @@ TEST(Stat, IsBuiltInLayers) {
     EXPECT_EQ(stat.CurrentValue(), 22.5f);
 }
 
-struct Effects : testing::Test {
-    AbilityBlueprint abilities;
-    Container services;
-    SystemList systems;
-    std::unique_ptr<World> world;
+struct Effects : BattlesTest {
     Entity caster, target;
 
-    void SetUp() override {
-        services.Bind<AbilityBlueprint>().FromInstance(abilities);
-        RegisterGameState(systems);
-        RegisterAbilityKit(systems);
-        world = std::make_unique<World>("Test", systems, &services);
-        CreateGameState(*world, "InBattle");
+    Effects() {
         caster = world->Create(
             LocalTransform{},
             StatHashMap{{"CriticalStrikeChance", 0}, {"CriticalStrikeDamage", 0.5f}, {"AttackDamage", 40}});
@@ -55,7 +41,7 @@ struct Effects : testing::Test {
         Frame();
     }
     void Frame(float delta = 0.25f) { world->Update(delta); }
-    float Stat(Name name) { return world->Get<StatHashMap>(target).Current(name); }
+    float Stat(Name name) const { return BattlesTest::Stat(target, name); }
 
     // An effect as the ability core makes it, with one modifier.
     template<class... Policy> Entity Apply(Name stat, ModifierOperatorType type, float amount, Policy... policy) {
@@ -235,15 +221,8 @@ TEST_F(Effects, ReachTheAbilitiesOfTheirTarget) {
     EXPECT_EQ(world->Get<AbilityContainerElement>(target).size(), 1u);
 }
 
-TEST(Motion, ArrivesAndFollows) {
-    SystemList systems;
-    RegisterGameState(systems);
-    AbilityBlueprint abilities;
-    Container services;
-    services.Bind<AbilityBlueprint>().FromInstance(abilities);
-    RegisterAbilityKit(systems);
-    World world("Test", systems, &services);
-    CreateGameState(world, "InBattle");
+TEST_F(BattlesTest, MoversArriveAndFollow) {
+    World& world = *this->world;
     Entity leader = world.Create(LocalTransform{{3, 0, 4}}, WorldTransform{});
     Entity arrow =
         world.Create(LocalTransform{{0, 2, 0}}, WorldTransform{}, StatHashMap{{"MovementSpeed", 1}},

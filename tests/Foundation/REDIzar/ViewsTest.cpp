@@ -9,11 +9,6 @@
 #include "Engine/Scene/EntityScene.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/UI/Register.h"
-#include "Foundation/EntityCore/EntityCore.h"
-#include "Foundation/EntityCore/GameState.h"
-#include "Foundation/REDIzar/Abilities.h"
-#include "Foundation/REDIzar/AbilityBlueprint.h"
-#include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Foundation/REDIzar/EntityGeneratorSystems/Spawning.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/ViewSystems/DecorationSlots.h"
@@ -22,8 +17,7 @@
 #include "Foundation/REDIzar/ViewSystems/Popups.h"
 #include "Foundation/REDIzar/ViewSystems/TestBattle.h"
 #include "Kit/SoundManager/AudioManager.h"
-
-#include <gtest/gtest.h>
+#include "Support/Battles.h"
 
 using namespace Foundation;
 
@@ -42,20 +36,13 @@ struct Trail : Component {
     REFLECT(Trail, Time, Width, Color, EndColor)
 };
 
-class ViewsTest : public testing::Test {
-protected:
+struct ViewsTest : BattlesTest {
     ViewsTest() {
         RegisterInterface();
         RegisterAnimation();
         RegisterComponents<SpriteRenderer, Trail>();
         RegisterTestBattle();
-        EXPECT_EQ(abilities.DeserializeFromCsv(Assets::ReadText("battle/Abilities.csv")), std::vector<std::string>());
-        services.Bind<AbilityBlueprint>().FromInstance(abilities);
-        SystemList systems;
-        RegisterEntityCore(systems);
-        RegisterAbilityKit(systems);
-        world = std::make_unique<World>("Test", systems, &services);
-        CreateGameState(*world, "InBattle");
+        ReadAbilities(Assets::ReadText("battle/Abilities.csv"));
         hud = &EntitiesHUDManager::Instance();
     }
     ~ViewsTest() override {
@@ -100,9 +87,6 @@ protected:
     }
 
     Loop loop;
-    AbilityBlueprint abilities;
-    Container services;
-    std::unique_ptr<World> world;
     EntitiesHUDManager* hud;
 };
 

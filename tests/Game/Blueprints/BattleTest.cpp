@@ -1,52 +1,27 @@
 // Heroes and enemies as the tables have them, in a fight: every weapon works, everybody can win and everybody can die.
 
-#include "Engine/Physics/Physics.h"
-#include "Foundation/EntityCore/GameState.h"
-#include "Foundation/EntityCore/GlobalRandom.h"
-#include "Foundation/REDIzar/Abilities.h"
-#include "Foundation/REDIzar/AbilityBlueprint.h"
-#include "Foundation/REDIzar/CasterSystems/Components.h"
-#include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
-#include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Game/Blueprints/Items.h"
 #include "Game/Blueprints/Units.h"
 #include "Kit/DataManager/Blueprints.h"
-
-#include <gtest/gtest.h>
+#include "Support/Battles.h"
 
 namespace Game {
 namespace {
 
-struct TableBattle : testing::Test {
+struct TableBattle : BattlesTest {
     CharacterBlueprint heroes;
     WeaponBlueprint weapons;
     EnemyBlueprint enemies;
-    AbilityBlueprint abilities;
-    Container services;
-    SystemList systems;
-    std::unique_ptr<World> world;
 
-    void SetUp() override {
+    TableBattle() {
         for (IGenericBlueprintReader* table :
              std::initializer_list<IGenericBlueprintReader*>{&heroes, &weapons, &enemies, &abilities})
-            ASSERT_TRUE(table->DeserializeFromCsv(ReadBuiltInBlueprint(table->Table).value_or("")).empty())
+            EXPECT_TRUE(table->DeserializeFromCsv(ReadBuiltInBlueprint(table->Table).value_or("")).empty())
                 << table->Table;
-        services.Bind<AbilityBlueprint>().FromInstance(abilities);
-        RegisterPhysics(systems);
-        RegisterGameState(systems);
-        RegisterAbilityKit(systems);
-        Begin();
-    }
-    void Begin() {
-        GlobalRandom::Seed(7);
-        world = std::make_unique<World>("Test", systems, &services);
-        CreateGameState(*world, "InBattle");
     }
     template<class Level> Entity Add(int team, Vector3 place, const Level& level, const StatDictionary& stats) {
-        StatHashMap map;
-        for (auto& [stat, value] : stats) map.Add(stat, value);
-        Entity unit = world->Create(LocalTransform{place}, WorldTransform{}, TeamOwnerId{team}, std::move(map),
-                                    PhysicsCollider::Sphere({}, 0.5f), PhysicsBody{});
+        Entity unit = AddUnit(team, place);
+        for (auto& [stat, value] : stats) world->Edit<StatHashMap>(unit).Add(stat, value);
         auto& requests = world->Ensure<RequestAddOrUpgradeAbility>(unit);
         for (const auto& ability : level.Abilities) requests.emplace_back(ability.AbilityName, ability.AbilityLevel);
         return unit;
@@ -67,7 +42,7 @@ struct TableBattle : testing::Test {
         const EnemyLevelRecord& level = enemies.GetDataById(id).Levels[0];
         return Add(2, place, level, level.GetStatDictionary());
     }
-    float Health(Entity unit) { return world->Exists(unit) ? world->Get<StatHashMap>(unit).Current("Health") : 0; }
+    float Health(Entity unit) const { return Stat(unit, "Health"); }
     // Until one side is gone; gives the seconds.
     float Fight(Entity hero, const std::vector<Entity>& others, float most) {
         float time = 0;

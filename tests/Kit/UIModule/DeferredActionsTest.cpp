@@ -1,7 +1,7 @@
 // What was put off until its screen is in front happens there, in its turn, and never gets stuck.
 
 #include "Kit/UIModule/DeferredActions.h"
-#include "Kit/UIModule/Screens.h"
+#include "Kit/UIModule/Scenes.h"
 
 namespace Kit {
 
@@ -28,7 +28,7 @@ struct RatingPresenter final : BasePopupPresenter<RewardView> {
     Task<> BindData() override { return {}; }
 };
 
-struct DeferredActionsTest : ScreensTest {
+struct DeferredActionsTest : ScenesTest {
     DeferredActionsTest() : later(project.Resolve<GameQueueActionContext>()) { fails = false; }
 
     void Note(std::string id, std::string location = {}, std::vector<std::string> after = {}) {

@@ -4,7 +4,7 @@
 #include "Kit/UIModule/Effects/GrayScale.h"
 #include "Kit/UIModule/Effects/LoadImageHelper.h"
 #include "Kit/UIModule/Effects/RotateUIFollowOrientation.h"
-#include "Kit/UIModule/Screens.h"
+#include "Kit/UIModule/Scenes.h"
 
 #include "Engine/Data/Files.h"
 #include "Engine/UI/Image.h"
@@ -12,7 +12,7 @@
 namespace Kit {
 
 namespace {
-struct EffectsTest : ScreensTest {
+struct EffectsTest : ScenesTest {
     Object& Make(std::string_view text) {
         return Template::Parse(text, "Test")->Instantiate(screens->CurrentRootScreen);
     }
@@ -76,8 +76,7 @@ TEST_F(EffectsTest, PicturesFromTheWebAreAskedForOnce) {
     Log::Capture capture;
     SlowNetwork network;
     LoadImageHelper images(network);
-    WriteFileWhole(folder + "/LoadingIcon.template", "LoadingIcon  Image\n");
-    Assets::SetFolder(folder);
+    AddAsset("LoadingIcon.template", "LoadingIcon  Image\n");
     Ref<Image> first = Make("first  Image Color=#FFFFFF80\n").Get<Image>(),
                second = Make("second  Image\n").Get<Image>();
     const float alpha = first->Color.a;

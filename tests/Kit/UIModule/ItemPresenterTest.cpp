@@ -4,7 +4,7 @@
 
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Text.h"
-#include "Kit/UIModule/Screens.h"
+#include "Kit/UIModule/Scenes.h"
 
 namespace Kit {
 
@@ -26,7 +26,7 @@ struct PriceItemPresenter final : BaseUIItemPresenter<PriceItemView, int, std::s
     }
 };
 
-TEST_F(ScreensTest, AnItemPresenterMovesFromViewToView) {
+TEST_F(ScenesTest, AnItemPresenterMovesFromViewToView) {
     PriceItemPresenter item;
     item.SetActiveView(false); // there is none yet
     item.SetView(screens->CurrentRootScreen);

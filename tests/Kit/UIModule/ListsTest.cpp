@@ -2,7 +2,7 @@
 
 #include "Kit/UIModule/Lists/ListAdapter.h"
 #include "Kit/UIModule/Lists/MixedListAdapter.h"
-#include "Kit/UIModule/Screens.h"
+#include "Kit/UIModule/Scenes.h"
 
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Styled.h"
@@ -46,7 +46,7 @@ std::vector<int> Numbers(int count, int first = 0) {
     return list;
 }
 
-struct ListsTest : ScreensTest {
+struct ListsTest : ScenesTest {
     ListsTest() { project.Bind<MailBox>().FromInstance(box); }
 
     template<class T> T& MakeList() {

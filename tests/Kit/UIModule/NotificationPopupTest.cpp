@@ -1,13 +1,13 @@
 // The message box: which callbacks run in which order, and that a blocking one stays.
 
 #include "Kit/UIModule/NotificationPopup.h"
-#include "Kit/UIModule/Screens.h"
+#include "Kit/UIModule/Scenes.h"
 
 namespace Kit {
 
 namespace {
 
-struct NotificationPopupTest : ScreensTest {
+struct NotificationPopupTest : ScenesTest {
     std::string heard;
 
     NotificationPopupModel Model(NotificationType type) {

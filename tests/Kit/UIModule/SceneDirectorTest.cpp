@@ -3,14 +3,14 @@
 #include "Engine/Data/Files.h"
 #include "Kit/UIModule/LoadingScreen.h"
 #include "Kit/UIModule/NotificationPopup.h"
-#include "Kit/UIModule/Screens.h"
+#include "Kit/UIModule/Scenes.h"
 #include "Kit/Utilities/InjectionUtils.h"
 
 namespace Kit {
 
 namespace {
 
-struct SceneDirectorTest : ScreensTest {
+struct SceneDirectorTest : ScenesTest {
     SceneDirectorTest() {
         SignalBus& signals = project.Signals();
         subscriptions += signals.Subscribe<StartLoadingNewSceneSignal>([this] { heard += "start "; });
@@ -21,8 +21,7 @@ struct SceneDirectorTest : ScreensTest {
 };
 
 TEST_F(SceneDirectorTest, AChangeTakesScreensServicesAndAssetsOfTheOldScene) {
-    for (const char* name : {"old", "next", "held"}) WriteFileWhole(folder + "/" + name + ".txt", name);
-    Assets::SetFolder(folder);
+    for (const char* name : {"old", "next", "held"}) AddAsset(Format("{0}.txt", name), name);
     auto& assets = project.Resolve<GameAssets>();
     std::weak_ptr<TextAsset> old = assets.LoadAssetAsync<TextAsset>("old").Result();
     std::weak_ptr<TextAsset> next = assets.LoadAssetAsync<TextAsset>("next", "Second").Result();
@@ -50,8 +49,7 @@ TEST_F(SceneDirectorTest, AChangeTakesScreensServicesAndAssetsOfTheOldScene) {
 }
 
 TEST_F(SceneDirectorTest, SeveralScenesComeTogether) {
-    WriteFileWhole(folder + "/Third.scene", "Lamp\n");
-    Assets::SetFolder(folder);
+    AddAsset("Third.scene", "Lamp\n");
     auto loading = director->LoadMultipleSceneAsync("Second", {"First", "Second", "Third"});
     EXPECT_EQ(SceneDirector::CurrentSceneName, "Second");
     Finish(loading);
@@ -65,11 +63,10 @@ TEST_F(SceneDirectorTest, SeveralScenesComeTogether) {
 
 TEST_F(SceneDirectorTest, TheGameStartsBehindItsLoadingScreen) {
     Log::Capture log;
-    WriteFileWhole(folder + "/LoadingScreenView.template", "LoadingScreenView inset=0  LoadingScreenView\n"
-                                                           "    txtDescription size=900,60  Text\n"
-                                                           "    sldLoading size=860,40  Slider\n"
-                                                           "    txtGameVersion size=900,90  Text\n");
-    Assets::SetFolder(folder);
+    AddAsset("LoadingScreenView.template", "LoadingScreenView inset=0  LoadingScreenView\n"
+                                           "    txtDescription size=900,60  Text\n"
+                                           "    sldLoading size=860,40  Slider\n"
+                                           "    txtGameVersion size=900,90  Text\n");
     auto loading = Finish(screens->OpenScreen<LoadingScreenPresenter>());
     loading->SetGameVersion("Version 1.0");
     loading->SetUserId("Offline");

@@ -1,7 +1,7 @@
 // Screens under fast hands: whatever is opened and closed while something else comes and goes, the one in front can be
 // used.
 
-#include "Kit/UIModule/Screens.h"
+#include "Kit/UIModule/Scenes.h"
 
 #include "Engine/Base/Random.h"
 #include "Engine/Data/JsonObjects.h"
@@ -63,7 +63,7 @@ struct HintPresenter final : ItemsPresenter<BasePopupPresenter<BagPopupView>> {
     Task<> BindData() override { return Bind("Hint"); }
 };
 
-struct ScreenFlowTest : ScreensTest {
+struct ScreenFlowTest : ScenesTest {
     ScreenFlowTest() {
         steps.clear();
         seconds = 0;

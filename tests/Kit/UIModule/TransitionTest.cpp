@@ -1,6 +1,6 @@
 // How screens come and go: when callers go on, and that the input always comes back.
 
-#include "Kit/UIModule/Screens.h"
+#include "Kit/UIModule/Scenes.h"
 
 #include "Kit/UIModule/UIScreenTransition.h"
 
@@ -21,7 +21,7 @@ struct HeldAnimation final : TransitionAnimationUnit {
     REFLECT(HeldAnimation)
 };
 
-struct TransitionTest : ScreensTest {
+struct TransitionTest : ScenesTest {
     struct Panel {
         Ref<UIScreenTransition> Transition;
         Ref<HeldAnimation> Unit;

@@ -1,0 +1,21 @@
+#include "Game/Settings/SettingPopup.h"
+
+#include "Game/Blueprints/Blueprints.h"
+#include "Game/Sound/GameSoundServices.h"
+#include "Support/Screens.h"
+
+using namespace Game;
+
+TEST_F(ScreensTest, TheSettingsSwitchWhatIsHeardAndFelt) {
+    BindGameBlueprints(project);
+    InstallGameSounds(project);
+    InstallSettings(project);
+    Open<SettingPopupPresenter>();
+    auto& settings = project.Resolve<GameSettingManager>();
+    for (bool off : {true, false}) {
+        for (const char* button : {"btnSound", "btnMusic", "btnVibration"}) Press(button);
+        EXPECT_EQ(settings.IsMuteSound(), off);
+        EXPECT_EQ(settings.IsMuteMusic(), off);
+        EXPECT_EQ(settings.IsMuteVibration(), off);
+    }
+}
