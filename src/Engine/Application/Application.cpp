@@ -71,10 +71,14 @@ void Application::OpenWindow() {
 }
 
 Application::~Application() {
+    End();
+    AudioDevice::Close();
+}
+
+void Application::End() {
     Tweens::KillAll();
     SceneManager::UnloadAll();
     services.Dispose();
-    AudioDevice::Close();
 }
 
 int Application::Run(const std::string& firstScene) {
@@ -95,6 +99,7 @@ int Application::Run(const std::string& firstScene) {
     if (!options.Shot.empty()) SavePicture(options.Shot);
     if (options.Profile) ShowProfile();
     SavePreferences();
+    End(); // the last save is a part of the run
     return Log::ErrorCount() == errors ? 0 : 1;
 }
 

@@ -44,6 +44,7 @@ public:
 
 private:
     void OpenWindow();
+    void End();
     template<class F> void Step(std::string_view name, F&& f);
     void ShowProfile() const;
 

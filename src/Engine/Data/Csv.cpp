@@ -1,6 +1,7 @@
 #include "Engine/Data/Csv.h"
 
 #include "Engine/Base/Error.h"
+#include "Engine/Base/Format.h"
 
 namespace Engine {
 
@@ -82,6 +83,41 @@ const std::string& CsvTable::Cell(size_t row, int column) const {
     static const std::string none;
     return row < rows.size() && column >= 0 && static_cast<size_t>(column) < rows[row].size() ? rows[row][column]
                                                                                               : none;
+}
+
+static bool IsUtf8(std::string_view text) {
+    for (size_t at = 0; at < text.size();) {
+        auto byte = [&](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
+        const unsigned first = byte(at);
+        if (first < 0x80) {
+            ++at;
+            continue;
+        }
+        const int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
+        uint32_t code = first & (0x3F >> more);
+        for (int i = 1; i <= more; ++i) {
+            if ((byte(at + i) & 0xC0) != 0x80) return false;
+            code = code << 6 | (byte(at + i) & 0x3F);
+        }
+        constexpr uint32_t least[] = {0, 0x80, 0x800, 0x10000};
+        if (first < 0xC2 || code < least[more] || code > 0x10FFFF || (code >= 0xD800 && code < 0xE000)) return false;
+        at += more + 1;
+    }
+    return true;
+}
+
+std::string FindTableDamage(std::string_view text) {
+    if (!IsUtf8(text)) return "is no UTF-8";
+    size_t begin = text.starts_with("\xEF\xBB\xBF") ? 3 : 0;
+    begin = std::min(text.find_first_not_of(" \t\r\n", begin), text.size());
+    if (text.substr(begin).starts_with('<') || text.substr(begin).starts_with('{')) return "is no table";
+    CsvReader reader(text);
+    std::vector<std::string_view> cells;
+    size_t columns = reader.NextRow(cells) ? cells.size() : 0, last = columns;
+    while (reader.NextRow(cells)) last = cells.size() == 1 && cells[0].empty() ? columns : cells.size();
+    if (reader.Row() < 2) return "has no rows";
+    if (reader.HasOpenQuote() || last < columns) return Format("ends in the middle of row {0}", reader.Row());
+    return "";
 }
 
 std::string CsvCell(std::string_view text) {

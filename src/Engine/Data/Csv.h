@@ -40,6 +40,10 @@ private:
     std::vector<std::vector<std::string>> rows;
 };
 
+// What shows that a text from outside is no table, or only the beginning of one; empty when nothing does. Exported
+// tables have all cells in every row.
+std::string FindTableDamage(std::string_view text);
+
 // A cell as it has to stand in a file.
 std::string CsvCell(std::string_view text);
 

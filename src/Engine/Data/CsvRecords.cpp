@@ -224,17 +224,22 @@ std::vector<std::string> ReadNamedValues(std::string_view csv, std::string_view 
     CsvReader reader(csv);
     Table table{.Name = name};
     Cells cells;
+    bool namesSomething = false;
     while (reader.NextRow(cells)) {
         const FieldInfo* field = type.FindField(cells[0]);
         std::string_view cell = CellAt(cells, 1);
         if (!field) continue;
+        namesSomething = true;
         AnyValue value(field->Type());
         if (ReadCell(field->Type(), value.Get(), cell))
             field->Type().Assign(field->In(object), value.Get());
         else
             table.BadCell(reader.Row(), field->Name, cell, field->Type());
     }
-    if (reader.Row() == 0) table.Report(Format("Table \"{0}\" is empty", name));
+    if (reader.Row() == 0)
+        table.Report(Format("Table \"{0}\" is empty", name));
+    else if (!namesSomething)
+        table.Report(Format("Table \"{0}\" names no value that the game knows", name));
     return table.Close(reader);
 }
 

@@ -5,6 +5,7 @@
 #include <cerrno>
 #include <fcntl.h>
 #include <filesystem>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -117,6 +118,20 @@ std::vector<std::string> ListFiles(const std::string& folder, std::string_view e
     if (error) Fail("list", folder, error.value());
     std::sort(names.begin(), names.end());
     return names;
+}
+
+std::shared_ptr<void> LockFolder(const std::string& folder) {
+    static std::map<std::string, std::weak_ptr<Descriptor>> held;
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    auto& known = held[std::filesystem::weakly_canonical(folder, error).string()];
+    if (auto lock = known.lock()) return lock;
+    auto lock = std::make_shared<Descriptor>(::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+    if (lock->Number < 0) Fail("open", folder, errno);
+    // Where the machine knows no locks there is nobody to keep out.
+    if (::flock(lock->Number, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) return nullptr;
+    known = lock;
+    return lock;
 }
 
 std::string PathInside(const std::string& folder, std::string_view name) {

@@ -19,6 +19,10 @@ void FlushFolder(const std::string& folder); // moves and deletions in it surviv
 // folder. Files that a crash left half written are no files.
 std::vector<std::string> ListFiles(const std::string& folder, std::string_view ending = {});
 
+// One program at a time works with a folder: it is held as long as the lock exists, or until the program ends, however
+// that happens. None when another program holds it. Within one program all share it.
+std::shared_ptr<void> LockFolder(const std::string& folder);
+
 // A name that comes from data, inside a folder. A name that would lead out of it throws.
 std::string PathInside(const std::string& folder, std::string_view name);
 

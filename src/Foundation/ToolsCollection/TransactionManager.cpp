@@ -6,6 +6,7 @@
 #include "Foundation/ToolsCollection/CoreServices.h"
 #include "Foundation/ToolsCollection/Registry.h"
 #include "Foundation/ToolsCollection/Requirements.h"
+#include "Foundation/ToolsCollection/Wallet.h"
 
 namespace Foundation {
 
@@ -31,6 +32,8 @@ std::vector<CostRecord> Flatten(const std::vector<CostRecord>& costs, int quanti
     for (CostRecord& cost : flat) cost.CostAmount *= static_cast<float>(quantity);
     return flat;
 }
+
+std::string CreditOf(const CostRecord& cost) { return cost.PaymentType + "/" + cost.CostAssetId; }
 
 // A mistake in a table must not turn a price into a gift.
 bool IsAmount(float amount) { return std::isfinite(amount) && amount >= 0; }
@@ -78,9 +81,8 @@ IPayoutService* TransactionManager::FindPayoutService(std::string_view assetType
 bool TransactionManager::CanPay(const CostRecord& cost) const {
     auto* service = FindPaymentService(cost.PaymentType);
     if (!service || !IsAmount(cost.CostAmount)) return false;
-    auto paid = kept.find({cost.PaymentType, cost.CostAssetId});
-    return (paid != kept.end() && paid->second >= cost.CostAmount) ||
-           service->VerifyCost(cost.CostAssetId, cost.CostAmount);
+    const float credit = wallet.GetCredit(CreditOf(cost));
+    return (credit > 0 && credit >= cost.CostAmount) || service->VerifyCost(cost.CostAssetId, cost.CostAmount - credit);
 }
 
 void TransactionManager::Check(const CostRecord& cost) const {
@@ -101,18 +103,23 @@ void TransactionManager::GiveBack(const CostRecord& cost, float paid) {
     if (service->CanGiveBack()) {
         service->GiveBack(cost.CostAssetId, paid);
     } else {
-        kept[{cost.PaymentType, cost.CostAssetId}] += paid;
+        wallet.AddCredit(CreditOf(cost), paid);
     }
+}
+
+// Whatever happens to the game now, the player has what he paid for.
+void TransactionManager::SaveAfterPurchase(const std::vector<CostRecord>& costs) {
+    auto isReal = [](const CostRecord& cost) { return cost.PaymentType == PaymentTypes::IAP; };
+    if (saves && saves->IsInitialized() && std::ranges::any_of(costs, isReal)) saves->SaveCurrentProfile().Forget();
 }
 
 // A service may take it in parts. One that takes nothing has refused.
 Task<> TransactionManager::PayWhole(PaymentProgress& price) {
     IPaymentService& service = *FindPaymentService(price.CostRecord.PaymentType);
-    auto paid = kept.find({price.CostRecord.PaymentType, price.CostRecord.CostAssetId});
-    if (paid != kept.end()) {
-        float used = std::min(paid->second, price.RemainingAmount);
+    const std::string key = CreditOf(price.CostRecord);
+    if (float used = std::min(wallet.GetCredit(key), price.RemainingAmount); used > 0) {
         price.RemainingAmount -= used;
-        if ((paid->second -= used) <= 0) kept.erase(paid);
+        wallet.AddCredit(key, -used);
         if (price.IsCompleted()) co_return;
     }
     do {
@@ -147,6 +154,7 @@ Task<> TransactionManager::MakePayments(std::vector<CostRecord> costs, std::stri
         for (const PaymentProgress& price : prices) {
             GiveBack(price.CostRecord, price.CostRecord.CostAmount - price.RemainingAmount);
         }
+        SaveAfterPurchase(costs);
         std::rethrow_exception(failure);
     }
     Announce([&] { bus.Fire(MakePaymentSuccessSignal{costs, location}); });
@@ -217,6 +225,7 @@ Task<> TransactionManager::ReceivePayouts(TransactionResult result, bool isFlatt
         if (auto* service = ServiceFor(*asset)) grants.push_back(Grant(*service, asset, result.Location));
     }
     co_await WhenAll(std::move(grants));
+    SaveAfterPurchase(result.CostRecords);
     Announce([&] { bus.Fire(PayoutsReceivedSignal{result}); });
 }
 

@@ -9,16 +9,22 @@
 //      answered nothing else is touched.
 //   3. The rest is checked again, since the player may have spent it meanwhile, and paid in the same frame.
 //   4. If a part fails all the same, the parts before it are given back, and the caller gets the failure. An
-//      advertisement that was watched, or a product that was bought, counts for the next try instead.
+//      advertisement that was watched, or a product that was bought, counts for the next try instead, also in a later
+//      run of the game.
+// After a purchase for real money the game saves at once.
 
 #include "Engine/Inject/Container.h"
 #include "Foundation/ToolsCollection/Transactions.h"
+#include "Kit/DataManager/HandleLocalDataServices.h"
 
 namespace Foundation {
 
+class WalletManager;
+
 class TransactionManager : public IInitializable {
 public:
-    TransactionManager(Container& container, SignalBus& bus) : container(container), bus(bus) {}
+    TransactionManager(Container& container, SignalBus& bus, WalletManager& wallet, IHandleLocalDataServices* saves)
+        : container(container), bus(bus), wallet(wallet), saves(saves) {}
     void Initialize() override; // takes all services that are bound by then
 
     // ---- Prices; `quantity` is how often the whole price is paid.
@@ -54,14 +60,16 @@ private:
     void Check(const CostRecord& cost) const;
     Task<> PayWhole(PaymentProgress& price);
     void GiveBack(const CostRecord& cost, float paid); // or keep it for the next time
-    IPayoutService* ServiceFor(const Asset& asset);    // logs each unknown type once
+    void SaveAfterPurchase(const std::vector<CostRecord>& costs);
+    IPayoutService* ServiceFor(const Asset& asset); // logs each unknown type once
 
     Container& container;
     SignalBus& bus;
+    WalletManager& wallet;
+    IHandleLocalDataServices* saves; // none in a test
     std::unordered_map<std::string, std::shared_ptr<IPaymentService>> payments;
     std::unordered_map<std::string, std::shared_ptr<IPayoutService>> payouts;
     std::unordered_set<std::string> unknownTypes;
-    std::map<std::pair<std::string, std::string>, float> kept; // paid in vain, by type and asset
 };
 
 void InstallTransactions(Container& container);

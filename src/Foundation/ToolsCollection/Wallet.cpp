@@ -31,15 +31,21 @@ void WalletManager::OnDataInitialized() {
     }
     for (auto& [id, currency] : Data->Balances) {
         if (!currency) continue;
-        currency->StaticData = resources.TryGetValue(id);
+        const ResourceRecord* record = resources.TryGetValue(id);
+        if (record && record->HasCap && !currency->CurrencyCap) currency = Make(*record, currency->Get());
+        currency->StaticData = record;
         if (!currency->StaticData) Log::Warning("The wallet keeps {0} {1}, which no table knows", currency->Get(), id);
     }
 }
 
+std::shared_ptr<Currency> WalletManager::Make(const ResourceRecord& record, int value) {
+    if (record.HasCap) return std::make_shared<CapableCurrency>(record.Id, value, record.DefaultCapValue);
+    return std::make_shared<Currency>(record.Id, value);
+}
+
 Currency& WalletManager::Create(const ResourceRecord& record, int value) {
     if (!Data) throw Error("The wallet is not loaded yet: {0} {1} can't be added", value, record.Id);
-    auto cap = record.HasCap ? std::optional(record.DefaultCapValue) : std::nullopt;
-    auto currency = std::make_shared<Currency>(record.Id, value, cap);
+    auto currency = Make(record, value);
     currency->StaticData = &record;
     Data->Balances[record.Id] = currency;
     return *currency;
@@ -77,6 +83,20 @@ int WalletManager::TryPay(const std::string& currencyId, int value) {
     return Pay(currencyId, paid) ? value - paid : value;
 }
 
+float WalletManager::GetCredit(const std::string& key) const {
+    if (!Data || !Data->Credits) return 0;
+    auto found = Data->Credits->find(key);
+    return found == Data->Credits->end() ? 0 : found->second;
+}
+
+void WalletManager::AddCredit(const std::string& key, float amount) {
+    if (!Data) throw Error("The wallet is not loaded yet");
+    if (!Data->Credits) Data->Credits.emplace();
+    auto& credits = *Data->Credits;
+    if ((credits[key] += amount) <= 0) credits.erase(key);
+    if (credits.empty()) Data->Credits.reset();
+}
+
 Subscription NotifyCurrencyService::Subscribe(Currency& currency, std::function<void(const ValueRecord&)> listener) {
     Tracked& record = tracked[currency.Id];
     if (record.Source != &currency) {
@@ -98,6 +118,7 @@ void NotifyCurrencyService::MarkRead(const std::string& currencyId) {
 }
 
 void InstallWallet(Container& container) {
+    Implementations<Currency>().Add<CapableCurrency>("Wallet.CapableCurrency, Wallet"); // as saves name it
     container.DeclareSignal<EarnCurrencySignal, SpendCurrencySignal>();
     container.Bind<WalletManager>().NonLazy();
     container.Bind<NotifyCurrencyService>();

@@ -32,8 +32,8 @@ public:
 class Currency {
 public:
     Currency() = default;
-    Currency(std::string id, int value, std::optional<int> cap = {})
-        : Id(std::move(id)), CurrencyCap(cap), Value(value) {}
+    Currency(std::string id, int value) : Id(std::move(id)), Value(value) {}
+    virtual ~Currency() = default;
 
     int Get() const { return Value; }
     bool HasValue(int value) const { return Value >= value; }
@@ -51,7 +51,7 @@ public:
     }
 
     std::string Id;
-    std::optional<int> CurrencyCap;
+    std::optional<int> CurrencyCap;             // of a CapableCurrency
     const ResourceRecord* StaticData = nullptr; // none for a currency that the table no longer has
 
 private:
@@ -61,12 +61,23 @@ private:
     Event<const Currency&> changed;
 
 public:
-    REFLECT(Currency, Id, Value, CurrencyCap)
+    REFLECT(Currency, Id, Value)
+};
+
+// One that cannot be earned beyond its cap.
+class CapableCurrency : public Currency {
+public:
+    CapableCurrency() = default;
+    CapableCurrency(std::string id, int value, int cap) : Currency(std::move(id), value) { CurrencyCap = cap; }
+    REFLECT_DERIVED(CapableCurrency, Currency, CurrencyCap)
 };
 
 struct WalletData {
     OrderedMap<std::string, std::shared_ptr<Currency>> Balances;
-    REFLECT(WalletData, Balances)
+    // What was paid in vain and could not be given back, by the cost's type and asset: "Ads/revive". It counts for the
+    // next price of its kind. None while there is nothing.
+    std::optional<OrderedMap<std::string, float>> Credits;
+    REFLECT(WalletData, Balances, Credits)
 };
 
 struct SpendCurrencySignal {
@@ -96,8 +107,12 @@ public:
     // Pays what it can and gives the part that is still owed.
     int TryPay(const std::string& currencyId, int value);
 
+    float GetCredit(const std::string& key) const;
+    void AddCredit(const std::string& key, float amount); // or takes from it
+
 private:
     Currency& Create(const ResourceRecord& record, int value);
+    static std::shared_ptr<Currency> Make(const ResourceRecord& record, int value);
 
     SignalBus& bus;
     ResourceBlueprint& resources;

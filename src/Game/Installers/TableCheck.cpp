@@ -178,6 +178,7 @@ private:
                 if (inRecord || Lists(numbers, name, header[i])) CheckLevel(place, cells[i], counted[i]);
             }
             if (name == "Ability") CheckEffects(reader.Row(), cellOf);
+            CheckPrice(header, cells, {name, reader.Row(), "PaymentType"}, cellOf("PaymentType"));
         }
         if (name == "Ability") ReportEffects();
     }
@@ -202,6 +203,21 @@ private:
         if (Lists("Ability.AbilityActivateCondition Ability.AbilityTimeline Ability.EffectData", place.Table,
                   place.Column))
             CheckComponents(place, cell);
+    }
+
+    // Items that are paid can't be given back. So no two parts of a price may reach for the same ones: the second would
+    // fail when the first has taken them.
+    void CheckPrice(const std::vector<std::string>& header, const std::vector<std::string_view>& cells,
+                    const Place& place, std::string_view type) {
+        auto cost = std::ranges::find(header, "CostAssetId") - header.begin();
+        bool isNew =
+            std::any_of(cells.begin(), cells.begin() + cost, [](std::string_view cell) { return !cell.empty(); });
+        if (isNew) takers.clear();
+        if (type != "Item" && type != "item_salvage" && type != "item_star_upgrade_material") return;
+        bool isSafe =
+            std::ranges::all_of(takers, [&](const std::string& other) { return type == "Item" && other == type; });
+        if (!isSafe) Mistake(place, "\"{0}\" may take the same items as \"{1}\" of this price", type, takers.back());
+        takers.emplace_back(type);
     }
 
     void CheckTyped(const Place& place, std::string_view id, std::string_view type) {
@@ -346,6 +362,7 @@ private:
     std::map<std::string, OrderedSet<std::string>, std::less<>> idSets, waiting;
     std::vector<std::pair<std::string, int>> asked; // effects of the current level, and the row that asks
     OrderedSet<std::string> made;
+    std::vector<std::string> takers; // parts of the current price that take items
 };
 
 } // namespace

@@ -31,10 +31,14 @@ public:
             Follow(1, total, 1);
             return;
         }
+        // An element of the share p stays away from n draws with (1 - p)^n, and these make a geometric row.
+        const int first = std::max(fewest, 1);
+        const double numbers = std::max(0.0, double(most) - first + 1);
         for (size_t i = 0; i < weights.size() && total > 0; ++i) {
-            double missed = 1 - weights[i] / total;
-            for (int64_t draws = std::max(fewest, 1); draws <= most; ++draws) rates[i] += 1 - std::pow(missed, draws);
-            rates[i] /= double(most) - fewest + 1;
+            const double share = weights[i] / total;
+            if (share <= 0) continue;
+            double missed = std::pow(1 - share, first) * -std::expm1(numbers * std::log1p(-share)) / share;
+            rates[i] = (numbers - missed) / (double(most) - fewest + 1);
         }
     }
     float operator[](size_t place) const { return static_cast<float>(rates[place]); }

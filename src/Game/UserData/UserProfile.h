@@ -8,6 +8,33 @@
 
 namespace Game {
 
+// A text that saves leave out while it is empty.
+struct OptionalText : std::string {
+    using std::string::string;
+    OptionalText(std::string text) : std::string(std::move(text)) {}
+};
+
+} // namespace Game
+
+namespace Engine::Detail {
+template<> struct Describer<Game::OptionalText> {
+    static void Describe(TypeInfo& info) {
+        info.Shape = Shape::Maybe;
+        info.ElementType = &TypeOf<std::string>;
+        info.Target = [](const void* at) -> void* {
+            auto* text = static_cast<std::string*>(static_cast<Game::OptionalText*>(const_cast<void*>(at)));
+            return text->empty() ? nullptr : text;
+        };
+        info.Emplace = [](void* at) -> void* {
+            return static_cast<std::string*>(static_cast<Game::OptionalText*>(at));
+        };
+        info.Reset = [](void* at) { static_cast<Game::OptionalText*>(at)->clear(); };
+    }
+};
+} // namespace Engine::Detail
+
+namespace Game {
+
 // ---- The backpack. Its cells count row by row.
 
 struct BackPackCellData {
@@ -29,7 +56,7 @@ struct BackpackItemData {
     REFLECT(BackpackItemData, Id, BlueprintId, CurrentRotation, StarterSlotIndex, OverLayItemSlots, OverLayBonusSlots)
 };
 struct Preset {
-    std::string Name;
+    OptionalText Name;
     OrderedMap<std::string, BackpackItemData> Items; // by the ids of the items
     REFLECT(Preset, Name, Items)
 };
@@ -90,7 +117,7 @@ REFLECT_ENUM(AuthProvider, Anonymous, GooglePlayGames, Apple, EnginePlayerAccoun
 struct AccountData {
     AuthProvider BindType = AuthProvider::Anonymous;
     bool IsBind = false;
-    std::string ProviderId;
+    OptionalText ProviderId;
     REFLECT(AccountData, BindType, IsBind, ProviderId)
 
     void Reset() { IsBind = false, ProviderId.clear(); }
@@ -98,12 +125,12 @@ struct AccountData {
 
 struct UserProfile {
     Observable<std::string> UserId, UserName = "Hero";
-    std::string Avatar;
+    OptionalText Avatar;
     Game::PlayerLevel PlayerLevel;
     int ItemDropStepCount = 0; // deaths since the last item was lost
     bool IsAfkEnabled = false; // the hero fights on by itself
     OrderedMap<AuthProvider, Game::AccountData> AccountData;
-    std::string SelectedCharacterId;
+    OptionalText SelectedCharacterId;
     OrderedMap<std::string, std::shared_ptr<Character>> CharactersData; // by their ids
     std::vector<BonusStatRecord> Modifiers;                             // all that are in force
     bool IsReachedTown = false;

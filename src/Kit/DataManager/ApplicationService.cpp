@@ -10,14 +10,31 @@ void ApplicationService::Initialize() {
     following = Application::OnBackground.Subscribe([this](bool paused) { SetPaused(paused); });
 }
 
+void ApplicationService::Tick() {
+    const double now = Clock::RealTime();
+    if (now - savedAt < SecondsBetweenSaves || !data.IsInitialized() || data.IsSavingCurrentProfile()) return;
+    savedAt = now;
+    Save().Forget();
+}
+
+Task<> ApplicationService::Save() {
+    try {
+        co_await data.SaveCurrentProfile();
+        isFailing = false;
+    } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
+        if (!std::exchange(isFailing, true)) Log::Error("The game can't be saved for now: {0}", error.what());
+    }
+}
+
 void ApplicationService::SetPaused(bool paused) {
     if (paused) {
-        leftAt = Clock::Now();
+        leftAt = Clock::UtcNow();
         try {
             if (data.IsInitialized()) data.SaveNow();
         } catch (const std::exception& error) { Log::Error("The game isn't saved: {0}", error.what()); }
     } else if (leftAt) {
-        bus.Fire(UpdateTimeAfterFocusSignal{(Clock::Now() - *leftAt).TotalSeconds()});
+        // The player may have set his clock back meanwhile.
+        bus.Fire(UpdateTimeAfterFocusSignal{std::max(0.0, (Clock::UtcNow() - *leftAt).TotalSeconds())});
         leftAt.reset();
     }
     bus.Fire(ApplicationPauseSignal{paused});

@@ -1,6 +1,6 @@
 #pragma once
-// Tells the game that the player leaves it or comes back, and saves before he goes: a phone may end a program that
-// sleeps without asking.
+// Tells the game that the player leaves it or comes back, and saves: while he plays, since any program may end without
+// warning, and before he goes, since a phone may end a program that sleeps without asking.
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Inject/SignalBus.h"
@@ -8,19 +8,26 @@
 
 namespace Kit {
 
-class ApplicationService : public IInitializable {
+class ApplicationService : public IInitializable, public ITickable {
 public:
+    static constexpr double SecondsBetweenSaves = 30; // of what has changed; the rest is not written again
+
     ApplicationService(IHandleLocalDataServices& data, SignalBus& bus) : data(data), bus(bus) {}
 
     void Initialize() override; // from now on it follows the application
+    void Tick() override;
     void SetPaused(bool paused);
     bool IsSaving() const { return data.IsSavingCurrentProfile(); }
 
 private:
+    Task<> Save();
+
     IHandleLocalDataServices& data;
     SignalBus& bus;
     std::optional<DateTime> leftAt;
     Subscription following;
+    double savedAt = 0;
+    bool isFailing = false;
 };
 
 } // namespace Kit

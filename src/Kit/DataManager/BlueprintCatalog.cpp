@@ -41,6 +41,8 @@ Task<> Refresh(INetwork& network, std::string address, std::string version, std:
 Task<std::shared_ptr<ZipReader>> OpenBlueprintCatalog(INetwork& network, std::string address, std::string version,
                                                       std::string folder) {
     try {
+        // The hash comes from the same place as the archive: it tells a broken download, not a forged one.
+        if (!address.starts_with("https://")) throw Error("{0} is no safe address", address);
         co_await Refresh(network, address, version, folder);
     } catch (const Error& error) { Log::Warning("No newer tables were found: {0}", error.what()); }
     try {

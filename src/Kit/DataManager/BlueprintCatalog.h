@@ -5,7 +5,8 @@
 //     <address>/1.2.0/tables.zip       Enemy.csv, Weapon.csv, …
 //
 // What was downloaded is kept on the device and serves without a network from then on. The hash is that of the archive
-// (EncryptionService::Checksum). Whatever is wrong with any of it is logged, and the tables of the program are used.
+// (EncryptionService::Checksum), and the address begins with https://. Whatever is wrong with any of it is logged, and
+// the tables of the program are used.
 
 #include "Engine/Async/Task.h"
 #include "Engine/Base/Reflect.h"

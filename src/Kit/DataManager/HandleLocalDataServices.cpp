@@ -2,6 +2,7 @@
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
+#include "Engine/Data/Files.h"
 #include "Engine/Data/JsonObjects.h"
 #include "Kit/DataManager/DataMigration.h"
 #include "Kit/DataManager/RecordSnapshot.h"
@@ -15,7 +16,8 @@ namespace Kit {
 
 namespace {
 
-const std::string MetadataKey = "ProfileMetadata", RegistryKey = "__ProfileRegistry__", DefaultProfile = "default";
+const std::string MetadataKey = "ProfileMetadata", RegistryKey = "__ProfileRegistry__", DefaultProfile = "default",
+                  UnknownVersion = "0";
 
 // One save on its way to the disk.
 struct SaveJob {
@@ -39,7 +41,7 @@ public:
     LocalDataServices(LocalSaveConfig config, std::string version,
                       std::vector<std::shared_ptr<IDataMigration>> migrations)
         : config(std::move(config)), version(std::move(version)), migrations(std::move(migrations)),
-          encryption(this->config.EncryptionKey) {}
+          encryption(this->config.EncryptionKey, this->config.FormerEncryptionKeys) {}
 
     ~LocalDataServices() override {
         if (!waiting.IsDone()) Dispose(); // its frame will not come
@@ -51,6 +53,7 @@ public:
         try {
             Close();
         } catch (const std::exception& error) { Log::Error("The last save has failed: {0}", error.what()); }
+        lock.reset();
     }
 
     Task<> InitializeAsync() override {
@@ -72,6 +75,7 @@ public:
 
     void SaveNow() override {
         RequireOpen();
+        if (isReading) return; // a backup is taken over, which is a save of its own
         FinishWriting();
         auto job = Prepare();
         Write(*job);
@@ -113,56 +117,32 @@ public:
         for (const std::string& key : metadata.DataKeys) {
             const RecordType* type = RecordType::Find(key);
             auto text = stored.find(key);
-            if (type && type->InBackup && text != stored.end()) backup.emplace(key, text->second);
+            if (type && type->InBackup && text != stored.end()) backup.emplace(key, text->second.Text);
         }
         co_return backup;
     }
 
-    Task<> ApplyBackupDataAsync(BackupData data, bool saveMetadata) override {
+    Task<> ApplyBackupDataAsync(BackupData data, std::optional<ProfileMetadata> source) override {
         RequireOpen();
-        FinishWriting();
-        std::vector<SavedRecord> records;
-        for (auto& [name, text] : data) {
-            std::string key = name.starts_with("LD-") ? name : "LD-" + name;
-            if (!text.empty() && RecordType::Find(key)) records.push_back({key, text});
+        const std::string form = source && !source->GameVersion.empty() ? source->GameVersion : version;
+        if (VersionComparer::IsBelow(version, form)) throw Error("The backup was made by the newer version {0}", form);
+        SaveNow(); // what is there now stays as the last good copies
+        const auto before = std::tuple(stored, live, metadata);
+        try {
+            TakeOver(std::move(data), form, source.has_value());
+            source ? TakeOver(std::move(*source)) : CountSave();
+            live.clear();
+            co_await BringUpToDate();
+            SaveTexts(Unsaved());
+        } catch (...) {
+            std::tie(stored, live, metadata) = before;
+            throw;
         }
-        // Everything is read before anything is replaced.
-        OrderedMap<std::string, LiveRecord> replaced;
-        for (const SavedRecord& record : records) {
-            const RecordType& type = *RecordType::Find(record.Key);
-            auto object = type.Make();
-            if (!FromJson(Json::Parse(record.Text, record.Key), type.Fields(), object.get(), {.Name = record.Key})) {
-                throw Error("The backup of {0} can't be read", record.Key);
-            }
-            replaced[record.Key] = {&type, std::move(object)};
-            metadata.DataKeys.insert(record.Key);
-        }
-        if (saveMetadata) {
-            ++metadata.SaveCount;
-            metadata.LastSavedAt = Clock::UtcNow();
-        }
-        SaveTexts(std::move(records));
-        for (auto& [key, record] : replaced) live[key] = std::move(record);
-        co_return;
-    }
-
-    Task<> ApplyCloudProfileMetadataAsync(std::optional<ProfileMetadata> source) override {
-        if (!source) co_return;
-        RequireOpen();
-        FinishWriting();
-        std::string id = source->ProfileId.empty() ? metadata.ProfileId : source->ProfileId;
-        metadata = std::move(*source);
-        metadata.ProfileId = id;
-        DateTime saved = metadata.LastSavedAt.Ticks ? metadata.LastSavedAt : Clock::UtcNow();
-        if (!metadata.LastBackupTimestamp || *metadata.LastBackupTimestamp < metadata.LastSavedAt) {
-            metadata.LastBackupTimestamp = saved;
-        }
-        SaveTexts({});
     }
 
 protected:
     std::shared_ptr<void> LoadRecord(const RecordType& type) override {
-        if (!initialized && !migrating) RequireOpen();
+        if (!isReading) RequireOpen();
         LiveRecord& record = live[type.Key];
         if (!record.Object) record = {&type, ReadRecord(type)};
         return record.Object;
@@ -181,8 +161,16 @@ private:
         std::shared_ptr<void> Object;
     };
 
+    struct StoredRecord {
+        std::string Text, Version; // of the game whose form the text has
+        bool IsOnDisk = true;
+    };
+
     bool IsInMemory() const { return config.Folder.empty(); }
-    SaveFolder ProfileFolder() const { return {config.Folder + "/" + profile, version, encryption}; }
+    SaveFolder ProfileFolder() const {
+        if (profile.empty()) throw Error("There is no profile");
+        return {config.Folder + "/" + profile, version, encryption};
+    }
     void RequireOpen() const {
         if (!initialized) throw Error("HandleLocalDataServices not initialized! Call InitializeAsync() first.");
     }
@@ -190,78 +178,112 @@ private:
     // ---- Opening
 
     Task<> Open() {
+        live.clear();
         if (!IsInMemory()) ReadFiles();
-        auto text = stored.find(MetadataKey);
         metadata = {};
-        if (text != stored.end()) FromJson(Json::Parse(text->second, MetadataKey), metadata, {.Name = MetadataKey});
-        if (metadata.ProfileId.empty()) {
-            metadata.ProfileId = profile;
-            metadata.CreatedAt = Clock::UtcNow();
+        if (auto about = stored.find(MetadataKey); about != stored.end() && !about->second.Text.empty()) {
+            FromJson(Json::Parse(about->second.Text, MetadataKey), metadata, {.Name = MetadataKey});
         }
-        if (metadata.GameVersion.empty()) metadata.GameVersion = oldestVersion.empty() ? version : oldestVersion;
+        // The oldest records don't say which version they are of; their profile does.
+        for (auto& [key, record] : stored) {
+            if (record.Version == UnknownVersion && !metadata.GameVersion.empty())
+                record.Version = metadata.GameVersion;
+        }
         if (VersionComparer::IsBelow(version, metadata.GameVersion)) {
             throw Error("This game was saved by version {0}, and version {1} can't read it. It is left as it is.",
                         metadata.GameVersion, version);
         }
-        for (auto& [key, _] : stored) {
-            if (key.starts_with("LD-")) metadata.DataKeys.insert(key);
+        if (metadata.ProfileId.empty()) {
+            metadata.ProfileId = profile;
+            metadata.CreatedAt = Clock::UtcNow();
         }
+        for (const std::string& key : metadata.DataKeys) {
+            if (!stored.contains(key)) Log::Error("The saved record {0} is gone, with its copy. It begins anew.", key);
+        }
+        for (auto record = stored.begin(); record != stored.end();) {
+            record = record->second.Text.empty() ? stored.erase(record) : record + 1;
+        }
+        FindDataKeys();
         metadata.LastPlayedAt = Clock::UtcNow();
         countedUntil = Clock::RealTime();
-        co_await MigrateAll();
+
+        std::exception_ptr failure;
+        try {
+            co_await BringUpToDate();
+        } catch (const Cancelled&) { throw; } catch (...) {
+            failure = std::current_exception();
+        }
+        // A full disk is no reason not to play: everything is there, and the next save tries again.
+        try {
+            if (auto records = Unsaved(); !records.empty()) SaveTexts(std::move(records));
+            if (isNewRegistry) SaveRegistry();
+        } catch (const Error& error) { Log::Error("The game can't be saved now: {0}", error.what()); }
+        if (failure) std::rethrow_exception(failure);
         initialized = true;
     }
 
     void ReadFiles() {
+        if (!lock) lock = LockFolder(config.Folder);
+        if (!lock) throw Error("This saved game is open in another window of the game. Close that one first.");
         // The folder of all profiles holds the registry, and the records of versions that knew one profile only.
-        SaveFolder folder(config.Folder, version, encryption);
-        auto above = folder.Open();
-        ProfileRegistry registry = ProfileRegistry::CreateDefault(DefaultProfile);
-        bool isNew = !above.contains(RegistryKey);
-        if (!isNew) FromJson(Json::Parse(above.at(RegistryKey), RegistryKey), registry, {.Name = RegistryKey});
-        profile = registry.CurrentProfileId.empty() ? DefaultProfile : registry.CurrentProfileId;
+        auto above = SaveFolder(config.Folder, version, encryption).Open();
+        ProfileRegistry registry;
+        isNewRegistry = !above.contains(RegistryKey);
+        if (!isNewRegistry) {
+            const std::string& text = above.at(RegistryKey).Text;
+            if (!text.empty()) FromJson(Json::Parse(text, RegistryKey), registry, {.Name = RegistryKey});
+            above.erase(RegistryKey);
+        }
+        profile.clear();
+        const std::string& name = registry.CurrentProfileId;
+        if (name.find_first_of("/\\") != name.npos || name.starts_with('.')) {
+            throw Error("\"{0}\" is no name of a profile", name);
+        }
+        profile = name.empty() ? DefaultProfile : name;
 
-        SaveFolder current = ProfileFolder();
-        stored = current.Open();
-        oldestVersion = stored.empty() ? "" : current.OldestVersion();
-        if (!isNew) return;
-        std::vector<SavedRecord> older;
-        for (auto& [key, text] : above) {
-            if (stored.empty() && key != RegistryKey) older.push_back({key, text, key != MetadataKey});
+        auto records = ProfileFolder().Open();
+        bool isOlder = records.empty() && isNewRegistry && !above.empty();
+        if (isOlder) Log::Info("The saved game of an older version is taken over");
+        stored.clear();
+        for (auto& [key, record] : isOlder ? above : records) {
+            stored[key] = {std::move(record.Text), std::move(record.Version), !isOlder};
         }
-        if (!older.empty()) {
-            Log::Info("The saved game of an older version is taken over");
-            current.Save(older);
-            for (SavedRecord& record : older) stored.emplace(record.Key, std::move(record.Text));
-            oldestVersion = folder.OldestVersion();
+    }
+
+    void SaveRegistry() {
+        SavedRecord record{RegistryKey, JsonText(ProfileRegistry::CreateDefault(DefaultProfile))};
+        SaveFolder(config.Folder, version, encryption).Save({&record, 1});
+        isNewRegistry = false;
+    }
+
+    void FindDataKeys() {
+        metadata.DataKeys.clear();
+        for (auto& [key, _] : stored) {
+            if (key.starts_with("LD-")) metadata.DataKeys.insert(key);
         }
-        SavedRecord record{RegistryKey, JsonText(registry), false};
-        folder.Save({&record, 1});
     }
 
     std::shared_ptr<void> ReadRecord(const RecordType& type) {
         std::shared_ptr<void> object = type.Make();
-        auto text = stored.find(type.Key);
-        if (text == stored.end()) return object;
+        auto record = stored.find(type.Key);
+        if (record == stored.end()) return object;
         int skipped = 0;
         auto read = [&](const std::string& json) {
             object = type.Make();
             JsonOptions options{.Name = type.Key, .Skipped = &skipped};
             return FromJson(Json::Parse(json, type.Key), type.Fields(), object.get(), options);
         };
-        bool isRead = read(text->second);
-        if (isRead && skipped == 0) return object;
-        FinishWriting();
+        bool isRead = read(record->second.Text);
         if (isRead) {
-            if (!IsInMemory()) ProfileFolder().KeepCopy(type.Key);
+            if (skipped > 0 && !IsInMemory() && record->second.IsOnDisk) ProfileFolder().KeepCopy(type.Key);
             return object;
         }
-        std::optional<std::string> last;
+        std::optional<SaveFolder::Content> last;
         if (!IsInMemory()) last = ProfileFolder().Recover(type.Key, "can't be read", read);
         if (last) {
-            text->second = std::move(*last);
+            record->second = {std::move(last->Text), std::move(last->Version)};
         } else {
-            stored.erase(type.Key);
+            stored.erase(record);
             object = type.Make();
         }
         return object;
@@ -269,36 +291,54 @@ private:
 
     // ---- Migrating
 
-    bool WasDone(const IDataMigration& step) const {
-        return std::any_of(metadata.MigrationHistory.begin(), metadata.MigrationHistory.end(), [&](auto& entry) {
-            return entry.Success && entry.FromVersion == step.FromVersion && entry.ToVersion == step.ToVersion &&
-                   entry.Description == step.Description;
-        });
-    }
-
-    Task<> MigrateAll() {
+    // All records are read, so that whatever is wrong with one shows now, and those of older versions take the steps
+    // from their own version to this one. Nothing is written yet.
+    Task<> BringUpToDate() {
+        struct Flag {
+            bool& Value;
+            explicit Flag(bool& value) : Value(value) { Value = true; }
+            ~Flag() { Value = false; }
+        } flag(isReading);
+        for (const std::string& key : std::vector<std::string>(metadata.DataKeys.begin(), metadata.DataKeys.end())) {
+            if (const RecordType* type = RecordType::Find(key)) LoadRecord(*type);
+        }
         std::vector<IDataMigration*> steps;
         for (auto& step : migrations) {
-            if (VersionComparer::IsBelow(metadata.GameVersion, step->ToVersion) &&
-                !VersionComparer::IsBelow(version, step->ToVersion) && stored.contains(step->TargetType().Key) &&
-                !WasDone(*step)) {
-                steps.push_back(step.get());
-            }
+            if (!VersionComparer::IsBelow(version, step->ToVersion)) steps.push_back(step.get());
         }
         std::stable_sort(steps.begin(), steps.end(), [](auto* a, auto* b) {
             int order = VersionComparer::Compare(a->ToVersion, b->ToVersion);
             return order != 0 ? order < 0 : a->Priority < b->Priority;
         });
-        struct Flag {
-            bool& Value;
-            explicit Flag(bool& value) : Value(value) { Value = true; }
-            ~Flag() { Value = false; }
-        } flag(migrating);
-        for (IDataMigration* step : steps) co_await Migrate(*step);
+        for (auto next = steps.begin(); next != steps.end();) {
+            auto end = std::find_if(next, steps.end(), [&](IDataMigration* step) {
+                return VersionComparer::Compare(step->ToVersion, (*next)->ToVersion) != 0;
+            });
+            co_await MigrateTo((*next)->ToVersion, {next, end});
+            next = end;
+        }
         metadata.GameVersion = version;
     }
 
-    // The record and the note that this step is done are saved together, so that it runs once whatever happens.
+    // All steps to one version, or none of them.
+    Task<> MigrateTo(std::string next, std::vector<IDataMigration*> steps) {
+        std::erase_if(steps, [&](IDataMigration* step) {
+            auto record = stored.find(step->TargetType().Key);
+            return record == stored.end() || !VersionComparer::IsBelow(record->second.Version, next);
+        });
+        if (steps.empty()) co_return;
+        const auto before = std::pair(stored, metadata);
+        try {
+            for (IDataMigration* step : steps) co_await Migrate(*step);
+        } catch (...) {
+            std::tie(stored, metadata) = before;
+            live.clear(); // half changed
+            throw;
+        }
+        for (IDataMigration* step : steps) stored[step->TargetType().Key].Version = next;
+        metadata.GameVersion = next;
+    }
+
     Task<> Migrate(IDataMigration& step) {
         const RecordType& type = step.TargetType();
         MigrationContext context(*this);
@@ -308,33 +348,69 @@ private:
         double begin = Clock::RealTime();
         try {
             auto record = LoadRecord(type);
-            if (!stored.contains(type.Key)) co_return; // it could not be read, and is a new one
-            std::string json = stored.at(type.Key);
+            std::string json = stored.at(type.Key).Text;
             co_await WithCancel(step.MigrateRecord(record.get(), json, context), lifetime.Token());
         } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
-            entry.Error = error.what();
+            throw Error("The saved game can't be brought from version {0} to {1} ({2}): {3}", step.FromVersion,
+                        step.ToVersion, step.Description, error.what());
         }
         entry.DurationMs = static_cast<int64_t>((Clock::RealTime() - begin) * 1000);
-        entry.Success = entry.Error.empty();
+        entry.Success = true;
         for (const std::string& line : context.Lines) Log::Info("{0}", line);
-        if (!entry.Success) {
-            live.clear(); // half changed
-            throw Error("The saved game can't be brought from version {0} to {1} ({2}): {3}", step.FromVersion,
-                        step.ToVersion, step.Description, entry.Error);
-        }
         metadata.MigrationHistory.push_back(std::move(entry));
-        std::vector<SavedRecord> records;
+        // It may have changed others as well.
         for (auto& [key, record] : live) {
-            records.push_back({key, ToJson(record.Type->Fields(), record.Object.get()).ToText()});
+            std::string text = ToJson(record.Type->Fields(), record.Object.get()).ToText();
+            StoredRecord& known = stored[key];
+            if (known.Text == text) continue;
+            known = {std::move(text), known.Version.empty() ? version : known.Version, false};
         }
-        SaveTexts(std::move(records));
+    }
+
+    // ---- Taking over a backup
+
+    void TakeOver(BackupData data, const std::string& form, bool isWhole) {
+        std::vector<std::string> taken;
+        for (auto& [name, text] : data) {
+            std::string key = name.starts_with("LD-") ? name : "LD-" + name;
+            const RecordType* type = RecordType::Find(key);
+            if (text.empty() || !type) continue;
+            if (!FromJson(Json::Parse(text, key), type->Fields(), type->Make().get(), {.Name = key})) {
+                throw Error("The backup of {0} can't be read", key);
+            }
+            stored[key] = {std::move(text), form, false};
+            taken.push_back(std::move(key));
+        }
+        if (isWhole && taken.empty()) throw Error("The backup is empty");
+        // What it does not have was not there yet, or is another player's.
+        for (auto& [key, record] : stored) {
+            const RecordType* type = RecordType::Find(key);
+            if (!isWhole || !type || !type->InBackup || std::ranges::count(taken, key)) continue;
+            record = {ToJson(type->Fields(), type->Make().get()).ToText(), version, false};
+        }
+        FindDataKeys();
+    }
+
+    void TakeOver(ProfileMetadata source) {
+        if (source.ProfileId.empty()) source.ProfileId = metadata.ProfileId;
+        DateTime saved = source.LastSavedAt.Ticks ? source.LastSavedAt : Clock::UtcNow();
+        if (!source.LastBackupTimestamp || *source.LastBackupTimestamp < source.LastSavedAt) {
+            source.LastBackupTimestamp = saved;
+        }
+        metadata = std::move(source);
+        FindDataKeys();
+    }
+
+    void CountSave() {
+        ++metadata.SaveCount;
+        metadata.LastSavedAt = Clock::UtcNow();
     }
 
     // ---- Saving
 
     Task<> SaveNextFrame() {
         // One save at a time; whoever asks from the next frame on gets the following one.
-        auto isFree = [this] { return !writing; };
+        auto isFree = [this] { return !writing && !isReading; };
         co_await Until(isFree, lifetime.Token());
         co_await NextFrame(lifetime.Token());
         waiting = {};
@@ -373,12 +449,16 @@ private:
             for (auto& record : job.Records) {
                 std::string text = record.State.ToJsonText();
                 auto before = stored.find(record.Key);
-                if (record.Always || before == stored.end() || before->second != text) {
+                if (record.Always || before == stored.end() || before->second.Text != text) {
                     job.Changed.push_back({record.Key, std::move(text)});
                 }
             }
+            for (SavedRecord& record : Unsaved()) {
+                auto isSame = [&](const SavedRecord& other) { return other.Key == record.Key; };
+                if (std::ranges::none_of(job.Changed, isSame)) job.Changed.push_back(std::move(record));
+            }
             if (!job.Changed.empty() || job.MetadataChanged) {
-                job.Changed.push_back({MetadataKey, JsonText(job.Metadata), false});
+                job.Changed.push_back({MetadataKey, JsonText(job.Metadata)});
                 if (!IsInMemory()) ProfileFolder().Save(job.Changed);
             }
         } catch (...) { job.Failure = std::current_exception(); }
@@ -390,7 +470,13 @@ private:
         if (job.Changed.empty()) return;
         metadata.SaveCount = job.Metadata.SaveCount;
         metadata.LastSavedAt = job.Metadata.LastSavedAt;
-        for (SavedRecord& record : job.Changed) stored[record.Key] = std::move(record.Text);
+        Remember(std::move(job.Changed));
+    }
+    void Remember(std::vector<SavedRecord> records) {
+        for (SavedRecord& record : records) {
+            std::string form = record.Version.empty() ? version : std::move(record.Version);
+            stored[record.Key] = {std::move(record.Text), std::move(form)};
+        }
     }
 
     // Waits for the disk. A failure is told to those who wait for the save.
@@ -401,24 +487,33 @@ private:
         if (!job->Failure) Finish(*job);
     }
 
-    // Small things, at once: the metadata, and records that come as text.
+    std::vector<SavedRecord> Unsaved() const {
+        std::vector<SavedRecord> records;
+        for (auto& [key, record] : stored) {
+            if (!record.IsOnDisk && key != MetadataKey) records.push_back({key, record.Text, record.Version});
+        }
+        return records;
+    }
+
+    // At once, with what the profile says of itself.
     void SaveTexts(std::vector<SavedRecord> records) {
-        records.push_back({MetadataKey, JsonText(metadata), false});
+        records.push_back({MetadataKey, JsonText(metadata)});
         if (!IsInMemory()) ProfileFolder().Save(records);
-        for (SavedRecord& record : records) stored[record.Key] = std::move(record.Text);
+        Remember(std::move(records));
     }
 
     LocalSaveConfig config;
-    std::string version, profile = DefaultProfile, oldestVersion;
+    std::string version, profile = DefaultProfile;
     std::vector<std::shared_ptr<IDataMigration>> migrations;
     EncryptionService encryption;
 
-    OrderedMap<std::string, std::string> stored; // what is on disk
+    OrderedMap<std::string, StoredRecord> stored;
     OrderedMap<std::string, LiveRecord> live;
     OrderedSet<std::string> forced;
     ProfileMetadata metadata;
     double countedUntil = 0; // of the time played
-    bool initialized = false, migrating = false, metadataChanged = false;
+    bool initialized = false, isReading = false, metadataChanged = false, isNewRegistry = false;
+    std::shared_ptr<void> lock; // of the folder
 
     Task<> opening, waiting; // a save that begins in the next frame
     std::shared_ptr<SaveJob> writing;

@@ -18,9 +18,10 @@ namespace Kit {
 class IDataMigration;
 
 struct LocalSaveConfig {
-    std::string Folder = "SaveData"; // empty: nothing is kept beyond this run, as tests like it
-    std::string EncryptionKey;       // empty: the records are readable
-    REFLECT(LocalSaveConfig, Folder, EncryptionKey)
+    std::string Folder = "SaveData";               // empty: nothing is kept beyond this run, as tests like it
+    std::string EncryptionKey;                     // empty: the records are readable
+    std::vector<std::string> FormerEncryptionKeys; // of older versions, whose saves are taken over
+    REFLECT(LocalSaveConfig, Folder, EncryptionKey, FormerEncryptionKeys)
 };
 
 using BackupData = OrderedMap<std::string, std::string>; // the JSON text of each record by its key
@@ -46,13 +47,14 @@ public:
     // Saves and lets go of all records. The next InitializeAsync reads them again.
     virtual void Close() = 0;
 
-    // For backups in the cloud. Whoever takes one over has seen to it that its GameVersion is not above this one's.
+    // For backups in the cloud.
     virtual ProfileMetadata* GetCurrentProfileMetadata() = 0; // none before a profile is open
     virtual Task<> SaveCurrentProfileMetadataAsync() = 0;
     virtual void IncrementBackupVersion() = 0;
     virtual Task<BackupData> GetProfileDataForBackupAsync() = 0;
-    virtual Task<> ApplyBackupDataAsync(BackupData data, bool saveMetadata) = 0;
-    virtual Task<> ApplyCloudProfileMetadataAsync(std::optional<ProfileMetadata> metadata) = 0;
+    // Takes one over, and with it what it says of itself if that is known. One save holds both, and a failure changes
+    // nothing. All live records are new afterwards: managers that have theirs already must be reloaded.
+    virtual Task<> ApplyBackupDataAsync(BackupData data, std::optional<ProfileMetadata> metadata) = 0;
 
 protected:
     friend class MasterDataManager;

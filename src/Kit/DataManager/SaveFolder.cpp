@@ -15,9 +15,12 @@ namespace {
 constexpr std::string_view Current = ".json", Next = ".next", Last = ".last", Finished = "/Finished";
 constexpr size_t ChecksumSize = 32;
 
+bool IsSecret(std::string_view key) { return key.starts_with("LD-"); }
+
 std::string Pack(const SavedRecord& record, std::string_view version, const EncryptionService& encryption) {
-    Json about = Json::Object({{"Record", record.Key}, {"Version", version}});
-    bool encrypted = record.Encrypted && encryption.HasKey();
+    Json about = Json::Object(
+        {{"Record", record.Key}, {"Version", record.Version.empty() ? version : std::string_view(record.Version)}});
+    bool encrypted = encryption.HasKey() && IsSecret(record.Key);
     if (encrypted) about["Key"] = encryption.KeyMark();
     std::string content = " " + about.ToText() + "\n" + (encrypted ? encryption.Encrypt(record.Text) : record.Text);
     return EncryptionService::Checksum(content) + content;
@@ -44,10 +47,12 @@ std::vector<std::string> SaveFolder::KeysOf(std::string_view ending) const {
     return keys;
 }
 
-SaveFolder::Content SaveFolder::Check(std::string_view file, std::string_view key) const {
+SaveFolder::File SaveFolder::Check(std::string_view file, std::string_view key) const {
+    const bool plainIsFine = !isEncrypted || !encryption.HasKey() || !IsSecret(key);
     if (file.starts_with('{')) {
         if (!IsJsonObject(file)) return {.Problem = "is no valid JSON"};
-        return {std::string(file), "0"};
+        if (!plainIsFine) return {.Problem = "is not encrypted"};
+        return {.Record = {std::string(file), "0"}};
     }
     std::string_view content = file.substr(std::min(ChecksumSize, file.size()));
     size_t lineEnd = content.find('\n');
@@ -62,71 +67,98 @@ SaveFolder::Content SaveFolder::Check(std::string_view file, std::string_view ke
                     "version of the game is needed.",
                     writer, version);
     }
-    if (mark != (mark.empty() ? "" : encryption.KeyMark())) {
+    if (!mark.empty() && !encryption.KnowsKey(mark)) {
         throw Error("\"{0}\" was encrypted with another key. It is left as it is.", key);
     }
     content.remove_prefix(lineEnd + 1);
-    if (mark.empty()) return {std::string(content), writer};
-    std::optional<std::string> text = encryption.Decrypt(content);
+    if (mark.empty() && !plainIsFine) return {.Problem = "is not encrypted"};
+    if (mark.empty()) return {.Record = {std::string(content), writer}};
+    std::optional<std::string> text = encryption.Decrypt(content, mark);
     if (!text) return {.Problem = "can't be decrypted"};
-    return {std::move(*text), writer};
+    return {.Record = {std::move(*text), writer}, .KeyMark = mark};
 }
 
-SaveFolder::Content SaveFolder::Read(const std::string& key, std::string_view ending) const {
+SaveFolder::File SaveFolder::Read(const std::string& key, std::string_view ending) const {
     std::optional<std::string> file = ReadFileIfThere(FileOf(key, ending));
-    return file ? Check(*file, key) : Content{.Problem = "is missing"};
+    return file ? Check(*file, key) : File{.Problem = "is missing"};
 }
 
-OrderedMap<std::string, std::string> SaveFolder::Open() {
+OrderedMap<std::string, SaveFolder::Content> SaveFolder::Open() {
     // A newer version's files must be found before anything is changed.
+    bool hasOtherKey = false;
+    isEncrypted = false;
     for (std::string_view ending : {Current, Next, Last}) {
-        for (const std::string& key : KeysOf(ending)) Read(key, ending);
+        for (const std::string& key : KeysOf(ending)) {
+            File file = Read(key, ending);
+            if (!IsSecret(key) || !file.Problem.empty()) continue;
+            isEncrypted |= !file.KeyMark.empty();
+            hasOtherKey |= file.KeyMark != encryption.KeyMark();
+        }
     }
     CompleteInterrupted();
-    std::filesystem::remove_all(path + ".deleted");
+    std::error_code ignored;
+    std::filesystem::remove_all(path + ".deleted", ignored);
 
     OrderedSet<std::string> keys;
     for (std::string_view ending : {Current, Last}) {
         for (std::string& key : KeysOf(ending)) keys.insert(std::move(key));
     }
-    OrderedMap<std::string, std::string> texts;
-    oldest = version;
+    OrderedMap<std::string, Content> records;
     for (const std::string& key : keys) {
-        Content content = Read(key, Current);
-        if (content.Problem.empty()) {
-            if (VersionComparer::IsBelow(content.Version, oldest)) oldest = content.Version;
-            texts.emplace(key, std::move(content.Text));
-        } else if (auto text = Recover(key, content.Problem, nullptr)) {
-            texts.emplace(key, std::move(*text));
-        }
+        File file = Read(key, Current);
+        records[key] =
+            file.Problem.empty() ? std::move(file.Record) : Recover(key, file.Problem, nullptr).value_or(Content());
     }
-    return texts;
+    if (hasOtherKey) EncryptAnew(records);
+    return records;
 }
 
-std::optional<std::string> SaveFolder::Recover(const std::string& key, std::string_view problem, const Accept& accept) {
-    std::string file = FileOf(key, Current), aside;
-    if (FileExists(file)) {
-        for (int number = 1; aside.empty() || FileExists(aside); ++number) {
-            aside = FileOf(key, Format(".damaged-{0}", number));
-        }
-        MoveFile(file, aside);
-        aside = Format(" and was set aside as {0}", aside);
+// With the key that is for writing. Twice: the last good copies, too.
+void SaveFolder::EncryptAnew(const OrderedMap<std::string, Content>& records) {
+    std::vector<SavedRecord> all;
+    for (auto& [key, record] : records) {
+        if (IsSecret(key) && !record.Text.empty()) all.push_back({key, record.Text, record.Version});
     }
-    Content last = Read(key, Last);
-    if (!last.Problem.empty() || (accept && !accept(last.Text))) {
+    try {
+        Save(all);
+        Save(all);
+    } catch (const Error& error) { Log::Warning("The saved game keeps its old key for now: {0}", error.what()); }
+}
+
+std::string SaveFolder::SetAside(const std::string& key) {
+    std::string file = FileOf(key, Current), aside;
+    if (!FileExists(file)) return "";
+    for (int number = 1; aside.empty() || FileExists(aside); ++number) {
+        aside = FileOf(key, Format(".damaged-{0}", number));
+    }
+    MoveFile(file, aside);
+    return Format(" and was set aside as {0}", aside);
+}
+
+std::optional<SaveFolder::Content> SaveFolder::Recover(const std::string& key, std::string_view problem,
+                                                       const Accept& accept) {
+    std::string aside = SetAside(key);
+    File last = Read(key, Last);
+    if (!last.Problem.empty() || (accept && !accept(last.Record.Text))) {
         Log::Error("The saved record {0} {1}{2}. There is no good copy of it, so it begins anew.", key, problem, aside);
         return std::nullopt;
     }
     Log::Error("The saved record {0} {1}{2}. Its last good copy takes its place.", key, problem, aside);
-    WriteFileWhole(file, ReadFile(FileOf(key, Last)));
-    return std::move(last.Text);
+    try {
+        WriteFileWhole(FileOf(key, Current), ReadFile(FileOf(key, Last)));
+    } catch (const Error& error) { Log::Warning("{0}", error.what()); } // found again at the next start
+    return std::move(last.Record);
 }
 
 void SaveFolder::KeepCopy(const std::string& key) {
-    std::string record = ReadFile(FileOf(key, Current));
-    std::string copy = FileOf(key, ".kept-" + EncryptionService::Checksum(record).substr(0, 8)); // one for each state
-    WriteFileWhole(copy, record);
-    Log::Warning("Parts of the saved record {0} can't be read. It is kept as {1}.", key, copy);
+    try {
+        std::string record = ReadFile(FileOf(key, Current));
+        std::string copy = FileOf(key, ".kept-" + EncryptionService::Checksum(record).substr(0, 8)); // one for a state
+        WriteFileWhole(copy, record);
+        Log::Warning("Parts of the saved record {0} can't be read. It is kept as {1}.", key, copy);
+    } catch (const Error& error) {
+        Log::Error("Parts of the saved record {0} can't be read, and it can't be kept: {1}", key, error.what());
+    }
 }
 
 void SaveFolder::Replace(const std::string& key) {
@@ -134,7 +166,9 @@ void SaveFolder::Replace(const std::string& key) {
     if (FileExists(current)) {
         MoveFile(current, last);
     } else if (!FileExists(last)) {
-        WriteFileWhole(last, ReadFile(next));
+        try {
+            WriteFileWhole(last, ReadFile(next));
+        } catch (const Error& error) { Log::Warning("{0} has no copy yet: {1}", key, error.what()); }
     }
     MoveFile(next, current);
 }

@@ -19,6 +19,9 @@
 // A file is one line about the record and then its JSON text, or that text encrypted. The line begins with a checksum
 // of all that follows. A file of JSON alone is a record of an older version and is read too.
 //
+// With a key the records of the game ("LD-…") are encrypted; what describes the profile stays readable. As soon as one
+// record is encrypted, a plain one is somebody else's work and counts as damaged.
+//
 // One thread at a time works with it.
 
 #include "Engine/Base/Ordered.h"
@@ -28,7 +31,7 @@ namespace Kit {
 
 struct SavedRecord {
     std::string Key, Text;
-    bool Encrypted = true; // if there is a key
+    std::string Version = {}; // of the game whose form the text has; this one's if nothing is said
 };
 
 class SaveFolder {
@@ -36,10 +39,12 @@ public:
     SaveFolder(std::string path, std::string version, const EncryptionService& encryption)
         : path(std::move(path)), version(std::move(version)), encryption(encryption) {}
 
-    // The texts of all records that can be read. Throws, and changes nothing, when a newer version or another key has
-    // written one of them.
-    OrderedMap<std::string, std::string> Open();
-    const std::string& OldestVersion() const { return oldest; } // that has written one of them; "0" when it did not say
+    struct Content {
+        std::string Text, Version; // "0" when the file does not say which
+    };
+    // All records; one that begins anew has an empty text. Throws, and changes nothing, when a newer version or an
+    // unknown key has written one of them.
+    OrderedMap<std::string, Content> Open();
 
     void Save(std::span<const SavedRecord> records);
     void Delete(); // as a whole too
@@ -47,23 +52,27 @@ public:
     // Sets a record aside that has turned out to be unusable. Gives the last good copy if there is one that is
     // accepted.
     using Accept = std::function<bool(const std::string& text)>;
-    std::optional<std::string> Recover(const std::string& key, std::string_view problem, const Accept& accept);
+    std::optional<Content> Recover(const std::string& key, std::string_view problem, const Accept& accept);
     // Keeps the record as it is under another name, too: the next save will lack what could not be read of it.
     void KeepCopy(const std::string& key);
 
 private:
-    struct Content {
-        std::string Text, Version;
+    struct File {
         std::string Problem; // empty for a good one
+        Content Record;
+        std::string KeyMark; // of the key that it is encrypted with
     };
     void CompleteInterrupted();
     void Replace(const std::string& key);
-    Content Read(const std::string& key, std::string_view ending) const;
-    Content Check(std::string_view file, std::string_view key) const;
+    void EncryptAnew(const OrderedMap<std::string, Content>& records);
+    std::string SetAside(const std::string& key);
+    File Read(const std::string& key, std::string_view ending) const;
+    File Check(std::string_view file, std::string_view key) const;
     std::string FileOf(std::string_view key, std::string_view ending) const;
     std::vector<std::string> KeysOf(std::string_view ending) const;
 
-    std::string path, version, oldest;
+    std::string path, version;
+    bool isEncrypted = false;
     const EncryptionService& encryption;
 };
 

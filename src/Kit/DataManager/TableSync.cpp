@@ -1,6 +1,7 @@
 #include "Kit/DataManager/TableSync.h"
 
 #include "Engine/Base/Log.h"
+#include "Engine/Data/Csv.h"
 #include "Engine/Data/Files.h"
 #include "Engine/Data/JsonObjects.h"
 #include "Engine/Outside/Device.h"
@@ -27,6 +28,7 @@ Task<> FeatureSyncCsvWithGoogleDriver::SyncTables(INetwork& network,
     for (auto& table : tables) {
         try {
             std::string csv = co_await DownloadSheet(network, table->Table);
+            if (std::string damage = FindTableDamage(csv); !damage.empty()) throw Error("it {0}", damage);
             auto mistakes = table->DeserializeFromCsv(csv);
             for (const std::string& mistake : mistakes) Log::Error("{0}", mistake);
             if (mistakes.empty()) WriteFileWhole(Assets::Folder() + "/tables/" + table->Table + ".csv", csv);

@@ -118,6 +118,14 @@ TEST_F(ApplicationTest, ARunWithAnErrorHasNotGoneWell) {
     EXPECT_EQ(Application(options).Run(""), 0);
     options.Scene = "Nowhere";
     EXPECT_EQ(Application(options).Run(""), 1);
+
+    struct LastSave : IDisposable {
+        void Dispose() override { Log::Error("The last save has failed"); }
+    };
+    options.Scene = "";
+    Application application(options);
+    application.Services().Bind<LastSave>().NonLazy();
+    EXPECT_EQ(application.Run(""), 1);
 }
 
 TEST(Options, SayWhatIsWrong) {

@@ -2,6 +2,7 @@
 #include "Foundation/ToolsCollection/Economy.h"
 
 #include "Engine/Base/Clock.h"
+#include "Engine/Data/JsonObjects.h"
 
 namespace Foundation {
 namespace {
@@ -92,8 +93,9 @@ TEST_F(Economy, NothingIsTakenBeforeTheOutsideWorldHasAnswered) {
     EXPECT_THROW(paying.Result(), InsufficientAssetException);
     EXPECT_EQ(Gold(), 50);
 
-    // What was done for nothing counts for the next try, and only for that.
+    // What was done for nothing counts for the next try, and only for that, also when the game was closed meanwhile.
     outside->Mood = Purse::Throws;
+    wallet.Data = std::make_shared<WalletData>(ReadJson<WalletData>(JsonText(*wallet.Data)));
     wallet.Add("gold", 70);
     transactions.MakePayments(price, "shop").Result();
     EXPECT_EQ(Gold(), 60);

@@ -18,7 +18,8 @@ TEST(Wallet, BalancesNeverWrap) {
         {95, 100, 10, 100}, {100, 100, 1, 100},  {130, 100, 5, 130},  {130, 100, -5, 125}, {5, 100, Most, 100},
     };
     for (auto& c : cases) {
-        Currency currency("gold", c.balance, c.cap);
+        Currency currency("gold", c.balance);
+        currency.CurrencyCap = c.cap;
         currency.Add(c.added);
         EXPECT_EQ(currency.Get(), c.expected) << c.balance << " + " << c.added;
     }
@@ -72,9 +73,10 @@ TEST_F(Economy, ASavedWalletKeepsEverything) {
     Log::Capture log;
     wallet.OnDataInitialized();
     EXPECT_TRUE(log.Contains("old_coin"));
-    EXPECT_EQ(JsonText(*wallet.Data),
-              R"({"Balances":{"gold":{"Id":"gold","Value":7},"old_coin":{"Id":"old_coin","Value":3},)"
-              R"("key":{"Id":"key","Value":20,"CurrencyCap":12},"gem":{"Id":"gem","Value":10}}})");
+    EXPECT_EQ(
+        JsonText(*wallet.Data),
+        R"({"Balances":{"gold":{"Id":"gold","Value":7},"old_coin":{"Id":"old_coin","Value":3},)"
+        R"("key":{"$type":"Wallet.CapableCurrency, Wallet","Id":"key","Value":20,"CurrencyCap":12},"gem":{"Id":"gem","Value":10}}})");
     EXPECT_TRUE(wallet.Pay("old_coin", 1));
     wallet.Add("old_coin", 5);
     EXPECT_EQ(wallet.Get("old_coin")->Get(), 7);

@@ -59,6 +59,7 @@ TEST_F(Tables, CheckerNamesTheFault) {
         {"LootPoolTables", "W_Bomb,Item", "W_Bob,Item",
          "column ElementId: \"W_Bob\" is not in the table \"Weapon Equipment\""},
         {"MiscParam", "RevivePackageId,revive", "RevivePackageId,relive", "column RevivePackageId: \"relive\""},
+        {"ItemStarUpgrade", "gold,150,Currency", "W_Sword,1,Item", "\"Item\" may take the same items"},
         {"DungeonRoom", "Center:Spawner_Dungeon_Boss", "Center:Nobody", "column PoiLinked: \"Nobody\""},
     };
     for (auto& fault : faults) {

@@ -88,6 +88,20 @@ TEST_F(Drops, ComeAsOftenAsIsStated) {
     }
 }
 
+// However often a pool is drawn from, its rates are there at once.
+TEST_F(Drops, RatesOfManyDraws) {
+    LootPoolTablesBlueprint rich;
+    rich.DeserializeFromCsv(
+        "DropPoolId,MinDropCount,MaxDropCount,ExcludeSelected,ElementId,AssetType,IsInteger,MinValue,MaxValue,Weight\n"
+        "rain,1,100000000,FALSE,drop,Item,TRUE,1,1,999999\n"
+        ",,,,pearl,Item,TRUE,1,1,1\n");
+    AllOutcomes chance;
+    auto lines = PoolSampler(rich, chance).PreviewDropRates("rain");
+    ASSERT_EQ(lines.size(), 2u);
+    EXPECT_FLOAT_EQ(lines[0].DropRate, 1);
+    EXPECT_NEAR(lines[1].DropRate, 0.99, 1e-6); // a hundredth of the numbers of draws is too small for it
+}
+
 TEST_F(Drops, AmountsAndExclusions) {
     AllOutcomes chance;
     PoolSampler sampler(pools, chance);

@@ -2,7 +2,9 @@
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Random.h"
+#include "Engine/Data/Files.h"
 #include "Engine/Data/JsonObjects.h"
+#include "Engine/Scene/Assets.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/UserData/Migrations.h"
 #include "Game/UserData/Progress.h"
@@ -28,6 +30,10 @@ TEST(SavedRecords, ReadAsTheyWereWritten) {
     profile.UnlockedFeatures = {"shop", "afk"};
     std::string text = JsonText(profile);
     EXPECT_EQ(JsonText(ReadJson<UserProfile>(text)), text);
+    for (auto absent : {"Avatar", "SelectedCharacterId"})
+        EXPECT_EQ(text.find(absent), text.npos) << "nothing is chosen";
+    profile.SelectedCharacterId = "Luna";
+    EXPECT_EQ(ReadJson<UserProfile>(JsonText(profile)).SelectedCharacterId, "Luna");
     EXPECT_LT(text.find("\"Luna\""), text.find("\"Arthur\"")) << "in the order in which they came";
     EXPECT_NE(text.find(R"("UserName":{"Value":"Hero","HasValue":true})"), text.npos);
     EXPECT_NE(text.find(R"("OverLayItemSlots":{"GetList":[{"Index":31)"), text.npos);
@@ -126,6 +132,25 @@ TEST_F(OldSaves, WhoeverSawTheSecondRegionStartsThere) {
     EXPECT_EQ(regions.at("1").UnlockedZone.size(), 1u);
     EXPECT_TRUE(common->UnlockPoint.contains("[Region1] TransitGate"));
     EXPECT_TRUE(common->LastSavePoint.Equals({}));
+}
+
+// Tables write "Stat" and "stat".
+TEST_F(OldSaves, SubStatsHoweverTheTableWritesThem) {
+    const std::string real = Assets::Folder(), assets = testing::TempDir() + "stat-" + std::to_string(::getpid());
+    std::filesystem::create_directories(assets);
+    std::filesystem::copy(real + "/tables", assets + "/tables", std::filesystem::copy_options::recursive);
+    std::string loot = ReadFile(assets + "/tables/LootPoolTables.csv");
+    for (size_t at = 0; (at = loot.find(",Stat,", at)) != loot.npos;) loot[at + 1] = 's';
+    WriteFileWhole(assets + "/tables/LootPoolTables.csv", loot);
+    Assets::SetFolder(assets);
+
+    auto inventory = std::make_shared<UserInventory>();
+    auto hat = inventory->Storage["hat"] = std::make_shared<Item>();
+    hat->Id = "hat", hat->BlueprintId = "E_SlashHat", hat->Rarity = Rarity::Legendary, hat->FromSource = "dungeon";
+    Save("0.4.5", inventory);
+    EXPECT_EQ(Open()->LoadData<UserInventory>()->Storage.at("hat")->BaseSubStats.size(), 3u);
+    Assets::SetFolder(real);
+    std::filesystem::remove_all(assets);
 }
 
 TEST_F(OldSaves, LuckSubStatsAndLevelLimits) {

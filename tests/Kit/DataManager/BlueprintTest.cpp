@@ -75,9 +75,9 @@ struct Tables : testing::Test {
     }
     void Publish(const std::string& table) {
         std::string archive = Zip("Hero.csv", table), hash = EncryptionService::Checksum(archive);
-        network.Files["http://studio/1.2.0/catalog.json"] =
+        network.Files["https://studio/1.2.0/catalog.json"] =
             R"({"Version": "1.2.0", "File": "tables.zip", "Hash": ")" + hash + "\"}";
-        network.Files["http://studio/1.2.0/tables.zip"] = archive;
+        network.Files["https://studio/1.2.0/tables.zip"] = archive;
     }
 
     std::string folder = testing::TempDir() + "tables-" + std::to_string(::getpid());
@@ -107,7 +107,7 @@ TEST_F(Tables, AreReadWithAllTheirMistakes) {
 
 TEST_F(Tables, ComeFromTheStudioWhenThereAreNewerOnes) {
     config.source = BlueprintSourceType::Cloud;
-    config.CatalogAddress = "http://studio";
+    config.CatalogAddress = "https://studio";
     EXPECT_EQ(LevelOfArthur(), 1) << "nothing is published";
     Publish("Id,Level\nArthur,7\n");
     EXPECT_EQ(LevelOfArthur(), 7);
@@ -117,13 +117,27 @@ TEST_F(Tables, ComeFromTheStudioWhenThereAreNewerOnes) {
     EXPECT_EQ(LevelOfArthur(), 7) << "what was downloaded is kept";
     network.Answer = EAnswer::Succeeds;
     Publish("Id,Level\nArthur,8\n");
-    network.Files["http://studio/1.2.0/tables.zip"].pop_back();
+    network.Files["https://studio/1.2.0/tables.zip"].pop_back();
     EXPECT_EQ(LevelOfArthur(), 7) << "a broken download changes nothing";
     EXPECT_EQ(ListFiles(config.CatalogFolder).size(), 2);
 
     for (auto& name : ListFiles(config.CatalogFolder, ".zip")) WriteFileWhole(config.CatalogFolder + "/" + name, "x");
     EXPECT_EQ(LevelOfArthur(), 1);
     EXPECT_TRUE(log.Contains("The archive is damaged"));
+
+    // Not everything that comes is a table.
+    for (auto broken : {"<!DOCTYPE html>\n<p>Sign in to the hotel's network</p>", "Id,Level\n",
+                        "Id,Level\nArthur,8\nLuna", "Id,Level\nArthur,8\nLu\xFFna,1\n", "Id,Level\nArthur,eight\n"}) {
+        Publish(broken);
+        EXPECT_EQ(LevelOfArthur(), 1) << broken;
+        EXPECT_TRUE(log.Contains("The newer table \"Hero\" isn't used")) << log.Text();
+    }
+    Publish("Id,Level\nArthur,8\n");
+    EXPECT_EQ(LevelOfArthur(), 8);
+    std::filesystem::remove_all(config.CatalogFolder);
+    for (auto& [address, file] : std::map(network.Files)) network.Files["http" + address.substr(5)] = file;
+    config.CatalogAddress = "http://studio";
+    EXPECT_EQ(LevelOfArthur(), 1) << "anybody on the way could set the prices";
 
     config.LocalFolder = folder + "/mine";
     WriteFileWhole(folder + "/mine/Hero.csv", "Id,Level\nArthur,9\n");
@@ -137,9 +151,10 @@ TEST_F(Tables, ComeFromWhereTheGamesSettingsSay) {
         return GetGameConfig<BlueprintConfig>();
     };
     EXPECT_EQ(readWith("{}").source, BlueprintSourceType::Resource);
-    BlueprintConfig tables = readWith(R"({"BlueprintConfig": {"source": "Cloud", "CatalogAddress": "http://studio"}})");
+    BlueprintConfig tables =
+        readWith(R"({"BlueprintConfig": {"source": "Cloud", "CatalogAddress": "https://studio"}})");
     EXPECT_EQ(tables.source, BlueprintSourceType::Cloud);
-    EXPECT_EQ(tables.CatalogAddress, "http://studio");
+    EXPECT_EQ(tables.CatalogAddress, "https://studio");
     EXPECT_EQ(tables.currentBlueprintVersion, "1.0.0");
     EXPECT_THROW(readWith(R"({"BlueprintConfig": {"source": "Clowd"}})"), Error);
 }
@@ -154,12 +169,12 @@ TEST_F(Tables, AreTakenFromTheDesignersSpreadsheet) {
     EXPECT_EQ(FeatureSyncCsvWithGoogleDriver::Load().syncDataInfo.SpreadSheetId, "new");
 
     network.Files["http://sheets/new/Hero"] = "Id,Level\nArthur,12\n";
-    network.Files["http://sheets/new/Rule"] = "Lives,many\n";
+    network.Files["http://sheets/new/Rule"] = "<html>,\nLives,9\n";
     Task<> syncing = sync.SyncTables(network, game.ResolveAll<IGenericBlueprintReader>());
     for (int frame = 0; frame < 9; ++frame) loop.Update(0.1f);
     syncing.Result();
     EXPECT_EQ(LevelOfArthur(), 12);
-    EXPECT_EQ(game.Resolve<RuleBlueprint>().Lives, 5) << "a sheet with mistakes is not taken over";
+    EXPECT_EQ(game.Resolve<RuleBlueprint>().Lives, 5) << "a web page is no sheet";
 }
 
 } // namespace

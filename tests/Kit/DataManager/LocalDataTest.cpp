@@ -169,6 +169,30 @@ TEST_F(Profile, UpgradesOldSavesStepByStepAndOnce) {
     EXPECT_EQ(data->GetCurrentProfileMetadata()->GameVersion, "0.5.0");
 }
 
+// What a record says of itself decides, not what the profile says: a step that runs twice takes progress away.
+TEST_F(Profile, UpgradesEachRecordFromItsOwnVersion) {
+    version = "0.4.0";
+    for (int turn : {5, 6}) {
+        auto data = Open();
+        data->LoadData<WalletData>()->Turn = turn;
+        data->LoadData<BagData>()->Turn = turn;
+        data->SaveNow();
+    }
+    version = "0.5.0";
+    migrations = {std::make_shared<Step<WalletData>>("0.4.0", "0.5.0", "wallet"),
+                  std::make_shared<Step<BagData>>("0.4.0", "0.5.0", "bag")};
+    EXPECT_EQ(Open()->LoadData<WalletData>()->Turn, 61);
+
+    for (auto ending : {".json", ".last"}) DeleteFile(File(std::string("ProfileMetadata") + ending));
+    EXPECT_EQ(Open()->LoadData<WalletData>()->Turn, 61) << "it was up to date";
+
+    // The last good copy is from before the update.
+    WriteFileWhole(File("LD-BagData.json"), "x");
+    Log::Capture log;
+    EXPECT_EQ(Open()->LoadData<BagData>()->Turn, 61) << log.Text();
+    EXPECT_EQ(Open()->LoadData<BagData>()->Turn, 61);
+}
+
 TEST_F(Profile, TakesOverTheFilesOfOldVersionsOnce) {
     WriteFileWhole(config.Folder + "/LD-WalletData.json", R"({"Turn": 8, "Balances": {"gold": 3}})");
     migrations = {std::make_shared<Step<WalletData>>("0.1.0", "0.2.0", "old")};
@@ -199,15 +223,44 @@ TEST_F(Profile, GoesToTheCloudAndBack) {
     data->DeleteCurrentProfile().Result();
     backup["LD-Unknown"] = "{}";
     backup["BagData"] = R"({"Turn": 4})";
-    data->ApplyBackupDataAsync(backup, true).Result();
+    data->ApplyBackupDataAsync(backup, {}).Result();
     auto after = Open();
     EXPECT_EQ(after->LoadData<WalletData>()->Turn, 3);
     EXPECT_EQ(after->LoadData<BagData>()->Turn, 4);
     EXPECT_EQ(after->LoadData<DeviceData>()->Language, "en");
 
     backup = {{"WalletData", R"({"Turn": 9})"}, {"BagData", "{\"Turn\": "}};
-    EXPECT_THROW(after->ApplyBackupDataAsync(backup, true).Result(), Error);
+    EXPECT_THROW(after->ApplyBackupDataAsync(backup, {}).Result(), Error);
     EXPECT_EQ(Open()->LoadData<WalletData>()->Turn, 3) << "a damaged backup changes nothing";
+}
+
+// A backup and what it says of itself come together: of an older version, of another player, or not at all.
+TEST_F(Profile, TakesOverAWholeBackup) {
+    migrations = {std::make_shared<Step<WalletData>>("0.4.0", "0.5.0", "wallet")};
+    auto data = Open();
+    data->LoadData<WalletData>()->Turn = 3;
+    data->LoadData<BagData>()->Turn = 3;
+    data->LoadData<DeviceData>()->Language = "vi";
+    BackupData backup{{"LD-WalletData", R"({"Turn": 7})"}};
+    ProfileMetadata cloud{.ProfileId = "default", .GameVersion = "0.4.2", .BackupVersion = 9};
+    cloud.DataKeys = {"LD-WalletData", "LD-LongGone"};
+
+    cloud.GameVersion = "0.6.0";
+    EXPECT_THROW(data->ApplyBackupDataAsync(backup, cloud).Result(), Error);
+    cloud.GameVersion = "0.4.2";
+    EXPECT_THROW(data->ApplyBackupDataAsync({}, cloud).Result(), Error);
+    EXPECT_EQ(data->LoadData<WalletData>()->Turn, 3);
+
+    data->ApplyBackupDataAsync(backup, cloud).Result();
+    Log::Capture log;
+    for (auto* now : {data.get(), Open().release()}) {
+        EXPECT_EQ(now->LoadData<WalletData>()->Turn, 71) << "brought to this version";
+        EXPECT_EQ(now->LoadData<BagData>()->Turn, 0) << "the other player had none";
+        EXPECT_EQ(now->LoadData<DeviceData>()->Language, "vi");
+        EXPECT_EQ(now->GetCurrentProfileMetadata()->BackupVersion, 9);
+        if (now != data.get()) delete now;
+    }
+    EXPECT_EQ(log.Text(), "");
 }
 
 } // namespace

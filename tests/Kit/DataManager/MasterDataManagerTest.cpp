@@ -2,6 +2,7 @@
 #include "Kit/DataManager/MasterDataManager.h"
 
 #include "Engine/Application/Application.h"
+#include "Engine/Async/Loop.h"
 #include "Kit/DataManager/Blueprints.h"
 #include "Kit/DataManager/DataManagerInstaller.h"
 #include "Kit/Utilities/ApplicationVersionService.h"
@@ -104,6 +105,31 @@ TEST_F(MasterData, StartsTheSameManagersAnewFromWhatIsSaved) {
     EXPECT_EQ(tower.CoinsAtStart, 10);
 }
 
+TEST_F(MasterData, SavesWhileTheGameRuns) {
+    config.Folder = testing::TempDir() + "playing-" + std::to_string(::getpid());
+    std::filesystem::remove_all(config.Folder);
+    Loop loop;
+    Clock::Set({2025, 1, 31, 8, 0, 0, DateKind::Utc});
+    game.Start();
+    Master().InitializeAllRegisteredDataManagers().Result();
+    game.Resolve<PurseManager>().Earn(1);
+    auto& data = game.Resolve<IHandleLocalDataServices>();
+    for (int second = 0; second < 60; ++second) {
+        Clock::Advance(1);
+        game.Tick();
+        do loop.Update(1);
+        while (data.IsSavingCurrentProfile());
+    }
+    EXPECT_EQ(data.GetCurrentProfileMetadata()->SaveCount, 1) << "only what has changed";
+    auto killed = MakeLocalDataServices(config, "9");
+    killed->InitializeAsync().Result();
+    EXPECT_EQ(killed->LoadData<PurseData>()->Coins, 11);
+    Clock::Reset();
+    killed.reset();
+    game.Dispose();
+    std::filesystem::remove_all(config.Folder);
+}
+
 TEST_F(MasterData, SavesWhenThePlayerLeaves) {
     config.Folder = testing::TempDir() + "leaving-" + std::to_string(::getpid());
     std::filesystem::remove_all(config.Folder);
@@ -124,8 +150,13 @@ TEST_F(MasterData, SavesWhenThePlayerLeaves) {
     Application::OnBackground(true);
     EXPECT_EQ(coins(), 11);
     Clock::Advance(90);
+    Clock::SetLocalOffset(TimeSpan::Hours(9)); // he has flown somewhere
     Application::OnBackground(false);
     EXPECT_EQ(away, (std::vector<double>{1, 90, 0}));
+    Application::OnBackground(true);
+    Clock::Set({2025, 1, 30, 8, 0, 0, DateKind::Utc}); // he has set his clock back
+    Application::OnBackground(false);
+    EXPECT_EQ(away[4], 0);
     Clock::Reset();
     game.Resolve<PurseManager>().Earn(1);
     game.Dispose(); // the game ends

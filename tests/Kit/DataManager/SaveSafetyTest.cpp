@@ -118,6 +118,53 @@ TEST_F(Profile, TellsWhenNothingGoodIsLeft) {
     EXPECT_EQ(ReadFile(File("LD-WalletData.damaged-1")), "x");
 }
 
+TEST_F(Profile, TellsWhenARecordIsGone) {
+    PlayTurn(*Open(), 1);
+    for (auto name : {"LD-WalletData.json", "LD-WalletData.last"}) DeleteFile(File(name));
+    Log::Capture log;
+    auto data = Open();
+    EXPECT_EQ(data->LoadData<WalletData>()->Turn, 0);
+    EXPECT_TRUE(log.Contains("LD-WalletData is gone")) << log.Text();
+    data->SaveNow();
+    EXPECT_EQ(log.Count(Log::Level::Error), 1);
+    Open();
+    EXPECT_EQ(log.Count(Log::Level::Error), 1) << log.Text();
+}
+
+TEST_F(Profile, KeepsOtherProgramsOut) {
+    PlayTurn(*Open(), 1);
+    int ready[2];
+    ASSERT_EQ(::pipe(ready), 0);
+    pid_t other = ::fork();
+    if (other == 0) {
+        auto data = Open();
+        ssize_t told = ::write(ready[1], "x", 1);
+        while (told == 1) ::pause();
+        ::_exit(1);
+    }
+    char answer;
+    ASSERT_EQ(::read(ready[0], &answer, 1), 1);
+    EXPECT_THROW(Open(), Error);
+    ::kill(other, SIGKILL);
+    ::waitpid(other, nullptr, 0);
+    EXPECT_EQ(ReadTurn(*Open()), 1);
+}
+
+TEST_F(Profile, StaysInItsFolder) {
+    PlayTurn(*Open(), 1);
+    std::string outside = config.Folder + "-outside";
+    WriteFileWhole(outside + "/precious", "x");
+    auto name = std::filesystem::path(outside).filename().string();
+    for (const std::string& id : {"../" + name, std::string("."), std::string(".."), outside}) {
+        WriteFileWhole(config.Folder + "/__ProfileRegistry__.json", R"({"currentProfileId": ")" + id + "\"}");
+        auto data = MakeLocalDataServices(config, version);
+        EXPECT_THROW(data->InitializeAsync().Result(), Error) << id;
+        EXPECT_THROW(data->DeleteCurrentProfile().Result(), Error) << id;
+        EXPECT_TRUE(FileExists(outside + "/precious"));
+    }
+    std::filesystem::remove_all(outside);
+}
+
 TEST_F(Profile, KeepsWhatItCannotUnderstand) {
     Open();
     std::string strange = R"({"Turn": 4, "Balances": {"gold": {"Amount": 7}, "gem": 2}})";
@@ -168,21 +215,86 @@ TEST_F(Profile, LeavesWhatItCannotJudge) {
     EXPECT_EQ(ReadTurn(*Open()), 1);
 }
 
+// Nobody can change what is encrypted by putting something plain in its place.
+TEST_F(Profile, RefusesPlainRecordsOnceItIsEncrypted) {
+    PlayTurn(*Open(), 1);
+    config.EncryptionKey = "first";
+    PlayTurn(*Open(), 2); // it was plain, and is taken over
+    for (auto& name : ListFiles(config.Folder, ".last")) {
+        bool isPlain = ReadFile(config.Folder + "/" + name).find("{\"Turn\"") != std::string::npos;
+        EXPECT_FALSE(isPlain) << name;
+    }
+    PlayTurn(*Open(), 3);
+    WriteFileWhole(File("LD-WalletData.json"), R"({"Turn": 999})");
+    Log::Capture log;
+    EXPECT_EQ(Open()->LoadData<WalletData>()->Turn, 2);
+    EXPECT_TRUE(log.Contains("is not encrypted")) << log.Text();
+
+    // A release with another key names the former one.
+    config.EncryptionKey = "second";
+    EXPECT_THROW(Open(), Error);
+    config.FormerEncryptionKeys = {"zeroth", "first"};
+    EXPECT_EQ(Open()->LoadData<BagData>()->Turn, 3);
+    config.FormerEncryptionKeys.clear();
+    EXPECT_EQ(Open()->LoadData<BagData>()->Turn, 3) << "the new one encrypts them now";
+}
+
+struct FullDisk {
+    explicit FullDisk(rlim_t room) {
+        ::getrlimit(RLIMIT_FSIZE, &limit);
+        rlimit full{room, limit.rlim_max};
+        ::setrlimit(RLIMIT_FSIZE, &full);
+    }
+    ~FullDisk() {
+        ::setrlimit(RLIMIT_FSIZE, &limit);
+        std::signal(SIGXFSZ, noSignal);
+    }
+    rlimit limit{};
+    void (*noSignal)(int) = std::signal(SIGXFSZ, SIG_IGN);
+};
+
 TEST_F(Profile, KeepsTheOldStateWhenTheDiskIsFull) {
     auto data = Open();
     PlayTurn(*data, 1);
-    auto* noSignal = std::signal(SIGXFSZ, SIG_IGN);
-    rlimit limit{}, full{};
-    ::getrlimit(RLIMIT_FSIZE, &limit);
-    full = {600, limit.rlim_max};
-    ::setrlimit(RLIMIT_FSIZE, &full);
-    EXPECT_THROW(PlayTurn(*data, 49), Error);
-    EXPECT_EQ(ReadTurn(*Open()), 1);
-    ::setrlimit(RLIMIT_FSIZE, &limit);
-    std::signal(SIGXFSZ, noSignal);
-
+    {
+        FullDisk full(600);
+        EXPECT_THROW(PlayTurn(*data, 49), Error);
+        EXPECT_EQ(ReadTurn(*Open()), 1);
+    }
     data->SaveNow(); // there is room again
     EXPECT_EQ(ReadTurn(*Open()), 49);
+}
+
+// What can be read can be played, whatever would have to be written first.
+TEST_F(Profile, StartsOnAFullDisk) {
+    auto start = [&](int expected) {
+        Log::Capture log;
+        std::unique_ptr<IHandleLocalDataServices> data;
+        {
+            FullDisk full(0);
+            data = Open();
+            EXPECT_EQ(data->LoadData<WalletData>()->Turn, expected);
+            EXPECT_GT(log.Count(Log::Level::Error), 0);
+        }
+        data->SaveNow();
+        EXPECT_EQ(Open()->LoadData<WalletData>()->Turn, expected);
+    };
+    // Of an older version
+    WriteFileWhole(config.Folder + "/LD-WalletData.json", R"({"Turn": 8})");
+    start(8);
+    // A damaged record
+    PlayTurn(*Open(), 2);
+    PlayTurn(*Open(), 3);
+    WriteFileWhole(File("LD-WalletData.json"), "x");
+    start(2);
+    // A save that was interrupted, of a record that has no copy
+    std::string record = ReadFile(File("LD-WalletData.json"));
+    for (auto ending : {".json", ".last"}) DeleteFile(File(std::string("LD-WalletData") + ending));
+    WriteFileWhole(File("LD-WalletData.next"), record);
+    WriteFileWhole(File("Finished"), "");
+    Log::Capture log;
+    FullDisk full(0);
+    EXPECT_EQ(Open()->LoadData<WalletData>()->Turn, 2);
 }
 
 } // namespace
