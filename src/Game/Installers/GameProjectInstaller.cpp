@@ -19,6 +19,7 @@
 #include "Game/Sound/GameSoundServices.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/UserData/Migrations.h"
+#include "Game/UserData/UserData.h"
 #include "Game/WayfarWorld/GameMode/GameMode.h"
 #include "Game/WayfarWorld/View/View.h"
 #include "Game/WayfarWorld/WorldController/WorldController.h"
@@ -73,6 +74,7 @@ void InstallGame(Container& project) {
     project.Bind<AssetService>();
     project.Bind<PayServices>();
     InstallRandomRewards(project);
+    InstallUserData(project);
 
     InstallCamp();
     InstallGameMode(project);
