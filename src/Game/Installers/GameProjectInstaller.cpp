@@ -20,6 +20,7 @@
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/UserData/Migrations.h"
 #include "Game/UserData/UserData.h"
+#include "Game/WayfarWorld/CommonSystems/CommonSystems.h"
 #include "Game/WayfarWorld/GameMode/GameMode.h"
 #include "Game/WayfarWorld/View/View.h"
 #include "Game/WayfarWorld/WorldController/WorldController.h"
@@ -77,6 +78,7 @@ void InstallGame(Container& project) {
     InstallUserData(project);
 
     InstallCamp();
+    InstallCommonSystems(project);
     InstallGameMode(project);
     InstallGameSounds(project);
     InstallSettings(project);

@@ -1,14 +1,20 @@
 #include "Game/Installers/SceneInstallers.h"
 
 #include "Game/Services/Signals.h"
+#include "Game/WayfarWorld/CommonSystems/CommonSystems.h"
 #include "Game/WayfarWorld/WorldController/WorldController.h"
 
 namespace Game {
 
-void MainSceneInstaller::InstallBindings(Container& scene) {
-    BaseSceneInstaller::InstallBindings(scene);
+void InstallMainScene(Container& scene) {
     DeclareWorldSignals(scene.Signals());
     InstallWorldControllerScene(scene);
+    InstallCommonSystemsScene(scene);
+}
+
+void MainSceneInstaller::InstallBindings(Container& scene) {
+    BaseSceneInstaller::InstallBindings(scene);
+    InstallMainScene(scene);
     BindWayfarController(scene);
 }
 

@@ -21,6 +21,9 @@ protected:
     virtual void BindWayfarController(Container& scene);
 };
 
+// What every scene has in which the world plays.
+void InstallMainScene(Container& scene);
+
 void InstallSceneInstallers();
 
 } // namespace Game

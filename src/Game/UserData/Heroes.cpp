@@ -36,7 +36,7 @@ void UserDataManager::RenameRetiredHeroes() {
         hero->Id = *newId;
         Data->CharactersData.emplace(hero->Id, hero);
     }
-    if (auto* newId = NewIdOf(Data->SelectedCharacterId)) Data->SelectedCharacterId = *newId;
+    if (auto* newId = NewIdOf(Data->SelectedCharacterId)) Data->SelectedCharacterId = std::string(*newId);
 }
 
 // The first hero that costs nothing is the player's from the start.

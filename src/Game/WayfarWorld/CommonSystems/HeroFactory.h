@@ -1,0 +1,27 @@
+#pragma once
+// Makes the player's hero, with all that his level, his things and his habits have made of him.
+
+#include "Game/WayfarWorld/CommonSystems/UnitEntityFactory.h"
+
+namespace Game {
+
+class MiscParam;
+class UserDataManager;
+
+class HeroFactory final : public UnitFactoryBase {
+public:
+    HeroFactory(const CharacterLevelModifierBlueprint& levels, UserDataManager& user, const MiscParam& params)
+        : levels(levels), user(user), params(params) {}
+
+    // The selected one of the profile. His bonuses follow within the next frames.
+    Entity CreateEntity(World& world, const UnitData<CharacterRecord>& data);
+
+private:
+    void ApplyLevel(World& world, Entity hero, const UnitData<CharacterRecord>& data);
+
+    const CharacterLevelModifierBlueprint& levels;
+    UserDataManager& user;
+    const MiscParam& params;
+};
+
+} // namespace Game

@@ -1,0 +1,83 @@
+#include "Game/WayfarWorld/CommonSystems/WorldStart.h"
+
+#include "Engine/Async/Loop.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Scene/EntityScene.h"
+#include "Foundation/EntityCore/EntityFactory.h"
+#include "Foundation/EntityCore/EntityViews.h"
+#include "Game/QuestModule/Signals.h"
+#include "Game/Services/Signals.h"
+#include "Game/UserData/UserCommonManager.h"
+#include "Game/UserData/UserDataManager.h"
+#include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/CommonSystems/HeroFactory.h"
+#include "Game/WayfarWorld/WorldController/Groups.h"
+
+namespace Game {
+
+namespace {
+
+// Brings in the region's scene and the hero, and makes a new hero whenever one is asked for.
+class InitializeWorldEntitiesSystem final : public System {
+public:
+    static constexpr auto Order = In<WayfarLoadingGroup>;
+
+    InitializeWorldEntitiesSystem(SignalBus& signals, HeroFactory& heroes, UserCommonManager& common,
+                                  UserDataManager& user)
+        : signals(signals), heroes(heroes), common(common), user(user) {}
+
+    void OnCreate() override {
+        if (common.IsOwnerItemOnstart()) return;
+        subscriptions += signals.Subscribe<TrackingQuestSignal>([this](const TrackingQuestSignal& signal) {
+            if (signal.RequirementType == "own_item") common.OwnerItemOnStart();
+        });
+    }
+
+    void OnStartRunning() override {
+        if (finished) return;
+        // The sections of a region are streamed in around the camera.
+        region = LoadEntityScene(world, SceneId::Of(common.GetCurrentRegionHolderSceneName()), false);
+        if (!region) Log::Error("The region {0} has no scene", common.CurrentRegionId());
+    }
+
+    void OnUpdate() override {
+        if (finished) return;
+        if (!player) {
+            player = world.Create(EntityName{"PlayerEntity"}, LocalTransform{}, WorldTransform{}, MoveInputComponent{},
+                                  PlayerTag{});
+            Place(CreateHero(user.GetSelectedCharacterId()), common.GetLastTeleportPosition());
+            return;
+        }
+        if (world.Any<With<AddressablePathComponent>, Without<GameObjectHybridLink, MissingViewTag>>()) return;
+        finished = true;
+        subscriptions += signals.Subscribe<PlayerRespawnSingal>(
+            [this](const PlayerRespawnSingal& signal) { Place(CreateHero(signal.heroId), signal.position); });
+        signals.Fire<FinishInitializeWorldSignal>();
+    }
+
+private:
+    Entity CreateHero(const std::string& heroId) {
+        user.SelectCharacter(heroId);
+        const Character* character = user.GetSelectedCharacter();
+        if (!character) throw Error("Nobody owns the hero {0}", heroId);
+        Entity hero = heroes.CreateEntity(world, {*character->StaticData, character->CurrentLevel});
+        world.Add(hero, Parent{player});
+        signals.Fire<InitPlayerSignal>();
+        return hero;
+    }
+    void Place(Entity hero, Vector3 position) { world.Edit<LocalTransform>(hero) = {position}; }
+
+    SignalBus& signals;
+    HeroFactory& heroes;
+    UserCommonManager& common;
+    UserDataManager& user;
+    Subscriptions subscriptions;
+    Entity region, player;
+    bool finished = false;
+};
+
+} // namespace
+
+void RegisterWorldStart(SystemList& systems) { systems.Add<InitializeWorldEntitiesSystem>(); }
+
+} // namespace Game

@@ -1,0 +1,78 @@
+#include "Support/Worlds.h"
+
+#include "Engine/Entities/Transform.h"
+#include "Foundation/EntityCore/GlobalRandom.h"
+#include "Game/Installers/GameProjectInstaller.h"
+#include "Game/Installers/SceneInstallers.h"
+#include "Game/UserData/UserDataManager.h"
+#include "Game/WayfarWorld/CommonSystems/EnemyPrefabFactory.h"
+#include "Game/WayfarWorld/CommonSystems/HeroFactory.h"
+#include "Game/WayfarWorld/WorldController/WayfarWorldController.h"
+#include "Kit/DataManager/MasterDataManager.h"
+
+#include <filesystem>
+#include <unistd.h>
+
+using namespace Game;
+
+namespace {
+
+Options WithoutWindow(const std::string& folder) {
+    std::filesystem::remove_all(folder);
+    Options options;
+    options.Headless = true;
+    options.Data = folder;
+    return options;
+}
+
+} // namespace
+
+WorldsTest::WorldsTest()
+    : folder(testing::TempDir() + "world-" + std::to_string(::getpid())), application(WithoutWindow(folder)) {
+    Container& project = application.Services();
+    InstallGame(project);
+    project.Rebind<LocalSaveConfig>().FromInstance(std::make_shared<LocalSaveConfig>(LocalSaveConfig{.Folder = ""}));
+    project.Start();
+    auto& data = project.Resolve<MasterDataManager>();
+    data.Initialize().Forget();
+    Frames(2);
+    data.InitializeAllRegisteredDataManagers().Forget();
+    Frames(2);
+
+    scene = project.CreateChild();
+    current.emplace(*scene);
+    InstallMainScene(*scene);
+    scene->Start();
+    GlobalRandom::Seed(7);
+    auto& controller = Get<WayfarWorldController>();
+    controller.Initialize(GameStates::InGame);
+    world = controller.WorldInstance();
+}
+
+WorldsTest::~WorldsTest() {
+    Get<WayfarWorldController>().Cleanup();
+    scene->Dispose();
+    current.reset();
+    scene.reset();
+    std::filesystem::remove_all(folder);
+    EXPECT_EQ(Log::ErrorCount(), errors) << "the log tells of errors that the test does not expect";
+}
+
+Entity WorldsTest::AddHero(Vector3 place) {
+    const Character& hero = *Get<UserDataManager>().GetSelectedCharacter();
+    Entity entity = Get<HeroFactory>().CreateEntity(*world, {*hero.StaticData, hero.CurrentLevel});
+    world->Edit<LocalTransform>(entity).Position = place;
+    Frames(4);
+    return entity;
+}
+
+Entity WorldsTest::AddEnemy(const std::string& id, int level, Vector3 place) {
+    const EnemyRecord& record = Get<EnemyBlueprint>().GetDataById(id);
+    Entity entity = Get<EnemyPrefabFactory>().CreateEntity(*world, {record, level}, {"Test", place, id, 2});
+    world->Edit<LocalTransform>(entity).Position = place;
+    return entity;
+}
+
+float WorldsTest::Stat(Entity unit, Name name) const {
+    return world->Exists(unit) ? world->Get<StatHashMap>(unit).Current(name) : 0;
+}

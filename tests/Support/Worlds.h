@@ -1,0 +1,53 @@
+#pragma once
+// The game's own world, with everything that is installed: tables, a new player, his hero, enemies of the tables. No
+// region is loaded; the ground is a plane without end.
+//
+//     TEST_F(WorldsTest, APuddleHurts) {
+//         Entity hero = AddHero();
+//         AddEnemy("Slime", 1, {2, 0, 0});
+//         Frames(300);
+//         EXPECT_LT(Stat(hero, "Health"), Stat(hero, "MaxHealth"));
+//     }
+//
+// Services of the project and of the play scene: Get<UserDataManager>(). An error in the log that nobody expects (by a
+// Log::Capture) fails the test.
+
+#include "Engine/Application/Application.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Base/Math.h"
+#include "Engine/Entities/World.h"
+#include "Foundation/REDIzar/StatSystems/Stats.h"
+#include "Kit/Utilities/InjectionUtils.h"
+
+#include <gtest/gtest.h>
+
+struct WorldsTest : testing::Test {
+    WorldsTest();
+    ~WorldsTest() override;
+
+    template<class T> T& Get() { return scene->Resolve<T>(); }
+    Engine::World& World() { return *world; }
+
+    Engine::Entity AddHero(Engine::Vector3 place = {}); // the one whom a new player has
+    Engine::Entity AddEnemy(const std::string& id, int level = 1, Engine::Vector3 place = {});
+    float Stat(Engine::Entity unit, Engine::Name name) const; // 0 when it has gone
+    void Frames(int count, float seconds = 1 / 60.f) {
+        while (count-- > 0) application.Frame(seconds);
+    }
+    // Until it is so, for at most so many seconds of play.
+    template<class F> bool Comes(F&& there, float seconds = 10) {
+        for (float passed = 0; passed < seconds; passed += 1 / 60.f) {
+            if (there()) return true;
+            Frames(1);
+        }
+        return there();
+    }
+
+private:
+    std::string folder;
+    Engine::Application application;
+    std::unique_ptr<Engine::Container> scene;
+    std::optional<Kit::CurrentContainer> current;
+    Engine::World* world = nullptr;
+    int errors = Engine::Log::ErrorCount();
+};
