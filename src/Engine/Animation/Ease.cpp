@@ -4,17 +4,29 @@ namespace Engine {
 
 namespace {
 
-enum class Family { Linear, Sine, Quad, Cubic, Expo, Back, Flash };
+enum class Family { Sine, Quad, Cubic, Expo, Back, Flash, Bounce };
+
+// A ball that falls and comes to rest, seen backwards: 1 - height, in four ever larger hops.
+float Bounce(float t) {
+    const float left = 1 - t, pull = 7.5625f;
+    struct {
+        float End, Middle, Low;
+    } hops[] = {{1 / 2.75f, 0, 0}, {2 / 2.75f, 1.5f / 2.75f, 0.75f}, {2.5f / 2.75f, 2.25f / 2.75f, 0.9375f}};
+    for (auto& hop : hops) {
+        if (left < hop.End) return 1 - (pull * (left - hop.Middle) * (left - hop.Middle) + hop.Low);
+    }
+    return 1 - (pull * (left - 2.625f / 2.75f) * (left - 2.625f / 2.75f) + 0.984375f);
+}
 
 float In(Family family, float t, float strength) {
     switch (family) {
-    case Family::Linear: return t;
     case Family::Sine: return 1 - std::cos(t * Pi / 2);
     case Family::Quad: return t * t;
     case Family::Cubic: return t * t * t;
     case Family::Expo: return t <= 0 ? 0 : t >= 1 ? 1 : std::pow(2.0f, 10 * (t - 1));
     case Family::Back: return t * t * ((strength + 1) * t - strength);
     case Family::Flash: return t * t;
+    case Family::Bounce: return Bounce(t);
     }
     return t;
 }
@@ -22,9 +34,9 @@ float In(Family family, float t, float strength) {
 } // namespace
 
 float Evaluate(Ease ease, float t, float strength) {
-    if (ease == Ease::Linear) return t;
-    int index = static_cast<int>(ease) - 1;
-    auto family = static_cast<Family>(index / 3 + 1);
+    if (ease <= Ease::Linear) return t;
+    int index = static_cast<int>(ease) - static_cast<int>(Ease::InSine);
+    auto family = static_cast<Family>(index / 3);
     if (family == Family::Back && strength == 0) strength = 1.70158f;
     // Half of an in-out swing is half as long, so it swings further to look the same.
     if (family == Family::Back && index % 3 == 2) strength *= 1.525f;

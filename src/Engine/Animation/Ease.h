@@ -6,9 +6,10 @@
 
 namespace Engine {
 
-// A flash runs to the end and back as often as it is told; an odd number of runs ends at the end.
+// A flash runs to the end and back as often as it is told; an odd number of runs ends at the end. Tables name eases by
+// these numbers: OutQuad is 6.
 enum class Ease : uint8_t {
-    Linear,
+    Linear = 1,
     InSine,
     OutSine,
     InOutSine,
@@ -27,9 +28,13 @@ enum class Ease : uint8_t {
     InFlash,
     OutFlash,
     InOutFlash,
+    InBounce,
+    OutBounce,
+    InOutBounce,
 };
 REFLECT_ENUM(Ease, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic,
-             InExpo, OutExpo, InOutExpo, InBack, OutBack, InOutBack, InFlash, OutFlash, InOutFlash)
+             InExpo, OutExpo, InOutExpo, InBack, OutBack, InOutBack, InFlash, OutFlash, InOutFlash, InBounce, OutBounce,
+             InOutBounce)
 
 // `t` and the result go from 0 to 1; swings leave that range for a moment. `strength` is how far a "back" swings
 // (0 = 1.7, a tenth of the way) and how often a "flash" runs (0 = once).

@@ -10,10 +10,11 @@ float TrackEntry::AnimationTime() const {
 }
 
 void SkeletonAnimation::SetData(std::shared_ptr<const SkeletonData> newData) {
-    ClearAll();
+    auto before = std::exchange(tracks, std::vector<TrackState>(tracks.size()));
     ResetPose();
     data = std::move(newData);
     Rebuilt.Fire();
+    for (const TrackState& track : before) End(track);
 }
 
 SkeletonAnimation::TrackState& SkeletonAnimation::Track(int track) {
@@ -35,11 +36,23 @@ std::shared_ptr<TrackEntry> SkeletonAnimation::MakeEntry(int track, std::string_
     return entry;
 }
 
+void SkeletonAnimation::End(const std::shared_ptr<TrackEntry>& entry) {
+    if (entry && !std::exchange(entry->HasEnded, true)) entry->Ended.Fire(*entry);
+}
+
+void SkeletonAnimation::End(const TrackState& track) {
+    End(track.Current);
+    for (const auto& waiting : track.Queue) End(waiting);
+}
+
+void SkeletonAnimation::Replace(int track, std::shared_ptr<TrackEntry> entry) {
+    // Whoever hears of it may play the next one at once.
+    End(std::exchange(Track(track), TrackState{std::move(entry), {}}));
+}
+
 std::shared_ptr<TrackEntry> SkeletonAnimation::Set(int track, std::string_view animation, bool loop) {
     auto entry = MakeEntry(track, animation, loop);
-    TrackState& state = Track(track);
-    state.Queue.clear();
-    state.Current = entry;
+    Replace(track, entry);
     return entry;
 }
 
@@ -57,11 +70,11 @@ std::shared_ptr<TrackEntry> SkeletonAnimation::Queue(int track, std::string_view
 }
 
 std::shared_ptr<TrackEntry> SkeletonAnimation::SetEmpty(int track, float mixDuration) {
-    Track(track).Queue.clear();
     auto entry = std::make_shared<TrackEntry>();
     entry->Track = std::max(track, 0);
     entry->MixDuration = mixDuration;
-    return Track(track).Current = entry;
+    Replace(track, entry);
+    return entry;
 }
 
 std::shared_ptr<TrackEntry> SkeletonAnimation::QueueEmpty(int track, float mixDuration, float delay) {
@@ -76,11 +89,11 @@ std::shared_ptr<TrackEntry> SkeletonAnimation::QueueEmpty(int track, float mixDu
 }
 
 void SkeletonAnimation::Clear(int track) {
-    if (track >= 0 && track < TrackCount()) tracks[static_cast<size_t>(track)] = {};
+    if (track >= 0 && track < TrackCount()) Replace(track, nullptr);
 }
 
 void SkeletonAnimation::ClearAll() {
-    for (TrackState& track : tracks) track = {};
+    for (const TrackState& track : std::exchange(tracks, std::vector<TrackState>(tracks.size()))) End(track);
 }
 
 std::shared_ptr<TrackEntry> SkeletonAnimation::Current(int track) const {
@@ -113,13 +126,16 @@ void SkeletonAnimation::Advance(size_t track, float delta) {
         if (!Play(entry, std::min(until, std::max(end, entry->TrackTime)))) return;
         if (until < end) {
             // What has faded out leaves the track free.
-            if (!entry->Animation && entry->Name.empty() && entry->MixTime >= entry->MixDuration) tracks[track] = {};
+            if (!entry->Animation && entry->Name.empty() && entry->MixTime >= entry->MixDuration)
+                Replace(static_cast<int>(track), nullptr);
             return;
         }
         // A listener that queued something behind the last moment is heard in the next frame.
         if (!next || tracks[track].Queue.empty() || tracks[track].Queue.front() != next) return;
         tracks[track].Queue.erase(tracks[track].Queue.begin());
         tracks[track].Current = next;
+        End(entry);
+        if (tracks[track].Current != next) return;
         delta = entry->TimeScale > 0 ? (until - end) / entry->TimeScale : 0;
     }
 }
@@ -143,6 +159,7 @@ bool SkeletonAnimation::Play(const std::shared_ptr<TrackEntry>& entry, float unt
     auto complete = [&] {
         entry->Completed.Fire(*entry);
         Completed.Fire(*entry);
+        if (!entry->Loop) End(entry);
     };
     if (duration <= 0) {
         // A missing animation has its end at once; fading to nothing has none.

@@ -23,6 +23,10 @@ public:
 
     // At the end, or at the end of each loop.
     Event<TrackEntry&> Completed;
+    // Once, after which nobody need wait any longer: it has completed and does not loop, or another animation took its
+    // place, or its track was cleared. Also when its turn never came.
+    Event<TrackEntry&> Ended;
+    bool HasEnded = false;
 
     float Duration() const { return Animation ? Animation->Duration : 0; }
     float AnimationTime() const;
@@ -68,6 +72,10 @@ private:
     TrackState& Track(int track);
     void Advance(size_t track, float delta);
     bool Play(const std::shared_ptr<TrackEntry>& entry, float until);
+    // Puts an entry, or nothing, in the place of all that is on the track.
+    void Replace(int track, std::shared_ptr<TrackEntry> entry);
+    static void End(const std::shared_ptr<TrackEntry>& entry);
+    static void End(const TrackState& track);
 
     std::shared_ptr<const SkeletonData> data;
     std::vector<TrackState> tracks;

@@ -9,6 +9,7 @@
 #include "Engine/Data/Preferences.h"
 #include "Engine/Entities/System.h"
 #include "Engine/Entities/Worlds.h"
+#include "Engine/Outside/Links.h"
 #include "Engine/Render/Window.h"
 #include "Engine/Scene/Assets.h"
 #include "Engine/Scene/SceneManager.h"
@@ -48,6 +49,7 @@ double Seconds() { return std::chrono::duration<double>(std::chrono::steady_cloc
 
 Application::Application(const Options& options) : options(options) {
     quitting = inBackground = false;
+    Links::SetFirst(options.Link);
     Assets::SetFolder(FindAssets());
     SetProfileFolder(options.Data.empty() ? UsualProfileFolder() : options.Data);
     Preferences::Shared().Open(ProfileFolder() + "/preferences.json");
@@ -66,6 +68,7 @@ void Application::OpenWindow() {
     try {
         window = std::make_unique<Window>("Wayfar");
         background = window->OnBackground.Subscribe([](bool inBackground) { SetInBackground(inBackground); });
+        links = window->OnLink.Subscribe([](const std::string& link) { Links::Open(link); });
         AudioDevice::Open();
     } catch (const Error& error) { Log::Info("{0}. The game runs without a window", error.what()); }
 }

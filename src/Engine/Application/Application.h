@@ -52,7 +52,7 @@ private:
     Loop loop;
     Container services;
     std::unique_ptr<Window> window; // none when headless
-    Subscription background;
+    Subscription background, links;
     int frames = 0;
     std::string failure;                                    // the last one of a frame
     std::vector<std::pair<std::string_view, double>> times; // seconds of each step, when they are asked for

@@ -28,6 +28,8 @@ Options Options::Read(std::span<const char* const> arguments) {
             options.Data = value();
         } else if (name == "--scene") {
             options.Scene = value();
+        } else if (name == "--link") {
+            options.Link = value();
         } else if (name == "--profile") {
             options.Profile = true;
         } else if (name == "--help") {
@@ -46,6 +48,7 @@ std::string Options::Usage() {
            "  --shot FILE     writes the last frame as a .png picture\n"
            "  --data DIR      keeps saves and preferences there\n"
            "  --scene NAME    begins with this scene of assets\n"
+           "  --link ADDRESS  as if the game had been opened with it\n"
            "  --profile       tells at the end what the time of a frame went into\n";
 }
 

@@ -9,6 +9,7 @@ struct Options {
     std::string Shot;      // the last frame goes into this picture
     std::string Data;      // the player's folder, instead of the usual one
     std::string Scene;     // to begin with
+    std::string Link;      // that opened the game (Engine/Outside/Links.h)
     bool Profile = false;  // tells at the end what the time went into
     bool Help = false;
 

@@ -220,6 +220,10 @@ template<class... Terms> bool World::Any() {
 template<class... Terms> Entity World::SingleOrNone() {
     return SingleOf(QueryFor(&Detail::PlaceOf<void, Terms...>, &Detail::Signature<void()>::MakeTerms<Terms...>), false);
 }
+template<class... Terms> Entity World::OnlyOne() {
+    Query& query = QueryFor(&Detail::PlaceOf<void, Terms...>, &Detail::Signature<void()>::MakeTerms<Terms...>);
+    return query.Count() == 1 ? query.First() : NoEntity;
+}
 template<class... Terms> Entity World::Single() {
     return SingleOf(QueryFor(&Detail::PlaceOf<void, Terms...>, &Detail::Signature<void()>::MakeTerms<Terms...>), true);
 }

@@ -148,6 +148,8 @@ public:
     // The one entity that matches; more than one, or none for the first form, is an error.
     template<class... Terms> Entity Single();
     template<class... Terms> Entity SingleOrNone();
+    // For those who only care when there is exactly one; none also when there are several.
+    template<class... Terms> Entity OnlyOne();
     template<class T> const auto& GetSingle() { return Get<T>(Single<Present<T>>()); }
     template<class T> auto& EditSingle() { return Edit<T>(Single<Present<T>>()); }
 

@@ -10,6 +10,7 @@
 #include "Engine/Entities/System.h"
 #include "Engine/Entities/Transform.h"
 #include "Engine/Navigation/AgentIndex.h"
+#include "Engine/Navigation/Ground.h"
 
 namespace Engine {
 
@@ -36,7 +37,11 @@ struct MoveAgentsSystem final : System {
 
     void OnUpdate() override {
         if (!world.Exists(place)) PlaceIndex();
-        if (Time().Delta > 0) {
+        if (world.Any<With<AgentsStandStill>>()) {
+            ForEach([&](Entity who, const AgentBody& body) {
+                if (!body.IsStopped && body.Force != Vector3()) world.Edit<AgentBody>(who).Rest();
+            });
+        } else if (Time().Delta > 0) {
             Navigation ground(world);
             ForEach([&](Entity who, const AgentBody& body, const AgentLocomotion& locomotion, const LocalTransform&) {
                 if (!body.IsStopped) Walk(ground, who, locomotion);
@@ -241,6 +246,7 @@ int32_t AgentTypeId(std::string_view name) {
 }
 
 void RegisterNavigation(SystemList& systems) {
+    RegisterGround(systems);
     RegisterNavMeshes(systems); // new ground is there before anybody walks
     systems.Add<MoveAgentsSystem>();
 }

@@ -30,9 +30,10 @@ struct AgentBody {
         IsStopped = false;
     }
     void Stop() {
-        Velocity = Force = {};
+        Rest();
         IsStopped = true;
     }
+    void Rest() { Velocity = Force = {}; } // for a moment, and then on
 };
 
 // The room it takes, an upright cylinder. While it is off, others can be walked through and walk through it.
@@ -73,6 +74,9 @@ struct NavMeshPath {
     uint32_t NextCorner = 0;
     float Rest = 0; // from there to the end
 };
+
+// While any entity has it, nobody walks, but all keep where they were going: a paused game.
+struct AgentsStandStill {};
 
 // The kinds of agents that tables name.
 struct AgentType {

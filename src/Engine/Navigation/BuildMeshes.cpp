@@ -8,8 +8,6 @@
 
 namespace Engine {
 
-namespace {
-
 struct BuildMeshesSystem final : System {
     static constexpr auto Order = In<SimulationGroup>.First().After<BeginSimulation>().Before<FixedStepGroup>();
 
@@ -22,12 +20,20 @@ struct BuildMeshesSystem final : System {
     void OnUpdate() override {
         now += Time().UnscaledDelta;
         ForEach<Changed<RegionFloors>>([&](Entity region, const RegionFloors& floors) {
-            auto build = [floors = floors.Floors] { return std::make_shared<NavMesh>(floors); };
-            works.push_back({region, now + RegionFloors::BuildTime, std::async(std::launch::async, build)});
+            double due = now + floors.BuildTime();
+            for (const Work& work : works) {
+                if (work.Region == region) due = std::max(due, work.Due); // older floors do not come in last
+            }
+            auto build = [floors] { return std::make_shared<NavMesh>(floors.Floors, floors.Holes); };
+            works.push_back({region, due, std::async(std::launch::async, build)});
         });
-        while (!works.empty() && works.front().Due <= now) {
-            Work work = std::move(works.front());
-            works.erase(works.begin());
+        for (size_t i = 0; i < works.size();) {
+            if (works[i].Due > now) {
+                ++i;
+                continue;
+            }
+            Work work = std::move(works[i]);
+            works.erase(works.begin() + i);
             try {
                 world.Add(work.Region, work.Mesh.get()); // waits in the rare case that it is not done
             } catch (const std::exception& error) { Log::Error("[Navigation] {0}", error.what()); }
@@ -37,8 +43,6 @@ struct BuildMeshesSystem final : System {
     double now = 0;
     std::vector<Work> works; // in the order they began
 };
-
-} // namespace
 
 void RegisterNavMeshes(SystemList& systems) { systems.Add<BuildMeshesSystem>(); }
 

@@ -16,6 +16,7 @@ namespace {
 // exactly; a very large region gets larger cells.
 constexpr float SmallestCell = 0.25f, HeightStep = 0.125f, HeadRoom = 2;
 constexpr int MostCells = 2'000'000, MostSteps = 8000;
+constexpr float SecondsForCell = 3e-6f;               // on a slow phone, with time to spare
 constexpr int MostPolygons = 1024, MostCorners = 256; // of one path
 
 template<class T, void (*Free)(T*)> struct Freed {
@@ -65,6 +66,7 @@ struct Grid {
                 Max = {std::max(Max.x, p.x), std::max(Max.y, p.y), std::max(Max.z, p.z)};
             }
         }
+        if (Max.x < Min.x) return; // no floor at all
         while ((Max.x - Min.x) * (Max.z - Min.z) > Cell * Cell * MostCells) Cell *= 2;
         while (Max.y - Min.y > Step * MostSteps) Step *= 2;
         Min.x = std::floor(Min.x / Cell) * Cell;
@@ -73,39 +75,68 @@ struct Grid {
         Width = static_cast<int>(std::ceil((Max.x - Min.x) / Cell));
         Depth = static_cast<int>(std::ceil((Max.z - Min.z) / Cell));
     }
+    float RowMiddle(int row) const { return Min.z + (row + 0.5f) * Cell; }
+    int RowOf(float z) const { return static_cast<int>((z - Min.z) / Cell); }
 };
 
-// Fills the cells whose middle lies inside the outline and outside its holes.
-void Fill(rcContext& context, rcHeightfield& field, const Grid& grid, const Floor& floor, const Plane& plane,
-          uint8_t area) {
-    std::vector<float> crossings;
-    for (int row = 0; row < grid.Depth; ++row) {
-        const float z = grid.Min.z + (row + 0.5f) * grid.Cell;
+// An outline on the grid, row by row.
+struct Area {
+    const std::vector<Vector3>& Corners;
+    float First, Last; // the z between which it lies
+
+    explicit Area(const std::vector<Vector3>& corners) : Corners(corners), First(INFINITY), Last(-INFINITY) {
+        for (Vector3 corner : corners) {
+            First = std::min(First, corner.z);
+            Last = std::max(Last, corner.z);
+        }
+    }
+    // f(first, end) for each stretch of cells whose middle lies inside.
+    template<class F> void InRow(const Grid& grid, int row, std::vector<float>& crossings, F&& f) const {
+        const float z = grid.RowMiddle(row);
+        if (z < First || z > Last) return;
         crossings.clear();
-        auto cross = [&](const std::vector<Vector3>& outline) {
-            for (size_t i = 0; i < outline.size(); ++i) {
-                Vector3 a = outline[i], b = outline[(i + 1) % outline.size()];
-                if ((a.z <= z) != (b.z <= z)) crossings.push_back(a.x + (z - a.z) / (b.z - a.z) * (b.x - a.x));
-            }
-        };
-        cross(floor.Outline);
-        for (const auto& hole : floor.Holes) cross(hole);
+        for (size_t i = 0; i < Corners.size(); ++i) {
+            Vector3 a = Corners[i], b = Corners[(i + 1) % Corners.size()];
+            if ((a.z <= z) != (b.z <= z)) crossings.push_back(a.x + (z - a.z) / (b.z - a.z) * (b.x - a.x));
+        }
         std::sort(crossings.begin(), crossings.end());
-        for (size_t i = 0; i + 1 < crossings.size(); i += 2) {
-            auto cellAfter = [&](float x) { return static_cast<int>(std::ceil((x - grid.Min.x) / grid.Cell - 0.5f)); };
-            for (int column = std::max(0, cellAfter(crossings[i]));
-                 column < std::min(grid.Width, cellAfter(crossings[i + 1])); ++column) {
-                float height = plane.At(grid.Min.x + (column + 0.5f) * grid.Cell, z) - grid.Min.y;
-                auto top = static_cast<uint16_t>(
-                    std::clamp(static_cast<int>(std::lround(height / grid.Step)), 1, RC_SPAN_MAX_HEIGHT));
-                rcAddSpan(&context, field, column, row, top - 1, top, area, 1);
-            }
+        auto cellAfter = [&](float x) {
+            return static_cast<int>(std::clamp(std::ceil((x - grid.Min.x) / grid.Cell - 0.5f), 0.f, float(grid.Width)));
+        };
+        for (size_t i = 0; i + 1 < crossings.size(); i += 2) f(cellAfter(crossings[i]), cellAfter(crossings[i + 1]));
+    }
+};
+
+// Fills the cells whose middle lies inside the outline and in no hole.
+void Fill(rcContext& context, rcHeightfield& field, const Grid& grid, const Area& outline,
+          const std::vector<Area>& holes, const Plane& plane, uint8_t area) {
+    std::vector<float> crossings;
+    std::vector<char> covered(grid.Width);
+    for (int row = std::max(0, grid.RowOf(outline.First)); row < grid.Depth && grid.RowMiddle(row) <= outline.Last;
+         ++row) {
+        int first = grid.Width, end = 0;
+        outline.InRow(grid, row, crossings, [&](int from, int to) {
+            std::fill(covered.begin() + from, covered.begin() + to, 1);
+            first = std::min(first, from);
+            end = std::max(end, to);
+        });
+        if (first >= end) continue;
+        for (const Area& hole : holes) {
+            hole.InRow(grid, row, crossings,
+                       [&](int from, int to) { std::fill(covered.begin() + from, covered.begin() + to, 0); });
+        }
+        for (int column = first; column < end; ++column) {
+            if (!std::exchange(covered[column], 0)) continue;
+            float height = plane.At(grid.Min.x + (column + 0.5f) * grid.Cell, grid.RowMiddle(row)) - grid.Min.y;
+            auto top = static_cast<uint16_t>(
+                std::clamp(static_cast<int>(std::lround(height / grid.Step)), 1, RC_SPAN_MAX_HEIGHT));
+            rcAddSpan(&context, field, column, row, top - 1, top, area, 1);
         }
     }
 }
 
 // From floors to the polygons that one can walk on, as Detour wants them; null when there are none.
-std::pair<uint8_t*, int> Build(std::span<const Floor> floors) {
+std::pair<uint8_t*, int> Build(std::span<const Floor> floors, std::span<const std::vector<Vector3>> sharedHoles) {
     const Grid grid(floors);
     rcContext context(false);
     Owned<rcHeightfield, rcFreeHeightField> field(rcAllocHeightfield());
@@ -122,7 +153,12 @@ std::pair<uint8_t*, int> Build(std::span<const Floor> floors) {
         auto known = std::find(planes.begin(), planes.end(), plane);
         auto area = static_cast<uint8_t>(1 + (known - planes.begin()) % (RC_WALKABLE_AREA - 1));
         if (known == planes.end()) planes.push_back(plane);
-        Fill(context, *field, grid, floor, plane, area);
+        std::vector<Area> holes(floor.Holes.begin(), floor.Holes.end());
+        for (const auto& hole : sharedHoles) {
+            if (!hole.empty() && std::abs(plane.At(hole[0].x, hole[0].z) - hole[0].y) < HeadRoom / 2)
+                holes.emplace_back(hole);
+        }
+        Fill(context, *field, grid, Area(floor.Outline), holes, plane, area);
     }
 
     const int step = static_cast<int>(std::ceil(NavMesh::HighestStep / grid.Step)),
@@ -164,13 +200,18 @@ std::atomic<uint32_t> lastId = 0;
 
 } // namespace
 
+float RegionFloors::BuildTime() const {
+    const Grid grid(Floors);
+    return std::clamp(float(grid.Width) * float(grid.Depth) * SecondsForCell, 0.f, MostBuildTime);
+}
+
 struct NavMesh::Detour {
     dtNavMesh Mesh;
     mutable dtNavMeshQuery Query;
 };
 
-NavMesh::NavMesh(std::span<const Floor> floors) : Id(++lastId) {
-    auto [data, size] = Build(floors);
+NavMesh::NavMesh(std::span<const Floor> floors, std::span<const std::vector<Vector3>> holes) : Id(++lastId) {
+    auto [data, size] = Build(floors, holes);
     if (!data) return;
     detour = std::make_unique<Detour>();
     if (dtStatusFailed(detour->Mesh.init(data, size, DT_TILE_FREE_DATA)) ||

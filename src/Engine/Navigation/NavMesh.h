@@ -10,7 +10,7 @@ namespace Engine {
 class SystemList;
 
 // A flat piece of ground, level or sloping. Pieces that touch belong together, unless the step between them is too
-// high.
+// high. Holes may overlap each other and reach beyond the outline.
 struct Floor {
     std::vector<Vector3> Outline; // corner after corner, either way round
     std::vector<std::vector<Vector3>> Holes;
@@ -26,12 +26,16 @@ struct NavLocation {
 
 enum class PathStatus : uint8_t { None, Partial, Complete }; // partial: as near to the end as one can get
 
-// The floors of a region, on its entity. Building a large mesh takes a phone more than a second, so it goes on beside
-// the game, and the entity gets its NavMesh when BuildTime is over; a loading screen waits for that. Writing new
-// floors, as when a zone opens, replaces the mesh in the same way; until then the old one stays.
+// The floors of a region, on its entity; those of scenes are collected there (Ground.h). Building a large mesh takes a
+// phone more than a second, so it goes on beside the game, and the entity gets its NavMesh when the build time is over:
+// a room within a few frames, a whole region after two seconds, for which a loading screen waits. Writing new floors, as
+// when a zone opens, replaces the mesh in the same way; until then the old one stays.
 struct RegionFloors {
-    static constexpr float BuildTime = 2; // seconds; always as long, so that every run goes the same way
     std::vector<Floor> Floors;
+    std::vector<std::vector<Vector3>> Holes; // in every floor that lies at their height
+
+    static constexpr float MostBuildTime = 2;
+    float BuildTime() const; // seconds; the same for the same floors, so that every run goes the same way
 };
 
 // On an entity it makes the region's ground part of the world, for as long as that entity is there and enabled.
@@ -40,7 +44,7 @@ public:
     using Kind = SharedObject;
     static constexpr float HighestStep = 0.5f;
 
-    explicit NavMesh(std::span<const Floor> floors);
+    explicit NavMesh(std::span<const Floor> floors, std::span<const std::vector<Vector3>> holes = {});
     ~NavMesh();
     NavMesh(const NavMesh&) = delete;
 
@@ -61,6 +65,8 @@ private:
     struct Detour;
     std::unique_ptr<Detour> detour;
 };
+
+struct BuildMeshesSystem;
 
 void RegisterNavMeshes(SystemList& systems); // by RegisterNavigation
 

@@ -45,6 +45,17 @@ float TargetGroup::Radius() const {
     return radius;
 }
 
+Vector2 TargetGroup::Reach(Vector3 from, Quaternion rotation) const {
+    Vector2 reach;
+    for (const Member& member : Members) {
+        if (!member.Target || member.Weight <= 0) continue;
+        const Vector3 seen = Inverse(rotation) * (member.Target->Position() - from);
+        reach.x = std::max(reach.x, std::abs(seen.x) + member.Radius);
+        reach.y = std::max(reach.y, std::abs(seen.y) + member.Radius);
+    }
+    return reach;
+}
+
 void VirtualCamera::OnEnable() {
     cameras.push_back(this);
     since = ++changes;
@@ -68,15 +79,31 @@ void VirtualCamera::ForcePlace(Vector3 position, Quaternion rotation) {
     Owner().SetRotation(rotation);
 }
 
+float VirtualCamera::HalfHeightForGroup() const {
+    const float least = HalfHeight();
+    const auto* group = FitsGroup && Follow ? Follow->Get<TargetGroup>() : nullptr;
+    if (!group) return least;
+    const Vector2 screen = Camera::Screen();
+    // What is seen beside the middle of the screen is less by as much as the target lies beside it.
+    const Vector2 share = Vector2{1 - 2 * std::abs(ScreenOffset.x), 1 - 2 * std::abs(ScreenOffset.y)} * GroupShare;
+    const Vector2 reach = group->Reach(Follow->Position() + Offset, Owner().Rotation());
+    const float needed =
+        std::max(reach.x * screen.y / screen.x / std::max(share.x, 0.1f), reach.y / std::max(share.y, 0.1f));
+    return std::max(least, std::min(needed, MostSize));
+}
+
 void VirtualCamera::Move(float delta) {
+    const float wanted = HalfHeightForGroup(),
+                softly = Damping > 0 && FitsGroup ? 1 - std::exp(-4 * delta / Damping) : 1;
+    size = softly < 1 ? Lerp(size, wanted, softly) : wanted;
     if (!Follow) return;
     Object& object = Owner();
     Quaternion turn = object.Rotation();
     Vector3 forward = turn * Vector3::Forward(), place = object.Position();
-    float half = Lens.Orthographic ? Lens.OrthographicSize : Distance * std::tan(Lens.FieldOfView / 2 * DegToRad);
     Vector2 screen = Camera::Screen(),
-            shift = Vector2{ScreenOffset.x * screen.x / screen.y, ScreenOffset.y} * (2 * half);
-    Vector3 way = Follow->Position() + Offset - forward * Distance - turn * Vector3{shift.x, shift.y, 0} - place;
+            shift = Vector2{ScreenOffset.x * screen.x / screen.y, ScreenOffset.y} * (2 * size);
+    const float away = Lens.Orthographic ? Distance : Distance * size / HalfHeight();
+    Vector3 way = Follow->Position() + Offset - forward * away - turn * Vector3{shift.x, shift.y, 0} - place;
     // The right distance is kept at all times; only what moves across the screen is soft.
     Vector3 deep = forward * Dot(way, forward);
     float share = Damping > 0 ? 1 - std::exp(-4 * delta / Damping) : 1;
@@ -102,7 +129,8 @@ void CameraBrain::UpdateView(float delta) {
 
     const auto& lens = highest->Lens;
     const Object& object = highest->Owner();
-    View view{object.Position(), object.Rotation(), lens.OrthographicSize, lens.FieldOfView};
+    View view{object.Position(), object.Rotation(), lens.Orthographic ? highest->size : lens.OrthographicSize,
+              lens.FieldOfView};
     if (blend < 1) {
         float t = blend * blend * (3 - 2 * blend);
         view = {Lerp(from.Position, view.Position, t), Slerp(from.Rotation, view.Rotation, t),

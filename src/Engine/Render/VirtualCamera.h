@@ -24,6 +24,8 @@ public:
 
     void Add(Object& target, float weight = 1, float radius = 0);
     void Remove(const Object& target);
+    // How far its members reach from a point, to the sides and up or down, as seen with that rotation.
+    Vector2 Reach(Vector3 from, Quaternion rotation) const;
     Vector3 Middle() const; // by weight; without members the object's own place
     float Radius() const;   // around the middle, with all members inside
     void LateUpdate() override { Owner().SetPosition(Middle()); }
@@ -48,7 +50,13 @@ public:
     float Damping = 0.3f;       // seconds until most of the way is made; 0 sticks to the target
     LensSettings Lens;
     NoiseSettings Noise;
-    REFLECT(VirtualCamera, Priority, Follow, Distance, Offset, ScreenOffset, Damping, Lens, Noise)
+    // It follows a target group and keeps all of it in the picture: it looks at more than Lens says, or from farther
+    // away, as soon as the members need that.
+    bool FitsGroup = false;
+    float GroupShare = 0.8f; // of the picture, that they may fill
+    float MostSize = 30;     // no more than this half of the height is ever seen
+    REFLECT(VirtualCamera, Priority, Follow, Distance, Offset, ScreenOffset, Damping, Lens, Noise, FitsGroup,
+            GroupShare, MostSize)
 
     // At once, without damping.
     void ForcePlace(Vector3 position, Quaternion rotation);
@@ -59,7 +67,12 @@ public:
 
 private:
     friend class CameraBrain;
-    void Move(float delta); // after what it follows; endless time is a jump
+    void Move(float delta);    // after what it follows; endless time is a jump
+    float HalfHeight() const { // that is seen where its target is, by the lens alone
+        return Lens.Orthographic ? Lens.OrthographicSize : Distance * std::tan(Lens.FieldOfView / 2 * DegToRad);
+    }
+    float HalfHeightForGroup() const;
+    float size = 0; // half of the height that is seen now
     int lastPriority = 0, since = 0;
 };
 

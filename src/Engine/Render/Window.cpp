@@ -126,6 +126,11 @@ bool Window::Update() {
         }
         case SDL_KEYDOWN: TakeKey(event.key.keysym.sym, event.key.keysym.mod & KMOD_CTRL); break;
         case SDL_TEXTINPUT: events.FeedText(event.text.text); break;
+        case SDL_DROPFILE: // so phones hand over the link that the game is opened with
+        case SDL_DROPTEXT:
+            OnLink(event.drop.file);
+            SDL_free(event.drop.file);
+            break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) OnBackground(true);
             if (event.window.event == SDL_WINDOWEVENT_RESTORED) OnBackground(false);

@@ -22,7 +22,8 @@ public:
     void Draw() { renderer->Draw(); }
     void SavePicture(const std::string& file) { renderer->SavePicture(file); }
 
-    Event<bool> OnBackground; // the player turned to something else, or came back
+    Event<bool> OnBackground;         // the player turned to something else, or came back
+    Event<const std::string&> OnLink; // a message or a page opened the game with this address
 
 private:
     void TakeSize();

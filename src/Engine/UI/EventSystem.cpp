@@ -45,8 +45,12 @@ bool EventSystem::ReleasedThisFrame() const {
     return std::any_of(touches.begin(), touches.end(), [](auto& touch) { return touch.Phase == Touch::Ended; });
 }
 bool EventSystem::IsOverInterface(int finger) const {
-    return std::any_of(touches.begin(), touches.end(),
-                       [&](auto& touch) { return touch.Finger == finger && touch.OverInterface; });
+    for (const Touch& touch : touches) {
+        if (touch.Finger == finger) return touch.OverInterface;
+    }
+    if (finger != 0 || !hovering) return false;
+    Interface::FindUnder(mouse, under);
+    return !under.empty();
 }
 
 PointerEvent& EventSystem::EventOf(int finger) {
@@ -87,6 +91,8 @@ void EventSystem::Process(const PointerInput& input) {
     if (input.Finger == 0) mouse = input.Position;
     bool isDown = std::any_of(touches.begin(), touches.end(),
                               [&](auto& touch) { return touch.Finger == input.Finger && touch.Phase < Touch::Ended; });
+    if (input.Finger == 0)
+        hovering = !isDown && (input.Phase == PointerInput::Wheel || input.Phase == PointerInput::Move);
     if (input.Phase != PointerInput::Wheel && input.Phase != PointerInput::Down && !isDown)
         return; // a mouse that only hovers
     Interface::FindUnder(input.Position, under);

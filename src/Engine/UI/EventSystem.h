@@ -37,7 +37,7 @@ public:
     std::span<const Touch> Touches() const { return touches; }
     bool PressedThisFrame() const;
     bool ReleasedThisFrame() const;
-    bool IsOverInterface(int finger = 0) const;
+    bool IsOverInterface(int finger = 0) const; // also for a mouse that is not pressed
     Vector2 MousePosition() const { return mouse; }
     Vector2 MouseWheel() const { return wheel; } // of this frame
     Object* ClickedThisFrame() const { return clicked; }
@@ -61,7 +61,8 @@ private:
     std::vector<PointerInput> inputs, processing;
     std::vector<Touch> touches;
     std::vector<PointerEvent> events; // one for each finger that is down, and some to spare
-    std::vector<Ref<Object>> under;
+    mutable std::vector<Ref<Object>> under;
+    bool hovering = false; // the mouse moves, or its wheel turns, without a press
     std::shared_ptr<int> locks = std::make_shared<int>(0);
     Ref<Object> selected, clicked;
     Vector2 mouse, wheel;

@@ -1,8 +1,16 @@
 #include "Foundation/EntityCore/GameState.h"
 
+#include "Engine/Navigation/Agents.h"
 #include "Foundation/EntityCore/EntityFactory.h"
 
 namespace Foundation {
+
+namespace {
+// Systems that must not run leave by their groups; agents are the engine's own and know nothing of states.
+void LetAgentsWalk(World& world, Entity state, Name current) {
+    current == "Pause" ? world.Add(state, AgentsStandStill{}) : world.Remove<AgentsStandStill>(state);
+}
+} // namespace
 
 Entity CreateGameState(World& world, std::string_view initialState) {
     Entity entity = CreatePlaced(world);
@@ -10,6 +18,7 @@ Entity CreateGameState(World& world, std::string_view initialState) {
     world.Add(entity, PreviousGameState{});
     world.AddSwitched(entity, RequestChangeGameState{}, false);
     world.Add(entity, EntityName{"GameState"});
+    LetAgentsWalk(world, entity, initialState);
     return entity;
 }
 
@@ -31,13 +40,14 @@ struct ChangeGameStateSystem final : System {
     static constexpr auto Order = In<void>.After<PresentationGroup>();
 
     void OnUpdate() override {
-        ForEach([](CurrentGameState& current, PreviousGameState& previous, const RequestChangeGameState& request,
-                   Switch<RequestChangeGameState> pending) {
+        ForEach([&](Entity who, CurrentGameState& current, PreviousGameState& previous,
+                    const RequestChangeGameState& request, Switch<RequestChangeGameState> pending) {
             // A request for the state that already is stays and waits for a better one.
             if (!request.IsForce && request.NextState == current.Value) return;
             previous.Value = current.Value;
             current.Value = request.NextState;
             pending.Off();
+            LetAgentsWalk(world, who, current.Value);
         });
     }
 };

@@ -5,6 +5,18 @@
 
 namespace Foundation {
 
+RandomStream RandomStream::FromIndex(uint32_t index) {
+    uint32_t h = index + 62;
+    h = (h ^ 61) ^ (h >> 16);
+    h *= 9;
+    h ^= h >> 4;
+    h *= 668265261u;
+    h ^= h >> 15;
+    RandomStream stream(h);
+    stream.Draw();
+    return stream;
+}
+
 std::array<bool, 4> RandomStream::NextBool4() {
     uint32_t drawn = Draw();
     return {!(drawn & 1), !(drawn & 2), !(drawn & 4), !(drawn & 8)};
@@ -47,19 +59,6 @@ namespace {
 std::atomic<uint32_t> seed = std::random_device()() % 2147483647u;
 std::atomic<uint32_t> seeding = 1; // which seeding the streams belong to
 std::atomic<uint32_t> threads = 0;
-
-// Neighbouring threads start far apart.
-RandomStream MakeStream(uint32_t base, uint32_t thread) {
-    uint32_t h = base + 62 + thread;
-    h = (h ^ 61) ^ (h >> 16);
-    h *= 9;
-    h ^= h >> 4;
-    h *= 668265261u;
-    h ^= h >> 15;
-    RandomStream stream(h);
-    stream.Draw();
-    return stream;
-}
 } // namespace
 
 void GlobalRandom::Seed(uint32_t value) {
@@ -72,7 +71,7 @@ RandomStream& GlobalRandom::Thread() {
     thread_local RandomStream stream;
     if (uint32_t now = seeding; seen != now) {
         seen = now;
-        stream = MakeStream(seed, number);
+        stream = RandomStream::FromIndex(seed + number); // neighbouring threads start far apart
     }
     return stream;
 }

@@ -12,6 +12,9 @@ namespace Foundation {
 class RandomStream {
 public:
     constexpr explicit RandomStream(uint32_t state = 1) : state(state ? state : 1) {}
+    // The same numbers for the same index in every run, and others for its neighbours: for what must not depend on who
+    // draws first, such as the places of a wave.
+    static RandomStream FromIndex(uint32_t index);
 
     constexpr uint32_t Draw() {
         uint32_t drawn = state;

@@ -1,6 +1,7 @@
 #include "Game/Installers/GameProjectInstaller.h"
 
 #include "Engine/Data/Files.h"
+#include "Engine/Navigation/Agents.h"
 #include "Engine/Outside/Outside.h"
 #include "Foundation/EntityCore/EntityCore.h"
 #include "Foundation/REDIzar/Abilities.h"
@@ -63,6 +64,7 @@ void InstallGame(Container& project) {
     InstallOutside(project);
     InstallKit(project);
     InstallEntityCore(project);
+    SetAgentTypes({{0, "Humanoid"}}); // as the tables name them
     InstallAbilityKit(project);
     InstallWorldController(project);
     project.Bind<GameSceneDirector>().NonLazy();

@@ -100,6 +100,33 @@ TEST_F(SkeletonTest, ListenersMayPlayTheNextOne) {
     EXPECT_NEAR(animation.Current(0)->TrackTime, 0.25f, 1e-5f) << "no time is lost in between";
 }
 
+TEST_F(SkeletonTest, WhoeverWaitsForAnEndHearsOfItOnce) {
+    std::string ended;
+    auto listen = [&](std::shared_ptr<TrackEntry> entry) {
+        listening += entry->Ended.Subscribe([&](TrackEntry& it) { ended += it.Name + " "; });
+    };
+    listen(animation.Set(0, "Attack", false));
+    Run(1);
+    EXPECT_EQ(ended, "Attack ") << "complete";
+    listen(animation.Set(0, "Attack", false));
+    listen(animation.Queue(0, "Idle", true));
+    Run(0.125f);
+    listen(animation.Set(0, "Walk", true));
+    EXPECT_EQ(ended, "Attack Attack Idle ") << "replaced, and never begun";
+    ended.clear();
+    Run(5);
+    EXPECT_EQ(ended, "") << "a loop goes on";
+    animation.Queue(0, "Idle", true);
+    Run(2);
+    EXPECT_EQ(ended, "Walk ") << "until the next one's turn comes";
+    auto attack = animation.Set(1, "Attack", false);
+    listen(attack);
+    listening += attack->Ended.Subscribe([&] { animation.Set(1, "Idle", true); });
+    animation.ClearAll();
+    EXPECT_EQ(ended, "Walk Attack ");
+    EXPECT_EQ(animation.Current(1)->Name, "Idle") << "what a listener plays stays";
+}
+
 TEST_F(SkeletonTest, MissingAnimationLetsItsWaiterGoOn) {
     Log::Capture capture;
     animation.Set(0, "Dance", true);

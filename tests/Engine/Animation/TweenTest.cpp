@@ -26,7 +26,11 @@ TEST(Ease, EveryOneStartsAndEndsInPlace) {
         EXPECT_NEAR(Evaluate(ease, 0), 0, 1e-5) << name.Name;
         EXPECT_NEAR(Evaluate(ease, 1), 1, 1e-5) << name.Name;
     }
+    EXPECT_EQ(static_cast<int>(Ease::OutQuad), 6) << "tables name it so";
     EXPECT_FLOAT_EQ(Evaluate(Ease::OutQuad, 0.5f), 0.75f);
+    EXPECT_NEAR(Evaluate(Ease::OutBounce, 1 / 2.75f), 1, 1e-5) << "the first time on the ground";
+    EXPECT_NEAR(Evaluate(Ease::OutBounce, 1.5f / 2.75f), 0.75f, 1e-5) << "and up again";
+    EXPECT_NEAR(Evaluate(Ease::InBounce, 0.25f) + Evaluate(Ease::OutBounce, 0.75f), 1, 1e-5);
     EXPECT_FLOAT_EQ(Evaluate(Ease::InOutCubic, 0.25f), 0.0625f);
     EXPECT_GT(Evaluate(Ease::OutBack, 0.7f), 1.05f);
     EXPECT_NEAR(Evaluate(Ease::OutFlash, 1, 2), 0, 1e-5) << "two runs: there and back";

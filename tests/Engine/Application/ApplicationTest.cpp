@@ -6,6 +6,7 @@
 #include "Engine/Entities/System.h"
 #include "Engine/Entities/World.h"
 #include "Engine/Entities/Worlds.h"
+#include "Engine/Outside/Links.h"
 #include "Engine/Scene/SceneManager.h"
 
 #include <gtest/gtest.h>
@@ -128,10 +129,30 @@ TEST_F(ApplicationTest, ARunWithAnErrorHasNotGoneWell) {
     EXPECT_EQ(application.Run(""), 1);
 }
 
+TEST_F(ApplicationTest, LinksLeadIntoTheGame) {
+    Options options = ForTest();
+    options.Link = "wayfar://open?shop";
+    Application application(options);
+    EXPECT_EQ(Links::First(), "wayfar://open?shop");
+    std::string later;
+    {
+        auto listening = Links::Opened.Subscribe([&](const std::string& link) { later = link; });
+        Links::Open("wayfar://open?town");
+    }
+    EXPECT_EQ(later, "wayfar://open?town");
+    EXPECT_EQ(Links::First(), "wayfar://open?shop");
+    Links::SetFirst("");
+    Links::Open("wayfar://open?early"); // nobody listens yet
+    EXPECT_EQ(Links::First(), "wayfar://open?early");
+    Links::SetFirst("");
+}
+
 TEST(Options, SayWhatIsWrong) {
-    const char* good[] = {"--headless", "--frames", "30", "--shot", "a.png", "--scene", "Start"};
+    const char* good[] = {"--headless", "--frames", "30",     "--shot",    "a.png",
+                          "--scene",    "Start",    "--link", "wayfar://a"};
     Options options = Options::Read(good);
-    EXPECT_TRUE(options.Headless && options.Frames == 30 && options.Shot == "a.png" && options.Scene == "Start");
+    EXPECT_TRUE(options.Headless && options.Frames == 30 && options.Shot == "a.png" && options.Scene == "Start" &&
+                options.Link == "wayfar://a");
     std::vector<std::vector<const char*>> wrong = {{"--frames"},       {"--frames", "x"},   {"--frames", "0"},
                                                    {"--frames", "3x"}, {"--shot", "a.jpg"}, {"--data", ""},
                                                    {"here"},           {"--nothing"}};

@@ -150,6 +150,9 @@ TEST_F(WorldTest, QueriesAskForBitsAndMarkers) {
     EXPECT_EQ(world.Single<Off<Burning>>(), off);
     EXPECT_THROW((world.Single<Present<Burning>>()), Error);
     EXPECT_EQ((world.SingleOrNone<With<EnemyTag>>()), NoEntity);
+    EXPECT_EQ((world.OnlyOne<With<EnemyTag>>()), NoEntity);
+    EXPECT_EQ((world.OnlyOne<Present<Burning>>()), NoEntity) << "there are two";
+    EXPECT_EQ(world.OnlyOne<Off<Burning>>(), off);
 }
 
 // The walk goes over what matched when it began, and skips what no longer does.

@@ -143,11 +143,13 @@ TEST_F(AgentsTest, WalkersDrawApart) {
 
 // A zone opens: its ground is built while the game goes on, and joins the rest at the same moment in every run.
 TEST_F(AgentsTest, NewFloorsAreBuiltBesideTheGame) {
-    Entity region = world.Create(RegionFloors{{{Rectangle(0, 0, 10, 10), {}}}});
+    // A large island far away makes it a whole region.
+    const Floor island{Rectangle(0, 300, 320, 380), {}};
+    Entity region = world.Create(RegionFloors{{{Rectangle(0, 0, 10, 10), {}}, island}, {}});
     auto pass = [&](float seconds) {
         for (; seconds > 0; seconds -= 0.1f) world.Update(0.1f);
     };
-    pass(RegionFloors::BuildTime - 0.2f);
+    pass(RegionFloors::MostBuildTime - 0.2f);
     EXPECT_FALSE(world.Has<NavMesh>(region));
     pass(0.5f);
     Entity who = Make({5, 0, 5});
@@ -157,15 +159,29 @@ TEST_F(AgentsTest, NewFloorsAreBuiltBesideTheGame) {
     EXPECT_LT(Place(who).x, 10.2f);
 
     world.Edit<RegionFloors>(region).Floors.push_back({Rectangle(10, 0, 20, 10), {}});
-    pass(RegionFloors::BuildTime + 0.2f);
+    pass(RegionFloors::MostBuildTime + 0.2f);
     Body(who).SetDestination({15, 0, 5});
     Arrive(who);
     EXPECT_LT(Distance(Place(who), {15, 0, 5}), 0.11f);
-    Entity gone = world.Create(RegionFloors{{{Rectangle(30, 0, 40, 10), {}}}});
+    Entity gone = world.Create(RegionFloors{{{Rectangle(30, 0, 40, 10), {}}, island}, {}});
     world.Update(0.1f);
     world.Destroy(gone);
-    pass(RegionFloors::BuildTime + 0.2f);
+    pass(RegionFloors::MostBuildTime + 0.2f);
     EXPECT_EQ(world.CountOf<Present<NavMesh>>(), 1u);
+}
+
+TEST_F(AgentsTest, StandStillInAPausedGameAndGoOnAfterwards) {
+    Entity who = Make({0, 0, 0});
+    Body(who).SetDestination({5, 0, 0});
+    Arrive(who, 0.1f, 0.5f);
+    Entity pause = world.Create(AgentsStandStill{});
+    Vector3 place = Place(who);
+    Arrive(who, 0.1f, 1);
+    EXPECT_EQ(Place(who), place);
+    EXPECT_EQ(Body(who).Velocity, Vector3()) << "it does not walk on the spot either";
+    world.Destroy(pause);
+    Arrive(who);
+    EXPECT_LT(Distance(Place(who), {5, 0, 0}), 0.11f);
 }
 
 // Knocked back, or set down elsewhere: the way is looked for again.

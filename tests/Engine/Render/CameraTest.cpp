@@ -121,6 +121,35 @@ TEST_F(CameraTest, GroupsLieBetweenTheirMembersByWeight) {
     EXPECT_EQ(group.Owner().Position().x, 0);
 }
 
+TEST_F(CameraTest, KeepsAWholeGroupInThePicture) {
+    Camera::SetScreen({500, 1000}); // upright: the sides are near
+    auto &hero = Object::Create("Hero"), &boss = Object::Create("Boss");
+    auto& group = Object::Create("Group").Add<TargetGroup>();
+    group.Add(hero, 0.5f, 1);
+    group.Add(boss, 0.5f, 2);
+    for (bool flat : {true, false}) {
+        auto& view = Make({}, flat ? 1 : 2);
+        view.Owner().SetLocalEuler({90, 0, 0});
+        view.Follow = group.Owner();
+        view.FitsGroup = true;
+        view.Lens.Orthographic = flat;
+        view.Lens.OrthographicSize = 8;
+        boss.SetPosition({2, 0, 0});
+        Run(2);
+        const float near = Place().y;
+        EXPECT_FLOAT_EQ(camera->OrthographicSize, 8) << "never closer than the lens says";
+        boss.SetPosition({14, 0, 6});
+        Run(4);
+        EXPECT_EQ(Place().y > near + 1, !flat) << "a lens with an angle steps back";
+        for (Vector3 edge : {Vector3{-1, 0, 0}, Vector3{16, 0, 6}}) {
+            const Vector3 seen = camera->WorldToViewport(edge);
+            EXPECT_GT(seen.x, 0.05f) << flat;
+            EXPECT_LT(seen.x, 0.95f) << flat;
+        }
+        EXPECT_NEAR(camera->WorldToViewport({16, 0, 6}).x, 0.9f, 0.02f) << flat;
+    }
+}
+
 TEST_F(CameraTest, ParticlesEndWithoutAWindow) {
     auto& sparks = Object::Create("Sparks").Add<Particles>();
     sparks.Stop(true);

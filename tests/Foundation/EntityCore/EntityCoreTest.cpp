@@ -1,6 +1,7 @@
 // The ground rules of the play world: game states, states of entities, deferred ends, and what views are told.
 
 #include "Engine/Base/Log.h"
+#include "Engine/Navigation/Agents.h"
 #include "Foundation/EntityCore/DeferredDestroy.h"
 #include "Foundation/EntityCore/GameState.h"
 #include "Foundation/EntityCore/StateMachine.h"
@@ -54,6 +55,13 @@ TEST(GameState, DecidesWhichGroupsRunFromTheNextFrameOn) {
     RequestGameState(world, "InBattle", true);
     world.Update(0.1f);
     EXPECT_EQ(world.Get<PreviousGameState>(state).Value, "InBattle");
+
+    RequestGameState(world, "Pause");
+    world.Update(0.1f);
+    EXPECT_TRUE(world.Any<With<AgentsStandStill>>());
+    RequestGameState(world, "InBattle");
+    world.Update(0.1f);
+    EXPECT_FALSE(world.Any<With<AgentsStandStill>>());
 }
 
 struct Working {

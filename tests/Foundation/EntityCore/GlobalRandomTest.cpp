@@ -37,6 +37,20 @@ TEST(GlobalRandom, DrawsFollowTheStream) {
     EXPECT_NEAR(rolls.NextFloat(), 0.8860f, 1e-4f);
 }
 
+// The first wave of the first spawner: 0 + 397 × 0 + 1.
+TEST(GlobalRandom, AnIndexAlwaysGivesTheSameStream) {
+    uint32_t m = 63;
+    m = (m ^ 61) ^ (m >> 16);
+    m *= 9;
+    m ^= m >> 4;
+    m *= 668265261u;
+    m ^= m >> 15;
+    RandomStream stepped(m);
+    stepped.Draw();
+    EXPECT_EQ(RandomStream::FromIndex(1).State(), stepped.State());
+    EXPECT_GT(std::abs(RandomStream::FromIndex(1).NextFloat() - RandomStream::FromIndex(2).NextFloat()), 1e-3f);
+}
+
 TEST(GlobalRandom, TheSameSeedGivesTheSameRun) {
     GlobalRandom::Seed(42);
     int first = GlobalRandom::NextInt(0, 1000000), second = GlobalRandom::NextInt(0, 1000000);

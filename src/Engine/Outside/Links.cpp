@@ -1,0 +1,18 @@
+#include "Engine/Outside/Links.h"
+
+namespace Engine {
+
+namespace {
+std::string first;
+}
+
+const std::string& Links::First() { return first; }
+void Links::SetFirst(std::string link) { first = std::move(link); }
+
+void Links::Open(const std::string& link) {
+    if (link.empty()) return;
+    if (!Opened.HasListeners() && first.empty()) first = link; // phones tell of the first one a moment after the start
+    Opened(link);
+}
+
+} // namespace Engine
