@@ -245,7 +245,13 @@ private:
             const FieldInfo* field = next < type.Fields.size() && type.Fields[next].Name == member.Name
                                          ? &type.Fields[next]
                                          : type.FindField(member.Name, options.IgnoreCase);
-            if (!field) continue;
+            if (!field) {
+                if (options.RefuseUnknown && member.Name != "$type") {
+                    Fail(Format("there is no member \"{0}\"", member.Name));
+                    Report();
+                }
+                continue;
+            }
             next = field - type.Fields.data() + 1;
             Part(".", member.Name, "", member.Value, field->Type(), field->In(object));
         }

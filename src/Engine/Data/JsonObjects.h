@@ -20,6 +20,9 @@ struct JsonOptions {
     // Saved records keep what can be read of them: an unreadable member is skipped and logged with its path. Data of
     // the game's own is read strictly: the first such member throws an Error.
     bool Strict = false;
+    // A member that the object does not have is a mistake, like an unreadable one. For what people write by hand: saves
+    // and answers from outside may hold more than this version knows.
+    bool RefuseUnknown = false;
     std::string_view Name = {}; // what is being read, for messages
     int* Skipped = nullptr;     // counts the unreadable members
 };

@@ -89,8 +89,11 @@ void Group::RunChildren() {
             child->Run();
         } catch (const std::exception& error) {
             // One system's mistake must not take the game down, nor fill the log.
-            if (!std::exchange(child->complained, true))
+            std::vector<std::string>& told = child->complaints;
+            if (told.size() < 20 && std::find(told.begin(), told.end(), error.what()) == told.end()) {
                 Log::Error("[World] {0} failed: {1}", child->name, error.what());
+                told.emplace_back(error.what());
+            }
         }
         if (measuring)
             child->seconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();

@@ -115,8 +115,8 @@ private:
     std::vector<std::pair<const void*, std::unique_ptr<Query>>> queries;
     std::vector<std::unique_ptr<Query>> demands, choices;
     bool running = false;
-    bool complained = false;
-    double seconds = 0; // spent in it, while the world is being measured
+    std::vector<std::string> complaints; // that have been logged
+    double seconds = 0;                  // spent in it, while the world is being measured
 };
 
 // Systems that run together, one after the other.

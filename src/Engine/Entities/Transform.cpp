@@ -4,19 +4,34 @@
 
 namespace Engine {
 
+namespace {
+
+// Where somebody was when the matrices were last computed, as his children see it.
+Matrix4 LastPlace(const World& world, Entity entity) {
+    const Matrix4& place = world.Get<WorldTransform>(entity).Value;
+    const PostTransform* post = world.Find<PostTransform>(entity);
+    return post ? place * Inverse(post->Value) : place;
+}
+
+} // namespace
+
 Matrix4 ComputeWorldMatrix(const World& world, Entity entity) {
-    const LocalTransform* local = world.Find<LocalTransform>(entity);
-    if (!local) {
+    if (!world.Has<LocalTransform>(entity)) {
         const WorldTransform* known = world.Find<WorldTransform>(entity);
         return known ? known->Value : Matrix4();
     }
-    Matrix4 matrix = local->Matrix();
+    Matrix4 matrix;
+    Entity at = entity;
     // A ring of parents must not hang the game.
-    const Parent* parent = world.Find<Parent>(entity);
-    for (int depth = 0; parent && depth < 64; ++depth) {
-        const LocalTransform* above = world.Find<LocalTransform>(parent->Value);
-        if (above) matrix = above->Matrix() * matrix;
-        parent = world.Find<Parent>(parent->Value);
+    for (int depth = 0; depth <= 64; ++depth) {
+        const Parent* parent = world.Find<Parent>(at);
+        if (parent && !world.Exists(parent->Value) && world.Has<WorldTransform>(at)) {
+            matrix = LastPlace(world, at) * matrix;
+            break;
+        }
+        if (const LocalTransform* local = world.Find<LocalTransform>(at)) matrix = local->Matrix() * matrix;
+        if (!parent) break;
+        at = parent->Value;
     }
     if (const PostTransform* post = world.Find<PostTransform>(entity)) matrix = matrix * post->Value;
     return matrix;
@@ -48,6 +63,12 @@ struct ComputeTransformsSystem final : System {
     static constexpr auto Order = In<TransformGroup>.After<CollectChildrenSystem>();
 
     void OnUpdate() override {
+        ForEach<With<LocalTransform, WorldTransform>>([&](Entity who, const Parent& parent) {
+            if (world.Exists(parent.Value)) return;
+            Matrix4 place = LastPlace(world, who);
+            world.Edit<LocalTransform>(who) = {place.T, place.Rotation(), place.Scale().x};
+            world.Remove<Parent>(who);
+        });
         ForEach<Without<Parent, Child, PostTransform>, Changed<LocalTransform>, Parallel>(
             [](const LocalTransform& local, WorldTransform& result) { result.Value = local.Matrix(); });
         ForEach<Without<Parent, Child>, Changed<LocalTransform, PostTransform>>(
@@ -61,10 +82,6 @@ struct ComputeTransformsSystem final : System {
             [&](Entity who, const Parent& parent, const LocalTransform&) {
                 Descend(who, MatrixBelow(parent.Value), 0);
             });
-        // Children whose parent has gone stand on their own.
-        ForEach([&](Entity who, const Parent& parent) {
-            if (!world.Exists(parent.Value)) Descend(who, Matrix4(), 0);
-        });
     }
 
     void Descend(Entity who, const Matrix4& above, int depth) {

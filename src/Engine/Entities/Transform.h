@@ -27,6 +27,7 @@ struct WorldTransform {
 struct PostTransform {
     Matrix4 Value;
 };
+// Whoever loses his parent stays where he last was, and stands on his own from then on.
 struct Parent {
     Entity Value;
 };

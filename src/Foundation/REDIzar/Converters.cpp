@@ -20,7 +20,7 @@ template<class List> List ReadCell(std::string_view cell) {
     if (cell.empty()) return {};
     Json json = Json::Parse(cell, "JSON");
     RefuseNulls(json);
-    return FromJson<List>(json, {.Strict = true});
+    return FromJson<List>(json, {.Strict = true, .RefuseUnknown = true});
 }
 
 } // namespace

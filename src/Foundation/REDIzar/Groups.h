@@ -1,6 +1,6 @@
 #pragma once
 // When in a frame abilities are granted, activated, run through their timeline, applied and shown, and in which states
-// of the game each of these happens.
+// of the game each of these happens. Systems that others stand before or behind are declared by their modules.
 
 #include "Foundation/EntityCore/GameState.h"
 
@@ -51,16 +51,6 @@ struct AbilityVisualEffectGroup : StateSystemGroup {
     static constexpr auto Order = In<PresentationGroup>.First().Before<BeginPresentation>();
     AbilityVisualEffectGroup() : StateSystemGroup({"InBattle"}) {}
 };
-
-// Systems that others stand before or behind.
-struct CleanupUnusedAbilityEntitiesSystem;
-struct RecycleTriggerEntitySystem;
-struct TrackingTriggerConditionProgressSystem;
-struct TriggerAttachedTriggerSystem;
-struct InstantiateAbilityEffectFromPoolSystem;
-struct ValidateRequestActiveAbilitySystem;
-struct ActivateAbilitySystem;
-class AddOrUpgradeAbilitySystem;
 
 void RegisterAbilityGroups(SystemList& systems);
 

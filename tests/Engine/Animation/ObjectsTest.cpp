@@ -87,6 +87,23 @@ TEST_F(AnimationOfObjects, FigureIdlesUntilItIsToldOtherwise) {
     EXPECT_GT(view.Area().width, 0);
 }
 
+// Pooled figures serve one unit after the other.
+TEST_F(AnimationOfObjects, AFigureUsedAgainDoesNotRiseFromItsDeath) {
+    auto idles = [&](SkeletonView& view) {
+        view.Animation().Set(0, "Idle", true)->MixDuration = 0.5f;
+        return view.Area();
+    };
+    auto& view = object.Add<SkeletonView>();
+    view.Animation().Set(0, "Dead", false);
+    Run(2);
+    Rect dead = view.Area();
+    object.SetActive(false);
+    object.SetActive(true);
+    Rect again = idles(view), fresh = idles(Object::Create("Thing").Add<SkeletonView>());
+    EXPECT_NE(dead, fresh);
+    EXPECT_EQ(again, fresh);
+}
+
 TEST_F(AnimationOfObjects, TimelineShowsClipsAndTellsItsEnd) {
     Object& panel = Object::Create("panel", &object);
     panel.Add<Panel>();

@@ -1,6 +1,7 @@
 // The order of a frame, the points at which commands are played, gates, demands, and what counts as a change.
 
 #include "Engine/Entities/System.h"
+#include "Engine/Base/Log.h"
 #include "Engine/Entities/Transform.h"
 
 #include <gtest/gtest.h>
@@ -207,15 +208,19 @@ TEST(Changes, AreSeenOnceByEachSystem) {
 }
 
 struct Faulty : System {
-    void OnUpdate() override { throw Error("soup is cold"); }
+    void OnUpdate() override { throw Error(++Days < 3 ? "soup is cold" : "there is no soup"); }
+    int Days = 0;
     void OnStopRunning() override { throw Error("and the bread is hard"); } // when the world ends
 };
 
 TEST(Systems, AFailingOneDoesNotStopTheRest) {
     journal.clear();
+    Log::Capture log;
     World world("Test", SystemList().Add<Faulty, Three>());
     world.Update(0.1f);
     EXPECT_EQ(Join(), "start 3, 3");
+    for (int i = 0; i < 4; ++i) world.Update(0.1f);
+    EXPECT_EQ(log.Count(Log::Level::Error), 2u) << "each mistake is told once:\n" << log.Text();
 }
 
 TEST(Transforms, FollowTheirParents) {
@@ -231,9 +236,14 @@ TEST(Transforms, FollowTheirParents) {
     world.Add(arm, Parent{hand}); // a ring is nonsense, but must not hang
     world.Update(0.1f);
     world.Add(arm, Parent{top});
-    world.Destroy(arm);
     world.Update(0.1f);
-    EXPECT_EQ(world.Get<WorldTransform>(hand).Position(), (Vector3{1, 0, 0})) << "alone now";
+    world.Destroy(arm);
+    EXPECT_EQ(ComputeWorldPosition(world, hand), (Vector3{13, 0, 0})) << "alone now, he stays where he was";
+    world.Update(0.1f);
+    EXPECT_EQ(world.Get<WorldTransform>(hand).Position(), (Vector3{13, 0, 0}));
+    world.Edit<LocalTransform>(hand).Position = {1, 0, 0};
+    world.Update(0.1f);
+    EXPECT_EQ(world.Get<WorldTransform>(hand).Position(), (Vector3{1, 0, 0}));
 
     Entity leg = world.Create(LocalTransform{{0, 1, 0}}, WorldTransform{}, Parent{top});
     world.Update(0.1f);

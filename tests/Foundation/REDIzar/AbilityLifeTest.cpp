@@ -207,22 +207,54 @@ TEST_F(AbilityLife, CopiesOfAWaitingTemplateAreArmed) {
         ASSERT_EQ(world->Get<AbilityContainerElement>(wolf).size(), 1u);
         Entity ability = world->Get<AbilityContainerElement>(wolf)[0].AbilityInstance;
         EXPECT_EQ(world->Get<CasterComponent>(ability).Value, wolf);
-        EXPECT_FALSE(world->Has<TemplateTag>(ability) && wolf == late);
+        EXPECT_FALSE(world->Has<TemplateTag>(ability)) << "it fights";
     }
+}
+
+// An effect asks in every frame that it lasts; the first time the template still has to be built.
+TEST_F(AbilityLife, WhatIsOnItsWayIsNotGrantedTwice) {
+    Begin(Row("Aura", "1", "0", "", "", ""));
+    for (int i = 0; i < 5; ++i) {
+        Grant("Aura");
+        Frames(1);
+    }
+    EXPECT_EQ(world->Get<AbilityContainerElement>(caster).size(), 1u);
+}
+
+TEST_F(AbilityLife, TheStartComesOnce) {
+    Begin(Row("Cheer", "1", "0", "", "[{'$type':'AutoActiveOnStartTag+_'},{'$type':'RecycleTriggerEntityTag+_'}]",
+              "[{'components':[" + CreateMark + "]}]"));
+    Grant("Cheer");
+    auto marks = [&] {
+        size_t seen = 0;
+        for (int i = 0; i < 10; ++i) Frames(1), seen += Marks();
+        return seen;
+    };
+    EXPECT_EQ(marks(), 1u);
+    world->SetEnabled(caster, false);
+    Frames(1);
+    world->SetEnabled(caster, true);
+    EXPECT_EQ(marks(), 0u);
 }
 
 // A mistake in a cell costs one ability and one line that says where it is.
 TEST_F(AbilityLife, MistakesOfTheTableStayAlone) {
     Begin(Row("Good", "1", "0", "", "", "") + Row("Torn", "1", "0", "", "", "[{'components':[{") +
           Row("Odd", "1", "0", "", "[{'$type':'Nobody+_, REDIzar'}]", "") +
-          Row("Hollow", "1", "0", "", "[null]", "[{'components':[null]}]"));
+          Row("Hollow", "1", "0", "", "[null]", "[{'components':[null]}]") +
+          Row("Slip", "1", "0", "", "", "[{'components':[{'$type':'TriggerAfterSecond+_','Secnod':1}]}]") +
+          Row("Blind", "1", "0", "", "",
+              "[{'components':[{'$type':'FindAllTargetAuthoring','Options':[{'$type':'FilterIncludeTagName+Option'}]"
+              "}]}]"));
     Log::Capture log;
-    for (Name id : {"Torn", "Odd", "Hollow", "Missing", "Good"}) Grant(id);
+    for (Name id : {"Torn", "Odd", "Hollow", "Slip", "Blind", "Missing", "Good"}) Grant(id);
     Grant("Good", 7, "A");
     Frames(10);
-    EXPECT_EQ(log.Count(Log::Level::Error), 5u) << log.Text();
+    EXPECT_EQ(log.Count(Log::Level::Error), 7u) << log.Text();
     EXPECT_TRUE(log.Contains("Torn, level 1, AbilityTimeline"));
     EXPECT_TRUE(log.Contains("Nobody"));
+    EXPECT_TRUE(log.Contains("Slip, level 1, AbilityTimeline: [0].components[0]: there is no member \"Secnod\""));
+    EXPECT_TRUE(log.Contains("no TagNames"));
     EXPECT_EQ(world->Get<AbilityContainerElement>(caster).size(), 1u);
 }
 

@@ -125,6 +125,26 @@ TEST_F(ViewsTest, AWoundShowsOnTheBarAndAsANumber) {
     EXPECT_FLOAT_EQ(bar->hpBar->FillAmount, 0.4f);
 }
 
+TEST_F(ViewsTest, NumbersGoWithTheScene) {
+    Set(AddUnit({}), "Health", 70);
+    EXPECT_EQ(Numbers().size(), 1u);
+    Engine::Scene::Active().DestroyObjects();
+    Engine::Scene::EndFrame();
+    EXPECT_TRUE(Numbers().empty());
+    Frames(20);
+}
+
+TEST_F(ViewsTest, ABarIsAsLargeAsItsUnit) {
+    Object& giant = Object::Create("Giant");
+    giant.SetLocalScale({2, 2, 2});
+    giant.SetLocalEuler({0, 90, 0});
+    Object& bar = Object::Create("Bar", &giant);
+    hud->RegisterEntityHUD(giant, bar);
+    EXPECT_FLOAT_EQ(bar.Scale().x, 2);
+    EXPECT_EQ(bar.Rotation(), Quaternion()) << "but looks at the player, however the unit is turned";
+    hud->DestroyEntityHUD(&bar);
+}
+
 TEST_F(ViewsTest, OnlyAWoundRevealsAHiddenBar) {
     Entity unit = AddUnit({}, 60);
     auto& health = *ViewOf(unit).GetInChildren<HealthBarView>();

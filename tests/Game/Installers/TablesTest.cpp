@@ -54,6 +54,8 @@ TEST_F(Tables, CheckerNamesTheFault) {
         {"Enemy", "CommonDeathAbility", "WolfBite", "Slime cannot die at level 1"},
         {"Weapon", "W_Sword,item_w_sword", "W_Sword,item_w_spoon", "row 2, column Name: \"item_w_spoon\""},
         {"Ability", "InstantEffect+_", "InstantRegret+_", "InstantRegret"},
+        {"Ability", "CancelOnTargetableEmpty", "CancelOnEmpty",
+         "row 2, column AbilityTimeline: [0].components[0]: there is no member \"CancelOnEmpty\""},
         {"Ability", "[\"\"blast\"\"]", "[\"\"blush\"\"]", "this level has no effect \"blush\""},
         {"ItemLevelToAttribute", "\n,3,", "\n,4,", "column Level: 4 stands where 3 is next"},
         {"LootPoolTables", "W_Bomb,Item", "W_Bob,Item",

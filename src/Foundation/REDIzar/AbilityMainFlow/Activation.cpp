@@ -12,6 +12,10 @@ namespace Foundation {
 
 // ---- Requests
 
+namespace {
+struct HasStartedTag {}; // its condition "on start" has been met, for good
+} // namespace
+
 struct AutoRequestActiveAbilitySystem final : System {
     static constexpr auto Order = In<AbilityMainFlowGroup>.After<TrackingTriggerConditionProgressSystem>();
 
@@ -25,8 +29,9 @@ struct AutoRequestActiveAbilitySystem final : System {
                 }
                 CompleteTrigger<AutoActiveAfterCooldownTag>(world, ability);
             });
-        ForEach<With<AbilityId>, Changed<AutoActiveOnStartTag>>([&](Entity ability, const AutoActiveOnStartTag&) {
+        ForEach<With<AbilityId, AutoActiveOnStartTag>, Without<HasStartedTag>>([&](Entity ability) {
             CompleteTrigger<AutoActiveOnStartTag>(world, ability);
+            world.Add(ability, HasStartedTag{});
         });
 
         ForEach<With<AbilityId, CompletedAllTriggerConditionTag, AutoActiveTag>, Off<RequestActivate>>(

@@ -186,4 +186,11 @@ struct WeakPoint {
 
 void RegisterAbilityMainFlow(SystemList& systems); // and its converters
 
+// Systems that others stand before or behind, in this order.
+struct ValidateRequestActiveAbilitySystem;
+struct ActivateAbilitySystem;
+struct RecycleTriggerEntitySystem;
+struct CleanupUnusedAbilityEntitiesSystem;
+struct InstantiateAbilityEffectFromPoolSystem;
+
 } // namespace Foundation

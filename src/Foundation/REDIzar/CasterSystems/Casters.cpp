@@ -85,8 +85,13 @@ public:
                 held.clear();
                 if (auto* container = world.Find<AbilityContainerElement>(caster))
                     held.assign(container->begin(), container->end());
+                // Who asks again for what is already on its way need not get it twice.
+                waiting.clear();
+                std::copy_if(requests.begin(), requests.end(), std::back_inserter(waiting),
+                             [](const RequestAddOrUpgradeAbility& request) { return request.IsWaiting; });
                 requests.RemoveIf(
                     [&](const RequestAddOrUpgradeAbility& request) { return Serve(commands, caster, request); });
+                for (RequestAddOrUpgradeAbility& request : requests) request.IsWaiting = true;
             });
     }
 
@@ -101,12 +106,12 @@ private:
     bool Serve(CommandBuffer& commands, Entity caster, const RequestAddOrUpgradeAbility& request) {
         if (pool->IsBroken(request.AbilityLevelKey)) return true;
         // Without a source the request is settled with all holdings of the ability, else with that source's own.
-        auto concerned = [&](const AbilityContainerElement& own) {
+        auto concerned = [&](const auto& own) {
             return own.AbilityId == request.AbilityId && (request.SourceId.Empty() || own.SourceId == request.SourceId);
         };
-        if (std::any_of(held.begin(), held.end(),
-                        [&](auto& own) { return concerned(own) && own.Level >= request.Level; }))
-            return true;
+        auto suffices = [&](const auto& own) { return concerned(own) && own.Level >= request.Level; };
+        if (std::any_of(held.begin(), held.end(), suffices)) return true;
+        if (!request.IsWaiting && std::any_of(waiting.begin(), waiting.end(), suffices)) return true;
 
         Entity prefab = pool->Find(request.AbilityLevelKey);
         if (!prefab) {
@@ -126,7 +131,8 @@ private:
 
     void Grant(CommandBuffer& commands, Entity caster, Entity prefab, const RequestAddOrUpgradeAbility& request) {
         Entity ability = commands.Instantiate(prefab);
-        if (request.IsAddPrefab) commands.Add(ability, TemplateTag{});
+        // A copy of a template may still hold the request, but fights itself.
+        if (request.IsAddPrefab && world.Has<TemplateTag>(caster)) commands.Add(ability, TemplateTag{});
         commands.Append(caster, AbilityContainerElement{request.AbilityId, request.SourceId, request.Level, ability});
         commands.Add(ability, CasterComponent{caster}, Parent{caster});
         commands.Append(caster, LinkedEntity{ability});
@@ -134,6 +140,7 @@ private:
 
     AbilityEntityPrefabPoolSystem* pool = nullptr;
     std::vector<AbilityContainerElement> held;
+    std::vector<RequestAddOrUpgradeAbility> waiting; // of the caster, since earlier frames
 };
 
 // Before the grants: who gives up level 3 and gets level 1 in the same frame shall have level 1. After the activations:

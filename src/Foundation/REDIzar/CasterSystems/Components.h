@@ -20,6 +20,7 @@ struct RequestAddOrUpgradeAbility {
     bool IsAddPrefab = false; // for casters that are templates: the ability is one too
     Name AbilityLevelKey;     // "Burn_2"
     Name SourceId;            // who grants it: an item, a weapon, a mode; empty: nobody in particular
+    bool IsWaiting = false;   // for the ability's template, since an earlier frame
 };
 
 struct RequestRemoveAbility {
@@ -55,5 +56,7 @@ struct RequestAddOrUpgradeAbilities : IAbilityActionComponentConverter {
 };
 
 void RegisterCasters(SystemList& systems); // and their converters
+
+class AddOrUpgradeAbilitySystem;
 
 } // namespace Foundation

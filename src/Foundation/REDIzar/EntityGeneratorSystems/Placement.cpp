@@ -54,9 +54,10 @@ struct AttachToAffectedTargetSystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<BeginSimulation>();
-        ForEach<With<AttachToAffectedTarget>, Without<Parent>>(
-            [&](Entity who, const AffectedTargetComponent& target, LocalTransform& own) {
-                own.Position = OffsetOf(world, who);
+        ForEach<With<AttachToAffectedTarget, LocalTransform>, Without<Parent>>(
+            [&](Entity who, const AffectedTargetComponent& target) {
+                if (!world.Exists(target.Value)) return; // it stays where it is
+                world.Edit<LocalTransform>(who).Position = OffsetOf(world, who);
                 commands.Add(who, Parent{target.Value});
             });
         // Whoever only follows the place moves its source there in every frame.

@@ -24,14 +24,14 @@ struct SpawnEntitiesSystem final : System {
                 Vector3 position = turn * Vector3::Forward() * distance;
 
                 Entity copy = commands.Instantiate(spawner.EntityPrefab);
-                if (spawner.IsSetChild) {
-                    commands.Add(copy, Parent{who});
+                if (!spawner.IsSetChild) position += place.Position();
+                const LocalTransform own{position, spawner.IsSetRotationSpawner ? turn : Quaternion()};
+                if (spawner.IsSetChild) { // it has a place of its own, even if the spawner goes in this frame
+                    commands.Add(copy, Parent{who}, WorldTransform{place.Value * own.Matrix()});
                 } else {
                     commands.Remove<Parent>(copy);
-                    position += place.Position();
                 }
-                commands.Add(copy, LocalTransform{position, spawner.IsSetRotationSpawner ? turn : Quaternion()},
-                             AbilityEffectId{0, id.Value}, target, caster, targets);
+                commands.Add(copy, own, AbilityEffectId{0, id.Value}, target, caster, targets);
                 if (spawner.IsDrop) {
                     if (const TeamOwnerId* team = world.Find<TeamOwnerId>(caster.Value)) commands.Add(copy, *team);
                 } else {
@@ -57,12 +57,14 @@ struct EntitySpawnerAuthoring : IAbilityActionComponentConverter {
     int Clockwise = 1;
     SimpleIntRange AmountRange{1, 1};
     SimpleFloatRange StartAngleRange, AngleStepRange, PositionStepRange; // angles in degrees
-    EntityData EntityPrefab;
+    std::optional<EntityData> EntityPrefab;
     bool AttachToAffectedTarget = true;
 
+    void OnRead() {
+        if (!EntityPrefab) throw Error("EntitySpawnerAuthoring has no EntityPrefab");
+    }
     void Convert(CommandBuffer& commands, Entity entity) const override {
-        if (EntityPrefab.components.empty()) throw Error("EntitySpawnerAuthoring has no EntityPrefab");
-        Entity prefab = AbilityActionEntityPrefabFactory().CreateEntity(commands, EntityPrefab.components);
+        Entity prefab = AbilityActionEntityPrefabFactory().CreateEntity(commands, EntityPrefab->components);
         commands.Add(prefab, Parent{entity});
         auto radians = [](SimpleFloatRange range) {
             return SimpleFloatRange{range.min * DegToRad, range.max * DegToRad};

@@ -2,6 +2,16 @@
 // How effects change stats. Each effect has modifiers, entities of their own: which stat, which operator, how much. In
 // every frame they are summed up, one aggregate for each stat, and the effect's policy says what becomes of these:
 // applied once to the base value, again and again, or as long as the effect lasts.
+//
+// The way of a hit, over three frames:
+//   1. physics tells who touches whom → WaitOnHitSystem, or FilterOnHitSystem and the other filters: the trigger's
+//      condition is met, its targets are known
+//   2. TrackingTriggerConditionProgressSystem: the trigger is complete → InstantiateAbilityEffectFromPoolSystem: an
+//      effect for each target → CalculateStatModifierMagnitudeSystem → AggregateStatModifierSystem → DealDamageSystem
+//      → ApplyInstantStatModifierSystem: the stats are changed → NotifyStatChangeEventSystem
+//   3. SyncStatViewSystem → DispatchEventToListenerSystem: bars, numbers and flashes
+// New steps of damage belong between aggregating and applying: there the effect's ModifierAggregatorData says what is
+// about to happen, and may still be changed.
 
 #include "Foundation/REDIzar/AbilityMainFlow/AbilityTemplates.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Components.h"

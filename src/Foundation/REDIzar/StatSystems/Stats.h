@@ -94,6 +94,8 @@ struct ChangeStatEvent {
     StatDataElement ChangedStat;
 }; // the same, for views
 
+// The stats of the kit. A module that brings one declares it in its own header, in this namespace:
+//     namespace Foundation::StatName { inline const Name Mercy = "Mercy"; }
 namespace StatName {
 // clang-format off
 #define STAT(Key) inline const Name Key = #Key;

@@ -18,8 +18,9 @@ struct AttachAimingSystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<EndSimulation>();
-        ForEach([&](const AttachAimingComponent& settings, const Buffer<TargetableElement>& targets,
+        ForEach([&](Entity step, const AttachAimingComponent& settings, const Buffer<TargetableElement>& targets,
                     const CasterComponent& caster) {
+            if (targets.empty() && !world.IsOn<FindTargetTagComponent>(step)) return; // it does not search yet
             const AimingComponent* now = world.Find<AimingComponent>(caster.Value);
             if (now && !targets.empty() && !settings.Override && world.Has<WorldTransform>(now->Value) &&
                 world.IsEnabled(now->Value))

@@ -195,6 +195,9 @@ struct FilterDamagedSystem final : System {
 namespace {
 template<class Element> struct Names : IFilterTargetConverter {
     std::vector<Name> TagNames;
+    void OnRead() {
+        if (TagNames.empty()) throw Error("a filter by tags has no TagNames");
+    }
     void Convert(CommandBuffer& commands, Entity entity) const override {
         auto& names = commands.SetBuffer<Element>(entity);
         for (Name name : TagNames) names.push_back({name});

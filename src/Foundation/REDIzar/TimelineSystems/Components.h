@@ -79,4 +79,9 @@ Entity StartTrigger(CommandBuffer& commands, Entity prefab, Entity state, Entity
 
 void RegisterAbilityTimeline(SystemList& systems); // and its converters
 
+// Systems that others stand before or behind, in this order.
+struct TrackingTriggerConditionProgressSystem;
+struct TriggerAttachedTriggerSystem;
+struct WaitOnHitSystem;
+
 } // namespace Foundation

@@ -16,7 +16,9 @@ EntitiesHUDManager& EntitiesHUDManager::Instance() {
 }
 
 void EntitiesHUDManager::RegisterEntityHUD(Object& holder, Object& hud) {
+    const Vector3 scale = hud.Scale(); // as large as over the unit, but not turned with it
     hud.SetParent(&Owner());
+    hud.SetLocalScale(scale);
     hud.SetPosition(holder.Position());
     followers.AddOrUpdatePositionSync(&hud, &holder, &hud);
 }

@@ -18,6 +18,7 @@ Text& TextPopupView::Spawn(float value, Color color) const {
                 z = within(RandomPositionOffset.z);
     Object& object =
         Kit::Spawn(model->Root(), nullptr, Owner().Position() + Vector3{x, 1.5f + y, z}, Quaternion::Euler({45, 0, 0}));
+    object.SetParent(nullptr, Keep::World);           // it goes with the scene
     object.SetLocalScale(model->Root().LocalScale()); // the last one had grown
     Text& text = object.Require<Text>();
     text.Value = Format("{0:N0}", value);

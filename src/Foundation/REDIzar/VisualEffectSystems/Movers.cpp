@@ -65,7 +65,9 @@ struct CurveForwardSystem final : System {
                 curve.RemainingRotateAngle -= step;
                 Turn(own, step * curve.Clockwise);
             } else {
-                own.Rotation = Quaternion::LookRotation(curve.Destination - own.Position);
+                Vector3 way = Normalize(curve.Destination - own.Position);
+                // Straight up there is no way to look: it flies on as it does.
+                if (LengthSquared(Cross(way, Vector3::Up())) > 1e-10f) own.Rotation = Quaternion::LookRotation(way);
             }
             own.Position += own.Forward() * (curve.MoveSpeed * delta);
         });
@@ -91,7 +93,8 @@ struct JumpToTargetSystem final : System {
         ForEach<Without<MovementDirection>>(
             [delta = Time().Delta](JumpToTargetData& jump, const TargetPosition& target, LocalTransform& own) {
                 constexpr float Fall = JumpToTargetData::Gravity / 2;
-                if (jump.TimeToTarget <= 0 || DistanceSquared(own.Position, target.Value) <= 0.1f) return;
+                if (jump.TimeToTarget <= 0 && !jump.IsInitialized) return; // nothing says how fast
+                if (DistanceSquared(own.Position, target.Value) <= 0.1f) return;
                 Vector3& velocity = jump.InitialVelocityVector;
                 if (!std::exchange(jump.IsInitialized, true)) {
                     velocity =
