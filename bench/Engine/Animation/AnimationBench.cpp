@@ -26,7 +26,7 @@ RATIO("10,000 tweens against 10,000 eases", 6, [] {
     return Ratio{tweens, eases};
 });
 
-RATIO("200 figures that walk against placing their corners", 4, [] {
+RATIO("200 figures that walk against placing the corners of their shapes", 1.5, [] {
     struct Crowd {
         std::vector<SkeletonAnimation> Animations{200};
         std::vector<SkeletonPose> Poses{200};
@@ -47,8 +47,9 @@ RATIO("200 figures that walk against placing their corners", 4, [] {
     }
     move();
     for (const SkeletonPose& pose : crowd->Poses) {
-        for (const PosedShape& shape : pose.Shapes()) {
-            crowd->Corners.insert(crowd->Corners.end(), shape.Points.begin(), shape.Points.end());
+        for (const PosedPart& part : pose.Parts()) {
+            for (const FigurePart::Piece& piece : part.Part->Pieces)
+                crowd->Corners.insert(crowd->Corners.end(), piece.Points.begin(), piece.Points.end());
         }
     }
     crowd->Placed.resize(crowd->Corners.size());

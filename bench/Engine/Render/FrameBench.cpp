@@ -1,4 +1,6 @@
 // A full frame against the same pieces drawn one by one with the graphics library's own calls.
+#include "Engine/Animation/Animation.h"
+#include "Engine/Animation/SkeletonView.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/SpriteRenderer.h"
 #include "Engine/Render/WorldPainter.h"
@@ -21,7 +23,7 @@ constexpr float width = 1080, height = 1920, spriteSize = 32;
 
 struct Frame {
     Scene scene{"Bench"};
-    Renderer renderer{{width, height}};
+    Renderer renderer{{width, height}, 1};
 
     Frame() {
         RegisterRender();
@@ -92,6 +94,58 @@ struct Pieces {
 };
 
 } // namespace
+
+RATIO("Pose and place 96 fighting figures, against as many pictures that lie still", 4, [] {
+    struct Crowd {
+        Scene Ground{"Crowd"};
+        SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 8, 8, 32, SDL_PIXELFORMAT_ARGB8888);
+        Engine::Stock Stock{SDL_CreateSoftwareRenderer(surface)};
+        Batch Figures, Pictures;
+        std::vector<SkeletonView*> Views;
+        size_t Quads = 0;
+
+        Crowd() {
+            RegisterAnimation();
+            RegisterRender();
+            Ground.MakeActive();
+            Stock.BeginFrame();
+            Camera::SetScreen({width, height});
+            auto& eye = Object::Create("Eye");
+            eye.SetLocalPosition({0, 0, -10});
+            eye.Add<Camera>().OrthographicSize = 9;
+            const char* kinds[] = {"Enemy_Wolf", "Enemy_Slime", "Enemy_Knight_Empty", "Arthur"};
+            for (int i = 0; i < 96; ++i) {
+                auto& view = Object::Create("Fighter").Add<SkeletonView>();
+                view.Address = kinds[i % 4];
+                view.StartAnimation = "Walk";
+                view.Owner().SetLocalPosition({(i % 8 - 3.5f), (i / 8 - 6) * 1.2f, 0});
+                Views.push_back(&view);
+            }
+            Fight();
+            Quads = Figures.Corners().size() / 6;
+        }
+        void Fight() {
+            for (SkeletonView* view : Views) view->Update();
+            Figures.Clear();
+            WorldPainter(Stock, Figures).Paint(*Camera::Main(), {width, height});
+        }
+        void Lie() {
+            Pictures.Clear();
+            Patch patch = Stock.Picture("gem", {32, 32});
+            for (size_t i = 0; i < Quads; ++i) {
+                float x = static_cast<float>(i % 1000), y = static_cast<float>(i / 1000) + 9;
+                Pictures.AddPolygon(patch.Page,
+                                    std::array{MakeCorner({x, y}, {}, patch.At(0, 0)),
+                                               MakeCorner({x + 32, y + 1}, {}, patch.At(1, 0)),
+                                               MakeCorner({x + 31, y + 33}, {}, patch.At(1, 1)),
+                                               MakeCorner({x - 1, y + 32}, {}, patch.At(0, 1))},
+                                    {0, 0, width, height});
+            }
+        }
+    };
+    auto crowd = std::make_shared<Crowd>();
+    return Ratio{[=] { crowd->Fight(); }, [=] { crowd->Lie(); }};
+});
 
 RATIO("Draw 2,000 sprites and 300 buttons, against the library's own calls", 1.5, [] {
     auto frame = std::make_shared<Frame>();

@@ -29,11 +29,12 @@ std::string NameIn(std::string_view address) {
 }
 
 // None when it is missing or broken.
-std::shared_ptr<SkeletonData> Read(std::string_view name) {
+std::shared_ptr<SkeletonData> Read(std::string_view name, int likes = 0) {
     std::string file = Assets::FindFile(name, {"figure"});
-    if (file.empty()) return nullptr;
+    if (file.empty() || likes > 8) return nullptr; // two that are like each other
     try {
-        return std::make_shared<SkeletonData>(ParseSkeleton(Assets::ReadText(file), file));
+        auto others = [&](std::string_view other) { return Read(other, likes + 1); };
+        return std::make_shared<SkeletonData>(ParseSkeleton(Assets::ReadText(file), file, others));
     } catch (const std::exception& error) {
         Log::Error("{0}", error.what());
         return nullptr;
@@ -121,6 +122,7 @@ std::shared_ptr<SkeletonData> FigureBook::Dress(const std::string& name) {
         if (palette)
             color.Value = palette->Choices[StableHash(color.Name + (own ? name : kindName)) % palette->Choices.size()];
     }
+    figure->MakeParts();
     return figure;
 }
 

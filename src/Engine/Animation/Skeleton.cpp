@@ -19,19 +19,8 @@ Vector2 ToPair(const LineReader& line, std::string_view word) {
     return {line.ToNumber(word.substr(0, comma)), line.ToNumber(word.substr(comma + 1))};
 }
 
+// Twice the area of a triangle; below 0 when it runs clockwise.
 float Turning(Vector2 a, Vector2 b, Vector2 c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); }
-
-// Moves every point out by `width`, at sharp corners by no more than twice that.
-std::vector<Vector2> Widen(const std::vector<Vector2>& points, float width) {
-    std::vector<Vector2> wide;
-    for (size_t i = 0, count = points.size(); i < count; ++i) {
-        Vector2 in = Normalize(points[i] - points[(i + count - 1) % count]),
-                out = Normalize(points[(i + 1) % count] - points[i]);
-        Vector2 a{in.y, -in.x}, b{out.y, -out.x}, middle = Normalize(a + b);
-        wide.push_back(points[i] + middle * (width / std::max(Dot(middle, a), 0.5f)));
-    }
-    return wide;
-}
 
 std::vector<Vector2> ReadOutline(LineReader& line) {
     std::string_view kind = line.Word();
@@ -69,6 +58,7 @@ int FindBone(const SkeletonData& data, std::string_view name, const LineReader& 
     line.Fail("there is no bone \"{0}\" above", name);
 }
 
+// One of the same name keeps its place in the order and what hangs on it.
 void ReadBone(SkeletonData& data, LineReader& line) {
     SkeletonData::Bone bone;
     bone.Name = line.Word();
@@ -77,24 +67,34 @@ void ReadBone(SkeletonData& data, LineReader& line) {
     bone.SetUp.Position.x = line.Number();
     bone.SetUp.Position.y = line.Number();
     if (!line.AtEnd()) bone.SetUp.Angle = line.Number();
-    data.Bones.push_back(std::move(bone));
+    auto known = std::ranges::find(data.Bones, bone.Name, &SkeletonData::Bone::Name);
+    if (known == data.Bones.end()) return data.Bones.push_back(std::move(bone));
+    if (bone.Parent >= known - data.Bones.begin()) line.Fail("\"{0}\" stands below \"{1}\"", parent, bone.Name);
+    *known = std::move(bone);
+}
+
+SkeletonData::Tone ReadTone(SkeletonData& data, LineReader& line) {
+    SkeletonData::Tone tone;
+    std::string_view color = line.Word();
+    for (; !color.empty() && (color.back() == '-' || color.back() == '+'); color.remove_suffix(1)) {
+        tone.Shade += color.back() == '-' ? -1.0f : 1.0f;
+    }
+    auto known = std::ranges::find(data.Colors, color, &SkeletonData::NamedColor::Name);
+    if (known == data.Colors.end()) {
+        auto code = ParseColor(color);
+        if (!code) line.Fail("there is no colour \"{0}\"", color);
+        known = data.Colors.insert(known, {std::string(color), *code});
+    }
+    tone.Color = static_cast<int>(known - data.Colors.begin());
+    return tone;
 }
 
 void ReadShape(SkeletonData& data, LineReader& line) {
     SkeletonData::Shape shape;
     shape.Name = line.Word();
     shape.Bone = FindBone(data, line.Word(), line);
-    std::string_view color = line.Word();
-    for (; !color.empty() && (color.back() == '-' || color.back() == '+'); color.remove_suffix(1)) {
-        shape.Shade += color.back() == '-' ? -1.0f : 1.0f;
-    }
-    auto known = std::find_if(data.Colors.begin(), data.Colors.end(), [&](auto& named) { return named.Name == color; });
-    if (known == data.Colors.end()) {
-        auto code = ParseColor(color);
-        if (!code) line.Fail("there is no colour \"{0}\"", color);
-        known = data.Colors.insert(known, {std::string(color), *code});
-    }
-    shape.Color = static_cast<int>(known - data.Colors.begin());
+    shape.High = shape.Low = ReadTone(data, line);
+    if (line.Take("to")) shape.Low = ReadTone(data, line);
     shape.Flat = line.Take("flat");
     shape.Glow = line.Take("glow");
     shape.Hidden = line.Take("hidden");
@@ -102,12 +102,18 @@ void ReadShape(SkeletonData& data, LineReader& line) {
         SplitText(line.Word(), ',', [&](std::string_view skin) { shape.Skins.emplace_back(skin); });
     }
     shape.Points = ReadOutline(line);
-    shape.Triangles = Triangulate(shape.Points);
-    if (!shape.Flat) {
-        shape.Rim = Widen(shape.Points, data.RimWidth * 0.8f);
-        shape.Edge = Widen(shape.Points, data.RimWidth * 1.7f);
-    }
     data.Shapes.push_back(std::move(shape));
+}
+
+SkeletonData::Animation& BeginAnimation(SkeletonData& data, LineReader& line) {
+    SkeletonData::Animation animation;
+    animation.Name = line.Word();
+    animation.Duration = line.Number();
+    if (animation.Duration < 0) line.Fail("an animation cannot end before it begins");
+    while (!line.AtEnd()) animation.Words.push_back(Lower(line.Word()));
+    auto known = std::ranges::find(data.Animations, animation.Name, &SkeletonData::Animation::Name);
+    if (known == data.Animations.end()) return data.Animations.emplace_back(std::move(animation));
+    return *known = std::move(animation);
 }
 
 void ReadChannel(SkeletonData& data, SkeletonData::Animation& animation, std::string_view target, LineReader& line) {
@@ -140,7 +146,7 @@ void ReadChannel(SkeletonData& data, SkeletonData::Animation& animation, std::st
 
 } // namespace
 
-SkeletonData ParseSkeleton(std::string_view text, std::string_view nameForErrors) {
+SkeletonData ParseSkeleton(std::string_view text, std::string_view nameForErrors, const FigureSource& others) {
     SkeletonData data;
     data.Name = nameForErrors;
     SkeletonData::Animation* animation = nullptr;
@@ -161,16 +167,19 @@ SkeletonData ParseSkeleton(std::string_view text, std::string_view nameForErrors
             auto color = ParseColor(line.Word());
             if (!color) line.Fail("the colour of \"{0}\" cannot be read", name);
             data.Colors.push_back({name, *color});
+        } else if (word == "like") {
+            std::string_view name = line.Word();
+            auto other = others ? others(name) : nullptr;
+            if (!other) line.Fail("there is no figure \"{0}\"", name);
+            if (!data.Bones.empty()) line.Fail("\"like\" stands above all bones");
+            data.Bones = other->Bones;
+            data.Animations = other->Animations;
         } else if (word == "bone") {
             ReadBone(data, line);
         } else if (word == "shape") {
             ReadShape(data, line);
         } else if (word == "animation") {
-            animation = &data.Animations.emplace_back();
-            animation->Name = line.Word();
-            animation->Duration = line.Number();
-            if (animation->Duration < 0) line.Fail("an animation cannot end before it begins");
-            while (!line.AtEnd()) animation->Words.push_back(Lower(line.Word()));
+            animation = &BeginAnimation(data, line);
         } else if (!animation) {
             line.Fail("\"{0}\" is not known here", word);
         } else if (word == "event") {
@@ -183,7 +192,118 @@ SkeletonData ParseSkeleton(std::string_view text, std::string_view nameForErrors
         }
     }
     if (data.Bones.empty()) throw Error("{0}: a figure needs a bone", nameForErrors);
+    data.MakeParts();
     return data;
+}
+
+// Shapes that follow each other are one part when nothing ever moves or hides one of them alone.
+void SkeletonData::MakeParts() {
+    // A bone that no animation moves is as good as grown to the one it hangs on.
+    struct Place {
+        int Bone;
+        Placement There;
+    };
+    std::vector<Place> carriers;
+    auto moves = [&](int bone) {
+        return std::ranges::any_of(Animations, [&](const Animation& animation) {
+            return std::ranges::find(animation.Channels, bone, &Channel::Bone) != animation.Channels.end();
+        });
+    };
+    std::vector<Placement> builds; // of all bones, as the figure was built
+    for (int i = 0; i < static_cast<int>(Bones.size()); ++i) {
+        const Bone& bone = Bones[static_cast<size_t>(i)];
+        Placement own = bone.SetUp.Place();
+        const Place* parent = bone.Parent < 0 ? nullptr : &carriers[static_cast<size_t>(bone.Parent)];
+        builds.push_back(parent ? builds[static_cast<size_t>(bone.Parent)] * own : own);
+        carriers.push_back(parent && !moves(i) ? Place{parent->Bone, parent->There * own} : Place{i, {}});
+    }
+    auto isShown = [&](const std::string& shape) { // by an animation, so that it comes and goes
+        return std::ranges::any_of(Animations, [&](const Animation& animation) {
+            return std::ranges::any_of(animation.Channels, [&](const Channel& channel) {
+                return channel.Kind == Show && channel.Shape == shape;
+            });
+        });
+    };
+    auto colorOf = [&](Tone tone) {
+        return ShadeColor(Colors[static_cast<size_t>(tone.Color)].Value, tone.Shade * 0.8f);
+    };
+    std::vector<std::string> skins = Skins();
+    skins.emplace_back();
+    dresses.clear();
+    for (const std::string& skin : skins) {
+        std::vector<FigurePart>& parts = dresses.emplace_back(skin, std::vector<FigurePart>()).Parts;
+        auto has = [&](const Shape& shape) { return std::ranges::find(shape.Skins, skin) != shape.Skins.end(); };
+        for (const Shape& shape : Shapes) {
+            // A shape without a skin gives way to one of the same name that the skin has.
+            bool worn = shape.Skins.empty()
+                            ? std::ranges::none_of(
+                                  Shapes, [&](const Shape& other) { return other.Name == shape.Name && has(other); })
+                            : has(shape);
+            if (!worn) continue;
+            const Place& carrier = carriers[static_cast<size_t>(shape.Bone)];
+            std::string name = shape.Hidden || isShown(shape.Name) ? shape.Name : "";
+            if (parts.empty() || parts.back().Bone != carrier.Bone || parts.back().Glow != shape.Glow ||
+                parts.back().Name != name || parts.back().Hidden != shape.Hidden) {
+                FigurePart part;
+                part.Bone = carrier.Bone;
+                part.Name = name;
+                part.Hidden = shape.Hidden;
+                part.Glow = shape.Glow;
+                part.RimWidth = RimWidth;
+                part.EdgeColor = EdgeColor;
+                parts.push_back(std::move(part));
+            }
+            FigurePart::Piece piece{{}, colorOf(shape.High), colorOf(shape.Low), shape.Flat};
+            for (Vector2 point : shape.Points) piece.Points.push_back(carrier.There.Point(point));
+            parts.back().Pieces.push_back(std::move(piece));
+        }
+        for (FigurePart& part : parts) part.Finish();
+    }
+    Vector2 low{INFINITY, INFINITY}, high = -low;
+    for (const FigurePart& part : Parts({})) {
+        for (EPartLook look : {EPartLook::Line, EPartLook::Body}) {
+            for (const FigurePart::Fill& fill : part.Paint(look)) {
+                for (Vector2 point : fill.Points) {
+                    Vector2 at = builds[static_cast<size_t>(part.Bone)].Point(point) * Unit;
+                    low = {std::min(low.x, at.x), std::min(low.y, at.y)};
+                    high = {std::max(high.x, at.x), std::max(high.y, at.y)};
+                }
+            }
+        }
+    }
+    Body = low.x <= high.x ? Rect{low.x, low.y, high.x - low.x, high.y - low.y} : Rect{};
+}
+
+std::span<const FigurePart> SkeletonData::Parts(std::string_view skin) const {
+    if (skin.empty()) skin = FirstSkin;
+    auto found = std::ranges::find(dresses, skin, &Dress::Skin);
+    if (found == dresses.end()) return dresses.empty() ? std::span<const FigurePart>{} : dresses.back().Parts;
+    return found->Parts;
+}
+
+std::vector<Color> SkeletonData::MainColors(std::string_view skin) const {
+    std::vector<std::pair<float, Color>> found;
+    for (const FigurePart& part : Parts(skin)) {
+        for (const FigurePart::Piece& piece : part.Pieces) {
+            // Eyes and patches of light have no rim.
+            if (piece.Flat || part.Hidden || !piece.IsSolid()) continue;
+            float area = 0;
+            for (size_t i = 0; i < piece.Points.size(); ++i)
+                area += Turning({}, piece.Points[i], piece.Points[(i + 1) % piece.Points.size()]);
+            found.emplace_back(area, piece.High);
+        }
+    }
+    if (found.empty()) return {};
+    std::ranges::stable_sort(found, std::greater(), &std::pair<float, Color>::first);
+    const Color first = found[0].second;
+    std::vector<Color> colors{first, ShadeColor(first, 0.8f), ShadeColor(first, -0.8f)};
+    for (auto& [area, color] : found) {
+        bool isNew = std::ranges::none_of(colors, [&](Color c) {
+            return std::abs(c.r - color.r) + std::abs(c.g - color.g) + std::abs(c.b - color.b) < 0.2f;
+        });
+        if (isNew && colors.size() < 5) colors.push_back(color);
+    }
+    return colors;
 }
 
 Vector2 SkeletonData::Channel::At(float time) const {
@@ -231,28 +351,6 @@ bool SkeletonData::HasSkin(std::string_view skin) const {
         if (std::find(shape.Skins.begin(), shape.Skins.end(), skin) != shape.Skins.end()) return true;
     }
     return false;
-}
-
-std::vector<uint16_t> Triangulate(std::span<const Vector2> points) {
-    std::vector<uint16_t> triangles, left(points.size());
-    for (size_t i = 0; i < left.size(); ++i) left[i] = static_cast<uint16_t>(i);
-    // Cuts off corner after corner that has no other point inside.
-    while (left.size() >= 3) {
-        size_t count = left.size(), ear = count;
-        for (size_t i = 0; i < count && ear == count; ++i) {
-            uint16_t a = left[(i + count - 1) % count], b = left[i], c = left[(i + 1) % count];
-            if (Turning(points[a], points[b], points[c]) <= 0) continue;
-            bool clear = std::none_of(left.begin(), left.end(), [&](uint16_t p) {
-                return p != a && p != b && p != c && Turning(points[a], points[b], points[p]) >= 0 &&
-                       Turning(points[b], points[c], points[p]) >= 0 && Turning(points[c], points[a], points[p]) >= 0;
-            });
-            if (clear) ear = i;
-        }
-        if (ear == count) ear = 0; // flat or crossing outlines: any cut will do
-        triangles.insert(triangles.end(), {left[(ear + count - 1) % count], left[ear], left[(ear + 1) % count]});
-        left.erase(left.begin() + static_cast<ptrdiff_t>(ear));
-    }
-    return triangles;
 }
 
 } // namespace Engine

@@ -6,6 +6,7 @@
 //     rim 1.2                                        width of the dark rim around shapes
 //     edge #FFC94A                                   the line round the whole figure, dark where nothing is said
 //     color cloth #4C7BD9
+//     like Arthur                                    his bones and movements; lines of the same name replace them
 //     bone chest hip 0 12 5                          name, parent (- for none), place, angle
 //     shape torso chest cloth curve -9,0 9,0 8,20 -8,20
 //     shape sword hand metal- in knight,hero polygon 0,0 3,0 3,30
@@ -14,12 +15,13 @@
 //       event 0.35 hit
 //
 // A shape's outline is `polygon` or `curve` through points, `ellipse x y rx ry` or `box x y width height`. A colour is
-// a name or a code; each - or + after it makes it darker or lighter. `flat` leaves out the dark rim, `glow` shines in
-// the dark, `hidden` is there only while an animation shows it; in this order. `in` names the skins that show the
-// shape; it then takes the place of shapes of the same name without a skin. Channels are `turn`, `move`, `size` and
-// `show`, with keys time:value; they ease from key to key unless the word `linear` stands before them.
+// a name or a code; each - or + after it makes it darker or lighter. Then, in this order: `to` a second colour, at its
+// lower end; `flat` leaves out the dark rim; `glow` shines in the dark; `hidden` is there only while an animation shows
+// it; `in` names the skins that show the shape, which then takes the place of shapes of the same name without a skin.
+// Channels are `turn`, `move`, `size` and `show`, with keys time:value; they ease from key to key unless the word
+// `linear` stands before them.
 
-#include "Engine/Base/Math.h"
+#include "Engine/Animation/FigurePart.h"
 
 namespace Engine {
 
@@ -28,6 +30,11 @@ struct BonePose {
     Vector2 Position;
     float Angle = 0;
     Vector2 Scale{1, 1};
+
+    Placement Place() const {
+        float sine = std::sin(Angle * DegToRad), cosine = std::cos(Angle * DegToRad);
+        return {Vector2{cosine, sine} * Scale.x, Vector2{-sine, cosine} * Scale.y, Position};
+    }
 };
 
 struct SkeletonData {
@@ -36,19 +43,19 @@ struct SkeletonData {
         int Parent = -1;
         BonePose SetUp;
     };
+    struct Tone {
+        int Color = 0;
+        float Shade = 0; // steps to dark (below 0) or light
+    };
     struct Shape {
         std::string Name;
         int Bone = 0;
-        int Color = 0;
-        float Shade = 0; // steps to dark (below 0) or light
+        Tone High, Low; // from its top to its bottom
         bool Flat = false;
         bool Glow = false;   // shines by itself, in the dark, too
         bool Hidden = false; // until an animation shows it
         std::vector<std::string> Skins;
         std::vector<Vector2> Points;
-        std::vector<Vector2> Rim;  // the same points, a little further out; none for a flat shape
-        std::vector<Vector2> Edge; // and further still: drawn behind everything, it borders the whole figure
-        std::vector<uint16_t> Triangles;
     };
     enum EChannel : uint8_t { Turn, Move, Size, Show };
     struct Channel {
@@ -85,6 +92,13 @@ struct SkeletonData {
     std::vector<Bone> Bones;   // parents before children
     std::vector<Shape> Shapes; // from back to front
     std::vector<Animation> Animations;
+    Rect Body; // that it covers as it was built, in metres
+
+    // What to draw of it, from back to front. An unknown skin is none; an empty name is the first one.
+    std::span<const FigurePart> Parts(std::string_view skin) const;
+    void MakeParts(); // after the last change
+    // For what it leaves behind: three tones of its largest shape, and those of the next largest ones.
+    std::vector<Color> MainColors(std::string_view skin) const;
 
     // By its name in any case, else by a word that its name holds: "2_damaged" finds the animation that knows "damage".
     const Animation* Find(std::string_view animation) const;
@@ -92,12 +106,17 @@ struct SkeletonData {
     float Duration(std::string_view animation) const; // 0 when there is none
     bool HasSkin(std::string_view skin) const;
     std::vector<std::string> Skins() const;
+
+private:
+    struct Dress {
+        std::string Skin;
+        std::vector<FigurePart> Parts;
+    };
+    std::vector<Dress> dresses; // the last one is for no skin
 };
 
-// Throws Error with file and line.
-SkeletonData ParseSkeleton(std::string_view text, std::string_view nameForErrors);
-
-// Cuts the area within an outline into triangles, three places in `points` for each.
-std::vector<uint16_t> Triangulate(std::span<const Vector2> points);
+// Throws Error with file and line. `others` finds the figures that this one is like.
+using FigureSource = std::function<std::shared_ptr<const SkeletonData>(std::string_view name)>;
+SkeletonData ParseSkeleton(std::string_view text, std::string_view nameForErrors, const FigureSource& others = {});
 
 } // namespace Engine

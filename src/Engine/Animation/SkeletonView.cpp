@@ -41,24 +41,23 @@ void SkeletonView::Update() {
 }
 
 void SkeletonView::Pose() {
-    if (posed && pose.Tint == Tint && pose.Flash == Flash && pose.Scale == Scale && pose.Skin == Skin) return;
+    if (posed && pose.Tint == Tint && pose.Flash == Flash && pose.Scale == Scale && pose.Skin == Skin &&
+        pose.OutlineColor == OutlineColor && pose.OutlineWidth == OutlineWidth)
+        return;
     posed = true;
     pose.Tint = Tint;
     pose.Flash = Flash;
     pose.Scale = Scale;
     pose.Skin = Skin;
+    pose.OutlineColor = OutlineColor;
+    pose.OutlineWidth = OutlineWidth;
     pose.Update(Animation());
     Posed.Fire();
 }
 
-PosedShapes SkeletonView::Shapes() {
+std::span<const PosedPart> SkeletonView::Parts() {
     Pose();
-    return pose.Shapes();
-}
-
-Rect SkeletonView::Area() {
-    Pose();
-    return pose.Area();
+    return pose.Parts();
 }
 
 std::optional<Vector2> SkeletonView::PlaceOf(std::string_view bone) {

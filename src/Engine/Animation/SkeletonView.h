@@ -5,7 +5,7 @@
 //     view.Address = "Goblin_02";                                // without one, the object's name
 //     view.Animation().Set(0, "Attack", false)->MixDuration = 0.2f;
 //     view.Scale.x = -1;                                         // looks to the left
-//     for (const PosedShape& shape : view.Shapes()) …            // the renderer
+//     for (const PosedPart& part : view.Parts()) …               // the renderer
 
 #include "Engine/Animation/SkeletonPose.h"
 #include "Engine/Scene/Object.h"
@@ -21,6 +21,8 @@ public:
     Color Tint;
     Color Flash{1, 1, 1, 0}; // covers the figure for a moment; its opacity says how much
     Vector2 Scale{1, 1};
+    Color OutlineColor;     // behind the figure, to make it stand out
+    float OutlineWidth = 0; // in metres
 
     // What it does. The figure is there from the first call on, before the object is awake, too.
     SkeletonAnimation& Animation();
@@ -29,9 +31,8 @@ public:
     void SetData(std::shared_ptr<const SkeletonData> data, std::string_view skin = {});
 
     // The picture of this moment, from back to front, in metres around the object's place. Made when somebody asks.
-    PosedShapes Shapes();
-    Rect Area();
-    std::optional<Vector2> PlaceOf(std::string_view bone); // in the space of the shapes
+    std::span<const PosedPart> Parts();
+    std::optional<Vector2> PlaceOf(std::string_view bone); // in metres, too
     Event<> Posed;                                         // there is a new picture
 
     // All that can be seen, for the renderer.
@@ -40,7 +41,8 @@ public:
     void OnEnable() override;
     void OnDisable() override;
     void Update() override;
-    REFLECT(SkeletonView, Address, Skin, StartAnimation, StartLoops, Unscaled, Tint, Flash, Scale)
+    REFLECT(SkeletonView, Address, Skin, StartAnimation, StartLoops, Unscaled, Tint, Flash, Scale, OutlineColor,
+            OutlineWidth)
 
 private:
     void Pose();

@@ -5,6 +5,7 @@
 #include "Engine/Base/LineReader.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Render/Drawing.h"
+#include "Engine/Render/FigurePainter.h"
 #include "Engine/Scene/Assets.h"
 #include "Engine/Scene/Downloads.h"
 
@@ -144,13 +145,13 @@ const Picture& Find(Name address) {
 
 // The face of those who have a head; else the upper part of something high, all of something small.
 Pixels PaintPortrait(std::shared_ptr<const SkeletonData> figure, int width, int height) {
-    float unit = figure->Unit;
+    const float unit = figure->Unit;
+    const Rect area = figure->Body;
     SkeletonAnimation animation;
     animation.SetData(std::move(figure));
     animation.Set(0, "Idle", true);
     SkeletonPose pose;
     pose.Update(animation);
-    Rect area = pose.Area();
     float shown = std::min(area.height, area.width * 1.15f),
           scale = std::min(width / area.width, height / shown) * 0.94f;
     Vector2 middle{area.Center().x, area.Bottom() - shown / 2};
@@ -160,15 +161,8 @@ Pixels PaintPortrait(std::shared_ptr<const SkeletonData> figure, int width, int 
     }
     Pixels pixels(width, height);
     Painter painter(pixels);
-    std::vector<Vector2> points;
-    for (const PosedShape& shape : pose.Shapes()) {
-        points.clear();
-        for (Vector2 p : shape.Points) {
-            points.push_back({width / 2.0f + (p.x - middle.x) * scale, height / 2.0f - (p.y - middle.y) * scale});
-        }
-        painter.Add(points);
-        painter.Fill(shape.Color);
-    }
+    PaintFigure(painter, pose.Parts(),
+                {{scale, 0}, {0, -scale}, {width / 2.f - middle.x * scale, height / 2.f + middle.y * scale}});
     return pixels;
 }
 

@@ -31,7 +31,10 @@ int Atlas::Open(EUse use, int width, int height) {
                           use == Canvas ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC, width, height);
     if (!texture) return -1;
     SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
-    SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
+    // Where each pixel is looked at in several places, that makes it smooth enough.
+    float samples = 1;
+    SDL_RenderGetScale(renderer, &samples, nullptr);
+    SDL_SetTextureScaleMode(texture, samples > 1 ? SDL_ScaleModeNearest : SDL_ScaleModeLinear);
     auto free = std::find_if(pages.begin(), pages.end(), [](const Page& page) { return page.For == Nobody; });
     if (free == pages.end()) free = pages.emplace(free);
     *free = {use, texture, {}};
@@ -80,6 +83,19 @@ bool Atlas::FindPlace(Page& page, int width, int height, int& x, int& y) {
     return true;
 }
 
+namespace {
+
+uint32_t MostOpaqueAround(const Pixels& pixels, int x, int y) {
+    uint32_t most = 0;
+    for (int v = std::max(y - 1, 0); v <= std::min(y + 1, pixels.Height - 1); ++v) {
+        for (int u = std::max(x - 1, 0); u <= std::min(x + 1, pixels.Width - 1); ++u)
+            most = std::max(most, pixels.Row(v)[u]);
+    }
+    return most;
+}
+
+} // namespace
+
 Patch Atlas::Add(const Pixels& pixels, bool repeatsEdge, int wanted) {
     int width = pixels.Width, height = pixels.Height, x = 0, y = 0;
     if (width <= 0 || height <= 0 || width > MaxPicture || height > MaxPicture) return {};
@@ -98,16 +114,15 @@ Patch Atlas::Add(const Pixels& pixels, bool repeatsEdge, int wanted) {
     }
     Pixels framed(width + 2, height + 2);
     for (int v = 0; v < framed.Height; ++v) {
-        const uint32_t* from = pixels.Row(std::clamp(v - 1, 0, height - 1));
         uint32_t* to = framed.Row(v);
-        std::copy_n(from, width, to + 1);
-        to[0] = from[0];
-        to[width + 1] = from[width - 1];
-        if (repeatsEdge) continue;
-        // The colour goes on, so that a shrunken picture has no dark edge; only the opacity ends.
-        bool outside = v == 0 || v == height + 1;
+        int row = std::clamp(v - 1, 0, height - 1);
         for (int u = 0; u < framed.Width; ++u) {
-            if (outside || u == 0 || u == width + 1) to[u] &= 0xFFFFFF;
+            int column = std::clamp(u - 1, 0, width - 1);
+            uint32_t pixel = pixels.Row(row)[column];
+            // The colour goes on where the picture ends, or it would have a dark edge when it is turned or shrunk.
+            if (!repeatsEdge && (pixel >> 24 == 0 || v == 0 || u == 0 || v > height || u > width))
+                pixel = MostOpaqueAround(pixels, column, row) & 0xFFFFFF;
+            to[u] = pixel;
         }
     }
     SDL_Rect place{x, y, framed.Width, framed.Height};
@@ -127,23 +142,30 @@ void Batch::Clear() {
     runs.clear();
 }
 
+// The library looks at all corners that it is given, so each call gets its own only.
 void Batch::Draw(SDL_Renderer* renderer, const Atlas& atlas) const {
+    static std::vector<int> places;
     for (size_t i = 0; i < runs.size(); ++i) {
-        size_t end = i + 1 < runs.size() ? runs[i + 1].First : order.size();
-        int page = runs[i].Page;
-        if (page < 0) {
-            SDL_SetRenderDrawBlendMode(renderer, page == -1   ? SDL_BLENDMODE_BLEND
-                                                 : page == -2 ? SDL_BLENDMODE_MUL
-                                                              : SDL_BLENDMODE_ADD);
+        const Run run = runs[i], end = EndOf(i);
+        if (run.Page < 0) {
+            SDL_SetRenderDrawBlendMode(renderer, run.Page == -1   ? SDL_BLENDMODE_BLEND
+                                                 : run.Page == -2 ? SDL_BLENDMODE_MUL
+                                                                  : SDL_BLENDMODE_ADD);
         }
-        SDL_RenderGeometry(renderer, page < 0 ? nullptr : atlas.Texture(page),
-                           reinterpret_cast<const SDL_Vertex*>(corners.data()), static_cast<int>(corners.size()),
-                           &order[runs[i].First], static_cast<int>(end - runs[i].First));
+        places.clear();
+        for (size_t at = run.First; at < end.First; ++at) places.push_back(order[at] - static_cast<int>(run.Corner));
+        SDL_RenderGeometry(renderer, run.Page < 0 ? nullptr : atlas.Texture(run.Page),
+                           reinterpret_cast<const SDL_Vertex*>(corners.data() + run.Corner),
+                           static_cast<int>(end.Corner - run.Corner), places.data(), static_cast<int>(places.size()));
     }
 }
 
+Batch::Run Batch::EndOf(size_t run) const {
+    return run + 1 < runs.size() ? runs[run + 1] : Run{0, order.size(), corners.size()};
+}
+
 int Batch::Begin(int page) {
-    if (runs.empty() || runs.back().Page != page) runs.push_back({page, order.size()});
+    if (runs.empty() || runs.back().Page != page) runs.push_back({page, order.size(), corners.size()});
     return static_cast<int>(corners.size());
 }
 
@@ -185,8 +207,6 @@ void Batch::AddPolygon(int page, std::span<const Corner> polygon, const Rect& cl
     if (page >= 0 && polygon.size() >= 3) AddParts(page, polygon);
 }
 
-// Without a graphics card the library counts places of the texture times the size of a triangle, and fails when that is
-// too much; so large areas come in parts.
 void Batch::AddParts(int page, std::span<const Corner> polygon) {
     Vector2 low = polygon[0].Position, high = low;
     float place = 0;
@@ -196,7 +216,7 @@ void Batch::AddParts(int page, std::span<const Corner> polygon) {
         place = std::max({place, corner.Uv.x, corner.Uv.y});
     }
     Vector2 size = high - low;
-    if (size.x * size.y * place * Atlas::PageSize > 2e8f) {
+    if (size.x * size.y * place * Atlas::PageSize > MostPlaces) {
         Vector2 across = size.x > size.y ? Vector2{1, 0} : Vector2{0, 1};
         float middle = std::round(Dot(across, low + size / 2));
         for (float side : {1.f, -1.f}) {
@@ -224,6 +244,7 @@ void Batch::AddTriangles(int page, std::span<const Corner> added, std::span<cons
 
 // Always in the middle of the longest side: neighbours that share it do the same.
 void Batch::Split(size_t firstCorner, float longest) {
+    static std::vector<Corner> wholeCorners;
     static std::vector<int> whole;
     const float limit = longest * longest;
     auto sideAfter = [&](const int* triangle, int i) {
@@ -237,7 +258,9 @@ void Batch::Split(size_t firstCorner, float longest) {
     for (size_t i = 0; i < order.size() && !any; i += 3) any = isLarge(&order[i]);
     if (!any) return;
     whole.swap(order);
+    wholeCorners.swap(corners);
     order.clear();
+    corners.clear();
     auto add = [&](auto&& self, std::array<int, 3> t) -> void {
         if (!isLarge(t.data())) {
             order.insert(order.end(), t.begin(), t.end());
@@ -256,52 +279,17 @@ void Batch::Split(size_t firstCorner, float longest) {
         self(self, {from, middle, other});
         self(self, {middle, to, other});
     };
-    size_t run = 0;
-    for (size_t i = 0; i < whole.size(); i += 3) {
-        for (; run < runs.size() && runs[run].First == i; ++run) runs[run].First = order.size();
-        add(add, {whole[i], whole[i + 1], whole[i + 2]});
-    }
-}
-
-// The edge fades over one pixel, half of it inside.
-void Batch::AddShape(const Patch& white, std::span<const Vector2> points, std::span<const uint16_t> triangles,
-                     Color color, const Rect& clip) {
-    static std::vector<Corner> shape;
-    static std::vector<uint16_t> places;
-    const size_t count = points.size();
-    if (count < 3) return;
-    Vector2 low = points[0], high = low;
-    float area = 0;
-    for (size_t i = 0; i < count; ++i) {
-        Vector2 a = points[i], b = points[i + 1 == count ? 0 : i + 1];
-        area += a.x * b.y - a.y * b.x;
-        low = {std::min(low.x, a.x), std::min(low.y, a.y)};
-        high = {std::max(high.x, a.x), std::max(high.y, a.y)};
-    }
-    if (!Rect{low.x, low.y, high.x - low.x, high.y - low.y}.Overlaps(clip)) return;
-    float out = area > 0 ? 0.5f : -0.5f;
-    Corner full = MakeCorner({}, color, white.At(0.5f, 0.5f)), clear = full;
-    clear.Alpha = 0;
-    shape.resize(count * 2);
-    places.assign(triangles.begin(), triangles.end());
-    Vector2 before = Normalize(points[0] - points[count - 1]);
-    for (size_t i = 0; i < count; ++i) {
-        size_t next = i + 1 == count ? 0 : i + 1;
-        Vector2 way = points[next] == points[i] ? before : Normalize(points[next] - points[i]);
-        Vector2 side = Normalize(Vector2{before.y + way.y, -before.x - way.x}) * out;
-        before = way;
-        shape[i] = full;
-        shape[i].Position = points[i] - side;
-        shape[count + i] = clear;
-        shape[count + i].Position = points[i] + side;
-        for (size_t place : {i, next, count + next, i, count + next, count + i})
-            places.push_back(static_cast<uint16_t>(place));
-    }
-    if (low.x > clip.x && low.y > clip.y && high.x < clip.Right() && high.y < clip.Bottom())
-        return AddTriangles(white.Page, shape, places);
-    for (size_t i = 0; i + 2 < places.size(); i += 3) {
-        const Corner triangle[] = {shape[places[i]], shape[places[i + 1]], shape[places[i + 2]]};
-        AddPolygon(white.Page, triangle, clip);
+    // New corners stand with the others of their run.
+    Run next = runs.front();
+    for (size_t i = 0; i < runs.size(); ++i) {
+        const Run run = next;
+        next = i + 1 < runs.size() ? runs[i + 1] : Run{0, whole.size(), wholeCorners.size()};
+        const int moved = static_cast<int>(corners.size() - run.Corner);
+        runs[i] = {run.Page, order.size(), corners.size()};
+        corners.insert(corners.end(), wholeCorners.begin() + static_cast<ptrdiff_t>(run.Corner),
+                       wholeCorners.begin() + static_cast<ptrdiff_t>(next.Corner));
+        for (size_t at = run.First; at < next.First; at += 3)
+            add(add, {whole[at] + moved, whole[at + 1] + moved, whole[at + 2] + moved});
     }
 }
 

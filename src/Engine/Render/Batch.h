@@ -82,6 +82,10 @@ class Batch {
 public:
     void Clear();
     void Draw(SDL_Renderer* renderer, const Atlas& atlas) const;
+    // Without a graphics card the library counts places of the texture times the size of a triangle, and fails when that
+    // is too much; then large areas come in parts.
+    float MostPlaces = INFINITY;
+
     size_t Calls() const { return runs.size(); }
     int LastPage() const { return runs.empty() ? -1 : runs.back().Page; }
     std::span<const Corner> Corners() const { return corners; }
@@ -96,15 +100,13 @@ public:
     void AddTriangles(int page, std::span<const Corner> corners, std::span<const uint16_t> triangles);
     // From that corner on no side of a triangle is longer than this, so that colours can change within large pictures.
     void Split(size_t firstCorner, float longest);
-    // A piece of a figure: an outline in pixels and the triangles that fill it, with a smooth edge.
-    void AddShape(const Patch& white, std::span<const Vector2> outline, std::span<const uint16_t> triangles,
-                  Color color, const Rect& clip);
 
 private:
     struct Run {
         int Page;
-        size_t First; // in order
+        size_t First, Corner; // in order and corners
     };
+    Run EndOf(size_t run) const;
     void AddParts(int page, std::span<const Corner> polygon);
     int Begin(int page); // gives the number of the next corner
 

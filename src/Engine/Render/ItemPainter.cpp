@@ -1,6 +1,7 @@
 #include "Engine/Render/ItemPainter.h"
 
 #include "Engine/Render/Art.h"
+#include "Engine/Render/FigurePainter.h"
 #include "Engine/UI/Fonts.h"
 
 namespace Engine {
@@ -21,7 +22,10 @@ bool IsUpperVowel(char32_t code) { return code == 0xE31 || (code >= 0xE34 && cod
 void ItemPainter::Paint(const DrawItem& item) {
     color = item.GrayScale ? Gray(item.Color) : item.Color;
     if (item.Kind == DrawItem::Text) return PaintText(item);
-    if (item.Kind == DrawItem::Shape) return PaintShape(item);
+    if (item.Kind == DrawItem::Figure) {
+        return AddFigurePart(stock, batch, {*item.Part, item.Look, item.Place, item.Scale, color, item.GrayScale},
+                             item.Clip);
+    }
     sector = SectorOf(item);
     item.Picture.Empty() ? PaintArea(item) : PaintPicture(item);
 }
@@ -185,12 +189,6 @@ void ItemPainter::AddPart(const Frame& frame, int page, std::vector<Corner>& cor
     cut(sector.From, 1);
     cut(sector.To, -1);
     batch.AddPolygon(page, corners, clip);
-}
-
-void ItemPainter::PaintShape(const DrawItem& item) {
-    outline.clear();
-    for (Vector2 point : item.Points) outline.push_back(item.Place.Point(point));
-    batch.AddShape(stock.White(), outline, item.Triangles, color, item.Clip);
 }
 
 void ItemPainter::PaintText(const DrawItem& item) {

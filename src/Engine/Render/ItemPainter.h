@@ -31,7 +31,6 @@ private:
     void PaintArea(const DrawItem& item);
     void PaintPicture(const DrawItem& item);
     void PaintText(const DrawItem& item);
-    void PaintShape(const DrawItem& item);
     // Nine parts, the outer ones as wide as `edges` says; `cuts` are the same borders in shares of the picture.
     void AddSliced(const Frame& frame, const Patch& patch, Vector4 edges, Vector4 cuts, const DrawItem& item);
     void Add(const Frame& frame, const Patch& patch, const Rect& area, Vector2 uvFrom, Vector2 uvTo,
@@ -45,7 +44,6 @@ private:
     Color color;
     Sector sector;
     std::vector<Corner> corners, part;
-    std::vector<Vector2> outline;
 };
 
 } // namespace Engine

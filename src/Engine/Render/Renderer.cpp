@@ -34,6 +34,7 @@ struct Renderer::State {
     Engine::Lens Lens;   // between what is blurred and what is not
     Batch Behind;        // of the interface
     uint64_t ScreenVersion = 0;
+    int Samples = 1;     // of a pixel, across and down
     bool IsRough = true; // the next frame would show it better
 
     ~State() {
@@ -46,15 +47,26 @@ struct Renderer::State {
         if (!Target) throw Error("Nothing can be drawn here: {0}", SDL_GetError());
         SDL_SetRenderDrawBlendMode(Target, SDL_BLENDMODE_BLEND);
         Stock.emplace(Target);
+        SDL_RendererInfo info;
+        if (SDL_GetRendererInfo(Target, &info) == 0 && !(info.flags & SDL_RENDERER_SOFTWARE)) return;
+        for (Batch* batch : {&Screen, &World, &Behind})
+            batch->MostPlaces = 2e8f / static_cast<float>(Samples * Samples);
+    }
+    Vector2 Size() const {
+        int width = 0, height = 0;
+        SDL_GetRendererOutputSize(Target, &width, &height);
+        return Vector2{static_cast<float>(width), static_cast<float>(height)} / static_cast<float>(Samples);
     }
     void Paint();
 };
 
-Renderer::Renderer(Vector2 size) : state(std::make_unique<State>()) {
-    state->Surface = SDL_CreateRGBSurfaceWithFormat(0, static_cast<int>(size.x), static_cast<int>(size.y), 32,
-                                                    SDL_PIXELFORMAT_ARGB8888);
+Renderer::Renderer(Vector2 size, int samples) : state(std::make_unique<State>()) {
+    state->Samples = samples;
+    state->Surface = SDL_CreateRGBSurfaceWithFormat(0, static_cast<int>(size.x) * samples,
+                                                    static_cast<int>(size.y) * samples, 32, SDL_PIXELFORMAT_ARGB8888);
     if (state->Surface) state->Target = SDL_CreateSoftwareRenderer(state->Surface);
     state->Begin();
+    SDL_RenderSetScale(state->Target, static_cast<float>(samples), static_cast<float>(samples));
 }
 
 Renderer::Renderer(SDL_Window& window) : state(std::make_unique<State>()) {
@@ -65,11 +77,7 @@ Renderer::Renderer(SDL_Window& window) : state(std::make_unique<State>()) {
 
 Renderer::~Renderer() = default;
 
-Vector2 Renderer::Size() const {
-    int width = 0, height = 0;
-    SDL_GetRendererOutputSize(state->Target, &width, &height);
-    return {static_cast<float>(width), static_cast<float>(height)};
-}
+Vector2 Renderer::Size() const { return state->Size(); }
 
 void Renderer::State::Paint() {
     bool forgotten = Stock->BeginFrame();
@@ -82,9 +90,7 @@ void Renderer::State::Paint() {
     const DrawList& list = Interface::Draw();
     const auto items = list.Items();
     const size_t behind = Lens.Find(list);
-    int width = 0, height = 0;
-    SDL_GetRendererOutputSize(Target, &width, &height);
-    const Vector2 size{static_cast<float>(width), static_cast<float>(height)};
+    const Vector2 size = Size();
     if (!Lens.HidesAll()) {
         World.Clear();
         WorldPainter eye(*Stock, World);
@@ -119,10 +125,10 @@ void Renderer::Draw() {
 Pixels Renderer::TakePicture() {
     // What was stretched in one frame is painted in the next.
     for (int round = 0; round == 0 || (round < 4 && state->IsRough); ++round) state->Paint();
-    Vector2 size = Size();
-    Pixels pixels(static_cast<int>(size.x), static_cast<int>(size.y));
+    const int width = static_cast<int>(Size().x), height = static_cast<int>(Size().y), samples = state->Samples;
+    Pixels pixels(width * samples, height * samples);
     SDL_RenderReadPixels(state->Target, nullptr, SDL_PIXELFORMAT_ARGB8888, pixels.Data.data(), pixels.Width * 4);
-    return pixels;
+    return Resize(pixels, width, height);
 }
 
 void Renderer::SavePicture(const std::string& file) {

@@ -14,7 +14,8 @@ namespace Engine {
 
 class Renderer {
 public:
-    explicit Renderer(Vector2 size);
+    // Each pixel is the mean of `samples` times `samples` places in it, or what is turned would look torn.
+    explicit Renderer(Vector2 size, int samples = 2);
     explicit Renderer(SDL_Window& window);
     ~Renderer();
 

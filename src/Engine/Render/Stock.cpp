@@ -1,6 +1,7 @@
 #include "Engine/Render/Stock.h"
 
 #include "Engine/Render/Art.h"
+#include "Engine/Render/FigurePainter.h"
 
 namespace Engine {
 
@@ -20,6 +21,7 @@ bool Stock::BeginFrame() {
     pictures.clear();
     letters.clear();
     boxes.clear();
+    parts.clear();
     letterSizes.clear();
     White();
     return true;
@@ -88,10 +90,11 @@ float Stock::ChooseSize(float size) {
     int wanted = std::clamp(static_cast<int>(std::lround(size * 4)), 4, 2000), close = 0;
     for (int there : letterSizes) {
         if (there == wanted) return wanted / 4.0f;
-        if (there * 2 < wanted * 3 && there * 3 > wanted * 2 && std::abs(there - wanted) < std::abs(close - wanted))
-            close = there;
+        if (std::abs(there - wanted) < std::abs(close - wanted)) close = there;
     }
-    if (close && !IsWorthIt(askedSizes, wanted, 0)) {
+    // Numbers that leap from a wound pass through every size: in large letters nobody sees 6 % more or less.
+    if (wanted > 160 && std::abs(close - wanted) * 50 < wanted * 3) return close / 4.0f;
+    if (close * 2 < wanted * 3 && close * 3 > wanted * 2 && !IsWorthIt(askedSizes, wanted, 0)) {
         stretched = true;
         return close / 4.0f;
     }
@@ -118,6 +121,24 @@ LetterPatch Stock::Letter(char32_t code, const LetterStyle& wanted) {
     LetterPatch patch = known->second;
     patch.Stretch = stretch;
     return patch;
+}
+
+Stock::PartPicture Stock::Part(const FigurePart& part, EPartLook look, float scale, bool gray) {
+    if (!(scale > 0 && part.Area.width > 0)) return {};
+    // Seen up to a tenth larger than painted, nobody notices.
+    int step = std::clamp(static_cast<int>(std::ceil(std::log2(scale) * 2 - 0.25f)), -20, 20);
+    uint64_t kind = static_cast<uint64_t>(step + 20) << 3 | static_cast<uint64_t>(look) << 1 | (gray ? 1 : 0);
+    auto [known, isNew] = parts.try_emplace(part.Number ^ kind * 0x9E3779B97F4A7C15ull);
+    if (!isNew) return known->second;
+    constexpr float most = 1000;
+    float s = std::min(std::exp2(step / 2.f), most / std::max(part.Area.width, part.Area.height));
+    Pixels pixels(static_cast<int>(std::ceil(part.Area.width * s)), static_cast<int>(std::ceil(part.Area.height * s)));
+    Painter painter(pixels);
+    PosedPart alone{&part, look};
+    PaintFigure(painter, {&alone, 1}, {{s, 0}, {0, -s}, {-part.Area.x * s, part.Area.Bottom() * s}});
+    if (gray) MakeGray(pixels);
+    Rect area{part.Area.x, part.Area.Bottom() - pixels.Height / s, pixels.Width / s, pixels.Height / s};
+    return known->second = {atlas.Add(pixels), area};
 }
 
 Patch Stock::RoundBox(float radius, float softness, int& edge) {

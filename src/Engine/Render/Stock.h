@@ -4,6 +4,7 @@
 // Things that grow and shrink pass through a hundred sizes in a second. A size close to one that is there is painted
 // only when it is asked for in a second frame; until then the other one is stretched.
 
+#include "Engine/Animation/FigurePart.h"
 #include "Engine/Base/Name.h"
 #include "Engine/Render/Batch.h"
 #include "Engine/Render/GroundCanvas.h"
@@ -33,6 +34,13 @@ public:
     // stretched. An album that nobody has asked for in ten seconds is forgotten.
     Patch PictureOf(Name album, Name address, Vector2 size);
     LetterPatch Letter(char32_t code, const LetterStyle& style);
+    // A part of a figure for a size at which a unit of it has `scale` pixels, and the area that the picture covers in
+    // these units. Sizes come in steps: what grows is not painted anew all the time.
+    struct PartPicture {
+        Engine::Patch Patch;
+        Rect Area;
+    };
+    PartPicture Part(const FigurePart& part, EPartLook look, float scale, bool gray = false);
     // A white box with round corners and an edge that fades inwards over `softness`; `edge` pixels of each side must
     // keep their size. Its outermost pixels are clear.
     Patch RoundBox(float radius, float softness, int& edge);
@@ -64,6 +72,7 @@ private:
     std::unordered_map<Name, Album> albums;
     std::unordered_map<uint64_t, LetterPatch> letters;
     std::unordered_map<uint64_t, Patch> boxes;
+    std::unordered_map<uint64_t, PartPicture> parts;
     std::vector<int> letterSizes; // in quarters of a pixel
     std::vector<Wish> askedSizes;
     int frame = 0;

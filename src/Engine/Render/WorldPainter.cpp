@@ -3,6 +3,7 @@
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Render/Country.h"
 #include "Engine/Render/Dim.h"
+#include "Engine/Render/FigurePainter.h"
 #include "Engine/Render/WorldGraphic.h"
 #include "Engine/Scene/Camera.h"
 #include "Engine/UI/RectTransform.h"
@@ -104,7 +105,7 @@ void WorldPainter::PaintShadows() {
         if (entry.Figure) {
             // A soft patch that leans away from the sun.
             const Object& owner = entry.Figure->Owner();
-            Rect area = entry.Figure->Area();
+            const Rect& area = entry.Figure->Data().Body;
             float high = area.Bottom() * owner.Scale().x, wide = std::min(area.width, high * 0.8f) * 0.42f;
             Vector3 foot = owner.Position(), way{Shadow.x * high, 0, Shadow.y * high};
             Vector3 side = Normalize(Vector3{-way.z, 0, way.x}) * (wide * 0.62f), back = Normalize(way) * (wide * 0.5f);
@@ -313,13 +314,12 @@ void WorldPainter::PaintFigure(SkeletonView& view, bool onlyGlow) {
     // Far outside nobody needs to be posed. No figure is larger than this.
     float reach = 8 * std::max(Length(where->X), Length(where->Y));
     if (!Rect{-reach, -reach, screen.width + 2 * reach, screen.height + 2 * reach}.Contains(where->T)) return;
-    for (const PosedShape& shape : view.Shapes()) {
-        if (shape.Points.size() < 3 || shape.Color.a <= 0 || (onlyGlow && !shape.Glow)) continue;
-        outline.clear();
-        for (Vector2 point : shape.Points) outline.push_back(where->Point(point));
+    const float scale = std::sqrt(std::abs(where->X.x * where->Y.y - where->X.y * where->Y.x));
+    for (const PosedPart& part : view.Parts()) {
+        if (onlyGlow && !(part.Part->Glow && part.Look == EPartLook::Body)) continue;
         // What stands before a light dims it, but does not put it out.
-        Color color = onlyGlow ? shape.Color.WithAlpha(shape.Color.a * 0.6f) : shape.Color;
-        batch.AddShape(White(), outline, shape.Triangles, color, screen);
+        Color color = onlyGlow ? part.Color.WithAlpha(part.Color.a * 0.6f) : part.Color;
+        AddFigurePart(stock, batch, {*part.Part, part.Look, *where * part.Place, scale * part.Unit, color}, screen);
     }
 }
 

@@ -126,7 +126,6 @@ private:
     size_t begin = 0; // of this picture, in the corners of the batch
 
     std::vector<Entry> entries;
-    std::vector<Vector2> outline;
     std::vector<Corner> corners;
     std::vector<uint16_t> order;
 };

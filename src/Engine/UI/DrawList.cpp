@@ -6,15 +6,6 @@ namespace {
 PictureSize installedSize = nullptr;
 }
 
-Placement Inverse(const Placement& place) {
-    float determinant = place.X.x * place.Y.y - place.X.y * place.Y.x;
-    if (determinant == 0) return {{}, {}, {}};
-    Placement inverse{
-        {place.Y.y / determinant, -place.X.y / determinant}, {-place.Y.x / determinant, place.X.x / determinant}, {}};
-    inverse.T = -inverse.Direction(place.T);
-    return inverse;
-}
-
 float Material::Get(std::string_view name, float otherwise) const {
     auto found = Floats.find(name);
     return found == Floats.end() ? otherwise : found->second;
@@ -32,8 +23,8 @@ bool DrawItem::operator==(const DrawItem& o) const {
            FillReversed == o.FillReversed &&
            // What a material says may change without its address changing.
            !Material && !o.Material && Font == o.Font && Glyphs.size() == o.Glyphs.size() &&
-           GlyphVersion == o.GlyphVersion && Outline == o.Outline && OutlineColor == o.OutlineColor &&
-           std::ranges::equal(Points, o.Points) && std::ranges::equal(Triangles, o.Triangles);
+           GlyphVersion == o.GlyphVersion && Outline == o.Outline && OutlineColor == o.OutlineColor && Part == o.Part &&
+           Look == o.Look && Scale == o.Scale;
 }
 
 void DrawList::Begin() {
@@ -49,13 +40,9 @@ void DrawList::Add(const DrawItem& item, std::shared_ptr<const Material> materia
     }
     if (count >= lastCount || !(items[count] == item)) {
         kept[count].glyphs.assign(item.Glyphs.begin(), item.Glyphs.end());
-        kept[count].points.assign(item.Points.begin(), item.Points.end());
-        kept[count].triangles.assign(item.Triangles.begin(), item.Triangles.end());
         kept[count].material = std::move(material);
         items[count] = item;
         items[count].Glyphs = kept[count].glyphs;
-        items[count].Points = kept[count].points;
-        items[count].Triangles = kept[count].triangles;
         items[count].Material = kept[count].material.get();
         changed = true;
     }

@@ -2,24 +2,11 @@
 // What a frame of the interface looks like, as data: every item from back to front, in pixels of the screen.
 // The renderer turns it into a picture; tests read it as it stands.
 
-#include "Engine/Base/Math.h"
+#include "Engine/Animation/FigurePart.h"
 #include "Engine/Base/Name.h"
 #include "Engine/Base/Reflect.h"
 
 namespace Engine {
-
-// Takes a point of an item's own space (y up) to pixels of the screen (y down, from the top left corner).
-struct Placement {
-    Vector2 X{1, 0}, Y{0, 1}, T;
-
-    constexpr Vector2 Point(Vector2 p) const { return X * p.x + Y * p.y + T; }
-    constexpr Vector2 Direction(Vector2 d) const { return X * d.x + Y * d.y; }
-    friend constexpr Placement operator*(const Placement& a, const Placement& b) {
-        return {a.Direction(b.X), a.Direction(b.Y), a.Point(b.T)};
-    }
-    constexpr bool operator==(const Placement&) const = default;
-};
-Placement Inverse(const Placement& place); // a flattened placement gives all zeros
 
 // Numbers and colours for one picture's own way of drawing: "_Arc1", "_Angle", "_OutlineColor".
 struct Material {
@@ -46,8 +33,8 @@ struct Glyph {
 };
 
 struct DrawItem {
-    enum EKind : uint8_t { Quad, Text, Shape } Kind = Quad;
-    Placement Place;     // from the item's space to pixels
+    enum EKind : uint8_t { Quad, Text, Figure } Kind = Quad;
+    Placement Place;     // from the item's space (y up) to pixels of the screen (y down, from the top left corner)
     Rect Area;           // in the item's space, so (x, y) is the bottom left corner
     Rect Clip;           // in pixels; nothing outside may be drawn
     Engine::Color Color; // times everything the item shows, canvas groups' alpha included
@@ -72,9 +59,10 @@ struct DrawItem {
     float Outline = 0;         // around each character, in sizes of the font
     Engine::Color OutlineColor;
 
-    // Shape: an outline in the item's space, and the triangles that fill it. The list keeps its own copy.
-    std::span<const Vector2> Points;
-    std::span<const uint16_t> Triangles;
+    // Figure: a part of one, and how many pixels a unit of it has while the figure stands still.
+    std::shared_ptr<const FigurePart> Part;
+    EPartLook Look = EPartLook::Body;
+    float Scale = 1;
 
     // Bottom left, top left, top right, bottom right, in pixels.
     std::array<Vector2, 4> Corners() const;
@@ -96,8 +84,6 @@ private:
     std::vector<DrawItem> items;
     struct Kept { // for the item at the same place, whatever becomes of its control
         std::vector<Glyph> glyphs;
-        std::vector<Vector2> points;
-        std::vector<uint16_t> triangles;
         std::shared_ptr<const Material> material;
     };
     std::vector<Kept> kept;

@@ -22,8 +22,6 @@ public:
 
 private:
     Ref<SkeletonView> figure;
-    std::shared_ptr<const SkeletonData> measured;
-    Rect body; // of the figure as it was built, in metres: it keeps its size while it moves
 };
 
 } // namespace Engine

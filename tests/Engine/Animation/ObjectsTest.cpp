@@ -73,7 +73,7 @@ TEST_F(AnimationOfObjects, TweenOfAFileIsPlayedAgain) {
 TEST_F(AnimationOfObjects, FigureIdlesUntilItIsToldOtherwise) {
     auto& view = object.Add<SkeletonView>();
     EXPECT_EQ(view.Animation().Current(0)->Name, "Idle");
-    EXPECT_FALSE(view.Shapes().empty());
+    EXPECT_FALSE(view.Parts().empty());
     listening += view.Animation().Completed.Subscribe([&](TrackEntry& entry) { log += entry.Name + " "; });
     view.Animation().Set(0, "Attack", false);
     Run(1);
@@ -84,7 +84,7 @@ TEST_F(AnimationOfObjects, FigureIdlesUntilItIsToldOtherwise) {
     EXPECT_EQ(view.Animation().Current(0)->Name, "Attack") << "who drives the figure decides what comes next";
     view.SetData(Assets::Load<SkeletonData>("Wolf_3").Wait());
     EXPECT_EQ(view.Data().FirstSkin, "wolf");
-    EXPECT_GT(view.Area().width, 0);
+    EXPECT_GT(view.Data().Body.width, 0);
 }
 
 // Pooled figures serve one unit after the other.

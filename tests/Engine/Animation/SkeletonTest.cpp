@@ -138,20 +138,83 @@ TEST_F(SkeletonTest, MissingAnimationLetsItsWaiterGoOn) {
 TEST_F(SkeletonTest, PoseFollowsTracksSkinTintAndSide) {
     SkeletonPose pose;
     animation.Set(0, "Attack", false);
-    pose.Update(animation);
-    ASSERT_EQ(pose.Shapes().size(), 4u) << "the edge, the body with its rim, and the hand";
-    EXPECT_EQ(pose.Shapes()[3].Points[2], Vector2(0.25f, 2));
+    auto parts = [&] {
+        pose.Update(animation);
+        return pose.Parts();
+    };
+    auto tip = [&] { return parts().back().Place.Point({0.5f, 2}); }; // a corner of the hand
+    ASSERT_EQ(parts().size(), 3u) << "the line round the body, the body, and the hand";
+    EXPECT_EQ(tip(), Vector2(0.25f, 2));
     animation.Update(0.5f);
-    pose.Update(animation);
-    EXPECT_LT(Distance(pose.Shapes()[3].Points[2], Vector2(-1, 1.25f)), 1e-4f) << "a quarter turn to the left";
+    EXPECT_LT(Distance(tip(), Vector2(-1, 1.25f)), 1e-4f) << "a quarter turn to the left";
 
     pose.Scale.x = -1;
     pose.Tint = {0.5f, 1, 1, 0.5f};
     pose.Skin = "rich";
-    pose.Update(animation);
-    ASSERT_EQ(pose.Shapes().size(), 5u) << "the skin brings a glove and its own hand";
-    EXPECT_GT(pose.Area().Right(), 1.9f) << "the longer hand points to the other side";
-    EXPECT_EQ(pose.Shapes()[2].Color, Color(0.5f, 0, 0, 0.5f));
+    ASSERT_EQ(parts().size(), 3u);
+    EXPECT_GT(tip().x, 0.9f) << "to the other side";
+    EXPECT_EQ(pose.Parts().back().Part->Pieces.size(), 2u) << "the skin brings a glove and its own hand";
+    EXPECT_EQ(pose.Parts().back().Color, pose.Tint);
+
+    pose.Flash = {1, 1, 1, 0.5f};
+    EXPECT_EQ(parts().back().Look, EPartLook::Flash);
+    pose.OutlineWidth = 0.1f;
+    EXPECT_EQ(parts().front().Look, EPartLook::Outline) << "behind everything";
+}
+
+TEST(Figure, IsMadeOfAsFewPicturesAsItsMovementsAllow) {
+    constexpr std::string_view start = R"(
+rim 0
+color red #FF0000
+bone root - 0 0
+bone head root 0 10 90
+bone hat head 0 5
+shape body root red box 0 0 9 9
+shape face head red to red- box 0 0 4 4
+)",
+                               end = R"(
+shape brim hat red flat box 0 0 4 1
+shape shadow root #00000040 flat box 0 0 9 1
+animation Nod 1
+)";
+    struct {
+        const char *shape, *channel;
+        size_t parts;
+    } cases[] = {{"", "root turn 0:0", 1},
+                 {"", "head turn 0:0", 3},                                      // body, head with hat, shadow
+                 {"", "hat turn 0:0", 3},                                       // body with head, hat, shadow
+                 {"", "brim show 0:1", 3},                                      // it comes and goes alone
+                 {"shape star head #FFF hidden box 0 0 1 1", "", 3},            // and so does this
+                 {"shape eye head #FFF glow box 0 0 1 1", "head turn 0:0", 5}}; // painted once more over the light
+    for (auto c : cases) {
+        auto figure = ParseSkeleton(std::string(start) + c.shape + std::string(end) + c.channel, "test");
+        EXPECT_EQ(figure.Parts({}).size(), c.parts) << c.shape << c.channel;
+        EXPECT_FLOAT_EQ(figure.Body.Bottom(), 0.14f) << "however it is cut into parts";
+    }
+}
+
+TEST(Figure, TakesOverBonesAndMovementsOfAnother) {
+    auto others = [](std::string_view name) {
+        return name == "stick" ? std::make_shared<SkeletonData>(ParseSkeleton(stick, "stick")) : nullptr;
+    };
+    auto giant =
+        ParseSkeleton("like stick\nbone arm root 0 9\nshape body arm #00F box 0 0 1 1\nanimation Walk 3\n", "", others);
+    EXPECT_EQ(giant.Bones.size(), 2u);
+    EXPECT_EQ(giant.Bones[1].SetUp.Position.y, 9);
+    EXPECT_EQ(giant.Duration("Walk"), 3);
+    EXPECT_EQ(giant.Duration("Attack"), 0.5f);
+    EXPECT_EQ(giant.Shapes.size(), 1u) << "its body is its own";
+    EXPECT_THROW(ParseSkeleton("like nobody", "", others), Error);
+}
+
+TEST(Figure, LeavesBehindWhatItWasMadeOf) {
+    auto colors = ParseSkeleton("bone root - 0 0\nshape eye root #000 flat box 0 0 99 99\n"
+                                "shape scarf root #00F box 0 0 2 2\nshape coat root #F00 box 0 0 5 5",
+                                "test")
+                      .MainColors({});
+    ASSERT_EQ(colors.size(), 4u);
+    EXPECT_EQ(colors[0], Color(1, 0, 0));
+    EXPECT_EQ(colors[3], Color(0, 0, 1));
 }
 
 TEST_F(SkeletonTest, MixesWithWhatWasShown) {
@@ -162,8 +225,8 @@ TEST_F(SkeletonTest, MixesWithWhatWasShown) {
     animation.Set(0, "Idle", true)->MixDuration = 1;
     auto hand = [&] {
         pose.Update(animation);
-        Vector2 way = pose.Shapes()[3].Points[2] - pose.Shapes()[3].Points[1];
-        return std::atan2(way.y, way.x) * RadToDeg - 90;
+        Vector2 way = pose.Parts().back().Place.X;
+        return std::atan2(way.y, way.x) * RadToDeg;
     };
     EXPECT_NEAR(hand(), 90, 0.1f);
     animation.Update(0.5f);
@@ -212,28 +275,6 @@ TEST(SkeletonText, SaysWhatIsWrongAndWhere) {
         } catch (const Error& error) {
             EXPECT_NE(std::string(error.what()).find(c.error), std::string::npos) << error.what();
         }
-    }
-}
-
-TEST(Triangulate, CoversTheWholeArea) {
-    std::vector<Vector2> outlines[] = {
-        {{0, 0}, {2, 0}, {2, 2}, {0, 2}},
-        {{0, 0}, {4, 0}, {4, 4}, {2, 1}, {0, 4}},                         // a notch
-        {{0, 0}, {3, 0}, {3, 3}, {0, 3}, {0, 2}, {2, 2}, {2, 1}, {0, 1}}, // a hook
-    };
-    for (auto& outline : outlines) {
-        float whole = 0, covered = 0;
-        auto cross = [](Vector2 a, Vector2 b) { return (a.x * b.y - a.y * b.x) / 2; };
-        for (size_t i = 0; i < outline.size(); ++i) whole += cross(outline[i], outline[(i + 1) % outline.size()]);
-        auto triangles = Triangulate(outline);
-        EXPECT_EQ(triangles.size(), (outline.size() - 2) * 3);
-        for (size_t i = 0; i < triangles.size(); i += 3) {
-            Vector2 a = outline[triangles[i]], b = outline[triangles[i + 1]], c = outline[triangles[i + 2]];
-            float area = cross(b - a, c - a);
-            EXPECT_GE(area, 0);
-            covered += area;
-        }
-        EXPECT_FLOAT_EQ(covered, whole);
     }
 }
 

@@ -1,0 +1,86 @@
+#include "Engine/Animation/FigurePart.h"
+
+namespace Engine {
+
+namespace {
+
+// Moves every point out by `width`, at sharp corners by no more than twice that.
+std::vector<Vector2> Widen(const std::vector<Vector2>& points, float width) {
+    std::vector<Vector2> wide;
+    for (size_t i = 0, count = points.size(); i < count; ++i) {
+        Vector2 in = Normalize(points[i] - points[(i + count - 1) % count]),
+                out = Normalize(points[(i + 1) % count] - points[i]);
+        Vector2 a{in.y, -in.x}, b{out.y, -out.x}, middle = Normalize(a + b);
+        wide.push_back(points[i] + middle * (width / std::max(Dot(middle, a), 0.5f)));
+    }
+    return wide;
+}
+
+Color Dark(Color color) { return ShadeColor(color, -3.6f); }
+
+constexpr float LineWidth = 1.7f; // in widths of the rim
+
+} // namespace
+
+std::vector<FigurePart::Fill> FigurePart::Paint(EPartLook look) const {
+    std::vector<Fill> fills;
+    const Color white = Color::White();
+    for (const Piece& piece : Pieces) {
+        bool lined = !piece.Flat && piece.IsSolid();
+        switch (look) {
+        case EPartLook::Outline:
+            if (lined) fills.push_back({Widen(piece.Points, RimWidth * LineWidth), white, white});
+            break;
+        case EPartLook::Line: {
+            if (!lined) break;
+            Color color = EdgeColor.value_or(Dark(piece.High));
+            fills.push_back({Widen(piece.Points, RimWidth * LineWidth), color, color});
+            break;
+        }
+        case EPartLook::Body:
+            if (!piece.Flat) fills.push_back({Widen(piece.Points, RimWidth * 0.8f), Dark(piece.High), Dark(piece.Low)});
+            fills.push_back({piece.Points, piece.High, piece.Low});
+            break;
+        case EPartLook::Flash:
+            // What one can see through, a shadow, does not flash; rims do less, so that the shapes stay.
+            if (!piece.IsSolid()) break;
+            if (!piece.Flat) {
+                Color rim = Lerp(Dark(piece.High), white, 0.35f);
+                fills.push_back({Widen(piece.Points, RimWidth * 0.8f), rim, rim});
+            }
+            fills.push_back({piece.Points, white, white});
+            break;
+        }
+    }
+    return fills;
+}
+
+bool FigurePart::Has(EPartLook look) const {
+    return look == EPartLook::Body || std::any_of(Pieces.begin(), Pieces.end(), [&](const Piece& piece) {
+               return piece.IsSolid() && (look == EPartLook::Flash || !piece.Flat);
+           });
+}
+
+void FigurePart::Finish() {
+    Vector2 low{INFINITY, INFINITY}, high = -low;
+    Number = 14695981039346656037ull;
+    auto count = [&](const void* data, size_t size) {
+        for (size_t i = 0; i < size; ++i) Number = (Number ^ static_cast<const uint8_t*>(data)[i]) * 1099511628211ull;
+    };
+    count(&RimWidth, sizeof RimWidth);
+    if (EdgeColor) count(&*EdgeColor, sizeof *EdgeColor);
+    for (const Piece& piece : Pieces) {
+        for (Vector2 point : piece.Points) {
+            low = {std::min(low.x, point.x), std::min(low.y, point.y)};
+            high = {std::max(high.x, point.x), std::max(high.y, point.y)};
+        }
+        count(piece.Points.data(), piece.Points.size() * sizeof(Vector2));
+        count(&piece.High, sizeof(Color));
+        count(&piece.Low, sizeof(Color));
+        count(&piece.Flat, sizeof piece.Flat);
+    }
+    float line = RimWidth * LineWidth * 2; // as far as a sharp corner may reach
+    Area = {low.x - line, low.y - line, high.x - low.x + 2 * line, high.y - low.y + 2 * line};
+}
+
+} // namespace Engine

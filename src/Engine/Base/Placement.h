@@ -1,0 +1,29 @@
+#pragma once
+// Where a flat thing lies: takes its points to those of what it lies on.
+
+#include "Engine/Base/Math.h"
+
+namespace Engine {
+
+struct Placement {
+    Vector2 X{1, 0}, Y{0, 1}, T;
+
+    constexpr Vector2 Point(Vector2 p) const { return X * p.x + Y * p.y + T; }
+    constexpr Vector2 Direction(Vector2 d) const { return X * d.x + Y * d.y; }
+    friend constexpr Placement operator*(const Placement& a, const Placement& b) {
+        return {a.Direction(b.X), a.Direction(b.Y), a.Point(b.T)};
+    }
+    constexpr bool operator==(const Placement&) const = default;
+};
+
+// A flattened placement gives all zeros.
+constexpr Placement Inverse(const Placement& place) {
+    float determinant = place.X.x * place.Y.y - place.X.y * place.Y.x;
+    if (determinant == 0) return {{}, {}, {}};
+    Placement inverse{
+        {place.Y.y / determinant, -place.X.y / determinant}, {-place.Y.x / determinant, place.X.x / determinant}, {}};
+    inverse.T = -inverse.Direction(place.T);
+    return inverse;
+}
+
+} // namespace Engine

@@ -1,0 +1,33 @@
+#include "Engine/Render/FigurePainter.h"
+
+#include "Engine/Render/Stock.h"
+
+namespace Engine {
+
+void PaintFigure(Painter& painter, std::span<const PosedPart> parts, const Placement& place) {
+    std::vector<Vector2> points;
+    for (const PosedPart& part : parts) {
+        const Placement whole = place * part.Place;
+        for (const FigurePart::Fill& fill : part.Part->Paint(part.Look)) {
+            points.clear();
+            for (Vector2 point : fill.Points) points.push_back(whole.Point(point));
+            painter.Add(points);
+            painter.Fill(fill.High * part.Color, fill.Low * part.Color);
+        }
+    }
+}
+
+void AddFigurePart(Stock& stock, Batch& batch, const PartOnScreen& part, const Rect& clip) {
+    const Stock::PartPicture picture = stock.Part(part.Part, part.Look, part.Scale, part.Gray);
+    if (!picture.Patch) return;
+    const Patch& patch = picture.Patch;
+    const Rect& area = picture.Area;
+    auto corner = [&](float u, float v) {
+        Vector2 at = part.Place.Point({area.x + area.width * u, area.Bottom() - area.height * v});
+        return MakeCorner(at, part.Color, patch.At(u, v));
+    };
+    const Corner quad[] = {corner(0, 0), corner(1, 0), corner(1, 1), corner(0, 1)};
+    batch.AddPolygon(patch.Page, quad, clip);
+}
+
+} // namespace Engine
