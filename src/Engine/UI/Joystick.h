@@ -13,12 +13,17 @@ public:
     float DeadZone = 0.1f;                 // smaller deflections count as none
     bool Floating = true;
     bool HideWhenIdle = false;
+    bool Blocked = false; // nobody can touch it
     REFLECT(Joystick, Background, Handle, Radius, DeadZone, Floating, HideWhenIdle)
 
     Vector2 Value() const { return value; } // up to length 1, y up
     bool IsTouched() const { return touched; }
 
-    bool IsTouchable() const override { return true; }
+    bool IsTouchable() const override { return !Blocked; }
+    void SetBlocked(bool isBlocked) { // and lets go of it
+        Blocked = isBlocked;
+        if (Blocked) Rest();
+    }
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
     void OnPotentialDrag(PointerEvent& event) override { event.UseDragThreshold = false; }

@@ -8,7 +8,6 @@
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Blueprints/Blueprints.h"
-#include "Game/Home/CampScreen.h"
 #include "Game/Installers/GameInitializer.h"
 #include "Game/Installers/GameSceneDirector.h"
 #include "Game/Installers/SceneInstallers.h"
@@ -18,9 +17,11 @@
 #include "Game/Services/Signals.h"
 #include "Game/Settings/SettingPopup.h"
 #include "Game/Sound/GameSoundServices.h"
+#include "Game/UIFeatures/MainScreen/MainScreen.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/UserData/Migrations.h"
 #include "Game/UserData/UserData.h"
+#include "Game/WayfarWorld/CharacterController/CharacterController.h"
 #include "Game/WayfarWorld/CommonSystems/CommonSystems.h"
 #include "Game/WayfarWorld/GameMode/GameMode.h"
 #include "Game/WayfarWorld/View/View.h"
@@ -79,10 +80,11 @@ void InstallGame(Container& project) {
     InstallRandomRewards(project);
     InstallUserData(project);
 
-    InstallCamp();
+    InstallCharacterController(project);
     InstallCommonSystems(project);
     InstallGameMode(project);
     InstallGameSounds(project);
+    InstallMainScreen(project);
     InstallSettings(project);
     InstallToasts(project);
     InstallViews(project);

@@ -1,6 +1,7 @@
 #include "Game/Installers/SceneInstallers.h"
 
 #include "Game/Services/Signals.h"
+#include "Game/UIFeatures/MainScreen/InitializeWayfarGameMode.h"
 #include "Game/WayfarWorld/CommonSystems/CommonSystems.h"
 #include "Game/WayfarWorld/WorldController/WorldController.h"
 
@@ -18,7 +19,9 @@ void MainSceneInstaller::InstallBindings(Container& scene) {
     BindWayfarController(scene);
 }
 
-void MainSceneInstaller::BindWayfarController(Container&) {}
+void MainSceneInstaller::BindWayfarController(Container& scene) {
+    scene.Bind<InitializeWayfarGameMode>().NonLazy();
+}
 
 void InstallSceneInstallers() { RegisterComponents<MainSceneInstaller>(); }
 

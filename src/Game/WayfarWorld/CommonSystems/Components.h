@@ -72,6 +72,13 @@ struct ShowGoldTextComponent {
     REFLECT(ShowGoldTextComponent, GoldAmount)
 };
 
+// Somebody else leads the unit for a while: a scene, a push, a leap.
+struct ManualControlMovementTag {
+    using Kind = Enableable;
+};
+// On an effect: its target can do nothing.
+struct StunComponent {};
+
 // ---- Enemies
 
 struct EnemyTag {

@@ -1,9 +1,15 @@
 #include "Game/WayfarWorld/View/View.h"
 
+#include "Game/WayfarWorld/View/CameraController.h"
 #include "Game/WayfarWorld/View/VisualController.h"
 
 namespace Game {
 
-void InstallViews(Container&) { RegisterComponents<VisualController>(); }
+void RegisterCameraTracking(SystemList& systems);
+
+void InstallViews(Container& project) {
+    RegisterComponents<CameraController, VirtualCamInfo, VisualController>();
+    RegisterCameraTracking(project.Resolve<SystemList>());
+}
 
 } // namespace Game

@@ -21,6 +21,9 @@ struct IInGameScreen {
     virtual ~IInGameScreen() = default;
 };
 
+// The one that everything else is opened from, and that the player comes back to.
+struct IMainPlayScreen : IInGameScreen {};
+
 class WayfarWorldController final : public GameWorldController, public IDisposable {
 public:
     // The world's systems take their services from the scene's container.

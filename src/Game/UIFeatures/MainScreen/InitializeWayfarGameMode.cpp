@@ -1,0 +1,47 @@
+#include "Game/UIFeatures/MainScreen/InitializeWayfarGameMode.h"
+
+#include "Engine/Async/Loop.h"
+#include "Engine/Base/Log.h"
+#include "Game/UIFeatures/MainScreen/MainScreen.h"
+#include "Game/WayfarWorld/CommonSystems/WorldStart.h"
+#include "Game/WayfarWorld/WorldController/GameplayDataController.h"
+#include "Kit/UIModule/LoadingScreen.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+namespace Game {
+
+InitializeWayfarGameMode::InitializeWayfarGameMode(ScreenManager& screens, WayfarWorldController& worlds,
+                                                   SignalBus& signals, GameplayDataController& gameplay)
+    : screens(screens), worlds(worlds), gameplay(gameplay) {
+    subscriptions += signals.Subscribe<FinishLoadingNewSceneSignal>([this] { OnFinishLoadingNewScene(); });
+    subscriptions += signals.Subscribe<FinishInitializeWorldSignal>([this] { OnFinishInitializeBattle().Forget(); });
+    screens.OpenScreen<LoadingScreenPresenter>().Forget();
+}
+
+void InitializeWayfarGameMode::OnFinishLoadingNewScene() {
+    gameplay.InitialiseGameplayData();
+    worlds.Initialize();
+    preload = PreloadAllAssets();
+}
+
+// The screen's view is made while the world is.
+Task<> InitializeWayfarGameMode::PreloadAllAssets() {
+    screens.GetScreen<MainScreenPresenter>();
+    return {};
+}
+
+Task<> InitializeWayfarGameMode::OnFinishInitializeBattle() {
+    try {
+        worlds.ResumeGame();
+        co_await preload;
+        co_await Delay(0.5f); // a loading screen that only flashes up looks like a fault
+        co_await screens.CloseCurrentScreen();
+        co_await OpenScreenPlay();
+    } catch (const Cancelled&) {
+        // the scene has gone
+    } catch (const std::exception& error) { Log::Error("The game can't be played: {0}", error.what()); }
+}
+
+Task<> InitializeWayfarGameMode::OpenScreenPlay() { co_await screens.OpenScreen<MainScreenPresenter>(); }
+
+} // namespace Game
