@@ -37,31 +37,37 @@ void ExpectReachable(Object& object, Vector2 at) {
     }
 }
 
+// All objects that a path leads to: each of its names stands anywhere below the one before.
+void Collect(Object& object, std::string_view path, std::vector<Object*>& found) {
+    if (!object.IsAlive()) return;
+    std::string_view name = path.substr(0, path.find('/')), rest = path.substr(std::min(name.size() + 1, path.size()));
+    if (object.Name == name && rest.empty()) found.push_back(&object);
+    if (object.Name == name && !rest.empty()) path = rest;
+    for (Object* child : object.Children()) Collect(*child, path, found);
+}
+
+// 0 for a hidden one, 1 for one that another screen covers.
+int VisibilityOf(Object& object) {
+    if (!object.IsActive()) return 0;
+    auto* rect = object.Get<RectTransform>();
+    if (!rect) return 1;
+    std::vector<Ref<Object>> under;
+    Interface::FindUnder(rect->ScreenRect().Center(), under);
+    return under.empty() || under[0]->IsInside(object) || object.IsInside(*under[0]) ? 2 : 1;
+}
+
 } // namespace
 
 Object& FindControl(std::string_view path) {
+    std::vector<Object*> found;
     for (Scene* scene : Scene::All()) {
-        for (Object* root : scene->Roots()) {
-            if (!root->IsAlive()) continue;
-            if (path == root->Name) return *root;
-            if (path.size() > root->Name.size() && path.starts_with(root->Name) && path[root->Name.size()] == '/') {
-                if (Object* found = root->Find(path.substr(root->Name.size() + 1))) return *found;
-            }
-        }
+        for (Object* root : scene->Roots()) Collect(*root, path, found);
     }
-    // The first part anywhere, the rest below it; one that can be seen comes before a hidden one.
-    size_t slash = path.find('/');
-    Object* hidden = nullptr;
-    for (Scene* scene : Scene::All()) {
-        for (Object* root : scene->Roots()) {
-            Object* found = root->FindBelow(path.substr(0, slash));
-            if (found && slash != path.npos) found = found->Find(path.substr(slash + 1));
-            if (found && found->IsActive()) return *found;
-            if (found && !hidden) hidden = found;
-        }
-    }
-    if (hidden) return *hidden;
-    throw Error("There is no object \"{0}\" on any screen", path);
+    if (found.empty()) throw Error("There is no object \"{0}\" on any screen", path);
+    if (found.size() == 1) return *found.front();
+    Interface::Layout();
+    return **std::max_element(found.begin(), found.end(),
+                              [](Object* a, Object* b) { return VisibilityOf(*a) < VisibilityOf(*b); });
 }
 
 // As players do: what a list has scrolled away is scrolled back first.

@@ -1,7 +1,8 @@
 #pragma once
-// How tests use screens: as a player does. Controls are found by their path, or by their name anywhere, and touched
-// where they are drawn; a control that is hidden, covered or outside the screen cannot be pressed, and the Error says
-// why.
+// How tests use screens: as a player does. Controls are found by their names and touched where they are drawn; one that is
+// hidden, covered or outside the screen cannot be pressed, and the Error says why. A path may leave out what stands
+// between its names, and leads to what is in sight, when there are several: "ShopView/btnBuy" is the button of that
+// screen, "btnBuy" the one of the screen in front.
 //
 //     Press("Root/Panel/BtnOk");
 //     EXPECT_EQ(TextOf("txtGold"), "120");

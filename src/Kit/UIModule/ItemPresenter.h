@@ -11,9 +11,13 @@
 //     class MailItemPresenter : public BaseUIItemPresenter<MailItemView, Mail> {
 //     public:
 //         explicit MailItemPresenter(MailBox& box) : box(box) {}
-//         void BindData(const Mail& mail) override {
+//         void OnViewReady() override {                                          // for each view that it gets
+//             subscriptions += View->btnClaim->OnClick.Subscribe([this] { box.Claim(id); });
+//         }
+//         void BindData(const Mail& mail) override {                             // each time there is something new
+//             id = mail.Id;
 //             View->txtTitle->Value = mail.Title;
-//             subscriptions += View->btnClaim->OnClick.Subscribe([this, id = mail.Id] { box.Claim(id); });
+//             subscriptions += mail.IsRead.Subscribe([this](bool read) { ShowRead(read); });
 //         }
 //     };
 //
@@ -21,8 +25,9 @@
 //     item->SetView(&list);                    // a new view below that object; SetView(view) takes one that is there
 //     item->Show(mail);                        // as often as there is something new
 //
-// Lists move presenters from cell to cell: SetView and Show may follow each other in any order. The view is its
-// parent's and outlives the presenter.
+// Lists move presenters from cell to cell: SetView and Show may follow each other in any order. What OnViewReady
+// subscribes lasts as long as the view is the presenter's, all other `subscriptions` until the next binding. The view is
+// its parent's and outlives the presenter.
 
 #include "Engine/Async/Event.h"
 #include "Engine/Base/Subscription.h"
@@ -57,9 +62,19 @@ public:
         if (!View) SetView(*original.Copy(parent).template GetInChildren<TView>(true));
     }
     void SetView(TView& view) {
-        const bool isFirst = !View;
+        if (hasView && View.Get() == &view) return;
         View = view;
-        if (isFirst) OnViewReady();
+        hasView = true;
+        wiring.Clear();
+        Subscriptions bound = std::exchange(subscriptions, {});
+        OnViewReady();
+        wiring = std::exchange(subscriptions, std::move(bound));
+    }
+    // Somebody else shows something in its view from now on.
+    void LeaveView() {
+        if (!std::exchange(hasView, false)) return;
+        Dispose();
+        wiring.Clear();
     }
     void SetActiveView(bool active) const {
         if (View) View->Owner().SetActive(active);
@@ -75,9 +90,13 @@ public:
     virtual void Dispose() { subscriptions.Clear(); }
 
 protected:
-    virtual void OnViewReady() {} // the first view is there; others may follow, so cells are wired in BindData
+    virtual void OnViewReady() {} // it was given a view, and wires it
 
-    Subscriptions subscriptions; // until the next binding
+    Subscriptions subscriptions; // until the next binding; those of OnViewReady as long as it has the view
+
+private:
+    Subscriptions wiring;
+    bool hasView = false;
 };
 
 } // namespace Kit

@@ -16,16 +16,17 @@ ScreenManager::ScreenManager(SignalBus& signals) : signals(signals) {
 // Presenters and views ------------------------------------------------------------------------------------------------
 
 ScreenManager::AnyScreen ScreenManager::GetScreen(const ScreenClass& type, std::string_view address) {
-    auto known = std::find_if(presenters.begin(), presenters.end(),
-                              [&](const AnyScreen& screen) { return screen->type == &type; });
-    AnyScreen screen = known != presenters.end() ? *known : MakePresenter(type);
+    AnyScreen screen = GetScreenInfo(type);
     auto* custom = address.empty() ? nullptr : dynamic_cast<ICustomPresenter*>(screen.get());
     if (custom) custom->CustomAddressPath = address;
     GiveView(*screen);
     return screen;
 }
 
-ScreenManager::AnyScreen ScreenManager::MakePresenter(const ScreenClass& type) {
+ScreenManager::AnyScreen ScreenManager::GetScreenInfo(const ScreenClass& type) {
+    for (const AnyScreen& known : presenters) {
+        if (known->type == &type) return known;
+    }
     AnyScreen screen = type.Create(InjectionUtils::GetCurrentContainer());
     screen->type = &type;
     screen->manager = this;
@@ -63,10 +64,10 @@ Task<ScreenManager::AnyScreen> ScreenManager::OpenScreen(const ScreenClass& type
     co_return screen;
 }
 
-Task<ScreenManager::AnyScreen> ScreenManager::OpenScreen(const ScreenClass& type, TypeKey modelType, const void* model,
+Task<ScreenManager::AnyScreen> ScreenManager::OpenScreen(const ScreenClass& type, AnyScreenModel model,
                                                          std::string_view address) {
     AnyScreen screen = GetScreen(type, address);
-    if (!screen->TakeModel(modelType, model)) throw Error("{0} takes no {1}", type.Name, modelType->Name);
+    if (!screen->TakeModel(model)) throw Error("{0} takes no {1}", type.Name, model.Type()->Name);
     co_await Open(screen);
     co_return screen;
 }

@@ -30,7 +30,11 @@ public:
     ScreenManager(const ScreenManager&) = delete;
     void Dispose() override { CleanUpAllScreen(); }
 
-    // Its presenter, with a view that is not opened yet.
+    // Its presenter, which may have no view yet.
+    template<std::derived_from<IScreenPresenter> P> std::shared_ptr<P> GetScreenInfo() {
+        return std::static_pointer_cast<P>(GetScreenInfo(ScreenClassOf<P>()));
+    }
+    // The same with a view that is not opened yet.
     template<std::derived_from<IScreenPresenter> P> std::shared_ptr<P> GetScreen() {
         return std::static_pointer_cast<P>(GetScreen(ScreenClassOf<P>()));
     }
@@ -39,23 +43,26 @@ public:
         co_await Open(screen);
         co_return screen;
     }
+    // The model may be of a derived class. It is shared when it comes as a shared pointer; a null one is the last one.
     template<std::derived_from<IScreenPresenter> P>
-    Task<std::shared_ptr<P>> OpenScreen(typename P::ModelType model, std::string_view address = {}) {
+    Task<std::shared_ptr<P>> OpenScreen(std::shared_ptr<typename P::ModelType> model, std::string_view address = {}) {
         auto screen = std::static_pointer_cast<P>(GetScreen(ScreenClassOf<P>(), address));
-        screen->Model = std::move(model);
+        if (model) screen->Model = std::move(model);
         co_await Open(screen);
         co_return screen;
     }
+    template<std::derived_from<IScreenPresenter> P, class TModel = typename P::ModelType>
+    requires std::same_as<TModel, typename P::ModelType> || std::derived_from<TModel, typename P::ModelType>
+        Task<std::shared_ptr<P>> OpenScreen(TModel model, std::string_view address = {}) {
+        std::shared_ptr<typename P::ModelType> shared = std::make_shared<TModel>(std::move(model));
+        return OpenScreen<P>(std::move(shared), address);
+    }
 
     // By a class that is only known while the program runs: ScreenClass::Find("ShopPresenter").
+    AnyScreen GetScreenInfo(const ScreenClass& type);
     AnyScreen GetScreen(const ScreenClass& type, std::string_view address = {});
     Task<AnyScreen> OpenScreen(const ScreenClass& type);
-    template<class TModel>
-    Task<AnyScreen> OpenScreen(const ScreenClass& type, const TModel& model, std::string_view address = {}) {
-        return OpenScreen(type, KeyOf<TModel>(), &model, address);
-    }
-    Task<AnyScreen> OpenScreen(const ScreenClass& type, TypeKey modelType, const void* model,
-                               std::string_view address = {});
+    Task<AnyScreen> OpenScreen(const ScreenClass& type, AnyScreenModel model, std::string_view address = {});
 
     Task<> CloseCurrentScreen();
     template<class... Except> void CloseAllScreen() { CloseAll({&ScreenClassOf<Except>()...}).Forget(); }
@@ -77,7 +84,6 @@ private:
     Task<> Return(AnyScreen screen);
     void OnFailure(IScreenPresenter& screen, const std::exception& error);
     Task<> CloseAll(std::vector<const ScreenClass*> except);
-    AnyScreen MakePresenter(const ScreenClass& type);
     void GiveView(IScreenPresenter& screen);
     Object* RootOf(const IScreenPresenter& screen) const;
     AnyScreen OpenedBelow(const IScreenPresenter& screen) const; // the nearest one

@@ -41,7 +41,10 @@ void IScreenPresenter::SetView(BaseView& view) {
     }
     screenId = Format("{0}/{1}", SceneDirector::CurrentSceneName, ViewName());
     viewDestroyed = view.ViewDidDestroy.Subscribe([this] { OnViewDestroyed(); });
+    wiring.Clear();
+    Subscriptions bound = std::exchange(subscriptions, {});
     OnViewReady();
+    wiring = std::exchange(subscriptions, std::move(bound));
 }
 
 void IScreenPresenter::SetViewParent(Object* parent) {
@@ -53,6 +56,7 @@ void IScreenPresenter::SetViewParent(Object* parent) {
 
 Task<> IScreenPresenter::OpenViewAsync() {
     auto self = shared_from_this();
+    const int before = departures;
     while (!binding.IsDone()) co_await WhenAny(binding);
     if (IsOpened()) {
         subscriptions.Clear();
@@ -60,16 +64,20 @@ Task<> IScreenPresenter::OpenViewAsync() {
         Release(); // of a closing that this opening comes before
     }
     isBound = true;
+    const int mine = ++bindings;
     binding = BindData();
-    Task<> mine = binding;
-    co_await mine;
-    co_await Show();
+    Task<> bound = binding;
+    co_await bound;
+    const bool isWanted = departures == before && (!isReturning || manager->IsInFront(*this));
+    if (isWanted)
+        co_await Show();
+    else if (!IsOpened() && bindings == mine)
+        Release();
 }
 
 Task<> IScreenPresenter::Show() {
     auto self = shared_from_this();
-    const bool unasked = std::exchange(isReturning, false);
-    if (IsOpened() || !CurrentView() || (unasked && !manager->IsInFront(*this))) co_return;
+    if (IsOpened() || !CurrentView()) co_return;
     status = ScreenStatus::Opened;
     const int mine = ++turn;
     manager->OnShowScreen(*this);
@@ -79,6 +87,7 @@ Task<> IScreenPresenter::Show() {
 }
 
 Task<> IScreenPresenter::CloseViewAsync() {
+    ++departures;
     if (status == ScreenStatus::Closed || status == ScreenStatus::Destroyed) co_return;
     auto self = shared_from_this();
     status = ScreenStatus::Closed;
@@ -102,6 +111,7 @@ void IScreenPresenter::HideView() {
     auto self = shared_from_this();
     status = ScreenStatus::Hide;
     ++turn;
+    ++departures;
     if (CurrentView()) CurrentView()->Hide();
     if (type->IsPopup) Signals().Fire(PopupHiddenSignal{this});
     Release();
@@ -132,6 +142,7 @@ void IScreenPresenter::Leave() {
     ++turn;
     status = ScreenStatus::Destroyed;
     viewDestroyed.End();
+    wiring.Clear();
     Release();
 }
 

@@ -5,18 +5,21 @@
 //     public:
 //         explicit ShopPresenter(Wallet& wallet) : wallet(wallet) {}             // services come by themselves
 //
+//         void OnViewReady() override {                                          // once for each view
+//             subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
+//         }
 //         Task<> BindData(const ShopModel& model) override {                     // each time it opens
 //             View->txtTitle->Value = model.Title;
 //             subscriptions += wallet.Gold.Subscribe([this](int gold) { ShowGold(gold); });
-//             subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
 //             return {};                                                         // or co_await what it needs
 //         }
 //     };
 //
 //     screens.OpenScreen<ShopPresenter>(ShopModel{"Swords"}).Forget();           // see ScreenManager.h
 //
-// `subscriptions` end when the screen closes, is covered by another one, or binds anew. The view's template has the
-// address "ShopView", after its class. A popup may say how it wants to be shown:
+// What OnViewReady subscribes lasts as long as presenter and view belong together. All other `subscriptions` end when
+// the screen closes, is covered by another one, or binds anew. The view's template has the address "ShopView", after
+// its class. A popup may say how it wants to be shown:
 //
 //     static constexpr PopupInfo Info{.Address = "SmallNotice", .IsEnableBlur = false};
 
@@ -24,6 +27,7 @@
 #include "Engine/Inject/Container.h"
 #include "Engine/Scene/Template.h"
 #include "Kit/UIModule/BaseView.h"
+#include "Kit/UIModule/ScreenModel.h"
 
 namespace Kit {
 
@@ -88,11 +92,11 @@ protected:
     // Hooks of the concrete screen. BindData fills the view, each time it opens.
     virtual Task<> BindData() = 0;
     virtual void Initialize() {}  // once, after it was made
-    virtual void OnViewReady() {} // it was given a view
+    virtual void OnViewReady() {} // it was given a view, and wires it
     virtual void OnOverlap() {}   // another screen is shown over it
     virtual void Dispose() {}     // ends what BindData began: the screen closes, is covered or goes
 
-    // Ended before each binding, and whenever the screen goes out of sight.
+    // Ended before each binding, and whenever the screen goes out of sight; those of OnViewReady with its view.
     Subscriptions subscriptions;
 
     SignalBus& Signals() const;
@@ -103,8 +107,8 @@ private:
     template<class, class> friend class BaseScreenPresenter;
 
     virtual BaseView& MakeView(std::string_view address, Object* parent) const = 0;
-    virtual bool TakeView(BaseView& view) = 0;                     // false when it is of another class
-    virtual bool TakeModel(TypeKey, const void*) { return false; } // the same
+    virtual bool TakeView(BaseView& view) = 0;                      // false when it is of another class
+    virtual bool TakeModel(const AnyScreenModel&) { return false; } // the same
     virtual std::string_view ViewName() const = 0;
 
     void MissModel() const;
@@ -119,11 +123,14 @@ private:
     std::string screenId;
     Kit::ScreenStatus status = ScreenStatus::Closed;
     int turn = 0;             // counts the wishes to open, hide and close: only the newest is carried out
+    int departures = 0;       // of these, the wishes to hide and close
+    int bindings = 0;         // that have begun
     bool isBound = false;     // there was a BindData, and no Dispose yet
     bool isReturning = false; // opens because those above it have closed, not because anybody asked for it
     Task<> binding;           // one at a time, or every button would be listened to twice
     std::map<std::string, Ref<BaseView>, std::less<>> views; // by address
     Subscription viewDestroyed;
+    Subscriptions wiring; // what OnViewReady has subscribed
 };
 
 // Lets a presenter show its screen with other views, too: OpenScreen<ShopPresenter>(model, "WinterShopView").
@@ -139,13 +146,18 @@ template<class TView> class BaseScreenPresenter<TView, void> : public IScreenPre
 public:
     using ModelType = void;
     static constexpr ScreenInfo Info{TypeName<TView>()};
+    static constexpr bool IsPopup = false;
 
     Ref<TView> View;
     BaseView* CurrentView() const final { return View.Get(); }
 
 private:
     BaseView& MakeView(std::string_view address, Object* parent) const final {
-        return Instantiate<TView>(address, parent);
+        // The address of a derived view may be its class.
+        if (!ComponentClass::Find(address)) Template::SetClass(address, ClassOf<TView>());
+        Object& object = Instantiate(address, parent);
+        TView* view = object.GetInChildren<TView>(true);
+        return view ? *view : object.Require<TView>();
     }
     bool TakeView(BaseView& view) final {
         auto* mine = dynamic_cast<TView*>(&view);
@@ -160,7 +172,7 @@ template<class TView, class TModel> class BaseScreenPresenter : public BaseScree
 public:
     using ModelType = TModel;
 
-    std::optional<TModel> Model; // the last one; a screen that comes back shows it again
+    std::shared_ptr<TModel> Model; // the last one; a screen that comes back shows it again
 
 protected:
     virtual Task<> BindData(const TModel& model) = 0;
@@ -171,9 +183,11 @@ private:
         this->MissModel();
         return {};
     }
-    bool TakeModel(TypeKey type, const void* model) final {
-        if (type == KeyOf<TModel>()) Model = *static_cast<const TModel*>(model);
-        return type == KeyOf<TModel>();
+    bool TakeModel(const AnyScreenModel& model) final {
+        auto mine = model.As<TModel>();
+        const bool fits = mine || !model; // none: the last one stays
+        if (mine) Model = std::move(mine);
+        return fits;
     }
 };
 
@@ -181,13 +195,13 @@ private:
 template<class TView, class TModel = void> class BasePopupPresenter : public BaseScreenPresenter<TView, TModel> {
 public:
     static constexpr PopupInfo Info{TypeName<TView>()};
+    static constexpr bool IsPopup = true;
 };
 
 template<std::derived_from<IScreenPresenter> P> const ScreenClass& ScreenClassOf() {
     static const ScreenClass type = [] {
-        constexpr bool isPopup = std::is_same_v<std::remove_cvref_t<decltype(P::Info)>, PopupInfo>;
-        ScreenClass made{TypeName<P>(), {P::Info.Address}, isPopup};
-        if constexpr (isPopup) made.Info = P::Info;
+        ScreenClass made{TypeName<P>(), {P::Info.Address}, P::IsPopup};
+        if constexpr (P::IsPopup && std::is_same_v<decltype(P::Info), const PopupInfo>) made.Info = P::Info;
         if constexpr (Reflected<typename P::ModelType>) made.Model = &TypeOf<typename P::ModelType>;
         made.Create = [](Container& container) -> std::shared_ptr<IScreenPresenter> { return container.Create<P>(); };
         return made;

@@ -16,13 +16,15 @@ struct PriceItemView final : BaseUIItemView {
     REFLECT(PriceItemView, txtPrice, btnBuy)
 };
 struct PriceItemPresenter final : BaseUIItemPresenter<PriceItemView, int, std::string> {
-    int Views = 0;
+    int Price = 0;
     std::vector<int> Paid;
 
-    void OnViewReady() override { ++Views; }
+    void OnViewReady() override {
+        subscriptions += View->btnBuy->OnClick.Subscribe([this] { Paid.push_back(Price); });
+    }
     void BindData(const int& price, const std::string& currency) override {
+        Price = price;
         View->txtPrice->Value = Format("{0} {1}", price, currency);
-        subscriptions += View->btnBuy->OnClick.Subscribe([this, price] { Paid.push_back(price); });
     }
 };
 
@@ -44,7 +46,6 @@ TEST_F(ScenesTest, AnItemPresenterMovesFromViewToView) {
     first->btnBuy->Press(); // belongs to somebody else now
     second.btnBuy->Press();
     EXPECT_EQ(item.Paid, (std::vector{7, 9}));
-    EXPECT_EQ(item.Views, 1);
 
     int hidden = 0;
     auto hearing = second.OnDisabled.Subscribe([&] { ++hidden; });
@@ -52,7 +53,8 @@ TEST_F(ScenesTest, AnItemPresenterMovesFromViewToView) {
     EXPECT_EQ(hidden, 1);
     second.Owner().DestroyNow();
     item.SetView(screens->CurrentRootScreen);
-    EXPECT_EQ(item.Views, 2);
+    item.View->btnBuy->Press();
+    EXPECT_EQ(item.Paid.size(), 3u);
 }
 
 } // namespace

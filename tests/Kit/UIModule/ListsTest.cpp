@@ -28,14 +28,18 @@ struct MailItemView final : TViewMono {
 };
 struct MailItemPresenter final : BaseUIItemPresenter<MailItemView, int> {
     explicit MailItemPresenter(MailBox& box) : box(box) {}
-    void BindData(const int& id) override {
-        View->txtTitle->Value = Format("Mail {0}", id);
-        subscriptions += View->btnClaim->OnClick.Subscribe([this, id] {
+    void OnViewReady() override {
+        subscriptions += View->btnClaim->OnClick.Subscribe([this] {
             box.Claim(id);
             lastTitle = View->txtTitle->Value; // it is still there
         });
     }
+    void BindData(const int& newId) override {
+        id = newId;
+        View->txtTitle->Value = Format("Mail {0}", id);
+    }
     MailBox& box;
+    int id = 0;
     std::string lastTitle;
 };
 struct MailListAdapter final : BasicListAdapter<int, MailItemView, MailItemPresenter> {};

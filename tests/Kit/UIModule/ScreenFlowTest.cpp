@@ -34,13 +34,15 @@ bool fails = false;
 template<class Base> struct ItemsPresenter : Base {
     int Bought = 0;
 
+    void OnViewReady() override {
+        this->subscriptions += this->View->btnClose->OnClick.Subscribe([this] { this->CloseView(); });
+    }
     Task<> Bind(std::string title) {
         steps += "binds ";
         if (seconds > 0) co_await Delay(seconds);
         if (fails) throw Error("There is nothing");
         this->View->txtTitle->Value = title;
         this->subscriptions += this->View->btnBuy->OnClick.Subscribe([this] { ++Bought; });
-        this->subscriptions += this->View->btnClose->OnClick.Subscribe([this] { this->CloseView(); });
     }
     void OnOverlap() override { steps += "is covered "; }
     void Dispose() override { steps += "rests "; }
@@ -162,13 +164,64 @@ TEST_F(ScreenFlowTest, AScreenCanBeOpenedByItsName) {
     RegisterScreens<ShopPresenter, BagPresenter>();
     EXPECT_EQ(ScreenClass::Find("NoPresenter"), nullptr);
     const ScreenClass& shop = *ScreenClass::Find("ShopPresenter");
-    AnyValue model(shop.Model());
+    AnyScreenModel model(shop.Model());
     FromJson(Json::Parse(R"({"Title": "Winter sale"})", "a link"), shop.Model(), model.Get());
-    Finish(screens->OpenScreen(shop, shop.Model().Key, model.Get(), "WinterView"));
+    Finish(screens->OpenScreen(shop, model, "WinterView"));
     EXPECT_EQ(Testing::TextOf("txtTitle"), "Winter sale");
     Log::Capture capture; // of the task that fails
     EXPECT_THROW(Finish(screens->OpenScreen(shop, std::string("Not a model"))), Error);
     EXPECT_EQ(Finish(screens->OpenScreen(*ScreenClass::Find("BagPresenter")))->Class().Name, "BagPresenter");
+}
+
+struct ResultModel : IScreenModel {
+    int Gold = 0;
+};
+struct TowerResultModel final : ResultModel {
+    int Floor = 0;
+};
+struct ResultView : ItemsView {};
+struct TowerResultView final : ResultView {};
+struct ResultPresenter final : BasePopupPresenter<ResultView, ResultModel> {
+    static constexpr ScreenInfo Info{"TowerResultView"};
+    Task<> BindData(const ResultModel& model) override {
+        auto* tower = dynamic_cast<const TowerResultModel*>(&model);
+        View->txtTitle->Value = tower ? Format("Floor {0}", tower->Floor) : "Gold";
+        return {};
+    }
+};
+struct TowerResultPresenter final : BaseScreenPresenter<ResultView, TowerResultModel> {
+    static constexpr PopupInfo Info{"ResultView"};
+    Task<> BindData(const TowerResultModel& model) override {
+        View->txtTitle->Value = Format("Tower {0}", model.Floor);
+        return {};
+    }
+};
+
+// The result of a battle: the mode that was played knows the popup and makes its model.
+TEST_F(ScreenFlowTest, AModelKeepsItsClass) {
+    TowerResultModel tower;
+    tower.Floor = 7;
+    RegisterComponents<TowerResultView>();
+    auto result = Finish(screens->OpenScreen<ResultPresenter>(tower));
+    EXPECT_EQ(Testing::TextOf("txtTitle"), "Floor 7");
+    EXPECT_EQ(result->View->Class().Name, "TowerResultView"); // which its address asks for
+
+    std::shared_ptr<ResultModel> model = std::make_shared<TowerResultModel>(tower);
+    Finish(screens->OpenScreen(ScreenClassOf<ResultPresenter>(), model));
+    EXPECT_EQ(result->Model, model);
+    Finish(screens->OpenScreen(ScreenClassOf<TowerResultPresenter>(), model));
+    EXPECT_EQ(Testing::TextOf("ResultView/txtTitle"), "Tower 7");
+    EXPECT_EQ(result->ScreenStatus(), ScreenStatus::Hide) << "a screen covers it, whatever its Info says of popups";
+    Log::Capture capture;
+    model = std::make_shared<ResultModel>();
+    EXPECT_THROW(Finish(screens->OpenScreen(ScreenClassOf<TowerResultPresenter>(), model)), Error);
+}
+
+TEST_F(ScreenFlowTest, APresenterIsThereWithoutAView) {
+    auto main = screens->GetScreenInfo<MainScreenPresenter>();
+    EXPECT_EQ(main->CurrentView(), nullptr);
+    EXPECT_EQ(screens->GetScreenInfo(ScreenClassOf<MainScreenPresenter>()), main);
+    EXPECT_EQ(Open<MainScreenPresenter>(), main);
 }
 
 // Whatever happens while a popup closes over the main screen.

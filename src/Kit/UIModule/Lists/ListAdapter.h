@@ -74,7 +74,7 @@ private:
         std::shared_ptr<TPresenter> presenter = presenters[cell.Index];
         if (!presenter) presenter = presenters[cell.Index] = container->Create<TPresenter>();
         auto last = cell.Presenter.lock();
-        if (last && last != presenter && last->View.Get() == view) last->Dispose();
+        if (last && last != presenter && last->View.Get() == view) last->LeaveView();
         cell.Presenter = presenter;
         presenter->SetView(*view);
         presenter->Show((*bound)[cell.Index]);
@@ -84,7 +84,7 @@ private:
     void DisposePresenters() {
         for (auto& presenter : std::exchange(presenters, {})) {
             if (!presenter) continue;
-            presenter->Dispose();
+            presenter->LeaveView();
             retired.push_back(std::move(presenter));
         }
     }
