@@ -11,13 +11,14 @@ namespace Engine {
 namespace {
 
 constexpr uint8_t Nowhere = 255;
+// Beyond the known world everything lies in the outermost cells. A box of any size so touches few cells of its level.
+constexpr float WorldEdge = 1 << 24;
 
 struct CellRange {
     int32_t MinX, MinZ, MaxX, MaxZ;
 };
 int32_t CellOf(float value, float perCell) {
-    // Beyond the known world everything lies in the outermost cells.
-    const float cell = std::min(std::max(value * perCell, -1e6f), 1e6f);
+    const float cell = std::min(std::max(value, -WorldEdge), WorldEdge) * perCell;
     const auto whole = static_cast<int32_t>(cell);
     return whole - (static_cast<float>(whole) > cell);
 }
@@ -58,7 +59,7 @@ const std::vector<BroadPhase::Pair>& BroadPhase::Find(std::span<const Item> item
         const Bounds& box = items[i].Box;
         levels[i] = Nowhere;
         if (!Sound(box)) continue;
-        const float size = std::max(box.Max.x - box.Min.x, box.Max.z - box.Min.z);
+        const float size = std::min(std::max(box.Max.x - box.Min.x, box.Max.z - box.Min.z), WorldEdge);
         const int level = size > 1 ? std::min(std::ilogb(size) + 1, Levels - 1) : 0;
         levels[i] = static_cast<uint8_t>(level);
         used |= 1u << level;

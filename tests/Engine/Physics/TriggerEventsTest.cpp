@@ -63,6 +63,17 @@ TEST_F(TriggerTest, TellsWhoComesStaysAndLeaves) {
     EXPECT_EQ(Frame(), "");
 }
 
+// A mistake in a table must not stop the game.
+TEST_F(TriggerTest, ShapesOfAbsurdSizeCostNoMoreThanOthers) {
+    for (float size : {1e8f, 1e30f, 3e38f}) {
+        world.Edit<PhysicsCollider>(trigger).Radius = size;
+        Put(hero, 5);
+        EXPECT_EQ(Frame(), "+hero") << size;
+        world.Edit<PhysicsCollider>(trigger).Radius = 2;
+        EXPECT_EQ(Frame(), "-hero") << size;
+    }
+}
+
 TEST_F(TriggerTest, ANewColliderIsNoNewMeeting) {
     Put(hero, 3);
     Frame();
