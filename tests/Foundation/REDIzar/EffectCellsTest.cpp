@@ -58,6 +58,61 @@ TEST_F(EffectCells, WhatHangsOnTheDeadStaysWhereTheyFell) {
     EXPECT_EQ(PlaceOf(late), (Vector3{7, 0, 0})) << "there is nobody to go to";
 }
 
+// Places are given once, when the entity comes into being.
+TEST_F(EffectCells, EachBeginsWhereItsWordsSay) {
+    Entity caster = AddUnit({10, 0, 0}), target = AddUnit({0, 0, 20});
+    world->Edit<LocalTransform>(target).Rotation = Quaternion::Euler({0, 90, 0});
+    Entity state = world->Create(CastRangeComponent{0, 3});
+    struct {
+        const char* cell;
+        Vector3 place;
+        float scale = 1;
+        Vector3 forward = {0, 0, 1};
+    } cases[] = {
+        {"[{'$type':'PositionOffset+_','Value':{'x':0,'y':1,'z':0}}]", {5, 1, 0}},
+        {"[{'$type':'RandomPositionOffset+_','Min':{'x':2,'y':0,'z':0},'Max':{'x':2,'y':0,'z':0}}]", {7, 0, 0}},
+        {"[{'$type':'CopyCasterPosition'}]", {10, 0, 0}},
+        {"[{'$type':'CopyCasterPosition'},{'$type':'PositionOffset+_','Value':{'x':1}}]", {12, 0, 0}},
+        {"[{'$type':'CopyAffectedTargetTransform','Position':true}]", {0, 0, 20}},
+        {"[{'$type':'CopyAffectedTargetTransform','Rotation':true}]", {5, 0, 0}, 1, {1, 0, 0}},
+        {"[{'$type':'SetScaleByCastRange'}]", {5, 0, 0}, 6},
+        {"[{'$type':'AttachToAffectedTarget+_','Position':false}]", {5, 0, 0}},
+    };
+    for (auto& c : cases) {
+        Entity made = Make(c.cell, LocalTransform{{5, 0, 0}}, CasterComponent{caster}, AffectedTargetComponent{target},
+                           ActivatedStateEntityOwner{state}, IgnoreCleanupTag{});
+        Frames(3);
+        const LocalTransform& own = world->Get<LocalTransform>(made);
+        EXPECT_LT(Distance(own.Position, c.place), 1e-4f) << c.cell << " stands at " << own.Position.x;
+        EXPECT_EQ(own.Scale, c.scale) << c.cell;
+        EXPECT_LT(Distance(own.Forward(), c.forward), 1e-4f) << c.cell;
+        EXPECT_FALSE(world->Has<Parent>(made)) << c.cell;
+    }
+}
+
+TEST_F(EffectCells, CopiesStandOnARing) {
+    Entity caster = AddUnit({});
+    Make(
+        "[{'$type':'EntitySpawnerAuthoring','IsDrop':true,'SpawnerRadius':2,'Clockwise':-1,'AttachToAffectedTarget':"
+        "false,'AmountRange':{'min':3,'max':3},'StartAngleRange':{'min':90,'max':90},'AngleStepRange':{'min':90,"
+        "'max':90},'PositionStepRange':{'min':1,'max':1},'EntityPrefab':{'components':[{'$type':'EndBattleComponent+_'}"
+        "]}}]",
+        LocalTransform{{30, 0, 0}}, ActivatedStateEntityOwner{caster}, IgnoreCleanupTag{}, CasterComponent{caster},
+        AffectedTargetComponent{caster}, AbilityEffectId{}, Buffer<TargetableElement>());
+    Frames(1);
+    std::vector<Vector3> expected{{32, 0, 0}, {30, 0, 3}, {26, 0, 0}};
+    size_t count = 0;
+    world->ForEach<With<EndBattleComponent>>([&](const LocalTransform& own, const TeamOwnerId& team) {
+        ASSERT_LT(count, expected.size());
+        EXPECT_LT(Distance(own.Position, expected[count]), 1e-4f) << count;
+        EXPECT_LT(Distance(own.Forward(), Normalize(expected[count] - Vector3{30, 0, 0})), 1e-4f)
+            << "it looks outwards";
+        EXPECT_EQ(team.Value, 1);
+        ++count;
+    });
+    EXPECT_EQ(count, 3u);
+}
+
 TEST_F(EffectCells, CopiesOutliveTheirSpawner) {
     Entity caster = AddUnit({});
     Entity spawner =

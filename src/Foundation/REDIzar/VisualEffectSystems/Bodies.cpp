@@ -66,8 +66,10 @@ struct PhysicBodyAuthoring : IAbilityActionComponentConverter {
 struct AssetPathAuthoring : IAbilityActionComponentConverter {
     std::string PrefabAssetName;
     bool IsUsingAddressable = true;
-    void Convert(CommandBuffer& commands, Entity entity) const override {
+    void OnRead() {
         if (PrefabAssetName.empty()) throw Error("AssetPathAuthoring has no PrefabAssetName");
+    }
+    void Convert(CommandBuffer& commands, Entity entity) const override {
         AddViewAssetPathComponent(commands, entity, PrefabAssetName, IsUsingAddressable);
     }
     REFLECT(AssetPathAuthoring, PrefabAssetName, IsUsingAddressable)

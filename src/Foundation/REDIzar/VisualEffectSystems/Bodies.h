@@ -11,6 +11,10 @@ inline constexpr uint32_t Nothing = 0, Player = 1, POI = 2, Monster = 4, Zone = 
                           AbilityEffect = 64, Everything = 127;
 }
 
+// The shapes that tables may ask for.
+enum class ShapeType { Box, Sphere, Capsule };
+REFLECT_ENUM(ShapeType, Box, Sphere, Capsule)
+
 struct EntityColliderData {
     PhysicsCollider::Shape ShapeType = PhysicsCollider::Shape::Box;
     Engine::CollisionResponse CollisionResponse = Engine::CollisionResponse::RaiseTriggerEvents;
