@@ -194,21 +194,24 @@ struct FilterDamagedSystem final : System {
 
 namespace {
 template<class Element> struct Names : IFilterTargetConverter {
-    std::vector<Name> TagNames;
+    std::optional<std::vector<Name>> TagNames; // may be empty, but not forgotten
     void OnRead() {
-        if (TagNames.empty()) throw Error("a filter by tags has no TagNames");
+        if (!TagNames) throw Error("a filter by tags has no TagNames");
     }
     void Convert(CommandBuffer& commands, Entity entity) const override {
         auto& names = commands.SetBuffer<Element>(entity);
-        for (Name name : TagNames) names.push_back({name});
+        for (Name name : *TagNames) names.push_back({name});
     }
     REFLECT(Names, TagNames)
 };
 struct RequiredStats : IFilterTargetConverter {
-    std::vector<Name> StatNames;
+    std::optional<std::vector<Name>> StatNames;
+    void OnRead() {
+        if (!StatNames) throw Error("a filter by stats has no StatNames");
+    }
     void Convert(CommandBuffer& commands, Entity entity) const override {
         auto& names = commands.SetBuffer<FilterIncludeStatName>(entity);
-        for (Name name : StatNames) names.push_back({name});
+        for (Name name : *StatNames) names.push_back({name});
     }
     REFLECT(RequiredStats, StatNames)
 };
