@@ -156,8 +156,11 @@ private:
         // The address of a derived view may be its class.
         if (!ComponentClass::Find(address)) Template::SetClass(address, ClassOf<TView>());
         Object& object = Instantiate(address, parent);
-        TView* view = object.GetInChildren<TView>(true);
-        return view ? *view : object.Require<TView>();
+        if (TView* view = object.GetInChildren<TView>(true)) return *view;
+        // A file may leave out what its name says.
+        TView& view = object.Add<TView>();
+        Template::Bind(object);
+        return view;
     }
     bool TakeView(BaseView& view) final {
         auto* mine = dynamic_cast<TView*>(&view);

@@ -87,19 +87,25 @@ TEST_F(AnimationOfObjects, FigureIdlesUntilItIsToldOtherwise) {
     EXPECT_GT(view.Data().Body.width, 0);
 }
 
+static float TopOf(SkeletonView& view) {
+    float top = 0;
+    for (const PosedPart& part : view.Parts()) top = std::max(top, part.Place.Apply({}).y);
+    return top;
+}
+
 // Pooled figures serve one unit after the other.
 TEST_F(AnimationOfObjects, AFigureUsedAgainDoesNotRiseFromItsDeath) {
     auto idles = [&](SkeletonView& view) {
         view.Animation().Set(0, "Idle", true)->MixDuration = 0.5f;
-        return view.Area();
+        return TopOf(view);
     };
     auto& view = object.Add<SkeletonView>();
     view.Animation().Set(0, "Dead", false);
     Run(2);
-    Rect dead = view.Area();
+    float dead = TopOf(view);
     object.SetActive(false);
     object.SetActive(true);
-    Rect again = idles(view), fresh = idles(Object::Create("Thing").Add<SkeletonView>());
+    float again = idles(view), fresh = idles(Object::Create("Thing").Add<SkeletonView>());
     EXPECT_NE(dead, fresh);
     EXPECT_EQ(again, fresh);
 }

@@ -64,8 +64,9 @@ TEST_F(HeroControlTest, OnHisOwnHeWalksToTheNearestEnemy) {
     user.SetEnableAfkMode(true);
     Entity hero = AddHero();
     ASSERT_TRUE(World().Has<PlayerInIdleModeTag>(hero));
-    AddEnemy("ShyCap", 1, {-9, 0, 0});
+    Entity far = AddEnemy("ShyCap", 1, {-9, 0, 0});
     Entity near = AddEnemy("ShyCap", 1, {6, 0, 0});
+    for (Entity enemy : {far, near}) World().Switch<UntargetableTag>(enemy, false);
     ASSERT_TRUE(Comes([&] { return World().IsOn<PlayerInIdleModeTag>(hero); }));
     EXPECT_TRUE(Comes([&] { return PlaceOf(hero).x > 2; }));
     EXPECT_EQ(World().Get<PlayerInIdleModeTag>(hero).TrackingEnemy, near);
