@@ -87,27 +87,27 @@ TEST_F(AnimationOfObjects, FigureIdlesUntilItIsToldOtherwise) {
     EXPECT_GT(view.Data().Body.width, 0);
 }
 
-static float TopOf(SkeletonView& view) {
-    float top = 0;
-    for (const PosedPart& part : view.Parts()) top = std::max(top, part.Place.Apply({}).y);
-    return top;
+static std::vector<Placement> PoseOf(SkeletonView& view) {
+    std::vector<Placement> pose;
+    for (const PosedPart& part : view.Parts()) pose.push_back(part.Place);
+    return pose;
 }
 
 // Pooled figures serve one unit after the other.
 TEST_F(AnimationOfObjects, AFigureUsedAgainDoesNotRiseFromItsDeath) {
     auto idles = [&](SkeletonView& view) {
         view.Animation().Set(0, "Idle", true)->MixDuration = 0.5f;
-        return TopOf(view);
+        return PoseOf(view);
     };
     auto& view = object.Add<SkeletonView>();
     view.Animation().Set(0, "Dead", false);
     Run(2);
-    float dead = TopOf(view);
+    auto dead = PoseOf(view);
     object.SetActive(false);
     object.SetActive(true);
-    float again = idles(view), fresh = idles(Object::Create("Thing").Add<SkeletonView>());
-    EXPECT_NE(dead, fresh);
-    EXPECT_EQ(again, fresh);
+    auto again = idles(view), fresh = idles(Object::Create("Thing").Add<SkeletonView>());
+    EXPECT_TRUE(dead != fresh);
+    EXPECT_TRUE(again == fresh);
 }
 
 TEST_F(AnimationOfObjects, TimelineShowsClipsAndTellsItsEnd) {

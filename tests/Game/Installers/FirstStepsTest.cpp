@@ -4,6 +4,7 @@
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Preferences.h"
+#include "Engine/Entities/Worlds.h"
 #include "Engine/Outside/Device.h"
 #include "Engine/Scene/SceneManager.h"
 #include "Engine/UI/Testing.h"
@@ -11,6 +12,9 @@
 #include "Game/Installers/GameProjectInstaller.h"
 #include "Game/Installers/GameSceneDirector.h"
 #include "Game/Settings/SettingPopup.h"
+#include "Game/UserData/UserDataManager.h"
+#include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Kit/UIModule/ScreenManager.h"
 #include "Kit/SoundManager/AudioManager.h"
 
 #include <filesystem>
@@ -68,22 +72,46 @@ struct FirstStepsTest : testing::Test {
         Frames();
     }
 
+    static Vector3 HeroPlace() {
+        World& world = *DefaultWorld();
+        return world.Get<LocalTransform>(world.Single<With<CharacterTag>>()).Position;
+    }
+
     std::string folder = testing::TempDir() + "first-steps";
     std::unique_ptr<Application> game;
 };
 
 } // namespace
 
-TEST_F(FirstStepsTest, ThePlayerIsWelcomedOnceAndHisSettingsAreKept) {
+TEST_F(FirstStepsTest, ANewPlayerWalksAndFindsHisHeroAgain) {
     const int errors = Log::ErrorCount();
     StartGame();
     EXPECT_TRUE(Comes("LoadingScreenView"));
-    ASSERT_TRUE(Comes("WelcomePopupView"));
-    Tap("WelcomePopupView/panel/btnClose");
-    EXPECT_FALSE(IsShown("WelcomePopupView"));
+    ASSERT_TRUE(Comes("MainScreenView"));
+    const Vector3 start = HeroPlace();
+    auto& stick = Find<Joystick>("MainScreenView/Joystick");
+    PointerEvent thumb;
+    thumb.Position = {540, 1400};
+    stick.OnPointerDown(thumb);
+    thumb.Position.y -= 200;
+    stick.OnDrag(thumb);
+    Frames();
+    EXPECT_NE(HeroPlace(), start);
 
-    EXPECT_EQ(TextOf("btnFight/label"), "Fight");
-    Tap("btnSettings");
+    StartGame();
+    ASSERT_TRUE(Comes("MainScreenView"));
+    EXPECT_EQ(game->Services().Resolve<UserDataManager>().GetSelectedCharacterId(), "Arthur");
+    EXPECT_EQ(Log::ErrorCount(), errors);
+}
+
+TEST_F(FirstStepsTest, SettingsAreKept) {
+    StartGame();
+    ASSERT_TRUE(Comes("MainScreenView"));
+    auto settings = [&] {
+        game->Services().Resolve<ScreenManager>().OpenScreen<SettingPopupPresenter>().Forget();
+        Frames();
+    };
+    settings();
     EXPECT_EQ(TextOf("SettingPopupView/panel/title"), "Settings");
     Tap("btnShowDropDown");
     Press(*Find<SettingLanguageAdapter>("settingLanguageAdapter").CellAt(1)->Root);
@@ -91,24 +119,16 @@ TEST_F(FirstStepsTest, ThePlayerIsWelcomedOnceAndHisSettingsAreKept) {
     EXPECT_EQ(TextOf("txtCurrentLanguage"), "Tiếng Việt");
     Frames();
     EXPECT_FALSE(IsShown("dropDownBg"));
-    auto& audio = game->Services().Resolve<AudioManager>();
-    EXPECT_GT(audio.MusicVolume(), 0);
+    EXPECT_GT(game->Services().Resolve<AudioManager>().MusicVolume(), 0);
     Tap("btnMusic");
-    EXPECT_EQ(audio.MusicVolume(), 0);
+    EXPECT_EQ(game->Services().Resolve<AudioManager>().MusicVolume(), 0);
     Tap("SettingPopupView/panel/btnClose");
-    EXPECT_EQ(TextOf("btnFight/label"), "Chiến đấu");
-
-    Tap("btnFight");
-    ASSERT_TRUE(Comes("btnBack"));
-    Tap("btnBack");
-    ASSERT_TRUE(Comes("CampScreenView"));
 
     StartGame();
-    ASSERT_TRUE(Comes("CampScreenView"));
-    EXPECT_EQ(TextOf("btnFight/label"), "Chiến đấu");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    settings();
+    EXPECT_EQ(TextOf("SettingPopupView/panel/title"), "Cài đặt");
     EXPECT_EQ(game->Services().Resolve<AudioManager>().MusicVolume(), 0);
-    EXPECT_EQ(Look("WelcomePopupView"), nullptr);
-    EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
 // He has gone back to an older version of the game, which cannot read what the newer one has saved.
@@ -118,7 +138,7 @@ TEST_F(FirstStepsTest, AStartThatFailsIsExplainedAndCanBeTriedAgain) {
     newer.Version = "99.0.0";
     BuildInformation::Set(newer);
     StartGame();
-    ASSERT_TRUE(Comes("CampScreenView"));
+    ASSERT_TRUE(Comes("MainScreenView"));
     BuildInformation::Set(real);
 
     Log::Capture log;
@@ -127,5 +147,5 @@ TEST_F(FirstStepsTest, AStartThatFailsIsExplainedAndCanBeTriedAgain) {
     EXPECT_NE(TextOf("TxtContent").find("99.0.0"), std::string::npos);
     std::filesystem::remove_all(folder + "/SaveData");
     Tap("BtnOkNotice");
-    EXPECT_TRUE(Comes("CampScreenView"));
+    EXPECT_TRUE(Comes("MainScreenView"));
 }

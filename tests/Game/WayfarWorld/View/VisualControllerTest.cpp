@@ -3,6 +3,7 @@
 #include "Game/WayfarWorld/View/VisualController.h"
 
 #include "Engine/Animation/Animation.h"
+#include "Engine/Entities/System.h"
 #include "Engine/Scene/SceneManager.h"
 #include "Engine/Scene/Template.h"
 #include "Engine/UI/Register.h"
@@ -20,6 +21,7 @@ struct VisualControllerTest : testing::Test {
         RegisterInterface();
         RegisterViewComponents();
         Container services;
+        services.Bind<SystemList>();
         InstallViews(services);
         unit = &Assets::Load<Template>("Arthur")->Instantiate();
         visual = unit->Get<VisualController>();
