@@ -12,8 +12,8 @@
 //         to.Add(GroundPiece{{Floor{{{-40, 0, -40}, {-40, 0, 40}, {40, 0, 40}, {40, 0, -40}}, HolesOf(land)}}});
 //     });
 //
-// Parts come and go with their entities, and are seen anew when they are written. The ground of a room or a zone is
-// there a few frames later, that of a whole region after at most two seconds; until then the old one serves.
+// Parts come and go with their entities, and are seen anew when they are written. The ground of a room is there a few
+// frames later, that of ten zones after three seconds; until then the old one serves.
 
 #include "Engine/Navigation/NavMesh.h"
 #include "Engine/Scene/EntityScene.h"

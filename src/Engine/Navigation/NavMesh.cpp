@@ -16,7 +16,7 @@ namespace {
 // exactly; a very large region gets larger cells.
 constexpr float SmallestCell = 0.25f, HeightStep = 0.125f, HeadRoom = 2;
 constexpr int MostCells = 2'000'000, MostSteps = 8000;
-constexpr float SecondsForCell = 3e-6f;               // on a slow phone, with time to spare
+constexpr float SecondsForCell = 3e-6f;               // on a slow phone, five times as long as here
 constexpr int MostPolygons = 1024, MostCorners = 256; // of one path
 
 template<class T, void (*Free)(T*)> struct Freed {
@@ -202,7 +202,7 @@ std::atomic<uint32_t> lastId = 0;
 
 float RegionFloors::BuildTime() const {
     const Grid grid(Floors);
-    return std::clamp(float(grid.Width) * float(grid.Depth) * SecondsForCell, 0.f, MostBuildTime);
+    return float(grid.Width) * float(grid.Depth) * SecondsForCell;
 }
 
 struct NavMesh::Detour {

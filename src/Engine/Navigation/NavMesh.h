@@ -27,14 +27,13 @@ struct NavLocation {
 enum class PathStatus : uint8_t { None, Partial, Complete }; // partial: as near to the end as one can get
 
 // The floors of a region, on its entity; those of scenes are collected there (Ground.h). Building a large mesh takes a
-// phone more than a second, so it goes on beside the game, and the entity gets its NavMesh when the build time is over:
-// a room within a few frames, a whole region after two seconds, for which a loading screen waits. Writing new floors, as
-// when a zone opens, replaces the mesh in the same way; until then the old one stays.
+// phone seconds, so it goes on beside the game, and the entity gets its NavMesh when the build time is over: a room
+// within a few frames, a zone in a third of a second, ten of them in three, for which a loading screen waits. Writing
+// new floors, as when a zone opens, replaces the mesh in the same way; until then the old one stays.
 struct RegionFloors {
     std::vector<Floor> Floors;
     std::vector<std::vector<Vector3>> Holes; // in every floor that lies at their height
 
-    static constexpr float MostBuildTime = 2;
     float BuildTime() const; // seconds; the same for the same floors, so that every run goes the same way
 };
 

@@ -144,12 +144,13 @@ TEST_F(AgentsTest, WalkersDrawApart) {
 // A zone opens: its ground is built while the game goes on, and joins the rest at the same moment in every run.
 TEST_F(AgentsTest, NewFloorsAreBuiltBesideTheGame) {
     // A large island far away makes it a whole region.
-    const Floor island{Rectangle(0, 300, 320, 380), {}};
+    const Floor island{Rectangle(0, 100, 100, 180), {}};
     Entity region = world.Create(RegionFloors{{{Rectangle(0, 0, 10, 10), {}}, island}, {}});
+    const float buildTime = world.Get<RegionFloors>(region).BuildTime();
     auto pass = [&](float seconds) {
         for (; seconds > 0; seconds -= 0.1f) world.Update(0.1f);
     };
-    pass(RegionFloors::MostBuildTime - 0.2f);
+    pass(buildTime - 0.2f);
     EXPECT_FALSE(world.Has<NavMesh>(region));
     pass(0.5f);
     Entity who = Make({5, 0, 5});
@@ -159,14 +160,14 @@ TEST_F(AgentsTest, NewFloorsAreBuiltBesideTheGame) {
     EXPECT_LT(Place(who).x, 10.2f);
 
     world.Edit<RegionFloors>(region).Floors.push_back({Rectangle(10, 0, 20, 10), {}});
-    pass(RegionFloors::MostBuildTime + 0.2f);
+    pass(buildTime + 0.2f);
     Body(who).SetDestination({15, 0, 5});
     Arrive(who);
     EXPECT_LT(Distance(Place(who), {15, 0, 5}), 0.11f);
     Entity gone = world.Create(RegionFloors{{{Rectangle(30, 0, 40, 10), {}}, island}, {}});
     world.Update(0.1f);
     world.Destroy(gone);
-    pass(RegionFloors::MostBuildTime + 0.2f);
+    pass(buildTime + 0.2f);
     EXPECT_EQ(world.CountOf<Present<NavMesh>>(), 1u);
 }
 
