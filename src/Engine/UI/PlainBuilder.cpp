@@ -44,9 +44,10 @@ private:
         std::string name = Lower(type.Name);
         if (Any<Joystick>()) return EView::Hud;
         if (HasAny(name, {"popup", "notice", "dialog"})) return EView::Popup;
+        if (type.Fields().FindField("screenTransition")) return EView::Screen; // it comes and goes as a whole
         if (HasAny(name, {"item", "cell", "slot", "card", "row", "entry", "element", "button"})) return EView::Cell;
-        if (HasAny(name, {"section", "bar", "group"})) return EView::Section;
-        return EView::Screen;
+        if (HasAny(name, {"screen"})) return EView::Screen;
+        return EView::Section;
     }
 
     template<class T> bool Any() const {
@@ -246,11 +247,12 @@ private:
         if (!plain) Styled::Label(cell, "~label", "").Transform().Stretch(theme.Inset);
         list->Template = cell;
         list->Spacing = list->CellSpacing = theme.Gap / 2 + 2;
-        if (HasAny(Lower(type.Name) + widget.Field + Lower(widget.Made->Components().back()->Class().Name), {"grid"}) &&
-            list->CellsPerRow == 1) {
-            list->CellsPerRow = 0;
-            list->CellWidth = 216;
-            list->ItemSize = 280;
+        const std::string names = Lower(type.Name) + widget.Field + Lower(list->Class().Name);
+        if (list->CellsPerRow == 1 && HasAny(names, {"grid"})) list->CellsPerRow = 0;
+        if (list->CellsPerRow == 0 && list->CellWidth == 0) {
+            const float more = plain ? plain->Size.y - 140 : 0; // lines than most have
+            list->CellWidth = more > 0 ? 330 : 216;
+            list->ItemSize = 280 + 2 * more;
         }
     }
 

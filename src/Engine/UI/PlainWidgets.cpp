@@ -5,6 +5,8 @@
 #include "Engine/UI/Groups.h"
 #include "Engine/UI/Image.h"
 #include "Engine/UI/LayoutGroup.h"
+#include "Engine/UI/PlainLayout.h"
+#include "Engine/UI/SkeletonGraphic.h"
 #include "Engine/UI/Styled.h"
 #include "Engine/UI/Text.h"
 #include "Engine/UI/Theme.h"
@@ -18,6 +20,34 @@ bool Point(const RefType& ref, void* field, Object& object) {
     if (ref.Set(field, &object)) return true;
     return std::any_of(object.Components().begin(), object.Components().end(),
                        [&](Component* component) { return ref.Set(field, component); });
+}
+
+Component* ComponentOf(Object& object, const ComponentClass& type) {
+    for (Component* component : object.Components()) {
+        if (&component->Class() == &type) return component;
+    }
+    return nullptr;
+}
+
+Component* FindBelow(Object& object, const ComponentClass& type) {
+    if (Component* own = ComponentOf(object, type)) return own;
+    for (Object* child : object.Children()) {
+        if (Component* found = FindBelow(*child, type)) return found;
+    }
+    return nullptr;
+}
+
+// Buttons, texts, pictures: what draws itself.
+bool IsControl(const ComponentClass* type) {
+    if (!type) return false;
+    std::unique_ptr<Component> one(type->Create());
+    return dynamic_cast<Control*>(one.get()) && !dynamic_cast<CanvasGroup*>(one.get()) &&
+           !dynamic_cast<ToggleGroup*>(one.get());
+}
+
+bool CanBeSeen(std::string_view target) {
+    return target == "Object" || target == "RectTransform" || HasAny(target, {"View"}) ||
+           IsControl(ComponentClass::Find(target));
 }
 
 } // namespace
@@ -52,29 +82,92 @@ std::vector<Widget> PlainWidgets::Make() {
 void PlainWidgets::MakeWidget(const FieldInfo& field, const RefType& ref, void* value) {
     if (ref.Get(value)) return;
     const ComponentClass* widget = ComponentClass::Find(ref.TargetName);
-    bool plainObject = ref.TargetName == "Object" || ref.TargetName == "RectTransform";
-    if (!widget && !plainObject) return; // nobody can name it, so nobody expects it
-    bool isView = widget && HasAny(widget->Name, {"View"});
-    if (isView) {
-        Object& view = MakeView(widget->Name, field.Name);
-        Point(ref, value, view);
-        return Note(view, field);
+    const bool isPlain = ref.TargetName == "Object" || ref.TargetName == "RectTransform";
+    if (!widget && !isPlain) return; // nobody can name it, so nobody expects it
+    Object* made = isPlain ? &Object::Create(field.Name, &root) : MakeOne(root, field.Name, *widget);
+    if (made) {
+        made->Require<RectTransform>();
+        Point(ref, value, *made);
+        return Note(*made, field);
     }
-    Object& made = Object::Create(field.Name, &root);
-    made.Require<RectTransform>();
-    if (widget && !plainObject) made.Add(*widget);
-    // Groups and effects of the whole view sit on its own object.
-    bool shows = plainObject || made.Components().size() > 2 ||
-                 (made.Get<Control>() && !made.Get<CanvasGroup>() && !made.Get<ToggleGroup>());
-    if (!shows) {
-        made.DestroyNow();
-        Component* own = nullptr;
-        for (Component* component : root.Components()) own = &component->Class() == widget ? component : own;
-        ref.Set(value, own ? own : &root.Add(*widget));
+    // Groups and effects of the whole view sit on its own object, each once.
+    bool isTaken = std::find(ownEffects.begin(), ownEffects.end(), widget) != ownEffects.end();
+    ownEffects.push_back(widget);
+    if (isTaken) {
+        Object& holder = Object::Create(field.Name, &root);
+        holder.Require<RectTransform>().Stretch();
+        ref.Set(value, &holder.Add(*widget));
         return;
     }
-    Point(ref, value, made);
-    Note(made, field);
+    Component* own = ComponentOf(root, *widget);
+    ref.Set(value, own ? own : &root.Add(*widget));
+}
+
+// Null for what cannot be seen.
+Object* PlainWidgets::MakeOne(Object& parent, std::string_view name, const ComponentClass& widget) {
+    if (!Assets::FindFile(widget.Name, {"template"}).empty()) return &MakeView(parent, name, widget);
+    Object& made = Object::Create(name, &parent);
+    made.Require<RectTransform>();
+    Component& component = made.Add(widget);
+    if (made.Get<SkeletonView>()) made.Require<SkeletonGraphic>();
+    if (dynamic_cast<CanvasGroup*>(&component) || dynamic_cast<ToggleGroup*>(&component)) {
+        made.DestroyNow();
+        return nullptr;
+    }
+    if (dynamic_cast<Control*>(&component)) return &made;
+
+    // Components of the game's own. Those that name widgets are little views.
+    const ComponentClass* control = nullptr;
+    const FieldInfo* place = nullptr;
+    int named = 0;
+    for (const FieldInfo& field : widget.Fields().Fields) {
+        const RefType* ref = FindRefType(field.Type());
+        if (!ref || !CanBeSeen(ref->TargetName)) continue;
+        ++named;
+        place = &field;
+        control = ComponentClass::Find(ref->TargetName);
+    }
+    if (named > 0 && made.Get<Pressable>()) {
+        MakeButtonOfParts(made, widget);
+        return &made;
+    }
+    if (named == 1 && IsControl(control)) { // it does something with a text or a picture: they are one
+        Component& its = made.Add(*control);
+        FindRefType(place->Type())->Set(place->In(widget.FieldsOf(component)), &its);
+        return &made;
+    }
+    const bool isView = named > 0 || HasAny(widget.Name, {"View"});
+    if (made.Components().size() > 2) return &made;
+    made.DestroyNow();
+    return isView ? &MakeView(parent, name, widget) : nullptr;
+}
+
+// "btnBuy" with a price, a badge and a hint: the first text is its label, the others stand below, marks in the corner.
+void PlainWidgets::MakeButtonOfParts(Object& button, const ComponentClass& buttonType) {
+    const Theme& theme = Theme::Current();
+    bool hasLabel = false;
+    for (Widget& part : PlainWidgets(button, buttonType).Make()) {
+        auto& rect = part.Made->Require<RectTransform>();
+        if (auto* text = part.Made->Get<Text>()) {
+            Styled::Dress(*part.Made, part.Name);
+            text->Align = ETextAlign::Center;
+            text->AutoSize = text->Bold = true;
+            if (std::exchange(hasLabel, true)) {
+                rect.Pin({0.5f, 0}, {0, -34}, {300, 32});
+                text->Size = theme.SmallSize;
+                text->Color = theme.TextSoft;
+            } else {
+                rect.Stretch(16, 6, 16, 14);
+            }
+        } else {
+            rect.Pin({1, 1}, {8, 8}, {36, 36});
+            if (part.Made->Components().size() > 1) continue;
+            auto& mark = part.Made->Add<Image>();
+            mark.Color = theme.Danger;
+            mark.Radius = 18;
+            mark.Touchable = false;
+        }
+    }
 }
 
 void PlainWidgets::Note(Object& made, const FieldInfo& field) {
@@ -83,16 +176,19 @@ void PlainWidgets::Note(Object& made, const FieldInfo& field) {
 }
 
 // Another view inside this one looks as it does alone. One that holds itself ends here.
-Object& PlainWidgets::MakeView(std::string_view viewClass, std::string_view name) {
-    static std::vector<std::string_view> building;
-    bool again = std::find(building.begin(), building.end(), viewClass) != building.end() || building.size() > 4;
-    building.push_back(viewClass);
-    Object& view = again ? Object::Create(name, &root) : Assets::Load<Template>(viewClass)->Instantiate(&root);
+Object& PlainWidgets::MakeView(Object& parent, std::string_view name, const ComponentClass& view) {
+    static std::vector<const ComponentClass*> building;
+    bool again = std::find(building.begin(), building.end(), &view) != building.end() || building.size() > 4;
+    building.push_back(&view);
+    Object& made = again ? Object::Create(name, &parent) : Assets::Load<Template>(view.Name)->Instantiate(&parent);
     building.pop_back();
-    view.Name = name;
-    view.Require<RectTransform>();
-    if (again) view.Add(*ComponentClass::Find(viewClass));
-    return view;
+    made.Name = name;
+    made.Require<RectTransform>();
+    if (!made.Get<Component>() || !FindBelow(made, view)) {
+        made.Add(view);
+        Template::Bind(made);
+    }
+    return made;
 }
 
 // A list of widgets gets three, in an object of its name: that is where templates look for them.
@@ -100,13 +196,24 @@ void PlainWidgets::MakeList(const FieldInfo& field, const RefType& element) {
     const ComponentClass* widget = ComponentClass::Find(element.TargetName);
     Object& holder = Object::Create(field.Name, &root);
     holder.Require<RectTransform>();
-    auto& flow = holder.Add<FlowLayoutGroup>();
-    flow.Spacing = {Theme::Current().Gap, Theme::Current().Gap};
+    const float gap = Theme::Current().Gap;
+    bool areViews = false;
     for (int i = 0; widget && i < 3; ++i) {
-        Object& one = Object::Create(Format("{0} {1}", field.Name, i), &holder);
-        one.Require<RectTransform>().SizeDelta = {280, 88};
-        one.Add(*widget);
-        Styled::Dress(one, Format("{0} {1}", Styled::ReadableName(field.Name), i + 1));
+        std::string name = Format("{0} {1}", field.Name, i);
+        Object* one = MakeOne(holder, name, *widget);
+        if (!one) one = &Object::Create(name, &holder);
+        if (!FindBelow(*one, *widget)) one->Add(*widget);
+        areViews |= one->Get<PlainCell>() != nullptr;
+        if (!one->Children().empty()) continue; // it has its size
+        one->Require<RectTransform>().SizeDelta = {280, 88};
+        Styled::Dress(*one, Format("{0} {1}", Styled::ReadableName(field.Name), i + 1));
+    }
+    if (areViews) {
+        auto& lines = holder.Add<VerticalLayoutGroup>();
+        lines.Spacing = gap;
+        lines.ExpandWidth = true;
+    } else {
+        holder.Add<FlowLayoutGroup>().Spacing = {gap, gap};
     }
     Note(holder, field);
 }

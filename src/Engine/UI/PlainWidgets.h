@@ -26,13 +26,16 @@ public:
 private:
     void MakeWidget(const FieldInfo& field, const RefType& ref, void* value);
     void MakeList(const FieldInfo& field, const RefType& element);
-    Object& MakeView(std::string_view viewClass, std::string_view name);
+    Object* MakeOne(Object& parent, std::string_view name, const ComponentClass& widget);
+    Object& MakeView(Object& parent, std::string_view name, const ComponentClass& view);
+    void MakeButtonOfParts(Object& button, const ComponentClass& type);
     void Note(Object& made, const FieldInfo& field);
     void JoinButtonParts();
 
     Object& root;
     const ComponentClass& type;
     std::vector<Widget> widgets;
+    std::vector<const ComponentClass*> ownEffects; // that fields name on the view's own object
 };
 
 } // namespace Engine

@@ -16,11 +16,18 @@ float RecycledList::DefaultItemSize() const {
     return size > 0 ? size : 100;
 }
 
+float RecycledList::WidthOfCells() const {
+    if (CellWidth > 0 || CellsPerRow > 0) return CellWidth;
+    auto* rect = Template ? Template->Get<RectTransform>() : nullptr;
+    float width = rect ? (IsHorizontal() ? rect->Height() : rect->Width()) : 0;
+    return width > 0 ? width : 200;
+}
+
 int RecycledList::PerRow() const {
     if (CellsPerRow > 0) return CellsPerRow;
     Vector2 window = WindowSize();
     float room = IsHorizontal() ? window.y - Padding.y - Padding.w : window.x - Padding.x - Padding.z;
-    return std::max(1, static_cast<int>((room + CellSpacing + 0.01f) / std::max(CellWidth + CellSpacing, 1.f)));
+    return std::max(1, static_cast<int>((room + CellSpacing + 0.01f) / (WidthOfCells() + CellSpacing)));
 }
 
 float RecycledList::SizeOfRow(int row) const {
@@ -106,9 +113,10 @@ void RecycledList::PlaceCell(ListCell& cell) {
     Vector2 room = Content->Size();
     float before = horizontal ? Padding.y : Padding.x, after = horizontal ? Padding.w : Padding.z;
     float across = (horizontal ? room.y : room.x) - before - after;
-    float width = CellWidth > 0 ? CellWidth : (across - CellSpacing * (perRow - 1)) / perRow;
+    const float fixed = WidthOfCells();
+    float width = fixed > 0 ? fixed : (across - CellSpacing * (perRow - 1)) / perRow;
     // Cells of a fixed width stand in the middle of their row.
-    float slack = CellWidth > 0 ? std::max((across - perRow * (width + CellSpacing) + CellSpacing) / 2, 0.f) : 0;
+    float slack = fixed > 0 ? std::max((across - perRow * (width + CellSpacing) + CellSpacing) / 2, 0.f) : 0;
     Vector2 place{before + slack + column * (width + CellSpacing), OffsetOfRow(row)}, size{width, SizeOfRow(row)};
     if (horizontal) std::swap(place.x, place.y), std::swap(size.x, size.y);
     rect->AnchorMin = rect->AnchorMax = {0, 1};

@@ -25,8 +25,8 @@ public:
     Ref<Object> Template;  // of the cells; may be inactive, and hidden if it lies in the list itself
     float ItemSize = 0;    // along the scrolling; 0 takes the template's
     float Spacing = 0;     // between rows
-    int CellsPerRow = 1;   // 0: as many as fit, for which CellWidth must be known
-    float CellWidth = 0;   // across; 0 divides the row evenly
+    int CellsPerRow = 1;   // 0: as many as fit
+    float CellWidth = 0;   // across; 0 divides the row evenly, or is the template's when as many as fit stand in it
     float CellSpacing = 0; // within a row
     Vector4 Padding;       // left, top, right, bottom
     bool Snapping = false; // comes to rest with an item in the middle
@@ -89,6 +89,7 @@ protected:
 private:
     bool IsHorizontal() const { return Horizontal && !Vertical; }
     int PerRow() const;
+    float WidthOfCells() const;
     float OffsetOfRow(int row) const; // where it begins
     float SizeOfRow(int row) const;
     int RowAt(float position) const;

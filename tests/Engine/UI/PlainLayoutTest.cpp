@@ -30,6 +30,10 @@ struct MailAdapter : RecycledList {
     std::string_view CellView() const override { return "MailItemView"; }
     REFLECT_DERIVED(MailAdapter, RecycledList)
 };
+struct GridAdapter : MailAdapter {
+    GridAdapter() { CellsPerRow = 0; }
+    REFLECT_DERIVED(GridAdapter, MailAdapter)
+};
 struct MailScreenView : Component {
     Ref<Button> btnClose, btnBack, btnClaimAll, btnDeleteAll;
     Ref<Text> txtTitle, txtCount;
@@ -64,11 +68,34 @@ struct WorldScreenView : Component {
     REFLECT(WorldScreenView, joystick, btnShop, btnMap, btnQuest, btnMail, btnBag, txtGold, txtGem)
 };
 
+// Controls as a game makes its own.
+struct BuyButton : Component {
+    Ref<Text> txtPrice, txtLeft;
+    Ref<Object> notifyBadge;
+    void OnAdded() override { Owner().Require<Button>(); }
+    REFLECT(BuyButton, txtPrice, txtLeft, notifyBadge)
+};
+struct Translator : Component {
+    Ref<Text> text;
+    REFLECT(Translator, text)
+};
+struct Transition : Component {
+    REFLECT(Transition)
+};
+struct ItemOfferView : Component { // a whole screen, whatever its name says
+    Ref<Transition> screenTransition, otherTransition;
+    Ref<BuyButton> btnBuy, btnBuyTen;
+    Ref<Translator> txtOffer, txtUntil;
+    std::vector<Ref<MailItemView>> gifts;
+    Ref<GridAdapter> bag;
+    REFLECT(ItemOfferView, screenTransition, otherTransition, btnBuy, btnBuyTen, txtOffer, txtUntil, gifts, bag)
+};
+
 struct PlainLayoutTest : ScreenTest {
     PlainLayoutTest() {
         RegisterInterface();
-        RegisterComponents<MailItemView, MailAdapter, MailScreenView, NoticePopupView, HeroScreenView,
-                           WorldScreenView>();
+        RegisterComponents<MailItemView, MailAdapter, MailScreenView, NoticePopupView, HeroScreenView, WorldScreenView,
+                           BuyButton, Translator, Transition, GridAdapter, ItemOfferView>();
     }
     Object& Open(std::string_view view) {
         Object& object = Instantiate(view, canvas);
@@ -84,8 +111,8 @@ TEST_F(PlainLayoutTest, EveryWidgetIsInItsPlaceOnEveryScreen) {
     for (Vector2 screen :
          {Vector2{1080, 1920}, Vector2{1080, 2400}, Vector2{1536, 2048}, Vector2{1920, 1080}, Vector2{2400, 1080}}) {
         Interface::SetScreen(screen);
-        for (const char* name :
-             {"MailScreenView", "NoticePopupView", "HeroScreenView", "WorldScreenView", "MailItemView"}) {
+        for (const char* name : {"MailScreenView", "NoticePopupView", "HeroScreenView", "WorldScreenView",
+                                 "MailItemView", "ItemOfferView"}) {
             Object& view = Open(name);
             EXPECT_EQ(Testing::FindLayoutFaults(view), "") << name << " on " << screen.x << " x " << screen.y;
             const ComponentClass& type = *ComponentClass::Find(name);
@@ -122,6 +149,21 @@ TEST_F(PlainLayoutTest, ListsShowTheViewsOfTheirItems) {
     auto* hero = Open("HeroScreenView").Get<HeroScreenView>();
     EXPECT_TRUE(hero->imgSound->Owner().IsInside(hero->btnSound->Owner()));
     EXPECT_EQ(hero->tabs.size(), 3u);
+}
+
+TEST_F(PlainLayoutTest, ControlsOfTheGamesOwn) {
+    Object& object = Open("ItemOfferView");
+    auto& view = *object.Get<ItemOfferView>();
+    EXPECT_TRUE(object.Find("~safe/~frame")) << "it fills the screen";
+    EXPECT_NE(view.screenTransition, view.otherTransition);
+    EXPECT_EQ(view.btnBuy->Owner().Get<Button>()->Label(), view.btnBuy->txtPrice);
+    EXPECT_NE(view.btnBuy->txtPrice, view.btnBuyTen->txtPrice);
+    EXPECT_TRUE(view.btnBuy->notifyBadge);
+    EXPECT_EQ(view.txtOffer->text, view.txtOffer->Owner().Get<Text>());
+    ASSERT_EQ(view.gifts.size(), 3u);
+    EXPECT_TRUE(view.gifts[1]->btnClaim);
+    EXPECT_LT(view.bag->VisibleCells().size(), 30u);
+    EXPECT_GT(view.bag->CellAt(1)->Root->Get<RectTransform>()->Width(), 100);
 }
 
 TEST_F(PlainLayoutTest, FieldNamesBecomeWords) {
