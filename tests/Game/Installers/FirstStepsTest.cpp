@@ -7,6 +7,7 @@
 #include "Engine/Entities/Worlds.h"
 #include "Engine/Outside/Device.h"
 #include "Engine/Scene/SceneManager.h"
+#include "Engine/UI/Joystick.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/REDIzar/ViewSystems/TestBattle.h"
 #include "Game/Installers/GameProjectInstaller.h"
@@ -14,8 +15,8 @@
 #include "Game/Settings/SettingPopup.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
-#include "Kit/UIModule/ScreenManager.h"
 #include "Kit/SoundManager/AudioManager.h"
+#include "Kit/UIModule/ScreenManager.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
