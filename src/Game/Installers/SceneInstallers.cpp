@@ -19,9 +19,7 @@ void MainSceneInstaller::InstallBindings(Container& scene) {
     BindWayfarController(scene);
 }
 
-void MainSceneInstaller::BindWayfarController(Container& scene) {
-    scene.Bind<InitializeWayfarGameMode>().NonLazy();
-}
+void MainSceneInstaller::BindWayfarController(Container& scene) { scene.Bind<InitializeWayfarGameMode>().NonLazy(); }
 
 void InstallSceneInstallers() { RegisterComponents<MainSceneInstaller>(); }
 

@@ -27,17 +27,19 @@ struct ProcessMoveInputSystem final : System {
 private:
     // The thumb has rested for long enough.
     void BeginIdle(const MoveInputComponent& input) {
-        ForEach<With<CharacterTag>, Off<PlayerInIdleModeTag>, Off<DisableIdleModeTag>, Without<DeathTag, PlayerInTownTag>>(
-            [&](PlayerInIdleModeTag& idle, Switch<PlayerInIdleModeTag> isIdle, const WorldTransform& place,
-                const WeaponHolderComponent& weapons) {
-                if (input.UnusedTime < idle.JoyStickWaitToIdleTime) return;
-                FindEnemy(idle, place.Value.T, weapons.Value);
-                isIdle.On();
-            });
+        ForEach<With<CharacterTag>, Off<PlayerInIdleModeTag>, Off<DisableIdleModeTag>,
+                Without<DeathTag, PlayerInTownTag>>([&](PlayerInIdleModeTag& idle, Switch<PlayerInIdleModeTag> isIdle,
+                                                        const WorldTransform& place,
+                                                        const WeaponHolderComponent& weapons) {
+            if (input.UnusedTime < idle.JoyStickWaitToIdleTime) return;
+            FindEnemy(idle, place.Value.T, weapons.Value);
+            isIdle.On();
+        });
     }
 
     void Idle(const MoveInputComponent& input) {
-        ForEach<With<CharacterTag>, Off<DisableIdleModeTag>, Without<DeathTag, PlayerInTownTag, ManualControlMovementTag>>(
+        ForEach<With<CharacterTag>, Off<DisableIdleModeTag>,
+                Without<DeathTag, PlayerInTownTag, ManualControlMovementTag>>(
             [&](PlayerInIdleModeTag& idle, Switch<PlayerInIdleModeTag> isIdle, const WorldTransform& place,
                 const WeaponHolderComponent& weapons, AgentBody& body, AgentLocomotion& walk, NavMeshPath& path) {
                 if (input.IsJoystickTouched) {

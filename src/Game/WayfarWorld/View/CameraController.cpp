@@ -158,7 +158,8 @@ void CameraController::SmoothMoveTo(Vector3 position, VirtualCamera& camera, flo
 
 void CameraController::LookAndZoomAt(Vector3 position, float size, VirtualCamera& camera, float seconds) {
     SmoothMoveTo(position, camera, seconds);
-    Tween::Float(camera.Lens.OrthographicSize, size, seconds, [&camera](float now) { camera.Lens.OrthographicSize = now; })
+    Tween::Float(camera.Lens.OrthographicSize, size, seconds,
+                 [&camera](float now) { camera.Lens.OrthographicSize = now; })
         .SetEase(Ease::Linear)
         .SetOwner(Ref(&camera));
 }

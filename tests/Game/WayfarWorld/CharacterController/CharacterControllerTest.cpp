@@ -1,11 +1,11 @@
 // The hero goes where the thumb says, and fights on his own when it rests.
 
+#include "Game/WayfarWorld/CharacterController/CharacterController.h"
 #include "Engine/Entities/Transform.h"
 #include "Engine/Navigation/Agents.h"
 #include "Engine/UI/Canvas.h"
 #include "Engine/UI/Interface.h"
 #include "Game/UserData/UserDataManager.h"
-#include "Game/WayfarWorld/CharacterController/CharacterController.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
 #include "Support/Worlds.h"
 
