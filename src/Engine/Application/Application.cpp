@@ -10,6 +10,7 @@
 #include "Engine/Entities/System.h"
 #include "Engine/Entities/Worlds.h"
 #include "Engine/Outside/Links.h"
+#include "Engine/Render/VirtualCamera.h"
 #include "Engine/Render/Window.h"
 #include "Engine/Scene/Assets.h"
 #include "Engine/Scene/SceneManager.h"
@@ -41,6 +42,21 @@ void SavePreferences() {
     try {
         Preferences::Shared().Flush();
     } catch (const Error& error) { Log::Error("The preferences are not saved. {0}", error.what()); }
+}
+
+// Loads the first scene. Its eye, and whom it follows, go to the place that somebody wants to see.
+Task<> Begin(std::string scene, std::optional<Vector2> at) {
+    co_await SceneManager::Load(std::move(scene));
+    if (!at) co_return;
+    const Vector3 place{at->x, 0, at->y};
+    if (VirtualCamera* view = VirtualCamera::Highest(); view && view->Follow) {
+        Quaternion turn = view->Owner().Rotation();
+        view->Follow->SetPosition(place);
+        view->ForcePlace(place + view->Offset - turn * Vector3::Forward() * view->Distance, turn);
+    } else if (Camera* eye = Camera::Main()) {
+        auto seen = eye->ScreenToRay(Camera::Screen() / 2).AtHeight(0);
+        if (seen) eye->Owner().SetPosition(eye->Owner().Position() + place - *seen);
+    }
 }
 
 double Seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
@@ -88,7 +104,7 @@ int Application::Run(const std::string& firstScene) {
     const int errors = Log::ErrorCount();
     services.Start();
     const std::string& scene = options.Scene.empty() ? firstScene : options.Scene;
-    if (!scene.empty()) SceneManager::Load(scene).Forget();
+    if (!scene.empty()) Begin(scene, options.At).Forget();
     double last = Seconds();
     while (!quitting && (options.Frames == 0 || frames < options.Frames)) {
         bool open = true;

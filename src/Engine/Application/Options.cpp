@@ -6,6 +6,17 @@
 
 namespace Engine {
 
+static Vector2 ReadPlace(std::string_view text) {
+    Vector2 place;
+    const char* const last = text.data() + text.size();
+    auto x = std::from_chars(text.data(), last, place.x);
+    if (x.ec == std::errc() && x.ptr != last && *x.ptr == ',') {
+        auto z = std::from_chars(x.ptr + 1, last, place.y);
+        if (z.ec == std::errc() && z.ptr == last) return place;
+    }
+    throw Error("--at needs a place X,Z in metres, not \"{0}\"", text);
+}
+
 Options Options::Read(std::span<const char* const> arguments) {
     Options options;
     for (size_t i = 0; i < arguments.size(); ++i) {
@@ -30,6 +41,8 @@ Options Options::Read(std::span<const char* const> arguments) {
             options.Scene = value();
         } else if (name == "--link") {
             options.Link = value();
+        } else if (name == "--at") {
+            options.At = ReadPlace(value());
         } else if (name == "--profile") {
             options.Profile = true;
         } else if (name == "--help") {
@@ -49,6 +62,7 @@ std::string Options::Usage() {
            "  --data DIR      keeps saves and preferences there\n"
            "  --scene NAME    begins with this scene of assets\n"
            "  --link ADDRESS  as if the game had been opened with it\n"
+           "  --at X,Z        shows that place of it\n"
            "  --profile       tells at the end what the time of a frame went into\n";
 }
 

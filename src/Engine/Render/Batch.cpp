@@ -66,17 +66,20 @@ void Atlas::DrawInto(int canvas, const Rect& place, const Batch& batch) const {
     SDL_SetRenderTarget(renderer, before);
 }
 
-// Pictures stand side by side on shelves; a shelf takes what is at most a little lower than itself.
+// Pictures stand side by side on shelves; a shelf takes what is at most a little lower than itself, and anything that
+// it can hold when there is no room for another shelf.
 bool Atlas::FindPlace(Page& page, int width, int height, int& x, int& y) {
     int top = 0;
+    for (const Shelf& shelf : page.Shelves) top = shelf.Top + shelf.Height;
+    const bool isFull = top + height > PageSize;
     for (Shelf& shelf : page.Shelves) {
-        top = shelf.Top + shelf.Height;
-        if (shelf.Height < height || shelf.Height > height * 5 / 4 + 4 || shelf.Right + width > PageSize) continue;
+        if (shelf.Height < height || shelf.Right + width > PageSize) continue;
+        if (shelf.Height > height * 5 / 4 + 4 && !isFull) continue;
         x = std::exchange(shelf.Right, shelf.Right + width);
         y = shelf.Top;
         return true;
     }
-    if (top + height > PageSize) return false;
+    if (isFull) return false;
     page.Shelves.push_back({top, height, width});
     x = 0;
     y = top;
@@ -129,6 +132,16 @@ Patch Atlas::Add(const Pixels& pixels, bool repeatsEdge, int wanted) {
     SDL_UpdateTexture(pages[page].Texture, &place, framed.Data.data(), framed.Width * 4);
     constexpr float size = PageSize;
     return {static_cast<int>(page), {(x + 1) / size, (y + 1) / size, width / size, height / size}, width, height};
+}
+
+void Atlas::Copy(int canvas, const Rect& part, int toCanvas, Vector2 to) const {
+    SDL_Texture* before = SDL_GetRenderTarget(renderer);
+    SDL_SetRenderTarget(renderer, Texture(toCanvas));
+    SDL_Rect from{static_cast<int>(part.x), static_cast<int>(part.y), static_cast<int>(part.width),
+                  static_cast<int>(part.height)};
+    SDL_Rect there{static_cast<int>(to.x), static_cast<int>(to.y), from.w, from.h};
+    SDL_RenderCopy(renderer, Texture(canvas), &from, &there);
+    SDL_SetRenderTarget(renderer, before);
 }
 
 Corner MakeCorner(Vector2 position, Color color, Vector2 uv) {

@@ -39,6 +39,7 @@ public:
     // One to draw into; it lasts until it is removed. -1 when the graphics card cannot do it.
     int AddCanvas(int width, int height);
     void DrawInto(int canvas, const Rect& place, const Batch& batch) const;
+    void Copy(int canvas, const Rect& part, int toCanvas, Vector2 to) const; // in whole pixels
     void RemovePage(int page);
 
     // A plain white place that every texture has, so that areas in one colour never change the texture.

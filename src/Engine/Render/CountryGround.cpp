@@ -65,7 +65,16 @@ public:
         ForEach(LandStroke::Path, [&](const Land& land, const LandStroke& s) {
             PaintBand(land, s, -0.3f, Lerp(s.Color, {1, 0.97f, 0.86f, 1}, 0.28f), 0.4f);
         });
-        ForEach(LandStroke::Water, [&](const Land& land, const LandStroke& s) { PaintWater(land, s); });
+        ForEach(LandStroke::Water, [&](const Land& land, const LandStroke& s) {
+            PaintBand(land, s, 0.5f, Mul(land.Data().Ground.back(), 0.78f).WithAlpha(0.5f), 0.5f);
+        });
+        ForEach(LandStroke::Water,
+                [&](const Land& land, const LandStroke& s) { PaintBand(land, s, 0.1f, Mul(Earth, 0.75f)); });
+        ForEach(LandStroke::Water, [&](const Land& land, const LandStroke& s) { PaintBand(land, s, 0, s.Color); });
+        ForEach(LandStroke::Water, [&](const Land& land, const LandStroke& s) {
+            PaintBand(land, s, -0.55f, Lerp(s.Color, {0.13f, 0.36f, 0.55f, 1}, 0.34f), 0.9f);
+        });
+        ForEach(LandStroke::Water, [&](const Land& land, const LandStroke& s) { PaintBank(land, s); });
         for (const Land* land : Country::Lands()) {
             land->ForEachThing(seen, [&](const LandThing& thing) {
                 if (thing.Lies && !thing.OnWater) land->PaintThing(painter, thing);
@@ -132,12 +141,8 @@ private:
         painter.AddBand(band, color);
     }
 
-    void PaintWater(const Land& land, const LandStroke& stroke) {
-        PaintBand(land, stroke, 0.5f, Mul(land.Data().Ground.back(), 0.78f).WithAlpha(0.5f), 0.5f);
-        PaintBand(land, stroke, 0.1f, Mul(Earth, 0.75f));
-        PaintBand(land, stroke, 0, stroke.Color);
-        PaintBand(land, stroke, -0.55f, Lerp(stroke.Color, {0.13f, 0.36f, 0.55f, 1}, 0.34f), 0.9f);
-        // The far bank shows its earth, since the water lies lower than the meadow.
+    // Beyond the water the earth is seen, since the water lies lower than the meadow.
+    void PaintBank(const Land& land, const LandStroke& stroke) {
         band.clear();
         for (const Shore::Point& p : Shore(stroke, land.Middle()).Points) {
             Vector2 top = painter.ToScreen(On(p.At, 0.02f)), foot = painter.ToScreen(On(p.At, -Drop * p.Far));
@@ -186,9 +191,9 @@ void PaintMarks(WorldPainter& painter, const Land& land, const LandStroke& strok
     const auto& way = stroke.Samples;
     const int count = static_cast<int>(way.size());
     const float time = Country::Time(), pixel = painter.ScaleAt({}) / 109;
-    for (int i = 0; i < count * 2 / 3; ++i) {
+    for (int i = 0; i < count * 2 / 3 && count > 20; ++i) {
         float at =
-            std::fmod(HashAt(i, 2, 3) * count + time * (1.1f + HashAt(i, 1, 3)), static_cast<float>(count - 14)) + 7;
+            std::fmod(HashAt(i, 2, 3) * count + time * (1.1f + HashAt(i, 1, 3)), static_cast<float>(count - 20)) + 10;
         float side = HashAt(i, 3, 3) * 1.5f - 0.75f;
         auto place = [&](float k) {
             int n = std::clamp(static_cast<int>(k), 0, count - 2);
@@ -205,7 +210,7 @@ void PaintMarks(WorldPainter& painter, const Land& land, const LandStroke& strok
             float t = k / 4.f, swell = std::sin(Pi * t);
             mark[k] = {painter.ToScreen(On(place(at + (t - 0.5f) * size * 3))),
                        (1 + 5 * swell) * pixel,
-                       {1, 1, 1, 0.34f * life * swell}};
+                       {1, 1, 1, 0.34f * life * swell * SeenAt(land, place(at))}};
         }
         painter.AddRibbon(mark);
     }

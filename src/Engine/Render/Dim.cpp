@@ -96,8 +96,8 @@ void Dim::PaintAll(WorldPainter& painter) {
             float grown = swell * (1.0f + 0.7f * HashAt(x, z, 3)) * (1 + 0.04f * std::sin(time * 0.7f + phase));
             Vector2 half = natural * (scale * grown / 2), middle = painter.ToScreen({at.x, 0.5f, at.y});
             float tone = 0.9f + 0.1f * HashAt(x, z, 4);
-            painter.AddQuad(
-                painter.stock.PictureOf("Dim", picture, natural * (scale * 1.2f)),
+            painter.AddCutout(
+                painter.stock.PictureOf("Land", picture, natural * (scale * 1.2f)),
                 {middle - half, middle + Vector2{half.x, -half.y}, middle + half, middle + Vector2{-half.x, half.y}},
                 {tone, tone, 1, alpha});
         }

@@ -25,18 +25,14 @@ void GroundCanvas::Show(WorldPainter& eye, uint64_t newVersion, const PaintGroun
 
 void GroundCanvas::MoveTo(const Rect& area, WorldPainter& eye, const PaintGround& paint) {
     const Rect kept = painted.Intersect(area);
-    Batch batch;
-    if (kept.width > 0 && kept.height > 0) {
-        const Patch all{shown, {0, 0, 1, 1}, static_cast<int>(size.x), static_cast<int>(size.y)};
-        const Rect whole{0, 0, size.x, size.y};
-        Vector2 from{kept.x - painted.x, kept.y - painted.y};
-        batch.AddRect(all, {kept.x - area.x, kept.y - area.y, kept.width, kept.height},
-                      {from.x / size.x, from.y / size.y},
-                      {(from.x + kept.width) / size.x, (from.y + kept.height) / size.y}, {}, whole);
-        pages.DrawInto(spare, whole, batch);
+    const bool any = kept.width > 0 && kept.height > 0;
+    if (any) {
+        pages.Copy(shown, {kept.x - painted.x, kept.y - painted.y, kept.width, kept.height}, spare,
+                   {kept.x - area.x, kept.y - area.y});
     }
     std::swap(shown, spare);
     painted = area;
+    Batch batch;
     auto fill = [&](float left, float top, float right, float bottom) {
         if (right <= left || bottom <= top) return;
         batch.Clear();
@@ -44,7 +40,7 @@ void GroundCanvas::MoveTo(const Rect& area, WorldPainter& eye, const PaintGround
         paint(part);
         pages.DrawInto(shown, {left - area.x, top - area.y, right - left, bottom - top}, batch);
     };
-    if (kept.width <= 0 || kept.height <= 0) return fill(area.x, area.y, area.Right(), area.Bottom());
+    if (!any) return fill(area.x, area.y, area.Right(), area.Bottom());
     fill(area.x, area.y, area.Right(), kept.y);
     fill(area.x, kept.Bottom(), area.Right(), area.Bottom());
     fill(area.x, kept.y, kept.x, kept.Bottom());

@@ -67,13 +67,20 @@ void Land::Read() {
     }
     written.clear();
     for (const std::string& file : plan.Files) written.push_back(WrittenAt(file));
+    // What is sown grows on both sides of an edge: lands share a texture for it, and one for what is painted into the
+    // ground. What is put somewhere is their own.
+    std::unordered_map<Engine::Name, Engine::Name> albums;
+    for (const LandThing& thing : plan.Things) {
+        if (thing.Sown) albums[thing.Picture] = thing.Lies && !thing.OnWater ? "Ground" : "Land";
+    }
+    for (LandThing& thing : plan.Things) thing.Album = albums.try_emplace(thing.Picture, name).first->second;
     unpainted.clear();
     for (const LandThing& thing : plan.Things) {
-        if (std::find(unpainted.begin(), unpainted.end(), thing.Picture) == unpainted.end())
-            unpainted.push_back(thing.Picture);
+        if (albums.erase(thing.Picture)) unpainted.push_back(thing);
     }
-    // The highest ones find their place in the texture last, and are painted first.
-    std::sort(unpainted.begin(), unpainted.end(), [](Name a, Name b) { return Art::SizeOf(a).y < Art::SizeOf(b).y; });
+    std::sort(unpainted.begin(), unpainted.end(), [](const LandThing& a, const LandThing& b) {
+        return Art::SizeOf(a.Picture).y < Art::SizeOf(b.Picture).y;
+    });
     Country::Change();
 }
 
@@ -102,13 +109,19 @@ void Land::Update() {
 }
 
 void Land::Paint(WorldPainter& painter) {
-    if (Country::IsFirst(*this)) Country::PaintGround(painter);
-    // Pictures of lands that come into view later are painted one by one, so that nobody waits for them then.
-    if (unpainted.empty()) return;
-    LandThing next;
-    next.Picture = unpainted.back();
-    unpainted.pop_back();
-    PictureOf(painter, next);
+    if (!Country::IsFirst(*this)) return;
+    Country::PaintGround(painter);
+    // Pictures of lands that come into view later are painted one by one, so that nobody waits for them then; the
+    // highest first, since they need the largest place in the texture.
+    Land* next = nullptr;
+    float highest = 0;
+    for (Land* land : Country::Lands()) {
+        float high = land->unpainted.empty() ? 0 : Art::SizeOf(land->unpainted.back().Picture).y;
+        if (high > highest) highest = high, next = land;
+    }
+    if (!next) return;
+    next->PictureOf(painter, next->unpainted.back());
+    next->unpainted.pop_back();
 }
 
 void Land::AddParts(WorldPainter& painter) {
@@ -133,10 +146,9 @@ bool Land::IsSeen(const LandThing& thing, const Rect& seen) const {
 }
 
 // One painting serves all sizes.
-Patch Land::PictureOf(WorldPainter& painter, const LandThing& thing) const {
-    float scale = painter.ScaleAt(On(middle + thing.At)) * 1.1f / 100;
-    return painter.stock.PictureOf(Plan.empty() ? Owner().Name : Plan, thing.Picture,
-                                   Art::SizeOf(thing.Picture) * scale);
+const Cutout& Land::PictureOf(WorldPainter& painter, const LandThing& thing) const {
+    float scale = painter.ScaleAt(On(middle + thing.At)) / 100;
+    return painter.stock.PictureOf(thing.Album, thing.Picture, Art::SizeOf(thing.Picture) * scale);
 }
 
 std::array<Vector2, 4> Land::PlaceOf(const WorldPainter& painter, const LandThing& thing) const {
@@ -180,12 +192,12 @@ void Land::PaintThing(WorldPainter& painter, const LandThing& thing) const {
     }
     std::array<Vector2, 4> corners = PlaceOf(painter, thing);
     if (thing.Flip) corners = {corners[1], corners[0], corners[3], corners[2]};
-    painter.AddQuad(PictureOf(painter, thing), corners, tint);
+    painter.AddCutout(PictureOf(painter, thing), corners, tint);
 }
 
 void Land::PaintShadow(WorldPainter& painter, const LandThing& thing) const {
     painter.Shadow = plan.Shadow;
-    painter.AddShadow(PictureOf(painter, thing), On(middle + thing.At), thing.Size, Foot, thing.Flip);
+    painter.AddShadow(PictureOf(painter, thing).Patch, On(middle + thing.At), thing.Size, Foot, thing.Flip);
 }
 
 } // namespace Engine

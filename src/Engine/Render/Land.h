@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-struct Patch;
+struct Cutout;
 
 class Land final : public WorldGraphic {
 public:
@@ -45,14 +45,14 @@ public:
 private:
     void Read();
     bool IsSeen(const LandThing& thing, const Rect& seen) const;
-    Patch PictureOf(WorldPainter& painter, const LandThing& thing) const;
+    const Cutout& PictureOf(WorldPainter& painter, const LandThing& thing) const;
     std::array<Vector2, 4> PlaceOf(const WorldPainter& painter, const LandThing& thing) const;
 
     LandPlan plan;
     Vector2 middle;
     std::vector<int64_t> written; // when its files were, the last time
     float sinceLook = 0;
-    std::vector<Name> unpainted; // pictures that nobody has seen yet
+    std::vector<LandThing> unpainted; // one of each picture that nobody has seen yet
 };
 
 } // namespace Engine

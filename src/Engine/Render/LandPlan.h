@@ -60,8 +60,8 @@ struct LandStroke {
 struct LandThing {
     Vector2 At, Size; // metres; the middle of what lies, the foot of what stands
     float Sway = 0, Phase = 0;
-    float Up = 0; // metres above the ground
-    Engine::Name Picture;
+    float Up = 0;                // metres above the ground
+    Engine::Name Picture, Album; // Album: whose texture the picture is in
     Color Tint;
     bool Flip = false, Lies = false, OnWater = false, Sown = false;
     Vector2 Along{1, 0}; // which way the picture's right side points, if it lies

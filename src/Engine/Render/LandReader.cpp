@@ -246,6 +246,15 @@ void LandReader::ReadStroke(LineReader& line, LandStroke::EKind kind) {
     }
     if (knots.empty()) line.Fail("a stroke needs a place");
     if (knots.size() == 1) knots.push_back({knots[0].At + Vector2{0.1f, 0}, half});
+    // What ends at the edge of the land goes on beyond it, and fades there over the strokes of the next one.
+    auto goOn = [&](LandStroke::Knot end, LandStroke::Knot before) {
+        Vector2 out = plan.Size / 2 - Vector2{std::abs(end.At.x), std::abs(end.At.y)};
+        bool ends = (kind == LandStroke::Path || kind == LandStroke::Water) && std::min(out.x, out.y) < 0.6f;
+        return ends ? std::optional<LandStroke::Knot>({end.At + Normalize(end.At - before.At) * 4, end.Half})
+                    : std::nullopt;
+    };
+    if (auto beyond = goOn(knots.back(), knots[knots.size() - 2])) knots.push_back(*beyond);
+    if (auto beyond = goOn(knots[0], knots[1])) knots.insert(knots.begin(), *beyond);
     Draw(stroke, knots);
     plan.Strokes.push_back(std::move(stroke));
 }
@@ -378,12 +387,15 @@ void LandReader::SetRow(const Rule& rule) {
                 Vector2 way = Normalize(to.At - from.At);
                 float side = rule.Side ? *rule.Side + (*rule.Side < 0 ? -to.Half : to.Half) : 0;
                 thing.At = Lerp(from.At, to.At, walked / length) + Vector2{way.y, -way.x} * side;
-                if (!Allows(rule, thing.At, false)) continue;
+                if (std::abs(thing.At.x) > plan.Size.x / 2 || std::abs(thing.At.y) > plan.Size.y / 2 ||
+                    !Allows(rule, thing.At, false))
+                    continue;
                 auto draw = [&](int which) { return HashAt(count, which, rule.Seed); };
                 thing.Along = way;
                 thing.Picture = rule.Pictures[static_cast<size_t>(draw(1) * rule.Pictures.size())];
                 thing.Size = Art::SizeOf(thing.Picture) / 100 * Lerp(rule.Sizes.x, rule.Sizes.y, draw(2));
                 thing.Phase = draw(3) * 2 * Pi;
+                thing.Sown = true;
                 plan.Things.push_back(thing);
             }
             walked -= length;

@@ -9,6 +9,7 @@
 #include "Engine/Render/Land.h"
 #include "Engine/Render/Lens.h"
 #include "Engine/Render/Particles.h"
+#include "Engine/Render/Scenery.h"
 #include "Engine/Render/SpriteRenderer.h"
 #include "Engine/Render/TileMap.h"
 #include "Engine/Render/Trail.h"
@@ -143,6 +144,7 @@ void Renderer::SavePicture(const std::string& file) {
 void RegisterRender() {
     InstallFonts();
     InstallPictureSize(Art::SizeOf);
+    RegisterScenery();
     RegisterComponents<Camera, Dressed, SceneButton, SpriteRenderer, GroundShape, DangerSign, Dim, Lamp, Land, TileMap,
                        Particles, Trail, SortingGroup, VirtualCamera, CameraBrain, TargetGroup>();
 }

@@ -75,15 +75,39 @@ Patch Stock::Picture(Name address, Vector2 size, bool gray, bool repeatsEdge) {
     return patch;
 }
 
-Patch Stock::PictureOf(Name album, Name address, Vector2 size) {
+// The smallest octagon around what can be seen.
+static std::array<Vector2, 8> OutlineOf(const Pixels& pixels) {
+    float left = 1, right = 0, top = 1, bottom = 0, falls[2]{2, 0}, rises[2]{1, -1}; // of x, y, x + y and x - y
+    for (int y = 0; y < pixels.Height; ++y) {
+        const uint32_t* row = pixels.Row(y);
+        int first = 0, last = pixels.Width;
+        while (first < last && row[first] >> 24 < 8) ++first;
+        while (last > first && row[last - 1] >> 24 < 8) --last;
+        if (first == last) continue;
+        float from = static_cast<float>(first) / pixels.Width, to = static_cast<float>(last) / pixels.Width;
+        for (float v : {static_cast<float>(y) / pixels.Height, static_cast<float>(y + 1) / pixels.Height}) {
+            left = std::min(left, from), right = std::max(right, to);
+            top = std::min(top, v), bottom = std::max(bottom, v);
+            falls[0] = std::min(falls[0], from + v), falls[1] = std::max(falls[1], to + v);
+            rises[0] = std::min(rises[0], from - v), rises[1] = std::max(rises[1], to - v);
+        }
+    }
+    if (right <= left) return {};
+    return {Vector2{falls[0] - top, top}, {rises[1] + top, top},       {right, right - rises[1]},
+            {right, falls[1] - right},    {falls[1] - bottom, bottom}, {rises[0] + bottom, bottom},
+            {left, left - rises[0]},      {left, falls[0] - left}};
+}
+
+const Cutout& Stock::PictureOf(Name album, Name address, Vector2 size) {
     Album& in = albums[album];
     in.Used = frame;
-    Patch& patch = in.Pictures[address];
-    if (patch && size.x < patch.Width * 1.3f) return patch;
+    Cutout& cutout = in.Pictures[address];
+    if (cutout.Patch && size.x < cutout.Patch.Width * 1.3f) return cutout;
     if (in.Page < 0) in.Page = atlas.AddPage();
     float fit = std::min(1.f, Atlas::MaxPicture / std::max({size.x, size.y, 1.f}));
-    auto pixels = [fit](float length) { return std::max(1, static_cast<int>(std::lround(length * fit))); };
-    return patch = atlas.Add(Art::Paint(address, pixels(size.x), pixels(size.y)), false, in.Page);
+    auto length = [fit](float pixels) { return std::max(1, static_cast<int>(std::lround(pixels * fit))); };
+    Pixels pixels = Art::Paint(address, length(size.x), length(size.y));
+    return cutout = {atlas.Add(pixels, false, in.Page), OutlineOf(pixels)};
 }
 
 float Stock::ChooseSize(float size) {

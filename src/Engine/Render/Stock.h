@@ -18,6 +18,12 @@ struct LetterPatch {
     float Stretch = 1;       // what its pixels are to be multiplied with
 };
 
+// A picture with an outline that leaves out most of what is clear: eight corners in shares of the picture, clockwise.
+struct Cutout {
+    Engine::Patch Patch;
+    std::array<Vector2, 8> Outline;
+};
+
 class Stock {
 public:
     explicit Stock(SDL_Renderer* renderer) : atlas(renderer) {}
@@ -32,7 +38,7 @@ public:
     Patch Picture(Name address, Vector2 size, bool gray = false, bool repeatsEdge = false);
     // The pictures of an album come and go together and share a texture, as far as they fit. Each is painted once, and
     // stretched. An album that nobody has asked for in ten seconds is forgotten.
-    Patch PictureOf(Name album, Name address, Vector2 size);
+    const Cutout& PictureOf(Name album, Name address, Vector2 size);
     LetterPatch Letter(char32_t code, const LetterStyle& style);
     // A part of a figure for a size at which a unit of it has `scale` pixels, and the area that the picture covers in
     // these units. Sizes come in steps: what grows is not painted anew all the time.
@@ -50,7 +56,7 @@ public:
 private:
     struct Album {
         int Page = -1, Used = 0;
-        std::unordered_map<Name, Patch> Pictures;
+        std::unordered_map<Name, Cutout> Pictures;
     };
     struct Painted {
         int Width, Height;

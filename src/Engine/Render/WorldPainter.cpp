@@ -183,9 +183,12 @@ void WorldPainter::AddNet(int page, const Rect& uv) {
     order.clear();
     for (int y = 0; y <= down; ++y) {
         for (int x = 0; x <= across; ++x) {
+            // On whole pixels, and a hair inside of them: without a graphics card parts of pixels are cut off.
             Vector2 share = Mesh::ShareOf(x, y, across, down);
-            corners.push_back(MakeCorner(share * Vector2{screen.width, screen.height}, {},
-                                         {uv.x + share.x * uv.width, uv.y + share.y * uv.height}));
+            Vector2 pixel{std::round(share.x * screen.width), std::round(share.y * screen.height)};
+            corners.push_back(MakeCorner(pixel, {},
+                                         {uv.x + (pixel.x + 0.01f) / screen.width * uv.width,
+                                          uv.y + (pixel.y + 0.01f) / screen.height * uv.height}));
             if (x == across || y == down) continue;
             size_t a = static_cast<size_t>(y * (across + 1) + x), c = a + across + 1;
             for (size_t corner : {a, a + 1, c + 1, a, c + 1, c}) order.push_back(static_cast<uint16_t>(corner));
@@ -266,6 +269,18 @@ void WorldPainter::AddQuad(const Patch& patch, const std::array<Vector2, 4>& p, 
     const Corner quad[] = {MakeCorner(p[0], color, patch.At(0, 0)), MakeCorner(p[1], color, patch.At(1, 0)),
                            MakeCorner(p[2], color, patch.At(1, 1)), MakeCorner(p[3], color, patch.At(0, 1))};
     batch.AddPolygon(patch.Page, quad, screen);
+}
+
+void WorldPainter::AddCutout(const Cutout& cutout, const std::array<Vector2, 4>& p, Color color) {
+    Corner corner = MakeCorner({}, color, {});
+    corners.clear();
+    for (Vector2 at : cutout.Outline) {
+        corner.Position = Lerp(Lerp(p[0], p[1], at.x), Lerp(p[3], p[2], at.x), at.y);
+        corner.Uv = cutout.Patch.At(at.x, at.y);
+        corners.push_back(corner);
+    }
+    static constexpr uint16_t fan[] = {0, 1, 2, 0, 2, 3, 0, 3, 4, 0, 4, 5, 0, 5, 6, 0, 6, 7};
+    batch.AddTriangles(cutout.Patch.Page, corners, fan);
 }
 
 void WorldPainter::AddDot(Vector2 middle, float size, Color color, Name picture) {

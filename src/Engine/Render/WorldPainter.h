@@ -36,6 +36,7 @@ public:
     void Add(const DrawItem& item) { items.Paint(item); }
     // A picture stretched over four places: upper left, upper right, lower right, lower left.
     void AddQuad(const Patch& patch, const std::array<Vector2, 4>& places, Color color);
+    void AddCutout(const Cutout& cutout, const std::array<Vector2, 4>& places, Color color);
     void AddDot(Vector2 middle, float size, Color color, Name picture);
     // A ribbon through these places, each with its width and colour; its edges are smooth.
     struct RibbonPoint {
@@ -87,7 +88,7 @@ public:
     void AddNet(int page, const Rect& uv);
     // Colours all that has been painted so far by f(pixel).
     template<class F> void Light(F&& f) {
-        batch.Split(begin, screen.height / 5);
+        batch.Split(begin, 260);
         for (Corner& corner : batch.Corners().subspan(begin)) {
             Color light = f(corner.Position);
             auto dim = [](uint8_t& byte, float by) { byte = static_cast<uint8_t>(byte * by + 0.5f); };

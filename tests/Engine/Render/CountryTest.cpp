@@ -1,0 +1,163 @@
+// The lands of the first region, side by side, as a phone shows them.
+#include "Engine/Render/Country.h"
+#include "Engine/Animation/Animation.h"
+#include "Engine/Animation/SkeletonView.h"
+#include "Engine/Async/Loop.h"
+#include "Engine/Render/Dim.h"
+#include "Engine/Render/Land.h"
+#include "Engine/Render/Renderer.h"
+#include "Engine/Render/WorldPainter.h"
+#include "Engine/Scene/Camera.h"
+#include "Engine/Scene/SceneManager.h"
+
+#include <gtest/gtest.h>
+#include <SDL2/SDL.h>
+
+using namespace Engine;
+
+namespace {
+
+// What one picture costs the graphics card.
+struct Cost {
+    float Fills = 0; // area of all triangles by the screen's
+    size_t Corners = 0, Calls = 0;
+};
+
+struct Phone {
+    Vector2 size{1080, 1920};
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 1080, 1920, 32, SDL_PIXELFORMAT_ARGB8888);
+    SDL_Renderer* target = SDL_CreateSoftwareRenderer(surface);
+    std::optional<Stock> stock{target};
+
+    ~Phone() {
+        stock.reset();
+        SDL_DestroyRenderer(target);
+        SDL_FreeSurface(surface);
+    }
+    Cost Look(Vector2 at) {
+        Camera& eye = *Camera::Main();
+        Vector3 seen = *eye.ScreenToRay(size / 2).AtHeight(0);
+        eye.Owner().SetPosition(eye.Owner().Position() + Vector3{at.x, 0, at.y} - seen);
+        Batch batch;
+        stock->BeginFrame();
+        WorldPainter(*stock, batch).Paint(eye, size);
+        Cost cost{0, batch.Corners().size(), batch.Calls()};
+        auto order = batch.Order();
+        for (size_t i = 0; i < order.size(); i += 3) {
+            std::vector<Corner> triangle;
+            for (size_t k = i; k < i + 3; ++k) triangle.push_back(batch.Corners()[static_cast<size_t>(order[k])]);
+            CutPolygon(triangle, {1, 0}, 0);
+            CutPolygon(triangle, {-1, 0}, -size.x);
+            CutPolygon(triangle, {0, 1}, 0);
+            CutPolygon(triangle, {0, -1}, -size.y);
+            float area = 0;
+            for (size_t k = 0; k < triangle.size(); ++k) {
+                Vector2 a = triangle[k].Position, b = triangle[(k + 1) % triangle.size()].Position;
+                area += a.x * b.y - a.y * b.x;
+            }
+            cost.Fills += std::abs(area) / 2 / (size.x * size.y);
+        }
+        return cost;
+    }
+};
+
+struct CountryTest : testing::Test {
+    Loop loop;
+
+    CountryTest() {
+        RegisterAnimation();
+        RegisterRender();
+        Camera::SetScreen({1080, 1920});
+        SceneManager::Load("Region1Holder").Forget();
+        loop.Update(0, 0);
+    }
+    ~CountryTest() override { SceneManager::UnloadAll(); }
+};
+
+// The densest woods, where three zones meet, and the town: all but the figures.
+TEST_F(CountryTest, BusyPlacesFitAPhone) {
+    for (auto* figure : Scene::FindComponents<SkeletonView>()) figure->SetEnabled(false);
+    Phone phone;
+    for (Vector2 at : {Vector2{-40, 56}, {40, 104}, {-40, 96}, {0, 8}}) {
+        Cost cost = phone.Look(at);
+        EXPECT_LE(cost.Fills, 4) << at.x << "," << at.y;
+        EXPECT_LE(cost.Corners, 8000u) << at.x << "," << at.y;
+    }
+}
+
+// Each zone has its say inside, two share the ground at their edge, and the ground goes on outside of all.
+TEST_F(CountryTest, LandsRunIntoOneAnother) {
+    auto shares = [](Vector2 at) {
+        std::map<std::string, float> shares;
+        Country::Mix(at, 3,
+                     [&](const Land& land, float share) { shares[land.Owner().Name] = std::round(share * 100); });
+        return shares;
+    };
+    using Shares = std::map<std::string, float>;
+    EXPECT_EQ(shares({0, 38}), (Shares{{"Buttercup", 100}}));
+    EXPECT_EQ(shares({0, 40}), (Shares{{"Buttercup", 50}, {"Wood", 50}}));
+    EXPECT_EQ(shares({0, 41.5f}), (Shares{{"Wood", 100}}));
+    EXPECT_EQ(shares({40, 40}).size(), 4u);
+    EXPECT_EQ(shares({0, 300}), (Shares{{"Garden", 100}}));
+}
+
+// Whether the eye walked there or jumped: the same picture.
+TEST_F(CountryTest, GroundIsTheSameHoweverOneGotThere) {
+    Camera::SetScreen({300, 400});
+    Object& eye = Camera::Main()->Owner();
+    auto look = [&](Renderer& renderer, Vector3 at) {
+        eye.SetPosition(at);
+        return renderer.TakePicture();
+    };
+    Renderer walks({300, 400}), jumps({300, 400});
+    const Vector3 from{-4, 20, 10}, to{9, 20, -31};
+    for (int i = 0; i < 12; ++i) look(walks, Lerp(from, to, i / 12.f));
+    Pixels walked = look(walks, to), jumped = look(jumps, to);
+    size_t different = 0;
+    for (size_t i = 0; i < walked.Data.size(); ++i) {
+        int green = static_cast<int>(walked.Data[i] >> 8 & 255) - static_cast<int>(jumped.Data[i] >> 8 & 255);
+        different += std::abs(green) > 3;
+    }
+    // Pictures lie elsewhere in the textures, so that some of their edges differ.
+    EXPECT_LT(different, walked.Data.size() / 50);
+}
+
+struct DimTest : testing::Test {
+    Scene scene{"Test"};
+    DimTest() { scene.MakeActive(); }
+
+    static Dim& Cover(Vector3 at) {
+        Object& fog = Object::Create("fog");
+        fog.SetPosition(at);
+        return fog.Add<Dim>();
+    }
+    static void Wait(float seconds) {
+        for (float t = 0; t < seconds - 0.01f; t += 0.1f) Scene::Update(0.1f);
+    }
+};
+
+TEST_F(DimTest, FogsThatTouchAreOne) {
+    EXPECT_EQ(Dim::Distance({0, 0}), INFINITY);
+    Cover({0, 0, 80});
+    EXPECT_GT(Dim::Distance({0, 35}), 0);
+    EXPECT_LT(Dim::Distance({0, 50}), 0);
+    EXPECT_GT(Dim::Distance({40, 80}), 0);
+    Cover({80, 0, 80});
+    EXPECT_LT(Dim::Distance({40, 80}), -7);
+}
+
+TEST_F(DimTest, RunsAwayFromALampWithinASecond) {
+    Dim& dim = Cover({0, 0, 80});
+    Vector2 near{0, 50}, far{0, 64};
+    dim.OpenFrom({0, 0, 45});
+    Wait(0.5f);
+    EXPECT_GT(Dim::Distance(near), 0);
+    EXPECT_LT(Dim::Distance(far), 0);
+    Wait(0.5f);
+    EXPECT_EQ(Dim::Distance(far), INFINITY);
+    EXPECT_FALSE(dim.Owner().IsActive());
+    dim.Close();
+    EXPECT_LT(Dim::Distance(near), 0);
+}
+
+} // namespace
