@@ -35,8 +35,7 @@ public:
 
     void OnStartRunning() override {
         if (finished) return;
-        // The sections of a region are streamed in around the camera.
-        region = LoadEntityScene(world, SceneId::Of(common.GetCurrentRegionHolderSceneName()), false);
+        region = LoadEntityScene(world, SceneId::Of(common.GetCurrentRegionHolderSceneName()));
         if (!region) Log::Error("The region {0} has no scene", common.CurrentRegionId());
     }
 
