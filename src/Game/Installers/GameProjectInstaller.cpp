@@ -23,7 +23,9 @@
 #include "Game/UserData/UserData.h"
 #include "Game/WayfarWorld/CharacterController/CharacterController.h"
 #include "Game/WayfarWorld/CommonSystems/CommonSystems.h"
+#include "Game/WayfarWorld/EnemyLogic/EnemyLogic.h"
 #include "Game/WayfarWorld/GameMode/GameMode.h"
+#include "Game/WayfarWorld/NpcLogic/NpcLogic.h"
 #include "Game/WayfarWorld/View/View.h"
 #include "Game/WayfarWorld/WorldController/WorldController.h"
 #include "Kit/DataManager/Blueprints.h"
@@ -82,9 +84,11 @@ void InstallGame(Container& project) {
 
     InstallCharacterController(project);
     InstallCommonSystems(project);
+    InstallEnemyLogic(project);
     InstallGameMode(project);
     InstallGameSounds(project);
     InstallMainScreen(project);
+    InstallNpcLogic(project);
     InstallSettings(project);
     InstallToasts(project);
     InstallViews(project);

@@ -139,6 +139,12 @@ struct NoticingStateTag {
     using Kind = Enableable;
 };
 
+// Triggers of an enemy's abilities that wait for it to turn on somebody, or to stand guard again; and what they wait for.
+struct TriggerEnterCasterAggro {};
+struct TriggerEnterCasterGuard {};
+struct TriggerOnCasterAggro {};
+struct TriggerOnCasterGuard {};
+
 // Two reasons why a new enemy cannot be hit yet.
 struct UntargetableUntilAbilitiesReadyTag {};
 struct UntargetableUntilTransformTag {};
@@ -202,6 +208,13 @@ struct WeaponCounterInfo {
 };
 
 // ---- People and places
+
+struct TownComponent {
+    Name Id; // a row of the table "Town"
+    int Region = 0;
+    Vector3 Position;
+    REFLECT(TownComponent, Id, Region, Position)
+};
 
 struct ResecureWorkerTag {};
 struct TeleportPortalTag {};

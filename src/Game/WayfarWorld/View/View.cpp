@@ -1,6 +1,7 @@
 #include "Game/WayfarWorld/View/View.h"
 
 #include "Game/WayfarWorld/View/CameraController.h"
+#include "Game/WayfarWorld/View/MovementViews.h"
 #include "Game/WayfarWorld/View/VisualController.h"
 
 namespace Game {
@@ -10,6 +11,7 @@ void RegisterCameraTracking(SystemList& systems);
 void InstallViews(Container& project) {
     RegisterComponents<CameraController, VirtualCamInfo, VisualController>();
     RegisterCameraTracking(project.Resolve<SystemList>());
+    RegisterMovementViews(project.Resolve<SystemList>());
 }
 
 } // namespace Game
