@@ -284,4 +284,9 @@ QuestManager::Quest QuestManager::GetCurrentMainQuestNotFinish() const {
     return first;
 }
 
+void InstallQuestManager(Container& project) {
+    DeclareQuestSignals(project.Signals());
+    project.Bind<QuestManager>().NonLazy();
+}
+
 } // namespace Game

@@ -5,6 +5,7 @@
 //     quests.CheckTaskCompleted(log, task);                                         // after its progress has changed
 //     AssetList won = quests.ClaimRewardWithoutPopup("main_3", "talk_to_smith");    // the caller grants it
 
+#include "Engine/Inject/Container.h"
 #include "Foundation/ToolsCollection/Transactions.h"
 #include "Game/QuestModule/Manager/QuestJournal.h"
 #include "Game/QuestModule/Signals.h"
@@ -69,5 +70,7 @@ private:
     TransactionManager& transactions;
     IRewardService* rewards;
 };
+
+void InstallQuestManager(Container& project);
 
 } // namespace Game
