@@ -11,6 +11,7 @@
 #include "Game/Installers/GameInitializer.h"
 #include "Game/Installers/GameSceneDirector.h"
 #include "Game/Installers/SceneInstallers.h"
+#include "Game/QuestModule/Manager/QuestManager.h"
 #include "Game/Services/AssetService.h"
 #include "Game/Services/DropTableService.h"
 #include "Game/Services/PayServices.h"
@@ -81,6 +82,7 @@ void InstallGame(Container& project) {
     project.Bind<PayServices>();
     InstallRandomRewards(project);
     InstallUserData(project);
+    InstallQuestManager(project);
 
     InstallCharacterController(project);
     InstallCommonSystems(project);

@@ -33,7 +33,7 @@ void UserDataManager::RenameRetiredHeroes() {
         const std::string_view* newId = NewIdOf(id);
         if (!newId) continue;
         Data->CharactersData.erase(id);
-        hero->Id = *newId;
+        hero->Id = std::string(*newId);
         Data->CharactersData.emplace(hero->Id, hero);
     }
     if (auto* newId = NewIdOf(Data->SelectedCharacterId)) Data->SelectedCharacterId = std::string(*newId);

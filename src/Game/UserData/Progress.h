@@ -91,6 +91,12 @@ struct NewbieEventData {
     REFLECT(NewbieEventData, EventStates)
 };
 
+struct ElitePassData {
+    OrderedMap<std::string, EventPassState> EventStates;
+    OrderedSet<std::string> PurchasedEvents;
+    REFLECT(ElitePassData, EventStates, PurchasedEvents)
+};
+
 // ---- The device
 
 struct GameSettingData {

@@ -7,9 +7,12 @@
 #include "Game/Services/PayServices.h"
 #include "Game/Sound/GameSoundServices.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
+#include "Game/UserData/BlueprintWorkFlowDataManager.h"
 #include "Game/UserData/InventoryManager.h"
 #include "Game/UserData/ItemService.h"
+#include "Game/UserData/SpawnedQuests.h"
 #include "Game/UserData/SynergyManager.h"
+#include "Game/UserData/SynergyPayouts.h"
 #include "Game/UserData/UserCommonManager.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Kit/DataManager/HandleLocalDataServices.h"
@@ -78,6 +81,11 @@ void InstallUserData(Container& project) {
     project.Bind<SynergyManager>().NonLazy();
     project.BindInterfacesAndSelf<UserDataManager, IRequirementValidator>().NonLazy();
     project.BindInterfacesAndSelf<UserCommonManager, IOneTimeDropTracker>().NonLazy();
+
+    project.Bind<DailyQuestManager>().NonLazy();
+    project.Bind<BattlePassManager>().NonLazy();
+    project.Bind<BlueprintWorkFlowDataManager>().NonLazy();
+    InstallSynergyPayouts(project);
 
     project.Bind<IItemStorage>().To<ItemStorage>();
     project.Bind<IHeroProgress>().To<HeroProgress>();
