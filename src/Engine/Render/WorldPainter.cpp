@@ -316,14 +316,7 @@ void WorldPainter::AddRibbon(std::span<const RibbonPoint> points) {
     batch.AddTriangles(white.Page, corners, order);
 }
 
-void WorldPainter::PaintGlow() {
-    int effects = WorldGraphic::PlaceOfLayer("Effects");
-    for (const Entry& entry : entries) {
-        if (entry.Figure && entry.Layer < effects) PaintFigure(*entry.Figure, true);
-    }
-}
-
-void WorldPainter::PaintFigure(SkeletonView& view, bool onlyGlow) {
+void WorldPainter::PaintFigure(SkeletonView& view) {
     auto where = PlaceOf(view.Owner(), false);
     if (!where) return;
     // Far outside nobody needs to be posed. No figure is larger than this.
@@ -331,10 +324,10 @@ void WorldPainter::PaintFigure(SkeletonView& view, bool onlyGlow) {
     if (!Rect{-reach, -reach, screen.width + 2 * reach, screen.height + 2 * reach}.Contains(where->T)) return;
     const float scale = std::sqrt(std::abs(where->X.x * where->Y.y - where->X.y * where->Y.x));
     for (const PosedPart& part : view.Parts()) {
-        if (onlyGlow && !(part.Part->Glow && part.Look == EPartLook::Body)) continue;
-        // What stands before a light dims it, but does not put it out.
-        Color color = onlyGlow ? part.Color.WithAlpha(part.Color.a * 0.6f) : part.Color;
-        AddFigurePart(stock, batch, {*part.Part, part.Look, *where * part.Place, scale * part.Unit, color}, screen);
+        const size_t first = batch.Corners().size();
+        AddFigurePart(stock, batch, {*part.Part, part.Look, *where * part.Place, scale * part.Unit, part.Color},
+                      screen);
+        if (part.Part->Glow) batch.Shine(first);
     }
 }
 

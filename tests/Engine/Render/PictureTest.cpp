@@ -4,6 +4,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Files.h"
 #include "Engine/Render/Art.h"
+#include "Engine/Render/Batch.h"
 #include "Engine/Render/Drawing.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/SpriteRenderer.h"
@@ -249,6 +250,68 @@ TEST(Art, AddressesChooseTheirStandIns) {
     EXPECT_NE(paint("FrostPotion_2"), paint("Sword_2"));
     EXPECT_NE(paint("Xylo"), paint("Quux"));
     EXPECT_EQ(Art::BorderOf("frame_rare").x, 32);
+}
+
+TEST(Drawing, HoldsOtherDrawings) {
+    Drawing flag = Drawing::Parse("size 40 20\nbox red flat 0 0 20 20\nbox blue flat 20 0 20 20", "flag");
+    auto others = [&](std::string_view name) { return name == "flag" ? &flag : nullptr; };
+    Drawing mast = Drawing::Parse("size 100 100\npart flag 50 50 90 2", "mast", 0, others);
+    Pixels picture = mast.Paint(100, 100); // turned clockwise: red is up; twice as large
+    EXPECT_EQ(picture.Row(15)[50], red);
+    EXPECT_EQ(picture.Row(85)[50], blue);
+    EXPECT_EQ(picture.Row(50)[25], 0u);
+    EXPECT_THROW(Drawing::Parse("part sail 50 50", "mast", 0, others), Error);
+}
+
+TEST(Drawing, ShinesWhereNothingStandsBeforeIt) {
+    Drawing lantern =
+        Drawing::Parse("rim 0\nbox red 0 0 50 100\nbox #00F flat glow 0 0 100 100\nbox red 40 0 20 100", "");
+    EXPECT_TRUE(lantern.Glows());
+    Pixels picture = lantern.PaintGlow(100, 100);
+    EXPECT_EQ(picture.Row(50)[20], blue);
+    EXPECT_EQ(picture.Row(50)[50] >> 24, 0u) << "a bar";
+}
+
+TEST(Drawing, TilesAndCloudsStayWithinTheirBounds) {
+    Pixels roof = Drawing::Parse("tiles red 20,20 80,20 80,80 20,80 6 5 0.3", "roof").Paint(100, 100);
+    EXPECT_GT(CountOther(roof, 0), 3000) << "it is nearly covered";
+    EXPECT_EQ(roof.Row(10)[50] | roof.Row(50)[10] | roof.Row(90)[50] | roof.Row(50)[90], 0u);
+    Pixels tree = Drawing::Parse("cloud green 50 50 40 40", "tree").Paint(100, 100);
+    EXPECT_NE(tree.Row(50)[50], 0u);
+    EXPECT_EQ(tree.Row(10)[10], 0u);
+}
+
+TEST(Drawing, AbsurdNumbersDoNoHarm) {
+    for (const char* text : {"line red 1e38 0,0 50,50", "polygon red 1e38,-1e38 -1e38,1e38 3e38,3e38",
+                             "ellipse red 1e38 1e38 1e38", "tiles red 0,0 9,0 9,9 0,9 1e9 1e9",
+                             "ring red 1e30 5 5 1e38", "cloud red 5 5 9 9 1e30", "box red -3e38 0 3e38 3e38 1e38"})
+        Drawing::Parse(text, "test.shape").Paint(30, 30);
+}
+
+// What shines keeps its colours, also when large pictures before it are cut for the light.
+TEST(Batch, LightFallsOnAllButWhatShines) {
+    Patch white{0, {}, 8, 8};
+    Batch batch;
+    auto add = [&](float size) { batch.AddRect(white, {0, 0, size, size}, {}, {}, Color::White(), {0, 0, 900, 900}); };
+    add(10);
+    size_t first = batch.Corners().size();
+    add(800);
+    size_t lamp = batch.Corners().size();
+    white.Page = 1;
+    add(20);
+    batch.Shine(lamp);
+    add(30);
+    batch.Light(first, 200, [](Vector2) { return Color{0.5f, 0.5f, 0.5f}; });
+    std::map<float, int> brightest; // by the size of the pictures
+    for (const Corner& corner : batch.Corners()) {
+        int& known = brightest[corner.Position.x];
+        known = std::max<int>(known, corner.Red);
+    }
+    EXPECT_EQ(brightest[10], 255) << "of an earlier picture";
+    EXPECT_EQ(brightest[20], 255);
+    EXPECT_EQ(brightest[30], 128);
+    EXPECT_EQ(brightest[800], 128);
+    EXPECT_GT(brightest.size(), 6u) << "the large one was cut";
 }
 
 TEST(Drawing, SaysWhatIsWrongWithAFile) {
