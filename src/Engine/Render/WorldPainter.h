@@ -109,6 +109,7 @@ private:
         int Part = -1;
     };
     void PaintShadows();
+    void PaintShadow(SkeletonView& view);
     Patch White() const { return stock.Pages().White(batch.LastPage()); }
     void PaintFigure(SkeletonView& view);
 

@@ -6,6 +6,7 @@
 #include "Engine/Render/Art.h"
 #include "Engine/Render/Batch.h"
 #include "Engine/Render/Drawing.h"
+#include "Engine/Render/Particles.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/SpriteRenderer.h"
 #include "Engine/Scene/Assets.h"
@@ -191,6 +192,65 @@ TEST_F(PictureTest, FiguresStandOnTheirPlace) {
     EXPECT_GT(bottom - seen.y, 8);
 }
 
+// An eye from above sees a square that flies away from it, aside or between: it stays a square.
+TEST_F(PictureTest, NothingThatFliesIsSlanted) {
+    Camera::Main()->Owner().SetLocalPosition({0, 50, -50});
+    Camera::Main()->Owner().SetLocalRotation(Quaternion::Euler(45, 0, 0));
+    auto& arrow = Square({0, 0, 0}, {1, 0, 0, 1}); // 40 pixels wide
+    for (float turn : {0.f, 30.f, 45.f, 90.f, 200.f}) {
+        arrow.Owner().SetLocalRotation(Quaternion::Euler(0, turn, turn));
+        EXPECT_NEAR(CountOther(Take(), 0xFF000000), 1600, 120) << turn;
+    }
+}
+
+TEST_F(PictureTest, SparksFallToTheGroundAndHaveTheirColours) {
+    auto& sparks = Object::Create("Sparks").Add<Particles>();
+    sparks.Owner().SetLocalPosition({0, 3, 0}); // the ground is at row 100
+    sparks.Looping = false;
+    sparks.Rate = 0;
+    sparks.Lifetime = 10;
+    sparks.Speed = 2;
+    sparks.Radius = 6;
+    sparks.Gravity = 10;
+    sparks.Bounce = 0.4f;
+    sparks.StartSize = sparks.EndSize = 1;
+    sparks.EndColor = Color::White();
+    sparks.Colors = {Unpack(red), Unpack(blue)};
+    sparks.Emit(8);
+    for (int i = 0; i < 200; ++i) Scene::Update(0.02f);
+    Pixels picture = Take();
+    int above = 0, reds = 0, blues = 0;
+    for (int y = 0; y < side; ++y) {
+        for (int x = 0; x < side; ++x) {
+            uint32_t pixel = picture.Row(y)[x];
+            above += pixel != 0xFF000000 && std::abs(y - 100) > 6;
+            reds += (pixel >> 16 & 255) > 100;
+            blues += (pixel & 255) > 100;
+        }
+    }
+    EXPECT_EQ(above, 0) << "they lie where they fell";
+    EXPECT_GT(std::min(reds, blues), 5);
+}
+
+TEST_F(PictureTest, FiguresFlashAndHaveAnOutline) {
+    auto data = std::make_shared<SkeletonData>(
+        ParseSkeleton("unit 1\nrim 0\nbone root - 0 0\nshape body root #F00 box -2 -2 4 4", "box"));
+    auto& view = Object::Create("Box").Add<SkeletonView>();
+    view.SetData(data);
+    view.HasShadow = false;
+    EXPECT_EQ(Take().Row(100)[100], red);
+    view.Flash = Color::White();
+    EXPECT_EQ(Take().Row(100)[100], 0xFFFFFFFFu);
+    view.Flash.a = 0;
+    EXPECT_EQ(Take().Row(100)[125], 0xFF000000u);
+    view.OutlineColor = {0, 1, 0, 1};
+    view.OutlineWidth = 1; // 10 pixels
+    Pixels picture = Take();
+    EXPECT_EQ(picture.Row(100)[125], green);
+    EXPECT_EQ(picture.Row(100)[100], red) << "behind the figure";
+    EXPECT_EQ(picture.Row(100)[135], 0xFF000000u);
+}
+
 TEST_F(PictureTest, WhatHasGrownIsAsSharpAsWhatWasAlwaysLarge) {
     auto& icon = Area({10, 10, 60, 60}, Color::White());
     icon.Sprite = "sword";
@@ -227,6 +287,22 @@ TEST_F(PictureTest, BrokenPicturesGiveOneLineAndAStandIn) {
         EXPECT_TRUE(log.Contains("broken.shape"));
         EXPECT_TRUE(log.Contains("2"));
     }
+    Assets::SetFolder(before);
+    Art::Forget();
+    std::filesystem::remove_all(folder);
+}
+
+TEST(Art, PortraitsShowTheFace) {
+    std::string folder = testing::TempDir() + "/portrait-test", before = Assets::Folder();
+    WriteFileWhole(folder + "/skeletons/Ironclad.figure",
+                   "rim 0\nbone root - 0 0\nbone head root 0 400\n"
+                   "shape legs root #F00 flat box -50 0 100 390\n"
+                   "shape face head #0F0 flat box -40 0 80 40\nanimation Idle 1\n");
+    Assets::SetFolder(folder);
+    Art::Forget();
+    Pixels face = Art::Paint("Avatar/Ironclad", 80, 80);
+    EXPECT_EQ(face.Row(40)[40], green);
+    EXPECT_GT(std::ranges::count(face.Data, green), 80 * 30);
     Assets::SetFolder(before);
     Art::Forget();
     std::filesystem::remove_all(folder);
