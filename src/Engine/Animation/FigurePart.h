@@ -28,6 +28,7 @@ struct FigurePart {
     std::string Name;          // the word by which animations show and hide it; most have none
     bool Hidden = false;       // until an animation shows it
     bool Glow = false;         // shines by itself
+    bool IsShadow = false;     // lies on the ground below the figure
     float RimWidth = 0;
     std::optional<Color> EdgeColor;
     Rect Area;           // that it covers, its line included

@@ -231,7 +231,9 @@ void SkeletonData::MakeParts() {
     skins.emplace_back();
     dresses.clear();
     for (const std::string& skin : skins) {
-        std::vector<FigurePart>& parts = dresses.emplace_back(skin, std::vector<FigurePart>()).Parts;
+        Dress& dress = dresses.emplace_back();
+        dress.Skin = skin;
+        std::vector<FigurePart>& parts = dress.Parts;
         auto has = [&](const Shape& shape) { return std::ranges::find(shape.Skins, skin) != shape.Skins.end(); };
         for (const Shape& shape : Shapes) {
             // A shape without a skin gives way to one of the same name that the skin has.
@@ -241,14 +243,16 @@ void SkeletonData::MakeParts() {
                             : has(shape);
             if (!worn) continue;
             const Place& carrier = carriers[static_cast<size_t>(shape.Bone)];
+            bool isShadow = shape.Name == "shadow";
             std::string name = shape.Hidden || isShown(shape.Name) ? shape.Name : "";
             if (parts.empty() || parts.back().Bone != carrier.Bone || parts.back().Glow != shape.Glow ||
-                parts.back().Name != name || parts.back().Hidden != shape.Hidden) {
+                parts.back().IsShadow != isShadow || parts.back().Name != name || parts.back().Hidden != shape.Hidden) {
                 FigurePart part;
                 part.Bone = carrier.Bone;
                 part.Name = name;
                 part.Hidden = shape.Hidden;
                 part.Glow = shape.Glow;
+                part.IsShadow = isShadow;
                 part.RimWidth = RimWidth;
                 part.EdgeColor = EdgeColor;
                 parts.push_back(std::move(part));
@@ -257,7 +261,15 @@ void SkeletonData::MakeParts() {
             for (Vector2 point : shape.Points) piece.Points.push_back(carrier.There.Point(point));
             parts.back().Pieces.push_back(std::move(piece));
         }
-        for (FigurePart& part : parts) part.Finish();
+        for (FigurePart& part : parts) {
+            part.Finish();
+            if (part.Hidden) continue;
+            for (FigurePart::Piece piece : part.Pieces) {
+                for (Vector2& point : piece.Points) point = builds[static_cast<size_t>(part.Bone)].Point(point);
+                dress.Silhouette.Pieces.push_back(std::move(piece));
+            }
+        }
+        dress.Silhouette.Finish();
     }
     Vector2 low{INFINITY, INFINITY}, high = -low;
     for (const FigurePart& part : Parts({})) {
@@ -274,12 +286,15 @@ void SkeletonData::MakeParts() {
     Body = low.x <= high.x ? Rect{low.x, low.y, high.x - low.x, high.y - low.y} : Rect{};
 }
 
-std::span<const FigurePart> SkeletonData::Parts(std::string_view skin) const {
-    if (skin.empty()) skin = FirstSkin;
-    auto found = std::ranges::find(dresses, skin, &Dress::Skin);
-    if (found == dresses.end()) return dresses.empty() ? std::span<const FigurePart>{} : dresses.back().Parts;
-    return found->Parts;
+const SkeletonData::Dress& SkeletonData::FindDress(std::string_view skin) const {
+    static const Dress nothing;
+    if (dresses.empty()) return nothing;
+    auto found = std::ranges::find(dresses, skin.empty() ? FirstSkin : skin, &Dress::Skin);
+    return found == dresses.end() ? dresses.back() : *found;
 }
+
+std::span<const FigurePart> SkeletonData::Parts(std::string_view skin) const { return FindDress(skin).Parts; }
+const FigurePart& SkeletonData::Silhouette(std::string_view skin) const { return FindDress(skin).Silhouette; }
 
 std::vector<Color> SkeletonData::MainColors(std::string_view skin) const {
     std::vector<std::pair<float, Color>> found;

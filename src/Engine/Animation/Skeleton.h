@@ -19,7 +19,7 @@
 // lower end; `flat` leaves out the dark rim; `glow` shines in the dark; `hidden` is there only while an animation shows
 // it; `in` names the skins that show the shape, which then takes the place of shapes of the same name without a skin.
 // Channels are `turn`, `move`, `size` and `show`, with keys time:value; they ease from key to key unless the word
-// `linear` stands before them.
+// `linear` stands before them. A shape named `shadow` lies on the ground below the figure.
 
 #include "Engine/Animation/FigurePart.h"
 
@@ -96,6 +96,8 @@ struct SkeletonData {
 
     // What to draw of it, from back to front. An unknown skin is none; an empty name is the first one.
     std::span<const FigurePart> Parts(std::string_view skin) const;
+    // All of it as one part, as it was built, for the shadow that it throws.
+    const FigurePart& Silhouette(std::string_view skin) const;
     void MakeParts(); // after the last change
     // For what it leaves behind: three tones of its largest shape, and those of the next largest ones.
     std::vector<Color> MainColors(std::string_view skin) const;
@@ -111,7 +113,9 @@ private:
     struct Dress {
         std::string Skin;
         std::vector<FigurePart> Parts;
+        FigurePart Silhouette;
     };
+    const Dress& FindDress(std::string_view skin) const;
     std::vector<Dress> dresses; // the last one is for no skin
 };
 

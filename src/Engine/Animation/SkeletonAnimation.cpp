@@ -9,6 +9,19 @@ float TrackEntry::AnimationTime() const {
     return Loop ? std::fmod(TrackTime, duration) : std::min(TrackTime, duration);
 }
 
+void TrackEntry::WarnFor(float seconds) {
+    if (!Animation || Animation->Events.empty()) return;
+    warningEnd = Animation->Events.front().Time;
+    warningSpeed = warningEnd / std::max(seconds, 0.001f);
+}
+
+float TrackEntry::TimeAfter(float delta) const {
+    delta *= TimeScale;
+    if (TrackTime < 0 || TrackTime >= warningEnd) return TrackTime + delta;
+    float left = (warningEnd - TrackTime) / warningSpeed;
+    return delta < left ? TrackTime + delta * warningSpeed : warningEnd + delta - left;
+}
+
 void SkeletonAnimation::SetData(std::shared_ptr<const SkeletonData> newData) {
     auto before = std::exchange(tracks, std::vector<TrackState>(tracks.size()));
     ResetPose();
@@ -112,7 +125,7 @@ void SkeletonAnimation::Advance(size_t track, float delta) {
     for (int guard = 0; guard < 1000; ++guard) {
         std::shared_ptr<TrackEntry> entry = tracks[track].Current;
         entry->MixTime += delta;
-        float until = entry->TrackTime + delta * entry->TimeScale;
+        float until = entry->TimeAfter(delta);
         std::shared_ptr<TrackEntry> next = tracks[track].Queue.empty() ? nullptr : tracks[track].Queue.front();
         float end = std::numeric_limits<float>::infinity();
         if (next) {

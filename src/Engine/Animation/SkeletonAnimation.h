@@ -21,6 +21,10 @@ public:
     float Delay = 0;     // while it is queued: the track time of the one before at which it takes over
     bool Begun = false;
 
+    // A warning lasts as long as the ability says: what comes before the first event takes so many seconds, however
+    // long it was drawn.
+    void WarnFor(float seconds);
+
     // At the end, or at the end of each loop.
     Event<TrackEntry&> Completed;
     // Once, after which nobody need wait any longer: it has completed and does not loop, or another animation took its
@@ -31,6 +35,10 @@ public:
     float Duration() const { return Animation ? Animation->Duration : 0; }
     float AnimationTime() const;
     bool IsComplete() const { return !Loop && TrackTime >= Duration(); }
+    float TimeAfter(float delta) const; // the track time that it will have
+
+private:
+    float warningEnd = 0, warningSpeed = 1;
 };
 
 class SkeletonAnimation {

@@ -23,6 +23,7 @@ public:
     Vector2 Scale{1, 1};
     Color OutlineColor;     // behind the figure, to make it stand out
     float OutlineWidth = 0; // in metres
+    bool HasShadow = true;
 
     // What it does. The figure is there from the first call on, before the object is awake, too.
     SkeletonAnimation& Animation();
@@ -42,7 +43,7 @@ public:
     void OnDisable() override;
     void Update() override;
     REFLECT(SkeletonView, Address, Skin, StartAnimation, StartLoops, Unscaled, Tint, Flash, Scale, OutlineColor,
-            OutlineWidth)
+            OutlineWidth, HasShadow)
 
 private:
     void Pose();

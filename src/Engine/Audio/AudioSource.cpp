@@ -9,7 +9,7 @@ namespace {
 bool allPaused = false;
 }
 
-AudioDevice::Sound AudioSource::Describe(const Playing& playing, bool loop) const {
+Sound AudioSource::Describe(const Playing& playing, bool loop) const {
     return {playing.Clip, Volume * playing.Volume, Pitch, loop, paused};
 }
 
@@ -29,7 +29,8 @@ void AudioSource::Play() {
 
 void AudioSource::PlayOneShot(std::shared_ptr<AudioClip> clip, float volume) {
     if (!clip || !IsActiveAndEnabled()) return;
-    Playing& shot = shots.emplace_back(Playing{std::move(clip), 0, volume, 0});
+    constexpr float level = 0.7f; // effects lie below the music, since there are many of them
+    Playing& shot = shots.emplace_back(Playing{std::move(clip), 0, volume * level, 0});
     shot.Device = AudioDevice::Play(Describe(shot, false), 0);
 }
 

@@ -39,7 +39,7 @@ private:
         float Position = 0, Volume = 1;
         int Device = 0;
     };
-    AudioDevice::Sound Describe(const Playing& playing, bool loop) const;
+    Sound Describe(const Playing& playing, bool loop) const;
     bool Advance(Playing& playing, bool loop, float delta); // false at the end
 
     Playing main;

@@ -28,6 +28,8 @@ struct Picture {
     std::optional<Engine::Drawing> Drawing;
     Pixels Photo;                               // of a picture file
     std::shared_ptr<const SkeletonData> Figure; // the portrait of one
+    Name Glow;                                  // the address of all in it that shines
+    bool OnlyGlow = false;
 };
 
 struct Kind {
@@ -84,6 +86,8 @@ Pixels ReadPhoto(const std::string& file) {
     return pixels;
 }
 
+Picture& Find(Name address);
+
 void Take(Picture& picture, Drawing drawing, std::string_view name) {
     picture.Size = drawing.Size;
     picture.Border = drawing.Border;
@@ -100,7 +104,11 @@ bool ReadPicture(Picture& picture, const std::string& file, std::string_view nam
     if (file.empty()) return false;
     try {
         if (file.ends_with(".shape")) {
-            Take(picture, Drawing::Parse(Assets::ReadText(file), file, seed), name);
+            auto others = [](std::string_view other) -> const Drawing* {
+                const Picture* part = FileOf(other).empty() ? nullptr : &Find(Name(other));
+                return part && part->Drawing ? &*part->Drawing : nullptr; // none while it is read itself
+            };
+            Take(picture, Drawing::Parse(Assets::ReadText(file), file, seed, others), name);
         } else {
             picture.Photo = ReadPhoto(file);
             picture.Size = {static_cast<float>(picture.Photo.Width), static_cast<float>(picture.Photo.Height)};
@@ -122,7 +130,7 @@ const Kind* FindKind(std::string_view name) {
     return nullptr;
 }
 
-const Picture& Find(Name address) {
+Picture& Find(Name address) {
     auto& known = TheBook().Pictures[address];
     if (known) return *known;
     known = std::make_unique<Picture>();
@@ -171,12 +179,24 @@ Pixels PaintPortrait(std::shared_ptr<const SkeletonData> figure, int width, int 
 Vector2 Art::SizeOf(Name address) { return Find(address).Size; }
 Vector4 Art::BorderOf(Name address) { return Find(address).Border; }
 
+Name Art::GlowOf(Name address) {
+    if (address.Empty()) return {};
+    Picture& picture = Find(address);
+    if (picture.Glow.Empty() && picture.Drawing && !picture.OnlyGlow && picture.Drawing->Glows()) {
+        picture.Glow = Name(std::string(address) + "|glow");
+        Picture& glow = *(TheBook().Pictures[picture.Glow] = std::make_unique<Picture>(picture));
+        glow.OnlyGlow = true;
+    }
+    return picture.Glow;
+}
+
 Pixels Art::Paint(Name address, int width, int height) {
     const Picture& picture = Find(address);
     width = std::max(width, 1);
     height = std::max(height, 1);
     if (picture.Figure) return PaintPortrait(picture.Figure, width, height);
-    return picture.Drawing ? picture.Drawing->Paint(width, height) : Resize(picture.Photo, width, height);
+    if (!picture.Drawing) return Resize(picture.Photo, width, height);
+    return picture.OnlyGlow ? picture.Drawing->PaintGlow(width, height) : picture.Drawing->Paint(width, height);
 }
 
 void Art::Forget() { TheBook().Pictures.clear(); }

@@ -153,6 +153,7 @@ void Batch::Clear() {
     corners.clear();
     order.clear();
     runs.clear();
+    shining.clear();
 }
 
 // The library looks at all corners that it is given, so each call gets its own only.
@@ -255,6 +256,10 @@ void Batch::AddTriangles(int page, std::span<const Corner> added, std::span<cons
     for (uint16_t place : triangles) order.push_back(first + place);
 }
 
+void Batch::Shine(size_t firstCorner) {
+    if (firstCorner < corners.size()) shining.push_back({firstCorner, corners.size()});
+}
+
 // Always in the middle of the longest side: neighbours that share it do the same.
 void Batch::Split(size_t firstCorner, float longest) {
     static std::vector<Corner> wholeCorners;
@@ -293,12 +298,17 @@ void Batch::Split(size_t firstCorner, float longest) {
         self(self, {middle, to, other});
     };
     // New corners stand with the others of their run.
+    auto shines = shining.begin();
     Run next = runs.front();
     for (size_t i = 0; i < runs.size(); ++i) {
         const Run run = next;
         next = i + 1 < runs.size() ? runs[i + 1] : Run{0, whole.size(), wholeCorners.size()};
         const int moved = static_cast<int>(corners.size() - run.Corner);
         runs[i] = {run.Page, order.size(), corners.size()};
+        for (; shines != shining.end() && shines->First < next.Corner; ++shines) {
+            shines->First += static_cast<size_t>(moved);
+            shines->Last += static_cast<size_t>(moved);
+        }
         corners.insert(corners.end(), wholeCorners.begin() + static_cast<ptrdiff_t>(run.Corner),
                        wholeCorners.begin() + static_cast<ptrdiff_t>(next.Corner));
         for (size_t at = run.First; at < next.First; at += 3)

@@ -90,7 +90,6 @@ public:
     size_t Calls() const { return runs.size(); }
     int LastPage() const { return runs.empty() ? -1 : runs.back().Page; }
     std::span<const Corner> Corners() const { return corners; }
-    std::span<Corner> Corners() { return corners; }
     std::span<const int> Order() const { return order; } // three places in Corners for each triangle
 
     // An upright part of the screen; what lies outside of `clip` is left out.
@@ -99,21 +98,41 @@ public:
     void AddPolygon(int page, std::span<const Corner> corners, const Rect& clip);
     // Many triangles at once, without clipping: three places in `corners` for each.
     void AddTriangles(int page, std::span<const Corner> corners, std::span<const uint16_t> triangles);
-    // From that corner on no side of a triangle is longer than this, so that colours can change within large pictures.
-    void Split(size_t firstCorner, float longest);
+    // What has been added from that corner on keeps its colours in every light.
+    void Shine(size_t firstCorner);
+    // Colours all the rest from that corner on by f(pixel). Triangles with sides longer than `longest` are split, so that
+    // colours can change within large pictures.
+    template<class F> void Light(size_t firstCorner, float longest, F&& f) {
+        Split(firstCorner, longest);
+        auto next = shining.begin();
+        for (size_t i = firstCorner; i < corners.size(); ++i) {
+            while (next != shining.end() && next->Last <= i) ++next;
+            if (next != shining.end() && next->First <= i) continue;
+            const Color light = f(corners[i].Position);
+            auto dim = [](uint8_t& byte, float by) { byte = static_cast<uint8_t>(byte * by + 0.5f); };
+            dim(corners[i].Red, light.r);
+            dim(corners[i].Green, light.g);
+            dim(corners[i].Blue, light.b);
+        }
+    }
 
 private:
     struct Run {
         int Page;
         size_t First, Corner; // in order and corners
     };
+    struct Range {
+        size_t First, Last; // corners
+    };
     Run EndOf(size_t run) const;
+    void Split(size_t firstCorner, float longest);
     void AddParts(int page, std::span<const Corner> polygon);
     int Begin(int page); // gives the number of the next corner
 
     std::vector<Corner> corners;
     std::vector<int> order;
     std::vector<Run> runs;
+    std::vector<Range> shining;
 };
 
 // Leaves of a convex area what lies on that side of a line: where Dot(normal, point) >= distance.

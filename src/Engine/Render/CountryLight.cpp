@@ -89,7 +89,6 @@ void Country::PaintLight(WorldPainter& painter) {
         return Lerp(Lerp(from[0], from[1], x), Lerp(from[Across + 1], from[Across + 2], x), y);
     });
     glow.Finish(EBlend::Add);
-    painter.PaintGlow();
     for (const Shining& lamp : lamps) {
         for (float wide : {0.7f, 1.9f}) {
             painter.AddDot(painter.ToScreen({lamp.At.x, lamp.High, lamp.At.y}),

@@ -32,6 +32,7 @@ void SpriteRenderer::Paint(WorldPainter& painter) {
     item.GrayScale = GrayScale;
     item.Material = Material.get();
     painter.Add(item);
+    if (item.Picture = Art::GlowOf(Sprite); !item.Picture.Empty()) painter.Shine([&] { painter.Add(item); });
 }
 
 void GroundShape::Paint(WorldPainter& painter) {

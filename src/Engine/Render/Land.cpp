@@ -193,6 +193,8 @@ void Land::PaintThing(WorldPainter& painter, const LandThing& thing) const {
     std::array<Vector2, 4> corners = PlaceOf(painter, thing);
     if (thing.Flip) corners = {corners[1], corners[0], corners[3], corners[2]};
     painter.AddCutout(PictureOf(painter, thing), corners, tint);
+    if (LandThing lights = thing; !(lights.Picture = Art::GlowOf(thing.Picture)).Empty())
+        painter.Shine([&] { painter.AddCutout(PictureOf(painter, lights), corners, tint); });
 }
 
 void Land::PaintShadow(WorldPainter& painter, const LandThing& thing) const {

@@ -73,7 +73,7 @@ void Painter::Add(std::span<const Vector2> outline, bool isHole) {
 }
 
 void Painter::AddCircle(Vector2 center, float radius, bool isHole) {
-    int count = std::clamp(static_cast<int>(8 + radius), 8, 200);
+    int count = std::clamp(ToInt(8 + radius), 8, 200);
     std::vector<Vector2> points;
     for (int i = 0; i < count; ++i) {
         float angle = 2 * Pi * i / count;
@@ -100,15 +100,16 @@ void Painter::AddEdge(Vector2 from, Vector2 to) {
         std::swap(from, to);
         sign = -1;
     }
-    float slope = (to.x - from.x) / (to.y - from.y), limit = static_cast<float>(target.Width);
-    int first = std::max(0, static_cast<int>(std::floor(std::max(from.y, -1.f))));
-    int last = static_cast<int>(std::min(std::ceil(to.y), static_cast<float>(target.Height)));
+    const float slope = (to.x - from.x) / (to.y - from.y), limit = static_cast<float>(target.Width);
+    // Absurdly long edges have no slope that can be counted with.
+    auto within = [limit](float x) { return x > 0 ? std::min(x, limit) : 0; };
+    int first = std::clamp(ToInt(std::floor(from.y)), 0, target.Height);
+    int last = std::clamp(ToInt(std::ceil(to.y)), 0, target.Height);
     top = std::min(top, first);
     bottom = std::max(bottom, last);
     for (int y = first; y < last; ++y) {
         float high = std::max<float>(y, from.y), low = std::min<float>(y + 1, to.y), part = (low - high) * sign;
-        float a = std::clamp(from.x + (high - from.y) * slope, 0.f, limit);
-        float b = std::clamp(from.x + (low - from.y) * slope, 0.f, limit);
+        float a = within(from.x + (high - from.y) * slope), b = within(from.x + (low - from.y) * slope);
         if (a > b) std::swap(a, b);
         float* row = &cover[static_cast<size_t>(target.Width + 2) * y];
         int left = static_cast<int>(a), right = static_cast<int>(std::ceil(b));

@@ -35,8 +35,7 @@ void WorldPainter::Paint(const Camera& camera, Vector2 size) {
     ahead = Normalize(Vector3{forward.x + up.x, 0, forward.z + up.z});
     orthographic = camera.Orthographic;
     nearest = camera.Near;
-    scale = size.y / 2 /
-            std::max(orthographic ? camera.OrthographicSize : std::tan(camera.FieldOfView / 2 * DegToRad), 1e-4f);
+    scale = size.y / 2 / std::max(camera.HalfView(1).y, 1e-4f);
 
     if (orthographic) {
         // It moves by whole pixels, so that what was painted before fits.
@@ -102,21 +101,26 @@ void WorldPainter::AddPart(WorldGraphic& graphic, Vector3 at, int part) {
 void WorldPainter::PaintShadows() {
     for (const Entry& entry : entries) {
         if (!entry.Stands) continue;
-        if (entry.Figure) {
-            // A soft patch that leans away from the sun.
-            const Object& owner = entry.Figure->Owner();
-            const Rect& area = entry.Figure->Data().Body;
-            float high = area.Bottom() * owner.Scale().x, wide = std::min(area.width, high * 0.8f) * 0.42f;
-            Vector3 foot = owner.Position(), way{Shadow.x * high, 0, Shadow.y * high};
-            Vector3 side = Normalize(Vector3{-way.z, 0, way.x}) * (wide * 0.62f), back = Normalize(way) * (wide * 0.5f);
-            int edge = 0;
-            Patch patch = stock.RoundBox(32, 20, edge);
-            AddQuad(patch,
-                    {ToScreen(foot - back + side), ToScreen(foot + way + side), ToScreen(foot + way - side),
-                     ToScreen(foot - back - side)},
-                    ShadowColor);
-        }
+        if (entry.Figure && entry.Figure->HasShadow) PaintShadow(*entry.Figure);
     }
+}
+
+// The whole figure once more, dark, along the sun's way. It is painted small, which makes it soft.
+void WorldPainter::PaintShadow(SkeletonView& view) {
+    const SkeletonData& data = view.Data();
+    const FigurePart& silhouette = data.Silhouette(view.Skin);
+    const Object& owner = view.Owner();
+    const Vector3 foot = owner.Position();
+    const Vector2 size = view.Scale * (data.Unit * owner.Scale().x);
+    if (!silhouette.Has(EPartLook::Outline)) return;
+    const auto [patch, area] = stock.Part(silhouette, EPartLook::Outline, std::abs(size.x) * ScaleAt(foot) * 0.35f);
+    auto at = [&](float x, float y) {
+        float high = y * size.y;
+        return ToScreen(foot + Vector3{x * size.x + Shadow.x * high, 0, Shadow.y * high});
+    };
+    const float low = area.y, top = area.Bottom();
+    AddQuad(patch, {at(area.x, top), at(area.Right(), top), at(area.Right(), low), at(area.x, low)},
+            ShadowColor.WithAlpha(ShadowColor.a * view.Tint.a));
 }
 
 void WorldPainter::AddShadow(const Patch& patch, Vector3 foot, Vector2 size, float footShare, bool flip) {
@@ -316,14 +320,7 @@ void WorldPainter::AddRibbon(std::span<const RibbonPoint> points) {
     batch.AddTriangles(white.Page, corners, order);
 }
 
-void WorldPainter::PaintGlow() {
-    int effects = WorldGraphic::PlaceOfLayer("Effects");
-    for (const Entry& entry : entries) {
-        if (entry.Figure && entry.Layer < effects) PaintFigure(*entry.Figure, true);
-    }
-}
-
-void WorldPainter::PaintFigure(SkeletonView& view, bool onlyGlow) {
+void WorldPainter::PaintFigure(SkeletonView& view) {
     auto where = PlaceOf(view.Owner(), false);
     if (!where) return;
     // Far outside nobody needs to be posed. No figure is larger than this.
@@ -331,10 +328,11 @@ void WorldPainter::PaintFigure(SkeletonView& view, bool onlyGlow) {
     if (!Rect{-reach, -reach, screen.width + 2 * reach, screen.height + 2 * reach}.Contains(where->T)) return;
     const float scale = std::sqrt(std::abs(where->X.x * where->Y.y - where->X.y * where->Y.x));
     for (const PosedPart& part : view.Parts()) {
-        if (onlyGlow && !(part.Part->Glow && part.Look == EPartLook::Body)) continue;
-        // What stands before a light dims it, but does not put it out.
-        Color color = onlyGlow ? part.Color.WithAlpha(part.Color.a * 0.6f) : part.Color;
-        AddFigurePart(stock, batch, {*part.Part, part.Look, *where * part.Place, scale * part.Unit, color}, screen);
+        if (part.Part->IsShadow && !view.HasShadow) continue;
+        const size_t first = batch.Corners().size();
+        AddFigurePart(stock, batch, {*part.Part, part.Look, *where * part.Place, scale * part.Unit, part.Color},
+                      screen);
+        if (part.Part->Glow) batch.Shine(first);
     }
 }
 

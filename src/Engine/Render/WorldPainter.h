@@ -87,17 +87,13 @@ public:
     // The part `uv` of a page under the whole picture, in pieces that light can colour.
     void AddNet(int page, const Rect& uv);
     // Colours all that has been painted so far by f(pixel).
-    template<class F> void Light(F&& f) {
-        batch.Split(begin, 260);
-        for (Corner& corner : batch.Corners().subspan(begin)) {
-            Color light = f(corner.Position);
-            auto dim = [](uint8_t& byte, float by) { byte = static_cast<uint8_t>(byte * by + 0.5f); };
-            dim(corner.Red, light.r);
-            dim(corner.Green, light.g);
-            dim(corner.Blue, light.b);
-        }
+    template<class F> void Light(F&& f) { batch.Light(begin, 260, f); }
+    // What `paint` adds shines by itself.
+    template<class F> void Shine(F&& paint) {
+        size_t first = batch.Corners().size();
+        paint();
+        batch.Shine(first);
     }
-    void PaintGlow();            // what shines by itself in figures, for who has laid light over everything
     Vector2 Shadow{0.7f, 0.28f}; // of a metre of height, on the ground
     Color ShadowColor{0.10f, 0.13f, 0.30f, 0.26f};
 
@@ -113,8 +109,9 @@ private:
         int Part = -1;
     };
     void PaintShadows();
+    void PaintShadow(SkeletonView& view);
     Patch White() const { return stock.Pages().White(batch.LastPage()); }
-    void PaintFigure(SkeletonView& view, bool onlyGlow = false);
+    void PaintFigure(SkeletonView& view);
 
     Batch& batch;
     ItemPainter items;

@@ -33,16 +33,19 @@ public:
     Vector3 ScreenToWorld(Vector3 point) const;
     Ray ScreenToRay(Vector2 pixels) const;
 
+    // From the middle of the picture to its side and to its top, at that depth.
+    Vector2 HalfView(float depth) const;
+
     static Camera* Main();                    // the first active one that is no overlay; none in an empty scene
     static const std::vector<Camera*>& All(); // active ones, in the order in which they draw
     static void SetScreen(Vector2 pixels);
+    // A screen narrower than this one shows as much from side to side, and so many times as much from top to bottom.
+    static constexpr float LeastAspect = 9 / 16.f;
+    static float Heightening();
     static Vector2 Screen();
 
     void OnEnable() override;
     void OnDisable() override;
-
-private:
-    Vector2 HalfView(float depth) const; // what is seen at that depth
 };
 
 } // namespace Engine

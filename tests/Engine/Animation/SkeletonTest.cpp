@@ -76,6 +76,19 @@ TEST_F(SkeletonTest, CompletesOnceOrAtTheEndOfEachLoop) {
     EXPECT_EQ(log, "hit Attack hit Attack hit ") << "one long frame misses nothing";
 }
 
+TEST_F(SkeletonTest, WarnsAsLongAsTheAbilitySays) {
+    for (float seconds : {1.f, 0.125f}) { // drawn for 0.25
+        log.clear();
+        animation.Set(0, "Attack", false)->WarnFor(seconds);
+        Run(seconds - 0.125f);
+        EXPECT_EQ(log, "");
+        Run(0.125f);
+        EXPECT_EQ(log, "hit ");
+        Run(0.25f);
+        EXPECT_EQ(log, "hit Attack ") << "the rest has its own pace";
+    }
+}
+
 TEST_F(SkeletonTest, QueuePlaysOneAfterTheOther) {
     animation.Set(0, "Attack", false);
     auto walk = animation.Queue(0, "Walk", false, 0);
@@ -174,15 +187,15 @@ shape face head red to red- box 0 0 4 4
 )",
                                end = R"(
 shape brim hat red flat box 0 0 4 1
-shape shadow root #00000040 flat box 0 0 9 1
+shape heel root #000000 flat box 0 0 9 1
 animation Nod 1
 )";
     struct {
         const char *shape, *channel;
         size_t parts;
     } cases[] = {{"", "root turn 0:0", 1},
-                 {"", "head turn 0:0", 3},                                      // body, head with hat, shadow
-                 {"", "hat turn 0:0", 3},                                       // body with head, hat, shadow
+                 {"", "head turn 0:0", 3},                                      // body, head with hat, heel
+                 {"", "hat turn 0:0", 3},                                       // body with head, hat, heel
                  {"", "brim show 0:1", 3},                                      // it comes and goes alone
                  {"shape star head #FFF hidden box 0 0 1 1", "", 3},            // and so does this
                  {"shape eye head #FFF glow box 0 0 1 1", "head turn 0:0", 5}}; // painted once more over the light
@@ -205,6 +218,19 @@ TEST(Figure, TakesOverBonesAndMovementsOfAnother) {
     EXPECT_EQ(giant.Duration("Attack"), 0.5f);
     EXPECT_EQ(giant.Shapes.size(), 1u) << "its body is its own";
     EXPECT_THROW(ParseSkeleton("like nobody", "", others), Error);
+}
+
+TEST(Figure, HasALineRoundAllOfItAndOneThatIsAskedFor) {
+    auto figure = ParseSkeleton("rim 1\nedge #FFC94A\nbone root - 0 0\nshape coat root #F00 box 0 0 9 9\n"
+                                "shape eye root #000 flat box 1 1 2 2",
+                                "test");
+    const FigurePart& part = figure.Parts({}).front();
+    auto line = part.Paint(EPartLook::Line);
+    ASSERT_EQ(line.size(), 1u) << "flat shapes have none";
+    EXPECT_EQ(line[0].High, ParseColor("#FFC94A"));
+    EXPECT_LT(line[0].Points[0].x, -1) << "it lies outside the dark rim";
+    EXPECT_EQ(part.Paint(EPartLook::Body).size(), 3u) << "coat with rim, eye";
+    EXPECT_EQ(part.Paint(EPartLook::Flash).back().High, Color::White());
 }
 
 TEST(Figure, LeavesBehindWhatItWasMadeOf) {

@@ -3,6 +3,7 @@
 #include "Engine/Scene/Assets.h"
 #include "Engine/Scene/Scene.h"
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace Engine {
 namespace {
@@ -79,6 +80,30 @@ TEST_F(AudioTest, OneShotsPlayBesidesEachOtherAndEndWithTheirObject) {
     source.Owner().SetActive(false);
     source.Owner().SetActive(true);
     EXPECT_FALSE(source.IsPlaying());
+}
+
+// Ten blows at once are one blow, and even ten different ones never become louder than the loudspeaker.
+TEST_F(AudioTest, BattlesAreNoLouderThanOneCanHear) {
+    Mixer mixer;
+    auto loudest = [&] {
+        float most = 0;
+        for (float value : mixer.Mix(SampleRate / 20)) most = std::max(most, std::abs(value)); // 50 ms
+        return most;
+    };
+    second->Prepare();
+    while (!second->Samples()) std::this_thread::yield();
+    EXPECT_NE(mixer.Play({second}), 0);
+    const float alone = loudest();
+    EXPECT_GT(alone, 1000);
+    EXPECT_EQ(mixer.Play({second}), 0) << "50 ms later";
+    loudest();
+    EXPECT_NE(mixer.Play({second}), 0) << "100 ms later";
+    loudest();
+    for (int i = 0; i < 20; ++i) {
+        mixer.Play({second});
+        EXPECT_LE(loudest(), Mixer::Loudest + 1);
+        loudest();
+    }
 }
 
 TEST_F(AudioTest, EveryAddressHasASound) {

@@ -4,7 +4,9 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Files.h"
 #include "Engine/Render/Art.h"
+#include "Engine/Render/Batch.h"
 #include "Engine/Render/Drawing.h"
+#include "Engine/Render/Particles.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/SpriteRenderer.h"
 #include "Engine/Scene/Assets.h"
@@ -190,6 +192,65 @@ TEST_F(PictureTest, FiguresStandOnTheirPlace) {
     EXPECT_GT(bottom - seen.y, 8);
 }
 
+// An eye from above sees a square that flies away from it, aside or between: it stays a square.
+TEST_F(PictureTest, NothingThatFliesIsSlanted) {
+    Camera::Main()->Owner().SetLocalPosition({0, 50, -50});
+    Camera::Main()->Owner().SetLocalRotation(Quaternion::Euler(45, 0, 0));
+    auto& arrow = Square({0, 0, 0}, {1, 0, 0, 1}); // 40 pixels wide
+    for (float turn : {0.f, 30.f, 45.f, 90.f, 200.f}) {
+        arrow.Owner().SetLocalRotation(Quaternion::Euler(0, turn, turn));
+        EXPECT_NEAR(CountOther(Take(), 0xFF000000), 1600, 120) << turn;
+    }
+}
+
+TEST_F(PictureTest, SparksFallToTheGroundAndHaveTheirColours) {
+    auto& sparks = Object::Create("Sparks").Add<Particles>();
+    sparks.Owner().SetLocalPosition({0, 3, 0}); // the ground is at row 100
+    sparks.Looping = false;
+    sparks.Rate = 0;
+    sparks.Lifetime = 10;
+    sparks.Speed = 2;
+    sparks.Radius = 6;
+    sparks.Gravity = 10;
+    sparks.Bounce = 0.4f;
+    sparks.StartSize = sparks.EndSize = 1;
+    sparks.EndColor = Color::White();
+    sparks.Colors = {Unpack(red), Unpack(blue)};
+    sparks.Emit(8);
+    for (int i = 0; i < 200; ++i) Scene::Update(0.02f);
+    Pixels picture = Take();
+    int above = 0, reds = 0, blues = 0;
+    for (int y = 0; y < side; ++y) {
+        for (int x = 0; x < side; ++x) {
+            uint32_t pixel = picture.Row(y)[x];
+            above += pixel != 0xFF000000 && std::abs(y - 100) > 6;
+            reds += (pixel >> 16 & 255) > 100;
+            blues += (pixel & 255) > 100;
+        }
+    }
+    EXPECT_EQ(above, 0) << "they lie where they fell";
+    EXPECT_GT(std::min(reds, blues), 5);
+}
+
+TEST_F(PictureTest, FiguresFlashAndHaveAnOutline) {
+    auto data = std::make_shared<SkeletonData>(
+        ParseSkeleton("unit 1\nrim 0\nbone root - 0 0\nshape body root #F00 box -2 -2 4 4", "box"));
+    auto& view = Object::Create("Box").Add<SkeletonView>();
+    view.SetData(data);
+    view.HasShadow = false;
+    EXPECT_EQ(Take().Row(100)[100], red);
+    view.Flash = Color::White();
+    EXPECT_EQ(Take().Row(100)[100], 0xFFFFFFFFu);
+    view.Flash.a = 0;
+    EXPECT_EQ(Take().Row(100)[125], 0xFF000000u);
+    view.OutlineColor = {0, 1, 0, 1};
+    view.OutlineWidth = 1; // 10 pixels
+    Pixels picture = Take();
+    EXPECT_EQ(picture.Row(100)[125], green);
+    EXPECT_EQ(picture.Row(100)[100], red) << "behind the figure";
+    EXPECT_EQ(picture.Row(100)[135], 0xFF000000u);
+}
+
 TEST_F(PictureTest, WhatHasGrownIsAsSharpAsWhatWasAlwaysLarge) {
     auto& icon = Area({10, 10, 60, 60}, Color::White());
     icon.Sprite = "sword";
@@ -231,6 +292,22 @@ TEST_F(PictureTest, BrokenPicturesGiveOneLineAndAStandIn) {
     std::filesystem::remove_all(folder);
 }
 
+TEST(Art, PortraitsShowTheFace) {
+    std::string folder = testing::TempDir() + "/portrait-test", before = Assets::Folder();
+    WriteFileWhole(folder + "/skeletons/Ironclad.figure",
+                   "rim 0\nbone root - 0 0\nbone head root 0 400\n"
+                   "shape legs root #F00 flat box -50 0 100 390\n"
+                   "shape face head #0F0 flat box -40 0 80 40\nanimation Idle 1\n");
+    Assets::SetFolder(folder);
+    Art::Forget();
+    Pixels face = Art::Paint("Avatar/Ironclad", 80, 80);
+    EXPECT_EQ(face.Row(40)[40], green);
+    EXPECT_GT(std::ranges::count(face.Data, green), 80 * 30);
+    Assets::SetFolder(before);
+    Art::Forget();
+    std::filesystem::remove_all(folder);
+}
+
 TEST(Art, DownloadedPicturesAreShownByTheirWebAddress) {
     const unsigned char redPng[] = {0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a, 0x00, 0x00, 0x00, 0x0d, 0x49, 0x48,
                                     0x44, 0x52, 0x00, 0x00, 0x00, 0x02, 0x00, 0x00, 0x00, 0x01, 0x08, 0x02, 0x00, 0x00,
@@ -249,6 +326,68 @@ TEST(Art, AddressesChooseTheirStandIns) {
     EXPECT_NE(paint("FrostPotion_2"), paint("Sword_2"));
     EXPECT_NE(paint("Xylo"), paint("Quux"));
     EXPECT_EQ(Art::BorderOf("frame_rare").x, 32);
+}
+
+TEST(Drawing, HoldsOtherDrawings) {
+    Drawing flag = Drawing::Parse("size 40 20\nbox red flat 0 0 20 20\nbox blue flat 20 0 20 20", "flag");
+    auto others = [&](std::string_view name) { return name == "flag" ? &flag : nullptr; };
+    Drawing mast = Drawing::Parse("size 100 100\npart flag 50 50 90 2", "mast", 0, others);
+    Pixels picture = mast.Paint(100, 100); // turned clockwise: red is up; twice as large
+    EXPECT_EQ(picture.Row(15)[50], red);
+    EXPECT_EQ(picture.Row(85)[50], blue);
+    EXPECT_EQ(picture.Row(50)[25], 0u);
+    EXPECT_THROW(Drawing::Parse("part sail 50 50", "mast", 0, others), Error);
+}
+
+TEST(Drawing, ShinesWhereNothingStandsBeforeIt) {
+    Drawing lantern =
+        Drawing::Parse("rim 0\nbox red 0 0 50 100\nbox #00F flat glow 0 0 100 100\nbox red 40 0 20 100", "");
+    EXPECT_TRUE(lantern.Glows());
+    Pixels picture = lantern.PaintGlow(100, 100);
+    EXPECT_EQ(picture.Row(50)[20], blue);
+    EXPECT_EQ(picture.Row(50)[50] >> 24, 0u) << "a bar";
+}
+
+TEST(Drawing, TilesAndCloudsStayWithinTheirBounds) {
+    Pixels roof = Drawing::Parse("tiles red 20,20 80,20 80,80 20,80 6 5 0.3", "roof").Paint(100, 100);
+    EXPECT_GT(CountOther(roof, 0), 3000) << "it is nearly covered";
+    EXPECT_EQ(roof.Row(10)[50] | roof.Row(50)[10] | roof.Row(90)[50] | roof.Row(50)[90], 0u);
+    Pixels tree = Drawing::Parse("cloud green 50 50 40 40", "tree").Paint(100, 100);
+    EXPECT_NE(tree.Row(50)[50], 0u);
+    EXPECT_EQ(tree.Row(10)[10], 0u);
+}
+
+TEST(Drawing, AbsurdNumbersDoNoHarm) {
+    for (const char* text : {"line red 1e38 0,0 50,50", "polygon red 1e38,-1e38 -1e38,1e38 3e38,3e38",
+                             "ellipse red 1e38 1e38 1e38", "tiles red 0,0 9,0 9,9 0,9 1e9 1e9",
+                             "ring red 1e30 5 5 1e38", "cloud red 5 5 9 9 1e30", "box red -3e38 0 3e38 3e38 1e38"})
+        Drawing::Parse(text, "test.shape").Paint(30, 30);
+}
+
+// What shines keeps its colours, also when large pictures before it are cut for the light.
+TEST(Batch, LightFallsOnAllButWhatShines) {
+    Patch white{0, {}, 8, 8};
+    Batch batch;
+    auto add = [&](float size) { batch.AddRect(white, {0, 0, size, size}, {}, {}, Color::White(), {0, 0, 900, 900}); };
+    add(10);
+    size_t first = batch.Corners().size();
+    add(800);
+    size_t lamp = batch.Corners().size();
+    white.Page = 1;
+    add(20);
+    batch.Shine(lamp);
+    add(30);
+    batch.Light(first, 200, [](Vector2) { return Color{0.5f, 0.5f, 0.5f}; });
+    std::map<float, int> brightest; // by the size of the pictures
+    for (const Corner& corner : batch.Corners()) {
+        int& known = brightest[corner.Position.x];
+        known = std::max<int>(known, corner.Red);
+    }
+    EXPECT_EQ(brightest[10], 255) << "of an earlier picture";
+    EXPECT_EQ(brightest[20], 255);
+    EXPECT_EQ(brightest[30], 128);
+    EXPECT_EQ(brightest[800], 128);
+    EXPECT_GT(brightest.size(), 6u) << "the large one was cut";
 }
 
 TEST(Drawing, SaysWhatIsWrongWithAFile) {

@@ -52,6 +52,16 @@ TEST_F(CameraTest, ViewportBeginsAtTheLowerLeft) {
     EXPECT_EQ(Camera::Main(), nullptr);
 }
 
+// A phone of 9:20 shows the fighters at both sides as one of 9:16 does, and more above and below.
+TEST_F(CameraTest, NarrowScreensLoseNothingAtTheSides) {
+    camera->OrthographicSize = 16;
+    for (float height : {960.f, 1600.f, 2400.f}) {
+        Camera::SetScreen({900, height});
+        EXPECT_NEAR(camera->WorldToScreen({9, 0, 10}).x, height < 1600 ? 450 + 9 * 30 : 900, 0.1f) << height;
+        EXPECT_NEAR(camera->WorldToScreen({0, 16, 10}).y, height > 1600 ? 400 : 0, 0.1f) << height;
+    }
+}
+
 TEST_F(CameraTest, RaysHitFlatBoxes) {
     // Cells that lie on the ground: turned by 90 degrees, and flattened by their grid.
     Object& grid = Object::Create("Grid");
