@@ -27,6 +27,7 @@
 #include "Game/WayfarWorld/EnemyLogic/EnemyLogic.h"
 #include "Game/WayfarWorld/GameMode/GameMode.h"
 #include "Game/WayfarWorld/NpcLogic/NpcLogic.h"
+#include "Game/WayfarWorld/POISpawnerSystem/POISpawnerSystem.h"
 #include "Game/WayfarWorld/View/View.h"
 #include "Game/WayfarWorld/WorldController/WorldController.h"
 #include "Kit/DataManager/Blueprints.h"
@@ -91,6 +92,7 @@ void InstallGame(Container& project) {
     InstallGameSounds(project);
     InstallMainScreen(project);
     InstallNpcLogic(project);
+    InstallPOISpawnerSystem(project);
     InstallSettings(project);
     InstallToasts(project);
     InstallViews(project);

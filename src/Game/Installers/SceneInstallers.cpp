@@ -3,6 +3,7 @@
 #include "Game/Services/Signals.h"
 #include "Game/UIFeatures/MainScreen/InitializeWayfarGameMode.h"
 #include "Game/WayfarWorld/CommonSystems/CommonSystems.h"
+#include "Game/WayfarWorld/POISpawnerSystem/POISpawnerSystem.h"
 #include "Game/WayfarWorld/WorldController/WorldController.h"
 
 namespace Game {
@@ -11,6 +12,7 @@ void InstallMainScene(Container& scene) {
     DeclareWorldSignals(scene.Signals());
     InstallWorldControllerScene(scene);
     InstallCommonSystemsScene(scene);
+    InstallPOISpawnerSystemScene(scene);
 }
 
 void MainSceneInstaller::InstallBindings(Container& scene) {

@@ -35,6 +35,12 @@ struct UpgradeHeroSignal {
     int Ascended = 0; // how often by now
 };
 
+// ---- The world
+
+struct UnlockZoneSignal {
+    std::string ZoneId, RegionId;
+};
+
 // ---- Bonuses and items
 
 struct UpdatePlayerStatSignal {
@@ -86,7 +92,7 @@ struct HandleManuallyCurrencyHeaderSignal {
 // The mailbox declares its own three.
 inline void DeclareGameSignals(SignalBus& bus) {
     bus.Declare<TransitToIdleModeSignal, EnterTownSignal, InitPlayerSignal, InitWeaponStatSignal, ExpGainSignal,
-                PlayerLevelUpSignal, UpdatePowerSignal, UpgradeHeroSignal, UpdatePlayerStatSignal,
+                PlayerLevelUpSignal, UnlockZoneSignal, UpdatePowerSignal, UpgradeHeroSignal, UpdatePlayerStatSignal,
                 UpdatePlayerStatFromItemSignal, UpdatePlayerAbilitySignal, UpdateWeaponSignal, CollectItemSignal>();
 }
 inline void DeclareWorldSignals(SignalBus& bus) {

@@ -1,0 +1,49 @@
+// Spawners wake near the camera, give what their rows name, and fill the places of the fallen after their time.
+
+#include "Engine/Base/Clock.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
+#include "Game/WayfarWorld/POISpawnerSystem/POISpawnerSystem.h"
+#include "Support/Worlds.h"
+
+namespace Game {
+namespace {
+
+struct SpawnerTest : WorldsTest {
+    Entity Spawner(Name id, Vector3 place = {}) {
+        Entity spawner = World().Create(LocalTransform{place}, WorldTransform{}, EntitySpawnerComponent{{id, place, true}});
+        Frames(6);
+        return spawner;
+    }
+    int Enemies() { return static_cast<int>(World().CountOf<With<EnemyTag>>()); }
+    void KillAll() {
+        // As in a fight, they fall in the middle of a frame.
+        World().ForEach<With<EnemyTag>>(
+            [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
+        Frames(3);
+    }
+};
+
+} // namespace
+
+TEST_F(SpawnerTest, AGroupComesAgainAfterItsTime) {
+    Entity spawner = Spawner("Spawner_Meadow_3", {5, 0, 5});
+    EXPECT_EQ(Enemies(), 2);
+    World().ForEach<With<EnemyTag>>([&](const LocalTransform& place, const PoiOwnerComponent& owner) {
+        EXPECT_LE(Length(place.Position - Vector3{5, 0, 5}), 4.1f);
+        EXPECT_EQ(owner.Owner, spawner);
+    });
+    KillAll();
+    EXPECT_EQ(Enemies(), 0);
+    EXPECT_TRUE(World().Get<SpawnerStateComponent>(spawner).IsCleared);
+    EXPECT_FALSE(World().IsOn<ActivedPOIComponent>(spawner));
+    Clock::Set(Clock::UtcNow() + TimeSpan::Seconds(31));
+    Frames(8);
+    EXPECT_EQ(Enemies(), 2);
+
+    World().Destroy(spawner);
+    Frames(4);
+    EXPECT_EQ(Enemies(), 0) << "they go with their spawner";
+    Clock::Reset();
+}
+
+} // namespace Game
