@@ -1,0 +1,48 @@
+// The first hours of a new player, played through. Prints when each step was reached, beside the minute at which it is
+// meant to be; ends with code 1 when one is not reached.
+
+#include "Journey/Player.h"
+
+#include "Engine/Base/Log.h"
+#include "Game/UserData/UserDataManager.h"
+
+#include <cstdio>
+
+namespace {
+
+using namespace Game;
+
+struct Journey {
+    Player player{"/tmp/wayfar-journey"};
+    std::string pictures; // a folder, or none
+    int step = 0;
+
+    void Reached(const char* what, float minute) {
+        std::printf("%5.1f min  (%4.1f)  level %d  %s\n", player.Minutes(), minute,
+                    player.Get<UserDataManager>().PlayerLevelValue(), what);
+        if (!pictures.empty()) player.Picture(Format("{0}/{1}.png", pictures, ++step));
+    }
+
+    void FirstSteps() {
+        player.Start();
+        Reached("wakes by the fire", 0);
+        player.WalkTo({0, 0, -20});
+        Reached("walks over the bridge", 1);
+        player.Wait(20);
+        Reached("meets the first Puddles", 2);
+    }
+};
+
+} // namespace
+
+int main(int count, char** arguments) {
+    Journey journey;
+    if (count > 1) journey.pictures = arguments[1];
+    try {
+        journey.FirstSteps();
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+    return Log::ErrorCount() ? 1 : 0;
+}

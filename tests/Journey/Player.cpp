@@ -1,0 +1,93 @@
+#include "Journey/Player.h"
+
+#include "Engine/Data/Preferences.h"
+#include "Engine/Entities/Transform.h"
+#include "Engine/Entities/Worlds.h"
+#include "Engine/Scene/SceneManager.h"
+#include "Engine/UI/Joystick.h"
+#include "Engine/UI/Testing.h"
+#include "Game/Installers/GameProjectInstaller.h"
+#include "Game/Installers/GameSceneDirector.h"
+#include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Kit/Utilities/InjectionUtils.h"
+
+#include <filesystem>
+
+using namespace Engine;
+using namespace Engine::Testing;
+
+Player::Player(std::string folder, bool isNew) : folder(std::move(folder)) {
+    if (isNew) std::filesystem::remove_all(this->folder);
+}
+
+Player::~Player() = default;
+
+void Player::Start() {
+    Preferences::Shared().Flush(); // the last one ends as programs do
+    game.reset();
+    Options options;
+    options.Headless = true;
+    options.Data = folder;
+    game = std::make_unique<Application>(options);
+    Game::InstallGame(game->Services());
+    game->Services().Start();
+    SceneManager::Load(Game::GameSceneDirector::LoadingScene).Forget();
+    const int before = frames;
+    if (!Until([this] { return Sees("MainScreenView"); }, 60)) throw Error("The game does not begin");
+    frames = before;
+}
+
+void Player::Frame() {
+    game->Frame(1 / 60.f);
+    ++frames;
+}
+
+void Player::Wait(float seconds) {
+    for (int i = 0; i < seconds * 60; ++i) Frame();
+}
+
+void Player::Push(Vector2 way) {
+    auto& stick = Find<Joystick>("MainScreenView/Joystick");
+    PointerEvent thumb;
+    thumb.Position = {540, 1500};
+    if (way == Vector2()) return stick.OnPointerUp(thumb);
+    if (!stick.IsTouched()) stick.OnPointerDown(thumb);
+    thumb.Position += Vector2{way.x, -way.y} * (400 / Length(way));
+    stick.OnDrag(thumb);
+}
+
+bool Player::WalkTo(Vector3 place, float near, float seconds) {
+    const bool arrived = Until(
+        [&] {
+            const Vector3 way = place - Place();
+            const Vector2 flat{way.x, way.z};
+            if (Length(flat) <= near) return true;
+            Push(flat);
+            return false;
+        },
+        seconds);
+    Push({});
+    return arrived;
+}
+
+void Player::Tap(std::string_view control) {
+    if (!Until([&] { return Sees(control); }, 10)) throw Error("There is no {0} to be tapped", control);
+    Press(control);
+    Wait(0.5f);
+}
+
+bool Player::Sees(std::string_view control) const {
+    try {
+        return IsShown(control);
+    } catch (const Error&) { return false; }
+}
+
+World& Player::World() const { return *DefaultWorld(); }
+Entity Player::Hero() const { return World().SingleOrNone<With<Game::CharacterTag>>(); }
+
+Vector3 Player::Place() const {
+    const auto* place = World().Find<WorldTransform>(Hero());
+    return place ? place->Value.T : Vector3();
+}
+
+Container& Player::Services() const { return Kit::InjectionUtils::GetCurrentContainer(); }

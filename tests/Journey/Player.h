@@ -1,0 +1,50 @@
+#pragma once
+// Somebody who plays the game without a window, as a person does: he walks with the stick, taps what he sees, and waits.
+// Time is driven, so ten minutes of play take seconds, and the same journey goes the same way every time.
+//
+//     Player player("/tmp/journey");
+//     player.Start();
+//     player.WalkTo({0, 0, -27});
+//     player.Tap("BtnInventory");
+//     player.Picture("pack.png");
+
+#include "Engine/Application/Application.h"
+#include "Engine/Base/Math.h"
+#include "Engine/Entities/World.h"
+
+class Player {
+public:
+    // His progress is kept in the folder; `isNew` forgets what is there.
+    explicit Player(std::string folder, bool isNew = true);
+    ~Player();
+
+    void Start(); // or again, as after closing the program; until he can play
+    void Wait(float seconds);
+    template<class F> bool Until(F&& there, float seconds) {
+        for (const float end = Minutes() * 60 + seconds; Minutes() * 60 < end;) {
+            if (there()) return true;
+            Frame();
+        }
+        return there();
+    }
+
+    void Push(Engine::Vector2 way); // the stick; nothing lets it go
+    bool WalkTo(Engine::Vector3 place, float near = 1, float seconds = 60);
+    void Tap(std::string_view control); // waits until it can be tapped
+    bool Sees(std::string_view control) const;
+
+    Engine::World& World() const;
+    Engine::Entity Hero() const;
+    Engine::Vector3 Place() const;
+    template<class T> T& Get() { return Services().Resolve<T>(); }
+    float Minutes() const { return frames / 60.f / 60; } // played, loading not counted
+    void Picture(const std::string& file) { game->SavePicture(file); }
+
+private:
+    void Frame();
+    Engine::Container& Services() const;
+
+    std::string folder;
+    std::unique_ptr<Engine::Application> game;
+    int frames = 0;
+};
