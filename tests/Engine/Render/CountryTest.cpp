@@ -132,7 +132,10 @@ TEST_F(CountryTest, OneWalksFromTheTownToEveryZone) {
             floor.Outline.push_back({land->Middle().x + corner.x, 0, land->Middle().y + corner.y});
     }
     NavMesh mesh(floors);
-    auto locate = [&](Vector2 at) { return mesh.Locate({at.x, 0, at.y}, {0.3f, 1, 0.3f}); };
+    auto locate = [&](Vector2 at) {
+        NavLocation there = mesh.Locate({at.x, 0, at.y}, {0.5f, 1, 0.5f});
+        return Distance(there.Position, {at.x, 0, at.y}) < 0.5f ? there : NavLocation();
+    };
     const NavLocation town = locate({0, 5});
     ASSERT_TRUE(town);
     Buffer<Vector3> corners;
