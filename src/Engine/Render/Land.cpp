@@ -58,7 +58,7 @@ float Land::Distance(Vector2 point) const {
 }
 
 void Land::Read() {
-    const std::string& name = Plan.empty() ? Owner().Name : Plan;
+    const std::string& name = Address();
     try {
         plan = LandPlan::Read(name);
     } catch (const std::exception& error) {

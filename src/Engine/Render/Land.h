@@ -16,6 +16,7 @@ public:
     std::string Plan; // lands/….land; without one, the object's name
     REFLECT_DERIVED(Land, WorldGraphic, Plan)
 
+    const std::string& Address() const { return Plan.empty() ? Owner().Name : Plan; }
     const LandPlan& Data() const { return plan; }
     Vector2 Middle() const { return middle; }
     float Distance(Vector2 point) const; // metres to its edge, below 0 inside

@@ -137,9 +137,10 @@ struct LandPlan {
     std::vector<LandThing> Things; // by cells of LandField, row by row from the south
     Vector2 Largest;               // of all things
 
-    // What one can walk on: all of it but water, walls, ledges and the feet of what is tall. A path is always free: it
-    // crosses water on a bridge. Outlines in no order; what lies inside of an odd number of them is floor.
-    std::vector<std::vector<Vector2>> Floors() const;
+    // What one can walk on: all of it but water, walls, ledges and the feet of what is tall and hard. A path is always
+    // free: it crosses water on a bridge. One outline runs round all of its edges, over seams that it walks both ways;
+    // floor is what it surrounds an odd number of times.
+    std::vector<Vector2> Floor() const;
 
 private:
     friend class LandReader;

@@ -1,5 +1,7 @@
 #include "Engine/Render/Scenery.h"
 
+#include "Engine/Navigation/Ground.h"
+#include "Engine/Render/Land.h"
 #include "Engine/Scene/EntityScene.h"
 
 namespace Engine {
@@ -28,6 +30,12 @@ struct SceneryObjects {
 
 void RegisterScenery() {
     AddConverter<Scenery>([](const Scenery&, Conversion& to) { to.Add(std::make_shared<SceneryObjects>(to.Source)); });
+    // What is seen is also what one walks on.
+    AddConverter<Land>([](const Land& land, Conversion& to) {
+        Floor floor;
+        for (Vector2 corner : LandPlan::Read(land.Address()).Floor()) floor.Outline.push_back({corner.x, 0, corner.y});
+        to.Add(GroundPiece{{std::move(floor)}, {}});
+    });
 }
 
 } // namespace Engine

@@ -3,6 +3,7 @@
 #include "Engine/Animation/Animation.h"
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Async/Loop.h"
+#include "Engine/Navigation/NavMesh.h"
 #include "Engine/Render/Dim.h"
 #include "Engine/Render/Land.h"
 #include "Engine/Render/Renderer.h"
@@ -120,6 +121,43 @@ TEST_F(CountryTest, GroundIsTheSameHoweverOneGotThere) {
     }
     // Pictures lie elsewhere in the textures, so that some of their edges differ.
     EXPECT_LT(different, walked.Data.size() / 50);
+}
+
+// Every zone can be reached from the town, through its gaps and over its bridges, and nobody gets out or swims.
+TEST_F(CountryTest, OneWalksFromTheTownToEveryZone) {
+    std::vector<Floor> floors;
+    for (const Land* land : Country::Lands()) {
+        Floor& floor = floors.emplace_back();
+        for (Vector2 corner : land->Data().Floor())
+            floor.Outline.push_back({land->Middle().x + corner.x, 0, land->Middle().y + corner.y});
+    }
+    NavMesh mesh(floors);
+    auto locate = [&](Vector2 at) {
+        NavLocation there = mesh.Locate({at.x, 0, at.y}, {0.5f, 1, 0.5f});
+        return Distance(there.Position, {at.x, 0, at.y}) < 0.5f ? there : NavLocation();
+    };
+    const NavLocation town = locate({0, 5});
+    ASSERT_TRUE(town);
+    Buffer<Vector3> corners;
+    // Where a group of enemies waits in each.
+    for (Vector2 at : {Vector2{0, -27},
+                       {-13, 60},
+                       {-64, 67},
+                       {56, 15},
+                       {61.5f, 85},
+                       {-93, 10},
+                       {-80, 165},
+                       {80, 160},
+                       {-13.6f, 146.4f},
+                       {0, 240}}) {
+        EXPECT_EQ(mesh.FindPath(town, locate(at), corners), PathStatus::Complete) << at.x << "," << at.y;
+    }
+    for (Vector2 wet : {Vector2{-20, -2.2f}, {12, -1.8f}, {113, 30}})
+        EXPECT_FALSE(locate(wet)) << wet.x << "," << wet.y;
+    for (Vector2 edge : {Vector2{-119, 0}, {20, -39}, {119, 160}, {30, 279}}) {
+        NavLocation there = locate(edge);
+        EXPECT_TRUE(!there || mesh.FindPath(town, there, corners) != PathStatus::Complete) << edge.x << "," << edge.y;
+    }
 }
 
 struct DimTest : testing::Test {

@@ -9,15 +9,11 @@ namespace {
 
 LandPlan Parse(std::string_view text) { return LandPlan::Parse(text, "Test.land"); }
 
-// What lies inside of an odd number of outlines is floor.
-bool IsFloor(const std::vector<std::vector<Vector2>>& outlines, Vector2 at) {
+bool IsInside(const std::vector<Vector2>& outline, Vector2 at) {
     bool inside = false;
-    for (const auto& outline : outlines) {
-        for (size_t i = 0; i < outline.size(); ++i) {
-            Vector2 a = outline[i], b = outline[(i + 1) % outline.size()];
-            if ((a.y <= at.y) != (b.y <= at.y) && a.x + (at.y - a.y) / (b.y - a.y) * (b.x - a.x) > at.x)
-                inside = !inside;
-        }
+    for (size_t i = 0; i < outline.size(); ++i) {
+        Vector2 a = outline[i], b = outline[(i + 1) % outline.size()];
+        if ((a.y <= at.y) != (b.y <= at.y) && a.x + (at.y - a.y) / (b.y - a.y) * (b.x - a.x) > at.x) inside = !inside;
     }
     return inside;
 }
@@ -108,9 +104,9 @@ TEST(Land, SaysWhichLineIsWrong) {
 
 // Nobody walks on water or through a hedge, but a path leads over the brook and up to the very edge.
 TEST(Land, FloorsComeFromTheSameStrokes) {
-    auto floors = Parse("size 40 40\nwater brook #0000FF -20,0:1.5 20,0\npath road #FFFFFF 5,-20:1 5,20\n"
-                        "wall hedge -15,10:0.5 0,10\nledge step #888888 1 8,-10 16,-10\n")
-                      .Floors();
+    auto floor = Parse("size 40 40\nwater brook #0000FF -20,0:1.5 20,0\npath road #FFFFFF 5,-20:1 5,20\n"
+                       "wall hedge -15,10:0.5 0,10\nledge step #888888 1 8,-10 16,-10\n")
+                     .Floor();
     struct {
         Vector2 at;
         bool floor;
@@ -118,7 +114,7 @@ TEST(Land, FloorsComeFromTheSameStrokes) {
                  {{7, 0}, false},       {{-8, 10}, false},         {{-8, 11}, true},    {{2, 10}, true},
                  {{12, -10.6f}, false}, {{12, -9}, true},          {{19.9f, 15}, true}, {{20.1f, 15}, false},
                  {{5, 19.95f}, true},   {{-19.95f, -19.95f}, true}};
-    for (auto& c : cases) EXPECT_EQ(IsFloor(floors, c.at), c.floor) << c.at.x << "," << c.at.y;
+    for (auto& c : cases) EXPECT_EQ(IsInside(floor, c.at), c.floor) << c.at.x << "," << c.at.y;
 }
 
 } // namespace

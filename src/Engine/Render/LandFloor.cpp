@@ -7,6 +7,7 @@ namespace Engine {
 namespace {
 
 constexpr float Step = 0.25f; // of the net in which free ground is looked for
+constexpr float Bank = 0.25f; // nobody's feet get wet
 
 // How far the foot of a standing picture reaches to the left and right of its middle, as shares of its width.
 float FootOf(Name picture) {
@@ -131,7 +132,7 @@ private:
 
 } // namespace
 
-std::vector<std::vector<Vector2>> LandPlan::Floors() const {
+std::vector<Vector2> LandPlan::Floor() const {
     std::vector<const LandStroke*> water, walls, paths;
     for (const LandStroke& stroke : Strokes) {
         if (stroke.Kind == LandStroke::Water) water.push_back(&stroke);
@@ -162,7 +163,8 @@ std::vector<std::vector<Vector2>> LandPlan::Floors() const {
         for (size_t x = 1; x + 1 < xs.size(); ++x) {
             Vector2 at{xs[x], zs[z]};
             // Over water one walks where a path does.
-            free[z * xs.size() + x] = std::min(std::max(wet.Distance(at), -path.Distance(at)), wall.Distance(at));
+            free[z * xs.size() + x] =
+                std::min(std::max(wet.Distance(at) - Bank, -path.Distance(at)), wall.Distance(at));
         }
     }
     auto blockAround = [&](Vector2 middle, Vector2 half, auto&& distance) {
@@ -197,7 +199,13 @@ std::vector<std::vector<Vector2>> LandPlan::Floors() const {
             return Length(off) - deep;
         });
     }
-    return Borders(std::move(xs), std::move(zs), std::move(free)).Follow();
+    std::vector<Vector2> joined;
+    for (const auto& outline : Borders(std::move(xs), std::move(zs), std::move(free)).Follow()) {
+        joined.insert(joined.end(), outline.begin(), outline.end());
+        joined.push_back(outline[0]);
+        joined.push_back(joined[0]);
+    }
+    return joined;
 }
 
 } // namespace Engine
