@@ -28,7 +28,10 @@ void EventSystem::FeedText(std::string_view text) {
 
 void EventSystem::FeedKey(EKey key) {
     if (!IsListening()) return;
-    if (ITyped* typed = TypedOn(selected)) typed->OnKey(key);
+    if (ITyped* typed = TypedOn(selected))
+        typed->OnKey(key);
+    else if (key == EKey::Escape)
+        BackPressed();
 }
 
 void EventSystem::Select(Object* object) {

@@ -2,7 +2,7 @@
 // Brings fingers, mouse and keys to the interface. There is one for the whole run. The window feeds it, and so do
 // tests; the application calls Update once a frame, before anything else of the frame.
 
-#include "Engine/Base/Subscription.h"
+#include "Engine/Async/Event.h"
 #include "Engine/UI/Pointer.h"
 
 namespace Engine {
@@ -24,6 +24,7 @@ public:
     void Feed(const PointerInput& input) { inputs.push_back(input); }
     void FeedText(std::string_view text); // typed, or pasted
     void FeedKey(EKey key);
+    Event<> BackPressed; // the phone's Back, or Escape, while nobody types
     void Update();
 
     // Touches reach nothing while it is switched off or anybody holds a lock; running presses and drags end without a

@@ -1,6 +1,7 @@
 #include "Engine/UI/InputField.h"
 
 #include "Engine/Base/Clock.h"
+#include "Engine/UI/Fonts.h"
 #include "Engine/UI/Text.h"
 #include "Engine/UI/Theme.h"
 
@@ -110,8 +111,31 @@ void InputField::Frame(DrawState& state) {
             label->Value.assign(ToCharacters(Value).size(), '*');
         else if (label->Value != Value)
             label->Value = Value;
+        label->Wrap = label->AutoSize = false;
+        ShowCaret(*label);
     }
     if (Placeholder && Placeholder->IsEnabled() != Value.empty()) Placeholder->SetEnabled(Value.empty());
+}
+
+// A long line moves along with the caret; whoever only reads sees its beginning.
+void InputField::ShowCaret(Text& label) {
+    constexpr float caretWidth = 8;
+    const float room = std::max(label.Transform().Area().width, caretWidth), width = label.PreferredWidth();
+    const float slack =
+        label.Align == ETextAlign::Left ? 0 : (room - width) / (label.Align == ETextAlign::Center ? 2 : 1);
+    const std::u32string text = ToCharacters(label.Value);
+    float place = slack;
+    for (int i = 0; i < caret && i < static_cast<int>(text.size()); ++i)
+        place += FontMetrics::Current().Advance(label.Font, text[i], label.Bold) * label.Size +
+                 label.Spacing / 100 * label.Size;
+    if (width + caretWidth <= room) {
+        label.Scroll.reset();
+    } else {
+        float scroll = focused ? label.Scroll.value_or(slack) : slack;
+        scroll = std::clamp(scroll, place + caretWidth - room, place);
+        label.Scroll = focused ? std::clamp(scroll, slack, slack + width + caretWidth - room) : slack;
+    }
+    caretPlace = place - label.Scroll.value_or(0);
 }
 
 void InputField::Draw(DrawList& list, const DrawState& state) {
@@ -120,14 +144,10 @@ void InputField::Draw(DrawList& list, const DrawState& state) {
     // The caret stands before the character it would push away.
     const RectTransform& rect = label->Transform();
     Rect area = rect.Area();
-    float x = 0;
-    for (const Glyph& glyph : label->Characters()) {
-        if (glyph.Index < caret) x = glyph.Corners[3].x;
-    }
     float height = std::min(label->Size * 1.2f, area.height);
     DrawItem item;
     item.Place = rect.ToScreen();
-    item.Area = {area.x + x + 2, area.Center().y - height / 2, 4, height};
+    item.Area = {area.x + caretPlace + 2, area.Center().y - height / 2, 4, height};
     item.Clip = state.Clip;
     item.Color = Theme::Current().Accent;
     item.Color.a *= state.Alpha;

@@ -37,9 +37,11 @@ private:
     bool Accepts(char32_t code, const std::u32string& text) const;
     void Change(const std::u32string& text);
     Text* Shown();
+    void ShowCaret(Text& label);
 
     bool focused = false;
     int caret = 0;
+    float caretPlace = 0; // from the left edge of the label
 };
 
 } // namespace Engine

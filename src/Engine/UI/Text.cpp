@@ -223,8 +223,12 @@ void Text::PlaceLine(const Source& source, TextLine line, float top, bool shorte
 void Text::Draw(DrawList& list, const DrawState& state) {
     if (Update({state.Area.width, state.Area.height})) state.NewTexts->push_back(this);
     DrawItem item;
-    item.Place = state.Place * Placement{{1, 0}, {0, 1}, {state.Area.x, state.Area.Bottom()}};
+    item.Place = state.Place * Placement{{1, 0}, {0, 1}, {state.Area.x - Scroll.value_or(0), state.Area.Bottom()}};
     item.Clip = state.Clip;
+    if (Scroll) {
+        const Rect window = Transform().ScreenRect();
+        item.Clip = item.Clip.Intersect({window.x, item.Clip.y, window.width, item.Clip.height});
+    }
     item.GrayScale = state.GrayScale;
     item.Color = state.Tint;
     item.Color.a *= Color.a * state.Alpha;

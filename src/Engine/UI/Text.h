@@ -28,6 +28,7 @@ public:
     float Outline = 0; // around each character, in sizes of the font: 0.08 is a bold one
     Engine::Color OutlineColor{0.1f, 0.08f, 0.14f, 1};
     int MaxVisibleCharacters = -1; // the first ones; -1 shows all
+    std::optional<float> Scroll;   // a line longer than its rectangle: so far to the left, and cut off at both ends
     REFLECT_DERIVED(Text, Graphic, Value, Font, Size, MinSize, AutoSize, Bold, Italic, RichText, Wrap, Align,
                     VerticalAlign, Overflow, LineSpacing, Spacing, Outline, OutlineColor, MaxVisibleCharacters)
 

@@ -14,6 +14,7 @@ void BaseView::SetUp() {
 void BaseView::SetState(bool visible) {
     SetUp();
     ++changes;
+    if (!visible) isCovered = false;
     Owner().SetActive(visible);
     viewRoot->Alpha = visible ? 1 : 0;
     viewRoot->BlocksTouches = visible;

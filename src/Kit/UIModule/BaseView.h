@@ -28,8 +28,9 @@ public:
     virtual Task<> Open();
     virtual Task<> Close();
     // At once.
-    void Hide() { SetState(false); }
+    void Hide() { SetState(false), isCovered = true; }
     void Show() { SetState(true); }
+    bool IsCovered() const { return isCovered; } // hidden, not closed: it comes back as it was
     void DestroySelf() { Owner().Destroy(); }
 
     Event<> ViewDidOpen, ViewDidClose, ViewDidDestroy;
@@ -41,16 +42,18 @@ public:
     void SetUp();
 
     void Awake() final { SetUp(); }
+    void Start() final { StartEngineEvent(); }
     void OnDestroy() final;
 
 protected:
     virtual void AwakeEngineEvent() {}     // once, when its widgets are there
+    virtual void StartEngineEvent() {}     // once, before its first frame
     virtual void OnDestroyEngineEvent() {} // before others hear of it
 
 private:
     void SetState(bool visible);
 
-    bool isSetUp = false;
+    bool isSetUp = false, isCovered = false;
     int changes = 0; // of what is to be seen
 };
 

@@ -13,6 +13,8 @@ constexpr float secondsToBlur = 0.15f;
 } // namespace
 
 void PopupBackdrop::Serve(IScreenPresenter& served, SignalBus& bus) {
+    // Only one that comes back by itself still has behind it what it had before.
+    if (!Owner().IsActive() && !served.IsReturning()) Forget();
     popup = served.weak_from_this();
     signals = &bus;
     Owner().SetAsFirst();
@@ -64,14 +66,20 @@ void PopupBackdrop::Draw(DrawList& list, const DrawState&) {
 
 void PopupBackdrop::Update() {
     if (!isTaken) return;
-    blur = std::min(blur + Scene::UnscaledDelta() / secondsToBlur, 1.f);
+    auto closing = popup.lock();
+    const float step = Scene::UnscaledDelta() / secondsToBlur;
+    blur = std::clamp(blur + (closing && !closing->IsOpened() ? -step : step), 0.f, 1.f);
     if (std::exchange(isTold, true)) return;
     if (auto served = popup.lock()) signals->Fire(PopupBlurBgShowedSignal{served.get()});
 }
 
 // A popup that is only covered keeps its picture: what lies behind it is hidden now.
 void PopupBackdrop::OnDisable() {
-    if (auto served = popup.lock(); served && served->ScreenStatus() == ScreenStatus::Hide) return;
+    auto served = popup.lock();
+    if (!served || served->ScreenStatus() != ScreenStatus::Hide) Forget();
+}
+
+void PopupBackdrop::Forget() {
     isTaken = isTold = false;
     blur = 0;
     picture = DrawList();

@@ -24,6 +24,7 @@ public:
 
 private:
     void TakePicture(const DrawList& behind);
+    void Forget();
 
     std::weak_ptr<IScreenPresenter> popup;
     SignalBus* signals = nullptr;

@@ -1,5 +1,7 @@
 #include "Kit/UIModule/SceneDirector.h"
 
+#include "Engine/UI/EventSystem.h"
+
 namespace Kit {
 
 Task<> SceneDirector::LoadSingleSceneAsync(std::string sceneName) {
@@ -14,6 +16,8 @@ Task<> SceneDirector::LoadMultipleSceneAsync(std::string activeScene, std::vecto
 }
 
 Task<> SceneDirector::Load(std::string activeScene, std::vector<std::string> sceneNames) {
+    const int mine = ++newest;
+    Subscription untouched = EventSystem::Current().Lock(); // the screens that are still there belong to nobody
     signalBus.Fire<StartLoadingNewSceneSignal>();
     const std::string previous = std::exchange(CurrentSceneName, activeScene);
     std::vector<Task<>> loads;
@@ -23,7 +27,8 @@ Task<> SceneDirector::Load(std::string activeScene, std::vector<std::string> sce
     if (Scene* active = SceneManager::Find(activeScene)) active->MakeActive();
     gameAssets.UnloadUnusedAssets(previous);
     co_await SceneManager::ReleaseUnusedAssets();
-    signalBus.Fire<FinishLoadingNewSceneSignal>();
+    untouched.End();
+    if (mine == newest) signalBus.Fire<FinishLoadingNewSceneSignal>(); // else a newer one tells of its scene
 }
 
 Task<> SceneDirector::UnloadSceneAsync(std::string sceneName) {

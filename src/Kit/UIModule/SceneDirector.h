@@ -1,6 +1,6 @@
 #pragma once
 // The one way from scene to scene. Everybody hears when a change begins and when it is over; the screens of the old
-// scene are forgotten, and what was loaded for it is given back.
+// scene are forgotten, and what was loaded for it is given back. Nothing takes touches meanwhile.
 //
 //     co_await director.LoadSingleSceneAsync("1.MainScene");
 //
@@ -35,6 +35,7 @@ private:
     Task<> Load(std::string activeScene, std::vector<std::string> sceneNames);
 
     Task<> loading;
+    int newest = 0; // number of the load that began last
 };
 
 } // namespace Kit

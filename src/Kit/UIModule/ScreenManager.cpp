@@ -1,6 +1,7 @@
 #include "Kit/UIModule/ScreenManager.h"
 
 #include "Engine/Base/Log.h"
+#include "Engine/UI/EventSystem.h"
 #include "Kit/UIModule/RootUICanvas.h"
 #include "Kit/UIModule/TransitionUnits.h"
 #include "Kit/Utilities/InjectionUtils.h"
@@ -11,6 +12,7 @@ ScreenManager::ScreenManager(SignalBus& signals) : signals(signals) {
     subscriptions += signals.Subscribe<StartLoadingNewSceneSignal>([this] { CleanUpAllScreen(); });
     subscriptions += signals.Subscribe<PopupBlurBgShowedSignal>(
         [this](const PopupBlurBgShowedSignal& signal) { OnPopupBlurBgShowed(*signal.ScreenPresenter); });
+    subscriptions += EventSystem::Current().BackPressed.Subscribe([this] { GoBack(); });
 }
 
 // Presenters and views ------------------------------------------------------------------------------------------------
@@ -46,7 +48,7 @@ void ScreenManager::GiveView(IScreenPresenter& screen) {
             Assets::Release<Template>(address); // the next one who asks may have more luck
             throw;
         }
-        PlainPopupTransition::AddTo(view->Owner());
+        if (screen.type->IsPopup) PopupTransition::AddTo(*view);
         view->SetUp();
     }
     if (screen.CurrentView() != view.Get()) screen.SetView(*view);
@@ -92,7 +94,13 @@ void ScreenManager::OnFailure(IScreenPresenter& screen, const std::exception& er
     if (screen.ScreenStatus() == ScreenStatus::Destroyed) return; // its scene has gone, and the task with it
     Log::Error("{0} cannot show its data: {1}", screen.type->Name, error.what());
     const bool isAwaited = screen.ScreenStatus() == ScreenStatus::Hide && IsInFront(screen);
-    if (!isAwaited && !screen.IsOpened()) return;
+    if (!isAwaited && !screen.IsOpened()) {
+        const bool isAnyOpen = std::any_of(activeScreens.begin(), activeScreens.end(), [](const AnyScreen& other) {
+            return other->ScreenStatus() != ScreenStatus::Hide;
+        });
+        if (!isAnyOpen) ComeBack();
+        return;
+    }
     if (activeScreens.size() > 1)
         screen.CloseViewAsync().Forget();
     else
@@ -119,7 +127,10 @@ void ScreenManager::OnShowScreen(IScreenPresenter& screen) {
 }
 
 void ScreenManager::OnPopupBlurBgShowed(IScreenPresenter& popup) {
-    if (AnyScreen behind = OpenedBelow(popup)) behind->HideView();
+    AnyScreen behind = OpenedBelow(popup);
+    if (!behind) return;
+    behind->HideView();
+    behind->isBehindPicture = true;
 }
 
 ScreenManager::AnyScreen ScreenManager::OpenedBelow(const IScreenPresenter& screen) const {
@@ -135,7 +146,22 @@ bool ScreenManager::IsInFront(const IScreenPresenter& screen) const {
     return !activeScreens.empty() && activeScreens.back().get() == &screen;
 }
 
+// What the player sees before all others.
+ScreenManager::AnyScreen ScreenManager::FrontScreen() const {
+    AnyScreen front;
+    for (const AnyScreen& screen : activeScreens) {
+        const bool isCovered = front && front->type->Info.IsOverlay && !screen->type->Info.IsOverlay;
+        if (screen->IsOpened() && !isCovered) front = screen;
+    }
+    return front;
+}
+
 // Closing -------------------------------------------------------------------------------------------------------------
+
+void ScreenManager::GoBack() {
+    AnyScreen front = FrontScreen();
+    if (front && front->type->IsPopup && front->type->Info.IsCloseWhenTapOutside) front->CloseView();
+}
 
 void ScreenManager::OnCloseScreen(IScreenPresenter& screen) {
     AnyScreen closed = screen.shared_from_this();

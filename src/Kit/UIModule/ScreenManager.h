@@ -64,6 +64,8 @@ public:
     Task<AnyScreen> OpenScreen(const ScreenClass& type);
     Task<AnyScreen> OpenScreen(const ScreenClass& type, AnyScreenModel model, std::string_view address = {});
 
+    // As the phone's Back and the Escape key do: what a tap beside the popup in front would do.
+    void GoBack();
     Task<> CloseCurrentScreen();
     template<class... Except> void CloseAllScreen() { CloseAll({&ScreenClassOf<Except>()...}).Forget(); }
     Task<> CloseAllScreenAsync() { return CloseAll({}); }
@@ -86,6 +88,7 @@ private:
     Task<> CloseAll(std::vector<const ScreenClass*> except);
     void GiveView(IScreenPresenter& screen);
     Object* RootOf(const IScreenPresenter& screen) const;
+    AnyScreen FrontScreen() const;
     AnyScreen OpenedBelow(const IScreenPresenter& screen) const; // the nearest one
     bool IsInFront(const IScreenPresenter& screen) const;
 

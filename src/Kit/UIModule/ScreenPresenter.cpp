@@ -67,12 +67,16 @@ Task<> IScreenPresenter::OpenViewAsync() {
     const int mine = ++bindings;
     binding = BindData();
     Task<> bound = binding;
+    // The popup before it has gone with the picture: what was seen there stays in sight while new data is on its way.
+    const bool wasSeen = isReturning && isBehindPicture && !bound.IsDone() && CurrentView();
+    if (wasSeen) CurrentView()->Show();
     co_await bound;
-    const bool isWanted = departures == before && (!isReturning || manager->IsInFront(*this));
-    if (isWanted)
+    if (departures == before && (!isReturning || manager->IsInFront(*this))) {
         co_await Show();
-    else if (!IsOpened() && bindings == mine)
+    } else if (!IsOpened() && bindings == mine) { // somebody did not want it any more while it was bound
+        if (wasSeen && status == ScreenStatus::Hide && CurrentView()) CurrentView()->Hide();
         Release();
+    }
 }
 
 Task<> IScreenPresenter::Show() {
@@ -83,7 +87,10 @@ Task<> IScreenPresenter::Show() {
     manager->OnShowScreen(*this);
     Signals().Fire(ScreenShowSignal{this});
     if (type->IsPopup && turn == mine) Signals().Fire(PopupShowedSignal{this});
-    if (turn == mine && CurrentView()) co_await CurrentView()->Open();
+    const bool isThere = std::exchange(isBehindPicture, false) && isReturning;
+    if (turn != mine || !CurrentView()) co_return;
+    if (isThere) CurrentView()->screenTransition->SkipNext();
+    co_await CurrentView()->Open();
 }
 
 Task<> IScreenPresenter::CloseViewAsync() {

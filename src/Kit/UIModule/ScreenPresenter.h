@@ -67,6 +67,7 @@ public:
     const ScreenClass& Class() const { return *type; }
     Kit::ScreenStatus ScreenStatus() const { return status; }
     bool IsOpened() const { return status == ScreenStatus::Opened; }
+    bool IsReturning() const { return isReturning; }         // it opens because those above it have closed
     const std::string& ScreenId() const { return screenId; } // "1.MainScene/ShopView", whatever view it was given
 
     // Binds its data and opens, or only binds when it is open. Done after the opening animation.
@@ -122,12 +123,13 @@ private:
     ScreenManager* manager = nullptr;
     std::string screenId;
     Kit::ScreenStatus status = ScreenStatus::Closed;
-    int turn = 0;             // counts the wishes to open, hide and close: only the newest is carried out
-    int departures = 0;       // of these, the wishes to hide and close
-    int bindings = 0;         // that have begun
-    bool isBound = false;     // there was a BindData, and no Dispose yet
-    bool isReturning = false; // opens because those above it have closed, not because anybody asked for it
-    Task<> binding;           // one at a time, or every button would be listened to twice
+    int turn = 0;         // counts the wishes to open, hide and close: only the newest is carried out
+    int departures = 0;   // of these, the wishes to hide and close
+    int bindings = 0;     // that have begun
+    bool isBound = false; // there was a BindData, and no Dispose yet
+    bool isReturning = false;
+    bool isBehindPicture = false; // hidden, but its picture lies behind a popup
+    Task<> binding;               // one at a time, or every button would be listened to twice
     std::map<std::string, Ref<BaseView>, std::less<>> views; // by address
     Subscription viewDestroyed;
     Subscriptions wiring; // what OnViewReady has subscribed

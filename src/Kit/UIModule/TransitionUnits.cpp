@@ -90,22 +90,38 @@ Task<> PlayableDirectorTransition::PlayAnimation(std::string type) {
     co_await stopped.AsTask();
 }
 
-// Plain popups --------------------------------------------------------------------------------------------------------
+// Popups --------------------------------------------------------------------------------------------------------------
 
-void PlainPopupTransition::AddTo(Object& view) {
-    auto* plain = view.GetInChildren<PlainFrame>(true);
-    if (!plain || !plain->Popup || view.Get<TransitionAnimationUnit>()) return;
-    auto& unit = view.Add<PlainPopupTransition>();
-    unit.frame = plain->Owner();
-    view.Require<UIScreenTransition>().transitionAnimationUnit = unit; // it looked for one before
+void PopupTransition::AddTo(BaseView& view) {
+    view.SetUp();
+    auto& unit = view.screenTransition->transitionAnimationUnit;
+    if (unit || view.Owner().Get<TransitionAnimationUnit>()) return;
+    auto& mine = view.Owner().Add<PopupTransition>();
+    auto* plain = view.Owner().GetInChildren<PlainFrame>(true);
+    if (plain && plain->Popup) mine.frame = plain->Owner();
+    mine.viewRoot = view.viewRoot;
+    unit = mine;
 }
 
-Task<> PlainPopupTransition::PlayAnimation(std::string type) {
-    if (type != "Intro" || !frame) return {};
+void PopupTransition::Stop() {
     growing.Kill();
-    frame->SetLocalScale({0.92f, 0.92f, 1});
-    growing = Tween::Scale(*frame, {1, 1, 1}, 0.15f);
-    return {};
+    fading.Kill();
+}
+
+Task<> PopupTransition::PlayAnimation(std::string type) {
+    constexpr float small = 0.92f, secondsToGrow = 0.15f, secondsToGo = 0.12f;
+    Stop();
+    const bool comes = type == "Intro";
+    if (frame) {
+        if (comes) frame->SetLocalScale({small, small, 1});
+        growing = comes ? Tween::Scale(*frame, {1, 1, 1}, secondsToGrow)
+                        : Tween::Scale(*frame, {small, small, 1}, secondsToGo);
+        growing.SetUnscaled();
+    }
+    if (comes) co_return;
+    auto show = [group = viewRoot](float alpha) { group->Alpha = alpha; };
+    fading = Tween::Float(viewRoot->Alpha, 0, secondsToGo, show).SetOwner(viewRoot).SetUnscaled();
+    co_await fading.Wait(Owner().WhileActive());
 }
 
 } // namespace Kit

@@ -3,6 +3,7 @@
 
 #include "Engine/Animation/Animator.h"
 #include "Engine/Animation/Tween.h"
+#include "Kit/UIModule/BaseView.h"
 #include "Kit/UIModule/UIScreenTransition.h"
 
 namespace Kit {
@@ -48,17 +49,22 @@ public:
     Task<> PlayAnimation(std::string animationType) override;
 };
 
-// Popups without a file grow into their place. Nobody waits for it: they can be touched at once.
-class PlainPopupTransition final : public TransitionAnimationUnit {
+// How popups come and go whose files say nothing of it. They fade away; those without a file grow into their place, too.
+// Nobody waits for that: they can be touched at once.
+class PopupTransition final : public TransitionAnimationUnit {
 public:
-    REFLECT(PlainPopupTransition)
-    static void AddTo(Object& view); // when it is such a popup
+    REFLECT(PopupTransition)
+    static void AddTo(BaseView& view); // unless it has a way of its own
 
     Task<> PlayAnimation(std::string animationType) override;
+    void OnDisable() override { Stop(); }
 
 private:
-    Ref<Object> frame;
-    Tween growing;
+    void Stop();
+
+    Ref<CanvasGroup> viewRoot;
+    Ref<Object> frame; // of one without a file
+    Tween growing, fading;
 };
 
 } // namespace Kit

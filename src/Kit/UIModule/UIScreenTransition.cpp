@@ -11,8 +11,9 @@ void UIScreenTransition::Awake() {
 }
 
 Task<> UIScreenTransition::PlayAnim(std::string animType) {
+    const bool isSkipped = std::exchange(skipsNext, false);
     // Nobody sees what is switched off, and nothing there would come to its end.
-    if (!transitionAnimationUnit || IsPlaying() || !IsActiveAndEnabled()) return {};
+    if (isSkipped || !transitionAnimationUnit || IsPlaying() || !IsActiveAndEnabled()) return {};
     CompletionSource<> end;
     playing = end;
     if (lockInput) inputLock = EventSystem::Current().Lock();

@@ -33,6 +33,8 @@ public:
     Task<> PlayOutroAnim() { return PlayAnim("Outro"); }
     // Nothing while another one plays.
     Task<> PlayAnim(std::string animType);
+    // The next animation ends as it begins: the screen is simply there.
+    void SkipNext() { skipsNext = true; }
     bool IsPlaying() const { return playing && !playing->IsDone(); }
     // Whoever waits for it goes on, and the input is free again. So it ends too when the view is switched off or goes.
     void Stop();
@@ -45,6 +47,7 @@ private:
 
     std::optional<CompletionSource<>> playing;
     Subscription inputLock;
+    bool skipsNext = false;
 };
 
 } // namespace Kit

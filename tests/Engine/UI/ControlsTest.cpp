@@ -226,6 +226,37 @@ TEST_F(ControlsTest, InputFieldsTakeWhatFits) {
     EXPECT_FALSE(input.IsFocused());
 }
 
+// A name is longer than its field: the end that is typed is in sight, and nothing runs over the edge.
+TEST_F(ControlsTest, LongTextMovesAlongWithTheCaret) {
+    auto& input = Make<InputField>("name", {100, 100}, {500, 100});
+    const Rect field = input.Transform().ScreenRect();
+    auto seen = [&] { // the first and the last character that can be read
+        std::string text;
+        for (const DrawItem& item : Frame().Items()) {
+            if (item.Kind != DrawItem::Text) continue;
+            const Rect window = item.Clip.Intersect(field);
+            EXPECT_EQ(window.width, item.Clip.width);
+            for (const Glyph& glyph : item.Glyphs) {
+                if (window.Contains(item.Place.Point((glyph.Corners[0] + glyph.Corners[2]) / 2)))
+                    text += static_cast<char>(glyph.Code);
+            }
+        }
+        return text.empty() ? text : text.substr(0, 1) + text.back();
+    };
+    auto& events = EventSystem::Current();
+    Press("name");
+    std::string alphabet = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
+    events.FeedText(alphabet);
+    Frame();
+    EXPECT_EQ(seen().back(), 'Z');
+    events.FeedKey(EKey::Home);
+    EXPECT_EQ(seen().front(), 'a');
+    events.FeedKey(EKey::End);
+    events.FeedKey(EKey::Enter);
+    Frame();
+    EXPECT_EQ(seen().front(), 'a') << "who reads begins at the beginning";
+}
+
 TEST_F(ControlsTest, DropdownsUnfold) {
     auto& dropdown = Make<Dropdown>("language", {0, 1700}, {500, 100});
     for (int i = 0; i < 30; ++i) dropdown.Options.push_back(Format("Language {0}", i));

@@ -122,6 +122,12 @@ struct MailBoxPresenter final : BaseScreenPresenter<MailBoxView> {
     }
     Container& container;
 };
+struct LetterView final : BaseView {
+    REFLECT_DERIVED(LetterView, BaseView)
+};
+struct LetterPresenter final : BaseScreenPresenter<LetterView> {
+    Task<> BindData() override { return {}; }
+};
 
 } // namespace
 
@@ -133,6 +139,18 @@ TEST_F(ListsTest, StandsOnAScreenWithoutFiles) {
     ASSERT_GE(list.VisibleCells().size(), 4u);
     Testing::Press(list.CellAt(3)->Get<MailItemView>()->btnClaim->Owner());
     EXPECT_EQ(box.Claimed, std::vector{3});
+
+    // A letter that is read covers the list; who comes back from it reads on where he was.
+    list.ScrollTo(700);
+    Finish(screens->OpenScreen<LetterPresenter>());
+    EXPECT_FALSE(list.Owner().IsActive());
+    Finish(screens->CloseCurrentScreen());
+    Frames(3);
+    EXPECT_TRUE(list.CellAt(700));
+    Finish(screens->CloseCurrentScreen());
+    Finish(screens->OpenScreen<MailBoxPresenter>());
+    Frames(3);
+    EXPECT_TRUE(list.CellAt(0));
 }
 
 namespace {
@@ -184,6 +202,8 @@ TEST_F(ListsTest, ItemsOfDifferentKinds) {
         EXPECT_EQ(list.GetPresenters().size(), list.VisibleCells().size());
     }
     EXPECT_LT(list.CellsMade(), 25);
+    EXPECT_TRUE(list.GetPresenterAtIndex(2999)) << "it was in sight";
+    EXPECT_FALSE(list.GetPresenterAtIndex(2000));
 }
 
 } // namespace Kit

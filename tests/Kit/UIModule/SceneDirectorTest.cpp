@@ -61,6 +61,17 @@ TEST_F(SceneDirectorTest, SeveralScenesComeTogether) {
     EXPECT_EQ(heard, "start finish ");
 }
 
+// The player asks for the fight, and a link for the town in the same moment.
+TEST_F(SceneDirectorTest, OnlyTheLastOfTwoChangesIsTold) {
+    auto first = director->LoadSingleSceneAsync("First"), second = director->LoadSingleSceneAsync("Second");
+    EXPECT_FALSE(EventSystem::Current().IsListening()) << "what can still be seen belongs to nobody";
+    Finish(first);
+    Finish(second);
+    EXPECT_EQ(heard, "start start finish ");
+    EXPECT_EQ(Scene::Active().Name, "Second");
+    EXPECT_TRUE(EventSystem::Current().IsListening());
+}
+
 TEST_F(SceneDirectorTest, TheGameStartsBehindItsLoadingScreen) {
     Log::Capture log;
     AddAsset("LoadingScreenView.template", "LoadingScreenView inset=0  LoadingScreenView\n"

@@ -286,6 +286,60 @@ TEST_F(ScreenFlowTest, TheNewestWishCounts) {
     }
 }
 
+// He closes a popup that is still waiting for new data.
+TEST_F(ScreenFlowTest, WhatIsClosedWhileItIsBoundStaysClosed) {
+    auto main = Open<MainScreenPresenter>();
+    auto bag = Open<BagPresenter>();
+    Frames(3);
+    seconds = 0.5;
+    screens->OpenScreen<BagPresenter>().Forget();
+    Frame();
+    bag->CloseView();
+    Frames(60);
+    EXPECT_EQ(Stack(), "MainScreenPresenter Opened");
+    screens->OpenScreen<BagPresenter>().Forget();
+    Frame();
+    bag->CloseView(); // before it was ever seen
+    Frames(60);
+    EXPECT_EQ(Stack(), "MainScreenPresenter Opened");
+    EXPECT_TRUE(main->View->Owner().IsActive());
+}
+
+// Main screen, popup over its picture, and back: no moment in which nothing is there, and no coming in anew.
+TEST_F(ScreenFlowTest, WhoReturnsFromBehindAPictureIsSimplyThere) {
+    auto shop = Open<SlowShopPresenter>();
+    auto bag = Open<BagPresenter>();
+    Frames(20);
+    EXPECT_EQ(shop->ScreenStatus(), ScreenStatus::Hide);
+    seconds = 0.2; // until its new data is there
+    bag->CloseView();
+    Object& panel = *shop->View->Owner().Find("panel");
+    while (bag->View->Owner().IsActive()) Frame();
+    for (int i = 0; i < 20; ++i, Frame()) {
+        ASSERT_TRUE(shop->View->Owner().IsActive()) << i;
+        ASSERT_EQ(panel.LocalScale().x, 1) << i;
+    }
+    EXPECT_TRUE(shop->IsOpened());
+}
+
+TEST_F(ScreenFlowTest, BackDoesWhatATapBesideThePopupWouldDo) {
+    auto back = [&] {
+        EventSystem::Current().FeedKey(EKey::Escape);
+        Frames(20);
+    };
+    Open<MainScreenPresenter>();
+    Open<HintPresenter>();
+    Open<BagPresenter>();
+    Frames(3);
+    back();
+    EXPECT_EQ(Stack(), "MainScreenPresenter Opened, HintPresenter Opened");
+    back(); // that one does not want it
+    EXPECT_EQ(Stack(), "MainScreenPresenter Opened, HintPresenter Opened");
+    Finish(screens->CloseCurrentScreen());
+    back();
+    EXPECT_EQ(Stack(), "MainScreenPresenter Opened");
+}
+
 // A player with three hands, a server that fails, and cameras and scenes that change in the middle of everything.
 TEST_F(ScreenFlowTest, AfterAThousandRandomStepsTheScreenInFrontCanBeUsed) {
     Log::Capture capture; // of the failures

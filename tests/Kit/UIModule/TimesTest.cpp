@@ -119,6 +119,13 @@ TEST_F(CountdownTest, LooksMoreOftenTowardsTheEnd) {
     EXPECT_EQ(Told(), "-5 over ");
 }
 
+TEST_F(CountdownTest, AnHourTakesAnHour) {
+    CountDown(3600);
+    int frames = 0;
+    for (; !told.ends_with("over ") && frames < 40000; ++frames) loop.Update(0.11f);
+    EXPECT_NEAR(frames * 0.11, 3600, 1);
+}
+
 TEST_F(CountdownTest, TimeAwayCounts) {
     CountDown(100);
     Told();

@@ -120,7 +120,7 @@ struct PlainHintPresenter final : BasePopupPresenter<PlainHintPopupView> {
 };
 } // namespace
 
-TEST_F(TransitionTest, PopupsWithoutAFileGrowAndCanBeTouchedAtOnce) {
+TEST_F(TransitionTest, PopupsWithoutAFileComeAndGo) {
     auto opening = screens->OpenScreen<PlainHintPresenter>();
     ASSERT_TRUE(opening.IsDone());
     EXPECT_TRUE(IsListening());
@@ -129,6 +129,15 @@ TEST_F(TransitionTest, PopupsWithoutAFileGrowAndCanBeTouchedAtOnce) {
     EXPECT_LT(frame->LocalScale().x, 1);
     Frames(20);
     EXPECT_EQ(frame->LocalScale().x, 1);
+    opening.Result()->CloseView();
+    Frames(3);
+    EXPECT_GT(opening.Result()->View->viewRoot->Alpha, 0.1f);
+    EXPECT_LT(opening.Result()->View->viewRoot->Alpha, 0.9f);
+    Frames(10);
+    EXPECT_FALSE(frame->IsActive());
+    Finish(screens->OpenScreen<PlainHintPresenter>());
+    Frames(20);
+    EXPECT_EQ(opening.Result()->View->viewRoot->Alpha, 1);
 }
 
 } // namespace Kit

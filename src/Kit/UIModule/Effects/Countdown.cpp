@@ -29,13 +29,15 @@ void AutoCooldownTimer::Dispose() {
 // Both functions may end the countdown, start it anew, or destroy its owner.
 Task<> AutoCooldownTimer::Run(AutoCooldownTimer* self, std::function<void(int64_t)> onEveryCycle,
                               std::function<void()> onComplete, CancelToken token) {
+    double moment = Loop::Current().RealTime(); // frames come a little later than they were waited for
     while (true) {
         int64_t left = self->currentCooldownTime;
         if (onEveryCycle) onEveryCycle(left);
         token.ThrowIfCancelled();
         if (left < 1) break;
         int64_t cycle = GetCycleByTime(left);
-        co_await DelayReal(static_cast<double>(cycle), token);
+        moment += static_cast<double>(cycle);
+        co_await DelayReal(std::max(moment - Loop::Current().RealTime(), 0.0), token);
         self->currentCooldownTime -= cycle;
     }
     self->focus.End();

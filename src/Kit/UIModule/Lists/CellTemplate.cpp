@@ -2,6 +2,7 @@
 
 #include "Engine/Scene/Template.h"
 #include "Engine/UI/PlainLayout.h"
+#include "Kit/UIModule/BaseView.h"
 
 namespace Kit {
 
@@ -12,6 +13,11 @@ Object& MakeCellTemplate(RecycledList& list, std::string_view address, const Com
     Object& cell = Instantiate(address, &holder);
     if (auto* plain = cell.Get<PlainCell>()) cell.Require<RectTransform>().SetSize(plain->Size);
     return cell;
+}
+
+bool KeepsPlace(const RecycledList& list) {
+    auto* view = list.Owner().GetInParents<BaseView>(true);
+    return list.IsActiveAndEnabled() || (view && view->IsCovered());
 }
 
 } // namespace Kit

@@ -12,7 +12,8 @@
 // Template, or like the view's own file. The presenters' services come from the scene's container, or another one that
 // is given.
 //
-// - The models are copied. A list in sight stays where it was scrolled to, any other one begins at its start.
+// - The models are copied. A list in sight stays where it was scrolled to, and so does one on a screen that comes back
+//   from under another. Any other one begins at its start.
 // - Each item has a presenter of its own from when it first came into sight until the next InitItemAdapter.
 // - A cell that goes on to another item ends what its last presenter had bound.
 // - Everything that Engine/UI/RecycledList.h offers can be used as well: ScrollTo, Spacing, Snapping …
@@ -32,7 +33,7 @@ public:
         models = std::make_shared<std::vector<TModel>>(std::move(newModels));
         DisposePresenters();
         presenters.resize(models->size());
-        SetCount(static_cast<int>(models->size()), IsActiveAndEnabled());
+        SetCount(static_cast<int>(models->size()), KeepsPlace(*this));
     }
     const std::vector<TModel>& Models() const { return *models; }
     // Null for an item that has not been in sight yet.

@@ -19,7 +19,7 @@ void MixedList::ShowItems(std::vector<const MultiplePrefabsModel*> newItems, con
         lengths.push_back(Horizontal && !Vertical ? size.x : size.y);
     }
     if (!prefabControlsDefaultItemSize) lengths.clear();
-    SetCount(static_cast<int>(items.size()), IsActiveAndEnabled(), lengths);
+    SetCount(static_cast<int>(items.size()), KeepsPlace(*this), lengths);
 }
 
 std::unique_ptr<ListCell> MixedList::CreateCell(int index) {

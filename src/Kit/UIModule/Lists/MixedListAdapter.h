@@ -73,15 +73,16 @@ public:
     void InitItemAdapter(std::vector<Item> newModels, Container& newContainer = InjectionUtils::GetCurrentContainer()) {
         auto last = std::exchange(models, std::make_shared<std::vector<Item>>(std::move(newModels)));
         container = &newContainer;
+        byIndex.assign(models->size(), nullptr);
         std::vector<const MultiplePrefabsModel*> items;
         for (const Item& item : *models) items.push_back(item.get());
         ShowItems(std::move(items), ClassOf<TView>());
     }
     const std::vector<Item>& Models() const { return *models; }
-    // Null while the item is out of sight.
+    // The one that showed the item last; null when it has not been in sight since the list was filled. Presenters stay
+    // with their cells, so that of an item out of sight may show another one by now.
     Presenter* GetPresenterAtIndex(int index) const {
-        auto* cell = static_cast<Cell*>(CellAt(index));
-        return cell ? static_cast<Presenter*>(cell->Presenter.get()) : nullptr;
+        return index >= 0 && index < static_cast<int>(byIndex.size()) ? byIndex[index] : nullptr;
     }
     std::vector<Presenter*> GetPresenters() const { // of the items in sight, in their order
         std::vector<Presenter*> all;
@@ -110,11 +111,14 @@ private:
             presenters.push_back(std::static_pointer_cast<Presenter>(cell.Presenter));
             presenters.back()->SetView(*view);
         }
-        static_cast<Presenter*>(cell.Presenter.get())->Show((*bound)[cell.Index]);
+        auto* presenter = static_cast<Presenter*>(cell.Presenter.get());
+        byIndex[cell.Index] = presenter;
+        presenter->Show((*bound)[cell.Index]);
     }
 
     std::shared_ptr<std::vector<Item>> models = std::make_shared<std::vector<Item>>();
     std::vector<std::shared_ptr<Presenter>> presenters; // of all cells
+    std::vector<Presenter*> byIndex;                    // of all items
     Container* container = nullptr;
 };
 
