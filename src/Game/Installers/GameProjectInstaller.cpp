@@ -26,6 +26,7 @@
 #include "Game/WayfarWorld/CommonSystems/CommonSystems.h"
 #include "Game/WayfarWorld/EnemyLogic/EnemyLogic.h"
 #include "Game/WayfarWorld/GameMode/GameMode.h"
+#include "Game/WayfarWorld/LootDropLogic/LootDropLogic.h"
 #include "Game/WayfarWorld/NpcLogic/NpcLogic.h"
 #include "Game/WayfarWorld/POISpawnerSystem/POISpawnerSystem.h"
 #include "Game/WayfarWorld/View/View.h"
@@ -90,6 +91,7 @@ void InstallGame(Container& project) {
     InstallEnemyLogic(project);
     InstallGameMode(project);
     InstallGameSounds(project);
+    InstallLootDropLogic(project);
     InstallMainScreen(project);
     InstallNpcLogic(project);
     InstallPOISpawnerSystem(project);

@@ -1,0 +1,80 @@
+// How loot leaps, lies and flies.
+
+#include "Engine/Animation/Tween.h"
+#include "Foundation/EntityCore/GlobalRandom.h"
+#include "Foundation/EntityCore/ViewLink.h"
+#include "Game/WayfarWorld/CommonSystems/NavMeshUtils.h"
+#include "Game/WayfarWorld/LootDropLogic/LootDropLogic.h"
+
+namespace Game {
+
+void ItemDropEntityBehaviour::BindEntity(World& world, Entity entity) {
+    LinkView(world, entity, *this);
+    world.Add(entity, ItemDropInitComponent{});
+}
+
+void ItemDropEntityBehaviour::OnDisableInternal() { Tweens::Kill(this); }
+
+void ItemDropEntityBehaviour::Show(const ItemDropRecord& record, Rarity rarity, bool isItem) {
+    spriteRenderer->Sprite = record.SpriteAddress;
+    spriteRenderer->Owner().SetLocalScale(Vector3{1, 1, 1} * record.SpriteScale);
+    if (!skeletonAnimation) return;
+    skeletonAnimation->Owner().SetActive(isItem);
+    const std::string beam = EnumText(rarity);
+    if (isItem && skeletonAnimation->Data().Has(beam)) skeletonAnimation->Animation().Set(0, beam, true);
+}
+
+void ItemDropEntityBehaviour::JumpTo(Vector3 place, std::function<void()> onLanded) {
+    const Vector3 from = Owner().Position();
+    Tween::Float(0, 1, dropDuration,
+                 [this, from, place](float t) {
+                     Vector3 now = from + (place - from) * t;
+                     now.y += riseHeight * 4 * t * (1 - t);
+                     Owner().SetPosition(now);
+                 })
+        .SetEase(Ease::Linear)
+        .SetTarget(this)
+        .SetOwner(Ref(this))
+        .OnComplete(std::move(onLanded));
+}
+
+void ItemDropEntityBehaviour::PlayDropEffect() {
+    World* world = ValidateWorld();
+    if (!world) return;
+    world->Add(LinkedEntity, ItemDropWaitAnimationComponent{});
+    const Vector3 place = NavMeshUtils::GetValidPositionAround(*world, Owner().Position(), minRadius, maxRadius,
+                                                               {.MaxTries = 10, .MinEdgeDistance = 0.5f});
+    JumpTo(place, [this] {
+        if (World* now = ValidateWorld()) now->Remove<ItemDropWaitAnimationComponent>(LinkedEntity);
+    });
+}
+
+void ItemDropEntityBehaviour::PlayCollectEffect(Entity hero, std::function<void()> onComplete, float wait) {
+    World* world = ValidateWorld();
+    const auto* target = world ? world->Find<WorldTransform>(hero) : nullptr;
+    if (!target) return;
+    Vector3 away = Owner().Position() - target->Value.T;
+    away = LengthSquared(away) > 1e-6f ? Normalize(away) : Vector3{};
+    away = Quaternion::Euler({0, GlobalRandom::Range(-45.f, 45.f), 0}) * away;
+    const Vector3 from = Owner().Position(), pushed = from + away * pushDistance;
+    auto fly = [this, hero, pushed, done = std::move(onComplete)] {
+        Tween::Float(0, 1, flyDuration,
+                     [this, hero, pushed](float t) {
+                         World* now = ValidateWorld();
+                         const auto* him = now ? now->Find<WorldTransform>(hero) : nullptr;
+                         if (him) Owner().SetPosition(pushed + (him->Value.T + Vector3{0, 0.5f, 0} - pushed) * t);
+                     })
+            .SetEase(Ease::InQuad)
+            .SetTarget(this)
+            .SetOwner(Ref(this))
+            .OnComplete(done);
+    };
+    Tween::Float(0, 1, pushDuration, [this, from, pushed](float t) { Owner().SetPosition(from + (pushed - from) * t); })
+        .SetEase(Ease::OutQuad)
+        .SetDelay(wait)
+        .SetTarget(this)
+        .SetOwner(Ref(this))
+        .OnComplete(std::move(fly));
+}
+
+} // namespace Game

@@ -1,0 +1,67 @@
+// What falls leaps out, lies there, and comes to the hero.
+
+#include "Game/WayfarWorld/LootDropLogic/LootDropLogic.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/UserData/InventoryManager.h"
+#include "Game/UserData/UserDataManager.h"
+#include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Support/Worlds.h"
+
+namespace Game {
+namespace {
+
+struct LootTest : WorldsTest {
+    int Loot() { return static_cast<int>(World().CountOf<With<ItemDroppedComponent>>()); }
+    auto NoneLeft() {
+        return [this] { return Loot() == 0; };
+    }
+    int Gold() {
+        const Currency* gold = Get<WalletManager>().Get("gold");
+        return gold ? gold->Get() : 0;
+    }
+};
+
+} // namespace
+
+TEST_F(LootTest, CoinsComeFromAfarAndItemsWaitForHim) {
+    Entity hero = AddHero();
+    const auto& inventory = Get<InventoryManager>();
+    const size_t had = inventory.GetAllAvailableItems().size();
+    const int gold = Gold();
+    World().Create(DropTag{"gold", {30, 0, 0}, 1, 0, 7});
+    World().Create(DropTag{"W_Bow", {30, 0, 0}, 4, 3, 1, Rarity::Rare});
+    Frames(4);
+    EXPECT_EQ(Loot(), 2);
+    ASSERT_TRUE(Comes([&] { return Loot() == 1; }, 5));
+    EXPECT_EQ(Gold(), gold + 7);
+    EXPECT_TRUE(World().IsOn<ShowGoldTextComponent>(hero));
+    EXPECT_EQ(inventory.GetAllAvailableItems().size(), had);
+
+    World().ForEach<With<ItemDroppedComponent>>(
+        [&](const WorldTransform& place) { World().Edit<LocalTransform>(hero).Position = place.Value.T; });
+    ASSERT_TRUE(Comes(NoneLeft(), 5));
+    ASSERT_EQ(inventory.GetItemFromId("W_Bow", true).size(), 1u);
+}
+
+TEST_F(LootTest, AHeartHeals) {
+    Entity hero = AddHero();
+    Frames(5);
+    World().Edit<StatHashMap>(hero).SetStatValue("Health", 10);
+    World().Create(DropTag{"heart", {0.5f, 0, 0}});
+    ASSERT_TRUE(Comes([&] { return Stat(hero, "Health") > 10; }, 5));
+    EXPECT_TRUE(Comes(NoneLeft(), 5));
+}
+
+TEST_F(LootTest, AnEnemyLeavesExperienceAndGold) {
+    AddHero();
+    const int before = Get<UserDataManager>().GetCurrentExp();
+    const int gold = Gold();
+    for (int i = 0; i < 20; i++)
+        World().AddSwitched(AddEnemy("Slime", 1, {3, 0, static_cast<float>(i)}), DeathTag{}, true);
+    Frames(5);
+    EXPECT_GT(Get<UserDataManager>().GetCurrentExp(), before);
+    EXPECT_TRUE(Comes([&] { return Gold() > gold; }, 5)) << "one of twenty had a coin";
+}
+
+} // namespace Game
