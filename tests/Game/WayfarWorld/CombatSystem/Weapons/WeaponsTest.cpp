@@ -1,6 +1,7 @@
 // The weapons around the hero: where they hang, at what they point, how they strike and come home.
 
 #include "Foundation/EntityCore/EntityFactory.h"
+#include "Foundation/EntityCore/ViewAssets.h"
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"
 #include "Game/Blueprints/MiscParam.h"
@@ -95,15 +96,18 @@ TEST_F(WeaponsTest, InTownTheyAreAwayUnlessTheDummyIsNear) {
 }
 
 TEST_F(WeaponsTest, TheyPointAtTheirAimAndStrikeWhenAsked) {
-    auto* view = FindView<WeaponSlotView>(World(), sword);
-    ASSERT_TRUE(view);
-    Entity target = World().Create(LocalTransform{{50, 0, SlotOf(sword).z}}, WorldTransform{});
-    World().Add(sword, AimingComponent{target});
+    Entity weapon = Arm();
+    World().Add(weapon, WeaponAimToTarget{}, AddressablePathComponent{"Weapon/W_Axe_axe"});
     Frames(2);
-    auto points = [&] { return World().Get<LocalTransform>(sword).Forward(); };
+    auto* view = FindView<WeaponSlotView>(World(), weapon);
+    ASSERT_TRUE(view);
+    Entity target = World().Create(LocalTransform{{50, 0, SlotOf(weapon).z}}, WorldTransform{});
+    World().Add(weapon, AimingComponent{target});
+    Frames(2);
+    auto points = [&] { return World().Get<LocalTransform>(weapon).Forward(); };
     EXPECT_NEAR(points().x, 1, 0.01f);
 
-    Effect("TriggerWeaponSlotAnimation+_", sword, target);
+    Effect("TriggerWeaponSlotAnimation+_", weapon, target);
     Frames(1);
     EXPECT_TRUE(view->IsTriggeringAnimation("Attack"));
     World().SetEnabled(target, false);
