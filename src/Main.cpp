@@ -1,5 +1,6 @@
 // The program.
 
+#include "Debug/Arena/Arena.h"
 #include "Engine/Application/Application.h"
 #include "Foundation/REDIzar/ViewSystems/FightStudy.h"
 #include "Foundation/REDIzar/ViewSystems/TestBattle.h"
@@ -24,6 +25,7 @@ int main(int count, char** arguments) {
         Engine::Application application(options);
         Foundation::RegisterTestBattle();
         Foundation::RegisterFightStudy();
+        Debug::RegisterArena();
         Game::InstallGame(application.Services());
         return application.Run(Game::GameSceneDirector::LoadingScene);
     } catch (const std::exception& error) {

@@ -24,6 +24,10 @@ void SpriteRenderer::Paint(WorldPainter& painter) {
     // Borders are in units of the picture, so that is what the item is measured in.
     constexpr float unit = 0.01f;
     item.Place = {place->X * (FlipX ? -unit : unit), place->Y * (FlipY ? -unit : unit), place->T};
+    if (Turn != 0) {
+        const float cos = std::cos(Turn * DegToRad), sin = std::sin(Turn * DegToRad);
+        item.Place = item.Place * Placement{{cos, sin}, {-sin, cos}, {}};
+    }
     item.Area = {-Pivot.x * size.x / unit, -Pivot.y * size.y / unit, size.x / unit, size.y / unit};
     item.Clip = painter.Screen();
     item.Color = Color;

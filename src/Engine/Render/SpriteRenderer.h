@@ -12,10 +12,11 @@ public:
     Name Sprite;               // the picture's address
     Vector2 Size;              // in metres; zero: as large as the picture, 100 of its units a metre
     Vector2 Pivot{0.5f, 0.5f}; // which point of the picture is at the object's place; 0.5,0 stands on its foot
+    float Turn = 0;            // degrees against the clock around that point, whichever way the object is turned
     bool FlipX = false, FlipY = false;
     bool Sliced = false; // the picture's corners keep their size
     bool GrayScale = false;
-    REFLECT_DERIVED(SpriteRenderer, WorldGraphic, Sprite, Size, Pivot, FlipX, FlipY, Sliced, GrayScale)
+    REFLECT_DERIVED(SpriteRenderer, WorldGraphic, Sprite, Size, Pivot, Turn, FlipX, FlipY, Sliced, GrayScale)
 
     std::shared_ptr<Engine::Material> Material; // none draws the picture as it is
 

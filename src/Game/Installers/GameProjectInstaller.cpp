@@ -23,6 +23,8 @@
 #include "Game/UserData/Migrations.h"
 #include "Game/UserData/UserData.h"
 #include "Game/WayfarWorld/CharacterController/CharacterController.h"
+#include "Game/WayfarWorld/CombatSystem/Movers/Movers.h"
+#include "Game/WayfarWorld/CombatSystem/Weapons/Weapons.h"
 #include "Game/WayfarWorld/CommonSystems/CommonSystems.h"
 #include "Game/WayfarWorld/EnemyLogic/EnemyLogic.h"
 #include "Game/WayfarWorld/GameMode/GameMode.h"
@@ -95,9 +97,11 @@ void InstallGame(Container& project) {
     InstallMainScreen(project);
     InstallNpcLogic(project);
     InstallPOISpawnerSystem(project);
+    InstallMovers(project);
     InstallSettings(project);
     InstallToasts(project);
     InstallViews(project);
+    InstallWeapons(project);
 }
 
 } // namespace Game

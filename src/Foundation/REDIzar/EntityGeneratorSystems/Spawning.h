@@ -62,5 +62,6 @@ void RegisterMovers(SystemList& systems);
 
 struct SpawnEntitiesSystem;
 struct SetupInitialPositionSystem;
+struct SendMoversSystem; // gives those their direction that go straight on
 
 } // namespace Foundation

@@ -76,6 +76,7 @@ struct ChaseTargetEntity {
     std::array<bool, 3> LockAxis{}; // axes on which the chaser keeps its own place
 };
 struct MoveTowardTarget {};
+struct MoveStraightForward {}; // takes the way it looks for its direction, once
 
 void RegisterLogicEffects(SystemList& systems); // and their converters
 

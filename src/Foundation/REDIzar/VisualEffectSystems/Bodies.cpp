@@ -84,6 +84,20 @@ struct IgnoreTransformConverter : IAbilityActionComponentConverter {
 
 } // namespace
 
+PhysicsCollider BuildCollider(const EntityColliderData& data) {
+    auto shape = [&] {
+        switch (data.ShapeType) {
+        case PhysicsCollider::Shape::Box: return PhysicsCollider::Box(data.Center, data.Size);
+        case PhysicsCollider::Shape::Capsule: {
+            const Vector3 half = Vector3::Up() * std::max(data.Height / 2 - data.Radius, 0.f);
+            return PhysicsCollider::Capsule(data.Center - half, data.Center + half, data.Radius);
+        }
+        default: return PhysicsCollider::Sphere(data.Center, data.Radius);
+        }
+    };
+    return shape().With(data.CollisionResponse, data.ColliderBelongsTo, data.ColliderCollidesWith);
+}
+
 void RegisterBodies() {
     ConverterNames("REDIzar.Systems.VisualEffectSystems.Components", "REDIzar")
         .Add<BoxColliderAuthoring>("BoxColliderAuthoring")

@@ -24,6 +24,9 @@ struct EntityColliderData {
     float XZAngle = 0; // radians: the sector in front of a sphere in which hits count
 };
 
+// The body once more, perhaps after a change of what is remembered. Capsules stand upright.
+PhysicsCollider BuildCollider(const EntityColliderData& data);
+
 void RegisterBodies(); // the converters
 
 } // namespace Foundation

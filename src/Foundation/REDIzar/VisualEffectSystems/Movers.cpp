@@ -22,7 +22,6 @@ struct JumpToTargetData {
     static constexpr float Gravity = 10.5f;
     REFLECT(JumpToTargetData, TimeToTarget, IsInitialized, InitialVelocityVector)
 };
-struct MoveStraightForward {};
 struct MoveToAffectedTarget {};
 struct SimpleBool3 {
     bool x = false, y = false, z = false;

@@ -2,7 +2,7 @@
 // The marks and small data by which the whole game knows who is who: the player's hero, enemies and what they are up to,
 // weapons and their owners. Nearly every system of the world asks for some of these.
 
-#include "Foundation/REDIzar/LogicEffectSystems/Components.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Game/Blueprints/Basics.h"
 
 namespace Game {
@@ -92,11 +92,6 @@ struct EnemyScaleComponent {
     float Value = 1;
     REFLECT(EnemyScaleComponent, Value)
 };
-struct WeakPoint {
-    Name WeakPointName;
-    Entity WeakPointEntity;
-    REFLECT(WeakPoint, WeakPointName, WeakPointEntity)
-};
 
 struct AggroableTag {};    // enemies may turn on it
 struct DisableAggroTag {}; // it never turns on anybody
@@ -145,10 +140,6 @@ struct TriggerEnterCasterGuard {};
 struct TriggerOnCasterAggro {};
 struct TriggerOnCasterGuard {};
 
-// Two reasons why a new enemy cannot be hit yet.
-struct UntargetableUntilAbilitiesReadyTag {};
-struct UntargetableUntilTransformTag {};
-
 // Asks for its strength to be measured against the hero's level anew.
 struct ApplyEnemyPowerModifier {
     using Kind = Enableable;
@@ -173,6 +164,12 @@ struct CasterStopActivateAbilityTag {
 };
 struct ForceCancelQueuedAbility {}; // neither chooses nor begins any of them
 
+// A summon that lives only so long.
+struct TimedSummonLifetime {
+    float RemainingTime = 0;
+    REFLECT(TimedSummonLifetime, RemainingTime)
+};
+
 // ---- Weapons. They hang on a holder that follows their owner, and are destroyed with him.
 
 struct WeaponHolderComponent { // on the unit
@@ -189,8 +186,10 @@ struct WeaponHolderOwner {
     using Kind = Cleanup;
     Entity Value;
 };
-struct WeaponInit {}; // it has no place around its owner yet
+struct AttachWeaponHolder {}; // a unit that has no holder yet asks for one
+struct WeaponInit {};         // it has no place around its owner yet
 struct WeaponAimToTarget {};
+struct StopAimComponentTag {}; // something else turns and moves it for a while
 
 struct WeaponInfo {
     Name WeaponId;       // the row of its item
@@ -205,6 +204,14 @@ struct WeaponCounterInfo {
     Name EnemyType;
     float Multiplier = 1;
     REFLECT(WeaponCounterInfo, EnemyType, Multiplier)
+};
+
+// ---- Places and sizes
+
+// Sets the scale when it comes or is written; others may change it afterwards.
+struct SetScaleComponent {
+    float scale = 0;
+    REFLECT(SetScaleComponent, scale)
 };
 
 // ---- People and places

@@ -1,9 +1,8 @@
 #include "Game/WayfarWorld/CommonSystems/UnitEntityFactory.h"
 
 #include "Foundation/EntityCore/EntityViews.h"
-#include "Foundation/REDIzar/EntityGeneratorSystems/Spawning.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
-#include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/CommonSystems/WeaponHolder.h"
 
 namespace Game {
 
@@ -12,14 +11,7 @@ Entity UnitFactoryBase::CreateUnit(World& world, const Build& build) {
     world.Add(unit, EntityName{build.EntityName}, AnimationTriggerComponent{});
     AddViewAssetPathComponent(world, unit, build.View, true);
 
-    // Weapons do not turn with the unit, but circle around where it is.
-    Entity holder = CreatePlaced(world);
-    world.Add(holder, AttachPositionToAffectedTarget{});
-    world.Add(holder, AffectedTargetComponent{unit});
-    world.Add(holder, SourceComponent{holder});
-    world.Add(holder, WeaponRootComponent{unit});
-    world.Add(holder, Buffer<LinkedEntity>{{holder}});
-    world.Add(unit, WeaponHolderComponent{holder});
+    Entity holder = CreateWeaponHolder(world, unit);
     world.Add(unit, Buffer<LinkedEntity>{{unit}, {holder}});
     if (build.IsTemplate) world.Add(unit, TemplateTag{});
 

@@ -228,6 +228,11 @@ void VisualController::MoveVisualOffset(float height, float forward, float lerpS
     lerpSpeed > 0 ? void(Tween::Scale(*shadowTransform, size, lerpSpeed)) : shadowTransform->SetLocalScale(size);
 }
 
+Vector2 VisualController::VisualOffset() const {
+    const Vector3 offset = skeletonAnimation->Owner().LocalPosition() - bodyPlace;
+    return {offset.x * facing, offset.y};
+}
+
 // ---- Colours
 
 void VisualController::Show(Color color) { skeletonAnimation->Tint = color; }

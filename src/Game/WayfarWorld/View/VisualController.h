@@ -95,6 +95,7 @@ public:
     bool IsLookRight() const { return facing > 0; }
     // `lerpSpeed`: seconds until it is there; 0 means at once.
     void MoveVisualOffset(float height, float forward, float lerpSpeed = 0);
+    Vector2 VisualOffset() const; // forward and height, as they are now
 
     // ---- Colours
     void SetBaseSkeletonColor(Color color);

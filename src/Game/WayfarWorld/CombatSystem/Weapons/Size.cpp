@@ -1,0 +1,59 @@
+// Weapons that grow for a while: only what is seen of them.
+
+#include "Foundation/EntityCore/ViewLink.h"
+#include "Foundation/REDIzar/StatSystems/Stats.h"
+#include "Game/WayfarWorld/CombatSystem/Weapons/Systems.h"
+#include "Game/WayfarWorld/View/WeaponSlotView.h"
+
+namespace Game {
+
+namespace {
+
+struct ScaleWeaponBaseOnStat {
+    Name StatName;              // of the weapon
+    bool IsManualScale = false; // until somebody reverts it, not until the effect's time is over
+    REFLECT(ScaleWeaponBaseOnStat, StatName, IsManualScale)
+};
+struct ManualRevertScaleWeaponBaseOnStat {};
+
+struct ScaleWeaponBaseOnStatSystem final : System {
+    static constexpr auto Order = In<GameAbilityBeginSimulationSystemGroup>;
+
+    void OnUpdate() override {
+        ForEach<Changed<ScaleWeaponBaseOnStat>>(
+            [&](const ScaleWeaponBaseOnStat& size, const AffectedTargetComponent& weapon) {
+                const StatHashMap* stats = world.Find<StatHashMap>(weapon.Value);
+                const StatDataElement* stat = stats ? stats->Find(size.StatName) : nullptr;
+                WeaponSlotView* view = FindView<WeaponSlotView>(world, weapon.Value);
+                if (stat && view) view->ScaleWeapon(stat->CurrentValue());
+            });
+    }
+};
+
+struct RevertScaleWeaponBaseOnStatSystem final : System {
+    static constexpr auto Order = In<AbilityCleanupSystemGroup>;
+
+    void OnUpdate() override {
+        ForEach<Without<EndTimeComponent>>(
+            [&](const ScaleWeaponBaseOnStat& size, const AffectedTargetComponent& weapon) {
+                const StatHashMap* stats = world.Find<StatHashMap>(weapon.Value);
+                if (!size.IsManualScale && stats && stats->Find(size.StatName)) Revert(weapon.Value);
+            });
+        ForEach<With<ManualRevertScaleWeaponBaseOnStat>>(
+            [&](const AffectedTargetComponent& weapon) { Revert(weapon.Value); });
+    }
+    void Revert(Entity weapon) {
+        if (WeaponSlotView* view = FindView<WeaponSlotView>(world, weapon)) view->RevertScaleWeapon();
+    }
+};
+
+} // namespace
+
+void RegisterWeaponSize(SystemList& systems) {
+    systems.Add<ScaleWeaponBaseOnStatSystem, RevertScaleWeaponBaseOnStatSystem>();
+    CombatWords()
+        .Add<MarkWord<ManualRevertScaleWeaponBaseOnStat>>("ManualRevertScaleWeaponBaseOnStat")
+        .Add<ActionWord<ScaleWeaponBaseOnStat>>("ScaleWeaponBaseOnStat+_");
+}
+
+} // namespace Game

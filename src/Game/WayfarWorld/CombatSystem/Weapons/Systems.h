@@ -1,0 +1,37 @@
+#pragma once
+// The parts of this module, for its door, and what they know of one another.
+
+#include "Foundation/REDIzar/Groups.h"
+#include "Game/WayfarWorld/CommonSystems/Combat.h"
+#include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/WorldController/Groups.h"
+
+namespace Game {
+
+// ---- On a weapon that has left its place for a moment
+
+struct WeaponMovingToAffectedTargetInRange {
+    Vector3 LocalDestination;        // as its holder saw it when the flight began
+    Vector3 localToWorldDestination; // the same place in the world
+    float CurrentWaitDuration = 0, WaitDuration = 0;
+    float MovementSpeed = 0, AttackRange = 0;
+    REFLECT(WeaponMovingToAffectedTargetInRange, LocalDestination, localToWorldDestination, CurrentWaitDuration,
+            WaitDuration, MovementSpeed, AttackRange)
+};
+struct WeaponMovingBackToLocal {
+    float MovementSpeed = 0;
+    REFLECT(WeaponMovingBackToLocal, MovementSpeed)
+};
+
+void RegisterSpecialWeapons(SystemList& systems);
+void RegisterWeaponAim(SystemList& systems);
+void RegisterWeaponAttachment(SystemList& systems);
+void RegisterWeaponFlight(SystemList& systems);
+void RegisterWeaponFlightInRange(SystemList& systems);
+void RegisterWeaponLifeSteal(SystemList& systems);
+void RegisterWeaponPass(SystemList& systems);
+void RegisterWeaponRing(SystemList& systems);
+void RegisterWeaponSize(SystemList& systems);
+void RegisterWeaponStates(SystemList& systems);
+
+} // namespace Game
