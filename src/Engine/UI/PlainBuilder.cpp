@@ -77,8 +77,9 @@ private:
     }
 
     void DressButton(Widget& button) {
-        bool hasPicture = false;
-        for (Object* child : button.Made->Children()) hasPicture |= child->Get<Image>() != nullptr;
+        bool hasPicture = false; // left of its text
+        for (Object* child : button.Made->Children())
+            hasPicture |= child->Get<Image>() && child->Get<RectTransform>()->AnchorMax.x == 0;
         Styled::Dress(*button.Made, button.Name, ToneOf(button));
         // The face was made last and lies over the parts that came before it.
         if (Object* face = button.Made->Find("~face")) face->SetAsFirst();

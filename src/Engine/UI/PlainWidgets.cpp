@@ -142,22 +142,23 @@ Object* PlainWidgets::MakeOne(Object& parent, std::string_view name, const Compo
     return isView ? &MakeView(parent, name, widget) : nullptr;
 }
 
-// "btnBuy" with a price, a badge and a hint: the first text is its label, the others stand below, marks in the corner.
+// "btnBuy" with a price, a badge and a hint: the first text is its label, the next one stands below, marks in the corner.
 void PlainWidgets::MakeButtonOfParts(Object& button, const ComponentClass& buttonType) {
     const Theme& theme = Theme::Current();
-    bool hasLabel = false;
+    Text* label = nullptr;
     for (Widget& part : PlainWidgets(button, buttonType).Make()) {
         auto& rect = part.Made->Require<RectTransform>();
         if (auto* text = part.Made->Get<Text>()) {
             Styled::Dress(*part.Made, part.Name);
             text->Align = ETextAlign::Center;
             text->AutoSize = text->Bold = true;
-            if (std::exchange(hasLabel, true)) {
-                rect.Pin({0.5f, 0}, {0, -34}, {300, 32});
+            if (label) {
+                label->Transform().Stretch(16, 4, 16, 42);
+                rect.Pin({0.5f, 0}, {0, 12}, {300, 28});
                 text->Size = theme.SmallSize;
-                text->Color = theme.TextSoft;
             } else {
                 rect.Stretch(16, 6, 16, 14);
+                label = text;
             }
         } else {
             rect.Pin({1, 1}, {8, 8}, {36, 36});

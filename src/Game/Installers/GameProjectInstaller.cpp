@@ -1,5 +1,6 @@
 #include "Game/Installers/GameProjectInstaller.h"
 
+#include "Engine/Application/DeviceHaptics.h"
 #include "Engine/Data/Files.h"
 #include "Engine/Navigation/Agents.h"
 #include "Engine/Outside/Outside.h"
@@ -70,6 +71,7 @@ void InstallGame(Container& project) {
     RegisterComponents<GameInitializer>();
     InstallSceneInstallers();
     InstallOutside(project);
+    InstallDeviceHaptics(project);
     InstallKit(project);
     InstallEntityCore(project);
     SetAgentTypes({{0, "Humanoid"}}); // as the tables name them

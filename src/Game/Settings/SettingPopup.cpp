@@ -46,6 +46,7 @@ void SettingPopupPresenter::OnMusicClick() {
 
 void SettingPopupPresenter::OnVibrationClick() {
     settings.UpdateVibrationValue(settings.IsMuteVibration());
+    vibration.PlayPresetType(IFeatureVibrationPresetType::MediumImpact); // he feels what he has switched on
     ShowSwitches();
 }
 
@@ -98,6 +99,7 @@ void InstallSettings(Container& container) {
     RegisterComponents<SettingPopupView, SettingLanguageAdapter, SettingLanguageItemView>();
     RegisterScreens<SettingPopupPresenter>();
     container.Bind<GameSettingManager>().NonLazy();
+    container.Bind<VibrateServices>();
 }
 
 } // namespace Game

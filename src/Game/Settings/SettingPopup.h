@@ -6,7 +6,7 @@
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Image.h"
 #include "Engine/UI/Text.h"
-#include "Game/Settings/GameSettingManager.h"
+#include "Game/Settings/VibrateServices.h"
 #include "Kit/UIModule/Lists/ListAdapter.h"
 #include "Kit/UIModule/ScreenPresenter.h"
 
@@ -61,8 +61,8 @@ public:
     static constexpr PopupInfo Info{.Address = "SettingPopupView", .IsEnableBlur = false};
 
     SettingPopupPresenter(ApplicationVersionService& version, LocalizationService& localization,
-                          GameSettingManager& settings)
-        : version(version), localization(localization), settings(settings) {}
+                          GameSettingManager& settings, VibrateServices& vibration)
+        : version(version), localization(localization), settings(settings), vibration(vibration) {}
 
     void OnViewReady() override;
     Task<> BindData() override;
@@ -81,6 +81,7 @@ private:
     ApplicationVersionService& version;
     LocalizationService& localization;
     GameSettingManager& settings;
+    VibrateServices& vibration;
     bool isShow = false; // the list of languages
 };
 
