@@ -18,6 +18,8 @@
 #include "Game/Services/Signals.h"
 #include "Game/Settings/SettingPopup.h"
 #include "Game/Sound/GameSoundServices.h"
+#include "Game/ThirdPartyServices/ThirdPartyServices.h"
+#include "Game/UIFeatures/ConflictResolution/ConflictResolutionService.h"
 #include "Game/UIFeatures/MainScreen/MainScreen.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/UserData/Migrations.h"
@@ -30,6 +32,9 @@
 #include "Game/WayfarWorld/POISpawnerSystem/POISpawnerSystem.h"
 #include "Game/WayfarWorld/View/View.h"
 #include "Game/WayfarWorld/WorldController/WorldController.h"
+#include "Kit/AppUpdate/AppUpdate.h"
+#include "Kit/Auth/AuthService.h"
+#include "Kit/Backup/BackupService.h"
 #include "Kit/DataManager/Blueprints.h"
 #include "Kit/DataManager/DataManagerInstaller.h"
 #include "Kit/DataManager/HandleLocalDataServices.h"
@@ -37,6 +42,7 @@
 #include "Kit/UIModule/ScreenFlow.h"
 #include "Kit/Utilities/ApplicationVersionService.h"
 #include "Kit/Utilities/GameConfig.h"
+#include "Platform/RemoteConfig/RemoteConfig.h"
 
 namespace Game {
 
@@ -57,6 +63,9 @@ void InstallKit(Container& project) {
     InstallLocalization(project);
     InstallApplicationServices(project);
     InstallScreenFlow(project);
+    InstallAuth(project);
+    InstallBackup(project);
+    InstallAppUpdate(project);
 }
 
 } // namespace
@@ -68,6 +77,7 @@ void InstallGame(Container& project) {
     InstallSceneInstallers();
     InstallOutside(project);
     InstallKit(project);
+    InstallRemoteConfig(project);
     InstallEntityCore(project);
     SetAgentTypes({{0, "Humanoid"}}); // as the tables name them
     InstallAbilityKit(project);
@@ -87,6 +97,7 @@ void InstallGame(Container& project) {
 
     InstallCharacterController(project);
     InstallCommonSystems(project);
+    InstallConflictResolution(project);
     InstallEnemyLogic(project);
     InstallGameMode(project);
     InstallGameSounds(project);
@@ -94,6 +105,7 @@ void InstallGame(Container& project) {
     InstallNpcLogic(project);
     InstallPOISpawnerSystem(project);
     InstallSettings(project);
+    InstallThirdPartyServices(project);
     InstallToasts(project);
     InstallViews(project);
 }
