@@ -125,7 +125,7 @@ Task<> BackupManager::RestoreProfileAsync(std::string profileId) {
 // ---- Device and cloud
 
 BackupOrigin BackupManager::OriginOf(const ProfileMetadata& cloud) const {
-    return {auth.PlayerId(), cloud.DeviceId, cloud.BackupVersion, cloud.LastBackupTimestamp};
+    return {auth.PlayerId(), cloud.DeviceId, cloud.BackupVersion, cloud.LastBackupTimestamp, cloud.LastSavedAt};
 }
 
 // Whether what is played here goes on from the cloud's copy.
@@ -171,8 +171,9 @@ Task<RecoveryResult> BackupManager::Settle(const ProfileMetadata& cloud, bool is
     }
     const ProfileMetadata local = *data.GetCurrentProfileMetadata();
     const std::optional<ProfileMetadata> copy = cloud;
-    const bool hasChanged = local.LastBackupTimestamp && local.LastSavedAt > *local.LastBackupTimestamp;
-    if (!hasChanged && local.BackupVersion < cloud.BackupVersion) {
+    const bool hasChanged =
+        local.KnownBackup ? local.KnownBackup->SavedAt != local.LastSavedAt : local.BackupVersion > 0;
+    if (!hasChanged) {
         log.Log(
             Format("[Backup] Cloud is newer (v{0} > v{1}). Restoring...", cloud.BackupVersion, local.BackupVersion));
         const int count = co_await Restore(DefaultProfile, copy);
@@ -213,6 +214,7 @@ Task<std::optional<ConflictChoice>> BackupManager::Ask(ConflictInfo info) {
 // The records first, then the device's own note, then the manifest: whatever fails in between, the device knows the
 // cloud's copy afterwards and goes on from it.
 Task<> BackupManager::Upload(std::optional<BackupManifest> manifest) {
+    const DateTime savedAt = data.GetCurrentProfileMetadata()->LastSavedAt; // the game may save again meanwhile
     ProfileData records = co_await Own(data.GetProfileDataForBackupAsync());
     const size_t count = records.size();
     if (count == 0) {
@@ -228,6 +230,7 @@ Task<> BackupManager::Upload(std::optional<BackupManifest> manifest) {
 
     if (!manifest) manifest = BackupManifest{ProfileRegistry::CreateDefault(DefaultProfile), {}, {}};
     ProfileMetadata entry = *data.GetCurrentProfileMetadata();
+    entry.LastSavedAt = savedAt;
     const BackupOrigin origin = OriginOf(entry);
     entry.KnownBackup.reset(); // the device's own business
     manifest->SetMetadata(DefaultProfile, std::move(entry));

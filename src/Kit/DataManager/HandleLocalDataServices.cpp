@@ -108,7 +108,6 @@ public:
     Task<> SaveCurrentProfileMetadataAsync() override {
         RequireOpen();
         FinishWriting();
-        CountSave();
         SaveTexts({}); // small, and whoever asks for it counts on it
         return Task<>();
     }

@@ -26,7 +26,8 @@ struct BackupOrigin {
     std::string PlayerId, DeviceId;
     int BackupVersion = 0;
     std::optional<DateTime> Timestamp;
-    REFLECT(BackupOrigin, PlayerId, DeviceId, BackupVersion, Timestamp)
+    DateTime SavedAt; // when the game was saved last that went up
+    REFLECT(BackupOrigin, PlayerId, DeviceId, BackupVersion, Timestamp, SavedAt)
     bool operator==(const BackupOrigin&) const = default;
 };
 

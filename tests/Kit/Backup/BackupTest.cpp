@@ -187,6 +187,19 @@ TEST_F(Backups, TheOwnerDecidesBetweenTwo) {
     }
 }
 
+// Who plays on two phones by turns is never asked.
+TEST_F(Backups, ByTurnsThereIsNothingToAsk) {
+    Phone a(*this, "a"), b(*this, "b");
+    for (int steps = 1; steps < 6; ++steps) {
+        Phone& phone = steps % 2 ? a : b;
+        phone.Check();
+        EXPECT_EQ(phone.Steps(), steps - 1);
+        phone.Walk(steps);
+        phone.Leave();
+    }
+    EXPECT_EQ(a.Questions + b.Questions, 0);
+}
+
 TEST_F(Backups, EqualNumbersOfTwoPhonesAreNoAgreement) {
     Phone a(*this, "a"), b(*this, "b");
     a.Walk(10);
@@ -262,6 +275,7 @@ TEST_F(Backups, AnotherPlayersProgressIsNotOverwritten) {
     Phone mine(*this, "mine", "me");
     mine.Walk(7);
     mine.Check();
+    mine.Walk(8); // this step is nowhere else
     mine.SignIn("him");
     mine.Leave();
     mine.Answer = ConflictChoice::KeepCloud;
