@@ -9,7 +9,9 @@
 namespace Game {
 
 Task<> RemoteConfigHandler::SetupConfig(double timeout) {
-    std::shared_ptr<RemoteConfigData> data = saves.LoadData<RemoteConfigData>();
+    // Without a save, too: the rules of updating may be what helps whoever can't open his.
+    std::shared_ptr<RemoteConfigData> data =
+        saves.IsInitialized() ? saves.LoadData<RemoteConfigData>() : std::make_shared<RemoteConfigData>();
     if (!remote.IsConfigFetchedSucceed()) {
         remote.Initialize();
         Task<> answer = remote.WhenFetched();
@@ -38,7 +40,7 @@ void RemoteConfigHandler::TakeVersion(RemoteConfigData& data) {
     Log::Info(
         "RemoteConfigHandler: Fetched BlueprintVersion = {0} from remote config, current blueprint version = {1}.",
         data.BlueprintVersion, current);
-    saves.SaveCurrentProfile().Forget();
+    if (saves.IsInitialized()) saves.SaveCurrentProfile().Forget();
 }
 
 void RemoteConfigHandler::Apply(const RemoteConfigData& data) {

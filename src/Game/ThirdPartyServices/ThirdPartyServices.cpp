@@ -5,11 +5,14 @@
 #include "Engine/Inject/Container.h"
 #include "Engine/Outside/Cloud.h"
 #include "Engine/Outside/Reports.h"
+#include "Foundation/ToolsCollection/CoreServices.h"
 #include "Game/ThirdPartyServices/CloudCodeServices.h"
 #include "Game/ThirdPartyServices/RemoteConfigHandler.h"
 #include "Kit/AppUpdate/AppUpdate.h"
 #include "Kit/DataManager/Blueprints.h"
 #include "Kit/DataManager/HandleLocalDataServices.h"
+#include "Platform/AdsServices/AdServices.h"
+#include "Platform/IAPServices/IapServices.h"
 #include "Platform/RemoteConfig/RemoteConfig.h"
 
 namespace Game {
@@ -47,6 +50,31 @@ private:
     IRemoteConfig& remote;
 };
 
+// Prices of tables are paid with real money and with advertisements.
+class StorePayments final : public IProductStore {
+public:
+    explicit StorePayments(IIapServices& store) : store(store) {}
+    bool IsProductAvailable(const std::string& productId) const override { return store.IsProductAvailable(productId); }
+    Task<> PurchaseProduct(std::string productId) override { return store.PurchaseProduct(std::move(productId)); }
+    void ConfirmPurchase(const std::string& productId) override { store.ConfirmPurchase(productId); }
+
+private:
+    IIapServices& store;
+};
+class AdPayments final : public IRewardedAds {
+public:
+    explicit AdPayments(IAdServices& ads) : ads(ads) {}
+    bool IsAdsInitialized() const override { return ads.IsAdsInitialized(); }
+    bool IsRewardedAdReady(const std::string& placement) const override { return ads.IsRewardedAdReady(placement); }
+    void ShowRewardedAd(const std::string& placement, std::function<void()> onCompleted,
+                        std::function<void()> onFailed) override {
+        ads.ShowRewardedAd(placement, std::move(onCompleted), std::move(onFailed));
+    }
+
+private:
+    IAdServices& ads;
+};
+
 class CrashlyticsInit final : public IInitializable {
 public:
     explicit CrashlyticsInit(ICrashReports& reports) : reports(reports) {}
@@ -76,6 +104,8 @@ void InstallThirdPartyServices(Container& project) {
         [](Container& services) { return MakeCloudCodeService(services.Resolve<ICloudFunctions>()); });
     project.Bind<ILoginServices>().To<DummyLoginServices>();
     project.Bind<CrashlyticsInit>().NonLazy();
+    project.Bind<IProductStore>().To<StorePayments>();
+    project.Bind<IRewardedAds>().To<AdPayments>();
 }
 
 } // namespace Game
