@@ -7,6 +7,7 @@
 #include "Foundation/REDIzar/Abilities.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Analytic/AnalyticServiceHandler.h"
 #include "Game/Blueprints/Blueprints.h"
 #include "Game/Installers/GameInitializer.h"
 #include "Game/Installers/GameSceneDirector.h"
@@ -42,6 +43,9 @@
 #include "Kit/UIModule/ScreenFlow.h"
 #include "Kit/Utilities/ApplicationVersionService.h"
 #include "Kit/Utilities/GameConfig.h"
+#include "Platform/AdsServices/AdServices.h"
+#include "Platform/AnalyticServices/AnalyticServices.h"
+#include "Platform/IAPServices/IapServices.h"
 #include "Platform/RemoteConfig/RemoteConfig.h"
 
 namespace Game {
@@ -77,7 +81,10 @@ void InstallGame(Container& project) {
     InstallSceneInstallers();
     InstallOutside(project);
     InstallKit(project);
+    InstallIap(project);
     InstallRemoteConfig(project);
+    InstallAnalyticServices(project);
+    InstallAdServices(project);
     InstallEntityCore(project);
     SetAgentTypes({{0, "Humanoid"}}); // as the tables name them
     InstallAbilityKit(project);
@@ -95,6 +102,7 @@ void InstallGame(Container& project) {
     InstallUserData(project);
     InstallQuestManager(project);
 
+    InstallAnalytic(project);
     InstallCharacterController(project);
     InstallCommonSystems(project);
     InstallConflictResolution(project);
