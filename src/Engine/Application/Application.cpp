@@ -2,6 +2,7 @@
 
 #include "Engine/Animation/Animation.h"
 #include "Engine/Animation/Tween.h"
+#include "Engine/Async/KeepAwake.h"
 #include "Engine/Audio/AudioSource.h"
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
@@ -10,6 +11,7 @@
 #include "Engine/Entities/System.h"
 #include "Engine/Entities/Worlds.h"
 #include "Engine/Outside/Links.h"
+#include "Engine/Outside/StandIn.h"
 #include "Engine/Render/VirtualCamera.h"
 #include "Engine/Render/Window.h"
 #include "Engine/Scene/Assets.h"
@@ -68,6 +70,7 @@ Application::Application(const Options& options) : options(options) {
     Links::SetFirst(options.Link);
     Assets::SetFolder(FindAssets());
     SetProfileFolder(options.Data.empty() ? UsualProfileFolder() : options.Data);
+    SetCloudFolder(options.Cloud);
     Preferences::Shared().Open(ProfileFolder() + "/preferences.json");
     RegisterInterface();
     RegisterAnimation();
@@ -117,6 +120,8 @@ int Application::Run(const std::string& firstScene) {
     }
     if (!options.Shot.empty()) SavePicture(options.Shot);
     if (options.Profile) ShowProfile();
+    SetInBackground(true);
+    for (leftAt = Seconds(); FinishInBackground(); std::this_thread::sleep_for(std::chrono::milliseconds(1))) {}
     SavePreferences();
     End(); // the last save is a part of the run
     return Log::ErrorCount() == errors ? 0 : 1;
@@ -140,8 +145,20 @@ template<class F> void Application::Step(std::string_view name, F&& f) {
     known->second += Seconds() - begin;
 }
 
+// Whether there is more to do.
+bool Application::FinishInBackground() {
+    if (!KeepAwake::IsNeeded() || Seconds() - leftAt > LongestFarewell) return false;
+    Step("tasks", [this] { loop.Update(0, 0); });
+    return true;
+}
+
 void Application::Frame(float seconds) {
-    if (inBackground) return;
+    if (inBackground) {
+        if (leftAt == 0) leftAt = Seconds();
+        FinishInBackground();
+        return;
+    }
+    leftAt = 0;
     ++frames;
     window ? Clock::AdvanceGame(seconds) : Clock::Advance(seconds);
     const float delta = seconds * Clock::TimeScale();

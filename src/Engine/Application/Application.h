@@ -32,7 +32,7 @@ public:
 
     Container& Services() { return services; } // of the whole run
 
-    // In the background everything stands still: no frame, no sound.
+    // In the background everything stands still: no frame, no sound. Closing the game is going there for good.
     static bool IsInBackground();
     static void SetInBackground(bool inBackground);
     static inline Event<bool> OnBackground;
@@ -40,11 +40,13 @@ public:
     void SavePicture(const std::string& file); // what the player sees, or would see
 
     static constexpr int FramesWithoutWindow = 600; // unless somebody asks for another number
+    static constexpr double LongestFarewell = 5;    // seconds of the player's time, see KeepAwake.h
     static constexpr float LongestFrame = 0.1f;     // seconds; a game that hung for longer goes on from where it was
 
 private:
     void OpenWindow();
     void End();
+    bool FinishInBackground();
     template<class F> void Step(std::string_view name, F&& f);
     void ShowProfile() const;
 
@@ -54,6 +56,7 @@ private:
     std::unique_ptr<Window> window; // none when headless
     Subscription background, links;
     int frames = 0;
+    double leftAt = 0;                                      // when it went to the background
     std::string failure;                                    // the last one of a frame
     std::vector<std::pair<std::string_view, double>> times; // seconds of each step, when they are asked for
 };

@@ -37,6 +37,8 @@ Options Options::Read(std::span<const char* const> arguments) {
             if (!options.Shot.ends_with(".png")) throw Error("--shot writes a .png file, not \"{0}\"", options.Shot);
         } else if (name == "--data") {
             options.Data = value();
+        } else if (name == "--cloud") {
+            options.Cloud = value();
         } else if (name == "--scene") {
             options.Scene = value();
         } else if (name == "--link") {
@@ -60,6 +62,7 @@ std::string Options::Usage() {
            "  --frames N      ends after N frames; without a window after 600\n"
            "  --shot FILE     writes the last frame as a .png picture\n"
            "  --data DIR      keeps saves and preferences there\n"
+           "  --cloud DIR     accounts and backups lie there, so that several --data folders can share them\n"
            "  --scene NAME    begins with this scene of assets\n"
            "  --link ADDRESS  as if the game had been opened with it\n"
            "  --at X,Z        shows that place of it\n"

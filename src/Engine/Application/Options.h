@@ -10,6 +10,7 @@ struct Options {
     int Frames = 0;            // ends after so many; 0: when the player ends it, or after some when there is no window
     std::string Shot;          // the last frame goes into this picture
     std::string Data;          // the player's folder, instead of the usual one
+    std::string Cloud;         // the folder that stands for the cloud, when several devices share it
     std::string Scene;         // to begin with
     std::string Link;          // that opened the game (Engine/Outside/Links.h)
     std::optional<Vector2> At; // x and z of whom its eye follows

@@ -1,29 +1,37 @@
 #include "Engine/Outside/Account.h"
 
-#include "Engine/Base/Random.h"
+#include <random>
 
 namespace Engine {
 
 namespace {
-std::string NewPlayer() { return Format("{0:x16}{1:x12}", Random::Shared().Next(), Random::Shared().Next() >> 16); }
+std::string NewPlayer() {
+    std::random_device chance; // no two players may have the same, whatever device they come from
+    return Format("{0:x8}{1:x8}{2:x8}{3:x4}", chance(), chance(), chance(), chance() >> 16);
+}
 std::string KeyOf(const AccountCredential& credential) { return credential.TypeId + ":" + credential.Token; }
 std::string_view TypeOfKey(std::string_view key) { return key.substr(0, key.find(':')); }
+
+// In the cloud: for each "type id:token", the player that it leads to.
+constexpr std::string_view IdentitiesFile = "identities";
 } // namespace
 
-LocalAccount::LocalAccount() : state(Recall("account")) {}
+LocalAccount::LocalAccount() : known(Recall("account")["Player"].AsText()) {}
 
 Task<> LocalAccount::Initialize() {
     co_await Reply();
     initialized = true;
-    if (!signedIn && !state["Player"].AsText().empty()) Enter(state["Player"].AsText());
+    if (!signedIn && !known.empty()) Enter(known);
 }
 
-std::string LocalAccount::PlayerId() const { return signedIn ? state["Player"].AsText() : ""; }
+std::string LocalAccount::PlayerId() const { return signedIn ? known : ""; }
 
 std::vector<std::string> LocalAccount::Identities() const {
     std::vector<std::string> types;
-    for (auto& [key, player] : state["Identities"].Members()) {
-        if (signedIn && player == state["Player"]) types.emplace_back(TypeOfKey(key));
+    if (!signedIn) return types;
+    const Json identities = RecallFromCloud(IdentitiesFile);
+    for (auto& [key, player] : identities.Members()) {
+        if (player.AsText() == known) types.emplace_back(TypeOfKey(key));
     }
     return types;
 }
@@ -38,24 +46,27 @@ Task<> LocalAccount::ReplyToSignIn() {
 }
 
 void LocalAccount::Enter(const std::string& player) {
-    state["Player"] = player;
-    Remember("account", state);
+    known = player;
+    Remember("account", Json::Object({{"Player", known}}));
     signedIn = true;
     OnSignedIn();
 }
 
 Task<> LocalAccount::SignInAnonymously() {
     co_await ReplyToSignIn();
-    const std::string known = state["Player"].AsText();
-    Enter(known.empty() ? NewPlayer() : known);
+    const std::string player = known.empty() ? NewPlayer() : known;
+    Enter(player);
 }
 
 Task<> LocalAccount::SignIn(AccountCredential credential) {
     co_await ReplyToSignIn();
-    Json& player = state["Identities"][KeyOf(credential)];
-    if (player.IsNull()) player = NewPlayer();
-    const std::string name = player.AsText();
-    Enter(name);
+    Json identities = RecallFromCloud(IdentitiesFile);
+    std::string player = std::as_const(identities)[KeyOf(credential)].AsText();
+    if (player.empty()) {
+        identities[KeyOf(credential)] = player = NewPlayer();
+        RememberInCloud(IdentitiesFile, identities);
+    }
+    Enter(player);
 }
 
 void LocalAccount::RequireSession() const {
@@ -65,27 +76,28 @@ void LocalAccount::RequireSession() const {
 Task<> LocalAccount::Link(AccountCredential credential) {
     co_await Reply();
     RequireSession();
-    Json& player = state["Identities"][KeyOf(credential)];
-    if (!player.IsNull() && player != state["Player"])
+    Json identities = RecallFromCloud(IdentitiesFile);
+    const std::string player = std::as_const(identities)[KeyOf(credential)].AsText();
+    if (!player.empty() && player != known)
         throw ServiceError(AlreadyLinked, "The identity is linked to another player");
-    const std::string name = state["Player"].AsText();
-    state["Identities"][KeyOf(credential)] = name;
-    Remember("account", state);
+    identities[KeyOf(credential)] = known;
+    RememberInCloud(IdentitiesFile, identities);
 }
 
 Task<> LocalAccount::Unlink(std::string typeId) {
     co_await Reply();
     RequireSession();
-    std::erase_if(state["Identities"].Members(), [&](const JsonMember& identity) {
-        return TypeOfKey(identity.Name) == typeId && identity.Value == state["Player"];
+    Json identities = RecallFromCloud(IdentitiesFile);
+    std::erase_if(identities.Members(), [&](const JsonMember& identity) {
+        return TypeOfKey(identity.Name) == typeId && identity.Value.AsText() == known;
     });
-    Remember("account", state);
+    RememberInCloud(IdentitiesFile, identities);
 }
 
 void LocalAccount::SignOut(bool forget) {
     if (forget) {
-        state.Remove("Player");
-        Remember("account", state);
+        known.clear();
+        Remember("account", Json::Object());
     }
     if (std::exchange(signedIn, false)) OnSignedOut();
 }

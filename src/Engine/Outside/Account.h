@@ -59,7 +59,7 @@ private:
     void Enter(const std::string& player);
     void RequireSession() const;
 
-    Json state; // "Player": who plays here; "Identities": for each "type id:token", the player it leads to
+    std::string known; // who played here last
     bool initialized = false, signedIn = false;
 };
 

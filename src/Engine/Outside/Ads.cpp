@@ -19,12 +19,16 @@ void LocalAds::Show(EAdFormat format, const std::string& unit, const std::string
     RunShow(format, unit, placement).Forget();
 }
 
-void LocalAds::Hide(EAdFormat, const std::string&) {}
+void LocalAds::Place(EAdFormat format, const std::string& unit, EAdPlace place, int width, int height) {
+    Places[{format, unit}] = {place, width, height};
+}
+void LocalAds::Hide(EAdFormat format, const std::string& unit) { Places[{format, unit}].IsShown = false; }
 
 void LocalAds::Tell(EAdEvent kind, EAdFormat format, const std::string& unit, const std::string& placement,
                     const std::string& message) {
-    double revenue = kind == EAdEvent::RevenuePaid ? 0.01 : 0;
-    AdEvent event{kind, format, unit, placement, "Local", revenue, message};
+    AdEvent event{.Kind = kind, .Format = format, .Unit = unit, .Placement = placement, .Network = "Local"};
+    if (kind == EAdEvent::RevenuePaid) event.Revenue = 0.01, event.RevenuePrecision = "exact";
+    event.Message = message;
     OnEvent(event);
 }
 
@@ -49,7 +53,10 @@ Task<> LocalAds::RunShow(EAdFormat format, std::string unit, std::string placeme
     }
     Tell(EAdEvent::Displayed, format, unit, placement);
     Tell(EAdEvent::RevenuePaid, format, unit, placement);
-    if (format == EAdFormat::Banner || format == EAdFormat::MediumRectangle) co_return;
+    if (format == EAdFormat::Banner || format == EAdFormat::MediumRectangle) {
+        Places[{format, unit}].IsShown = true;
+        co_return;
+    }
     co_await NextFrame(lifetime.Token());
     if (format == EAdFormat::Rewarded && EarnsReward) Tell(EAdEvent::RewardEarned, format, unit, placement);
     Tell(EAdEvent::Hidden, format, unit, placement);

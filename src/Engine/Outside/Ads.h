@@ -8,6 +8,21 @@
 namespace Engine {
 
 enum class EAdFormat : uint8_t { Banner, MediumRectangle, Interstitial, Rewarded, AppOpen };
+REFLECT_ENUM(EAdFormat, Banner, MediumRectangle, Interstitial, Rewarded, AppOpen)
+
+enum class EAdPlace : uint8_t {
+    TopLeft,
+    TopCenter,
+    TopRight,
+    CenterLeft,
+    Centered,
+    CenterRight,
+    BottomLeft,
+    BottomCenter,
+    BottomRight
+};
+REFLECT_ENUM(EAdPlace, TopLeft, TopCenter, TopRight, CenterLeft, Centered, CenterRight, BottomLeft, BottomCenter,
+             BottomRight)
 enum class EAdEvent : uint8_t {
     Loaded,
     LoadFailed,
@@ -25,9 +40,11 @@ struct AdEvent {
     EAdEvent Kind;
     EAdFormat Format;
     std::string Unit, Placement;
-    std::string Network;      // who has paid
-    double Revenue = 0;       // in dollars
-    std::string Message = {}; // of a failure
+    std::string Network, NetworkPlacement = {}, Creative = {}, Dsp = {}; // who has paid, and for what
+    double Revenue = 0;                                                  // in dollars
+    std::string RevenuePrecision = {};                                   // "exact", "estimated"
+    double Latency = 0;                                                  // milliseconds that it took to load
+    std::string Message = {};                                            // of a failure
 };
 
 class IAds {
@@ -39,7 +56,11 @@ public:
     virtual void Load(EAdFormat format, const std::string& unit) = 0;
     virtual bool IsReady(EAdFormat format, const std::string& unit) const = 0;
     virtual void Show(EAdFormat format, const std::string& unit, const std::string& placement) = 0;
-    virtual void Hide(EAdFormat format, const std::string& unit) = 0; // banners and rectangles
+    // Banners and rectangles stand where they are put, until they are hidden or removed. Without a width a banner is as
+    // wide as the screen.
+    virtual void Place(EAdFormat format, const std::string& unit, EAdPlace place, int width, int height) = 0;
+    virtual void Hide(EAdFormat format, const std::string& unit) = 0;
+    virtual void Remove(EAdFormat format, const std::string& unit) = 0;
 
     Event<const AdEvent&> OnEvent;
 };
@@ -54,7 +75,16 @@ public:
     void Load(EAdFormat format, const std::string& unit) override;
     bool IsReady(EAdFormat format, const std::string& unit) const override;
     void Show(EAdFormat format, const std::string& unit, const std::string& placement) override;
+    void Place(EAdFormat format, const std::string& unit, EAdPlace place, int width, int height) override;
     void Hide(EAdFormat format, const std::string& unit) override;
+    void Remove(EAdFormat format, const std::string& unit) override { Places.erase({format, unit}); }
+
+    struct Placed {
+        EAdPlace Where = EAdPlace::BottomCenter;
+        int Width = 0, Height = 0;
+        bool IsShown = false;
+    };
+    std::map<std::pair<EAdFormat, std::string>, Placed> Places;
 
 private:
     Task<> RunLoad(EAdFormat format, std::string unit);

@@ -2,30 +2,51 @@
 
 namespace Engine {
 
-Json& LocalCloudSave::Own() {
+namespace {
+OrderedMap<std::string, std::string> Pick(const Json& texts, const std::vector<std::string>& keys) {
+    OrderedMap<std::string, std::string> found;
+    for (const std::string& key : keys) {
+        if (const Json* text = texts.Find(key)) found[key] = text->AsText();
+    }
+    return found;
+}
+} // namespace
+
+std::string LocalCloudSave::Own() const {
     if (!account.IsSignedIn()) throw ServiceError(ServiceError::Unreachable, "Nobody is signed in");
-    return players[account.PlayerId()];
+    return "player-" + account.PlayerId();
 }
 
 Task<> LocalCloudSave::Save(OrderedMap<std::string, std::string> values) {
     co_await Reply();
-    for (auto& [key, text] : values) Own()[key] = text;
-    Remember("cloud", players);
+    Json texts = RecallFromCloud(Own());
+    for (auto& [key, text] : values) texts[key] = text;
+    RememberInCloud(Own(), texts);
 }
 
 Task<OrderedMap<std::string, std::string>> LocalCloudSave::Load(std::vector<std::string> keys) {
     co_await Reply();
-    OrderedMap<std::string, std::string> found;
-    for (const std::string& key : keys) {
-        if (const Json* text = Own().Find(key)) found[key] = text->AsText();
-    }
-    co_return found;
+    co_return Pick(RecallFromCloud(Own()), keys);
 }
 
 Task<> LocalCloudSave::Delete(std::string key) {
     co_await Reply();
-    Own().Remove(key);
-    Remember("cloud", players);
+    Json texts = RecallFromCloud(Own());
+    texts.Remove(key);
+    RememberInCloud(Own(), texts);
+}
+
+Task<OrderedMap<std::string, std::string>> LocalCloudSave::LoadShared(std::string item, std::vector<std::string> keys) {
+    co_await Reply();
+    co_return Pick(RecallFromCloud("shared")[item], keys);
+}
+
+void LocalCloudSave::Share(std::string_view item, std::string_view key, std::string_view text) {
+    Json items = RecallFromCloud("shared");
+    Json& own = items[item];
+    if (own.IsNull()) own = Json::Object();
+    own[key] = text;
+    RememberInCloud("shared", items);
 }
 
 Task<Json> LocalCloudFunctions::Call(std::string function, Json arguments) {

@@ -13,6 +13,8 @@ public:
     virtual Task<> Save(OrderedMap<std::string, std::string> values) = 0;
     virtual Task<OrderedMap<std::string, std::string>> Load(std::vector<std::string> keys) = 0; // those that are there
     virtual Task<> Delete(std::string key) = 0;
+    // Texts that the studio writes for all players, by the item they belong to.
+    virtual Task<OrderedMap<std::string, std::string>> LoadShared(std::string item, std::vector<std::string> keys) = 0;
 };
 
 // Answers are whatever the function gives; its own errors come as ServiceError, with a JSON text as message if it sent
@@ -43,16 +45,18 @@ public:
 
 class LocalCloudSave final : public ICloudSave, public StandIn {
 public:
-    explicit LocalCloudSave(IAccount& account) : account(account), players(Recall("cloud")) {}
+    explicit LocalCloudSave(IAccount& account) : account(account) {}
     Task<> Save(OrderedMap<std::string, std::string> values) override;
     Task<OrderedMap<std::string, std::string>> Load(std::vector<std::string> keys) override;
     Task<> Delete(std::string key) override;
+    Task<OrderedMap<std::string, std::string>> LoadShared(std::string item, std::vector<std::string> keys) override;
+
+    static void Share(std::string_view item, std::string_view key, std::string_view text); // as the studio does it
 
 private:
-    Json& Own();
+    std::string Own() const; // the file of the player who is signed in
 
     IAccount& account;
-    Json players; // for each player id, his texts
 };
 
 class LocalCloudFunctions final : public ICloudFunctions, public StandIn {

@@ -2,6 +2,9 @@
 
 #include "Engine/Base/Log.h"
 
+#include <random>
+#include <sys/utsname.h>
+
 namespace Engine {
 
 namespace {
@@ -13,6 +16,26 @@ BuildInformation& Build() {
 
 const BuildInformation& BuildInformation::Current() { return Build(); }
 void BuildInformation::Set(BuildInformation information) { Build() = std::move(information); }
+
+LocalDevice::LocalDevice() {
+    utsname machine{};
+    ::uname(&machine);
+    information = {.Model = machine.machine, .Make = "PC", .System = machine.sysname, .SystemVersion = machine.release};
+    // "en_US.UTF-8"
+    const char* variable = std::getenv("LANG");
+    const std::string_view locale = variable ? variable : "";
+    const bool isNamed = locale.size() >= 5 && locale[2] == '_';
+    information.Language = isNamed ? locale.substr(0, 2) : "en";
+    information.Country = isNamed ? locale.substr(3, 2) : "US";
+
+    Json state = Recall("device");
+    if (state["Id"].AsText().empty()) {
+        std::random_device chance; // no two devices may have the same
+        state["Id"] = Format("{0:x8}{1:x8}{2:x8}{3:x8}", chance(), chance(), chance(), chance());
+        Remember("device", state);
+    }
+    information.Id = state["Id"].AsText();
+}
 
 void LocalBrowser::Open(const std::string& address) {
     Last = address;

@@ -30,6 +30,18 @@ public:
 enum class EPlatform : uint8_t { Android, Ios, WebGL, Editor, Other };
 REFLECT_ENUM(EPlatform, Android, Ios, WebGL, Editor, Other)
 
+// Whose hands the game is in. The id stays the same for as long as the game is installed, and names nobody.
+struct DeviceInformation {
+    std::string Id, Model, Make, System, SystemVersion;
+    std::string Language, Country; // "en", "US"
+};
+
+class IDevice {
+public:
+    virtual ~IDevice() = default;
+    virtual const DeviceInformation& Information() const = 0;
+};
+
 // The game is made for phones, and a desk computer plays it as one: rules of the studio for Android count here too.
 struct BuildInformation {
     EPlatform Platform = EPlatform::Android;
@@ -40,6 +52,15 @@ struct BuildInformation {
 };
 
 // ---------------------------------------------------------------------------------------------------------------------
+
+class LocalDevice final : public IDevice, public StandIn {
+public:
+    LocalDevice();
+    const DeviceInformation& Information() const override { return information; }
+
+private:
+    DeviceInformation information;
+};
 
 class LocalHaptics final : public IHaptics {
 public:

@@ -19,6 +19,7 @@ void InstallOutside(Container& container) {
     container.BindInterfacesAndSelf<LocalAnalytics, IAnalytics>();
     container.BindInterfacesAndSelf<LocalAttribution, IAttribution>();
     container.BindInterfacesAndSelf<LocalCrashReports, ICrashReports>();
+    container.BindInterfacesAndSelf<LocalDevice, IDevice>();
     container.BindInterfacesAndSelf<LocalHaptics, IHaptics>();
     container.BindInterfacesAndSelf<LocalBrowser, IBrowser>();
     container.BindInterfacesAndSelf<LocalNetwork, INetwork>();

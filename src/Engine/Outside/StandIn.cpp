@@ -15,16 +15,23 @@ Task<> StandIn::Reply() const {
     if (answer == EAnswer::Fails) throw failure;
 }
 
-static std::string PathOf(std::string_view name) { return Format("{0}/services/{1}.json", ProfileFolder(), name); }
+static std::string cloudFolder;
+void SetCloudFolder(std::string folder) { cloudFolder = std::move(folder); }
 
-Json StandIn::Recall(std::string_view name) {
-    const std::string path = PathOf(name);
+std::string StandIn::DeviceFile(std::string_view name) {
+    return Format("{0}/services/{1}.json", ProfileFolder(), name);
+}
+std::string StandIn::CloudFile(std::string_view name) {
+    return Format("{0}/{1}.json", cloudFolder.empty() ? ProfileFolder() + "/services/cloud" : cloudFolder, name);
+}
+
+Json StandIn::Read(const std::string& path) {
     try {
         if (auto text = ReadFileIfThere(path)) return Json::Parse(*text, path);
     } catch (const Error& error) { Log::Warning("A service begins anew: {0}", error.what()); }
     return Json::Object();
 }
 
-void StandIn::Remember(std::string_view name, const Json& state) { WriteFileWhole(PathOf(name), state.ToText(true)); }
+void StandIn::Write(const std::string& path, const Json& state) { WriteFileWhole(path, state.ToText(true)); }
 
 } // namespace Engine

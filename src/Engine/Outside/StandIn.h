@@ -31,15 +31,25 @@ protected:
     // Awaited by every operation before it does anything: a frame later it goes on, throws, or waits for good.
     Task<> Reply() const;
 
-    // What a stand-in remembers between runs, in the player's folder.
-    static Json Recall(std::string_view name);
-    static void Remember(std::string_view name, const Json& state);
+    // What a stand-in remembers between runs: on the device in the player's folder, or in the cloud, which several
+    // devices may share. What is in the cloud is read anew each time, since another device may have changed it.
+    static Json Recall(std::string_view name) { return Read(DeviceFile(name)); }
+    static void Remember(std::string_view name, const Json& state) { Write(DeviceFile(name), state); }
+    static Json RecallFromCloud(std::string_view name) { return Read(CloudFile(name)); }
+    static void RememberInCloud(std::string_view name, const Json& state) { Write(CloudFile(name), state); }
 
     // Whoever still waits when the service goes is cancelled.
     CancelSource lifetime;
 
 private:
+    static std::string DeviceFile(std::string_view name), CloudFile(std::string_view name);
+    static Json Read(const std::string& path);
+    static void Write(const std::string& path, const Json& state);
+
     CompletionSource<> silence;
 };
+
+// Where the stand-ins' cloud lies; without it, in the player's folder.
+void SetCloudFolder(std::string folder);
 
 } // namespace Engine

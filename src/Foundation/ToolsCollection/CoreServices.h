@@ -25,6 +25,8 @@ public:
     virtual ~IProductStore() = default;
     virtual bool IsProductAvailable(const std::string& productId) const = 0;
     virtual Task<> PurchaseProduct(std::string productId) = 0; // throws when it was not bought
+    // He has his goods. Until then the store keeps the order open, and a later run of the game can go on with it.
+    virtual void ConfirmPurchase(const std::string&) {}
 };
 
 struct AdsRewardedFailedException : Error {
@@ -54,6 +56,7 @@ public:
         return store && store->IsProductAvailable(productId);
     }
     Task<float> MakePayment(std::string productId, float value) override;
+    void Settle(const std::string& productId) override { store->ConfirmPurchase(productId); }
     bool CanRepeat() const override { return false; }
 
 private:

@@ -108,9 +108,11 @@ void TransactionManager::GiveBack(const CostRecord& cost, float paid) {
 }
 
 // Whatever happens to the game now, the player has what he paid for.
-void TransactionManager::SaveAfterPurchase(const std::vector<CostRecord>& costs) {
-    auto isReal = [](const CostRecord& cost) { return cost.PaymentType == PaymentTypes::IAP; };
-    if (saves && saves->IsInitialized() && std::ranges::any_of(costs, isReal)) saves->SaveCurrentProfile().Forget();
+Task<> TransactionManager::SaveAfterPurchase(std::vector<CostRecord> costs) {
+    std::erase_if(costs, [](const CostRecord& cost) { return cost.PaymentType != PaymentTypes::IAP; });
+    if (costs.empty()) co_return;
+    if (saves && saves->IsInitialized()) co_await WithCancel(saves->SaveCurrentProfile(), lifetime.Token());
+    for (const CostRecord& cost : costs) FindPaymentService(cost.PaymentType)->Settle(cost.CostAssetId);
 }
 
 // A service may take it in parts. One that takes nothing has refused.
@@ -154,7 +156,9 @@ Task<> TransactionManager::MakePayments(std::vector<CostRecord> costs, std::stri
         for (const PaymentProgress& price : prices) {
             GiveBack(price.CostRecord, price.CostRecord.CostAmount - price.RemainingAmount);
         }
-        SaveAfterPurchase(costs);
+        const bool isPaid =
+            std::ranges::any_of(costs, [&](auto& cost) { return wallet.GetCredit(CreditOf(cost)) > 0; });
+        if (isPaid) SaveAfterPurchase(costs).Forget();
         std::rethrow_exception(failure);
     }
     Announce([&] { bus.Fire(MakePaymentSuccessSignal{costs, location}); });
@@ -225,7 +229,7 @@ Task<> TransactionManager::ReceivePayouts(TransactionResult result, bool isFlatt
         if (auto* service = ServiceFor(*asset)) grants.push_back(Grant(*service, asset, result.Location));
     }
     co_await WhenAll(std::move(grants));
-    SaveAfterPurchase(result.CostRecords);
+    SaveAfterPurchase(result.CostRecords).Forget();
     Announce([&] { bus.Fire(PayoutsReceivedSignal{result}); });
 }
 

@@ -11,7 +11,7 @@
 //   4. If a part fails all the same, the parts before it are given back, and the caller gets the failure. An
 //      advertisement that was watched, or a product that was bought, counts for the next try instead, also in a later
 //      run of the game.
-// After a purchase for real money the game saves at once.
+// After a purchase for real money the game saves at once, and only then is the store told that all is well.
 
 #include "Engine/Inject/Container.h"
 #include "Foundation/ToolsCollection/Transactions.h"
@@ -60,7 +60,7 @@ private:
     void Check(const CostRecord& cost) const;
     Task<> PayWhole(PaymentProgress& price);
     void GiveBack(const CostRecord& cost, float paid); // or keep it for the next time
-    void SaveAfterPurchase(const std::vector<CostRecord>& costs);
+    Task<> SaveAfterPurchase(std::vector<CostRecord> costs);
     IPayoutService* ServiceFor(const Asset& asset); // logs each unknown type once
 
     Container& container;
@@ -70,6 +70,7 @@ private:
     std::unordered_map<std::string, std::shared_ptr<IPaymentService>> payments;
     std::unordered_map<std::string, std::shared_ptr<IPayoutService>> payouts;
     std::unordered_set<std::string> unknownTypes;
+    CancelSource lifetime;
 };
 
 void InstallTransactions(Container& container);

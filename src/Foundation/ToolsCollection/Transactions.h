@@ -74,6 +74,8 @@ public:
     // for the next price of its kind.
     virtual bool CanGiveBack() const { return false; }
     virtual void GiveBack(const std::string&, float) {}
+    // The player has what he paid for, and it is saved.
+    virtual void Settle(const std::string&) {}
     // Whether the whole price can be paid several times in one go.
     virtual bool CanRepeat() const { return true; }
 };

@@ -6,6 +6,10 @@
 #include "Game/Installers/TableCheck.h"
 #include "Game/Services/StaticValue.h"
 #include "Game/Sound/GameSoundServices.h"
+#include "Game/ThirdPartyServices/RemoteConfigHandler.h"
+#include "Kit/AppUpdate/AppUpdate.h"
+#include "Kit/Auth/AuthService.h"
+#include "Kit/Backup/BackupService.h"
 #include "Kit/DataManager/Blueprints.h"
 #include "Kit/DataManager/MasterDataManager.h"
 #include "Kit/Localization/StringTables.h"
@@ -19,13 +23,18 @@ namespace Game {
 
 void GameInitializer::OnConstructed(ApplicationVersionService& version, GameSceneDirector& director,
                                     MasterDataManager& data, ScreenManager& screens, const BlueprintConfig& tables,
-                                    GameSoundServices& sounds) {
+                                    GameSoundServices& sounds, IAuthService& auth, IBackupService& backups,
+                                    RemoteConfigHandler& remote, AppUpdateGateService& updates) {
     this->version = &version;
     this->director = &director;
     this->data = &data;
     this->screens = &screens;
     this->tables = &tables;
     this->sounds = &sounds;
+    this->auth = &auth;
+    this->backups = &backups;
+    this->remote = &remote;
+    this->updates = &updates;
 }
 
 void GameInitializer::Start() {
@@ -51,9 +60,14 @@ Task<> GameInitializer::WakeUp() {
 
     Task<> bar = Advance(0.25f, 0.4f, "loading_awakening");
     co_await NextFrame(lifetime.Token()); // the player sees it before the work begins
+    co_await SignIn();
+    loadingScreen->SetUserId(auth->PlayerId().empty() ? "Offline" : auth->PlayerId());
     co_await WithCancel(data->Initialize(), lifetime.Token());
+    co_await WithCancel(remote->SetupConfig(), lifetime.Token());
     version->SetGameInfo("production", tables->currentBlueprintVersion, "");
     loadingScreen->SetGameVersion(version->GetFullVersionText());
+    co_await WithCancel(updates->CheckForUpdateAsync(), lifetime.Token());
+    co_await CheckBackup(); // before anybody has his record
     co_await bar;
 
     bar = Advance(0.8f, 0.4f, "loading_profile");
@@ -66,6 +80,27 @@ Task<> GameInitializer::WakeUp() {
     co_await bar;
 
     co_await Advance(1, 0.2f, "loading_world");
+}
+
+// The game goes on without an account.
+Task<> GameInitializer::SignIn() {
+    AuthResult result = co_await WithCancel(auth->InitializeAsync(), lifetime.Token());
+    if (!result.IsSuccess) result = co_await WithCancel(auth->SignInAnonymouslyAsync(), lifetime.Token());
+    if (result.IsSuccess)
+        Log::Info("[GameInit] Signed in. PlayerId: {0}", result.PlayerId);
+    else
+        Log::Warning("[GameInit] Auth failed: {0}. Continuing offline.", result.ErrorMessage);
+}
+
+Task<> GameInitializer::CheckBackup() {
+    if (!auth->IsSignedIn()) {
+        Log::Info("[GameInit] Backup not available or not authenticated. Skipping.");
+        co_return;
+    }
+    const RecoveryResult result = co_await WithCancel(backups->CheckAndRecoverAsync(), lifetime.Token());
+    Log::Info("[GameInit] Backup check result: {0}", EnumText(result.Outcome));
+    if (result.Outcome == RecoveryOutcome::Failed)
+        Log::Warning("[GameInit] Backup check failed (non-fatal): {0}", result.ErrorMessage);
 }
 
 // Done when the bar is there. Most devices are quicker than it, but a screen that only flashes up looks like a fault.

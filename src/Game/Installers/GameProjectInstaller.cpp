@@ -8,6 +8,7 @@
 #include "Foundation/REDIzar/Abilities.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Analytic/AnalyticServiceHandler.h"
 #include "Game/Blueprints/Blueprints.h"
 #include "Game/Installers/GameInitializer.h"
 #include "Game/Installers/GameSceneDirector.h"
@@ -19,6 +20,8 @@
 #include "Game/Services/Signals.h"
 #include "Game/Settings/SettingPopup.h"
 #include "Game/Sound/GameSoundServices.h"
+#include "Game/ThirdPartyServices/ThirdPartyServices.h"
+#include "Game/UIFeatures/ConflictResolution/ConflictResolutionService.h"
 #include "Game/UIFeatures/MainScreen/MainScreen.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/UserData/Migrations.h"
@@ -34,6 +37,9 @@
 #include "Game/WayfarWorld/POISpawnerSystem/POISpawnerSystem.h"
 #include "Game/WayfarWorld/View/View.h"
 #include "Game/WayfarWorld/WorldController/WorldController.h"
+#include "Kit/AppUpdate/AppUpdate.h"
+#include "Kit/Auth/AuthService.h"
+#include "Kit/Backup/BackupService.h"
 #include "Kit/DataManager/Blueprints.h"
 #include "Kit/DataManager/DataManagerInstaller.h"
 #include "Kit/DataManager/HandleLocalDataServices.h"
@@ -41,6 +47,10 @@
 #include "Kit/UIModule/ScreenFlow.h"
 #include "Kit/Utilities/ApplicationVersionService.h"
 #include "Kit/Utilities/GameConfig.h"
+#include "Platform/AdsServices/AdServices.h"
+#include "Platform/AnalyticServices/AnalyticServices.h"
+#include "Platform/IAPServices/IapServices.h"
+#include "Platform/RemoteConfig/RemoteConfig.h"
 
 namespace Game {
 
@@ -61,6 +71,9 @@ void InstallKit(Container& project) {
     InstallLocalization(project);
     InstallApplicationServices(project);
     InstallScreenFlow(project);
+    InstallAuth(project);
+    InstallBackup(project);
+    InstallAppUpdate(project);
 }
 
 } // namespace
@@ -73,6 +86,10 @@ void InstallGame(Container& project) {
     InstallOutside(project);
     InstallDeviceHaptics(project);
     InstallKit(project);
+    InstallIap(project);
+    InstallRemoteConfig(project);
+    InstallAnalyticServices(project);
+    InstallAdServices(project);
     InstallEntityCore(project);
     SetAgentTypes({{0, "Humanoid"}}); // as the tables name them
     InstallAbilityKit(project);
@@ -90,8 +107,10 @@ void InstallGame(Container& project) {
     InstallUserData(project);
     InstallQuestManager(project);
 
+    InstallAnalytic(project);
     InstallCharacterController(project);
     InstallCommonSystems(project);
+    InstallConflictResolution(project);
     InstallEnemyLogic(project);
     InstallGameMode(project);
     InstallGameSounds(project);
@@ -101,6 +120,7 @@ void InstallGame(Container& project) {
     InstallPOISpawnerSystem(project);
     InstallMovers(project);
     InstallSettings(project);
+    InstallThirdPartyServices(project);
     InstallToasts(project);
     InstallViews(project);
     InstallWeapons(project);

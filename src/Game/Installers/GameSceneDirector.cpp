@@ -1,12 +1,18 @@
 #include "Game/Installers/GameSceneDirector.h"
 
+#include "Kit/Backup/BackupService.h"
 #include "Kit/DataManager/MasterDataManager.h"
 
 namespace Game {
 
-GameSceneDirector::GameSceneDirector(SignalBus& signalBus, GameAssets& gameAssets, MasterDataManager& masterDataManager)
+GameSceneDirector::GameSceneDirector(SignalBus& signalBus, GameAssets& gameAssets, MasterDataManager& masterDataManager,
+                                     IBackupService* backups)
     : SceneDirector(signalBus, gameAssets), masterDataManager(masterDataManager) {
     CurrentSceneName = LoadingScene;
+    if (!backups) return;
+    recovery = backups->OnRecoveryCompleted.Subscribe([this](const RecoveryResult& result) {
+        if (result.HasNewData && this->masterDataManager.IsReady()) ReloadGame().Forget();
+    });
 }
 
 Task<> GameSceneDirector::ReloadGame() {

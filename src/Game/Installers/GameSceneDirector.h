@@ -4,8 +4,9 @@
 #include "Kit/UIModule/SceneDirector.h"
 
 namespace Kit {
+class IBackupService;
 class MasterDataManager;
-}
+} // namespace Kit
 
 namespace Game {
 
@@ -14,7 +15,9 @@ public:
     static constexpr auto LoadingScene = "0.LoadingScene", MainScene = "1.MainScene",
                           MainStoryFtueScene = "0.MainStoryFtueScene";
 
-    GameSceneDirector(SignalBus& signalBus, GameAssets& gameAssets, MasterDataManager& masterDataManager);
+    // When another device's progress has taken the place of this one's, the game starts anew with it.
+    GameSceneDirector(SignalBus& signalBus, GameAssets& gameAssets, MasterDataManager& masterDataManager,
+                      IBackupService* backups);
 
     Task<> LoadMainScene() { return LoadSingleSceneAsync(MainScene); }
     Task<> LoadMainStoryFTUE() { return LoadSingleSceneAsync(MainStoryFtueScene); }
@@ -23,6 +26,7 @@ public:
 
 private:
     MasterDataManager& masterDataManager;
+    Subscription recovery;
 };
 
 } // namespace Game

@@ -5,6 +5,7 @@
 #include "Game/Blueprints/Backpack.h"
 #include "Game/Blueprints/Units.h"
 #include "Game/UserData/Collectibles.h"
+#include "Kit/Auth/AuthService.h"
 
 namespace Game {
 
@@ -110,9 +111,6 @@ struct PlayerLevel {
     float CurrentExp = 0, NextLevelExp = 0;
     REFLECT(PlayerLevel, CurrentLevel, PreviousLevel, CurrentExp, NextLevelExp)
 };
-
-enum class AuthProvider { Anonymous, GooglePlayGames, Apple, EnginePlayerAccount, AppleGameCenter };
-REFLECT_ENUM(AuthProvider, Anonymous, GooglePlayGames, Apple, EnginePlayerAccount, AppleGameCenter)
 
 struct AccountData {
     AuthProvider BindType = AuthProvider::Anonymous;

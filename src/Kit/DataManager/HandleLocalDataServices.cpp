@@ -28,7 +28,6 @@ struct SaveJob {
     };
     std::vector<Record> Records;
     ProfileMetadata Metadata;
-    bool MetadataChanged = false; // by itself; any changed record changes it too
 
     std::vector<SavedRecord> Changed;
     std::exception_ptr Failure;
@@ -107,8 +106,10 @@ public:
     }
 
     Task<> SaveCurrentProfileMetadataAsync() override {
-        metadataChanged = true;
-        return SaveCurrentProfile();
+        RequireOpen();
+        FinishWriting();
+        SaveTexts({}); // small, and whoever asks for it counts on it
+        return Task<>();
     }
 
     Task<BackupData> GetProfileDataForBackupAsync() override {
@@ -198,10 +199,14 @@ private:
             metadata.CreatedAt = Clock::UtcNow();
         }
         for (const std::string& key : metadata.DataKeys) {
-            if (!stored.contains(key)) Log::Error("The saved record {0} is gone, with its copy. It begins anew.", key);
+            if (stored.contains(key)) continue;
+            Log::Error("The saved record {0} is gone, with its copy. It begins anew.", key);
+            DistrustBackups();
         }
         for (auto record = stored.begin(); record != stored.end();) {
-            record = record->second.Text.empty() ? stored.erase(record) : record + 1;
+            const bool isLost = record->second.Text.empty();
+            if (isLost) DistrustBackups();
+            record = isLost ? stored.erase(record) : record + 1;
         }
         FindDataKeys();
         metadata.LastPlayedAt = Clock::UtcNow();
@@ -256,6 +261,13 @@ private:
         isNewRegistry = false;
     }
 
+    // Something is lost here that the cloud may still have: its copy counts as another device's, so that the player is
+    // asked and not simply overwritten.
+    void DistrustBackups() {
+        metadata.KnownBackup.reset();
+        metadata.DeviceId.clear();
+    }
+
     void FindDataKeys() {
         metadata.DataKeys.clear();
         for (auto& [key, _] : stored) {
@@ -285,6 +297,7 @@ private:
         } else {
             stored.erase(record);
             object = type.Make();
+            DistrustBackups();
         }
         return object;
     }
@@ -433,7 +446,6 @@ private:
             metadata.DataKeys.insert(key);
         }
         forced.clear();
-        job->MetadataChanged = std::exchange(metadataChanged, false);
         auto played = static_cast<int64_t>(Clock::RealTime() - countedUntil);
         countedUntil += static_cast<double>(played);
         metadata.PlayTimeSeconds += played;
@@ -457,7 +469,7 @@ private:
                 auto isSame = [&](const SavedRecord& other) { return other.Key == record.Key; };
                 if (std::ranges::none_of(job.Changed, isSame)) job.Changed.push_back(std::move(record));
             }
-            if (!job.Changed.empty() || job.MetadataChanged) {
+            if (!job.Changed.empty()) {
                 job.Changed.push_back({MetadataKey, JsonText(job.Metadata)});
                 if (!IsInMemory()) ProfileFolder().Save(job.Changed);
             }
@@ -512,7 +524,7 @@ private:
     OrderedSet<std::string> forced;
     ProfileMetadata metadata;
     double countedUntil = 0; // of the time played
-    bool initialized = false, isReading = false, metadataChanged = false, isNewRegistry = false;
+    bool initialized = false, isReading = false, isNewRegistry = false;
     std::shared_ptr<void> lock; // of the folder
 
     Task<> opening, waiting; // a save that begins in the next frame

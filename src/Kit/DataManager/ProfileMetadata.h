@@ -21,6 +21,16 @@ struct MigrationHistoryEntry {
             Error)
 };
 
+// One state of the player's cloud copy. No two are equal.
+struct BackupOrigin {
+    std::string PlayerId, DeviceId;
+    int BackupVersion = 0;
+    std::optional<DateTime> Timestamp;
+    DateTime SavedAt; // when the game was saved last that went up
+    REFLECT(BackupOrigin, PlayerId, DeviceId, BackupVersion, Timestamp, SavedAt)
+    bool operator==(const BackupOrigin&) const = default;
+};
+
 struct ProfileMetadata {
     std::string ProfileId, DisplayName;
     DateTime CreatedAt, LastPlayedAt, LastSavedAt;
@@ -29,10 +39,11 @@ struct ProfileMetadata {
     std::string GameVersion, DeviceId;
     int BackupVersion = 0;
     std::optional<DateTime> LastBackupTimestamp;
+    std::optional<BackupOrigin> KnownBackup; // the cloud copy that this device has written or taken over last
     std::vector<MigrationHistoryEntry> MigrationHistory;
     OrderedSet<std::string> DataKeys; // of all records
     REFLECT(ProfileMetadata, ProfileId, DisplayName, CreatedAt, LastPlayedAt, LastSavedAt, PlayTimeSeconds, SaveCount,
-            GameVersion, DeviceId, BackupVersion, LastBackupTimestamp, MigrationHistory, DataKeys)
+            GameVersion, DeviceId, BackupVersion, LastBackupTimestamp, KnownBackup, MigrationHistory, DataKeys)
 };
 
 // Which profiles there are on this device.
@@ -55,7 +66,7 @@ void UseCamelCase(TypeInfo& type);
 namespace Engine::Detail {
 template<class T>
 requires std::is_same_v<T, Kit::ProfileMetadata> || std::is_same_v<T, Kit::ProfileRegistry> ||
-    std::is_same_v<T, Kit::MigrationHistoryEntry>
+    std::is_same_v<T, Kit::MigrationHistoryEntry> || std::is_same_v<T, Kit::BackupOrigin>
 struct Describer<T> {
     static void Describe(TypeInfo& info) {
         DescribeClass<T>(info);

@@ -109,7 +109,8 @@ struct TestStore : IProductStore {
         ++Purchases;
         co_return;
     }
-    int Purchases = 0;
+    void ConfirmPurchase(const std::string&) override { ++Confirmed; }
+    int Purchases = 0, Confirmed = 0;
 };
 
 TEST_F(Economy, RealMoneyBuysOneThingAtATime) {
@@ -122,8 +123,12 @@ TEST_F(Economy, RealMoneyBuysOneThingAtATime) {
     EXPECT_THROW(transactions.BeginTransaction(price, gems, "shop", 2).Result(), Error);
     EXPECT_EQ(store.Purchases, 0);
     EXPECT_TRUE(transactions.VerifyCosts(price));
-    EXPECT_EQ(transactions.BeginTransaction(price, gems, "shop").Result().Assets[0]->Amount, 100);
+    TransactionResult bought = transactions.BeginTransaction(price, gems, "shop").Result();
+    EXPECT_EQ(bought.Assets[0]->Amount, 100);
     EXPECT_EQ(store.Purchases, 1);
+    EXPECT_EQ(store.Confirmed, 0) << "he does not have it yet";
+    transactions.ReceivePayouts(bought).Result();
+    EXPECT_EQ(store.Confirmed, 1);
 }
 
 TEST_F(Economy, AFailingListenerDoesNotUndoAPayment) {

@@ -1,0 +1,33 @@
+#pragma once
+// Asks the player which progress he wants to keep when this device and the cloud disagree.
+
+#include "Engine/Inject/Hooks.h"
+#include "Engine/Inject/SignalBus.h"
+#include "Kit/Backup/BackupService.h"
+
+namespace Kit {
+class ScreenManager;
+}
+
+namespace Game {
+
+class ConflictResolutionService : public IInitializable {
+public:
+    ConflictResolutionService(SignalBus& signalBus, ScreenManager& screenManager)
+        : signalBus(signalBus), screenManager(screenManager) {}
+    void Initialize() override;
+
+    static std::string BuildConflictDescription(const ConflictInfo& info);
+    static std::string FormatPlayTime(int64_t seconds); // "1h 2m", "59m", or "-" for none
+
+private:
+    Task<> ResolveAsync(BackupConflictSignal signal);
+
+    SignalBus& signalBus;
+    ScreenManager& screenManager;
+    Subscription following;
+};
+
+void InstallConflictResolution(Container& project);
+
+} // namespace Game

@@ -1,0 +1,293 @@
+#include "Kit/Backup/BackupManager.h"
+
+#include "Engine/Application/Application.h"
+#include "Engine/Async/KeepAwake.h"
+#include "Engine/Async/Timeout.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Outside/Device.h"
+#include "Kit/DataManager/ApplicationService.h"
+#include "Kit/Utilities/LogService.h"
+
+namespace Kit {
+
+namespace {
+const std::string DefaultProfile = "default"; // the one that the game plays
+constexpr Color Green{0, 1, 0, 1}, Cyan{0, 1, 1, 1}, Yellow{1, 0.92156863f, 0.015686275f, 1};
+constexpr double LongestQuestion = 300, LongestSave = 10; // seconds
+} // namespace
+
+Task<> BackupManager::Wait(Turn& turn) {
+    Task<> before = std::exchange(lastTurn, turn.Over.AsTask());
+    co_await WithCancel(before, lifetime.Token());
+}
+
+void BackupManager::Fail(std::string_view what, const std::exception& error) {
+    status = BackupStatus::Error;
+    log.Error(Format("[Backup] {0} failed: {1}", what, error.what()));
+}
+
+// ---- What others ask for
+
+Task<> BackupManager::BackupCurrentProfileAsync(bool isLeaving) {
+    if (!config.enableBackup) {
+        log.Log("[Backup] Backup disabled in config.");
+        co_return;
+    }
+    if (!auth.IsSignedIn()) {
+        log.Warning("[Backup] Cannot backup: not authenticated.");
+        co_return;
+    }
+    if (!network.IsReachable()) {
+        log.Log("[Backup] No network. Skipping backup.");
+        co_return;
+    }
+    if (isBackingUp) {
+        log.Log("[Backup] Backup already in progress. Skipping.");
+        co_await WithCancel(lastTurn, lifetime.Token()); // whoever asks may want to go on with what is saved
+        co_return;
+    }
+    struct Flag {
+        bool& Value;
+        ~Flag() { Value = false; }
+    } flag{isBackingUp = true};
+    KeepAwake awake;
+    Turn turn;
+    co_await Wait(turn);
+    status = BackupStatus::BackingUp;
+    try {
+        RecoveryResult result = co_await Compare(isLeaving, true);
+        status = BackupStatus::Idle;
+        if (result.HasNewData) OnRecoveryCompleted(result);
+    } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
+        Fail("Backup", error);
+    }
+}
+
+Task<RecoveryResult> BackupManager::CheckAndRecoverAsync() {
+    if (!config.enableBackup) {
+        log.Log("[Backup] Backup disabled in config.");
+        co_return RecoveryResult{RecoveryOutcome::Offline};
+    }
+    if (!auth.IsSignedIn()) {
+        log.Log("[Backup] Not authenticated. Skipping recovery check.");
+        status = BackupStatus::Offline;
+        co_return RecoveryResult{RecoveryOutcome::Offline};
+    }
+    if (!network.IsReachable()) {
+        log.Log("[Backup] No network. Skipping recovery check.");
+        status = BackupStatus::Offline;
+        co_return RecoveryResult{RecoveryOutcome::Offline};
+    }
+    if (status == BackupStatus::BackingUp || status == BackupStatus::Restoring) {
+        log.Log("[Backup] Operation already in progress. Skipping.");
+        co_return RecoveryResult{RecoveryOutcome::InSync};
+    }
+    Turn turn;
+    status = BackupStatus::Restoring;
+    co_await Wait(turn);
+    RecoveryResult result;
+    try {
+        result = co_await Compare(false, false);
+        status = BackupStatus::Idle;
+    } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
+        Fail("Recovery check", error);
+        result = {RecoveryOutcome::Failed, error.what()};
+    }
+    log.LogWithColor(Format("[Backup] Recovery result: {0}", EnumText(result.Outcome)), Cyan);
+    OnRecoveryCompleted(result);
+    co_return result;
+}
+
+Task<> BackupManager::RestoreProfileAsync(std::string profileId) {
+    log.Log(Format("[Backup] Manual restore requested for profile '{0}'.", profileId));
+    if (!auth.IsSignedIn()) {
+        log.Warning("[Backup] Cannot restore: not authenticated.");
+        co_return;
+    }
+    Turn turn;
+    co_await Wait(turn);
+    status = BackupStatus::Restoring;
+    try {
+        auto manifest = co_await Own(provider.FetchManifestAsync());
+        std::optional<ProfileMetadata> cloud;
+        if (const ProfileMetadata* entry = manifest ? manifest->GetMetadata(profileId) : nullptr) cloud = *entry;
+        int count = co_await Restore(profileId, cloud);
+        if (count < 0)
+            log.Warning(Format("[Backup] No backup data found for profile '{0}'.", profileId));
+        else
+            log.LogWithColor(Format("[Backup] Restored profile '{0}' ({1} keys).", profileId, count), Green);
+        status = BackupStatus::Idle;
+    } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
+        Fail("Restore", error);
+    }
+}
+
+// ---- Device and cloud
+
+BackupOrigin BackupManager::OriginOf(const ProfileMetadata& cloud) const {
+    return {auth.PlayerId(), cloud.DeviceId, cloud.BackupVersion, cloud.LastBackupTimestamp, cloud.LastSavedAt};
+}
+
+// Whether what is played here goes on from the cloud's copy.
+bool BackupManager::Knows(const ProfileMetadata& cloud) const {
+    const ProfileMetadata& local = *data.GetCurrentProfileMetadata();
+    const BackupOrigin origin = OriginOf(cloud);
+    if (local.KnownBackup == origin) return true;
+    // It went up from here, but the answer did not arrive.
+    const bool isSamePlayer = !local.KnownBackup || local.KnownBackup->PlayerId == origin.PlayerId;
+    return isSamePlayer && origin.DeviceId == device.Information().Id && local.DeviceId == origin.DeviceId &&
+           origin.BackupVersion == local.BackupVersion && origin.Timestamp == local.LastBackupTimestamp;
+}
+
+Task<RecoveryResult> BackupManager::Compare(bool isLeaving, bool mustUpload) {
+    if (!data.GetCurrentProfileMetadata()) throw Error("The saved game is not open");
+    auto manifest = co_await Own(provider.FetchManifestAsync());
+    const ProfileMetadata* cloud = manifest ? manifest->GetMetadata(DefaultProfile) : nullptr;
+    if (!cloud) {
+        log.Log(manifest ? Format("[Backup] Profile '{0}' not in manifest. Performing first backup...", DefaultProfile)
+                         : "[Backup] No cloud backup found. Performing first-time backup...");
+        co_await Upload(std::move(manifest));
+        co_return RecoveryResult{RecoveryOutcome::NoBackup};
+    }
+    const int here = data.GetCurrentProfileMetadata()->BackupVersion, there = cloud->BackupVersion;
+    if (!Knows(*cloud) || here < there) {
+        const ProfileMetadata copy = *cloud;
+        co_return co_await Settle(copy, isLeaving);
+    }
+    if (here == there && !mustUpload) {
+        log.Log(Format("[Backup] In sync (v{0}).", here));
+        co_return RecoveryResult{RecoveryOutcome::InSync};
+    }
+    if (here > there) log.Log(Format("[Backup] Local is newer (v{0} > v{1}). Backing up...", here, there));
+    co_await Upload(std::move(manifest));
+    co_return RecoveryResult{RecoveryOutcome::BackedUp};
+}
+
+// Another device has written the cloud's copy.
+Task<RecoveryResult> BackupManager::Settle(const ProfileMetadata& cloud, bool isLeaving) {
+    if (isLeaving) {
+        log.Log("[Backup] Another device has backed up meanwhile. Left for the next check.");
+        co_return RecoveryResult{RecoveryOutcome::InSync};
+    }
+    const ProfileMetadata local = *data.GetCurrentProfileMetadata();
+    const std::optional<ProfileMetadata> copy = cloud;
+    const bool hasChanged =
+        local.KnownBackup ? local.KnownBackup->SavedAt != local.LastSavedAt : local.BackupVersion > 0;
+    if (!hasChanged) {
+        log.Log(
+            Format("[Backup] Cloud is newer (v{0} > v{1}). Restoring...", cloud.BackupVersion, local.BackupVersion));
+        const int count = co_await Restore(DefaultProfile, copy);
+        co_return RecoveryResult{RecoveryOutcome::Restored, "", count >= 0};
+    }
+
+    log.LogWithColor("[Backup] Conflict detected! Both sides have changes.", Yellow);
+    RecoveryResult result{RecoveryOutcome::ConflictResolved};
+    const ConflictInfo info{local, cloud};
+    const std::optional<ConflictChoice> choice = co_await Ask(info);
+    if (choice == ConflictChoice::KeepCloud) {
+        log.Log("[Backup] Conflict resolved: Keep Cloud. Restoring...");
+        result.HasNewData = co_await Restore(DefaultProfile, copy) >= 0;
+    } else if (choice == ConflictChoice::KeepLocal) {
+        log.Log("[Backup] Conflict resolved: Keep Local. Backing up...");
+        auto manifest = co_await Own(provider.FetchManifestAsync());
+        co_await Upload(std::move(manifest));
+    }
+    co_return result;
+}
+
+// None without an answer: both copies stay as they are, and the next check asks again.
+Task<std::optional<ConflictChoice>> BackupManager::Ask(ConflictInfo info) {
+    BackupConflictSignal signal{std::move(info)};
+    bus.Fire(signal);
+    Task<ConflictChoice> answer = signal.Resolution.AsTask();
+    Task<> late = RunTask([this]() -> Task<> { co_await Delay(LongestQuestion, lifetime.Token()); });
+    if (co_await WhenAny(answer, late) == 0) {
+        try {
+            co_return answer.Result();
+        } catch (const Cancelled&) {} // nobody could ask him
+    }
+    lifetime.Token().ThrowIfCancelled();
+    log.Warning("[Backup] Conflict resolution timed out. Both copies are kept.");
+    co_return std::nullopt;
+}
+
+// The records first, then the device's own note, then the manifest: whatever fails in between, the device knows the
+// cloud's copy afterwards and goes on from it.
+Task<> BackupManager::Upload(std::optional<BackupManifest> manifest) {
+    const DateTime savedAt = data.GetCurrentProfileMetadata()->LastSavedAt; // the game may save again meanwhile
+    ProfileData records = co_await Own(data.GetProfileDataForBackupAsync());
+    const size_t count = records.size();
+    if (count == 0) {
+        log.Log("[Backup] There is nothing to back up yet.");
+        co_return;
+    }
+    co_await Own(provider.BackupProfileDataAsync(DefaultProfile, std::move(records)));
+
+    ProfileMetadata& local = *data.GetCurrentProfileMetadata();
+    local.DeviceId = device.Information().Id;
+    data.IncrementBackupVersion();
+    co_await Own(data.SaveCurrentProfileMetadataAsync());
+
+    if (!manifest) manifest = BackupManifest{ProfileRegistry::CreateDefault(DefaultProfile), {}, {}};
+    ProfileMetadata entry = *data.GetCurrentProfileMetadata();
+    entry.LastSavedAt = savedAt;
+    const BackupOrigin origin = OriginOf(entry);
+    entry.KnownBackup.reset(); // the device's own business
+    manifest->SetMetadata(DefaultProfile, std::move(entry));
+    if (!manifest->Registry.HasProfile(DefaultProfile)) manifest->Registry.AddProfile(DefaultProfile);
+    co_await Own(provider.SaveManifestAsync(std::move(*manifest)));
+
+    data.GetCurrentProfileMetadata()->KnownBackup = origin;
+    co_await Own(data.SaveCurrentProfileMetadataAsync());
+    log.LogWithColor(
+        Format("[Backup] Backed up profile '{0}' (v{1}, {2} keys).", DefaultProfile, origin.BackupVersion, count),
+        Green);
+}
+
+// Gives how many records came; below 0 when there was nothing.
+Task<int> BackupManager::Restore(std::string profileId, std::optional<ProfileMetadata> cloud) {
+    auto records = co_await Own(provider.RestoreProfileDataAsync(profileId));
+    if (!records) co_return -1;
+    const int count = static_cast<int>(records->size());
+    if (cloud)
+        cloud->KnownBackup = OriginOf(*cloud);
+    else
+        log.Warning(Format("[Backup] Restored profile '{0}' without cloud metadata. Future recovery may need another "
+                           "comparison.",
+                           profileId));
+    co_await Own(data.ApplyBackupDataAsync(std::move(*records), std::move(cloud)));
+    co_return count;
+}
+
+// ---- Leaving and coming back
+
+void BackupLifecycleHandler::Initialize() {
+    following = Application::OnBackground.Subscribe([this](bool paused) {
+        if (!data.IsInitialized()) return;
+        if (paused) {
+            Log::Info("[Backup] App paused. Saving local data then backing up to cloud...");
+            SaveThenBackup().Forget();
+        } else {
+            Log::Info("[Backup] App resumed. Checking for recovery...");
+            backup.CheckAndRecoverAsync().Forget();
+        }
+    });
+}
+
+Task<> BackupLifecycleHandler::SaveThenBackup() {
+    KeepAwake awake;
+    try {
+        if (application.IsSaving()) {
+            Task<> saved = RunTask(
+                [this]() -> Task<> { co_await Until([this] { return !application.IsSaving(); }, lifetime.Token()); });
+            co_await WithTimeout(saved, LongestSave, lifetime.Token());
+        } else {
+            co_await WithCancel(data.SaveCurrentProfile(), lifetime.Token());
+        }
+        co_await WithCancel(backup.BackupCurrentProfileAsync(true), lifetime.Token());
+    } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
+        Log::Error("[Backup] Save-then-backup failed: {0}", error.what());
+    }
+}
+
+} // namespace Kit

@@ -1,0 +1,84 @@
+#pragma once
+// How the game's own backup works; BackupService.h says what it is for.
+
+#include "Engine/Inject/Hooks.h"
+#include "Engine/Inject/SignalBus.h"
+#include "Kit/Auth/AuthService.h"
+#include "Kit/Backup/BackupProvider.h"
+#include "Kit/Backup/BackupService.h"
+#include "Kit/DataManager/HandleLocalDataServices.h"
+
+namespace Engine {
+class IDevice;
+class INetwork;
+} // namespace Engine
+
+namespace Kit {
+
+class ApplicationService;
+
+class BackupManager final : public IBackupService {
+public:
+    BackupManager(IBackupProvider& provider, IHandleLocalDataServices& data, IAuthService& auth, BackupConfig& config,
+                  ILogService& log, SignalBus& bus, INetwork& network, IDevice& device)
+        : provider(provider), data(data), auth(auth), config(config), log(log), bus(bus), network(network),
+          device(device) {}
+
+    BackupStatus Status() const override { return status; }
+    Task<> BackupCurrentProfileAsync(bool isLeaving) override;
+    Task<RecoveryResult> CheckAndRecoverAsync() override;
+    Task<> RestoreProfileAsync(std::string profileId) override;
+
+private:
+    // Waits until those before it are done. The next one goes on when the Turn is gone.
+    struct Turn {
+        CompletionSource<> Over;
+        ~Turn() { Over.Set(); }
+    };
+    Task<> Wait(Turn& turn);
+    // Ends with this object, whoever it waits for.
+    template<class T> Task<T> Own(Task<T> task) { return WithCancel(std::move(task), lifetime.Token()); }
+
+    Task<RecoveryResult> Compare(bool isLeaving, bool mustUpload);
+    Task<RecoveryResult> Settle(const ProfileMetadata& cloud, bool isLeaving);
+    Task<> Upload(std::optional<BackupManifest> manifest);
+    Task<int> Restore(std::string profileId, std::optional<ProfileMetadata> cloud);
+    Task<std::optional<ConflictChoice>> Ask(ConflictInfo info);
+
+    BackupOrigin OriginOf(const ProfileMetadata& cloud) const;
+    bool Knows(const ProfileMetadata& cloud) const;
+    void Fail(std::string_view what, const std::exception& error);
+
+    IBackupProvider& provider;
+    IHandleLocalDataServices& data;
+    IAuthService& auth;
+    BackupConfig& config;
+    ILogService& log;
+    SignalBus& bus;
+    INetwork& network;
+    IDevice& device;
+
+    BackupStatus status = BackupStatus::Idle;
+    bool isBackingUp = false;
+    Task<> lastTurn;
+    CancelSource lifetime;
+};
+
+// Starts it when the player leaves the game and when he comes back.
+class BackupLifecycleHandler : public IInitializable {
+public:
+    BackupLifecycleHandler(IBackupService& backup, IHandleLocalDataServices& data, ApplicationService& application)
+        : backup(backup), data(data), application(application) {}
+    void Initialize() override;
+
+private:
+    Task<> SaveThenBackup();
+
+    IBackupService& backup;
+    IHandleLocalDataServices& data;
+    ApplicationService& application;
+    Subscription following;
+    CancelSource lifetime;
+};
+
+} // namespace Kit

@@ -1,0 +1,44 @@
+#pragma once
+// Where backups lie: two texts of the player's own cloud save, the manifest and the records of the profile.
+
+#include "Engine/Async/Task.h"
+#include "Kit/Backup/BackupService.h"
+
+namespace Engine {
+class ICloudSave;
+}
+
+namespace Kit {
+
+class ILogService;
+
+struct BackupManifest {
+    ProfileRegistry Registry;
+    OrderedMap<std::string, ProfileMetadata> ProfileMetadataMap; // as each profile was at its last backup
+    DateTime LastUpdatedAt;
+
+    const ProfileMetadata* GetMetadata(const std::string& profileId) const {
+        auto found = ProfileMetadataMap.find(profileId);
+        return found == ProfileMetadataMap.end() ? nullptr : &found->second;
+    }
+    void SetMetadata(const std::string& profileId, ProfileMetadata metadata) {
+        ProfileMetadataMap[profileId] = std::move(metadata);
+    }
+};
+
+using ProfileData = OrderedMap<std::string, std::string>; // each record's JSON text by its key
+
+// What goes wrong is logged and thrown. What is not there is none.
+class IBackupProvider {
+public:
+    virtual ~IBackupProvider() = default;
+    virtual Task<std::optional<BackupManifest>> FetchManifestAsync() = 0;
+    virtual Task<> SaveManifestAsync(BackupManifest manifest) = 0; // with the time of now
+    virtual Task<> BackupProfileDataAsync(std::string profileId, ProfileData data) = 0;
+    virtual Task<std::optional<ProfileData>> RestoreProfileDataAsync(std::string profileId) = 0;
+    virtual Task<> DeleteProfileDataAsync(std::string profileId) = 0;
+};
+
+std::unique_ptr<IBackupProvider> MakeUGSBackupProvider(ICloudSave& cloud, BackupConfig config, ILogService& log);
+
+} // namespace Kit

@@ -1,0 +1,152 @@
+#include "Platform/IAPServices/IapServices.h"
+
+#include "Engine/Base/Log.h"
+#include "Engine/Inject/Container.h"
+
+#include <deque>
+
+namespace Platform {
+
+namespace {
+
+class EngineIAPHandler final : public IIapServices {
+public:
+    explicit EngineIAPHandler(IStore& store) : store(store) {
+        following += store.OnPending.Subscribe([this](const StoreOrder& order) { TakePaid(order); });
+        following += store.OnFailed.Subscribe([this](const StoreOrder& order) { TakeFailed(order); });
+        following += store.OnDeferred.Subscribe([](const StoreOrder& order) {
+            Log::Info("[IAP] Purchase deferred for: {0}. Waiting for parental approval.", order.ProductId);
+        });
+        following += store.OnConfirmed.Subscribe([this](const StoreOrder& order) { TakeConfirmed(order); });
+    }
+
+    Task<> Initialize(OrderedMap<std::string, ProductType> catalogue) override {
+        std::vector<StoreProduct> wanted;
+        for (auto& [id, type] : catalogue) wanted.push_back({.Id = id, .Type = type});
+        fetching = Fetch(std::move(wanted));
+        return fetching;
+    }
+
+    Task<> PurchaseProduct(std::string productId) override {
+        if (!FindProduct(productId)) {
+            throw IAPPurchaseFailedException("The product service has no product with the ID " + productId);
+        }
+        auto& paid = unclaimed[productId];
+        if (!paid.empty()) { // in an earlier run, which ended before he had the goods
+            Log::Info("[IAP] {0} was paid already.", productId);
+            granted[productId].push_back(paid.front());
+            paid.pop_front();
+            co_return;
+        }
+        CompletionSource<> bought;
+        waiting[productId].push_back(bought);
+        store.Purchase(productId);
+        Task<> answer = bought.AsTask();
+        co_await answer;
+    }
+
+    void ConfirmPurchase(const std::string& productId) override {
+        auto& orders = granted[productId];
+        if (orders.empty()) return;
+        StoreOrder order = std::move(orders.front());
+        orders.pop_front();
+        store.Confirm(order);
+    }
+
+    const StoreProduct* FindProduct(std::string_view productId) const override {
+        auto products = store.Products();
+        auto found = std::ranges::find(products, productId, &StoreProduct::Id);
+        return found == products.end() ? nullptr : &*found;
+    }
+
+    Task<StoreProduct> FetchProduct(std::string productId) override {
+        Task<> answer = fetching;
+        co_await WithCancel(answer, lifetime.Token());
+        if (const StoreProduct* product = FindProduct(productId)) co_return *product;
+        throw Error("Product with ID {0} not found after initialization.", productId);
+    }
+
+private:
+    // Never fails: without a store nothing can be bought.
+    Task<> Fetch(std::vector<StoreProduct> wanted) {
+        try {
+            if (!isConnected) co_await WithCancel(store.Connect(), lifetime.Token());
+            isConnected = true;
+            co_await WithCancel(store.Fetch(std::move(wanted)), lifetime.Token());
+            Log::Info("[IAP] Initial products fetched: {0}", store.Products().size());
+        } catch (const ServiceError& error) { Log::Warning("[IAP] Initial products fetch failed: {0}", error.what()); }
+    }
+
+    void TakePaid(const StoreOrder& order) {
+        // The store tells of open orders whenever it is asked for its products.
+        if (!known.insert(order.TransactionId).second) return;
+        auto& first = waiting[order.ProductId];
+        if (first.empty()) {
+            Log::Warning("[IAP] {0} was paid, and nobody waits for it. Order ID: {1}", order.ProductId,
+                         order.TransactionId);
+            unclaimed[order.ProductId].push_back(order);
+            return;
+        }
+        Log::Info("[IAP] Purchased Product: '{0}', transaction {1}", order.ProductId, order.TransactionId);
+        granted[order.ProductId].push_back(order);
+        CompletionSource<> bought = first.front();
+        first.pop_front();
+        bought.Set();
+    }
+
+    void TakeFailed(const StoreOrder& order) {
+        Log::Info("[IAP] Purchase Failed for Product: '{0}', FailureReason: {1}.", order.ProductId,
+                  order.FailureReason);
+        auto& first = waiting[order.ProductId];
+        if (first.empty()) return;
+        CompletionSource<> bought = first.front();
+        first.pop_front();
+        bought.Fail(std::make_exception_ptr(IAPPurchaseFailedException(
+            "Purchase failed for product ID " + order.ProductId + " with reason " + order.FailureReason)));
+    }
+
+    void TakeConfirmed(const StoreOrder& order) {
+        if (!order.FailureReason.empty()) {
+            // It stays open, and comes again in the next run.
+            Log::Warning("[IAP] Purchase confirmation failed: {0}, {1}, {2}", order.ProductId, order.FailureReason,
+                         order.Details);
+            return;
+        }
+        Log::Info("[IAP] Purchase completed: {0}", order.ProductId);
+        OnPurchaseConfirmed(order);
+    }
+
+    using Orders = std::map<std::string, std::deque<StoreOrder>>; // by product, the oldest first
+    IStore& store;
+    std::map<std::string, std::deque<CompletionSource<>>> waiting;
+    Orders granted, unclaimed;
+    std::unordered_set<std::string> known; // transactions
+    bool isConnected = false;
+    Task<> fetching;
+    Subscriptions following;
+    CancelSource lifetime;
+};
+
+} // namespace
+
+std::string IIapServices::GetLocalizedPriceString(std::string_view productId, std::string_view otherwise) const {
+    const StoreProduct* product = FindProduct(productId);
+    return product ? product->PriceText : std::string(otherwise);
+}
+double IIapServices::GetLocalizedPrice(std::string_view productId, double otherwise) const {
+    const StoreProduct* product = FindProduct(productId);
+    return product ? product->Price : otherwise;
+}
+bool IIapServices::IsProductAvailable(std::string_view productId) const {
+    const StoreProduct* product = FindProduct(productId);
+    return product && product->IsAvailable;
+}
+
+std::unique_ptr<IIapServices> MakeEngineIAPHandler(IStore& store) { return std::make_unique<EngineIAPHandler>(store); }
+
+void InstallIap(Container& project) {
+    project.Bind<IIapServices>().FromFactory(
+        [](Container& services) { return MakeEngineIAPHandler(services.Resolve<IStore>()); });
+}
+
+} // namespace Platform

@@ -1,0 +1,91 @@
+// Whoever pays gets his goods once, whatever happens in between.
+#include "Platform/IAPServices/IapServices.h"
+
+#include "Engine/Async/Loop.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Data/Files.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+
+namespace Platform {
+namespace {
+
+struct Iap : testing::Test {
+    Iap() { std::filesystem::remove_all(ProfileFolder()); }
+    void Run() {
+        for (int i = 0; i < 9; ++i) loop.Update(0.1f);
+    }
+    // The game begins. What was there before was killed.
+    void Start() {
+        iap.reset();
+        store = std::make_unique<LocalStore>();
+        iap = MakeEngineIAPHandler(*store);
+        confirmed = iap->OnPurchaseConfirmed.Subscribe([this] { ++count; });
+        Open();
+    }
+    void Open() {
+        iap->Initialize({{"gems", ProductType::Consumable}, {"hero", ProductType::NonConsumable}}).Forget();
+        Run();
+    }
+    Loop loop;
+    Log::Capture log;
+    std::unique_ptr<LocalStore> store;
+    std::unique_ptr<IIapServices> iap;
+    Subscription confirmed;
+    int count = 0;
+};
+
+TEST_F(Iap, SellsWhatTheStoreKnows) {
+    Start();
+    Open(); // the game was loaded anew
+    EXPECT_THROW(iap->PurchaseProduct("moon").Result(), IAPPurchaseFailedException);
+    EXPECT_EQ(iap->GetLocalizedPriceString("moon", "$9"), "$9");
+    EXPECT_EQ(iap->GetLocalizedPriceString("gems", "$9"), "$0.99");
+
+    Task<> first = iap->PurchaseProduct("gems"), second = iap->PurchaseProduct("gems");
+    Run();
+    EXPECT_TRUE(first.IsDone() && second.IsDone());
+    iap->ConfirmPurchase("gems");
+    Run();
+    EXPECT_EQ(count, 1);
+    iap->ConfirmPurchase("gems");
+    iap->ConfirmPurchase("gems");
+    Run();
+    EXPECT_EQ(count, 2);
+
+    store->Answer = EAnswer::Fails;
+    Task<> refused = iap->PurchaseProduct("gems");
+    Run();
+    EXPECT_THROW(refused.Result(), IAPPurchaseFailedException);
+
+    store->Answer = EAnswer::Succeeds;
+    store->Defers = true;
+    Task<> asked = iap->PurchaseProduct("hero");
+    Run();
+    EXPECT_FALSE(asked.IsDone());
+    store->Approve();
+    EXPECT_TRUE(asked.IsDone());
+}
+
+TEST_F(Iap, WhatWasPaidIsNotPaidAgain) {
+    Start();
+    Task<> paid = iap->PurchaseProduct("gems");
+    Run();
+    EXPECT_TRUE(paid.IsDone());
+    Start(); // killed before the goods were saved
+    Open();
+    Task<> again = iap->PurchaseProduct("gems");
+    EXPECT_TRUE(again.IsDone()) << "he has paid for this one";
+    iap->ConfirmPurchase("gems");
+    Run();
+    EXPECT_EQ(count, 1);
+    Start();
+    Task<> next = iap->PurchaseProduct("gems");
+    EXPECT_FALSE(next.IsDone()) << "this one costs money";
+    Run();
+    EXPECT_TRUE(next.IsDone());
+}
+
+} // namespace
+} // namespace Platform
