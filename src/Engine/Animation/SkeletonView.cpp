@@ -33,21 +33,35 @@ void SkeletonView::OnEnable() {
     if (!Animation().Current(0) && !StartAnimation.empty()) animation.Set(0, StartAnimation, StartLoops);
 }
 
-void SkeletonView::OnDisable() { std::erase(shown, this); }
+void SkeletonView::OnDisable() {
+    std::erase(shown, this);
+    blowAge = Blow::Length;
+}
+
+void SkeletonView::Strike(const Blow& newBlow) {
+    blow = newBlow;
+    blowAge = 0;
+    posed = false;
+}
 
 void SkeletonView::Update() {
-    Animation().Update(Unscaled ? Scene::UnscaledDelta() : Scene::Delta());
+    const float delta = Unscaled ? Scene::UnscaledDelta() : Scene::Delta();
+    Animation().Update(delta);
+    blowAge = std::min(blowAge + delta, Blow::Length);
     posed = false;
 }
 
 void SkeletonView::Pose() {
-    if (posed && pose.Tint == Tint && pose.Flash == Flash && pose.Scale == Scale && pose.Skin == Skin &&
+    const float white = blow.WhiteAt(blowAge);
+    const Color flash = white > Flash.a ? Color::White().WithAlpha(white) : Flash;
+    const Vector2 scale = Scale * blow.ScaleAt(blowAge);
+    if (posed && pose.Tint == Tint && pose.Flash == flash && pose.Scale == scale && pose.Skin == Skin &&
         pose.OutlineColor == OutlineColor && pose.OutlineWidth == OutlineWidth)
         return;
     posed = true;
     pose.Tint = Tint;
-    pose.Flash = Flash;
-    pose.Scale = Scale;
+    pose.Flash = flash;
+    pose.Scale = scale;
     pose.Skin = Skin;
     pose.OutlineColor = OutlineColor;
     pose.OutlineWidth = OutlineWidth;

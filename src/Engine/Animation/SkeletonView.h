@@ -7,6 +7,7 @@
 //     view.Scale.x = -1;                                         // looks to the left
 //     for (const PosedPart& part : view.Parts()) …               // the renderer
 
+#include "Engine/Animation/Blow.h"
 #include "Engine/Animation/SkeletonPose.h"
 #include "Engine/Scene/Object.h"
 
@@ -31,6 +32,10 @@ public:
     // Another body: all tracks end, and Animation().Rebuilt tells of it. The skin is the figure's own if none is named.
     void SetData(std::shared_ptr<const SkeletonData> data, std::string_view skin = {});
 
+    // Shows that it was hit. A second blow takes the place of the first.
+    void Strike(const Blow& blow);
+    Vector3 Shift() const { return blow.ShiftAt(blowAge); } // from the object's place to where it is drawn
+
     // The picture of this moment, from back to front, in metres around the object's place. Made when somebody asks.
     std::span<const PosedPart> Parts();
     std::optional<Vector2> PlaceOf(std::string_view bone); // in metres, too
@@ -51,6 +56,8 @@ private:
     SkeletonAnimation animation;
     SkeletonPose pose;
     bool posed = false;
+    Blow blow;
+    float blowAge = Blow::Length;
 };
 
 } // namespace Engine

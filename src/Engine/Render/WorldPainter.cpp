@@ -110,7 +110,7 @@ void WorldPainter::PaintShadow(SkeletonView& view) {
     const SkeletonData& data = view.Data();
     const FigurePart& silhouette = data.Silhouette(view.Skin);
     const Object& owner = view.Owner();
-    const Vector3 foot = owner.Position();
+    const Vector3 foot = owner.Position() + view.Shift();
     const Vector2 size = view.Scale * (data.Unit * owner.Scale().x);
     if (!silhouette.Has(EPartLook::Outline)) return;
     const auto [patch, area] = stock.Part(silhouette, EPartLook::Outline, std::abs(size.x) * ScaleAt(foot) * 0.35f);
@@ -323,6 +323,8 @@ void WorldPainter::AddRibbon(std::span<const RibbonPoint> points) {
 void WorldPainter::PaintFigure(SkeletonView& view) {
     auto where = PlaceOf(view.Owner(), false);
     if (!where) return;
+    const Vector3 foot = view.Owner().Position();
+    where->T += ToScreen(foot + view.Shift()) - ToScreen(foot);
     // Far outside nobody needs to be posed. No figure is larger than this.
     float reach = 8 * std::max(Length(where->X), Length(where->Y));
     if (!Rect{-reach, -reach, screen.width + 2 * reach, screen.height + 2 * reach}.Contains(where->T)) return;

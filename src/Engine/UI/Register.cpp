@@ -4,6 +4,7 @@
 #include "Engine/Scene/Values.h"
 #include "Engine/UI/Canvas.h"
 #include "Engine/UI/Dropdown.h"
+#include "Engine/UI/GivesWay.h"
 #include "Engine/UI/Groups.h"
 #include "Engine/UI/Image.h"
 #include "Engine/UI/InputField.h"
@@ -44,10 +45,10 @@ bool ReadRectangle(Object& object, std::string_view name, std::string_view value
 } // namespace
 
 void RegisterInterface() {
-    RegisterComponents<RectTransform, Canvas, CanvasGroup, Mask, SafeArea, Image, Text, Button, Toggle, ToggleGroup,
-                       Slider, SkeletonGraphic, InputField, Dropdown, ScrollView, RecycledList, Joystick, LayoutElement,
-                       ContentSizeFitter, HorizontalLayoutGroup, VerticalLayoutGroup, GridLayoutGroup, FlowLayoutGroup,
-                       PlainFrame, CardColumns, PlainCell>();
+    RegisterComponents<GivesWay, RectTransform, Canvas, CanvasGroup, Mask, SafeArea, Image, Text, Button, Toggle,
+                       ToggleGroup, Slider, SkeletonGraphic, InputField, Dropdown, ScrollView, RecycledList, Joystick,
+                       LayoutElement, ContentSizeFitter, HorizontalLayoutGroup, VerticalLayoutGroup, GridLayoutGroup,
+                       FlowLayoutGroup, PlainFrame, CardColumns, PlainCell>();
     Template::SetObjectValues(ReadRectangle);
     Template::SetDefaultLayout(LayoutPlainly);
 }

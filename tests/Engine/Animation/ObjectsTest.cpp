@@ -110,6 +110,23 @@ TEST_F(AnimationOfObjects, AFigureUsedAgainDoesNotRiseFromItsDeath) {
     EXPECT_TRUE(again == fresh);
 }
 
+TEST_F(AnimationOfObjects, ABlowShowsAndLeavesNothingBehind) {
+    auto& view = object.Add<SkeletonView>();
+    auto flashes = [&] {
+        return std::ranges::any_of(view.Parts(), [](const PosedPart& part) { return part.Look == EPartLook::Flash; });
+    };
+    auto rest = view.Parts().back().Place;
+    view.Strike(Blow::Critical({1, 0, 0}));
+    Scene::Update(0.05f);
+    EXPECT_TRUE(flashes());
+    EXPECT_NEAR(view.Shift().x, 0.3f, 0.01f);
+    EXPECT_NE(view.Parts().back().Place, rest) << "it is pressed flat";
+    EXPECT_EQ(object.Position(), Vector3()) << "the unit stays where it is";
+    Scene::Update(0.3f);
+    EXPECT_FALSE(flashes());
+    EXPECT_EQ(view.Shift(), Vector3());
+}
+
 TEST_F(AnimationOfObjects, TimelineShowsClipsAndTellsItsEnd) {
     Object& panel = Object::Create("panel", &object);
     panel.Add<Panel>();

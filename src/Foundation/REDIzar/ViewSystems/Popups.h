@@ -41,8 +41,8 @@ public:
 
 protected:
     virtual Color GetColor(const StatDataElement& stat, float value) const = 0;
-    Text& Spawn(float value, Color color) const;
-    Tween Rise(Text& text) const;
+    Object& Spawn(float value, Color color) const;
+    Tween Rise(Object& number) const;
 
     std::shared_ptr<Template> model; // none when it cannot be read
 };
@@ -81,9 +81,9 @@ protected:
 class FlashView : public OnStatChangeExecutor {
 public:
     Ref<SkeletonView> Figure; // without one, the unit's own
-    float Duration = 0.25f;
-    float FlashValue = 0.6f; // how much of the colour
-    Color FlashColor{1, 0.25f, 0.2f, 1};
+    float Duration = 0.12f;
+    float FlashValue = 0.9f; // how much of the colour
+    Color FlashColor;
     REFLECT(FlashView, Figure, Duration, FlashValue, FlashColor)
 
     Task<> FlashHit();
@@ -95,8 +95,7 @@ public:
     void OnDisable() override;
 
 private:
-    Color original;
-    int flashes = 0; // that are running; the last one to end puts the colour back
+    int flashes = 0; // that are running; the last one to end takes the colour away
 };
 
 } // namespace Foundation
