@@ -1,10 +1,12 @@
 // The heroes: how the player comes by them, what their levels cost and bring.
 #include "Engine/Base/Log.h"
+#include "Engine/Entities/Worlds.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/QuestModule/Signals.h"
 #include "Game/Services/AssetKinds.h"
 #include "Game/Services/PayServices.h"
 #include "Game/Services/Signals.h"
+#include "Game/Services/SpawnVfx.h"
 #include "Game/Services/StaticValue.h"
 #include "Game/UserData/UserDataManager.h"
 
@@ -195,7 +197,12 @@ Task<> UserDataManager::UpgradeCharacter(std::string characterId) {
     CalculateCurrentHeroPower(true);
 }
 
-void UserDataManager::CreateLevelUpVfx() {}
+void UserDataManager::CreateLevelUpVfx() {
+    const Character* hero = GetSelectedCharacter();
+    World* world = DefaultWorld();
+    if (hero && world && world->Exists(hero->CharacterEntity))
+        CreateVfx(*world, "Fx_LevelUp", hero->CharacterEntity, 1, 2);
+}
 
 // ---- Abilities. Those without a source are the hero's own.
 

@@ -2,11 +2,13 @@
 #include "Game/UserData/UserDataManager.h"
 
 #include "Engine/Base/Log.h"
+#include "Engine/Entities/Worlds.h"
 #include "Engine/Outside/Account.h"
 #include "Game/QuestModule/Signals.h"
 #include "Game/Services/Signals.h"
 #include "Game/Services/StaticValue.h"
 #include "Game/Sound/GameSoundServices.h"
+#include "Game/WayfarWorld/CommonSystems/Components.h"
 
 namespace Game {
 
@@ -96,11 +98,25 @@ void UserDataManager::ReceiveExp(int amount) {
         progress.CurrentLevel = progress.CurrentLevel + 1;
         signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::LevelUpPlayer, {""}, 1});
     }
+    ShowExpInWorld(amount, PlayerLevelValue() > before);
     if (PlayerLevelValue() > before) {
         if (sounds) sounds->PlaySound(StaticValue::SoundString::LevelUpAudio);
         signals.Fire(PlayerLevelUpSignal{before, PlayerLevelValue()});
     }
     signals.Fire(ExpGainSignal{amount});
+}
+
+// The number rises over the hero; enemies measure themselves against his new level.
+void UserDataManager::ShowExpInWorld(int amount, bool isLevelUp) const {
+    World* world = DefaultWorld();
+    const Character* hero = GetSelectedCharacter();
+    if (!world || !hero) return;
+    if (isLevelUp) {
+        world->ForEach<With<EnemyTag>, Present<ApplyEnemyPowerModifier>>(
+            [&](Entity enemy) { world->Switch<ApplyEnemyPowerModifier>(enemy, true); });
+    }
+    if (world->Has<ShowExpTextComponent>(hero->CharacterEntity))
+        world->AddSwitched(hero->CharacterEntity, ShowExpTextComponent{static_cast<float>(amount)}, true);
 }
 
 int UserDataManager::RewardInitialLevelCap() const {

@@ -242,6 +242,7 @@ private:
     void RenameRetiredHeroes();
     void SetUpHeroes();
     void ApplyHeroAbilities(const UpdatePlayerAbilitySignal& change);
+    void ShowExpInWorld(int amount, bool isLevelUp) const;
     std::optional<float> ExpOfNextLevel() const; // none at the highest level
 
     SignalBus& signals;

@@ -4,6 +4,7 @@
 #include "Engine/Base/Log.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Game/QuestModule/Signals.h"
+#include "Game/WayfarWorld/CommonSystems/Components.h"
 
 #include <gtest/gtest.h>
 
@@ -167,6 +168,21 @@ TEST_F(HeroTest, ExperienceLiftsThePlayerAsFarAsItReaches) {
     EXPECT_EQ(user().GetCurrentExpPercentValue(), 1) << "at the end of the table";
     EXPECT_EQ(user().ResolveRewardInitialLevel(0), user().RewardInitialLevelCap());
     EXPECT_EQ(user().ResolveRewardInitialLevel(7), 7);
+}
+
+TEST_F(HeroTest, TheWorldSeesThatHeHasGrown) {
+    Load();
+    EnterWorld();
+    Entity hero = user().GetSelectedCharacter()->CharacterEntity;
+    world.AddSwitched(hero, ShowExpTextComponent{}, false);
+    Entity wolf = world.Create(EnemyTag{"Wolf"});
+    world.AddSwitched(wolf, ApplyEnemyPowerModifier{}, false);
+    user().ReceiveExp(3);
+    EXPECT_TRUE(world.IsOn<ShowExpTextComponent>(hero));
+    EXPECT_EQ(world.Get<ShowExpTextComponent>(hero).ExpAmount, 3);
+    EXPECT_FALSE(world.IsOn<ApplyEnemyPowerModifier>(wolf));
+    user().ReceiveExp(ToInt(user().ConvertPercentToExpValue(1)));
+    EXPECT_TRUE(world.IsOn<ApplyEnemyPowerModifier>(wolf));
 }
 
 TEST_F(HeroTest, AHeroCostsShardsAndGrowsWithLevels) {
