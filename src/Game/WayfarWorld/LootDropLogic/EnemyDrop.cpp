@@ -35,7 +35,7 @@ public:
     void OnUpdate() override {
         const Entity hero = world.SingleOrNone<Present<CharacterTag>>();
         if (!hero) return;
-        ForEach<With<DeathTag>>([&](const EnemyTag& enemy, const WorldTransform& place, const PoiOwnerComponent& owner,
+        ForEach<With<DeathTag>>([&](Entity entity, const EnemyTag& enemy, const WorldTransform& place,
                                     const StatHashMap& stats) {
             const std::string id = enemy.Id.ToString();
             signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::KillEnemy, {id}, 1});
@@ -48,7 +48,7 @@ public:
                 GrantExperience((own.Current("ExpGain") + 1) * stats.Current("ExpDrop"));
             }
             for (const RarityDrop& drop :
-                 tables.RollEnemyDrop(user.PlayerLevelValue(), enemy.Level, PlaceId(owner), id, own.Current("Luck"))) {
+                 tables.RollEnemyDrop(user.PlayerLevelValue(), enemy.Level, PlaceId(entity), id, own.Current("Luck"))) {
                 const Asset& asset = *drop.Asset;
                 if (isBarren && asset.AssetType != Kind::Heal) continue;
                 if (asset.AssetType == Kind::Currency) {
@@ -88,9 +88,12 @@ private:
         return record->MaxDropStarLevel > 0 ? std::min(roll, record->MaxDropStarLevel) : roll;
     }
 
-    std::string PlaceId(const PoiOwnerComponent& owner) const {
-        if (auto* waves = world.Find<WaveSpawnerComponent>(owner.Owner)) return waves->CommonSpawnerData.Id.ToString();
-        if (auto* spawner = world.Find<EntitySpawnerComponent>(owner.Owner))
+    // Empty for one that nobody's table has sent.
+    std::string PlaceId(Entity enemy) const {
+        const auto* owner = world.Find<PoiOwnerComponent>(enemy);
+        if (!owner) return {};
+        if (auto* waves = world.Find<WaveSpawnerComponent>(owner->Owner)) return waves->CommonSpawnerData.Id.ToString();
+        if (auto* spawner = world.Find<EntitySpawnerComponent>(owner->Owner))
             return spawner->CommonSpawnerData.Id.ToString();
         return {};
     }

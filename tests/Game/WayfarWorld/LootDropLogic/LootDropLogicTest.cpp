@@ -16,6 +16,10 @@ struct LootTest : WorldsTest {
     auto NoneLeft() {
         return [this] { return Loot() == 0; };
     }
+    void GoToLoot(Entity hero) {
+        World().ForEach<With<ItemDroppedComponent>>(
+            [&](const WorldTransform& place) { World().Edit<LocalTransform>(hero).Position = place.Value.T; });
+    }
     int Gold() {
         const Currency* gold = Get<WalletManager>().Get("gold");
         return gold ? gold->Get() : 0;
@@ -38,8 +42,7 @@ TEST_F(LootTest, CoinsComeFromAfarAndItemsWaitForHim) {
     EXPECT_TRUE(World().IsOn<ShowGoldTextComponent>(hero));
     EXPECT_EQ(inventory.GetAllAvailableItems().size(), had);
 
-    World().ForEach<With<ItemDroppedComponent>>(
-        [&](const WorldTransform& place) { World().Edit<LocalTransform>(hero).Position = place.Value.T; });
+    GoToLoot(hero);
     ASSERT_TRUE(Comes(NoneLeft(), 5));
     ASSERT_EQ(inventory.GetItemFromId("W_Bow", true).size(), 1u);
 }
@@ -48,7 +51,9 @@ TEST_F(LootTest, AHeartHeals) {
     Entity hero = AddHero();
     Frames(5);
     World().Edit<StatHashMap>(hero).SetStatValue("Health", 10);
-    World().Create(DropTag{"heart", {0.5f, 0, 0}});
+    World().Create(DropTag{"heart", {5, 0, 0}});
+    Frames(60);
+    GoToLoot(hero);
     ASSERT_TRUE(Comes([&] { return Stat(hero, "Health") > 10; }, 5));
     EXPECT_TRUE(Comes(NoneLeft(), 5));
 }
@@ -57,8 +62,10 @@ TEST_F(LootTest, AnEnemyLeavesExperienceAndGold) {
     AddHero();
     const int before = Get<UserDataManager>().GetCurrentExp();
     const int gold = Gold();
-    for (int i = 0; i < 20; i++)
-        World().AddSwitched(AddEnemy("Slime", 1, {3, 0, static_cast<float>(i)}), DeathTag{}, true);
+    for (int i = 0; i < 20; ++i) AddEnemy("Slime", 1, {30, 0, static_cast<float>(i)});
+    Frames(3);
+    World().ForEach<With<EnemyTag>>(
+        [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
     Frames(5);
     EXPECT_GT(Get<UserDataManager>().GetCurrentExp(), before);
     EXPECT_TRUE(Comes([&] { return Gold() > gold; }, 5)) << "one of twenty had a coin";
