@@ -176,6 +176,14 @@ void EventSystem::Move(PointerEvent& event) {
     SendPointer(event.Dragged.Get(), event, &IDrag::OnDrag);
 }
 
+void EventSystem::HandOver(int finger, Object& dragged) {
+    PointerEvent& event = EventOf(finger);
+    event.Dragged = dragged;
+    event.Pressed = nullptr;
+    event.IsDragging = event.WasDragged = true;
+    event.CanClick = false;
+}
+
 void EventSystem::Release(PointerEvent& event, bool canceled) {
     Ref<Object> pressed = event.Pressed;
     SendPointer(pressed.Get(), event, &IPointerUp::OnPointerUp);

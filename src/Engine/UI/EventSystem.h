@@ -43,6 +43,9 @@ public:
     Vector2 MouseWheel() const { return wheel; } // of this frame
     Object* ClickedThisFrame() const { return clicked; }
 
+    // The finger drags this object from now on, as if it had taken hold of it: something is pulled out of a list.
+    void HandOver(int finger, Object& dragged);
+
     // What text goes to. The window shows a keyboard while it is a text field.
     Object* Selected() const { return selected; }
     void Select(Object* object);

@@ -13,6 +13,7 @@
 #include "Game/Installers/GameInitializer.h"
 #include "Game/Installers/GameSceneDirector.h"
 #include "Game/Installers/SceneInstallers.h"
+#include "Game/InventoryModule/UIs/InventoryScreen.h"
 #include "Game/QuestModule/Manager/QuestManager.h"
 #include "Game/Services/AssetService.h"
 #include "Game/Services/DropTableService.h"
@@ -114,6 +115,7 @@ void InstallGame(Container& project) {
     InstallEnemyLogic(project);
     InstallGameMode(project);
     InstallGameSounds(project);
+    InstallInventoryScreens(project);
     InstallLootDropLogic(project);
     InstallMainScreen(project);
     InstallNpcLogic(project);

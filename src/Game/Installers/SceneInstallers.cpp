@@ -1,5 +1,6 @@
 #include "Game/Installers/SceneInstallers.h"
 
+#include "Game/InventoryModule/InventoryModule.h"
 #include "Game/Services/Signals.h"
 #include "Game/UIFeatures/MainScreen/InitializeWayfarGameMode.h"
 #include "Game/WayfarWorld/CommonSystems/CommonSystems.h"
@@ -13,6 +14,7 @@ void InstallMainScene(Container& scene) {
     InstallWorldControllerScene(scene);
     InstallCommonSystemsScene(scene);
     InstallPOISpawnerSystemScene(scene);
+    InstallInventoryModule(scene);
 }
 
 void MainSceneInstaller::InstallBindings(Container& scene) {

@@ -3,6 +3,7 @@
 
 #include "Engine/Base/Error.h"
 #include "Engine/Base/Random.h"
+#include <charconv>
 
 namespace Kit {
 
@@ -12,6 +13,17 @@ template<class T, class F> bool RemoveFirst(std::vector<T>& list, F&& fits) {
     if (found == list.end()) return false;
     list.erase(found);
     return true;
+}
+
+template<class List, class T> bool Contains(const List& list, const T& value) {
+    return std::find(std::begin(list), std::end(list), value) != std::end(list);
+}
+
+// None when the text is anything else than a whole number.
+inline std::optional<int> ParseInt(std::string_view text) {
+    int number = 0;
+    auto read = std::from_chars(text.data(), text.data() + text.size(), number);
+    return read.ec == std::errc() && read.ptr == text.data() + text.size() ? std::optional(number) : std::nullopt;
 }
 
 // A place that the list does not have means its end.

@@ -1,8 +1,15 @@
 #include "Game/UIFeatures/MainScreen/MainScreen.h"
 
+#include "Game/InventoryModule/UIs/InventoryScreen.h"
 #include "Game/WayfarWorld/CharacterController/CharacterController.h"
+#include "Kit/UIModule/ScreenManager.h"
 
 namespace Game {
+
+void MainScreenPresenter::OnViewReady() {
+    View->BtnInventory->OnClick.Add(
+        [this] { Screens().OpenScreen<InventoryScreenPresenter>(InventoryScreenModel{}).Forget(); });
+}
 
 Task<> MainScreenPresenter::BindData() {
     if (World* world = worlds.WorldInstance()) world->FindSystem<GetInputSystem>()->SetJoystick(*View->Joystick);

@@ -1,0 +1,105 @@
+#include "Game/InventoryModule/BackpackService.h"
+
+#include "Engine/Base/Log.h"
+#include "Game/InventoryModule/InventorySignals.h"
+#include "Game/QuestModule/Signals.h"
+#include "Game/Services/StaticValue.h"
+#include "Game/UserData/InventoryManager.h"
+#include "Game/UserData/UserDataManager.h"
+
+namespace Game {
+
+template<class F> void BackpackService::ForNeighbours(int cell, F f) const {
+    const int row = cell / runtime.Columns, column = cell % runtime.Columns;
+    for (auto [down, right] : {std::pair{-1, 0}, {1, 0}, {0, -1}, {0, 1}}) {
+        if (const BackpackCell* neighbour = runtime.Cell(row + down, column + right)) f(neighbour->Data);
+    }
+}
+
+void BackpackService::RefreshCanOpenSlot() {
+    runtime.ListSlotCanUnlock.clear();
+    for (const BackpackCell& reached : runtime.InventoryMap) {
+        if (!reached.Data.IsUnlocked && !IsSelected(reached.Data)) continue;
+        ForNeighbours(reached.Data.Index, [&](const BackPackCellData& cell) {
+            if (!cell.IsUnlocked && !IsContains(cell)) runtime.ListSlotCanUnlock.push_back(cell.Index);
+        });
+    }
+}
+
+int BackpackService::GetUnlockableSlotCount() const {
+    return static_cast<int>(params.StarterBackPackSize.size()) + user.GetCurrentUnlockBackpackSlotCount() -
+           static_cast<int>(user.GetBackpack().CurrentBackpackSize.size());
+}
+
+int BackpackService::GetNextSlotNumber() const {
+    return static_cast<int>(user.GetBackpack().CurrentBackpackSize.size()) + GetChooseCount() -
+           static_cast<int>(params.StarterBackPackSize.size()) + 1;
+}
+
+bool BackpackService::HasAvailableSlotToChoose() const {
+    return user.GetCurrentUnlockBackpackSlotCount() >= GetNextSlotNumber();
+}
+
+const std::vector<CostRecord>& BackpackService::GetNextSlotCost() const {
+    return prices.GetDataById(std::to_string(GetNextSlotNumber())).Cost;
+}
+
+void BackpackService::ChooseSlot(const BackPackCellData& cell, const std::vector<CostRecord>& cost) {
+    runtime.CurrentSelectSlotIndexToCost[cell.Index] = cost;
+    InventoryRuntimeDataManager::AddCost(runtime.TotalCostRecord, cost);
+}
+
+void BackpackService::UnChooseSlot(const BackPackCellData& cell) {
+    auto& chosen = runtime.CurrentSelectSlotIndexToCost;
+    auto drop = [&](int index) {
+        InventoryRuntimeDataManager::SubtractCost(runtime.TotalCostRecord, chosen[index]);
+        chosen.erase(index);
+    };
+    if (!chosen.contains(cell.Index)) return;
+    drop(cell.Index);
+
+    // What is still reached from the open cells, step by step.
+    std::vector<int> reached;
+    for (bool grows = true; grows;) {
+        grows = false;
+        for (const auto& [index, cost] : chosen) {
+            if (Contains(reached, index)) continue;
+            ForNeighbours(index, [&](const BackPackCellData& next) {
+                if ((next.IsUnlocked || Contains(reached, next.Index)) && !Contains(reached, index)) {
+                    reached.push_back(index);
+                    grows = true;
+                }
+            });
+        }
+    }
+    std::vector<int> cutOff;
+    for (const auto& [index, cost] : chosen) {
+        if (!Contains(reached, index)) cutOff.push_back(index);
+    }
+    std::ranges::for_each(cutOff, drop);
+}
+
+Task<> BackpackService::OnUpgradeBackpack() {
+    auto chosen = runtime.CurrentSelectSlotIndexToCost; // the screen forgets them while he pays
+    if (chosen.empty()) co_return;
+    try {
+        co_await pay.MakePayments(runtime.TotalCostRecord, StaticValue::Location::UpgradeBackpack);
+    } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
+        Log::Info("No cell was opened: {0}", error.what()); // the player has been told
+        co_return;
+    }
+    for (const auto& [index, cost] : chosen) {
+        user.UnlockCurrentBackpackSlot(index);
+        if (index >= static_cast<int>(runtime.InventoryMap.size())) continue;
+        BackPackCellData& cell = runtime.InventoryMap[index].Data;
+        cell.IsUnlocked = true;
+        signals.Fire(UnlockSlotSignal{cell, static_cast<int>(user.GetBackpack().CurrentBackpackSize.size())});
+    }
+    signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::UpgradeBackPack, {""}, 1});
+}
+
+void BackpackService::DisposeChosenItem() {
+    for (const std::string& id : runtime.ListItemDisposed) inventory.TryRemove(id, StaticValue::Location::Inventory);
+}
+
+} // namespace Game

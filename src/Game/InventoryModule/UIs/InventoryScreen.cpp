@@ -1,0 +1,262 @@
+#include "Game/InventoryModule/UIs/InventoryScreen.h"
+
+#include "Engine/Base/Log.h"
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/InventoryModule/InventorySignals.h"
+#include "Game/InventoryModule/UIs/ItemDetail.h"
+#include "Game/Services/AssetService.h"
+#include "Game/Services/CurrenciesHelper.h"
+#include "Game/Services/LocalizeKeys.h"
+#include "Game/Services/Signals.h"
+#include "Game/Services/StaticValue.h"
+#include "Game/UIFeatures/Toasts/ToastMessageService.h"
+#include "Game/UserData/UserDataManager.h"
+#include "Kit/Localization/TextLocalizer.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+namespace Game {
+
+namespace Texts = StaticValue::Localize;
+
+void InventoryScreenPresenter::OnViewReady() {
+    grid = container.Create<BackpackTabPresenter>();
+    grid->SetView(*View->backpackTabView);
+    synergyBar = container.Create<SynergyBarPresenter>();
+    synergyBar->SetView(*View->inventoryTabScreenView->synergyBarView);
+
+    View->btnBack->OnClick.Add([this] { CloseView(); });
+    View->btnInventoryTab->OnClick.Add([this] { OpenTab(0); });
+    View->btnCharacterTab->OnClick.Add([this] { OpenTab(1); });
+    View->btnStorageTab->OnClick.Add([this] { OpenTab(2); });
+
+    InventoryTabScreenView& tab = *View->inventoryTabScreenView;
+    auto held = [this](Button& button, auto action) {
+        button.OnClick.Add([this, action] {
+            if (runtime.CurrentSelectItemView) action(*runtime.CurrentSelectItemView);
+        });
+    };
+    held(*tab.btnConfirm, [](ItemHolderViewController& item) { item.OnPlaceItem(true); });
+    held(*tab.btnRotate, [](ItemHolderViewController& item) { item.RotateItem(); });
+    held(*tab.btnBack, [](ItemHolderViewController& item) { item.ReturnToStorage(); });
+    held(*tab.btnClose, [](ItemHolderViewController& item) { item.OnCloseView(); });
+    tab.btnUnlockSlot->OnClick.Add([this] { OnUnlockSlot(); });
+    tab.btnRemoveItem->OnClick.Add([this] { OpenDestroyTab(); });
+    tab.btnCounter->OnClick.Add([this] { View->inventoryTabScreenView->counterTabView->Owner().SetActive(true); });
+    tab.counterTabView->closeButton->OnClick.Add(
+        [this] { View->inventoryTabScreenView->counterTabView->Owner().SetActive(false); });
+
+    View->inventoryUnlockBackpackChooseView->btnConfirm->OnClick.Add([this] {
+        backpack.OnUpgradeBackpack().Forget();
+        FinishUnlocking();
+    });
+    View->inventoryUnlockBackpackChooseView->btnClose->OnClick.Add([this] { FinishUnlocking(); });
+
+    InventoryDestroyItemTabView& destroy = *tab.destroyItemTabView;
+    destroy.btnConfirm->OnClick.Add([this] {
+        backpack.DisposeChosenItem();
+        runtime.ListItemDisposed.clear();
+        View->inventoryTabScreenView->destroyItemTabView->Owner().SetActive(false);
+        Signals().Fire<RefreshInventorySignal>();
+    });
+    destroy.btnCancel->OnClick.Add([this] {
+        runtime.ListItemDisposed.clear();
+        View->inventoryTabScreenView->destroyItemTabView->Owner().SetActive(false);
+    });
+}
+
+Task<> InventoryScreenPresenter::BindData(const InventoryScreenModel& model) {
+    subscriptions += Signals().Subscribe<UpdatePowerSignal>(
+        [this](const UpdatePowerSignal& news) { View->currentHeroPower->Value = std::to_string(news.Power); });
+    subscriptions += Signals().Subscribe<RefreshInventorySignal>([this] {
+        if (currentTab == 0) BindDataAdapter(View->inventoryTabScreenView->sortingFilterTabController->FilterItems());
+    });
+    subscriptions += Signals().Subscribe<CreateItemViewPermissionSignal>([this](CreateItemViewPermissionSignal news) {
+        View->inventoryTabScreenView->darkBgBottom->SetActive(!news.canCreate);
+    });
+    subscriptions += Signals().Subscribe<RefreshSlotPresenterSignal>([this] { ShowCostOfCells(); });
+    View->currentHeroPower->Value = std::to_string(user.CalculateCurrentHeroPower(false));
+    map.OpenDetailPopup = [this](const std::string& id) { OnShowInfo(id); };
+    grid->Show();
+    currentTab = -1;
+    OpenTab(model.TabIndex);
+    return {};
+}
+
+void InventoryScreenPresenter::Dispose() {
+    if (grid) grid->ClearData();
+    map.OpenDetailPopup = nullptr;
+    runtime.ClearCost();
+    currentTab = -1;
+    Signals().Fire<RefreshNoticeSignal>();
+}
+
+// ---- Pages
+
+void InventoryScreenPresenter::OpenTab(int index) {
+    if (index == std::exchange(currentTab, index)) return;
+    Button* tabs[] = {View->btnInventoryTab, View->btnCharacterTab, View->btnStorageTab};
+    for (int i = 0; i < 3; ++i) {
+        tabs[i]->Owner().Get<Image>()->Sprite = i == index ? View->tabOnImg : View->tabOffImg;
+        tabs[i]->Owner().Get<RectTransform>()->SetHeight(i == index ? View->tabOnHeight : View->tabOffHeight);
+    }
+    grid->ClearData();
+    View->inventoryTabScreenView->Owner().SetActive(index == 0);
+    View->backpackTabView->Owner().SetActive(index != 2);
+    if (View->characterTabScreenView) View->characterTabScreenView->SetActive(index == 1);
+    View->storageTabScreenView->Owner().SetActive(index == 2);
+    if (index == 0) OpenInventoryTab();
+    if (index == 2) OpenStorageTab();
+}
+
+void InventoryScreenPresenter::OpenInventoryTab() {
+    InventoryTabScreenView& tab = *View->inventoryTabScreenView;
+    runtime.SetFunctionButtonGroup(tab.functionButtonGroup);
+    runtime.SetActiveFunctionButtonGroupView(false);
+    runtime.BackpackGridTransform = tab.holderViewParent;
+    tab.darkBgBottom->SetActive(false);
+    tab.sortingFilterTabController->OnSortingFilterChanged = [this](auto items) { BindDataAdapter(items); };
+    BindDataAdapter(tab.sortingFilterTabController->FilterItems());
+    synergyBar->Show();
+
+    grid->SpawnMapGrid(true);
+    for (const auto& [id, placement] : user.GetCurrentPreset())
+        map.CreateHolderView(placement, tab.holderViewParent).PutBack();
+    grid->UpdateSlotsImage();
+}
+
+void InventoryScreenPresenter::BindDataAdapter(const InventoryItemFilterService::Items& items) {
+    InventoryTabScreenView& tab = *View->inventoryTabScreenView;
+    const int used = static_cast<int>(inventory.GetStorageItems().size()), room = inventory.GetInventorySlotCount();
+    tab.currentItemCount->Value = Format("{0}/{1}", used, room);
+
+    std::vector<InventoryTabItemModel> cells;
+    for (const auto& item : items) {
+        cells.push_back({.InventoryItem = item,
+                         .CreateItemView = [this](const Item& taken) -> ItemHolderViewController& {
+                             return map.CreateHolderView({taken.Id, taken.BlueprintId, ItemRotation::Up, -1},
+                                                         runtime.BackpackGridTransform);
+                         },
+                         .OnClick = [this](const auto& tapped) { OnShowInfo(tapped->Id); }});
+    }
+    for (int i = used; i < room; ++i) cells.push_back({.SlotType = SlotType::IsEmpty});
+    cells.push_back({.SlotType = SlotType::IsFunction, .OnFunctionTrigger = [this] { OnExpandInventory().Forget(); }});
+    tab.inventoryTabAdapter->InitItemAdapter(std::move(cells));
+    synergyBar->Show();
+}
+
+void InventoryScreenPresenter::OnShowInfo(const std::string& itemId) {
+    Screens()
+        .OpenScreen<InventoryItemDetailPresenter>(InventoryItemDetailModel{inventory.GetSpecificItem(itemId)})
+        .Forget();
+}
+
+Task<> InventoryScreenPresenter::OnExpandInventory() {
+    const ExpandSlotRecord& next = expansions.GetDataById(inventory.GetInventoryLevel());
+    if (inventory.GetInventorySlotCount() >= params.DefaultInventoryCount + user.GetAdditionalInventorySlotCap()) {
+        toasts.ShowText(Texts::ToastMesInventorySlotCap);
+        co_return;
+    }
+    try {
+        co_await pay.MakePayments(next.Cost, StaticValue::Location::ExpandInventory);
+    } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
+        Log::Info("The inventory stays as it is: {0}", error.what()); // the player has been told
+        co_return;
+    }
+    inventory.ExpandInventory(next.SlotCount);
+    if (expansions.ContainsKey(next.Level + 1)) inventory.UpgradeInventoryLevel();
+    Signals().Fire<RefreshInventorySignal>();
+}
+
+// ---- More cells
+
+void InventoryScreenPresenter::OnUnlockSlot() {
+    Signals().Fire(HandleManuallyCurrencyHeaderSignal{ScreenId() + "/UnlockSlot", {StaticValue::CurrencyType::Gold}});
+    Signals().Fire(OnUpgradeBackpackSignal{true});
+    backpack.RefreshCanOpenSlot();
+    grid->SetUnLockStatus(true);
+    ShowCostOfCells();
+    View->inventoryUnlockBackpackChooseView->Owner().SetActive(true);
+}
+
+void InventoryScreenPresenter::ShowCostOfCells() {
+    InventoryUnlockBackpackChooseView& chooser = *View->inventoryUnlockBackpackChooseView;
+    if (const int more = backpack.GetUnlockableSlotCount()) {
+        Localize(chooser.currentSelect, DefaultTable, Texts::UnlockSlotsFormat,
+                 Format("{0}/{1}", backpack.GetChooseCount(), more));
+    } else {
+        Localize(chooser.currentSelect, DefaultTable, "txt_LevelUpToGetMore");
+    }
+    chooser.costAdapter->Show(backpack.GetCurrentListCostRecord(), transactions);
+}
+
+void InventoryScreenPresenter::FinishUnlocking() {
+    runtime.ClearCost();
+    runtime.ListSlotCanUnlock.clear();
+    grid->SetUnLockStatus(false);
+    Signals().Fire(OnUpgradeBackpackSignal{false});
+    Signals().Fire(HandleManuallyCurrencyHeaderSignal{.IsReturnToCurrentLocation = true});
+    View->inventoryUnlockBackpackChooseView->Owner().SetActive(false);
+}
+
+// ---- Throwing away
+
+void InventoryScreenPresenter::OpenDestroyTab() {
+    InventoryDestroyItemTabView& tab = *View->inventoryTabScreenView->destroyItemTabView;
+    runtime.ListItemDisposed.clear();
+    tab.Owner().SetActive(true);
+    tab.sortingFilterTabController->OnSortingFilterChanged = [this](auto items) { ShowDisposables(items); };
+    ShowDisposables(tab.sortingFilterTabController->FilterItems());
+}
+
+void InventoryScreenPresenter::ShowDisposables(const InventoryItemFilterService::Items& items) {
+    std::vector<InventoryTabItemModel> cards;
+    for (const auto& item : items) {
+        cards.push_back({.InventoryItem = item,
+                         .IsSelected = Contains(runtime.ListItemDisposed, item->Id),
+                         .OnClick = [this, items](const auto& tapped) {
+                             Contains(runtime.ListItemDisposed, tapped->Id) ? backpack.RemoveFromDisposeList(tapped->Id)
+                                                                            : backpack.AddToDisposeList(tapped->Id);
+                             ShowDisposables(items);
+                         }});
+    }
+    View->inventoryTabScreenView->destroyItemTabView->inventoryTabAdapter->InitItemAdapter(std::move(cards));
+}
+
+// ---- Storage
+
+void StorageItemPresenter::BindData(const StorageItemModel& model) {
+    View->icon->Sprite = assets.GetIcon(model.Id, model.AssetType);
+    const std::string amount = CurrenciesHelper::NumberFormat(model.Value);
+    View->value->Value = model.Level >= 1 ? Format("Lv{0} x{1}", model.Level, amount) : amount;
+    if (model.Enough) View->value->Color = *model.Enough ? Color{0.48f, 0.88f, 0.54f, 1} : Color{1, 0.35f, 0.3f, 1};
+    if (auto* button = View->Owner().Get<Button>())
+        subscriptions += button->OnClick.Subscribe([model] {
+            if (model.OnShowInfo) model.OnShowInfo(model);
+        });
+}
+
+void InventoryScreenPresenter::OpenStorageTab() {
+    std::vector<StorageItemModel> owned;
+    for (const auto& [id, currency] : wallet.GetAllBalances()) {
+        const auto* record = currency->StaticData;
+        if (currency->Get() != 0 && record && std::ranges::any_of(record->Categories, [&](const std::string& category) {
+                return Contains(params.StorageVisibleCategories, category);
+            }))
+            owned.push_back({.Id = id, .Value = currency->Get()});
+    }
+    for (const TicketGroupInfo& group : inventory.GetTicketGroupCounts())
+        owned.push_back({.Id = group.BlueprintId, .AssetType = "Ticket", .Value = group.Count, .Level = group.Level});
+    View->storageTabScreenView->storageItemAdapter->InitItemAdapter(std::move(owned));
+}
+
+void InstallInventoryScreens(Container&) {
+    RegisterItemWidgets();
+    RegisterInventoryLists();
+    RegisterComponents<InventoryBackpackSlotView, BackpackTabView, StorageItemView, StorageItemAdapter,
+                       StorageTabScreenView, InventoryDestroyItemTabView, CounterTabView,
+                       InventoryUnlockBackpackChooseView, InventoryTabScreenView, InventoryScreenView,
+                       InventoryItemDetailView>();
+    RegisterScreens<InventoryScreenPresenter, InventoryItemDetailPresenter>();
+}
+
+} // namespace Game

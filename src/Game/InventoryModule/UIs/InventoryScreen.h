@@ -1,0 +1,153 @@
+#pragma once
+// The open backpack, and below it what lies in store. The heart of the game.
+//
+//     screens.OpenScreen<InventoryScreenPresenter>(InventoryScreenModel{}).Forget();
+
+#include "Game/InventoryModule/UIs/BackpackTab.h"
+#include "Game/InventoryModule/UIs/InventoryTab.h"
+#include "Game/Services/PayServices.h"
+#include "Kit/UIModule/ScreenPresenter.h"
+
+namespace Game {
+
+// ---- What else one owns: metals, shards, tickets
+
+struct StorageItemModel {
+    std::string Id, AssetType = "Currency";
+    int Value = 0, Level = 0;
+    std::optional<bool> Enough; // colours the amount
+    std::function<void(const StorageItemModel&)> OnShowInfo;
+};
+class StorageItemView final : public TViewMono {
+public:
+    Ref<Image> icon;
+    Ref<Text> value;
+    REFLECT(StorageItemView, icon, value)
+};
+class StorageItemPresenter final : public BaseUIItemPresenter<StorageItemView, StorageItemModel> {
+public:
+    explicit StorageItemPresenter(const AssetService& assets) : assets(assets) {}
+    void BindData(const StorageItemModel& model) override;
+
+private:
+    const AssetService& assets;
+};
+class StorageItemAdapter final : public BasicGridAdapter<StorageItemModel, StorageItemView, StorageItemPresenter> {};
+
+class StorageTabScreenView final : public TViewMono {
+public:
+    Ref<StorageItemAdapter> storageItemAdapter;
+    REFLECT(StorageTabScreenView, storageItemAdapter)
+};
+
+// ---- Things to be thrown away
+
+class InventoryDestroyItemTabView final : public TViewMono {
+public:
+    Ref<InventoryTabAdapter> inventoryTabAdapter;
+    Ref<SortingFilterTabController> sortingFilterTabController;
+    Ref<Button> btnConfirm, btnCancel;
+    REFLECT(InventoryDestroyItemTabView, inventoryTabAdapter, sortingFilterTabController, btnConfirm, btnCancel)
+};
+
+class CounterTabView final : public TViewMono {
+public:
+    Ref<Button> closeButton;
+    REFLECT(CounterTabView, closeButton)
+};
+
+class InventoryUnlockBackpackChooseView final : public TViewMono {
+public:
+    Ref<Button> btnConfirm, btnClose;
+    Ref<Text> currentSelect;
+    Ref<UpgradeCostAdapter> costAdapter;
+    REFLECT(InventoryUnlockBackpackChooseView, btnConfirm, btnClose, currentSelect, costAdapter)
+};
+
+class InventoryTabScreenView final : public TViewMono {
+public:
+    Ref<InventoryTabAdapter> inventoryTabAdapter;
+    Ref<Object> functionButtonGroup, holderViewParent, darkBgBottom;
+    Ref<Button> btnConfirm, btnRotate, btnBack, btnClose; // of what is being set
+    Ref<Button> btnUnlockSlot, btnRemoveItem, btnCounter;
+    Ref<Text> currentItemCount;
+    Ref<CounterTabView> counterTabView;
+    Ref<SynergyBarView> synergyBarView;
+    Ref<SortingFilterTabController> sortingFilterTabController;
+    Ref<InventoryDestroyItemTabView> destroyItemTabView;
+    REFLECT(InventoryTabScreenView, inventoryTabAdapter, functionButtonGroup, holderViewParent, darkBgBottom,
+            btnConfirm, btnRotate, btnBack, btnClose, btnUnlockSlot, btnRemoveItem, btnCounter, currentItemCount,
+            counterTabView, synergyBarView, sortingFilterTabController, destroyItemTabView)
+};
+
+class InventoryScreenView final : public BaseView {
+public:
+    Ref<Button> btnBack, btnInventoryTab, btnCharacterTab, btnStorageTab;
+    Ref<BackpackTabView> backpackTabView;
+    Ref<InventoryTabScreenView> inventoryTabScreenView;
+    Ref<StorageTabScreenView> storageTabScreenView;
+    Ref<Object> characterTabScreenView;
+    Ref<Text> currentHeroPower;
+    Ref<InventoryUnlockBackpackChooseView> inventoryUnlockBackpackChooseView;
+    Name tabOnImg = "tab_on", tabOffImg = "tab_off";
+    float tabOnHeight = 128, tabOffHeight = 120;
+    REFLECT_DERIVED(InventoryScreenView, BaseView, btnBack, btnInventoryTab, btnCharacterTab, btnStorageTab,
+                    backpackTabView, inventoryTabScreenView, storageTabScreenView, characterTabScreenView,
+                    currentHeroPower, inventoryUnlockBackpackChooseView, tabOnImg, tabOffImg, tabOnHeight, tabOffHeight)
+};
+
+struct InventoryScreenModel {
+    int TabIndex = 0; // the backpack, the hero, the storage
+    REFLECT(InventoryScreenModel, TabIndex)
+};
+
+class InventoryScreenPresenter final : public BaseScreenPresenter<InventoryScreenView, InventoryScreenModel> {
+public:
+    InventoryScreenPresenter(Container& container, UserDataManager& user, InventoryManager& inventory,
+                             InventoryRuntimeDataManager& runtime, InventoryMapController& map,
+                             BackpackService& backpack, const ExpandInventoryBlueprint& expansions,
+                             const MiscParam& params, PayServices& pay, TransactionManager& transactions,
+                             WalletManager& wallet, ToastMessageService& toasts)
+        : container(container), user(user), inventory(inventory), runtime(runtime), map(map), backpack(backpack),
+          expansions(expansions), params(params), pay(pay), transactions(transactions), wallet(wallet), toasts(toasts) {
+    }
+
+    void OnViewReady() override;
+    Task<> BindData(const InventoryScreenModel& model) override;
+    void Dispose() override;
+
+private:
+    void OpenTab(int index);
+    void OpenInventoryTab();
+    void OpenStorageTab();
+    void BindDataAdapter(const InventoryItemFilterService::Items& items);
+    void OnShowInfo(const std::string& itemId);
+    Task<> OnExpandInventory();
+
+    void OnUnlockSlot();
+    void ShowCostOfCells();
+    void FinishUnlocking();
+
+    void OpenDestroyTab();
+    void ShowDisposables(const InventoryItemFilterService::Items& items);
+
+    Container& container;
+    UserDataManager& user;
+    InventoryManager& inventory;
+    InventoryRuntimeDataManager& runtime;
+    InventoryMapController& map;
+    BackpackService& backpack;
+    const ExpandInventoryBlueprint& expansions;
+    const MiscParam& params;
+    PayServices& pay;
+    TransactionManager& transactions;
+    WalletManager& wallet;
+    ToastMessageService& toasts;
+    std::shared_ptr<BackpackTabPresenter> grid;
+    std::shared_ptr<SynergyBarPresenter> synergyBar;
+    int currentTab = -1;
+};
+
+void InstallInventoryScreens(Container& project);
+
+} // namespace Game

@@ -1,0 +1,174 @@
+#include "Game/InventoryModule/UIs/InventoryTab.h"
+
+#include "Engine/Scene/Scene.h"
+#include "Engine/UI/EventSystem.h"
+#include "Engine/UI/RectTransform.h"
+#include "Game/Blueprints/MiscParam.h"
+#include "Game/Services/AssetService.h"
+#include "Game/Services/LocalizeKeys.h"
+#include "Game/UserData/ItemService.h"
+#include "Kit/Localization/TextLocalizer.h"
+
+namespace Game {
+
+// ---- A cell
+
+void InventoryTabItemView::OnPointerDown(PointerEvent& event) {
+    pressed = 0;
+    finger = event.Finger;
+    position = event.Position;
+}
+
+void InventoryTabItemView::Update() {
+    if (pressed < 0 || !Model.CreateItemView || Model.SlotType != SlotType::HasItem) return;
+    pressed += Scene::UnscaledDelta();
+    if (pressed < hoverThreshold) return;
+    pressed = -1;
+    ItemHolderViewController& holder = Model.CreateItemView(*Model.InventoryItem);
+    holder.TakeIntoHand(position);
+    EventSystem::Current().HandOver(finger, holder.Owner());
+}
+
+void InventoryTabItemView::OnPointerClick(PointerEvent&) {
+    if (Model.SlotType == SlotType::HasItem && Model.OnClick) Model.OnClick(Model.InventoryItem);
+    if (Model.SlotType == SlotType::IsFunction && Model.OnFunctionTrigger) Model.OnFunctionTrigger();
+}
+
+void InventoryTabItemPresenter::BindData(const InventoryTabItemModel& model) {
+    View->Model = model;
+    View->itemGroup->SetActive(model.SlotType == SlotType::HasItem);
+    View->imgFunction->SetActive(model.SlotType == SlotType::IsFunction);
+    if (View->selected) View->selected->SetActive(model.IsSelected);
+    if (model.SlotType == SlotType::IsFunction) {
+        if (const auto* next = expansions.TryGetValue(inventory.GetInventoryLevel()))
+            View->upgradeCostAdapter->Show(next->Cost, transactions);
+    }
+    if (model.SlotType != SlotType::HasItem) return;
+
+    Item& item = *model.InventoryItem;
+    const ItemRecord& record = *item.StaticData;
+    View->imgIcon->Sprite = record.Icon;
+    View->imgBg->Sprite = EnumText(item.Rarity);
+    View->txtPower->Value =
+        Format(model.isDetail ? "{0}" : "<sprite name=\"CombatPower\"> {0}", items.CalculatePower(item));
+    Localize(View->txtLevel, DefaultTable, StaticValue::Localize::LevelFormat, item.CurrentLevel);
+    View->starController->SetupStar(item.InitialLevel);
+    const SynergyRecord* synergy = synergies.TryGetValue(AssetService::GetPrimarySynergyId(&item));
+    View->imgItemType->Owner().SetActive(synergy && !model.isDetail);
+    if (synergy) View->imgItemType->Sprite = synergy->Icon;
+    ShowShape(record);
+    View->objIcon->SetActive(items.CheckCanUpgrade(record.CounterType, item.CurrentLevel + 1, record.UpgradeId));
+}
+
+// What it covers in the backpack, in small.
+void InventoryTabItemPresenter::ShowShape(const ItemRecord& record) const {
+    View->imgShape->DestroyChildren();
+    const int columns = ToInt(record.Size.x);
+    const float pitch = View->imgShapeIcon->Get<RectTransform>()->Width();
+    for (size_t i = 0; i < record.Shape.size(); ++i) {
+        if (record.Shape[i] != 1) continue;
+        Object& block = View->imgShapeIcon->Copy(View->imgShape);
+        block.SetActive(true);
+        const Vector2 place{static_cast<float>(static_cast<int>(i) % columns),
+                            static_cast<float>(static_cast<int>(i) / columns)};
+        block.Get<RectTransform>()->AnchoredPosition = (place - (record.Size - Vector2{1, 1}) / 2) * pitch;
+    }
+}
+
+// ---- Order and filter
+
+void FilterParamItemPresenter::BindData(const FilterParamItemModel& model) {
+    View->toggle->Set(model.IsSelected, false);
+    View->icon->Sprite = synergies.GetDataById(model.Param).Icon;
+    subscriptions += View->toggle->OnChanged.Subscribe([model](bool on) {
+        if (model.OnClick) model.OnClick(model.Param, on);
+    });
+}
+
+void SortingFilterTabController::Awake() {
+    service = &InjectionUtils::GetCurrentContainer().Resolve<InventoryItemFilterService>();
+    state.SetSortProfile(sortProfiles.front());
+    sortButton->OnClick.Add([this] {
+        auto now = std::ranges::find(sortProfiles, state.SortProfile->Id, &InventoryItemSortProfile::Id);
+        if (now != sortProfiles.end()) ++now;
+        ApplySorting(now == sortProfiles.end() ? sortProfiles.front() : *now);
+    });
+    filterButton->OnClick.Add([this] { ShowPanel(true); });
+    btnClear->OnClick.Add([this] { Reset(); });
+    auto chooseKind = [this](bool) { ApplyFilter(); };
+    weaponToggle->OnChanged.Add(chooseKind);
+    equipmentToggle->OnChanged.Add(chooseKind);
+}
+
+void SortingFilterTabController::SetSortProfiles(std::vector<InventoryItemSortProfile> profiles) {
+    if (profiles.empty()) profiles = InventoryItemSortProfiles::InventoryDefaultProfiles();
+    sortProfiles = std::move(profiles);
+    if (!state.SortProfile || !std::ranges::count(sortProfiles, state.SortProfile->Id, &InventoryItemSortProfile::Id))
+        state.SetSortProfile(sortProfiles.front());
+}
+
+InventoryItemFilterService::Items SortingFilterTabController::FilterItems() const {
+    return ItemSourceProvider ? service->FilterItems(ItemSourceProvider(), state)
+                              : service->FilterAvailableItems(state);
+}
+
+void SortingFilterTabController::Changed() {
+    if (OnSortingFilterChanged) OnSortingFilterChanged(FilterItems());
+}
+
+void SortingFilterTabController::ApplySorting(const InventoryItemSortProfile& profile) {
+    state.SetSortProfile(profile);
+    Localize(label, DefaultTable, Format("txt_{0}", EnumText(profile.DisplaySortingType)));
+    const bool isUp = profile.PrimaryDirection() == InventorySortDirection::Ascending;
+    if (sortingIcon) sortingIcon->SetLocalScale({1, isUp ? -1.f : 1.f, 1});
+    Changed();
+}
+
+void SortingFilterTabController::ApplyFilter() {
+    state.ItemTypeFilter = weaponToggle->IsOn      ? ItemTypeFilterType::Weapon
+                           : equipmentToggle->IsOn ? ItemTypeFilterType::Equipment
+                                                   : ItemTypeFilterType::All;
+    if (auto* picture = filterButton->Owner().FindBelow("icon"))
+        picture->Get<Image>()->Sprite = service->IsInventoryFilterActive(state) ? filterOn : filterOff;
+    Changed();
+}
+
+void SortingFilterTabController::Reset() {
+    state = {};
+    weaponToggle->Set(false, false);
+    equipmentToggle->Set(false, false);
+    if (dropDownContent->IsActive()) ShowPanel(true);
+    ApplyFilter();
+    ApplySorting(sortProfiles.front());
+}
+
+void SortingFilterTabController::ShowPanel(bool show) {
+    dropDownContent->SetActive(show);
+    if (!show) return;
+    std::vector<FilterParamItemModel> chips;
+    for (const std::string& id : service->GetAllSynergyIds()) {
+        chips.push_back({id, state.SelectedSynergyIds.contains(id), [this](const std::string& chosen, bool on) {
+                             on ? void(state.SelectedSynergyIds.insert(chosen))
+                                : void(state.SelectedSynergyIds.erase(chosen));
+                             ApplyFilter();
+                         }});
+    }
+    filterAdapter->InitItemAdapter(std::move(chips));
+}
+
+void SortingFilterTabController::Update() {
+    if (!dropDownContent->IsActive() || !EventSystem::Current().PressedThisFrame()) return;
+    for (const Touch& touch : EventSystem::Current().Touches()) {
+        const auto* panel = dropDownContent->Get<RectTransform>();
+        if (touch.Phase == Touch::Began && !panel->ScreenRect().Contains(touch.Position) &&
+            !filterButton->Owner().Get<RectTransform>()->ScreenRect().Contains(touch.Position))
+            ShowPanel(false);
+    }
+}
+
+void RegisterInventoryLists() {
+    RegisterComponents<InventoryTabItemView, InventoryTabAdapter, FilterParamItemView, FilterParamAdapter,
+                       SortingFilterTabController>();
+}
+
+} // namespace Game

@@ -1,0 +1,167 @@
+#include "Game/InventoryModule/UIs/ItemWidgets.h"
+
+#include "Engine/Base/Log.h"
+#include "Engine/UI/LayoutGroup.h"
+#include "Game/Services/AssetService.h"
+#include "Game/Services/StaticValue.h"
+#include "Game/UserData/SynergyManager.h"
+#include "Kit/Localization/TextLocalizer.h"
+
+namespace Game {
+
+namespace {
+
+std::string TextOf(std::string_view key) {
+    return LocalizationHelper::GetLocalizedStringWithFallback(DefaultTable, key, key);
+}
+
+} // namespace
+
+// ---- Prices
+
+void UpgradeCostItemPresenter::BindData(const UpgradeCostItemModel& model) {
+    View->Icon->Sprite = assets.GetIcon(model.CostRecord.CostAssetId, model.CostRecord.PaymentType);
+    View->Value->Value = Format("{0}", model.CostRecord.CostAmount);
+    View->Value->Color = model.IsAffordable ? Color{1, 1, 1, 1} : Color{1, 0.35f, 0.3f, 1};
+}
+
+void UpgradeCostAdapter::Show(const std::vector<CostRecord>& costs, const TransactionManager& transactions) {
+    std::vector<UpgradeCostItemModel> rows;
+    for (const CostRecord& cost : costs) rows.push_back({cost, transactions.VerifyCost(cost)});
+    InitItemAdapter(std::move(rows));
+}
+
+// ---- Stars
+
+StarMonoController::StarDisplay StarMonoController::GetStarDisplay(int level) {
+    if (level < 1) return {};
+    const int stars = (level + 4) / 5;
+    return {(stars - 1) % 5 + 1, (stars - 1) / 5};
+}
+
+void StarMonoController::SetupStar(int level) {
+    auto [count, tier] = GetStarDisplay(level);
+    if (tier >= static_cast<int>(Colors.size())) {
+        Log::Warning("Color tier {0} exceeds available sprites. Defaulting to last sprite.", tier);
+        tier = static_cast<int>(Colors.size()) - 1;
+        count = 5;
+    }
+    const float side = Owner().Get<RectTransform>()->Height();
+    while (Owner().Children().size() < 5) {
+        const auto place = static_cast<float>(Owner().Children().size());
+        Object& star = Object::Create("star", &Owner());
+        star.Require<RectTransform>().Pin({0.5f, 0.5f}, {(place - 2) * side, 0}, {side, side});
+        auto& image = star.Add<Image>();
+        image.Sprite = "star";
+        image.PreserveAspect = true;
+        image.Touchable = false;
+    }
+    // They stand in the middle, however many there are.
+    for (int i = 0; i < 5; ++i) {
+        Object& star = *Owner().Child(i);
+        star.SetActive(i < count);
+        star.Get<Image>()->Color = Colors[tier];
+        star.Get<RectTransform>()->AnchoredPosition = {
+            (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * side, 0};
+    }
+}
+
+// ---- Numbers
+
+std::string NormalizationString(float value, bool isPercentage) {
+    return isPercentage ? Format("{0}%", RoundHalfEven(value * 100.0, 2)) : Format("{0}", RoundHalfEven(value, 2));
+}
+
+void StatsItemPresenter::ShowValue(const StatsItemModel& model, float value) {
+    std::string text = NormalizationString(value, model.IsPercentage);
+    if (model.StatBonus > 0)
+        text += Format(" <color=#7BE08A>+{0}</color>", NormalizationString(model.StatBonus, model.IsPercentage));
+    View->txtStatsValue->Value = std::move(text);
+}
+
+void StatsItemPresenter::BindData(const StatsItemModel& model) {
+    const StatRecord& record = stats.GetDataById(model.StatName.ToString());
+    displayedValue = *model.StatValue;
+    ShowValue(model, displayedValue);
+    Localize(View->txtStatsName, DefaultTable, record.ShortName);
+    View->imgIconStats->Sprite = record.Icon;
+    subscriptions += model.StatValue->Subscribe([this, model](float value) {
+        if (value == displayedValue) return;
+        counting.Kill();
+        counting = Tween::Float(displayedValue, value, View->numberTweenDuration,
+                                [this, model](float now) { ShowValue(model, now); })
+                       .SetOwner(View)
+                       .SetUnscaled()
+                       .OnComplete([this, value] { displayedValue = value; });
+    });
+}
+
+void StatsItemPresenter::Dispose() {
+    counting.Kill();
+    BaseUIItemPresenter::Dispose();
+}
+
+// ---- Extras
+
+void ModifierStatItemPresenter::BindData(const ModifierStatItemModel& model) {
+    constexpr const char* levels[] = {"", "I", "II", "III", "IV"};
+    const ItemModifierRecord& record = *model.Record;
+    const StatRecord& stat = stats.GetDataById(record.StatName);
+    const bool isHero = record.TargetType == Blueprints::TargetType::Character;
+
+    std::string target;
+    if (record.TargetType == Blueprints::TargetType::WeaponId) {
+        target = TextOf(weapons.GetDataById(record.TargetId).Name);
+    } else if (record.TargetType == Blueprints::TargetType::WeaponGroup ||
+               record.TargetType == Blueprints::TargetType::SubCategory) {
+        target = record.TargetId;
+    }
+    const bool isPercentage =
+        record.IsMultiply || (isHero ? stat.IsPercentageStatCharacter : stat.IsPercentageStatWeapon);
+    Localize(View->Value, DefaultTable,
+             Format("txt_Modifier_{0}_{1}", record.IsMultiply ? "Multiply" : "Increase", EnumText(record.TargetType)),
+             TextOf(stat.ShortName), NormalizationString(model.StateValue, isPercentage), target);
+    View->Level->Value = model.Level >= 1 && model.Level <= 4 ? levels[model.Level] : "";
+    View->Icon->Sprite = assets.GetIcon(record.Id, "Modifier");
+    View->overLayMask->Owner().SetActive(model.IsLock);
+    View->lockIcon->Owner().SetActive(model.ShowLockIcon);
+    View->lockIcon->Sprite = model.IsLock ? View->spLock : View->spUnlock;
+    subscriptions += View->lockButton->OnClick.Subscribe([model] {
+        if (model.OnLockModifier) model.OnLockModifier(model.Index);
+    });
+}
+
+// ---- Sets
+
+void SynergyBarPresenter::BindData() {
+    if (badges.empty()) {
+        for (size_t i = 0; i < synergies.Count(); ++i)
+            badges.emplace_back(Instantiate<SynergyItemView>("SynergyItemView", &View->Owner()));
+    }
+    const auto& current = manager.GetAllCurrentSynergy();
+    size_t index = 0;
+    for (const auto& [id, record] : synergies) {
+        auto known = current.find(id);
+        const SynergyLevel level = known == current.end() ? manager.GetCurrentTrait(id) : known->second;
+        const SynergyLevel& next = record.GetNextOrMaxLevel(level.Level);
+        const int amount = requirements.GenerateRequirementInfo(next.Requirement)->CurrentValue;
+        SynergyItemView& badge = *badges[index++];
+        badge.Owner().SetActive(amount >= 1);
+        if (amount < 1) continue;
+        const bool isActive = level.Level > 0;
+        badge.synergyText->Value = Format("{0}/{1}", amount, next.Requirement.RequirementValue);
+        badge.synergyText->Color = isActive ? Color{0.96f, 0.95f, 0.91f, 1} : Color{0.55f, 0.6f, 0.7f, 1};
+        badge.synergyIcon->Sprite = record.Icon;
+        badge.synergyIcon->GrayScale = !isActive;
+        badge.uiEffect->Owner().SetActive(isActive);
+        if (isActive)
+            badge.uiEffect->Color = ParseColor(rarities.GetDataById(level.LevelRarity).HexColorCode).value_or(Color{});
+    }
+}
+
+void RegisterItemWidgets() {
+    RegisterComponents<UpgradeCostItemView, UpgradeCostAdapter, StarMonoController, StatsItemView, ItemStatAdapter,
+                       ModifierStatItemView, ModifierStatAdapter, SynergyItemView, SynergyBarView>();
+}
+
+} // namespace Game
