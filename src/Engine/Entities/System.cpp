@@ -146,9 +146,14 @@ RootGroup::RootGroup(World& world, const SystemList& systems, Container* contain
     std::vector<SystemList::Item> items;
     for (const SystemList* list : {&std::as_const(all), &systems}) {
         for (const SystemList::Item& item : list->Items()) {
-            bool known = std::any_of(items.begin(), items.end(),
-                                     [&](const SystemList::Item& other) { return other.Key == item.Key; });
-            if (!known && (item.OnlyIn.empty() || item.OnlyIn == world.Name)) items.push_back(item);
+            auto known = std::ranges::find(items, item.Key, &SystemList::Item::Key);
+            if (known == items.end()) {
+                if (item.OnlyIn.empty() || item.OnlyIn == world.Name) items.push_back(item);
+            } else if (known->File != item.File) {
+                throw Error("{0} is added by {1} and by {2}. If these are two systems, give one another name or an "
+                            "unnamed namespace; if they are one, add it once.",
+                            item.Key->Name, known->File, item.File);
+            }
         }
     }
     World* outer = std::exchange(creating, &world);
