@@ -62,7 +62,7 @@ struct BuildingRecord {
 };
 class BuildingBlueprint : public GenericBlueprintReaderByRow<std::string, BuildingRecord> {
 public:
-    BuildingBlueprint() : GenericBlueprintReaderByRow("Building") {}
+    BLUEPRINT_TABLE(BuildingBlueprint, "Building")
     std::string GetBuildingIdByType(ResourceBuildingType type) const; // the town centre for one without a building
     std::string GetBuildingName(ResourceBuildingType type) const { return GetDataById(GetBuildingIdByType(type)).Name; }
     std::vector<ResourceBuildingType> GetCanWorkOnBuildingsType() const;
@@ -91,7 +91,7 @@ struct TownRecord {
 };
 class TownBlueprint : public GenericBlueprintReaderByRow<std::string, TownRecord> {
 public:
-    TownBlueprint() : GenericBlueprintReaderByRow("Town") {}
+    BLUEPRINT_TABLE(TownBlueprint, "Town")
     bool IsThisBuildingSlotRestricted(std::string_view townId, std::string_view buildingId, int slotIndex) const;
     const std::string* GetCameraStateId(std::string_view townId, int slotIndex) const; // null when it has none
 };

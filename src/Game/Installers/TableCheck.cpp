@@ -106,7 +106,7 @@ template<class F> void ForEachWord(std::string_view list, char separator, F&& f)
     while (!list.empty()) {
         size_t end = std::min(list.find(separator), list.size());
         if (end) f(list.substr(0, end));
-        list.remove_prefix(std::min(end + 1, list.size()));
+        list = list.substr(std::min(end + 1, list.size()));
     }
 }
 bool Lists(std::string_view list, std::string_view table, std::string_view column) {
