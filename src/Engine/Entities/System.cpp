@@ -203,6 +203,11 @@ void RootGroup::Start() {
     for (System* system : inOrder) system->OnCreate();
 }
 
+void RootGroup::RunFrame() {
+    measuredFrames += Measuring;
+    RunChildren();
+}
+
 RootGroup::~RootGroup() {
     auto call = [](System& system, void (System::*hook)()) {
         try {
@@ -234,7 +239,7 @@ std::string RootGroup::DescribeOrder() const {
         for (const std::unique_ptr<System>& child : group.Children()) {
             text.append(depth * 2, ' ').append(child->name);
             if (Measuring)
-                text += Format("  {0:0.000} ms", child->seconds * 1000 / std::max<uint64_t>(1, world.Time().Frame));
+                text += Format("  {0:0.000} ms", child->seconds * 1000 / std::max(1, measuredFrames));
             text += '\n';
             if (auto* inner = dynamic_cast<const Group*>(child.get())) self(self, *inner, depth + 1);
         }

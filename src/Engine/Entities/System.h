@@ -226,6 +226,7 @@ public:
     RootGroup(World& world, const SystemList& systems, Container* container);
     ~RootGroup();
     void Start(); // every system's OnCreate, once all exist
+    void RunFrame();
 
     System* Find(TypeKey key) const;
     PlaybackPoint& Point(TypeKey key) const;
@@ -240,6 +241,7 @@ private:
 
     std::unordered_map<TypeKey, System*> byKey;
     std::vector<System*> inOrder; // of creation
+    int measuredFrames = 0;
 };
 
 } // namespace Engine
