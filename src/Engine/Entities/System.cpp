@@ -238,8 +238,7 @@ std::string RootGroup::DescribeOrder() const {
     auto describe = [&](auto&& self, const Group& group, int depth) -> void {
         for (const std::unique_ptr<System>& child : group.Children()) {
             text.append(depth * 2, ' ').append(child->name);
-            if (Measuring)
-                text += Format("  {0:0.000} ms", child->seconds * 1000 / std::max(1, measuredFrames));
+            if (Measuring) text += Format("  {0:0.000} ms", child->seconds * 1000 / std::max(1, measuredFrames));
             text += '\n';
             if (auto* inner = dynamic_cast<const Group*>(child.get())) self(self, *inner, depth + 1);
         }
