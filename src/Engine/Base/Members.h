@@ -31,7 +31,7 @@ template<class T, size_t N = 0> constexpr size_t CountMembers() {
 // plain struct, or has a base, is read through its list and that of its base.
 template<class T, class F> constexpr decltype(auto) WithMembers(T& value, F&& f) {
     using Plain = std::remove_const_t<T>;
-    if constexpr (requires { typename Plain::ReflectBase; } && Reflected<typename Plain::ReflectBase>) {
+    if constexpr (requires { requires Reflected<typename Plain::ReflectBase>; }) {
         return WithMembers(static_cast<typename Plain::ReflectBase&>(const_cast<Plain&>(value)),
                            [&](auto&... inherited) -> decltype(auto) {
                                return const_cast<Plain&>(value).ReflectFields(

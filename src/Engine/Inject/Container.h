@@ -313,7 +313,7 @@ private:
     std::vector<Hooked> ticked;      // the same by their order, renewed in the frame after new ones came
     std::vector<Offered> offers;
     bool started = false, ended = false;
-    int running = 0; // hooks of a frame
+    int running = 0;                                                      // hooks of a frame
     std::map<std::pair<void*, std::string_view>, std::string> complaints; // the last one of each object's hook
 };
 

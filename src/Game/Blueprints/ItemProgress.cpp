@@ -1,4 +1,5 @@
 #include "Game/Blueprints/ItemProgress.h"
+#include "Game/Constants/StaticValue.h"
 
 namespace Game {
 
@@ -17,7 +18,8 @@ std::vector<CostRecord> ItemStarUpgradeBlueprint::GetUpgradeCost(int star) const
 }
 int ItemStarUpgradeBlueprint::GetUpgradeCostItemCount(int star) const {
     for (const CostRecord& cost : GetUpgradeCost(star)) {
-        if (cost.PaymentType == "item_star_upgrade_material") return static_cast<int>(cost.CostAmount);
+        if (cost.PaymentType == StaticValue::PaymentPayoutType::ItemStarUpgradeMaterial)
+            return static_cast<int>(cost.CostAmount);
     }
     return 0;
 }

@@ -3,6 +3,7 @@
 
 #include "Foundation/ToolsCollection/Transactions.h"
 #include "Game/Blueprints/Basics.h"
+#include "Game/Constants/StaticValue.h"
 
 namespace Engine {
 class Random;
@@ -58,7 +59,7 @@ struct BuildingRecord {
     int GetMaxLevel() const { return static_cast<int>(LevelToAttributeValue.size()); }
     const BuildingLevelRecord& GetLevelRecord(int level) const;
     // How transactions and analytics call it.
-    std::string GetLocation() const { return "building_" + EnumText(BuildingType); }
+    std::string GetLocation() const { return StaticValue::Location::BuildingPrefix + EnumText(BuildingType); }
 };
 class BuildingBlueprint : public GenericBlueprintReaderByRow<std::string, BuildingRecord> {
 public:

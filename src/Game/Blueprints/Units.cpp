@@ -1,4 +1,5 @@
 #include "Game/Blueprints/Units.h"
+#include "Game/Constants/StaticValue.h"
 
 namespace Game {
 
@@ -47,7 +48,8 @@ int CharacterLevelModifierBlueprint::GetNextHeroShardRequire(const std::string& 
     for (const CharacterLevelModifierRecord& record : GetDataById(levelModType).LevelModRecords) {
         if (record.Level < level) continue;
         for (const RequirementsRecord& requirement : record.Requirements) {
-            if (requirement.RequirementType == "hero_shard") return requirement.RequirementValue;
+            if (requirement.RequirementType == StaticValue::PaymentPayoutType::HeroShard)
+                return requirement.RequirementValue;
         }
     }
     return 0;

@@ -21,7 +21,9 @@ TEST(BaseDataManager, SaysWhoseDataIsMissing) {
     try {
         mine.Dig();
         FAIL();
-    } catch (const Error& error) { EXPECT_TRUE(std::string_view(error.what()).starts_with("MineData ")) << error.what(); }
+    } catch (const Error& error) {
+        EXPECT_TRUE(std::string_view(error.what()).starts_with("MineData ")) << error.what();
+    }
     mine.Data = std::make_shared<MineData>();
     EXPECT_EQ(mine.Dig(), 2);
 }
