@@ -173,11 +173,20 @@ std::vector<std::string> SystemsWithoutList(const Sources& sources) {
 }
 
 std::vector<std::string> TypesOfOneName(const Sources& sources) {
+    const std::set<std::string> rooms = {"Engine::", "Kit::", "Platform::", "Foundation::", "Game::", "Debug::"};
     std::map<std::string, std::string> known;
+    std::map<std::string, std::string> inRooms; // the room that a name belongs to
     std::vector<std::string> complaints;
     for (auto& [path, text] : sources) {
         for (const Type& type : TypesIn(PlainCode(text))) {
             if (type.Hidden) continue;
+            if (rooms.contains(type.Space)) {
+                auto room = inRooms.emplace(type.Name, type.Space).first;
+                if (room->second != type.Space)
+                    complaints.push_back(path + ": " + type.Space + type.Name + " and " + room->second + type.Name +
+                                         " are two types. One hides the other, and a system that looks for one never " +
+                                         "finds the other. Use that of the upper room, or give yours another name.");
+            }
             auto [first, isNew] = known.emplace(type.Space + type.Name, path);
             if (isNew || first->second == path) continue;
             complaints.push_back(path + ": " + first->first + " is also defined in " + first->second +
@@ -312,7 +321,8 @@ TEST(SourceRules, FindTypesOfOneName) {
         {"BLUEPRINT(Hits, \"Hit\", int, Hit)", "\nBLUEPRINT(Hits, \"Hit\", int, Hit)\nstruct A {};", false},
         {"\nBLUEPRINT(Hits, \"Hit\", int, Hit)", "\nBLUEPRINT(Hits, \"Hit\", int, Hit)\nstruct A {};", true},
         {"namespace Game { struct Hit { int a; }; }", "namespace Game { namespace { struct Hit {}; } }", false},
-        {"namespace Game { struct Hit { int a; }; }", "namespace Debug { struct Hit {}; }", false},
+        {"namespace Game { struct Hit { int a; }; }", "namespace Debug { struct Hit {}; }", true},
+        {"namespace Game { struct Hit { int a; }; }", "namespace Debug::Detail { struct Hit {}; }", false},
         {"struct Hit { int a; };", "struct Hit; struct Miss { struct Hit {}; }; Hit Make(struct Hit& a) { return a; }",
          false},
         {"template<> struct Of<int> {};", "template<class T = A<B>> struct Of {}; template<> struct Of<char> {};",
