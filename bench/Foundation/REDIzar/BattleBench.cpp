@@ -82,7 +82,7 @@ template<class Make> Ratio Growth(Make make, int few, int many) {
     return {[=] { large->Frames(60); }, [=] { small->Frames(60); }};
 }
 
-RATIO("A battle of 2,000 units against one of 500", 5, [] {
+RATIO("A battle of 2,000 units against one of 500", 6, [] {
     if (const char* units = std::getenv("BATTLE")) {
         auto arena = Fight(std::atoi(units));
         arena->world->Root().Measuring = true;

@@ -10,7 +10,7 @@
 // for the end of the frame → whoever waits for its last point → destroyed objects go.
 
 #include "Engine/Application/Options.h"
-#include "Engine/Async/Event.h"
+#include "Engine/Async/Background.h"
 #include "Engine/Async/Loop.h"
 #include "Engine/Inject/Container.h"
 
@@ -32,10 +32,10 @@ public:
 
     Container& Services() { return services; } // of the whole run
 
-    // In the background everything stands still: no frame, no sound. Closing the game is going there for good.
+    // In the background everything stands still: no frame, no sound. Closing the game is going there for good. OnBackground
+    // tells of each change.
     static bool IsInBackground();
     static void SetInBackground(bool inBackground);
-    static inline Event<bool> OnBackground;
 
     void SavePicture(const std::string& file); // what the player sees, or would see
 

@@ -27,14 +27,21 @@ template<class T, size_t N = 0> constexpr size_t CountMembers() {
 
 } // namespace Detail
 
-// Calls f(member...) with references to all members. A class with a field list is read through that.
+// Calls f(member...) with references to all members: also to those that a field list leaves out. Only a class that is no
+// plain struct, or has a base, is read through its list and that of its base.
 template<class T, class F> constexpr decltype(auto) WithMembers(T& value, F&& f) {
     using Plain = std::remove_const_t<T>;
-    if constexpr (Reflected<Plain>) {
+    if constexpr (requires { requires Reflected<typename Plain::ReflectBase>; }) {
+        return WithMembers(static_cast<typename Plain::ReflectBase&>(const_cast<Plain&>(value)),
+                           [&](auto&... inherited) -> decltype(auto) {
+                               return const_cast<Plain&>(value).ReflectFields(
+                                   [&](auto&... own) -> decltype(auto) { return f(inherited..., own...); });
+                           });
+    } else if constexpr (Reflected<Plain> && !std::is_aggregate_v<Plain>) {
         return const_cast<Plain&>(value).ReflectFields(f);
     } else {
         constexpr size_t count = Detail::CountMembers<Plain>();
-        static_assert(count <= 20, "Give this struct a field list: REFLECT(Type, Fields...)");
+        static_assert(count <= 20, "Make this struct of smaller ones: only 20 members can be told apart");
 #define MEMBERS(N, ...)                                                                                                \
     else if constexpr (count == N) {                                                                                   \
         auto& [__VA_ARGS__] = value;                                                                                   \

@@ -229,11 +229,11 @@ template<class Base> ImplementationsOf<Base>& Implementations() {
         return names;                                                                                                  \
     }
 
+// A class without a list of its own has that of its base.
 template<class T>
 concept Reflected = requires {
     typename T::ReflectSelf;
-}
-&&std::is_same_v<typename T::ReflectSelf, T>;
+};
 template<class T>
 concept ReflectedEnum = std::is_enum_v<T> && requires(T value) {
     ReflectEnum(value);

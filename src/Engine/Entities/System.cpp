@@ -146,9 +146,14 @@ RootGroup::RootGroup(World& world, const SystemList& systems, Container* contain
     std::vector<SystemList::Item> items;
     for (const SystemList* list : {&std::as_const(all), &systems}) {
         for (const SystemList::Item& item : list->Items()) {
-            bool known = std::any_of(items.begin(), items.end(),
-                                     [&](const SystemList::Item& other) { return other.Key == item.Key; });
-            if (!known && (item.OnlyIn.empty() || item.OnlyIn == world.Name)) items.push_back(item);
+            auto known = std::ranges::find(items, item.Key, &SystemList::Item::Key);
+            if (known == items.end()) {
+                if (item.OnlyIn.empty() || item.OnlyIn == world.Name) items.push_back(item);
+            } else if (known->File != item.File) {
+                throw Error("{0} is added by {1} and by {2}. If these are two systems, give one another name or an "
+                            "unnamed namespace; if they are one, add it once.",
+                            item.Key->Name, known->File, item.File);
+            }
         }
     }
     World* outer = std::exchange(creating, &world);
@@ -198,6 +203,11 @@ void RootGroup::Start() {
     for (System* system : inOrder) system->OnCreate();
 }
 
+void RootGroup::RunFrame() {
+    measuredFrames += Measuring;
+    RunChildren();
+}
+
 RootGroup::~RootGroup() {
     auto call = [](System& system, void (System::*hook)()) {
         try {
@@ -228,8 +238,7 @@ std::string RootGroup::DescribeOrder() const {
     auto describe = [&](auto&& self, const Group& group, int depth) -> void {
         for (const std::unique_ptr<System>& child : group.Children()) {
             text.append(depth * 2, ' ').append(child->name);
-            if (Measuring)
-                text += Format("  {0:0.000} ms", child->seconds * 1000 / std::max<uint64_t>(1, world.Time().Frame));
+            if (Measuring) text += Format("  {0:0.000} ms", child->seconds * 1000 / std::max(1, measuredFrames));
             text += '\n';
             if (auto* inner = dynamic_cast<const Group*>(child.get())) self(self, *inner, depth + 1);
         }

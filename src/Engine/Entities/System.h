@@ -19,6 +19,8 @@
 
 #include "Engine/Entities/World.h"
 
+#include <source_location>
+
 namespace Engine {
 
 class Container;
@@ -146,16 +148,18 @@ public:
         SystemOrder Order;
         std::string_view OnlyIn; // the one world it belongs to, or empty
         std::function<std::unique_ptr<System>(Container*)> Make;
+        std::string_view File; // that added it
     };
 
-    template<class... Systems> SystemList& Add() {
-        (items.push_back(Describe<Systems>()), ...);
+    // Two systems of one name in two files would become one without a word, so a world refuses what two files add.
+    template<class... Systems> SystemList& Add(std::source_location from = std::source_location::current()) {
+        (items.push_back(Describe<Systems>(from.file_name())), ...);
         return *this;
     }
     std::span<const Item> Items() const { return items; }
 
 private:
-    template<class T> static Item Describe();
+    template<class T> static Item Describe(std::string_view file);
 
     std::vector<Item> items;
 };
@@ -222,6 +226,7 @@ public:
     RootGroup(World& world, const SystemList& systems, Container* container);
     ~RootGroup();
     void Start(); // every system's OnCreate, once all exist
+    void RunFrame();
 
     System* Find(TypeKey key) const;
     PlaybackPoint& Point(TypeKey key) const;
@@ -236,6 +241,7 @@ private:
 
     std::unordered_map<TypeKey, System*> byKey;
     std::vector<System*> inOrder; // of creation
+    int measuredFrames = 0;
 };
 
 } // namespace Engine
@@ -244,8 +250,8 @@ private:
 
 namespace Engine {
 
-template<class T> SystemList::Item SystemList::Describe() {
-    Item item{KeyOf<T>(), In<SimulationGroup>, {}, {}};
+template<class T> SystemList::Item SystemList::Describe(std::string_view file) {
+    Item item{KeyOf<T>(), In<SimulationGroup>, {}, {}, file};
     if constexpr (requires { T::Order; }) item.Order = T::Order;
     if constexpr (requires { T::OnlyIn; }) item.OnlyIn = T::OnlyIn;
     item.Make = [](Container* container) -> std::unique_ptr<System> {

@@ -279,7 +279,7 @@ void World::Update(float delta) {
     time.Delta = delta * TimeScale * Clock::TimeScale();
     time.Elapsed += time.Delta;
     ++time.Frame;
-    root->RunChildren();
+    root->RunFrame();
 }
 
 System* World::FindSystem(TypeKey key) const { return root->Find(key); }

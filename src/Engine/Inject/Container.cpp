@@ -20,12 +20,6 @@ std::string ChainTo(TypeKey wanted) {
     return Chain();
 }
 
-template<class F> void CallHook(std::string_view hook, TypeKey type, F&& call) {
-    try {
-        call();
-    } catch (const std::exception& error) { Log::Error("{0} failed in {1}: {2}", type->Name, hook, error.what()); }
-}
-
 } // namespace
 
 namespace Detail {
@@ -215,7 +209,6 @@ void Container::Adopt(const Detail::Binding& binding, void* object) {
     auto hooks = binding.Recipe->Hooks(object);
     if (!(hooks.Initializable || hooks.Tickable || hooks.LateTickable || hooks.Disposable) || Knows(hooks.Self)) return;
     hooked.push_back({hooks, binding.Recipe->Class, binding.Order});
-    ticked.clear();
     if (started) Initialize();
 }
 
@@ -252,14 +245,23 @@ void Container::Initialize() {
     }
 }
 
-void Container::RunFrame(void (Container::*frame)(), void (*call)(const Hooked&)) {
+void Container::RunFrame(void (Container::*frame)(), std::string_view hook, void (*call)(const Detail::ObjectHooks&)) {
     if (running == 0) std::erase(children, nullptr);
     if (ticked.size() != hooked.size()) {
         ticked = hooked;
         std::stable_sort(ticked.begin(), ticked.end(), [](auto& a, auto& b) { return a.Order < b.Order; });
     }
     ++running;
-    for (auto& known : ticked) call(known);
+    for (auto& known : ticked) {
+        try {
+            call(known.Hooks);
+        } catch (const std::exception& error) {
+            // What fails in every frame is said once.
+            std::string& last = complaints[{known.Hooks.Self, hook}];
+            if (std::exchange(last, error.what()) != error.what())
+                Log::Error("{0} failed in {1}: {2}", known.Class->Name, hook, last);
+        }
+    }
     for (size_t i = 0; i < children.size(); ++i) {
         if (children[i] && children[i]->started) (children[i]->*frame)();
     }
@@ -267,14 +269,14 @@ void Container::RunFrame(void (Container::*frame)(), void (*call)(const Hooked&)
 }
 
 void Container::Tick() {
-    RunFrame(&Container::Tick, [](const Hooked& known) {
-        if (auto* hook = known.Hooks.Tickable) CallHook("Tick", known.Class, [hook] { hook->Tick(); });
+    RunFrame(&Container::Tick, "Tick", [](const Detail::ObjectHooks& object) {
+        if (object.Tickable) object.Tickable->Tick();
     });
 }
 
 void Container::LateTick() {
-    RunFrame(&Container::LateTick, [](const Hooked& known) {
-        if (auto* hook = known.Hooks.LateTickable) CallHook("LateTick", known.Class, [hook] { hook->LateTick(); });
+    RunFrame(&Container::LateTick, "LateTick", [](const Detail::ObjectHooks& object) {
+        if (object.LateTickable) object.LateTickable->LateTick();
     });
 }
 
@@ -282,7 +284,12 @@ void Container::Dispose() {
     while (!hooked.empty()) {
         Hooked last = hooked.back();
         hooked.pop_back();
-        if (auto* hook = last.Hooks.Disposable) CallHook("Dispose", last.Class, [hook] { hook->Dispose(); });
+        if (!last.Hooks.Disposable) continue;
+        try {
+            last.Hooks.Disposable->Dispose();
+        } catch (const std::exception& error) {
+            Log::Error("{0} failed in Dispose: {1}", last.Class->Name, error.what());
+        }
     }
     ticked.clear();
 }

@@ -297,7 +297,7 @@ private:
     void Adopt(const Detail::Binding& binding, void* object);
     bool Knows(void* object) const;
     void Initialize();
-    void RunFrame(void (Container::*frame)(), void (*call)(const Hooked&));
+    void RunFrame(void (Container::*frame)(), std::string_view hook, void (*call)(const Detail::ObjectHooks&));
 
     void AddOffer(Offered offered);
     const Offered* FindOffer(TypeKey base, TypeKey type, std::string_view name) const;
@@ -313,7 +313,8 @@ private:
     std::vector<Hooked> ticked;      // the same by their order, renewed in the frame after new ones came
     std::vector<Offered> offers;
     bool started = false, ended = false;
-    int running = 0; // hooks of a frame
+    int running = 0;                                                      // hooks of a frame
+    std::map<std::pair<void*, std::string_view>, std::string> complaints; // the last one of each object's hook
 };
 
 template<class T> T& Lazy<T>::Get() const {

@@ -5,9 +5,6 @@
 namespace Foundation {
 
 // All abilities of the game by their ids.
-class AbilityBlueprint : public GenericBlueprintReaderByRow<std::string, AbilityRecord> {
-public:
-    AbilityBlueprint() : GenericBlueprintReaderByRow("Ability") {}
-};
+BLUEPRINT(AbilityBlueprint, "Ability", std::string, AbilityRecord)
 
 } // namespace Foundation

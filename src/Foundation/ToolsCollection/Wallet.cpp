@@ -6,6 +6,8 @@
 
 namespace Foundation {
 
+BLUEPRINT_READER(ResourceBlueprint)
+
 void Currency::Change(int64_t value) {
     value = std::clamp<int64_t>(value, 0, std::numeric_limits<int>::max());
     if (value == Value) return;

@@ -23,10 +23,7 @@ struct ResourceRecord {
     REFLECT(ResourceRecord, Id, Name, Icon, Description, ShortDescription, IsDefault, HasCap, DefaultValue,
             DefaultCapValue, Categories)
 };
-class ResourceBlueprint : public GenericBlueprintReaderByRow<std::string, ResourceRecord> {
-public:
-    ResourceBlueprint() : GenericBlueprintReaderByRow("Resource") {}
-};
+BLUEPRINT(ResourceBlueprint, "Resource", std::string, ResourceRecord)
 
 // One balance. It never falls below 0 and never wraps.
 class Currency {

@@ -60,11 +60,4 @@ using StatDictionary = OrderedMap<Name, float>;
 StatDictionary StatsOf(const TypeInfo& type, const void* row);
 template<class Row> StatDictionary StatsOf(const Row& row) { return StatsOf(TypeOf<Row>(), &row); }
 
-// A table of records by their keys, named after what it holds.
-#define BLUEPRINT(Reader, Table, Key, Record)                                                                          \
-    class Reader : public GenericBlueprintReaderByRow<Key, Record> {                                                   \
-    public:                                                                                                            \
-        Reader() : GenericBlueprintReaderByRow(Table) {}                                                               \
-    };
-
 } // namespace Game

@@ -94,7 +94,7 @@ struct ItemStarUpgradeRecord {
 };
 class ItemStarUpgradeBlueprint : public GenericBlueprintReaderByRow<int, ItemStarUpgradeRecord> {
 public:
-    ItemStarUpgradeBlueprint() : GenericBlueprintReaderByRow("ItemStarUpgrade") {}
+    BLUEPRINT_TABLE(ItemStarUpgradeBlueprint, "ItemStarUpgrade")
     std::vector<CostRecord> GetUpgradeCost(int star) const; // none for a star that cannot be bought
     int GetUpgradeCostItemCount(int star) const;            // items that are used up for it
 };

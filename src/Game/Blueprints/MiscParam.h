@@ -7,7 +7,7 @@ namespace Game {
 
 class MiscParam : public GenericBlueprintReaderByCol<MiscParam> {
 public:
-    MiscParam() : GenericBlueprintReaderByCol("MiscParam") {}
+    BLUEPRINT_TABLE(MiscParam, "MiscParam")
 
     // The backpack and its screen
     Vector2 BackpackMaximumSize;                             // columns and rows

@@ -165,7 +165,7 @@ struct ModeThemeRecord {
 };
 class ModeThemeBlueprint : public GenericBlueprintReaderByRow<std::string, ModeThemeRecord> {
 public:
-    ModeThemeBlueprint() : GenericBlueprintReaderByRow("ModeTheme") {}
+    BLUEPRINT_TABLE(ModeThemeBlueprint, "ModeTheme")
     const std::string* TryGetThemeId(std::string_view target) const; // null when it has none
 };
 

@@ -65,7 +65,7 @@ struct AssetToDeeplinkRecord {
 };
 class AssetToDeeplinkBlueprint : public GenericBlueprintReaderByRow<std::string, AssetToDeeplinkRecord> {
 public:
-    AssetToDeeplinkBlueprint() : GenericBlueprintReaderByRow("AssetToDeeplink") {}
+    BLUEPRINT_TABLE(AssetToDeeplinkBlueprint, "AssetToDeeplink")
     const std::string* GetDeeplinkId(std::string_view assetType, std::string_view assetId) const; // null: nowhere
 };
 

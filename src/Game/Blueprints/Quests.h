@@ -135,7 +135,7 @@ BLUEPRINT(BattlePassQuestBlueprint, "BattlePassQuest", std::string, BattlePassQu
 // When new quests are handed out; times in seconds.
 class QuestConfig : public GenericBlueprintReaderByCol<QuestConfig> {
 public:
-    QuestConfig() : GenericBlueprintReaderByCol("QuestConfig") {}
+    BLUEPRINT_TABLE(QuestConfig, "QuestConfig")
 
     int MaximumDailyQuestCount = 0, FirstTimeDailyQuest = 0;
     double TimeToSpawnDailyQuest = 0;

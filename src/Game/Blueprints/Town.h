@@ -3,6 +3,7 @@
 
 #include "Foundation/ToolsCollection/Transactions.h"
 #include "Game/Blueprints/Basics.h"
+#include "Game/Constants/StaticValue.h"
 
 namespace Engine {
 class Random;
@@ -58,11 +59,11 @@ struct BuildingRecord {
     int GetMaxLevel() const { return static_cast<int>(LevelToAttributeValue.size()); }
     const BuildingLevelRecord& GetLevelRecord(int level) const;
     // How transactions and analytics call it.
-    std::string GetLocation() const { return "building_" + EnumText(BuildingType); }
+    std::string GetLocation() const { return StaticValue::Location::BuildingPrefix + EnumText(BuildingType); }
 };
 class BuildingBlueprint : public GenericBlueprintReaderByRow<std::string, BuildingRecord> {
 public:
-    BuildingBlueprint() : GenericBlueprintReaderByRow("Building") {}
+    BLUEPRINT_TABLE(BuildingBlueprint, "Building")
     std::string GetBuildingIdByType(ResourceBuildingType type) const; // the town centre for one without a building
     std::string GetBuildingName(ResourceBuildingType type) const { return GetDataById(GetBuildingIdByType(type)).Name; }
     std::vector<ResourceBuildingType> GetCanWorkOnBuildingsType() const;
@@ -91,7 +92,7 @@ struct TownRecord {
 };
 class TownBlueprint : public GenericBlueprintReaderByRow<std::string, TownRecord> {
 public:
-    TownBlueprint() : GenericBlueprintReaderByRow("Town") {}
+    BLUEPRINT_TABLE(TownBlueprint, "Town")
     bool IsThisBuildingSlotRestricted(std::string_view townId, std::string_view buildingId, int slotIndex) const;
     const std::string* GetCameraStateId(std::string_view townId, int slotIndex) const; // null when it has none
 };

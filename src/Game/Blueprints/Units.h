@@ -128,7 +128,7 @@ struct CharacterRecord : UnitRecord<CharacterLevelRecord> {
 
 class CharacterBlueprint : public GenericBlueprintReaderByRow<std::string, CharacterRecord> {
 public:
-    CharacterBlueprint() : GenericBlueprintReaderByRow("Character") {}
+    BLUEPRINT_TABLE(CharacterBlueprint, "Character")
 
     // Those whom the hero building shows, in a ring for the arrows beside them.
     std::vector<std::string> GetAllHeroIds() const;
@@ -147,7 +147,7 @@ struct CharacterLevelModifierRecord : UnitLevelModRecord {
 class CharacterLevelModifierBlueprint
     : public GenericBlueprintReaderByRow<std::string, UnitTypeToLevelModRecord<CharacterLevelModifierRecord>> {
 public:
-    CharacterLevelModifierBlueprint() : GenericBlueprintReaderByRow("CharacterLevelModifier") {}
+    BLUEPRINT_TABLE(CharacterLevelModifierBlueprint, "CharacterLevelModifier")
 
     // What the next level that costs shards costs, counted from `level`; 0 when there is none.
     int GetNextHeroShardRequire(const std::string& levelModType, int level) const;
@@ -201,7 +201,7 @@ struct EnemyLevelPowerRecord {
 };
 class EnemyLevelPowerBlueprint : public GenericBlueprintReaderByRow<std::string, EnemyLevelPowerRecord> {
 public:
-    EnemyLevelPowerBlueprint() : GenericBlueprintReaderByRow("EnemyLevelPower") {}
+    BLUEPRINT_TABLE(EnemyLevelPowerBlueprint, "EnemyLevelPower")
     float GetBonusMultiplier(int levelGap) const; // 0 when no row has the gap
 };
 
@@ -224,7 +224,7 @@ struct CounterTableRecord {
 };
 class CounterTableBlueprint : public GenericBlueprintReaderByRow<std::string, CounterTableRecord> {
 public:
-    CounterTableBlueprint() : GenericBlueprintReaderByRow("CounterTable") {}
+    BLUEPRINT_TABLE(CounterTableBlueprint, "CounterTable")
     std::vector<std::string> GetAllCounterTypes() const;
 };
 

@@ -2,9 +2,9 @@
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/Installers/GameSceneDirector.h"
 #include "Game/Installers/TableCheck.h"
-#include "Game/Services/StaticValue.h"
 #include "Game/Sound/GameSoundServices.h"
 #include "Game/ThirdPartyServices/RemoteConfigHandler.h"
 #include "Kit/AppUpdate/AppUpdate.h"

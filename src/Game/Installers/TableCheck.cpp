@@ -103,10 +103,10 @@ constexpr Reference addresses[] = {{"HitSoundEffect SoundLifecycle.Address Butto
                                    {"RegionSceneName DungeonSceneId", "scene"}};
 
 template<class F> void ForEachWord(std::string_view list, char separator, F&& f) {
-    while (!list.empty()) {
-        size_t end = std::min(list.find(separator), list.size());
-        if (end) f(list.substr(0, end));
-        list.remove_prefix(std::min(end + 1, list.size()));
+    for (size_t begin = 0; begin < list.size();) {
+        size_t end = std::min(list.find(separator, begin), list.size());
+        if (end > begin) f(list.substr(begin, end - begin));
+        begin = end + 1;
     }
 }
 bool Lists(std::string_view list, std::string_view table, std::string_view column) {

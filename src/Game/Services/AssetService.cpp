@@ -1,20 +1,23 @@
 #include "Game/Services/AssetService.h"
 
 #include "Engine/Base/Ordered.h"
+#include "Game/Constants/LocalizeKeys.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/Services/AssetKinds.h"
-#include "Game/Services/StaticValue.h"
 #include "Kit/Localization/StringTables.h"
 #include "Kit/UIModule/Effects/LoadImageHelper.h"
 #include "Kit/Utilities/Extensions.h"
 
 namespace Game {
 
+using namespace StaticValue;
+
 namespace {
 
-namespace Kind = StaticValue::AssetDefaultType;
-namespace Bonus = StaticValue::PaymentPayoutType;
+namespace Kind = AssetDefaultType;
+namespace Bonus = PaymentPayoutType;
 
-std::string GameIcon(std::string_view name) { return Format(StaticValue::DefaultGameIconPath, name); }
+std::string GameIcon(std::string_view name) { return Format(DefaultGameIconPath, name); }
 
 } // namespace
 
@@ -34,8 +37,8 @@ std::string AssetService::GetIconPath(const std::string& id, std::string_view ty
 std::string AssetService::GetName(const std::string& id, std::string_view type) const {
     if (type == Kind::Currency || type == Kind::Miner) return wallet.GetStaticData(id).Name;
     if (type == Kind::Item) return GetItemRecord(id).Name;
-    if (type == Kind::Exp) return "asset_type_Exp";
-    if (type == Kind::Worker) return "asset_type_Worker";
+    if (type == Kind::Exp) return Localize::ResourceNameExp;
+    if (type == Kind::Worker) return Localize::ResourceNameWorker;
     auto* ticket = type == Kind::Ticket ? tickets.TryGetValue(id) : nullptr;
     return ticket ? ticket->Name : id;
 }
@@ -44,8 +47,8 @@ std::string AssetService::GetDescription(const std::string& id, std::string_view
     if (type == Kind::Currency || type == Kind::Miner) return wallet.GetStaticData(id).Description;
     if (type == Kind::Item) return GetItemRecord(id).Description;
     if (type == Kind::Ability) return abilities.GetDataById(id).GetLevelRecord(currentLevel).LevelDescription;
-    if (type == Kind::Exp) return "resource_desc_exp";
-    if (type == Kind::Worker) return "resource_desc_worker";
+    if (type == Kind::Exp) return Localize::ResourceDescExp;
+    if (type == Kind::Worker) return Localize::ResourceDescWorker;
     if (type == Kind::Modifier) return "";
     auto* ticket = type == Kind::Ticket ? tickets.TryGetValue(id) : nullptr;
     return ticket ? ticket->Description : id;
@@ -171,9 +174,8 @@ Name AssetService::GetBuildingIconByType(ResourceBuildingType type) const {
 }
 
 Name AssetService::GetBuildingRequirementIcon(const std::string& id, std::string_view type, float amount) const {
-    if (type == Kind::Currency || type == StaticValue::RequirementType::GatherMine)
-        return wallet.GetStaticData(id).Icon;
-    if (type == StaticValue::RequirementType::BuildingLevel) return GetBuildingIcon(id, static_cast<int>(amount));
+    if (type == Kind::Currency || type == RequirementType::GatherMine) return wallet.GetStaticData(id).Icon;
+    if (type == RequirementType::BuildingLevel) return GetBuildingIcon(id, static_cast<int>(amount));
     return id;
 }
 

@@ -14,7 +14,7 @@
 #include "Game/Blueprints/Items.h"
 #include "Game/Blueprints/Town.h"
 #include "Game/Services/PoolSampler.h"
-#include "Game/UserData/Collectibles.h"
+#include "Game/UserData/Types.h"
 
 namespace Game {
 

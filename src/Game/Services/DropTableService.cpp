@@ -1,8 +1,11 @@
 #include "Game/Services/DropTableService.h"
 
 #include "Engine/Base/Log.h"
+#include "Game/Constants/StaticValue.h"
 
 namespace Game {
+
+using namespace StaticValue;
 
 namespace {
 
@@ -37,9 +40,10 @@ float DropTableService::EffectiveLuck(float luck) const {
 }
 
 DropTable DropTableService::BuildBaseTable(int playerLevel, int enemyLevel, float playerLuck) const {
-    DropTable table = OptionFor(tables, "BasePlayerLevelDrop", playerLevel);
-    if (playerLevel != enemyLevel) table.Merge(OptionFor(tables, "LevelGapModifier", playerLevel - enemyLevel));
-    table.Merge(OptionFor(tables, "LuckModifier", playerLevel), EffectiveLuck(playerLuck));
+    DropTable table = OptionFor(tables, DropRateTableId::DefaultTableId, playerLevel);
+    if (playerLevel != enemyLevel)
+        table.Merge(OptionFor(tables, DropRateTableId::LevelGapTableId, playerLevel - enemyLevel));
+    table.Merge(OptionFor(tables, DropRateTableId::LuckTableId, playerLevel), EffectiveLuck(playerLuck));
     return table;
 }
 

@@ -1,10 +1,14 @@
 // What makes heroes stronger: experience, and bonus stats of the table "ItemModifier".
 #include "Engine/Base/Log.h"
 #include "Game/Blueprints/Items.h"
+#include "Game/Constants/LocalizeKeys.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/Services/AssetKinds.h"
 #include "Game/Services/OneCallServices.h"
 
 namespace Game {
+
+using namespace StaticValue;
 
 namespace {
 
@@ -13,7 +17,7 @@ public:
     BonusModifierService(IHeroProgress& heroes, const ItemModifierBlueprint& modifiers, const StatBlueprint& stats)
         : heroes(heroes), modifiers(modifiers), stats(stats) {}
 
-    std::string_view AssetType() const override { return "bonus_modifier"; }
+    std::string_view AssetType() const override { return PaymentPayoutType::BonusModifier; }
     Task<> ReceivePayout(std::shared_ptr<Asset> asset, std::string) override {
         heroes.AppendBonusStat(MakeBonus(*asset));
         co_return;
@@ -22,7 +26,7 @@ public:
         const ItemModifierRecord& record = modifiers.GetDataById(asset.AssetId);
         std::string stat = PayoutLine{stats.GetDataById(record.StatName).ShortName}.Text();
         std::string value = Format("{0}", record.GetLevelValue(ToInt(asset.Amount))) + (record.IsMultiply ? "%" : "");
-        return PayoutLine{"txt_Modifier_Increase_Unknown", {stat, value}}.Text();
+        return PayoutLine{Localize::ModifierIncreaseUnknown, {stat, value}}.Text();
     }
 
 protected:
@@ -50,7 +54,7 @@ public:
                                const StatBlueprint& stats)
         : BonusModifierService(heroes, modifiers, stats) {}
 
-    std::string_view AssetType() const override { return "ascend_bonus_modifier"; }
+    std::string_view AssetType() const override { return PaymentPayoutType::AscendBonusModifier; }
     Task<> ReceivePayout(std::shared_ptr<Asset> asset, std::string) override {
         if (auto* ascension = dynamic_cast<AscendAsset*>(asset.get())) {
             heroes.CheckApplyHeroBonuses(ascension->HeroId, MakeBonus(*asset));
@@ -66,9 +70,9 @@ public:
 void InstallHeroEconomy(Container& container) {
     InjectionUtils::BindAll<IPayoutService, BonusModifierService, AscendBonusModifierService>(container);
     BindPayout<IHeroProgress>(
-        container, "Exp", [](auto& heroes, auto& asset) { heroes.ReceiveExp(ToInt(asset.Amount)); },
+        container, AssetDefaultType::Exp, [](auto& heroes, auto& asset) { heroes.ReceiveExp(ToInt(asset.Amount)); },
         [](auto& asset) {
-            return PayoutLine{"txt_Payout_Exp", {asset.Amount}};
+            return PayoutLine{Localize::PayoutExp, {asset.Amount}};
         });
 }
 

@@ -1,5 +1,7 @@
 // Items as price and as reward.
 #include "Engine/Data/JsonObjects.h"
+#include "Game/Constants/LocalizeKeys.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/Services/AssetKinds.h"
 #include "Game/Services/DropTableService.h"
 #include "Game/Services/NewId.h"
@@ -7,6 +9,8 @@
 #include "Game/Services/StarUpgrade.h"
 
 namespace Game {
+
+using namespace StaticValue;
 
 namespace {
 
@@ -51,7 +55,7 @@ public:
         return value <= 0 || (IsWhole(value) && static_cast<float>(Materials(costId).size()) >= value);
     }
     Task<float> MakePayment(std::string costId, float value) override {
-        co_return PayWithItems(storage, Materials(costId), value, "upgrade_item_star");
+        co_return PayWithItems(storage, Materials(costId), value, Location::UpgradeItemStar);
     }
 
 private:
@@ -106,7 +110,7 @@ struct ItemSpecificAsset {
 class SpecificItemPayoutService : public IPayoutService {
 public:
     SpecificItemPayoutService(IItemStorage& storage, IHeroProgress& heroes) : storage(storage), heroes(heroes) {}
-    std::string_view AssetType() const override { return "ItemSpecificAsset"; }
+    std::string_view AssetType() const override { return AssetDefaultType::ItemSpecificAsset; }
     Task<> ReceivePayout(std::shared_ptr<Asset> asset, std::string) override {
         auto told = ReadJson<ItemSpecificAsset>(asset->AssetId);
         NewItem item;
@@ -133,7 +137,7 @@ private:
 class ItemSalvageRequirementValidator : public IRequirementValidator {
 public:
     explicit ItemSalvageRequirementValidator(IItemStorage& storage) : storage(storage) {}
-    std::string_view Type() const override { return "item_salvage"; }
+    std::string_view Type() const override { return RequirementType::ItemSalvage; }
     int CurrentValue(const RequirementsRecord& record) const override { return storage.HaveItem(record.RequirementId); }
     bool IsMet(const RequirementsRecord& record) const override { return storage.HaveItem(record.RequirementId); }
 
@@ -162,11 +166,12 @@ void InstallItemEconomy(Container& container) {
     InjectionUtils::BindAll<IRequirementValidator, ItemSalvageRequirementValidator,
                             ItemStarUpgradeMaterialRequirementValidator>(container);
     BindPayment<IItemStorage>(
-        container, "unlock_collection", [](auto&, auto&, float) { return true; },
+        container, PaymentPayoutType::UnlockCollection, [](auto&, auto&, float) { return true; },
         [](auto& storage, auto&, float) { storage.SetUnlockCollections(false); });
     BindPayout<IItemStorage>(
-        container, "unlock_collection", [](auto& storage, auto&) { storage.SetUnlockCollections(true); },
-        [](auto&) { return PayoutLine{"txt_Payout_UnlockCollection"}; });
+        container, PaymentPayoutType::UnlockCollection,
+        [](auto& storage, auto&) { storage.SetUnlockCollections(true); },
+        [](auto&) { return PayoutLine{Localize::PayoutUnlockCollection}; });
 }
 
 } // namespace Game

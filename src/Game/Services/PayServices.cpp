@@ -1,8 +1,11 @@
 #include "Game/Services/PayServices.h"
 
 #include "Engine/Base/Log.h"
+#include "Game/Constants/LocalizeKeys.h"
 
 namespace Game {
+
+using namespace StaticValue;
 
 Task<> PayServices::MakePayments(std::vector<CostRecord> costs, std::string location, int quantity) {
     try {
@@ -10,13 +13,13 @@ Task<> PayServices::MakePayments(std::vector<CostRecord> costs, std::string loca
     } catch (const InsufficientAssetException& failure) {
         const CostRecord& cost = failure.CostRecord;
         if (toasts)
-            Tell("toast_mes_insufficient_asset", {toasts->GetLocalizedName(cost.CostAssetId, cost.PaymentType)});
+            Tell(Localize::ToastMesInsufficientAsset, {toasts->GetLocalizedName(cost.CostAssetId, cost.PaymentType)});
         throw;
     } catch (const PaymentServiceException& failure) {
-        Tell("toast_mes_payment_error", {failure.CostRecord.PaymentType});
+        Tell(Localize::ToastMesPaymentError, {failure.CostRecord.PaymentType});
         throw;
     } catch (const Cancelled&) { throw; } catch (const std::exception& failure) {
-        Tell("toast_mes_transaction_failed");
+        Tell(Localize::ToastMesTransactionFailed);
         Log::Error("A payment for \"{0}\" failed: {1}", location, failure.what());
         throw;
     }

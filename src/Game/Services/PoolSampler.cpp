@@ -1,10 +1,13 @@
 #include "Game/Services/PoolSampler.h"
+#include "Game/Constants/StaticValue.h"
 
 namespace Game {
 
+using namespace StaticValue;
+
 namespace {
 
-constexpr std::string_view PoolType = "Pool", NoneType = "None";
+constexpr std::string_view PoolType = AssetDefaultType::Pool, NoneType = AssetDefaultType::None;
 
 bool Contains(const auto& list, const auto& value) { return std::find(list.begin(), list.end(), value) != list.end(); }
 

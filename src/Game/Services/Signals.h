@@ -3,7 +3,7 @@
 
 #include "Engine/Inject/SignalBus.h"
 #include "Foundation/ToolsCollection/Transactions.h"
-#include "Game/UserData/UserProfile.h"
+#include "Game/UserData/Types.h"
 
 namespace Game {
 

@@ -2,12 +2,14 @@
 // The price of a star upgrade: other items of the same trait with a certain star. Which item is upgraded, and which
 // materials the player has chosen, stand in the id of the cost: "sword_1|3" or "sword_1|3>axe_7,axe_9".
 
+#include "Game/Constants/StaticValue.h"
 #include "Game/Services/EconomyOwners.h"
 
 namespace Game {
 
 struct StarUpgradeCost {
-    static constexpr char Type[] = "item_star_upgrade_material"; // of the cost, and of the requirement
+    static constexpr auto& Type =
+        StaticValue::PaymentPayoutType::ItemStarUpgradeMaterial; // of the cost, and of the requirement
 
     static std::string BuildCostAssetId(const std::string& targetId, int star,
                                         const std::vector<std::string>& materialIds = {});

@@ -1,9 +1,13 @@
 // What the town takes and gives: workers, room in its queues, and better resource generators.
 #include "Engine/Base/Log.h"
+#include "Game/Constants/LocalizeKeys.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/Services/AssetKinds.h"
 #include "Game/Services/OneCallServices.h"
 
 namespace Game {
+
+using namespace StaticValue;
 
 namespace {
 
@@ -25,11 +29,11 @@ template<Rate rate> void RaiseRate(ITownEconomy& town, const Asset& asset) {
 class ItemSavagePaymentService : public IPaymentService {
 public:
     ItemSavagePaymentService(IItemStorage& storage, ITownEconomy& town) : storage(storage), town(town) {}
-    std::string_view PaymentType() const override { return "item_salvage"; }
+    std::string_view PaymentType() const override { return PaymentPayoutType::ItemSalvage; }
     bool VerifyCost(const std::string& itemId, float) const override { return storage.HaveItem(itemId); }
     Task<float> MakePayment(std::string itemId, float) override {
         town.DequeueItemSalvageQueue(itemId);
-        storage.RemoveItemFromStorage(itemId, "item_salvage");
+        storage.RemoveItemFromStorage(itemId, PaymentPayoutType::ItemSalvage);
         co_return 0;
     }
 
@@ -41,7 +45,7 @@ private:
 class BuildingLevelRequirementValidator : public IRequirementValidator {
 public:
     explicit BuildingLevelRequirementValidator(ITownEconomy& town) : town(town) {}
-    std::string_view Type() const override { return "building_level"; }
+    std::string_view Type() const override { return RequirementType::BuildingLevel; }
     int CurrentValue(const RequirementsRecord& record) const override {
         return town.GetMaxLevelOfBuilding(record.RequirementId);
     }
@@ -66,65 +70,68 @@ void InstallTownEconomy(Container& container) {
     container.BindInterfacesAndSelf<ItemSavagePaymentService, IPaymentService>();
     container.BindInterfacesAndSelf<BuildingLevelRequirementValidator, IRequirementValidator>();
 
-    BindPayment<ITownEconomy>(container, "generate_resource_decrease_input",
+    BindPayment<ITownEconomy>(container, PaymentPayoutType::GenerateResourceDecreaseInput,
                               HasRate<&GeneratorRates::DecreaseInputRate>,
                               LowerRate<&GeneratorRates::DecreaseInputRate>);
-    BindPayment<ITownEconomy>(container, "generate_resource_increase_output",
+    BindPayment<ITownEconomy>(container, PaymentPayoutType::GenerateResourceIncreaseOutput,
                               HasRate<&GeneratorRates::IncreaseOutputRate>,
                               LowerRate<&GeneratorRates::IncreaseOutputRate>);
     BindPayment<ITownEconomy>(
-        container, "item_salvaging_cap",
+        container, PaymentPayoutType::ItemSalvagingCap,
         [](auto& town, auto&, float value) { return value <= static_cast<float>(town.GetItemSalvageCap()); },
         [](auto& town, auto&, float value) { town.IncreaseItemSalvageCap(-ToInt(value)); });
     BindPayment<ITownEconomy>(
-        container, "worker_cap",
+        container, PaymentPayoutType::WorkerCap,
         [](auto& town, auto& type, float value) { return value <= static_cast<float>(town.GetMaxWorkerCount(type)); },
         [](auto& town, auto& type, float value) {
             town.IncreaseWorkerCap(type, -ToInt(value));
             town.RemoveWorkerWhenDestroyBuilding(type, ToInt(value));
         });
 
-    BindPayout<ITownEconomy>(container, "generate_resource_decrease_input",
+    BindPayout<ITownEconomy>(container, PaymentPayoutType::GenerateResourceDecreaseInput,
                              RaiseRate<&GeneratorRates::DecreaseInputRate>, [](auto& asset) {
-                                 return PayoutLine{"txt_Payout_DecreaseInputAmount", {asset.AssetId, asset.Amount}};
+                                 return PayoutLine{Localize::PayoutDecreaseInputAmount, {asset.AssetId, asset.Amount}};
                              });
-    BindPayout<ITownEconomy>(container, "generate_resource_increase_output",
+    BindPayout<ITownEconomy>(container, PaymentPayoutType::GenerateResourceIncreaseOutput,
                              RaiseRate<&GeneratorRates::IncreaseOutputRate>, [](auto& asset) {
-                                 return PayoutLine{"txt_Payout_IncreaseOutputAmount", {asset.AssetId, asset.Amount}};
+                                 return PayoutLine{Localize::PayoutIncreaseOutputAmount, {asset.AssetId, asset.Amount}};
                              });
     BindPayout<ITownEconomy>(
-        container, "item_salvaging_cap",
+        container, PaymentPayoutType::ItemSalvagingCap,
         [](auto& town, auto& asset) { town.IncreaseItemSalvageCap(ToInt(asset.Amount)); },
         [](auto& asset) {
-            return PayoutLine{"txt_Payout_IncreaseItemSalvageCap", {asset.Amount}};
+            return PayoutLine{Localize::PayoutIncreaseItemSalvageCap, {asset.Amount}};
         });
     BindPayout<ITownEconomy>(
-        container, "worker_cap",
+        container, PaymentPayoutType::WorkerCap,
         [](auto& town, auto& asset) { town.IncreaseWorkerCap(asset.AssetId, ToInt(asset.Amount)); },
         [](auto& asset) {
-            return PayoutLine{"txt_Payout_IncreaseWorkerCap", {asset.Amount, asset.AssetId}};
+            return PayoutLine{Localize::PayoutIncreaseWorkerCap, {asset.Amount, asset.AssetId}};
         });
     BindPayout<ITownEconomy>(
-        container, "unlock_currency", [](auto& town, auto& asset) { town.UnlockResourceGenerator(asset.AssetId); },
+        container, PaymentPayoutType::UnlockCurrency,
+        [](auto& town, auto& asset) { town.UnlockResourceGenerator(asset.AssetId); },
         [](auto& asset) {
-            return PayoutLine{"txt_Payout_UnlockCurrency", {asset.AssetId}};
+            return PayoutLine{Localize::PayoutUnlockCurrency, {asset.AssetId}};
         });
     BindPayout<ITownEconomy>(
-        container, "decrease_salvage_period", [](auto& town, auto& asset) { town.ReducePeriod(asset.Amount); },
+        container, PaymentPayoutType::DecreaseSalvagePeriod,
+        [](auto& town, auto& asset) { town.ReducePeriod(asset.Amount); },
         [](auto& asset) {
-            return PayoutLine{"txt_Payout_DecreasePeriod", {asset.AssetId, asset.Amount}};
+            return PayoutLine{Localize::PayoutDecreasePeriod, {asset.AssetId, asset.Amount}};
         });
     BindPayout<ITownEconomy>(
-        container, "increase_scrap", [](auto& town, auto& asset) { town.IncreaseScrap(asset.Amount); },
+        container, PaymentPayoutType::IncreaseScrap, [](auto& town, auto& asset) { town.IncreaseScrap(asset.Amount); },
         [](auto& asset) {
-            return PayoutLine{"txt_Payout_IncreaseScrap", {asset.Amount}};
+            return PayoutLine{Localize::PayoutIncreaseScrap, {asset.Amount}};
         });
     BindPayout<ITownEconomy>(
-        container, "Worker", [](auto& town, auto&) { town.AddRandomWorker(); }, // one, whatever the amount
+        container, AssetDefaultType::Worker,
+        [](auto& town, auto&) { town.AddRandomWorker(); }, // one, whatever the amount
         [](auto&) {
-            return PayoutLine{"txt_Payout_AddWorker", {1}};
+            return PayoutLine{Localize::PayoutAddWorker, {1}};
         });
-    BindPayout<ITownEconomy>(container, "Miner", GrantMiner);
+    BindPayout<ITownEconomy>(container, AssetDefaultType::Miner, GrantMiner);
 }
 
 } // namespace Game

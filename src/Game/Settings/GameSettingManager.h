@@ -2,7 +2,7 @@
 // The player's options: what he hears, feels and reads. They are kept with his profile, the volumes by the audio
 // manager.
 
-#include "Game/UserData/Progress.h"
+#include "Game/UserData/Types.h"
 #include "Kit/DataManager/BaseDataManager.h"
 #include "Kit/Localization/LocalizationService.h"
 

@@ -2,7 +2,7 @@
 
 #include "Engine/UI/Button.h"
 #include "Game/Blueprints/MiscParam.h"
-#include "Game/Services/StaticValue.h"
+#include "Game/Constants/StaticValue.h"
 #include "Kit/SoundManager/AudioManager.h"
 #include "Kit/Utilities/InjectionUtils.h"
 

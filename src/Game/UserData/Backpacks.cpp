@@ -1,9 +1,9 @@
 // The backpack of each hero: what lies in it works for him.
 #include "Engine/Entities/World.h"
 #include "Engine/Entities/Worlds.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/QuestModule/Signals.h"
 #include "Game/Services/NewId.h"
-#include "Game/Services/StaticValue.h"
 #include "Game/UserData/BackpackShapes.h"
 #include "Game/UserData/InventoryManager.h"
 #include "Game/UserData/SynergyManager.h"

@@ -2,12 +2,12 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Worlds.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/QuestModule/Signals.h"
 #include "Game/Services/AssetKinds.h"
 #include "Game/Services/PayServices.h"
 #include "Game/Services/Signals.h"
 #include "Game/Services/SpawnVfx.h"
-#include "Game/Services/StaticValue.h"
 #include "Game/UserData/UserDataManager.h"
 
 namespace Game {

@@ -1,10 +1,10 @@
 #include "Game/UserData/InventoryManager.h"
 
 #include "Engine/Base/Log.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/QuestModule/Signals.h"
 #include "Game/Services/AssetService.h"
 #include "Game/Services/NewId.h"
-#include "Game/Services/StaticValue.h"
 #include "Game/UserData/ItemService.h"
 
 namespace Game {

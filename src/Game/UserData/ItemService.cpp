@@ -5,9 +5,9 @@
 #include "Engine/Entities/Worlds.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/Services/PayServices.h"
 #include "Game/Services/PoolSampler.h"
-#include "Game/Services/StaticValue.h"
 
 namespace Game {
 

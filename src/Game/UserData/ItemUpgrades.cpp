@@ -1,9 +1,9 @@
 // Better items, and how strong they make the hero. Whoever asks for an upgrade has seen to its price.
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Worlds.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/QuestModule/Signals.h"
 #include "Game/Services/Signals.h"
-#include "Game/Services/StaticValue.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/UserData/InventoryManager.h"
 #include "Game/UserData/ItemService.h"

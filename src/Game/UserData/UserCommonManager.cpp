@@ -2,8 +2,8 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Preferences.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/QuestModule/Signals.h"
-#include "Game/Services/StaticValue.h"
 #include "Kit/DataManager/HandleLocalDataServices.h"
 
 namespace Game {

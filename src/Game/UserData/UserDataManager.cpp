@@ -4,9 +4,9 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Worlds.h"
 #include "Engine/Outside/Account.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/QuestModule/Signals.h"
 #include "Game/Services/Signals.h"
-#include "Game/Services/StaticValue.h"
 #include "Game/Sound/GameSoundServices.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
 

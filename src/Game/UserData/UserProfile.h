@@ -12,6 +12,7 @@ namespace Game {
 // A text that saves leave out while it is empty.
 struct OptionalText : std::string {
     using std::string::string;
+    using std::string::operator=;
     OptionalText(std::string text) : std::string(std::move(text)) {}
 };
 

@@ -1,6 +1,6 @@
 #include "Kit/Backup/BackupManager.h"
 
-#include "Engine/Application/Application.h"
+#include "Engine/Async/Background.h"
 #include "Engine/Async/KeepAwake.h"
 #include "Engine/Async/Timeout.h"
 #include "Engine/Base/Log.h"
@@ -262,7 +262,7 @@ Task<int> BackupManager::Restore(std::string profileId, std::optional<ProfileMet
 // ---- Leaving and coming back
 
 void BackupLifecycleHandler::Initialize() {
-    following = Application::OnBackground.Subscribe([this](bool paused) {
+    following = Engine::OnBackground.Subscribe([this](bool paused) {
         if (!data.IsInitialized()) return;
         if (paused) {
             Log::Info("[Backup] App paused. Saving local data then backing up to cloud...");

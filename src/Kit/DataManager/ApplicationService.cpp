@@ -1,13 +1,13 @@
 #include "Kit/DataManager/ApplicationService.h"
 
-#include "Engine/Application/Application.h"
+#include "Engine/Async/Background.h"
 #include "Engine/Base/Log.h"
 #include "Kit/Utilities/ApplicationVersionService.h"
 
 namespace Kit {
 
 void ApplicationService::Initialize() {
-    following = Application::OnBackground.Subscribe([this](bool paused) { SetPaused(paused); });
+    following = OnBackground.Subscribe([this](bool paused) { SetPaused(paused); });
 }
 
 void ApplicationService::Tick() {

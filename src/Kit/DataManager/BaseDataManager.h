@@ -40,12 +40,24 @@ private:
     Subscription registration;
 };
 
+[[noreturn]] void ThrowNoRecord(std::string_view record);
+
+// A manager's record. Whoever uses it before it is loaded is told which one is missing.
+template<class T> struct LiveRecord : std::shared_ptr<T> {
+    using std::shared_ptr<T>::operator=;
+    T& operator*() const {
+        if (!*this) ThrowNoRecord(TypeName<T>());
+        return *this->get();
+    }
+    T* operator->() const { return &**this; }
+};
+
 template<class T> class BaseDataManager : public IDataManagerLifecycle, public IDisposable {
 public:
     void Dispose() override {}
 
     // The live record; none before it is loaded. A test may simply set it.
-    std::shared_ptr<T> Data;
+    LiveRecord<T> Data;
 
 protected:
     Subscriptions subscriptions;

@@ -1,15 +1,22 @@
 #pragma once
-// The design tables, as the game asks for them. A table of records is a class of its own, named after what it holds:
+// The design tables, as the game asks for them. A table of records has a reader, named after what it holds. The header
+// declares it, and one source file of the module compiles what reads it, for that is much:
 //
-//     class EnemyBlueprint : public GenericBlueprintReaderByRow<std::string, EnemyRecord> {
-//     public:
-//         EnemyBlueprint() : GenericBlueprintReaderByRow("Enemy") {}
-//     };
+//     BLUEPRINT(EnemyBlueprint, "Enemy", std::string, EnemyRecord)                 // Units.h
+//     BLUEPRINT_READER(EnemyBlueprint)                                             // Units.cpp
 //
 //     const EnemyRecord& wolf = enemies.GetDataById("Wolf");
 //     for (const auto& [id, enemy] : enemies) { … }         // in the order of the rows
 //
-// A table of names and values is one object whose members the rows set: GenericBlueprintReaderByCol.
+// A reader with functions of its own is a class that begins with BLUEPRINT_TABLE:
+//
+//     class TownBlueprint : public GenericBlueprintReaderByRow<std::string, TownRecord> {
+//     public:
+//         BLUEPRINT_TABLE(TownBlueprint, "Town")
+//         bool IsRestricted(std::string_view townId) const;
+//     };
+//
+// So is a table of names and values, one object whose members the rows set: GenericBlueprintReaderByCol.
 
 #include "Engine/Base/Error.h"
 #include "Engine/Base/Ordered.h"
@@ -49,6 +56,9 @@ public:
     auto begin() const { return records.begin(); }
     auto end() const { return records.end(); }
 
+protected:
+    using Generic = GenericBlueprintReaderByRow;
+
 private:
     OrderedMap<Key, Record> records;
 };
@@ -60,6 +70,26 @@ public:
     std::vector<std::string> DeserializeFromCsv(std::string_view csv) override {
         return ReadNamedValues(csv, Table, static_cast<Self&>(*this));
     }
+
+protected:
+    using Generic = GenericBlueprintReaderByCol;
 };
+
+#define BLUEPRINT(Reader, Table, Key, Record)                                                                          \
+    class Reader : public GenericBlueprintReaderByRow<Key, Record> {                                                   \
+    public:                                                                                                            \
+        BLUEPRINT_TABLE(Reader, Table)                                                                                 \
+    };
+#define BLUEPRINT_TABLE(Reader, Name)                                                                                  \
+    static constexpr char TableName[] = Name;                                                                          \
+    Reader();                                                                                                          \
+    ~Reader() override;                                                                                                \
+    std::vector<std::string> DeserializeFromCsv(std::string_view csv) override;
+#define BLUEPRINT_READER(Reader)                                                                                       \
+    Reader::Reader() : Generic(TableName) {}                                                                           \
+    Reader::~Reader() = default;                                                                                       \
+    std::vector<std::string> Reader::DeserializeFromCsv(std::string_view csv) {                                        \
+        return Generic::DeserializeFromCsv(csv);                                                                       \
+    }
 
 } // namespace Kit

@@ -1,13 +1,13 @@
 #include "Platform/AnalyticServices/SessionController.h"
 
-#include "Engine/Application/Application.h"
+#include "Engine/Async/Background.h"
 #include "Engine/Async/Loop.h"
 #include "Kit/Utilities/Extensions.h"
 
 namespace Platform {
 
 void SessionController::Initialize() {
-    following = Application::OnBackground.Subscribe([this](bool isAway) { OnBackground(isAway); });
+    following = Engine::OnBackground.Subscribe([this](bool isAway) { OnBackground(isAway); });
     Begin();
 }
 
@@ -42,7 +42,7 @@ void SessionController::OnBackground(bool isAway) {
 
 UnScaleInGameStopWatch::UnScaleInGameStopWatch()
     : begin(Clock::RealTime()),
-      following(Application::OnBackground.Subscribe([this](bool isAway) { isAway ? Pause() : Resume(); })) {}
+      following(Engine::OnBackground.Subscribe([this](bool isAway) { isAway ? Pause() : Resume(); })) {}
 
 void UnScaleInGameStopWatch::Reset() {
     begin = Clock::RealTime();

@@ -96,7 +96,7 @@ TEST_F(ApplicationTest, SlowMotionSlowsTheGameAlone) {
 TEST_F(ApplicationTest, NothingMovesInTheBackground) {
     Application application(ForTest());
     std::vector<bool> told;
-    auto listening = Application::OnBackground.Subscribe([&](bool inBackground) { told.push_back(inBackground); });
+    auto listening = OnBackground.Subscribe([&](bool inBackground) { told.push_back(inBackground); });
     Application::SetInBackground(true);
     Application::SetInBackground(true);
     application.Frame(0.1f);

@@ -2,42 +2,12 @@
 // later tells of it. This looks for such statements in all sources. It knows no types, so it refuses some harmless ones
 // too: whatever it complains about becomes right by being given a name in a line of its own.
 
-#include "Engine/Async/Task.h"
+#include "Engine/Async/Sources.h"
 
-#include <filesystem>
-#include <fstream>
 #include <gtest/gtest.h>
-#include <sstream>
 
 namespace Engine {
 namespace {
-
-// The same text with comments and literals blanked out.
-std::string CodeOnly(std::string text) {
-    for (size_t i = 0; i < text.size(); ++i) {
-        std::string_view rest = std::string_view(text).substr(i);
-        size_t end = i;
-        char blank = ' ';
-        if (rest.starts_with("//")) {
-            end = text.find('\n', i);
-        } else if (rest.starts_with("/*")) {
-            end = text.find("*/", i);
-        } else if (rest.starts_with("R\"")) {
-            end = text.find(")" + text.substr(i + 2, text.find('(', i) - i - 2) + "\"", i);
-            blank = '0';
-        } else if (text[i] == '"' || (text[i] == '\'' && (i == 0 || !std::isdigit(text[i - 1])))) {
-            for (++end; end < text.size() && text[end] != text[i] && text[end] != '\n'; ++end) end += text[end] == '\\';
-            blank = '0';
-            ++end;
-        }
-        if (end == i) continue;
-        for (end = std::min(end, text.size()); i < end; ++i) {
-            if (text[i] != '\n') text[i] = blank;
-        }
-        --i;
-    }
-    return text;
-}
 
 char Before(std::string_view code, size_t at) {
     while (at > 0 && std::isspace(static_cast<unsigned char>(code[at - 1]))) --at;
@@ -47,7 +17,6 @@ char After(std::string_view code, size_t at) {
     while (++at < code.size() && std::isspace(static_cast<unsigned char>(code[at]))) {}
     return at < code.size() ? code[at] : ';';
 }
-bool IsWord(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
 
 // The word that ends before this place.
 std::string_view WordBefore(std::string_view code, size_t at) {
@@ -67,15 +36,6 @@ bool BeginsBlock(std::string_view code, size_t brace) {
     if (std::string_view(");{}:]").find(Before(code, brace)) != std::string_view::npos) return true;
     size_t arrow = code.substr(0, brace).rfind("->"); // the type that a lambda gives
     return arrow != code.npos && code.substr(arrow + 2, brace - arrow - 2).find_first_of("(){};=.-") == code.npos;
-}
-
-size_t Matching(std::string_view code, size_t open) {
-    int depth = 0;
-    for (size_t i = open; i < code.size(); ++i) {
-        if (code[i] == '(' || code[i] == '[' || code[i] == '{') ++depth;
-        if ((code[i] == ')' || code[i] == ']' || code[i] == '}') && --depth == 0) return i;
-    }
-    return code.size();
 }
 
 // The statement, or the condition of one, that a co_await stands in.
@@ -197,16 +157,9 @@ TEST(AwaitForms, AreToldApart) {
 }
 
 TEST(AwaitForms, AreSafeInAllSources) {
-    for (const char* root : {"src", "tests", "bench"}) {
-        if (!std::filesystem::exists(root)) continue;
-        for (auto& entry : std::filesystem::recursive_directory_iterator(root)) {
-            std::string extension = entry.path().extension();
-            if ((extension != ".cpp" && extension != ".h") || entry.path().filename() == "AwaitFormsTest.cpp") continue;
-            std::ifstream file(entry.path());
-            std::string text(std::istreambuf_iterator<char>(file), {});
-            if (text.find("co_await") == text.npos) continue;
-            for (auto& complaint : Complaints(text)) ADD_FAILURE() << entry.path().string() << ":" << complaint;
-        }
+    for (auto& [path, text] : ReadSources({"src", "tests", "bench"})) {
+        if (path.ends_with("AwaitFormsTest.cpp") || text.find("co_await") == text.npos) continue;
+        for (auto& complaint : Complaints(text)) ADD_FAILURE() << path << ":" << complaint;
     }
 }
 

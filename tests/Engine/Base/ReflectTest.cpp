@@ -20,6 +20,11 @@ struct Named {
 struct Marked {
     int Mark = 5;
 };
+struct Rune : Named {};
+struct Gem : Rune {
+    int Cut = 0;
+    REFLECT_DERIVED(Gem, Rune, Cut)
+};
 struct Sword : Marked, Named {
     EElement Element = EElement::Ice;
     std::pair<int8_t, std::string> Socket;
@@ -54,6 +59,12 @@ TEST(Reflect, FieldsAreFoundWhereTheyLie) {
 
     EXPECT_FALSE(TypeOf<FixedString32>().SetText(at("Short"), std::string(30, 'x')));
     EXPECT_TRUE(TypeOf<FixedString32>().SetText(at("Short"), std::string(29, 'x')));
+}
+
+TEST(Reflect, AClassWithoutFieldsOfItsOwnHandsDownThoseOfItsBase) {
+    EXPECT_NE(TypeOf<Rune>().FindField("Id"), nullptr);
+    EXPECT_NE(TypeOf<Gem>().FindField("Id"), nullptr);
+    EXPECT_NE(TypeOf<Gem>().FindField("Cut"), nullptr);
 }
 
 TEST(Reflect, EnumsAreReadByNameAndNumber) {

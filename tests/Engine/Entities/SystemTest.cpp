@@ -87,6 +87,9 @@ TEST(Systems, MistakesInTheOrderAreNamedAtTheStart) {
     };
     EXPECT_NE(message(SystemList().Add<RingA, RingB>()).find("RingA after RingB after RingA"), std::string::npos);
     EXPECT_NE(message(SystemList().Add<Homeless>()).find("Homeless"), std::string::npos);
+    std::source_location otherFile;
+    EXPECT_EQ(message(SystemList().Add<One>().Add<One>()), "");
+    EXPECT_NE(message(SystemList().Add<One>().Add<One>(otherFile)).find("One is added by"), std::string::npos);
 }
 
 struct Hungry : Step<6> {

@@ -29,6 +29,7 @@ struct Trace {
 struct Target {
     Entity Who;
     std::vector<Entity> Others;
+    REFLECT(Target, Others) // what files know of it
 };
 struct Title {
     std::string Text;

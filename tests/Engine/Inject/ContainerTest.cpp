@@ -214,6 +214,7 @@ TEST(Container, CallsHooksInOrder) {
         container.LateTick();
         EXPECT_EQ(hooks, "tBtAtNtSlBlAlNlS");
         EXPECT_TRUE(log.Contains("B is broken"));
+        EXPECT_EQ(log.Count(Log::Level::Error), 1u) << "once, not in every frame";
 
         hooks.clear();
         scene.reset();

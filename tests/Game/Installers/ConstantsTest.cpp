@@ -3,10 +3,10 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Blueprints/Drops.h"
 #include "Game/Blueprints/ItemProgress.h"
+#include "Game/Constants/LocalizeKeys.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/Installers/TableCheck.h"
-#include "Game/Services/LocalizeKeys.h"
 #include "Game/Services/Signals.h"
-#include "Game/Services/StaticValue.h"
 #include "Kit/DataManager/Blueprints.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 // How the game's data comes to life: tables, records, managers.
 #include "Kit/DataManager/MasterDataManager.h"
 
-#include "Engine/Application/Application.h"
+#include "Engine/Async/Background.h"
 #include "Engine/Async/Loop.h"
 #include "Kit/DataManager/Blueprints.h"
 #include "Kit/DataManager/DataManagerInstaller.h"
@@ -147,15 +147,15 @@ TEST_F(MasterData, SavesWhenThePlayerLeaves) {
     Master().InitializeAllRegisteredDataManagers().Result();
     Clock::Set({2025, 1, 31, 8, 0, 0, DateKind::Utc});
     game.Resolve<PurseManager>().Earn(1);
-    Application::OnBackground(true);
+    OnBackground(true);
     EXPECT_EQ(coins(), 11);
     Clock::Advance(90);
     Clock::SetLocalOffset(TimeSpan::Hours(9)); // he has flown somewhere
-    Application::OnBackground(false);
+    OnBackground(false);
     EXPECT_EQ(away, (std::vector<double>{1, 90, 0}));
-    Application::OnBackground(true);
+    OnBackground(true);
     Clock::Set({2025, 1, 30, 8, 0, 0, DateKind::Utc}); // he has set his clock back
-    Application::OnBackground(false);
+    OnBackground(false);
     EXPECT_EQ(away[4], 0);
     Clock::Reset();
     game.Resolve<PurseManager>().Earn(1);

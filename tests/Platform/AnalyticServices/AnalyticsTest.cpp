@@ -1,10 +1,11 @@
 // What the studio's services hear of an event.
 #include "Platform/AnalyticServices/AnalyticServices.h"
 
-#include "Engine/Application/Application.h"
+#include "Engine/Async/Background.h"
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Preferences.h"
+#include "Engine/Inject/Container.h"
 #include "Engine/Outside/Outside.h"
 #include "Engine/Outside/Reports.h"
 #include "Platform/AnalyticServices/SessionController.h"
@@ -114,9 +115,9 @@ TEST_F(Analytics, ASessionEndsWithALongAbsence) {
     Clock::Set({2025, 1, 31, 8, 0, 0, DateKind::Utc});
     auto leaveFor = [&](double seconds) {
         service.Calls.clear();
-        Application::OnBackground(true);
+        Engine::OnBackground(true);
         Clock::Advance(seconds);
-        Application::OnBackground(false);
+        Engine::OnBackground(false);
         return Told().back();
     };
     const std::string first = session.SessionId;

@@ -2,7 +2,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Game/Services/IRewardService.h"
-#include "Game/Services/StaticValue.h"
+#include "Game/Constants/StaticValue.h"
 
 namespace Game {
 

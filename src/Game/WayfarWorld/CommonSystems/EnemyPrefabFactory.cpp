@@ -1,5 +1,6 @@
 #include "Game/WayfarWorld/CommonSystems/EnemyPrefabFactory.h"
 
+#include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/Blueprints/MiscParam.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"

@@ -58,11 +58,6 @@ struct ChangeGameModeSignal {
     EGameMode CurrentMode = EGameMode::Normal, PreviousMode = EGameMode::Normal;
 };
 
-// What a mode's play has to know beside the world.
-struct IGameplayData {
-    virtual ~IGameplayData() = default;
-};
-
 class GameModeManager {
 public:
     // Asked for last, and perhaps not yet in the world.

@@ -9,7 +9,7 @@
 #include "Game/Blueprints/Units.h"
 #include "Game/QuestModule/Signals.h"
 #include "Game/Services/DropTableService.h"
-#include "Game/Services/StaticValue.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/Sound/GameSoundServices.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Game/WayfarWorld/GameMode/GameMode.h"

@@ -9,7 +9,7 @@
 #include "Game/Blueprints/MiscParam.h"
 #include "Game/Services/AssetService.h"
 #include "Game/Services/Signals.h"
-#include "Game/Services/StaticValue.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/UserData/InventoryManager.h"
 #include "Game/UserData/ItemService.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"

@@ -6,7 +6,7 @@
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/Blueprints/Modes.h"
-#include "Game/Services/StaticValue.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/Settings/GameSettingManager.h"
 #include "Game/UserData/UserCommonManager.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"

@@ -1,13 +1,14 @@
 #pragma once
 // What the mode that is being played has to know beside the world. In the open world it is who plays.
 
-#include "Game/WayfarWorld/GameMode/GameMode.h"
-
 namespace Game {
 
 struct Character;
 class UserDataManager;
 
+struct IGameplayData {
+    virtual ~IGameplayData() = default;
+};
 struct WayfarModeData final : IGameplayData {
     explicit WayfarModeData(Character* hero) : SelectedCharacter(hero) {}
     Character* SelectedCharacter; // none before the player has one

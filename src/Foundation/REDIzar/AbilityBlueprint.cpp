@@ -1,0 +1,7 @@
+#include "Foundation/REDIzar/AbilityBlueprint.h"
+
+namespace Foundation {
+
+BLUEPRINT_READER(AbilityBlueprint)
+
+} // namespace Foundation

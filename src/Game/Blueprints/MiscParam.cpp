@@ -1,0 +1,7 @@
+#include "Game/Blueprints/MiscParam.h"
+
+namespace Game {
+
+BLUEPRINT_READER(MiscParam)
+
+} // namespace Game
