@@ -129,12 +129,14 @@ TEST_F(ScreenFlowTest, APopupLiesOverAPictureOfTheScreenAndATapBesideItClosesIt)
             EventSystem::Current().Feed({phase, 0, {1060, 1000}, {}});
         Frames(20);
     };
-    auto showsMain = [] {
+    auto shows = [](char initial, size_t length) {
         auto items = Interface::Draw().Items();
-        return std::any_of(items.begin(), items.end(), [](const DrawItem& item) {
-            return item.Kind == DrawItem::Text && item.Glyphs.size() == 4 && item.Glyphs[0].Code == 'M';
+        return std::any_of(items.begin(), items.end(), [&](const DrawItem& item) {
+            return item.Kind == DrawItem::Text && item.Glyphs.size() == length &&
+                   item.Glyphs[0].Code == static_cast<char32_t>(initial);
         });
     };
+    auto showsMain = [&] { return shows('M', 4); };
     auto main = Open<MainScreenPresenter>();
     for (int round = 0; round < 2; ++round) {
         auto bag = Open<BagPresenter>();
@@ -153,6 +155,18 @@ TEST_F(ScreenFlowTest, APopupLiesOverAPictureOfTheScreenAndATapBesideItClosesIt)
         EXPECT_EQ(Stack(), "MainScreenPresenter Opened");
         EXPECT_TRUE(showsMain());
     }
+    // Opened again from a screen that covers it, it lies over that screen.
+    Open<BagPresenter>();
+    Frames(20);
+    Finish(screens->OpenScreen<ShopPresenter>(ShopModel{"Swords"}));
+    Open<BagPresenter>();
+    Frames(20);
+    EXPECT_TRUE(shows('S', 6));
+    EXPECT_FALSE(showsMain());
+    Finish(screens->CloseCurrentScreen());
+    Finish(screens->CloseCurrentScreen());
+    Frames(20);
+
     auto hint = Open<HintPresenter>(); // does not want to be closed so
     Frames(20);
     tapBeside();
