@@ -123,6 +123,12 @@ void Renderer::Draw() {
     SDL_RenderPresent(state->Target);
 }
 
+void Renderer::PaintAnew() {
+    state->Lens.Forget();
+    state->Stock.emplace(state->Target);
+    state->IsRough = true;
+}
+
 Pixels Renderer::TakePicture() {
     // What was stretched in one frame is painted in the next.
     for (int round = 0; round == 0 || (round < 4 && state->IsRough); ++round) state->Paint();
