@@ -284,6 +284,7 @@ void WorldPainter::AddQuad(const Patch& patch, const std::array<Vector2, 4>& p, 
 }
 
 void WorldPainter::AddCutout(const Cutout& cutout, const std::array<Vector2, 4>& p, Color color) {
+    if (!cutout.Patch) return;
     Corner corner = MakeCorner({}, color, {});
     corners.clear();
     for (Vector2 at : cutout.Outline) {
