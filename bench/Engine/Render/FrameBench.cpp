@@ -63,9 +63,12 @@ struct Pieces {
     Pieces() {
         SDL_SetRenderDrawBlendMode(target, SDL_BLENDMODE_BLEND);
         stock.BeginFrame();
-        WorldPainter(stock, batch).Paint(*Camera::Main(), {width, height});
-        ItemPainter painter(stock, batch);
-        for (const DrawItem& item : Interface::Draw().Items()) painter.Paint(item);
+        stock.Complete([&] {
+            batch.Clear();
+            WorldPainter(stock, batch).Paint(*Camera::Main(), {width, height});
+            ItemPainter painter(stock, batch);
+            for (const DrawItem& item : Interface::Draw().Items()) painter.Paint(item);
+        });
         if (batch.Calls() != 1) throw Error("The frame was meant to fit into one texture");
     }
     void Draw() {
@@ -126,12 +129,14 @@ RATIO("Pose and place 96 fighting figures, against as many pictures that lie sti
         }
         void Fight() {
             for (SkeletonView* view : Views) view->Update();
-            Figures.Clear();
-            WorldPainter(Stock, Figures).Paint(*Camera::Main(), {width, height});
+            Stock.Complete([&] {
+                Figures.Clear();
+                WorldPainter(Stock, Figures).Paint(*Camera::Main(), {width, height});
+            });
         }
         void Lie() {
             Pictures.Clear();
-            Patch patch = Stock.Picture("gem", {32, 32});
+            Patch patch = Stock.White();
             for (size_t i = 0; i < Quads; ++i) {
                 float x = static_cast<float>(i % 1000), y = static_cast<float>(i / 1000) + 9;
                 Pictures.AddPolygon(patch.Page,

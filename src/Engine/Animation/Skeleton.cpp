@@ -215,6 +215,10 @@ void SkeletonData::MakeParts() {
         Placement own = bone.SetUp.Place();
         const Place* parent = bone.Parent < 0 ? nullptr : &carriers[static_cast<size_t>(bone.Parent)];
         builds.push_back(parent ? builds[static_cast<size_t>(bone.Parent)] * own : own);
+        if (i == 0 || builds.back().T.y > TopHeight) {
+            Top = i;
+            TopHeight = builds.back().T.y;
+        }
         carriers.push_back(parent && !moves(i) ? Place{parent->Bone, parent->There * own} : Place{i, {}});
     }
     auto isShown = [&](const std::string& shape) { // by an animation, so that it comes and goes
@@ -271,6 +275,7 @@ void SkeletonData::MakeParts() {
         }
         dress.Silhouette.Finish();
     }
+    TopHeight *= Unit;
     Vector2 low{INFINITY, INFINITY}, high = -low;
     for (const FigurePart& part : Parts({})) {
         for (EPartLook look : {EPartLook::Line, EPartLook::Body}) {

@@ -92,7 +92,9 @@ struct SkeletonData {
     std::vector<Bone> Bones;   // parents before children
     std::vector<Shape> Shapes; // from back to front
     std::vector<Animation> Animations;
-    Rect Body; // that it covers as it was built, in metres
+    Rect Body;   // that it covers as it was built, in metres
+    int Top = 0; // the bone that was built highest
+    float TopHeight = 0;
 
     // What to draw of it, from back to front. An unknown skin is none; an empty name is the first one.
     std::span<const FigurePart> Parts(std::string_view skin) const;

@@ -132,4 +132,9 @@ std::optional<Vector2> SkeletonPose::PlaceOf(std::string_view bone) const {
     return {};
 }
 
+float SkeletonPose::Uprightness() const {
+    float built = data ? data->TopHeight * Scale.y : 0;
+    return built > 0.01f ? std::clamp(places[static_cast<size_t>(data->Top)].T.y / built, 0.1f, 1.5f) : 1;
+}
+
 } // namespace Engine

@@ -20,6 +20,8 @@ public:
     std::span<const PosedPart> Parts() const { return shown; }
     // Where a bone stands, in metres from the figure's place; none when there is no such bone.
     std::optional<Vector2> PlaceOf(std::string_view bone) const;
+    // How high it stands, as a share of how it was built: little when it lies.
+    float Uprightness() const;
 
 private:
     struct TrackMemory {

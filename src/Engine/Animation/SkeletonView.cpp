@@ -79,4 +79,9 @@ std::optional<Vector2> SkeletonView::PlaceOf(std::string_view bone) {
     return pose.PlaceOf(bone);
 }
 
+float SkeletonView::Uprightness() {
+    Pose();
+    return pose.Uprightness();
+}
+
 } // namespace Engine

@@ -39,6 +39,7 @@ public:
     // The picture of this moment, from back to front, in metres around the object's place. Made when somebody asks.
     std::span<const PosedPart> Parts();
     std::optional<Vector2> PlaceOf(std::string_view bone); // in metres, too
+    float Uprightness();                                   // 1 as it was built, little when it lies
     Event<> Posed;                                         // there is a new picture
 
     // All that can be seen, for the renderer.

@@ -190,14 +190,15 @@ Name Art::GlowOf(Name address) {
     return picture.Glow;
 }
 
-Pixels Art::Paint(Name address, int width, int height) {
-    const Picture& picture = Find(address);
-    width = std::max(width, 1);
-    height = std::max(height, 1);
-    if (picture.Figure) return PaintPortrait(picture.Figure, width, height);
-    if (!picture.Drawing) return Resize(picture.Photo, width, height);
-    return picture.OnlyGlow ? picture.Drawing->PaintGlow(width, height) : picture.Drawing->Paint(width, height);
+std::function<Pixels()> Art::PainterOf(Name address, int width, int height) {
+    return [&picture = Find(address), width = std::max(width, 1), height = std::max(height, 1)] {
+        if (picture.Figure) return PaintPortrait(picture.Figure, width, height);
+        if (!picture.Drawing) return Resize(picture.Photo, width, height);
+        return picture.OnlyGlow ? picture.Drawing->PaintGlow(width, height) : picture.Drawing->Paint(width, height);
+    };
 }
+
+Pixels Art::Paint(Name address, int width, int height) { return PainterOf(address, width, height)(); }
 
 void Art::Forget() { TheBook().Pictures.clear(); }
 

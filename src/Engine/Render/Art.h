@@ -14,6 +14,7 @@ Vector2 SizeOf(Name address);   // in the picture's own units
 Vector4 BorderOf(Name address); // left, top, right, bottom: what keeps its size when the picture is stretched
 // Never fails: a broken file is told once and gives a stand-in.
 Pixels Paint(Name address, int width, int height);
+std::function<Pixels()> PainterOf(Name address, int width, int height); // for another thread
 Name GlowOf(Name address); // a picture of all in it that shines by itself; none when nothing does
 void Forget();             // files may have changed
 

@@ -86,18 +86,37 @@ bool Atlas::FindPlace(Page& page, int width, int height, int& x, int& y) {
     return true;
 }
 
-namespace {
-
-uint32_t MostOpaqueAround(const Pixels& pixels, int x, int y) {
-    uint32_t most = 0;
-    for (int v = std::max(y - 1, 0); v <= std::min(y + 1, pixels.Height - 1); ++v) {
-        for (int u = std::max(x - 1, 0); u <= std::min(x + 1, pixels.Width - 1); ++u)
-            most = std::max(most, pixels.Row(v)[u]);
+// The colour goes on where the picture ends, or it would have a dark edge when it is turned or shrunk; its opacity ends.
+static void Frame(const Pixels& pixels, bool repeatsEdge, Pixels& framed) {
+    const int width = framed.Width, height = framed.Height;
+    for (int y = 0; y < height; ++y) {
+        if (!repeatsEdge && (y == 0 || y == height - 1)) continue;
+        const uint32_t* from = pixels.Row(std::clamp(y - 1, 0, pixels.Height - 1));
+        uint32_t* to = framed.Row(y);
+        std::copy_n(from, pixels.Width, to + 1);
+        if (!repeatsEdge) continue;
+        to[0] = from[0];
+        to[width - 1] = from[pixels.Width - 1];
     }
-    return most;
+    if (repeatsEdge) return;
+    Pixels across(width, height); // the most opaque of three neighbours, then of three rows
+    for (int y = 0; y < height; ++y) {
+        const uint32_t* from = framed.Row(y);
+        uint32_t* to = across.Row(y);
+        for (int x = 1; x < width - 1; ++x) to[x] = std::max({from[x - 1], from[x], from[x + 1]});
+        to[0] = from[1];
+        to[width - 1] = from[width - 2];
+    }
+    for (int y = 0; y < height; ++y) {
+        const uint32_t *above = across.Row(std::max(y - 1, 0)), *here = across.Row(y),
+                       *below = across.Row(std::min(y + 1, height - 1));
+        uint32_t* to = framed.Row(y);
+        for (int x = 0; x < width; ++x) {
+            uint32_t most = std::max({above[x], here[x], below[x]}) & 0xFFFFFF;
+            to[x] = to[x] >> 24 ? to[x] : most;
+        }
+    }
 }
-
-} // namespace
 
 Patch Atlas::Add(const Pixels& pixels, bool repeatsEdge, int wanted) {
     int width = pixels.Width, height = pixels.Height, x = 0, y = 0;
@@ -116,18 +135,7 @@ Patch Atlas::Add(const Pixels& pixels, bool repeatsEdge, int wanted) {
         }
     }
     Pixels framed(width + 2, height + 2);
-    for (int v = 0; v < framed.Height; ++v) {
-        uint32_t* to = framed.Row(v);
-        int row = std::clamp(v - 1, 0, height - 1);
-        for (int u = 0; u < framed.Width; ++u) {
-            int column = std::clamp(u - 1, 0, width - 1);
-            uint32_t pixel = pixels.Row(row)[column];
-            // The colour goes on where the picture ends, or it would have a dark edge when it is turned or shrunk.
-            if (!repeatsEdge && (pixel >> 24 == 0 || v == 0 || u == 0 || v > height || u > width))
-                pixel = MostOpaqueAround(pixels, column, row) & 0xFFFFFF;
-            to[u] = pixel;
-        }
-    }
+    Frame(pixels, repeatsEdge, framed);
     SDL_Rect place{x, y, framed.Width, framed.Height};
     SDL_UpdateTexture(pages[page].Texture, &place, framed.Data.data(), framed.Width * 4);
     constexpr float size = PageSize;

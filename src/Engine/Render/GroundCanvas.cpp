@@ -38,6 +38,7 @@ void GroundCanvas::MoveTo(const Rect& area, WorldPainter& eye, const PaintGround
         batch.Clear();
         WorldPainter part(eye, {left, top, right - left, bottom - top}, batch);
         paint(part);
+        if (eye.stock.IsWaiting()) return; // it will be painted again
         pages.DrawInto(shown, {left - area.x, top - area.y, right - left, bottom - top}, batch);
     };
     if (!any) return fill(area.x, area.y, area.Right(), area.Bottom());

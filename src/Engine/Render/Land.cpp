@@ -120,7 +120,8 @@ void Land::Paint(WorldPainter& painter) {
         if (high > highest) highest = high, next = land;
     }
     if (!next) return;
-    next->PictureOf(painter, next->unpainted.back());
+    const LandThing& thing = next->unpainted.back();
+    painter.stock.Prepare(thing.Album, thing.Picture, next->PaintedSize(painter, thing));
     next->unpainted.pop_back();
 }
 
@@ -146,9 +147,12 @@ bool Land::IsSeen(const LandThing& thing, const Rect& seen) const {
 }
 
 // One painting serves all sizes.
+Vector2 Land::PaintedSize(const WorldPainter& painter, const LandThing& thing) const {
+    return Art::SizeOf(thing.Picture) * (painter.ScaleAt(On(middle + thing.At)) / 100);
+}
+
 const Cutout& Land::PictureOf(WorldPainter& painter, const LandThing& thing) const {
-    float scale = painter.ScaleAt(On(middle + thing.At)) / 100;
-    return painter.stock.PictureOf(thing.Album, thing.Picture, Art::SizeOf(thing.Picture) * scale);
+    return painter.stock.PictureOf(thing.Album, thing.Picture, PaintedSize(painter, thing));
 }
 
 std::array<Vector2, 4> Land::PlaceOf(const WorldPainter& painter, const LandThing& thing) const {

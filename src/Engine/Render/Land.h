@@ -46,6 +46,7 @@ public:
 private:
     void Read();
     bool IsSeen(const LandThing& thing, const Rect& seen) const;
+    Vector2 PaintedSize(const WorldPainter& painter, const LandThing& thing) const;
     const Cutout& PictureOf(WorldPainter& painter, const LandThing& thing) const;
     std::array<Vector2, 4> PlaceOf(const WorldPainter& painter, const LandThing& thing) const;
 

@@ -6,6 +6,8 @@
 
 #include <SDL2/SDL_ttf.h>
 
+#include <mutex>
+
 namespace Engine {
 
 namespace {
@@ -253,6 +255,8 @@ LetterPicture PaintLetter(char32_t code, const LetterStyle& style) {
 }
 
 void PaintLetters(Pixels& pixels, std::string_view text, Vector2 middle, float height, Color color) {
+    static std::mutex fonts; // drawings are painted by several threads
+    std::lock_guard lock(fonts);
     LetterStyle style{height / 0.71f, true};
     float width = 0;
     for (size_t at = 0; at < text.size();)

@@ -93,18 +93,22 @@ void Renderer::State::Paint() {
     const size_t behind = Lens.Find(list);
     const Vector2 size = Size();
     if (!Lens.HidesAll()) {
-        World.Clear();
         WorldPainter eye(*Stock, World);
-        for (Camera* camera : Camera::All()) {
-            if (camera == main || camera->Overlay) eye.Paint(*camera, size);
-        }
+        Stock->Complete([&] {
+            World.Clear();
+            for (Camera* camera : Camera::All()) {
+                if (camera == main || camera->Overlay) eye.Paint(*camera, size);
+            }
+        });
         World.Draw(Target, Stock->Pages());
     }
     if (forgotten || IsRough || list.Version() != ScreenVersion) {
-        Behind.Clear();
-        Screen.Clear();
         ItemPainter sharp(*Stock, Screen), blurred(*Stock, Behind);
-        for (size_t i = 0; i < items.size(); ++i) (i < behind ? blurred : sharp).Paint(items[i]);
+        Stock->Complete([&] {
+            Behind.Clear();
+            Screen.Clear();
+            for (size_t i = 0; i < items.size(); ++i) (i < behind ? blurred : sharp).Paint(items[i]);
+        });
         ScreenVersion = list.Version();
     }
     if (behind) {
@@ -121,6 +125,12 @@ void Renderer::State::Paint() {
 void Renderer::Draw() {
     state->Paint();
     SDL_RenderPresent(state->Target);
+}
+
+void Renderer::PaintAnew() {
+    state->Lens.Forget();
+    state->Stock.emplace(state->Target);
+    state->IsRough = true;
 }
 
 Pixels Renderer::TakePicture() {

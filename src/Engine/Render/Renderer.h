@@ -21,6 +21,7 @@ public:
 
     Vector2 Size() const; // in pixels
     void Draw();
+    void PaintAnew(); // the graphics card has lost all pictures
     // The frame as it is now, drawn once more.
     Pixels TakePicture();
     void SavePicture(const std::string& file); // as .png; throws Error

@@ -1,5 +1,6 @@
 #include "Engine/Render/Stock.h"
 
+#include "Engine/Entities/Workers.h"
 #include "Engine/Render/Art.h"
 #include "Engine/Render/FigurePainter.h"
 
@@ -27,6 +28,17 @@ bool Stock::BeginFrame() {
     return true;
 }
 
+bool Stock::PaintOrders() {
+    const bool awaited = std::exchange(isAwaited, false);
+    if (orders.empty()) return false;
+    std::vector<Pixels> painted(orders.size());
+    Workers::Shared().Run(orders.size(), [&](size_t i) { painted[i] = orders[i].Paint(); });
+    for (size_t i = 0; i < orders.size(); ++i) orders[i].Finish(painted[i]);
+    orders.clear();
+    if (awaited) Ground.Forget(); // it may lack some of them
+    return awaited;
+}
+
 Patch Stock::White() {
     if (!white) {
         Pixels pixels(8, 8);
@@ -52,11 +64,13 @@ Patch Stock::Picture(Name address, Vector2 size, bool gray, bool repeatsEdge) {
     float most = std::max({size.x, size.y, 1.f}), fit = std::min(1.f, Atlas::MaxPicture / most);
     int width = std::max(1, static_cast<int>(std::lround(size.x * fit)));
     int height = std::max(1, static_cast<int>(std::lround(size.y * fit)));
-    Sizes& sizes = pictures[static_cast<uint64_t>(address.Id()) << 2 | (gray ? 2 : 0) | (repeatsEdge ? 1 : 0)];
+    const uint64_t key = static_cast<uint64_t>(address.Id()) << 2 | (gray ? 2 : 0) | (repeatsEdge ? 1 : 0);
+    Sizes& sizes = pictures[key];
     const Painted* close = nullptr;
     float least = 1.5f;
     for (const Painted& there : sizes.There) {
         if (there.Width == width && there.Height == height) return there.Patch;
+        if (!there.Patch) continue;
         float wide = static_cast<float>(there.Width) / width, high = static_cast<float>(there.Height) / height;
         float off = std::max({wide, 1 / wide, high, 1 / high});
         if (off < least) {
@@ -68,11 +82,18 @@ Patch Stock::Picture(Name address, Vector2 size, bool gray, bool repeatsEdge) {
         stretched = true;
         return close->Patch;
     }
-    Pixels pixels = Art::Paint(address, width, height);
-    if (gray) MakeGray(pixels);
-    Patch patch = atlas.Add(pixels, repeatsEdge);
-    sizes.There.push_back({width, height, patch});
-    return patch;
+    sizes.There.push_back({width, height, {}});
+    auto paint = [paint = Art::PainterOf(address, width, height), gray] {
+        Pixels pixels = paint();
+        if (gray) MakeGray(pixels);
+        return pixels;
+    };
+    auto finish = [this, key, place = sizes.There.size() - 1, repeatsEdge](const Pixels& pixels) {
+        pictures[key].There[place].Patch = atlas.Add(pixels, repeatsEdge);
+    };
+    orders.push_back({paint, finish});
+    isAwaited = true;
+    return {};
 }
 
 // The smallest octagon around what can be seen.
@@ -99,15 +120,26 @@ static std::array<Vector2, 8> OutlineOf(const Pixels& pixels) {
 }
 
 const Cutout& Stock::PictureOf(Name album, Name address, Vector2 size) {
+    Prepare(album, address, size);
+    const Cutout& cutout = albums[album].Pictures[address];
+    if (!cutout.Patch) isAwaited = true;
+    return cutout;
+}
+
+void Stock::Prepare(Name album, Name address, Vector2 size) {
     Album& in = albums[album];
     in.Used = frame;
     Cutout& cutout = in.Pictures[address];
-    if (cutout.Patch && size.x < cutout.Patch.Width * 1.3f) return cutout;
+    if (size.x < cutout.Patch.Width * 1.3f) return;
     if (in.Page < 0) in.Page = atlas.AddPage();
     float fit = std::min(1.f, Atlas::MaxPicture / std::max({size.x, size.y, 1.f}));
     auto length = [fit](float pixels) { return std::max(1, static_cast<int>(std::lround(pixels * fit))); };
-    Pixels pixels = Art::Paint(address, length(size.x), length(size.y));
-    return cutout = {atlas.Add(pixels, false, in.Page), OutlineOf(pixels)};
+    cutout.Patch = {-1, {}, length(size.x), length(size.y)}; // ordered
+    orders.push_back({Art::PainterOf(address, cutout.Patch.Width, cutout.Patch.Height),
+                      [this, album, address](const Pixels& pixels) {
+                          Album& in = albums[album];
+                          in.Pictures[address] = {atlas.Add(pixels, false, in.Page), OutlineOf(pixels)};
+                      }});
 }
 
 float Stock::ChooseSize(float size) {
@@ -155,14 +187,22 @@ Stock::PartPicture Stock::Part(const FigurePart& part, EPartLook look, float sca
     auto [known, isNew] = parts.try_emplace(part.Number ^ kind * 0x9E3779B97F4A7C15ull);
     if (!isNew) return known->second;
     constexpr float most = 1000;
-    float s = std::min(std::exp2(step / 2.f), most / std::max(part.Area.width, part.Area.height));
-    Pixels pixels(static_cast<int>(std::ceil(part.Area.width * s)), static_cast<int>(std::ceil(part.Area.height * s)));
-    Painter painter(pixels);
-    PosedPart alone{&part, look};
-    PaintFigure(painter, {&alone, 1}, {{s, 0}, {0, -s}, {-part.Area.x * s, part.Area.Bottom() * s}});
-    if (gray) MakeGray(pixels);
-    Rect area{part.Area.x, part.Area.Bottom() - pixels.Height / s, pixels.Width / s, pixels.Height / s};
-    return known->second = {atlas.Add(pixels), area};
+    const float s = std::min(std::exp2(step / 2.f), most / std::max(part.Area.width, part.Area.height));
+    const int width = static_cast<int>(std::ceil(part.Area.width * s)),
+              height = static_cast<int>(std::ceil(part.Area.height * s));
+    known->second.Area = {part.Area.x, part.Area.Bottom() - height / s, width / s, height / s};
+    auto paint = [&part, look, gray, s, width, height] {
+        Pixels pixels(width, height);
+        Painter painter(pixels);
+        const PosedPart alone{&part, look};
+        PaintFigure(painter, {&alone, 1}, {{s, 0}, {0, -s}, {-part.Area.x * s, part.Area.Bottom() * s}});
+        if (gray) MakeGray(pixels);
+        return pixels;
+    };
+    orders.push_back(
+        {paint, [this, key = known->first](const Pixels& pixels) { parts[key].Patch = atlas.Add(pixels); }});
+    isAwaited = true;
+    return known->second;
 }
 
 Patch Stock::RoundBox(float radius, float softness, int& edge) {

@@ -1,6 +1,11 @@
 #pragma once
 // All that has been painted so far, at the size at which it is shown.
 //
+// What a frame asks for the first time is only noted, and painted by all cores together when the frame has been gone
+// through; then it is gone through once more:
+//
+//     stock.Complete([&] { batch.Clear(); … });
+//
 // Things that grow and shrink pass through a hundred sizes in a second. A size close to one that is there is painted
 // only when it is asked for in a second frame; until then the other one is stretched.
 
@@ -30,6 +35,13 @@ public:
 
     // Once before each frame. True when all patches from before are void.
     bool BeginFrame();
+    template<class F> void Complete(F&& frame) {
+        for (int round = 0; round < 4; ++round) {
+            frame();
+            if (!PaintOrders()) return;
+        }
+    }
+    bool IsWaiting() const { return isAwaited; } // what is drawn now lacks something
     // Something of this frame was stretched: the next one will look better.
     bool IsStretched() const { return stretched; }
     const Atlas& Pages() const { return atlas; }
@@ -39,6 +51,7 @@ public:
     // The pictures of an album come and go together and share a texture, as far as they fit. Each is painted once, and
     // stretched. An album that nobody has asked for in ten seconds is forgotten.
     const Cutout& PictureOf(Name album, Name address, Vector2 size);
+    void Prepare(Name album, Name address, Vector2 size); // it will be asked for soon
     LetterPatch Letter(char32_t code, const LetterStyle& style);
     // A part of a figure for a size at which a unit of it has `scale` pixels, and the area that the picture covers in
     // these units. Sizes come in steps: what grows is not painted anew all the time.
@@ -69,6 +82,11 @@ private:
         std::vector<Painted> There;
         std::vector<Wish> Asked;
     };
+    struct Order {
+        std::function<Pixels()> Paint;             // on any thread
+        std::function<void(const Pixels&)> Finish; // takes it into the atlas
+    };
+    bool PaintOrders(); // false when nobody waits for any
     bool IsWorthIt(std::vector<Wish>& asked, int width, int height);
     float ChooseSize(float size);
 
@@ -79,6 +97,8 @@ private:
     std::unordered_map<uint64_t, LetterPatch> letters;
     std::unordered_map<uint64_t, Patch> boxes;
     std::unordered_map<uint64_t, PartPicture> parts;
+    std::vector<Order> orders;
+    bool isAwaited = false;       // one of them, by the frame that is gone through
     std::vector<int> letterSizes; // in quarters of a pixel
     std::vector<Wish> askedSizes;
     int frame = 0;

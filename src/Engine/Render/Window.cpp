@@ -135,6 +135,8 @@ bool Window::Update() {
             if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) OnBackground(true);
             if (event.window.event == SDL_WINDOWEVENT_RESTORED) OnBackground(false);
             break;
+        case SDL_RENDER_TARGETS_RESET:
+        case SDL_RENDER_DEVICE_RESET: renderer->PaintAnew(); break;
         case SDL_APP_WILLENTERBACKGROUND: OnBackground(true); break;
         case SDL_APP_DIDENTERFOREGROUND: OnBackground(false); break;
         }

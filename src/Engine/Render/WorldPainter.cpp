@@ -63,8 +63,9 @@ void WorldPainter::Paint(const Camera& camera, Vector2 size) {
         add(graphic->Owner(), graphic->SortingLayer, graphic->SortingOrder, !graphic->LiesOnGround(), graphic, nullptr);
     }
     for (SkeletonView* figure : SkeletonView::Shown()) {
-        // Those on a rectangle belong to the interface.
-        if (!figure->Owner().Get<RectTransform>()) add(figure->Owner(), {}, 0, true, nullptr, figure);
+        // Those on a rectangle belong to the interface. Far outside nobody needs to be posed.
+        if (!figure->Owner().Get<RectTransform>() && IsNear(figure->Owner()))
+            add(figure->Owner(), {}, 0, true, nullptr, figure);
     }
     std::stable_sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) {
         return std::tie(a.Layer, a.Order, a.Stands, a.Near) < std::tie(b.Layer, b.Order, b.Stands, b.Near);
@@ -93,6 +94,12 @@ void WorldPainter::Paint(const Camera& camera, Vector2 size) {
     light();
 }
 
+bool WorldPainter::IsNear(const Object& figure) const {
+    const float reach = 8 * figure.Scale().x * ScaleAt(figure.Position()); // none is larger
+    return Rect{-reach, -reach, screen.width + 2 * reach, screen.height + 2 * reach}.Contains(
+        ToScreen(figure.Position()));
+}
+
 void WorldPainter::AddPart(WorldGraphic& graphic, Vector3 at, int part) {
     entries.push_back(
         {WorldGraphic::PlaceOfLayer({}), 0, at.y * 0.01f - Dot(at, ahead), true, &graphic, nullptr, part});
@@ -110,8 +117,9 @@ void WorldPainter::PaintShadow(SkeletonView& view) {
     const SkeletonData& data = view.Data();
     const FigurePart& silhouette = data.Silhouette(view.Skin);
     const Object& owner = view.Owner();
-    const Vector3 foot = owner.Position() + view.Shift();
-    const Vector2 size = view.Scale * (data.Unit * owner.Scale().x);
+    Vector3 foot = owner.Position() + view.Shift();
+    foot = {foot.x + Shadow.x * foot.y, 0, foot.z + Shadow.y * foot.y}; // who jumps leaves it
+    const Vector2 size = view.Scale * Vector2{1, view.Uprightness()} * (data.Unit * owner.Scale().x);
     if (!silhouette.Has(EPartLook::Outline)) return;
     const auto [patch, area] = stock.Part(silhouette, EPartLook::Outline, std::abs(size.x) * ScaleAt(foot) * 0.35f);
     auto at = [&](float x, float y) {
@@ -276,6 +284,7 @@ void WorldPainter::AddQuad(const Patch& patch, const std::array<Vector2, 4>& p, 
 }
 
 void WorldPainter::AddCutout(const Cutout& cutout, const std::array<Vector2, 4>& p, Color color) {
+    if (!cutout.Patch) return;
     Corner corner = MakeCorner({}, color, {});
     corners.clear();
     for (Vector2 at : cutout.Outline) {
@@ -325,9 +334,6 @@ void WorldPainter::PaintFigure(SkeletonView& view) {
     if (!where) return;
     const Vector3 foot = view.Owner().Position();
     where->T += ToScreen(foot + view.Shift()) - ToScreen(foot);
-    // Far outside nobody needs to be posed. No figure is larger than this.
-    float reach = 8 * std::max(Length(where->X), Length(where->Y));
-    if (!Rect{-reach, -reach, screen.width + 2 * reach, screen.height + 2 * reach}.Contains(where->T)) return;
     const float scale = std::sqrt(std::abs(where->X.x * where->Y.y - where->X.y * where->Y.x));
     for (const PosedPart& part : view.Parts()) {
         if (part.Part->IsShadow && !view.HasShadow) continue;

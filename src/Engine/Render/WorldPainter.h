@@ -108,6 +108,7 @@ private:
         SkeletonView* Figure;
         int Part = -1;
     };
+    bool IsNear(const Object& figure) const;
     void PaintShadows();
     void PaintShadow(SkeletonView& view);
     Patch White() const { return stock.Pages().White(batch.LastPage()); }

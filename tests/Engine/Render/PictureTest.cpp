@@ -270,6 +270,14 @@ TEST_F(PictureTest, WhatHasGrownIsAsSharpAsWhatWasAlwaysLarge) {
                   .Data);
 }
 
+TEST_F(PictureTest, EverythingIsThereAgainAfterTheCardLostIt) {
+    Area({10, 10, 60, 60}, Color::White()).Sprite = "sword";
+    Object::Create("Goblin").Add<SkeletonView>();
+    Pixels before = Take();
+    renderer.PaintAnew();
+    EXPECT_EQ(Take().Data, before.Data);
+}
+
 TEST_F(PictureTest, BrokenPicturesGiveOneLineAndAStandIn) {
     std::string folder = testing::TempDir() + "/art-test", before = Assets::Folder();
     WriteFileWhole(folder + "/broken.shape", "size 100 100\nblob red 1 2 3\n");
