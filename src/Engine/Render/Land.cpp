@@ -54,29 +54,17 @@ int64_t WrittenAt(const std::string& file) {
 } // namespace
 
 float Land::Distance(Vector2 point) const {
-    return std::max(std::abs(point.x - middle.x) - plan.Size.x / 2, std::abs(point.y - middle.y) - plan.Size.y / 2);
+    return std::max(std::abs(point.x - middle.x) - plan->Size.x / 2, std::abs(point.y - middle.y) - plan->Size.y / 2);
 }
 
 void Land::Read() {
-    const std::string& name = Address();
-    try {
-        plan = LandPlan::Read(name);
-    } catch (const std::exception& error) {
-        Log::Error("{0}", error.what());
-        if (plan.Ground.empty()) plan = LandPlan::Parse("", name);
-    }
+    if (auto read = Assets::Load<LandPlan>(Address()).Result()) plan = read;
     written.clear();
-    for (const std::string& file : plan.Files) written.push_back(WrittenAt(file));
-    // What is sown grows on both sides of an edge: lands share a texture for it, and one for what is painted into the
-    // ground. What is put somewhere is their own.
-    std::unordered_map<Engine::Name, Engine::Name> albums;
-    for (const LandThing& thing : plan.Things) {
-        if (thing.Sown) albums[thing.Picture] = thing.Lies && !thing.OnWater ? "Ground" : "Land";
-    }
-    for (LandThing& thing : plan.Things) thing.Album = albums.try_emplace(thing.Picture, name).first->second;
+    for (const std::string& file : plan->Files) written.push_back(WrittenAt(file));
     unpainted.clear();
-    for (const LandThing& thing : plan.Things) {
-        if (albums.erase(thing.Picture)) unpainted.push_back(thing);
+    std::unordered_set<uint32_t> found;
+    for (const LandThing& thing : plan->Things) {
+        if (found.insert(thing.Picture.Id()).second) unpainted.push_back(thing);
     }
     std::sort(unpainted.begin(), unpainted.end(), [](const LandThing& a, const LandThing& b) {
         return Art::SizeOf(a.Picture).y < Art::SizeOf(b.Picture).y;
@@ -104,7 +92,9 @@ void Land::Update() {
     if (sinceLook < 0.5f) return;
     sinceLook = 0;
     for (size_t i = 0; i < written.size(); ++i) {
-        if (written[i] != WrittenAt(plan.Files[i])) return Read();
+        if (written[i] == WrittenAt(plan->Files[i])) continue;
+        Assets::Release<LandPlan>(Address());
+        return Read();
     }
 }
 
@@ -132,11 +122,11 @@ void Land::AddParts(WorldPainter& painter) {
         // Deep in the fog nothing is seen.
         Vector2 at = middle + thing.At;
         if (!thing.Lies && Dim::Distance(at) > -6)
-            painter.AddPart(*this, On(at), static_cast<int>(&thing - plan.Things.data()));
+            painter.AddPart(*this, On(at), static_cast<int>(&thing - plan->Things.data()));
     });
 }
 
-void Land::PaintPart(WorldPainter& painter, int part) { PaintThing(painter, plan.Things[static_cast<size_t>(part)]); }
+void Land::PaintPart(WorldPainter& painter, int part) { PaintThing(painter, plan->Things[static_cast<size_t>(part)]); }
 
 bool Land::IsSeen(const LandThing& thing, const Rect& seen) const {
     Vector2 at = middle + thing.At;
@@ -166,8 +156,8 @@ std::array<Vector2, 4> Land::PlaceOf(const WorldPainter& painter, const LandThin
     Vector2 wide{size.x * scale / 2, 0}, high{0, size.y * scale}, lean;
     Vector2 foot = painter.ToScreen(On(at, thing.Up)) + high * Foot;
     if (thing.Sway > 0) {
-        float wind = std::sin(time * 1.7f * plan.Wind - at.x * 0.35f + thing.Phase * 0.4f) +
-                     0.4f * std::sin(time * 4.1f * plan.Wind + thing.Phase);
+        float wind = std::sin(time * 1.7f * plan->Wind - at.x * 0.35f + thing.Phase * 0.4f) +
+                     0.4f * std::sin(time * 4.1f * plan->Wind + thing.Phase);
         lean.x = thing.Sway * high.y * wind;
     }
     if (size.y < 0.8f) {
@@ -202,7 +192,7 @@ void Land::PaintThing(WorldPainter& painter, const LandThing& thing) const {
 }
 
 void Land::PaintShadow(WorldPainter& painter, const LandThing& thing) const {
-    painter.Shadow = plan.Shadow;
+    painter.Shadow = plan->Shadow;
     painter.AddShadow(PictureOf(painter, thing).Patch, On(middle + thing.At), thing.Size, Foot, thing.Flip);
 }
 

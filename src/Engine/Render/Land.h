@@ -17,7 +17,7 @@ public:
     REFLECT_DERIVED(Land, WorldGraphic, Plan)
 
     const std::string& Address() const { return Plan.empty() ? Owner().Name : Plan; }
-    const LandPlan& Data() const { return plan; }
+    const LandPlan& Data() const { return *plan; }
     Vector2 Middle() const { return middle; }
     float Distance(Vector2 point) const; // metres to its edge, below 0 inside
 
@@ -33,8 +33,8 @@ public:
     // Of its things, those that can be seen on this part of the ground.
     template<class F> void ForEachThing(const Rect& seen, F&& f) const {
         // Tall things are seen from further south.
-        float wide = plan.Largest.x / 2 + 1, high = plan.Largest.y * 1.5f + 1;
-        plan.ForEachThing(
+        float wide = plan->Largest.x / 2 + 1, high = plan->Largest.y * 1.5f + 1;
+        plan->ForEachThing(
             {seen.x - middle.x - wide, seen.y - middle.y - high, seen.width + 2 * wide, seen.height + high + wide},
             [&](const LandThing& thing) {
                 if (IsSeen(thing, seen)) f(thing);
@@ -50,7 +50,7 @@ private:
     const Cutout& PictureOf(WorldPainter& painter, const LandThing& thing) const;
     std::array<Vector2, 4> PlaceOf(const WorldPainter& painter, const LandThing& thing) const;
 
-    LandPlan plan;
+    std::shared_ptr<const LandPlan> plan = std::make_shared<LandPlan>();
     Vector2 middle;
     std::vector<int64_t> written; // when its files were, the last time
     float sinceLook = 0;

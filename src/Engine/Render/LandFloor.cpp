@@ -11,6 +11,9 @@ constexpr float Bank = 0.25f; // nobody's feet get wet
 
 // How far the foot of a standing picture reaches to the left and right of its middle, as shares of its width.
 float FootOf(Name picture) {
+    static std::unordered_map<Name, float> known;
+    auto [foot, isNew] = known.try_emplace(picture);
+    if (!isNew) return foot->second;
     constexpr int size = 48;
     Pixels pixels = Art::Paint(picture, size, size);
     int most = 0;
@@ -20,7 +23,7 @@ float FootOf(Name picture) {
             if (pixels.Row(y)[x] >> 24 > 127) most = std::max(most, std::abs(2 * x + 1 - size));
         }
     }
-    return most / 2.f / size;
+    return foot->second = most / 2.f / size;
 }
 
 // Grass gives way, and so do bushes; trunks, rocks, posts and walls do not.
@@ -133,19 +136,15 @@ private:
 } // namespace
 
 std::vector<Vector2> LandPlan::Floor() const {
-    std::vector<const LandStroke*> water, walls, paths;
+    std::vector<const LandStroke*> water, walls, paths, ledges;
     for (const LandStroke& stroke : Strokes) {
         if (stroke.Kind == LandStroke::Water) water.push_back(&stroke);
         if (stroke.Kind == LandStroke::Wall) walls.push_back(&stroke);
         if (stroke.Kind == LandStroke::Path) paths.push_back(&stroke);
+        if (stroke.Kind == LandStroke::Ledge) ledges.push_back(&stroke);
     }
     const Rect area = Area();
     const LandField wet(area, water), wall(area, walls), path(area, paths);
-    std::unordered_map<Name, float> feet;
-    for (const LandThing& thing : Things) {
-        if (IsSolid(thing) && !feet.contains(thing.Picture)) feet[thing.Picture] = FootOf(thing.Picture);
-    }
-
     // Outside of the land, just beyond its edge, nothing is free; so its floor ends exactly there.
     auto lines = [](float from, float size) {
         std::vector<float> lines{from};
@@ -159,12 +158,18 @@ std::vector<Vector2> LandPlan::Floor() const {
         float& there = free[z * xs.size() + x];
         there = std::min(there, distance);
     };
+    constexpr int stepsInCell = static_cast<int>(LandField::Cell / Step);
+    constexpr float reach = LandField::Cell; // from the middle of a cell to its corners, and some more
     for (size_t z = 1; z + 1 < zs.size(); ++z) {
         for (size_t x = 1; x + 1 < xs.size(); ++x) {
-            Vector2 at{xs[x], zs[z]};
+            const int column = static_cast<int>(x - 1) / stepsInCell, row = static_cast<int>(z - 1) / stepsInCell;
+            const Vector2 at{xs[x], zs[z]};
+            float& there = free[z * xs.size() + x];
+            there = 1;
             // Over water one walks where a path does.
-            free[z * xs.size() + x] =
-                std::min(std::max(wet.Distance(at) - Bank, -path.Distance(at)), wall.Distance(at));
+            if (wet.InMiddle(column, row) < reach)
+                there = std::min(there, std::max(wet.Distance(at) - Bank, -path.Distance(at)));
+            if (wall.InMiddle(column, row) < reach) there = std::min(there, wall.Distance(at));
         }
     }
     auto blockAround = [&](Vector2 middle, Vector2 half, auto&& distance) {
@@ -172,26 +177,26 @@ std::vector<Vector2> LandPlan::Floor() const {
             return static_cast<size_t>(
                 std::clamp(static_cast<int>((at - from) / Step) + 1, 1, static_cast<int>(count) - 2));
         };
-        Vector2 low = middle - half - Vector2{1, 1}, high = middle + half + Vector2{1, 1};
+        const Vector2 edge{2 * Step, 2 * Step}, low = middle - half - edge, high = middle + half + edge;
         for (size_t z = place(low.y, area.y, zs.size()); z <= place(high.y, area.y, zs.size()); ++z) {
             for (size_t x = place(low.x, area.x, xs.size()); x <= place(high.x, area.x, xs.size()); ++x)
                 block(x, z, distance(Vector2{xs[x], zs[z]}));
         }
     };
-    for (const LandStroke& ledge : Strokes) {
-        if (ledge.Kind != LandStroke::Ledge) continue;
-        Rect b = ledge.Bounds;
-        blockAround(b.Center(), Vector2{b.width / 2, b.height / 2 + ledge.Height}, [&](Vector2 at) {
+    const LandField steps(area, ledges);
+    for (const LandStroke* ledge : ledges) {
+        const Rect bounds = ledge->Bounds;
+        blockAround(bounds.Center(), Vector2{bounds.width / 2, bounds.height / 2 + ledge->Height}, [&](Vector2 at) {
             float least = INFINITY;
-            for (float up = 0; up <= ledge.Height; up += 0.25f)
-                least = std::min(least, ledge.Distance(at + Vector2{0, up}));
+            for (float up = 0; up <= ledge->Height; up += 0.25f)
+                least = std::min(least, steps.Distance(at + Vector2{0, up}));
             return least;
         });
     }
     for (const LandThing& thing : Things) {
         if (!IsSolid(thing)) continue;
         // As deep as it is wide, but no deeper than a house's wall is from its door.
-        float wide = feet[thing.Picture] * thing.Size.x, deep = std::min(wide, 0.6f);
+        float wide = FootOf(thing.Picture) * thing.Size.x, deep = std::min(wide, 0.6f);
         if (wide < 0.1f) continue;
         Vector2 middle = thing.At + Vector2{0, deep};
         blockAround(middle, {wide, deep}, [&](Vector2 at) {

@@ -133,16 +133,14 @@ std::pair<LandPlan::Place, LandPlan::Place> LandPlan::CellsOf(const Rect& area) 
             {cell(area.Right(), Size.x, Across()), cell(area.Bottom(), Size.y, down)}};
 }
 
-void LandPlan::SortThings() {
-    size_t count = static_cast<size_t>(Across()) * static_cast<size_t>(std::ceil(Size.y / LandField::Cell));
-    auto cellOf = [&](const LandThing& thing) {
-        Place at = CellsOf({thing.At.x, thing.At.y, 0, 0}).first;
-        return static_cast<size_t>(at.y * Across() + at.x);
-    };
-    firstThings.assign(count + 1, 0);
+void LandPlan::SortThings(std::vector<LandThing>& room) {
+    const size_t count = static_cast<size_t>(Across()) * static_cast<size_t>(std::ceil(Size.y / LandField::Cell));
     std::vector<uint32_t> cells;
+    cells.reserve(Things.size());
+    firstThings.assign(count + 1, 0);
     for (const LandThing& thing : Things) {
-        cells.push_back(static_cast<uint32_t>(cellOf(thing)));
+        Place at = CellsOf({thing.At.x, thing.At.y, 0, 0}).first;
+        cells.push_back(static_cast<uint32_t>(at.y * Across() + at.x));
         ++firstThings[cells.back() + 1];
         Largest = {std::max(Largest.x, thing.Size.x), std::max(Largest.y, thing.Size.y + thing.Up)};
     }
@@ -150,6 +148,7 @@ void LandPlan::SortThings() {
     std::vector<uint32_t> next(firstThings.begin(), firstThings.end() - 1);
     std::vector<LandThing> sorted(Things.size());
     for (size_t i = 0; i < Things.size(); ++i) sorted[next[cells[i]]++] = Things[i];
+    room.swap(Things);
     Things = std::move(sorted);
 }
 

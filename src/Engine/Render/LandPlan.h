@@ -80,7 +80,9 @@ public:
     LandField(Rect area, std::vector<const LandStroke*> strokes);
 
     float Distance(Vector2 point) const;
-    float InMiddle(int x, int z) const { return cells[static_cast<size_t>(z * across + x)].Middle; } // of a cell
+    float InMiddle(int x, int z) const { // of a cell
+        return cells[static_cast<size_t>(std::min(z, down - 1) * across + std::min(x, across - 1))].Middle;
+    }
 
 private:
     struct Piece {
@@ -100,7 +102,7 @@ private:
 
 struct LandPlan {
     Vector2 Size{80, 80};
-    std::vector<Color> Ground;
+    std::vector<Color> Ground{{0.5f, 0.7f, 0.4f, 1}};
     std::vector<LandStroke> Strokes;
     std::vector<LandLamp> Lamps;
     Color Sun{1, 1, 1, 1}, Shade{1, 1, 1, 1};
@@ -115,7 +117,7 @@ struct LandPlan {
     std::vector<AirKind> Air;
     std::vector<std::string> Files; // all that it was read from
 
-    // `address`: "Wood" is lands/Wood.land. Throws Error with file and line.
+    // `address`: "Wood" is lands/Wood.land. Throws Error with file and line; Assets::Load<LandPlan> shares it.
     static LandPlan Read(std::string_view address);
     static LandPlan Parse(std::string_view text, std::string_view file);
 
@@ -149,7 +151,7 @@ private:
     };
     int Across() const;
     std::pair<Place, Place> CellsOf(const Rect& area) const;
-    void SortThings();
+    void SortThings(std::vector<LandThing>& room); // which gets the memory that they had
 
     std::vector<uint32_t> firstThings; // of each cell, and one more
 };

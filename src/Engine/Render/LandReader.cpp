@@ -134,7 +134,7 @@ void Draw(LandStroke& stroke, const std::vector<LandStroke::Knot>& knots) {
 class LandReader {
 public:
     void Read(std::string_view text, std::string_view file, int depth = 0);
-    LandPlan Finish();
+    LandPlan Finish(std::string_view name);
 
 private:
     void ReadStroke(LineReader& line, LandStroke::EKind kind);
@@ -162,13 +162,13 @@ LandPlan LandPlan::Read(std::string_view address) {
     LandReader reader;
     std::string file = Format("lands/{0}.land", address);
     reader.Read(Assets::ReadText(file), file);
-    return reader.Finish();
+    return reader.Finish(address);
 }
 
 LandPlan LandPlan::Parse(std::string_view text, std::string_view file) {
     LandReader reader;
     reader.Read(text, file);
-    return reader.Finish();
+    return reader.Finish(file);
 }
 
 void LandReader::Read(std::string_view text, std::string_view file, int depth) {
@@ -288,6 +288,8 @@ Rule LandReader::ReadRule(LineReader& line) {
     std::string text;
     SplitText(line.Rest(), ' ', [&](std::string_view word) { text.append(word).append(" "); });
     rule.Seed = static_cast<int>(StableHash(text) & 0xFFFFFF);
+    rule.Like.Sown = true;
+    rule.Like.Album = "Land";
     SplitText(line.Word(), ',', [&](std::string_view name) { rule.Pictures.emplace_back(name); });
     auto where = [&](Range distance) { rule.Wheres.push_back({std::string(line.Word()), distance}); };
     while (!line.AtEnd()) {
@@ -395,7 +397,6 @@ void LandReader::SetRow(const Rule& rule) {
                 thing.Picture = rule.Pictures[static_cast<size_t>(draw(1) * rule.Pictures.size())];
                 thing.Size = Art::SizeOf(thing.Picture) / 100 * Lerp(rule.Sizes.x, rule.Sizes.y, draw(2));
                 thing.Phase = draw(3) * 2 * Pi;
-                thing.Sown = true;
                 plan.Things.push_back(thing);
             }
             walked -= length;
@@ -422,10 +423,10 @@ void LandReader::Sow(const Rule& rule) {
         auto draw = [&](int which) { return HashAt(x, z, rule.Seed * 16 + which); };
         if (draw(0) > rule.Share) return;
         Vector2 at = Vector2{x + 0.1f + 0.8f * draw(1), z + 0.1f + 0.8f * draw(2)} * rule.Every;
+        if (rule.Patchy > 0 && Noise(at * 0.28f + patch) < rule.Patchy) return;
         for (const Asked& asked : open) {
             if (!asked.Distance.Contains(asked.Field->Distance(at))) return;
         }
-        if (rule.Patchy > 0 && Noise(at * 0.28f + patch) < rule.Patchy) return;
         if (IsOnLedge(rule, at)) return;
         size_t which = static_cast<size_t>(draw(3) * rule.Pictures.size());
         LandThing thing = rule.Like;
@@ -440,7 +441,6 @@ void LandReader::Sow(const Rule& rule) {
         if (IsCleared(thing)) return;
         thing.Flip = draw(5) < 0.5f;
         thing.Phase = draw(6) * 2 * Pi;
-        thing.Sown = true;
         float light = 0.93f + 0.1f * draw(7);
         thing.Tint = Color{light, light, light, 1} * rule.Like.Tint;
         plan.Things.push_back(thing);
@@ -472,18 +472,31 @@ void LandReader::Sow(const Rule& rule) {
     }
 }
 
-LandPlan LandReader::Finish() {
-    if (plan.Ground.empty()) plan.Ground.push_back({0.5f, 0.7f, 0.4f, 1});
-    for (const LandThing& put : plan.Things) {
+LandPlan LandReader::Finish(std::string_view name) {
+    if (plan.Ground.empty()) plan.Ground = LandPlan().Ground;
+    // Those of the last land have made room for those of the next one.
+    static thread_local std::vector<LandThing> room;
+    room = plan.Things;
+    plan.Things.swap(room);
+
+    // What is sown grows on both sides of an edge: lands share a texture for it, and one for what is painted into the
+    // ground. What is put somewhere is their own.
+    for (LandThing& put : plan.Things) {
+        auto grows = [&](const Rule& rule) {
+            return std::find(rule.Pictures.begin(), rule.Pictures.end(), put.Picture) != rule.Pictures.end();
+        };
+        put.Album = std::any_of(sown.begin(), sown.end(), grows) ? Name("Land") : Name(name);
         if (put.Up == 0) clearings.push_back({put.At, {put.Size.x * 0.425f, put.Lies ? put.Size.y / 2 : 0.3f}});
     }
     for (const Rule& rule : rows) SetRow(rule);
     for (const Rule& rule : sown) Sow(rule);
     const LandField& waters = Field("waters");
     for (LandThing& thing : plan.Things) {
-        thing.OnWater = thing.Lies && waters.Distance(thing.At) < std::max(thing.Size.x, thing.Size.y) / 2;
+        if (!thing.Lies) continue;
+        thing.OnWater = waters.Distance(thing.At) < std::max(thing.Size.x, thing.Size.y) / 2;
+        if (thing.Sown && !thing.OnWater) thing.Album = "Ground";
     }
-    plan.SortThings();
+    plan.SortThings(room);
     return std::move(plan);
 }
 

@@ -2,6 +2,7 @@
 
 #include "Engine/Navigation/Ground.h"
 #include "Engine/Render/Land.h"
+#include "Engine/Scene/Assets.h"
 #include "Engine/Scene/EntityScene.h"
 
 namespace Engine {
@@ -30,10 +31,13 @@ struct SceneryObjects {
 
 void RegisterScenery() {
     AddConverter<Scenery>([](const Scenery&, Conversion& to) { to.Add(std::make_shared<SceneryObjects>(to.Source)); });
+    Assets::SetLoader<LandPlan>(
+        [](const std::string& address) { return std::make_shared<LandPlan>(LandPlan::Read(address)); });
     // What is seen is also what one walks on.
     AddConverter<Land>([](const Land& land, Conversion& to) {
         Floor floor;
-        for (Vector2 corner : LandPlan::Read(land.Address()).Floor()) floor.Outline.push_back({corner.x, 0, corner.y});
+        for (Vector2 corner : Assets::Load<LandPlan>(land.Address())->Floor())
+            floor.Outline.push_back({corner.x, 0, corner.y});
         to.Add(GroundPiece{{std::move(floor)}, {}});
     });
 }
