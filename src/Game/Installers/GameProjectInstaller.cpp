@@ -13,6 +13,7 @@
 #include "Game/Installers/GameInitializer.h"
 #include "Game/Installers/GameSceneDirector.h"
 #include "Game/Installers/SceneInstallers.h"
+#include "Game/MailBoxModule/Manager/MailBoxManager.h"
 #include "Game/QuestModule/Manager/QuestManager.h"
 #include "Game/Services/AssetService.h"
 #include "Game/Services/DropTableService.h"
@@ -115,6 +116,7 @@ void InstallGame(Container& project) {
     InstallGameMode(project);
     InstallGameSounds(project);
     InstallLootDropLogic(project);
+    InstallMailBox(project);
     InstallMainScreen(project);
     InstallNpcLogic(project);
     InstallPOISpawnerSystem(project);
