@@ -14,6 +14,7 @@
 #include "Game/Installers/GameSceneDirector.h"
 #include "Game/Installers/SceneInstallers.h"
 #include "Game/InventoryModule/UIs/InventoryScreen.h"
+#include "Game/MailBoxModule/Manager/MailBoxManager.h"
 #include "Game/QuestModule/Manager/QuestManager.h"
 #include "Game/Services/AssetService.h"
 #include "Game/Services/DropTableService.h"
@@ -117,6 +118,7 @@ void InstallGame(Container& project) {
     InstallGameSounds(project);
     InstallInventoryScreens(project);
     InstallLootDropLogic(project);
+    InstallMailBox(project);
     InstallMainScreen(project);
     InstallNpcLogic(project);
     InstallPOISpawnerSystem(project);

@@ -1,6 +1,5 @@
 #include "Game/UserData/UserData.h"
 
-#include "Engine/Outside/Account.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/QuestModule/Signals.h"
 #include "Game/Services/AssetService.h"
@@ -15,6 +14,7 @@
 #include "Game/UserData/SynergyPayouts.h"
 #include "Game/UserData/UserCommonManager.h"
 #include "Game/UserData/UserDataManager.h"
+#include "Kit/Auth/AuthService.h"
 #include "Kit/DataManager/HandleLocalDataServices.h"
 
 namespace Game {

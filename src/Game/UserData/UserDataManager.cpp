@@ -3,12 +3,12 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Worlds.h"
-#include "Engine/Outside/Account.h"
 #include "Game/Constants/StaticValue.h"
 #include "Game/QuestModule/Signals.h"
 #include "Game/Services/Signals.h"
 #include "Game/Sound/GameSoundServices.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Kit/Auth/AuthService.h"
 
 namespace Game {
 
@@ -19,12 +19,12 @@ UserDataManager::UserDataManager(SignalBus& signals, const PlayerLevelAchievemen
                                  const ItemLevelToAttributeBlueprint& itemLevels, const StatBlueprint& stats,
                                  const MiscParam& params, TransactionManager& transactions,
                                  const RequirementService& requirements, InventoryManager& inventory,
-                                 SynergyManager& synergies, ItemService& itemService, IAccount& account,
+                                 SynergyManager& synergies, ItemService& itemService, IAuthService& auth,
                                  GameSoundServices* sounds, ToastMessageService* toasts)
     : signals(signals), playerLevels(playerLevels), characters(characters), characterLevels(characterLevels),
       itemModifiers(itemModifiers), itemLevels(itemLevels), stats(stats), params(params), transactions(transactions),
-      requirements(requirements), inventory(inventory), synergies(synergies), itemService(itemService),
-      account(account), sounds(sounds), toasts(toasts) {}
+      requirements(requirements), inventory(inventory), synergies(synergies), itemService(itemService), auth(auth),
+      sounds(sounds), toasts(toasts) {}
 
 void UserDataManager::OnDataInitialized() {
     isUserInitialized = false;
@@ -34,8 +34,10 @@ void UserDataManager::OnDataInitialized() {
 
     subscriptions += signals.Subscribe<UpdatePlayerAbilitySignal>(
         [this](const UpdatePlayerAbilitySignal& change) { ApplyHeroAbilities(change); });
-    subscriptions += account.OnSignedIn.Subscribe([this] { Data->UserId = account.PlayerId(); });
-    if (account.IsSignedIn()) Data->UserId = account.PlayerId();
+    subscriptions += signals.Subscribe<AuthStateChangedSignal>([this](const AuthStateChangedSignal& change) {
+        if (change.SessionInfo.State == AuthState::Authenticated) Data->UserId = change.SessionInfo.PlayerId;
+    });
+    if (auth.IsSignedIn()) Data->UserId = auth.PlayerId();
     subscriptions += signals.Subscribe<EnterTownSignal>([this](const EnterTownSignal& town) {
         if (town.IsEnter) Data->IsReachedTown = true;
     });

@@ -19,11 +19,11 @@
 #include "Game/UserData/UserProfile.h"
 #include "Kit/DataManager/BaseDataManager.h"
 
-namespace Engine {
-class IAccount;
-}
 namespace Foundation {
 class TransactionManager;
+}
+namespace Kit {
+class IAuthService;
 }
 
 namespace Game {
@@ -55,7 +55,7 @@ public:
                     const ItemModifierBlueprint& itemModifiers, const ItemLevelToAttributeBlueprint& itemLevels,
                     const StatBlueprint& stats, const MiscParam& params, TransactionManager& transactions,
                     const RequirementService& requirements, InventoryManager& inventory, SynergyManager& synergies,
-                    ItemService& itemService, IAccount& account, GameSoundServices* sounds,
+                    ItemService& itemService, IAuthService& auth, GameSoundServices* sounds,
                     ToastMessageService* toasts);
     void OnDataInitialized() override;
 
@@ -258,7 +258,7 @@ private:
     InventoryManager& inventory;
     SynergyManager& synergies;
     ItemService& itemService;
-    IAccount& account;
+    IAuthService& auth;
     GameSoundServices* sounds;
     ToastMessageService* toasts;
     bool isUserInitialized = false; // power is told only from then on

@@ -4,7 +4,6 @@
 #include "Engine/Async/Loop.h"
 #include "Engine/Entities/Transform.h"
 #include "Engine/Entities/Worlds.h"
-#include "Engine/Outside/Account.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Blueprints/Blueprints.h"
@@ -16,6 +15,7 @@
 #include "Game/UserData/ItemService.h"
 #include "Game/UserData/UserData.h"
 #include "Game/UserData/UserDataManager.h"
+#include "Kit/Auth/AuthService.h"
 #include "Kit/DataManager/DataManagerInstaller.h"
 #include "Kit/DataManager/MasterDataManager.h"
 #include "Kit/Utilities/ApplicationVersionService.h"
@@ -39,7 +39,8 @@ struct Player {
         InstallApplicationServices(services);
         InstallDataManager(services);
         services.Rebind<LocalSaveConfig>().FromInstance(saves);
-        services.Bind<IAccount>().To<LocalAccount>();
+        services.DeclareSignal<AuthStateChangedSignal>();
+        services.Bind<IAuthService>().FromFactory([] { return MakeEditorAuthService("test"); });
         BindGameBlueprints(services);
         DeclareGameSignals(services.Signals());
         InstallWallet(services);
