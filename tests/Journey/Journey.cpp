@@ -26,6 +26,10 @@ struct Journey {
     void FirstSteps() {
         player.Start();
         Reached("wakes by the fire", 0);
+        player.Tap("BtnInventory");
+        player.Wait(1);
+        Reached("looks into the pack", 0.5f);
+        player.Tap("btnBack");
         player.WalkTo({0, 0, -20});
         Reached("walks over the bridge", 1);
         player.Wait(20);

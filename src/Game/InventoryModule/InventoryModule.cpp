@@ -4,14 +4,12 @@
 #include "Game/InventoryModule/BonusStatsEffectServices.h"
 #include "Game/InventoryModule/InventoryItemFilterService.h"
 #include "Game/InventoryModule/InventoryMapController.h"
-#include "Game/InventoryModule/InventorySignals.h"
 #include "Game/InventoryModule/ItemUpgradeServices.h"
 
 namespace Game {
 
 void InstallInventoryModule(Container& scene) {
     RegisterComponents<ItemHolderViewController>();
-    DeclareInventorySignals(scene.Signals());
     InstallInventoryAbilities(scene);
     scene.Bind<InventoryRuntimeDataManager>();
     scene.Bind<InventoryMapController>();

@@ -93,10 +93,11 @@ struct HandleManuallyCurrencyHeaderSignal {
 inline void DeclareGameSignals(SignalBus& bus) {
     bus.Declare<TransitToIdleModeSignal, EnterTownSignal, InitPlayerSignal, InitWeaponStatSignal, ExpGainSignal,
                 PlayerLevelUpSignal, UnlockZoneSignal, UpdatePowerSignal, UpgradeHeroSignal, UpdatePlayerStatSignal,
-                UpdatePlayerStatFromItemSignal, UpdatePlayerAbilitySignal, UpdateWeaponSignal, CollectItemSignal>();
+                UpdatePlayerStatFromItemSignal, UpdatePlayerAbilitySignal, UpdateWeaponSignal, CollectItemSignal,
+                HandleManuallyCurrencyHeaderSignal>();
 }
 inline void DeclareWorldSignals(SignalBus& bus) {
-    bus.Declare<CharacterTriggerWithObjectSignal, HandleManuallyCurrencyHeaderSignal>();
+    bus.Declare<CharacterTriggerWithObjectSignal>();
 }
 
 } // namespace Game

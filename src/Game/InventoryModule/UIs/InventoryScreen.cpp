@@ -249,7 +249,8 @@ void InventoryScreenPresenter::OpenStorageTab() {
     View->storageTabScreenView->storageItemAdapter->InitItemAdapter(std::move(owned));
 }
 
-void InstallInventoryScreens(Container&) {
+void InstallInventoryScreens(Container& project) {
+    DeclareInventorySignals(project.Signals());
     RegisterItemWidgets();
     RegisterInventoryLists();
     RegisterComponents<InventoryBackpackSlotView, BackpackTabView, StorageItemView, StorageItemAdapter,
