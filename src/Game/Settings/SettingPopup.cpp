@@ -1,5 +1,6 @@
 #include "Game/Settings/SettingPopup.h"
 
+#include "Game/Settings/VibrateServices.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/Utilities/ApplicationVersionService.h"
 #include "Kit/Utilities/InjectionUtils.h"
@@ -98,6 +99,7 @@ void InstallSettings(Container& container) {
     RegisterComponents<SettingPopupView, SettingLanguageAdapter, SettingLanguageItemView>();
     RegisterScreens<SettingPopupPresenter>();
     container.Bind<GameSettingManager>().NonLazy();
+    container.Bind<VibrateServices>();
 }
 
 } // namespace Game

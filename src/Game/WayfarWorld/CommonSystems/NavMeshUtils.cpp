@@ -27,8 +27,8 @@ bool IsFit(const Navigation& ground, Vector3 start, Vector3 place, float minEdge
 float FlatDistanceSquared(Vector3 a, Vector3 b) { return (a.x - b.x) * (a.x - b.x) + (a.z - b.z) * (a.z - b.z); }
 
 // Tries points that `draw` gives until one of them fits.
-template<class Draw> std::optional<Vector3> Try(World& world, Vector3 origin, float min, float max,
-                                                const Search& search, Draw draw) {
+template<class Draw>
+std::optional<Vector3> Try(World& world, Vector3 origin, float min, float max, const Search& search, Draw draw) {
     const Navigation ground(world);
     auto start = Sample(ground, origin, farthestSample);
     if (!start) return std::nullopt;

@@ -7,7 +7,7 @@ namespace Game::NavMeshUtils {
 
 struct Search {
     int MaxTries = 15;
-    float SampleRadius = 0.5f;    // how far from the ground a try may be
+    float SampleRadius = 0.5f;     // how far from the ground a try may be
     float MinEdgeDistance = 0.25f; // from walls and water
 };
 

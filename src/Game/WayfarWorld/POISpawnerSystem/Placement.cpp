@@ -9,7 +9,7 @@
 namespace Game {
 
 namespace {
-constexpr float noticeTime = 0.5f, noticeScale = 2;  // of the mark that tells where somebody will appear
+constexpr float noticeTime = 0.5f, noticeScale = 2;    // of the mark that tells where somebody will appear
 constexpr float arrivalTime = 0.55f, arrivalScale = 4; // of the puff in which he does
 constexpr auto arrivalEffect = "spawnvfx";
 } // namespace
@@ -37,7 +37,8 @@ private:
     void Resolve(PendingSpawnComponent& pending) {
         if (std::exchange(pending.PositionResolved, true)) return;
         if (world.Exists(pending.Spawner)) {
-            if (const auto* place = world.Find<WorldTransform>(pending.Spawner); place && world.Has<Parent>(pending.Spawner))
+            if (const auto* place = world.Find<WorldTransform>(pending.Spawner);
+                place && world.Has<Parent>(pending.Spawner))
                 pending.SpawnerData.Position = place->Value.T;
             else if (const auto* local = world.Find<LocalTransform>(pending.Spawner))
                 pending.SpawnerData.Position = local->Position;

@@ -52,18 +52,19 @@ struct RecycleByCooldownSystem final : System {
 
     void OnUpdate() override {
         const int64_t now = Clock::Now().Ticks;
-        ForEach<IncludeDisabled, Off<ActivedPOIComponent>>([&](Entity who, CoolDownComponent& cooldown,
-                                                               Switch<ActivedPOIComponent> active) {
-            if (!cooldown.CanCd || now <= cooldown.StarTime + TimeSpan::Seconds(cooldown.CoolDownTime).Ticks) return;
-            active.On();
-            cooldown.CanCd = cooldown.AutoCd;
-            if (auto* spawner = world.TryEdit<EntitySpawnerComponent>(who)) spawner->HasSpawned = false;
-            if (auto* waves = world.TryEdit<WaveSpawnerComponent>(who)) {
-                waves->CurrentWaveIndex = 0;
-                waves->ThisWaveSpawned = false;
-            }
-            Commands<EndSimulation>().Remove<SpawnerStateComponent>(who);
-        });
+        ForEach<IncludeDisabled, Off<ActivedPOIComponent>>(
+            [&](Entity who, CoolDownComponent& cooldown, Switch<ActivedPOIComponent> active) {
+                if (!cooldown.CanCd || now <= cooldown.StarTime + TimeSpan::Seconds(cooldown.CoolDownTime).Ticks)
+                    return;
+                active.On();
+                cooldown.CanCd = cooldown.AutoCd;
+                if (auto* spawner = world.TryEdit<EntitySpawnerComponent>(who)) spawner->HasSpawned = false;
+                if (auto* waves = world.TryEdit<WaveSpawnerComponent>(who)) {
+                    waves->CurrentWaveIndex = 0;
+                    waves->ThisWaveSpawned = false;
+                }
+                Commands<EndSimulation>().Remove<SpawnerStateComponent>(who);
+            });
     }
 };
 

@@ -73,7 +73,8 @@ private:
                 if (settled) {
                     for (const CachedElementCountBuffer& one : *settled) {
                         auto found = std::ranges::find(elements, one.ElementId, &ElementInfoBuffer::Id);
-                        if (picked || one.Count < 1 || found == elements.end() || !pool->Find(found->PrefabId)) continue;
+                        if (picked || one.Count < 1 || found == elements.end() || !pool->Find(found->PrefabId))
+                            continue;
                         picked = &*found;
                         count = one.Count;
                     }

@@ -159,7 +159,8 @@ void RegisterSpawnerSetup(SystemList& systems) {
     AddConverter<WaveSpawnerAuthoring>([](const WaveSpawnerAuthoring&, Conversion& to) {
         const Name id = to.Source.Name;
         const Vector3 place = to.Source.Position();
-        const Entity spawner = to.CreateExtra(LocalTransform{place}, WorldTransform{}, WaveSpawnerComponent{{id, place}});
+        const Entity spawner =
+            to.CreateExtra(LocalTransform{place}, WorldTransform{}, WaveSpawnerComponent{{id, place}});
         to.Add(SpawnerOwnerTag{id, spawner});
     });
 }

@@ -62,8 +62,8 @@ private:
         if (spawner.SpawnRangeOverride > 0 || spawner.SpawnRangeMin > 0) {
             const float inner = std::min(spawner.SpawnRangeMin, range);
             const float angle = random.NextFloat() * 2 * Pi, radius = inner + (range - inner) * random.NextFloat();
-            pending.CachePosition = spawner.CommonSpawnerData.Position +
-                                    Vector3{radius * std::cos(angle), 0, radius * std::sin(angle)};
+            pending.CachePosition =
+                spawner.CommonSpawnerData.Position + Vector3{radius * std::cos(angle), 0, radius * std::sin(angle)};
             pending.PositionResolved = true;
         }
         const Entity asked = Commands<EndSimulation>().Create(pending);
@@ -79,21 +79,20 @@ struct HandleSpawnerTimelineSystem final : System {
     static constexpr auto Order = In<WayfarInitializationGroup>;
 
     void OnUpdate() override {
-        ForEach<Present<ActivedPOIComponent>>([&](Entity who, WaveSpawnerComponent& spawner,
-                                                  const Buffer<WaveSpawnerInfoBuffer>& rows,
-                                                  SpawnerTimelineComponent& timeline,
-                                                  const Buffer<PendingBufferElement>& pending) {
-            if (rows.empty() || rows.back().WaveIndex < spawner.CurrentWaveIndex) return;
-            if (spawner.ThisWaveSpawned) {
-                const auto* state = world.Find<SpawnerStateComponent>(who);
-                if (!state || state->EntitySpawnedCount != 0 || !pending.empty()) return;
-                timeline = {0, true};
-                spawner.ThisWaveSpawned = false;
-            } else if (timeline.WaitingNextWave && (timeline.RemainTime -= Time().Delta) <= 0) {
-                timeline.WaitingNextWave = false;
-                world.Switch<ActivedPOIComponent>(who, true);
-            }
-        });
+        ForEach<Present<ActivedPOIComponent>>(
+            [&](Entity who, WaveSpawnerComponent& spawner, const Buffer<WaveSpawnerInfoBuffer>& rows,
+                SpawnerTimelineComponent& timeline, const Buffer<PendingBufferElement>& pending) {
+                if (rows.empty() || rows.back().WaveIndex < spawner.CurrentWaveIndex) return;
+                if (spawner.ThisWaveSpawned) {
+                    const auto* state = world.Find<SpawnerStateComponent>(who);
+                    if (!state || state->EntitySpawnedCount != 0 || !pending.empty()) return;
+                    timeline = {0, true};
+                    spawner.ThisWaveSpawned = false;
+                } else if (timeline.WaitingNextWave && (timeline.RemainTime -= Time().Delta) <= 0) {
+                    timeline.WaitingNextWave = false;
+                    world.Switch<ActivedPOIComponent>(who, true);
+                }
+            });
     }
 };
 

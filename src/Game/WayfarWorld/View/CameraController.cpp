@@ -59,10 +59,12 @@ void CameraController::AwakeInternal() {
 void CameraController::BindEntity(World& world, Entity entity) {
     LinkView(world, entity, *this);
     world.Add(entity, CameraTag{});
+    world.AddSwitched(entity, ManualStateHandling{}, false);
     // The box lies on the ground that it looks at.
-    world.Add(entity, PhysicsCollider::Box({0, 0, playerTrackingCamera->Distance}, Vector3{1, 1, 1} * State::ColliderSize)
-                          .With(CollisionResponse::Collide, PhysicLayerMask::Camera,
-                                PhysicLayerMask::POI | PhysicLayerMask::Zone));
+    world.Add(
+        entity,
+        PhysicsCollider::Box({0, 0, playerTrackingCamera->Distance}, Vector3{1, 1, 1} * State::ColliderSize)
+            .With(CollisionResponse::Collide, PhysicLayerMask::Camera, PhysicLayerMask::POI | PhysicLayerMask::Zone));
     world.Add(entity, PhysicsBody{});
 }
 

@@ -10,7 +10,8 @@ namespace {
 
 struct SpawnerTest : WorldsTest {
     Entity Spawner(Name id, Vector3 place = {}) {
-        Entity spawner = World().Create(LocalTransform{place}, WorldTransform{}, EntitySpawnerComponent{{id, place, true}});
+        Entity spawner =
+            World().Create(LocalTransform{place}, WorldTransform{}, EntitySpawnerComponent{{id, place, true}});
         Frames(6);
         return spawner;
     }
