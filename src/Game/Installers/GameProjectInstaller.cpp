@@ -29,6 +29,7 @@
 #include "Game/UserData/Migrations.h"
 #include "Game/UserData/UserData.h"
 #include "Game/WayfarWorld/CharacterController/CharacterController.h"
+#include "Game/WayfarWorld/CombatSystem/Damage/Damage.h"
 #include "Game/WayfarWorld/CombatSystem/Movers/Movers.h"
 #include "Game/WayfarWorld/CombatSystem/Weapons/Weapons.h"
 #include "Game/WayfarWorld/CommonSystems/CommonSystems.h"
@@ -113,6 +114,7 @@ void InstallGame(Container& project) {
     InstallCharacterController(project);
     InstallCommonSystems(project);
     InstallConflictResolution(project);
+    InstallDamage(project);
     InstallEnemyLogic(project);
     InstallGameMode(project);
     InstallGameSounds(project);

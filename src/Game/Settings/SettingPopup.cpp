@@ -1,5 +1,6 @@
 #include "Game/Settings/SettingPopup.h"
 
+#include "Game/Settings/VibrateServices.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/Utilities/ApplicationVersionService.h"
 #include "Kit/Utilities/InjectionUtils.h"

@@ -28,19 +28,21 @@ template<class Condition, class Target> void CompleteTriggersOf(World& world, Ta
     });
 }
 
-// A base value and a stat of somebody, as a table joins them. Without the stat, or divided by nothing, the base stays.
-inline float CombineWithStat(float base, ModifierOperatorType join, const StatHashMap* stats, Name name) {
-    const StatDataElement* stat = stats ? stats->Find(name) : nullptr;
-    if (!stat) return base;
-    const float value = stat->CurrentValue();
+// A base value and a stat, as a table joins them. Divided by nothing, the base stays.
+inline float Combine(float base, ModifierOperatorType join, float stat) {
     switch (join) {
-    case ModifierOperatorType::Add: return base + value;
-    case ModifierOperatorType::Multiply: return base * value;
+    case ModifierOperatorType::Add: return base + stat;
+    case ModifierOperatorType::Multiply: return base * stat;
     case ModifierOperatorType::Divide:
-        return std::abs(value) > std::numeric_limits<float>::epsilon() ? base / value : base;
-    case ModifierOperatorType::Override: return value;
+        return std::abs(stat) > std::numeric_limits<float>::epsilon() ? base / stat : base;
+    case ModifierOperatorType::Override: return stat;
     }
     return base;
+}
+// The same with a stat of somebody, who may not have it: then the base stays.
+inline float CombineWithStat(float base, ModifierOperatorType join, const StatHashMap* stats, Name name) {
+    const StatDataElement* stat = stats ? stats->Find(name) : nullptr;
+    return stat ? Combine(base, join, stat->CurrentValue()) : base;
 }
 
 } // namespace Game

@@ -59,6 +59,7 @@ void CameraController::AwakeInternal() {
 void CameraController::BindEntity(World& world, Entity entity) {
     LinkView(world, entity, *this);
     world.Add(entity, CameraTag{});
+    world.AddSwitched(entity, ManualStateHandling{}, false);
     // The box lies on the ground that it looks at.
     world.Add(
         entity,

@@ -41,6 +41,10 @@ enum class CameraMode {
 REFLECT_ENUM(CameraMode, PlayerTracking, Free, Fixed, TutCam, LockMode, CombatBossTracking, ShowcaseBossTracking,
              IdleMode)
 
+struct ManualStateHandling { // on the camera's entity: an ability has chosen how it looks
+    using Kind = Enableable;
+};
+
 class VirtualCamInfo final : public Component {
 public:
     std::string State;

@@ -1,7 +1,13 @@
 #include "Game/WayfarWorld/View/View.h"
 
+#include "Game/WayfarWorld/View/BlindMask.h"
 #include "Game/WayfarWorld/View/CameraController.h"
+#include "Game/WayfarWorld/View/EffectViews.h"
+#include "Game/WayfarWorld/View/EnemyVisual.h"
+#include "Game/WayfarWorld/View/FloatingHealthStatText.h"
+#include "Game/WayfarWorld/View/MonsterModifierVisual.h"
 #include "Game/WayfarWorld/View/MovementViews.h"
+#include "Game/WayfarWorld/View/StaminaBarView.h"
 #include "Game/WayfarWorld/View/VisualController.h"
 #include "Game/WayfarWorld/View/WeaponIdleTweenController.h"
 #include "Game/WayfarWorld/View/WeaponSlotView.h"
@@ -9,13 +15,19 @@
 namespace Game {
 
 void RegisterCameraTracking(SystemList& systems);
+void RegisterFloatingText(SystemList& systems);
 
 void InstallViews(Container& project) {
-    RegisterComponents<CameraController, VirtualCamInfo, VisualController, WeaponSlotController, WeaponSlotView>();
+    RegisterComponents<BarrierModifierVisual, BlindMask, BodyModifierVisual, CameraController, EnemyVisual,
+                       FloatingHealthStatText, HideBulletOnLand, IndicatorView, MonsterModifierVisualController,
+                       ParticleModifierVisual, ShowDamageStatistic, StaminaBarView, VirtualCamInfo, VisualController,
+                       WeaponSlotController, WeaponSlotView>();
     RegisterWeaponAnimations();
     project.Bind<WeaponIdleTweenController>();
-    RegisterCameraTracking(project.Resolve<SystemList>());
-    RegisterMovementViews(project.Resolve<SystemList>());
+    SystemList& systems = project.Resolve<SystemList>();
+    RegisterCameraTracking(systems);
+    RegisterFloatingText(systems);
+    RegisterMovementViews(systems);
 }
 
 } // namespace Game

@@ -101,6 +101,8 @@ public:
     void SetBaseSkeletonColor(Color color);
     void ClearBaseSkeletonColor() { SetBaseSkeletonColor(originalColor); }
     void ReceiveDamageEffect(Color hitColor, float flashDuration, int flashCount = 1);
+    // Gives way to a blow from the other side and comes back: flat, tall, at rest. A plain blow has a strength of 1.
+    void GiveWay(Vector3 away, float strength);
     void FadeInOut(bool isFadeIn, float duration, std::function<void()> onComplete = {});
 
     // Another body, until the view is used again.
@@ -122,6 +124,7 @@ private:
     float DurationOf(const std::string& animation) const;
     void ForgetOneShot();
     void ResetToDefaultState();
+    void StandStill(); // gives way no more
     void Turn();
     void Show(Color color);
 
@@ -131,7 +134,8 @@ private:
     float lastSpeed = -1;
     std::shared_ptr<TrackEntry> oneShot;
     Subscription oneShotEnd, introEnd;
-    Tween sequenceEnd, flash, fade;
+    Tween sequenceEnd, flash, fade, givingWay, offsetMove;
+    Vector3 pushed; // by the blow, at this moment
 
     Color originalColor, baseColor;
     std::shared_ptr<const SkeletonData> originalData;

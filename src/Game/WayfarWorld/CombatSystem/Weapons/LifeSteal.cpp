@@ -1,12 +1,9 @@
 // A share of what a weapon hurts heals its owner.
 
-#include "Foundation/REDIzar/StatSystems/Modifiers.h"
 #include "Game/WayfarWorld/CombatSystem/Weapons/Systems.h"
+#include "Game/WayfarWorld/CommonSystems/Hits.h"
 
 namespace Game {
-
-struct BackPackDealDamageSystem;
-struct MonsterBarrierDamageSystem;
 
 namespace {
 
@@ -21,14 +18,7 @@ struct WeaponLifeStealSystem final : System {
                 const WeaponOwner* owner = world.Find<WeaponOwner>(weapon.Value);
                 const StatHashMap* stats = world.Find<StatHashMap>(weapon.Value);
                 if (!owner || !stats || !world.Has<StatHashMap>(owner->Value) || !(damage.OutputDamage > 0)) return;
-                const float share = stats->Current(StatName::LifeSteal) * damage.OutputDamage;
-                const auto heal = static_cast<float>(RoundHalfEven(share));
-                if (!std::isfinite(heal) || heal < 1) return;
-                const Entity healing =
-                    world.Create(HealingTag{}, AffectedTargetComponent{owner->Value}, InstantEffect{},
-                                 Buffer<ModifierAggregatorData>{{.TargetStat = StatName::Health, .Add = heal}});
-                if (!world.Has<LinkedEntity>(blow)) world.Add(blow, Buffer<LinkedEntity>{{blow}});
-                world.Edit<LinkedEntity>(blow).push_back({healing});
+                HealByBlow(world, blow, owner->Value, stats->Current(StatName::LifeSteal) * damage.OutputDamage);
             });
     }
 };

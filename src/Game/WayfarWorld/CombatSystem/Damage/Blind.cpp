@@ -1,0 +1,52 @@
+// Some enemies take the player's view of the fight. Nothing else of the hero changes.
+
+#include "Engine/Scene/Template.h"
+#include "Game/WayfarWorld/CombatSystem/Damage/Systems.h"
+#include "Game/WayfarWorld/View/BlindMask.h"
+#include "Kit/UIModule/RootUICanvas.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+namespace Game {
+
+namespace {
+
+struct BlindComponent {};
+struct RemoveBlindComponent {};
+
+class BlindSystem final : public System {
+public:
+    static constexpr auto Order = In<AbilityLogicEffectGroup>;
+
+    explicit BlindSystem(const ScreenManager& screens) : screens(screens) {}
+
+    void OnUpdate() override {
+        // Each effect once: those that last would begin anew in every frame.
+        ForEach<With<AffectedTargetComponent>, Changed<BlindComponent>>([&](Entity) {
+            if (!blindMask) blindMask = Make();
+            blindMask->Owner().SetActive(true);
+            blindMask->Blind();
+        });
+        if (!blindMask || !blindMask->Owner().IsSetActive()) return;
+        ForEach<With<AffectedTargetComponent>, Changed<RemoveBlindComponent>>([&](Entity) { blindMask->Deblind(); });
+        ForEach<With<CharacterTag, DeathTag>>([&](Entity) { blindMask->Cleanup(); });
+    }
+
+private:
+    BlindMask& Make() const {
+        return Instantiate<BlindMask>("BlindMask", screens.RootUICanvas ? &screens.RootUICanvas->Owner() : nullptr);
+    }
+
+    const ScreenManager& screens;
+    Ref<BlindMask> blindMask; // one for the whole life of the world
+};
+
+} // namespace
+
+void RegisterBlind(SystemList& systems) {
+    systems.Add<BlindSystem>();
+    CombatWords()
+        .Add<MarkWord<BlindComponent>>("BlindComponent")
+        .Add<MarkWord<RemoveBlindComponent>>("RemoveBlindComponent");
+}
+
+} // namespace Game

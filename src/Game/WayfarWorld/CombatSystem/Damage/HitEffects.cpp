@@ -1,0 +1,175 @@
+// A blow is seen and heard: a star where it lands, sparks of what the enemy is made of, its sound.
+
+#include "Engine/Base/Log.h"
+#include "Engine/Entities/Transform.h"
+#include "Engine/Render/Particles.h"
+#include "Engine/Scene/Template.h"
+#include "Foundation/EntityCore/ViewAssets.h"
+#include "Foundation/EntityCore/ViewLink.h"
+#include "Game/Blueprints/Units.h"
+#include "Game/WayfarWorld/CombatSystem/Damage/Systems.h"
+#include "Game/WayfarWorld/View/EffectViews.h"
+#include "Kit/SoundManager/AudioManager.h"
+
+namespace Game {
+
+namespace {
+
+struct VFXOnHit {
+    bool IsShowCritical = false, IsShowMiss = false;
+    REFLECT(VFXOnHit, IsShowCritical, IsShowMiss)
+};
+struct EmitParticleSystemComponent {
+    Name Value; // of a template
+    struct _ : IAbilityActionComponentConverter {
+        Name AssetPath;
+        void Convert(CommandBuffer& commands, Entity entity) const override {
+            commands.Add(entity, EmitParticleSystemComponent{AssetPath});
+        }
+        REFLECT(_, AssetPath)
+    };
+};
+struct PlaySoundBaseOnEnemyType {};
+struct TriggerHideBullet {};
+
+class TriggerVFXOnHitSystem final : public System {
+public:
+    static constexpr auto Order = In<AbilityLogicEffectGroup>.After<DealDamageSystem, MonsterBarrierDamageSystem>();
+
+    void OnUpdate() override {
+        auto& commands = Commands<BeginInitialization>();
+        ForEach([&](const VFXOnHit& wish, const AffectedTargetComponent& target) {
+            const Entity blow = BlowOn(target.Value);
+            if (!blow) return;
+            const LocalTransform* anchor = world.Find<LocalTransform>(AnchorOf(target.Value, blow));
+            if (!anchor) return;
+            LocalTransform place = *anchor;
+            place.Position.z += 0.5f; // up on the screen
+            place.Rotation = {};
+            auto show = [&](Name view) {
+                commands.Create(AddressablePathComponent{view}, WorldTransform{}, place, VFXTag{}, Duration{1, 1});
+            };
+            const auto& outcome = world.Get<DealDamageTag>(blow);
+            const auto* details = world.Find<BackPackDealDamageTag>(blow);
+            if (details && details->CounterHitResult == CounterHitResult::Weak) return show("Fx_Hit_Weak");
+            show(outcome.IsCritical && wish.IsShowCritical ? "Fx_Hit_Crit" : "Fx_Hit");
+            if (outcome.IsMiss) return;
+            const EnemyTag* enemy = world.Find<EnemyTag>(TargetOwnerProxy::Resolve(world, target.Value));
+            if (enemy)
+                show(enemy->Type == "Armored"    ? "Sparks_armour"
+                     : enemy->Type == "Ethereal" ? "Sparks_glass"
+                                                 : "Sparks_flesh");
+        });
+    }
+
+private:
+    // The first that did anything, or missed.
+    Entity BlowOn(Entity target) {
+        Entity found;
+        ForEach([&](Entity blow, const DealDamageTag& outcome, const AffectedTargetComponent& struck) {
+            if (!found && struck.Value == target && (outcome.OutputDamage > 0 || outcome.IsMiss)) found = blow;
+        });
+        return found;
+    }
+
+    // The part of a large body that is nearest to the attacker.
+    Entity AnchorOf(Entity target, Entity blow) {
+        const CasterComponent* caster = world.Find<CasterComponent>(blow);
+        const LocalTransform* from = caster ? world.Find<LocalTransform>(caster->Value) : nullptr;
+        Entity nearest = target;
+        float least = std::numeric_limits<float>::max();
+        ForEach([&](Entity part, const TargetOwnerProxy& proxy, const LocalTransform& place) {
+            if (proxy.Owner != target) return;
+            const float distance = from ? LengthSquared(place.Position - from->Position) : 0;
+            if (distance >= least) return;
+            least = distance;
+            nearest = part;
+        });
+        return nearest;
+    }
+};
+
+struct CleanupVFXComponentSystem final : System {
+    static constexpr auto Order = In<WayfarPresentGroup>;
+
+    void OnUpdate() override {
+        auto& commands = Commands<BeginInitialization>();
+        ForEach<With<VFXTag>, Without<Duration>>([&](Entity effect) { commands.Destroy(effect); });
+    }
+};
+
+// Each template is made once; its particles then spring from wherever they are asked for.
+class EmitParticleSystem final : public System {
+public:
+    static constexpr auto Order = In<AbilityVisualEffectGroup>;
+
+    void OnUpdate() override {
+        ForEach([&](const EmitParticleSystemComponent& request, const WorldTransform& place) {
+            auto [known, isNew] = emitters.try_emplace(request.Value);
+            if (isNew) known->second = Build(request.Value);
+            if (!known->second) return;
+            known->second->SetPosition(place.Position());
+            for (Particles* one : known->second->GetAllInChildren<Particles>()) one->Emit(one->Burst + 1);
+        });
+    }
+
+private:
+    static Ref<Object> Build(Name address) {
+        auto model = Assets::Load<Template>(address.View());
+        if (!model.Succeeded()) return {};
+        Object& object = model->Instantiate();
+        for (Particles* one : object.GetAllInChildren<Particles>()) one->Stop(true);
+        return object;
+    }
+
+    std::unordered_map<Name, Ref<Object>> emitters;
+};
+
+class PlaySoundBaseOnEnemyTypeSystem final : public System {
+public:
+    static constexpr auto Order = In<AbilityVisualEffectGroup>;
+
+    PlaySoundBaseOnEnemyTypeSystem(const EnemyTypeBlueprint& types, AudioManager& audio) : types(types), audio(audio) {}
+
+    void OnUpdate() override {
+        ForEach<With<PlaySoundBaseOnEnemyType>>([&](Entity effect, const AffectedTargetComponent& target) {
+            const EnemyTag* enemy = world.Find<EnemyTag>(target.Value);
+            if (!enemy) return;
+            const EnemyTypeRecord* type = types.TryGetValue(enemy->Type.ToString());
+            if (!type) return Log::Error("There is no EnemyType {0} to be heard", enemy->Type);
+            const auto* details = world.Find<BackPackDealDamageTag>(effect);
+            const bool isWeak = details && details->CounterHitResult == CounterHitResult::Weak;
+            audio.PlaySound(type->HitSoundEffect, false, isWeak ? 0.6f : 1);
+            const auto* outcome = world.Find<DealDamageTag>(effect);
+            if (outcome && outcome->IsCritical) audio.PlaySound("crit_hit");
+        });
+    }
+
+private:
+    const EnemyTypeBlueprint& types;
+    AudioManager& audio;
+};
+
+struct TriggerHideBulletSystem final : System {
+    static constexpr auto Order = In<AbilityVisualEffectGroup>;
+
+    void OnUpdate() override {
+        ForEach<With<TriggerHideBullet>>([&](const AffectedTargetComponent& target) {
+            if (auto* view = FindView<HideBulletOnLand>(world, target.Value)) view->HideBullet();
+        });
+    }
+};
+
+} // namespace
+
+void RegisterHitEffects(SystemList& systems) {
+    systems.Add<CleanupVFXComponentSystem, EmitParticleSystem, PlaySoundBaseOnEnemyTypeSystem, TriggerHideBulletSystem,
+                TriggerVFXOnHitSystem>();
+    CombatWords()
+        .Add<EmitParticleSystemComponent::_>("EmitParticleSystemComponent+_")
+        .Add<MarkWord<PlaySoundBaseOnEnemyType>>("PlaySoundBaseOnEnemyType")
+        .Add<MarkWord<TriggerHideBullet>>("TriggerHideBullet")
+        .Add<ActionWord<VFXOnHit>>("VFXOnHit+_");
+}
+
+} // namespace Game

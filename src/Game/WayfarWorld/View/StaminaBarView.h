@@ -1,0 +1,34 @@
+#pragma once
+// The bar of a unit that can tire; the bar itself is the one that shows health.
+
+#include "Foundation/REDIzar/ViewSystems/HealthBar.h"
+
+namespace Game {
+
+class StaminaBarView final : public OnStatChangeExecutor {
+public:
+    Ref<UIHpBarView> uiStaminaBarView;
+    bool enableAtStart = true; // else the first change shows it
+    REFLECT(StaminaBarView, uiStaminaBarView, enableAtStart)
+
+    std::span<const Name> StatNames() const override {
+        static const Name names[] = {StatName::Stamina, StatName::MaxStamina};
+        return names;
+    }
+    void InitStatView(const StatDataElement& stat) override {
+        (stat.StatName == StatName::Stamina ? stamina : maxStamina) = stat.CurrentValue();
+        if (uiStaminaBarView) uiStaminaBarView->Init(stamina, maxStamina, 0);
+    }
+    void UpdateStatView(const StatDataElement& stat, float) override {
+        if (uiStaminaBarView) uiStaminaBarView->Owner().SetActive(true);
+        InitStatView(stat);
+    }
+    void OnEnable() override {
+        if (uiStaminaBarView) uiStaminaBarView->Owner().SetActive(enableAtStart);
+    }
+
+private:
+    float stamina = 0, maxStamina = 0;
+};
+
+} // namespace Game

@@ -1,0 +1,190 @@
+// What the player sees, hears and feels of a fight.
+
+#include "Engine/Base/Clock.h"
+#include "Engine/Entities/Transform.h"
+#include "Engine/Outside/Device.h"
+#include "Foundation/EntityCore/ViewAssets.h"
+#include "Foundation/EntityCore/ViewLink.h"
+#include "Foundation/REDIzar/CasterSystems/Components.h"
+#include "Game/Settings/GameSettingManager.h"
+#include "Game/WayfarWorld/View/BlindMask.h"
+#include "Game/WayfarWorld/View/EffectViews.h"
+#include "Game/WayfarWorld/View/EnemyVisual.h"
+#include "Game/WayfarWorld/View/FloatingHealthStatText.h"
+#include "Game/WayfarWorld/View/MonsterModifierVisual.h"
+#include "Game/WayfarWorld/View/VisualController.h"
+
+#include "Engine/Scene/Scene.h"
+
+#include "DamageFixture.h"
+
+namespace Game {
+namespace {
+
+struct FeedbackTest : DamageTest {
+    // The views that blows have brought into the world.
+    std::vector<Name> Effects() {
+        std::vector<Name> all;
+        World().ForEach<With<VFXTag>>([&](const AddressablePathComponent& view) { all.push_back(view.Value); });
+        return all;
+    }
+    std::vector<std::string> Texts() {
+        std::vector<std::string> all;
+        for (auto* text : Scene::FindComponents<FloatingHealthStatText>()) all.push_back(text->tmpText->Value);
+        return all;
+    }
+    Entity Figure(Name view = "Enemy_Slime") {
+        Entity who = Unit({{StatName::Health, 100}, {StatName::MaxHealth, 100}});
+        World().Add(who, AddressablePathComponent{view});
+        Frames(2);
+        return who;
+    }
+};
+
+} // namespace
+
+TEST_F(FeedbackTest, ABlowShowsAStarAndItsNumber) {
+    Entity enemy = Figure();
+    World().Add(enemy, EnemyTag{"Slime", 1, "Fleshy"});
+    Entity blow = Strike(NoEntity, enemy, 12.7f);
+    Entity star = Effect(NoEntity, enemy, "VFXOnHit+_", ",\"IsShowCritical\":true");
+    Frames(1);
+    EXPECT_EQ(Texts(), std::vector<std::string>{"-12"});
+    EXPECT_GT(FindView<VisualController>(World(), enemy)->skeletonAnimation->Flash.a, 0);
+    World().Destroy(blow);
+    World().Destroy(star);
+    Frames(2);
+    EXPECT_EQ(Effects(), (std::vector<Name>{"Fx_Hit", "Sparks_flesh"}));
+    Frames(70);
+    EXPECT_TRUE(Effects().empty());
+    EXPECT_TRUE(Texts().empty());
+
+    Get<GameSettingManager>().UpdateFloatingTextValue(false);
+    blow = Strike(NoEntity, enemy, 5);
+    Frames(1);
+    EXPECT_TRUE(Texts().empty()) << "the player does not want them";
+    World().Destroy(blow);
+}
+
+TEST_F(FeedbackTest, NumbersSayWhatTheyMean) {
+    auto& text = Instantiate<FloatingHealthStatText>("FloatingHealthText");
+    struct {
+        float Value;
+        std::string_view Shown;
+    } cases[] = {{999.9f, "999"}, {-12.7f, "-12"}, {0.5f, "0.5"}, {-0.f, "0.0"}};
+    for (auto& one : cases) EXPECT_EQ(FloatingHealthStatText::GetValueString(one.Value), one.Shown);
+    text.ShowCounterHit("Enemy", -24, CounterType::Magic, CounterHitResult::Strong);
+    EXPECT_EQ(text.tmpText->Value, "24<size=60%><sprite name=\"power_up\">");
+    EXPECT_TRUE(text.counterTypeIcon->Owner().IsSetActive());
+    text.ShowCounterHit("Enemy", -24, CounterType::Magic, CounterHitResult::Neutral);
+    EXPECT_EQ(text.tmpText->Value, "-24");
+    const Color hurt = text.tmpText->Color;
+    text.Show("Enemy", 5);
+    EXPECT_NE(text.tmpText->Color, hurt) << "healing has a colour of its own";
+    text.Owner().Destroy();
+}
+
+TEST_F(FeedbackTest, TheGroundWarnsAndTheHandFeelsIt) {
+    Entity sign = Figure("Danger");
+    World().Add(sign, Duration{2, 2});
+    CommandBuffer commands(World());
+    EntityConverter::ConvertJsonToComponentsData(
+        R"([{"$type":"WayfarWorld.CombatSystem.AbilitySystemExtension.Components.IndicatorSize+_, Game.Scripts","X":3.6,"Y":3.6,"IsCircle":true,"Angle":110,"EaseType":"Linear"}])")
+        [0]
+            ->Convert(commands, sign);
+    commands.Play();
+    Frames(30);
+    const DangerSign& danger = *FindView<IndicatorView>(World(), sign)->sign;
+    EXPECT_EQ(danger.Shape, EDangerShape::Cone);
+    EXPECT_EQ(danger.Reach, 1.8f);
+    EXPECT_NEAR(danger.Fill, 0.25f, 0.03f);
+
+    auto& hand = Get<LocalHaptics>();
+    Effect(NoEntity, sign, "TriggerHaptic+_", ",\"PresetId\":\"boss\"");
+    Frames(1);
+    EXPECT_EQ(hand.Last.Seconds, 0.4f);
+    Get<GameSettingManager>().UpdateVibrationValue(false);
+    const int felt = hand.Count;
+    Frames(1);
+    EXPECT_EQ(hand.Count, felt);
+
+    Effect(NoEntity, sign, "ChangeTimeScaleComponent+_", ",\"Value\":0.5");
+    Frames(1);
+    EXPECT_EQ(Clock::TimeScale(), 0.5f);
+    Clock::SetTimeScale(1);
+}
+
+TEST_F(FeedbackTest, APowerIsSeenUntilTheLastOneThatShowsItEnds) {
+    Entity snail = Figure("Enemy_Worm_Snail");
+    auto* barrier = FindView<MonsterModifierVisualController>(World(), snail)->TryGetVisual<BarrierModifierVisual>();
+    Entity first =
+        Effect(snail, snail, "MonsterModifierVisualComponent+_", ",\"ModifierId\":\"MonsterBarrierAbility\"");
+    Entity second =
+        Effect(snail, snail, "MonsterModifierVisualComponent+_", ",\"ModifierId\":\"MonsterBarrierAbility\"");
+    Frames(1);
+    EXPECT_TRUE(barrier->activeVisual->IsActive());
+    World().Destroy(first);
+    Frames(1);
+    EXPECT_TRUE(barrier->IsVisualActive);
+    Effect(snail, snail, "StartMonsterBarrierClosingVisual+_");
+    Frames(1);
+    EXPECT_TRUE(barrier->closingVisual->IsActive()) << "it lasts for no time at all";
+    World().Destroy(second);
+    Frames(1);
+    EXPECT_FALSE(barrier->IsVisualActive);
+}
+
+TEST_F(FeedbackTest, TheDarkClosesInAndOpens) {
+    Entity moth = Unit({});
+    Effect(moth, moth, "BlindComponent");
+    Frames(1);
+    auto* mask = Scene::FindComponent<BlindMask>();
+    ASSERT_TRUE(mask);
+    Frames(30);
+    EXPECT_TRUE(mask->Owner().IsActive());
+    Effect(moth, moth, "RemoveBlindComponent");
+    Frames(30);
+    EXPECT_FALSE(mask->Owner().IsActive());
+}
+
+TEST_F(FeedbackTest, HealthComesBackWithoutABlow) {
+    Entity sick = Unit({{StatName::Health, 20}, {StatName::MaxHealth, 100}});
+    World().Add(sick, Buffer<StackCountComponent>{{NoEntity, "Tea", 60}});
+    Entity heal = Effect(sick, sick, "ConvertStackStatToHealComponent+_", ",\"StatusEffectName\":\"Tea\"");
+    World().Add(heal, HealingTag{}, InstantEffect{});
+    Frames(1);
+    World().Destroy(heal);
+    EXPECT_EQ(Stat(sick, StatName::Health), 70) << "never more than half of the whole";
+
+    Entity gnome = Unit({{StatName::Health, 50}, {StatName::MaxHealth, 50}, {StatName::Regen, 1}});
+    World().Add(gnome, TeamOwnerId{2});
+    World().Create(AbilityId{"GnomeHeal"}, CasterComponent{gnome});
+    for (Entity who : {gnome, sick}) World().Add(who, EnemyTag{"Somebody"}, TeamOwnerId{2});
+    Frames(2);
+    EXPECT_EQ(Stat(sick, StatName::Health), 80);
+    Frames(60);
+    EXPECT_EQ(Stat(sick, StatName::Health), 80) << "the gnome rests";
+}
+
+TEST_F(FeedbackTest, LowHealthGivesTheWeaponsMore) {
+    Entity hero = AddHero();
+    Frames(5);
+    Entity watch = Effect(hero, hero, "LowHpStatBoostAuthoring", ",\"BuffAbilityId\":\"QuickHands\"");
+    auto buffed = [&] {
+        int count = 0;
+        World().ForEach<With<WeaponInfo>>([&](const Buffer<AbilityContainerElement>& abilities) {
+            count += std::ranges::count(abilities, "QuickHands", &AbilityContainerElement::AbilityId);
+        });
+        return count;
+    };
+    Frames(5);
+    EXPECT_EQ(buffed(), 0);
+    World().Edit<StatHashMap>(hero).SetStatValue(StatName::Health, 10);
+    Frames(6);
+    EXPECT_GT(buffed(), 0);
+    World().Destroy(hero);
+    Frames(3);
+    EXPECT_FALSE(World().Get<LowHpStatBoost>(watch).IsActive);
+}
+
+} // namespace Game
