@@ -1,5 +1,5 @@
-// Runs every registered measurement. Both sides take turns, so that whatever else the machine does falls on both; the
-// best times of each are compared.
+// Runs every registered measurement. Both sides take turns, so that whatever else the machine does falls on both; the best
+// times of each are compared.
 
 #include "Ratio.h"
 

@@ -1,6 +1,5 @@
 #pragma once
-// Counts what a test program takes from the heap, to show that steady frames take nothing. Only for one file of a
-// program.
+// Counts what a test program takes from the heap, to show that steady frames take nothing. Only for one file of a program.
 
 static size_t allocations = 0;
 

@@ -1,5 +1,5 @@
-// How a frame of battle grows with the number of those who fight. `BATTLE=2000` in the environment prints where the
-// time of such a frame goes.
+// How a frame of battle grows with the number of those who fight. `BATTLE=2000` in the environment prints where the time
+// of such a frame goes.
 
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Workers.h"

@@ -43,8 +43,7 @@ struct DateTime {
     DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0,
              DateKind kind = DateKind::Unspecified);
 
-    // ISO 8601 and the forms that tables use: "2025-01-31", "2025-01-31 08:00:00", "1/31/2025 8:00", with "Z" or
-    // "+07:00".
+    // ISO 8601 and the forms that tables use: "2025-01-31", "2025-01-31 08:00:00", "1/31/2025 8:00", with "Z" or "+07:00".
     static std::optional<DateTime> Parse(std::string_view text);
     std::string ToIso() const; // "2025-01-31T08:00:00.0000000Z"
 

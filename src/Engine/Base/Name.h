@@ -1,6 +1,6 @@
 #pragma once
-// A text that stands for one thing: the id of an ability, a stat, a game state. Equal texts are one number, so
-// components compare and copy names at the cost of an integer.
+// A text that stands for one thing: the id of an ability, a stat, a game state. Equal texts are one number, so components
+// compare and copy names at the cost of an integer.
 
 #include "Engine/Base/TypeName.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// Maps and sets that keep the order in which their elements came, in memory and through files: results of the game
-// depend on it. Looking up costs what a hash map costs; removing keeps the order of the rest.
+// Maps and sets that keep the order in which their elements came, in memory and through files: results of the game depend
+// on it. Looking up costs what a hash map costs; removing keeps the order of the rest.
 
 namespace Engine {
 
@@ -13,8 +13,8 @@ template<> struct KeyHash<std::string> {
 };
 template<class Key> using Lookup = std::conditional_t<std::is_same_v<Key, std::string>, std::string_view, Key>;
 
-// Elements in order, with an index from their keys to their places once there are more than a few. Reading changes
-// nothing, so any number of threads may read.
+// Elements in order, with an index from their keys to their places once there are more than a few. Reading changes nothing,
+// so any number of threads may read.
 template<class Key, class Element, class KeyOf> class OrderedElements {
 public:
     using key_type = Key;

@@ -94,8 +94,7 @@ struct TypeInfo {
     size_t (*Count)(const void*) = nullptr;
     void (*Visit)(void* container, void* context, Visitor) = nullptr;
     void (*Clear)(void*) = nullptr;
-    // Moves `value` in; a map takes the key too. False when it is a fixed list that is full, or a set or map that has
-    // it.
+    // Moves `value` in; a map takes the key too. False when it is a fixed list that is full, or a set or map that has it.
     bool (*Insert)(void* container, void* key, void* value) = nullptr;
 
     // Maybe and Shared

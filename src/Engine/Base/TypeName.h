@@ -1,6 +1,5 @@
 #pragma once
-// The short name of a class, as text: log lines, screen ids and saved records use it. Works for types that are only
-// declared.
+// The short name of a class, as text: log lines, screen ids and saved records use it. Works for types that are only declared.
 
 namespace Engine {
 

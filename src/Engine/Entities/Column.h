@@ -1,11 +1,12 @@
 #pragma once
 // All components of one type in one world.
 //
-// Must do: adding, removing and switching in a few steps, whatever else the entity carries; a walk as fast as one over
-// an array; an order that never varies. How: the entity's number is the place. Memory comes in pages of 1,024 places,
-// made when the first entity of a page gets the component. Nothing ever moves, so a reference holds until its component
-// is removed. Keeps: a bit for "has it", a bit for "is on" (the same bits when the type cannot be switched), and, for
-// types that some query watches for changes, the version of the last write.
+// Must do: adding, removing and switching in a few steps, whatever else the entity carries; a walk as fast as one over an
+// array; an order that never varies.
+// How: the entity's number is the place. Memory comes in pages of 1,024 places, made when the first entity of a page gets
+// the component. Nothing ever moves, so a reference holds until its component is removed.
+// Keeps: a bit for "has it", a bit for "is on" (the same bits when the type cannot be switched), and, for types that some
+// query watches for changes, the version of the last write.
 
 #include "Engine/Entities/BitTree.h"
 #include "Engine/Entities/ComponentType.h"

@@ -6,8 +6,8 @@
 //     struct EnemyTag {};                                              tag: a struct without members
 //     struct Duration { using Kind = Enableable; float Value = 0; };   has an on/off bit and keeps its data while off
 //     struct HitElement { using Kind = BufferElement; Entity Who; };   an entity carries a Buffer<HitElement>
-//     struct ViewLink { using Kind = Cleanup; int Id = 0; };           stays when the entity is destroyed, until
-//     removed class UnitView { using Kind = SharedObject; … };                 a C++ object, shared with others
+//     struct ViewLink { using Kind = Cleanup; int Id = 0; };           stays when the entity is destroyed, until removed
+//     class UnitView { using Kind = SharedObject; … };                 a C++ object, shared with others
 
 #include "Engine/Base/Pool.h"
 

@@ -8,8 +8,8 @@ namespace Engine {
 namespace {
 thread_local World* creating = nullptr; // the world whose systems are being made
 
-// Sorts the children of one group: the first ones, the others, the last ones, and each of these so that everybody
-// stands after those it follows. What no rule decides keeps the order of registration.
+// Sorts the children of one group: the first ones, the others, the last ones, and each of these so that everybody stands
+// after those it follows. What no rule decides keeps the order of registration.
 std::vector<size_t> SortChildren(const std::vector<const SystemList::Item*>& items) {
     std::vector<std::vector<size_t>> waitsFor(items.size());
     auto find = [&](TypeKey key) -> std::optional<size_t> {

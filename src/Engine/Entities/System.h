@@ -14,8 +14,8 @@
 //         }
 //     };
 //
-// It comes into the game through its module's list: `systems.Add<CountdownDurationSystem, …>();`. Services are asked
-// for as parameters of the constructor.
+// It comes into the game through its module's list: `systems.Add<CountdownDurationSystem, …>();`. Services are asked for
+// as parameters of the constructor.
 
 #include "Engine/Entities/World.h"
 

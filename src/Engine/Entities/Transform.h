@@ -31,8 +31,8 @@ struct PostTransform {
 struct Parent {
     Entity Value;
 };
-// The children of an entity, entered by the transform step. Those that have died or found another parent stay in the
-// list until the next one comes. Templates are not in it unless somebody puts them there.
+// The children of an entity, entered by the transform step. Those that have died or found another parent stay in the list
+// until the next one comes. Templates are not in it unless somebody puts them there.
 struct Child {
     using Kind = BufferElement;
     Entity Value;

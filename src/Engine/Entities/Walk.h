@@ -6,15 +6,14 @@
 
 namespace Engine::Detail {
 
-// True for values without room for a pointer. A function that has none, and gets none, cannot reach the world, so its
-// walk need not look after each step whether the world has changed.
+// True for values without room for a pointer. A function that has none, and gets none, cannot reach the world, so its walk
+// need not look after each step whether the world has changed.
 template<class T> inline constexpr bool HoldsNoPointer = alignof(T) < alignof(void*);
 template<class Param> inline constexpr bool GivesNoPointer = false;
 template<class Value> inline constexpr bool GivesNoPointer<Value&> =
     HoldsNoPointer<Value> && !IsSharedObject<ComponentOf<Value>>;
 
-// One parameter of a walk's function: what it asks of the query, and its value for each entity of the word entered
-// last.
+// One parameter of a walk's function: what it asks of the query, and its value for each entity of the word entered last.
 template<class Param> struct WalkArgument;
 
 template<> struct WalkArgument<Entity> {

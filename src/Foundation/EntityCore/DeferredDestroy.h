@@ -1,6 +1,6 @@
 #pragma once
-// Lets an entity go without pulling it from under those who still read it in this frame: it is marked, hidden if
-// wanted, and destroyed at the beginning of the next frame of battle.
+// Lets an entity go without pulling it from under those who still read it in this frame: it is marked, hidden if wanted,
+// and destroyed at the beginning of the next frame of battle.
 
 #include "Engine/Entities/World.h"
 

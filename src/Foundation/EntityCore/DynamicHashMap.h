@@ -1,6 +1,6 @@
 #pragma once
-// A small map or set that lives inside a component: the stats of a unit, the conditions a trigger has met. It holds
-// some tens of entries, which lie side by side in the order they came; asking and changing allocate nothing.
+// A small map or set that lives inside a component: the stats of a unit, the conditions a trigger has met. It holds some
+// tens of entries, which lie side by side in the order they came; asking and changing allocate nothing.
 
 #include "Engine/Base/Pool.h"
 

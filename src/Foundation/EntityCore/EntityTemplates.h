@@ -1,6 +1,6 @@
 #pragma once
-// Entities whose look is made of entities too. The template of that look lies in a scene file of its own, is loaded
-// when the first one asks for it, and each asker gets a copy as a child that lives and dies with it.
+// Entities whose look is made of entities too. The template of that look lies in a scene file of its own, is loaded when
+// the first one asks for it, and each asker gets a copy as a child that lives and dies with it.
 //
 //     # in the scene of a region: which templates it brings along
 //     looks  EntityPrefabRegistration names=["FireRing","IceRing"]

@@ -1,7 +1,6 @@
 #pragma once
-// What happens to an entity, told to the views that show it: a bar hears that health has changed, a ring that a range
-// has. Systems put events into the entity's queue during the frame; at the end of presentation the listeners get them,
-// in order.
+// What happens to an entity, told to the views that show it: a bar hears that health has changed, a ring that a range has.
+// Systems put events into the entity's queue during the frame; at the end of presentation the listeners get them, in order.
 
 #include "Engine/Entities/System.h"
 

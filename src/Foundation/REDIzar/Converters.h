@@ -33,8 +33,8 @@ struct IComponentConverter {
     virtual void Convert(CommandBuffer& commands, Entity entity) const = 0;
     virtual bool IsTriggerCondition() const { return false; }
 };
-// Where a converter is meant to stand, for those who read the code. Every cell accepts them all; only lists declared
-// with one of these take no others.
+// Where a converter is meant to stand, for those who read the code. Every cell accepts them all; only lists declared with
+// one of these take no others.
 struct IAbilityActivateConditionConverter : IComponentConverter {}; // conditions of an ability
 struct IAbilityActionComponentConverter : IComponentConverter {};   // entities of an effect
 struct ITimelineActionComponentConverter : IComponentConverter {};  // triggers of a timeline

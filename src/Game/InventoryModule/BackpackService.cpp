@@ -1,9 +1,9 @@
 #include "Game/InventoryModule/BackpackService.h"
 
 #include "Engine/Base/Log.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/InventoryModule/InventorySignals.h"
 #include "Game/QuestModule/Signals.h"
-#include "Game/Services/StaticValue.h"
 #include "Game/UserData/InventoryManager.h"
 #include "Game/UserData/UserDataManager.h"
 

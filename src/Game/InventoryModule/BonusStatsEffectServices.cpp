@@ -1,8 +1,8 @@
 #include "Game/InventoryModule/BonusStatsEffectServices.h"
 
+#include "Game/Constants/StaticValue.h"
 #include "Game/InventoryModule/InventorySignals.h"
 #include "Game/Services/Signals.h"
-#include "Game/Services/StaticValue.h"
 #include "Kit/Utilities/Extensions.h"
 
 namespace Game {

@@ -1,10 +1,10 @@
 #include "Game/InventoryModule/ItemUpgradeServices.h"
 
 #include "Foundation/EntityCore/GlobalRandom.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/InventoryModule/InventorySignals.h"
 #include "Game/Services/AssetService.h"
 #include "Game/Services/StarUpgrade.h"
-#include "Game/Services/StaticValue.h"
 #include "Game/UserData/InventoryManager.h"
 #include "Game/UserData/ItemService.h"
 #include "Game/UserData/UserDataManager.h"

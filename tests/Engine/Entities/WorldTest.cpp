@@ -1,5 +1,4 @@
-// The promises of the entity world: handles, kinds of components, copies, clean-up, queries and walks that change
-// things.
+// The promises of the entity world: handles, kinds of components, copies, clean-up, queries and walks that change things.
 
 #include "Engine/Entities/System.h"
 #include "Engine/Entities/Transform.h"

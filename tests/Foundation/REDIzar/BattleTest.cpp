@@ -1,5 +1,4 @@
-// Two teams with the designers' vocabulary: they find each other, shoot, hit, slow, heal and die, the same way every
-// time.
+// Two teams with the designers' vocabulary: they find each other, shoot, hit, slow, heal and die, the same way every time.
 
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Files.h"

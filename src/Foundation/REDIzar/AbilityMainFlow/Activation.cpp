@@ -1,5 +1,5 @@
-// From the wish to use an ability to its running timeline: conditions make a request, the request is granted when
-// nothing stands against it, and the activation pays, starts the cooldown and brings the first triggers into being.
+// From the wish to use an ability to its running timeline: conditions make a request, the request is granted when nothing
+// stands against it, and the activation pays, starts the cooldown and brings the first triggers into being.
 
 #include "Foundation/EntityCore/DeferredDestroy.h"
 #include "Foundation/REDIzar/AbilityMainFlow/AbilityTemplates.h"

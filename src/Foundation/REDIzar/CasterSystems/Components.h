@@ -1,6 +1,5 @@
 #pragma once
-// Whoever owns abilities. Everybody grants, raises and withdraws them the same way: by a request in the caster's
-// buffer.
+// Whoever owns abilities. Everybody grants, raises and withdraws them the same way: by a request in the caster's buffer.
 
 #include "Foundation/REDIzar/AbilityMainFlow/Components.h"
 

@@ -1,5 +1,5 @@
-// Tells the rest of the game which stats changed: systems within the frame, views in the next. Two rules keep health
-// and its maximum in step.
+// Tells the rest of the game which stats changed: systems within the frame, views in the next. Two rules keep health and
+// its maximum in step.
 
 #include "Foundation/EntityCore/ViewEvents.h"
 #include "Foundation/REDIzar/Groups.h"

@@ -1,6 +1,6 @@
 #pragma once
-// The numbers of a unit: health, armour, speed. A stat is built in layers that change independently: its base, the
-// bonuses of equipment, and those of effects that will end.
+// The numbers of a unit: health, armour, speed. A stat is built in layers that change independently: its base, the bonuses
+// of equipment, and those of effects that will end.
 
 #include "Engine/Base/Name.h"
 #include "Engine/Entities/World.h"

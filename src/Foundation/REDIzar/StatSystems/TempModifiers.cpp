@@ -1,7 +1,7 @@
 // Buffs and debuffs: what effects do to stats only as long as they last.
 //
-// Each is added once and taken off once. What was really added is kept on the effect in a form that outlives it, so
-// that exactly that can be taken off again.
+// Each is added once and taken off once. What was really added is kept on the effect in a form that outlives it, so that
+// exactly that can be taken off again.
 
 #include "Foundation/REDIzar/Groups.h"
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"

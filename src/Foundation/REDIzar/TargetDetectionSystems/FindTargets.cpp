@@ -22,8 +22,8 @@ struct RecycleFindTargetComponentSystem final : System {
     }
 };
 
-// Everybody who can be targeted is a candidate. Where a filter will drop those out of reach anyway, only those nearby
-// are looked at: a battle of thousands must not compare everybody with everybody.
+// Everybody who can be targeted is a candidate. Where a filter will drop those out of reach anyway, only those nearby are
+// looked at: a battle of thousands must not compare everybody with everybody.
 struct FindAllTargetSystem final : System {
     static constexpr auto Order = In<FindTargetGroup>;
 

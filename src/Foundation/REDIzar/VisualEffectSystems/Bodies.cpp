@@ -1,5 +1,4 @@
-// Bodies and looks for what abilities put into the world: a collider that tells whom it touches, and the address of a
-// view.
+// Bodies and looks for what abilities put into the world: a collider that tells whom it touches, and the address of a view.
 
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Foundation/EntityCore/ViewAssets.h"

@@ -1,5 +1,5 @@
-// The ways in which projectiles and units move for an ability: in a curve, in a leap, straight on, after somebody, or
-// to a random place. Some fly by themselves; the others only say where to, and the motion systems do the rest.
+// The ways in which projectiles and units move for an ability: in a curve, in a leap, straight on, after somebody, or to
+// a random place. Some fly by themselves; the others only say where to, and the motion systems do the rest.
 
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/EntityCore/GlobalRandom.h"

@@ -4,8 +4,8 @@
 #include "Engine/UI/EventSystem.h"
 #include "Engine/UI/RectTransform.h"
 #include "Game/Blueprints/MiscParam.h"
+#include "Game/Constants/LocalizeKeys.h"
 #include "Game/Services/AssetService.h"
-#include "Game/Services/LocalizeKeys.h"
 #include "Game/UserData/ItemService.h"
 #include "Kit/Localization/TextLocalizer.h"
 

@@ -2,8 +2,8 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/UI/LayoutGroup.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/Services/AssetService.h"
-#include "Game/Services/StaticValue.h"
 #include "Game/UserData/SynergyManager.h"
 #include "Kit/Localization/TextLocalizer.h"
 

@@ -1,8 +1,8 @@
 #include "Game/QuestModule/Manager/QuestManager.h"
 
 #include "Engine/Base/Log.h"
-#include "Game/Services/IRewardService.h"
 #include "Game/Constants/StaticValue.h"
+#include "Game/Services/IRewardService.h"
 
 namespace Game {
 
