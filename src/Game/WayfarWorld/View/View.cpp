@@ -2,6 +2,7 @@
 
 #include "Game/WayfarWorld/View/CameraController.h"
 #include "Game/WayfarWorld/View/MovementViews.h"
+#include "Game/WayfarWorld/View/PhysicShapeTransfer.h"
 #include "Game/WayfarWorld/View/VisualController.h"
 #include "Game/WayfarWorld/View/WeaponIdleTweenController.h"
 #include "Game/WayfarWorld/View/WeaponSlotView.h"
@@ -11,7 +12,8 @@ namespace Game {
 void RegisterCameraTracking(SystemList& systems);
 
 void InstallViews(Container& project) {
-    RegisterComponents<CameraController, VirtualCamInfo, VisualController, WeaponSlotController, WeaponSlotView>();
+    RegisterComponents<CameraController, PhysicShapeTransfer, VirtualCamInfo, VisualController, WeaponSlotController,
+                       WeaponSlotView>();
     RegisterWeaponAnimations();
     project.Bind<WeaponIdleTweenController>();
     RegisterCameraTracking(project.Resolve<SystemList>());

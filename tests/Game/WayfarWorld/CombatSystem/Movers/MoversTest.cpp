@@ -4,9 +4,11 @@
 #include "Engine/Physics/Physics.h"
 #include "Foundation/EntityCore/EntityFactory.h"
 #include "Foundation/EntityCore/ViewLink.h"
-#include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
+#include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
+#include "Foundation/REDIzar/ViewSystems/DecorationSlots.h"
 #include "Game/WayfarWorld/CommonSystems/Combat.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/View/PhysicShapeTransfer.h"
 #include "Game/WayfarWorld/View/VisualController.h"
 #include "Support/Worlds.h"
 
@@ -238,6 +240,34 @@ TEST_F(MoversTest, WhileAnEffectLastsNobodyIsInTheWay) {
     World().Add(dash, TargetPosition{{0, 0, 9}});
     Frames(30);
     EXPECT_LT(Distance(PlaceOf(enemy), {0, 0, 9}), 1.1f);
+}
+
+// Where a weak point is, a unit is hit; parts of a figure go with their place.
+TEST_F(MoversTest, BodiesFollowTheFigure) {
+    Entity enemy = AddEnemy("ShyCap", 1, {});
+    Frames(4);
+    Entity point = Thing({2, 1, 0});
+    World().Add(enemy, WeakPoint{"Head", point});
+    World().Edit<LocalTransform>(enemy) = {{1, 0, 0}, Quaternion::Euler(0, 90, 0)};
+    World().Switch<EnemyAggroComponent>(enemy, false);
+    Frames(2);
+    EXPECT_LT(Distance(World().Get<PhysicsCollider>(enemy).Center, {0, 0, 1}), 0.05f);
+
+    Object& horns = Object::Create("horns");
+    horns.Add<PhysicShapeTransfer>().followSlotName = "Head";
+    horns.SetParent(FindView<VisualController>(World(), enemy)->objectHolder);
+    Entity part = horns.Get<PhysicShapeTransfer>()->LinkedEntity;
+    World().Remove<DecorationSlotHybridLink>(enemy);
+    Object& slots = Object::Create("slots");
+    auto& places = slots.Add<DecorationSlotController>();
+    places.DecorationSlots = {&Object::Create("Head", &slots)};
+    places.BindEntity(World(), enemy);
+    places.OnCompletedBindEntity();
+    Frames(2);
+    ASSERT_TRUE(World().Has<ColliderOwner>(part));
+    EXPECT_EQ(World().Get<ColliderOwner>(part).Owner, enemy);
+    horns.DestroyNow();
+    slots.DestroyNow();
 }
 
 } // namespace Game
