@@ -270,4 +270,67 @@ TEST_F(MoversTest, BodiesFollowTheFigure) {
     slots.DestroyNow();
 }
 
+TEST_F(MoversTest, TablesKnowAllWordsOfMovement) {
+    for (std::string_view word : {"AffectedTargetDashToTargetPosition+_",
+                                  "AttachMoveBezierToTarget+_",
+                                  "BoxColliderSizeBaseOnStatAuthoring",
+                                  "ChangeVisualOffsetComponent+_",
+                                  "CopyCacheCenterPosition",
+                                  "CustomForceBackAffectedTarget+_",
+                                  "ExtendBoxCollider+_",
+                                  "ForceBackAffectedTarget",
+                                  "ForceRotation+_",
+                                  "MoveAffectedTargetStraightForward",
+                                  "MoveBezierToTargetAuthoring",
+                                  "MoveCircleAuthoring",
+                                  "MoveEllipseAuthoring",
+                                  "MoveForwardToTargetPosition+_",
+                                  "MoveParabolCasterToAffectedTarget+_",
+                                  "MoveParabolaToTargetAuthoring",
+                                  "MoveParabolaToTargetHeightBaseOnStatAuthoring",
+                                  "MoveToAffectedTargetOffsetPosition+_",
+                                  "MoveToTargetables+_",
+                                  "MoveWeaponOverAffectedTargetStraightForward+_",
+                                  "MovementSpeedBaseOnStat+_",
+                                  "PlaceAtMoveParabolLandingPosition+_",
+                                  "ProjectileSlowRotation+_",
+                                  "RandomTargetPositionAroundAffectedTarget+_",
+                                  "RotateToTargetPosition",
+                                  "ScaleEntityBaseOnStat+_",
+                                  "SetScaleComponent+SetScale",
+                                  "SphereColliderSizeBaseOnStatAuthoring",
+                                  "SpinRotation+_",
+                                  "StopMoveStraightForwardAfterSecond+_",
+                                  "TemporaryDisableAgentShape",
+                                  "TriggerWhenBezierLand+_",
+                                  "TriggerWhenMoveToAffectedTargetOffsetPositionComplete+_",
+                                  "TriggerWhenParabolaLand+_"}) {
+        EXPECT_NO_THROW(Say(World().Create(), word)) << word;
+    }
+}
+
+// Each of these acts once, before the flight that it is for.
+TEST_F(MoversTest, FlightsAreSetUpByStatsAndChance) {
+    Entity flyer = Thing({}, {{"Range", 3}, {"MovementSpeed", 10}});
+    World().Add(flyer, TargetPosition{{10, 0, 0}});
+    Say(flyer, "MoveParabolaToTargetHeightBaseOnStatAuthoring", "\"StatName\":\"Range\",\"BaseHeight\":2");
+    Frames(30);
+    EXPECT_NEAR(PlaceOf(flyer).z, 6, 0.1f) << "twice three, halfway";
+
+    Entity bomb = Thing();
+    World().Add(bomb, TargetPosition{{5, 1, 5}});
+    Say(bomb, "RandomTargetPositionAroundAffectedTarget+_", "\"MinRadius\":4,\"MaxRadius\":1");
+    Frames(2);
+    EXPECT_NEAR(Distance(World().Get<TargetPosition>(bomb).Value, {5, 1, 5}), 4, 1e-3f);
+
+    Entity seeker = Thing({}, {{"MovementSpeed", 10}});
+    World().Add(seeker, Buffer<TargetableElement>());
+    Say(seeker, "MoveToTargetables+_");
+    Frames(5);
+    EXPECT_EQ(PlaceOf(seeker), Vector3()) << "there is nobody yet";
+    World().Edit<TargetableElement>(seeker).push_back({Thing({0, 0, 9})});
+    Frames(30);
+    EXPECT_NEAR(PlaceOf(seeker).z, 5, 0.5f);
+}
+
 } // namespace Game

@@ -232,6 +232,24 @@ TEST_F(WeaponsTest, TheHeroIsDisarmedAndArmedAgain) {
     EXPECT_NE(SlotOf(thing), Vector3()) << "it hangs on the ring";
 }
 
+TEST_F(WeaponsTest, OneLooksLargerForAWhile) {
+    World().Edit<StatHashMap>(sword).Add("Area", 2);
+    const Object& seen = *FindView<WeaponSlotView>(World(), sword)->weapon;
+    Entity effect = Effect("ScaleWeaponBaseOnStat+_ ,\"StatName\":\"Area\"", hero, sword);
+    World().AddSwitched(effect, EndTimeComponent{.AmountTime = 0.5f}, true);
+    Frames(10);
+    EXPECT_EQ(seen.LocalScale().y, 2);
+    Frames(30);
+    EXPECT_EQ(seen.LocalScale().y, 1);
+    World().Destroy(effect);
+    Effect("ScaleWeaponBaseOnStat+_ ,\"StatName\":\"Area\",\"IsManualScale\":true", hero, sword);
+    Frames(10);
+    EXPECT_EQ(seen.LocalScale().y, 2);
+    Effect("ManualRevertScaleWeaponBaseOnStat", hero, sword);
+    Frames(2);
+    EXPECT_EQ(seen.LocalScale().y, 1);
+}
+
 // A special weapon strikes at its own pace; its skill waits for the blow before and holds the turn while it lasts.
 TEST_F(WeaponsTest, BlowsAndSkillsTakeTurns) {
     Entity enemy = AddEnemy("ShyCap", 1, {20, 0, 0});
