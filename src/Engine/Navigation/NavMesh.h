@@ -26,16 +26,10 @@ struct NavLocation {
 
 enum class PathStatus : uint8_t { None, Partial, Complete }; // partial: as near to the end as one can get
 
-<<<<<<< HEAD
 // The floors of a region, on its entity; those of scenes are collected there (Ground.h). Building a large mesh takes a
 // phone seconds, so it goes on beside the game, and the entity gets its NavMesh when the build time is over: a room
 // within a few frames, a zone in a third of a second, ten of them in three, for which a loading screen waits. Writing
 // new floors, as when a zone opens, replaces the mesh in the same way; until then the old one stays.
-=======
-// The floors of a region, on its entity. Building a large mesh takes a phone more than a second, so it goes on beside the
-// game, and the entity gets its NavMesh when BuildTime is over; a loading screen waits for that. Writing new floors, as
-// when a zone opens, replaces the mesh in the same way; until then the old one stays.
->>>>>>> 0e51625 (Comments keep their lines when sources are laid out)
 struct RegionFloors {
     std::vector<Floor> Floors;
     std::vector<std::vector<Vector3>> Holes; // in every floor that lies at their height

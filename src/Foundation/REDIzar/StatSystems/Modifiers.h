@@ -1,6 +1,5 @@
 #pragma once
 // How effects change stats. Each effect has modifiers, entities of their own: which stat, which operator, how much. In
-<<<<<<< HEAD
 // every frame they are summed up, one aggregate for each stat, and the effect's policy says what becomes of these:
 // applied once to the base value, again and again, or as long as the effect lasts.
 //
@@ -13,10 +12,6 @@
 //   3. SyncStatViewSystem → DispatchEventToListenerSystem: bars, numbers and flashes
 // New steps of damage belong between aggregating and applying: there the effect's ModifierAggregatorData says what is
 // about to happen, and may still be changed.
-=======
-// every frame they are summed up, one aggregate for each stat, and the effect's policy says what becomes of these: applied
-// once to the base value, again and again, or as long as the effect lasts.
->>>>>>> 0e51625 (Comments keep their lines when sources are laid out)
 
 #include "Foundation/REDIzar/AbilityMainFlow/AbilityTemplates.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Components.h"
