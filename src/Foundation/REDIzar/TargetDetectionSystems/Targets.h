@@ -78,7 +78,7 @@ struct FilterOnHit {
 };
 struct ColliderOwner { // a body of its own that counts as part of somebody
     Entity Owner;
-    Name FollowOwnerSlot;
+    Entity FollowOwnerSlot; // the place of his figure that it stays with
 };
 
 void RegisterTargetDetection(SystemList& systems); // and its converters

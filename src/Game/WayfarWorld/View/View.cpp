@@ -7,6 +7,7 @@
 #include "Game/WayfarWorld/View/FloatingHealthStatText.h"
 #include "Game/WayfarWorld/View/MonsterModifierVisual.h"
 #include "Game/WayfarWorld/View/MovementViews.h"
+#include "Game/WayfarWorld/View/PhysicShapeTransfer.h"
 #include "Game/WayfarWorld/View/StaminaBarView.h"
 #include "Game/WayfarWorld/View/VisualController.h"
 #include "Game/WayfarWorld/View/WeaponIdleTweenController.h"
@@ -20,7 +21,7 @@ void RegisterFloatingText(SystemList& systems);
 void InstallViews(Container& project) {
     RegisterComponents<BarrierModifierVisual, BlindMask, BodyModifierVisual, CameraController, EnemyVisual,
                        FloatingHealthStatText, HideBulletOnLand, IndicatorView, MonsterModifierVisualController,
-                       ParticleModifierVisual, ShowDamageStatistic, StaminaBarView, VirtualCamInfo, VisualController,
+                       ParticleModifierVisual, PhysicShapeTransfer, ShowDamageStatistic, StaminaBarView, VirtualCamInfo, VisualController,
                        WeaponSlotController, WeaponSlotView>();
     RegisterWeaponAnimations();
     project.Bind<WeaponIdleTweenController>();

@@ -269,7 +269,7 @@ public:
 
 protected:
     void Turn() override {
-        const bool isRight = parentObject->Euler().y <= 180;
+        const bool isRight = parentObject->Euler().y < 180.01f;
         Object& figure = skeletonAnimation->Owner();
         figure.SetEuler({90, isRight ? 0.f : 180.f, 0});
         Vector3 scale = figure.LocalScale();

@@ -80,7 +80,7 @@ void WeaponSlotView::Flip(bool isRight, bool isFlipX) {
 
 void WeaponSlotView::Update() {
     if (!flipBaseOnForward || !current || current == WeaponState::Idle || (IsStriking() && !aimOnAttack)) return;
-    const bool isRight = Owner().Euler().y <= 180;
+    const bool isRight = Owner().Euler().y < 180.01f; // turns are not that exact
     Flip(isRight, false);
     Flip(isRight, isFlipXWhenAim);
 }

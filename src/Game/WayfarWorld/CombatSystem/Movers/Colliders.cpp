@@ -1,7 +1,11 @@
 // Bodies as large as a stat says, bodies that grow, and bodies that are where the figure's weak point is.
 
+#include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
+#include "Foundation/REDIzar/ViewSystems/DecorationSlots.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/WayfarWorld/CombatSystem/Movers/Systems.h"
+#include "Game/WayfarWorld/View/PhysicShapeTransfer.h"
+#include "Game/WayfarWorld/View/VisualController.h"
 
 namespace Game {
 
@@ -21,6 +25,7 @@ struct ExtendBoxCollider {
     REFLECT(ExtendBoxCollider, ExtendAmount, ExtendX, ExtendY, ExtendZ)
 };
 struct IgnoreMoveColliderToWeakPoint {};
+struct InitedCollideRelativeToVisualTag {}; // the parts of this unit know whose they are
 
 struct ColliderSizeBaseOnStatConvertSystem final : System {
     static constexpr auto Order = In<GameAbilityBeginSimulationSystemGroup>;
@@ -82,6 +87,44 @@ struct MoveColliderOffsetToWeakPointSystem final : System {
     }
 };
 
+// Tells the parts of a figure whose they are, and with which of its places they go.
+struct AddCollideRelativerToVisualSystem final : System {
+    static constexpr auto Order = In<WayfarSimulationGroup>;
+
+    void OnCreate() override { Require<ViewLink<PhysicShapeTransfer>>(); }
+
+    void OnUpdate() override {
+        ForEach<Without<InitedCollideRelativeToVisualTag>>(
+            [&](Entity unit, const ViewLink<VisualController>& figure, const DecorationSlotHybridLink& slots) {
+                if (!figure.Value || !slots.Value) return;
+                world.Add(unit, InitedCollideRelativeToVisualTag{});
+                if (!figure.Value->objectHolder) return;
+                for (auto* part : figure.Value->objectHolder->GetAllInChildren<PhysicShapeTransfer>(true)) {
+                    const auto* slot = slots.Value->GetSlotView(part->followSlotName);
+                    const ColliderOwner* known = world.Find<ColliderOwner>(part->LinkedEntity);
+                    if (!slot || (known && known->Owner == unit)) continue;
+                    world.Add(part->LinkedEntity, ColliderOwner{unit, slot->LinkedEntity});
+                }
+            });
+    }
+};
+
+struct MoveCustomPhysicToDecorationSlotSystem final : System {
+    static constexpr auto Order = In<AbilityVisualEffectGroup>;
+
+    void OnUpdate() override {
+        ForEach([&](const ColliderOwner& owner, const EntityColliderData& shape, const WorldTransform& own,
+                    PhysicsCollider& collider) {
+            const WorldTransform* place = world.Find<WorldTransform>(owner.FollowOwnerSlot);
+            if (!place) return;
+            const Vector3 offset = Inverse(own.Value.Rotation()) * (place->Position() - own.Position());
+            EntityColliderData moved = shape;
+            moved.Center = {offset.x, 0, offset.z};
+            collider = BuildCollider(moved);
+        });
+    }
+};
+
 struct StatColliderConverter : IAbilityActionComponentConverter {
     Name StatName;
     Vector3 Center;
@@ -127,7 +170,8 @@ struct BoxColliderSizeBaseOnStatAuthoring : StatColliderConverter {
 } // namespace
 
 void RegisterColliders(SystemList& systems) {
-    systems.Add<ColliderSizeBaseOnStatConvertSystem, ExtendBoxColliderSystem, MoveColliderOffsetToWeakPointSystem>();
+    systems.Add<AddCollideRelativerToVisualSystem, ColliderSizeBaseOnStatConvertSystem, ExtendBoxColliderSystem,
+                MoveColliderOffsetToWeakPointSystem, MoveCustomPhysicToDecorationSlotSystem>();
     CombatWords()
         .Add<BoxColliderSizeBaseOnStatAuthoring>("BoxColliderSizeBaseOnStatAuthoring")
         .Add<ActionWord<ExtendBoxCollider>>("ExtendBoxCollider+_")

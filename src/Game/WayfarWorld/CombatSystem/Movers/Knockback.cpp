@@ -66,6 +66,8 @@ private:
 struct ApplyForceBackSystem final : System {
     static constexpr auto Order = In<WayfarPresentGroup>;
 
+    void OnCreate() override { Require<ApplyForceBack>(); }
+
     void OnUpdate() override {
         const Navigation ground(world);
         ForEach<Without<IgnoreKnockBackTag>>(

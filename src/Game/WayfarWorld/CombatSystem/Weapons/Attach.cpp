@@ -72,8 +72,9 @@ struct PropagateStatModifierToWeaponSystem final : System {
 struct DisarmPlayerSystem final : System {
     static constexpr auto Order = In<AbilityCommonSystemGroup>;
 
+    void OnCreate() override { Require<DisarmPlayer>(); }
+
     void OnUpdate() override {
-        if (!world.Any<With<DisarmPlayer, AffectedTargetComponent>>()) return;
         auto& commands = Commands<EndSimulation>();
         ForEach<With<WeaponInfo>>([&](Entity weapon) { RequestDeferredDestroy(commands, weapon); });
     }

@@ -4,9 +4,11 @@
 #include "Engine/Physics/Physics.h"
 #include "Foundation/EntityCore/EntityFactory.h"
 #include "Foundation/EntityCore/ViewLink.h"
-#include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
+#include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
+#include "Foundation/REDIzar/ViewSystems/DecorationSlots.h"
 #include "Game/WayfarWorld/CommonSystems/Combat.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/View/PhysicShapeTransfer.h"
 #include "Game/WayfarWorld/View/VisualController.h"
 #include "Support/Worlds.h"
 
@@ -238,6 +240,97 @@ TEST_F(MoversTest, WhileAnEffectLastsNobodyIsInTheWay) {
     World().Add(dash, TargetPosition{{0, 0, 9}});
     Frames(30);
     EXPECT_LT(Distance(PlaceOf(enemy), {0, 0, 9}), 1.1f);
+}
+
+// Where a weak point is, a unit is hit; parts of a figure go with their place.
+TEST_F(MoversTest, BodiesFollowTheFigure) {
+    Entity enemy = AddEnemy("ShyCap", 1, {});
+    Frames(4);
+    Entity point = Thing({2, 1, 0});
+    World().Add(enemy, WeakPoint{"Head", point});
+    World().Edit<LocalTransform>(enemy) = {{1, 0, 0}, Quaternion::Euler(0, 90, 0)};
+    World().Switch<EnemyAggroComponent>(enemy, false);
+    Frames(2);
+    EXPECT_LT(Distance(World().Get<PhysicsCollider>(enemy).Center, {0, 0, 1}), 0.05f);
+
+    Object& horns = Object::Create("horns");
+    horns.Add<PhysicShapeTransfer>().followSlotName = "Head";
+    horns.SetParent(FindView<VisualController>(World(), enemy)->objectHolder);
+    Entity part = horns.Get<PhysicShapeTransfer>()->LinkedEntity;
+    World().Remove<DecorationSlotHybridLink>(enemy);
+    Object& slots = Object::Create("slots");
+    auto& places = slots.Add<DecorationSlotController>();
+    places.DecorationSlots = {&Object::Create("Head", &slots)};
+    places.BindEntity(World(), enemy);
+    places.OnCompletedBindEntity();
+    Frames(2);
+    ASSERT_TRUE(World().Has<ColliderOwner>(part));
+    EXPECT_EQ(World().Get<ColliderOwner>(part).Owner, enemy);
+    horns.DestroyNow();
+    slots.DestroyNow();
+}
+
+TEST_F(MoversTest, TablesKnowAllWordsOfMovement) {
+    for (std::string_view word : {"AffectedTargetDashToTargetPosition+_",
+                                  "AttachMoveBezierToTarget+_",
+                                  "BoxColliderSizeBaseOnStatAuthoring",
+                                  "ChangeVisualOffsetComponent+_",
+                                  "CopyCacheCenterPosition",
+                                  "CustomForceBackAffectedTarget+_",
+                                  "ExtendBoxCollider+_",
+                                  "ForceBackAffectedTarget",
+                                  "ForceRotation+_",
+                                  "MoveAffectedTargetStraightForward",
+                                  "MoveBezierToTargetAuthoring",
+                                  "MoveCircleAuthoring",
+                                  "MoveEllipseAuthoring",
+                                  "MoveForwardToTargetPosition+_",
+                                  "MoveParabolCasterToAffectedTarget+_",
+                                  "MoveParabolaToTargetAuthoring",
+                                  "MoveParabolaToTargetHeightBaseOnStatAuthoring",
+                                  "MoveToAffectedTargetOffsetPosition+_",
+                                  "MoveToTargetables+_",
+                                  "MoveWeaponOverAffectedTargetStraightForward+_",
+                                  "MovementSpeedBaseOnStat+_",
+                                  "PlaceAtMoveParabolLandingPosition+_",
+                                  "ProjectileSlowRotation+_",
+                                  "RandomTargetPositionAroundAffectedTarget+_",
+                                  "RotateToTargetPosition",
+                                  "ScaleEntityBaseOnStat+_",
+                                  "SetScaleComponent+SetScale",
+                                  "SphereColliderSizeBaseOnStatAuthoring",
+                                  "SpinRotation+_",
+                                  "StopMoveStraightForwardAfterSecond+_",
+                                  "TemporaryDisableAgentShape",
+                                  "TriggerWhenBezierLand+_",
+                                  "TriggerWhenMoveToAffectedTargetOffsetPositionComplete+_",
+                                  "TriggerWhenParabolaLand+_"}) {
+        EXPECT_NO_THROW(Say(World().Create(), word)) << word;
+    }
+}
+
+// Each of these acts once, before the flight that it is for.
+TEST_F(MoversTest, FlightsAreSetUpByStatsAndChance) {
+    Entity flyer = Thing({}, {{"Range", 3}, {"MovementSpeed", 10}});
+    World().Add(flyer, TargetPosition{{10, 0, 0}});
+    Say(flyer, "MoveParabolaToTargetHeightBaseOnStatAuthoring", "\"StatName\":\"Range\",\"BaseHeight\":2");
+    Frames(30);
+    EXPECT_NEAR(PlaceOf(flyer).z, 6, 0.1f) << "twice three, halfway";
+
+    Entity bomb = Thing();
+    World().Add(bomb, TargetPosition{{5, 1, 5}});
+    Say(bomb, "RandomTargetPositionAroundAffectedTarget+_", "\"MinRadius\":4,\"MaxRadius\":1");
+    Frames(2);
+    EXPECT_NEAR(Distance(World().Get<TargetPosition>(bomb).Value, {5, 1, 5}), 4, 1e-3f);
+
+    Entity seeker = Thing({}, {{"MovementSpeed", 10}});
+    World().Add(seeker, Buffer<TargetableElement>());
+    Say(seeker, "MoveToTargetables+_");
+    Frames(5);
+    EXPECT_EQ(PlaceOf(seeker), Vector3()) << "there is nobody yet";
+    World().Edit<TargetableElement>(seeker).push_back({Thing({0, 0, 9})});
+    Frames(30);
+    EXPECT_NEAR(PlaceOf(seeker).z, 5, 0.5f);
 }
 
 } // namespace Game

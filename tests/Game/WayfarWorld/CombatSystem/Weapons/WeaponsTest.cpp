@@ -4,6 +4,7 @@
 #include "Foundation/EntityCore/ViewAssets.h"
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"
+#include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
 #include "Game/Blueprints/MiscParam.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Game/WayfarWorld/CommonSystems/Combat.h"
@@ -160,6 +161,133 @@ TEST_F(WeaponsTest, WhatTheyHurtHealsTheirOwner) {
         World().Destroy(blow);
         EXPECT_NEAR(Stat(hero, "Health") - before, heals, 1e-3f) << damage;
     }
+}
+
+TEST_F(WeaponsTest, ASweepCrossesTheTargetAndEndsAtHome) {
+    Entity weapon = Arm();
+    Entity target = World().Create(LocalTransform{{10, 0, 10}}, WorldTransform{});
+    Frames(2);
+    const Vector3 slot = SlotOf(weapon);
+    Entity effect = Effect("MoveWeaponOverAffectedTargetStraightForward+_ ,\"PassDuration\":0.5", weapon, target);
+    World().Add(effect, LocalTransform{});
+    EXPECT_TRUE(Comes([&] { return Distance(PlaceOf(weapon), {8, 0, 12}) < 0.01f; }, 3)) << "to its left";
+    EXPECT_TRUE(World().Has<StopAimComponentTag>(weapon));
+    EXPECT_TRUE(Comes([&] { return Distance(PlaceOf(weapon), {18, 0, 12}) < 0.01f; }, 0.6f)) << "and across it";
+    EXPECT_TRUE(Comes([&] { return World().Has<Parent>(weapon); }, 4));
+    EXPECT_EQ(SlotOf(weapon), slot);
+    EXPECT_FALSE(World().Has<StopAimComponentTag>(weapon));
+}
+
+TEST_F(WeaponsTest, WhileTheyAreAwayNobodyIsThrown) {
+    Entity weapon = Arm({{"AttackRange", 1}, {"MovementSpeed", 20}});
+    Entity target = World().Create(LocalTransform{{5, 0, 0}}, WorldTransform{});
+    Frames(2);
+    World().Edit<LocalTransform>(holder).Scale = 0;
+    Entity effect = Effect("WeaponMoveToAffectedTargetInRange+_", weapon, target);
+    Frames(30);
+    EXPECT_TRUE(World().Has<Parent>(weapon));
+    World().Edit<LocalTransform>(holder).Scale = 1;
+    EXPECT_TRUE(Comes([&] { return !World().Has<Parent>(weapon); }, 0.1f)) << "the throw has waited";
+    World().Edit<LocalTransform>(holder).Scale = 0;
+    EXPECT_TRUE(Comes([&] { return World().Has<Parent>(weapon); }, 1));
+    EXPECT_LT(Distance(SlotOf(weapon), World().Get<WeaponInfo>(weapon).WeaponLocalPosition), 1e-3f);
+    World().Destroy(effect);
+}
+
+TEST_F(WeaponsTest, GiftsReachThemAndGoAgain) {
+    Entity weapon = Arm({{"Damage", 10}});
+    Entity gift = Effect("StatModifierDataAndPropagateToWeapon+_", hero, hero);
+    World().Add(gift, Buffer<ModifierAggregatorData>());
+    Frames(2);
+    EXPECT_EQ(Stat(weapon, "Damage"), 10);
+    World().Edit<ModifierAggregatorData>(gift).push_back({.TargetStat = "Damage", .Add = 5});
+    Frames(4);
+    EXPECT_EQ(Stat(weapon, "Damage"), 15);
+    World().Destroy(gift);
+    Frames(4);
+    EXPECT_EQ(Stat(weapon, "Damage"), 10);
+}
+
+TEST_F(WeaponsTest, TheHeroIsDisarmedAndArmedAgain) {
+    auto count = [&] { return World().CountOf<With<WeaponInfo>>(); };
+    const size_t own = count();
+    Entity disarm = Effect("DisarmPlayer+_", hero, hero);
+    Frames(3);
+    EXPECT_EQ(count(), 0u);
+    World().Destroy(disarm);
+    Entity restore = Effect("RestorePlayerWeapon+_", hero, hero);
+    Frames(5);
+    EXPECT_EQ(count(), own) << "one set, however long the request is there";
+    World().Destroy(restore);
+
+    // An ability may become a weapon, too: as soon as its target can carry one.
+    Entity unit = World().Create(LocalTransform{}, WorldTransform{}, TeamOwnerId{2}, Buffer<LinkedEntity>());
+    Entity thing = Effect("AttachWeaponToAffectedTarget+_", hero, unit);
+    Frames(2);
+    EXPECT_FALSE(World().Has<WeaponOwner>(thing));
+    World().Add(unit, AttachWeaponHolder{});
+    Frames(4);
+    EXPECT_EQ(World().Get<WeaponOwner>(thing).Value, unit);
+    EXPECT_EQ(World().Get<TeamOwnerId>(thing).Value, 2);
+    EXPECT_NE(SlotOf(thing), Vector3()) << "it hangs on the ring";
+}
+
+TEST_F(WeaponsTest, OneLooksLargerForAWhile) {
+    World().Edit<StatHashMap>(sword).Add("Area", 2);
+    const Object& seen = *FindView<WeaponSlotView>(World(), sword)->weapon;
+    Entity effect = Effect("ScaleWeaponBaseOnStat+_ ,\"StatName\":\"Area\"", hero, sword);
+    World().AddSwitched(effect, EndTimeComponent{.AmountTime = 0.5f}, true);
+    Frames(10);
+    EXPECT_EQ(seen.LocalScale().y, 2);
+    Frames(30);
+    EXPECT_EQ(seen.LocalScale().y, 1);
+    World().Destroy(effect);
+    Effect("ScaleWeaponBaseOnStat+_ ,\"StatName\":\"Area\",\"IsManualScale\":true", hero, sword);
+    Frames(10);
+    EXPECT_EQ(seen.LocalScale().y, 2);
+    Effect("ManualRevertScaleWeaponBaseOnStat", hero, sword);
+    Frames(2);
+    EXPECT_EQ(seen.LocalScale().y, 1);
+}
+
+// A special weapon strikes at its own pace; its skill waits for the blow before and holds the turn while it lasts.
+TEST_F(WeaponsTest, BlowsAndSkillsTakeTurns) {
+    Entity enemy = AddEnemy("ShyCap", 1, {20, 0, 0});
+    World().Switch<EnemyAggroComponent>(enemy, false);
+    World().Switch<UntargetableTag>(enemy, false);
+    Frames(1);
+    Entity caster = World().Create(LocalTransform{}, WorldTransform{}, TeamOwnerId{1}, StatHashMap{{"AttackSpeed", 2}});
+    auto ability = [&](std::string_view word) {
+        Entity made = Effect(word, caster, caster);
+        World().Add(made, AbilityId{"Test"}, Parent{caster}, CastRangeComponent{0, 5});
+        World().AddSwitched(made, RequestActivate{}, false);
+        return made;
+    };
+    Entity blow = ability("SpecialWeaponAutoAttackAbilityTag ,\"CommitTime\":0.1"),
+           skill = ability("SpecialWeaponTimedSkillAbilityTag ,\"Cooldown\":2,\"CastingTime\":1");
+    auto asked = [&](Entity made) {
+        const bool isAsked = World().IsOn<RequestActivate>(made);
+        World().Switch<RequestActivate>(made, false);
+        return isAsked;
+    };
+    auto countFor = [&](float seconds) {
+        std::pair<int, int> counts;
+        for (; seconds > 0; seconds -= 0.05f) {
+            Frames(1, 0.05f);
+            counts.first += asked(blow);
+            counts.second += asked(skill);
+        }
+        return counts;
+    };
+    EXPECT_EQ(countFor(1), std::pair(0, 0)) << "nobody is in range";
+    World().Edit<LocalTransform>(enemy).Position = {5, 0, 0};
+    auto [blows, skills] = countFor(0.9f);
+    EXPECT_EQ(blows, 2);
+    EXPECT_EQ(skills, 0);
+    EXPECT_TRUE(Comes([&] { return asked(skill); }, 1.5f));
+    asked(blow);
+    EXPECT_EQ(countFor(0.9f), std::pair(0, 0)) << "the cast holds the turn";
+    EXPECT_GT(countFor(1).first, 0);
 }
 
 } // namespace Game
