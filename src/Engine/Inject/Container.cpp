@@ -292,6 +292,7 @@ void Container::Dispose() {
         }
     }
     ticked.clear();
+    bus.Close();
 }
 
 // ---- Classes by name

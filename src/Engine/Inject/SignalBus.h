@@ -27,7 +27,8 @@ public:
     }
     template<class Signal, class F> [[nodiscard]] Subscription Subscribe(F handler) {
         return Channel(KeyOf<Signal>(), Place<Signal>())
-            .Add([handler = std::move(handler)](const void* signal) mutable {
+            .Add([handler = std::move(handler), closed = closed](const void* signal) mutable {
+                if (*closed) return;
                 if constexpr (std::is_invocable_v<F&, const Signal&>) {
                     handler(*static_cast<const Signal*>(signal));
                 } else {
@@ -35,6 +36,10 @@ public:
                 }
             });
     }
+
+    // Whoever has subscribed here hears nothing more: the scene has ended, though some of its objects may live on for a
+    // while, and the game's signals go on.
+    void Close() { *closed = true; }
 
 private:
     // Signals are numbered as they are met, which makes finding one a look into an array.
@@ -57,6 +62,7 @@ private:
     [[noreturn]] static void ThrowUndeclared(TypeKey signal);
 
     SignalBus* parent;
+    std::shared_ptr<bool> closed = std::make_shared<bool>(false);
     std::vector<std::unique_ptr<ListenerList>> channels;
 };
 

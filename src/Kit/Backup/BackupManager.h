@@ -17,7 +17,7 @@ namespace Kit {
 
 class ApplicationService;
 
-class BackupManager final : public IBackupService {
+class BackupManager final : public IBackupService, public IDisposable {
 public:
     BackupManager(IBackupProvider& provider, IHandleLocalDataServices& data, IAuthService& auth, BackupConfig& config,
                   ILogService& log, SignalBus& bus, INetwork& network, IDevice& device)
@@ -28,6 +28,7 @@ public:
     Task<> BackupCurrentProfileAsync(bool isLeaving) override;
     Task<RecoveryResult> CheckAndRecoverAsync() override;
     Task<> RestoreProfileAsync(std::string profileId) override;
+    void Dispose() override { lifetime.Cancel(); } // the save closes next
 
 private:
     // Waits until those before it are done. The next one goes on when the Turn is gone.

@@ -1,4 +1,5 @@
 #include "Engine/Inject/SignalBus.h"
+#include "Engine/Inject/Container.h"
 
 #include "Engine/Base/Error.h"
 
@@ -47,6 +48,21 @@ TEST(SignalBus, CarriesOnlyWhatIsDeclared) {
 }
 
 // A handler calls back into the game, which subscribes, ends and fires the same signal.
+// Objects of a scene may outlive it for a while. They hear nothing of the next one.
+TEST(SignalBus, ASceneThatHasEndedHearsNothing) {
+    struct Loaded {};
+    Container project;
+    project.DeclareSignal<Loaded>();
+    int heard = 0;
+    auto scene = project.CreateChild();
+    Subscription ofScene = scene->Signals().Subscribe<Loaded>([&] { heard += 10; });
+    Subscription ofGame = project.Signals().Subscribe<Loaded>([&] { ++heard; });
+    project.Signals().Fire<Loaded>();
+    scene->Dispose();
+    project.Signals().Fire<Loaded>();
+    EXPECT_EQ(heard, 12);
+}
+
 TEST(SignalBus, IsReentrant) {
     SignalBus bus;
     bus.Declare<Hit>();

@@ -16,6 +16,8 @@ Task<> ConflictResolutionService::ResolveAsync(BackupConflictSignal signal) {
     try {
         NotificationPopupModel model{"Save Data Conflict", BuildConflictDescription(signal.Info),
                                      NotificationType::Option};
+        model.OkButtonText = "Confirm"; // as the text calls them
+        model.CancelButtonText = "Cancel";
         model.OkAction = [answer = signal.Resolution]() mutable {
             Log::Info("[ConflictResolution] Player chose: Keep Cloud Data");
             answer.Set(ConflictChoice::KeepCloud);

@@ -1,0 +1,121 @@
+// One player, two phones, one cloud, and the whole game on each of them.
+
+#include "Engine/Application/Application.h"
+#include "Engine/Base/Clock.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Data/Preferences.h"
+#include "Engine/Scene/SceneManager.h"
+#include "Engine/UI/Testing.h"
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Installers/GameProjectInstaller.h"
+#include "Game/Installers/GameSceneDirector.h"
+#include "Kit/Auth/AuthService.h"
+#include "Kit/Backup/BackupService.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <thread>
+#include <unistd.h>
+
+using namespace Game;
+using namespace Engine::Testing;
+
+namespace {
+
+struct TwoDevices : testing::Test {
+    TwoDevices() { std::filesystem::remove_all(root); }
+    ~TwoDevices() override {
+        game.reset();
+        Clock::Reset();
+        std::filesystem::remove_all(root);
+    }
+
+    // Takes this phone into the hand. The game on the other one was killed.
+    void Take(const std::string& phone) {
+        game.reset();
+        Options options;
+        options.Headless = true;
+        options.Data = root + "/" + phone;
+        options.Cloud = root + "/cloud";
+        game = std::make_unique<Application>(options);
+        InstallGame(game->Services());
+        game->Services().Start();
+        SceneManager::Load(GameSceneDirector::LoadingScene).Forget();
+    }
+    void Frames(int count) {
+        for (; count > 0; --count) {
+            game->Frame(1 / 60.f);
+            std::this_thread::sleep_for(std::chrono::microseconds(100)); // records are written beside the game
+        }
+    }
+    bool Comes(std::string_view control) {
+        for (int i = 0; i < 800; ++i) {
+            Frames(1);
+            try {
+                if (IsShown(control)) return Frames(40), true;
+            } catch (const Error&) {} // not there yet
+        }
+        return false;
+    }
+    template<class T> T Finish(Task<T> task) {
+        for (int i = 0; i < 2000 && !task.IsDone(); ++i) Frames(1);
+        return task.Result();
+    }
+    void Leave() {
+        Application::SetInBackground(true);
+        Frames(200);
+    }
+    WalletManager& Wallet() { return game->Services().Resolve<WalletManager>(); }
+    int Gold() { return Wallet().Get("gold")->Get(); }
+
+    std::string root = testing::TempDir() + "phones-" + std::to_string(::getpid());
+    std::unique_ptr<Application> game;
+};
+
+TEST_F(TwoDevices, ProgressIsNeverLostBetweenThem) {
+    Take("a");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    const int start = Gold();
+    Wallet().Add("gold", 100);
+    auto& account = game->Services().Resolve<IAuthService>();
+    EXPECT_EQ(Finish(account.LinkAccountAsync(AuthProvider::Apple, "me")), LinkResult::Success);
+    Leave();
+
+    // He signs in on the other one.
+    Take("b");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    EXPECT_EQ(Gold(), start);
+    EXPECT_TRUE(
+        Finish(game->Services().Resolve<IAuthService>().SignInWithProviderAsync(AuthProvider::Apple, "me")).IsSuccess);
+    Finish(game->Services().Resolve<IBackupService>().RestoreProfileAsync("default"));
+    Finish(game->Services().Resolve<GameSceneDirector>().ReloadGame());
+    ASSERT_TRUE(Comes("MainScreenView"));
+    EXPECT_EQ(Gold(), start + 100);
+    Wallet().Add("gold", 1000);
+    Leave();
+
+    // The first one still has the older progress, and has gone on from there without reaching the cloud.
+    Take("a");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    EXPECT_EQ(Gold(), start + 1100) << "nothing was played here since";
+    Wallet().Add("gold", 7);
+    Take("b");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    Wallet().Add("gold", 10000);
+    Leave();
+    std::filesystem::copy(root, root + "-before", std::filesystem::copy_options::recursive);
+
+    for (auto [button, gold] : {std::pair("BtnOk", 11100), {"BtnCancel", 1107}}) {
+        game.reset();
+        std::filesystem::remove_all(root);
+        std::filesystem::copy(root + "-before", root, std::filesystem::copy_options::recursive);
+        Take("a");
+        ASSERT_TRUE(Comes("UIPopupNotice")) << "he is asked";
+        Press(button);
+        ASSERT_TRUE(Comes("MainScreenView"));
+        EXPECT_EQ(Gold(), start + gold);
+    }
+    std::filesystem::remove_all(root + "-before");
+}
+
+} // namespace
