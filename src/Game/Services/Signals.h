@@ -96,8 +96,6 @@ inline void DeclareGameSignals(SignalBus& bus) {
                 UpdatePlayerStatFromItemSignal, UpdatePlayerAbilitySignal, UpdateWeaponSignal, CollectItemSignal,
                 HandleManuallyCurrencyHeaderSignal>();
 }
-inline void DeclareWorldSignals(SignalBus& bus) {
-    bus.Declare<CharacterTriggerWithObjectSignal>();
-}
+inline void DeclareWorldSignals(SignalBus& bus) { bus.Declare<CharacterTriggerWithObjectSignal>(); }
 
 } // namespace Game

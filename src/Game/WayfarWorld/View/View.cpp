@@ -21,8 +21,8 @@ void RegisterFloatingText(SystemList& systems);
 void InstallViews(Container& project) {
     RegisterComponents<BarrierModifierVisual, BlindMask, BodyModifierVisual, CameraController, EnemyVisual,
                        FloatingHealthStatText, HideBulletOnLand, IndicatorView, MonsterModifierVisualController,
-                       ParticleModifierVisual, PhysicShapeTransfer, ShowDamageStatistic, StaminaBarView, VirtualCamInfo, VisualController,
-                       WeaponSlotController, WeaponSlotView>();
+                       ParticleModifierVisual, PhysicShapeTransfer, ShowDamageStatistic, StaminaBarView, VirtualCamInfo,
+                       VisualController, WeaponSlotController, WeaponSlotView>();
     RegisterWeaponAnimations();
     project.Bind<WeaponIdleTweenController>();
     SystemList& systems = project.Resolve<SystemList>();
