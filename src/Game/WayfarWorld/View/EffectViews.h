@@ -15,15 +15,10 @@ public:
 
     // A circle is `x` wide, of which `angle` degrees are in danger; anything else is `x` wide and `y` long.
     void SetSize(float x, float y, bool isCircle, float angle);
-    void StartIndicator(float time, Ease ease);
+    void StartIndicator(float time);
 
     void BindEntity(World& world, Entity entity) override;
     void OnDisable() override { SetSize(0, 0, false, 360); }
-    void Update() override;
-
-private:
-    float age = 0, warning = 0;
-    Ease ease = Ease::Linear;
 };
 
 // A projectile that is not seen any more once it has landed.

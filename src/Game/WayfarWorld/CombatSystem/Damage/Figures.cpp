@@ -103,7 +103,7 @@ struct IndicatorSetupSystem final : System {
             [](const IndicatorSize& size, const ViewLink<IndicatorView>& view, const Duration& duration) {
                 if (!view.Value) return;
                 view.Value->SetSize(size.X, size.Y, size.IsCircle, size.IsCircle ? size.Angle : 360);
-                view.Value->StartIndicator(duration.OriginValue, size.EaseType);
+                view.Value->StartIndicator(duration.OriginValue);
             });
     }
 };
