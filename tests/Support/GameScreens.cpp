@@ -12,11 +12,13 @@
 #include "Game/Sound/GameSoundServices.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/UserData/UserData.h"
+#include "Kit/Auth/AuthService.h"
 
 using namespace Game;
 
 // As the game's own installer does, up to what its features build on.
 GameScreensTest::GameScreensTest() {
+    InstallAuth(project);
     project.Bind<SystemList>();
     DeclareGameSignals(project.Signals());
     BindGameBlueprints(project);
