@@ -32,8 +32,12 @@ struct Journey {
         player.Tap("btnBack");
         player.WalkTo({0, 0, -20});
         Reached("walks over the bridge", 1);
-        player.Wait(20);
+        player.Wait(5);
         Reached("meets the first Puddles", 2);
+        if (!player.Until([&] { return player.Get<UserDataManager>().GetCurrentExp() > 0; }, 60))
+            throw Error("Nobody falls by his sword");
+        player.Wait(1.5f);
+        Reached("fells the first of them", 2.5f);
     }
 };
 
