@@ -43,12 +43,12 @@ TEST(Signals, OfTheWorldTravelOnlyInIt) {
     SignalBus project, world(&project);
     DeclareGameSignals(project);
     DeclareWorldSignals(world);
-    EXPECT_THROW(project.Fire(HandleManuallyCurrencyHeaderSignal{"shop"}), Error);
-    std::string shown;
+    EXPECT_THROW(project.Fire(CharacterTriggerWithObjectSignal{"gate"}), Error);
+    std::string touched;
     Subscription listening =
-        world.Subscribe<HandleManuallyCurrencyHeaderSignal>([&](auto& signal) { shown = signal.Location; });
-    world.Fire(HandleManuallyCurrencyHeaderSignal{"shop"});
-    EXPECT_EQ(shown, "shop");
+        world.Subscribe<CharacterTriggerWithObjectSignal>([&](auto& signal) { touched = signal.ObjectName; });
+    world.Fire(CharacterTriggerWithObjectSignal{"gate"});
+    EXPECT_EQ(touched, "gate");
     world.Fire(PlayerLevelUpSignal{1, 2}); // the project's are heard here too
 }
 
