@@ -1,6 +1,7 @@
 // Better items, and how strong they make the hero. Whoever asks for an upgrade has seen to its price.
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Worlds.h"
+#include "Game/Constants/LocalizeKeys.h"
 #include "Game/Constants/StaticValue.h"
 #include "Game/QuestModule/Signals.h"
 #include "Game/Services/Signals.h"
@@ -107,8 +108,8 @@ int UserDataManager::CalculateCurrentHeroPower(bool isShowToast) {
     if (power != before && isUserInitialized && isShowToast) {
         signals.Fire(UpdatePowerSignal{power});
         if (toasts) {
-            power > before ? toasts->ShowText("toast_mes_power_up", power, power - before)
-                           : toasts->ShowText("toast_mes_power_down", power, before - power);
+            power > before ? toasts->ShowText(StaticValue::Localize::ToastMesPowerUp, power, power - before)
+                           : toasts->ShowText(StaticValue::Localize::ToastMesPowerDown, power, before - power);
         }
     }
     Data->CurrentPower = power;

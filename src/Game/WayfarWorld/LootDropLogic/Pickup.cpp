@@ -185,7 +185,7 @@ public:
         auto asset =
             std::make_shared<Asset>(context.DroppedComponent.BlueprintItemId.ToString(), amount, Kind::Currency);
         if (context.AddToStorage) {
-            transactions.ReceivePayout(asset, "wayfar").Forget();
+            transactions.ReceivePayout(asset, StaticValue::Location::Wayfar).Forget();
         } else {
             signals.Fire(CollectItemSignal{nullptr, asset});
         }
@@ -225,7 +225,7 @@ public:
         if (!context.AddToStorage) {
             signals.Fire(CollectItemSignal{std::dynamic_pointer_cast<IDroppedCollectible>(context.SharedPayload)});
         } else if (item) {
-            inventory.AddItemToStorage(item, "wayfar", false);
+            inventory.AddItemToStorage(item, StaticValue::Location::Wayfar, false);
         } else {
             inventory.AddExpeditionTicket(ticket);
         }
