@@ -113,6 +113,7 @@ private:
     void ShowHeals() {
         ForEach<With<HealingTag>, Without<EndTimeComponent>>(
             [&](const AffectedTargetComponent& target, const Buffer<ModifierAggregatorData>& aggregates) {
+                if (WasWhole(target.Value)) return;
                 const TagComponent* tag = world.Find<TagComponent>(target.Value);
                 for (const ModifierAggregatorData& change : aggregates) {
                     if (change.TargetStat != StatName::Health || !(change.Add > 0)) continue;
@@ -120,6 +121,16 @@ private:
                            [&](auto& text, float amount) { text.Show(tag ? tag->Value : Name(), amount); });
                 }
             });
+    }
+
+    // Who lacked nothing before this frame was not healed.
+    bool WasWhole(Entity who) const {
+        const auto* changes = world.Find<StatChangeElement>(who);
+        const StatHashMap* stats = world.Find<StatHashMap>(who);
+        return changes && stats && std::ranges::any_of(*changes, [&](const StatChangeElement& change) {
+            return change.Value.StatName == StatName::Health &&
+                   change.Value.OldCurrentValue >= stats->Current(StatName::MaxHealth);
+        });
     }
 
     template<class F> void Spring(Entity target, const Manner& how, float amount, F&& show) {

@@ -44,7 +44,7 @@ public:
             const LocalTransform* anchor = world.Find<LocalTransform>(AnchorOf(target.Value, blow));
             if (!anchor) return;
             LocalTransform place = *anchor;
-            place.Position.z += 0.5f; // up on the screen
+            place.Position += Vector3{0, 0.4f, 0.5f}; // the middle of a figure, as one sees it
             place.Rotation = {};
             auto show = [&](Name view) {
                 commands.Create(AddressablePathComponent{view}, WorldTransform{}, place, VFXTag{}, Duration{1, 1});
