@@ -25,7 +25,8 @@ struct FeedbackTest : DamageTest {
     // The views that blows have brought into the world.
     std::vector<Name> Effects() {
         std::vector<Name> all;
-        World().ForEach<With<VFXTag>>([&](const AddressablePathComponent& view) { all.push_back(view.Value); });
+        World().ForEach<With<ActivatedStateEntityOwner>>(
+            [&](const AddressablePathComponent& view) { all.push_back(view.Value); });
         return all;
     }
     std::vector<std::string> Texts() {
