@@ -36,12 +36,12 @@ struct Blows {
         world = std::make_unique<World>("Bench", systems, &services);
         CreateGameState(*world, "InBattle");
 
-        const std::string cell = Format(
-            R"([{{"$type":"{0}","StatModifiersData":[{{"components":[)"
-            R"({{"$type":"REDIzar.Systems.StatSystems.Components.DamageStatModifierData+_, REDIzar"}},)"
-            R"({{"$type":"REDIzar.Systems.StatSystems.Components.ScalableFloatMagnitudeCalculation+_, REDIzar",)"
-            R"("Value":3}}]}}]}}])",
-            word);
+        const std::string cell =
+            Format(R"([{{"$type":"{0}","StatModifiersData":[{{"components":[)"
+                   R"({{"$type":"REDIzar.Systems.StatSystems.Components.DamageStatModifierData+_, REDIzar"}},)"
+                   R"({{"$type":"REDIzar.Systems.StatSystems.Components.ScalableFloatMagnitudeCalculation+_, REDIzar",)"
+                   R"("Value":3}}]}}]}}])",
+                   word);
         const ConverterList words = EntityConverter::ConvertJsonToComponentsData(cell);
         CommandBuffer commands(*world);
         const Entity attacker = Unit({{"CriticalStrikeChance", 0.2f}, {"CriticalStrikeDamage", 0.5f}});

@@ -135,6 +135,27 @@ TEST_F(FeedbackTest, APowerIsSeenUntilTheLastOneThatShowsItEnds) {
     EXPECT_FALSE(barrier->IsVisualActive);
 }
 
+TEST_F(FeedbackTest, WhoIsStunnedOrShieldedLooksLikeIt) {
+    Entity slime = Figure();
+    const Object& view = FindView<VisualController>(World(), slime)->Owner();
+    auto has = [&](std::string_view name) {
+        const Object* found = view.Find(name);
+        return found && found->IsActive();
+    };
+    Entity stun = Effect(slime, slime, "StunComponent");
+    World().Add(stun, Duration{0.2f, 0.2f});
+    World().Edit<StatHashMap>(slime).Add(StatName::Shield, 5);
+    Frames(1);
+    EXPECT_TRUE(has("State_Stun"));
+    EXPECT_TRUE(has("State_Shield"));
+    Frames(20);
+    EXPECT_FALSE(has("State_Stun"));
+    EXPECT_TRUE(has("State_Shield"));
+    World().Edit<StatHashMap>(slime).SetStatValue(StatName::Shield, 0);
+    Frames(1);
+    EXPECT_FALSE(has("State_Shield"));
+}
+
 TEST_F(FeedbackTest, TheDarkClosesInAndOpens) {
     Entity moth = Unit({});
     Effect(moth, moth, "BlindComponent");
