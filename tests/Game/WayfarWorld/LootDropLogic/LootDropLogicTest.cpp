@@ -40,7 +40,7 @@ TEST_F(LootTest, CoinsComeFromAfarAndItemsWaitForHim) {
     EXPECT_EQ(Loot(), 2);
     ASSERT_TRUE(Comes([&] { return Loot() == 1; }, 5));
     EXPECT_EQ(Gold(), gold + 7);
-    EXPECT_TRUE(World().IsOn<ShowGoldTextComponent>(hero));
+    EXPECT_EQ(World().Get<ShowGoldTextComponent>(hero).GoldAmount, 7);
     EXPECT_EQ(inventory.GetAllAvailableItems().size(), had);
 
     GoToLoot(hero);

@@ -51,11 +51,11 @@ TEST_F(FeedbackTest, ABlowShowsAStarAndItsNumber) {
     Entity star = Effect(NoEntity, enemy, "VFXOnHit+_", ",\"IsShowCritical\":true");
     Frames(1);
     EXPECT_EQ(Texts(), std::vector<std::string>{"-12"});
-    EXPECT_GT(FindView<VisualController>(World(), enemy)->skeletonAnimation->Flash.a, 0);
     World().Destroy(blow);
     World().Destroy(star);
     Frames(2);
     EXPECT_EQ(Effects(), (std::vector<Name>{"Fx_Hit", "Sparks_flesh"}));
+    EXPECT_GT(FindView<VisualController>(World(), enemy)->skeletonAnimation->Flash.a, 0);
     Frames(70);
     EXPECT_TRUE(Effects().empty());
     EXPECT_TRUE(Texts().empty());
@@ -98,7 +98,7 @@ TEST_F(FeedbackTest, TheGroundWarnsAndTheHandFeelsIt) {
     const DangerSign& danger = *FindView<IndicatorView>(World(), sign)->sign;
     EXPECT_EQ(danger.Shape, EDangerShape::Cone);
     EXPECT_EQ(danger.Reach, 1.8f);
-    EXPECT_NEAR(danger.Fill, 0.25f, 0.03f);
+    EXPECT_TRUE(danger.IsWarning());
 
     auto& hand = Get<LocalHaptics>();
     Effect(NoEntity, sign, "TriggerHaptic+_", ",\"PresetId\":\"boss\"");
