@@ -262,6 +262,8 @@ public:
 
 void RegisterEnemyDrop(SystemList& systems);
 
+void RegisterFindDrops(SystemList& systems);
+
 void InstallLootDropLogic(Container& project) {
     RegisterComponents<ItemDropEntityBehaviour>();
     project.DeclareSignal<DetectItemAroundWhenFullInventory>();
@@ -272,6 +274,7 @@ void InstallLootDropLogic(Container& project) {
     auto& systems = project.Resolve<SystemList>();
     RegisterEnemyDrop(systems);
     systems.Add<DropSystem, ItemDropInitSystem, PickUpItemDropSystem>();
+    RegisterFindDrops(systems);
 }
 
 } // namespace Game
