@@ -93,7 +93,11 @@ void Object::MarkActive(bool on) {
 void Object::WakeAll() {
     if (!active) return;
     VisitSafely(components, [](Component& component) { component.Wake(); });
-    VisitSafely(children, [](Object& child) { child.WakeAll(); });
+    VisitSafely(children, [this](Object& child) {
+        child.WakeAll();
+        // It has moved elsewhere as it woke, where nobody else would enable it.
+        if (child.parent != this && child.IsAlive()) child.EnableAll();
+    });
 }
 
 void Object::EnableAll() {

@@ -22,6 +22,14 @@ struct Witness : Component {
     REFLECT(Witness, other)
 };
 
+// Leaves its scene as soon as it wakes.
+struct Stayer : Component {
+    int updates = 0;
+    void Awake() override { Owner().KeepThroughLoads(); }
+    void Update() override { ++updates; }
+    REFLECT(Stayer)
+};
+
 struct SceneManagerTest : testing::Test {
     Loop loop;
     std::string folder = testing::TempDir() + "assets-of-scene-manager";
@@ -29,7 +37,7 @@ struct SceneManagerTest : testing::Test {
     Subscriptions subscriptions;
 
     SceneManagerTest() {
-        RegisterComponents<Witness>();
+        RegisterComponents<Witness, Stayer>();
         std::filesystem::remove_all(folder);
         WriteFileWhole(folder + "/scenes/1.Main.scene", "First Witness other=Second\nSecond\n    inner\n");
         WriteFileWhole(folder + "/scenes/Broken.scene", "First Wittness\n");
@@ -69,6 +77,18 @@ TEST_F(SceneManagerTest, ASingleLoadTakesTheOldBeforeTheNewIsBuilt) {
     Frame();
     EXPECT_EQ(Scene::Find("Guest"), nullptr);
     EXPECT_EQ(Scene::All().size(), 3u); // the permanent one, the first one, and this
+}
+
+TEST_F(SceneManagerTest, WhoLeavesAsHeWakesIsAlive) {
+    WriteFileWhole(folder + "/scenes/Radio.scene", "Radio Stayer\nNext Witness\n");
+    SceneManager::Load("Radio").Forget();
+    Frame();
+    SceneManager::Load("1.Main").Forget();
+    Frame();
+    Frame();
+    ASSERT_NE(Scene::Find("Radio"), nullptr);
+    EXPECT_GE(Scene::Find("Radio")->Get<Stayer>()->updates, 2);
+    Scene::Find("Radio")->DestroyNow();
 }
 
 TEST_F(SceneManagerTest, AnAdditiveLoadLeavesTheOthers) {
