@@ -1,6 +1,7 @@
-// Heroes and enemies as the tables have them, in a fight: every weapon works, and everybody can hurt.
+// Heroes and enemies as the tables have them, in a fight: every weapon works, everybody can win and everybody can die.
 
-#include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
+#include "Game/Blueprints/Items.h"
+#include "Game/Blueprints/Units.h"
 #include "Game/Services/AssetService.h"
 #include "Game/UserData/ItemService.h"
 #include "Game/UserData/UserDataManager.h"
@@ -11,51 +12,75 @@ namespace Game {
 namespace {
 
 struct TableBattle : WorldsTest {
-    Entity AddHeroWith(const std::string& weaponId) {
-        Entity hero = AddHero();
-        Frames(3);
-        World().ForEach<With<WeaponInfo>>([&](Entity weapon) { World().CommandsAt<EndSimulation>().Destroy(weapon); });
-        auto item = Get<AssetService>().GetItemModel(weaponId, Rarity::Common, 1, 1);
-        item->Id = weaponId;
-        Get<ItemService>().GenerateCommonStat(*item);
+    TableBattle() : hero(AddHero()) {}
+
+    // He has this one alone, and is as fresh as in the morning.
+    void Arm(const std::string& weapon, float health = 0) {
+        World().ForEach<With<WeaponInfo>>([&](Entity old) { World().Destroy(old); });
+        auto item = Get<AssetService>().GetItemModel(weapon, Rarity::Common, 1, 1);
+        Get<ItemService>().GenerateStat(*item, false);
         Get<IWeaponFactory>().CreateEntity(World(), item, hero);
-        return hero;
+        if (health > 0) World().Edit<StatHashMap>(hero).SetStatValue("MaxHealth", health);
+        World().Edit<StatHashMap>(hero).SetStatValue("Health", Stat(hero, "MaxHealth"));
     }
+    Entity Face(const std::string& enemy, Vector3 place) {
+        Entity unit = AddEnemy(enemy, 1, place);
+        World().Switch<UntargetableTag>(unit, false);
+        return unit;
+    }
+    // Until it is over; gives the seconds.
+    template<class F> float Fight(float most, F&& isOver) {
+        float time = 0;
+        for (; time < most && !isOver(); time += 0.05f) Frames(1, 0.05f);
+        return time;
+    }
+
+    Entity hero;
 };
 
 } // namespace
 
 TEST_F(TableBattle, EveryWeaponBeatsAWolf) {
     for (const auto& [id, weapon] : Get<WeaponBlueprint>()) {
-        Entity hero = AddHeroWith(id), wolf = AddEnemy("Wolf", 1, {1.5f, 0, 0});
-        EXPECT_TRUE(Comes([&] { return !World().Exists(wolf); }, 60)) << id << " leaves it " << Stat(wolf, "Health");
-        EXPECT_GT(Stat(hero, "Health"), 0) << id;
-        World().Destroy(hero);
+        Arm(id);
+        Entity wolf = Face("Wolf", {1.5f, 0, 0});
+        Fight(60, [&] { return !World().Exists(wolf) || !World().Exists(hero); });
+        ASSERT_TRUE(World().Exists(hero)) << id;
+        EXPECT_FALSE(World().Exists(wolf)) << id << " leaves it " << Stat(wolf, "Health");
         if (World().Exists(wolf)) World().Destroy(wolf);
-        Frames(3);
     }
 }
 
 TEST_F(TableBattle, EveryEnemyHurts) {
-    Entity hero = AddHeroWith("W_Dagger");
     for (const auto& [id, enemy] : Get<EnemyBlueprint>()) {
         if (enemy.Levels[0].Damage == 0) continue; // made of straw
-        World().Edit<StatHashMap>(hero).SetStatValue("MaxHealth", 100000);
-        World().Edit<StatHashMap>(hero).SetStatValue("Health", 90000);
-        Entity one = AddEnemy(id, 1, {1.4f, 0, 0});
-        World().Edit<StatHashMap>(one).SetStatValue("MaxHealth", 100000);
-        World().Edit<StatHashMap>(one).SetStatValue("Health", 100000);
-        float before = 0;
-        EXPECT_TRUE(Comes(
-            [&] {
-                const float now = Stat(hero, "Health");
-                return now < std::exchange(before, now);
-            },
-            30))
-            << id;
-        World().Destroy(one);
+        Arm("W_Sword", 10000);
+        std::vector<Entity> pack;
+        for (int i = 0; i < 3; ++i) pack.push_back(Face(id, {std::cos(i * 2.1f) * 2, 0, std::sin(i * 2.1f) * 2}));
+        Fight(20, [&] { return Stat(hero, "Health") < 10000; });
+        EXPECT_LT(Stat(hero, "Health"), 10000) << id;
+        for (Entity one : pack) World().Destroy(one);
         Frames(3);
     }
+}
+
+// Roots hold weapons for a moment only, and what grows back is less than what is cut.
+TEST_F(TableBattle, TheKingFallsToWhoeverLastsLongEnough) {
+    Arm("W_Sword", 1000000);
+    Entity king = Face("BrambleKing", {2, 0, 0});
+    const float time = Fight(600, [&] { return !World().Exists(king); });
+    EXPECT_FALSE(World().Exists(king)) << Stat(king, "Health") << " are left";
+    EXPECT_GT(time, 30);
+}
+
+TEST_F(TableBattle, NothingIsLeftAfterwards) {
+    Arm("W_Bow");
+    Entity slime = Face("Slime", {1.5f, 0, 0});
+    Fight(30, [&] { return !World().Exists(slime); });
+    Frames(200, 0.05f);
+    const size_t before = World().Count();
+    Frames(1200, 0.05f);
+    EXPECT_LE(World().Count(), before + 12) << "weapons that find nobody pile up nothing";
 }
 
 } // namespace Game
