@@ -39,6 +39,15 @@ void SpriteRenderer::Paint(WorldPainter& painter) {
     if (item.Picture = Art::GlowOf(Sprite); !item.Picture.Empty()) painter.Shine([&] { painter.Add(item); });
 }
 
+void SpriteRenderer::PaintShadow(WorldPainter& painter) {
+    const Vector3 foot = Owner().Position();
+    if (Sprite.Empty() || Pivot.y != 0 || foot.y > 0.3f || !SortingLayer.Empty()) return;
+    const Vector2 size = ShownSize() * Owner().Scale().x;
+    // Painted small it is soft, and serves a while when the eye comes closer.
+    const float pixels = std::exp2(std::round(std::log2(painter.ScaleAt(foot) * 0.4f) * 2) / 2);
+    painter.AddShadow(painter.stock.Picture(Sprite, size * pixels), foot, size, 0, FlipX);
+}
+
 void GroundShape::Paint(WorldPainter& painter) {
     const Matrix4& world = Owner().WorldMatrix();
     Vector3 x = world.X * (Size.x / 2), z = world.Z * (Size.y / 2);

@@ -109,6 +109,7 @@ void WorldPainter::PaintShadows() {
     for (const Entry& entry : entries) {
         if (!entry.Stands) continue;
         if (entry.Figure && entry.Figure->HasShadow) PaintShadow(*entry.Figure);
+        if (entry.Graphic && entry.Part < 0) entry.Graphic->PaintShadow(*this);
     }
 }
 
