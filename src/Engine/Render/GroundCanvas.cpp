@@ -33,19 +33,25 @@ void GroundCanvas::MoveTo(const Rect& area, WorldPainter& eye, const PaintGround
     std::swap(shown, spare);
     painted = area;
     Batch batch;
+    bool isWhole = true;
     auto fill = [&](float left, float top, float right, float bottom) {
         if (right <= left || bottom <= top) return;
         batch.Clear();
         WorldPainter part(eye, {left, top, right - left, bottom - top}, batch);
         paint(part);
-        if (eye.stock.IsWaiting()) return; // it will be painted again
+        isWhole = isWhole && !eye.stock.IsWaiting(); // for a picture, which is there when the frame is drawn again
+        if (!isWhole) return;
         pages.DrawInto(shown, {left - area.x, top - area.y, right - left, bottom - top}, batch);
     };
-    if (!any) return fill(area.x, area.y, area.Right(), area.Bottom());
-    fill(area.x, area.y, area.Right(), kept.y);
-    fill(area.x, kept.Bottom(), area.Right(), area.Bottom());
-    fill(area.x, kept.y, kept.x, kept.Bottom());
-    fill(kept.Right(), kept.y, area.Right(), kept.Bottom());
+    if (any) {
+        fill(area.x, area.y, area.Right(), kept.y);
+        fill(area.x, kept.Bottom(), area.Right(), area.Bottom());
+        fill(area.x, kept.y, kept.x, kept.Bottom());
+        fill(kept.Right(), kept.y, area.Right(), kept.Bottom());
+    } else {
+        fill(area.x, area.y, area.Right(), area.Bottom());
+    }
+    if (!isWhole) painted = {};
 }
 
 } // namespace Engine

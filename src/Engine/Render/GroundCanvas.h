@@ -17,7 +17,6 @@ public:
     // would paint something else than before.
     using PaintGround = std::function<void(WorldPainter&)>;
     void Show(WorldPainter& eye, uint64_t version, const PaintGround& paint);
-    void Forget() { painted = {}; }
 
 private:
     static constexpr float Margin = 192; // pixels that are painted beyond each edge of the screen
