@@ -19,19 +19,19 @@ void GroundCanvas::Show(WorldPainter& eye, uint64_t newVersion, const PaintGroun
     if (std::exchange(version, newVersion) != newVersion || look != eye.Look()) painted = {};
     look = eye.Look();
     if (view.Intersect(painted) != view) MoveTo({view.x - Margin, view.y - Margin, size.x, size.y}, eye, paint);
-    eye.AddNet(shown, {(view.x - painted.x) / size.x, (view.y - painted.y) / size.y, view.width / size.x,
-                       view.height / size.y});
+    eye.AddNet(shown,
+               {(view.x - area.x) / size.x, (view.y - area.y) / size.y, view.width / size.x, view.height / size.y});
 }
 
-void GroundCanvas::MoveTo(const Rect& area, WorldPainter& eye, const PaintGround& paint) {
-    const Rect kept = painted.Intersect(area);
+void GroundCanvas::MoveTo(const Rect& next, WorldPainter& eye, const PaintGround& paint) {
+    const Rect kept = painted.Intersect(next);
     const bool any = kept.width > 0 && kept.height > 0;
     if (any) {
-        pages.Copy(shown, {kept.x - painted.x, kept.y - painted.y, kept.width, kept.height}, spare,
-                   {kept.x - area.x, kept.y - area.y});
+        pages.Copy(shown, {kept.x - area.x, kept.y - area.y, kept.width, kept.height}, spare,
+                   {kept.x - next.x, kept.y - next.y});
     }
     std::swap(shown, spare);
-    painted = area;
+    area = next;
     Batch batch;
     bool isWhole = true;
     auto fill = [&](float left, float top, float right, float bottom) {
@@ -51,7 +51,7 @@ void GroundCanvas::MoveTo(const Rect& area, WorldPainter& eye, const PaintGround
     } else {
         fill(area.x, area.y, area.Right(), area.Bottom());
     }
-    if (!isWhole) painted = {};
+    painted = isWhole ? area : kept;
 }
 
 } // namespace Engine
