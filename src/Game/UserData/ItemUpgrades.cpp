@@ -14,6 +14,9 @@ namespace Game {
 
 namespace {
 
+namespace Deed = StaticValue::RequirementQuestStaticValue;
+using Change = InventoryManager::ItemChangeStateSignal;
+
 int MinimumInitialLevelForStar(int star) { return star < 1 ? 0 : 5 * star - 4; }
 
 } // namespace
@@ -39,10 +42,8 @@ void UserDataManager::UpgradeItem(const std::string& itemId) {
         RecalculateItemStats(*item);
     });
     if (item->IsEquipped) CalculateCurrentHeroPower(true);
-    using namespace StaticValue::RequirementQuestStaticValue;
-    signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::UpgradeItem, {itemId}, 1});
-    signals.Fire(TrackingQuestSignal{UpgradeItemToLevel, {std::to_string(next)}, 1});
-    using Change = InventoryManager::ItemChangeStateSignal;
+    signals.Fire(TrackingQuestSignal{Deed::UpgradeItem, {itemId}, 1});
+    signals.Fire(TrackingQuestSignal{Deed::UpgradeItemToLevel, {std::to_string(next)}, 1});
     signals.Fire(Change{item, Change::LevelUp, ""});
 }
 
@@ -57,7 +58,6 @@ void UserDataManager::UpgradeItemStar(const std::string& itemId, int targetStar,
         RecalculateItemStats(*item);
     });
     if (item->IsEquipped && isRecalculateHeroPower) CalculateCurrentHeroPower(isShowPowerToast);
-    using Change = InventoryManager::ItemChangeStateSignal;
     signals.Fire(Change{item, Change::StarUp, StaticValue::Location::UpgradeItemStar});
 }
 
@@ -68,7 +68,6 @@ void UserDataManager::UpgradeItemRarity(const std::string& itemId, Rarity target
     if (item->Rarity >= targetRarity) return;
     ChangeItem(*item, [&] { itemService.ApplyRarityUpgrade(*item, targetRarity); });
     if (item->IsEquipped && isRecalculateHeroPower) CalculateCurrentHeroPower(isShowPowerToast);
-    using Change = InventoryManager::ItemChangeStateSignal;
     signals.Fire(Change{item, Change::RarityUp, StaticValue::Location::UpgradeItemRarity});
 }
 
