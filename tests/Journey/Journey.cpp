@@ -46,6 +46,9 @@ struct Journey {
         player.Tap("BtnInventory");
         player.Wait(1);
         Reached("looks into the pack", 0.5f);
+        player.Tap("btnCharacterTab");
+        player.Wait(0.5f);
+        Reached("looks at himself", 0.5f);
         player.Tap("btnBack");
         player.WalkTo({0, 0, -20});
         Reached("walks over the bridge", 1);
