@@ -36,6 +36,7 @@ struct Journey {
                 if (now < distance) distance = now, nearest = foe.Value.T;
             });
             player.WalkTo(nearest, 1.5f, 3);
+            player.Wait(1);
         }
     }
 
