@@ -7,6 +7,7 @@
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Kit/UIModule/ScreenManager.h"
 
 #include <cstdio>
 
@@ -58,6 +59,13 @@ struct Journey {
         Hunt(1);
         player.Wait(1.5f);
         Reached("fells the first of them", 2.5f);
+
+        player.Get<UserDataManager>().ReceiveExp(1000);
+        player.Until([&] { return player.Sees("PlayerLevelUpPopupView"); }, 3);
+        player.Wait(1);
+        Reached("sees his new level", 20);
+        player.Get<ScreenManager>().GoBack();
+        player.Wait(1);
 
         player.World().Edit<StatHashMap>(player.Hero()).SetStatValue(StatName::Health, 0);
 
