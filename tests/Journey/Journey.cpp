@@ -4,7 +4,9 @@
 #include "Journey/Player.h"
 
 #include "Engine/Base/Log.h"
+#include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Game/UserData/UserDataManager.h"
+#include "Game/WayfarWorld/CommonSystems/Components.h"
 
 #include <cstdio>
 
@@ -23,8 +25,23 @@ struct Journey {
         if (!pictures.empty()) player.Picture(Format("{0}/{1}.png", pictures, ++step));
     }
 
+    // Goes after whoever is nearest until he has so much experience.
+    void Hunt(int experience) {
+        for (int tries = 0; player.Get<UserDataManager>().GetCurrentExp() < experience; ++tries) {
+            if (tries == 40) throw Error("Nobody falls by his sword");
+            Vector3 nearest = player.Place() + Vector3{0, 0, -5};
+            float distance = 30;
+            player.World().ForEach<With<EnemyTag>>([&](const WorldTransform& foe) {
+                const float now = Length(foe.Value.T - player.Place());
+                if (now < distance) distance = now, nearest = foe.Value.T;
+            });
+            player.WalkTo(nearest, 1.5f, 3);
+        }
+    }
+
     void FirstSteps() {
         player.Start();
+        const Vector3 home = player.Place();
         Reached("wakes by the fire", 0);
         player.Tap("BtnInventory");
         player.Wait(1);
@@ -32,8 +49,18 @@ struct Journey {
         player.Tap("btnBack");
         player.WalkTo({0, 0, -20});
         Reached("walks over the bridge", 1);
-        player.Wait(20);
+        player.Wait(5);
         Reached("meets the first Puddles", 2);
+        Hunt(1);
+        player.Wait(1.5f);
+        Reached("fells the first of them", 2.5f);
+
+        player.World().Edit<StatHashMap>(player.Hero()).SetStatValue(StatName::Health, 0);
+
+        player.Tap("quickSurrender");
+        player.Wait(2);
+        if (Length(player.Place() - home) > 5) throw Error("He wakes {0} m from home", Length(player.Place() - home));
+        Reached("wakes by the fire again", 3);
     }
 };
 

@@ -4,6 +4,7 @@
 #include "Engine/Entities/Transform.h"
 #include "Engine/Entities/Worlds.h"
 #include "Engine/Scene/SceneManager.h"
+#include "Engine/UI/EventSystem.h"
 #include "Engine/UI/Joystick.h"
 #include "Engine/UI/Testing.h"
 #include "Game/Installers/GameProjectInstaller.h"
@@ -71,7 +72,8 @@ bool Player::WalkTo(Vector3 place, float near, float seconds) {
 }
 
 void Player::Tap(std::string_view control) {
-    if (!Until([&] { return Sees(control); }, 10)) throw Error("There is no {0} to be tapped", control);
+    if (!Until([&] { return Sees(control) && EventSystem::Current().IsListening(); }, 10))
+        throw Error("There is no {0} to be tapped", control);
     Press(control);
     Wait(0.5f);
 }

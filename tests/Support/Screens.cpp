@@ -60,7 +60,6 @@ ScreensTest::ScreensTest()
     InstallLocalization(project);
     InstallApplicationServices(project);
     InstallScreenFlow(project);
-    project.Start();
     SceneDirector::CurrentSceneName = "Test";
     MakePlaceForScreens(project);
     screens = &project.Resolve<ScreenManager>();

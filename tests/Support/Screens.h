@@ -28,7 +28,7 @@ struct ScreensTest : testing::Test {
     ScreensTest();
     ~ScreensTest() override;
 
-    // Brings up what was installed since the last time, and the player's data. Open does it too.
+    // Brings up everything that is installed, and the player's data. Open does it too.
     void Start();
 
     // Done when its opening animation is.

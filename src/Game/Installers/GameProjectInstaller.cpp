@@ -25,6 +25,7 @@
 #include "Game/ThirdPartyServices/ThirdPartyServices.h"
 #include "Game/UIFeatures/ConflictResolution/ConflictResolutionService.h"
 #include "Game/UIFeatures/MainScreen/MainScreen.h"
+#include "Game/UIFeatures/Revive/Revive.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/UserData/Migrations.h"
 #include "Game/UserData/UserData.h"
@@ -125,6 +126,7 @@ void InstallGame(Container& project) {
     InstallNpcLogic(project);
     InstallPOISpawnerSystem(project);
     InstallMovers(project);
+    InstallRevive(project);
     InstallSettings(project);
     InstallThirdPartyServices(project);
     InstallToasts(project);

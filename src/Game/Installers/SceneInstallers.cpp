@@ -3,6 +3,7 @@
 #include "Game/InventoryModule/InventoryModule.h"
 #include "Game/Services/Signals.h"
 #include "Game/UIFeatures/MainScreen/InitializeWayfarGameMode.h"
+#include "Game/UIFeatures/Revive/Revive.h"
 #include "Game/WayfarWorld/CommonSystems/CommonSystems.h"
 #include "Game/WayfarWorld/POISpawnerSystem/POISpawnerSystem.h"
 #include "Game/WayfarWorld/WorldController/WorldController.h"
@@ -15,6 +16,7 @@ void InstallMainScene(Container& scene) {
     InstallCommonSystemsScene(scene);
     InstallPOISpawnerSystemScene(scene);
     InstallInventoryModule(scene);
+    InstallReviveScene(scene);
 }
 
 void MainSceneInstaller::InstallBindings(Container& scene) {

@@ -18,6 +18,7 @@ Image& AddPicture(Object& parent, std::string_view name, Vector2 position, Vecto
     auto& rect = object.Require<RectTransform>();
     rect.SizeDelta = size;
     rect.AnchoredPosition = position;
+    rect.Sync();
     return object.Add<Image>();
 }
 

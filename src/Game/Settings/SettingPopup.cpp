@@ -16,13 +16,13 @@ void SettingPopupItemPresenter::BindData(const SettingLanguageItemModel& model) 
 }
 
 void SettingPopupPresenter::OnViewReady() {
-    View->btnClose->OnClick.Add([this] { CloseView(); });
-    View->btnSound->OnClick.Add([this] { OnSoundClick(); });
-    View->btnMusic->OnClick.Add([this] { OnMusicClick(); });
-    View->btnVibration->OnClick.Add([this] { OnVibrationClick(); });
-    View->btnAccount->OnClick.Add([this] { SetTab(true); });
-    View->btnSetting->OnClick.Add([this] { SetTab(false); });
-    View->btnShowDropDown->OnClick.Add([this] { ShowDropDown(!isShow); });
+    subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
+    subscriptions += View->btnSound->OnClick.Subscribe([this] { OnSoundClick(); });
+    subscriptions += View->btnMusic->OnClick.Subscribe([this] { OnMusicClick(); });
+    subscriptions += View->btnVibration->OnClick.Subscribe([this] { OnVibrationClick(); });
+    subscriptions += View->btnAccount->OnClick.Subscribe([this] { SetTab(true); });
+    subscriptions += View->btnSetting->OnClick.Subscribe([this] { SetTab(false); });
+    subscriptions += View->btnShowDropDown->OnClick.Subscribe([this] { ShowDropDown(!isShow); });
     View->txtGameVersion->Value = version.GetFullVersionText();
 }
 

@@ -56,7 +56,7 @@ TEST_F(Tables, CheckerNamesTheFault) {
         {"Ability", "InstantEffect+_", "InstantRegret+_", "InstantRegret"},
         {"Ability", "CancelOnTargetableEmpty", "CancelOnEmpty",
          "row 2, column AbilityTimeline: [0].components[0]: there is no member \"CancelOnEmpty\""},
-        {"Ability", "[\"\"blast\"\"]", "[\"\"blush\"\"]", "this level has no effect \"blush\""},
+        {"Ability", "[\"\"boom\"\"]", "[\"\"blush\"\"]", "this level has no effect \"blush\""},
         {"ItemLevelToAttribute", "\n,3,", "\n,4,", "column Level: 4 stands where 3 is next"},
         {"LootPoolTables", "W_Bomb,Item", "W_Bob,Item",
          "column ElementId: \"W_Bob\" is not in the table \"Weapon Equipment\""},

@@ -26,6 +26,7 @@ ScenesTest::ScenesTest() {
     for (const char* name : {"First", "Second"}) AddAsset(Format("{0}.scene", name), scene);
     for (const char* name : {"AnimatedShopView", "BagPopupView"})
         AddAsset(Format("{0}.template", name), Format(animated, name));
+    Start();
     Finish(director->LoadSingleSceneAsync("First"));
 }
 

@@ -25,6 +25,16 @@ void BackpackTabPresenter::BindData() {
     subscriptions += signals.Subscribe<UnlockSlotSignal>([this] { SetUnLockStatus(isChoosing); });
 }
 
+namespace {
+
+// Places are needed before the screen has been laid out for the first time.
+void SyncWithParents(RectTransform& rect) {
+    if (RectTransform* parent = rect.Parent()) SyncWithParents(*parent);
+    rect.Sync();
+}
+
+} // namespace
+
 void BackpackTabPresenter::SpawnMapGrid(bool isShowingLocked) {
     ClearData();
     showLocked = isShowingLocked;
@@ -34,8 +44,9 @@ void BackpackTabPresenter::SpawnMapGrid(bool isShowingLocked) {
     const Vector2 pitch = Vector2{1, 1} / params.GridPositionRatio + params.BagDeltaSize;
 
     grid = Object::Create("InventoryGrid", View->backPackHolder);
-    grid->Require<RectTransform>();
+    SyncWithParents(grid->Require<RectTransform>());
     grid->SetLocalScale({gridScale, gridScale, 1});
+    if (runtime.BackpackGridTransform) SyncWithParents(runtime.BackpackGridTransform->Require<RectTransform>());
     runtime.Columns = columns;
     for (int index = 0; index < rows * columns; ++index) {
         const int row = index / columns, column = index % columns;

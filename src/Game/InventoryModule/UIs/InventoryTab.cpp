@@ -87,7 +87,7 @@ void FilterParamItemPresenter::BindData(const FilterParamItemModel& model) {
 
 void SortingFilterTabController::Awake() {
     service = &InjectionUtils::GetCurrentContainer().Resolve<InventoryItemFilterService>();
-    state.SetSortProfile(sortProfiles.front());
+    ShowSorting(sortProfiles.front());
     sortButton->OnClick.Add([this] {
         auto now = std::ranges::find(sortProfiles, state.SortProfile->Id, &InventoryItemSortProfile::Id);
         if (now != sortProfiles.end()) ++now;
@@ -117,11 +117,15 @@ void SortingFilterTabController::Changed() {
 }
 
 void SortingFilterTabController::ApplySorting(const InventoryItemSortProfile& profile) {
+    ShowSorting(profile);
+    Changed();
+}
+
+void SortingFilterTabController::ShowSorting(const InventoryItemSortProfile& profile) {
     state.SetSortProfile(profile);
     Localize(label, DefaultTable, Format("txt_{0}", EnumText(profile.DisplaySortingType)));
     const bool isUp = profile.PrimaryDirection() == InventorySortDirection::Ascending;
     if (sortingIcon) sortingIcon->SetLocalScale({1, isUp ? -1.f : 1.f, 1});
-    Changed();
 }
 
 void SortingFilterTabController::ApplyFilter() {

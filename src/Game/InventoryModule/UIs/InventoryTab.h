@@ -124,6 +124,7 @@ public:
 
 private:
     void ApplySorting(const InventoryItemSortProfile& profile);
+    void ShowSorting(const InventoryItemSortProfile& profile);
     void ApplyFilter();
     void ShowPanel(bool show);
     void Changed();

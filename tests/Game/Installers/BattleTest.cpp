@@ -2,6 +2,7 @@
 
 #include "Game/Blueprints/Items.h"
 #include "Game/Blueprints/Units.h"
+#include "Game/Installers/GameProjectInstaller.h"
 #include "Kit/DataManager/Blueprints.h"
 #include "Support/Battles.h"
 
@@ -14,6 +15,8 @@ struct TableBattle : BattlesTest {
     EnemyBlueprint enemies;
 
     TableBattle() {
+        static Container game;
+        if (!game.HasBinding<SystemList>()) InstallGame(game); // the abilities use the words of all modules
         for (IGenericBlueprintReader* table :
              std::initializer_list<IGenericBlueprintReader*>{&heroes, &weapons, &enemies, &abilities})
             EXPECT_TRUE(table->DeserializeFromCsv(ReadBuiltInBlueprint(table->Table).value_or("")).empty())

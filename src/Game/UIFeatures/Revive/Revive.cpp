@@ -1,0 +1,180 @@
+#include "Game/UIFeatures/Revive/Revive.h"
+
+#include "Engine/Async/Loop.h"
+#include "Engine/Base/Log.h"
+#include "Foundation/EntityCore/GlobalRandom.h"
+#include "Foundation/EntityCore/ViewLink.h"
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Constants/StaticValue.h"
+#include "Game/UserData/UserCommonManager.h"
+#include "Game/UserData/UserDataManager.h"
+#include "Game/WayfarWorld/CharacterController/CharacterController.h"
+#include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/CommonSystems/WorldStart.h"
+#include "Game/WayfarWorld/GameMode/GameMode.h"
+#include "Game/WayfarWorld/View/VisualController.h"
+#include "Game/WayfarWorld/WorldController/Groups.h"
+#include "Kit/Localization/TextLocalizer.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+namespace Game {
+
+// ---- The popup
+
+void RevivePopupPresenter::OnViewReady() {
+    View->revive->Owner().SetActive(false); // until the shop sells it
+    View->quickSurrender->OnClick.Add([this] { Surrender().Forget(); });
+}
+
+Task<> RevivePopupPresenter::BindData(const RevivePopupModel& model) {
+    isResolved = false;
+    std::vector<StorageItemModel> lost;
+    for (const Asset& asset : model.DropResult)
+        lost.push_back({.Id = asset.AssetId, .AssetType = asset.AssetType, .Value = ToInt(asset.Amount)});
+    View->dropItemAdapter->InitItemAdapter(std::move(lost));
+    countdown = {};
+    CountDownNumber(countdown.Token()).Forget();
+    return {};
+}
+
+Task<> RevivePopupPresenter::CountDownNumber(CancelToken token) {
+    for (int seconds = 5; seconds >= 1; --seconds) {
+        Localize(View->countDown, DefaultTable, "txt_revive", seconds);
+        co_await Delay(1, token);
+    }
+    co_await Surrender();
+}
+
+Task<> RevivePopupPresenter::Surrender() {
+    if (std::exchange(isResolved, true)) co_return;
+    auto answer = Model->ReviveAction;
+    co_await CloseViewAsync();
+    answer(false);
+}
+
+// ---- What it costs
+
+DeathLosses PlayerDeathService::ChooseLosses() const {
+    DeathLosses losses;
+    const float chance = params.BaseItemDeathDropPercent +
+                         params.StepItemDeathDropPercent * static_cast<float>(user.GetItemDropStepCount());
+    if (chance > 0 && GlobalRandom::NextFloat() <= chance) {
+        const auto* first = heroes.GetDataById(user.GetSelectedCharacterId()).GetLevelRecordOrNull(1);
+        const bool isWornToo = first && first->IsDropEquippedItem;
+        std::vector<std::shared_ptr<Item>> candidates;
+        for (const auto& [id, item] : inventory.GetStorageItems()) {
+            if (StaticValue::Location::LootedLocations.contains(item->FromSource) && !item->IsSalvaging &&
+                (isWornToo || !item->IsEquipped))
+                candidates.push_back(item);
+        }
+        if (!candidates.empty())
+            losses.LostItem = candidates[GlobalRandom::NextInt(0, static_cast<int>(candidates.size()))];
+    }
+    losses.Exp =
+        ToInt(user.ConvertPercentToExpValue(std::min(params.ExpDeathDropPercent, user.GetCurrentExpPercentValue())));
+    float share = params.MinDeathDropGoldPercent;
+    if (const float step = params.DeathDropGoldStepPercent; step > 0) {
+        share = GlobalRandom::Range(params.MinDeathDropGoldPercent, params.MaxDeathDropGoldPercent);
+        share = step * static_cast<float>(RoundHalfEven(share / step));
+    }
+    const Currency* gold = wallet.Get(StaticValue::CurrencyType::Gold);
+    losses.Gold = gold ? ToInt(std::floor(share * static_cast<float>(gold->Get()))) : 0;
+    return losses;
+}
+
+void PlayerDeathService::Take(const DeathLosses& losses, bool isOpenWorld) {
+    if (losses.LostItem) {
+        const std::string& id = losses.LostItem->Id;
+        if (losses.LostItem->IsEquipped) {
+            user.RemoveItemFromBackpack(id);
+            inventory.ChangeItemEquipState(id, false);
+        }
+        inventory.TryRemove(id, StaticValue::Location::HeroDeath);
+        user.ResetItemDropStepCount();
+    } else {
+        user.IncreaseItemDropStepCount();
+    }
+    if (!isOpenWorld) return; // what he has earned inside stays his
+    if (losses.Exp > 0) user.ReceiveExp(-losses.Exp);
+    if (losses.Gold > 0) {
+        const CostRecord price{StaticValue::CurrencyType::Gold, static_cast<float>(losses.Gold), "Currency"};
+        pay.MakePayments(price, StaticValue::Location::HeroDeath).Forget();
+    }
+}
+
+// ---- How he falls, and wakes
+
+void PlayerDeathService::OnHeroFell(World& world, Entity hero) {
+    worlds.PauseGame();
+    world.Switch<DeathTag>(hero, false); // he lies there until he wakes
+    world.ForEach<Present<EnemyAggroComponent, ReturnGuardStateTag>, With<AggroStateTag>>([&](Entity enemy) {
+        world.Switch<AggroStateTag>(enemy, false);
+        world.Switch<ReturnGuardStateTag>(enemy, true);
+    });
+    Fall(hero, ChooseLosses()).Forget();
+}
+
+Task<> PlayerDeathService::Fall(Entity hero, DeathLosses losses) {
+    const CancelToken token = lifetime.Token();
+    signals.Fire(PlayerInputStateSignal{false});
+    const auto* figure = worlds.WorldInstance()->Find<ViewLink<VisualController>>(hero);
+    if (figure && figure->Value) figure->Value->SetAnimation(VisualController::Dead, 0.3f, 0.1f);
+    co_await Delay(2, token);
+
+    RevivePopupModel model;
+    if (losses.LostItem) model.DropResult.emplace_back(losses.LostItem->BlueprintId, 1.f, "Item");
+    if (losses.Gold > 0)
+        model.DropResult.emplace_back(StaticValue::CurrencyType::Gold, static_cast<float>(losses.Gold), "Currency");
+    if (losses.Exp > 0) model.DropResult.emplace_back("Exp", static_cast<float>(losses.Exp), "Exp");
+    model.ReviveAction = [this, losses](bool) {
+        Take(losses, worlds.WorldInstance()->GetSingle<GameModeStateData>().Current == EGameMode::Normal);
+        WakeUp(common.GetLastTeleportPosition()).Forget();
+    };
+    co_await screens.OpenScreen<RevivePopupPresenter>(std::move(model));
+}
+
+Task<> PlayerDeathService::WakeUp(Vector3 place) {
+    const CancelToken token = lifetime.Token();
+    World& world = *worlds.WorldInstance();
+    if (Entity fallen = world.SingleOrNone<Present<CharacterTag>>()) world.Destroy(fallen);
+    signals.Fire(PlayerRespawnSingal{user.GetSelectedCharacterId(), place, false});
+    co_await Frames(3, token);
+    const auto* figure = world.Find<ViewLink<VisualController>>(world.SingleOrNone<Present<CharacterTag>>());
+    if (figure && figure->Value) {
+        VisualController& him = *figure->Value;
+        him.FadeInOut(true, 0.6f);
+        him.SetAnimation(VisualController::Dead, 1, 0)->TrackTime = 10; // he lies there, and gets up
+        co_await Delay(0.5f, token);
+        him.SetAnimation(VisualController::Idle, 1, 0.5f);
+    }
+    signals.Fire(PlayerInputStateSignal{true});
+}
+
+namespace {
+
+class PlayerDeathHandleSystem final : public System {
+public:
+    static constexpr auto Order = In<WayfarPresentGroup>.Last();
+
+    explicit PlayerDeathHandleSystem(PlayerDeathService& service) : service(service) {}
+    void OnUpdate() override {
+        Entity fallen;
+        ForEach<With<DeathTag, CharacterTag>>([&](Entity hero) { fallen = hero; });
+        if (fallen) service.OnHeroFell(world, fallen);
+    }
+
+private:
+    PlayerDeathService& service;
+};
+
+} // namespace
+
+void InstallRevive(Container& project) {
+    RegisterComponents<RevivePopupView>();
+    RegisterScreens<RevivePopupPresenter>();
+    project.Resolve<SystemList>().Add<PlayerDeathHandleSystem>();
+}
+
+void InstallReviveScene(Container& scene) { scene.Bind<PlayerDeathService>(); }
+
+} // namespace Game

@@ -1,0 +1,81 @@
+#pragma once
+// The hero has fallen. The world stands still, he sits down against his pack, and the player sees what rolls away. Then
+// he wakes where he last came through a teleport, or by the fire of the first town.
+
+#include "Engine/Entities/World.h"
+#include "Game/InventoryModule/UIs/InventoryScreen.h"
+#include "Game/WayfarWorld/WorldController/WayfarWorldController.h"
+
+namespace Game {
+
+class UserCommonManager;
+
+class RevivePopupView final : public BaseView {
+public:
+    Ref<Button> revive, quickSurrender;
+    Ref<Text> countDown;
+    Ref<StorageItemAdapter> dropItemAdapter;
+    REFLECT_DERIVED(RevivePopupView, BaseView, revive, quickSurrender, countDown, dropItemAdapter)
+};
+
+struct RevivePopupModel {
+    std::function<void(bool isRevived)> ReviveAction; // told once
+    std::vector<Asset> DropResult;
+};
+
+class RevivePopupPresenter final : public BasePopupPresenter<RevivePopupView, RevivePopupModel> {
+public:
+    static constexpr PopupInfo Info{
+        .Address = "RevivePopupView", .IsEnableBlur = false, .IsCloseWhenTapOutside = false, .IsOverlay = true};
+
+    void OnViewReady() override;
+    Task<> BindData(const RevivePopupModel& model) override;
+    void Dispose() override { countdown.Cancel(); }
+
+private:
+    Task<> CountDownNumber(CancelToken token);
+    Task<> Surrender();
+
+    bool isResolved = false;
+    CancelSource countdown;
+};
+
+// What his death costs. Nothing is taken before it is certain that he goes home.
+struct DeathLosses {
+    std::shared_ptr<Item> LostItem;
+    int Gold = 0, Exp = 0;
+};
+
+class PlayerDeathService {
+public:
+    PlayerDeathService(InventoryManager& inventory, UserDataManager& user, const CharacterBlueprint& heroes,
+                       SignalBus& signals, ScreenManager& screens, WayfarWorldController& worlds,
+                       UserCommonManager& common, const MiscParam& params, WalletManager& wallet, PayServices& pay)
+        : inventory(inventory), user(user), heroes(heroes), signals(signals), screens(screens), worlds(worlds),
+          common(common), params(params), wallet(wallet), pay(pay) {}
+
+    void OnHeroFell(World& world, Entity hero);
+    DeathLosses ChooseLosses() const;
+    void Take(const DeathLosses& losses, bool isOpenWorld);
+
+private:
+    Task<> Fall(Entity hero, DeathLosses losses);
+    Task<> WakeUp(Vector3 place);
+
+    InventoryManager& inventory;
+    UserDataManager& user;
+    const CharacterBlueprint& heroes;
+    SignalBus& signals;
+    ScreenManager& screens;
+    WayfarWorldController& worlds;
+    UserCommonManager& common;
+    const MiscParam& params;
+    WalletManager& wallet;
+    PayServices& pay;
+    CancelSource lifetime; // of the scene
+};
+
+void InstallRevive(Container& project);
+void InstallReviveScene(Container& scene);
+
+} // namespace Game

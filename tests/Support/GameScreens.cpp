@@ -1,0 +1,45 @@
+#include "Support/GameScreens.h"
+
+#include "Engine/Entities/System.h"
+#include "Foundation/ToolsCollection/TransactionManager.h"
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Blueprints/Blueprints.h"
+#include "Game/QuestModule/Manager/QuestManager.h"
+#include "Game/Services/AssetService.h"
+#include "Game/Services/DropTableService.h"
+#include "Game/Services/PayServices.h"
+#include "Game/Services/Signals.h"
+#include "Game/Sound/GameSoundServices.h"
+#include "Game/UIFeatures/Toasts/ToastMessageService.h"
+#include "Game/UserData/UserData.h"
+#include "Kit/Auth/AuthService.h"
+
+using namespace Game;
+
+// As the game's own installer does, up to what its features build on.
+GameScreensTest::GameScreensTest() {
+    InstallAuth(project);
+    project.Bind<SystemList>();
+    DeclareGameSignals(project.Signals());
+    BindGameBlueprints(project);
+    InstallWallet(project);
+    InstallTransactions(project);
+    project.Bind<AssetService>();
+    project.Bind<PayServices>();
+    InstallRandomRewards(project);
+    InstallUserData(project);
+    InstallQuestManager(project);
+    InstallGameSounds(project);
+    InstallToasts(project);
+}
+
+void GameScreensTest::Own(const std::string& currency, int amount) {
+    auto& wallet = Loaded<WalletManager>();
+    wallet.Pay(currency, Owned(currency));
+    wallet.Add(currency, amount);
+}
+
+int GameScreensTest::Owned(const std::string& currency) {
+    const Currency* balance = Loaded<WalletManager>().Get(currency);
+    return balance ? balance->Get() : 0;
+}
