@@ -16,6 +16,18 @@ std::vector<Vector2> Widen(const std::vector<Vector2>& points, float width) {
     return wide;
 }
 
+// Many thin layers, each a little smaller than the one before.
+void AddSoft(std::vector<FigurePart::Fill>& fills, const FigurePart::Piece& piece) {
+    constexpr int layers = 16;
+    Vector2 middle;
+    for (Vector2 point : piece.Points) middle += point / static_cast<float>(piece.Points.size());
+    auto thin = [](Color color) { return color.WithAlpha(1 - std::pow(1 - std::min(color.a, 0.99f), 1.f / layers)); };
+    for (int i = 0; i < layers; ++i) {
+        FigurePart::Fill& fill = fills.emplace_back(piece.Points, thin(piece.High), thin(piece.Low));
+        for (Vector2& point : fill.Points) point = Lerp(point, middle, static_cast<float>(i) / layers);
+    }
+}
+
 Color Dark(Color color) { return ShadeColor(color, -3.6f); }
 
 constexpr float LineWidth = 1.7f; // in widths of the rim
@@ -39,7 +51,10 @@ std::vector<FigurePart::Fill> FigurePart::Paint(EPartLook look) const {
         }
         case EPartLook::Body:
             if (!piece.Flat) fills.push_back({Widen(piece.Points, RimWidth * 0.8f), Dark(piece.High), Dark(piece.Low)});
-            fills.push_back({piece.Points, piece.High, piece.Low});
+            if (piece.Soft)
+                AddSoft(fills, piece);
+            else
+                fills.push_back({piece.Points, piece.High, piece.Low});
             break;
         case EPartLook::Flash:
             // What one can see through, a shadow, does not flash; rims do less, so that the shapes stay.
@@ -78,6 +93,7 @@ void FigurePart::Finish() {
         count(&piece.High, sizeof(Color));
         count(&piece.Low, sizeof(Color));
         count(&piece.Flat, sizeof piece.Flat);
+        count(&piece.Soft, sizeof piece.Soft);
     }
     float line = RimWidth * LineWidth * 2; // as far as a sharp corner may reach
     Area = {low.x - line, low.y - line, high.x - low.x + 2 * line, high.y - low.y + 2 * line};

@@ -15,7 +15,8 @@ struct FigurePart {
         std::vector<Vector2> Points; // around the bone, in the figure's units, counter-clockwise
         Color High, Low;             // from its top to its bottom
         bool Flat = false;           // without a dark rim
-        bool IsSolid() const { return High.a >= 1 && Low.a >= 1; }
+        bool Soft = false;           // fades outwards
+        bool IsSolid() const { return High.a >= 1 && Low.a >= 1 && !Soft; }
     };
     // An area in one colour, or in one that changes from top to bottom.
     struct Fill {

@@ -95,7 +95,8 @@ void ReadShape(SkeletonData& data, LineReader& line) {
     shape.Bone = FindBone(data, line.Word(), line);
     shape.High = shape.Low = ReadTone(data, line);
     if (line.Take("to")) shape.Low = ReadTone(data, line);
-    shape.Flat = line.Take("flat");
+    shape.Soft = line.Take("soft");
+    shape.Flat = line.Take("flat") || shape.Soft;
     shape.Glow = line.Take("glow");
     shape.Hidden = line.Take("hidden");
     if (line.Take("in")) {
@@ -261,7 +262,7 @@ void SkeletonData::MakeParts() {
                 part.EdgeColor = EdgeColor;
                 parts.push_back(std::move(part));
             }
-            FigurePart::Piece piece{{}, colorOf(shape.High), colorOf(shape.Low), shape.Flat};
+            FigurePart::Piece piece{{}, colorOf(shape.High), colorOf(shape.Low), shape.Flat, shape.Soft};
             for (Vector2 point : shape.Points) piece.Points.push_back(carrier.There.Point(point));
             parts.back().Pieces.push_back(std::move(piece));
         }

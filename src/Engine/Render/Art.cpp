@@ -100,7 +100,32 @@ std::string FileOf(std::string_view address) {
     return Assets::FindFile(address, {"png", "jpg", "shape"});
 }
 
-bool ReadPicture(Picture& picture, const std::string& file, std::string_view name, uint32_t seed) {
+// Calls f(where, name) for each colour that a drawing leaves open: `color @leaf #6FB04F`.
+template<class F> void ForEachOpenColor(std::string_view text, F&& f) {
+    constexpr std::string_view word = "\ncolor @";
+    for (size_t at = text.find(word); at != std::string_view::npos; at = text.find(word, at + 1)) {
+        size_t begin = at + word.size(), end = text.find(' ', begin);
+        if (end != std::string_view::npos) f(end + 1, text.substr(begin, end - begin));
+    }
+}
+
+// "tuft|leaf#7A76B0|tip#A09ACE" is the drawing "tuft" in these colours.
+std::string ReadDrawing(const std::string& file, std::string_view colors) {
+    std::string text = Assets::ReadText(file);
+    std::vector<std::pair<size_t, std::string_view>> changes;
+    ForEachOpenColor(text, [&](size_t where, std::string_view name) {
+        SplitText(colors, '|', [&](std::string_view color) {
+            size_t code = color.find('#');
+            if (color.substr(0, code) == name) changes.emplace_back(where, color.substr(code));
+        });
+    });
+    for (auto change = changes.rbegin(); change != changes.rend(); ++change)
+        text.replace(change->first, text.find('\n', change->first) - change->first, change->second);
+    return text;
+}
+
+bool ReadPicture(Picture& picture, const std::string& file, std::string_view name, uint32_t seed,
+                 std::string_view colors = {}) {
     if (file.empty()) return false;
     try {
         if (file.ends_with(".shape")) {
@@ -108,7 +133,7 @@ bool ReadPicture(Picture& picture, const std::string& file, std::string_view nam
                 const Picture* part = FileOf(other).empty() ? nullptr : &Find(Name(other));
                 return part && part->Drawing ? &*part->Drawing : nullptr; // none while it is read itself
             };
-            Take(picture, Drawing::Parse(Assets::ReadText(file), file, seed, others), name);
+            Take(picture, Drawing::Parse(ReadDrawing(file, colors), file, seed, others), name);
         } else {
             picture.Photo = ReadPhoto(file);
             picture.Size = {static_cast<float>(picture.Photo.Width), static_cast<float>(picture.Photo.Height)};
@@ -135,10 +160,15 @@ Picture& Find(Name address) {
     if (known) return *known;
     known = std::make_unique<Picture>();
     Picture& picture = *known;
-    std::string_view name = NameInAddress(address);
-    std::string file = FileOf(address);
+    std::string_view plain = address, colors;
+    if (size_t bar = plain.find('|'); bar != std::string_view::npos) {
+        colors = plain.substr(bar);
+        plain = plain.substr(0, bar);
+    }
+    std::string_view name = NameInAddress(plain);
+    std::string file = FileOf(plain);
     if (file.empty()) file = FileOf(name);
-    if (ReadPicture(picture, file, name, 0)) return picture;
+    if (ReadPicture(picture, file, name, 0, colors)) return picture;
     uint32_t seed = StableHash(name);
     const Kind* kind = FindKind(name);
     if (kind && kind->Shape == "figure") {
@@ -199,6 +229,18 @@ std::function<Pixels()> Art::PainterOf(Name address, int width, int height) {
 }
 
 Pixels Art::Paint(Name address, int width, int height) { return PainterOf(address, width, height)(); }
+
+Name Art::InColors(Name address, std::span<const PlaceColor> colors) {
+    std::string file = colors.empty() ? "" : FileOf(address);
+    if (!file.ends_with(".shape")) return address;
+    std::string colored(address);
+    ForEachOpenColor(Assets::ReadText(file), [&](size_t, std::string_view name) {
+        for (const PlaceColor& color : colors) {
+            if (color.Name == name) colored.append("|").append(name).append("#").append(ToHex(color.Value));
+        }
+    });
+    return colored;
+}
 
 void Art::Forget() { TheBook().Pictures.clear(); }
 

@@ -16,7 +16,14 @@ Vector4 BorderOf(Name address); // left, top, right, bottom: what keeps its size
 Pixels Paint(Name address, int width, int height);
 std::function<Pixels()> PainterOf(Name address, int width, int height); // for another thread
 Name GlowOf(Name address); // a picture of all in it that shines by itself; none when nothing does
-void Forget();             // files may have changed
+// The same drawing in colours of a place: a drawing says `color @leaf #6FB04F` where others may give it another leaf. The
+// address itself if it leaves nothing open.
+struct PlaceColor {
+    std::string Name;
+    Engine::Color Value;
+};
+Name InColors(Name address, std::span<const PlaceColor> colors);
+void Forget(); // files may have changed
 
 } // namespace Art
 } // namespace Engine

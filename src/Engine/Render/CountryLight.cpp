@@ -40,7 +40,7 @@ std::vector<Shining> FindLamps(const Rect& seen) {
     }
     for (const Lamp* lamp : Lamp::Shown()) {
         Vector3 at = lamp->Owner().Position();
-        add({at.x, at.z}, lamp->Height, lamp->Reach, lamp->Color, lamp->Glow());
+        add({at.x + lamp->Aside, at.z}, lamp->Height, lamp->Reach, lamp->Color, lamp->Glow());
     }
     return lamps;
 }

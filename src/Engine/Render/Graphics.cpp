@@ -39,6 +39,15 @@ void SpriteRenderer::Paint(WorldPainter& painter) {
     if (item.Picture = Art::GlowOf(Sprite); !item.Picture.Empty()) painter.Shine([&] { painter.Add(item); });
 }
 
+void SpriteRenderer::PaintShadow(WorldPainter& painter) {
+    const Vector3 foot = Owner().Position();
+    if (Sprite.Empty() || Pivot.y != 0 || foot.y > 0.3f || !SortingLayer.Empty()) return;
+    const Vector2 size = ShownSize() * Owner().Scale().x;
+    // Painted small it is soft, and serves a while when the eye comes closer.
+    const float pixels = std::exp2(std::round(std::log2(painter.ScaleAt(foot) * 0.4f) * 2) / 2);
+    painter.AddShadow(painter.stock.Picture(Sprite, size * pixels), foot, size, 0, FlipX);
+}
+
 void GroundShape::Paint(WorldPainter& painter) {
     const Matrix4& world = Owner().WorldMatrix();
     Vector3 x = world.X * (Size.x / 2), z = world.Z * (Size.y / 2);
@@ -182,7 +191,10 @@ void Particles::Update() {
             spark.Position.y = 0;
             spark.Velocity = {spark.Velocity.x * 0.6f, -spark.Velocity.y * Bounce, spark.Velocity.z * 0.6f};
             spark.Spin *= 0.5f;
-            if (spark.Velocity.y < 0.6f) spark.Velocity = {}, spark.Spin = 0;
+            if (spark.Velocity.y < 0.6f) { // it lies
+                spark.Velocity = {};
+                spark.Spin = 0;
+            }
         }
     }
     std::erase_if(sparks, [](const Spark& spark) { return spark.Age >= spark.Life; });
@@ -201,33 +213,24 @@ void Particles::Update() {
 
 void Particles::Paint(WorldPainter& painter) {
     const Matrix4& world = Owner().WorldMatrix();
-    float scale = Length(world.X);
+    const float scale = Length(world.X);
     for (const Spark& spark : sparks) {
-        float age = std::pow(spark.Age / spark.Life, Late);
-        Vector3 at = Local ? world.Point(spark.Position) : spark.Position;
-        float size = Lerp(StartSize, EndSize, age) * scale * painter.ScaleAt(at);
+        const float age = std::pow(spark.Age / spark.Life, Late);
+        const Vector3 at = Local ? world.Point(spark.Position) : spark.Position;
+        const float size = Lerp(StartSize, EndSize, age) * scale * painter.ScaleAt(at);
         if (size <= 0) continue;
         Engine::Color color = Lerp(Color, EndColor, age);
         if (!Colors.empty()) color = color * Colors[static_cast<size_t>(spark.Number) % Colors.size()];
-        Vector2 middle = painter.ToScreen(at);
-        if (Spin == 0 && Stretch <= 0) {
-            painter.AddDot(middle, size, color, Sprite);
-            continue;
-        }
-        float angle = spark.Angle * DegToRad, wide = size;
+        const Vector2 middle = painter.ToScreen(at);
+        Vector2 along{size, 0};
         if (Stretch > 0) {
-            Vector3 flight = Local ? world.Direction(spark.Velocity) : spark.Velocity;
-            Vector2 way = painter.ToScreen(at + flight * Stretch) - middle;
-            angle = std::atan2(way.y, way.x);
-            wide = std::max(Length(way), size);
+            const Vector3 flight = Local ? world.Direction(spark.Velocity) : spark.Velocity;
+            const Vector2 way = painter.ToScreen(at + flight * Stretch) - middle;
+            if (Length(way) > size) along = way;
+        } else if (Spin != 0) {
+            along = Vector2{std::cos(spark.Angle * DegToRad), std::sin(spark.Angle * DegToRad)} * size;
         }
-        Vector2 x = Vector2{std::cos(angle), std::sin(angle)} * (wide / 2),
-                y = Vector2{-std::sin(angle), std::cos(angle)} * (size / 2);
-        int edge = 0;
-        float painted = std::exp2(std::ceil(std::log2(std::clamp(size, 8.f, 256.f))));
-        Patch patch = Sprite.Empty() ? painter.stock.RoundBox(painted / 2, painted / 2, edge)
-                                     : painter.stock.Picture(Sprite, {painted, painted});
-        painter.AddQuad(patch, {middle - x - y, middle + x - y, middle + x + y, middle - x + y}, color);
+        painter.AddDot(middle, along, size, color, Sprite);
     }
 }
 

@@ -19,33 +19,39 @@ void GroundCanvas::Show(WorldPainter& eye, uint64_t newVersion, const PaintGroun
     if (std::exchange(version, newVersion) != newVersion || look != eye.Look()) painted = {};
     look = eye.Look();
     if (view.Intersect(painted) != view) MoveTo({view.x - Margin, view.y - Margin, size.x, size.y}, eye, paint);
-    eye.AddNet(shown, {(view.x - painted.x) / size.x, (view.y - painted.y) / size.y, view.width / size.x,
-                       view.height / size.y});
+    eye.AddNet(shown,
+               {(view.x - area.x) / size.x, (view.y - area.y) / size.y, view.width / size.x, view.height / size.y});
 }
 
-void GroundCanvas::MoveTo(const Rect& area, WorldPainter& eye, const PaintGround& paint) {
-    const Rect kept = painted.Intersect(area);
+void GroundCanvas::MoveTo(const Rect& next, WorldPainter& eye, const PaintGround& paint) {
+    const Rect kept = painted.Intersect(next);
     const bool any = kept.width > 0 && kept.height > 0;
     if (any) {
-        pages.Copy(shown, {kept.x - painted.x, kept.y - painted.y, kept.width, kept.height}, spare,
-                   {kept.x - area.x, kept.y - area.y});
+        pages.Copy(shown, {kept.x - area.x, kept.y - area.y, kept.width, kept.height}, spare,
+                   {kept.x - next.x, kept.y - next.y});
     }
     std::swap(shown, spare);
-    painted = area;
+    area = next;
     Batch batch;
+    bool isWhole = true;
     auto fill = [&](float left, float top, float right, float bottom) {
         if (right <= left || bottom <= top) return;
         batch.Clear();
         WorldPainter part(eye, {left, top, right - left, bottom - top}, batch);
         paint(part);
-        if (eye.stock.IsWaiting()) return; // it will be painted again
+        isWhole = isWhole && !eye.stock.IsWaiting(); // for a picture, which is there when the frame is drawn again
+        if (!isWhole) return;
         pages.DrawInto(shown, {left - area.x, top - area.y, right - left, bottom - top}, batch);
     };
-    if (!any) return fill(area.x, area.y, area.Right(), area.Bottom());
-    fill(area.x, area.y, area.Right(), kept.y);
-    fill(area.x, kept.Bottom(), area.Right(), area.Bottom());
-    fill(area.x, kept.y, kept.x, kept.Bottom());
-    fill(kept.Right(), kept.y, area.Right(), kept.Bottom());
+    if (any) {
+        fill(area.x, area.y, area.Right(), kept.y);
+        fill(area.x, kept.Bottom(), area.Right(), area.Bottom());
+        fill(area.x, kept.y, kept.x, kept.Bottom());
+        fill(kept.Right(), kept.y, area.Right(), kept.Bottom());
+    } else {
+        fill(area.x, area.y, area.Right(), area.Bottom());
+    }
+    painted = isWhole ? area : kept;
 }
 
 } // namespace Engine

@@ -17,16 +17,15 @@ public:
     // would paint something else than before.
     using PaintGround = std::function<void(WorldPainter&)>;
     void Show(WorldPainter& eye, uint64_t version, const PaintGround& paint);
-    void Forget() { painted = {}; }
 
 private:
     static constexpr float Margin = 192; // pixels that are painted beyond each edge of the screen
-    void MoveTo(const Rect& area, WorldPainter& eye, const PaintGround& paint);
+    void MoveTo(const Rect& next, WorldPainter& eye, const PaintGround& paint);
 
     Atlas& pages;
     int shown = -1, spare = -1; // pages; what stays in view is copied from one to the other
     Vector2 size;
-    Rect painted; // as WorldPainter::View
+    Rect area, painted; // of the page that is shown, and what is there already; as WorldPainter::View
     Matrix4 look;
     uint64_t version = 0;
 };

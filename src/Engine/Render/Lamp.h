@@ -12,10 +12,10 @@ namespace Engine {
 class Lamp final : public Component {
 public:
     bool IsLit = true;
-    std::string DarkWhile;          // an animation of the figure beside it, which then decides in place of IsLit
-    float Reach = 4.5f, Height = 2; // metres
+    std::string DarkWhile; // an animation of the figure beside it, which then decides in place of IsLit
+    float Reach = 4.5f, Height = 2, Aside = 0; // metres; Aside: from its post to the right
     Engine::Color Color{1, 0.784f, 0.416f, 1};
-    REFLECT(Lamp, IsLit, DarkWhile, Reach, Height, Color)
+    REFLECT(Lamp, IsLit, DarkWhile, Reach, Height, Aside, Color)
 
     float Glow() const { return glow; } // 0 to 1
     static std::span<Lamp* const> Shown();

@@ -62,9 +62,10 @@ void Land::Read() {
     written.clear();
     for (const std::string& file : plan->Files) written.push_back(WrittenAt(file));
     unpainted.clear();
-    std::unordered_set<uint32_t> found;
+    std::unordered_set<uint64_t> found;
     for (const LandThing& thing : plan->Things) {
-        if (found.insert(thing.Picture.Id()).second) unpainted.push_back(thing);
+        if (found.insert(static_cast<uint64_t>(thing.Album.Id()) << 32 | thing.Picture.Id()).second)
+            unpainted.push_back(thing);
     }
     std::sort(unpainted.begin(), unpainted.end(), [](const LandThing& a, const LandThing& b) {
         return Art::SizeOf(a.Picture).y < Art::SizeOf(b.Picture).y;

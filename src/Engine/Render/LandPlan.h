@@ -6,7 +6,7 @@
 //     sun #FFF4DA #D9E4FF 0.8,0.35                     light, shade, how the shadow of one metre lies
 //     air #FFF3B0 26 0.07 0.3,0.1                      what floats: colour, how many on a screen, size, way a second
 //     wind 2.5                                         clouds pass and things sway that much faster
-//     color blade #7A76B0                              what drawings call @blade is of this colour here
+//     color leaf #7A76B0                               what drawings call @leaf has this colour in the lines below
 //     use meadow                                       all lines of meadow.land
 //
 //     path road #E6CF9B  0,-40:1.1 1,-8 0,8:4 0,20     a stroke: x,z and, where it changes, its half width

@@ -139,7 +139,7 @@ public:
 private:
     void ReadStroke(LineReader& line, LandStroke::EKind kind);
     void ReadPut(LineReader& line);
-    static Rule ReadRule(LineReader& line);
+    Rule ReadRule(LineReader& line) const;
     void Sow(const Rule& rule);
     void SetRow(const Rule& rule);
 
@@ -149,6 +149,7 @@ private:
     bool IsOnLedge(const Rule& rule, Vector2 at) const;
 
     LandPlan plan;
+    std::vector<Art::PlaceColor> colors; // for the lines below them
     std::vector<Rule> sown, rows;
     std::vector<std::pair<std::string, std::unique_ptr<LandField>>> fields;
     struct Clearing {
@@ -183,6 +184,10 @@ void LandReader::Read(std::string_view text, std::string_view file, int depth) {
         } else if (line.Take("ground")) {
             plan.Ground.clear();
             while (!line.AtEnd()) plan.Ground.push_back(ToColor(line, line.Word()));
+        } else if (line.Take("color")) {
+            std::string name(line.Word());
+            std::erase_if(colors, [&](const Art::PlaceColor& color) { return color.Name == name; });
+            colors.push_back({name, ToColor(line, line.Word())});
         } else if (line.Take("use")) {
             if (depth > 4) line.Fail("lands use one another");
             std::string other = Format("lands/{0}.land", line.Word());
@@ -261,7 +266,7 @@ void LandReader::ReadStroke(LineReader& line, LandStroke::EKind kind) {
 
 void LandReader::ReadPut(LineReader& line) {
     LandThing thing;
-    thing.Picture = line.Word();
+    thing.Picture = Art::InColors(line.Word(), colors);
     thing.At = ToPlace(line, line.Word());
     float size = 1;
     while (!line.AtEnd()) {
@@ -282,7 +287,7 @@ void LandReader::ReadPut(LineReader& line) {
     plan.Things.push_back(thing);
 }
 
-Rule LandReader::ReadRule(LineReader& line) {
+Rule LandReader::ReadRule(LineReader& line) const {
     Rule rule;
     // The rule's own words are the seed, however many blanks are between them.
     std::string text;
@@ -290,7 +295,7 @@ Rule LandReader::ReadRule(LineReader& line) {
     rule.Seed = static_cast<int>(StableHash(text) & 0xFFFFFF);
     rule.Like.Sown = true;
     rule.Like.Album = "Land";
-    SplitText(line.Word(), ',', [&](std::string_view name) { rule.Pictures.emplace_back(name); });
+    SplitText(line.Word(), ',', [&](std::string_view name) { rule.Pictures.push_back(Art::InColors(name, colors)); });
     auto where = [&](Range distance) { rule.Wheres.push_back({std::string(line.Word()), distance}); };
     while (!line.AtEnd()) {
         if (line.Take("every")) {

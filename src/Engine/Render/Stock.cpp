@@ -35,7 +35,6 @@ bool Stock::PaintOrders() {
     Workers::Shared().Run(orders.size(), [&](size_t i) { painted[i] = orders[i].Paint(); });
     for (size_t i = 0; i < orders.size(); ++i) orders[i].Finish(painted[i]);
     orders.clear();
-    if (awaited) Ground.Forget(); // it may lack some of them
     return awaited;
 }
 

@@ -26,6 +26,7 @@ public:
     // For graphics of many parts, each with a place of its own in the order.
     virtual void AddParts(WorldPainter&) {}
     virtual void PaintPart(WorldPainter&, int) {}
+    virtual void PaintShadow(WorldPainter&) {} // for what stands
 
     static std::span<WorldGraphic* const> Shown();
     // From back to front; "Default" is where everything is that names none of them.

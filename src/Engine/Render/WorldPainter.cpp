@@ -109,6 +109,7 @@ void WorldPainter::PaintShadows() {
     for (const Entry& entry : entries) {
         if (!entry.Stands) continue;
         if (entry.Figure && entry.Figure->HasShadow) PaintShadow(*entry.Figure);
+        if (entry.Graphic && entry.Part < 0) entry.Graphic->PaintShadow(*this);
     }
 }
 
@@ -296,14 +297,14 @@ void WorldPainter::AddCutout(const Cutout& cutout, const std::array<Vector2, 4>&
     batch.AddTriangles(cutout.Patch.Page, corners, fan);
 }
 
-void WorldPainter::AddDot(Vector2 middle, float size, Color color, Name picture) {
+void WorldPainter::AddDot(Vector2 middle, Vector2 along, float width, Color color, Name picture) {
     int edge = 0;
     // Few sizes serve all dots.
-    float painted = std::exp2(std::ceil(std::log2(std::clamp(size, 4.f, 256.f))));
-    Patch patch =
+    const float painted = std::exp2(std::ceil(std::log2(std::clamp(width, 4.f, 256.f))));
+    const Patch patch =
         picture.Empty() ? stock.RoundBox(painted / 2, painted / 2, edge) : stock.Picture(picture, {painted, painted});
-    batch.AddRect(patch, {middle.x - size / 2, middle.y - size / 2, size, size}, patch.At(0, 0), patch.At(1, 1), color,
-                  screen);
+    const Vector2 x = along / 2, y = Normalize(Vector2{-along.y, along.x}) * (width / 2);
+    AddQuad(patch, {middle - x - y, middle + x - y, middle + x + y, middle - x + y}, color);
 }
 
 void WorldPainter::AddRibbon(std::span<const RibbonPoint> points) {

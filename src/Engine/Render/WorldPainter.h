@@ -37,7 +37,11 @@ public:
     // A picture stretched over four places: upper left, upper right, lower right, lower left.
     void AddQuad(const Patch& patch, const std::array<Vector2, 4>& places, Color color);
     void AddCutout(const Cutout& cutout, const std::array<Vector2, 4>& places, Color color);
-    void AddDot(Vector2 middle, float size, Color color, Name picture);
+    // A picture, or a soft dot without one, as long as `along` and lying that way.
+    void AddDot(Vector2 middle, Vector2 along, float width, Color color, Name picture);
+    void AddDot(Vector2 middle, float size, Color color, Name picture) {
+        AddDot(middle, {size, 0}, size, color, picture);
+    }
     // A ribbon through these places, each with its width and colour; its edges are smooth.
     struct RibbonPoint {
         Vector2 Place;

@@ -10,6 +10,7 @@
 #include "Game/UserData/InventoryManager.h"
 #include "Game/UserData/UserDataManager.h"
 
+#include "Game/Constants/StaticValue.h"
 #include <charconv>
 
 namespace Game {
@@ -133,19 +134,24 @@ void AnalyticServiceHandler::Count(std::string_view name, int& counter, int amou
 // ---- Money
 
 void AnalyticServiceHandler::Earn(const Asset& asset, const std::string& source) {
-    if (asset.AssetType != "Currency" && asset.AssetType != "Worker" && asset.AssetType != "Item") return;
+    if (asset.AssetType != StaticValue::AssetDefaultType::Currency &&
+        asset.AssetType != StaticValue::AssetDefaultType::Worker &&
+        asset.AssetType != StaticValue::AssetDefaultType::Item)
+        return;
     const int amount = ToInt(asset.Amount);
-    if (asset.AssetId == "gold") Count("AchieveGold", Data->AchieveGold, amount);
-    if (asset.AssetId == "gem") Count("AchieveGem", Data->AchieveGem, amount);
-    if (asset.AssetId == "premium_chest_key") Count("AchievePremiumKey", Data->AchievePremiumKey, amount);
+    if (asset.AssetId == StaticValue::CurrencyType::Gold) Count("AchieveGold", Data->AchieveGold, amount);
+    if (asset.AssetId == StaticValue::CurrencyType::Gem) Count("AchieveGem", Data->AchieveGem, amount);
+    if (asset.AssetId == StaticValue::CurrencyType::PremiumChestKey)
+        Count("AchievePremiumKey", Data->AchievePremiumKey, amount);
     Track(EarnCurrency{source, asset.AssetId, amount});
 }
 
 void AnalyticServiceHandler::Spend(const CostRecord& cost, const std::string& source) {
     const int amount = ToInt(cost.CostAmount);
-    if (cost.CostAssetId == "gold") Count("SpentGold", Data->SpentGold, amount);
-    if (cost.CostAssetId == "gem") Count("SpentGem", Data->SpentGem, amount);
-    if (cost.CostAssetId == "premium_chest_key") Count("SpentPremiumKey", Data->SpentPremiumKey, amount);
+    if (cost.CostAssetId == StaticValue::CurrencyType::Gold) Count("SpentGold", Data->SpentGold, amount);
+    if (cost.CostAssetId == StaticValue::CurrencyType::Gem) Count("SpentGem", Data->SpentGem, amount);
+    if (cost.CostAssetId == StaticValue::CurrencyType::PremiumChestKey)
+        Count("SpentPremiumKey", Data->SpentPremiumKey, amount);
     Track(SpendCurrency{source, cost.CostAssetId, amount});
 }
 
@@ -214,8 +220,9 @@ void AnalyticServiceHandler::FollowHeroAndItems() {
                              change.Location, EnumText(item.Rarity)});
         if (change.State == Changed::Remove)
             Track(SpendCurrency{change.Location, item.BlueprintId, 1});
-        else if (change.State == Changed::Acquire && (change.Location == "dungeon" || change.Location == "wayfar"))
-            Earn(Asset(item.BlueprintId, 1, "Item"), change.Location);
+        else if (change.State == Changed::Acquire && (change.Location == StaticValue::Location::Dungeon ||
+                                                      change.Location == StaticValue::Location::Wayfar))
+            Earn(Asset(item.BlueprintId, 1, StaticValue::AssetDefaultType::Item), change.Location);
     });
     using Packed = InventoryManager::BackpackChangeSignal;
     subscriptions += bus.Subscribe<Packed>([this](const Packed& change) {
@@ -229,7 +236,8 @@ void AnalyticServiceHandler::FollowQuests() {
         Track(Achievement{Game::NumberOf(*change.QuestLog, *change.TaskLog), change.QuestLog->QuestType});
     });
     subscriptions += bus.Subscribe<TrackingQuestSignal>([this](const TrackingQuestSignal& deed) {
-        const bool isBuilding = deed.RequirementType == "build_building" || deed.RequirementType == "upgrade_building";
+        const bool isBuilding = deed.RequirementType == StaticValue::RequirementQuestStaticValue::BuildBuilding ||
+                                deed.RequirementType == StaticValue::RequirementQuestStaticValue::UpgradeBuilding;
         if (isBuilding && !deed.RequirementIds.empty()) Track(Building{deed.RequirementIds[0], deed.RequirementValue});
     });
 }

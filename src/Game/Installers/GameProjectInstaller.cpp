@@ -23,6 +23,7 @@
 #include "Game/Settings/SettingPopup.h"
 #include "Game/Sound/GameSoundServices.h"
 #include "Game/ThirdPartyServices/ThirdPartyServices.h"
+#include "Game/UIFeatures/CommonUIs/HeaderCurrencyManager.h"
 #include "Game/UIFeatures/ConflictResolution/ConflictResolutionService.h"
 #include "Game/UIFeatures/MainScreen/MainScreen.h"
 #include "Game/UIFeatures/Revive/Revive.h"
@@ -116,6 +117,7 @@ void InstallGame(Container& project) {
     InstallAnalytic(project);
     InstallCharacterController(project);
     InstallCommonSystems(project);
+    InstallCommonUIs(project);
     InstallConflictResolution(project);
     InstallDamage(project);
     InstallEnemyLogic(project);

@@ -1,6 +1,6 @@
 #include "Game/Installers/SceneInstallers.h"
 
-#include "Game/InventoryModule/InventoryModule.h"
+#include "Game/InventoryModule/Items/InventoryModule.h"
 #include "Game/Services/Signals.h"
 #include "Game/UIFeatures/MainScreen/InitializeWayfarGameMode.h"
 #include "Game/UIFeatures/Revive/Revive.h"

@@ -6,6 +6,8 @@
 
 namespace Game {
 
+class InventoryManager;
+
 struct ItemShape {
     std::vector<int> Cells; // row by row: 1 the item, 2 its bonus, 0 none
     int Columns = 0, Rows = 0;
@@ -21,7 +23,6 @@ ItemOverlay LayOutItem(const ItemRecord& item, int starterSlotIndex, ItemRotatio
 
 // Takes items out of the presets that do not fit there any more, and tells the log why: their shape, the backpack or
 // the storage may have changed since the game was saved.
-class InventoryManager;
 void RepairBackpackPresetItems(const std::string& characterId, Backpack& backpack, InventoryManager& inventory);
 
 } // namespace Game

@@ -1,6 +1,7 @@
 // Better items, and how strong they make the hero. Whoever asks for an upgrade has seen to its price.
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Worlds.h"
+#include "Game/Constants/LocalizeKeys.h"
 #include "Game/Constants/StaticValue.h"
 #include "Game/QuestModule/Signals.h"
 #include "Game/Services/Signals.h"
@@ -12,6 +13,9 @@
 namespace Game {
 
 namespace {
+
+namespace Deed = StaticValue::RequirementQuestStaticValue;
+using Change = InventoryManager::ItemChangeStateSignal;
 
 int MinimumInitialLevelForStar(int star) { return star < 1 ? 0 : 5 * star - 4; }
 
@@ -38,10 +42,8 @@ void UserDataManager::UpgradeItem(const std::string& itemId) {
         RecalculateItemStats(*item);
     });
     if (item->IsEquipped) CalculateCurrentHeroPower(true);
-    using namespace StaticValue::RequirementQuestStaticValue;
-    signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::UpgradeItem, {itemId}, 1});
-    signals.Fire(TrackingQuestSignal{UpgradeItemToLevel, {std::to_string(next)}, 1});
-    using Change = InventoryManager::ItemChangeStateSignal;
+    signals.Fire(TrackingQuestSignal{Deed::UpgradeItem, {itemId}, 1});
+    signals.Fire(TrackingQuestSignal{Deed::UpgradeItemToLevel, {std::to_string(next)}, 1});
     signals.Fire(Change{item, Change::LevelUp, ""});
 }
 
@@ -56,7 +58,6 @@ void UserDataManager::UpgradeItemStar(const std::string& itemId, int targetStar,
         RecalculateItemStats(*item);
     });
     if (item->IsEquipped && isRecalculateHeroPower) CalculateCurrentHeroPower(isShowPowerToast);
-    using Change = InventoryManager::ItemChangeStateSignal;
     signals.Fire(Change{item, Change::StarUp, StaticValue::Location::UpgradeItemStar});
 }
 
@@ -67,7 +68,6 @@ void UserDataManager::UpgradeItemRarity(const std::string& itemId, Rarity target
     if (item->Rarity >= targetRarity) return;
     ChangeItem(*item, [&] { itemService.ApplyRarityUpgrade(*item, targetRarity); });
     if (item->IsEquipped && isRecalculateHeroPower) CalculateCurrentHeroPower(isShowPowerToast);
-    using Change = InventoryManager::ItemChangeStateSignal;
     signals.Fire(Change{item, Change::RarityUp, StaticValue::Location::UpgradeItemRarity});
 }
 
@@ -107,8 +107,8 @@ int UserDataManager::CalculateCurrentHeroPower(bool isShowToast) {
     if (power != before && isUserInitialized && isShowToast) {
         signals.Fire(UpdatePowerSignal{power});
         if (toasts) {
-            power > before ? toasts->ShowText("toast_mes_power_up", power, power - before)
-                           : toasts->ShowText("toast_mes_power_down", power, before - power);
+            power > before ? toasts->ShowText(StaticValue::Localize::ToastMesPowerUp, power, power - before)
+                           : toasts->ShowText(StaticValue::Localize::ToastMesPowerDown, power, before - power);
         }
     }
     Data->CurrentPower = power;

@@ -1,6 +1,7 @@
 #include "Game/UserData/SynergyPayouts.h"
 
 #include "Engine/Entities/Worlds.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/Services/NewId.h"
 #include "Game/UserData/InventoryManager.h"
 #include "Game/UserData/SynergyManager.h"
@@ -133,7 +134,7 @@ class ItemTypeAmountRequirementService final : public IRequirementValidator {
 public:
     ItemTypeAmountRequirementService(const UserDataManager& user, const InventoryManager& inventory)
         : user(user), inventory(inventory) {}
-    std::string_view Type() const override { return "item_amount"; }
+    std::string_view Type() const override { return StaticValue::RequirementType::ItemAmount; }
     int CurrentValue(const RequirementsRecord& record) const override {
         return PlacedItemsWithTrait(user, inventory, record.RequirementId);
     }

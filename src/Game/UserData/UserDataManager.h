@@ -16,6 +16,7 @@
 #include "Game/Blueprints/MiscParam.h"
 #include "Game/Blueprints/Quests.h"
 #include "Game/Blueprints/Units.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/UserData/UserProfile.h"
 #include "Kit/DataManager/BaseDataManager.h"
 
@@ -145,7 +146,7 @@ public:
     Task<> PayOnRequirement(std::vector<RequirementsRecord> records, std::string location);
 
     // Others can require the level of a hero.
-    std::string_view Type() const override { return "character_level"; }
+    std::string_view Type() const override { return StaticValue::RequirementType::CharacterLevel; }
     int CurrentValue(const RequirementsRecord& record) const override;
     std::string Describe(const RequirementsRecord& record) const override;
 

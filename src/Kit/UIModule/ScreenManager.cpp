@@ -29,9 +29,11 @@ ScreenManager::AnyScreen ScreenManager::GetScreenInfo(const ScreenClass& type) {
     for (const AnyScreen& known : presenters) {
         if (known->type == &type) return known;
     }
-    AnyScreen screen = type.Create(InjectionUtils::GetCurrentContainer());
+    Container& services = InjectionUtils::GetCurrentContainer();
+    AnyScreen screen = type.Create(services);
     screen->type = &type;
     screen->manager = this;
+    screen->signals = &services.Signals();
     screen->Initialize();
     return presenters.emplace_back(screen);
 }
@@ -212,7 +214,10 @@ Task<> ScreenManager::CloseAll(std::vector<const ScreenClass*> except) {
 
 void ScreenManager::CleanUpAllScreen() {
     activeScreens.clear();
-    for (const AnyScreen& screen : std::exchange(presenters, {})) screen->Leave();
+    for (const AnyScreen& screen : std::exchange(presenters, {})) {
+        screen->Leave();
+        screen->signals = &signals; // its tasks may outlive the scene
+    }
     CurrentActiveScreen = nullptr;
 }
 

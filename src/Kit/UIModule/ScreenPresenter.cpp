@@ -24,8 +24,6 @@ void ScreenClass::Register(const ScreenClass& screen) {
     if (!Find(screen.Name)) RegisteredScreens().push_back(&screen);
 }
 
-SignalBus& IScreenPresenter::Signals() const { return manager->signals; }
-
 void IScreenPresenter::MissModel() const { Log::Warning("{0} don't have Model!!!", type->Name); }
 
 // View ----------------------------------------------------------------------------------------------------------------
@@ -85,8 +83,8 @@ Task<> IScreenPresenter::Show() {
     status = ScreenStatus::Opened;
     const int mine = ++turn;
     manager->OnShowScreen(*this);
-    Signals().Fire(ScreenShowSignal{this});
-    if (type->IsPopup && turn == mine) Signals().Fire(PopupShowedSignal{this});
+    manager->signals.Fire(ScreenShowSignal{this});
+    if (type->IsPopup && turn == mine) manager->signals.Fire(PopupShowedSignal{this});
     const bool isThere = std::exchange(isBehindPicture, false) && isReturning;
     if (turn != mine || !CurrentView()) co_return;
     if (isThere) CurrentView()->screenTransition->SkipNext();
@@ -107,9 +105,9 @@ Task<> IScreenPresenter::CloseViewAsync() {
         if (CurrentView() && turn == mine) CurrentView()->Hide();
     }
     if (turn != mine) co_return; // somebody has opened it again
-    if (type->IsPopup) Signals().Fire(PopupHiddenSignal{this});
+    if (type->IsPopup) manager->signals.Fire(PopupHiddenSignal{this});
     manager->OnCloseScreen(*this);
-    Signals().Fire(ScreenCloseSignal{this});
+    manager->signals.Fire(ScreenCloseSignal{this});
     if (turn == mine) Release();
 }
 
@@ -120,7 +118,7 @@ void IScreenPresenter::HideView() {
     ++turn;
     ++departures;
     if (CurrentView()) CurrentView()->Hide();
-    if (type->IsPopup) Signals().Fire(PopupHiddenSignal{this});
+    if (type->IsPopup) manager->signals.Fire(PopupHiddenSignal{this});
     Release();
 }
 
@@ -135,9 +133,9 @@ void IScreenPresenter::OnViewDestroyed() {
     auto self = shared_from_this();
     const bool wasOpened = IsOpened();
     Leave();
-    if (type->IsPopup && wasOpened) Signals().Fire(PopupHiddenSignal{this});
+    if (type->IsPopup && wasOpened) manager->signals.Fire(PopupHiddenSignal{this});
     manager->OnDestroyScreen(*this);
-    Signals().Fire(ScreenSelfDestroyedSignal{this});
+    manager->signals.Fire(ScreenSelfDestroyedSignal{this});
 }
 
 void IScreenPresenter::Release() {

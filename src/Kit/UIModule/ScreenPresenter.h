@@ -100,7 +100,7 @@ protected:
     // Ended before each binding, and whenever the screen goes out of sight; those of OnViewReady with its view.
     Subscriptions subscriptions;
 
-    SignalBus& Signals() const;
+    SignalBus& Signals() const { return *signals; } // of its scene
     ScreenManager& Screens() const { return *manager; }
 
 private:
@@ -121,6 +121,7 @@ private:
 
     const ScreenClass* type = nullptr;
     ScreenManager* manager = nullptr;
+    SignalBus* signals = nullptr;
     std::string screenId;
     Kit::ScreenStatus status = ScreenStatus::Closed;
     int turn = 0;         // counts the wishes to open, hide and close: only the newest is carried out

@@ -233,6 +233,20 @@ TEST(Figure, HasALineRoundAllOfItAndOneThatIsAskedFor) {
     EXPECT_EQ(part.Paint(EPartLook::Flash).back().High, Color::White());
 }
 
+TEST(Figure, SoftLightFadesOutwards) {
+    auto figure = ParseSkeleton("bone root - 0 0\nshape halo root #FF0 soft glow ellipse 0 0 10", "test");
+    const FigurePart& part = figure.Parts({}).front();
+    EXPECT_FALSE(part.Has(EPartLook::Line));
+    float clear = 1, innermost = 10;
+    for (const FigurePart::Fill& layer : part.Paint(EPartLook::Body)) {
+        clear *= 1 - layer.High.a;
+        EXPECT_LE(Length(layer.Points[0]), innermost + 0.01f);
+        innermost = Length(layer.Points[0]);
+    }
+    EXPECT_LT(clear, 0.02f) << "as opaque in the middle as it says";
+    EXPECT_LT(innermost, 1);
+}
+
 TEST(Figure, LeavesBehindWhatItWasMadeOf) {
     auto colors = ParseSkeleton("bone root - 0 0\nshape eye root #000 flat box 0 0 99 99\n"
                                 "shape scarf root #00F box 0 0 2 2\nshape coat root #F00 box 0 0 5 5",

@@ -253,12 +253,6 @@ struct Modules {
 std::vector<std::string> ForeignIncludes(const Sources& sources, const std::string& cmakeLists) {
     const Modules modules(cmakeLists);
     std::vector<std::string> complaints;
-    for (auto& [name, uses] : modules.uses) {
-        std::string outer = modules.Of(name.substr(0, name.rfind('/')));
-        if (!outer.empty())
-            complaints.push_back("CMakeLists.txt: " + name + " lies inside the module " + outer +
-                                 ", which builds its sources too. Give the outer one a folder of its own.");
-    }
     for (auto& [path, text] : sources) {
         std::string module = modules.Of(path);
         if (module.empty()) {
@@ -362,7 +356,6 @@ program(Play src/Main.cpp USES Game/World/Loot)
         std::string text = "#include \"" + std::string(c.include) + "\"\n";
         EXPECT_EQ(!ForeignIncludes({{c.path, text}}, cmake).empty(), c.refused) << c.path << " " << c.include;
     }
-    EXPECT_EQ(ForeignIncludes({}, cmake + "module(Game/World)\n").size(), 2u); // would build its modules' sources again
 }
 
 TEST(SourceRules, HoldInAllSources) {

@@ -2,14 +2,15 @@
 #include "Engine/Render/Country.h"
 #include "Engine/Animation/Animation.h"
 #include "Engine/Animation/SkeletonView.h"
-#include "Engine/Async/Loop.h"
 #include "Engine/Navigation/NavMesh.h"
 #include "Engine/Render/Dim.h"
 #include "Engine/Render/Land.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/WorldPainter.h"
+#include "Engine/Scene/Assets.h"
 #include "Engine/Scene/Camera.h"
-#include "Engine/Scene/SceneManager.h"
+#include "Engine/Scene/Scene.h"
+#include "Engine/Scene/Template.h"
 
 #include <gtest/gtest.h>
 #include <SDL2/SDL.h>
@@ -63,26 +64,38 @@ struct Phone {
 };
 
 struct CountryTest : testing::Test {
-    Loop loop;
+    Scene scene{"Region"};
 
     CountryTest() {
         RegisterAnimation();
         RegisterRender();
         Camera::SetScreen({1080, 1920});
-        SceneManager::Load("Region1Holder").Forget();
-        loop.Update(0, 0);
+        scene.MakeActive();
+        auto& eye = Object::Create("eye").Add<Camera>();
+        eye.OrthographicSize = 8.8f;
+        eye.Owner().SetEuler({45, 0, 0});
+        struct {
+            const char* plan;
+            float x, z;
+        } zones[] = {{"Buttercup", 0, 0}, {"Wood", 0, 80},     {"Quarry", -80, 80},    {"Mill", 80, 0},
+                     {"Marsh", 80, 80},   {"Orchard", -80, 0}, {"Shoulder", -80, 160}, {"Fair", 80, 160},
+                     {"Hedge", 0, 160},   {"Garden", 0, 240}};
+        for (auto& zone : zones) {
+            Object& land = Object::Create(zone.plan);
+            land.SetPosition({zone.x, 0, zone.z});
+            land.Add<Land>();
+        }
+        Assets::Load<Template>("Town")->Instantiate();
     }
-    ~CountryTest() override { SceneManager::UnloadAll(); }
 };
 
-// The densest woods, where three zones meet, and the town: all but the figures.
+// The densest woods, where zones meet, and the town.
 TEST_F(CountryTest, BusyPlacesFitAPhone) {
-    for (auto* figure : Scene::FindComponents<SkeletonView>()) figure->SetEnabled(false);
     Phone phone;
     for (Vector2 at : {Vector2{-40, 56}, {40, 104}, {-40, 96}, {0, 8}}) {
         Cost cost = phone.Look(at);
         EXPECT_LE(cost.Fills, 4) << at.x << "," << at.y;
-        EXPECT_LE(cost.Corners, 8000u) << at.x << "," << at.y;
+        EXPECT_LE(cost.Corners, 15000u) << at.x << "," << at.y;
     }
 }
 

@@ -1,4 +1,5 @@
 #include "Engine/Base/Error.h"
+#include "Engine/Render/Art.h"
 #include "Engine/Render/LandPlan.h"
 
 #include <gtest/gtest.h>
@@ -77,6 +78,21 @@ TEST(Land, NewLinesMoveNoTree) {
     EXPECT_GT(before.size(), 200u);
     EXPECT_EQ(before, oaks("sow fir every 2\nsow   oak every 3 share 0.5\narea nothing 0,0\n"));
     EXPECT_NE(before, oaks("sow oak every 3 share 0.51\n"));
+}
+
+// One tuft of grass serves all lands, each in its own colours; what asks for none is the same picture everywhere.
+TEST(Land, GivesDrawingsItsColors) {
+    LandPlan plan = Parse("put tuft 0,0\ncolor leaf #FF0000\nput tuft 2,0\nput oak 4,0\n");
+    std::map<float, Name> pictures;
+    for (const LandThing& thing : plan.Things) pictures[thing.At.x] = thing.Picture;
+    auto reds = [](Name picture) {
+        Pixels pixels = Art::Paint(picture, 46, 34);
+        return std::count(pixels.Data.begin(), pixels.Data.end(), 0xFFFF0000);
+    };
+    EXPECT_EQ(pictures[0], "tuft");
+    EXPECT_EQ(reds(pictures[0]), 0);
+    EXPECT_GT(reds(pictures[2]), 20);
+    EXPECT_EQ(pictures[4], "oak");
 }
 
 TEST(Land, KeepsWhatIsPutFreeOfPlants) {

@@ -154,6 +154,12 @@ TEST_F(PictureTest, EveryScriptHasLetters) {
         text.Value = "\uE000\uE000"; // nobody has this one: boxes
         EXPECT_NE(word.Data, Take().Data) << value;
     }
+    text.Value = "Đường 25";
+    Pixels plain = Take();
+    text.Font = "Title";
+    EXPECT_GT(CountOther(Take(), 0xFF000000), 500);
+    EXPECT_NE(Take().Data, plain.Data) << "titles have a face of their own";
+    text.Font = {};
     text.Value = "直骨";
     Pixels chinese = Take();
     text.Font = "Japanese";

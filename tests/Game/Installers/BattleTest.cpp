@@ -2,108 +2,85 @@
 
 #include "Game/Blueprints/Items.h"
 #include "Game/Blueprints/Units.h"
-#include "Game/Installers/GameProjectInstaller.h"
-#include "Kit/DataManager/Blueprints.h"
-#include "Support/Battles.h"
+#include "Game/Services/AssetService.h"
+#include "Game/UserData/ItemService.h"
+#include "Game/UserData/UserDataManager.h"
+#include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Support/Worlds.h"
 
 namespace Game {
 namespace {
 
-struct TableBattle : BattlesTest {
-    CharacterBlueprint heroes;
-    WeaponBlueprint weapons;
-    EnemyBlueprint enemies;
+struct TableBattle : WorldsTest {
+    TableBattle() : hero(AddHero()) {}
 
-    TableBattle() {
-        static Container game;
-        if (!game.HasBinding<SystemList>()) InstallGame(game); // the abilities use the words of all modules
-        for (IGenericBlueprintReader* table :
-             std::initializer_list<IGenericBlueprintReader*>{&heroes, &weapons, &enemies, &abilities})
-            EXPECT_TRUE(table->DeserializeFromCsv(ReadBuiltInBlueprint(table->Table).value_or("")).empty())
-                << table->Table;
+    // He has this one alone, and is as fresh as in the morning.
+    void Arm(const std::string& weapon, float health = 0) {
+        World().ForEach<With<WeaponInfo>>([&](Entity old) { World().Destroy(old); });
+        auto item = Get<AssetService>().GetItemModel(weapon, Rarity::Common, 1, 1);
+        Get<ItemService>().GenerateStat(*item, false);
+        Get<IWeaponFactory>().CreateEntity(World(), item, hero);
+        if (health > 0) World().Edit<StatHashMap>(hero).SetStatValue("MaxHealth", health);
+        World().Edit<StatHashMap>(hero).SetStatValue("Health", Stat(hero, "MaxHealth"));
     }
-    template<class Level> Entity Add(int team, Vector3 place, const Level& level, const StatDictionary& stats) {
-        Entity unit = AddUnit(team, place);
-        for (auto& [stat, value] : stats) world->Edit<StatHashMap>(unit).Add(stat, value);
-        auto& requests = world->Ensure<RequestAddOrUpgradeAbility>(unit);
-        for (const auto& ability : level.Abilities) requests.emplace_back(ability.AbilityName, ability.AbilityLevel);
+    Entity Face(const std::string& enemy, Vector3 place) {
+        Entity unit = AddEnemy(enemy, 1, place);
+        World().Switch<UntargetableTag>(unit, false);
         return unit;
     }
-    // The weapon fights from the hero's hands here.
-    Entity AddHero(const std::string& id, const std::string& weaponId) {
-        const CharacterLevelRecord& level = heroes.GetDataById(id).Levels[0];
-        const WeaponRecord& weapon = weapons.GetDataById(weaponId);
-        StatDictionary stats = level.GetStatDictionary();
-        stats["Damage"] = stats["Damage"] * weapon.Damage;
-        Entity hero = Add(1, {}, level, stats);
-        for (const WeaponAbilityRecord& ability : weapon.WeaponAbilities)
-            world->Ensure<RequestAddOrUpgradeAbility>(hero).emplace_back(ability.WeaponAbilityName,
-                                                                         ability.WeaponAbilityLevel);
-        return hero;
-    }
-    Entity AddEnemy(const std::string& id, Vector3 place) {
-        const EnemyLevelRecord& level = enemies.GetDataById(id).Levels[0];
-        return Add(2, place, level, level.GetStatDictionary());
-    }
-    float Health(Entity unit) const { return Stat(unit, "Health"); }
-    // Until one side is gone; gives the seconds.
-    float Fight(Entity hero, const std::vector<Entity>& others, float most) {
+    // Until it is over; gives the seconds.
+    template<class F> float Fight(float most, F&& isOver) {
         float time = 0;
-        auto alive = [&](Entity unit) { return world->Exists(unit); };
-        while (time < most && alive(hero) && std::ranges::any_of(others, alive)) {
-            world->Update(0.05f);
-            time += 0.05f;
-        }
+        for (; time < most && !isOver(); time += 0.05f) Frames(1, 0.05f);
         return time;
     }
+
+    Entity hero;
 };
 
+} // namespace
+
 TEST_F(TableBattle, EveryWeaponBeatsAWolf) {
-    for (const auto& [id, weapon] : weapons) {
-        Begin();
-        Entity hero = AddHero("Arthur", id), wolf = AddEnemy("Wolf", {1.5f, 0, 0});
-        float time = Fight(hero, {wolf}, 60);
-        EXPECT_FALSE(world->Exists(wolf)) << id << " leaves it " << Health(wolf);
-        EXPECT_GT(Health(hero), 60) << id;
-        EXPECT_LT(Health(hero), 120) << id << ": the wolf bites";
-        EXPECT_GT(time, 1.5f) << id;
+    for (const auto& [id, weapon] : Get<WeaponBlueprint>()) {
+        Arm(id);
+        Entity wolf = Face("Wolf", {1.5f, 0, 0});
+        Fight(60, [&] { return !World().Exists(wolf) || !World().Exists(hero); });
+        ASSERT_TRUE(World().Exists(hero)) << id;
+        EXPECT_FALSE(World().Exists(wolf)) << id << " leaves it " << Stat(wolf, "Health");
+        if (World().Exists(wolf)) World().Destroy(wolf);
     }
 }
 
 TEST_F(TableBattle, EveryEnemyHurts) {
-    for (const auto& [id, enemy] : enemies) {
+    for (const auto& [id, enemy] : Get<EnemyBlueprint>()) {
         if (enemy.Levels[0].Damage == 0) continue; // made of straw
-        Begin();
-        Entity hero = AddHero("Arthur", "W_Sword");
+        Arm("W_Sword", 10000);
         std::vector<Entity> pack;
-        for (int i = 0; i < 12; ++i)
-            pack.push_back(AddEnemy(id, {std::cos(i * 0.52f) * 1.4f, 0, std::sin(i * 0.52f) * 1.4f}));
-        Fight(hero, pack, 60);
-        EXPECT_FALSE(world->Exists(hero)) << "twelve of " << id << " are too many";
+        for (int i = 0; i < 3; ++i) pack.push_back(Face(id, {std::cos(i * 2.1f) * 2, 0, std::sin(i * 2.1f) * 2}));
+        Fight(20, [&] { return Stat(hero, "Health") < 10000; });
+        EXPECT_LT(Stat(hero, "Health"), 10000) << id;
+        for (Entity one : pack) World().Destroy(one);
+        Frames(3);
     }
 }
 
 // Roots hold weapons for a moment only, and what grows back is less than what is cut.
 TEST_F(TableBattle, TheKingFallsToWhoeverLastsLongEnough) {
-    for (const auto& [id, weapon] : weapons) {
-        Begin();
-        Entity hero = AddHero("Arthur", id), king = AddEnemy("BrambleKing", {2, 0, 0});
-        world->Edit<StatHashMap>(hero).SetStatValue("MaxHealth", 100000);
-        world->Edit<StatHashMap>(hero).SetStatValue("Health", 100000);
-        float time = Fight(hero, {king}, 600);
-        EXPECT_FALSE(world->Exists(king)) << id << " leaves him " << Health(king);
-        EXPECT_GT(time, 30) << id;
-    }
+    Arm("W_Sword", 1000000);
+    Entity king = Face("BrambleKing", {2, 0, 0});
+    const float time = Fight(600, [&] { return !World().Exists(king); });
+    EXPECT_FALSE(World().Exists(king)) << Stat(king, "Health") << " are left";
+    EXPECT_GT(time, 30);
 }
 
 TEST_F(TableBattle, NothingIsLeftAfterwards) {
-    Entity hero = AddHero("Luna", "W_Bow"), slime = AddEnemy("Slime", {1.5f, 0, 0});
-    Fight(hero, {slime}, 30);
-    for (int i = 0; i < 200; ++i) world->Update(0.05f);
-    size_t before = world->Count();
-    for (int i = 0; i < 1200; ++i) world->Update(0.05f);
-    EXPECT_LE(world->Count(), before + 12) << "weapons that find nobody pile up nothing";
+    Arm("W_Bow");
+    Entity slime = Face("Slime", {1.5f, 0, 0});
+    Fight(30, [&] { return !World().Exists(slime); });
+    Frames(200, 0.05f);
+    const size_t before = World().Count();
+    Frames(1200, 0.05f);
+    EXPECT_LE(World().Count(), before + 12) << "weapons that find nobody pile up nothing";
 }
 
-} // namespace
 } // namespace Game

@@ -43,12 +43,11 @@ TEST(Signals, OfTheWorldTravelOnlyInIt) {
     SignalBus project, world(&project);
     DeclareGameSignals(project);
     DeclareWorldSignals(world);
-    EXPECT_THROW(project.Fire(HandleManuallyCurrencyHeaderSignal{"shop"}), Error);
-    std::string shown;
-    Subscription listening =
-        world.Subscribe<HandleManuallyCurrencyHeaderSignal>([&](auto& signal) { shown = signal.Location; });
-    world.Fire(HandleManuallyCurrencyHeaderSignal{"shop"});
-    EXPECT_EQ(shown, "shop");
+    EXPECT_THROW(project.Fire(CharacterTriggerWithObjectSignal{}), Error);
+    int heard = 0;
+    Subscription listening = world.Subscribe<CharacterTriggerWithObjectSignal>([&] { ++heard; });
+    world.Fire(CharacterTriggerWithObjectSignal{});
+    EXPECT_EQ(heard, 1);
     world.Fire(PlayerLevelUpSignal{1, 2}); // the project's are heard here too
 }
 

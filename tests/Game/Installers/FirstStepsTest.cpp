@@ -105,6 +105,27 @@ TEST_F(FirstStepsTest, ANewPlayerWalksAndFindsHisHeroAgain) {
     EXPECT_EQ(Log::ErrorCount(), errors);
 }
 
+TEST_F(FirstStepsTest, AThingIsTakenOutOfThePackAndPutBack) {
+    StartGame();
+    ASSERT_TRUE(Comes("MainScreenView"));
+    auto& user = game->Services().Resolve<UserDataManager>();
+    const int armed = user.CalculateCurrentHeroPower(false);
+    Tap("BtnInventory");
+    ASSERT_TRUE(Comes("InventoryScreenView"));
+    Drag("ItemHolder", {0, -900});
+    Frames();
+    EXPECT_TRUE(user.GetCurrentPreset().empty());
+    EXPECT_LT(user.CalculateCurrentHeroPower(false), armed);
+
+    Tap("inventoryTabAdapter/itemGroup");
+    ASSERT_TRUE(Comes("InventoryItemDetailView"));
+    Tap("btnEquip");
+    EXPECT_EQ(user.GetCurrentPreset().size(), 1u);
+    EXPECT_EQ(user.CalculateCurrentHeroPower(false), armed);
+    Tap("InventoryScreenView/btnBack");
+    EXPECT_TRUE(Comes("MainScreenView"));
+}
+
 TEST_F(FirstStepsTest, SettingsAreKept) {
     StartGame();
     ASSERT_TRUE(Comes("MainScreenView"));

@@ -61,6 +61,26 @@ TEST_F(SceneDirectorTest, SeveralScenesComeTogether) {
     EXPECT_EQ(heard, "start finish ");
 }
 
+struct TreeFallsSignal {};
+struct ForestView final : BaseView {
+    REFLECT_DERIVED(ForestView, BaseView)
+};
+struct ForestPresenter final : BaseScreenPresenter<ForestView> {
+    Task<> BindData() override {
+        Signals().Fire<TreeFallsSignal>();
+        return {};
+    }
+};
+
+TEST_F(SceneDirectorTest, AScreenSpeaksToItsScene) {
+    SignalBus& scene = InjectionUtils::GetCurrentContainer().Signals();
+    scene.Declare<TreeFallsSignal>();
+    int fallen = 0;
+    Subscription listening = scene.Subscribe<TreeFallsSignal>([&] { ++fallen; });
+    Finish(screens->OpenScreen<ForestPresenter>());
+    EXPECT_EQ(fallen, 1);
+}
+
 // The player asks for the fight, and a link for the town in the same moment.
 TEST_F(SceneDirectorTest, OnlyTheLastOfTwoChangesIsTold) {
     auto first = director->LoadSingleSceneAsync("First"), second = director->LoadSingleSceneAsync("Second");

@@ -1,8 +1,8 @@
 #include "Game/InventoryModule/UIs/BackpackTab.h"
 
 #include "Game/Constants/LocalizeKeys.h"
-#include "Game/InventoryModule/InventorySignals.h"
-#include "Game/InventoryModule/ItemHolderViewController.h"
+#include "Game/InventoryModule/Items/InventorySignals.h"
+#include "Game/InventoryModule/Items/ItemHolderViewController.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/UserData/InventoryManager.h"
 #include "Game/UserData/UserDataManager.h"

@@ -2,7 +2,7 @@
 // The hero's backpack as a grid of cells, each in the colour of what lies on it. While cells are being opened, those
 // within reach carry their price.
 
-#include "Game/InventoryModule/BackpackService.h"
+#include "Game/InventoryModule/Items/BackpackService.h"
 #include "Game/InventoryModule/UIs/ItemWidgets.h"
 
 namespace Game {

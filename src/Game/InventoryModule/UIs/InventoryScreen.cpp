@@ -4,7 +4,7 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Constants/LocalizeKeys.h"
 #include "Game/Constants/StaticValue.h"
-#include "Game/InventoryModule/InventorySignals.h"
+#include "Game/InventoryModule/Items/InventorySignals.h"
 #include "Game/InventoryModule/UIs/ItemDetail.h"
 #include "Game/Services/AssetService.h"
 #include "Game/Services/CurrenciesHelper.h"

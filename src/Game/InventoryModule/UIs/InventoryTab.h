@@ -3,8 +3,8 @@
 // an item tells about it; held for a moment it comes out of the list and follows the finger into the backpack.
 
 #include "Engine/UI/Toggle.h"
-#include "Game/InventoryModule/InventoryItemFilterService.h"
-#include "Game/InventoryModule/InventoryMapController.h"
+#include "Game/InventoryModule/Items/InventoryItemFilterService.h"
+#include "Game/InventoryModule/Items/InventoryMapController.h"
 #include "Game/InventoryModule/UIs/ItemWidgets.h"
 
 namespace Game {

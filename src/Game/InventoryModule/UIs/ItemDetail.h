@@ -1,7 +1,7 @@
 #pragma once
 // One item from close by: what it is and does, and what can be made of it.
 
-#include "Game/InventoryModule/InventoryMapController.h"
+#include "Game/InventoryModule/Items/InventoryMapController.h"
 #include "Game/InventoryModule/UIs/InventoryTab.h"
 #include "Game/Services/PayServices.h"
 #include "Kit/UIModule/ScreenPresenter.h"

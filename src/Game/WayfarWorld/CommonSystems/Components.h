@@ -214,8 +214,6 @@ struct SetScaleComponent {
     REFLECT(SetScaleComponent, scale)
 };
 
-struct VFXTag {}; // only to be seen: it goes when its duration is over
-
 // ---- People and places
 
 struct TownComponent {

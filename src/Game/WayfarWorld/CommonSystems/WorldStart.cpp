@@ -5,6 +5,7 @@
 #include "Engine/Scene/EntityScene.h"
 #include "Foundation/EntityCore/EntityFactory.h"
 #include "Foundation/EntityCore/EntityViews.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/QuestModule/Signals.h"
 #include "Game/Services/Signals.h"
 #include "Game/UserData/UserCommonManager.h"
@@ -29,7 +30,8 @@ public:
     void OnCreate() override {
         if (common.IsOwnerItemOnstart()) return;
         subscriptions += signals.Subscribe<TrackingQuestSignal>([this](const TrackingQuestSignal& signal) {
-            if (signal.RequirementType == "own_item") common.OwnerItemOnStart();
+            if (signal.RequirementType == StaticValue::RequirementQuestStaticValue::OwnerItem)
+                common.OwnerItemOnStart();
         });
     }
 

@@ -77,7 +77,7 @@ private:
         const bool isOpenWorld = world.GetSingle<GameModeStateData>().Current == EGameMode::Normal;
         transactions
             .ReceivePayout(std::make_shared<Asset>(Kind::Exp, static_cast<float>(whole), Kind::Exp),
-                           isOpenWorld ? "wayfar" : "dungeon")
+                           isOpenWorld ? StaticValue::Location::Wayfar : StaticValue::Location::Dungeon)
             .Forget();
     }
 

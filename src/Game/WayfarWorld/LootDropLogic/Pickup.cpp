@@ -185,7 +185,7 @@ public:
         auto asset =
             std::make_shared<Asset>(context.DroppedComponent.BlueprintItemId.ToString(), amount, Kind::Currency);
         if (context.AddToStorage) {
-            transactions.ReceivePayout(asset, "wayfar").Forget();
+            transactions.ReceivePayout(asset, StaticValue::Location::Wayfar).Forget();
         } else {
             signals.Fire(CollectItemSignal{nullptr, asset});
         }
@@ -225,7 +225,7 @@ public:
         if (!context.AddToStorage) {
             signals.Fire(CollectItemSignal{std::dynamic_pointer_cast<IDroppedCollectible>(context.SharedPayload)});
         } else if (item) {
-            inventory.AddItemToStorage(item, "wayfar", false);
+            inventory.AddItemToStorage(item, StaticValue::Location::Wayfar, false);
         } else {
             inventory.AddExpeditionTicket(ticket);
         }
@@ -262,6 +262,8 @@ public:
 
 void RegisterEnemyDrop(SystemList& systems);
 
+void RegisterFindDrops(SystemList& systems);
+
 void InstallLootDropLogic(Container& project) {
     RegisterComponents<ItemDropEntityBehaviour>();
     project.DeclareSignal<DetectItemAroundWhenFullInventory>();
@@ -272,6 +274,7 @@ void InstallLootDropLogic(Container& project) {
     auto& systems = project.Resolve<SystemList>();
     RegisterEnemyDrop(systems);
     systems.Add<DropSystem, ItemDropInitSystem, PickUpItemDropSystem>();
+    RegisterFindDrops(systems);
 }
 
 } // namespace Game

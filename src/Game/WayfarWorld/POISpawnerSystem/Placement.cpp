@@ -2,6 +2,7 @@
 
 #include "Foundation/EntityCore/DeferredDestroy.h"
 #include "Foundation/EntityCore/ViewAssets.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/WayfarWorld/CommonSystems/NavMeshUtils.h"
 #include "Game/WayfarWorld/NpcLogic/NpcLogic.h"
 #include "Game/WayfarWorld/POISpawnerSystem/POISpawnerSystem.h"
@@ -11,7 +12,7 @@ namespace Game {
 namespace {
 constexpr float noticeTime = 0.5f, noticeScale = 2;    // of the mark that tells where somebody will appear
 constexpr float arrivalTime = 0.55f, arrivalScale = 4; // of the puff in which he does
-constexpr auto arrivalEffect = "spawnvfx";
+constexpr auto arrivalEffect = StaticValue::EnemySpawnVfxId;
 } // namespace
 
 struct PendingSpawnSystem final : System {

@@ -6,6 +6,7 @@
 #include "Foundation/EntityCore/DeferredDestroy.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/Blueprints/Places.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/UserData/UserCommonManager.h"
 #include "Game/WayfarWorld/POISpawnerSystem/POISpawnerSystem.h"
 
@@ -102,8 +103,9 @@ private:
     bool IsMine(const std::string& elementId) const {
         auto* place = places.TryGetValue(elementId);
         return place && !place->DestroyOnComplete &&
-               std::ranges::any_of(place->TaskRewardInfos,
-                                   [](const TaskRewardInfo& reward) { return reward.TaskRewardType == "Miner"; });
+               std::ranges::any_of(place->TaskRewardInfos, [](const TaskRewardInfo& reward) {
+                   return reward.TaskRewardType == StaticValue::AssetDefaultType::Miner;
+               });
     }
 
     const POISpawnerBlueprint& spawners;

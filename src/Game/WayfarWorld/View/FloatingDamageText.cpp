@@ -1,5 +1,4 @@
-// Numbers over those who are hurt, healed or rewarded. They spring from the head, rise, and make room for one another:
-// the newest keeps its place, and older ones give way upwards.
+// Numbers over those who are hurt, healed or rewarded. They spring from the head and rise.
 
 #include "Engine/Animation/Ease.h"
 #include "Engine/Entities/Transform.h"
@@ -19,13 +18,12 @@ namespace {
 struct Manner {
     float Size = 1;
     float Rises = 0.55f; // metres
-    float Aside = 0.3f;  // to the left and to the right in turn
     bool Sums = false;   // blows that follow each other quickly are one number
     bool operator==(const Manner&) const = default;
 };
-constexpr Manner Blow{.Sums = true}, BlowOnHero{.Size = 1.1f, .Sums = true},
-    Critical{.Size = 1.5f, .Aside = 0, .Sums = true}, Strong{.Size = 1.12f, .Sums = true},
-    Weak{.Size = 0.78f, .Rises = 0.3f, .Aside = 0.48f, .Sums = true}, Heal, Reward{.Size = 0.95f}, Word{.Size = 0.85f};
+constexpr Manner Blow{.Sums = true}, BlowOnHero{.Size = 1.1f, .Sums = true}, Critical{.Size = 1.5f, .Sums = true},
+    Strong{.Size = 1.12f, .Sums = true}, Weak{.Size = 0.78f, .Rises = 0.3f, .Sums = true}, Heal, Reward{.Size = 0.95f},
+    Word{.Size = 0.85f};
 
 } // namespace
 
@@ -80,9 +78,7 @@ private:
         Entity Target;
         Manner How;
         Vector3 From;
-        float Amount = 0, Side = 0;
-        float Age = 0, Lift = 0;
-        Vector2 Box; // its width and height
+        float Amount = 0, Age = 0;
     };
 
     void ShowBlows() {
@@ -113,6 +109,7 @@ private:
     void ShowHeals() {
         ForEach<With<HealingTag>, Without<EndTimeComponent>>(
             [&](const AffectedTargetComponent& target, const Buffer<ModifierAggregatorData>& aggregates) {
+                if (WasWhole(target.Value)) return;
                 const TagComponent* tag = world.Find<TagComponent>(target.Value);
                 for (const ModifierAggregatorData& change : aggregates) {
                     if (change.TargetStat != StatName::Health || !(change.Add > 0)) continue;
@@ -120,6 +117,16 @@ private:
                            [&](auto& text, float amount) { text.Show(tag ? tag->Value : Name(), amount); });
                 }
             });
+    }
+
+    // Who lacked nothing before this frame was not healed.
+    bool WasWhole(Entity who) const {
+        const auto* changes = world.Find<StatChangeElement>(who);
+        const StatHashMap* stats = world.Find<StatHashMap>(who);
+        return changes && stats && std::ranges::any_of(*changes, [&](const StatChangeElement& change) {
+                   return change.Value.StatName == StatName::Health &&
+                          change.Value.OldCurrentValue >= stats->Current(StatName::MaxHealth);
+               });
     }
 
     template<class F> void Spring(Entity target, const Manner& how, float amount, F&& show) {
@@ -140,9 +147,7 @@ private:
         auto& view = ObjectPoolManager::Instance().Spawn<FloatingHealthStatText>(FloatingDamageTextAssetPath);
         if (plainScale == 0) plainScale = view.Owner().LocalScale().x;
         show(view, amount);
-        const float side = how.Aside * (count++ % 2 ? 1.f : -1.f);
-        shown.push_back({view, target, how, HeadOf(target, place->Position()), amount, side});
-        shown.back().Box = Vector2{view.Width(), 0.52f} * how.Size;
+        shown.push_back({view, target, how, HeadOf(target, place->Position()), amount});
         Place(shown.back());
     }
 
@@ -160,30 +165,14 @@ private:
             if (isOver) End(number);
             return isOver;
         });
-        for (size_t young = shown.size(); young-- > 0;) {
-            for (size_t old = young; old-- > 0;) {
-                const Vector2 apart = OnScreen(shown[old]) - OnScreen(shown[young]);
-                const Vector2 room = (shown[old].Box + shown[young].Box) / 2;
-                if (std::abs(apart.x) < room.x && std::abs(apart.y) < room.y)
-                    shown[old].Lift += (room.y - apart.y) * (1 - std::exp(-34 * delta));
-            }
-        }
         for (Number& number : shown) Place(number);
     }
 
-    static float RiseOf(const Number& number) {
-        return number.How.Rises * Evaluate(Ease::OutCubic, Clamp01(number.Age / 0.5f)) + number.Lift;
-    }
-    static float AsideOf(const Number& number) {
-        return number.Side * Evaluate(Ease::OutQuad, Clamp01(number.Age / 0.18f));
-    }
-    // The eye looks down by 45 degrees.
-    static Vector2 OnScreen(const Number& number) {
-        return {number.From.x + AsideOf(number), (number.From.y + number.From.z) * 0.7071f + RiseOf(number)};
-    }
+    // Up on the screen: the eye looks down by 45 degrees.
     void Place(const Number& number) const {
         Object& board = number.View->Owner();
-        board.SetPosition(number.From + Vector3{AsideOf(number), 0, 0} + Vector3{0, 0.7071f, 0.7071f} * RiseOf(number));
+        const float rise = number.How.Rises * Evaluate(Ease::OutCubic, Clamp01(number.Age / 0.5f));
+        board.SetPosition(number.From + Vector3{0, 0.7071f, 0.7071f} * rise);
         board.SetLocalScale(Vector3::One() * (plainScale * number.How.Size));
         const float tilt = number.How == Critical ? 9 * (1 - Clamp01((number.Age - 0.05f) / 0.15f)) : 0;
         board.SetLocalEuler({45, 0, tilt});
@@ -196,7 +185,6 @@ private:
     bool isOn = false;
     std::vector<Number> shown;
     float plainScale = 0; // of the template
-    size_t count = 0;
 };
 
 void RegisterFloatingText(SystemList& systems) { systems.Add<ShowFloatingHealthTextSystem>(); }

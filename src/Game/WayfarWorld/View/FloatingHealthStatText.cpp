@@ -52,9 +52,4 @@ void FloatingHealthStatText::JumpAgain() {
     if (auto* timeline = Owner().Get<TimelinePlayer>()) timeline->SetTime(0.03f);
 }
 
-float FloatingHealthStatText::Width() const {
-    const bool hasPicture = tmpText->Value.find('<') != std::string::npos;
-    return 0.24f * static_cast<float>(hasPicture ? 5 : tmpText->Value.size()) + 0.12f;
-}
-
 } // namespace Game

@@ -42,8 +42,7 @@ public:
     void ShowGold(float value) { Show(Format("<sprite name=Gold> {0}", value), goldColors); }
     void ShowStatusEffect(std::string_view name);
 
-    void JumpAgain();    // it has grown
-    float Width() const; // about, in metres at its plain size
+    void JumpAgain(); // it has grown
 
     void Awake() override;
 

@@ -4,6 +4,7 @@
 #include "Engine/Base/Random.h"
 #include "Engine/Scene/Assets.h"
 #include "Foundation/EntityCore/ViewLink.h"
+#include "Kit/Utilities/ObjectPoolManager.h"
 
 namespace Game {
 
@@ -69,6 +70,7 @@ void VisualController::OnDisable() {
     flash.Kill();
     fade.Kill();
     flash = fade = {};
+    while (!conditions.empty()) ShowCondition(std::string(conditions.back().View), false);
     baseColor = originalColor;
     lastSpeed = -1;
     StopSequenceState();
@@ -255,6 +257,23 @@ void VisualController::ReceiveDamageEffect(Color hitColor, float flashDuration, 
                 .SetLoops(2 * flashCount, ELoop::Yoyo)
                 .SetEase(Ease::OutExpo)
                 .SetOwner(Ref(this));
+}
+
+void VisualController::ShowCondition(std::string_view view, bool isOn, bool isAtHead, Color tint) {
+    if (isOn) {
+        const Vector3 place = isAtHead ? barOffset - Vector3{0, 0.2f, 0} : Vector3();
+        Object& effect = ObjectPoolManager::Instance().Spawn(view, &Owner());
+        effect.SetLocalPosition(effect.LocalPosition() + place);
+        conditions.push_back({std::string(view), effect, tint});
+    } else {
+        std::erase_if(conditions, [view](const ShownCondition& one) {
+            if (one.View != view) return false;
+            if (one.Effect) Recycle(*one.Effect);
+            return true;
+        });
+    }
+    auto tinted = std::ranges::find_if(conditions, [](auto& one) { return one.Tint != Color::White(); });
+    tinted != conditions.end() ? SetBaseSkeletonColor(tinted->Tint) : ClearBaseSkeletonColor();
 }
 
 // Figures in the middle of a leap keep their way.

@@ -103,6 +103,8 @@ public:
     void ReceiveDamageEffect(Color hitColor, float flashDuration, int flashCount = 1);
     // Gives way to a blow from the other side and comes back: flat, tall, at rest. A plain blow has a strength of 1.
     void GiveWay(Vector3 away, float strength);
+    // What surrounds the figure as long as it burns or is stunned, and the colour that it has meanwhile.
+    void ShowCondition(std::string_view view, bool isOn, bool isAtHead = false, Color tint = {});
     void FadeInOut(bool isFadeIn, float duration, std::function<void()> onComplete = {});
 
     // Another body, until the view is used again.
@@ -134,6 +136,12 @@ private:
     float lastSpeed = -1;
     std::shared_ptr<TrackEntry> oneShot;
     Subscription oneShotEnd, introEnd;
+    struct ShownCondition {
+        std::string View;
+        Ref<Object> Effect;
+        Color Tint;
+    };
+    std::vector<ShownCondition> conditions;
     Tween sequenceEnd, flash, fade, givingWay, offsetMove;
     Vector3 pushed; // by the blow, at this moment
 

@@ -2,6 +2,7 @@
 
 #include "Game/WayfarWorld/LootDropLogic/LootDropLogic.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
+#include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/UserData/InventoryManager.h"
 #include "Game/UserData/UserDataManager.h"
@@ -39,12 +40,27 @@ TEST_F(LootTest, CoinsComeFromAfarAndItemsWaitForHim) {
     EXPECT_EQ(Loot(), 2);
     ASSERT_TRUE(Comes([&] { return Loot() == 1; }, 5));
     EXPECT_EQ(Gold(), gold + 7);
-    EXPECT_TRUE(World().IsOn<ShowGoldTextComponent>(hero));
+    EXPECT_EQ(World().Get<ShowGoldTextComponent>(hero).GoldAmount, 7);
     EXPECT_EQ(inventory.GetAllAvailableItems().size(), had);
 
     GoToLoot(hero);
     ASSERT_TRUE(Comes(NoneLeft(), 5));
     ASSERT_EQ(inventory.GetItemFromId("W_Bow", true).size(), 1u);
+}
+
+TEST_F(LootTest, AbilitiesFindWhatLiesThere) {
+    World().Create(DropTag{"heart", {5, 0, 0}});
+    Frames(4);
+    CommandBuffer commands(World());
+    Entity search = commands.Create(FindTargetTagComponent{}, Buffer<TargetableElement>{{NoEntity}});
+    const char cell[] = R"([{"$type":"WayfarWorld.CombatSystem.AbilitySystemExtension.Components.)"
+                        R"(FilterDropItemTag+Option, Game.Scripts"}])";
+    for (auto& word : EntityConverter::ConvertJsonToComponentsData(cell)) word->Convert(commands, search);
+    commands.Play();
+    Frames(1);
+    const auto& found = World().Get<TargetableElement>(search);
+    ASSERT_EQ(found.size(), 1u);
+    EXPECT_TRUE(World().Has<ItemDroppedComponent>(found[0].Value));
 }
 
 TEST_F(LootTest, AHeartHeals) {

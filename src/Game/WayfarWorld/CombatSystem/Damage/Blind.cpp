@@ -21,13 +21,14 @@ public:
 
     void OnUpdate() override {
         // Each effect once: those that last would begin anew in every frame.
-        ForEach<With<AffectedTargetComponent>, Changed<BlindComponent>>([&](Entity) {
+        ForEach<With<AffectedTargetComponent, BlindComponent>, Changed<BlindComponent>>([&](Entity) {
             if (!blindMask) blindMask = Make();
             blindMask->Owner().SetActive(true);
             blindMask->Blind();
         });
         if (!blindMask || !blindMask->Owner().IsSetActive()) return;
-        ForEach<With<AffectedTargetComponent>, Changed<RemoveBlindComponent>>([&](Entity) { blindMask->Deblind(); });
+        ForEach<With<AffectedTargetComponent, RemoveBlindComponent>, Changed<RemoveBlindComponent>>(
+            [&](Entity) { blindMask->Deblind(); });
         ForEach<With<CharacterTag, DeathTag>>([&](Entity) { blindMask->Cleanup(); });
     }
 

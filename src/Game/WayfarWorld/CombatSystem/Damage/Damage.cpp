@@ -10,6 +10,7 @@ void InstallDamage(Container& project) {
     RegisterBarrier(systems);
     RegisterBlind(systems);
     RegisterBlows(systems);
+    RegisterConditions(systems);
     RegisterDamageRecords(systems);
     RegisterEnemyStart(systems);
     RegisterFeel(systems);

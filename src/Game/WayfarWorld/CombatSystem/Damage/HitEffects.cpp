@@ -44,10 +44,11 @@ public:
             const LocalTransform* anchor = world.Find<LocalTransform>(AnchorOf(target.Value, blow));
             if (!anchor) return;
             LocalTransform place = *anchor;
-            place.Position.z += 0.5f; // up on the screen
+            place.Position += Vector3{0, 0.4f, 0.5f}; // the middle of a figure, as one sees it
             place.Rotation = {};
             auto show = [&](Name view) {
-                commands.Create(AddressablePathComponent{view}, WorldTransform{}, place, VFXTag{}, Duration{1, 1});
+                commands.Create(AddressablePathComponent{view}, WorldTransform{}, place, Duration{1, 1},
+                                ActivatedStateEntityOwner{}); // nobody's: it goes when its time is over
             };
             const auto& outcome = world.Get<DealDamageTag>(blow);
             const auto* details = world.Find<BackPackDealDamageTag>(blow);
@@ -86,15 +87,6 @@ private:
             nearest = part;
         });
         return nearest;
-    }
-};
-
-struct CleanupVFXComponentSystem final : System {
-    static constexpr auto Order = In<WayfarPresentGroup>;
-
-    void OnUpdate() override {
-        auto& commands = Commands<BeginInitialization>();
-        ForEach<With<VFXTag>, Without<Duration>>([&](Entity effect) { commands.Destroy(effect); });
     }
 };
 
@@ -163,8 +155,7 @@ struct TriggerHideBulletSystem final : System {
 } // namespace
 
 void RegisterHitEffects(SystemList& systems) {
-    systems.Add<CleanupVFXComponentSystem, EmitParticleSystem, PlaySoundBaseOnEnemyTypeSystem, TriggerHideBulletSystem,
-                TriggerVFXOnHitSystem>();
+    systems.Add<EmitParticleSystem, PlaySoundBaseOnEnemyTypeSystem, TriggerHideBulletSystem, TriggerVFXOnHitSystem>();
     CombatWords()
         .Add<EmitParticleSystemComponent::_>("EmitParticleSystemComponent+_")
         .Add<MarkWord<PlaySoundBaseOnEnemyType>>("PlaySoundBaseOnEnemyType")

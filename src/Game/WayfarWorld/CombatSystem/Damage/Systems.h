@@ -14,6 +14,7 @@ struct MonsterModifierSelectionCompleted {}; // an enemy has been given its powe
 void RegisterBarrier(SystemList& systems);
 void RegisterBlind(SystemList& systems);
 void RegisterBlows(SystemList& systems);
+void RegisterConditions(SystemList& systems);
 void RegisterDamageRecords(SystemList& systems);
 void RegisterEnemyStart(SystemList& systems);
 void RegisterFeel(SystemList& systems);

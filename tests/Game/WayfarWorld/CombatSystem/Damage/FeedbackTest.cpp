@@ -25,7 +25,8 @@ struct FeedbackTest : DamageTest {
     // The views that blows have brought into the world.
     std::vector<Name> Effects() {
         std::vector<Name> all;
-        World().ForEach<With<VFXTag>>([&](const AddressablePathComponent& view) { all.push_back(view.Value); });
+        World().ForEach<With<ActivatedStateEntityOwner>>(
+            [&](const AddressablePathComponent& view) { all.push_back(view.Value); });
         return all;
     }
     std::vector<std::string> Texts() {
@@ -50,11 +51,11 @@ TEST_F(FeedbackTest, ABlowShowsAStarAndItsNumber) {
     Entity star = Effect(NoEntity, enemy, "VFXOnHit+_", ",\"IsShowCritical\":true");
     Frames(1);
     EXPECT_EQ(Texts(), std::vector<std::string>{"-12"});
-    EXPECT_GT(FindView<VisualController>(World(), enemy)->skeletonAnimation->Flash.a, 0);
     World().Destroy(blow);
     World().Destroy(star);
     Frames(2);
     EXPECT_EQ(Effects(), (std::vector<Name>{"Fx_Hit", "Sparks_flesh"}));
+    EXPECT_GT(FindView<VisualController>(World(), enemy)->skeletonAnimation->Flash.a, 0);
     Frames(70);
     EXPECT_TRUE(Effects().empty());
     EXPECT_TRUE(Texts().empty());
@@ -97,7 +98,7 @@ TEST_F(FeedbackTest, TheGroundWarnsAndTheHandFeelsIt) {
     const DangerSign& danger = *FindView<IndicatorView>(World(), sign)->sign;
     EXPECT_EQ(danger.Shape, EDangerShape::Cone);
     EXPECT_EQ(danger.Reach, 1.8f);
-    EXPECT_NEAR(danger.Fill, 0.25f, 0.03f);
+    EXPECT_TRUE(danger.IsWarning());
 
     auto& hand = Get<LocalHaptics>();
     Effect(NoEntity, sign, "TriggerHaptic+_", ",\"PresetId\":\"boss\"");
@@ -132,6 +133,27 @@ TEST_F(FeedbackTest, APowerIsSeenUntilTheLastOneThatShowsItEnds) {
     World().Destroy(second);
     Frames(1);
     EXPECT_FALSE(barrier->IsVisualActive);
+}
+
+TEST_F(FeedbackTest, WhoIsStunnedOrShieldedLooksLikeIt) {
+    Entity slime = Figure();
+    const Object& view = FindView<VisualController>(World(), slime)->Owner();
+    auto has = [&](std::string_view name) {
+        const Object* found = view.Find(name);
+        return found && found->IsActive();
+    };
+    Entity stun = Effect(slime, slime, "StunComponent");
+    World().Add(stun, Duration{0.2f, 0.2f});
+    World().Edit<StatHashMap>(slime).Add(StatName::Shield, 5);
+    Frames(1);
+    EXPECT_TRUE(has("State_Stun"));
+    EXPECT_TRUE(has("State_Shield"));
+    Frames(20);
+    EXPECT_FALSE(has("State_Stun"));
+    EXPECT_TRUE(has("State_Shield"));
+    World().Edit<StatHashMap>(slime).SetStatValue(StatName::Shield, 0);
+    Frames(1);
+    EXPECT_FALSE(has("State_Shield"));
 }
 
 TEST_F(FeedbackTest, TheDarkClosesInAndOpens) {

@@ -59,7 +59,7 @@ TEST_F(WeaponsTest, TheSwordOfANewHeroStrikesWhoComesNear) {
 TEST_F(WeaponsTest, TheyShareARing) {
     const MiscParam& params = Get<MiscParam>();
     const float radius = params.WeaponDistanceDefault;
-    EXPECT_TRUE(Approximately(SlotOf(sword), Vector3{0, 0, radius + 1}));
+    EXPECT_TRUE(Approximately(SlotOf(sword), Vector3{radius, 0, 1}));
 
     Entity others[] = {Arm(), Arm(), Arm()};
     Frames(2);

@@ -1,10 +1,10 @@
-#include "Game/InventoryModule/InventoryModule.h"
+#include "Game/InventoryModule/Items/InventoryModule.h"
 
-#include "Game/InventoryModule/BackpackService.h"
-#include "Game/InventoryModule/BonusStatsEffectServices.h"
-#include "Game/InventoryModule/InventoryItemFilterService.h"
-#include "Game/InventoryModule/InventoryMapController.h"
-#include "Game/InventoryModule/ItemUpgradeServices.h"
+#include "Game/InventoryModule/Items/BackpackService.h"
+#include "Game/InventoryModule/Items/BonusStatsEffectServices.h"
+#include "Game/InventoryModule/Items/InventoryItemFilterService.h"
+#include "Game/InventoryModule/Items/InventoryMapController.h"
+#include "Game/InventoryModule/Items/ItemUpgradeServices.h"
 
 namespace Game {
 

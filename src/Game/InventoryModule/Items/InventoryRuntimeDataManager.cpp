@@ -1,6 +1,6 @@
-#include "Game/InventoryModule/InventoryRuntimeDataManager.h"
+#include "Game/InventoryModule/Items/InventoryRuntimeDataManager.h"
 
-#include "Game/InventoryModule/ItemHolderViewController.h"
+#include "Game/InventoryModule/Items/ItemHolderViewController.h"
 
 namespace Game {
 

@@ -1,8 +1,8 @@
-#include "Game/InventoryModule/ItemUpgradeServices.h"
+#include "Game/InventoryModule/Items/ItemUpgradeServices.h"
 
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Game/Constants/StaticValue.h"
-#include "Game/InventoryModule/InventorySignals.h"
+#include "Game/InventoryModule/Items/InventorySignals.h"
 #include "Game/Services/AssetService.h"
 #include "Game/Services/StarUpgrade.h"
 #include "Game/UserData/InventoryManager.h"

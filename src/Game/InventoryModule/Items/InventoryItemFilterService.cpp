@@ -1,4 +1,4 @@
-#include "Game/InventoryModule/InventoryItemFilterService.h"
+#include "Game/InventoryModule/Items/InventoryItemFilterService.h"
 
 namespace Game {
 

@@ -2,7 +2,7 @@
 // Makes the items of the backpack screens, and knows everybody whom they need.
 
 #include "Engine/Inject/SignalBus.h"
-#include "Game/InventoryModule/ItemHolderViewController.h"
+#include "Game/InventoryModule/Items/ItemHolderViewController.h"
 
 namespace Kit {
 class ScreenManager;

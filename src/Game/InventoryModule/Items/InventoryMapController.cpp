@@ -1,9 +1,9 @@
-#include "Game/InventoryModule/InventoryMapController.h"
+#include "Game/InventoryModule/Items/InventoryMapController.h"
 
 #include "Engine/Scene/Template.h"
 #include "Engine/UI/RectTransform.h"
 #include "Game/Blueprints/MiscParam.h"
-#include "Game/InventoryModule/InventoryRuntimeDataManager.h"
+#include "Game/InventoryModule/Items/InventoryRuntimeDataManager.h"
 #include "Game/Services/AssetService.h"
 #include "Game/UserData/BackpackShapes.h"
 
@@ -49,7 +49,7 @@ void InventoryMapController::CreateDisPlay(ItemHolderViewController& holder) {
     for (int cell = 0; cell < shape.Columns * shape.Rows; ++cell) {
         const Vector2 place{static_cast<float>(cell % shape.Columns), static_cast<float>(cell / shape.Columns)};
         const Vector2 position = (place - (box - Vector2{1, 1}) / 2) * pitch;
-        Image& block = AddPicture(root, "Block", position, pitch - Vector2{4, 4});
+        Image& block = AddPicture(root, "Block", position, pitch);
         block.Color = {0, 0, 0, 0};
         block.Radius = 14;
         block.Touchable = shape.Cells[cell] != 0;

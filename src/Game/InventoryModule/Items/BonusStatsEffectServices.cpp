@@ -1,7 +1,7 @@
-#include "Game/InventoryModule/BonusStatsEffectServices.h"
+#include "Game/InventoryModule/Items/BonusStatsEffectServices.h"
 
 #include "Game/Constants/StaticValue.h"
-#include "Game/InventoryModule/InventorySignals.h"
+#include "Game/InventoryModule/Items/InventorySignals.h"
 #include "Game/Services/Signals.h"
 #include "Kit/Utilities/Extensions.h"
 

@@ -1,8 +1,8 @@
-#include "Game/InventoryModule/BackpackService.h"
+#include "Game/InventoryModule/Items/BackpackService.h"
 
 #include "Engine/Base/Log.h"
 #include "Game/Constants/StaticValue.h"
-#include "Game/InventoryModule/InventorySignals.h"
+#include "Game/InventoryModule/Items/InventorySignals.h"
 #include "Game/QuestModule/Signals.h"
 #include "Game/UserData/InventoryManager.h"
 #include "Game/UserData/UserDataManager.h"

@@ -4,7 +4,7 @@
 
 #include "Engine/Inject/SignalBus.h"
 #include "Game/Blueprints/MiscParam.h"
-#include "Game/InventoryModule/InventoryRuntimeDataManager.h"
+#include "Game/InventoryModule/Items/InventoryRuntimeDataManager.h"
 #include "Game/Services/PayServices.h"
 
 namespace Game {

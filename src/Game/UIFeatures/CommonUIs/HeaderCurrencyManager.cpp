@@ -1,0 +1,114 @@
+#include "Game/UIFeatures/CommonUIs/HeaderCurrencyManager.h"
+
+#include "Game/Constants/StaticValue.h"
+#include "Game/QuestModule/Signals.h"
+#include "Game/Services/CurrenciesHelper.h"
+#include "Game/Services/Signals.h"
+#include "Game/UserData/UserDataManager.h"
+#include "Kit/UIModule/ScreenManager.h"
+#include "Kit/Utilities/InjectionUtils.h"
+
+namespace Game {
+
+// ---- One currency
+
+void CurrencyPresenter::BindData(const std::string& currency) {
+    if (!wallet.HasCurrency(currency)) wallet.Add(currency, 0);
+    View->imgIcon->Sprite = wallet.GetStaticData(currency).Icon;
+    View->more->SetActive(false); // until there is a shop
+    if (Currency* mine = wallet.Get(currency))
+        subscriptions += mine->Subscribe([this](const Currency& now) { Count(now.Get()); });
+}
+
+void CurrencyPresenter::Count(int value) {
+    const int before = std::exchange(shown, value).value_or(value);
+    counting.Kill();
+    auto write = [this](int now) { View->currencyValue->Value = CurrenciesHelper::NumberFormat(now); };
+    if (before == value) return write(value);
+    counting = Tween::Value<int>(before, value, 0.5f, write).SetOwner(View).SetUnscaled();
+    Tween::PunchScale(View->currencyValue->Owner(), {0.2f, 0.2f, 0}, 0.3f).SetUnscaled();
+}
+
+void CurrencyPresenter::Dispose() {
+    counting.Kill();
+    shown.reset();
+    BaseUIItemPresenter::Dispose();
+}
+
+// ---- The bar
+
+void HeaderCurrencyManager::Start() {
+    Container& services = InjectionUtils::GetCurrentContainer();
+    user = &services.Resolve<UserDataManager>();
+    screens = &services.Resolve<ScreenManager>();
+    table = &services.Resolve<CurrencyHeaderBlueprint>();
+    resources = &services.Resolve<ResourceBlueprint>();
+    auto& signals = services.Resolve<SignalBus>();
+
+    subscriptions +=
+        screens->CurrentActiveScreen.Subscribe([this](const auto& screen) { OnScreenChanged(screen.get()); });
+    subscriptions += signals.Subscribe<HandleManuallyCurrencyHeaderSignal>(
+        [this](const HandleManuallyCurrencyHeaderSignal& signal) { OnShowCurrencySignal(signal); });
+    subscriptions += signals.Subscribe<ExpGainSignal>([this] { OnExpGain(); });
+    subscriptions += signals.Subscribe<EarnCurrencySignal>([&signals](const EarnCurrencySignal& earned) {
+        signals.Fire(
+            TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::EarnCurrency, {earned.Id}, earned.Value});
+    });
+    subscriptions += signals.Subscribe<SpendCurrencySignal>([&signals](const SpendCurrencySignal& spent) {
+        signals.Fire(
+            TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::SpendCurrency, {spent.Id}, spent.Value});
+    });
+    subscriptions += user->UserName().Subscribe([this](const std::string& name) { TextUserName->Value = name; });
+    subscriptions +=
+        user->PlayerPower().Subscribe([this](int power) { TextPowerPoint->Value = std::to_string(power); });
+    OnExpGain();
+}
+
+void HeaderCurrencyManager::OnDestroy() {
+    subscriptions.Clear();
+    for (const auto& [id, cell] : cells) cell->LeaveView();
+}
+
+void HeaderCurrencyManager::OnScreenChanged(const IScreenPresenter* screen) {
+    const CurrencyHeaderRecord* row = screen ? table->TryGetValue(std::string(screen->Class().Name)) : nullptr;
+    TopRectProfile->SetActive(row && (row->IsShowExp || row->IsShowPowerPoint));
+    if (row) {
+        ExpRoot->SetActive(row->IsShowExp);
+        PowerRoot->SetActive(row->IsShowPowerPoint);
+        SetActiveCurrencies(row->CurrencyNames);
+    } else if (!screen || !manualLocations.contains(screen->ScreenId())) {
+        SetActiveCurrencies({});
+    }
+}
+
+void HeaderCurrencyManager::OnShowCurrencySignal(const HandleManuallyCurrencyHeaderSignal& signal) {
+    if (signal.IsReturnToCurrentLocation) return OnScreenChanged(screens->CurrentActiveScreen.Get().get());
+    manualLocations.insert(signal.Location);
+    if (signal.CurrencyNames.empty()) TopRectProfile->SetActive(false);
+    SetActiveCurrencies(signal.CurrencyNames);
+}
+
+void HeaderCurrencyManager::SetActiveCurrencies(const std::vector<std::string>& ids) {
+    for (const std::string& id : ids) {
+        if (cells.contains(id) || !resources->ContainsKey(id)) continue;
+        auto cell = InjectionUtils::GetCurrentContainer().Create<CurrencyPresenter>();
+        cell->SetView(currencyParent);
+        cell->SetActiveView(false);
+        cells[id] = std::move(cell);
+    }
+    for (const auto& [id, cell] : cells) {
+        const bool isWanted = std::ranges::find(ids, id) != ids.end();
+        if (cell->View->Owner().IsSetActive() == isWanted) continue;
+        cell->SetActiveView(isWanted);
+        isWanted ? cell->Show(id) : cell->Dispose();
+    }
+}
+
+void HeaderCurrencyManager::OnExpGain() const {
+    ExpProgressBar->FillAmount = user->GetCurrentExpPercentValue();
+    TextLevel->Value = std::to_string(user->PlayerLevelValue());
+}
+
+void InstallCommonUIs(Container&) { RegisterComponents<CurrencyView, HeaderCurrencyManager>(); }
+
+} // namespace Game

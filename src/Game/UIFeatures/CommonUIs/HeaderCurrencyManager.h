@@ -1,0 +1,72 @@
+#pragma once
+// The bar on top of all screens of the main scene: who the player is, and what he has. The table "CurrencyHeader" says
+// what each screen shows there; a screen can choose for itself by a HandleManuallyCurrencyHeaderSignal.
+//
+// While it is there, what is earned and spent counts for quests.
+
+#include "Engine/Animation/Tween.h"
+#include "Engine/UI/Button.h"
+#include "Engine/UI/Image.h"
+#include "Engine/UI/Text.h"
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Blueprints/Presentation.h"
+#include "Kit/UIModule/ItemPresenter.h"
+#include "Kit/UIModule/ScreenPresenter.h"
+
+namespace Game {
+
+class UserDataManager;
+struct HandleManuallyCurrencyHeaderSignal;
+
+// One currency. Its number counts to what he has.
+class CurrencyView final : public TViewMono {
+public:
+    Ref<Text> currencyValue;
+    Ref<Image> imgIcon;
+    Ref<Object> more; // leads to the shop
+    REFLECT(CurrencyView, currencyValue, imgIcon, more)
+};
+
+class CurrencyPresenter final : public BaseUIItemPresenter<CurrencyView, std::string> {
+public:
+    explicit CurrencyPresenter(WalletManager& wallet) : wallet(wallet) {}
+    void BindData(const std::string& currency) override;
+    void Dispose() override;
+
+private:
+    void Count(int value);
+
+    WalletManager& wallet;
+    std::optional<int> shown;
+    Tween counting;
+};
+
+class HeaderCurrencyManager final : public Component {
+public:
+    Ref<Object> TopRectProfile, ExpRoot, PowerRoot, currencyParent;
+    Ref<Text> TextUserName, TextLevel, TextPowerPoint;
+    Ref<Image> ExpProgressBar;
+    REFLECT(HeaderCurrencyManager, TopRectProfile, ExpRoot, PowerRoot, currencyParent, TextUserName, TextLevel,
+            TextPowerPoint, ExpProgressBar)
+
+    void Start() override;
+    void OnDestroy() override;
+
+private:
+    void OnScreenChanged(const IScreenPresenter* screen);
+    void OnShowCurrencySignal(const HandleManuallyCurrencyHeaderSignal& signal);
+    void OnExpGain() const;
+    void SetActiveCurrencies(const std::vector<std::string>& ids);
+
+    UserDataManager* user = nullptr;
+    ScreenManager* screens = nullptr;
+    const CurrencyHeaderBlueprint* table = nullptr;
+    const ResourceBlueprint* resources = nullptr;
+    OrderedMap<std::string, std::shared_ptr<CurrencyPresenter>> cells; // by currency
+    OrderedSet<std::string> manualLocations;                           // screens that have chosen for themselves
+    Subscriptions subscriptions;
+};
+
+void InstallCommonUIs(Container& project);
+
+} // namespace Game
