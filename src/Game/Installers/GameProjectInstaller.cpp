@@ -32,6 +32,7 @@
 #include "Game/UserData/Migrations.h"
 #include "Game/UserData/UserData.h"
 #include "Game/WayfarWorld/CharacterController/CharacterController.h"
+#include "Game/WayfarWorld/CombatSystem/Activation/Activation.h"
 #include "Game/WayfarWorld/CombatSystem/Damage/Damage.h"
 #include "Game/WayfarWorld/CombatSystem/Movers/Movers.h"
 #include "Game/WayfarWorld/CombatSystem/Weapons/Weapons.h"
@@ -113,6 +114,7 @@ void InstallGame(Container& project) {
     InstallUserData(project);
     InstallQuestManager(project);
 
+    InstallActivation(project);
     InstallAnalytic(project);
     InstallCharacterController(project);
     InstallCommonSystems(project);

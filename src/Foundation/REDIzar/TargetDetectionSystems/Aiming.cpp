@@ -4,15 +4,6 @@
 
 namespace Foundation {
 
-namespace {
-struct AttachAimingComponent {
-    bool Override = false; // looks for a new aim in every frame
-    bool IsTargetWeakPoint = true, IsTargetSpecifiedPoint = false;
-    Name SpecifiedPointName;
-    REFLECT(AttachAimingComponent, Override, IsTargetWeakPoint, IsTargetSpecifiedPoint, SpecifiedPointName)
-};
-} // namespace
-
 struct AttachAimingSystem final : System {
     static constexpr auto Order = In<FinalizeFindTargetGroup>;
 

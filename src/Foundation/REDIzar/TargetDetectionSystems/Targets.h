@@ -81,6 +81,14 @@ struct ColliderOwner { // a body of its own that counts as part of somebody
     Entity FollowOwnerSlot; // the place of his figure that it stays with
 };
 
+// What the step finds becomes the aim of the caster.
+struct AttachAimingComponent {
+    bool Override = false; // looks for a new aim in every frame
+    bool IsTargetWeakPoint = true, IsTargetSpecifiedPoint = false;
+    Name SpecifiedPointName;
+    REFLECT(AttachAimingComponent, Override, IsTargetWeakPoint, IsTargetSpecifiedPoint, SpecifiedPointName)
+};
+
 void RegisterTargetDetection(SystemList& systems); // and its converters
 
 struct RecycleFindTargetComponentSystem;
