@@ -27,7 +27,10 @@ void MainSceneInstaller::InstallBindings(Container& scene) {
     BindWayfarController(scene);
 }
 
-void MainSceneInstaller::BindWayfarController(Container& scene) { scene.Bind<InitializeWayfarGameMode>().NonLazy(); }
+void MainSceneInstaller::BindWayfarController(Container& scene) {
+    scene.Bind<InitializeWayfarGameMode>().NonLazy();
+    AnnouncePlayerLevels(scene);
+}
 
 void InstallSceneInstallers() { RegisterComponents<MainSceneInstaller>(); }
 

@@ -4,15 +4,37 @@
 #include "Game/Constants/StaticValue.h"
 #include "Game/Services/Signals.h"
 #include "Game/Sound/GameSoundServices.h"
+#include "Game/UIFeatures/PlayerLevel/PlayerProgressionManager.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/ScreenManager.h"
 
 namespace Game {
 
+void LevelUpBonusFeatureItemPresenter::BindData(const LevelUpBonusFeatureModel& model) {
+    View->icon->Sprite = model.FeatureRecord->IconPath;
+    Localize(View->amount, DefaultTable, model.FeatureRecord->FeatureName, model.FeatureValue);
+}
+
+std::vector<LevelUpBonusFeatureModel> PlayerLevelUpPopupPresenter::BonusesOf(int level) const {
+    std::vector<LevelUpBonusFeatureModel> bonuses;
+    const PlayerLevelProgressRecord* row = progress.TryGetValue(Format("Level_{0}", level));
+    if (!row) return bonuses;
+    for (const PlayerProgressFeatureRecord& feature : row->Features) {
+        if (const FeatureRecord* named = features.TryGetValue(feature.FeatureValue)) {
+            bonuses.push_back({named, true, feature.FeatureValue});
+        } else if (const FeatureRecord* kind = features.TryGetValue(feature.FeatureType)) {
+            bonuses.push_back({kind, false, feature.FeatureValue});
+        }
+    }
+    return bonuses;
+}
+
 Task<> PlayerLevelUpPopupPresenter::BindData(const PlayerLevelUpPopupModel& model) {
     View->CurrentLevel->Value = std::to_string(model.CurrentLevel);
-    View->BonusFeaturesTxt->Owner().SetActive(false); // until levels open something
+    auto bonuses = BonusesOf(model.CurrentLevel);
+    View->BonusFeaturesTxt->Owner().SetActive(!bonuses.empty());
+    View->LevelUpBonusFeatureAdapter->InitItemAdapter(std::move(bonuses));
     View->hero->SetData(Assets::Load<SkeletonData>(user.GetSelectedCharacterId()).Wait());
     View->hero->Animation().Set(0, "Win", true);
     Localize(View->TapToContinueTxt, DefaultTable, "player_level_up_tap_to_continue");
@@ -40,9 +62,10 @@ private:
 } // namespace
 
 void InstallPlayerLevel(Container&) {
-    RegisterComponents<PlayerLevelUpPopupView>();
+    RegisterComponents<LevelUpBonusFeatureItemView, LevelUpBonusFeatureAdapter, PlayerLevelUpPopupView>();
     RegisterScreens<PlayerLevelUpPopupPresenter>();
 }
-void InstallPlayerLevelScene(Container& scene) { scene.Bind<PlayerLevelUpAnnouncer>().NonLazy(); }
+void InstallPlayerLevelScene(Container& scene) { scene.Bind<PlayerProgressionManager>().NonLazy(); }
+void AnnouncePlayerLevels(Container& scene) { scene.Bind<PlayerLevelUpAnnouncer>().NonLazy(); }
 
 } // namespace Game
