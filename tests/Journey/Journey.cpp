@@ -5,6 +5,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
+#include "Game/QuestModule/Manager/QuestManager.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
 
@@ -25,18 +26,17 @@ struct Journey {
         if (!pictures.empty()) player.Picture(Format("{0}/{1}.png", pictures, ++step));
     }
 
-    // Goes after whoever is nearest until he has so much experience.
-    void Hunt(int experience) {
-        for (int tries = 0; player.Get<UserDataManager>().GetCurrentExp() < experience; ++tries) {
-            if (tries == 100) throw Error("Nobody falls by his sword");
+    // Goes after whoever is nearest until it is so.
+    template<class F> void Hunt(F&& isEnough) {
+        for (int tries = 0; !isEnough(); ++tries) {
+            if (tries == 40) throw Error("Nobody falls by his sword");
             Vector3 nearest = player.Place() + Vector3{0, 0, -5};
-            float distance = 200;
+            float distance = 30;
             player.World().ForEach<With<EnemyTag>>([&](const WorldTransform& foe) {
                 const float now = Length(foe.Value.T - player.Place());
                 if (now < distance) distance = now, nearest = foe.Value.T;
             });
             player.WalkTo(nearest, 1.5f, 3);
-            player.Wait(1);
         }
     }
 
@@ -47,17 +47,19 @@ struct Journey {
         player.Tap("BtnInventory");
         player.Wait(1);
         Reached("looks into the pack", 0.5f);
-        player.Tap("btnCharacterTab");
-        player.Wait(0.5f);
-        Reached("looks at himself", 0.5f);
         player.Tap("btnBack");
         player.WalkTo({0, 0, -20});
         Reached("walks over the bridge", 1);
         player.Wait(5);
         Reached("meets the first Puddles", 2);
-        Hunt(1);
+        Hunt([&] { return player.Get<UserDataManager>().GetCurrentExp() >= 1; });
         player.Wait(1.5f);
         Reached("fells the first of them", 2.5f);
+        Hunt([&] { return player.Sees("btnClaimReward"); });
+        Reached("has freed the buttercups", 4);
+        player.Tap("btnClaimReward");
+        if (!player.Get<QuestManager>().IsQuestRewarded("main_1")) throw Error("Nobody thanks him for it");
+        Reached("has his thanks, and the next task", 4);
 
         player.World().Edit<StatHashMap>(player.Hero()).SetStatValue(StatName::Health, 0);
 
