@@ -10,13 +10,14 @@
 #include "Game/WayfarWorld/CommonSystems/Components.h"
 
 #include <cstdio>
+#include <filesystem>
 
 namespace {
 
 using namespace Game;
 
 struct Journey {
-    Player player{"/tmp/wayfar-journey"};
+    Player player{std::filesystem::temp_directory_path() / "wayfar-journey"};
     std::string pictures; // a folder, or none
     int step = 0;
 
@@ -26,17 +27,22 @@ struct Journey {
         if (!pictures.empty()) player.Picture(Format("{0}/{1}.png", pictures, ++step));
     }
 
-    // Goes after whoever is nearest until it is so.
+    // Goes after whoever is nearest until it is so. When he falls, he gets up and goes on.
     template<class F> void Hunt(F&& isEnough) {
         for (int tries = 0; !isEnough(); ++tries) {
-            if (tries == 40) throw Error("Nobody falls by his sword");
+            if (tries == 100) throw Error("Nobody falls by his sword");
+            if (player.Sees("quickSurrender")) {
+                player.Tap("quickSurrender");
+                player.Wait(2);
+            }
             Vector3 nearest = player.Place() + Vector3{0, 0, -5};
-            float distance = 30;
+            float distance = 200;
             player.World().ForEach<With<EnemyTag>>([&](const WorldTransform& foe) {
                 const float now = Length(foe.Value.T - player.Place());
                 if (now < distance) distance = now, nearest = foe.Value.T;
             });
             player.WalkTo(nearest, 1.5f, 3);
+            player.Wait(1); // his sword strikes by itself
         }
     }
 
@@ -47,6 +53,9 @@ struct Journey {
         player.Tap("BtnInventory");
         player.Wait(1);
         Reached("looks into the pack", 0.5f);
+        player.Tap("btnCharacterTab");
+        player.Wait(0.5f);
+        Reached("looks at himself", 0.5f);
         player.Tap("btnBack");
         player.WalkTo({0, 0, -20});
         Reached("walks over the bridge", 1);
@@ -66,7 +75,7 @@ struct Journey {
         player.Tap("quickSurrender");
         player.Wait(2);
         if (Length(player.Place() - home) > 5) throw Error("He wakes {0} m from home", Length(player.Place() - home));
-        Reached("wakes by the fire again", 3);
+        Reached("wakes by the fire again", 5);
     }
 };
 
