@@ -4,7 +4,7 @@
 // frame.
 
 #include "Game/QuestModule/Manager/QuestManager.h"
-#include "Game/UserData/Progress.h"
+#include "Game/UserData/Types.h"
 
 #include <deque>
 

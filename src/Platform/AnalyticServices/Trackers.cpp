@@ -95,9 +95,8 @@ AppsflyerTracker::AppsflyerTracker(SignalBus& bus, AnalyticConfig& config,
                                    AnalyticsEventCustomizationConfig& customization, IAttribution& service)
     : BaseTracker(bus, customization), config(config), service(service) {
     if (config.appsflyerDevKeyAndroid.empty()) {
-        Log::Info(
-            "[BaseTracker] TrackerSetup failed for AppsflyerTracker: Appsflyer can't be initialized, Appsflyer "
-            "DevKey not found");
+        Log::Info("[BaseTracker] TrackerSetup failed for AppsflyerTracker: Appsflyer can't be initialized, Appsflyer "
+                  "DevKey not found");
         return;
     }
     service.Start(config.appsflyerDevKeyAndroid, BuildInformation::Current().PackageIdentifier);

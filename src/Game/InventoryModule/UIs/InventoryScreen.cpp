@@ -256,8 +256,8 @@ void InstallInventoryScreens(Container& project) {
     DeclareInventorySignals(project.Signals());
     RegisterItemWidgets();
     RegisterInventoryLists();
-    RegisterComponents<CharacterTabScreenView, InventoryBackpackSlotView, BackpackTabView, StorageItemView, StorageItemAdapter,
-                       StorageTabScreenView, InventoryDestroyItemTabView, CounterTabView,
+    RegisterComponents<CharacterTabScreenView, InventoryBackpackSlotView, BackpackTabView, StorageItemView,
+                       StorageItemAdapter, StorageTabScreenView, InventoryDestroyItemTabView, CounterTabView,
                        InventoryUnlockBackpackChooseView, InventoryTabScreenView, InventoryScreenView,
                        InventoryItemDetailView>();
     RegisterScreens<InventoryScreenPresenter, InventoryItemDetailPresenter>();

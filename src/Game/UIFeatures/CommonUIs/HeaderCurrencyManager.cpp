@@ -26,7 +26,10 @@ void CurrencyPresenter::Count(int value) {
     auto write = [this](int now) { View->currencyValue->Value = CurrenciesHelper::NumberFormat(now); };
     if (before == value) return write(value);
     counting = Tween::Value<int>(before, value, 0.5f, write).SetOwner(View).SetUnscaled();
-    Tween::PunchScale(View->currencyValue->Owner(), {0.2f, 0.2f, 0}, 0.3f).SetUnscaled();
+    Object& number = View->currencyValue->Owner();
+    Tweens::Kill(&number); // the last one leaves it half grown
+    number.SetLocalScale({1, 1, 1});
+    Tween::PunchScale(number, {0.2f, 0.2f, 0}, 0.3f).SetUnscaled();
 }
 
 void CurrencyPresenter::Dispose() {
