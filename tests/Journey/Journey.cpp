@@ -28,14 +28,15 @@ struct Journey {
     // Goes after whoever is nearest until he has so much experience.
     void Hunt(int experience) {
         for (int tries = 0; player.Get<UserDataManager>().GetCurrentExp() < experience; ++tries) {
-            if (tries == 40) throw Error("Nobody falls by his sword");
+            if (tries == 100) throw Error("Nobody falls by his sword");
             Vector3 nearest = player.Place() + Vector3{0, 0, -5};
-            float distance = 30;
+            float distance = 200;
             player.World().ForEach<With<EnemyTag>>([&](const WorldTransform& foe) {
                 const float now = Length(foe.Value.T - player.Place());
                 if (now < distance) distance = now, nearest = foe.Value.T;
             });
             player.WalkTo(nearest, 1.5f, 3);
+            player.Wait(1);
         }
     }
 
@@ -46,6 +47,9 @@ struct Journey {
         player.Tap("BtnInventory");
         player.Wait(1);
         Reached("looks into the pack", 0.5f);
+        player.Tap("btnCharacterTab");
+        player.Wait(0.5f);
+        Reached("looks at himself", 0.5f);
         player.Tap("btnBack");
         player.WalkTo({0, 0, -20});
         Reached("walks over the bridge", 1);

@@ -180,16 +180,19 @@ struct SyncGameObjectTransformSystem final : System {
     static constexpr auto Order = In<SimulationGroup>.Last().After<EndSimulation>();
 
     void OnUpdate() override {
-        ForEach<Without<IgnoreSysnTransformComponent>>(
+        ForEach<Without<IgnoreSysnTransformComponent, KeepsUprightTag>>(
             [](const GameObjectHybridLink& link, const WorldTransform& place) { Place(link.Value, place.Value); });
+        ForEach<With<KeepsUprightTag>, Without<IgnoreSysnTransformComponent>>(
+            [](const GameObjectHybridLink& link, const WorldTransform& place) { Place(link.Value, place.Value, {}); });
         ForEach<Without<IgnoreSysnTransformComponent>>(
             [](const TransformHybridLink& link, const WorldTransform& place) { Place(link.Value, place.Value); });
     }
 
-    static void Place(Object* object, const Matrix4& place) {
+    static void Place(Object* object, const Matrix4& place) { Place(object, place, place.Rotation()); }
+    static void Place(Object* object, const Matrix4& place, Quaternion turn) {
         if (!object) return;
         object->SetLocalPosition(place.T);
-        object->SetLocalRotation(place.Rotation());
+        object->SetLocalRotation(turn);
         object->SetLocalScale(place.Scale());
     }
 };

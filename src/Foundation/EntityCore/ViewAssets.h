@@ -17,6 +17,9 @@ struct IgnoreSysnTransformComponent {
     bool IsAddForAffectTarget = false;
 };
 
+// The view goes where the entity goes, but does not turn with it: figures look to the left or to the right.
+struct KeepsUprightTag {};
+
 // `Target` is the World or a CommandBuffer.
 template<class Target>
 void AddViewAssetPathComponent(Target& target, Entity entity, Name asset, bool isUsingAddressable) {

@@ -11,7 +11,8 @@
 #include "Kit/AppUpdate/AppUpdate.h"
 #include "Kit/DataManager/Blueprints.h"
 #include "Kit/DataManager/HandleLocalDataServices.h"
-#include "Platform/AdsServices/AdServices.h"
+#include "Kit/DataManager/MasterDataManager.h"
+#include "Platform/AdsServices/AppLovinAdsWrapper.h"
 #include "Platform/IAPServices/IapServices.h"
 #include "Platform/RemoteConfig/RemoteConfig.h"
 
@@ -75,6 +76,13 @@ private:
     IAdServices& ads;
 };
 
+// Advertisements are made ready when everything else is there.
+struct AdsAfterStart {
+    AdsAfterStart(PreloadAdService& ads, SignalBus& bus)
+        : following(bus.Subscribe<MasterDataReadySignal>([&ads] { ads.StartLoadAds(); })) {}
+    Subscription following;
+};
+
 class CrashlyticsInit final : public IInitializable {
 public:
     explicit CrashlyticsInit(ICrashReports& reports) : reports(reports) {}
@@ -106,6 +114,7 @@ void InstallThirdPartyServices(Container& project) {
     project.Bind<CrashlyticsInit>().NonLazy();
     project.Bind<IProductStore>().To<StorePayments>();
     project.Bind<IRewardedAds>().To<AdPayments>();
+    project.Bind<AdsAfterStart>().NonLazy();
 }
 
 } // namespace Game

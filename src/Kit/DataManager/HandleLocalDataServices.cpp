@@ -197,6 +197,7 @@ private:
         if (metadata.ProfileId.empty()) {
             metadata.ProfileId = profile;
             metadata.CreatedAt = Clock::UtcNow();
+            if (!stored.empty()) metadata.BackupVersion = 1; // nobody knows; an old profile is no new one
         }
         for (const std::string& key : metadata.DataKeys) {
             if (stored.contains(key)) continue;

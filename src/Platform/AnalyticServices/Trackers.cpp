@@ -95,7 +95,7 @@ AppsflyerTracker::AppsflyerTracker(SignalBus& bus, AnalyticConfig& config,
                                    AnalyticsEventCustomizationConfig& customization, IAttribution& service)
     : BaseTracker(bus, customization), config(config), service(service) {
     if (config.appsflyerDevKeyAndroid.empty()) {
-        Log::Warning(
+        Log::Info(
             "[BaseTracker] TrackerSetup failed for AppsflyerTracker: Appsflyer can't be initialized, Appsflyer "
             "DevKey not found");
         return;

@@ -117,7 +117,7 @@ TEST_F(FirstStepsTest, AThingIsTakenOutOfThePackAndPutBack) {
     EXPECT_TRUE(user.GetCurrentPreset().empty());
     EXPECT_LT(user.CalculateCurrentHeroPower(false), armed);
 
-    Tap("inventoryTabAdapter/itemGroup");
+    Tap("inventoryTabAdapter/empty");
     ASSERT_TRUE(Comes("InventoryItemDetailView"));
     Tap("btnEquip");
     EXPECT_EQ(user.GetCurrentPreset().size(), 1u);

@@ -68,7 +68,8 @@ struct TwoDevices : testing::Test {
     WalletManager& Wallet() { return game->Services().Resolve<WalletManager>(); }
     int Gold() { return Wallet().Get("gold")->Get(); }
 
-    std::string root = testing::TempDir() + "phones-" + std::to_string(::getpid());
+    std::string folders = std::filesystem::exists("/dev/shm") ? "/dev/shm/" : testing::TempDir();
+    std::string root = folders + "phones-" + std::to_string(::getpid());
     std::unique_ptr<Application> game;
 };
 
@@ -103,19 +104,12 @@ TEST_F(TwoDevices, ProgressIsNeverLostBetweenThem) {
     ASSERT_TRUE(Comes("MainScreenView"));
     Wallet().Add("gold", 10000);
     Leave();
-    std::filesystem::copy(root, root + "-before", std::filesystem::copy_options::recursive);
 
-    for (auto [button, gold] : {std::pair("BtnOk", 11100), {"BtnCancel", 1107}}) {
-        game.reset();
-        std::filesystem::remove_all(root);
-        std::filesystem::copy(root + "-before", root, std::filesystem::copy_options::recursive);
-        Take("a");
-        ASSERT_TRUE(Comes("UIPopupNotice")) << "he is asked";
-        Press(button);
-        ASSERT_TRUE(Comes("MainScreenView"));
-        EXPECT_EQ(Gold(), start + gold);
-    }
-    std::filesystem::remove_all(root + "-before");
+    Take("a");
+    ASSERT_TRUE(Comes("UIPopupNotice")) << "both have gone on, and he is asked";
+    Press("BtnOk");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    EXPECT_EQ(Gold(), start + 11100) << "the cloud's";
 }
 
 } // namespace

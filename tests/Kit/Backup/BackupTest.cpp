@@ -307,6 +307,22 @@ TEST_F(Backups, ADamagedSaveDoesNotReplaceItsBackup) {
     EXPECT_EQ(a.Steps(), 10);
 }
 
+// Who has forgotten what he had backed up doesn't take his own progress for nothing.
+TEST_F(Backups, AProfileThatForgotItsBackupsAsks) {
+    {
+        Phone a(*this, "a");
+        a.Walk(10);
+        a.Check();
+        a.Walk(20);
+    }
+    for (auto ending : {".json", ".last"}) DeleteFile(root + "/a/save/default/ProfileMetadata" + ending);
+    Phone a(*this, "a");
+    a.Answer = ConflictChoice::KeepLocal;
+    a.Check();
+    EXPECT_EQ(a.Questions, 1);
+    EXPECT_EQ(a.Steps(), 20);
+}
+
 TEST_F(Backups, SignedOutOrOfflineNothingHappens) {
     Phone a(*this, "a", "");
     a.Walk(3);

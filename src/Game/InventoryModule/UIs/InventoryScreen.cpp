@@ -21,6 +21,8 @@ namespace Texts = StaticValue::Localize;
 void InventoryScreenPresenter::OnViewReady() {
     grid = container.Create<BackpackTabPresenter>();
     grid->SetView(*View->backpackTabView);
+    hero = container.Create<CharacterTabScreenPresenter>();
+    hero->SetView(*View->characterTabScreenView);
     synergyBar = container.Create<SynergyBarPresenter>();
     synergyBar->SetView(*View->inventoryTabScreenView->synergyBarView);
 
@@ -101,10 +103,11 @@ void InventoryScreenPresenter::OpenTab(int index) {
     }
     grid->ClearData();
     View->inventoryTabScreenView->Owner().SetActive(index == 0);
-    View->backpackTabView->Owner().SetActive(index != 2);
-    if (View->characterTabScreenView) View->characterTabScreenView->SetActive(index == 1);
+    View->backpackTabView->Owner().SetActive(index == 0);
+    View->characterTabScreenView->Owner().SetActive(index == 1);
     View->storageTabScreenView->Owner().SetActive(index == 2);
     if (index == 0) OpenInventoryTab();
+    index == 1 ? hero->Show() : hero->Dispose();
     if (index == 2) OpenStorageTab();
 }
 
@@ -253,7 +256,7 @@ void InstallInventoryScreens(Container& project) {
     DeclareInventorySignals(project.Signals());
     RegisterItemWidgets();
     RegisterInventoryLists();
-    RegisterComponents<InventoryBackpackSlotView, BackpackTabView, StorageItemView, StorageItemAdapter,
+    RegisterComponents<CharacterTabScreenView, InventoryBackpackSlotView, BackpackTabView, StorageItemView, StorageItemAdapter,
                        StorageTabScreenView, InventoryDestroyItemTabView, CounterTabView,
                        InventoryUnlockBackpackChooseView, InventoryTabScreenView, InventoryScreenView,
                        InventoryItemDetailView>();

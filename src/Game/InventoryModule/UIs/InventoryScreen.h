@@ -4,6 +4,7 @@
 //     screens.OpenScreen<InventoryScreenPresenter>(InventoryScreenModel{}).Forget();
 
 #include "Game/InventoryModule/UIs/BackpackTab.h"
+#include "Game/InventoryModule/UIs/CharacterTab.h"
 #include "Game/InventoryModule/UIs/InventoryTab.h"
 #include "Game/Services/PayServices.h"
 #include "Kit/UIModule/ScreenPresenter.h"
@@ -86,7 +87,7 @@ public:
     Ref<BackpackTabView> backpackTabView;
     Ref<InventoryTabScreenView> inventoryTabScreenView;
     Ref<StorageTabScreenView> storageTabScreenView;
-    Ref<Object> characterTabScreenView;
+    Ref<CharacterTabScreenView> characterTabScreenView;
     Ref<Text> currentHeroPower;
     Ref<InventoryUnlockBackpackChooseView> inventoryUnlockBackpackChooseView;
     Name tabOnImg = "tab_on", tabOffImg = "tab_off";
@@ -144,6 +145,7 @@ private:
     WalletManager& wallet;
     ToastMessageService& toasts;
     std::shared_ptr<BackpackTabPresenter> grid;
+    std::shared_ptr<CharacterTabScreenPresenter> hero;
     std::shared_ptr<SynergyBarPresenter> synergyBar;
     int currentTab = -1;
 };

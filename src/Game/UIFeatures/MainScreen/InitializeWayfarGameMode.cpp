@@ -2,6 +2,8 @@
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
+#include "Game/Constants/StaticValue.h"
+#include "Game/Sound/GameSoundServices.h"
 #include "Game/UIFeatures/MainScreen/MainScreen.h"
 #include "Game/WayfarWorld/CommonSystems/WorldStart.h"
 #include "Game/WayfarWorld/WorldController/GameplayDataController.h"
@@ -11,8 +13,9 @@
 namespace Game {
 
 InitializeWayfarGameMode::InitializeWayfarGameMode(ScreenManager& screens, WayfarWorldController& worlds,
-                                                   SignalBus& signals, GameplayDataController& gameplay)
-    : screens(screens), worlds(worlds), gameplay(gameplay) {
+                                                   SignalBus& signals, GameplayDataController& gameplay,
+                                                   GameSoundServices& sounds)
+    : screens(screens), worlds(worlds), gameplay(gameplay), sounds(sounds) {
     subscriptions += signals.Subscribe<FinishLoadingNewSceneSignal>([this] { OnFinishLoadingNewScene(); });
     subscriptions += signals.Subscribe<FinishInitializeWorldSignal>([this] { OnFinishInitializeBattle().Forget(); });
     screens.OpenScreen<LoadingScreenPresenter>().Forget();
@@ -42,6 +45,10 @@ Task<> InitializeWayfarGameMode::OnFinishInitializeBattle() {
     } catch (const std::exception& error) { Log::Error("The game can't be played: {0}", error.what()); }
 }
 
-Task<> InitializeWayfarGameMode::OpenScreenPlay() { co_await screens.OpenScreen<MainScreenPresenter>(); }
+Task<> InitializeWayfarGameMode::OpenScreenPlay() {
+    sounds.ChangeBgmPriority(StaticValue::SoundString::UIBGM, 0);
+    sounds.PushBackGroundMusic(StaticValue::SoundString::Region1BGM, BGMPriority::BaseBgm);
+    co_await screens.OpenScreen<MainScreenPresenter>();
+}
 
 } // namespace Game

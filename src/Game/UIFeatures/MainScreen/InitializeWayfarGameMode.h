@@ -12,12 +12,13 @@ class ScreenManager;
 namespace Game {
 
 class GameplayDataController;
+class GameSoundServices;
 class WayfarWorldController;
 
 class InitializeWayfarGameMode {
 public:
     InitializeWayfarGameMode(ScreenManager& screens, WayfarWorldController& worlds, SignalBus& signals,
-                             GameplayDataController& gameplay);
+                             GameplayDataController& gameplay, GameSoundServices& sounds);
     virtual ~InitializeWayfarGameMode() = default;
 
 protected:
@@ -32,6 +33,7 @@ private:
     ScreenManager& screens;
     WayfarWorldController& worlds;
     GameplayDataController& gameplay;
+    GameSoundServices& sounds;
     Task<> preload;
     Subscriptions subscriptions;
 };

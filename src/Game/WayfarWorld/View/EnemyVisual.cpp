@@ -2,15 +2,27 @@
 
 #include "Engine/Scene/Scene.h"
 #include "Foundation/EntityCore/ViewLink.h"
+#include "Foundation/REDIzar/ViewSystems/FightEffects.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/View/VisualController.h"
+#include "Kit/SoundManager/AudioManager.h"
+#include "Kit/Utilities/ObjectPoolManager.h"
 
 namespace Game {
 
 void EnemyVisual::BindEntity(World& world, Entity entity) {
     LinkView(world, entity, *this);
     ShowEliteWarningSign(false);
+    IsBeaten = false;
     const EnemyTag* enemy = world.Find<EnemyTag>(entity);
     if (enemy && enemyTypeSprite) enemyTypeSprite->Sprite = Format("type_{0}", enemy->Type);
+}
+
+void EnemyVisual::DestroyGameObject() {
+    auto* body = Owner().Get<VisualController>();
+    if (!std::exchange(IsBeaten, false) || !body || !body->skeletonAnimation) return Recycle(*this);
+    if (AudioManager* audio = AudioManager::Instance()) audio->PlaySound("enemy_pop");
+    PopFigure(*body->skeletonAnimation, [this] { Recycle(*this); });
 }
 
 void ShowDamageStatistic::BindEntity(World& world, Entity entity) { LinkView(world, entity, *this); }

@@ -3,11 +3,11 @@
 
 #include "Engine/UI/Image.h"
 #include "Engine/UI/Text.h"
-#include "Foundation/EntityCore/ViewEvents.h"
+#include "Foundation/EntityCore/EntityViews.h"
 
 namespace Game {
 
-class EnemyVisual final : public Component, public IEntityViewMono {
+class EnemyVisual final : public Component, public IEntityViewMono, public IDestroyListener {
 public:
     Ref<Object> eliteWarningSign; // it is above the player's level
     Ref<Image> enemyTypeSprite;   // its kind, which some weapons are made against
@@ -17,6 +17,9 @@ public:
         if (eliteWarningSign) eliteWarningSign->SetActive(isShow);
     }
     void BindEntity(World& world, Entity entity) override;
+
+    bool IsBeaten = false; // it bursts when its entity goes
+    void DestroyGameObject() override;
 };
 
 // Counts what a training dummy takes.

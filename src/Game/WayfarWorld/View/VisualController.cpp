@@ -3,6 +3,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Random.h"
 #include "Engine/Scene/Assets.h"
+#include "Foundation/EntityCore/ViewAssets.h"
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Kit/Utilities/ObjectPoolManager.h"
 
@@ -85,7 +86,10 @@ void VisualController::OnDisable() {
     ResetToDefaultState();
 }
 
-void VisualController::BindEntity(World& world, Entity entity) { LinkView(world, entity, *this); }
+void VisualController::BindEntity(World& world, Entity entity) {
+    LinkView(world, entity, *this);
+    world.Add(entity, KeepsUprightTag{});
+}
 
 void VisualController::ResetToDefaultState() {
     ForgetOneShot();
@@ -219,13 +223,10 @@ void VisualController::Turn() { skeletonAnimation->Scale.x = std::abs(skeletonAn
 void VisualController::MoveVisualOffset(float height, float forward, float lerpSpeed) {
     auto move = [&](Object& object, Vector3 to) {
         Tweens::Kill(&object);
-        if (lerpSpeed > 0) return Tween::LocalMove(object, to, lerpSpeed);
-        object.SetLocalPosition(to);
-        return Tween();
+        lerpSpeed > 0 ? void(Tween::LocalMove(object, to, lerpSpeed)) : object.SetLocalPosition(to);
     };
     const Vector3 offset{forward * facing, height, 0};
-    StandStill();
-    offsetMove = move(skeletonAnimation->Owner(), bodyPlace + offset);
+    move(skeletonAnimation->Owner(), bodyPlace + offset);
     if (healthBarView) move(healthBarView->Owner(), bodyPlace + barOffset + offset);
     if (!shadowTransform) return;
     move(*shadowTransform, shadowPlace + Vector3{offset.x, 0, 0});
@@ -274,30 +275,6 @@ void VisualController::ShowCondition(std::string_view view, bool isOn, bool isAt
     }
     auto tinted = std::ranges::find_if(conditions, [](auto& one) { return one.Tint != Color::White(); });
     tinted != conditions.end() ? SetBaseSkeletonColor(tinted->Tint) : ClearBaseSkeletonColor();
-}
-
-// Figures in the middle of a leap keep their way.
-void VisualController::GiveWay(Vector3 away, float strength) {
-    StandStill();
-    away.y = 0;
-    const float far = offsetMove.IsActive() ? 0 : 0.14f * strength;
-    givingWay = Tween::Float(0, 0.2f, 0.2f, [this, way = Normalize(away) * far, strength](float time) {
-                    auto part = [time](float from, float to) { return Clamp01((time - from) / (to - from)); };
-                    Object& body = skeletonAnimation->Owner();
-                    const float flat =
-                        Lerp(Lerp(0, 0.1f, part(0, 0.04f)), Lerp(-0.045f, 0, part(0.11f, 0.2f)), part(0.04f, 0.11f));
-                    body.SetLocalScale({1 + flat * strength, 1 - flat * strength, 1});
-                    const Vector3 now = way * (time < 0.05f ? Evaluate(Ease::OutQuad, time / 0.05f)
-                                                            : 1 - Evaluate(Ease::InOutSine, part(0.05f, 0.2f)));
-                    body.SetLocalPosition(body.LocalPosition() + now - std::exchange(pushed, now));
-                }).SetOwner(Ref(this));
-}
-
-void VisualController::StandStill() {
-    givingWay.Kill();
-    Object& body = skeletonAnimation->Owner();
-    body.SetLocalScale(Vector3::One());
-    body.SetLocalPosition(body.LocalPosition() - std::exchange(pushed, {}));
 }
 
 void VisualController::FadeInOut(bool isFadeIn, float duration, std::function<void()> onComplete) {

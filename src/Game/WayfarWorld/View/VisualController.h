@@ -101,8 +101,6 @@ public:
     void SetBaseSkeletonColor(Color color);
     void ClearBaseSkeletonColor() { SetBaseSkeletonColor(originalColor); }
     void ReceiveDamageEffect(Color hitColor, float flashDuration, int flashCount = 1);
-    // Gives way to a blow from the other side and comes back: flat, tall, at rest. A plain blow has a strength of 1.
-    void GiveWay(Vector3 away, float strength);
     // What surrounds the figure as long as it burns or is stunned, and the colour that it has meanwhile.
     void ShowCondition(std::string_view view, bool isOn, bool isAtHead = false, Color tint = {});
     void FadeInOut(bool isFadeIn, float duration, std::function<void()> onComplete = {});
@@ -126,7 +124,6 @@ private:
     float DurationOf(const std::string& animation) const;
     void ForgetOneShot();
     void ResetToDefaultState();
-    void StandStill(); // gives way no more
     void Turn();
     void Show(Color color);
 
@@ -142,8 +139,7 @@ private:
         Color Tint;
     };
     std::vector<ShownCondition> conditions;
-    Tween sequenceEnd, flash, fade, givingWay, offsetMove;
-    Vector3 pushed; // by the blow, at this moment
+    Tween sequenceEnd, flash, fade;
 
     Color originalColor, baseColor;
     std::shared_ptr<const SkeletonData> originalData;

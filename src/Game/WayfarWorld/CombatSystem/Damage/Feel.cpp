@@ -2,12 +2,12 @@
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
+#include "Foundation/REDIzar/ViewSystems/FightEffects.h"
 #include "Game/Blueprints/MiscParam.h"
 #include "Game/Blueprints/Presentation.h"
 #include "Game/Settings/VibrateServices.h"
 #include "Game/WayfarWorld/CombatSystem/Damage/Systems.h"
 #include "Game/WayfarWorld/View/CameraController.h"
-#include "Game/WayfarWorld/View/PassingEffect.h"
 #include "Kit/SoundManager/AudioManager.h"
 
 namespace Game {
@@ -85,7 +85,7 @@ public:
             if (!(blow.OutputDamage > 0) || Time().Elapsed < quietUntil || !world.Has<CharacterTag>(target.Value))
                 return;
             quietUntil = Time().Elapsed + 0.2;
-            ShowPassingEffect("Fx_HeroHit", 0.2f);
+            ShowEffect("Fx_HeroHit", {}, 0.2f);
             audio.PlaySound("hero_hurt");
             if (auto* camera = SingleView<CameraController>(world)) camera->ShakePlayerCamera(0.07f, 14, 0.18f);
         });

@@ -4,6 +4,7 @@
 #include "Game/Blueprints/MiscParam.h"
 #include "Game/WayfarWorld/CombatSystem/Damage/Systems.h"
 #include "Game/WayfarWorld/View/EffectViews.h"
+#include "Game/WayfarWorld/View/EnemyVisual.h"
 #include "Game/WayfarWorld/View/VisualController.h"
 
 namespace Game {
@@ -67,13 +68,16 @@ public:
             const bool isEnemy = world.Has<EnemyTag>(target.Value);
             auto* figure = FindView<VisualController>(world, target.Value);
             if (!figure || !(isEnemy || world.Has<CharacterTag>(target.Value))) return;
-            if (isEnemy)
-                figure->ReceiveDamageEffect(params.EnemyHitColor(), params.EnemyHitFlashDuration,
-                                            params.EnemyHitFlashCount);
-            if (!(blow.OutputDamage > 0)) return;
             const auto* details = world.Find<BackPackDealDamageTag>(effect);
-            const bool isWeak = details && details->CounterHitResult == CounterHitResult::Weak;
-            figure->GiveWay(AwayFrom(effect, target.Value), blow.IsCritical ? 1.7f : isWeak ? 0.4f : 1);
+            const Vector3 away = AwayFrom(effect, target.Value);
+            Blow taken = !isEnemy                                                         ? Blow::OnHero(away)
+                         : blow.IsCritical                                                ? Blow::Critical(away)
+                         : details && details->CounterHitResult == CounterHitResult::Weak ? Blow::Weak(away)
+                                                                                          : Blow::Plain(away);
+            Color color = params.EnemyHitColor();
+            color.a *= std::exchange(taken.White, 0.f);
+            if (isEnemy) figure->ReceiveDamageEffect(color, params.EnemyHitFlashDuration, params.EnemyHitFlashCount);
+            if (blow.OutputDamage > 0) figure->skeletonAnimation->Strike(taken);
         });
     }
 
@@ -83,10 +87,22 @@ private:
         const WeaponOwner* owner = caster ? world.Find<WeaponOwner>(caster->Value) : nullptr;
         const auto* from = caster ? world.Find<WorldTransform>(owner ? owner->Value : caster->Value) : nullptr;
         const auto* to = world.Find<WorldTransform>(target);
-        return from && to ? to->Position() - from->Position() : Vector3();
+        const Vector3 way = from && to ? to->Position() - from->Position() : Vector3();
+        return Normalize(Vector3{way.x, 0, way.z});
     }
 
     const MiscParam& params;
+};
+
+// Whoever is beaten bursts when his entity goes; all others just vanish.
+struct ShowBeatenEnemiesSystem final : System {
+    static constexpr auto Order = In<WayfarPresentGroup>;
+
+    void OnUpdate() override {
+        ForEach<With<DeathTag>>([](const ViewLink<EnemyVisual>& view) {
+            if (view.Value) view.Value->IsBeaten = true;
+        });
+    }
 };
 
 struct HideHeathBarSystem final : System {
@@ -111,8 +127,9 @@ struct IndicatorSetupSystem final : System {
 } // namespace
 
 void RegisterFigures(SystemList& systems) {
-    systems.Add<HideHeathBarSystem, IndicatorSetupSystem, TriggerColorChangeWhenEnemyReceiveDamageSystem,
-                TriggerSpineAnimationSystem, TriggerTimelineSpineAnimationSystem>();
+    systems.Add<HideHeathBarSystem, IndicatorSetupSystem, ShowBeatenEnemiesSystem,
+                TriggerColorChangeWhenEnemyReceiveDamageSystem, TriggerSpineAnimationSystem,
+                TriggerTimelineSpineAnimationSystem>();
     CombatWords()
         .Add<MarkWord<HideHealthBarComponent>>("HideHealthBarComponent")
         .Add<ActionWord<IndicatorSize>>("IndicatorSize+_")

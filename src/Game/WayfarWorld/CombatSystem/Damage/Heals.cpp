@@ -3,8 +3,8 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Transform.h"
 #include "Foundation/EntityCore/ViewLink.h"
+#include "Foundation/REDIzar/ViewSystems/FightEffects.h"
 #include "Game/WayfarWorld/CombatSystem/Damage/Systems.h"
-#include "Game/WayfarWorld/View/PassingEffect.h"
 #include "Game/WayfarWorld/View/VisualController.h"
 
 namespace Game {
@@ -78,10 +78,8 @@ struct HealerSystem final : System {
             stats.SetStatValue(StatName::Health, std::min(stats.Current(StatName::Health) + healer.HealAmount,
                                                           stats.Current(StatName::MaxHealth)));
             if (auto* figure = FindView<VisualController>(world, who)) figure->SetState("Attack", 1, 0, true);
-            if (auto* figure = FindView<VisualController>(world, friendInNeed)) {
-                Object& body = figure->skeletonAnimation->Owner();
-                ShowPassingEffect("fx_healbuff", 2, &body, body.Position());
-            }
+            if (auto* figure = FindView<VisualController>(world, friendInNeed))
+                ShowEffect("fx_healbuff", {}, 2, &figure->skeletonAnimation->Owner());
         });
     }
 

@@ -6,9 +6,11 @@
 #include "Engine/Scene/Template.h"
 #include "Foundation/EntityCore/ViewAssets.h"
 #include "Foundation/EntityCore/ViewLink.h"
+#include "Foundation/REDIzar/ViewSystems/FightEffects.h"
 #include "Game/Blueprints/Units.h"
 #include "Game/WayfarWorld/CombatSystem/Damage/Systems.h"
 #include "Game/WayfarWorld/View/EffectViews.h"
+#include "Game/WayfarWorld/View/VisualController.h"
 #include "Kit/SoundManager/AudioManager.h"
 
 namespace Game {
@@ -41,25 +43,29 @@ public:
         ForEach([&](const VFXOnHit& wish, const AffectedTargetComponent& target) {
             const Entity blow = BlowOn(target.Value);
             if (!blow) return;
-            const LocalTransform* anchor = world.Find<LocalTransform>(AnchorOf(target.Value, blow));
+            const WorldTransform* anchor = world.Find<WorldTransform>(AnchorOf(target.Value, blow));
             if (!anchor) return;
-            LocalTransform place = *anchor;
-            place.Position += Vector3{0, 0.4f, 0.5f}; // the middle of a figure, as one sees it
-            place.Rotation = {};
-            auto show = [&](Name view) {
-                commands.Create(AddressablePathComponent{view}, WorldTransform{}, place, Duration{1, 1},
-                                ActivatedStateEntityOwner{}); // nobody's: it goes when its time is over
-            };
+            auto* body = FindView<VisualController>(world, target.Value);
+            SkeletonView* figure = body ? body->skeletonAnimation.Get() : nullptr;
+            // Half a metre up on the screen, or in the middle of who is struck.
+            const float middle = figure ? MiddleOf(*figure).y - figure->Owner().Position().y : 0.5f;
+            const LocalTransform place{
+                anchor->Position() + Vector3{0, middle - 0.5f, 0.5f}, {}, anchor->Value.Scale().x};
             const auto& outcome = world.Get<DealDamageTag>(blow);
             const auto* details = world.Find<BackPackDealDamageTag>(blow);
-            if (details && details->CounterHitResult == CounterHitResult::Weak) return show("Fx_Hit_Weak");
-            show(outcome.IsCritical && wish.IsShowCritical ? "Fx_Hit_Crit" : "Fx_Hit");
-            if (outcome.IsMiss) return;
+            const bool isWeak = details && details->CounterHitResult == CounterHitResult::Weak;
+            const Name view = isWeak                                      ? "Fx_Hit_Weak"
+                              : outcome.IsCritical && wish.IsShowCritical ? "Fx_Hit_Crit"
+                                                                          : "Fx_Hit";
+            commands.Create(AddressablePathComponent{view}, WorldTransform{}, place, Duration{1, 1},
+                            ActivatedStateEntityOwner{}); // nobody's: it goes when its time is over
             const EnemyTag* enemy = world.Find<EnemyTag>(TargetOwnerProxy::Resolve(world, target.Value));
-            if (enemy)
-                show(enemy->Type == "Armored"    ? "Sparks_armour"
-                     : enemy->Type == "Ethereal" ? "Sparks_glass"
-                                                 : "Sparks_flesh");
+            if (isWeak || outcome.IsMiss || !enemy || !figure) return;
+            const WorldTransform* from = PlaceOfCaster(blow);
+            Spray(enemy->Type == "Armored"    ? "Sparks_armour"
+                  : enemy->Type == "Ethereal" ? "Sparks_glass"
+                                              : "Sparks_flesh",
+                  MiddleOf(*figure), from ? Normalize(anchor->Position() - from->Position()) : Vector3());
         });
     }
 
@@ -75,18 +81,22 @@ private:
 
     // The part of a large body that is nearest to the attacker.
     Entity AnchorOf(Entity target, Entity blow) {
-        const CasterComponent* caster = world.Find<CasterComponent>(blow);
-        const LocalTransform* from = caster ? world.Find<LocalTransform>(caster->Value) : nullptr;
+        const WorldTransform* from = PlaceOfCaster(blow);
         Entity nearest = target;
         float least = std::numeric_limits<float>::max();
-        ForEach([&](Entity part, const TargetOwnerProxy& proxy, const LocalTransform& place) {
+        ForEach([&](Entity part, const TargetOwnerProxy& proxy, const WorldTransform& place) {
             if (proxy.Owner != target) return;
-            const float distance = from ? LengthSquared(place.Position - from->Position) : 0;
+            const float distance = from ? DistanceSquared(place.Position(), from->Position()) : 0;
             if (distance >= least) return;
             least = distance;
             nearest = part;
         });
         return nearest;
+    }
+
+    const WorldTransform* PlaceOfCaster(Entity blow) const {
+        const CasterComponent* caster = world.Find<CasterComponent>(blow);
+        return caster ? world.Find<WorldTransform>(caster->Value) : nullptr;
     }
 };
 

@@ -88,6 +88,22 @@ TEST_F(BlowTest, TheRightKindOfWeaponCountsForMore) {
     }
 }
 
+TEST_F(BlowTest, AModeOfPlayFavoursSomeAbilities) {
+    Entity bonus = World().Create(AbilityDamageBonusData{1.5f}, Buffer<AbilityIdElement>{{"FireRain"}});
+    Entity enemy = Unit({{StatName::Health, 1000}});
+    auto strike = [&](Name ability) {
+        Entity blow = Strike(NoEntity, enemy, 20);
+        Entity state = World().Create(AbilityOwner{World().Create(AbilityId{ability})});
+        World().Add(blow, ActivatedStateEntityOwner{state}, IgnoreCleanupTag{});
+        Land(blow);
+        return outcome.OutputDamage;
+    };
+    EXPECT_EQ(strike("FireRain"), 30);
+    EXPECT_EQ(strike("Slap"), 20);
+    World().Destroy(bonus);
+    EXPECT_EQ(strike("FireRain"), 20);
+}
+
 TEST_F(BlowTest, AnEnemyThatLivesByItHealsItself) {
     Entity enemy = Unit({{StatName::Health, 10}, {StatName::MaxHealth, 100}, {StatName::LifeSteal, 0.5f}});
     World().Add(enemy, EnemyTag{"Bat"});

@@ -54,7 +54,7 @@ TEST_F(FeedbackTest, ABlowShowsAStarAndItsNumber) {
     World().Destroy(blow);
     World().Destroy(star);
     Frames(2);
-    EXPECT_EQ(Effects(), (std::vector<Name>{"Fx_Hit", "Sparks_flesh"}));
+    EXPECT_EQ(Effects(), std::vector<Name>{"Fx_Hit"});
     EXPECT_GT(FindView<VisualController>(World(), enemy)->skeletonAnimation->Flash.a, 0);
     Frames(70);
     EXPECT_TRUE(Effects().empty());
@@ -186,6 +186,14 @@ TEST_F(FeedbackTest, HealthComesBackWithoutABlow) {
     EXPECT_EQ(Stat(sick, StatName::Health), 80);
     Frames(60);
     EXPECT_EQ(Stat(sick, StatName::Health), 80) << "the gnome rests";
+}
+
+TEST_F(FeedbackTest, StaminaKeepsToItsMaximum) {
+    Entity runner = Unit({{StatName::Stamina, 50}, {StatName::MaxStamina, 100}});
+    Frames(2);
+    World().Edit<StatHashMap>(runner).SetStatValue(StatName::Stamina, 130);
+    Frames(1);
+    EXPECT_EQ(Stat(runner, StatName::Stamina), 100);
 }
 
 TEST_F(FeedbackTest, LowHealthGivesTheWeaponsMore) {
