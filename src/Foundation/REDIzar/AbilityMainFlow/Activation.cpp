@@ -35,8 +35,10 @@ struct AutoRequestActiveAbilitySystem final : System {
         });
 
         ForEach<With<AbilityId, CompletedAllTriggerConditionTag, AutoActiveTag>, Off<RequestActivate>>(
-            [](Switch<RequestActivate> request, Switch<AutoActiveTag> automatic,
-               const RecycleTriggerEntityTag* repeats) {
+            [&](Entity ability, Switch<RequestActivate> request, Switch<AutoActiveTag> automatic,
+                const RecycleTriggerEntityTag* repeats) {
+                // While a request waits, as that of a blocked ability, the conditions are met once more for nothing.
+                if (world.Has<ActiveOneTimeTag>(ability) && world.IsOn<ActivatedTag>(ability)) return;
                 if (!repeats) automatic.Off();
                 request.On();
             });

@@ -15,7 +15,7 @@ struct StopAimOnAffectedTargetSystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<EndSimulation>();
-        ForEach<Changed<StopAimOnAffectedTargetComponent>>(
+        ForEach<With<StopAimOnAffectedTargetComponent>, Changed<StopAimOnAffectedTargetComponent>>(
             [&](const AffectedTargetComponent& target) { commands.Add(target.Value, StopAimComponentTag{}); });
     }
 };
@@ -37,12 +37,12 @@ struct TransferAimingToTargetSystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<EndSimulation>();
-        ForEach<Changed<AttachAimedChaseEntity>, Without<ChaseTargetEntity>>(
+        ForEach<With<AttachAimedChaseEntity>, Changed<AttachAimedChaseEntity>, Without<ChaseTargetEntity>>(
             [&](Entity who, const CasterComponent& caster) {
                 const AimingComponent* aim = world.Find<AimingComponent>(caster.Value);
                 if (aim && world.Has<LocalTransform>(aim->Value)) commands.Add(who, ChaseTargetEntity{aim->Value});
             });
-        ForEach<Changed<AttachAimedTargetPosition>, Without<TargetPosition>>(
+        ForEach<With<AttachAimedTargetPosition>, Changed<AttachAimedTargetPosition>, Without<TargetPosition>>(
             [&](Entity who, const CasterComponent& caster) {
                 const AimingComponent* aim = world.Find<AimingComponent>(caster.Value);
                 if (!aim) return;

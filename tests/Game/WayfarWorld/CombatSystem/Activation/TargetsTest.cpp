@@ -137,6 +137,9 @@ TEST_F(TargetsTest, TheAimIsHandedOnOrTakenAway) {
     };
     EXPECT_EQ(World().Get<ChaseTargetEntity>(make("AttachAimedChaseEntity")).Value, part);
     EXPECT_EQ(World().Get<TargetPosition>(make("AttachAimedTargetPosition")).Value, (Vector3{5, 1, 2}));
+    Entity other = Effect(weapon, target, "AddInActiveTag");
+    Frames(1);
+    EXPECT_FALSE(World().Has<TargetPosition>(other) || World().Has<StopAimComponentTag>(target)) << "nobody asked";
     World().Destroy(part);
     EXPECT_FALSE(World().Has<ChaseTargetEntity>(make("AttachAimedChaseEntity")));
     EXPECT_EQ(World().Get<TargetPosition>(make("AttachAimedTargetPosition")).Value, (Vector3{1, 1, 1}))

@@ -1,6 +1,7 @@
 // What abilities wait for: their time, the state of their caster, the thumb, a death, a blow.
 
 #include "ActivationFixture.h"
+#include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"
 #include "Game/WayfarWorld/CommonSystems/Hits.h"
 
@@ -127,6 +128,36 @@ TEST_F(TriggersTest, EveryDeathIsToldOnceAndMarksItsPlace) {
     EXPECT_TRUE(World().Exists(marker));
     Frames(60, 0.1f);
     EXPECT_FALSE(World().Exists(marker));
+}
+
+TEST_F(TriggersTest, EveryTenthDeathHealsTheHeroAndSomeSetOffAFirework) {
+    Entity hero = AddHero(), bystander = AddEnemy("TrainingDummy", 1, {2, 0, 0});
+    World().ForEach<With<WeaponInfo>>([&](Entity weapon) { World().Destroy(weapon); });
+    World().Switch<UntargetableTag>(bystander, false);
+    World().Edit<StatHashMap>(hero).Add("ExplodeEnemyChance", 0.3f);
+    World().Edit<StatHashMap>(bystander).SetStatValue("MaxHealth", 10000);
+    World().Edit<StatHashMap>(bystander).SetStatValue("Health", 10000);
+    for (Name ability : {"HeadsIWin", "LastFirework"})
+        World().Ensure<RequestAddOrUpgradeAbility>(hero).emplace_back(ability, 1);
+    Frames(10);
+    const float half = 0.5f * Stat(hero, "MaxHealth");
+    World().Edit<StatHashMap>(hero).SetStatValue("Health", half);
+    float healthy = Stat(bystander, "Health");
+    int heals = 0, fireworks = 0;
+    for (int death = 1; death <= 40; ++death) {
+        const float before = Stat(hero, "Health");
+        World().Create(EnemyTag{}, StatHashMap{{"Health", 0}}, LocalTransform{{9, 0, 9}}, WorldTransform{});
+        Frames(15);
+        if (Stat(hero, "Health") > before + 0.04f * Stat(hero, "MaxHealth")) {
+            ++heals;
+            EXPECT_EQ(death % 10, 0) << death;
+        }
+        fireworks += Stat(bystander, "Health") < healthy;
+        healthy = Stat(bystander, "Health");
+    }
+    EXPECT_EQ(heals, 4);
+    EXPECT_GT(fireworks, 0);
+    EXPECT_LT(fireworks, 40);
 }
 
 TEST_F(TriggersTest, BlowsAreAnsweredByWhomTheyConcern) {

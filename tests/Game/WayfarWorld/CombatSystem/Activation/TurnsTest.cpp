@@ -3,6 +3,7 @@
 #include "ActivationFixture.h"
 #include "Engine/Scene/Object.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/WayfarWorld/CommonSystems/Hits.h"
 #include "Game/WayfarWorld/View/MovementViews.h"
@@ -83,6 +84,29 @@ TEST_F(TurnsTest, AbilitiesTakeTurnsByWeight) {
     World().Remove<ForceCancelQueuedAbility>(caster);
     World().AddSwitched(enemy, UntargetableTag{}, true);
     EXPECT_EQ(count(10), (std::array{0, 0, 0, 0}));
+}
+
+TEST_F(TurnsTest, AWeaponThatWasHeldUpGoesOnOnce) {
+    AddHero();
+    Frames(10);
+    Entity sword = World().SingleOrNone<With<WeaponInfo>>();
+    auto running = [&] {
+        int count = 0;
+        World().ForEach<With<AbilityOwner>>([&](const CasterComponent& caster) { count += caster.Value == sword; });
+        return count;
+    };
+    ASSERT_EQ(running(), 1);
+    for (int frames = 1; frames < 8; ++frames) {
+        Entity root = World().Create(CasterComponent{sword}, AffectedTargetComponent{sword},
+                                     CancelAndBlockAbilityComponent{}, Duration{1, 1});
+        Frames(frames + 3);
+        EXPECT_EQ(running(), 0);
+        World().Switch<Duration>(root, false);
+        Frames(1);
+        World().Destroy(root);
+        Frames(10);
+        EXPECT_EQ(running(), 1) << frames;
+    }
 }
 
 TEST_F(TurnsTest, AnAbilityComesAsOftenAsItsCasterAttacks) {
