@@ -5,17 +5,20 @@
 
 #include "Engine/Base/Log.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
+#include "Game/QuestModule/Manager/QuestManager.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Kit/UIModule/ScreenManager.h"
 
 #include <cstdio>
+#include <filesystem>
 
 namespace {
 
 using namespace Game;
 
 struct Journey {
-    Player player{"/tmp/wayfar-journey"};
+    Player player{std::filesystem::temp_directory_path() / "wayfar-journey"};
     std::string pictures; // a folder, or none
     int step = 0;
 
@@ -25,10 +28,14 @@ struct Journey {
         if (!pictures.empty()) player.Picture(Format("{0}/{1}.png", pictures, ++step));
     }
 
-    // Goes after whoever is nearest until he has so much experience.
-    void Hunt(int experience) {
-        for (int tries = 0; player.Get<UserDataManager>().GetCurrentExp() < experience; ++tries) {
+    // Goes after whoever is nearest until it is so. When he falls, he gets up and goes on.
+    template<class F> void Hunt(F&& isEnough) {
+        for (int tries = 0; !isEnough(); ++tries) {
             if (tries == 100) throw Error("Nobody falls by his sword");
+            if (player.Sees("quickSurrender")) {
+                player.Tap("quickSurrender");
+                player.Wait(2);
+            }
             Vector3 nearest = player.Place() + Vector3{0, 0, -5};
             float distance = 200;
             player.World().ForEach<With<EnemyTag>>([&](const WorldTransform& foe) {
@@ -36,7 +43,7 @@ struct Journey {
                 if (now < distance) distance = now, nearest = foe.Value.T;
             });
             player.WalkTo(nearest, 1.5f, 3);
-            player.Wait(1);
+            player.Wait(1); // his sword strikes by itself
         }
     }
 
@@ -55,16 +62,28 @@ struct Journey {
         Reached("walks over the bridge", 1);
         player.Wait(5);
         Reached("meets the first Puddles", 2);
-        Hunt(1);
+        Hunt([&] { return player.Get<UserDataManager>().GetCurrentExp() >= 1; });
         player.Wait(1.5f);
         Reached("fells the first of them", 2.5f);
+        Hunt([&] { return player.Sees("btnClaimReward"); });
+        Reached("has freed the buttercups", 4);
+        player.Tap("btnClaimReward");
+        if (!player.Get<QuestManager>().IsQuestRewarded("main_1")) throw Error("Nobody thanks him for it");
+        Reached("has his thanks, and the next task", 4);
+
+        player.Get<UserDataManager>().ReceiveExp(1000);
+        player.Until([&] { return player.Sees("PlayerLevelUpPopupView"); }, 3);
+        player.Wait(1);
+        Reached("sees his new level", 20);
+        player.Get<ScreenManager>().GoBack();
+        player.Wait(1);
 
         player.World().Edit<StatHashMap>(player.Hero()).SetStatValue(StatName::Health, 0);
 
         player.Tap("quickSurrender");
         player.Wait(2);
         if (Length(player.Place() - home) > 5) throw Error("He wakes {0} m from home", Length(player.Place() - home));
-        Reached("wakes by the fire again", 3);
+        Reached("wakes by the fire again", 5);
     }
 };
 

@@ -24,6 +24,10 @@ void AddWidgets(Object& root, const ComponentClass& type) {
         if (const ComponentClass* widget = ComponentClass::Find(ref->TargetName)) child.Add(*widget);
     }
 }
+bool HasBelow(const Object& object, const ComponentClass& type) {
+    return std::ranges::any_of(object.Components(), [&](auto* component) { return &component->Class() == &type; }) ||
+           std::ranges::any_of(object.Children(), [&](auto* child) { return HasBelow(*child, type); });
+}
 } // namespace
 
 void Template::SetClass(std::string_view address, const ComponentClass& type) {
@@ -49,7 +53,15 @@ std::shared_ptr<Template> Template::Parse(std::string_view text, std::string_vie
 
 std::shared_ptr<Template> Template::Load(const std::string& address) {
     if (std::string file = Assets::FindFile(address, {"template"}); !file.empty()) {
-        if (auto made = Parse(Assets::ReadText(file), address, file)) return made;
+        if (auto made = Parse(Assets::ReadText(file), address, file)) {
+            Object& root = *made->holder.Root().Child(0);
+            const ComponentClass* type = ComponentClass::Find(root.Name);
+            if (type && !HasBelow(root, *type)) {
+                root.Add(*type);
+                Bind(root);
+            }
+            return made;
+        }
     }
     std::shared_ptr<Template> made(new Template(address, ""));
     Object& root = Object::Create(LastPart(address), &made->holder.Root());

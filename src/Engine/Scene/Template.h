@@ -17,6 +17,7 @@
 // - A component's Ref field takes the name or path of an object. One that is not given is bound by its own name:
 // `btnClose`
 //   finds the nearest object of that name below, switched off or not. What is not found stays none.
+// - The component that has the file's own name may be left out: ShopView.template is a ShopView.
 //
 // A template without a file is laid out from the fields of the component class of that name. Mistakes are logged in one
 // line with file and line; everything else of the file is kept.

@@ -25,16 +25,23 @@ void Send(PointerInput::EPhase phase, Vector2 position) {
     EventSystem::Current().Update();
 }
 
-// What a touch at the middle of the object would reach instead of it.
-void ExpectReachable(Object& object, Vector2 at) {
+Object* TopAt(Vector2 place) {
     std::vector<Ref<Object>> under;
-    Interface::FindUnder(at, under);
-    Object* top = under.empty() ? nullptr : under[0].Get();
+    Interface::FindUnder(place, under);
+    return under.empty() ? nullptr : under[0].Get();
+}
+
+// Does a touch of what lies on top reach the object, or whoever listens for it.
+bool IsReachedBy(Object& object, Object& top) {
+    if (top.IsInside(object) || object.IsInside(top)) return true;
+    Object* listener = FindPointerListener<IPointerClick>(&top);
+    return listener && listener == FindPointerListener<IPointerClick>(&object);
+}
+
+void ExpectReachable(Object& object, Vector2 at) {
+    Object* top = TopAt(at);
     if (!top) throw Error("{0} takes no touches at ({1:0}, {2:0})", object.Path(), at.x, at.y);
-    Object* listener = FindPointerListener<IPointerClick>(top);
-    if (!top->IsInside(object) && !object.IsInside(*top) && listener != &object) {
-        throw Error("{0} is covered by {1}", object.Path(), top->Path());
-    }
+    if (!IsReachedBy(object, *top)) throw Error("{0} is covered by {1}", object.Path(), top->Path());
 }
 
 // All objects that a path leads to: each of its names stands anywhere below the one before.
@@ -51,9 +58,8 @@ int VisibilityOf(Object& object) {
     if (!object.IsActive()) return 0;
     auto* rect = object.Get<RectTransform>();
     if (!rect) return 1;
-    std::vector<Ref<Object>> under;
-    Interface::FindUnder(rect->ScreenRect().Center(), under);
-    return under.empty() || under[0]->IsInside(object) || object.IsInside(*under[0]) ? 2 : 1;
+    Object* top = TopAt(rect->ScreenRect().Center());
+    return !top || IsReachedBy(object, *top) ? 2 : 1;
 }
 
 } // namespace

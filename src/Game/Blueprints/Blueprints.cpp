@@ -11,6 +11,7 @@
 #include "Game/Blueprints/Passes.h"
 #include "Game/Blueprints/Places.h"
 #include "Game/Blueprints/Presentation.h"
+#include "Game/Blueprints/Progression.h"
 #include "Game/Blueprints/Shop.h"
 #include "Game/Blueprints/Town.h"
 #include "Game/Blueprints/Units.h"
@@ -45,6 +46,7 @@ void BindGameBlueprints(Container& container) {
                    DailyQuestBlueprint, BattlePassQuestBlueprint, QuestConfig, BattlePassMileStoneBlueprint,
                    ElitePassBlueprint, NewbieEventBlueprint>(container);
     // Screens
+    BindBlueprints<PlayerLevelProgressionBlueprint, FeatureBlueprint>(container);
     BindBlueprints<CommunityBlueprint, CurrencyHeaderBlueprint, CommonToolTipBlueprint, HapticPresetBlueprint,
                    SoundLifecycleBlueprint, DeepLinkBlueprint, AssetToDeeplinkBlueprint>(container);
 }

@@ -26,6 +26,7 @@
 #include "Game/UIFeatures/CommonUIs/HeaderCurrencyManager.h"
 #include "Game/UIFeatures/ConflictResolution/ConflictResolutionService.h"
 #include "Game/UIFeatures/MainScreen/MainScreen.h"
+#include "Game/UIFeatures/PlayerLevel/PlayerLevelUpPopup.h"
 #include "Game/UIFeatures/Revive/Revive.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/UserData/Migrations.h"
@@ -130,6 +131,7 @@ void InstallGame(Container& project) {
     InstallNpcLogic(project);
     InstallPOISpawnerSystem(project);
     InstallMovers(project);
+    InstallPlayerLevel(project);
     InstallRevive(project);
     InstallSettings(project);
     InstallThirdPartyServices(project);

@@ -3,6 +3,7 @@
 #include "Game/InventoryModule/Items/InventoryModule.h"
 #include "Game/Services/Signals.h"
 #include "Game/UIFeatures/MainScreen/InitializeWayfarGameMode.h"
+#include "Game/UIFeatures/PlayerLevel/PlayerLevelUpPopup.h"
 #include "Game/UIFeatures/Revive/Revive.h"
 #include "Game/WayfarWorld/CommonSystems/CommonSystems.h"
 #include "Game/WayfarWorld/POISpawnerSystem/POISpawnerSystem.h"
@@ -16,6 +17,7 @@ void InstallMainScene(Container& scene) {
     InstallCommonSystemsScene(scene);
     InstallPOISpawnerSystemScene(scene);
     InstallInventoryModule(scene);
+    InstallPlayerLevelScene(scene);
     InstallReviveScene(scene);
 }
 
@@ -25,7 +27,10 @@ void MainSceneInstaller::InstallBindings(Container& scene) {
     BindWayfarController(scene);
 }
 
-void MainSceneInstaller::BindWayfarController(Container& scene) { scene.Bind<InitializeWayfarGameMode>().NonLazy(); }
+void MainSceneInstaller::BindWayfarController(Container& scene) {
+    scene.Bind<InitializeWayfarGameMode>().NonLazy();
+    AnnouncePlayerLevels(scene);
+}
 
 void InstallSceneInstallers() { RegisterComponents<MainSceneInstaller>(); }
 

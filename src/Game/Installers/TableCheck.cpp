@@ -59,7 +59,7 @@ constexpr Reference references[] = {
      "RerollModifierAdsPackageId TowerDoubleRewardPackageId DefenderDoubleRewardPackageId DefenderRerollPackageId "
      "MineDoubleRewardPackageId",
      "ExchangePackage"},
-    {"FeatureId IdleFeatureId ExpeditionFeatureId GameModeFeatureId", "Feature"},
+    {"IdleFeatureId ExpeditionFeatureId GameModeFeatureId", "Feature"},
     {"Name ShortName Description ShortDescription Title RegionName ZoneName PackageName PackageDescription SectionName "
      "TaskName QuestDescription NoQuestText",
      Texts},

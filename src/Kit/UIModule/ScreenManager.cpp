@@ -50,6 +50,10 @@ void ScreenManager::GiveView(IScreenPresenter& screen) {
             Assets::Release<Template>(address); // the next one who asks may have more luck
             throw;
         }
+        // A file that begins as a copy of another screen's is no longer that one.
+        for (Component* component : std::vector(view->Owner().Components().begin(), view->Owner().Components().end())) {
+            if (dynamic_cast<BaseView*>(component) && component != view.Get()) view->Owner().Remove(*component);
+        }
         if (screen.type->IsPopup) PopupTransition::AddTo(*view);
         view->SetUp();
     }

@@ -159,9 +159,12 @@ private:
         // The address of a derived view may be its class.
         if (!ComponentClass::Find(address)) Template::SetClass(address, ClassOf<TView>());
         Object& object = Instantiate(address, parent);
-        if (TView* view = object.GetInChildren<TView>(true)) return *view;
-        // A file may leave out what its name says.
-        TView& view = object.Add<TView>();
+        auto views = object.GetAllInChildren<TView>(true);
+        for (TView* view : views) {
+            if (view->Class().Name == object.Name) return *view;
+        }
+        if (!views.empty()) return *views.front();
+        TView& view = object.Add<TView>(); // the file has another name, and leaves the class out
         Template::Bind(object);
         return view;
     }

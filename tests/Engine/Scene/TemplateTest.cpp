@@ -204,6 +204,17 @@ TEST_F(AssetsTest, LoadsAreSharedUntilReleased) {
     EXPECT_TRUE(Assets::Load<Sprite>("Sword")->IsStandIn());
 }
 
+// A file says by its name what it is.
+TEST_F(AssetsTest, TheComponentOfTheFilesNameMayBeLeftOut) {
+    WriteFileWhole(folder + "/ShopTestView.template", "ShopTestView\n  title  Label text=Swords\n");
+    WriteFileWhole(folder + "/Street.template", "Street\n  left < ShopTestView\n  right < ShopTestView\n");
+    Assets::SetFolder(folder);
+    auto shops = Instantiate("Street").GetAllInChildren<ShopTestView>();
+    ASSERT_EQ(shops.size(), 2u);
+    for (auto* shop : shops) EXPECT_EQ(shop->title->Text, "Swords");
+    EXPECT_NE(shops[0]->title, shops[1]->title);
+}
+
 // A view class works without a file.
 TEST_F(AssetsTest, ViewsWithoutAFileAreMadeFromTheirFields) {
     Log::Capture log;

@@ -231,6 +231,17 @@ TEST_F(ScreenFlowTest, AModelKeepsItsClass) {
     EXPECT_THROW(Finish(screens->OpenScreen(ScreenClassOf<TowerResultPresenter>(), model)), Error);
 }
 
+TEST_F(ScreenFlowTest, AFileMayBeginAsACopyOfAnotherScreen) {
+    AddAsset("ResultView.template", "ResultView inset=0\n    btnClose size=200,100  Button\n    txtTitle  Text\n");
+    AddAsset("TowerResultView.template", "TowerResultView < ResultView\n    btnBuy size=200,100  Button\n");
+    RegisterComponents<ResultView, TowerResultView>();
+    auto result = Finish(screens->OpenScreen<ResultPresenter>(ResultModel()));
+    EXPECT_EQ(result->View->Class().Name, "TowerResultView");
+    EXPECT_TRUE(result->View->btnBuy && result->View->btnClose);
+    EXPECT_EQ(result->View->Owner().Get<BaseView>(), result->View.Get());
+    EXPECT_EQ(result->View->viewRoot->Alpha, 1);
+}
+
 TEST_F(ScreenFlowTest, APresenterIsThereWithoutAView) {
     auto main = screens->GetScreenInfo<MainScreenPresenter>();
     EXPECT_EQ(main->CurrentView(), nullptr);

@@ -70,4 +70,6 @@ struct QuestJournal {
     bool IsQuestDone(const std::string& questId) const; // its reward may still wait
 };
 
+std::string EventLocation(std::string questType); // where their rewards come from: "event_main"
+
 } // namespace Game

@@ -2,6 +2,8 @@
 
 #include "Engine/Base/Log.h"
 #include "Game/Constants/StaticValue.h"
+#include "Game/QuestModule/QuestProviders.h"
+#include "Game/QuestModule/TrackingQuestServices.h"
 #include "Game/Services/IRewardService.h"
 
 namespace Game {
@@ -60,13 +62,12 @@ AssetList RewardOf(const QuestLog& quest) {
 }
 void Append(AssetList& assets, const AssetList& more) { assets.insert(assets.end(), more.begin(), more.end()); }
 
-// "event_main"
+} // namespace
+
 std::string EventLocation(std::string quests) {
     std::ranges::transform(quests, quests.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
     return StaticValue::Location::EventPrefix + quests;
 }
-
-} // namespace
 
 // ---- Accepting, and how it stands
 
@@ -287,6 +288,8 @@ QuestManager::Quest QuestManager::GetCurrentMainQuestNotFinish() const {
 void InstallQuestManager(Container& project) {
     DeclareQuestSignals(project.Signals());
     project.Bind<QuestManager>().NonLazy();
+    project.Bind<MainQuestProvider>().NonLazy(); // before the tracking, which begins with the quests that are there
+    project.Bind<TrackingQuestServices>().NonLazy();
 }
 
 } // namespace Game

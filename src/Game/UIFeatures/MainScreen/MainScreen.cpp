@@ -9,13 +9,20 @@ namespace Game {
 void MainScreenPresenter::OnViewReady() {
     View->BtnInventory->OnClick.Add(
         [this] { Screens().OpenScreen<InventoryScreenPresenter>(InventoryScreenModel{}).Forget(); });
+    quests = container.Create<QuestManagerItemPresenter>();
+    quests->SetView(*View->QuestManagerItemView);
 }
 
 Task<> MainScreenPresenter::BindData() {
     if (World* world = worlds.WorldInstance()) world->FindSystem<GetInputSystem>()->SetJoystick(*View->Joystick);
+    quests->Show();
     return {};
 }
 
-void InstallMainScreen(Container&) { RegisterComponents<MainScreenView>(); }
+void MainScreenPresenter::Dispose() {
+    if (quests) quests->Dispose();
+}
+
+void InstallMainScreen(Container&) { RegisterComponents<MainScreenView, QuestManagerItemView, QuestItemView>(); }
 
 } // namespace Game

@@ -3,6 +3,7 @@
 
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Joystick.h"
+#include "Game/UIFeatures/MainScreen/QuestPanel.h"
 #include "Game/WayfarWorld/WorldController/WayfarWorldController.h"
 #include "Kit/UIModule/ScreenPresenter.h"
 
@@ -12,17 +13,21 @@ class MainScreenView final : public BaseView {
 public:
     Ref<Engine::Joystick> Joystick;
     Ref<Button> BtnInventory;
-    REFLECT_DERIVED(MainScreenView, BaseView, Joystick, BtnInventory)
+    Ref<Game::QuestManagerItemView> QuestManagerItemView;
+    REFLECT_DERIVED(MainScreenView, BaseView, Joystick, BtnInventory, QuestManagerItemView)
 };
 
 class MainScreenPresenter final : public BaseScreenPresenter<MainScreenView>, public IMainPlayScreen {
 public:
-    explicit MainScreenPresenter(WayfarWorldController& worlds) : worlds(worlds) {}
+    MainScreenPresenter(Container& container, WayfarWorldController& worlds) : container(container), worlds(worlds) {}
     void OnViewReady() override;
     Task<> BindData() override;
+    void Dispose() override;
 
 private:
+    Container& container;
     WayfarWorldController& worlds;
+    std::shared_ptr<QuestManagerItemPresenter> quests;
 };
 
 void InstallMainScreen(Container& project);

@@ -7,6 +7,7 @@
 namespace Kit {
 
 Object& MakeCellTemplate(RecycledList& list, std::string_view address, const ComponentClass& view) {
+    ComponentClass::Register(view);
     if (!ComponentClass::Find(address)) Template::SetClass(address, view);
     Object& holder = Object::Create("~templates", &list.Owner());
     holder.SetActive(false); // nothing below it ever wakes
