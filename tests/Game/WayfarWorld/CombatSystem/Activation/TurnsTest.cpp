@@ -180,6 +180,45 @@ TEST_F(TurnsTest, TheTargetIsGivenAnAbilityThatActsAtOnce) {
     }
 }
 
+TEST_F(TurnsTest, GiftsOfTheHeroReachHisWeapons) {
+    Entity hero = AddHero();
+    Frames(10);
+    Entity sword = World().SingleOrNone<With<WeaponInfo>>();
+    const std::pair<std::string_view, Name> gifts[] = {{"Lookout", StatName::CriticalStrikeChance},
+                                                       {"QuickHands", StatName::AttackSpeed},
+                                                       {"Lamplit", StatName::Damage},
+                                                       {"PowderTrail", StatName::CriticalStrikeDamage},
+                                                       {"RavenEye", StatName::CriticalStrikeChance},
+                                                       {"FestivalSpirit", StatName::AttackSpeed}};
+    for (auto [ability, stat] : gifts) {
+        const float before = Stat(sword, stat);
+        World().Ensure<RequestAddOrUpgradeAbility>(hero).emplace_back(Name(ability), 1);
+        Frames(20);
+        const float gifted = Stat(sword, stat);
+        EXPECT_GT(gifted, before) << ability;
+        Frames(250, 0.1f);
+        EXPECT_NEAR(Stat(sword, stat), gifted, 1e-4f) << ability << " neither ends nor adds up";
+    }
+}
+
+TEST_F(TurnsTest, ACriticalBlowMayHurtTheNeighbours) {
+    Entity hero = AddHero();
+    Frames(10);
+    World().Edit<StatHashMap>(World().SingleOrNone<With<WeaponInfo>>()).SetStatValue(StatName::CriticalStrikeChance, 1);
+    Entity struck = AddEnemy("TrainingDummy", 1, {1.5f, 0, 0}), neighbour = AddEnemy("TrainingDummy", 1, {3, 0, 0});
+    for (Entity dummy : {struck, neighbour}) World().Switch<UntargetableTag>(dummy, false);
+    auto isSinged = [&] {
+        bool found = false;
+        World().ForEach<With<DealDamageTag>>([&](const AbilityEffectId& effect, const AffectedTargetComponent& target) {
+            found = found || (effect.Value == Name("singe") && target.Value == neighbour);
+        });
+        return found;
+    };
+    EXPECT_FALSE(Comes(isSinged, 3));
+    World().Ensure<RequestAddOrUpgradeAbility>(hero).emplace_back("ShortFuse", 1);
+    EXPECT_TRUE(Comes(isSinged, 5));
+}
+
 TEST_F(TurnsTest, TheSameBuffAgain) {
     Entity unit = Unit();
     std::vector<Entity> burns;
