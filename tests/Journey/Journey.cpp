@@ -77,6 +77,13 @@ struct Journey {
         Reached("sees his new level", 20);
         player.Get<ScreenManager>().GoBack();
         player.Wait(1);
+        player.Tap("BtnInventory");
+        player.Tap("btnUnlockSlot");
+        player.Wait(0.5f);
+        Reached("makes more room in his pack", 20);
+        player.Tap("inventoryUnlockBackpackChooseView/btnClose");
+        player.Tap("btnBack");
+        player.Wait(0.5f);
 
         player.World().Edit<StatHashMap>(player.Hero()).SetStatValue(StatName::Health, 0);
 

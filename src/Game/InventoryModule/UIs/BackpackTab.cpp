@@ -94,6 +94,7 @@ void BackpackTabPresenter::SetUnLockStatus(bool choosing) {
     if (Object* shade = View->backpackDarkOverlay) {
         shade->SetActive(choosing);
         shade->SetParent(grid.Get());
+        shade->Get<RectTransform>()->Pin({0.5f, 0.5f}, {}, View->backPackHolder->Get<RectTransform>()->Size());
         shade->SetLocalScale({1 / grid->LocalScale().x, 1 / grid->LocalScale().y, 1});
         shade->SetAsLast();
         for (const BackpackCell& cell : runtime.InventoryMap) {

@@ -90,7 +90,7 @@ private:
 };
 class ItemStatAdapter final : public BasicGridAdapter<StatsItemModel, StatsItemView, StatsItemPresenter> {};
 
-// 0.125 is 12.5%; other numbers have two digits at most.
+// An eighth is 12.5%; other numbers have two digits at most.
 std::string NormalizationString(float value, bool isPercentage);
 
 // ---- An extra of an item
