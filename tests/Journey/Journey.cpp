@@ -54,6 +54,9 @@ struct Journey {
         player.Tap("BtnInventory");
         player.Wait(1);
         Reached("looks into the pack", 0.5f);
+        player.Tap("ItemHolder");
+        Reached("reads what his sword can do", 0.5f);
+        player.Tap("btnBackToInventory");
         player.Tap("btnCharacterTab");
         player.Wait(0.5f);
         Reached("looks at himself", 0.5f);
