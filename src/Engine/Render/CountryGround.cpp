@@ -83,7 +83,7 @@ public:
         ForEach(LandStroke::Ledge, [&](const Land& land, const LandStroke& s) { PaintLedge(land, s); });
         for (const Land* land : Country::Lands()) {
             land->ForEachThing(seen, [&](const LandThing& thing) {
-                if (!thing.Lies && thing.Up == 0) land->PaintShadow(painter, thing);
+                if (!thing.Lies && thing.Up == 0) land->PaintShadowOf(painter, thing);
             });
         }
     }
@@ -104,9 +104,9 @@ private:
     // Large soft patches that know no edges.
     void PaintTones() {
         const float step = seen.width > 40 ? 2.4f : 0.8f;
+        if (!(seen.width * seen.height < 60000 * step * step)) return; // an eye at the horizon
         auto line = [&](float at) { return static_cast<int>(std::floor(at / step)); };
         int left = line(seen.x) - 1, right = line(seen.Right()) + 2, low = line(seen.y), high = line(seen.Bottom()) + 1;
-        if ((right - left) * (high - low) > 60000) return;
         WorldPainter::Mesh mesh(painter, right - left, high - low);
         for (int z = high; z >= low; --z) {
             for (int x = left; x <= right; ++x) {

@@ -192,7 +192,8 @@ void Land::PaintThing(WorldPainter& painter, const LandThing& thing) const {
         painter.Shine([&] { painter.AddCutout(PictureOf(painter, lights), corners, tint); });
 }
 
-void Land::PaintShadow(WorldPainter& painter, const LandThing& thing) const {
+void Land::PaintShadowOf(WorldPainter& painter, const LandThing& thing) const {
+    if (thing.Tint.a <= 0) return;
     painter.Shadow = plan->Shadow;
     painter.AddShadow(PictureOf(painter, thing).Patch, On(middle + thing.At), thing.Size, Foot, thing.Flip);
 }

@@ -41,7 +41,7 @@ public:
             });
     }
     void PaintThing(WorldPainter& painter, const LandThing& thing) const;
-    void PaintShadow(WorldPainter& painter, const LandThing& thing) const;
+    void PaintShadowOf(WorldPainter& painter, const LandThing& thing) const;
 
 private:
     void Read();

@@ -20,6 +20,7 @@
 //     sow reeds every 0.5 at brook -0.2..0.3           that far from its bank; inside is below 0
 //     row fence along road every 1.2 side 0.4          one each so many metres of a stroke; side: so far from its edge
 //     put lamp 3,-2 1.2                                one thing, its place and size; nothing grows on it or hides it
+//     put house 0,9 kept                               only its place is kept free: a scene puts it there
 //     lamp 3,-2 4 #FFC86A 2                            light: place, reach, colour, height
 //
 // More words of sow, row and put: `flip`, `tint #CCCCCC`, `lies`, `sway 0.02`, and `up 3` for metres above the ground.

@@ -270,7 +270,9 @@ void LandReader::ReadPut(LineReader& line) {
     thing.At = ToPlace(line, line.Word());
     float size = 1;
     while (!line.AtEnd()) {
-        if (line.Take("lies"))
+        if (line.Take("kept"))
+            thing.Tint = Color::Clear();
+        else if (line.Take("lies"))
             thing.Lies = true;
         else if (line.Take("flip"))
             thing.Flip = true;

@@ -73,6 +73,7 @@ struct CountryTest : testing::Test {
         scene.MakeActive();
         auto& eye = Object::Create("eye").Add<Camera>();
         eye.OrthographicSize = 8.8f;
+        eye.Owner().SetPosition({0, 20, -20});
         eye.Owner().SetEuler({45, 0, 0});
         struct {
             const char* plan;
