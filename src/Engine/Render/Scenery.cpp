@@ -30,6 +30,7 @@ struct SceneryObjects {
 } // namespace
 
 void RegisterScenery() {
+    if (static bool done = false; std::exchange(done, true)) return;
     AddConverter<Scenery>([](const Scenery&, Conversion& to) { to.Add(std::make_shared<SceneryObjects>(to.Source)); });
     Assets::SetLoader<LandPlan>(
         [](const std::string& address) { return std::make_shared<LandPlan>(LandPlan::Read(address)); });

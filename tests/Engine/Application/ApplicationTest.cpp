@@ -148,13 +148,14 @@ TEST_F(ApplicationTest, LinksLeadIntoTheGame) {
 }
 
 TEST(Options, SayWhatIsWrong) {
-    const char* good[] = {"--headless", "--frames", "30",     "--shot",    "a.png",
-                          "--scene",    "Start",    "--link", "wayfar://a"};
+    const char* good[] = {"--headless", "--frames", "30",         "--shot", "a.png",  "--scene",
+                          "Start",      "--link",   "wayfar://a", "--at",   "-40,7.5"};
     Options options = Options::Read(good);
     EXPECT_TRUE(options.Headless && options.Frames == 30 && options.Shot == "a.png" && options.Scene == "Start" &&
                 options.Link == "wayfar://a");
-    std::vector<std::vector<const char*>> wrong = {{"--frames"},       {"--frames", "x"},   {"--frames", "0"},
-                                                   {"--frames", "3x"}, {"--shot", "a.jpg"}, {"--data", ""},
-                                                   {"here"},           {"--nothing"}};
+    EXPECT_EQ(options.At, (Vector2{-40, 7.5f}));
+    std::vector<std::vector<const char*>> wrong = {
+        {"--frames"},   {"--frames", "x"}, {"--frames", "0"}, {"--frames", "3x"}, {"--shot", "a.jpg"},
+        {"--data", ""}, {"--at", "1;2"},   {"here"},          {"--nothing"}};
     for (auto& arguments : wrong) EXPECT_THROW(Options::Read(arguments), Error) << arguments[0];
 }
