@@ -10,6 +10,7 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Analytic/AnalyticServiceHandler.h"
 #include "Game/Blueprints/Blueprints.h"
+#include "Game/DeeplinkMiddleware/DeepLinkProcessing.h"
 #include "Game/Installers/GameInitializer.h"
 #include "Game/Installers/GameSceneDirector.h"
 #include "Game/Installers/SceneInstallers.h"
@@ -121,6 +122,7 @@ void InstallGame(Container& project) {
     InstallCommonUIs(project);
     InstallConflictResolution(project);
     InstallDamage(project);
+    InstallDeepLinks(project);
     InstallEnemyLogic(project);
     InstallGameMode(project);
     InstallGameSounds(project);

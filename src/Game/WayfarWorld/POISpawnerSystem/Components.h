@@ -141,6 +141,13 @@ struct EnableAggroAfter {
     float Delay = 0;
 };
 
+// On the entity of a scene's section: which spawners stand there, also while the section sleeps. Links and maps ask it.
+struct SpawnerInfo {
+    using Kind = BufferElement;
+    Name SpawnerId, ZoneId;
+    Vector3 Position;
+};
+
 // Templates of everything that spawners can make, by id and level.
 struct PoiPrefabPool {
     std::unordered_map<Name, Entity> EntityNameToPrefab;

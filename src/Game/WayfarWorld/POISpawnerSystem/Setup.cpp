@@ -158,6 +158,10 @@ void RegisterSpawnerSetup(SystemList& systems) {
         if (spawner.OneTime) to.Into.Add(trigger, OneTimeTriggerTag{});
         to.Into.SetEnabled(trigger, false);
     });
+    AddSectionConverter<SpawnerAuthoring>([](const SpawnerAuthoring& spawner, World& world, Entity section) {
+        const Object& object = spawner.Owner();
+        world.Ensure<SpawnerInfo>(section).push_back({Name(object.Name), spawner.ZoneId, object.Position()});
+    });
     AddConverter<WaveSpawnerAuthoring>([](const WaveSpawnerAuthoring&, Conversion& to) {
         const Name id = to.Source.Name;
         const Vector3 place = to.Source.Position();

@@ -1,0 +1,117 @@
+#include "Game/DeeplinkMiddleware/CameraTrip.h"
+
+#include "Engine/Async/Loop.h"
+#include "Engine/Base/Clock.h"
+#include "Engine/UI/EventSystem.h"
+#include "Foundation/EntityCore/ViewLink.h"
+#include "Game/Constants/StaticValue.h"
+#include "Game/Services/Signals.h"
+#include "Game/UserData/UserDataManager.h"
+#include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/View/CameraController.h"
+#include "Game/WayfarWorld/WorldController/WayfarWorldController.h"
+#include "Kit/UIModule/RootUICanvas.h"
+#include "Kit/UIModule/ScreenManager.h"
+#include "Kit/Utilities/InjectionUtils.h"
+
+namespace Game {
+
+namespace {
+WayfarWorldController* CurrentController() {
+    Container* container = InjectionUtils::FindCurrentContainer();
+    auto* worlds = container ? container->TryResolve<WayfarWorldController>() : nullptr;
+    return worlds && worlds->IsWorldAlive() ? worlds : nullptr;
+}
+} // namespace
+
+World* CameraTrip::CurrentWorld() {
+    auto* worlds = CurrentController();
+    return worlds ? worlds->WorldInstance() : nullptr;
+}
+
+std::optional<Vector3> CameraTrip::HeroPosition(World& world) {
+    std::optional<Vector3> place;
+    world.ForEach<With<CharacterTag>, Without<DeathTag>>(
+        [&](const WorldTransform& transform) { place = transform.Position(); });
+    return place;
+}
+
+// Whatever ends it gives everything back, as long as the scene is there.
+struct CameraTrip::Journey {
+    Journey(CameraTrip& trips, CameraController& camera, std::function<void()> onBack)
+        : Trips(trips), Camera(&camera), OnBack(std::move(onBack)) {
+        CurrentController()->PauseGame();
+        camera.IsDeepLink = true;
+        WasIdle = trips.DisableAfkMode(*CurrentWorld());
+        if (const RootUICanvas* canvas = trips.screens.RootUICanvas.Get())
+            Hidden = {&canvas->RootUIShowTransform(), &canvas->RootUIOverlayTransform()};
+        for (auto& root : Hidden) root->SetActive(false);
+    }
+    ~Journey() {
+        if (auto* worlds = Camera ? CurrentController() : nullptr) {
+            if (Resumes) worlds->ResumeGame();
+            if (WasIdle) Trips.RestoreAfkMode(*worlds->WorldInstance());
+            Camera->IsDeepLink = false;
+        }
+        for (auto& root : Hidden) {
+            if (root) root->SetActive(true);
+        }
+        if (OnBack) OnBack();
+    }
+    Journey(const Journey&) = delete;
+
+    CameraTrip& Trips;
+    Ref<CameraController> Camera;
+    std::function<void()> OnBack;
+    std::vector<Ref<Object>> Hidden;
+    bool WasIdle = false, Resumes = true;
+};
+
+Task<> CameraTrip::MoveCameraToPos(Vector3 target, float timeMove, float timeWait, bool canMoveBack,
+                                   std::function<void()> onBack) {
+    World* world = CurrentWorld();
+    auto* camera = world ? SingleView<CameraController>(*world) : nullptr;
+    if (!camera) {
+        if (onBack) onBack();
+        co_return;
+    }
+    auto journey = std::make_shared<Journey>(*this, *camera, std::move(onBack));
+    co_await camera->FreeMoveToPosition(target, timeMove);
+
+    auto isSeen = [until = Clock::GameTime() + timeWait] {
+        return Clock::GameTime() >= until || EventSystem::Current().PressedThisFrame();
+    };
+    co_await Until(isSeen, camera->Owner().WhileActive());
+    journey->Resumes = canMoveBack;
+    if (canMoveBack) MoveBack(std::move(journey), timeMove).Forget();
+}
+
+Task<> CameraTrip::MoveBack(std::shared_ptr<Journey> journey, float seconds) {
+    World* world = CurrentWorld();
+    if (!world || !journey->Camera) co_return;
+    if (auto hero = HeroPosition(*world)) co_await journey->Camera->FreeMoveToPosition(*hero, seconds);
+    journey->Camera->TransitToState(StaticValue::CameraController::StatePlayer);
+}
+
+// True when he fought by himself, and shall do it again.
+bool CameraTrip::DisableAfkMode(World& world) {
+    const bool wanted = user.IsEnableAfkMode();
+    bool wasIdle = false;
+    world.ForEach<With<CharacterTag>>([&](PlayerInIdleModeTag&, Switch<PlayerInIdleModeTag> idle) {
+        wasIdle = true;
+        idle.Off();
+    });
+    if (!wasIdle && !wanted) return false;
+    world.ForEach<With<CharacterTag>, Off<DisableIdleModeTag>>([](Switch<DisableIdleModeTag> off) { off.On(); });
+    if (wanted) user.SetEnableAfkMode(false);
+    signals.Fire(TransitToIdleModeSignal{false});
+    return wanted;
+}
+
+void CameraTrip::RestoreAfkMode(World& world) {
+    user.SetEnableAfkMode(true);
+    world.ForEach<With<CharacterTag>>([](Switch<DisableIdleModeTag> off) { off.Off(); });
+    signals.Fire(TransitToIdleModeSignal{false});
+}
+
+} // namespace Game
