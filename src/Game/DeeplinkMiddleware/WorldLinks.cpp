@@ -58,6 +58,9 @@ public:
             return false;
         });
     }
+    bool HasOnly(const POISpawnerRecord& row, const std::string& enemy) const {
+        return std::ranges::all_of(row.ItemRecords, [&](const auto& element) { return IsEnemy(element, enemy); });
+    }
     // One that is awake says itself whom it has, and whom it will have at once.
     static bool HasLivingEnemy(World& world, Entity spawner, const std::string& enemy) {
         if (!world.IsOn<ActivedPOIComponent>(spawner)) return false;
@@ -125,14 +128,17 @@ private:
         std::unordered_map<Name, Entity> awake; // these know who is there; of the others the save tells
         world->ForEach(
             [&](Entity who, const EntitySpawnerComponent& spawner) { awake[spawner.CommonSpawnerData.Id] = who; });
-        Nearest nearest{*hero};
+        Nearest sure{*hero}, likely{*hero}; // of a mixed group nobody knows whom it will give
         search.ForEachSpawner(*world, [&](const POISpawnerRecord& row, const SpawnerInfo& info) {
             if (!search.IsZoneOpen(info.ZoneId)) return;
             auto spawner = awake.find(info.SpawnerId);
-            if (spawner != awake.end() && !SpawnerSearch::HasLivingEnemy(*world, spawner->second, data.EnemyId)) return;
-            if (search.HasAvailableEnemy(row, data.EnemyId)) nearest.Consider(info.Position);
+            const bool isThere = spawner != awake.end();
+            if (isThere && !SpawnerSearch::HasLivingEnemy(*world, spawner->second, data.EnemyId)) return;
+            if (!search.HasAvailableEnemy(row, data.EnemyId)) return;
+            (isThere || search.HasOnly(row, data.EnemyId) ? sure : likely).Consider(info.Position);
         });
-        nearest.Place ? MoveTo(*nearest.Place, data) : toasts.ShowText(NoTarget);
+        const auto& place = sure.Place ? sure.Place : likely.Place;
+        place ? MoveTo(*place, data) : toasts.ShowText(NoTarget);
     }
 
     SpawnerSearch& search;
