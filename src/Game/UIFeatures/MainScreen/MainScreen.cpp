@@ -11,18 +11,30 @@ void MainScreenPresenter::OnViewReady() {
         [this] { Screens().OpenScreen<InventoryScreenPresenter>(InventoryScreenModel{}).Forget(); });
     quests = container.Create<QuestManagerItemPresenter>();
     quests->SetView(*View->QuestManagerItemView);
+    combat = container.Create<UICombatPresenter>();
+    combat->SetView(*View->UICombatView);
+    idle = container.Create<AfkPresenter>();
+    idle->SetView(*View->AfkView);
 }
 
 Task<> MainScreenPresenter::BindData() {
     if (World* world = worlds.WorldInstance()) world->FindSystem<GetInputSystem>()->SetJoystick(*View->Joystick);
     quests->Show();
+    combat->Show();
+    idle->Show();
     return {};
 }
 
 void MainScreenPresenter::Dispose() {
-    if (quests) quests->Dispose();
+    if (!quests) return;
+    quests->Dispose();
+    combat->Dispose();
+    idle->Dispose();
 }
 
-void InstallMainScreen(Container&) { RegisterComponents<MainScreenView, QuestManagerItemView, QuestItemView>(); }
+void InstallMainScreen(Container&) {
+    RegisterComponents<AfkView, MainScreenView, QuestManagerItemView, QuestItemView, StatusEffectListAdapter,
+                       StatusEffectUIItemView, UICombatView>();
+}
 
 } // namespace Game

@@ -3,6 +3,7 @@
 
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Joystick.h"
+#include "Game/UIFeatures/MainScreen/CombatPanel.h"
 #include "Game/UIFeatures/MainScreen/QuestPanel.h"
 #include "Game/WayfarWorld/WorldController/WayfarWorldController.h"
 #include "Kit/UIModule/ScreenPresenter.h"
@@ -14,7 +15,9 @@ public:
     Ref<Engine::Joystick> Joystick;
     Ref<Button> BtnInventory;
     Ref<Game::QuestManagerItemView> QuestManagerItemView;
-    REFLECT_DERIVED(MainScreenView, BaseView, Joystick, BtnInventory, QuestManagerItemView)
+    Ref<Game::UICombatView> UICombatView;
+    Ref<Game::AfkView> AfkView;
+    REFLECT_DERIVED(MainScreenView, BaseView, Joystick, BtnInventory, QuestManagerItemView, UICombatView, AfkView)
 };
 
 class MainScreenPresenter final : public BaseScreenPresenter<MainScreenView>, public IMainPlayScreen {
@@ -28,6 +31,8 @@ private:
     Container& container;
     WayfarWorldController& worlds;
     std::shared_ptr<QuestManagerItemPresenter> quests;
+    std::shared_ptr<UICombatPresenter> combat;
+    std::shared_ptr<AfkPresenter> idle;
 };
 
 void InstallMainScreen(Container& project);

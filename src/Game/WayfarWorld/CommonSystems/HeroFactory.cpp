@@ -6,6 +6,14 @@
 
 namespace Game {
 
+void LetFightByHimself(World& world, Entity hero, const MiscParam& params) {
+    world.AddSwitched(hero,
+                      PlayerInIdleModeTag{.JoyStickWaitToIdleTime = params.JoyStickWaitToIdleTime,
+                                          .IdleVisionRangeSq = params.IdleVisionRange * params.IdleVisionRange,
+                                          .IdleAttackRangeSq = params.IdleAttackRange * params.IdleAttackRange},
+                      false);
+}
+
 Entity HeroFactory::CreateEntity(World& world, const UnitData<CharacterRecord>& data) {
     const StatDictionary stats = data.Unit.Levels.at(0).GetStatDictionary();
     Entity hero = CreateUnit(world, data, stats,
@@ -25,13 +33,7 @@ Entity HeroFactory::CreateEntity(World& world, const UnitData<CharacterRecord>& 
     world.AddSwitched(hero, ShowExpTextComponent{}, false);
     world.AddSwitched(hero, ShowGoldTextComponent{}, false);
     world.AddSwitched(hero, PlayerInTownTag{}, false);
-    if (user.IsFeatureUnlocked(params.IdleFeatureId)) {
-        world.AddSwitched(hero,
-                          PlayerInIdleModeTag{.JoyStickWaitToIdleTime = params.JoyStickWaitToIdleTime,
-                                              .IdleVisionRangeSq = params.IdleVisionRange * params.IdleVisionRange,
-                                              .IdleAttackRangeSq = params.IdleAttackRange * params.IdleAttackRange},
-                          false);
-    }
+    if (user.IsFeatureUnlocked(params.IdleFeatureId)) LetFightByHimself(world, hero, params);
     world.Add(hero, CharacterCommonMisc{params.DistanceToEnemyNearby * params.DistanceToEnemyNearby,
                                         params.OutOfCombatMovementSpeed, params.OutOfCombatMovementAcceleration,
                                         params.OutOfCombatMovementDeceleration, params.EnemyInWeaponRangePadding});

@@ -8,6 +8,9 @@ namespace Game {
 class MiscParam;
 class UserDataManager;
 
+// From now on he can, when the thumb rests.
+void LetFightByHimself(World& world, Entity hero, const MiscParam& params);
+
 class HeroFactory final : public UnitFactoryBase {
 public:
     HeroFactory(const CharacterLevelModifierBlueprint& levels, UserDataManager& user, const MiscParam& params)

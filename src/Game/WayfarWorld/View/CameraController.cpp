@@ -5,8 +5,10 @@
 #include "Engine/Scene/SceneManager.h"
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
+#include "Game/Blueprints/MiscParam.h"
 #include "Game/Blueprints/Modes.h"
 #include "Game/Constants/StaticValue.h"
+#include "Game/Services/Signals.h"
 #include "Game/Settings/GameSettingManager.h"
 #include "Game/UserData/UserCommonManager.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
@@ -220,8 +222,38 @@ struct CameraTrackingCharacterSystem final : System {
     }
 };
 
+// Who lets his hero fight by himself sees more of the land, until he takes the stick again.
+class ControlIdleCameraSystem final : public System {
+public:
+    static constexpr auto Order = In<WayfarPresentGroup>;
+
+    ControlIdleCameraSystem(const MiscParam& params, const SignalBus& signals) : params(params), signals(signals) {}
+
+    void OnUpdate() override {
+        const Entity hero = world.SingleOrNone<With<CharacterTag>, Present<PlayerInIdleModeTag>>();
+        auto* camera = hero ? SingleView<CameraController>(world) : nullptr;
+        if (!camera || camera->IsDeepLink) return;
+        const bool isIdle = world.IsOn<PlayerInIdleModeTag>(hero);
+        const bool isShown = camera->CurrentState.Get() == State::StateIdle;
+        if (isIdle == wasInIdleMode && isShown == isIdle) return;
+        if (isIdle)
+            camera->TransitCameraToIdleMode(params.IdleVisionRange);
+        else
+            camera->TransitToState(State::StatePlayer);
+        wasInIdleMode = isIdle;
+        signals.Fire(TransitToIdleModeSignal{isIdle});
+    }
+
+private:
+    const MiscParam& params;
+    const SignalBus& signals;
+    bool wasInIdleMode = false;
+};
+
 } // namespace
 
-void RegisterCameraTracking(SystemList& systems) { systems.Add<CameraTrackingCharacterSystem>(); }
+void RegisterCameraTracking(SystemList& systems) {
+    systems.Add<CameraTrackingCharacterSystem, ControlIdleCameraSystem>();
+}
 
 } // namespace Game
