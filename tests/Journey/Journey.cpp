@@ -61,6 +61,19 @@ struct Journey {
         player.Wait(0.5f);
         Reached("looks at himself", 0.5f);
         player.Tap("btnBack");
+        player.Tap("OpenFullMapBtn");
+        player.Wait(0.5f);
+        Reached("looks at the map", 0.5f);
+        player.Tap("openWorldMapBtn");
+        player.Wait(0.5f);
+        Reached("sees how large the world is", 0.5f);
+        player.Tap("closeButton");
+        player.Wait(0.5f);
+        player.Tap("closeBtn");
+        player.Wait(0.5f);
+        player.WalkTo({1.5f, 0, 2.5f});
+        player.Wait(0.5f);
+        Reached("lights his way home", 1);
         player.WalkTo({0, 0, -20});
         Reached("walks over the bridge", 1);
         player.Wait(5);
@@ -73,6 +86,19 @@ struct Journey {
         player.Tap("btnClaimReward");
         if (!player.Get<QuestManager>().IsQuestRewarded("main_1")) throw Error("Nobody thanks him for it");
         Reached("has his thanks, and the next task", 4);
+
+        player.Tap("OpenFullMapBtn");
+        player.Tap("TeleportPoint/btnPoint");
+        player.Wait(0.3f);
+        Reached("finds his lamp on the map", 4.5f);
+        player.Tap("TeleportPoint/btnInteract");
+        player.Wait(1.5f);
+        Reached("flies home", 4.5f);
+        player.Until([&] { return player.Sees("BtnInventory") && Length(player.Place() - home) < 8; }, 8);
+        player.Wait(1.5f);
+        if (Length(player.Place() - home) > 8)
+            throw Error("The lamp leads him {0} m from home", Length(player.Place() - home));
+        Reached("is at home", 4.5f);
 
         player.Get<UserDataManager>().ReceiveExp(1000);
         player.Until([&] { return player.Sees("PlayerLevelUpPopupView"); }, 3);

@@ -27,6 +27,7 @@
 #include "Game/UIFeatures/CommonUIs/HeaderCurrencyManager.h"
 #include "Game/UIFeatures/ConflictResolution/ConflictResolutionService.h"
 #include "Game/UIFeatures/MainScreen/MainScreen.h"
+#include "Game/UIFeatures/Map/RegionMapScreen.h"
 #include "Game/UIFeatures/PlayerLevel/PlayerLevelUpPopup.h"
 #include "Game/UIFeatures/Revive/Revive.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
@@ -43,8 +44,10 @@
 #include "Game/WayfarWorld/LootDropLogic/LootDropLogic.h"
 #include "Game/WayfarWorld/NpcLogic/NpcLogic.h"
 #include "Game/WayfarWorld/POISpawnerSystem/POISpawnerSystem.h"
+#include "Game/WayfarWorld/TeleportFlow/TeleportManager.h"
 #include "Game/WayfarWorld/View/View.h"
 #include "Game/WayfarWorld/WorldController/WorldController.h"
+#include "Game/WayfarWorld/WorldMap/WorldMap.h"
 #include "Kit/AppUpdate/AppUpdate.h"
 #include "Kit/Auth/AuthService.h"
 #include "Kit/Backup/BackupService.h"
@@ -132,14 +135,17 @@ void InstallGame(Container& project) {
     InstallMainScreen(project);
     InstallNpcLogic(project);
     InstallPOISpawnerSystem(project);
+    InstallMaps(project);
     InstallMovers(project);
     InstallPlayerLevel(project);
     InstallRevive(project);
     InstallSettings(project);
+    InstallTeleportFlow(project);
     InstallThirdPartyServices(project);
     InstallToasts(project);
     InstallViews(project);
     InstallWeapons(project);
+    InstallWorldMap(project);
 }
 
 } // namespace Game

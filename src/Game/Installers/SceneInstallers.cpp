@@ -7,7 +7,9 @@
 #include "Game/UIFeatures/Revive/Revive.h"
 #include "Game/WayfarWorld/CommonSystems/CommonSystems.h"
 #include "Game/WayfarWorld/POISpawnerSystem/POISpawnerSystem.h"
+#include "Game/WayfarWorld/TeleportFlow/TeleportManager.h"
 #include "Game/WayfarWorld/WorldController/WorldController.h"
+#include "Game/WayfarWorld/WorldMap/WorldMap.h"
 
 namespace Game {
 
@@ -19,6 +21,8 @@ void InstallMainScene(Container& scene) {
     InstallInventoryModule(scene);
     InstallPlayerLevelScene(scene);
     InstallReviveScene(scene);
+    InstallTeleportFlowScene(scene);
+    InstallWorldMapScene(scene);
 }
 
 void MainSceneInstaller::InstallBindings(Container& scene) {

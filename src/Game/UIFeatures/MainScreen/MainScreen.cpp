@@ -1,6 +1,7 @@
 #include "Game/UIFeatures/MainScreen/MainScreen.h"
 
 #include "Game/InventoryModule/UIs/InventoryScreen.h"
+#include "Game/UIFeatures/Map/RegionMapScreen.h"
 #include "Game/WayfarWorld/CharacterController/CharacterController.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -9,6 +10,8 @@ namespace Game {
 void MainScreenPresenter::OnViewReady() {
     View->BtnInventory->OnClick.Add(
         [this] { Screens().OpenScreen<InventoryScreenPresenter>(InventoryScreenModel{}).Forget(); });
+    View->OpenFullMapBtn->OnClick.Add(
+        [this] { Screens().OpenScreen<RegionMapScreenPresenter>(RegionMapScreenModel{}).Forget(); });
     quests = container.Create<QuestManagerItemPresenter>();
     quests->SetView(*View->QuestManagerItemView);
     combat = container.Create<UICombatPresenter>();

@@ -13,11 +13,12 @@ namespace Game {
 class MainScreenView final : public BaseView {
 public:
     Ref<Engine::Joystick> Joystick;
-    Ref<Button> BtnInventory;
+    Ref<Button> BtnInventory, OpenFullMapBtn;
     Ref<Game::QuestManagerItemView> QuestManagerItemView;
     Ref<Game::UICombatView> UICombatView;
     Ref<Game::AfkView> AfkView;
-    REFLECT_DERIVED(MainScreenView, BaseView, Joystick, BtnInventory, QuestManagerItemView, UICombatView, AfkView)
+    REFLECT_DERIVED(MainScreenView, BaseView, Joystick, BtnInventory, OpenFullMapBtn, QuestManagerItemView,
+                    UICombatView, AfkView)
 };
 
 class MainScreenPresenter final : public BaseScreenPresenter<MainScreenView>, public IMainPlayScreen {

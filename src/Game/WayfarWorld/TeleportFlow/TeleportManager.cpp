@@ -1,0 +1,99 @@
+#include "Game/WayfarWorld/TeleportFlow/TeleportManager.h"
+
+#include "Engine/Async/Loop.h"
+#include "Foundation/EntityCore/ViewLink.h"
+#include "Game/Constants/StaticValue.h"
+#include "Game/Services/Signals.h"
+#include "Game/Services/SpawnVfx.h"
+#include "Game/UserData/UserDataManager.h"
+#include "Game/WayfarWorld/CharacterController/CharacterController.h"
+#include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/CommonSystems/NavMeshUtils.h"
+#include "Game/WayfarWorld/View/CameraController.h"
+#include "Game/WayfarWorld/View/VisualController.h"
+#include "Game/WayfarWorld/WorldController/WayfarWorldController.h"
+
+namespace Game {
+
+namespace {
+void FadeHero(World& world, Entity hero, bool isFadeIn, float seconds) {
+    if (auto* figure = FindView<VisualController>(world, hero)) figure->FadeInOut(isFadeIn, seconds);
+}
+} // namespace
+
+void TeleportManager::Teleport(Vector3 target, Steps steps) {
+    World* world = worlds.WorldInstance();
+    const Entity hero = world ? world->SingleOrNone<With<CharacterTag>>() : Entity();
+    if (!hero || world->IsOn<InitInteractingTag>(hero)) return; // he is on his way already
+    signals.Fire(ChangeEntrySignal{ChangeEntrySignal::Teleport});
+    if (auto* camera = SingleView<CameraController>(*world))
+        camera->TransitToState(StaticValue::CameraController::StatePlayer);
+    world->Switch<InitInteractingTag>(hero, true);
+    world->Switch<DisableIdleModeTag>(hero, true);
+    signals.Fire(PlayerInputStateSignal{false});
+    CreateVfx(*world, "Fx_Teleport_1", hero, 4, 2);
+    FadeHero(*world, hero, false, 0.6f);
+    TeleportSequence(target, std::move(steps)).Forget();
+}
+
+Task<> TeleportManager::TeleportSequence(Vector3 target, Steps steps) {
+    co_await Delay(0.9f, lifetime.Token());
+    transitions.Animation([this, target, steps] { Arrive(target, steps); }, [this, steps] { Appear(steps); }, 1.5f);
+}
+
+void TeleportManager::Arrive(Vector3 target, const Steps& steps) {
+    if (steps.OnBeforeChangePos) steps.OnBeforeChangePos();
+    World& world = *worlds.WorldInstance();
+    const Entity hero = world.SingleOrNone<With<CharacterTag>>();
+    if (!hero) return;
+    ResetPlayerWeaponsForRelocation(world, hero);
+    world.Edit<LocalTransform>(hero).Position = NavMeshUtils::GetNearestPositionOrDefault(world, target);
+    world.Switch<PlayerInTownTag>(hero, false);
+    if (steps.FireExitTownSignal) signals.Fire(EnterTownSignal{false});
+}
+
+void TeleportManager::Appear(const Steps& steps) {
+    World& world = *worlds.WorldInstance();
+    if (Entity hero = world.SingleOrNone<With<CharacterTag>>()) {
+        CreateVfx(world, "Fx_Teleport_2", hero, 1, 2);
+        FadeHero(world, hero, true, 1);
+    }
+    RunTask([this, steps]() -> Task<> {
+        co_await Delay(1, lifetime.Token());
+        Finish(steps);
+    }).Forget();
+}
+
+void TeleportManager::Finish(const Steps& steps) {
+    signals.Fire(PlayerInputStateSignal{true});
+    World& world = *worlds.WorldInstance();
+    if (Entity hero = world.SingleOrNone<With<CharacterTag>>()) {
+        world.Switch<InitInteractingTag>(hero, false);
+        world.Switch<DisableIdleModeTag>(hero, !user.IsEnableAfkMode());
+    }
+    signals.Fire(ChangeEntrySignal{ChangeEntrySignal::Walk});
+    if (steps.OnComplete) steps.OnComplete();
+}
+
+void TeleportManager::ResetPlayerWeaponsForRelocation(World& world, Entity player) {
+    const auto* holder = world.Find<WeaponHolderComponent>(player);
+    if (!holder) return;
+    const Entity ring = holder->Value;
+    world.ForEach<With<WeaponInfo>>([&](Entity weapon, const WeaponOwner& owner) {
+        if (owner.Value == player) world.Destroy(weapon);
+    });
+    if (world.Has<LinkedEntity>(ring)) world.Edit<LinkedEntity>(ring) = {{ring}};
+    user.RestoreWeapon();
+}
+
+void InstallTeleportFlow(Container& project) {
+    RegisterComponents<TransitionView>();
+    project.DeclareSignal<ChangeEntrySignal>();
+}
+
+void InstallTeleportFlowScene(Container& scene) {
+    scene.Bind<TransitionServices>();
+    scene.Bind<TeleportManager>();
+}
+
+} // namespace Game

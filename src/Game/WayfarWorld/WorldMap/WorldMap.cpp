@@ -1,0 +1,107 @@
+#include "Game/WayfarWorld/WorldMap/WorldMap.h"
+
+#include "Engine/Physics/Physics.h"
+#include "Engine/Scene/EntityScene.h"
+#include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
+#include "Game/UIFeatures/Toasts/ToastMessageService.h"
+#include "Game/UserData/UserCommonManager.h"
+#include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/WorldController/Groups.h"
+
+namespace Game {
+
+void WorldMapBoundCalculator::Add(const ZoneBlobComponent& zone) {
+    const bool isFirst = Min == Max;
+    Min = isFirst ? zone.Min : Vector3{std::min(Min.x, zone.Min.x), 0, std::min(Min.z, zone.Min.z)};
+    Max = isFirst ? zone.Max : Vector3{std::max(Max.x, zone.Max.x), 0, std::max(Max.z, zone.Max.z)};
+}
+
+Vector2 WorldMapBoundCalculator::Convert3DTo2D(Vector3 place, Vector2 mapSize) const {
+    if (Min == Max) return {};
+    return {mapSize.x * ((place.x - Min.x) / (Max.x - Min.x) - 0.5f),
+            mapSize.y * ((place.z - Min.z) / (Max.z - Min.z) - 0.5f)};
+}
+
+namespace {
+
+struct TrackedPointTag {}; // the mark of the point that he follows
+
+template<class Out> void AddTrigger(Out& world, Entity entity, float radius) {
+    world.Add(entity, PhysicsCollider::Sphere({}, radius)
+                          .With(CollisionResponse::RaiseTriggerEvents, PhysicLayerMask::POI, PhysicLayerMask::Player));
+    world.Add(entity, Buffer<StatefulTriggerEvent>());
+    world.AddSwitched(entity, OnStatefulTriggerTag{}, false);
+}
+
+// The hero has come to a point.
+class CheckToSaveSeenPoint final : public System {
+public:
+    static constexpr auto Order = In<WayfarFixedUpdateGroup>;
+
+    CheckToSaveSeenPoint(UserCommonManager& common, ToastMessageService& toasts, WorldMapRuntimeManager& tracking)
+        : common(common), toasts(toasts), tracking(tracking) {}
+
+    void OnUpdate() override {
+        ForEach<With<OnStatefulTriggerTag>, Without<UnlockTag>>(
+            [&](Entity who, const WorldMapPointComponent& point, const Buffer<StatefulTriggerEvent>& events) {
+                if (!HeroEnters(who, events)) return;
+                const bool isNew = common.TryUnlockPoint(point.Id.ToString());
+                if (isNew && world.Has<TeleportPointComponent>(who)) toasts.ShowText("toast_mes_unlock_teleport");
+                world.Add(who, UnlockTag{});
+            });
+        bool isThere = false;
+        ForEach<With<OnStatefulTriggerTag, TrackedPointTag>>(
+            [&](Entity who, const Buffer<StatefulTriggerEvent>& events) { isThere |= HeroEnters(who, events); });
+        if (isThere) tracking.RemoveTrackingPoint(world);
+    }
+
+private:
+    bool HeroEnters(Entity point, const Buffer<StatefulTriggerEvent>& events) const {
+        return std::ranges::any_of(events, [&](const StatefulTriggerEvent& event) {
+            return event.State == StatefulEventState::Enter && world.Has<CharacterTag>(event.GetOtherEntity(point));
+        });
+    }
+
+    UserCommonManager& common;
+    ToastMessageService& toasts;
+    WorldMapRuntimeManager& tracking;
+};
+
+} // namespace
+
+void WorldMapRuntimeManager::AddTrackingPoint(World& world, const std::string& id, Vector3 place) {
+    RemoveTrackingPoint(world);
+    trackedId = id;
+    mark = world.Create(LocalTransform{place}, WorldTransform{Matrix4::Trs(place, {}, 1)}, TrackedPointTag{});
+    AddTrigger(world, mark, 2.5f);
+}
+
+void WorldMapRuntimeManager::RemoveTrackingPoint(World& world) {
+    trackedId.clear();
+    world.Destroy(std::exchange(mark, {}));
+}
+
+void InstallWorldMap(Container& project) {
+    project.DeclareSignal<CloseWorldMapSignal, TrackingPointSignal, UnTrackPointSignal>();
+    project.Resolve<SystemList>().Add<CheckToSaveSeenPoint>();
+    AddSectionConverter<ZoneDefinitionAuthoring>([](const ZoneDefinitionAuthoring& zone, World& world, Entity section) {
+        const Vector3 middle = zone.Owner().Position(), half{zone.Size.x / 2, 0, zone.Size.y / 2};
+        world.Add(section, ZoneBlobComponent{zone.RegionId, zone.ZoneId, middle - half, middle + half});
+    });
+    AddSectionConverter<PointMono>([](const PointMono& point, World& world, Entity section) {
+        world.Ensure<InteractivePointBlob>(section).push_back(
+            {point.Id, point.Owner().Position(), point.PointType, point.DefaultSeen});
+    });
+    AddConverter<PointMono>([](const PointMono& point, Conversion& to) {
+        const Vector3 place = to.Source.Position();
+        // An entity of its own: what stands there has a body of another kind.
+        const Entity self =
+            to.CreateExtra(LocalTransform{place}, WorldTransform{}, WorldMapPointComponent{point.Id, place});
+        if (point.PointType == PointTypeOption::Teleport) to.Into.Add(self, TeleportPointComponent{});
+        AddTrigger(to.Into, self, point.Radius);
+    });
+}
+
+void InstallWorldMapScene(Container& scene) { scene.Bind<WorldMapRuntimeManager>(); }
+
+} // namespace Game
