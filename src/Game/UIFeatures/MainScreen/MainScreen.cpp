@@ -1,8 +1,13 @@
 #include "Game/UIFeatures/MainScreen/MainScreen.h"
 
+#include "Foundation/EntityCore/ViewLink.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/InventoryModule/UIs/InventoryScreen.h"
+#include "Game/Sound/GameSoundServices.h"
 #include "Game/UIFeatures/Map/RegionMapScreen.h"
 #include "Game/WayfarWorld/CharacterController/CharacterController.h"
+#include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/View/CameraController.h"
 #include "Kit/UIModule/ScreenManager.h"
 
 namespace Game {
@@ -18,10 +23,20 @@ void MainScreenPresenter::OnViewReady() {
     combat->SetView(*View->UICombatView);
     idle = container.Create<AfkPresenter>();
     idle->SetView(*View->AfkView);
+    subscriptions += Signals().Subscribe<EnterTownSignal>([this](const EnterTownSignal& town) { OnEnterTown(town); });
+    View->ToggleCameraInTownMode->OnChanged.Add([this](bool isOn) { LookOverTown(isOn); });
 }
 
 Task<> MainScreenPresenter::BindData() {
     if (World* world = worlds.WorldInstance()) world->FindSystem<GetInputSystem>()->SetJoystick(*View->Joystick);
+    View->ToggleCameraInTownMode->Owner().SetActive(isInTown);
+    if (CameraController* camera = Camera()) {
+        // Who cannot steer sees no stick.
+        subscriptions += camera->CurrentMode.Subscribe([this](CameraMode mode) {
+            View->Joystick->Owner().SetActive(mode == CameraMode::PlayerTracking ||
+                                              mode == CameraMode::CombatBossTracking || mode == CameraMode::IdleMode);
+        });
+    }
     quests->Show();
     combat->Show();
     idle->Show();
@@ -33,6 +48,33 @@ void MainScreenPresenter::Dispose() {
     quests->Dispose();
     combat->Dispose();
     idle->Dispose();
+}
+
+CameraController* MainScreenPresenter::Camera() const {
+    World* world = worlds.WorldInstance();
+    return world ? SingleView<CameraController>(*world) : nullptr;
+}
+
+void MainScreenPresenter::OnEnterTown(const EnterTownSignal& town) {
+    isInTown = town.IsEnter;
+    View->ToggleCameraInTownMode->Owner().SetActive(isInTown);
+    if (!isInTown) return sounds.ChangeBgmPriority(StaticValue::SoundString::TownBGM, 0);
+    View->ToggleCameraInTownMode->Set(false);
+    Signals().Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::EnterPlace, {town.RegionId}, 1});
+    sounds.PushBackGroundMusic(StaticValue::SoundString::TownBGM, BGMPriority::TownBgm);
+}
+
+// From above, until he wants to walk again.
+void MainScreenPresenter::LookOverTown(bool isOn) {
+    CameraController* camera = Camera();
+    if (!camera) return;
+    namespace State = StaticValue::CameraController;
+    if (isOn) {
+        VirtualCamera& town = camera->CameraOfState(State::StateTown);
+        worlds.WorldInstance()->ForEach<With<CharacterTag>>(
+            [&](const WorldTransform& hero) { camera->LookAndZoomAt(hero.Position(), 24, town, 0.01f); });
+    }
+    camera->TransitToState(isOn ? State::StateTown : State::StatePlayer);
 }
 
 void InstallMainScreen(Container&) {

@@ -3,12 +3,17 @@
 
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Joystick.h"
+#include "Engine/UI/Toggle.h"
+#include "Game/Services/Signals.h"
 #include "Game/UIFeatures/MainScreen/CombatPanel.h"
 #include "Game/UIFeatures/MainScreen/QuestPanel.h"
 #include "Game/WayfarWorld/WorldController/WayfarWorldController.h"
 #include "Kit/UIModule/ScreenPresenter.h"
 
 namespace Game {
+
+class CameraController;
+class GameSoundServices;
 
 class MainScreenView final : public BaseView {
 public:
@@ -17,20 +22,28 @@ public:
     Ref<Game::QuestManagerItemView> QuestManagerItemView;
     Ref<Game::UICombatView> UICombatView;
     Ref<Game::AfkView> AfkView;
+    Ref<Toggle> ToggleCameraInTownMode;
     REFLECT_DERIVED(MainScreenView, BaseView, Joystick, BtnInventory, OpenFullMapBtn, QuestManagerItemView,
                     UICombatView, AfkView)
 };
 
 class MainScreenPresenter final : public BaseScreenPresenter<MainScreenView>, public IMainPlayScreen {
 public:
-    MainScreenPresenter(Container& container, WayfarWorldController& worlds) : container(container), worlds(worlds) {}
+    MainScreenPresenter(Container& container, WayfarWorldController& worlds, GameSoundServices& sounds)
+        : container(container), worlds(worlds), sounds(sounds) {}
     void OnViewReady() override;
     Task<> BindData() override;
     void Dispose() override;
 
 private:
+    CameraController* Camera() const;
+    void OnEnterTown(const EnterTownSignal& town);
+    void LookOverTown(bool isOn);
+
     Container& container;
     WayfarWorldController& worlds;
+    GameSoundServices& sounds;
+    bool isInTown = false;
     std::shared_ptr<QuestManagerItemPresenter> quests;
     std::shared_ptr<UICombatPresenter> combat;
     std::shared_ptr<AfkPresenter> idle;

@@ -6,6 +6,7 @@
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/UserData/UserCommonManager.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/POIModule/Components.h"
 #include "Game/WayfarWorld/WorldController/Groups.h"
 
 namespace Game {
@@ -72,7 +73,8 @@ private:
 void WorldMapRuntimeManager::AddTrackingPoint(World& world, const std::string& id, Vector3 place) {
     RemoveTrackingPoint(world);
     trackedId = id;
-    mark = world.Create(LocalTransform{place}, WorldTransform{Matrix4::Trs(place, {}, 1)}, TrackedPointTag{});
+    mark = world.Create(LocalTransform{place}, WorldTransform{Matrix4::Trs(place, {}, 1)}, TrackedPointTag{},
+                        TrackingIndicatorTargetTag{.CancelTime = -1});
     AddTrigger(world, mark, 2.5f);
 }
 
