@@ -26,6 +26,7 @@
 #include "Game/ThirdPartyServices/ThirdPartyServices.h"
 #include "Game/UIFeatures/CommonUIs/HeaderCurrencyManager.h"
 #include "Game/UIFeatures/ConflictResolution/ConflictResolutionService.h"
+#include "Game/UIFeatures/Dialog/DialogPopup.h"
 #include "Game/UIFeatures/MainScreen/MainScreen.h"
 #include "Game/UIFeatures/Map/RegionMapScreen.h"
 #include "Game/UIFeatures/PlayerLevel/PlayerLevelUpPopup.h"
@@ -126,6 +127,7 @@ void InstallGame(Container& project) {
     InstallConflictResolution(project);
     InstallDamage(project);
     InstallDeepLinks(project);
+    InstallDialog(project);
     InstallEnemyLogic(project);
     InstallGameMode(project);
     InstallGameSounds(project);

@@ -31,6 +31,7 @@ public:
 
 private:
     void TakeVersion(RemoteConfigData& data);
+    void ChooseCatalog(RemoteConfigData& data);
     void Apply(const RemoteConfigData& data);
 
     IHandleLocalDataServices& saves;

@@ -72,6 +72,25 @@ TEST_F(CloudCode, LetsOthersWaitForTheLatestCall) {
     EXPECT_TRUE(waiting.IsDone());
 }
 
+BlueprintConfig AfterStart(const Json& studioValues, EAnswer answer = EAnswer::Succeeds, RemoteConfigData saved = {}) {
+    Loop loop;
+    LocalRemoteConfiguration studio;
+    studio.Values = studioValues;
+    studio.Answer = answer;
+    Container game;
+    game.Bind<IRemoteConfiguration>().FromInstance(studio);
+    InstallRemoteConfig(game);
+    auto saves = MakeLocalDataServices({.Folder = ""}, "1");
+    saves->InitializeAsync().Result();
+    *saves->LoadData<RemoteConfigData>() = saved;
+    BlueprintConfig tables;
+    RemoteConfigHandler handler(*saves, game.Resolve<IRemoteConfig>(), tables);
+    Task<> setup = handler.SetupConfig();
+    for (int i = 0; i < 60 && !setup.IsDone(); ++i) loop.Update(0.1f);
+    EXPECT_TRUE(setup.IsDone());
+    return tables;
+}
+
 // The version of the tables is the studio's, if it answers in time, or the one that the save holds on to.
 TEST(RemoteConfigHandler, TakesTheTablesVersion) {
     struct {
@@ -84,23 +103,31 @@ TEST(RemoteConfigHandler, TakesTheTablesVersion) {
                  {EAnswer::NeverComes, {false, "0.9.0"}, "0.9.0"},
                  {EAnswer::Succeeds, {false, " "}, "1.0.0"}};
     for (auto& c : cases) {
-        Loop loop;
         Log::Capture log;
-        LocalRemoteConfiguration studio;
-        studio.Values = Json::Object({{"BlueprintVersion", "1.2.0"}});
-        studio.Answer = c.answer;
-        Container game;
-        game.Bind<IRemoteConfiguration>().FromInstance(studio);
-        InstallRemoteConfig(game);
-        auto saves = MakeLocalDataServices({.Folder = ""}, "1");
-        saves->InitializeAsync().Result();
-        *saves->LoadData<RemoteConfigData>() = c.saved;
-        BlueprintConfig tables;
-        RemoteConfigHandler handler(*saves, game.Resolve<IRemoteConfig>(), tables);
-        Task<> setup = handler.SetupConfig();
-        for (int i = 0; i < 60 && !setup.IsDone(); ++i) loop.Update(0.1f);
-        ASSERT_TRUE(setup.IsDone());
-        EXPECT_EQ(tables.currentBlueprintVersion, c.expected);
+        const Json values = Json::Object({{"BlueprintVersion", "1.2.0"}});
+        EXPECT_EQ(AfterStart(values, c.answer, c.saved).currentBlueprintVersion, c.expected);
+    }
+}
+
+// Several versions may lie ready; one of them is chosen.
+TEST(RemoteConfigHandler, FindsTheTablesThatAreOffered) {
+    const char* offers = R"({"blueprintWorkFlowModels": [
+        {"blueprintVersion": "1.3", "rootUrlVersion": "v1", "rootUrl": "https://tables.example.org"},
+        {"blueprintVersion": "1.4", "rootUrlVersion": "v2", "rootUrl": "https://tables.example.org"},
+        {"blueprintVersion": "../x", "rootUrlVersion": "v3", "rootUrl": "https://tables.example.org"}]})";
+    const struct {
+        const char *Chosen, *Version, *Address;
+    } cases[] = {{nullptr, "1.3", "https://tables.example.org/production/android/v1"},
+                 {"v2", "1.4", "https://tables.example.org/production/android/v2"},
+                 {"v3", "1.0.0", ""},  // would lead out of the folder
+                 {"v9", "1.0.0", ""}}; // is not there
+    for (const auto& c : cases) {
+        Log::Capture log;
+        Json values = Json::Object({{"blueprint_production", offers}});
+        if (c.Chosen) values["blueprint_production_version"] = c.Chosen;
+        const BlueprintConfig tables = AfterStart(values);
+        EXPECT_EQ(tables.currentBlueprintVersion, c.Version);
+        EXPECT_EQ(tables.CatalogAddress, c.Address);
     }
 }
 
