@@ -2,14 +2,13 @@
 
 #include "Game/QuestModule/Signals.h"
 #include "Game/Sound/GameSoundServices.h"
-#include "Support/Screens.h"
+#include "Support/GameScreens.h"
 
 using namespace Game;
 
-TEST_F(ScreensTest, ADialogueCountsOnceHoweverOftenItIsClosed) {
+TEST_F(GameScreensTest, ADialogueCountsOnceHoweverOftenItIsClosed) {
     InstallGameSounds(project);
     InstallDialog(project);
-    DeclareQuestSignals(project.Signals());
     int deeds = 0, closed = 0;
     auto listening = project.Signals().Subscribe<TrackingQuestSignal>([&](const TrackingQuestSignal& signal) {
         EXPECT_EQ(signal.RequirementType, "complete_dialog");
