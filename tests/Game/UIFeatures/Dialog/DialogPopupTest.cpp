@@ -1,13 +1,11 @@
 #include "Game/UIFeatures/Dialog/DialogPopup.h"
 
 #include "Game/QuestModule/Signals.h"
-#include "Game/Sound/GameSoundServices.h"
 #include "Support/GameScreens.h"
 
 using namespace Game;
 
 TEST_F(GameScreensTest, ADialogueCountsOnceHoweverOftenItIsClosed) {
-    InstallGameSounds(project);
     InstallDialog(project);
     int deeds = 0, closed = 0;
     auto listening = project.Signals().Subscribe<TrackingQuestSignal>([&](const TrackingQuestSignal& signal) {
