@@ -7,6 +7,7 @@ using namespace Game;
 
 TEST_F(GameScreensTest, ADialogueCountsOnceHoweverOftenItIsClosed) {
     InstallDialog(project);
+    Start();
     int deeds = 0, closed = 0;
     auto listening = project.Signals().Subscribe<TrackingQuestSignal>([&](const TrackingQuestSignal& signal) {
         EXPECT_EQ(signal.RequirementType, "complete_dialog");
