@@ -138,10 +138,9 @@ void RegionMapScreenPresenter::ShowButton(WorldMapInteractivePoint* point) {
 
 void RegionMapScreenPresenter::Teleport(const InteractivePointBlob& point) {
     Signals().Fire(CloseWorldMapSignal{});
-    teleports.Teleport(point.Position + Vector3{-1.2f, 0, -1.2f}, // beside the lamp
-                       {.OnBeforeChangePos = [&common = common, region = regionId] {
-                           common.SetCurrentRegionId(region);
-                       }});
+    teleports.Teleport(
+        point.Position + Vector3{-1.2f, 0, -1.2f}, // beside the lamp
+        {.OnBeforeChangePos = [&common = common, region = regionId] { common.SetCurrentRegionId(region); }});
 }
 
 void RegionMapScreenPresenter::Follow(const InteractivePointBlob& point) {
