@@ -51,12 +51,11 @@ void BackpackService::ChooseSlot(const BackPackCellData& cell, const std::vector
 
 void BackpackService::UnChooseSlot(const BackPackCellData& cell) {
     auto& chosen = runtime.CurrentSelectSlotIndexToCost;
-    auto drop = [&](int index) {
-        InventoryRuntimeDataManager::SubtractCost(runtime.TotalCostRecord, chosen[index]);
-        chosen.erase(index);
-    };
     if (!chosen.contains(cell.Index)) return;
-    drop(cell.Index);
+    // The dearest prices go: the first cell costs what a first cell costs, whichever it is now.
+    std::vector<std::vector<CostRecord>> prices;
+    for (const auto& [index, cost] : chosen) prices.push_back(cost);
+    chosen.erase(cell.Index);
 
     // What is still reached from the open cells, step by step.
     std::vector<int> reached;
@@ -76,18 +75,28 @@ void BackpackService::UnChooseSlot(const BackPackCellData& cell) {
     for (const auto& [index, cost] : chosen) {
         if (!Contains(reached, index)) cutOff.push_back(index);
     }
-    std::ranges::for_each(cutOff, drop);
+    for (int index : cutOff) chosen.erase(index);
+
+    runtime.TotalCostRecord.clear();
+    size_t place = 0;
+    for (auto& [index, cost] : chosen) {
+        cost = prices[place++];
+        InventoryRuntimeDataManager::AddCost(runtime.TotalCostRecord, cost);
+    }
 }
 
 Task<> BackpackService::OnUpgradeBackpack() {
     auto chosen = runtime.CurrentSelectSlotIndexToCost; // the screen forgets them while he pays
-    if (chosen.empty()) co_return;
+    if (chosen.empty() || isPaying) co_return;
+    isPaying = true;
     try {
         co_await pay.MakePayments(runtime.TotalCostRecord, StaticValue::Location::UpgradeBackpack);
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
+        isPaying = false;
         Log::Info("No cell was opened: {0}", error.what()); // the player has been told
         co_return;
     }
+    isPaying = false;
     for (const auto& [index, cost] : chosen) {
         user.UnlockCurrentBackpackSlot(index);
         if (index >= static_cast<int>(runtime.InventoryMap.size())) continue;
@@ -99,7 +108,11 @@ Task<> BackpackService::OnUpgradeBackpack() {
 }
 
 void BackpackService::DisposeChosenItem() {
-    for (const std::string& id : runtime.ListItemDisposed) inventory.TryRemove(id, StaticValue::Location::Inventory);
+    for (const std::string& id : std::vector(runtime.ListItemDisposed)) {
+        // He may have put it on since.
+        if (inventory.HaveItem(id) && !inventory.GetSpecificItem(id)->IsBusy())
+            inventory.TryRemove(id, StaticValue::Location::Inventory);
+    }
 }
 
 } // namespace Game

@@ -53,6 +53,7 @@ private:
     SignalBus& signals;
     InventoryManager& inventory;
     PayServices& pay;
+    bool isPaying = false;
 };
 
 } // namespace Game

@@ -4,6 +4,7 @@
 #include "Engine/UI/RectTransform.h"
 #include "Game/Blueprints/MiscParam.h"
 #include "Game/InventoryModule/Items/InventoryRuntimeDataManager.h"
+#include "Game/InventoryModule/Items/InventorySignals.h"
 #include "Game/Services/AssetService.h"
 #include "Game/UserData/BackpackShapes.h"
 
@@ -29,9 +30,15 @@ Vector2 InventoryMapController::CellPitch() const {
 }
 
 ItemHolderViewController& InventoryMapController::CreateHolderView(const BackpackItemData& placement, Object* parent) {
+    // Two fingers may pull at the same thing, but it is there only once.
+    for (const auto& other : std::vector(Runtime.BackPackItemsList)) {
+        if (other && other->ItemData.Id == placement.Id) other->ReturnToStorage();
+    }
     auto& holder = Instantiate<ItemHolderViewController>(Params.ItemHolderViewControllerAddress, parent);
     holder.map = this;
     holder.ItemData = placement;
+    holder.choosing = Signals.Subscribe<OnUpgradeBackpackSignal>(
+        [&holder](OnUpgradeBackpackSignal news) { holder.isActive = !news.state; });
     CreateDisPlay(holder);
     Runtime.BackPackItemsList.emplace_back(holder);
     return holder;

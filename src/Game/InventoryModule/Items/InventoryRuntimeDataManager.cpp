@@ -45,6 +45,7 @@ bool InventoryRuntimeDataManager::IsCovered(int cell) const { return !GetOverlay
 
 void InventoryRuntimeDataManager::ClearBackpackItems() {
     CurrentSelectItemView = {};
+    SetActiveFunctionButtonGroupView(false);
     for (const auto& holder : std::exchange(BackPackItemsList, {})) {
         if (holder) holder->Owner().Destroy();
     }

@@ -80,6 +80,10 @@ void ItemHolderViewController::Changed() const {
 
 void ItemHolderViewController::Place() {
     if (!isValid) return;
+    if (!map->Inventory.HaveItem(ItemData.Id)) { // sold or melted down while he held it
+        Remove();
+        return SwitchFocusToOtherSettingItem();
+    }
     const bool isWeapon = map->Assets.IsItemWeapon(ItemData.BlueprintId);
     map->Sounds.PlaySound(isWeapon ? StaticValue::SoundString::WeaponPutAudio
                                    : StaticValue::SoundString::EquipmentPutAudio);
@@ -185,6 +189,15 @@ void ItemHolderViewController::PutBack() {
     TransitionTo(EItemState::BackpackPlacedState);
 }
 
+void ItemHolderViewController::LetGo() {
+    const bool isHeld = state == EItemState::BackpackSettingState || state == EItemState::InventorySettingState;
+    const int cell = ItemData.StarterSlotIndex;
+    if (!isHeld || cell < 0 || cell >= static_cast<int>(map->Runtime.InventoryMap.size())) return;
+    if (std::exchange(ItemData.CurrentRotation, lastRotation) != lastRotation) map->CreateDisPlay(*this);
+    SnapTo(cell);
+    if (CheckValid(false)) Place();
+}
+
 void ItemHolderViewController::ReturnToStorage() {
     UnEquipItem();
     map->Sounds.PlaySound(StaticValue::SoundString::ItemRemoveAudio);
@@ -208,6 +221,11 @@ void ItemHolderViewController::RotateItem() {
 }
 
 // ---- In the player's hand
+
+void ItemHolderViewController::DisableActive() {
+    choosing = {};
+    isActive = false;
+}
 
 void ItemHolderViewController::TransitionTo(EItemState next) {
     if (state == EItemState::BackpackSettingState && next != state)
@@ -287,7 +305,7 @@ void ItemHolderViewController::SetActiveShake(bool active, bool isPulsing) {
 // ---- Fingers
 
 void ItemHolderViewController::Update() {
-    if (pressed < 0 || state != EItemState::BackpackPlacedState) return;
+    if (pressed < 0 || !isActive || state != EItemState::BackpackPlacedState) return;
     pressed += Scene::UnscaledDelta();
     if (pressed >= hoverThreshold) StartSetting();
 }

@@ -9,6 +9,7 @@
 // storage when the player says so by the button; else the item stays in his hand.
 
 #include "Engine/Animation/Tween.h"
+#include "Engine/Base/Subscription.h"
 #include "Engine/UI/Image.h"
 #include "Engine/UI/Pointer.h"
 #include "Game/UserData/UserProfile.h"
@@ -45,7 +46,9 @@ public:
     void ReturnToStorage();
     void OnCloseView() { PutBack(); }
 
-    void DisableActive() { isActive = false; } // only to be looked at
+    void LetGo(); // the screen closes: what he held lies where he took it, or in the storage
+
+    void DisableActive(); // only to be looked at
 
     void Update() override;
     void OnPointerDown(PointerEvent& event) override;
@@ -86,7 +89,8 @@ private:
     EItemState state = EItemState::None;
     int startCell = -1; // below its lower left corner; -1 beside the grid
     bool isValid = false, isActive = true;
-    float pressed = -1; // seconds since a finger came down; below 0 there is none
+    float pressed = -1;    // seconds since a finger came down; below 0 there is none
+    Subscription choosing; // it lies still while cells are being opened
     ItemRotation lastRotation = ItemRotation::Up;
     Vector2 pointerOffset;
     Tween shake;

@@ -66,6 +66,9 @@ void BackpackTabPresenter::SpawnMapGrid(bool isShowingLocked) {
 }
 
 void BackpackTabPresenter::ClearData() {
+    for (const auto& holder : std::vector(runtime.BackPackItemsList)) {
+        if (holder) holder->LetGo();
+    }
     runtime.ClearBackpackMap();
     runtime.ClearBackpackItems();
     runtime.OnResetSlotImage = nullptr;

@@ -43,9 +43,8 @@ void InventoryScreenPresenter::OnViewReady() {
     held(*tab.btnClose, [](ItemHolderViewController& item) { item.OnCloseView(); });
     tab.btnUnlockSlot->OnClick.Add([this] { OnUnlockSlot(); });
     tab.btnRemoveItem->OnClick.Add([this] { OpenDestroyTab(); });
-    tab.btnCounter->OnClick.Add([this] { View->inventoryTabScreenView->counterTabView->Owner().SetActive(true); });
-    tab.counterTabView->closeButton->OnClick.Add(
-        [this] { View->inventoryTabScreenView->counterTabView->Owner().SetActive(false); });
+    tab.btnCounter->OnClick.Add([this] { ShowCounters(true); });
+    tab.counterTabView->closeButton->OnClick.Add([this] { ShowCounters(false); });
 
     View->inventoryUnlockBackpackChooseView->btnConfirm->OnClick.Add([this] {
         backpack.OnUpgradeBackpack().Forget();
@@ -56,14 +55,10 @@ void InventoryScreenPresenter::OnViewReady() {
     InventoryDestroyItemTabView& destroy = *tab.destroyItemTabView;
     destroy.btnConfirm->OnClick.Add([this] {
         backpack.DisposeChosenItem();
-        runtime.ListItemDisposed.clear();
-        View->inventoryTabScreenView->destroyItemTabView->Owner().SetActive(false);
+        CloseDestroyTab();
         Signals().Fire<RefreshInventorySignal>();
     });
-    destroy.btnCancel->OnClick.Add([this] {
-        runtime.ListItemDisposed.clear();
-        View->inventoryTabScreenView->destroyItemTabView->Owner().SetActive(false);
-    });
+    destroy.btnCancel->OnClick.Add([this] { CloseDestroyTab(); });
 }
 
 Task<> InventoryScreenPresenter::BindData(const InventoryScreenModel& model) {
@@ -74,6 +69,7 @@ Task<> InventoryScreenPresenter::BindData(const InventoryScreenModel& model) {
     });
     subscriptions += Signals().Subscribe<CreateItemViewPermissionSignal>([this](CreateItemViewPermissionSignal news) {
         View->inventoryTabScreenView->darkBgBottom->SetActive(!news.canCreate);
+        View->inventoryTabScreenView->btnUnlockSlot->Owner().SetActive(news.canCreate);
     });
     subscriptions += Signals().Subscribe<RefreshSlotPresenterSignal>([this] { ShowCostOfCells(); });
     View->currentHeroPower->Value = std::to_string(user.CalculateCurrentHeroPower(false));
@@ -85,6 +81,11 @@ Task<> InventoryScreenPresenter::BindData(const InventoryScreenModel& model) {
 }
 
 void InventoryScreenPresenter::Dispose() {
+    if (View) {
+        ClosePanels();
+        View->inventoryTabScreenView->sortingFilterTabController->OnSortingFilterChanged = nullptr;
+        View->inventoryTabScreenView->sortingFilterTabController->Reset();
+    }
     if (grid) grid->ClearData();
     map.OpenDetailPopup = nullptr;
     runtime.ClearCost();
@@ -101,6 +102,7 @@ void InventoryScreenPresenter::OpenTab(int index) {
         tabs[i]->Owner().Get<Image>()->Sprite = i == index ? View->tabOnImg : View->tabOffImg;
         tabs[i]->Owner().Get<RectTransform>()->SetHeight(i == index ? View->tabOnHeight : View->tabOffHeight);
     }
+    ClosePanels();
     grid->ClearData();
     View->inventoryTabScreenView->Owner().SetActive(index == 0);
     View->backpackTabView->Owner().SetActive(index == 0);
@@ -111,12 +113,26 @@ void InventoryScreenPresenter::OpenTab(int index) {
     if (index == 2) OpenStorageTab();
 }
 
+// What lies over the page does not wait there for the next time.
+void InventoryScreenPresenter::ClosePanels() {
+    InventoryTabScreenView& tab = *View->inventoryTabScreenView;
+    if (View->inventoryUnlockBackpackChooseView->Owner().IsSetActive()) FinishUnlocking();
+    if (tab.destroyItemTabView->Owner().IsSetActive()) CloseDestroyTab();
+    if (tab.counterTabView->Owner().IsSetActive()) ShowCounters(false);
+}
+
+void InventoryScreenPresenter::ShowCounters(bool show) {
+    View->inventoryTabScreenView->counterTabView->Owner().SetActive(show);
+    Signals().Fire(show ? HandleManuallyCurrencyHeaderSignal{"CounterTab"}
+                        : HandleManuallyCurrencyHeaderSignal{.IsReturnToCurrentLocation = true});
+}
+
 void InventoryScreenPresenter::OpenInventoryTab() {
     InventoryTabScreenView& tab = *View->inventoryTabScreenView;
     runtime.SetFunctionButtonGroup(tab.functionButtonGroup);
     runtime.SetActiveFunctionButtonGroupView(false);
     runtime.BackpackGridTransform = tab.holderViewParent;
-    tab.darkBgBottom->SetActive(false);
+    Signals().Fire(CreateItemViewPermissionSignal{true});
     tab.sortingFilterTabController->OnSortingFilterChanged = [this](auto items) { BindDataAdapter(items); };
     BindDataAdapter(tab.sortingFilterTabController->FilterItems());
     synergyBar->Show();
@@ -207,8 +223,15 @@ void InventoryScreenPresenter::OpenDestroyTab() {
     InventoryDestroyItemTabView& tab = *View->inventoryTabScreenView->destroyItemTabView;
     runtime.ListItemDisposed.clear();
     tab.Owner().SetActive(true);
+    View->inventoryTabScreenView->btnUnlockSlot->Owner().SetActive(false);
     tab.sortingFilterTabController->OnSortingFilterChanged = [this](auto items) { ShowDisposables(items); };
     ShowDisposables(tab.sortingFilterTabController->FilterItems());
+}
+
+void InventoryScreenPresenter::CloseDestroyTab() {
+    runtime.ListItemDisposed.clear();
+    View->inventoryTabScreenView->destroyItemTabView->Owner().SetActive(false);
+    View->inventoryTabScreenView->btnUnlockSlot->Owner().SetActive(true);
 }
 
 void InventoryScreenPresenter::ShowDisposables(const InventoryItemFilterService::Items& items) {

@@ -119,6 +119,8 @@ public:
 
 private:
     void OpenTab(int index);
+    void ClosePanels();
+    void ShowCounters(bool show);
     void OpenInventoryTab();
     void OpenStorageTab();
     void BindDataAdapter(const InventoryItemFilterService::Items& items);
@@ -130,6 +132,7 @@ private:
     void FinishUnlocking();
 
     void OpenDestroyTab();
+    void CloseDestroyTab();
     void ShowDisposables(const InventoryItemFilterService::Items& items);
 
     Container& container;

@@ -24,18 +24,25 @@ void InventoryTabItemView::Update() {
     pressed += Scene::UnscaledDelta();
     if (pressed < hoverThreshold) return;
     pressed = -1;
-    ItemHolderViewController& holder = Model.CreateItemView(*Model.InventoryItem);
+    const InventoryTabItemModel model = Model; // the list may be filled anew meanwhile
+    ItemHolderViewController& holder = model.CreateItemView(*model.InventoryItem);
     holder.TakeIntoHand(position);
     EventSystem::Current().HandOver(finger, holder.Owner());
 }
 
 void InventoryTabItemView::OnPointerClick(PointerEvent&) {
-    if (Model.SlotType == SlotType::HasItem && Model.OnClick) Model.OnClick(Model.InventoryItem);
-    if (Model.SlotType == SlotType::IsFunction && Model.OnFunctionTrigger) Model.OnFunctionTrigger();
+    const InventoryTabItemModel model = Model; // the list may be filled anew meanwhile
+    if (model.SlotType == SlotType::HasItem && model.OnClick) model.OnClick(model.InventoryItem);
+    if (model.SlotType == SlotType::IsFunction && model.OnFunctionTrigger) model.OnFunctionTrigger();
+}
+
+void InventoryTabItemView::Show(const InventoryTabItemModel& model) {
+    if (model.InventoryItem != Model.InventoryItem) pressed = -1; // the finger meant another one
+    Model = model;
 }
 
 void InventoryTabItemPresenter::BindData(const InventoryTabItemModel& model) {
-    View->Model = model;
+    View->Show(model);
     View->itemGroup->SetActive(model.SlotType == SlotType::HasItem);
     View->imgFunction->SetActive(model.SlotType == SlotType::IsFunction);
     if (View->selected) View->selected->SetActive(model.IsSelected);
@@ -138,6 +145,7 @@ void SortingFilterTabController::ApplyFilter() {
 }
 
 void SortingFilterTabController::Reset() {
+    if (!service) return; // it was never in sight
     state = {};
     weaponToggle->Set(false, false);
     equipmentToggle->Set(false, false);

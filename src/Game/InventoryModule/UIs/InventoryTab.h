@@ -40,7 +40,7 @@ public:
     REFLECT(InventoryTabItemView, itemGroup, imgFunction, imgShape, imgShapeIcon, imgBg, imgIcon, imgItemType, txtLevel,
             txtPower, starController, upgradeCostAdapter, objIcon, selected, hoverThreshold)
 
-    InventoryTabItemModel Model;
+    void Show(const InventoryTabItemModel& model);
 
     void Update() override;
     void OnPointerDown(PointerEvent& event) override;
@@ -49,6 +49,7 @@ public:
     void OnPointerClick(PointerEvent&) override;
 
 private:
+    InventoryTabItemModel Model;
     float pressed = -1;
     int finger = 0;
     Vector2 position;

@@ -72,7 +72,7 @@ void InventoryItemDetailPresenter::ShowUpgrade() {
 }
 
 Task<> InventoryItemDetailPresenter::OnUpgrade() {
-    if (isPaying) co_return;
+    if (isPaying || !inventory.HaveItem(Shown().Id)) co_return;
     if (!HasNextLevel()) co_return toasts.ShowText(Texts::ToastMesAlreadyMaxLevel);
     if (IsCapReached()) co_return toasts.ShowText(Texts::ToastMesLevelCapReached);
     isPaying = true;
@@ -86,7 +86,8 @@ Task<> InventoryItemDetailPresenter::OnUpgrade() {
         Log::Info("{0} stays at its level: {1}", item->Id, error.what());
     }
     isPaying = false;
-    if (!View || Model->InventoryItem != item) co_return;
+    if (!View) co_return;
+    if (Model->InventoryItem != item) co_return ShowUpgrade(); // another one is shown by now
     const std::vector<StatsItemModel> before = numbers;
     Localize(View->txtLevel, DefaultTable, Texts::LevelFormat, item->CurrentLevel);
     card->Show({.InventoryItem = item, .isDetail = true});
@@ -154,7 +155,7 @@ void InventoryItemDetailPresenter::ShowModifiers() {
 }
 
 Task<> InventoryItemDetailPresenter::RerollModifer() {
-    if (isPaying) co_return;
+    if (isPaying || !inventory.HaveItem(Shown().Id)) co_return;
     isPaying = true;
     const auto item = Model->InventoryItem;
     try {
@@ -167,7 +168,7 @@ Task<> InventoryItemDetailPresenter::RerollModifer() {
         Log::Info("{0} keeps its extras: {1}", item->Id, error.what());
     }
     isPaying = false;
-    if (View && Model->InventoryItem == item) ShowItem();
+    if (View) Model->InventoryItem == item ? ShowItem() : ShowUpgrade();
 }
 
 // ---- On and off
@@ -177,8 +178,16 @@ void InventoryItemDetailPresenter::OnEquip() {
     if (item.IsEquipped) {
         auto holder = std::ranges::find_if(runtime.BackPackItemsList,
                                            [&](const auto& one) { return one && one->ItemData.Id == item.Id; });
-        if (holder != runtime.BackPackItemsList.end()) (*holder)->ReturnToStorage();
-    } else if (runtime.BackpackGridTransform) {
+        if (holder != runtime.BackPackItemsList.end()) {
+            (*holder)->ReturnToStorage();
+        } else { // the backpack is not in sight
+            user.RemoveItemFromBackpack(item.Id);
+            inventory.ChangeItemEquipState(item.Id, false);
+            Signals().Fire<RefreshInventorySignal>();
+            Signals().Fire<RefreshCharacterTabSignal>();
+            Signals().Fire<TriggerInventoryAbilitySignal>();
+        }
+    } else if (runtime.BackpackGridTransform && !runtime.InventoryMap.empty() && inventory.HaveItem(item.Id)) {
         map.CreateHolderView({item.Id, item.BlueprintId, ItemRotation::Up, -1}, runtime.BackpackGridTransform)
             .SnapToAvailablePosition();
     }

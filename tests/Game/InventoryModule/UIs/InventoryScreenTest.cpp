@@ -1,0 +1,315 @@
+// Whatever a player does with his fingers, each of his things is there exactly once.
+
+#include "Game/InventoryModule/UIs/InventoryScreen.h"
+#include "Engine/UI/EventSystem.h"
+#include "Engine/UI/RectTransform.h"
+#include "Foundation/ToolsCollection/TransactionManager.h"
+#include "Game/InventoryModule/Items/InventoryModule.h"
+#include "Game/InventoryModule/Items/InventoryRuntimeDataManager.h"
+#include "Game/InventoryModule/Items/ItemHolderViewController.h"
+#include "Game/InventoryModule/UIs/ItemDetail.h"
+#include "Game/Settings/SettingPopup.h"
+#include "Support/GameScreens.h"
+
+namespace Game {
+namespace {
+
+// Answers when the test says so.
+struct SlowBank final : IPaymentService {
+    CompletionSource<float> Answer;
+    std::string_view PaymentType() const override { return "Slow"; }
+    bool VerifyCost(const std::string&, float) const override { return true; }
+    Task<float> MakePayment(std::string, float) override { return Answer.AsTask(); }
+};
+
+struct InventoryScreenTest : GameScreensTest {
+    InventoryRuntimeDataManager* runtime = nullptr;
+    std::shared_ptr<SlowBank> bank = std::make_shared<SlowBank>();
+
+    InventoryScreenTest() {
+        project.Bind<IPaymentService>().FromInstance(bank);
+        InstallSettings(project);
+        InstallInventoryScreens(project);
+        InstallInventoryModule(project);
+        Start();
+        runtime = &project.Resolve<InventoryRuntimeDataManager>();
+    }
+
+    std::string Add(const std::string& kind) {
+        const std::string id = Format("{0}_{1}", kind, ++count);
+        Inventory().AddItemToStorage(id, kind, 1, 1, Rarity::Common, "test", true, true);
+        return id;
+    }
+    void Show() {
+        Open<InventoryScreenPresenter>(InventoryScreenModel{});
+        Frames(5);
+    }
+    void Close() {
+        Press("InventoryScreenView/btnBack");
+        Frames(30);
+    }
+    ItemHolderViewController* Holder(const std::string& id) {
+        for (const auto& holder : runtime->BackPackItemsList) {
+            if (holder && holder->ItemData.Id == id) return holder;
+        }
+        return nullptr;
+    }
+    Object& CellOf(const std::string& id) {
+        auto& list = Find<InventoryTabAdapter>("InventoryScreenView/inventoryTabAdapter");
+        for (size_t i = 0; i < list.Models().size(); ++i) {
+            const auto& item = list.Models()[i].InventoryItem;
+            if (item && item->Id == id) return *list.CellAt(static_cast<int>(i))->Root;
+        }
+        throw Error("{0} is not in the list", id);
+    }
+    static Vector2 PlaceOf(const Object& object) { return object.Get<RectTransform>()->ScreenRect().Center(); }
+    Vector2 Slot(int index) { return runtime->InventoryMap[index].View->ScreenRect().Center(); }
+
+    void Finger(PointerInput::EPhase phase, Vector2 at, int finger = 0) {
+        EventSystem::Current().Feed({phase, finger, at, {}});
+        Frame();
+    }
+    // Held until it comes out of the list, or off its place.
+    void PickUp(Object& object, int finger = 0) {
+        Finger(PointerInput::Down, PlaceOf(object), finger);
+        Frames(15);
+    }
+    void Carry(Vector2 from, Vector2 to, int finger = 0) {
+        for (int i = 1; i <= 6; ++i) Finger(PointerInput::Move, Lerp(from, to, static_cast<float>(i) / 6), finger);
+    }
+    void Drop(Vector2 at, int finger = 0) { Finger(PointerInput::Up, at, finger); }
+
+    // What he sees is what is stored: each thing once, in the backpack or in the list, and no cell taken twice.
+    void ExpectOrder() {
+        const PresetItems& preset = User().GetCurrentPreset();
+        std::map<int, std::string> cells;
+        for (const auto& [id, item] : Inventory().GetStorageItems()) {
+            EXPECT_EQ(item->IsEquipped, preset.contains(id)) << id;
+            EXPECT_LE(std::ranges::count_if(runtime->BackPackItemsList,
+                                            [&](const auto& holder) { return holder && holder->ItemData.Id == id; }),
+                      1)
+                << id;
+        }
+        for (const auto& [id, placement] : preset) {
+            ASSERT_TRUE(Inventory().HaveItem(id));
+            ASSERT_TRUE(placement.OverLayItemSlots);
+            for (const BackPackCellData& cell : placement.OverLayItemSlots->GetList)
+                EXPECT_TRUE(cells.emplace(cell.Index, id).second) << cell.Index << " is taken by " << cells[cell.Index];
+        }
+    }
+
+private:
+    int count = 0;
+};
+
+} // namespace
+
+TEST_F(InventoryScreenTest, AThingIsPulledOutOfTheListIntoThePack) {
+    const std::string dagger = Add("W_Dagger");
+    Show();
+    Object& cell = CellOf(dagger);
+    const Vector2 from = PlaceOf(cell);
+    PickUp(cell);
+    ASSERT_TRUE(Holder(dagger));
+    Carry(from, Slot(41) + Vector2{0, 60});
+    Drop(Slot(41) + Vector2{0, 60});
+    Frames(5);
+    EXPECT_TRUE(User().GetCurrentPreset().contains(dagger));
+    ExpectOrder();
+
+    // Let go as soon as it has come out.
+    const std::string bomb = Add("W_Bomb");
+    Close();
+    Show();
+    PickUp(CellOf(bomb));
+    ASSERT_TRUE(Holder(bomb));
+    Drop(from);
+    Frames(5);
+    EXPECT_FALSE(Holder(bomb));
+    EXPECT_FALSE(User().GetCurrentPreset().contains(bomb));
+    EXPECT_FALSE(runtime->CurrentSelectItemView);
+    EXPECT_TRUE(IsShown("btnUnlockSlot"));
+    ExpectOrder();
+}
+
+TEST_F(InventoryScreenTest, TwoFingersCannotDoubleAThing) {
+    const std::string dagger = Add("W_Dagger");
+    Show();
+    Object& cell = CellOf(dagger);
+    const Vector2 from = PlaceOf(cell);
+    Finger(PointerInput::Down, from, 1);
+    Finger(PointerInput::Down, from + Vector2{4, 0}, 2);
+    Frames(15);
+    Carry(from, Slot(41) + Vector2{0, 60}, 1);
+    Carry(from, Slot(32) + Vector2{0, 60}, 2);
+    Drop(Slot(41) + Vector2{0, 60}, 1);
+    Drop(Slot(32) + Vector2{0, 60}, 2);
+    Frames(5);
+    ExpectOrder();
+}
+
+TEST_F(InventoryScreenTest, WhatIsHeldWhenTheScreenClosesLiesWhereItWas) {
+    const std::string sword = User().GetCurrentPreset().begin()->first;
+    const BackpackItemData before = User().GetCurrentPreset().at(sword);
+    Show();
+    PickUp(Holder(sword)->Owner());
+    Drop(PlaceOf(Holder(sword)->Owner()));
+    ASSERT_EQ(Holder(sword)->State(), EItemState::BackpackSettingState);
+    EXPECT_TRUE(User().GetCurrentPreset().empty());
+    Press("btnRotate");
+    Close();
+    ASSERT_TRUE(User().GetCurrentPreset().contains(sword));
+    EXPECT_EQ(User().GetCurrentPreset().at(sword).StarterSlotIndex, before.StarterSlotIndex);
+    EXPECT_EQ(User().GetCurrentPreset().at(sword).CurrentRotation, before.CurrentRotation);
+
+    Show();
+    ExpectOrder();
+    EXPECT_FALSE(IsShown("functionButtonGroup"));
+
+    // In the middle of a drag.
+    const Vector2 at = PlaceOf(Holder(sword)->Owner());
+    Finger(PointerInput::Down, at);
+    Carry(at, at + Vector2{0, 400});
+    Close();
+    Drop(at);
+    EXPECT_TRUE(User().GetCurrentPreset().contains(sword));
+    ExpectOrder();
+}
+
+TEST_F(InventoryScreenTest, AHeldThingCanBeTurnedAtTheEdgeAndPushesOthersOut) {
+    User().UnlockAllBackpackSlot();
+    const std::string sword = User().GetCurrentPreset().begin()->first, oar = Add("W_Oar");
+    Show();
+    // The oar is one wide and four high; on the top row it stands out of the pack.
+    PickUp(CellOf(oar));
+    ItemHolderViewController& held = *Holder(oar);
+    const Vector2 from = PlaceOf(held.Owner()), corner = Slot(71);
+    Carry(from, corner);
+    Drop(corner);
+    Frames(3);
+    if (held.State() == EItemState::BackpackSettingState) {
+        for (int i = 0; i < 4; ++i) {
+            Press("btnRotate");
+            ExpectOrder();
+        }
+        Press("btnConfirm");
+        Press("btnClose");
+    }
+    Frames(3);
+    ExpectOrder();
+
+    // Onto the sword: the button puts it into the storage.
+    Object& grip = Holder(oar) ? Holder(oar)->Owner() : CellOf(oar);
+    const Vector2 finger = PlaceOf(grip);
+    PickUp(grip);
+    const Vector2 there = finger + PlaceOf(Holder(sword)->Owner()) - PlaceOf(Holder(oar)->Owner());
+    Carry(finger, there);
+    Drop(there);
+    Frames(3);
+    ASSERT_EQ(Holder(oar)->State(), EItemState::BackpackSettingState);
+    Press("btnConfirm");
+    Frames(3);
+    EXPECT_TRUE(User().GetCurrentPreset().contains(oar));
+    EXPECT_FALSE(Holder(sword));
+    ExpectOrder();
+}
+
+TEST_F(InventoryScreenTest, OpeningCellsEndsWithTheScreen) {
+    Own("gold", 1000);
+    User().SaveAdditionalBackpackSlotCap(5);
+    const std::string sword = User().GetCurrentPreset().begin()->first;
+    Show();
+    Press("btnUnlockSlot");
+    PickUp(Holder(sword)->Owner());
+    Drop(PlaceOf(Holder(sword)->Owner()));
+    EXPECT_EQ(Holder(sword)->State(), EItemState::BackpackPlacedState) << "things lie still meanwhile";
+    Press(*runtime->InventoryMap[33].View->Owner().Find("btnUnlock"));
+    EXPECT_EQ(runtime->CurrentSelectSlotIndexToCost.size(), 1u);
+    screens->GoBack();
+    Frames(30);
+
+    Show();
+    EXPECT_FALSE(IsShown("inventoryUnlockBackpackChooseView"));
+    PickUp(Holder(sword)->Owner());
+    Drop(PlaceOf(Holder(sword)->Owner()));
+    EXPECT_EQ(Holder(sword)->State(), EItemState::BackpackSettingState);
+    EXPECT_FALSE(IsShown("btnUnlockSlot")) << "not while something is held";
+    Press("btnClose");
+    Press("btnUnlockSlot");
+    EXPECT_EQ(runtime->CurrentSelectSlotIndexToCost.size(), 0u);
+
+    // The first chosen cell costs what a first one costs, in whatever order he makes up his mind.
+    auto tap = [&](int cell) {
+        Press(*runtime->InventoryMap[cell].View->Owner().Find("btnUnlock"));
+        Frame();
+    };
+    for (int cell : {33, 42, 33, 33}) tap(cell);
+    EXPECT_EQ(runtime->TotalCostRecord.at(0).CostAmount, 85);
+    Press("inventoryUnlockBackpackChooseView/btnConfirm");
+    Frames(3);
+    EXPECT_EQ(Owned("gold"), 915);
+    EXPECT_EQ(User().GetBackpack().CurrentBackpackSize.size(), 8u);
+}
+
+TEST_F(InventoryScreenTest, APurchaseThatAnswersLateOpensWhatWasChosen) {
+    User().SaveAdditionalBackpackSlotCap(5);
+    Own("gold", 1000);
+    Show();
+    auto buy = [&](int cell) {
+        Press("btnUnlockSlot");
+        Press(*runtime->InventoryMap[cell].View->Owner().Find("btnUnlock"));
+        runtime->TotalCostRecord = {{"card", 1, "Slow"}};
+        Press("inventoryUnlockBackpackChooseView/btnConfirm");
+    };
+    buy(33);
+    buy(42); // the first one is still being paid for
+    Close();
+    bank->Answer.Set(0.f);
+    Frames(3);
+    const auto& open = User().GetBackpack().CurrentBackpackSize;
+    EXPECT_EQ(open.size(), 7u);
+    EXPECT_EQ(open.back(), 33);
+}
+
+TEST_F(InventoryScreenTest, ThingsThatAreGoneCostNothing) {
+    const std::string dagger = Add("W_Dagger");
+    Own("gold", 10000);
+    Show();
+    Press(CellOf(dagger));
+    Frames(20);
+    ASSERT_TRUE(IsShown("InventoryItemDetailView"));
+    Inventory().TryRemove(dagger, "test");
+    Press("btnUpgrade");
+    EXPECT_EQ(Owned("gold"), 10000);
+    Press("btnEquip");
+    Frames(20);
+    EXPECT_FALSE(Holder(dagger));
+    ExpectOrder();
+
+    // Destroyed while he held it.
+    const std::string bomb = Add("W_Bomb");
+    Close();
+    Show();
+    PickUp(CellOf(bomb));
+    Inventory().TryRemove(bomb, "test");
+    const Vector2 from = PlaceOf(Holder(bomb)->Owner());
+    Carry(from, Slot(41) + Vector2{0, 60});
+    Drop(Slot(41) + Vector2{0, 60});
+    Frames(3);
+    EXPECT_FALSE(Holder(bomb));
+    ExpectOrder();
+}
+
+TEST_F(InventoryScreenTest, AChosenThingThatWasPutOnMeanwhileIsKept) {
+    const std::string dagger = Add("W_Dagger"), bomb = Add("W_Bomb");
+    Show();
+    Press("btnRemoveItem");
+    Frames(3);
+    runtime->ListItemDisposed = {dagger, bomb};
+    Inventory().ChangeItemEquipState(dagger, true);
+    Press("destroyItemTabView/btnConfirm");
+    EXPECT_TRUE(Inventory().HaveItem(dagger));
+    EXPECT_FALSE(Inventory().HaveItem(bomb));
+}
+
+} // namespace Game
