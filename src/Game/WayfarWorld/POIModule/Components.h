@@ -147,10 +147,5 @@ struct TrackingIndicatorTargetTag {
     float DistanceDisable = 0; // when he is nearer, it hides
     REFLECT(TrackingIndicatorTargetTag, CancelTime, DistanceDisable)
 };
-// A point that the player has marked on the map; it goes when he is there.
-struct RemoveIndicatorOnEnterTag {
-    Name Id;
-    REFLECT(RemoveIndicatorOnEnterTag, Id)
-};
 
 } // namespace Game

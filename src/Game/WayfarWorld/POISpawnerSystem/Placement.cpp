@@ -20,7 +20,9 @@ struct PendingSpawnSystem final : System {
 
     void OnUpdate() override {
         ForEach<Without<DeferredDestroyEntityTag>>([&](Entity who, PendingSpawnComponent& pending) {
-            if (world.Has<DeferredDestroyEntityTag>(pending.Spawner))
+            // Without the one who called him, nobody comes.
+            const bool isOrphan = pending.Spawner && !world.Exists(pending.Spawner);
+            if (isOrphan || world.Has<DeferredDestroyEntityTag>(pending.Spawner))
                 return RequestDeferredDestroy(Commands<EndSimulation>(), who);
             if (pending.CanSpawnVfxBefore && pending.Delay <= Time().Delta + noticeTime) {
                 Resolve(pending);

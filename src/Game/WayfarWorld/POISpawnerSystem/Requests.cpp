@@ -24,7 +24,6 @@ private:
         ForEach<With<SingleElementSpawnerTag, SpawnPointInitedTag, ActivedPOIComponent>, Without<FirstSpawnDoneTag>>(
             [&](Entity who, const EntitySpawnerComponent& spawner, const Buffer<ElementInfoBuffer>& elements,
                 const Buffer<SpawnRequestBufferInfo>& waiting, const Buffer<CachedElementCountBuffer>* settled) {
-                int index = 0;
                 for (const ElementInfoBuffer& element : elements) {
                     const Entity prefab = pool->Find(element.PrefabId);
                     if (!prefab) continue;
@@ -33,12 +32,20 @@ private:
                         auto found = std::ranges::find(*settled, element.Id, &CachedElementCountBuffer::ElementId);
                         if (found != settled->end()) count = found->Count;
                     }
-                    // Those who wait to come back count as well.
+                    // Those who wait to come back count as well, and keep their places.
+                    auto isWaited = [&](int place) {
+                        return std::ranges::any_of(waiting, [&](const SpawnRequestBufferInfo& one) {
+                            return one.ElementId == element.Id && one.IndexInQ == place;
+                        });
+                    };
                     if (count < 0)
-                        count = GlobalRandom::NextInt(element.MinCount, element.MaxCount + 1) -
-                                static_cast<int>(
-                                    std::ranges::count(waiting, element.Id, &SpawnRequestBufferInfo::ElementId));
-                    while (count-- > 0) Ask(who, spawner, element, prefab, index++);
+                        count = DrawCount(element) - static_cast<int>(std::ranges::count(
+                                                         waiting, element.Id, &SpawnRequestBufferInfo::ElementId));
+                    for (int place = 0; count > 0; ++place) {
+                        if (isWaited(place)) continue;
+                        Ask(who, spawner, element, prefab, place);
+                        --count;
+                    }
                 }
                 Commands<EndSimulation>().Add(who, FirstSpawnDoneTag{});
             });
@@ -48,15 +55,14 @@ private:
         const int64_t now = Clock::Now().Ticks;
         ForEach<With<SingleElementSpawnerTag, SpawnPointInitedTag, ActivedPOIComponent, FirstSpawnDoneTag>>(
             [&](Entity who, const EntitySpawnerComponent& spawner, const Buffer<ElementInfoBuffer>& elements,
-                Buffer<SpawnRequestBufferInfo>& requests, const Buffer<PoiEntityRef>& spawned) {
+                Buffer<SpawnRequestBufferInfo>& requests) {
                 if (spawner.ElementCooldownTime <= 0) return;
-                int index = static_cast<int>(spawned.size());
                 std::erase_if(requests, [&](SpawnRequestBufferInfo& request) {
                     request.CanSpawn |= now >= request.StartTime + TimeSpan::Seconds(request.CooldownTime).Ticks;
                     if (!request.CanSpawn) return false;
                     auto element = std::ranges::find(elements, request.ElementId, &ElementInfoBuffer::Id);
                     const Entity prefab = element == elements.end() ? Entity() : pool->Find(element->PrefabId);
-                    if (prefab) Ask(who, spawner, *element, prefab, index++);
+                    if (prefab) Ask(who, spawner, *element, prefab, request.IndexInQ);
                     return static_cast<bool>(prefab);
                 });
             });
@@ -79,12 +85,15 @@ private:
                         count = one.Count;
                     }
                 }
-                if (!picked && (picked = Pick(elements)))
-                    count = GlobalRandom::NextInt(picked->MinCount, picked->MaxCount + 1);
+                if (!picked && (picked = Pick(elements))) count = DrawCount(*picked);
                 if (!picked) return; // its templates are not there yet
                 for (int i = 0; i < count; ++i) Ask(who, spawner, *picked, pool->Find(picked->PrefabId), i);
                 spawner.HasSpawned = true;
             });
+    }
+
+    static int DrawCount(const ElementInfoBuffer& element) {
+        return GlobalRandom::Range(element.MinCount, element.MaxCount + 1);
     }
 
     // One of the elements, by weight; a weight below 2 counts as 1.

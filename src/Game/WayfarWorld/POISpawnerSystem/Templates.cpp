@@ -32,6 +32,21 @@ private:
     EnemyPrefabFactory& factory;
 };
 
+// Another spawner, which begins with its first wave as soon as it is there.
+class WaveSpawnerPOIEntityFactory final : public IPOIElementEntityFactory {
+public:
+    explicit WaveSpawnerPOIEntityFactory(const WaveSpawnerBlueprint& waves) : waves(waves) {}
+    bool CanHandle(const std::string& id) const override { return waves.ContainsKey(id); }
+    int Priority() const override { return 300; }
+    Entity CreateEntity(World& world, const ElementInfoBuffer& element, const CommonSpawnerData&, Name) override {
+        return world.Create(LocalTransform{}, WorldTransform{}, TagComponent{"waveSpawner"},
+                            WaveSpawnerComponent{{.Id = element.Id, .EnableOnCreated = true}}, TemplateTag{});
+    }
+
+private:
+    const WaveSpawnerBlueprint& waves;
+};
+
 // A spawner whose templates are there.
 struct SpawnerPrefabsLoaded {};
 
@@ -93,6 +108,7 @@ void RegisterSpawnerTemplates(SystemList& systems) { systems.Add<InitPOIPrefabPo
 
 void InstallPOISpawnerSystemScene(Container& scene) {
     scene.BindInterfacesAndSelf<EnemyPOIEntityFactory, IPOIElementEntityFactory, IPOIWaveEntityFactory>();
+    scene.BindInterfacesAndSelf<WaveSpawnerPOIEntityFactory, IPOIElementEntityFactory>();
 }
 
 } // namespace Game

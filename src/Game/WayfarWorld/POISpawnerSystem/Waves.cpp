@@ -85,7 +85,8 @@ struct HandleSpawnerTimelineSystem final : System {
                 if (rows.empty() || rows.back().WaveIndex < spawner.CurrentWaveIndex) return;
                 if (spawner.ThisWaveSpawned) {
                     const auto* state = world.Find<SpawnerStateComponent>(who);
-                    if (!state || state->EntitySpawnedCount != 0 || !pending.empty()) return;
+                    // A wave of which nobody could come has no state at all, and is over.
+                    if ((state && state->EntitySpawnedCount != 0) || !pending.empty()) return;
                     timeline = {0, true};
                     spawner.ThisWaveSpawned = false;
                 } else if (timeline.WaitingNextWave && (timeline.RemainTime -= Time().Delta) <= 0) {

@@ -5,6 +5,8 @@
 #include "Game/WayfarWorld/POISpawnerSystem/POISpawnerSystem.h"
 #include "Support/Worlds.h"
 
+#include <set>
+
 namespace Game {
 namespace {
 
@@ -44,6 +46,24 @@ TEST_F(SpawnerTest, AGroupComesAgainAfterItsTime) {
     World().Destroy(spawner);
     Frames(4);
     EXPECT_EQ(Enemies(), 0) << "they go with their spawner";
+    Clock::Reset();
+}
+
+// A place is saved under its number, so whoever comes back takes the number of the one who fell.
+TEST_F(SpawnerTest, WhoeverComesBackTakesTheOldPlace) {
+    Entity spawner = Spawner("Spawner_Hedge_1", {5, 0, 5});
+    for (int round = 0; round < 3; ++round) {
+        KillAll();
+        std::set<std::pair<std::string, int>> places;
+        for (const SpawnRequestBufferInfo& one : World().Get<SpawnRequestBufferInfo>(spawner)) {
+            places.emplace(one.ElementId.ToString(), one.IndexInQ);
+            EXPECT_LT(one.IndexInQ, 3);
+        }
+        EXPECT_EQ(places.size(), World().Get<SpawnRequestBufferInfo>(spawner).size());
+        Clock::Set(Clock::UtcNow() + TimeSpan::Seconds(3600));
+        Frames(8);
+        EXPECT_GT(Enemies(), 0);
+    }
     Clock::Reset();
 }
 
