@@ -5,6 +5,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
+#include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/QuestModule/Manager/QuestManager.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
@@ -99,6 +100,20 @@ struct Journey {
         if (Length(player.Place() - home) > 8)
             throw Error("The lamp leads him {0} m from home", Length(player.Place() - home));
         Reached("is at home", 4.5f);
+
+        player.Get<WalletManager>().Add("gold", 100);
+        for (int tries = 0; !player.Sees("UnlockPoint/light") && tries < 5; ++tries) {
+            player.WalkTo({-45, 0, 7}, 1, 90);
+            player.Wait(1);
+            Hunt([&] { return !player.World().IsOn<EnemyNearCharacterTag>(player.Hero()); }); // who follows him there
+        }
+        Reached("stands before the Dim", 24);
+        player.Tap("UnlockPoint/light");
+        player.Wait(0.6f);
+        Reached("lights his first lamp", 24);
+        player.Wait(2);
+        player.WalkTo({-60, 0, 8}, 2, 20);
+        Reached("looks at the Crooked Orchard", 25);
 
         player.Get<UserDataManager>().ReceiveExp(1000);
         player.Until([&] { return player.Sees("PlayerLevelUpPopupView"); }, 3);

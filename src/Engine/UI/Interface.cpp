@@ -1,4 +1,5 @@
 #include "Engine/UI/Interface.h"
+#include "Engine/UI/Pointer.h"
 
 #include "Engine/Scene/Camera.h"
 #include "Engine/UI/Canvas.h"
@@ -123,6 +124,10 @@ void Interface::FindUnder(Vector2 pixels, std::vector<Ref<Object>>& found) {
         RectTransform& rect = canvases[i]->Transform();
         InterfaceWalk::FindUnder(rect, StateOf(rect), pixels, found);
     }
+    std::ranges::stable_partition(found, [](const Ref<Object>& object) {
+        return std::ranges::none_of(object->Components(),
+                                    [](Component* one) { return dynamic_cast<ITakesTheRest*>(one) != nullptr; });
+    });
 }
 
 DrawState Interface::StateOf(const RectTransform& constRect) {

@@ -6,7 +6,12 @@
 
 namespace Engine {
 
-class Joystick : public Control, public IPointerDown, public IPointerUp, public IPotentialDrag, public IDrag {
+class Joystick : public Control,
+                 public ITakesTheRest,
+                 public IPointerDown,
+                 public IPointerUp,
+                 public IPotentialDrag,
+                 public IDrag {
 public:
     Ref<RectTransform> Background, Handle; // the handle lies in the background
     float Radius = 130;                    // how far the handle goes, in units

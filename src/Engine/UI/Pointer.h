@@ -59,6 +59,12 @@ struct IScroll {
     virtual void OnScroll(PointerEvent& event) = 0;
 };
 
+// Covers the whole screen, and takes only the touches that nobody beneath it wants: signs in the world can be tapped
+// although the stick lies over them.
+struct ITakesTheRest {
+    virtual ~ITakesTheRest() = default;
+};
+
 // Sends an event to all components of one object that want it; false when there is none. What goes wrong in one of them
 // is logged, and the game goes on.
 //     SendPointer(holder, event, &IBeginDrag::OnBeginDrag);

@@ -43,6 +43,7 @@
 #include "Game/WayfarWorld/EnemyLogic/EnemyLogic.h"
 #include "Game/WayfarWorld/GameMode/GameMode.h"
 #include "Game/WayfarWorld/LootDropLogic/LootDropLogic.h"
+#include "Game/WayfarWorld/MapHandle/ZoneLocks.h"
 #include "Game/WayfarWorld/NpcLogic/NpcLogic.h"
 #include "Game/WayfarWorld/POISpawnerSystem/POISpawnerSystem.h"
 #include "Game/WayfarWorld/TeleportFlow/TeleportManager.h"
@@ -131,6 +132,7 @@ void InstallGame(Container& project) {
     InstallEnemyLogic(project);
     InstallGameMode(project);
     InstallGameSounds(project);
+    InstallInteractivePoints(project);
     InstallInventoryScreens(project);
     InstallLootDropLogic(project);
     InstallMailBox(project);
@@ -148,6 +150,7 @@ void InstallGame(Container& project) {
     InstallViews(project);
     InstallWeapons(project);
     InstallWorldMap(project);
+    InstallZoneLocks(project);
 }
 
 } // namespace Game

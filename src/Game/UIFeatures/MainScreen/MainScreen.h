@@ -24,7 +24,7 @@ public:
     Ref<Game::AfkView> AfkView;
     Ref<Toggle> ToggleCameraInTownMode;
     REFLECT_DERIVED(MainScreenView, BaseView, Joystick, BtnInventory, OpenFullMapBtn, QuestManagerItemView,
-                    UICombatView, AfkView)
+                    UICombatView, AfkView, ToggleCameraInTownMode)
 };
 
 class MainScreenPresenter final : public BaseScreenPresenter<MainScreenView>, public IMainPlayScreen {

@@ -27,6 +27,7 @@ struct InteractivePointBlob {
 // A point that the hero comes to know by walking into it.
 struct WorldMapPointComponent {
     Name Id;
+    Name RegionId, ZoneId; // that must be open
     Vector3 Position;
 };
 struct TeleportPointComponent {}; // he can come back to it from anywhere

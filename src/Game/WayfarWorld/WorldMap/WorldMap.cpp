@@ -43,23 +43,24 @@ public:
         : common(common), toasts(toasts), tracking(tracking) {}
 
     void OnUpdate() override {
-        ForEach<With<OnStatefulTriggerTag>, Without<UnlockTag>>(
-            [&](Entity who, const WorldMapPointComponent& point, const Buffer<StatefulTriggerEvent>& events) {
-                if (!HeroEnters(who, events)) return;
-                const bool isNew = common.TryUnlockPoint(point.Id.ToString());
-                if (isNew && world.Has<TeleportPointComponent>(who)) toasts.ShowText("toast_mes_unlock_teleport");
-                world.Add(who, UnlockTag{});
-            });
+        ForEach<With<OnStatefulTriggerTag>, Without<UnlockTag>>([&](Entity who, const WorldMapPointComponent& point,
+                                                                    const Buffer<StatefulTriggerEvent>& events) {
+            if (!IsHeroThere(who, events) || !common.IsZoneUnlock(point.ZoneId.ToString(), point.RegionId.ToString()))
+                return;
+            const bool isNew = common.TryUnlockPoint(point.Id.ToString());
+            if (isNew && world.Has<TeleportPointComponent>(who)) toasts.ShowText("toast_mes_unlock_teleport");
+            world.Add(who, UnlockTag{});
+        });
         bool isThere = false;
         ForEach<With<OnStatefulTriggerTag, TrackedPointTag>>(
-            [&](Entity who, const Buffer<StatefulTriggerEvent>& events) { isThere |= HeroEnters(who, events); });
+            [&](Entity who, const Buffer<StatefulTriggerEvent>& events) { isThere |= IsHeroThere(who, events); });
         if (isThere) tracking.RemoveTrackingPoint(world);
     }
 
 private:
-    bool HeroEnters(Entity point, const Buffer<StatefulTriggerEvent>& events) const {
+    bool IsHeroThere(Entity point, const Buffer<StatefulTriggerEvent>& events) const {
         return std::ranges::any_of(events, [&](const StatefulTriggerEvent& event) {
-            return event.State == StatefulEventState::Enter && world.Has<CharacterTag>(event.GetOtherEntity(point));
+            return event.State != StatefulEventState::Exit && world.Has<CharacterTag>(event.GetOtherEntity(point));
         });
     }
 
@@ -96,9 +97,11 @@ void InstallWorldMap(Container& project) {
     });
     AddConverter<PointMono>([](const PointMono& point, Conversion& to) {
         const Vector3 place = to.Source.Position();
+        const auto* zone = to.Source.GetInParents<ZoneDefinitionAuthoring>(true);
+        WorldMapPointComponent known{point.Id, {}, {}, place};
+        if (zone) known.RegionId = zone->RegionId, known.ZoneId = zone->ZoneId;
         // An entity of its own: what stands there has a body of another kind.
-        const Entity self =
-            to.CreateExtra(LocalTransform{place}, WorldTransform{}, WorldMapPointComponent{point.Id, place});
+        const Entity self = to.CreateExtra(LocalTransform{place}, WorldTransform{}, known);
         if (point.PointType == PointTypeOption::Teleport) to.Into.Add(self, TeleportPointComponent{});
         AddTrigger(to.Into, self, point.Radius);
     });

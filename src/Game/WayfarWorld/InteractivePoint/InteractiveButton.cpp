@@ -1,0 +1,118 @@
+#include "Game/WayfarWorld/InteractivePoint/InteractiveButton.h"
+
+#include "Engine/Base/Log.h"
+#include "Engine/Physics/Physics.h"
+#include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
+#include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/WorldController/Groups.h"
+
+namespace Game {
+
+// ---- What it does
+
+void InteractHandler::OnEnterFocus() { buttonView->SetActiveButton(true); }
+void InteractHandler::OnExitFocus() { buttonView->SetActiveButton(false); }
+void InteractHandler::OnInteract() {
+    if (InteractCondition()) OnExitFocus();
+}
+
+bool InteractHandler::BindEntity(World& newWorld, Entity newEntity) {
+    world = &newWorld;
+    entity = newEntity;
+    return BindEntityInternal(newWorld, newEntity);
+}
+
+// ---- Its button
+
+void InteractiveButton::Awake() {
+    handler = Owner().Get<InteractHandler>();
+    if (!handler) return Log::Error("Null interact handler");
+    handler->buttonView = this;
+    button->OnClick.Add([this] {
+        if (isReady) handler->OnInteract();
+    });
+}
+
+void InteractiveButton::BindEntity(World& newWorld, Entity newEntity) {
+    world = &newWorld;
+    entity = newEntity;
+    isReady = false;
+    SetActiveButton(false);
+    if (!world->Has<PhysicsCollider>(entity)) {
+        world->Add(entity,
+                   PhysicsCollider::Sphere({}, showRange)
+                       .With(CollisionResponse::RaiseTriggerEvents, PhysicLayerMask::POI, PhysicLayerMask::Player));
+        world->Add(entity, Buffer<StatefulTriggerEvent>());
+        world->AddSwitched(entity, OnStatefulTriggerTag{}, false);
+    }
+    LinkView(*world, entity, *this);
+}
+
+// Other systems may still be adding to the entity.
+void InteractiveButton::Update() {
+    if (isReady || !handler || !world || !world->Exists(entity) || !handler->BindEntity(*world, entity)) return;
+    isReady = true;
+    handler->AfterBind();
+}
+
+void InteractiveButton::SetActiveButton(bool isShown) {
+    if (button && button->Owner().IsSetActive() != isShown) button->Owner().SetActive(isShown);
+}
+
+void InteractiveButton::UpdateButtonImage(std::string_view sprite) {
+    if (displayImg) displayImg->Sprite = sprite;
+}
+
+void InteractiveButton::UpdateText(std::string_view text) {
+    if (state) state->Value = text;
+}
+
+void InteractiveButton::UpdateStateText(std::string_view text, std::string_view sprite, bool canInteract) {
+    UpdateText(text);
+    UpdateButtonImage(sprite);
+    button->Interactable = canInteract;
+}
+
+namespace {
+
+// Tells each point when the hero comes, stays and goes.
+struct CheckToShowInteractiveButton final : System {
+    static constexpr auto Order = In<WayfarFixedUpdateGroup>;
+
+    void OnUpdate() override {
+        const Entity hero = world.SingleOrNone<With<CharacterTag>>();
+        if (!hero) return;
+        const bool isEnemyAround = world.IsOn<EnemyNearCharacterTag>(hero) ||
+                                   world.IsOn<EnemyTargetingCharacterTag>(hero) ||
+                                   world.IsOn<InitAccessingZoneTag>(hero);
+        ForEach<With<OnStatefulTriggerTag>>(
+            [&](Entity who, const ViewLink<InteractiveButton>& view, const Buffer<StatefulTriggerEvent>& events) {
+                if (!view.Value || !view.Value->IsReady()) return;
+                InteractHandler& point = *view.Value->Handler();
+                point.IsEnemyAround = isEnemyAround;
+                // A handler may destroy its point.
+                const std::vector<StatefulTriggerEvent> now(events.begin(), events.end());
+                for (const StatefulTriggerEvent& event : now) {
+                    if (event.GetOtherEntity(who) != hero || !view.Value) continue;
+                    if (event.State == StatefulEventState::Exit) {
+                        point.OnExitFocus();
+                    } else if (!point.CanShowButton()) {
+                        view.Value->SetActiveButton(false);
+                    } else if (event.State == StatefulEventState::Enter) {
+                        point.OnEnterFocus();
+                    } else {
+                        point.OnStayFocus();
+                    }
+                }
+            });
+    }
+};
+
+} // namespace
+
+void InstallInteractivePoints(Container& project) {
+    RegisterComponents<InteractiveButton>();
+    project.Resolve<SystemList>().Add<CheckToShowInteractiveButton>();
+}
+
+} // namespace Game

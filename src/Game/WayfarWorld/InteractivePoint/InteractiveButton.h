@@ -1,0 +1,82 @@
+#pragma once
+// Something in the world that the hero can use: he comes near, a round button appears over it, a tap does it. The view of
+// the point's entity has an InteractiveButton and, on the same object, a handler that says what happens:
+//
+//     class WellHandler final : public InteractHandler {
+//         bool BindEntityInternal(World& world, Entity well) override { return world.Has<WellComponent>(well); }
+//         void OnInteract() override {
+//             if (InteractCondition()) Drink();
+//         }
+//     };
+//
+//     Well  SkeletonView  WellHandler  InteractiveButton showRange=2.5 button=sign
+//         sign < InteractSign position=0,2.1,-0.1
+//
+// The handler is bound as soon as it says that its entity is complete; until then nothing shows.
+
+#include "Engine/Inject/Container.h"
+#include "Engine/UI/Button.h"
+#include "Engine/UI/Image.h"
+#include "Engine/UI/Text.h"
+#include "Foundation/EntityCore/EntityViews.h"
+
+namespace Game {
+
+class InteractiveButton;
+
+class InteractHandler : public Component {
+public:
+    bool IsEnemyAround = true; // or the hero is on his way somewhere
+
+    // While the hero is near.
+    virtual bool CanShowButton() const { return true; }
+    virtual bool InteractCondition() const { return !IsEnemyAround; }
+    virtual void OnEnterFocus();
+    virtual void OnStayFocus() {}
+    virtual void OnExitFocus();
+    virtual void OnInteract();
+
+    bool BindEntity(World& world, Entity entity);
+    virtual void AfterBind() {} // once for each entity
+
+protected:
+    friend class InteractiveButton;
+    virtual bool BindEntityInternal(World& world, Entity entity) = 0;
+
+    Ref<InteractiveButton> buttonView;
+    World* world = nullptr;
+    Entity entity;
+};
+
+class InteractiveButton final : public Component, public IEntityViewMono {
+public:
+    float showRange = 2.5f; // metres
+    Ref<Engine::Button> button;
+    Ref<Image> displayImg;
+    Ref<Text> state;
+    REFLECT(InteractiveButton, showRange, button, displayImg, state)
+
+    bool IsReady() const { return isReady; }
+    InteractHandler* Handler() const { return handler; }
+
+    void SetActiveButton(bool isShown);
+    void UpdateButtonImage(std::string_view sprite);
+    void UpdateText(std::string_view text);
+    // Grey and deaf while the point has nothing to offer.
+    void UpdateStateText(std::string_view text, std::string_view sprite, bool canInteract);
+
+    void Awake() override;
+    void Update() override;
+    void OnDisable() override { SetActiveButton(false); }
+    void BindEntity(World& world, Entity entity) override;
+
+private:
+    Ref<InteractHandler> handler;
+    World* world = nullptr;
+    Entity entity;
+    bool isReady = false;
+};
+
+void InstallInteractivePoints(Container& project);
+
+} // namespace Game

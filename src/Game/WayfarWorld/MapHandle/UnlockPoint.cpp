@@ -1,0 +1,92 @@
+#include "Engine/Animation/SkeletonView.h"
+#include "Engine/Base/Log.h"
+#include "Game/Blueprints/Places.h"
+#include "Game/Constants/StaticValue.h"
+#include "Game/Services/AssetService.h"
+#include "Game/Services/PayServices.h"
+#include "Game/Services/Signals.h"
+#include "Game/UIFeatures/Toasts/ToastMessageService.h"
+#include "Game/WayfarWorld/MapHandle/ZoneLocks.h"
+#include "Kit/Utilities/InjectionUtils.h"
+
+namespace Game {
+
+void UnlockPoint::OnConstructed(PayServices& pay, UserCommonManager& common, WalletManager& wallet,
+                                ToastMessageService& toasts, const AssetService& assets, const RegionBlueprint& regions,
+                                SignalBus& signals) {
+    this->pay = &pay;
+    this->common = &common;
+    this->wallet = &wallet;
+    this->toasts = &toasts;
+    this->assets = &assets;
+    this->regions = &regions;
+    this->signals = &signals;
+}
+
+void UnlockPoint::Awake() { InjectionUtils::GetCurrentContainer().Inject(*this); }
+
+bool UnlockPoint::BindEntityInternal(World& world, Entity entity) {
+    const auto* found = world.Find<UnlockZonePointComponent>(entity);
+    if (found) point = *found;
+    return found;
+}
+
+void UnlockPoint::AfterBind() {
+    isPaying = false;
+    Owner().Get<SkeletonView>()->Animation().Set(0, IsOpen() ? "Lit" : "Unlit", true);
+    costs = {{"gold", 100, "Currency"}};
+    const RegionRecord* region = regions->TryGetValue(point.RegionId.ToString());
+    auto row = region ? region->ZoneRecords.find(point.ZoneId.ToString()) : decltype(region->ZoneRecords.end())();
+    if (region && row != region->ZoneRecords.end())
+        costs = row->second.CostRecords;
+    else
+        Log::Error("No record found for chunk id: {0} in ZoneBlueprint", point.ZoneId);
+    if (costs.empty()) return;
+    icon->Sprite = assets->GetIconPath(costs.front().CostAssetId, costs.front().PaymentType);
+    subscriptions.Clear();
+    for (const CostRecord& cost : costs) {
+        if (auto balance = wallet->Get(cost.CostAssetId))
+            subscriptions += balance->Subscribe([this](const Currency&) { ShowCost(); });
+    }
+}
+
+bool UnlockPoint::IsOpen() const { return common->IsZoneUnlock(point.ZoneId.ToString(), point.RegionId.ToString()); }
+bool UnlockPoint::IsEnough() const { return pay->VerifyCosts(costs); }
+
+void UnlockPoint::ShowCost() {
+    if (costs.empty()) return;
+    buttonView->UpdateText(Format("{0}", costs.front().CostAmount));
+    buttonView->state->Color = IsEnough() ? Color{1, 1, 1, 1} : Color{1, 0.54f, 0.48f, 1};
+}
+
+void UnlockPoint::OnEnterFocus() {
+    ShowCost();
+    InteractHandler::OnEnterFocus();
+}
+
+void UnlockPoint::OnInteract() {
+    if (isPaying || IsOpen()) return;
+    if (!IsEnough()) return toasts->ShowText("toast_mes_not_enough_resource");
+    if (IsEnemyAround) return toasts->ShowText("toast_mes_enemies_around");
+    Unlock().Forget();
+}
+
+Task<> UnlockPoint::Unlock() {
+    isPaying = true;
+    OnExitFocus();
+    const Ref<UnlockPoint> self = this; // the payment may take its time
+    try {
+        co_await pay->MakePayments(costs, StaticValue::Location::UnlockZonePoint);
+    } catch (const std::exception&) { // the player was told why
+        if (self) isPaying = false;
+        co_return;
+    }
+    if (!self) co_return;
+    common->UnlockZone(point.ZoneId.ToString(), point.RegionId.ToString());
+    SkeletonAnimation& lamp = Owner().Get<SkeletonView>()->Animation();
+    lamp.Set(0, "Lighting", false);
+    lamp.Queue(0, "Lit", true);
+    signals->Fire(UnlockZoneSignal{point.ZoneId.ToString(), point.RegionId.ToString()});
+}
+
+} // namespace Game
