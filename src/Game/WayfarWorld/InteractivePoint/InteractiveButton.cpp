@@ -4,6 +4,7 @@
 #include "Engine/Physics/Physics.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/InteractivePoint/GroundLoader.h"
 #include "Game/WayfarWorld/WorldController/Groups.h"
 
 namespace Game {
@@ -111,7 +112,7 @@ struct CheckToShowInteractiveButton final : System {
 } // namespace
 
 void InstallInteractivePoints(Container& project) {
-    RegisterComponents<InteractiveButton>();
+    RegisterComponents<GroundLoader, InteractiveButton>();
     project.Resolve<SystemList>().Add<CheckToShowInteractiveButton>();
 }
 
