@@ -23,6 +23,7 @@
 #include "Game/Services/Signals.h"
 #include "Game/Settings/SettingPopup.h"
 #include "Game/Sound/GameSoundServices.h"
+#include "Game/TaskModule/TaskBase.h"
 #include "Game/ThirdPartyServices/ThirdPartyServices.h"
 #include "Game/UIFeatures/CommonUIs/HeaderCurrencyManager.h"
 #include "Game/UIFeatures/ConflictResolution/ConflictResolutionService.h"
@@ -144,6 +145,7 @@ void InstallGame(Container& project) {
     InstallPlayerLevel(project);
     InstallRevive(project);
     InstallSettings(project);
+    InstallTasks(project);
     InstallTeleportFlow(project);
     InstallThirdPartyServices(project);
     InstallToasts(project);
