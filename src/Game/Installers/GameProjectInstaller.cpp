@@ -25,6 +25,7 @@
 #include "Game/Sound/GameSoundServices.h"
 #include "Game/TaskModule/TaskBase.h"
 #include "Game/ThirdPartyServices/ThirdPartyServices.h"
+#include "Game/UIFeatures/ClaimReward/RewardService.h"
 #include "Game/UIFeatures/CommonUIs/HeaderCurrencyManager.h"
 #include "Game/UIFeatures/ConflictResolution/ConflictResolutionService.h"
 #include "Game/UIFeatures/Dialog/DialogPopup.h"
@@ -124,6 +125,7 @@ void InstallGame(Container& project) {
     InstallActivation(project);
     InstallAnalytic(project);
     InstallCharacterController(project);
+    InstallClaimReward(project);
     InstallCommonSystems(project);
     InstallCommonUIs(project);
     InstallConflictResolution(project);

@@ -16,8 +16,18 @@ void CurrencyPresenter::BindData(const std::string& currency) {
     if (!wallet.HasCurrency(currency)) wallet.Add(currency, 0);
     View->imgIcon->Sprite = wallet.GetStaticData(currency).Icon;
     View->more->SetActive(false); // until there is a shop
+    isWaiting = false;
     if (Currency* mine = wallet.Get(currency))
-        subscriptions += mine->Subscribe([this](const Currency& now) { Count(now.Get()); });
+        subscriptions += mine->Subscribe([this](const Currency& now) {
+            balance = now.Get();
+            if (!isWaiting || !shown) Count(balance);
+        });
+    subscriptions += flights.RegisterAssetFlyingTarget(AssetDefaultType::Currency, currency, *this);
+}
+
+void CurrencyPresenter::OnAssetFlyingComplete() {
+    isWaiting = false;
+    if (shown && *shown != balance) Count(balance);
 }
 
 void CurrencyPresenter::Count(int value) {

@@ -10,6 +10,7 @@
 #include "Engine/UI/Text.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Blueprints/Presentation.h"
+#include "Game/Services/RewardVfxCollectServices.h"
 #include "Kit/UIModule/ItemPresenter.h"
 #include "Kit/UIModule/ScreenPresenter.h"
 
@@ -27,17 +28,25 @@ public:
     REFLECT(CurrencyView, currencyValue, imgIcon, more)
 };
 
-class CurrencyPresenter final : public BaseUIItemPresenter<CurrencyView, std::string> {
+class CurrencyPresenter final : public BaseUIItemPresenter<CurrencyView, std::string>, public IAssetUIHolder {
 public:
-    explicit CurrencyPresenter(WalletManager& wallet) : wallet(wallet) {}
+    CurrencyPresenter(WalletManager& wallet, RewardVfxCollectServices& flights) : wallet(wallet), flights(flights) {}
     void BindData(const std::string& currency) override;
     void Dispose() override;
+
+    RectTransform* GetFlyTargetTransform() const override { return View ? &View->imgIcon->Transform() : nullptr; }
+    void OnAssetFlyingPrepare() override { isWaiting = true; }
+    void OnAssetFlyingHittedTarget() override { Count(balance); }
+    void OnAssetFlyingComplete() override;
 
 private:
     void Count(int value);
 
     WalletManager& wallet;
+    RewardVfxCollectServices& flights;
     std::optional<int> shown;
+    int balance = 0; // what he has; the number may wait for what still flies
+    bool isWaiting = false;
     Tween counting;
 };
 

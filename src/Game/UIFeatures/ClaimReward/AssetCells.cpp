@@ -1,0 +1,52 @@
+#include "Game/UIFeatures/ClaimReward/AssetCells.h"
+
+#include "Game/InventoryModule/UIs/ItemDetail.h"
+#include "Game/Services/AssetService.h"
+#include "Game/Services/CurrenciesHelper.h"
+#include "Game/UserData/UserDataManager.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+namespace Game {
+
+void CommonAssetItemPresenter::OnViewReady() {
+    subscriptions += View->btnShowInfo->OnClick.Subscribe([this] { OnShowInfo(); });
+}
+
+void CommonAssetItemPresenter::BindData(const std::shared_ptr<Asset>& asset) {
+    shown = asset;
+    View->assetIcon->Sprite = assets.GetIcon(asset->AssetId, asset->AssetType);
+    if (View->bgImage) View->bgImage->Sprite = assets.GetAssetRarityBg(*asset);
+    View->assetValue->Value = CurrenciesHelper::NumberFormat(asset->Amount);
+    const auto* claimed = dynamic_cast<const ClaimedAsset*>(asset.get());
+    if (View->claimedMark) View->claimedMark->SetActive(claimed && claimed->IsClaimed);
+}
+
+void CommonAssetItemPresenter::OnShowInfo() const {
+    if (shown->AssetType == AssetDefaultType::Item) {
+        const int level = user.PlayerLevelValue();
+        if (auto item = assets.GetItemModel(*shown, level, 1)) {
+            screens.OpenScreen<InventoryItemDetailPresenter>(InventoryItemDetailModel{item, true, true}).Forget();
+            return;
+        }
+    }
+    AssetInfoPopupModel model{assets.GetName(shown->AssetId, shown->AssetType), shown->AssetType,
+                              assets.GetDescription(shown->AssetId, shown->AssetType)};
+    model.AssetId = shown->AssetId;
+    model.AssetType = shown->AssetType;
+    screens.OpenScreen<AssetInfoPopupPresenter>(std::move(model)).Forget();
+}
+
+Task<> AssetInfoPopupPresenter::BindData(const AssetInfoPopupModel& model) {
+    View->txtLongDescription->Owner().Require<TextLocalizer>().SetEntry(model.LongDescription,
+                                                                        model.LongDescriptionArgs);
+    Localize(View->txtName, DefaultTable, model.Name);
+    Localize(View->txtType, DefaultTable, Format("asset_type_{0}", model.Type));
+    const bool isAsset = !model.AssetId.empty() && !model.AssetType.empty();
+    if (isAsset)
+        View->imgIcon->Sprite = assets.GetIcon(model.AssetId, model.AssetType);
+    else if (!model.IconPath.empty())
+        View->imgIcon->Sprite = model.IconPath;
+    return {};
+}
+
+} // namespace Game

@@ -1,0 +1,79 @@
+#pragma once
+// Something given, wherever rewards, prices or contents are listed: its picture on the card of its rarity, how much of
+// it, and a tap that tells what it is.
+//
+//     View->rewards->InitItemAdapter(assets);             // rewards: a GridAssetAdapter or ListAssetAdapter
+
+#include "Engine/UI/Button.h"
+#include "Engine/UI/Image.h"
+#include "Engine/UI/Text.h"
+#include "Foundation/ToolsCollection/Transactions.h"
+#include "Kit/Localization/TextLocalizer.h"
+#include "Kit/UIModule/Lists/ListAdapter.h"
+#include "Kit/UIModule/ScreenPresenter.h"
+
+namespace Game {
+
+class AssetService;
+class UserDataManager;
+
+// In a list that also tells what was taken already.
+struct ClaimedAsset : Asset {
+    ClaimedAsset(const Asset& asset, bool isClaimed) : Asset(asset), IsClaimed(isClaimed) {}
+    bool IsClaimed = false;
+};
+
+class AssetItemView : public TViewMono {
+public:
+    Ref<Button> btnShowInfo;
+    Ref<Image> assetIcon, bgImage;
+    Ref<Text> assetValue;
+    Ref<Object> claimedMark;
+    REFLECT(AssetItemView, btnShowInfo, assetIcon, bgImage, assetValue, claimedMark)
+};
+
+class CommonAssetItemPresenter final : public BaseUIItemPresenter<AssetItemView, std::shared_ptr<Asset>> {
+public:
+    CommonAssetItemPresenter(const AssetService& assets, UserDataManager& user, ScreenManager& screens)
+        : assets(assets), user(user), screens(screens) {}
+    void BindData(const std::shared_ptr<Asset>& asset) override;
+
+private:
+    void OnViewReady() override;
+    void OnShowInfo() const;
+
+    const AssetService& assets;
+    UserDataManager& user;
+    ScreenManager& screens;
+    std::shared_ptr<Asset> shown;
+};
+
+class GridAssetAdapter : public BasicGridAdapter<std::shared_ptr<Asset>, AssetItemView, CommonAssetItemPresenter> {};
+class ListAssetAdapter : public BasicListAdapter<std::shared_ptr<Asset>, AssetItemView, CommonAssetItemPresenter> {};
+
+// ---- What it is
+
+struct AssetInfoPopupModel {
+    std::string Name, Type, LongDescription; // keys of the texts; of the type what follows "asset_type_"
+    TextArguments LongDescriptionArgs{};
+    std::string AssetId{}, AssetType{}; // its picture,
+    std::string IconPath{};             // or another one
+    REFLECT(AssetInfoPopupModel, Name, Type, LongDescription, AssetId, AssetType, IconPath)
+};
+class AssetInfoPopupView final : public BaseView {
+public:
+    Ref<Text> txtName, txtType, txtLongDescription;
+    Ref<Image> imgIcon;
+    REFLECT_DERIVED(AssetInfoPopupView, BaseView, txtName, txtType, txtLongDescription, imgIcon)
+};
+class AssetInfoPopupPresenter final : public BasePopupPresenter<AssetInfoPopupView, AssetInfoPopupModel> {
+public:
+    static constexpr PopupInfo Info{"AssetInfoPopupView", false, true, true};
+    explicit AssetInfoPopupPresenter(const AssetService& assets) : assets(assets) {}
+    Task<> BindData(const AssetInfoPopupModel& model) override;
+
+private:
+    const AssetService& assets;
+};
+
+} // namespace Game
