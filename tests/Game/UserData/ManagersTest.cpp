@@ -1,8 +1,8 @@
 // The inventory, the world's progress and what is handed out over time.
 #include "Engine/Base/Log.h"
+#include "Game/QuestModule/Manager/SpawnedQuests.h"
 #include "Game/QuestModule/Signals.h"
 #include "Game/UserData/Player.h"
-#include "Game/UserData/SpawnedQuests.h"
 #include "Game/UserData/UserCommonManager.h"
 
 #include <gtest/gtest.h>

@@ -55,8 +55,6 @@ struct QuestLog {
     REFLECT(QuestLog, QuestId, QuestProviderType, QuestStatus, QuestType, TaskProgress)
 
     const Game::BaseQuestRecord* BaseQuestRecord = nullptr;
-
-    bool AreAllTasksCompleted() const { return std::ranges::all_of(TaskProgress, &TaskLog::IsCompleted); }
 };
 
 // A quest is in one of the two.
