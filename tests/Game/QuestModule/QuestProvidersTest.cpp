@@ -151,7 +151,36 @@ TEST_F(QuestProvidersTest, ErrandsComeWithTime) {
     EXPECT_EQ(count(), 3u) << "two hours and a half";
     daily.ForceFillQuest(1);
     EXPECT_EQ(count(), 3u);
-    Clock::Set({});
+    Clock::Reset();
+}
+
+TEST_F(QuestProvidersTest, CountdownsSayWhenTheNextQuestComes) {
+    Clock::Set({2026, 5, 1, 8, 0, 0, DateKind::Utc});
+    QuestConfig config;
+    config.MaximumDailyQuestCount = 3;
+    config.TimeToSpawnDailyQuest = 14400;
+    config.TimeToSpawnBattlePass = 86400;
+    BattlePassQuestBlueprint chapters;
+    BattlePassManager pass(config, chapters);
+    pass.Data = std::make_shared<BattlePassData>();
+    struct {
+        double Left;
+        const char* Text;
+    } cases[] = {{90061, "1d 1h 1m"}, {40 * 86400 + 5 * 3600, "1M 10d 5h"}, {59, "00:00:59"}, {-5, "00:00:00"}};
+    for (auto& one : cases) {
+        pass.ResetForNewCycle(Clock::UtcNow() + TimeSpan::Seconds(one.Left - config.TimeToSpawnBattlePass));
+        EXPECT_EQ(pass.GetTimeSpawnToSpawnNewQuest(), one.Text);
+    }
+    DailyQuestManager daily(config);
+    daily.Data = std::make_shared<DailyQuestData>();
+    daily.SaveSpawnTime(Clock::Now() - TimeSpan::Seconds(config.TimeToSpawnDailyQuest - 3500));
+    daily.SaveSpawnTime(Clock::Now() - TimeSpan::Days(9)); // never back
+    EXPECT_EQ(daily.GetTimeSpawnToSpawnNewQuest(), "00:58:20");
+    while (daily.CanFillNewQuest()) daily.AddQuest("quest");
+    EXPECT_EQ(daily.GetRemainQuest(), "3/3");
+    daily.RemoveQuest("quest");
+    EXPECT_TRUE(daily.CanFillNewQuest());
+    Clock::Reset();
 }
 
 } // namespace Game
