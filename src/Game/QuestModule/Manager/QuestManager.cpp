@@ -64,6 +64,12 @@ void Append(AssetList& assets, const AssetList& more) { assets.insert(assets.end
 
 } // namespace
 
+TaskLog::Share TaskLog::ShownShare() const {
+    if (Progress.empty()) return {};
+    const int target = std::max(Progress.front().RequirementValue(), 1);
+    return {std::clamp(Progress.front().CurrentValue, 0, target), target};
+}
+
 std::string EventLocation(std::string quests) {
     std::ranges::transform(quests, quests.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
     return StaticValue::Location::EventPrefix + quests;
