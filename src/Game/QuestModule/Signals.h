@@ -7,6 +7,7 @@
 
 namespace Game {
 
+struct BaseQuestRecord;
 struct QuestLog;
 struct TaskLog;
 
@@ -23,9 +24,16 @@ struct TaskChangeStatusSignal {
     Game::TaskLog* TaskLog = nullptr; // of that quest
 };
 struct RefreshQuestViewSignal {}; // whatever shows quests builds itself anew
+struct AddOrRemoveQuestSignal {}; // there are other daily quests, or quests of a pass, than before
+// Somebody asks the player for a favour.
+struct ShowQuestInfoPopupSignal {
+    const Game::BaseQuestRecord* BaseQuestRecord = nullptr;
+    std::string NpcId;
+};
 
 inline void DeclareQuestSignals(SignalBus& bus) {
-    bus.Declare<TrackingQuestSignal, QuestChangeStatusSignal, TaskChangeStatusSignal, RefreshQuestViewSignal>();
+    bus.Declare<TrackingQuestSignal, QuestChangeStatusSignal, TaskChangeStatusSignal, RefreshQuestViewSignal,
+                AddOrRemoveQuestSignal, ShowQuestInfoPopupSignal>();
 }
 
 } // namespace Game

@@ -1,6 +1,9 @@
 #include "Game/QuestModule/TrackingQuestServices.h"
 
 #include "Engine/Async/Loop.h"
+#include "Engine/Data/CsvRecords.h"
+#include "Engine/Data/Preferences.h"
+#include "Kit/Utilities/Extensions.h"
 
 namespace Game {
 
@@ -13,11 +16,24 @@ bool CountsAllThatWasDone(const RequirementProgress& requirement) {
     return requirement.RequirementRecord && requirement.RequirementRecord->TrackingType == TrackingType::Total;
 }
 
+// Who has earned more than fits has earned the most there is.
+int Plus(int total, int amount) {
+    return static_cast<int>(
+        std::clamp<int64_t>(int64_t(total) + amount, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+}
+
+// What a row may ask for beyond its kind and id. One that cannot be read never holds.
 bool ConditionHolds(const QuestRequirement& row, const TrackingQuestSignal& deed) {
     const auto* condition = dynamic_cast<const QuestRequirementWithCondition*>(&row);
     if (!condition || condition->RequirementConditionId.empty()) return true;
-    return condition->RequirementConditionId == "check_level_equal" &&
-           condition->RequirementConditionData == std::to_string(deed.RequirementValue);
+    const std::string& data = condition->RequirementConditionData;
+    if (condition->RequirementConditionId == "check_level_equal") return ParseInt(data) == deed.RequirementValue;
+    if (condition->RequirementConditionId == "check_ftue_enable") {
+        bool isWanted = false;
+        return ReadCell(TypeOf<bool>(), &isWanted, data) &&
+               isWanted == (Preferences::Shared().GetInt("EnableFTUE") == 1);
+    }
+    return false;
 }
 
 bool IsRequirementMatch(const RequirementProgress& requirement, const TrackingQuestSignal& deed) {
@@ -54,9 +70,10 @@ QuestManager::Quests TrackingQuestServices::RunningQuests() {
 
 void TrackingQuestServices::OnTrackingQuest(const TrackingQuestSignal& deed) {
     auto& totals = Data->TrackingCached[deed.RequirementType];
-    totals[""] += deed.RequirementValue;
+    auto add = [&](const std::string& id) { totals[id] = Plus(totals[id], deed.RequirementValue); };
+    add("");
     for (const std::string& id : deed.RequirementIds) {
-        if (!id.empty()) totals[id] += deed.RequirementValue;
+        if (!id.empty()) add(id);
     }
     waiting.push_back(deed);
 }
@@ -101,7 +118,7 @@ void TrackingQuestServices::UpdateTaskProgress(const TrackingQuestSignal& deed) 
                 if (!IsRequirementMatch(requirement, deed)) continue;
                 requirement.CurrentValue = CountsAllThatWasDone(requirement)
                                                ? TotalOf(requirement)
-                                               : requirement.CurrentValue + deed.RequirementValue;
+                                               : Plus(requirement.CurrentValue, deed.RequirementValue);
                 shouldUpdateQuestView = true;
                 if (requirement.CurrentValue < 0) quests.UpdateTaskStatus(quest, task, QuestStatus::Failed);
                 isMet |= requirement.IsCompleted();
@@ -116,8 +133,9 @@ void TrackingQuestServices::HandleCompleteTaskFlow(const QuestManager::Quest& qu
     if (!task.IsCompleted()) quests.CheckTaskCompleted(quest, task);
     if (!task.IsCompleted()) return;
     auto next = std::ranges::find_if_not(quest->TaskProgress, &TaskLog::IsCompleted);
-    if (next != quest->TaskProgress.end() && next->TaskStatus == QuestStatus::NotStarted)
-        quests.UpdateTaskStatus(quest, *next, QuestStatus::InProgress);
+    if (next == quest->TaskProgress.end() || next->TaskStatus != QuestStatus::NotStarted) return;
+    providers.SetupTaskContext(*next, quest->QuestProviderType);
+    quests.UpdateTaskStatus(quest, *next, QuestStatus::InProgress);
 }
 
 } // namespace Game

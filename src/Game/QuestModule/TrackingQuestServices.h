@@ -3,7 +3,7 @@
 // the running totals at once, and reaches the quests a little later, so that a crowd that falls at one blow costs no
 // frame.
 
-#include "Game/QuestModule/Manager/QuestManager.h"
+#include "Game/QuestModule/QuestProviders.h"
 #include "Game/UserData/Types.h"
 
 #include <deque>
@@ -12,7 +12,8 @@ namespace Game {
 
 class TrackingQuestServices final : public BaseDataManager<TrackingQuestData>, public ILateTickable {
 public:
-    TrackingQuestServices(SignalBus& signals, QuestManager& quests) : signals(signals), quests(quests) {}
+    TrackingQuestServices(SignalBus& signals, QuestManager& quests, QuestProviderServices& providers)
+        : signals(signals), quests(quests), providers(providers) {}
 
     void OnDataInitialized() override;
     void LateTick() override;
@@ -30,6 +31,7 @@ private:
 
     SignalBus& signals;
     QuestManager& quests;
+    QuestProviderServices& providers;
     std::deque<TrackingQuestSignal> waiting;
     double nextFlushTime = 0;
     bool shouldUpdateQuestView = false;

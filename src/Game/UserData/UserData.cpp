@@ -9,7 +9,6 @@
 #include "Game/UserData/BlueprintWorkFlowDataManager.h"
 #include "Game/UserData/InventoryManager.h"
 #include "Game/UserData/ItemService.h"
-#include "Game/UserData/SpawnedQuests.h"
 #include "Game/UserData/SynergyManager.h"
 #include "Game/UserData/SynergyPayouts.h"
 #include "Game/UserData/UserCommonManager.h"
@@ -82,8 +81,6 @@ void InstallUserData(Container& project) {
     project.BindInterfacesAndSelf<UserDataManager, IRequirementValidator>().NonLazy();
     project.BindInterfacesAndSelf<UserCommonManager, IOneTimeDropTracker>().NonLazy();
 
-    project.Bind<DailyQuestManager>().NonLazy();
-    project.Bind<BattlePassManager>().NonLazy();
     project.Bind<BlueprintWorkFlowDataManager>().NonLazy();
     InstallSynergyPayouts(project);
 

@@ -97,9 +97,10 @@ TEST_F(QuestManagerTest, RewardsAreClaimedTaskByTask) {
     }
     EXPECT_EQ(quests.ClaimRewardWithoutPopup("hunt", "nothing").size(), 0u);
     News();
-    AssetList won = quests.ClaimRewardWithoutPopup("hunt", "A");
-    EXPECT_EQ(won.size(), 2u) << "all is done, so the quest's own reward comes along";
-    EXPECT_EQ(News(), "A:Rewarded hunt:Rewarded ");
+    EXPECT_EQ(quests.ClaimRewardWithoutPopup("hunt", "A").size(), 1u);
+    EXPECT_EQ(quests.ClaimRewardWithoutPopup("hunt", "B").size(), 1u);
+    EXPECT_EQ(quests.ClaimRewardWithoutPopup("hunt", "C").size(), 2u) << "the quest's own reward comes with the last";
+    EXPECT_EQ(News(), "A:Rewarded B:Rewarded C:Rewarded hunt:Rewarded ");
     EXPECT_EQ(quests.GetQuest("hunt"), nullptr);
     EXPECT_EQ(quests.GetQuestRewarded("hunt"), quest);
     EXPECT_EQ(Accept("hunt"), nullptr);
@@ -113,6 +114,12 @@ TEST_F(QuestManagerTest, RewardsAreClaimedTaskByTask) {
     EXPECT_EQ(News(), "") << "not before he has it";
     popup.OnTaken();
     EXPECT_EQ(News(), "A:Rewarded B:Rewarded C:Rewarded other:Rewarded ");
+
+    quest = Accept("short");
+    Kill(quest, 0, 0), Kill(quest, 0, 1), Kill(quest, 1, 0);
+    popup.Shown.clear();
+    quests.CheckShowPopupCallAllRewardOfTaskAndQuest(quest);
+    EXPECT_EQ(popup.Shown, "gold gold gem ") << "what is left undone is optional";
 }
 
 TEST_F(QuestManagerTest, WhoGaveAQuestRewardsIt) {

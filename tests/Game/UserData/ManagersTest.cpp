@@ -1,8 +1,7 @@
-// The inventory, the world's progress and what is handed out over time.
+// The inventory and the world's progress.
 #include "Engine/Base/Log.h"
 #include "Game/QuestModule/Signals.h"
 #include "Game/UserData/Player.h"
-#include "Game/UserData/SpawnedQuests.h"
 #include "Game/UserData/UserCommonManager.h"
 
 #include <gtest/gtest.h>
@@ -116,29 +115,6 @@ TEST_F(ManagersTest, TheWorldOpensZoneByZone) {
     EXPECT_EQ(world.GetTotalKillEnemyWithName("Wolf"), 2);
     EXPECT_EQ(world.GetTotalKillEnemyWithName("Owl"), 0);
     EXPECT_EQ(world.GetTotalKillEnemyWithName(""), 3);
-}
-
-TEST_F(ManagersTest, CountdownsSayWhenTheNextQuestComes) {
-    Load();
-    Clock::Set({2026, 5, 1, 8, 0, 0, DateKind::Utc});
-    auto& pass = services.Resolve<BattlePassManager>();
-    const QuestConfig& config = services.Resolve<QuestConfig>();
-    struct {
-        double Left;
-        const char* Text;
-    } cases[] = {{90061, "1d 1h 1m"}, {40 * 86400 + 5 * 3600, "1M 10d 5h"}, {59, "00:00:59"}, {-5, "00:00:00"}};
-    for (auto& one : cases) {
-        pass.ResetForNewCycle(Clock::UtcNow() + TimeSpan::Seconds(one.Left - config.TimeToSpawnBattlePass));
-        EXPECT_EQ(pass.GetTimeSpawnToSpawnNewQuest(), one.Text);
-    }
-    auto& daily = services.Resolve<DailyQuestManager>();
-    daily.SaveSpawnTime(Clock::Now() - TimeSpan::Seconds(config.TimeToSpawnDailyQuest - 3500));
-    daily.SaveSpawnTime(Clock::Now() - TimeSpan::Days(9)); // never back
-    EXPECT_EQ(daily.GetTimeSpawnToSpawnNewQuest(), "00:58:20");
-    while (daily.CanFillNewQuest()) daily.AddQuest("quest");
-    EXPECT_EQ(daily.GetRemainQuest(), Format("{0}/{0}", config.MaximumDailyQuestCount));
-    daily.RemoveQuest("quest");
-    EXPECT_TRUE(daily.CanFillNewQuest());
 }
 
 } // namespace Game

@@ -44,6 +44,14 @@ struct TaskLog {
 
     static TaskLog CreateNewTaskLog(const BaseTaskRecord& task);
     bool IsCompleted() const { return TaskStatus == QuestStatus::Completed || TaskStatus == QuestStatus::Rewarded; }
+
+    // How far it is, as screens show it: that of its first requirement.
+    struct Share {
+        int Current = 0, Target = 1;
+        std::string Text() const { return Format("{0}/{1}", Current, Target); }
+        float Fill() const { return static_cast<float>(Current) / static_cast<float>(Target); }
+    };
+    Share ShownShare() const;
 };
 
 struct QuestLog {
@@ -55,8 +63,6 @@ struct QuestLog {
     REFLECT(QuestLog, QuestId, QuestProviderType, QuestStatus, QuestType, TaskProgress)
 
     const Game::BaseQuestRecord* BaseQuestRecord = nullptr;
-
-    bool AreAllTasksCompleted() const { return std::ranges::all_of(TaskProgress, &TaskLog::IsCompleted); }
 };
 
 // A quest is in one of the two.

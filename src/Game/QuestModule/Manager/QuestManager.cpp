@@ -64,6 +64,12 @@ void Append(AssetList& assets, const AssetList& more) { assets.insert(assets.end
 
 } // namespace
 
+TaskLog::Share TaskLog::ShownShare() const {
+    if (Progress.empty()) return {};
+    const int target = std::max(Progress.front().RequirementValue(), 1);
+    return {std::clamp(Progress.front().CurrentValue, 0, target), target};
+}
+
 std::string EventLocation(std::string quests) {
     std::ranges::transform(quests, quests.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
     return StaticValue::Location::EventPrefix + quests;
@@ -186,10 +192,14 @@ AssetList QuestManager::ClaimRewardWithoutPopup(const std::string& questId, cons
     auto task = std::ranges::find(quest->TaskProgress, taskId, &TaskLog::TaskId);
     if (task == quest->TaskProgress.end()) return {};
     AssetList assets = RewardOf(*task);
-    const bool isAllDone = quest->AreAllTasksCompleted();
-    if (isAllDone) Append(assets, GetQuestReward(questId));
     UpdateTaskStatus(quest, *task, QuestStatus::Rewarded);
-    if (isAllDone && quest->QuestStatus != QuestStatus::Rewarded) SetQuestStatus(quest, QuestStatus::Rewarded);
+    // The quest's own reward comes with the last of them: a rewarded quest pays nothing any more.
+    if (quest->QuestStatus == QuestStatus::Completed &&
+        std::ranges::find(quest->TaskProgress, QuestStatus::Completed, &TaskLog::TaskStatus) ==
+            quest->TaskProgress.end()) {
+        Append(assets, RewardOf(*quest));
+        SetQuestStatus(quest, QuestStatus::Rewarded);
+    }
     return assets;
 }
 
@@ -202,11 +212,11 @@ void QuestManager::CheckShowPopupCallAllRewardOfTaskAndQuest(const Quest& quest,
         Append(assets, RewardOf(task));
         taskIds.push_back(task.TaskId);
     }
-    const bool isAllDone = quest->AreAllTasksCompleted();
-    if (isAllDone) Append(assets, GetQuestReward(quest->QuestId));
-    auto onTaken = [this, questId = quest->QuestId, taskIds, isAllDone, onCompleted = std::move(onCompleted)] {
+    const bool isDone = quest->QuestStatus == QuestStatus::Completed; // optional tasks may still be open
+    if (isDone) Append(assets, RewardOf(*quest));
+    auto onTaken = [this, questId = quest->QuestId, taskIds, isDone, onCompleted = std::move(onCompleted)] {
         for (const std::string& taskId : taskIds) UpdateTaskStatus(questId, taskId, QuestStatus::Rewarded);
-        if (Quest active = GetQuest(questId); isAllDone && active) SetQuestStatus(active, QuestStatus::Rewarded);
+        if (Quest active = GetQuest(questId); isDone && active) SetQuestStatus(active, QuestStatus::Rewarded);
         if (onCompleted) onCompleted();
     };
     IRewardService::Claim(rewards, transactions, TransactionResult(EventLocation(quest->QuestType), assets), onTaken);
@@ -288,7 +298,14 @@ QuestManager::Quest QuestManager::GetCurrentMainQuestNotFinish() const {
 void InstallQuestManager(Container& project) {
     DeclareQuestSignals(project.Signals());
     project.Bind<QuestManager>().NonLazy();
-    project.Bind<MainQuestProvider>().NonLazy(); // before the tracking, which begins with the quests that are there
+    project.Bind<DailyQuestManager>().NonLazy();
+    project.Bind<BattlePassManager>().NonLazy();
+    // Before the tracking, which begins with the quests that are there.
+    project.BindInterfacesAndSelf<MainQuestProvider, BaseQuestProvider>().NonLazy();
+    project.BindInterfacesAndSelf<SideQuestProvider, BaseQuestProvider>().NonLazy();
+    project.BindInterfacesAndSelf<PlayerLevelAchievementProvider, BaseQuestProvider>().NonLazy();
+    project.BindInterfacesAndSelf<DailyQuestProvider, BaseQuestProvider>().NonLazy();
+    project.Bind<QuestProviderServices>().NonLazy();
     project.Bind<TrackingQuestServices>().NonLazy();
 }
 

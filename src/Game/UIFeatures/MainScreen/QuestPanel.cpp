@@ -1,6 +1,10 @@
 #include "Game/UIFeatures/MainScreen/QuestPanel.h"
 
+#include "Engine/Base/Log.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
+#include "Game/QuestModule/UIs/QuestRewardPopup.h"
+#include "Game/Services/DeepLinks.h"
+#include "Game/UIFeatures/Dialog/DialogPopup.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -12,11 +16,14 @@ void QuestItemPresenter::OnViewReady() {
     subscriptions += View->btnClaimReward->OnClick.Subscribe([this] {
         if (auto claim = onClaimReward) claim(); // which shows the next task here
     });
+    subscriptions += View->btnGotoQuest->OnClick.Subscribe([this] {
+        if (onGotoQuest) onGotoQuest();
+    });
 }
 
 void QuestItemPresenter::BindData(const QuestItemModel& model) {
     onClaimReward = model.OnClaimReward;
-    View->btnGotoQuest->Owner().SetActive(false); // until something can lead him there
+    View->btnGotoQuest->Owner().SetActive(false);
     View->btnClaimReward->Owner().SetActive(false);
     View->uiEffect->SetActive(false);
     View->imgTarget->Owner().SetActive(model.QuestLog != nullptr);
@@ -34,16 +41,23 @@ void QuestItemPresenter::BindData(const QuestItemModel& model) {
 
     const bool isDone = task->TaskStatus == QuestStatus::Completed;
     View->btnClaimReward->Owner().SetActive(isDone);
+    View->btnGotoQuest->Owner().SetActive(!isDone);
     View->uiEffect->SetActive(isDone);
+    onGotoQuest = [model, &task = *task] { model.OnGotoQuest(task); };
     Localize(View->txtDescription, DefaultTable, task->TaskRecord->Description);
     if (!task->TaskRecord->TaskIcon.empty()) View->imgTarget->Sprite = task->TaskRecord->TaskIcon;
-    const int target = task->Progress.empty() ? 1 : std::max(task->Progress.front().RequirementValue(), 1);
-    const int current = task->Progress.empty() ? 0 : std::min(task->Progress.front().CurrentValue, target);
-    View->txtProgress->Value = Format("{0}/{1}", current, target);
-    View->imgProgress->FillAmount = static_cast<float>(current) / static_cast<float>(target);
+    const TaskLog::Share share = task->ShownShare();
+    View->txtProgress->Value = share.Text();
+    View->imgProgress->FillAmount = share.Fill();
 }
 
 // ---- The panel
+
+void QuestManagerItemPresenter::OnViewReady() {
+    item.SetView(*View->questItemView);
+    subscriptions += View->questItemView->btnQuestLog->OnClick.Subscribe(
+        [this] { screens.OpenScreen<QuestRewardPopupPresenter>().Forget(); });
+}
 
 void QuestManagerItemPresenter::BindData() {
     subscriptions += signals.Subscribe<RefreshQuestViewSignal>([this] { ShowCurrentQuest(); });
@@ -52,7 +66,14 @@ void QuestManagerItemPresenter::BindData() {
 
 void QuestManagerItemPresenter::ShowCurrentQuest() {
     QuestManager::Quest quest = quests.GetCurrentMainQuestNotFinish();
-    item.Show({quest, [this, quest] { ClaimReward(quest); }});
+    item.Show({quest, [this, quest] { ClaimReward(quest); }, [this](const TaskLog& task) { GotoQuest(task); }});
+}
+
+void QuestManagerItemPresenter::GotoQuest(const TaskLog& task) {
+    const std::string& link = task.TaskRecord->GoToTaskDeepLink;
+    if (link.empty()) return Log::Info("Quest {0} has no deep link.", task.TaskId);
+    signals.Fire(DeepLinkSignal{link});
+    BlockTouches(0.5f).Forget();
 }
 
 void QuestManagerItemPresenter::ClaimReward(const QuestManager::Quest& quest) {

@@ -18,14 +18,16 @@ namespace Game {
 struct QuestItemModel {
     std::shared_ptr<Game::QuestLog> QuestLog; // none: there is nothing to do
     std::function<void()> OnClaimReward;
+    std::function<void(const TaskLog&)> OnGotoQuest;
 };
 class QuestItemView final : public TViewMono {
 public:
-    Ref<Button> btnClaimReward, btnGotoQuest;
+    Ref<Button> btnClaimReward, btnGotoQuest, btnQuestLog;
     Ref<Image> imgTarget, imgProgress;
     Ref<Text> txtDescription, txtProgress;
     Ref<Object> uiEffect;
-    REFLECT(QuestItemView, btnClaimReward, btnGotoQuest, imgTarget, imgProgress, txtDescription, txtProgress, uiEffect)
+    REFLECT(QuestItemView, btnClaimReward, btnGotoQuest, btnQuestLog, imgTarget, imgProgress, txtDescription,
+            txtProgress, uiEffect)
 };
 class QuestItemPresenter final : public BaseUIItemPresenter<QuestItemView, QuestItemModel> {
 public:
@@ -36,7 +38,7 @@ private:
     void OnViewReady() override;
 
     const MiscParam& params;
-    std::function<void()> onClaimReward;
+    std::function<void()> onClaimReward, onGotoQuest;
 };
 
 class QuestManagerItemView final : public TViewMono {
@@ -52,9 +54,10 @@ public:
     void BindData() override;
 
 private:
-    void OnViewReady() override { item.SetView(*View->questItemView); }
+    void OnViewReady() override;
     void ShowCurrentQuest();
     void ClaimReward(const QuestManager::Quest& quest);
+    void GotoQuest(const TaskLog& task); // its link leads there
 
     QuestManager& quests;
     TransactionManager& transactions;

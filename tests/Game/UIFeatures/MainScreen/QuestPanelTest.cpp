@@ -5,6 +5,7 @@
 #include "Engine/Entities/Transform.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Constants/StaticValue.h"
+#include "Game/Services/DeepLinks.h"
 #include "Game/UserData/InventoryManager.h"
 #include "Support/Worlds.h"
 
@@ -85,6 +86,16 @@ TEST_F(QuestPanelTest, TasksFollowEachOther) {
     EXPECT_EQ(Status("main_3"), QuestStatus::InProgress);
     Do(Deed::EnterPlace, "1");
     EXPECT_EQ(Status("main_3"), QuestStatus::Completed);
+}
+
+TEST_F(QuestPanelTest, TheArrowLeadsToTheTask) {
+    std::string link;
+    Subscription heard =
+        Get<SignalBus>().Subscribe<DeepLinkSignal>([&](const DeepLinkSignal& signal) { link = signal.DeeplinkUri; });
+    Row().btnGotoQuest->Press();
+    EXPECT_EQ(link, "to_slime");
+    Do(Deed::KillEnemy, "Slime", 5);
+    EXPECT_FALSE(Row().btnGotoQuest->Owner().IsActive()) << "a gift lies there";
 }
 
 } // namespace Game

@@ -1,4 +1,4 @@
-#include "Game/UserData/SpawnedQuests.h"
+#include "Game/QuestModule/Manager/SpawnedQuests.h"
 
 namespace Game {
 

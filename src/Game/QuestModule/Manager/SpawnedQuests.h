@@ -3,7 +3,7 @@
 // got, and when he got the last; who hands them out is the quest module's business.
 
 #include "Game/Blueprints/Quests.h"
-#include "Game/UserData/Progress.h"
+#include "Game/UserData/Types.h"
 #include "Kit/DataManager/BaseDataManager.h"
 
 namespace Game {
