@@ -1,9 +1,12 @@
 #include "Game/InventoryModule/Items/ItemUpgradeServices.h"
 
+#include "Engine/Base/Log.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Game/Constants/StaticValue.h"
 #include "Game/InventoryModule/Items/InventorySignals.h"
+#include "Game/QuestModule/Signals.h"
 #include "Game/Services/AssetService.h"
+#include "Game/Services/PayServices.h"
 #include "Game/Services/StarUpgrade.h"
 #include "Game/UserData/InventoryManager.h"
 #include "Game/UserData/ItemService.h"
@@ -172,6 +175,33 @@ Task<ItemRarityUpgradeResult> ItemRarityUpgradeService::UpgradeRarity(std::strin
 
 void ItemRarityUpgradeService::RefreshAfterUpgrade() {
     user.CalculateCurrentHeroPower(true);
+    FireUpgradeRefreshSignals(signals);
+}
+
+// ---- Extras
+
+std::vector<CostRecord> ItemRerollService::GetCost(const Item& item, const std::vector<int>& locked) const {
+    const int count = static_cast<int>(locked.size());
+    const bool isAll = count == static_cast<int>(item.Modifiers.size());
+    return items.GetRerollCost(item.StaticData->CounterType, StaticValue::RerollType::Normal, isAll ? -1 : count);
+}
+
+Task<bool> ItemRerollService::Reroll(std::string itemId, std::vector<int> locked) {
+    if (!inventory.HaveItem(itemId)) co_return false;
+    try {
+        co_await pay.MakePayments(GetCost(*inventory.GetSpecificItem(itemId), locked),
+                                  StaticValue::Location::RerollItemModifier);
+    } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
+        Log::Info("{0} keeps its extras: {1}", itemId, error.what()); // the player has been told
+        co_return false;
+    }
+    Apply(itemId, locked);
+    co_return true;
+}
+
+void ItemRerollService::Apply(const std::string& itemId, const std::vector<int>& locked) {
+    user.RerollItemModifiers(itemId, locked, true);
+    signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::ReRollWeaponModifier, {itemId}, 1});
     FireUpgradeRefreshSignals(signals);
 }
 

@@ -14,6 +14,7 @@ namespace Game {
 class InventoryManager;
 class ItemCounterTypeToShardBlueprint;
 class ItemService;
+class PayServices;
 class UserDataManager;
 
 void FireUpgradeRefreshSignals(SignalBus& signals); // everything that shows items looks again
@@ -108,6 +109,25 @@ private:
     UserDataManager& user;
     TransactionManager& transactions;
     const ItemRarityUpgradeBlueprint& upgrades;
+    SignalBus& signals;
+};
+
+// New extras for an item. Those at the locked places stay.
+class ItemRerollService {
+public:
+    ItemRerollService(InventoryManager& inventory, UserDataManager& user, ItemService& items, PayServices& pay,
+                      SignalBus& signals)
+        : inventory(inventory), user(user), items(items), pay(pay), signals(signals) {}
+
+    std::vector<CostRecord> GetCost(const Item& item, const std::vector<int>& locked) const;
+    Task<bool> Reroll(std::string itemId, std::vector<int> locked); // false when it was not paid for
+    void Apply(const std::string& itemId, const std::vector<int>& locked);
+
+private:
+    InventoryManager& inventory;
+    UserDataManager& user;
+    ItemService& items;
+    PayServices& pay;
     SignalBus& signals;
 };
 

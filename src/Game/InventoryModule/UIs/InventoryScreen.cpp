@@ -6,6 +6,7 @@
 #include "Game/Constants/StaticValue.h"
 #include "Game/InventoryModule/Items/InventorySignals.h"
 #include "Game/InventoryModule/UIs/ItemDetail.h"
+#include "Game/InventoryModule/UIs/ModifierPopups.h"
 #include "Game/Services/AssetService.h"
 #include "Game/Services/CurrenciesHelper.h"
 #include "Game/Services/Signals.h"
@@ -44,6 +45,11 @@ void InventoryScreenPresenter::OnViewReady() {
     tab.btnUnlockSlot->OnClick.Add([this] { OnUnlockSlot(); });
     tab.btnRemoveItem->OnClick.Add([this] { OpenDestroyTab(); });
     tab.btnCounter->OnClick.Add([this] { ShowCounters(true); });
+    for (CounterIconView* icon : tab.counterTabView->Owner().GetAllInChildren<CounterIconView>(true)) {
+        terms.push_back(container.Create<CounterIconPresenter>());
+        terms.back()->SetView(*icon);
+        terms.back()->Show({});
+    }
     tab.counterTabView->closeButton->OnClick.Add([this] { ShowCounters(false); });
 
     View->inventoryUnlockBackpackChooseView->btnConfirm->OnClick.Add([this] {
@@ -235,15 +241,16 @@ void InventoryScreenPresenter::CloseDestroyTab() {
 }
 
 void InventoryScreenPresenter::ShowDisposables(const InventoryItemFilterService::Items& items) {
-    std::vector<InventoryTabItemModel> cards;
+    std::vector<DisposeItemCardModel> cards;
     for (const auto& item : items) {
-        cards.push_back({.InventoryItem = item,
-                         .IsSelected = Contains(runtime.ListItemDisposed, item->Id),
-                         .OnClick = [this, items](const auto& tapped) {
-                             Contains(runtime.ListItemDisposed, tapped->Id) ? backpack.RemoveFromDisposeList(tapped->Id)
-                                                                            : backpack.AddToDisposeList(tapped->Id);
-                             ShowDisposables(items);
-                         }});
+        DisposeItemCardModel card;
+        card.item = item;
+        card.IsSelected = Contains(runtime.ListItemDisposed, item->Id);
+        card.OnClick = [this, items, id = item->Id] {
+            Contains(runtime.ListItemDisposed, id) ? backpack.RemoveFromDisposeList(id) : backpack.AddToDisposeList(id);
+            ShowDisposables(items);
+        };
+        cards.push_back(std::move(card));
     }
     View->inventoryTabScreenView->destroyItemTabView->inventoryTabAdapter->InitItemAdapter(std::move(cards));
 }
@@ -279,11 +286,14 @@ void InstallInventoryScreens(Container& project) {
     DeclareInventorySignals(project.Signals());
     RegisterItemWidgets();
     RegisterInventoryLists();
+    RegisterItemCards();
+    RegisterModifierPopups();
+    RegisterSynergyBar();
     RegisterComponents<CharacterTabScreenView, InventoryBackpackSlotView, BackpackTabView, StorageItemView,
                        StorageItemAdapter, StorageTabScreenView, InventoryDestroyItemTabView, CounterTabView,
                        InventoryUnlockBackpackChooseView, InventoryTabScreenView, InventoryScreenView,
-                       InventoryItemDetailView>();
-    RegisterScreens<InventoryScreenPresenter, InventoryItemDetailPresenter>();
+                       InventoryItemDetailView, ShowDetailView, AbilityPageItemView, AbilityPagAdapter>();
+    RegisterScreens<InventoryScreenPresenter, InventoryItemDetailPresenter, ShowItemDetailViewPresenter>();
 }
 
 } // namespace Game

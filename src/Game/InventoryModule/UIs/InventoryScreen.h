@@ -6,6 +6,8 @@
 #include "Game/InventoryModule/UIs/BackpackTab.h"
 #include "Game/InventoryModule/UIs/CharacterTab.h"
 #include "Game/InventoryModule/UIs/InventoryTab.h"
+#include "Game/InventoryModule/UIs/ItemCard.h"
+#include "Game/InventoryModule/UIs/SynergyBar.h"
 #include "Game/Services/PayServices.h"
 #include "Kit/UIModule/ScreenPresenter.h"
 
@@ -45,7 +47,7 @@ public:
 
 class InventoryDestroyItemTabView final : public TViewMono {
 public:
-    Ref<InventoryTabAdapter> inventoryTabAdapter;
+    Ref<DisposeItemAdapter> inventoryTabAdapter;
     Ref<SortingFilterTabController> sortingFilterTabController;
     Ref<Button> btnConfirm, btnCancel;
     REFLECT(InventoryDestroyItemTabView, inventoryTabAdapter, sortingFilterTabController, btnConfirm, btnCancel)
@@ -150,6 +152,7 @@ private:
     std::shared_ptr<BackpackTabPresenter> grid;
     std::shared_ptr<CharacterTabScreenPresenter> hero;
     std::shared_ptr<SynergyBarPresenter> synergyBar;
+    std::vector<std::shared_ptr<CounterIconPresenter>> terms; // of the page that tells who is afraid of what
     int currentTab = -1;
 };
 

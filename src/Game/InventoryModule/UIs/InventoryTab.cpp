@@ -63,23 +63,8 @@ void InventoryTabItemPresenter::BindData(const InventoryTabItemModel& model) {
     const SynergyRecord* synergy = synergies.TryGetValue(AssetService::GetPrimarySynergyId(&item));
     View->imgItemType->Owner().SetActive(synergy && !model.isDetail);
     if (synergy) View->imgItemType->Sprite = synergy->Icon;
-    ShowShape(record);
+    ShowItemShape(*View->imgShape, *View->imgShapeIcon, record);
     View->objIcon->SetActive(items.CheckCanUpgrade(record.CounterType, item.CurrentLevel + 1, record.UpgradeId));
-}
-
-// What it covers in the backpack, in small.
-void InventoryTabItemPresenter::ShowShape(const ItemRecord& record) const {
-    View->imgShape->DestroyChildren();
-    const int columns = ToInt(record.Size.x);
-    const float pitch = View->imgShapeIcon->Get<RectTransform>()->Width();
-    for (size_t i = 0; i < record.Shape.size(); ++i) {
-        if (record.Shape[i] != 1) continue;
-        Object& block = View->imgShapeIcon->Copy(View->imgShape);
-        block.SetActive(true);
-        const Vector2 place{static_cast<float>(static_cast<int>(i) % columns),
-                            static_cast<float>(static_cast<int>(i) / columns)};
-        block.Get<RectTransform>()->AnchoredPosition = (place - (record.Size - Vector2{1, 1}) / 2) * pitch;
-    }
 }
 
 // ---- Order and filter

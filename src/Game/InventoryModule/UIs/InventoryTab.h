@@ -65,8 +65,6 @@ public:
     void BindData(const InventoryTabItemModel& model) override;
 
 private:
-    void ShowShape(const ItemRecord& record) const;
-
     const MiscParam& params;
     const AssetService& assets;
     ItemService& items;

@@ -1,28 +1,43 @@
 #include "Game/InventoryModule/UIs/ItemDetail.h"
 
+#include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
+#include "Engine/Entities/Worlds.h"
+#include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Game/Constants/LocalizeKeys.h"
 #include "Game/Constants/StaticValue.h"
 #include "Game/InventoryModule/Items/InventoryRuntimeDataManager.h"
 #include "Game/InventoryModule/Items/InventorySignals.h"
 #include "Game/InventoryModule/Items/ItemUpgradeServices.h"
-#include "Game/QuestModule/Signals.h"
+#include "Game/InventoryModule/UIs/ModifierPopups.h"
+#include "Game/Services/AssetService.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/UserData/ItemService.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Kit/Localization/TextLocalizer.h"
+#include "Kit/UIModule/ScreenManager.h"
 
 namespace Game {
 
 namespace Texts = StaticValue::Localize;
 
 void InventoryItemDetailPresenter::OnViewReady() {
-    View->btnBackToInventory->OnClick.Add([this] { CloseView(); });
+    View->btnBackToInventory->OnClick.Add([this] { OnBackToInventory(); });
+    InitButton();
+    card = container.Create<InventoryTabItemPresenter>();
+    card->SetView(*View->inventoryTabItemView);
+    View->paggingController->Follow(*View->abilityPagAdapter);
+}
+
+void InventoryItemDetailPresenter::InitButton() {
     View->btnUpgrade->OnClick.Add([this] { OnUpgrade().Forget(); });
     View->btnReroll->OnClick.Add([this] { RerollModifer().Forget(); });
     View->btnEquip->OnClick.Add([this] { OnEquip(); });
-    card = container.Create<InventoryTabItemPresenter>();
-    card->SetView(*View->inventoryTabItemView);
+}
+
+void InventoryItemDetailPresenter::OnBackToInventory() {
+    Signals().Fire(CreateItemViewPermissionSignal{true});
+    CloseView();
 }
 
 Task<> InventoryItemDetailPresenter::BindData(const InventoryItemDetailModel& model) {
@@ -34,7 +49,13 @@ Task<> InventoryItemDetailPresenter::BindData(const InventoryItemDetailModel& mo
     View->btnEquip->Owner().SetActive(!model.DisableFunction);
     View->btnUpgrade->Owner().SetActive(!model.DisableUpgrade);
     View->btnRerollAds->Owner().SetActive(false); // until the shop sells it
-    View->abilityContainer->SetActive(false);
+    View->StarMonoController->SetupStar(item.InitialLevel);
+    std::vector<CounterIconModel> traits;
+    for (const std::string& trait : item.StaticData->Traits) {
+        if (!trait.empty() && !std::ranges::count(traits, trait, &CounterIconModel::type)) traits.push_back({trait});
+    }
+    View->synergyIconAdapter->InitItemAdapter(std::move(traits));
+    ShowAbilities();
     ShowItem();
     return {};
 }
@@ -45,6 +66,18 @@ void InventoryItemDetailPresenter::ShowItem() {
     ShowUpgrade();
     ShowStats();
     ShowModifiers();
+}
+
+// The first one is the blow itself.
+void InventoryItemDetailPresenter::ShowAbilities() {
+    std::vector<AbilityPageItemModel> pages;
+    if (Shown().StaticData->ItemType == Blueprints::ItemType::Weapon) {
+        for (const WeaponAbilityRecord& ability : assets.GetWeaponAbilityRecords(Shown().BlueprintId))
+            pages.push_back({ability.WeaponAbilityName, ability.WeaponAbilityLevel});
+    }
+    if (!pages.empty()) pages.erase(pages.begin());
+    View->abilityContainer->SetActive(!pages.empty());
+    View->abilityPagAdapter->InitItemAdapter(std::move(pages));
 }
 
 // ---- The next level
@@ -68,7 +101,9 @@ void InventoryItemDetailPresenter::ShowUpgrade() {
     View->upgradeCostAdapter->Show(cost, transactions);
     Localize(View->upgradeButtonText, DefaultTable, isLast ? "txt_MaxLevel" : "txt_Upgrade");
     // At the top it can be pressed all the same, and says why.
-    View->btnUpgrade->Interactable = !isPaying && (isLast || transactions.VerifyCosts(cost));
+    const bool canPay = transactions.VerifyCosts(cost);
+    View->btnUpgrade->Interactable = !isPaying && (isLast || canPay);
+    if (Object* mark = View->notificationBagItemView->Find("objIcon")) mark->SetActive(!isLast && canPay);
 }
 
 Task<> InventoryItemDetailPresenter::OnUpgrade() {
@@ -78,26 +113,41 @@ Task<> InventoryItemDetailPresenter::OnUpgrade() {
     isPaying = true;
     View->btnUpgrade->Interactable = false;
     const auto item = Model->InventoryItem;
+    bool isBetter = false;
     try {
         co_await pay.MakePayments(UpgradeCost(), StaticValue::Location::UpgradeItem);
         user.UpgradeItem(item->Id);
+        isBetter = true;
         FireUpgradeRefreshSignals(Signals());
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
         Log::Info("{0} stays at its level: {1}", item->Id, error.what());
     }
-    isPaying = false;
-    if (!View) co_return;
-    if (Model->InventoryItem != item) co_return ShowUpgrade(); // another one is shown by now
-    const std::vector<StatsItemModel> before = numbers;
-    Localize(View->txtLevel, DefaultTable, Texts::LevelFormat, item->CurrentLevel);
-    card->Show({.InventoryItem = item, .isDetail = true});
-    ShowUpgrade();
-    ShowModifiers();
-    // The numbers count up where they stand.
-    const StatDictionary& now = item->GetCurrentStatsDict();
-    for (const StatsItemModel& row : before) {
-        if (auto value = now.find(row.StatName); value != now.end()) row.StatValue->Set(value->second);
+    if (isBetter && View && Model->InventoryItem == item) {
+        Localize(View->txtLevel, DefaultTable, Texts::LevelFormat, item->CurrentLevel);
+        card->Show({.InventoryItem = item, .isDetail = true});
+        ShowUpgrade();
+        ShowModifiers();
+        Tween::PunchScale(View->inventoryTabItemView->Owner(), {0.12f, 0.12f, 0}, 0.3f).SetUnscaled();
+        co_await RefreshStatValues(item);
     }
+    isPaying = false;
+    if (View) ShowUpgrade();
+}
+
+// They count up where they stand, one after the other.
+Task<> InventoryItemDetailPresenter::RefreshStatValues(std::shared_ptr<Item> item) {
+    const std::vector<StatsItemModel> rows = numbers;
+    const float pause = View->statAnimStagger;
+    bool isChanged = false;
+    for (const StatsItemModel& row : rows) {
+        const auto& now = item->GetCurrentStatsDict();
+        auto value = now.find(row.StatName);
+        if (value == now.end() || std::abs(value->second - row.StatValue->Get()) < 0.001f) continue;
+        row.StatValue->Set(value->second);
+        isChanged = true;
+        co_await Delay(pause);
+    }
+    if (isChanged) co_await Delay(pause + 0.2f);
 }
 
 // ---- Numbers
@@ -105,21 +155,35 @@ Task<> InventoryItemDetailPresenter::OnUpgrade() {
 void InventoryItemDetailPresenter::ShowStats() {
     Item& item = Shown();
     numbers.clear();
-    auto add = [&](Name name, int priority, bool isPercentage) {
-        StatsItemModel row{.Priority = priority, .StatName = name, .IsPercentage = isPercentage};
-        row.StatValue->Set(item.GetCurrentStatsDict()[name]);
+    auto add = [&](Name name, int priority, bool isPercentage, float value, float bonus = 0) {
+        StatsItemModel row{
+            .Priority = priority, .StatName = name, .IsPercentage = isPercentage, .StatBonus = bonus};
+        row.StatValue->Set(value);
         numbers.push_back(std::move(row));
     };
+    auto addOfWeapon = [&](Name name, float value, float bonus) {
+        const StatRecord* stat = stats.TryGetValue(name.ToString());
+        if (stat && !stat->IsHidden && (value != 0 || bonus != 0))
+            add(name, stat->Priority, stat->IsPercentageStatWeapon, value, bonus);
+    };
+    const World* world = DefaultWorld();
     if (item.StaticData->ItemType == Blueprints::ItemType::Weapon) {
-        for (const auto& [name, value] : item.GetCurrentStatsDict()) {
-            const StatRecord* stat = stats.TryGetValue(name.ToString());
-            if (stat && !stat->IsHidden && value != 0) add(name, stat->Priority, stat->IsPercentageStatWeapon);
+        // One in the hero's hands shows what he makes of it.
+        const auto* inHand = world && item.IsEquipped ? world->Find<StatHashMap>(item.ItemEntity) : nullptr;
+        if (inHand) {
+            for (const auto& [name, stat] : inHand->Value)
+                addOfWeapon(name, stat.BaseValue, stat.CurrentValue() - stat.BaseValue);
+        } else {
+            for (const auto& [name, value] : item.GetCurrentStatsDict()) addOfWeapon(name, value, 0);
         }
     } else {
-        add(item.StaticData->MainStat, 10, stats.GetDataById(item.StaticData->MainStat).IsPercentageStatCharacter);
+        const StatDictionary& now = item.GetCurrentStatsDict();
+        auto valueOf = [&](Name name) { return now.contains(name) ? now.at(name) : 0; };
+        const Name main = item.StaticData->MainStat;
+        add(main, 10, stats.GetDataById(item.StaticData->MainStat).IsPercentageStatCharacter, valueOf(main));
         for (const auto& [name, base] : item.BaseSubStats) {
             const StatRecord& stat = stats.GetDataById(name.ToString());
-            add(name, stat.Priority, stat.IsPercentageStatCharacter);
+            add(name, stat.Priority, stat.IsPercentageStatCharacter, valueOf(name));
         }
     }
     std::ranges::stable_sort(numbers, std::greater(), &StatsItemModel::Priority);
@@ -128,45 +192,22 @@ void InventoryItemDetailPresenter::ShowStats() {
 
 // ---- Extras
 
-std::vector<CostRecord> InventoryItemDetailPresenter::RerollCost() const {
-    const int locked = static_cast<int>(lockModList.size());
-    return items.GetRerollCost(Shown().StaticData->CounterType, StaticValue::RerollType::Normal,
-                               locked == static_cast<int>(Shown().Modifiers.size()) ? -1 : locked);
-}
-
 void InventoryItemDetailPresenter::ShowModifiers() {
-    const auto& rolled = Shown().Modifiers;
-    std::vector<ModifierStatItemModel> rows;
-    for (int i = 0; i < static_cast<int>(rolled.size()); ++i) {
-        const ItemModifierRecord& record = modifiers.GetDataById(rolled[i].Id);
-        rows.push_back({.Index = i,
-                        .Level = rolled[i].PoolLevel,
-                        .Record = &record,
-                        .StateValue = record.GetLevelValue(rolled[i].Level),
-                        .IsLock = Contains(lockModList, i),
-                        .OnLockModifier = [this](int index) {
-                            if (std::erase(lockModList, index) == 0) lockModList.push_back(index);
-                            ShowModifiers();
-                        }});
-    }
-    View->modifierStatAdapter->InitItemAdapter(std::move(rows));
-    View->btnReroll->Owner().SetActive(!rolled.empty());
-    View->nornalCostAdapter->Show(rolled.empty() ? std::vector<CostRecord>() : RerollCost(), transactions);
+    const bool hasAny = !Shown().Modifiers.empty();
+    View->modifierStatAdapter->InitItemAdapter(RowsOfModifiers(Shown(), modifiers, lockModList, [this](int index) {
+        if (std::erase(lockModList, index) == 0) lockModList.push_back(index);
+        ShowModifiers();
+    }));
+    View->btnReroll->Owner().SetActive(hasAny);
+    View->nornalCostAdapter->Show(hasAny ? rerolls.GetCost(Shown(), lockModList) : std::vector<CostRecord>(),
+                                  transactions);
 }
 
 Task<> InventoryItemDetailPresenter::RerollModifer() {
-    if (isPaying || !inventory.HaveItem(Shown().Id)) co_return;
+    if (isPaying) co_return;
     isPaying = true;
     const auto item = Model->InventoryItem;
-    try {
-        co_await pay.MakePayments(RerollCost(), StaticValue::Location::RerollItemModifier);
-        user.RerollItemModifiers(item->Id, lockModList, true);
-        Signals().Fire(
-            TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::ReRollWeaponModifier, {item->Id}, 1});
-        FireUpgradeRefreshSignals(Signals());
-    } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
-        Log::Info("{0} keeps its extras: {1}", item->Id, error.what());
-    }
+    co_await rerolls.Reroll(item->Id, lockModList);
     isPaying = false;
     if (View) Model->InventoryItem == item ? ShowItem() : ShowUpgrade();
 }
@@ -192,6 +233,24 @@ void InventoryItemDetailPresenter::OnEquip() {
             .SnapToAvailablePosition();
     }
     CloseView();
+}
+
+// ---- Only to be looked at
+
+void ShowItemDetailViewPresenter::OnViewReady() {
+    InventoryItemDetailPresenter::OnViewReady();
+    Details().btnSeeList->OnClick.Add([this] {
+        Screens().OpenScreen<StatsModifyListPopupPresenter>(StatsModifyListModel{Model->InventoryItem}).Forget();
+    });
+}
+
+Task<> ShowItemDetailViewPresenter::BindData(const InventoryItemDetailModel& model) {
+    co_await InventoryItemDetailPresenter::BindData(model);
+    for (Button* action : {View->btnUpgrade.Get(), View->btnReroll.Get(), View->btnEquip.Get()})
+        action->Owner().SetActive(false);
+    Details().objSeeList->SetActive(true);
+    Details().txtTotal->Value =
+        Format("Get up to  <color=#00FF00>{0}</color> Modifiers ", items.GetTotalModifierCount(Shown()));
 }
 
 } // namespace Game

@@ -1,8 +1,13 @@
 #pragma once
 // One item from close by: what it is and does, and what can be made of it.
+//
+//     screens.OpenScreen<InventoryItemDetailPresenter>(InventoryItemDetailModel{item}).Forget();
+//     screens.OpenScreen<ShowItemDetailViewPresenter>(InventoryItemDetailModel{reward}).Forget();  // one he may get
 
 #include "Game/InventoryModule/Items/InventoryMapController.h"
+#include "Game/InventoryModule/UIs/AbilityPages.h"
 #include "Game/InventoryModule/UIs/InventoryTab.h"
+#include "Game/InventoryModule/UIs/SynergyBar.h"
 #include "Game/Services/PayServices.h"
 #include "Kit/UIModule/ScreenPresenter.h"
 
@@ -13,7 +18,7 @@ struct InventoryItemDetailModel {
     bool DisableFunction = false, DisableUpgrade = false; // it cannot be put on, or improved, from here
 };
 
-class InventoryItemDetailView final : public BaseView {
+class InventoryItemDetailView : public BaseView {
 public:
     Ref<Button> btnBackToInventory, btnUpgrade, btnReroll, btnRerollAds, btnEquip;
     Ref<Text> upgradeButtonText, txtLevel, txtName, txtEquip;
@@ -21,41 +26,60 @@ public:
     Ref<ModifierStatAdapter> modifierStatAdapter;
     Ref<UpgradeCostAdapter> upgradeCostAdapter, nornalCostAdapter;
     Ref<ItemStatAdapter> itemStatAdapter;
+    Ref<Game::StarMonoController> StarMonoController;
+    Ref<AbilityPagAdapter> abilityPagAdapter;
+    Ref<PaggingController> paggingController;
+    Ref<CounterIconAdapter> synergyIconAdapter;
     Ref<Object> abilityContainer;
+    Ref<Object> notificationBagItemView; // it can be improved now
     Name btnGreen = "button_leaf", btnRed = "button_brick";
+    float statAnimStagger = 0.1f; // seconds from number to number after an upgrade
     REFLECT_DERIVED(InventoryItemDetailView, BaseView, btnBackToInventory, btnUpgrade, btnReroll, btnRerollAds,
                     btnEquip, upgradeButtonText, txtLevel, txtName, txtEquip, inventoryTabItemView, modifierStatAdapter,
-                    upgradeCostAdapter, nornalCostAdapter, itemStatAdapter, abilityContainer, btnGreen, btnRed)
+                    upgradeCostAdapter, nornalCostAdapter, itemStatAdapter, StarMonoController, abilityPagAdapter,
+                    paggingController, synergyIconAdapter, abilityContainer, notificationBagItemView, btnGreen, btnRed,
+                    statAnimStagger)
 };
 
-class InventoryItemDetailPresenter final
+class ItemRerollService;
+
+class InventoryItemDetailPresenter
     : public BasePopupPresenter<InventoryItemDetailView, InventoryItemDetailModel> {
 public:
     static constexpr PopupInfo Info{.Address = "InventoryItemDetailView", .IsEnableBlur = false, .IsOverlay = true};
 
     InventoryItemDetailPresenter(Container& container, InventoryRuntimeDataManager& runtime,
                                  InventoryMapController& map, InventoryManager& inventory, UserDataManager& user,
-                                 ItemService& items, const ItemLevelToAttributeBlueprint& levels,
-                                 const ItemModifierBlueprint& modifiers, const StatBlueprint& stats, PayServices& pay,
-                                 TransactionManager& transactions, ToastMessageService& toasts)
-        : container(container), runtime(runtime), map(map), inventory(inventory), user(user), items(items),
-          levels(levels), modifiers(modifiers), stats(stats), pay(pay), transactions(transactions), toasts(toasts) {}
+                                 ItemService& items, ItemRerollService& rerolls, const AssetService& assets,
+                                 const ItemLevelToAttributeBlueprint& levels, const ItemModifierBlueprint& modifiers,
+                                 const StatBlueprint& stats, PayServices& pay, TransactionManager& transactions,
+                                 ToastMessageService& toasts)
+        : items(items), container(container), runtime(runtime), map(map), inventory(inventory), user(user),
+          rerolls(rerolls), assets(assets), levels(levels), modifiers(modifiers), stats(stats), pay(pay),
+          transactions(transactions), toasts(toasts) {}
 
     void OnViewReady() override;
     Task<> BindData(const InventoryItemDetailModel& model) override;
 
-private:
+protected:
+    virtual void InitButton(); // what can be done with it
+    virtual void OnBackToInventory();
     Item& Shown() const { return *Model->InventoryItem; }
+
+    ItemService& items;
+
+private:
     bool HasNextLevel() const;
     bool IsCapReached() const;
     std::vector<CostRecord> UpgradeCost() const;
-    std::vector<CostRecord> RerollCost() const;
 
     void ShowItem();
     void ShowUpgrade();
     void ShowStats();
     void ShowModifiers();
+    void ShowAbilities();
     Task<> OnUpgrade();
+    Task<> RefreshStatValues(std::shared_ptr<Item> item);
     Task<> RerollModifer();
     void OnEquip();
 
@@ -64,7 +88,8 @@ private:
     InventoryMapController& map;
     InventoryManager& inventory;
     UserDataManager& user;
-    ItemService& items;
+    ItemRerollService& rerolls;
+    const AssetService& assets;
     const ItemLevelToAttributeBlueprint& levels;
     const ItemModifierBlueprint& modifiers;
     const StatBlueprint& stats;
@@ -75,6 +100,29 @@ private:
     std::vector<StatsItemModel> numbers;
     std::vector<int> lockModList; // extras that stay when the others are rolled again
     bool isPaying = false;
+};
+
+// ---- An item that he does not own, or not yet: nothing can be done with it
+
+class ShowDetailView final : public InventoryItemDetailView {
+public:
+    Ref<Object> objSeeList;
+    Ref<Button> btnSeeList;
+    Ref<Text> txtTotal;
+    REFLECT_DERIVED(ShowDetailView, InventoryItemDetailView, objSeeList, btnSeeList, txtTotal)
+};
+class ShowItemDetailViewPresenter final : public InventoryItemDetailPresenter {
+public:
+    static constexpr PopupInfo Info{.Address = "ShowDetailView", .IsEnableBlur = false};
+    using InventoryItemDetailPresenter::InventoryItemDetailPresenter;
+
+    void OnViewReady() override;
+    Task<> BindData(const InventoryItemDetailModel& model) override;
+
+private:
+    void InitButton() override {}
+    void OnBackToInventory() override { CloseView(); }
+    ShowDetailView& Details() const { return dynamic_cast<ShowDetailView&>(*View); }
 };
 
 } // namespace Game

@@ -4,8 +4,9 @@
 #include "Engine/UI/LayoutGroup.h"
 #include "Game/Constants/StaticValue.h"
 #include "Game/Services/AssetService.h"
-#include "Game/UserData/SynergyManager.h"
+#include "Game/UserData/Collectibles.h"
 #include "Kit/Localization/TextLocalizer.h"
+#include "Kit/Utilities/Extensions.h"
 
 namespace Game {
 
@@ -131,37 +132,60 @@ void ModifierStatItemPresenter::BindData(const ModifierStatItemModel& model) {
     });
 }
 
-// ---- Sets
+std::vector<ModifierStatItemModel> RowsOfModifiers(const Item& item, const ItemModifierBlueprint& modifiers,
+                                                   const std::vector<int>& locked, std::function<void(int)> onLock) {
+    std::vector<ModifierStatItemModel> rows;
+    for (int i = 0; i < static_cast<int>(item.Modifiers.size()); ++i) {
+        const BonusStatRecord& rolled = item.Modifiers[i];
+        const ItemModifierRecord& record = modifiers.GetDataById(rolled.Id);
+        rows.push_back({.Index = i,
+                        .Level = rolled.PoolLevel,
+                        .Record = &record,
+                        .StateValue = record.GetLevelValue(rolled.Level),
+                        .IsLock = Contains(locked, i),
+                        .OnLockModifier = onLock});
+    }
+    return rows;
+}
 
-void SynergyBarPresenter::BindData() {
-    if (badges.empty()) {
-        for (size_t i = 0; i < synergies.Count(); ++i)
-            badges.emplace_back(Instantiate<SynergyItemView>("SynergyItemView", &View->Owner()));
+// ---- Its shape
+
+void ShowItemShape(Object& parent, const Object& block, const ItemRecord& record) {
+    parent.DestroyChildren();
+    const int columns = ToInt(record.Size.x);
+    const float pitch = block.Get<RectTransform>()->Width();
+    for (size_t i = 0; i < record.Shape.size(); ++i) {
+        if (record.Shape[i] != 1) continue;
+        Object& copy = block.Copy(&parent);
+        copy.SetActive(true);
+        const Vector2 place{static_cast<float>(static_cast<int>(i) % columns),
+                            static_cast<float>(static_cast<int>(i) / columns)};
+        copy.Get<RectTransform>()->AnchoredPosition = (place - (record.Size - Vector2{1, 1}) / 2) * pitch;
     }
-    const auto& current = manager.GetAllCurrentSynergy();
-    size_t index = 0;
-    for (const auto& [id, record] : synergies) {
-        auto known = current.find(id);
-        const SynergyLevel level = known == current.end() ? manager.GetCurrentTrait(id) : known->second;
-        const SynergyLevel& next = record.GetNextOrMaxLevel(level.Level);
-        const int amount = requirements.GenerateRequirementInfo(next.Requirement)->CurrentValue;
-        SynergyItemView& badge = *badges[index++];
-        badge.Owner().SetActive(amount >= 1);
-        if (amount < 1) continue;
-        const bool isActive = level.Level > 0;
-        badge.synergyText->Value = Format("{0}/{1}", amount, next.Requirement.RequirementValue);
-        badge.synergyText->Color = isActive ? Color{0.96f, 0.95f, 0.91f, 1} : Color{0.55f, 0.6f, 0.7f, 1};
-        badge.synergyIcon->Sprite = record.Icon;
-        badge.synergyIcon->GrayScale = !isActive;
-        badge.uiEffect->Owner().SetActive(isActive);
-        if (isActive)
-            badge.uiEffect->Color = ParseColor(rarities.GetDataById(level.LevelRarity).HexColorCode).value_or(Color{});
-    }
+}
+
+// ---- Pages
+
+void PaggingController::Follow(RecycledList& list) {
+    subscriptions.Clear();
+    subscriptions += list.OnCountChanged.Subscribe([this](int, int count) { Init(count); });
+    subscriptions += list.OnSnapped.Subscribe([this](int page) { OnSnappingEnd(page); });
+    Init(list.Count());
+}
+
+void PaggingController::Init(int count) {
+    while (static_cast<int>(dotList.size()) < count) dotList.emplace_back(dot->Copy(Content).Get<Image>());
+    for (int i = 0; i < static_cast<int>(dotList.size()); ++i) dotList[i]->Owner().SetActive(i < count && count > 1);
+    OnSnappingEnd(0);
+}
+
+void PaggingController::OnSnappingEnd(int page) {
+    for (int i = 0; i < static_cast<int>(dotList.size()); ++i) dotList[i]->Color = i == page ? ColorOn : ColorOff;
 }
 
 void RegisterItemWidgets() {
     RegisterComponents<UpgradeCostItemView, UpgradeCostAdapter, StarMonoController, StatsItemView, ItemStatAdapter,
-                       ModifierStatItemView, ModifierStatAdapter, SynergyItemView, SynergyBarView>();
+                       ModifierStatItemView, ModifierStatAdapter, PaggingController>();
 }
 
 } // namespace Game

@@ -6,9 +6,7 @@
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Image.h"
 #include "Engine/UI/Text.h"
-#include "Foundation/ToolsCollection/Requirements.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
-#include "Game/Blueprints/Backpack.h"
 #include "Game/Blueprints/ItemProgress.h"
 #include "Game/Blueprints/Items.h"
 #include "Kit/UIModule/Lists/ListAdapter.h"
@@ -16,7 +14,7 @@
 namespace Game {
 
 class AssetService;
-class SynergyManager;
+struct Item;
 
 // ---- A price. What he cannot afford is red.
 
@@ -121,34 +119,31 @@ private:
     const WeaponBlueprint& weapons;
     const StatBlueprint& stats;
 };
+// Those that the item has, with locks.
+std::vector<ModifierStatItemModel> RowsOfModifiers(const Item& item, const ItemModifierBlueprint& modifiers,
+                                                   const std::vector<int>& locked, std::function<void(int)> onLock);
 class ModifierStatAdapter final
     : public BasicListAdapter<ModifierStatItemModel, ModifierStatItemView, ModifierStatItemPresenter> {};
 
-// ---- Sets of the backpack: one badge for each that has begun
+// ---- What an item covers in the backpack, in small: a block for each of its cells, around the middle of the parent
+void ShowItemShape(Object& parent, const Object& block, const ItemRecord& record);
 
-class SynergyItemView final : public TViewMono {
+// ---- One dot for each page of a list that snaps, the present one lit
+
+class PaggingController final : public Component {
 public:
-    Ref<Text> synergyText;
-    Ref<Image> synergyIcon, uiEffect;
-    REFLECT(SynergyItemView, synergyText, synergyIcon, uiEffect)
-};
-class SynergyBarView final : public TViewMono {
-public:
-    REFLECT(SynergyBarView)
-};
-class SynergyBarPresenter final : public BaseUIItemPresenter<SynergyBarView> {
-public:
-    SynergyBarPresenter(SynergyManager& manager, const RequirementService& requirements,
-                        const SynergyBlueprint& synergies, const RarityToAttributeBlueprint& rarities)
-        : manager(manager), requirements(requirements), synergies(synergies), rarities(rarities) {}
-    void BindData() override;
+    Ref<Object> Content, dot; // where they stand, and what they are copied from
+    Color ColorOn{1, 0.82f, 0.4f, 1}, ColorOff{0.36f, 0.42f, 0.56f, 1};
+    REFLECT(PaggingController, Content, dot, ColorOn, ColorOff)
+
+    void Follow(RecycledList& list); // from now on
 
 private:
-    SynergyManager& manager;
-    const RequirementService& requirements;
-    const SynergyBlueprint& synergies;
-    const RarityToAttributeBlueprint& rarities;
-    std::vector<Ref<SynergyItemView>> badges;
+    void Init(int count);
+    void OnSnappingEnd(int page);
+
+    std::vector<Ref<Image>> dotList;
+    Subscriptions subscriptions;
 };
 
 void RegisterItemWidgets();

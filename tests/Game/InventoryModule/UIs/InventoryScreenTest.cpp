@@ -8,7 +8,9 @@
 #include "Game/InventoryModule/Items/InventoryRuntimeDataManager.h"
 #include "Game/InventoryModule/Items/ItemHolderViewController.h"
 #include "Game/InventoryModule/UIs/ItemDetail.h"
+#include "Game/InventoryModule/UIs/ModifierPopups.h"
 #include "Game/Settings/SettingPopup.h"
+#include "Game/UserData/ItemService.h"
 #include "Support/GameScreens.h"
 
 namespace Game {
@@ -310,6 +312,88 @@ TEST_F(InventoryScreenTest, AChosenThingThatWasPutOnMeanwhileIsKept) {
     Press("destroyItemTabView/btnConfirm");
     EXPECT_TRUE(Inventory().HaveItem(dagger));
     EXPECT_FALSE(Inventory().HaveItem(bomb));
+}
+
+// ---- What things tell about themselves
+
+TEST_F(InventoryScreenTest, ATapExplainsASetAndTheNextOneEndsIt) {
+    for (int i = 0; i < 2; ++i) Add("W_Dagger");
+    Show();
+    for (const auto& item : Inventory().GetAllAvailableItems()) {
+        Press(CellOf(item->Id));
+        Frames(20);
+        Press("btnEquip");
+        Frames(20);
+    }
+    ASSERT_EQ(User().GetCurrentPreset().size(), 3u);
+    Frames(3);
+    auto badges = Find<SynergyBarView>("synergyBarView").Owner().GetAllInChildren<SynergyItemView>();
+    auto steel = std::ranges::find_if(badges, [](auto* badge) { return badge->synergyText->Value == "3/5"; });
+    ASSERT_NE(steel, badges.end());
+    Press((*steel)->Owner());
+    Frames(2);
+    ASSERT_TRUE(IsShown("TooltipControllerView/item"));
+    EXPECT_EQ(TextOf("TooltipControllerView/item/txtTitle"), "Steel");
+    EXPECT_EQ(TextOf("TooltipControllerView/item/txtDes"),
+              "Steel (2/3/5): Sharp things together: +8/15/30% attack speed.\nNow: 15%");
+    const Rect board = FindControl("TooltipControllerView/item").Get<RectTransform>()->ScreenRect();
+    EXPECT_GE(board.x, 0);
+    EXPECT_LE(board.Right(), 1080);
+    EXPECT_GT(board.y, (*steel)->Owner().Get<RectTransform>()->ScreenRect().Bottom()) << "it stands below";
+    Finger(PointerInput::Down, {20, 1900});
+    Finger(PointerInput::Up, {20, 1900});
+    EXPECT_FALSE(IsShown("TooltipControllerView/item"));
+
+    Press("btnCounter");
+    Frames(2);
+    Press("counterTabView/Slash/icon");
+    EXPECT_EQ(TextOf("TooltipControllerView/item/txtTitle"), "Slash");
+    Press("counterTabView/closeButton");
+    EXPECT_FALSE(IsShown("counterTabView"));
+}
+
+TEST_F(InventoryScreenTest, AnUpgradeCountsUpAndSaysWhatTheNextOneCosts) {
+    const std::string totem = Add("W_Totem");
+    for (const char* material : {"gold", "item_upgrade_mat", "magic_shard"}) Own(material, 100000);
+    User().SaveBaseItemLevelCap(3);
+    Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{Inventory().GetSpecificItem(totem)});
+    EXPECT_TRUE(IsShown("abilityContainer")) << "it bites as well";
+    EXPECT_EQ(Find<CounterIconAdapter>("synergyIconAdapter").Count(), 2);
+    EXPECT_TRUE(IsShown("notificationBagItemView/objIcon"));
+    const int gold = Owned("gold");
+    Press("btnUpgrade");
+    Press("btnUpgrade");
+    const int paid = gold - Owned("gold");
+    Frames(60);
+    EXPECT_EQ(Inventory().GetSpecificItem(totem)->CurrentLevel, 2) << "one at a time";
+    EXPECT_EQ(TextOf("facts/txtLevel"), "Level 2");
+    EXPECT_EQ(gold - Owned("gold"), paid);
+    Press("btnUpgrade");
+    EXPECT_EQ(Inventory().GetSpecificItem(totem)->CurrentLevel, 3);
+}
+
+TEST_F(InventoryScreenTest, LockedExtrasStayWhenTheOthersAreRolled) {
+    const std::string id = Add("W_Hammer");
+    const auto item = Inventory().GetSpecificItem(id);
+    User().UpgradeItemRarity(id, Rarity::Epic, false, false);
+    project.Resolve<ItemService>().ModifierRoll(*item, {}, true);
+    ASSERT_GE(item->Modifiers.size(), 2u);
+    for (const char* material : {"gold", "item_upgrade_mat", "impact_shard"}) Own(material, 100000);
+    const std::string kept = item->Modifiers[1].Id;
+
+    Open<RerollPopupPresenter>(RerollPopupModel{item});
+    Press(*Find<ModifierStatAdapter>("modifierStatAdapter").CellAt(1)->Root->FindBelow("lockButton"));
+    for (int i = 0; i < 5; ++i) {
+        Press("rerollBtn");
+        Frames(3);
+        EXPECT_EQ(item->Modifiers[1].Id, kept);
+    }
+
+    Open<ShowItemDetailViewPresenter>(InventoryItemDetailModel{item});
+    EXPECT_FALSE(IsShown("ShowDetailView/btnReroll"));
+    Press("btnSeeList");
+    Frames(20);
+    EXPECT_GT(Find<ModifierStatAdapter>("StatsModifyListPopupView/adapter").Count(), 5);
 }
 
 } // namespace Game

@@ -1,0 +1,36 @@
+#pragma once
+// What a weapon does besides striking, an ability on each page.
+
+#include "Engine/UI/Image.h"
+#include "Engine/UI/Text.h"
+#include "Foundation/REDIzar/AbilityBlueprint.h"
+#include "Kit/UIModule/Lists/ListAdapter.h"
+
+namespace Game {
+
+class AssetService;
+
+struct AbilityPageItemModel {
+    std::string AbilityId;
+    int Level = 1;
+};
+class AbilityPageItemView final : public TViewMono {
+public:
+    Ref<Text> abilityName, abilityDescription, specialTag;
+    Ref<Image> abilityIcon;
+    REFLECT(AbilityPageItemView, abilityName, abilityDescription, specialTag, abilityIcon)
+};
+class AbilityPageItemPresenter final : public BaseUIItemPresenter<AbilityPageItemView, AbilityPageItemModel> {
+public:
+    AbilityPageItemPresenter(const AbilityBlueprint& abilities, const AssetService& assets)
+        : abilities(abilities), assets(assets) {}
+    void BindData(const AbilityPageItemModel& model) override;
+
+private:
+    const AbilityBlueprint& abilities;
+    const AssetService& assets;
+};
+class AbilityPagAdapter final
+    : public BasicListAdapter<AbilityPageItemModel, AbilityPageItemView, AbilityPageItemPresenter> {};
+
+} // namespace Game

@@ -1,0 +1,99 @@
+#pragma once
+// A small board that explains what the player has tapped: a word, a set, what a chest holds. It stands above or below
+// that thing, points at it, and goes with the next touch.
+//
+//     auto& tooltips = container.Resolve<TooltipControllerView>();
+//     tooltips.ShowToolTip({DefaultTable, "tip_slash"}, icon->Owner());
+//     tooltips.ShowToolTipMultiIcon({{"GameIcons[coin]", "50"}}, chest->Owner());
+//
+// Things that explain themselves derive their views from BaseItemToolTipView, and say what once:
+//
+//     View->SetUpModel({.AllowShowToolTip = true, .TitleKey = record.Title, .DesKey = record.Description});
+
+#include "Engine/Inject/Container.h"
+#include "Engine/UI/Image.h"
+#include "Engine/UI/Pointer.h"
+#include "Engine/UI/Text.h"
+#include "Kit/Localization/StringTables.h"
+#include "Kit/UIModule/ItemPresenter.h"
+
+namespace Game {
+
+enum class TooltipPositionType { Auto, ForceAbove, ForceBelow };
+
+// The boards, each with its words. They stand below the layer, one of each kind.
+class TooltipBoardInfo : public TViewMono {
+public:
+    Ref<Text> txtDes;
+    Vector2 padding{30, 30}; // from the edges of the screen, and from the thing
+    REFLECT(TooltipBoardInfo, txtDes, padding)
+};
+class TooltipBoardWithIconInfo final : public TooltipBoardInfo {
+public:
+    Ref<Text> txtTitle;
+    Ref<Image> imgIcon;
+    REFLECT_DERIVED(TooltipBoardWithIconInfo, TooltipBoardInfo, txtTitle, imgIcon)
+};
+class TooltipBoardMultiIconInfo final : public TooltipBoardInfo {
+public:
+    Ref<Object> iconContainer, iconPrefab; // one cell: a picture and a text
+    REFLECT_DERIVED(TooltipBoardMultiIconInfo, TooltipBoardInfo, iconContainer, iconPrefab)
+};
+
+struct TooltipText {
+    std::string_view Table = DefaultTable;
+    std::string_view Key;
+};
+struct TooltipRewardIconData {
+    Name Icon; // those without one are left out
+    std::string Amount;
+};
+
+class TooltipControllerView final : public TViewMono {
+public:
+    Ref<RectTransform> arrowTop, arrowBottom;
+    REFLECT(TooltipControllerView, arrowTop, arrowBottom)
+
+    void ShowToolTip(TooltipText description, Object& target, TooltipPositionType position = TooltipPositionType::Auto,
+                     bool tapToClose = true, const TextArguments& arguments = {});
+    void ShowToolTip(TooltipText title, TooltipText description, Object& target, Name icon,
+                     TooltipPositionType position = TooltipPositionType::Auto, const TextArguments& arguments = {});
+    void ShowToolTipMultiIcon(const std::vector<TooltipRewardIconData>& rewards, Object& target,
+                              TooltipPositionType position = TooltipPositionType::Auto);
+    void HideToolTip();
+
+    void Awake() override { HideToolTip(); }
+    void Update() override;
+
+private:
+    template<class T> T& GetBoardInfo() const;
+    void SetupTooltip(TooltipBoardInfo& board, Object& target, TooltipPositionType position, bool tapToClose);
+
+    Ref<TooltipBoardInfo> currentBoardInfo;
+    Ref<Object> explained;
+    bool closesWithTap = true;
+};
+
+// What an item of a list says about itself.
+struct IItemToolTipModel {
+    bool AllowShowToolTip = false;
+    std::string TitleTable{DefaultTable}, TitleKey, DesTable{DefaultTable}, DesKey;
+    TextArguments DesArgs;
+    Name Icon;
+};
+class BaseItemToolTipView : public TViewMono, public IPointerClick {
+public:
+    REFLECT(BaseItemToolTipView)
+
+    void SetUpModel(IItemToolTipModel model) { Model = std::move(model); }
+    void OnPointerClick(PointerEvent&) override { OnItemClick(); }
+    virtual void OnItemClick();
+
+protected:
+    IItemToolTipModel Model;
+};
+
+// In the container of a scene; it stands above all its screens.
+void InstallTooltips(Container& scene);
+
+} // namespace Game
