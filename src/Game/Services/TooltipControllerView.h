@@ -25,7 +25,7 @@ enum class TooltipPositionType { Auto, ForceAbove, ForceBelow };
 class TooltipBoardInfo : public TViewMono {
 public:
     Ref<Text> txtDes;
-    Vector2 padding{30, 30}; // from the edges of the screen, and from the thing
+    Vector2 padding{30, 48}; // from the edges of the screen, and from the thing
     REFLECT(TooltipBoardInfo, txtDes, padding)
 };
 class TooltipBoardWithIconInfo final : public TooltipBoardInfo {

@@ -6,6 +6,7 @@
 #include "Game/Constants/StaticValue.h"
 #include "Game/InventoryModule/Items/InventorySignals.h"
 #include "Game/InventoryModule/UIs/ItemDetail.h"
+#include "Game/InventoryModule/UIs/ItemUpgradePreview.h"
 #include "Game/InventoryModule/UIs/ModifierPopups.h"
 #include "Game/Services/AssetService.h"
 #include "Game/Services/CurrenciesHelper.h"
@@ -287,6 +288,7 @@ void InstallInventoryScreens(Container& project) {
     RegisterItemWidgets();
     RegisterInventoryLists();
     RegisterItemCards();
+    RegisterItemUpgradePreview();
     RegisterModifierPopups();
     RegisterSynergyBar();
     RegisterComponents<CharacterTabScreenView, InventoryBackpackSlotView, BackpackTabView, StorageItemView,

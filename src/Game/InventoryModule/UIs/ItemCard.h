@@ -18,9 +18,9 @@ class ItemService;
 struct BaseCardItemModel {
     std::shared_ptr<Item> item;
     std::function<void()> onSelect, onDeselect;
-    bool lockSelection = false;   // it cannot be tapped
-    bool canChangeStatus = true;  // a tap marks it, or takes the mark away
-    bool useCachedPower = false;  // as it was worked out last, which is quicker
+    bool lockSelection = false;  // it cannot be tapped
+    bool canChangeStatus = true; // a tap marks it, or takes the mark away
+    bool useCachedPower = false; // as it was worked out last, which is quicker
     bool skipItemShape = false;
 };
 
@@ -50,7 +50,7 @@ public:
         SetupData(model);
         TView& view = *this->View;
         view.selected->SetActive(false);
-        view.selectButton->Interactable = !model.lockSelection;
+        view.selectButton->SetEnabled(!model.lockSelection);
         if (model.lockSelection) return;
         this->subscriptions += view.selectButton->OnClick.Subscribe([this, model] {
             if (!model.canChangeStatus) return;

@@ -156,8 +156,7 @@ void InventoryItemDetailPresenter::ShowStats() {
     Item& item = Shown();
     numbers.clear();
     auto add = [&](Name name, int priority, bool isPercentage, float value, float bonus = 0) {
-        StatsItemModel row{
-            .Priority = priority, .StatName = name, .IsPercentage = isPercentage, .StatBonus = bonus};
+        StatsItemModel row{.Priority = priority, .StatName = name, .IsPercentage = isPercentage, .StatBonus = bonus};
         row.StatValue->Set(value);
         numbers.push_back(std::move(row));
     };

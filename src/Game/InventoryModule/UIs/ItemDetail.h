@@ -43,8 +43,7 @@ public:
 
 class ItemRerollService;
 
-class InventoryItemDetailPresenter
-    : public BasePopupPresenter<InventoryItemDetailView, InventoryItemDetailModel> {
+class InventoryItemDetailPresenter : public BasePopupPresenter<InventoryItemDetailView, InventoryItemDetailModel> {
 public:
     static constexpr PopupInfo Info{.Address = "InventoryItemDetailView", .IsEnableBlur = false, .IsOverlay = true};
 

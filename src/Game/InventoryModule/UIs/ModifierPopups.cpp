@@ -12,8 +12,11 @@ void StatsModifyListPopupPresenter::OnViewReady() {
 
 Task<> StatsModifyListPopupPresenter::BindData(const StatsModifyListModel& model) {
     std::vector<ModifierStatItemModel> rows;
-    for (const ItemModifierRecord* record : items.GetPossibleModifierPool(*model.Item))
-        rows.push_back({.Record = record, .StateValue = record->GetLevelValue(0), .ShowLockIcon = false});
+    for (const ItemModifierRecord* record : items.GetPossibleModifierPool(*model.Item)) {
+        // Several of its pools may have it.
+        if (!std::ranges::count(rows, record, &ModifierStatItemModel::Record))
+            rows.push_back({.Record = record, .StateValue = record->GetLevelValue(0), .ShowLockIcon = false});
+    }
     View->adapter->InitItemAdapter(std::move(rows));
     return {};
 }

@@ -69,10 +69,8 @@ void CounterIconPresenter::BindData(const CounterIconModel& model) {
     const CommonToolTipRecord& term = terms.GetDataById(View->getFromModel ? model.type : View->tooltipKey);
     // One that always means the same may have a drawing of its own.
     if (View->getFromModel || View->icon->Sprite.Empty()) View->icon->Sprite = term.IconPath;
-    View->SetUpModel({.AllowShowToolTip = true,
-                      .TitleKey = term.Title,
-                      .DesKey = term.Description,
-                      .Icon = View->icon->Sprite});
+    View->SetUpModel(
+        {.AllowShowToolTip = true, .TitleKey = term.Title, .DesKey = term.Description, .Icon = View->icon->Sprite});
 }
 
 void RegisterSynergyBar() {

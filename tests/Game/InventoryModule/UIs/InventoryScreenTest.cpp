@@ -1,110 +1,12 @@
 // Whatever a player does with his fingers, each of his things is there exactly once.
 
-#include "Game/InventoryModule/UIs/InventoryScreen.h"
-#include "Engine/UI/EventSystem.h"
-#include "Engine/UI/RectTransform.h"
-#include "Foundation/ToolsCollection/TransactionManager.h"
-#include "Game/InventoryModule/Items/InventoryModule.h"
-#include "Game/InventoryModule/Items/InventoryRuntimeDataManager.h"
-#include "Game/InventoryModule/Items/ItemHolderViewController.h"
+#include "Game/InventoryModule/UIs/InventoryScreens.h"
 #include "Game/InventoryModule/UIs/ItemDetail.h"
+#include "Game/InventoryModule/UIs/ItemUpgradePreview.h"
 #include "Game/InventoryModule/UIs/ModifierPopups.h"
-#include "Game/Settings/SettingPopup.h"
 #include "Game/UserData/ItemService.h"
-#include "Support/GameScreens.h"
 
 namespace Game {
-namespace {
-
-// Answers when the test says so.
-struct SlowBank final : IPaymentService {
-    CompletionSource<float> Answer;
-    std::string_view PaymentType() const override { return "Slow"; }
-    bool VerifyCost(const std::string&, float) const override { return true; }
-    Task<float> MakePayment(std::string, float) override { return Answer.AsTask(); }
-};
-
-struct InventoryScreenTest : GameScreensTest {
-    InventoryRuntimeDataManager* runtime = nullptr;
-    std::shared_ptr<SlowBank> bank = std::make_shared<SlowBank>();
-
-    InventoryScreenTest() {
-        project.Bind<IPaymentService>().FromInstance(bank);
-        InstallSettings(project);
-        InstallInventoryScreens(project);
-        InstallInventoryModule(project);
-        Start();
-        runtime = &project.Resolve<InventoryRuntimeDataManager>();
-    }
-
-    std::string Add(const std::string& kind) {
-        const std::string id = Format("{0}_{1}", kind, ++count);
-        Inventory().AddItemToStorage(id, kind, 1, 1, Rarity::Common, "test", true, true);
-        return id;
-    }
-    void Show() {
-        Open<InventoryScreenPresenter>(InventoryScreenModel{});
-        Frames(5);
-    }
-    void Close() {
-        Press("InventoryScreenView/btnBack");
-        Frames(30);
-    }
-    ItemHolderViewController* Holder(const std::string& id) {
-        for (const auto& holder : runtime->BackPackItemsList) {
-            if (holder && holder->ItemData.Id == id) return holder;
-        }
-        return nullptr;
-    }
-    Object& CellOf(const std::string& id) {
-        auto& list = Find<InventoryTabAdapter>("InventoryScreenView/inventoryTabAdapter");
-        for (size_t i = 0; i < list.Models().size(); ++i) {
-            const auto& item = list.Models()[i].InventoryItem;
-            if (item && item->Id == id) return *list.CellAt(static_cast<int>(i))->Root;
-        }
-        throw Error("{0} is not in the list", id);
-    }
-    static Vector2 PlaceOf(const Object& object) { return object.Get<RectTransform>()->ScreenRect().Center(); }
-    Vector2 Slot(int index) { return runtime->InventoryMap[index].View->ScreenRect().Center(); }
-
-    void Finger(PointerInput::EPhase phase, Vector2 at, int finger = 0) {
-        EventSystem::Current().Feed({phase, finger, at, {}});
-        Frame();
-    }
-    // Held until it comes out of the list, or off its place.
-    void PickUp(Object& object, int finger = 0) {
-        Finger(PointerInput::Down, PlaceOf(object), finger);
-        Frames(15);
-    }
-    void Carry(Vector2 from, Vector2 to, int finger = 0) {
-        for (int i = 1; i <= 6; ++i) Finger(PointerInput::Move, Lerp(from, to, static_cast<float>(i) / 6), finger);
-    }
-    void Drop(Vector2 at, int finger = 0) { Finger(PointerInput::Up, at, finger); }
-
-    // What he sees is what is stored: each thing once, in the backpack or in the list, and no cell taken twice.
-    void ExpectOrder() {
-        const PresetItems& preset = User().GetCurrentPreset();
-        std::map<int, std::string> cells;
-        for (const auto& [id, item] : Inventory().GetStorageItems()) {
-            EXPECT_EQ(item->IsEquipped, preset.contains(id)) << id;
-            EXPECT_LE(std::ranges::count_if(runtime->BackPackItemsList,
-                                            [&](const auto& holder) { return holder && holder->ItemData.Id == id; }),
-                      1)
-                << id;
-        }
-        for (const auto& [id, placement] : preset) {
-            ASSERT_TRUE(Inventory().HaveItem(id));
-            ASSERT_TRUE(placement.OverLayItemSlots);
-            for (const BackPackCellData& cell : placement.OverLayItemSlots->GetList)
-                EXPECT_TRUE(cells.emplace(cell.Index, id).second) << cell.Index << " is taken by " << cells[cell.Index];
-        }
-    }
-
-private:
-    int count = 0;
-};
-
-} // namespace
 
 TEST_F(InventoryScreenTest, AThingIsPulledOutOfTheListIntoThePack) {
     const std::string dagger = Add("W_Dagger");
@@ -393,7 +295,57 @@ TEST_F(InventoryScreenTest, LockedExtrasStayWhenTheOthersAreRolled) {
     EXPECT_FALSE(IsShown("ShowDetailView/btnReroll"));
     Press("btnSeeList");
     Frames(20);
-    EXPECT_GT(Find<ModifierStatAdapter>("StatsModifyListPopupView/adapter").Count(), 5);
+    EXPECT_EQ(Find<ModifierStatAdapter>("StatsModifyListPopupView/adapter").Count(), 4) << "each of them once";
+}
+
+TEST_F(InventoryScreenTest, AStarEatsWhatWasChosenForIt) {
+    const std::string sword = Add("W_Sword");
+    std::vector<std::string> axes{Add("W_Axe"), Add("W_Axe"), Add("W_Axe")};
+    const std::string hammer = Add("W_Hammer");
+    Own("gold", 1000);
+    Open<ItemUpgradePreviewPopupPresenter>(ItemUpgradePreviewPopupModel{ItemUpgradePreviewMode::Star, sword});
+    auto tap = [&](const std::string& id) {
+        auto& list = Find<ItemUpgradePreviewCardAdapter>("StarMaterialCardGridAdapter");
+        for (size_t i = 0; i < list.Models().size(); ++i) {
+            if (list.Models()[i].item->Id != id) continue;
+            Press(list.CellAt(static_cast<int>(i))->Root->GetInChildren<Button>()->Owner());
+            return Frame();
+        }
+        ADD_FAILURE() << id << " is not offered";
+    };
+    EXPECT_EQ(TextOf("StarTreeMaterialCount"), "(0/1)");
+    Press("UpgradeActionButton");
+    EXPECT_EQ(Inventory().GetSpecificItem(sword)->GetItemStar(), 1) << "nothing is chosen yet";
+    tap(axes[1]);
+    tap(axes[2]);
+    EXPECT_EQ(TextOf("LastResult"), "Material slots are full (1/1). Clear one first.");
+    Press("AllStarMaterialFilter");
+    Frame();
+    tap(hammer);
+    EXPECT_EQ(TextOf("LastResult"), "This item cannot be used as star material.");
+    Press("UpgradeActionButton");
+    Frame();
+    EXPECT_EQ(TextOf("LastResult"), "Star upgrade success: star 1 -> 2, initial level 1 -> 6.");
+    EXPECT_TRUE(Inventory().HaveItem(axes[0]));
+    EXPECT_FALSE(Inventory().HaveItem(axes[1]));
+    EXPECT_EQ(Owned("gold"), 850);
+}
+
+TEST_F(InventoryScreenTest, MaterialForABetterRarityIsNeverWasted) {
+    const std::string sword = Add("W_Sword");
+    Own("evolution_fragment", 50);
+    Own("star_fragment", 50);
+    Open<ItemUpgradePreviewPopupPresenter>(ItemUpgradePreviewPopupModel{ItemUpgradePreviewMode::Rarity, sword});
+    EXPECT_EQ(TextOf("firstSliderRow/Amount"), "1/9");
+    Find<Slider>("secondSliderRow/Slider").Set(6);
+    EXPECT_EQ(TextOf("firstSliderRow/Amount"), "1/6") << "stars make 30 of the 90 per cent";
+    Find<Slider>("firstSliderRow/Slider").Set(6);
+    Press("UpgradeActionButton");
+    Frame();
+    EXPECT_EQ(Owned("evolution_fragment"), 44);
+    EXPECT_EQ(Owned("star_fragment"), 44);
+    const bool isRare = Inventory().GetSpecificItem(sword)->Rarity == Rarity::Rare;
+    EXPECT_TRUE(TextOf("LastResult").starts_with(isRare ? "Rarity success: Common -> Rare" : "Rarity failed"));
 }
 
 } // namespace Game

@@ -1,0 +1,253 @@
+#include "Game/InventoryModule/UIs/ItemUpgradePreview.h"
+
+#include "Engine/Base/Log.h"
+#include "Game/Services/AssetService.h"
+#include "Game/UserData/InventoryManager.h"
+#include "Game/UserData/ItemService.h"
+
+namespace Game {
+
+// ---- Cards
+
+std::shared_ptr<Item> ItemUpgradePreviewCardPresenter::ResolveDisplayItem(const ItemUpgradePreviewCardModel& model) {
+    if (model.DisplayItem) return model.DisplayItem;
+    if (!model.DisplayRarity && !model.DisplayInitialLevel && !model.DisplayLevel) return model.item;
+    auto shown = std::make_shared<Item>(model.item->Clone()); // the stored one stays as it is
+    shown->Rarity = model.DisplayRarity.value_or(shown->Rarity);
+    shown->InitialLevel = model.DisplayInitialLevel.value_or(shown->InitialLevel);
+    shown->CurrentLevel = model.DisplayLevel.value_or(shown->CurrentLevel);
+    return shown;
+}
+
+void ItemUpgradePreviewCardPresenter::BindData(const ItemUpgradePreviewCardModel& model) {
+    if (!model.item || !model.item->StaticData) return;
+    BaseCardItemModel plain;
+    plain.item = ResolveDisplayItem(model);
+    SetupData(plain);
+    if (!model.PowerTextOverride.empty()) View->powerText->Value = model.PowerTextOverride;
+    View->selected->SetActive(model.IsSelected);
+    View->overlayBackground->GrayScale = View->icon->GrayScale = !model.CanUpgrade;
+    View->selectButton->SetEnabled(!model.lockSelection && (model.onSelect || model.onDeselect));
+    subscriptions += View->selectButton->OnClick.Subscribe([this, model] {
+        const bool isOff = model.canChangeStatus && View->selected->IsSetActive();
+        View->selected->SetActive(!isOff);
+        const auto& tell = isOff ? model.onDeselect : model.onSelect;
+        if (tell) tell();
+    });
+    ShowBadge(model);
+}
+
+void ItemUpgradePreviewCardPresenter::ShowBadge(const ItemUpgradePreviewCardModel& model) const {
+    constexpr std::string_view name = "UpgradePreviewCardBadge";
+    Object* badge = View->Owner().Find(name);
+    if (badge) badge->SetActive(!model.HideBadge);
+    if (model.HideBadge) return;
+    if (!badge) badge = &Instantiate(name, &View->Owner());
+    badge->GetInChildren<Text>()->Value = !model.BadgeText.empty() ? model.BadgeText
+                                          : model.IsSelected       ? "Selected"
+                                          : model.CanUpgrade       ? "Ready"
+                                                                   : "Check";
+    badge->Get<Image>()->Color = model.IsSelected   ? Color{0.9f, 0.58f, 0.18f, 1}
+                                 : model.CanUpgrade ? Color{0.24f, 0.6f, 0.36f, 1}
+                                                    : Color{0.36f, 0.4f, 0.5f, 1};
+}
+
+// ---- The popup
+
+void ItemUpgradePreviewPopupPresenter::OnViewReady() {
+    View->CloseButton->OnClick.Add([this] { CloseView(); });
+    View->StarTabButton->OnClick.Add([this] { SetMode(ItemUpgradePreviewMode::Star); });
+    View->RarityTabButton->OnClick.Add([this] { SetMode(ItemUpgradePreviewMode::Rarity); });
+    View->UpgradeActionButton->OnClick.Add([this] { OnUpgradeClicked().Forget(); });
+    View->AutoStarMaterialButton->OnClick.Add([this] { AutoChooseStarMaterials(); });
+    View->ClearStarMaterialButton->OnClick.Add([this] {
+        selectedStarMaterialItemIds.clear();
+        lastResultText.clear();
+        Render();
+    });
+    for (auto [button, filter] : {std::pair(View->EligibleStarMaterialFilter.Get(), StarMaterialFilter::Eligible),
+                                  std::pair(View->SelectedStarMaterialFilter.Get(), StarMaterialFilter::Selected),
+                                  std::pair(View->AllStarMaterialFilter.Get(), StarMaterialFilter::All)}) {
+        button->OnClick.Add([this, filter = filter] {
+            starMaterialFilter = filter;
+            Render();
+        });
+    }
+    for (auto [card, view] :
+         {std::pair(&source, View->SourceItem), std::pair(&result, View->ResultItem),
+          std::pair(&material, View->SelectedMaterialItem), std::pair(&current, View->CurrentInventoryItemCard),
+          std::pair(&afterSuccess, View->AfterSuccessInventoryItemCard)}) {
+        *card = container.Create<ItemUpgradePreviewCardPresenter>();
+        (*card)->SetView(*view);
+    }
+}
+
+Task<> ItemUpgradePreviewPopupPresenter::BindData(const ItemUpgradePreviewPopupModel& model) {
+    mode = model.Mode;
+    selectedItemId = model.SelectedItemId;
+    lastResultText.clear();
+    selectedStarMaterialItemIds.clear();
+    EnsureSelectedItem(!selectedItemId.empty());
+    Render();
+    return {};
+}
+
+void ItemUpgradePreviewPopupPresenter::Render() {
+    const bool isStar = mode == ItemUpgradePreviewMode::Star;
+    View->Title->Value = isStar ? "STAR UPGRADE" : "RARITY UPGRADE";
+    for (auto [tab, isOn] :
+         {std::pair(View->StarTabButton.Get(), isStar), std::pair(View->RarityTabButton.Get(), !isStar)}) {
+        tab->Owner().Get<Image>()->Sprite = isOn ? "tab_on" : "tab_off";
+    }
+    ShowCandidates();
+
+    const ItemPtr item = GetSelectedItem();
+    View->NoItemText->SetActive(!item);
+    View->StarPreview->SetActive(item && isStar);
+    View->RarityPreview->SetActive(item && !isStar);
+    View->UpgradeActionButton->Owner().SetActive(item != nullptr);
+    if (item) isStar ? BuildStarPreview(item) : BuildRarityPreview(item);
+    View->LastResult->Value = lastResultText;
+}
+
+void ItemUpgradePreviewPopupPresenter::SetMode(ItemUpgradePreviewMode newMode) {
+    if (std::exchange(mode, newMode) == newMode) return;
+    lastResultText.clear();
+    selectedStarMaterialItemIds.clear();
+    EnsureSelectedItem(false);
+    Render();
+}
+
+std::string ItemUpgradePreviewPopupPresenter::NameOf(const Item& item) const {
+    return Format("{0} ({1})", assets.GetLocalizedName(item.BlueprintId, "Item"), item.Id.substr(0, 8));
+}
+
+// ---- Which item
+
+bool ItemUpgradePreviewPopupPresenter::CanCurrentModeUpgrade(const Item& item) const {
+    if (mode == ItemUpgradePreviewMode::Star) {
+        const auto plan = stars.TryCreateUpgradePlan(item);
+        return plan && plan->CanUpgrade();
+    }
+    const auto plan = rarities.TryCreateUpgradePlan(item, rarityAmounts);
+    return plan && plan->CanUpgrade();
+}
+
+std::vector<std::shared_ptr<Item>> ItemUpgradePreviewPopupPresenter::GetCandidateItems() const {
+    std::vector<std::pair<bool, ItemPtr>> found;
+    for (const auto& [id, item] : inventory.GetStorageItems()) {
+        if (item->StaticData && !item->IsSalvaging) found.emplace_back(CanCurrentModeUpgrade(*item), item);
+    }
+    std::ranges::stable_sort(found, std::greater(), [](const auto& entry) {
+        const Item& item = *entry.second;
+        return std::tuple(entry.first, item.Rarity, item.GetItemStar(), item.CurrentLevel);
+    });
+    std::vector<ItemPtr> candidates;
+    for (auto& [canUpgrade, item] : found) candidates.push_back(std::move(item));
+    return candidates;
+}
+
+void ItemUpgradePreviewPopupPresenter::EnsureSelectedItem(bool selectFallback) {
+    const auto candidates = GetCandidateItems();
+    if (!selectedItemId.empty() && std::ranges::count(candidates, selectedItemId, &Item::Id)) return;
+    // Those that can be improved come first.
+    const std::string chosen = selectFallback && !candidates.empty() ? candidates.front()->Id : "";
+    if (std::exchange(selectedItemId, chosen) != chosen) selectedStarMaterialItemIds.clear();
+}
+
+std::shared_ptr<Item> ItemUpgradePreviewPopupPresenter::GetSelectedItem() const {
+    return inventory.HaveItem(selectedItemId) ? inventory.GetSpecificItem(selectedItemId) : nullptr;
+}
+
+void ItemUpgradePreviewPopupPresenter::SelectItem(const std::string& id) {
+    if (id != selectedItemId) selectedStarMaterialItemIds.clear();
+    selectedItemId = id;
+    lastResultText.clear();
+    Render();
+}
+
+void ItemUpgradePreviewPopupPresenter::ShowCandidates() {
+    const auto candidates = GetCandidateItems();
+    View->ItemListTitle->Value = Format("Choose Item ({0})", candidates.size());
+    View->EmptyInventoryText->SetActive(candidates.empty());
+    if (candidates.empty())
+        View->EmptyInventoryText->Get<Text>()->Value =
+            "No storage item available. Add test items first, then reopen this popup.";
+    std::vector<ItemUpgradePreviewCardModel> cards;
+    for (const ItemPtr& item : candidates) {
+        ItemUpgradePreviewCardModel card;
+        card.item = item;
+        card.IsSelected = item->Id == selectedItemId;
+        card.CanUpgrade = CanCurrentModeUpgrade(*item);
+        card.onSelect = [this, id = item->Id] { SelectItem(id); };
+        card.onDeselect = [this] { SelectItem(""); };
+        cards.push_back(std::move(card));
+    }
+    View->ItemCardGridAdapter->InitItemAdapter(std::move(cards));
+}
+
+// ---- The attempt
+
+void ItemUpgradePreviewPopupPresenter::ShowAction(bool isPossible, std::string_view label) {
+    View->UpgradeActionButton->Interactable = isPossible && !isUpgrading;
+    View->UpgradeActionButton->Owner().GetInChildren<Text>()->Value = isUpgrading ? "Upgrading..." : label;
+}
+
+Task<> ItemUpgradePreviewPopupPresenter::OnUpgradeClicked() {
+    if (isUpgrading) co_return;
+    const ItemPtr item = GetSelectedItem();
+    if (!item) {
+        lastResultText = "Select an item first.";
+        co_return Render();
+    }
+    isUpgrading = true;
+    Render();
+    try {
+        std::string outcome;
+        if (mode == ItemUpgradePreviewMode::Star) {
+            outcome = co_await UpgradeStar(item);
+        } else {
+            outcome = co_await UpgradeRarity(item);
+        }
+        lastResultText = outcome;
+    } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
+        Log::Warning("{0} could not be upgraded: {1}", item->Id, error.what());
+        lastResultText = "Upgrade failed. Check console for details.";
+    }
+    isUpgrading = false;
+    if (!View) co_return;
+    EnsureSelectedItem(true);
+    Render();
+}
+
+Task<std::string> ItemUpgradePreviewPopupPresenter::UpgradeStar(ItemPtr item) {
+    const std::vector<std::string> chosen(selectedStarMaterialItemIds.begin(), selectedStarMaterialItemIds.end());
+    const auto plan = stars.TryCreateUpgradePlan(*item, chosen);
+    if (!plan || !plan->CanUpgrade()) co_return "Star upgrade is not ready.";
+    const auto needed = TryGetStarMaterialRequirement(*plan);
+    if (needed && static_cast<int>(chosen.size()) < needed->Count)
+        co_return Format("Choose {0} material item(s), or press Auto.", needed->Count);
+    const int before = item->InitialLevel;
+    const bool isDone = co_await stars.UpgradeStar(item->Id, chosen, true);
+    if (!isDone) co_return "Star upgrade was rejected by service.";
+    selectedStarMaterialItemIds.clear();
+    co_return Format("Star upgrade success: star {0} -> {1}, initial level {2} -> {3}.", plan->CurrentStar,
+                     item->GetItemStar(), before, item->InitialLevel);
+}
+
+Task<std::string> ItemUpgradePreviewPopupPresenter::UpgradeRarity(ItemPtr item) {
+    const ItemRarityUpgradeResult outcome = co_await rarities.UpgradeRarity(item->Id, rarityAmounts, true);
+    if (!outcome.Attempted) co_return "Rarity upgrade was not attempted.";
+    if (outcome.Success)
+        co_return Format("Rarity success: {0} -> {1}. Roll {2:0.##}/100 at {3:0.##}%.", EnumText(outcome.CurrentRarity),
+                         EnumText(outcome.TargetRarity), outcome.RollValue, outcome.SuccessChance);
+    co_return Format("Rarity failed: stayed {0}. Roll {1:0.##}/100 at {2:0.##}%.", EnumText(outcome.CurrentRarity),
+                     outcome.RollValue, outcome.SuccessChance);
+}
+
+void RegisterItemUpgradePreview() {
+    RegisterComponents<AmountSliderRow, ItemUpgradePreviewCardAdapter, ItemUpgradePreviewPopupView>();
+    RegisterScreens<ItemUpgradePreviewPopupPresenter>();
+}
+
+} // namespace Game
