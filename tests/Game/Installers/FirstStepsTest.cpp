@@ -13,8 +13,11 @@
 #include "Game/Installers/GameProjectInstaller.h"
 #include "Game/Installers/GameSceneDirector.h"
 #include "Game/Settings/SettingPopup.h"
+#include "Game/UIFeatures/SwapItem/SwapItem.h"
+#include "Game/UserData/InventoryManager.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/LootDropLogic/LootDropLogic.h"
 #include "Kit/SoundManager/AudioManager.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -124,6 +127,53 @@ TEST_F(FirstStepsTest, AThingIsTakenOutOfThePackAndPutBack) {
     EXPECT_EQ(user.CalculateCurrentHeroPower(false), armed);
     Tap("InventoryScreenView/btnBack");
     EXPECT_TRUE(Comes("MainScreenView"));
+}
+
+TEST_F(FirstStepsTest, WhenTheStorageIsFullOneThingIsLeftForAnother) {
+    StartGame();
+    ASSERT_TRUE(Comes("MainScreenView"));
+    auto& inventory = game->Services().Resolve<InventoryManager>();
+    inventory.AddItemToStorage("old", "W_Dagger", 1, 1, Rarity::Common, "test", false, false);
+    inventory.ExpandInventory(static_cast<int>(inventory.GetStorageItems().size()) - inventory.GetInventorySlotCount());
+    World& world = *DefaultWorld();
+    world.Create(DropTag{"W_Bow", HeroPlace(), 1, 1, 1, Rarity::Rare});
+    Frames(90);
+    const Entity hero = world.Single<With<CharacterTag>>();
+    world.ForEach<With<DroppedLoot>>([&](const ItemDroppedComponent& loot, const WorldTransform& place) {
+        if (loot.IsItem) world.Edit<LocalTransform>(hero).Position = place.Value.T;
+    });
+    ASSERT_TRUE(Comes("SwapSuggestionView/baseItemCardView"));
+    Tap("SwapSuggestionView/swapItem");
+    ASSERT_TRUE(Comes("SwapItemScreenView"));
+    auto choose = [&](std::string_view list) {
+        Press(Find<SwapItemAdapter>(list).CellAt(0)->Root->GetInChildren<Button>()->Owner());
+        Frames(2);
+    };
+    choose("dropItemAdapter");
+    EXPECT_EQ(TextOf("swapText"), "Take / leave: 1/0");
+    Tap("swapButton");
+    EXPECT_TRUE(inventory.HaveItem("old")) << "something must be left for it";
+    choose("currentItemAdapter");
+    Tap("swapButton");
+    EXPECT_TRUE(Comes("MainScreenView"));
+    EXPECT_EQ(inventory.GetItemFromId("W_Bow", true).size(), 1u);
+    EXPECT_FALSE(inventory.HaveItem("old"));
+
+    // There is room again, but what he has put down he does not take up at once.
+    inventory.ExpandInventory(5);
+    Frames(120);
+    EXPECT_FALSE(inventory.HaveItem("old"));
+    Entity left;
+    world.ForEach([&](Entity loot, const DroppedLoot& what) {
+        if (what.Payload->Id == "old") left = loot;
+    });
+    ASSERT_TRUE(world.Exists(left));
+    const Vector3 place = world.Get<WorldTransform>(left).Position();
+    world.Edit<LocalTransform>(hero).Position = place + Vector3{4, 0, 0};
+    Frames(5);
+    world.Edit<LocalTransform>(hero).Position = place;
+    Frames(5);
+    EXPECT_TRUE(inventory.HaveItem("old"));
 }
 
 TEST_F(FirstStepsTest, SettingsAreKept) {

@@ -1,12 +1,16 @@
 #include "Game/UIFeatures/MainScreen/MainScreen.h"
 
 #include "Foundation/EntityCore/ViewLink.h"
+#include "Game/Constants/LocalizeKeys.h"
 #include "Game/Constants/StaticValue.h"
 #include "Game/InventoryModule/UIs/InventoryScreen.h"
 #include "Game/Sound/GameSoundServices.h"
 #include "Game/UIFeatures/Map/RegionMapScreen.h"
+#include "Game/UIFeatures/Toasts/ToastMessageService.h"
+#include "Game/UserData/InventoryManager.h"
 #include "Game/WayfarWorld/CharacterController/CharacterController.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/LootDropLogic/LootDropLogic.h"
 #include "Game/WayfarWorld/View/CameraController.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -23,6 +27,8 @@ void MainScreenPresenter::OnViewReady() {
     combat->SetView(*View->UICombatView);
     idle = container.Create<AfkPresenter>();
     idle->SetView(*View->AfkView);
+    swap = container.Create<SwapSuggestionPresenter>();
+    swap->SetView(*View->SwapSuggestionView);
     subscriptions += Signals().Subscribe<EnterTownSignal>([this](const EnterTownSignal& town) { OnEnterTown(town); });
     View->ToggleCameraInTownMode->OnChanged.Add([this](bool isOn) { LookOverTown(isOn); });
 }
@@ -40,6 +46,7 @@ Task<> MainScreenPresenter::BindData() {
     quests->Show();
     combat->Show();
     idle->Show();
+    subscriptions += Signals().Subscribe<DetectItemAroundWhenFullInventory>([this] { OfferSwap(); });
     return {};
 }
 
@@ -48,6 +55,14 @@ void MainScreenPresenter::Dispose() {
     quests->Dispose();
     combat->Dispose();
     idle->Dispose();
+    swap->Dispose();
+}
+
+void MainScreenPresenter::OfferSwap() {
+    if (inventory.CheckCanAddItem()) return swap->Dispose();
+    if (swap->IsShown()) return;
+    toasts.ShowText(StaticValue::Localize::ToastMesInventoryFull);
+    swap->Show();
 }
 
 CameraController* MainScreenPresenter::Camera() const {

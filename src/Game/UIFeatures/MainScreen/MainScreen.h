@@ -7,6 +7,7 @@
 #include "Game/Services/Signals.h"
 #include "Game/UIFeatures/MainScreen/CombatPanel.h"
 #include "Game/UIFeatures/MainScreen/QuestPanel.h"
+#include "Game/UIFeatures/SwapItem/SwapItem.h"
 #include "Game/WayfarWorld/WorldController/WayfarWorldController.h"
 #include "Kit/UIModule/ScreenPresenter.h"
 
@@ -14,6 +15,7 @@ namespace Game {
 
 class CameraController;
 class GameSoundServices;
+class ToastMessageService;
 
 class MainScreenView final : public BaseView {
 public:
@@ -22,31 +24,37 @@ public:
     Ref<Game::QuestManagerItemView> QuestManagerItemView;
     Ref<Game::UICombatView> UICombatView;
     Ref<Game::AfkView> AfkView;
+    Ref<Game::SwapSuggestionView> SwapSuggestionView;
     Ref<Toggle> ToggleCameraInTownMode;
     REFLECT_DERIVED(MainScreenView, BaseView, Joystick, BtnInventory, OpenFullMapBtn, QuestManagerItemView,
-                    UICombatView, AfkView, ToggleCameraInTownMode)
+                    UICombatView, AfkView, SwapSuggestionView, ToggleCameraInTownMode)
 };
 
 class MainScreenPresenter final : public BaseScreenPresenter<MainScreenView>, public IMainPlayScreen {
 public:
-    MainScreenPresenter(Container& container, WayfarWorldController& worlds, GameSoundServices& sounds)
-        : container(container), worlds(worlds), sounds(sounds) {}
+    MainScreenPresenter(Container& container, WayfarWorldController& worlds, const InventoryManager& inventory,
+                        GameSoundServices& sounds, ToastMessageService& toasts)
+        : container(container), worlds(worlds), inventory(inventory), sounds(sounds), toasts(toasts) {}
     void OnViewReady() override;
     Task<> BindData() override;
     void Dispose() override;
 
 private:
     CameraController* Camera() const;
+    void OfferSwap();
     void OnEnterTown(const EnterTownSignal& town);
     void LookOverTown(bool isOn);
 
     Container& container;
     WayfarWorldController& worlds;
+    const InventoryManager& inventory;
     GameSoundServices& sounds;
+    ToastMessageService& toasts;
     bool isInTown = false;
     std::shared_ptr<QuestManagerItemPresenter> quests;
     std::shared_ptr<UICombatPresenter> combat;
     std::shared_ptr<AfkPresenter> idle;
+    std::shared_ptr<SwapSuggestionPresenter> swap;
 };
 
 void InstallMainScreen(Container& project);

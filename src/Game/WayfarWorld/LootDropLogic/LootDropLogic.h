@@ -48,6 +48,7 @@ struct ItemRarityComponent {
 struct ItemDropInitComponent {};
 struct ItemDropWaitAnimationComponent {}; // it flies, and cannot be taken
 struct ItemPickingUpComponent {};
+struct PutDownByHeroComponent {}; // he takes it up again only after he has been away from it
 
 // An item that the hero could not take. Screens offer him to swap it for another one.
 struct DetectItemAroundWhenFullInventory {};
@@ -101,6 +102,9 @@ public:
 };
 
 struct PickUpItemDropSystem;
+
+// Lays an item from the hero's storage down beside him. Taking it out of there is the caller's.
+void PutDownItem(World& world, const ItemDropRecord& look, std::shared_ptr<Item> item, Entity hero);
 
 void InstallLootDropLogic(Container& project);
 

@@ -73,6 +73,21 @@ private:
     const ExpeditionContentBlueprint& contents;
 };
 
+ItemDropEntityBehaviour& LayDown(World& world, const ItemDropRecord& look, ItemDroppedComponent dropped,
+                                 std::shared_ptr<IDropPayload> payload, Rarity rarity, Vector3 place) {
+    auto& view = ObjectPoolManager::Instance().Spawn<ItemDropEntityBehaviour>(look.ViewAddress, nullptr, place);
+    const Entity loot = view.LinkedEntity;
+    dropped.ItemId = payload->Id;
+    dropped.PayloadType = payload->PayloadType();
+    dropped.IsItem = dynamic_cast<IDroppedCollectible*>(payload.get()) != nullptr;
+    world.Add(loot, dropped);
+    world.Add(loot, DroppedLoot{std::move(payload)});
+    world.Add(loot, TeamOwnerId{look.TeamId});
+    if (dropped.IsItem) world.Add(loot, ItemRarityComponent{rarity});
+    view.Show(look, rarity, dropped.IsItem);
+    return view;
+}
+
 class DropSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarSimulationGroup>;
@@ -92,17 +107,11 @@ private:
     void Spawn(const DropTag& drop) {
         const ItemDropRecord& look = looks.GetDataById(drop.AssetId.ToString());
         const Vector3 place = NavMeshUtils::GetValidPositionAround(world, drop.Position, 0.2f, 0.8f, {.MaxTries = 10});
-        auto& view = ObjectPoolManager::Instance().Spawn<ItemDropEntityBehaviour>(look.ViewAddress, nullptr, place);
-        const Entity loot = view.LinkedEntity;
-        auto payload = payloads.Create(look, drop);
-        const bool isItem = dynamic_cast<IDroppedCollectible*>(payload.get());
-        world.Add(loot, ItemDroppedComponent{payload->Id, drop.AssetId, static_cast<int>(drop.Amount), drop.EnemyLevel,
-                                             isItem, payload->PayloadType()});
-        world.Add(loot, DroppedLoot{std::move(payload)});
-        world.Add(loot, TeamOwnerId{look.TeamId});
         const Rarity rarity = look.AssetType == Kind::Ticket ? Rarity::Common : drop.RarityPool;
-        if (isItem) world.Add(loot, ItemRarityComponent{rarity});
-        view.Show(look, rarity, isItem);
+        LayDown(
+            world, look,
+            {.BlueprintItemId = drop.AssetId, .Level = static_cast<int>(drop.Amount), .EnemyLevel = drop.EnemyLevel},
+            payloads.Create(look, drop), rarity, place);
     }
 
     const ItemDropBlueprint& looks;
@@ -122,6 +131,15 @@ struct ItemDropInitSystem final : System {
 };
 
 } // namespace
+
+void PutDownItem(World& world, const ItemDropRecord& look, std::shared_ptr<Item> item, Entity hero) {
+    const Vector3 place =
+        NavMeshUtils::GetValidPositionAround(world, world.Get<WorldTransform>(hero).Position(), 1, 2, {.MaxTries = 10});
+    const ItemDroppedComponent dropped{.BlueprintItemId = item->BlueprintId, .Level = item->CurrentLevel};
+    const Rarity rarity = item->Rarity;
+    const auto& view = LayDown(world, look, dropped, std::move(item), rarity, place);
+    world.Add(view.LinkedEntity, PutDownByHeroComponent{});
+}
 
 struct PickUpItemDropSystem final : System {
     static constexpr auto Order = In<WayfarSimulationGroup>;
@@ -143,6 +161,10 @@ struct PickUpItemDropSystem final : System {
             if (!view.Value) return;
             const Vector3 way = place.Value.T - him->Value.T;
             const bool isInRange = way.x * way.x + way.z * way.z <= reach;
+            if (world.Has<PutDownByHeroComponent>(loot)) {
+                if (!isInRange) world.Remove<PutDownByHeroComponent>(loot);
+                return;
+            }
             auto handler = std::ranges::find_if(handlers, [&](auto& one) {
                 return (isInRange || one->Trigger() == DropPickupTrigger::Auto) && one->CanHandle(dropped.PayloadType);
             });
