@@ -34,6 +34,7 @@
 #include "Game/UIFeatures/Map/RegionMapScreen.h"
 #include "Game/UIFeatures/PlayerLevel/PlayerLevelUpPopup.h"
 #include "Game/UIFeatures/Revive/Revive.h"
+#include "Game/UIFeatures/SwapItem/SwapItem.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/UserData/Migrations.h"
 #include "Game/UserData/UserData.h"
@@ -149,6 +150,7 @@ void InstallGame(Container& project) {
     InstallQuestScreens(project);
     InstallRevive(project);
     InstallSettings(project);
+    InstallSwapItem(project);
     InstallTasks(project);
     InstallTeleportFlow(project);
     InstallThirdPartyServices(project);
