@@ -51,6 +51,7 @@ void InventoryMapController::CreateDisPlay(ItemHolderViewController& holder) {
     Object& root = holder.Owner();
     root.DestroyChildren();
     holder.blocks.clear();
+    holder.bonuses.clear();
     root.Require<RectTransform>().SetSize(pitch * box);
 
     for (int cell = 0; cell < shape.Columns * shape.Rows; ++cell) {
@@ -61,8 +62,12 @@ void InventoryMapController::CreateDisPlay(ItemHolderViewController& holder) {
         block.Radius = 14;
         block.Touchable = shape.Cells[cell] != 0;
         holder.blocks.emplace_back(block);
-        if (shape.Cells[cell] == 2 && !record.BonusPrefAddress.empty())
-            Instantiate(record.BonusPrefAddress, &root).Require<RectTransform>().AnchoredPosition = position;
+        if (shape.Cells[cell] == 2 && !record.BonusPrefAddress.empty()) // what lies there is better for it
+        {
+            Object& star = Instantiate(record.BonusPrefAddress, &root);
+            star.Require<RectTransform>().AnchoredPosition = position;
+            holder.bonuses.push_back({Ref(star.Get<Image>()), cell / shape.Columns, cell % shape.Columns});
+        }
     }
     // As large as the item lies in its table; the picture turns with it.
     const Vector2 gap = Params.BagDeltaSize * gridScale;

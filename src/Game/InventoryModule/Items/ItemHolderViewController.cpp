@@ -49,7 +49,20 @@ bool ItemHolderViewController::CheckValid(bool showMask) {
         }
         isValid &= fits;
     }
+    if (showMask) ShowBonuses();
     return isValid;
+}
+
+void ItemHolderViewController::ShowBonuses() {
+    auto& runtime = map->Runtime;
+    const int corner = state == EItemState::BackpackPlacedState ? ItemData.StarterSlotIndex : startCell;
+    for (const Bonus& bonus : bonuses) {
+        const BackpackCell* cell =
+            corner < 0 ? nullptr
+                       : runtime.Cell(corner / runtime.Columns + bonus.Row, corner % runtime.Columns + bonus.Column);
+        const bool isLit = cell && runtime.IsCovered(cell->Data.Index);
+        bonus.Star->Color = isLit ? Color{1, 0.85f, 0.3f, 1} : Color{1, 1, 1, 0.45f};
+    }
 }
 
 void ItemHolderViewController::SnapTo(int cell) {

@@ -46,7 +46,8 @@ public:
     void ReturnToStorage();
     void OnCloseView() { PutBack(); }
 
-    void LetGo(); // the screen closes: what he held lies where he took it, or in the storage
+    void ShowBonuses(); // the cells that it favours light up when something lies there
+    void LetGo();       // the screen closes: what he held lies where he took it, or in the storage
 
     void DisableActive(); // only to be looked at
 
@@ -84,6 +85,11 @@ private:
 
     InventoryMapController* map = nullptr;
     std::vector<Ref<Image>> blocks; // one for each cell of its turned box, row by row from below
+    struct Bonus {
+        Ref<Image> Star;
+        int Row = 0, Column = 0; // in its turned box
+    };
+    std::vector<Bonus> bonuses;
     Ref<Object> picture;
     std::vector<int> overlay;
     EItemState state = EItemState::None;

@@ -111,6 +111,7 @@ void BackpackTabPresenter::UpdateSlotsImage() {
     for (const BackpackCell& cell : runtime.InventoryMap) ViewOf(cell).slotImg->Sprite = ViewOf(cell).normal;
     for (const auto& holder : runtime.BackPackItemsList) {
         if (!holder || !inventory.HaveItem(holder->ItemData.Id)) continue;
+        holder->ShowBonuses();
         const Rarity rarity = inventory.GetSpecificItem(holder->ItemData.Id)->Rarity;
         for (int cell : holder->OverLay()) ViewOf(runtime.InventoryMap[cell]).ChangeSlotImageToFitItemRarity(rarity);
     }

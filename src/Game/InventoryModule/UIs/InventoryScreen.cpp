@@ -6,6 +6,7 @@
 #include "Game/Constants/StaticValue.h"
 #include "Game/InventoryModule/Items/InventorySignals.h"
 #include "Game/InventoryModule/UIs/ItemDetail.h"
+#include "Game/InventoryModule/UIs/ItemSlots.h"
 #include "Game/InventoryModule/UIs/ItemUpgradePreview.h"
 #include "Game/InventoryModule/UIs/ModifierPopups.h"
 #include "Game/Services/AssetService.h"
@@ -288,6 +289,7 @@ void InstallInventoryScreens(Container& project) {
     RegisterItemWidgets();
     RegisterInventoryLists();
     RegisterItemCards();
+    RegisterItemSlots();
     RegisterItemUpgradePreview();
     RegisterModifierPopups();
     RegisterSynergyBar();

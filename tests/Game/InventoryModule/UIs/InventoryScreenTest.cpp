@@ -2,6 +2,7 @@
 
 #include "Game/InventoryModule/UIs/InventoryScreens.h"
 #include "Game/InventoryModule/UIs/ItemDetail.h"
+#include "Game/InventoryModule/UIs/ItemSlots.h"
 #include "Game/InventoryModule/UIs/ItemUpgradePreview.h"
 #include "Game/InventoryModule/UIs/ModifierPopups.h"
 #include "Game/UserData/ItemService.h"
@@ -346,6 +347,33 @@ TEST_F(InventoryScreenTest, MaterialForABetterRarityIsNeverWasted) {
     EXPECT_EQ(Owned("star_fragment"), 44);
     const bool isRare = Inventory().GetSpecificItem(sword)->Rarity == Rarity::Rare;
     EXPECT_TRUE(TextOf("LastResult").starts_with(isRare ? "Rarity success: Common -> Rare" : "Rarity failed"));
+}
+
+TEST_F(InventoryScreenTest, SlotsTellWhetherTheyAreChosen) {
+    Start();
+    auto show = [&]<class T>(T*, auto models) {
+        auto& adapter = Object::Create("list", screens->CurrentRootScreen).Add<T>();
+        adapter.Transform().SetSize({600, 400});
+        adapter.CellsPerRow = 3;
+        adapter.InitItemAdapter(std::move(models));
+        Frames(3);
+        return Ref<T>(adapter);
+    };
+    std::string told;
+    const auto sword = Inventory().GetSpecificItem(User().GetCurrentPreset().begin()->first);
+    auto things = show(static_cast<ItemUpgradeTabAdapter*>(nullptr),
+                       std::vector<ItemUpgradeTabSlotModel>{
+                           {sword, [&](const auto&, bool isChosen) { told += isChosen ? "on " : "off "; }}});
+    for (int i = 0; i < 2; ++i) Press(*things->CellAt(0)->Root);
+    EXPECT_EQ(told, "on off ");
+    things->Owner().Destroy();
+
+    std::vector<PresetButtonModel> presets(2);
+    presets[1] = {1, "Boss", true, [&](const PresetButtonModel& preset) { told = preset.PresetName; }};
+    auto buttons = show(static_cast<PresetButtonListAdapter*>(nullptr), presets);
+    EXPECT_EQ(buttons->CellAt(1)->Get<PresetButtonView>()->id->Value, "2");
+    Press(*buttons->CellAt(1)->Root);
+    EXPECT_EQ(told, "Boss");
 }
 
 } // namespace Game

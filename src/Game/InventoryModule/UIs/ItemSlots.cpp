@@ -1,0 +1,40 @@
+#include "Game/InventoryModule/UIs/ItemSlots.h"
+
+#include "Game/Blueprints/MiscParam.h"
+
+namespace Game {
+
+void PresetButtonView::OnPointerClick(PointerEvent&) {
+    const PresetButtonModel model = Model; // the list may be filled anew meanwhile
+    if (model.OnPress) model.OnPress(model);
+}
+
+void PresetButtonPresenter::BindData(const PresetButtonModel& model) {
+    View->Model = model;
+    View->id->Value = std::to_string(model.PresetIndex + 1);
+    View->bgImg->Color = model.IsActive ? Color{1, 1, 1, 1} : Color{0.5f, 0.5f, 0.5f, 1};
+}
+
+void ItemUpgradeTabSlotView::OnPointerClick(PointerEvent&) {
+    isChoose = !isChoose;
+    const ItemUpgradeTabSlotModel model = Model;
+    if (model.OnClick) model.OnClick(model, isChoose);
+}
+
+void ItemUpgradeTabSlotPresenter::BindData(const ItemUpgradeTabSlotModel& model) {
+    View->Model = model;
+    const Item& item = *model.ItemData;
+    const RarityToAttributeRecord& rarity = rarities.GetDataById(item.Rarity);
+    Color theme = ParseColor(rarity.HexColorCode).value_or(Color{1, 1, 1, 1});
+    theme.a = 0.5f;
+    View->imgBg->Color = theme;
+    View->imgIcon->Sprite = item.StaticData->Icon;
+    View->imgFrame->Sprite = params.FrameAddress + rarity.Color;
+    View->txtLevel->Value = std::to_string(item.CurrentLevel);
+}
+
+void RegisterItemSlots() {
+    RegisterComponents<PresetButtonView, PresetButtonListAdapter, ItemUpgradeTabSlotView, ItemUpgradeTabAdapter>();
+}
+
+} // namespace Game
