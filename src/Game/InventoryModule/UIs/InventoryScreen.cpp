@@ -271,16 +271,23 @@ void StorageItemPresenter::BindData(const StorageItemModel& model) {
 }
 
 void InventoryScreenPresenter::OpenStorageTab() {
+    auto tell = [this](const StorageItemModel& thing) {
+        if (info) info->ShowInfo({thing.Id, static_cast<float>(thing.Value), thing.AssetType});
+    };
     std::vector<StorageItemModel> owned;
     for (const auto& [id, currency] : wallet.GetAllBalances()) {
         const auto* record = currency->StaticData;
         if (currency->Get() != 0 && record && std::ranges::any_of(record->Categories, [&](const std::string& category) {
                 return Contains(params.StorageVisibleCategories, category);
             }))
-            owned.push_back({.Id = id, .Value = currency->Get()});
+            owned.push_back({.Id = id, .Value = currency->Get(), .OnShowInfo = tell});
     }
     for (const TicketGroupInfo& group : inventory.GetTicketGroupCounts())
-        owned.push_back({.Id = group.BlueprintId, .AssetType = "Ticket", .Value = group.Count, .Level = group.Level});
+        owned.push_back({.Id = group.BlueprintId,
+                         .AssetType = "Ticket",
+                         .Value = group.Count,
+                         .Level = group.Level,
+                         .OnShowInfo = tell});
     View->storageTabScreenView->storageItemAdapter->InitItemAdapter(std::move(owned));
 }
 

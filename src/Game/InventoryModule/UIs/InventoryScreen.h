@@ -8,6 +8,7 @@
 #include "Game/InventoryModule/UIs/InventoryTab.h"
 #include "Game/InventoryModule/UIs/ItemCard.h"
 #include "Game/InventoryModule/UIs/SynergyBar.h"
+#include "Game/Services/IAssetInfo.h"
 #include "Game/Services/PayServices.h"
 #include "Kit/UIModule/ScreenPresenter.h"
 
@@ -110,10 +111,10 @@ public:
                              InventoryRuntimeDataManager& runtime, InventoryMapController& map,
                              BackpackService& backpack, const ExpandInventoryBlueprint& expansions,
                              const MiscParam& params, PayServices& pay, TransactionManager& transactions,
-                             WalletManager& wallet, ToastMessageService& toasts)
+                             WalletManager& wallet, ToastMessageService& toasts, IAssetInfo* info)
         : container(container), user(user), inventory(inventory), runtime(runtime), map(map), backpack(backpack),
-          expansions(expansions), params(params), pay(pay), transactions(transactions), wallet(wallet), toasts(toasts) {
-    }
+          expansions(expansions), params(params), pay(pay), transactions(transactions), wallet(wallet), toasts(toasts),
+          info(info) {}
 
     void OnViewReady() override;
     Task<> BindData(const InventoryScreenModel& model) override;
@@ -149,6 +150,7 @@ private:
     TransactionManager& transactions;
     WalletManager& wallet;
     ToastMessageService& toasts;
+    IAssetInfo* info; // none in a test
     std::shared_ptr<BackpackTabPresenter> grid;
     std::shared_ptr<CharacterTabScreenPresenter> hero;
     std::shared_ptr<SynergyBarPresenter> synergyBar;

@@ -112,7 +112,7 @@ public:
 };
 class ShowItemDetailViewPresenter final : public InventoryItemDetailPresenter {
 public:
-    static constexpr PopupInfo Info{.Address = "ShowDetailView", .IsEnableBlur = false};
+    static constexpr PopupInfo Info{.Address = "ShowDetailView", .IsEnableBlur = false, .IsOverlay = true};
     using InventoryItemDetailPresenter::InventoryItemDetailPresenter;
 
     void OnViewReady() override;

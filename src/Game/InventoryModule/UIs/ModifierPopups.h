@@ -21,7 +21,7 @@ public:
 };
 class StatsModifyListPopupPresenter final : public BasePopupPresenter<StatsModifyListPopupView, StatsModifyListModel> {
 public:
-    static constexpr PopupInfo Info{.Address = "StatsModifyListPopupView", .IsEnableBlur = false};
+    static constexpr PopupInfo Info{.Address = "StatsModifyListPopupView", .IsEnableBlur = false, .IsOverlay = true};
 
     explicit StatsModifyListPopupPresenter(ItemService& items) : items(items) {}
     void OnViewReady() override;

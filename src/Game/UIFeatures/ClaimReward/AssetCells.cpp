@@ -1,6 +1,7 @@
 #include "Game/UIFeatures/ClaimReward/AssetCells.h"
 
 #include "Game/InventoryModule/UIs/ItemDetail.h"
+#include "Game/Services/AssetKinds.h"
 #include "Game/Services/AssetService.h"
 #include "Game/Services/CurrenciesHelper.h"
 #include "Game/UserData/UserDataManager.h"
@@ -9,7 +10,7 @@
 namespace Game {
 
 void CommonAssetItemPresenter::OnViewReady() {
-    subscriptions += View->btnShowInfo->OnClick.Subscribe([this] { OnShowInfo(); });
+    subscriptions += View->btnShowInfo->OnClick.Subscribe([this] { info.ShowInfo(*shown); });
 }
 
 void CommonAssetItemPresenter::BindData(const std::shared_ptr<Asset>& asset) {
@@ -21,18 +22,20 @@ void CommonAssetItemPresenter::BindData(const std::shared_ptr<Asset>& asset) {
     if (View->claimedMark) View->claimedMark->SetActive(claimed && claimed->IsClaimed);
 }
 
-void CommonAssetItemPresenter::OnShowInfo() const {
-    if (shown->AssetType == AssetDefaultType::Item) {
-        const int level = user.PlayerLevelValue();
-        if (auto item = assets.GetItemModel(*shown, level, 1)) {
-            screens.OpenScreen<InventoryItemDetailPresenter>(InventoryItemDetailModel{item, true, true}).Forget();
+void AssetInfo::ShowInfo(const Asset& asset) {
+    if (asset.AssetType == AssetDefaultType::Item) {
+        // As it would come to him.
+        const auto* made = dynamic_cast<const ItemAsset*>(&asset);
+        const int level = user.ResolveRewardInitialLevel(made ? made->InitialLevel : 0);
+        if (auto item = assets.GetItemModel(asset, level, 1)) {
+            screens.OpenScreen<ShowItemDetailViewPresenter>(InventoryItemDetailModel{item}).Forget();
             return;
         }
     }
-    AssetInfoPopupModel model{assets.GetName(shown->AssetId, shown->AssetType), shown->AssetType,
-                              assets.GetDescription(shown->AssetId, shown->AssetType)};
-    model.AssetId = shown->AssetId;
-    model.AssetType = shown->AssetType;
+    AssetInfoPopupModel model{assets.GetName(asset.AssetId, asset.AssetType), asset.AssetType,
+                              assets.GetDescription(asset.AssetId, asset.AssetType)};
+    model.AssetId = asset.AssetId;
+    model.AssetType = asset.AssetType;
     screens.OpenScreen<AssetInfoPopupPresenter>(std::move(model)).Forget();
 }
 

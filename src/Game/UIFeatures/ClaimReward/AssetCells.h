@@ -8,6 +8,7 @@
 #include "Engine/UI/Image.h"
 #include "Engine/UI/Text.h"
 #include "Foundation/ToolsCollection/Transactions.h"
+#include "Game/Services/IAssetInfo.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/Lists/ListAdapter.h"
 #include "Kit/UIModule/ScreenPresenter.h"
@@ -34,17 +35,14 @@ public:
 
 class CommonAssetItemPresenter final : public BaseUIItemPresenter<AssetItemView, std::shared_ptr<Asset>> {
 public:
-    CommonAssetItemPresenter(const AssetService& assets, UserDataManager& user, ScreenManager& screens)
-        : assets(assets), user(user), screens(screens) {}
+    CommonAssetItemPresenter(const AssetService& assets, IAssetInfo& info) : assets(assets), info(info) {}
     void BindData(const std::shared_ptr<Asset>& asset) override;
 
 private:
     void OnViewReady() override;
-    void OnShowInfo() const;
 
     const AssetService& assets;
-    UserDataManager& user;
-    ScreenManager& screens;
+    IAssetInfo& info;
     std::shared_ptr<Asset> shown;
 };
 
@@ -74,6 +72,19 @@ public:
 
 private:
     const AssetService& assets;
+};
+
+// An item opens in all its detail, everything else with a few words.
+class AssetInfo final : public IAssetInfo {
+public:
+    AssetInfo(const AssetService& assets, const UserDataManager& user, ScreenManager& screens)
+        : assets(assets), user(user), screens(screens) {}
+    void ShowInfo(const Asset& asset) override;
+
+private:
+    const AssetService& assets;
+    const UserDataManager& user;
+    ScreenManager& screens;
 };
 
 } // namespace Game

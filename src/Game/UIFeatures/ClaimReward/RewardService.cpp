@@ -99,6 +99,7 @@ void InstallClaimReward(Container& project) {
     RegisterComponents<AssetInfoPopupView, AssetItemView, ClaimRewardAdapter, ClaimRewardPopupView, GridAssetAdapter,
                        ListAssetAdapter>();
     RegisterScreens<AssetInfoPopupPresenter>();
+    project.BindInterfacesAndSelf<AssetInfo, IAssetInfo>();
     project.Bind<RewardVfxCollectServices>();
     project.BindInterfacesAndSelf<RewardService, IRewardService>();
 }

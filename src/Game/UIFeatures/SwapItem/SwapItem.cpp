@@ -5,6 +5,7 @@
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Game/Blueprints/MiscParam.h"
 #include "Game/Constants/StaticValue.h"
+#include "Game/UIFeatures/SwapItem/AssetPopups.h"
 #include "Game/UserData/InventoryManager.h"
 #include "Game/UserData/ItemService.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
@@ -139,6 +140,7 @@ void SwapSuggestionPresenter::RefreshView() {
 void InstallSwapItem(Container&) {
     RegisterComponents<SwapItemAdapter, SwapItemScreenView, SwapSuggestionView>();
     RegisterScreens<SwapItemScreenPresenter>();
+    RegisterAssetPopups();
 }
 
 } // namespace Game
