@@ -5,6 +5,8 @@
 #include "Game/Constants/StaticValue.h"
 #include "Game/UserData/UserCommonManager.h"
 #include "Game/WayfarWorld/POIModule/POIModule.h"
+#include "Game/WayfarWorld/POIModule/PoiViews.h"
+#include "Game/WayfarWorld/POIModule/Steps.h"
 
 namespace Game {
 
@@ -123,11 +125,31 @@ private:
     UserCommonManager& common;
 };
 
+struct CheckPlateActiveSystem final : StepSystem {
+    static constexpr auto Order = In<TaskChangeStateSystemGroup>;
+    static constexpr int Stones = 4;
+
+    void OnUpdate() override {
+        ForEach<With<TaskIndex, ActivatedState>, Without<CompletedState>>(
+            [&](Entity step, const ActiveAllPlateTag& goal) {
+                int lit = 0;
+                ForEach([&](const PlateComponent& stone) { lit += stone.IsTrigger && stone.PoiId == goal.TargetTag; });
+                if (lit < Stones) return;
+                ForActive(goal.TargetTag, [&](Entity place) {
+                    if (auto* stones = FindView<Poi4Controller>(world, place)) stones->OnCompletePoi();
+                });
+                EntitiesStateMachineHelper::TransitionToState<CompletedState>(world, step);
+            });
+    }
+};
+
 } // namespace
 
 void RegisterPoiGoals(SystemList& systems) {
     Implementations<ITaskGoalComponentConverter>().Add<KillRequireEnemyTag>("KillRequireEnemyTag");
-    systems.Add<TrackEnemyKillCountSystem, CheckClearEnemySystem, KillRequireEnemySystem>();
+    AddTaskWord<ActiveAllPlateTag, ITaskGoalComponentConverter>("ActiveAllPlateTag");
+    AddTaskWord<ClearEnemyTag, ITaskGoalComponentConverter>("ClearEnemyTag");
+    systems.Add<TrackEnemyKillCountSystem, CheckClearEnemySystem, KillRequireEnemySystem, CheckPlateActiveSystem>();
 }
 
 } // namespace Game

@@ -6,22 +6,30 @@
 
 namespace Game {
 
+void RegisterFoesOfPlaces(SystemList& systems);
+void RegisterPeopleOfPlaces(SystemList& systems);
 void RegisterPoiCleanUp(SystemList& systems);
 void RegisterPoiGoals(SystemList& systems);
 void RegisterPoiOutcome(SystemList& systems);
 void RegisterPoiTracking(SystemList& systems);
 void RegisterPoiTrigger(SystemList& systems);
+void RegisterPowersOfPlaces(SystemList& systems);
+void RegisterSceneryOfPlaces(SystemList& systems);
 
 void InstallPOIModule(Container& project) {
     project.Resolve<SignalBus>().Declare<PoiEncounterSignal>();
-    RegisterComponents<BasePoiVisualController, IndicatorObjectView, PlateVisualController, Poi4Controller,
-                       PoiDestroyController, Poi_7_Npc_Destroy>();
+    RegisterComponents<ActivePoiHandler, BasePoiVisualController, IndicatorObjectView, PlateVisualController,
+                       Poi4Controller, PoiDestroyController, Poi_7_Npc_Destroy, UIChatBoxDecor>();
     SystemList& systems = project.Resolve<SystemList>();
+    RegisterFoesOfPlaces(systems);
+    RegisterPeopleOfPlaces(systems);
     RegisterPoiCleanUp(systems);
     RegisterPoiGoals(systems);
     RegisterPoiOutcome(systems);
     RegisterPoiTracking(systems);
     RegisterPoiTrigger(systems);
+    RegisterPowersOfPlaces(systems);
+    RegisterSceneryOfPlaces(systems);
 }
 
 } // namespace Game

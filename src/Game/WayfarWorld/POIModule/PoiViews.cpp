@@ -1,6 +1,6 @@
 #include "Game/WayfarWorld/POIModule/PoiViews.h"
 
-#include "Engine/Animation/Tween.h"
+#include "Foundation/EntityCore/GlobalRandom.h"
 #include "Game/WayfarWorld/InteractivePoint/GroundLoader.h"
 #include "Game/WayfarWorld/POIModule/POIModule.h"
 #include "Game/WayfarWorld/View/VisualController.h"
@@ -77,6 +77,35 @@ void Poi4Controller::BindEntity(World& world, Entity place) {
 
 void Poi4Controller::OnCompletePoi() {
     for (PlateVisualController* stone : Owner().GetAllInChildren<PlateVisualController>()) stone->OnPlateTrigger(1);
+}
+
+bool ActivePoiHandler::BindEntityInternal(World& place, Entity who) { return place.Has<PoiCommonComponent>(who); }
+
+bool ActivePoiHandler::CanShowButton() const {
+    return !IsEnemyAround && (world->IsOn<InActiveState>(entity) || world->IsOn<TriggerPhase>(entity));
+}
+
+void ActivePoiHandler::OnInteract() {
+    if (!InteractCondition()) return;
+    world->Add(entity, RequestActivePoi{});
+    OnExitFocus();
+}
+
+void UIChatBoxDecor::BindEntity(World& world, Entity entity) {
+    LinkView(world, entity, *this);
+    if (chatBoxObj) chatBoxObj->SetActive(false);
+}
+
+void UIChatBoxDecor::Show(std::vector<std::string> lines, float duration, float frequency, bool isLoop, bool isRandom) {
+    next.Kill();
+    if (!text || !chatBoxObj) return;
+    if (!lines.empty()) text->SetEntry(lines[isRandom ? GlobalRandom::Range(0, static_cast<int>(lines.size())) : 0]);
+    chatBoxObj->SetActive(true);
+    auto fallSilent = [=, this] {
+        chatBoxObj->SetActive(false);
+        if (isLoop) next = Tween::Timer(frequency, [=, this] { Show(lines, duration, frequency, isLoop, isRandom); });
+    };
+    next = Tween::Timer(duration, fallSilent);
 }
 
 void IndicatorObjectView::BindEntity(World& world, Entity entity) {

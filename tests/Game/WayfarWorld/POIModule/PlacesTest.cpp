@@ -5,6 +5,7 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/WayfarWorld/POIModule/POIModule.h"
 #include "Game/WayfarWorld/POIModule/Signals.h"
+#include "Game/WayfarWorld/WorldController/WayfarWorldController.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -173,6 +174,58 @@ TEST_F(PlacesTest, StonesFillWithLight) {
     EXPECT_EQ(stand({50, 0, 0}, 2).TriggerTimer, 0);
     EXPECT_TRUE(stand(there, 65).IsTrigger);
     EXPECT_TRUE(stand({50, 0, 0}, 2).IsTrigger);
+}
+
+// All places of the table with the scripts that they have: whoever beats all comers and lights all stones is paid, and
+// whoever walks away is not.
+TEST_F(PlacesTest, EveryPlaceOfTheGameCanBePlayedAndLost) {
+    for (const auto& [id, row] : Get<MapEventPoiBlueprint>()) {
+        SCOPED_TRACE(id);
+        results.clear();
+        Go(50);
+        Entity place = Place(row);
+        auto begin = [&] {
+            Go(0.5f);
+            if (row.TriggerType == PoiTriggerType::ManualClick) World().Add(place, RequestActivePoi{});
+            return Comes([&] { return !Is<InActiveState>(place) && !Is<TriggerPhase>(place); }, 3);
+        };
+        auto isOver = [&] {
+            World().ForEach<Without<DeathTag>>([&](Entity who, const EnemyTag&, const TeamOwnerId& team) {
+                if (team.Value == 2) World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true);
+            });
+            World().ForEach([](PlateComponent& stone) { stone.IsTrigger = true; });
+            return !results.empty();
+        };
+        if (row.TriggerType == PoiTriggerType::AutoRange) {
+            ASSERT_TRUE(begin());
+            Go(50);
+            Log::Capture log; // there is no screen for the message
+            ASSERT_TRUE(Comes([&] { return !results.empty(); }, 9));
+            EXPECT_EQ(results, std::vector{State::Cancel});
+            results.clear();
+            Frames(10);
+            if (row.DestroyOnComplete) place = Place(row);
+        }
+        ASSERT_TRUE(begin());
+        ASSERT_TRUE(Comes(isOver, 60));
+        EXPECT_EQ(results, std::vector{State::Complete});
+        Frames(5);
+        Get<WayfarWorldController>().ResumeGame(); // the popup with the reward is open
+        if (World().Exists(place)) World().Destroy(place);
+        Frames(10);
+        EXPECT_EQ(World().CountOf<With<WaveSpawnerComponent>>(), 0);
+    }
+}
+
+TEST_F(PlacesTest, TheWagonMustNotFall) {
+    Entity place = Place(Get<MapEventPoiBlueprint>().GetDataById("Poi_wagon"));
+    ASSERT_TRUE(Begins(place));
+    const Entity wagon = World().Get<NpcEntityRef>(place).front().Entity;
+    EXPECT_EQ(Stat(wagon, "Health"), 500);
+    Log::Capture log;
+    World().CommandsAt<EndFixedStep>().AddSwitched(wagon, DeathTag{}, true);
+    ASSERT_TRUE(Comes([&] { return !results.empty(); }, 1));
+    EXPECT_EQ(results, std::vector{State::ObjectiveFail});
 }
 
 TEST_F(PlacesTest, ATypeThatNobodyKnowsMakesNoPlace) {
