@@ -49,7 +49,9 @@
 #include "Game/WayfarWorld/LootDropLogic/LootDropLogic.h"
 #include "Game/WayfarWorld/MapHandle/ZoneLocks.h"
 #include "Game/WayfarWorld/NpcLogic/NpcLogic.h"
+#include "Game/WayfarWorld/POIModule/POIModule.h"
 #include "Game/WayfarWorld/POISpawnerSystem/POISpawnerSystem.h"
+#include "Game/WayfarWorld/ResourceMiner/ResourceMiner.h"
 #include "Game/WayfarWorld/TeleportFlow/TeleportManager.h"
 #include "Game/WayfarWorld/View/View.h"
 #include "Game/WayfarWorld/WorldController/WorldController.h"
@@ -143,7 +145,9 @@ void InstallGame(Container& project) {
     InstallMailBox(project);
     InstallMainScreen(project);
     InstallNpcLogic(project);
+    InstallPOIModule(project);
     InstallPOISpawnerSystem(project);
+    InstallResourceMiner(project);
     InstallMaps(project);
     InstallMovers(project);
     InstallPlayerLevel(project);

@@ -6,6 +6,7 @@
 #include "Game/UIFeatures/PlayerLevel/PlayerLevelUpPopup.h"
 #include "Game/UIFeatures/Revive/Revive.h"
 #include "Game/WayfarWorld/CommonSystems/CommonSystems.h"
+#include "Game/WayfarWorld/POIModule/POIModule.h"
 #include "Game/WayfarWorld/POISpawnerSystem/POISpawnerSystem.h"
 #include "Game/WayfarWorld/TeleportFlow/TeleportManager.h"
 #include "Game/WayfarWorld/WorldController/WorldController.h"
@@ -17,6 +18,7 @@ void InstallMainScene(Container& scene) {
     DeclareWorldSignals(scene.Signals());
     InstallWorldControllerScene(scene);
     InstallCommonSystemsScene(scene);
+    InstallPOIModuleScene(scene);
     InstallPOISpawnerSystemScene(scene);
     InstallInventoryModule(scene);
     InstallPlayerLevelScene(scene);

@@ -108,7 +108,15 @@ struct TriggerCircleTag {};
 // ---- Goals: on a step, which is completed when they are met
 
 // Nobody is left of all whom the place's spawners bring.
-struct ClearEnemyTag {};
+struct ClearEnemyTag {
+    REFLECT(ClearEnemyTag)
+};
+
+// Four stones of the place are lit.
+struct ActiveAllPlateTag {
+    Name TargetTag;
+    REFLECT(ActiveAllPlateTag, TargetTag)
+};
 
 // Enemies have fallen: for a place, or in the player's whole life.
 struct KillEnemyDataConfig {

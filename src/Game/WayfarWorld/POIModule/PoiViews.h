@@ -2,9 +2,10 @@
 // How places look, beside their figure (VisualController) and their ring (GroundLoader).
 
 #include "Engine/Animation/SkeletonView.h"
-#include "Engine/UI/Image.h"
-#include "Engine/UI/Text.h"
+#include "Engine/Animation/Tween.h"
 #include "Foundation/EntityCore/EntityViews.h"
+#include "Game/WayfarWorld/InteractivePoint/InteractiveButton.h"
+#include "Kit/Localization/TextLocalizer.h"
 
 namespace Game {
 
@@ -52,6 +53,34 @@ public:
 
     void BindEntity(World& world, Entity place) override;
     void OnCompletePoi(); // all are lit
+};
+
+// The sign over a place that waits for a tap.
+class ActivePoiHandler final : public InteractHandler {
+public:
+    bool CanShowButton() const override;
+    void OnStayFocus() override { OnEnterFocus(); }
+    void OnInteract() override;
+    REFLECT(ActivePoiHandler)
+
+protected:
+    bool BindEntityInternal(World& world, Entity entity) override;
+};
+
+// What somebody says, over his head.
+class UIChatBoxDecor final : public Component, public IEntityViewMono {
+public:
+    Ref<TextLocalizer> text;
+    Ref<Object> chatBoxObj;
+    REFLECT(UIChatBoxDecor, text, chatBoxObj)
+
+    // The first line, or any of them, for `duration`; then silence for `frequency`; and again.
+    void Show(std::vector<std::string> lines, float duration, float frequency, bool isLoop, bool isRandom);
+    void BindEntity(World& world, Entity entity) override;
+    void OnDisable() override { next.Kill(); }
+
+private:
+    Tween next;
 };
 
 // At the hero's feet: the way back to a place that he has left, and the seconds that remain.

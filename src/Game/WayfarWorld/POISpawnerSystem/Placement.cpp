@@ -5,6 +5,7 @@
 #include "Game/Constants/StaticValue.h"
 #include "Game/WayfarWorld/CommonSystems/NavMeshUtils.h"
 #include "Game/WayfarWorld/NpcLogic/NpcLogic.h"
+#include "Game/WayfarWorld/POIModule/Components.h"
 #include "Game/WayfarWorld/POISpawnerSystem/POISpawnerSystem.h"
 
 namespace Game {
@@ -107,6 +108,7 @@ private:
             if (found != waiting->end()) waiting->erase(found);
         }
         if (world.Has<GroupSpawnerTag>(pending.Spawner)) commands.Add(pending.Spawner, FirstSpawnDoneTag{});
+        if (world.Has<PoiSpawnerEntityRef>(pending.Prefab)) commands.Append(made, PoiSpawnerEntityRef{pending.Spawner});
         if (!world.Has<EnemyTag>(pending.Prefab)) return;
         SpawnerStateComponent state;
         if (const auto* known = world.Find<SpawnerStateComponent>(pending.Spawner)) state = *known;

@@ -9,6 +9,8 @@
 
 namespace Game {
 
+void RegisterMinerLocks(SystemList& systems);
+
 std::span<const Name> MinerLockVisualController::StatNames() const {
     static const Name names[] = {"Health", "MaxHealth"};
     return names;
@@ -73,7 +75,9 @@ private:
 void InstallResourceMiner(Container& project) {
     project.Resolve<SignalBus>().Declare<SetMinerCoolDownSignal>();
     RegisterComponents<MinerLockVisualController>();
-    project.Resolve<SystemList>().Add<CheckDisableMinerSpawnerSystem>();
+    SystemList& systems = project.Resolve<SystemList>();
+    systems.Add<CheckDisableMinerSpawnerSystem>();
+    RegisterMinerLocks(systems);
 }
 
 } // namespace Game

@@ -1,0 +1,35 @@
+#include "Game/WayfarWorld/POIModule/POIModule.h"
+
+#include "Engine/Inject/SignalBus.h"
+#include "Game/WayfarWorld/POIModule/PoiViews.h"
+#include "Game/WayfarWorld/POIModule/Signals.h"
+
+namespace Game {
+
+void RegisterFoesOfPlaces(SystemList& systems);
+void RegisterPeopleOfPlaces(SystemList& systems);
+void RegisterPoiCleanUp(SystemList& systems);
+void RegisterPoiGoals(SystemList& systems);
+void RegisterPoiOutcome(SystemList& systems);
+void RegisterPoiTracking(SystemList& systems);
+void RegisterPoiTrigger(SystemList& systems);
+void RegisterPowersOfPlaces(SystemList& systems);
+void RegisterSceneryOfPlaces(SystemList& systems);
+
+void InstallPOIModule(Container& project) {
+    project.Resolve<SignalBus>().Declare<PoiEncounterSignal>();
+    RegisterComponents<ActivePoiHandler, BasePoiVisualController, IndicatorObjectView, PlateVisualController,
+                       Poi4Controller, PoiDestroyController, Poi_7_Npc_Destroy, UIChatBoxDecor>();
+    SystemList& systems = project.Resolve<SystemList>();
+    RegisterFoesOfPlaces(systems);
+    RegisterPeopleOfPlaces(systems);
+    RegisterPoiCleanUp(systems);
+    RegisterPoiGoals(systems);
+    RegisterPoiOutcome(systems);
+    RegisterPoiTracking(systems);
+    RegisterPoiTrigger(systems);
+    RegisterPowersOfPlaces(systems);
+    RegisterSceneryOfPlaces(systems);
+}
+
+} // namespace Game
