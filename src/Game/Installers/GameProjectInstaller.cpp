@@ -38,6 +38,9 @@
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/UserData/Migrations.h"
 #include "Game/UserData/UserData.h"
+#include "Game/WayfarWorld/BaseBuilding/Interactive/BuildingHandlers.h"
+#include "Game/WayfarWorld/BaseBuilding/Model/TownModel.h"
+#include "Game/WayfarWorld/BaseBuilding/Systems/TownPlaces.h"
 #include "Game/WayfarWorld/CharacterController/CharacterController.h"
 #include "Game/WayfarWorld/CombatSystem/Activation/Activation.h"
 #include "Game/WayfarWorld/CombatSystem/Damage/Damage.h"
@@ -124,10 +127,12 @@ void InstallGame(Container& project) {
     project.Bind<PayServices>();
     InstallRandomRewards(project);
     InstallUserData(project);
+    InstallTownModel(project);
     InstallQuestManager(project);
 
     InstallActivation(project);
     InstallAnalytic(project);
+    InstallBuildingPopups(project);
     InstallCharacterController(project);
     InstallClaimReward(project);
     InstallCommonSystems(project);
@@ -159,6 +164,7 @@ void InstallGame(Container& project) {
     InstallTeleportFlow(project);
     InstallThirdPartyServices(project);
     InstallToasts(project);
+    InstallTownPlaces(project);
     InstallViews(project);
     InstallWeapons(project);
     InstallWorldMap(project);

@@ -1,0 +1,25 @@
+#pragma once
+// What the entities of a town know.
+
+#include "Engine/Base/Name.h"
+#include "Engine/Entities/Entity.h"
+
+namespace Game {
+
+struct BuildingSlotComponent { // a plot
+    Name Id, TownId;
+    int Index = 0; // among the town's plots
+};
+// Its house, and the sign over it; each is an entity of its own, made anew when the plot changes.
+struct VisualComponent {
+    Entity Value;
+};
+struct InteractiveComponent {
+    Entity Value;
+};
+struct InteractionButtonSlotComponent { // on the sign: whose it is
+    Name Id;                            // the town
+    int Index = 0;
+};
+
+} // namespace Game

@@ -1,0 +1,109 @@
+#include "Engine/Animation/SkeletonView.h"
+#include "Foundation/EntityCore/EntityViews.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Components.h"
+#include "Game/WayfarWorld/BaseBuilding/Model/Signals.h"
+#include "Game/WayfarWorld/BaseBuilding/Model/TownManager.h"
+#include "Game/WayfarWorld/BaseBuilding/Systems/Components.h"
+#include "Game/WayfarWorld/BaseBuilding/Systems/Systems.h"
+#include "Game/WayfarWorld/CommonSystems/Components.h"
+
+namespace Game {
+
+SetBuildingSlotFromBlueprintSystem::SetBuildingSlotFromBlueprintSystem(TownManager& towns, SignalBus& signals)
+    : towns(towns), signals(signals) {}
+
+void SetBuildingSlotFromBlueprintSystem::OnCreate() {
+    subscriptions += signals.Subscribe<UpdateBuildingSlotEntitySignal>([this](const auto& plot) {
+        if (Entity entity = Find(plot.TownId, plot.Index)) Rebuild(entity);
+    });
+    subscriptions += signals.Subscribe<BuildingVFXSignal>([this](const BuildingVFXSignal& effect) {
+        Entity plot = Find(effect.TownId, effect.Index);
+        if (!plot) return;
+        const Entity shown = AddChild(plot, "Building_" + std::string(effect.Action == "Finish" ? "Done" : "Destroy"));
+        world.Add(shown, SetScaleComponent{2});
+        world.Add(shown, VFXTag{});
+        world.AddSwitched(shown, Duration{1, 1}, true);
+    });
+    subscriptions += signals.Subscribe<AnimateBuildingSignal>([this](const AnimateBuildingSignal& news) {
+        ForEach([&](const BuildingSlotComponent& plot, const VisualComponent& house) {
+            if (towns.GetResourceBuildingType(plot.TownId.ToString(), plot.Index) == news.Type)
+                Animate(house.Value, news.IsWorking);
+        });
+    });
+}
+
+void SetBuildingSlotFromBlueprintSystem::OnUpdate() {
+    std::vector<Entity> fresh;
+    ForEach<Without<BuildingSlotInitedTag>>(
+        [&](Entity entity, const BuildingSlotComponent&) { fresh.push_back(entity); });
+    for (Entity plot : fresh) {
+        world.Add(plot, BuildingSlotInitedTag{});
+        const BuildingSlotComponent of = world.Get<BuildingSlotComponent>(plot);
+        const std::string town = of.TownId.ToString();
+        towns.AddTown(town, false);
+        const BuildingSlot* saved = towns.GetBuildingSlotFromTown(town, of.Index);
+        // What was finished while nobody played tells it itself.
+        if (saved && saved->SlotState == SlotState::Building && saved->buildFinishTime < Clock::Now().Ticks)
+            towns.FinishBuildBuilding(town, of.Index);
+        else
+            Rebuild(plot);
+    }
+}
+
+Entity SetBuildingSlotFromBlueprintSystem::Find(std::string_view town, int index) {
+    Entity found;
+    ForEach([&](Entity entity, const BuildingSlotComponent& plot) {
+        if (plot.TownId.View() == town && plot.Index == index) found = entity;
+    });
+    return found;
+}
+
+Entity SetBuildingSlotFromBlueprintSystem::AddChild(Entity plot, std::string_view view) {
+    const Entity child = world.Create(AddressablePathComponent{Name(view)}, LocalTransform{}, Parent{plot},
+                                      WorldTransform{ComputeWorldMatrix(world, plot)});
+    auto& group = world.Ensure<LinkedEntity>(plot);
+    if (group.empty()) group.push_back({plot});
+    group.push_back({child});
+    return child;
+}
+
+void SetBuildingSlotFromBlueprintSystem::Rebuild(Entity plot) {
+    const BuildingSlotComponent of = world.Get<BuildingSlotComponent>(plot);
+    const BuildingSlot* saved = towns.GetBuildingSlotFromTown(of.TownId.ToString(), of.Index);
+    if (!saved || saved->SlotState == SlotState::Destroyed) return;
+
+    auto remove = [&]<class T>(std::type_identity<T>) {
+        const T* old = world.Find<T>(plot);
+        if (!old) return;
+        const Entity child = old->Value;
+        std::erase_if(world.Ensure<LinkedEntity>(plot), [&](LinkedEntity one) { return one.Value == child; });
+        world.Remove<T>(plot);
+        if (world.Exists(child)) world.Destroy(child);
+    };
+    remove(std::type_identity<VisualComponent>());
+    remove(std::type_identity<InteractiveComponent>());
+
+    const BuildingInfo& house = saved->BuildingInfo;
+    const BuildingRecord* row = house.Level > 0 ? &towns.GetBuildingRecord(house.BuildingBlueprintId) : nullptr;
+    const std::string view = row ? row->GetLevelRecord(house.Level).BuildingVisualId : "SlotFoundation";
+    std::string sign = "BuildInteractiveButton";
+    if (saved->SlotState == SlotState::Building) sign = "InBuildInteractiveButton";
+    if (saved->SlotState == SlotState::Built) sign = row->BuildingInteractId;
+
+    world.Add(plot, VisualComponent{AddChild(plot, view)});
+    const Entity button = AddChild(plot, sign);
+    world.Add(button, InteractionButtonSlotComponent{of.TownId, of.Index});
+    world.Add(plot, InteractiveComponent{button});
+}
+
+void SetBuildingSlotFromBlueprintSystem::Animate(Entity house, bool isWorking) {
+    const auto* view = world.Find<GameObjectHybridLink>(house);
+    SkeletonView* figure = view && view->Value ? view->Value->Get<SkeletonView>() : nullptr;
+    if (figure) figure->Animation().Set(0, isWorking ? "Work" : "Rest", true);
+}
+
+void CleanupVFXComponentSystem::OnUpdate() {
+    ForEach<With<VFXTag>, Without<Duration>>([&](Entity effect) { Commands<BeginInitialization>().Destroy(effect); });
+}
+
+} // namespace Game

@@ -1,0 +1,104 @@
+#include "Engine/Async/Loop.h"
+#include "Engine/Physics/Physics.h"
+#include "Engine/Scene/EntityScene.h"
+#include "Foundation/REDIzar/AbilityMainFlow/Components.h"
+#include "Foundation/REDIzar/CasterSystems/Components.h"
+#include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
+#include "Game/Blueprints/MiscParam.h"
+#include "Game/Blueprints/Places.h"
+#include "Game/Constants/StaticValue.h"
+#include "Game/Services/Signals.h"
+#include "Game/UIFeatures/Toasts/ToastMessageService.h"
+#include "Game/UserData/UserCommonManager.h"
+#include "Game/WayfarWorld/BaseBuilding/Model/TownManager.h"
+#include "Game/WayfarWorld/BaseBuilding/Systems/Components.h"
+#include "Game/WayfarWorld/BaseBuilding/Systems/Systems.h"
+#include "Game/WayfarWorld/BaseBuilding/Systems/TownPlaces.h"
+#include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/GameMode/GameMode.h"
+#include "Game/WayfarWorld/WorldMap/Components.h"
+
+namespace Game {
+
+void ShowToastWhenInTownRangeSystem::OnUpdate() {
+    const Entity mode = world.SingleOrNone<Present<GameModeStateData>>();
+    if (mode && world.Get<GameModeStateData>(mode).Current != EGameMode::Normal) return;
+    std::optional<TownComponent> entered;
+    Entity hero;
+    bool isLeaving = false;
+    ForEach<With<OnStatefulTriggerTag>>(
+        [&](Entity who, const TownComponent& town, const Buffer<StatefulTriggerEvent>& events) {
+            for (const StatefulTriggerEvent& event : events) {
+                const Entity other = event.GetOtherEntity(who);
+                if (!world.Has<CharacterTag>(other)) continue;
+                hero = other;
+                if (event.State == StatefulEventState::Exit)
+                    isLeaving = true;
+                else
+                    entered = town;
+            }
+        });
+    if (entered && !world.IsOn<PlayerInTownTag>(hero)) Enter(hero, *entered);
+    if (!entered && isLeaving && world.IsOn<PlayerInTownTag>(hero)) Leave(hero);
+}
+
+void ShowToastWhenInTownRangeSystem::Enter(Entity hero, const TownComponent& town) {
+    world.Switch<PlayerInTownTag>(hero, true);
+    if (world.IsOn<PlayerInIdleModeTag>(hero)) {
+        world.Switch<PlayerInIdleModeTag>(hero, false);
+        signals.Fire(TransitToIdleModeSignal{false});
+    }
+    if (const auto* abilities = world.Find<AbilityContainerElement>(hero)) {
+        for (const AbilityContainerElement& ability : *abilities) {
+            if (ability.AbilityId.View() == misc.RegenFullHealthAbility)
+                world.Switch<RequestActivate>(ability.AbilityInstance, true);
+        }
+    }
+    towns.currentTownId = town.Id.ToString();
+
+    const std::string region = Format("{0}", town.Region);
+    const std::string home = Format("[Region{0}] teleport_town_region_{0}", region);
+    ForEach([&](const ZoneBlobComponent& zone, const Buffer<InteractivePointBlob>& points) {
+        if (zone.RegionId.View() != region) return;
+        for (const InteractivePointBlob& point : points) {
+            if (point.PointId.View() != home) continue;
+            common.TryUnlockPoint(home);
+            common.SetLastSpawnPoint(point.Position);
+        }
+    });
+    visit = {};
+    Announce(hero, town).Forget();
+    toasts.ShowText("toast_mes_in_region_town",
+                    LocalizationHelper::GetLocalizedStringWithFallback(StaticValue::DefaultTable,
+                                                                       regions.GetDataById(region).RegionName, region));
+}
+
+// He may only have run past.
+Task<> ShowToastWhenInTownRangeSystem::Announce(Entity hero, TownComponent town) {
+    co_await Delay(misc.SwitchModeAwaitTime, visit.Token());
+    if (world.Exists(hero) && world.IsOn<PlayerInTownTag>(hero))
+        signals.Fire(EnterTownSignal{true, town.Region, town.Id.ToString()});
+}
+
+void ShowToastWhenInTownRangeSystem::Leave(Entity hero) {
+    visit = {};
+    world.Switch<PlayerInTownTag>(hero, false);
+    signals.Fire(EnterTownSignal{false});
+}
+
+void InstallTownPlaces(Container& project) {
+    project.Resolve<SystemList>()
+        .Add<SetBuildingSlotFromBlueprintSystem, CleanupVFXComponentSystem, ShowToastWhenInTownRangeSystem>();
+    AddConverter<TownAuthoring>([](const TownAuthoring& town, Conversion& to) {
+        to.Add(TownComponent{Name(to.Source.Name), town.Region, to.Source.Position()},
+               PhysicsCollider::Sphere({}, town.Radius)
+                   .With(CollisionResponse::RaiseTriggerEvents, PhysicLayerMask::POI, PhysicLayerMask::Player),
+               Buffer<StatefulTriggerEvent>());
+        to.Into.AddSwitched(to.Self, OnStatefulTriggerTag{}, false);
+    });
+    AddConverter<BuildingSlotAuthoring>([](const BuildingSlotAuthoring& plot, Conversion& to) {
+        to.Add(BuildingSlotComponent{Name(to.Source.Name), plot.townId, plot.index});
+    });
+}
+
+} // namespace Game
