@@ -77,6 +77,7 @@ private:
             return commands.Destroy(who);
         }
         commands.Switch<CompletedState>(who, false);
+        if (GroundLoader* ring = FindView<GroundLoader>(world, who)) ring->Hide();
         const AssetList& rewards = completions.back().Rewards;
         auto ore = std::ranges::find(rewards, StaticValue::AssetDefaultType::Miner, &Asset::AssetType);
         if (ore == rewards.end()) return commands.Add(who, ProductionPhase{});
