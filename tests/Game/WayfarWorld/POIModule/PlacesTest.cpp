@@ -1,5 +1,6 @@
 // Places as the hero meets them: he steps into the ring, plays them to their end, or leaves too early.
 
+#include "Engine/Base/Clock.h"
 #include "Engine/Inject/SignalBus.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/ToolsCollection/Wallet.h"
@@ -215,6 +216,31 @@ TEST_F(PlacesTest, EveryPlaceOfTheGameCanBePlayedAndLost) {
         Frames(10);
         EXPECT_EQ(World().CountOf<With<WaveSpawnerComponent>>(), 0);
     }
+}
+
+// Ore that was mined stays to be seen, until it has grown again.
+TEST_F(PlacesTest, OreGrowsAgain) {
+    const Vector3 there{0, 0, 0};
+    World().Create(LocalTransform{there}, WorldTransform{},
+                   EntitySpawnerComponent{{"Spawner_Quarry_Stone_1", there, true}});
+    auto find = [&] { return World().SingleOrNone<With<PoiCommonComponent>>(); };
+    ASSERT_TRUE(Comes([&] { return find() && Is<InActiveState>(find()); }, 1));
+    const Entity ore = find();
+    ASSERT_EQ(World().Get<LockBuffer>(ore).size(), 3);
+    ASSERT_TRUE(Begins(ore));
+    for (const LockBuffer& lock : Buffer<LockBuffer>(World().Get<LockBuffer>(ore))) {
+        EXPECT_EQ(Stat(lock.LockEntity, "Health"), 200);
+        World().CommandsAt<EndFixedStep>().AddSwitched(lock.LockEntity, DeathTag{}, true);
+    }
+    ASSERT_TRUE(Comes([&] { return World().Has<CdPhase>(ore); }, 2));
+    Frames(5);
+    Get<WayfarWorldController>().ResumeGame(); // the popup with the reward is open
+    Clock::Set(Clock::UtcNow() + TimeSpan::Seconds(290));
+    Frames(10);
+    EXPECT_EQ(find(), ore);
+    Clock::Set(Clock::UtcNow() + TimeSpan::Seconds(20));
+    ASSERT_TRUE(Comes([&] { return find() && find() != ore && Is<InActiveState>(find()); }, 1));
+    Clock::Reset();
 }
 
 TEST_F(PlacesTest, TheWagonMustNotFall) {
