@@ -7,10 +7,10 @@
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/Constants/StaticValue.h"
+#include "Game/Services/IMinerManager.h"
 #include "Game/WayfarWorld/CommonSystems/AgentNavigationUtils.h"
 #include "Game/WayfarWorld/POIModule/Components.h"
 #include "Game/WayfarWorld/POIModule/Steps.h"
-#include "Game/WayfarWorld/ResourceMiner/IMinerManager.h"
 #include "Game/WayfarWorld/View/VisualController.h"
 
 namespace Game {
