@@ -254,6 +254,46 @@ TEST_F(PlacesTest, TheWagonMustNotFall) {
     EXPECT_EQ(results, std::vector{State::ObjectiveFail});
 }
 
+// Words that no place of the table uses yet.
+TEST_F(PlacesTest, ACrowdStandsAboutUntilItIsWoken) {
+    Get<POIBlueprint>().PoiRecords["crowd"] = ReadJson<PoiRecord>(R"({
+        "InitialActions": [{"$type": "InitializeEnemiesWithoutAggro", "TargetTag": "crowd",
+                            "EnemySpawnerId": "Spawner_Meadow_4"}],
+        "Tasks": [{"TaskEntity": [{
+            "$type": "TaskOverrideInfoAuthoring",
+            "TaskRequirement": {"$type": "AutoActiveOnStartTag"},
+            "OnActiveActions": [{"$type": "AddEnemyAggro", "TargetTag": "crowd"},
+                                {"$type": "ChangeAutoFarm", "IsAutoFarm": false},
+                                {"$type": "ResizeCollider", "TargetTag": "crowd", "Range": 5, "ShapeType": 1},
+                                {"$type": "SetAblePoi", "PoiId": "hunt", "Active": false}],
+            "TaskGoal": {"$type": "KillRequireEnemyTag", "SpecificContextTagIfNotCheckTotal": "crowd",
+                         "KillEnemyRequirements": [{"KillCount": 2}]}}]}]})");
+    PoiBlueprintRecord row = Row();
+    const Entity other = Place(row);
+    row.Type = "crowd";
+    Entity place = Place(row);
+    auto sleepers = [&] { return World().CountOf<With<EnemyTag, DisableAggroTag>>(); };
+    EXPECT_EQ(sleepers(), 2);
+    ASSERT_TRUE(Begins(place));
+    Frames(2);
+    EXPECT_EQ(sleepers(), 0);
+    EXPECT_TRUE(World().IsOn<DisableIdleModeTag>(hero));
+    EXPECT_EQ(World().Get<PhysicsCollider>(place).Radius, 5);
+    EXPECT_FALSE(World().IsEnabled(other));
+
+    // Another try has another crowd; the first one is gone.
+    Log::Capture log;
+    Go(50);
+    ASSERT_TRUE(Comes([&] { return !results.empty(); }, 9));
+    Frames(10);
+    EXPECT_EQ(sleepers(), 2);
+    EXPECT_EQ(World().CountOf<With<EnemyTag>>(), 2);
+    ASSERT_TRUE(Begins(place));
+    World().ForEach<With<EnemyTag>>(
+        [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
+    EXPECT_TRUE(Comes([&] { return results.back() == State::Complete; }, 1));
+}
+
 TEST_F(PlacesTest, ATypeThatNobodyKnowsMakesNoPlace) {
     PoiBlueprintRecord row = Row();
     row.Type = "nowhere";
