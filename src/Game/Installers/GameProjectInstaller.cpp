@@ -45,6 +45,7 @@
 #include "Game/WayfarWorld/CombatSystem/Activation/Activation.h"
 #include "Game/WayfarWorld/CombatSystem/Damage/Damage.h"
 #include "Game/WayfarWorld/CombatSystem/Movers/Movers.h"
+#include "Game/WayfarWorld/CombatSystem/Summons/Summons.h"
 #include "Game/WayfarWorld/CombatSystem/Weapons/Weapons.h"
 #include "Game/WayfarWorld/CommonSystems/CommonSystems.h"
 #include "Game/WayfarWorld/EnemyLogic/EnemyLogic.h"
@@ -160,6 +161,7 @@ void InstallGame(Container& project) {
     InstallRevive(project);
     InstallSettings(project);
     InstallSwapItem(project);
+    InstallSummons(project);
     InstallTasks(project);
     InstallTeleportFlow(project);
     InstallThirdPartyServices(project);

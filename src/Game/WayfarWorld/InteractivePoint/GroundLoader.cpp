@@ -17,7 +17,7 @@ void GroundLoader::Resize(float range) {
 
 void GroundLoader::SetLoaderValue(float share) {
     fill.Kill();
-    progressBar->FillAmount = std::clamp(share, 0.f, 1.f);
+    Fill(std::clamp(share, 0.f, 1.f));
     inActiveObject->SetActive(true);
     if (share > 0) SetProgressBarActive(true);
 }
@@ -25,8 +25,9 @@ void GroundLoader::SetLoaderValue(float share) {
 void GroundLoader::StartLoaderProgress(float fromShare, float seconds) {
     SetLoaderValue(fromShare);
     SetProgressBarActive(true);
-    auto show = [bar = progressBar](float share) { bar->FillAmount = share; };
-    fill = Tween::Float(fromShare, 1, seconds, show).SetEase(Ease::Linear).SetOwner(progressBar);
+    fill = Tween::Float(fromShare, 1, seconds, [this](float share) { Fill(share); })
+               .SetEase(Ease::Linear)
+               .SetOwner(progressBar);
 }
 
 void GroundLoader::SetActiveSprite(bool isCancelling) {
@@ -37,9 +38,21 @@ void GroundLoader::SetActiveSprite(bool isCancelling) {
 
 void GroundLoader::Reset() {
     fill.Kill();
-    progressBar->FillAmount = 0;
+    Fill(0);
     SetTriggerSprite();
     SetActiveSprite(false);
+}
+
+void GroundLoader::Hide() {
+    SetActiveSprite(false);
+    SetProgressBarActive(false);
+    inActiveObject->SetActive(false);
+}
+
+// The part that is still missing is cut out, from the top against the clock.
+void GroundLoader::Fill(float share) {
+    progressBar->Material = std::make_shared<Material>();
+    progressBar->Material->Floats = {{"_Arc1", 0}, {"_Arc2", (1 - share) * 360}, {"_Angle", 90}};
 }
 
 void GroundLoader::Look(const std::string& sprite) {

@@ -4,14 +4,14 @@
 //     ring < GroundLoader
 
 #include "Engine/Animation/Tween.h"
-#include "Engine/UI/Image.h"
+#include "Engine/Render/SpriteRenderer.h"
 #include "Foundation/EntityCore/EntityViews.h"
 
 namespace Game {
 
 class GroundLoader final : public Component, public IEntityViewMono {
 public:
-    Ref<Image> progressBar;                           // fills as a clock does
+    Ref<SpriteRenderer> progressBar;                  // fills as a clock does
     Ref<Object> inActiveObject, cancelAnimationGroup; // the ring itself; what shows while the hero is about to lose it
     std::string ConpleteSprite, TriggerSprite;        // looks of the filling
     float baseRange = 1;                              // its scale for a place that reaches one metre
@@ -26,12 +26,14 @@ public:
     void SetActiveSprite(bool isCancelling);
     void SetImgInActive(bool isActive) { inActiveObject->SetActive(!isActive); }
     void Reset();
+    void Hide(); // until the next reset: there is nothing to begin here
 
     void BindEntity(World& world, Entity entity) override;
     void OnDisable() override { fill.Kill(); }
 
 private:
     void Look(const std::string& sprite);
+    void Fill(float share);
     Tween fill;
 };
 

@@ -4,6 +4,7 @@
 #include "Game/Constants/StaticValue.h"
 #include "Game/QuestModule/Signals.h"
 #include "Game/Services/AssetKinds.h"
+#include "Game/Services/IMinerManager.h"
 #include "Game/Services/IRewardService.h"
 #include "Game/Sound/GameSoundServices.h"
 #include "Game/TaskModule/TaskBase.h"
@@ -11,7 +12,6 @@
 #include "Game/WayfarWorld/InteractivePoint/GroundLoader.h"
 #include "Game/WayfarWorld/POIModule/POIModule.h"
 #include "Game/WayfarWorld/POIModule/Signals.h"
-#include "Game/WayfarWorld/ResourceMiner/IMinerManager.h"
 
 namespace Game {
 
@@ -77,6 +77,7 @@ private:
             return commands.Destroy(who);
         }
         commands.Switch<CompletedState>(who, false);
+        if (GroundLoader* ring = FindView<GroundLoader>(world, who)) ring->Hide();
         const AssetList& rewards = completions.back().Rewards;
         auto ore = std::ranges::find(rewards, StaticValue::AssetDefaultType::Miner, &Asset::AssetType);
         if (ore == rewards.end()) return commands.Add(who, ProductionPhase{});

@@ -125,8 +125,7 @@ void IndicatorObjectView::OnTracking(Vector3 target, Vector3 hero, std::string s
     if (text) text->Value = std::move(seconds);
     if (distance <= 1e-5f) return;
     indicatorObject->SetPosition(hero + way * (radius / distance));
-    // It lies on the ground.
-    indicatorObject->SetRotation(Quaternion::LookRotation(way, {0, 1, 0}) * Quaternion::Euler({90, 0, 0}));
+    indicatorObject->SetRotation(Quaternion::LookRotation(way));
 }
 
 } // namespace Game

@@ -2,14 +2,16 @@
 
 #include "Engine/Base/Clock.h"
 #include "Foundation/EntityCore/ViewAssets.h"
+#include "Foundation/EntityCore/ViewLink.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/Constants/StaticValue.h"
+#include "Game/Services/IMinerManager.h"
 #include "Game/WayfarWorld/CommonSystems/AgentNavigationUtils.h"
 #include "Game/WayfarWorld/POIModule/Components.h"
 #include "Game/WayfarWorld/POIModule/Steps.h"
-#include "Game/WayfarWorld/ResourceMiner/IMinerManager.h"
+#include "Game/WayfarWorld/View/VisualController.h"
 
 namespace Game {
 
@@ -75,6 +77,7 @@ private:
         world.Switch<ActivedPOIComponent>(owner->Owner, false);
         world.AddSwitched(owner->Owner, SyncTimeTag{}, true);
         world.Add(place, CdPhase{});
+        if (auto* figure = FindView<VisualController>(world, place)) figure->SetState("Empty");
     }
 
     void Lock(Entity place, const CreateMinerLockContext& step) {

@@ -1,5 +1,6 @@
 // Places as the hero meets them: he steps into the ring, plays them to their end, or leaves too early.
 
+#include "Engine/Base/Clock.h"
 #include "Engine/Inject/SignalBus.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/ToolsCollection/Wallet.h"
@@ -217,6 +218,31 @@ TEST_F(PlacesTest, EveryPlaceOfTheGameCanBePlayedAndLost) {
     }
 }
 
+// Ore that was mined stays to be seen, until it has grown again.
+TEST_F(PlacesTest, OreGrowsAgain) {
+    const Vector3 there{0, 0, 0};
+    World().Create(LocalTransform{there}, WorldTransform{},
+                   EntitySpawnerComponent{{"Spawner_Quarry_Stone_1", there, true}});
+    auto find = [&] { return World().SingleOrNone<With<PoiCommonComponent>>(); };
+    ASSERT_TRUE(Comes([&] { return find() && Is<InActiveState>(find()); }, 1));
+    const Entity ore = find();
+    ASSERT_EQ(World().Get<LockBuffer>(ore).size(), 3);
+    ASSERT_TRUE(Begins(ore));
+    for (const LockBuffer& lock : Buffer<LockBuffer>(World().Get<LockBuffer>(ore))) {
+        EXPECT_EQ(Stat(lock.LockEntity, "Health"), 200);
+        World().CommandsAt<EndFixedStep>().AddSwitched(lock.LockEntity, DeathTag{}, true);
+    }
+    ASSERT_TRUE(Comes([&] { return World().Has<CdPhase>(ore); }, 2));
+    Frames(5);
+    Get<WayfarWorldController>().ResumeGame(); // the popup with the reward is open
+    Clock::Set(Clock::UtcNow() + TimeSpan::Seconds(290));
+    Frames(10);
+    EXPECT_EQ(find(), ore);
+    Clock::Set(Clock::UtcNow() + TimeSpan::Seconds(20));
+    ASSERT_TRUE(Comes([&] { return find() && find() != ore && Is<InActiveState>(find()); }, 1));
+    Clock::Reset();
+}
+
 TEST_F(PlacesTest, TheWagonMustNotFall) {
     Entity place = Place(Get<MapEventPoiBlueprint>().GetDataById("Poi_wagon"));
     ASSERT_TRUE(Begins(place));
@@ -226,6 +252,46 @@ TEST_F(PlacesTest, TheWagonMustNotFall) {
     World().CommandsAt<EndFixedStep>().AddSwitched(wagon, DeathTag{}, true);
     ASSERT_TRUE(Comes([&] { return !results.empty(); }, 1));
     EXPECT_EQ(results, std::vector{State::ObjectiveFail});
+}
+
+// Words that no place of the table uses yet.
+TEST_F(PlacesTest, ACrowdStandsAboutUntilItIsWoken) {
+    Get<POIBlueprint>().PoiRecords["crowd"] = ReadJson<PoiRecord>(R"({
+        "InitialActions": [{"$type": "InitializeEnemiesWithoutAggro", "TargetTag": "crowd",
+                            "EnemySpawnerId": "Spawner_Meadow_4"}],
+        "Tasks": [{"TaskEntity": [{
+            "$type": "TaskOverrideInfoAuthoring",
+            "TaskRequirement": {"$type": "AutoActiveOnStartTag"},
+            "OnActiveActions": [{"$type": "AddEnemyAggro", "TargetTag": "crowd"},
+                                {"$type": "ChangeAutoFarm", "IsAutoFarm": false},
+                                {"$type": "ResizeCollider", "TargetTag": "crowd", "Range": 5, "ShapeType": 1},
+                                {"$type": "SetAblePoi", "PoiId": "hunt", "Active": false}],
+            "TaskGoal": {"$type": "KillRequireEnemyTag", "SpecificContextTagIfNotCheckTotal": "crowd",
+                         "KillEnemyRequirements": [{"KillCount": 2}]}}]}]})");
+    PoiBlueprintRecord row = Row();
+    const Entity other = Place(row);
+    row.Type = "crowd";
+    Entity place = Place(row);
+    auto sleepers = [&] { return World().CountOf<With<EnemyTag, DisableAggroTag>>(); };
+    EXPECT_EQ(sleepers(), 2);
+    ASSERT_TRUE(Begins(place));
+    Frames(2);
+    EXPECT_EQ(sleepers(), 0);
+    EXPECT_TRUE(World().IsOn<DisableIdleModeTag>(hero));
+    EXPECT_EQ(World().Get<PhysicsCollider>(place).Radius, 5);
+    EXPECT_FALSE(World().IsEnabled(other));
+
+    // Another try has another crowd; the first one is gone.
+    Log::Capture log;
+    Go(50);
+    ASSERT_TRUE(Comes([&] { return !results.empty(); }, 9));
+    Frames(10);
+    EXPECT_EQ(sleepers(), 2);
+    EXPECT_EQ(World().CountOf<With<EnemyTag>>(), 2);
+    ASSERT_TRUE(Begins(place));
+    World().ForEach<With<EnemyTag>>(
+        [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
+    EXPECT_TRUE(Comes([&] { return results.back() == State::Complete; }, 1));
 }
 
 TEST_F(PlacesTest, ATypeThatNobodyKnowsMakesNoPlace) {

@@ -1,0 +1,35 @@
+#pragma once
+// Enemies that enemies call: Auntie Hum's children, the King's guests. An ability asks for them; they belong to whoever
+// called them, and go with him.
+
+#include "Engine/Base/Math.h"
+#include "Engine/Base/Name.h"
+#include "Engine/Base/Reflect.h"
+#include "Engine/Inject/Container.h"
+
+namespace Game {
+
+// On an entity that an ability has made, which stands where they are to come.
+struct SpawnMinionMonster {
+    Name MinionId;
+    int MinionLevel = 0, Amount = 0;
+    int MaxActiveMinionCount = 0; // while so many live nobody comes; 0: any number
+    bool UseSpawnVfx = false;     // a mark on the ground tells where, for `SpawnDelay` seconds
+    float SpawnDelay = 0, SpawnVfxScale = 0;
+    REFLECT(SpawnMinionMonster, MinionId, MinionLevel, Amount, MaxActiveMinionCount, UseSpawnVfx, SpawnDelay,
+            SpawnVfxScale)
+};
+// One who is on his way.
+struct PendingMinionMonsterSpawn {
+    Name MinionId;
+    int MinionLevel = 0;
+    Entity Owner;
+    float Delay = 0, VfxScale = 0;
+    Vector3 Position;
+    REFLECT(PendingMinionMonsterSpawn, MinionId, MinionLevel, Owner, Delay, VfxScale, Position)
+};
+struct MinionTag {};
+
+void InstallSummons(Container& project);
+
+} // namespace Game
