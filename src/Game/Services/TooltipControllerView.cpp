@@ -51,8 +51,8 @@ void TooltipControllerView::ShowToolTipMultiIcon(const std::vector<TooltipReward
         if (reward.Icon.Empty()) continue;
         Object& cell = board.iconPrefab->Copy(board.iconContainer);
         cell.SetActive(true);
-        cell.GetInChildren<Image>()->Sprite = reward.Icon;
-        cell.GetInChildren<Text>()->Value = reward.Amount;
+        cell.GetInChildren<Image>(true)->Sprite = reward.Icon;
+        cell.GetInChildren<Text>(true)->Value = reward.Amount;
     }
     SetupTooltip(board, target, position, true);
 }
