@@ -16,6 +16,7 @@
 #include "Game/UserData/UserDataManager.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/ScreenManager.h"
+#include "Kit/Utilities/ApplicationVersionService.h"
 
 namespace Game {
 
@@ -80,6 +81,11 @@ Task<> InventoryScreenPresenter::BindData(const InventoryScreenModel& model) {
         View->inventoryTabScreenView->btnUnlockSlot->Owner().SetActive(news.canCreate);
     });
     subscriptions += Signals().Subscribe<RefreshSlotPresenterSignal>([this] { ShowCostOfCells(); });
+    subscriptions += Signals().Subscribe<ApplicationPauseSignal>([this](ApplicationPauseSignal news) {
+        if (!news.IsPaused || !runtime.IsBackpackInEditMode()) return;
+        grid->LetGo(); // he may never come back to it
+        saves.SaveNow();
+    });
     View->currentHeroPower->Value = std::to_string(user.CalculateCurrentHeroPower(false));
     map.OpenDetailPopup = [this](const std::string& id) { OnShowInfo(id); };
     grid->Show();

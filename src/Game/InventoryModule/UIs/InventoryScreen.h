@@ -10,6 +10,7 @@
 #include "Game/InventoryModule/UIs/SynergyBar.h"
 #include "Game/Services/IAssetInfo.h"
 #include "Game/Services/PayServices.h"
+#include "Kit/DataManager/HandleLocalDataServices.h"
 #include "Kit/UIModule/ScreenPresenter.h"
 
 namespace Game {
@@ -111,10 +112,11 @@ public:
                              InventoryRuntimeDataManager& runtime, InventoryMapController& map,
                              BackpackService& backpack, const ExpandInventoryBlueprint& expansions,
                              const MiscParam& params, PayServices& pay, TransactionManager& transactions,
-                             WalletManager& wallet, ToastMessageService& toasts, IAssetInfo* info)
+                             WalletManager& wallet, ToastMessageService& toasts, IHandleLocalDataServices& saves,
+                             IAssetInfo* info)
         : container(container), user(user), inventory(inventory), runtime(runtime), map(map), backpack(backpack),
           expansions(expansions), params(params), pay(pay), transactions(transactions), wallet(wallet), toasts(toasts),
-          info(info) {}
+          saves(saves), info(info) {}
 
     void OnViewReady() override;
     Task<> BindData(const InventoryScreenModel& model) override;
@@ -150,6 +152,7 @@ private:
     TransactionManager& transactions;
     WalletManager& wallet;
     ToastMessageService& toasts;
+    IHandleLocalDataServices& saves;
     IAssetInfo* info; // none in a test
     std::shared_ptr<BackpackTabPresenter> grid;
     std::shared_ptr<CharacterTabScreenPresenter> hero;
