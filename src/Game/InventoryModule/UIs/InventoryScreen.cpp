@@ -11,6 +11,7 @@
 #include "Game/InventoryModule/UIs/ModifierPopups.h"
 #include "Game/Services/AssetService.h"
 #include "Game/Services/CurrenciesHelper.h"
+#include "Game/Services/IconLoadService.h"
 #include "Game/Services/Signals.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/UserData/UserDataManager.h"
@@ -266,7 +267,8 @@ void InventoryScreenPresenter::ShowDisposables(const InventoryItemFilterService:
 // ---- Storage
 
 void StorageItemPresenter::BindData(const StorageItemModel& model) {
-    View->icon->Sprite = assets.GetIcon(model.Id, model.AssetType);
+    icons.Show(model.Id, model.AssetType, *View->icon, View->iconContainer,
+               model.Level > 0 ? std::to_string(model.Level) : "");
     const std::string amount = CurrenciesHelper::NumberFormat(model.Value);
     View->value->Value = model.Level >= 1 ? Format("Lv{0} x{1}", model.Level, amount) : amount;
     if (model.Enough) View->value->Color = *model.Enough ? Color{0.48f, 0.88f, 0.54f, 1} : Color{1, 0.35f, 0.3f, 1};

@@ -15,6 +15,8 @@
 
 namespace Game {
 
+class IconLoadService;
+
 // ---- What else one owns: metals, shards, tickets
 
 struct StorageItemModel {
@@ -26,16 +28,17 @@ struct StorageItemModel {
 class StorageItemView final : public TViewMono {
 public:
     Ref<Image> icon;
+    Ref<Object> iconContainer;
     Ref<Text> value;
-    REFLECT(StorageItemView, icon, value)
+    REFLECT(StorageItemView, icon, iconContainer, value)
 };
 class StorageItemPresenter final : public BaseUIItemPresenter<StorageItemView, StorageItemModel> {
 public:
-    explicit StorageItemPresenter(const AssetService& assets) : assets(assets) {}
+    explicit StorageItemPresenter(const IconLoadService& icons) : icons(icons) {}
     void BindData(const StorageItemModel& model) override;
 
 private:
-    const AssetService& assets;
+    const IconLoadService& icons;
 };
 class StorageItemAdapter final : public BasicGridAdapter<StorageItemModel, StorageItemView, StorageItemPresenter> {};
 
