@@ -7,6 +7,7 @@
 #include "Game/QuestModule/Manager/QuestManager.h"
 #include "Game/Services/AssetService.h"
 #include "Game/Services/DropTableService.h"
+#include "Game/Services/IconLoadService.h"
 #include "Game/Services/PayServices.h"
 #include "Game/Services/Signals.h"
 #include "Game/Sound/GameSoundServices.h"
@@ -25,6 +26,7 @@ GameScreensTest::GameScreensTest() {
     InstallWallet(project);
     InstallTransactions(project);
     project.Bind<AssetService>();
+    InstallIcons(project);
     project.Bind<PayServices>();
     InstallRandomRewards(project);
     InstallUserData(project);

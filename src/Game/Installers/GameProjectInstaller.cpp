@@ -20,6 +20,7 @@
 #include "Game/QuestModule/UIs/QuestRewardPopup.h"
 #include "Game/Services/AssetService.h"
 #include "Game/Services/DropTableService.h"
+#include "Game/Services/IconLoadService.h"
 #include "Game/Services/PayServices.h"
 #include "Game/Services/Signals.h"
 #include "Game/Settings/SettingPopup.h"
@@ -145,6 +146,7 @@ void InstallGame(Container& project) {
     InstallEnemyLogic(project);
     InstallGameMode(project);
     InstallGameSounds(project);
+    InstallIcons(project);
     InstallInteractivePoints(project);
     InstallInventoryScreens(project);
     InstallLootDropLogic(project);

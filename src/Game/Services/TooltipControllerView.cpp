@@ -3,6 +3,7 @@
 #include "Engine/UI/EventSystem.h"
 #include "Engine/UI/LayoutGroup.h"
 #include "Engine/UI/RectTransform.h"
+#include "Game/Services/IconLoadService.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/RootUICanvas.h"
 #include "Kit/UIModule/ScreenManager.h"
@@ -44,15 +45,19 @@ void TooltipControllerView::ShowToolTip(TooltipText title, TooltipText descripti
 }
 
 void TooltipControllerView::ShowToolTipMultiIcon(const std::vector<TooltipRewardIconData>& rewards, Object& target,
-                                                 TooltipPositionType position) {
+                                                 TooltipPositionType position, const IconLoadService* icons) {
     auto& board = GetBoardInfo<TooltipBoardMultiIconInfo>();
     board.iconContainer->DestroyChildren();
     for (const TooltipRewardIconData& reward : rewards) {
-        if (reward.Icon.Empty()) continue;
+        const bool isComposed = icons && icons->HasHandler(reward.AssetId, reward.AssetType);
+        if (reward.Icon.Empty() && !isComposed) continue;
         Object& cell = board.iconPrefab->Copy(board.iconContainer);
         cell.SetActive(true);
-        cell.GetInChildren<Image>()->Sprite = reward.Icon;
-        cell.GetInChildren<Text>()->Value = reward.Amount;
+        auto& picture = *cell.GetInChildren<Image>(true);
+        picture.Sprite = reward.Icon;
+        picture.SetEnabled(!isComposed);
+        if (isComposed) icons->LoadPrefabInto(reward.AssetId, reward.AssetType, picture.Owner());
+        cell.GetInChildren<Text>(true)->Value = reward.Amount;
     }
     SetupTooltip(board, target, position, true);
 }

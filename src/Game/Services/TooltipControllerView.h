@@ -19,6 +19,8 @@
 
 namespace Game {
 
+class IconLoadService;
+
 enum class TooltipPositionType { Auto, ForceAbove, ForceBelow };
 
 // The boards, each with its words. They stand below the layer, one of each kind.
@@ -45,8 +47,8 @@ struct TooltipText {
     std::string_view Key;
 };
 struct TooltipRewardIconData {
-    Name Icon; // those without one are left out
-    std::string Amount;
+    Name Icon; // those without a picture are left out
+    std::string Amount, AssetId, AssetType;
 };
 
 class TooltipControllerView final : public TViewMono {
@@ -59,7 +61,8 @@ public:
     void ShowToolTip(TooltipText title, TooltipText description, Object& target, Name icon,
                      TooltipPositionType position = TooltipPositionType::Auto, const TextArguments& arguments = {});
     void ShowToolTipMultiIcon(const std::vector<TooltipRewardIconData>& rewards, Object& target,
-                              TooltipPositionType position = TooltipPositionType::Auto);
+                              TooltipPositionType position = TooltipPositionType::Auto,
+                              const IconLoadService* icons = nullptr); // for those that are put together
     void HideToolTip();
 
     void Awake() override { HideToolTip(); }

@@ -1,13 +1,16 @@
 // The game as a player starts it: the real scenes, tables and texts, a folder for his progress, and his finger.
 
 #include "Engine/Application/Application.h"
+#include "Engine/Async/Background.h"
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Preferences.h"
 #include "Engine/Entities/Worlds.h"
 #include "Engine/Outside/Device.h"
 #include "Engine/Scene/SceneManager.h"
+#include "Engine/UI/EventSystem.h"
 #include "Engine/UI/Joystick.h"
+#include "Engine/UI/RectTransform.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/REDIzar/ViewSystems/TestBattle.h"
 #include "Game/Installers/GameProjectInstaller.h"
@@ -127,6 +130,21 @@ TEST_F(FirstStepsTest, AThingIsTakenOutOfThePackAndPutBack) {
     EXPECT_EQ(user.CalculateCurrentHeroPower(false), armed);
     Tap("InventoryScreenView/btnBack");
     EXPECT_TRUE(Comes("MainScreenView"));
+
+    // Somebody rings while he holds it, and the phone ends the game.
+    Tap("BtnInventory");
+    ASSERT_TRUE(Comes("InventoryScreenView"));
+    const Vector2 sword = FindControl("ItemHolder").Get<RectTransform>()->ScreenRect().Center();
+    EventSystem::Current().Feed({PointerInput::Down, 0, sword, {}});
+    Frames();
+    EXPECT_TRUE(user.GetCurrentPreset().empty());
+    OnBackground(true);
+    StartGame();
+    ASSERT_TRUE(Comes("MainScreenView"));
+    auto& again = game->Services().Resolve<UserDataManager>();
+    EXPECT_EQ(game->Services().Resolve<InventoryManager>().GetItemFromId("W_Sword", true).size(), 1u);
+    EXPECT_EQ(again.GetCurrentPreset().size(), 1u);
+    EXPECT_EQ(again.CalculateCurrentHeroPower(false), armed);
 }
 
 TEST_F(FirstStepsTest, WhenTheStorageIsFullOneThingIsLeftForAnother) {

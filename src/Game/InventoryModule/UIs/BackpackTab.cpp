@@ -65,10 +65,14 @@ void BackpackTabPresenter::SpawnMapGrid(bool isShowingLocked) {
     SetUnLockStatus(false);
 }
 
-void BackpackTabPresenter::ClearData() {
+void BackpackTabPresenter::LetGo() {
     for (const auto& holder : std::vector(runtime.BackPackItemsList)) {
         if (holder) holder->LetGo();
     }
+}
+
+void BackpackTabPresenter::ClearData() {
+    LetGo();
     runtime.ClearBackpackMap();
     runtime.ClearBackpackItems();
     runtime.OnResetSlotImage = nullptr;

@@ -41,6 +41,7 @@ public:
 
     void BindData() override;
     void SpawnMapGrid(bool showLocked);
+    void LetGo();     // what he holds lies where he took it
     void ClearData(); // the grid goes, and the items on it
     void SetUnLockStatus(bool isChoosing);
     void UpdateSlotsImage();

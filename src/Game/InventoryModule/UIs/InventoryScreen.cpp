@@ -11,11 +11,13 @@
 #include "Game/InventoryModule/UIs/ModifierPopups.h"
 #include "Game/Services/AssetService.h"
 #include "Game/Services/CurrenciesHelper.h"
+#include "Game/Services/IconLoadService.h"
 #include "Game/Services/Signals.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/ScreenManager.h"
+#include "Kit/Utilities/ApplicationVersionService.h"
 
 namespace Game {
 
@@ -80,6 +82,11 @@ Task<> InventoryScreenPresenter::BindData(const InventoryScreenModel& model) {
         View->inventoryTabScreenView->btnUnlockSlot->Owner().SetActive(news.canCreate);
     });
     subscriptions += Signals().Subscribe<RefreshSlotPresenterSignal>([this] { ShowCostOfCells(); });
+    subscriptions += Signals().Subscribe<ApplicationPauseSignal>([this](ApplicationPauseSignal news) {
+        if (!news.IsPaused || !runtime.IsBackpackInEditMode()) return;
+        grid->LetGo(); // he may never come back to it
+        saves.SaveNow();
+    });
     View->currentHeroPower->Value = std::to_string(user.CalculateCurrentHeroPower(false));
     map.OpenDetailPopup = [this](const std::string& id) { OnShowInfo(id); };
     grid->Show();
@@ -260,7 +267,8 @@ void InventoryScreenPresenter::ShowDisposables(const InventoryItemFilterService:
 // ---- Storage
 
 void StorageItemPresenter::BindData(const StorageItemModel& model) {
-    View->icon->Sprite = assets.GetIcon(model.Id, model.AssetType);
+    icons.Show(model.Id, model.AssetType, *View->icon, View->iconContainer,
+               model.Level > 0 ? std::to_string(model.Level) : "");
     const std::string amount = CurrenciesHelper::NumberFormat(model.Value);
     View->value->Value = model.Level >= 1 ? Format("Lv{0} x{1}", model.Level, amount) : amount;
     if (model.Enough) View->value->Color = *model.Enough ? Color{0.48f, 0.88f, 0.54f, 1} : Color{1, 0.35f, 0.3f, 1};

@@ -10,9 +10,12 @@
 #include "Game/InventoryModule/UIs/SynergyBar.h"
 #include "Game/Services/IAssetInfo.h"
 #include "Game/Services/PayServices.h"
+#include "Kit/DataManager/HandleLocalDataServices.h"
 #include "Kit/UIModule/ScreenPresenter.h"
 
 namespace Game {
+
+class IconLoadService;
 
 // ---- What else one owns: metals, shards, tickets
 
@@ -25,16 +28,17 @@ struct StorageItemModel {
 class StorageItemView final : public TViewMono {
 public:
     Ref<Image> icon;
+    Ref<Object> iconContainer;
     Ref<Text> value;
-    REFLECT(StorageItemView, icon, value)
+    REFLECT(StorageItemView, icon, iconContainer, value)
 };
 class StorageItemPresenter final : public BaseUIItemPresenter<StorageItemView, StorageItemModel> {
 public:
-    explicit StorageItemPresenter(const AssetService& assets) : assets(assets) {}
+    explicit StorageItemPresenter(const IconLoadService& icons) : icons(icons) {}
     void BindData(const StorageItemModel& model) override;
 
 private:
-    const AssetService& assets;
+    const IconLoadService& icons;
 };
 class StorageItemAdapter final : public BasicGridAdapter<StorageItemModel, StorageItemView, StorageItemPresenter> {};
 
@@ -111,10 +115,11 @@ public:
                              InventoryRuntimeDataManager& runtime, InventoryMapController& map,
                              BackpackService& backpack, const ExpandInventoryBlueprint& expansions,
                              const MiscParam& params, PayServices& pay, TransactionManager& transactions,
-                             WalletManager& wallet, ToastMessageService& toasts, IAssetInfo* info)
+                             WalletManager& wallet, ToastMessageService& toasts, IHandleLocalDataServices& saves,
+                             IAssetInfo* info)
         : container(container), user(user), inventory(inventory), runtime(runtime), map(map), backpack(backpack),
           expansions(expansions), params(params), pay(pay), transactions(transactions), wallet(wallet), toasts(toasts),
-          info(info) {}
+          saves(saves), info(info) {}
 
     void OnViewReady() override;
     Task<> BindData(const InventoryScreenModel& model) override;
@@ -150,6 +155,7 @@ private:
     TransactionManager& transactions;
     WalletManager& wallet;
     ToastMessageService& toasts;
+    IHandleLocalDataServices& saves;
     IAssetInfo* info; // none in a test
     std::shared_ptr<BackpackTabPresenter> grid;
     std::shared_ptr<CharacterTabScreenPresenter> hero;

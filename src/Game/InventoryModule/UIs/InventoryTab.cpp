@@ -64,7 +64,8 @@ void InventoryTabItemPresenter::BindData(const InventoryTabItemModel& model) {
     View->imgItemType->Owner().SetActive(synergy && !model.isDetail);
     if (synergy) View->imgItemType->Sprite = synergy->Icon;
     ShowItemShape(*View->imgShape, *View->imgShapeIcon, record);
-    View->objIcon->SetActive(items.CheckCanUpgrade(record.CounterType, item.CurrentLevel + 1, record.UpgradeId));
+    View->objIcon->SetActive(inventory.HaveItem(item.Id) &&
+                             items.CheckCanUpgrade(record.CounterType, item.CurrentLevel + 1, record.UpgradeId));
 }
 
 // ---- Order and filter

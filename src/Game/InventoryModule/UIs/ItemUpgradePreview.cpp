@@ -43,10 +43,10 @@ void ItemUpgradePreviewCardPresenter::ShowBadge(const ItemUpgradePreviewCardMode
     if (badge) badge->SetActive(!model.HideBadge);
     if (model.HideBadge) return;
     if (!badge) badge = &Instantiate(name, &View->Owner());
-    badge->GetInChildren<Text>()->Value = !model.BadgeText.empty() ? model.BadgeText
-                                          : model.IsSelected       ? "Selected"
-                                          : model.CanUpgrade       ? "Ready"
-                                                                   : "Check";
+    badge->GetInChildren<Text>(true)->Value = !model.BadgeText.empty() ? model.BadgeText
+                                              : model.IsSelected       ? "Selected"
+                                              : model.CanUpgrade       ? "Ready"
+                                                                       : "Check";
     badge->Get<Image>()->Color = model.IsSelected   ? Color{0.9f, 0.58f, 0.18f, 1}
                                  : model.CanUpgrade ? Color{0.24f, 0.6f, 0.36f, 1}
                                                     : Color{0.36f, 0.4f, 0.5f, 1};
@@ -133,25 +133,21 @@ bool ItemUpgradePreviewPopupPresenter::CanCurrentModeUpgrade(const Item& item) c
     return plan && plan->CanUpgrade();
 }
 
-std::vector<std::shared_ptr<Item>> ItemUpgradePreviewPopupPresenter::GetCandidateItems() const {
-    std::vector<std::pair<bool, ItemPtr>> found;
+std::vector<ItemUpgradePreviewPopupPresenter::Candidate> ItemUpgradePreviewPopupPresenter::GetCandidateItems() const {
+    std::vector<Candidate> found;
     for (const auto& [id, item] : inventory.GetStorageItems()) {
-        if (item->StaticData && !item->IsSalvaging) found.emplace_back(CanCurrentModeUpgrade(*item), item);
+        if (item->StaticData && !item->IsSalvaging) found.push_back({item, CanCurrentModeUpgrade(*item)});
     }
-    std::ranges::stable_sort(found, std::greater(), [](const auto& entry) {
-        const Item& item = *entry.second;
-        return std::tuple(entry.first, item.Rarity, item.GetItemStar(), item.CurrentLevel);
+    std::ranges::stable_sort(found, std::greater(), [](const Candidate& one) {
+        return std::tuple(one.CanUpgrade, one.Item->Rarity, one.Item->GetItemStar(), one.Item->CurrentLevel);
     });
-    std::vector<ItemPtr> candidates;
-    for (auto& [canUpgrade, item] : found) candidates.push_back(std::move(item));
-    return candidates;
+    return found;
 }
 
 void ItemUpgradePreviewPopupPresenter::EnsureSelectedItem(bool selectFallback) {
     const auto candidates = GetCandidateItems();
-    if (!selectedItemId.empty() && std::ranges::count(candidates, selectedItemId, &Item::Id)) return;
-    // Those that can be improved come first.
-    const std::string chosen = selectFallback && !candidates.empty() ? candidates.front()->Id : "";
+    if (std::ranges::any_of(candidates, [&](const Candidate& one) { return one.Item->Id == selectedItemId; })) return;
+    const std::string chosen = selectFallback && !candidates.empty() ? candidates.front().Item->Id : "";
     if (std::exchange(selectedItemId, chosen) != chosen) selectedStarMaterialItemIds.clear();
 }
 
@@ -174,11 +170,11 @@ void ItemUpgradePreviewPopupPresenter::ShowCandidates() {
         View->EmptyInventoryText->Get<Text>()->Value =
             "No storage item available. Add test items first, then reopen this popup.";
     std::vector<ItemUpgradePreviewCardModel> cards;
-    for (const ItemPtr& item : candidates) {
+    for (const auto& [item, canUpgrade] : candidates) {
         ItemUpgradePreviewCardModel card;
         card.item = item;
         card.IsSelected = item->Id == selectedItemId;
-        card.CanUpgrade = CanCurrentModeUpgrade(*item);
+        card.CanUpgrade = canUpgrade;
         card.onSelect = [this, id = item->Id] { SelectItem(id); };
         card.onDeselect = [this] { SelectItem(""); };
         cards.push_back(std::move(card));
@@ -190,7 +186,7 @@ void ItemUpgradePreviewPopupPresenter::ShowCandidates() {
 
 void ItemUpgradePreviewPopupPresenter::ShowAction(bool isPossible, std::string_view label) {
     View->UpgradeActionButton->Interactable = isPossible && !isUpgrading;
-    View->UpgradeActionButton->Owner().GetInChildren<Text>()->Value = isUpgrading ? "Upgrading..." : label;
+    View->UpgradeActionButton->Owner().GetInChildren<Text>(true)->Value = isUpgrading ? "Upgrading..." : label;
 }
 
 Task<> ItemUpgradePreviewPopupPresenter::OnUpgradeClicked() {

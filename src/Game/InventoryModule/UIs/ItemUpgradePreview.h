@@ -107,7 +107,11 @@ private:
     void SetMode(ItemUpgradePreviewMode newMode);
 
     // ---- Which item
-    std::vector<ItemPtr> GetCandidateItems() const;
+    struct Candidate {
+        ItemPtr Item;
+        bool CanUpgrade = false;
+    };
+    std::vector<Candidate> GetCandidateItems() const; // those that can be improved first
     bool CanCurrentModeUpgrade(const Item& item) const;
     void EnsureSelectedItem(bool selectFallback);
     ItemPtr GetSelectedItem() const;

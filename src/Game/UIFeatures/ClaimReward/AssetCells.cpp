@@ -4,6 +4,7 @@
 #include "Game/Services/AssetKinds.h"
 #include "Game/Services/AssetService.h"
 #include "Game/Services/CurrenciesHelper.h"
+#include "Game/Services/IconLoadService.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -15,7 +16,7 @@ void CommonAssetItemPresenter::OnViewReady() {
 
 void CommonAssetItemPresenter::BindData(const std::shared_ptr<Asset>& asset) {
     shown = asset;
-    View->assetIcon->Sprite = assets.GetIcon(asset->AssetId, asset->AssetType);
+    icons.Show(asset->AssetId, asset->AssetType, *View->assetIcon, View->iconContainer);
     if (View->bgImage) View->bgImage->Sprite = assets.GetAssetRarityBg(*asset);
     View->assetValue->Value = CurrenciesHelper::NumberFormat(asset->Amount);
     const auto* claimed = dynamic_cast<const ClaimedAsset*>(asset.get());

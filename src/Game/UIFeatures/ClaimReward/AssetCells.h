@@ -16,6 +16,7 @@
 namespace Game {
 
 class AssetService;
+class IconLoadService;
 class UserDataManager;
 
 // In a list that also tells what was taken already.
@@ -29,19 +30,21 @@ public:
     Ref<Button> btnShowInfo;
     Ref<Image> assetIcon, bgImage;
     Ref<Text> assetValue;
-    Ref<Object> claimedMark;
-    REFLECT(AssetItemView, btnShowInfo, assetIcon, bgImage, assetValue, claimedMark)
+    Ref<Object> claimedMark, iconContainer;
+    REFLECT(AssetItemView, btnShowInfo, assetIcon, bgImage, assetValue, claimedMark, iconContainer)
 };
 
 class CommonAssetItemPresenter final : public BaseUIItemPresenter<AssetItemView, std::shared_ptr<Asset>> {
 public:
-    CommonAssetItemPresenter(const AssetService& assets, IAssetInfo& info) : assets(assets), info(info) {}
+    CommonAssetItemPresenter(const AssetService& assets, const IconLoadService& icons, IAssetInfo& info)
+        : assets(assets), icons(icons), info(info) {}
     void BindData(const std::shared_ptr<Asset>& asset) override;
 
 private:
     void OnViewReady() override;
 
     const AssetService& assets;
+    const IconLoadService& icons;
     IAssetInfo& info;
     std::shared_ptr<Asset> shown;
 };

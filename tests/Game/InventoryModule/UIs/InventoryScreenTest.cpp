@@ -253,6 +253,15 @@ TEST_F(InventoryScreenTest, ATapExplainsASetAndTheNextOneEndsIt) {
     EXPECT_EQ(TextOf("TooltipControllerView/item/txtTitle"), "Slash");
     Press("counterTabView/closeButton");
     EXPECT_FALSE(IsShown("counterTabView"));
+
+    // What a chest holds.
+    auto& tooltips = project.Resolve<TooltipControllerView>();
+    tooltips.ShowToolTipMultiIcon({{"star", "3"}, {"", "nothing"}, {"star", "50"}}, FindControl("btnCounter"));
+    const RectTransform& rewards = *FindControl("TooltipControllerView/rewards").Get<RectTransform>();
+    EXPECT_EQ(Find<TooltipBoardMultiIconInfo>("TooltipControllerView/rewards").iconContainer->Children().size(), 2u);
+    EXPECT_EQ(rewards.Size(), (Vector2{30 + 110 + 14 + 110 + 30, 24 + 130 + 34}));
+    tooltips.ShowToolTip({DefaultTable, "tip_slash"}, FindControl("btnCounter"));
+    EXPECT_FALSE(IsShown("TooltipControllerView/rewards")) << "one at a time";
 }
 
 TEST_F(InventoryScreenTest, AnUpgradeCountsUpAndSaysWhatTheNextOneCosts) {
@@ -336,6 +345,10 @@ TEST_F(InventoryScreenTest, MaterialForABetterRarityIsNeverWasted) {
     const std::string sword = Add("W_Sword");
     Own("evolution_fragment", 50);
     Own("star_fragment", 50);
+    Open<ItemUpgradePreviewPopupPresenter>(ItemUpgradePreviewPopupModel{});
+    EXPECT_TRUE(IsShown("NoItemText"));
+    screens->GoBack();
+    Frames(30);
     Open<ItemUpgradePreviewPopupPresenter>(ItemUpgradePreviewPopupModel{ItemUpgradePreviewMode::Rarity, sword});
     EXPECT_EQ(TextOf("firstSliderRow/Amount"), "1/9");
     Find<Slider>("secondSliderRow/Slider").Set(6);

@@ -5,6 +5,7 @@
 #include "Game/InventoryModule/Items/InventoryModule.h"
 #include "Game/InventoryModule/UIs/InventoryScreen.h"
 #include "Game/QuestModule/Signals.h"
+#include "Game/Services/IconLoadService.h"
 #include "Game/Settings/SettingPopup.h"
 #include "Game/UIFeatures/SwapItem/SwapItem.h"
 #include "Support/GameScreens.h"
@@ -71,6 +72,21 @@ TEST_F(AssetPopupsTest, EachThingTellsWhatItIs) {
     Press(*Find<StorageItemAdapter>("storageItemAdapter").CellAt(0)->Root);
     Frames(30);
     EXPECT_TRUE(IsShown("AssetInfoPopupView"));
+}
+
+TEST_F(AssetPopupsTest, SomePicturesArePutTogether) {
+    AssetList things;
+    for (auto [id, type] : {std::pair("arthur_heroshard", "Currency"), std::pair("Map_HollowOak", "Ticket"),
+                            std::pair("gold", "Currency")})
+        things.push_back(std::make_shared<Asset>(id, 1.f, type));
+    Open<ShowPossibleDropPopupPresenter>(ShowPossibleDropPopupModel{things});
+    auto cell = [&](int index) {
+        return Find<ClaimRewardAdapter>("possibleDropAdapter").CellAt(index)->Get<AssetItemView>();
+    };
+    EXPECT_EQ(cell(0)->iconContainer->GetInChildren<HeroShardIconPrefabView>()->shardFrame->Sprite, "Frame_Grey");
+    EXPECT_EQ(cell(1)->iconContainer->GetInChildren<TicketShardIconPrefabView>()->shardFrame->Sprite, "card_common");
+    EXPECT_FALSE(cell(1)->assetIcon->Owner().IsActive());
+    EXPECT_TRUE(cell(2)->assetIcon->Owner().IsActive());
 }
 
 } // namespace Game
