@@ -4,6 +4,7 @@
 //
 //     InProgress, ProvideAssets, {"DemandRecords": [{"CostAssetId": "stone", "CostAmount": 10, …}], "PoiId": "npc_bram"}
 
+#include "Engine/Inject/Container.h"
 #include "Foundation/ToolsCollection/Transactions.h"
 #include "Game/Services/DeepLinks.h"
 
