@@ -7,6 +7,7 @@
 #include "Engine/Inject/Container.h"
 #include "Foundation/ToolsCollection/Transactions.h"
 #include "Game/Services/DeepLinks.h"
+#include "Kit/DataManager/BaseDataManager.h"
 
 namespace Kit {
 class ScreenManager;
@@ -23,11 +24,13 @@ struct ProvideAssetsQuestActionData {
 };
 
 // Asks as soon as he has spoken, and again whenever the player talks to him, until he has it.
-class ProvideAssetsQuestContext final : public ActionHandler<ProvideAssetsQuestActionData> {
+class ProvideAssetsQuestContext final : public ActionHandler<ProvideAssetsQuestActionData>,
+                                        public IDataManagerLifecycle {
 public:
     explicit ProvideAssetsQuestContext(ScreenManager& screens) : screens(screens) {}
     std::string_view Type() const override { return "ProvideAssets"; }
     Task<> ProcessInternal(ProvideAssetsQuestActionData data) override;
+    void OnDataInitialized() override { demands.clear(); } // favours are forgotten, too
 
     bool IsWaiting(const std::string& npcId) const { return demands.contains(npcId); }
     void Ask(const std::string& npcId);
