@@ -17,6 +17,7 @@
 #include "Game/InventoryModule/UIs/InventoryScreen.h"
 #include "Game/MailBoxModule/Manager/MailBoxManager.h"
 #include "Game/QuestModule/Manager/QuestManager.h"
+#include "Game/QuestModule/QuestContext/QuestContexts.h"
 #include "Game/QuestModule/UIs/QuestRewardPopup.h"
 #include "Game/Services/AssetService.h"
 #include "Game/Services/DropTableService.h"
@@ -159,6 +160,7 @@ void InstallGame(Container& project) {
     InstallMaps(project);
     InstallMovers(project);
     InstallPlayerLevel(project);
+    InstallQuestContexts(project);
     InstallQuestScreens(project);
     InstallRevive(project);
     InstallSettings(project);

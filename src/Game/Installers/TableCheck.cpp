@@ -75,7 +75,8 @@ constexpr Typed typedIds[] = {{"CostAssetId", "PaymentType"},       {"PayoutAsse
                               {"RequirementId", "RequirementType"}, {"ItemDrop.Id", "AssetType"}};
 constexpr Reference kinds[] = {
     {"Currency earn_currency spend_currency claim_item_shard produce_resource", "Resource"},
-    {"Item collect_item own_item equip_inventory_item", "Weapon Equipment"},
+    {"Item", "Weapon Equipment"},
+    {"collect_item own_item equip_inventory_item", "Weapon Equipment Weapon.ItemType Equipment.ItemType"},
     {"Pool", "LootPoolTables"},
     {"Ability", "Ability"},
     {"Stat", "Stats"},

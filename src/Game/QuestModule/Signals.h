@@ -28,7 +28,7 @@ struct AddOrRemoveQuestSignal {}; // there are other daily quests, or quests of 
 // Somebody asks the player for a favour.
 struct ShowQuestInfoPopupSignal {
     const Game::BaseQuestRecord* BaseQuestRecord = nullptr;
-    std::string NpcId;
+    std::string NpcId, Portrait;
 };
 
 inline void DeclareQuestSignals(SignalBus& bus) {

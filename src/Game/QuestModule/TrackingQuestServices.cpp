@@ -130,8 +130,11 @@ void TrackingQuestServices::UpdateTaskProgress(const TrackingQuestSignal& deed) 
 }
 
 void TrackingQuestServices::HandleCompleteTaskFlow(const QuestManager::Quest& quest, TaskLog& task) {
-    if (!task.IsCompleted()) quests.CheckTaskCompleted(quest, task);
-    if (!task.IsCompleted()) return;
+    if (!task.IsCompleted()) {
+        quests.CheckTaskCompleted(quest, task);
+        if (!task.IsCompleted()) return;
+        providers.SetupTaskContext(task, quest->QuestProviderType);
+    }
     auto next = std::ranges::find_if_not(quest->TaskProgress, &TaskLog::IsCompleted);
     if (next == quest->TaskProgress.end() || next->TaskStatus != QuestStatus::NotStarted) return;
     providers.SetupTaskContext(*next, quest->QuestProviderType);

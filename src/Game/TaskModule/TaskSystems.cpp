@@ -2,6 +2,7 @@
 
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/EntityCore/ViewAssets.h"
+#include "Game/TaskModule/QuestLinks.h"
 #include "Game/TaskModule/Steps.h"
 
 namespace Game {
@@ -181,6 +182,7 @@ void InstallTasks(Container& project) {
         .Add<AutoActivateTaskOnStartSystem, AutoActivateSubTaskOnStartSystem, ActivateTaskByCompletedTaskSystem,
              ActiveSiblingTaskSystem>()
         .Add<OnTaskActivatedSystem, OnTaskCompletedSystem, SetActiveEntitySystem, TrackingTaskContainerSystem>();
+    RegisterQuestLinks(project.Resolve<SystemList>());
 
     Implementations<ITaskInfoConverter>()
         .Add<TaskBaseInfoAuthoring>("TaskBaseInfoAuthoring")

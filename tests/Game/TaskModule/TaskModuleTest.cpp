@@ -1,4 +1,5 @@
 #include "Foundation/EntityCore/EntityCore.h"
+#include "Game/TaskModule/QuestLinks.h"
 #include "Game/TaskModule/Steps.h"
 
 #include <gtest/gtest.h>
@@ -162,6 +163,35 @@ TEST_F(TasksTest, EndsHaveConsequences) {
     Frames(5);
     EXPECT_EQ(world->CountOf<With<Counted>>(), 2);
     EXPECT_FALSE(world->IsEnabled(gate));
+}
+
+TEST_F(TasksTest, TasksFollowThoseOfOthers) {
+    auto follower = [&](auto link) {
+        Entity task = TaskExtension::CreateTaskEntity(*world, 0);
+        link.QuestSource = "Mill", link.QuestId = 8, link.TaskOrder = 1;
+        world->Add(task, link);
+        return task;
+    };
+    Entity waitsForStart = follower(TriggerOnTaskQuestActivated());
+    Entity waitsForEnd = follower(TriggerOnTaskQuestCompleted());
+    world->SetEnabled(waitsForEnd, true);
+    Entity begins = follower(ActiveTaskByTaskQuestActivated());
+    Entity other = Container(2), quest = TaskExtension::CreateTaskContainerEntity(*world, 0, 2, nullptr, nullptr);
+    QuestHelper::InitQuestData(*world, other, "Mill", 9);
+    QuestHelper::InitQuestData(*world, quest, "Mill", 8);
+    Ask<ActivatedState>(SubTask(quest, 0));
+    Frames(4);
+    EXPECT_EQ(StateOf(waitsForStart), "InActive");
+    Ask<ActivatedState>(SubTask(quest, 1));
+    world->SetEnabled(SubTask(quest, 1), true);
+    Frames(3);
+    EXPECT_TRUE(world->IsOn<CompletedState>(waitsForStart));
+    EXPECT_TRUE(world->IsOn<ActivatedState>(begins));
+    EXPECT_TRUE(world->IsEnabled(begins));
+    EXPECT_FALSE(world->IsOn<CompletedState>(waitsForEnd));
+    Ask<CompletedState>(SubTask(quest, 1));
+    Frames(3);
+    EXPECT_TRUE(world->IsOn<CompletedState>(waitsForEnd));
 }
 
 TEST_F(TasksTest, ATableChangesWhatAStepSays) {

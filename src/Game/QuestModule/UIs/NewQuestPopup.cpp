@@ -46,16 +46,16 @@ public:
 
     void Initialize() override {
         heard = signals.Subscribe<ShowQuestInfoPopupSignal>(
-            [this](const ShowQuestInfoPopupSignal& news) { Offer(*news.BaseQuestRecord); });
+            [this](const ShowQuestInfoPopupSignal& news) { Offer(*news.BaseQuestRecord, news.Portrait); });
     }
 
 private:
-    void Offer(const BaseQuestRecord& quest) {
+    void Offer(const BaseQuestRecord& quest, const std::string& portrait) {
         const auto* favour = dynamic_cast<const SideQuestRecord*>(&quest);
         const auto type = favour ? QuestProviderType::Side : QuestProviderType::Main;
         const BaseTaskRecord& task = *quest.Tasks().front();
         AskNewQuestItemModel model{favour ? favour->QuestDescription : task.TaskName, task.Description};
-        model.QuestIcon = quest.QuestIcon;
+        model.QuestIcon = portrait.empty() ? quest.QuestIcon : portrait;
         if (!quest.QuestRewardRecords.empty()) {
             const QuestRewardRecord& reward = quest.QuestRewardRecords.front();
             model.QuestReward = assets.GetIconPath(reward.QuestRewardId, reward.QuestRewardType);

@@ -1,9 +1,9 @@
 #include "Game/UIFeatures/MainScreen/QuestPanel.h"
 
 #include "Engine/Base/Log.h"
-#include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/QuestModule/UIs/QuestRewardPopup.h"
 #include "Game/Services/DeepLinks.h"
+#include "Game/Services/IRewardService.h"
 #include "Game/UIFeatures/Dialog/DialogPopup.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/ScreenManager.h"
@@ -80,7 +80,10 @@ void QuestManagerItemPresenter::ClaimReward(const QuestManager::Quest& quest) {
     auto task = std::ranges::find(quest->TaskProgress, QuestStatus::Completed, &TaskLog::TaskStatus);
     if (task == quest->TaskProgress.end()) return;
     AssetList won = quests.ClaimRewardWithoutPopup(quest->QuestId, task->TaskId);
-    transactions.ReceivePayouts(TransactionResult(EventLocation(quest->QuestType), std::move(won))).Forget();
+    rewards
+        .ClaimAndPlayVfx(TransactionResult(EventLocation(quest->QuestType), std::move(won)),
+                         View->questItemView->btnClaimReward->Owner())
+        .Forget();
     ShowCurrentQuest();
 }
 

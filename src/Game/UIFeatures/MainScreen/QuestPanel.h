@@ -15,6 +15,8 @@ class ScreenManager;
 
 namespace Game {
 
+class IRewardService;
+
 struct QuestItemModel {
     std::shared_ptr<Game::QuestLog> QuestLog; // none: there is nothing to do
     std::function<void()> OnClaimReward;
@@ -48,9 +50,9 @@ public:
 };
 class QuestManagerItemPresenter final : public BaseUIItemPresenter<QuestManagerItemView> {
 public:
-    QuestManagerItemPresenter(QuestManager& quests, TransactionManager& transactions, ScreenManager& screens,
-                              SignalBus& signals, const MiscParam& params)
-        : quests(quests), transactions(transactions), screens(screens), signals(signals), item(params) {}
+    QuestManagerItemPresenter(QuestManager& quests, IRewardService& rewards, ScreenManager& screens, SignalBus& signals,
+                              const MiscParam& params)
+        : quests(quests), rewards(rewards), screens(screens), signals(signals), item(params) {}
     void BindData() override;
 
 private:
@@ -60,7 +62,7 @@ private:
     void GotoQuest(const TaskLog& task); // its link leads there
 
     QuestManager& quests;
-    TransactionManager& transactions;
+    IRewardService& rewards;
     ScreenManager& screens;
     SignalBus& signals;
     QuestItemPresenter item;

@@ -14,6 +14,7 @@ struct PlayerRespawnSingal {
     std::string heroId;
     Vector3 position;
     bool isPlayCutscene = false;
+    bool isRevive = false; // where he fell, and nothing is lost
 };
 
 void RegisterWorldStart(SystemList& systems);

@@ -132,7 +132,9 @@ public:
     explicit FailPoiConditionSystem(SignalBus& signals) : signals(signals) {}
 
     void OnCreate() override {
-        subscriptions += signals.Subscribe<PlayerRespawnSingal>([this] { Fail(State::PlayerDeathFail); });
+        subscriptions += signals.Subscribe<PlayerRespawnSingal>([this](const PlayerRespawnSingal& respawn) {
+            if (!respawn.isRevive) Fail(State::PlayerDeathFail);
+        });
         subscriptions += signals.Subscribe<ChangeEntrySignal>([this](const ChangeEntrySignal& signal) {
             if (signal.Entry == ChangeEntrySignal::Teleport) Fail(State::Cancel);
         });

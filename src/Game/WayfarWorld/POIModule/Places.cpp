@@ -4,6 +4,7 @@
 #include "Engine/Data/JsonObjects.h"
 #include "Engine/Scene/Assets.h"
 #include "Foundation/EntityCore/EntityViews.h"
+#include "Game/TaskModule/QuestLinks.h"
 #include "Game/WayfarWorld/POIModule/POIModule.h"
 #include "Game/WayfarWorld/POISpawnerSystem/POISpawnerSystem.h"
 
@@ -81,6 +82,7 @@ void MapEventPoiFactory::InitializePOITasks(World& world, Entity place, const Po
         record.Tasks[index].Convert(world, step, ChangesOf(data, index));
     };
     TaskExtension::InitTaskContainerData(world, place, static_cast<int>(record.Tasks.size()), initStep, 0, 0, {}, true);
+    QuestHelper::InitQuestData(world, place, data.Id, record.ID);
     world.Remove<DisabledTag>(place); // its steps stay asleep
     const TaskOverrides changes = ChangesOf(data, -1);
     for (auto& action : record.InitialActions) action->Convert(world, place, changes);

@@ -4,6 +4,7 @@
 #include "Foundation/EntityCore/DeferredDestroy.h"
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Game/Blueprints/Places.h"
+#include "Game/Constants/StaticValue.h"
 #include "Game/QuestModule/Manager/QuestJournal.h"
 #include "Game/QuestModule/Signals.h"
 #include "Game/Services/Signals.h"
@@ -100,8 +101,50 @@ private:
     std::vector<Entity> ready;
 };
 
+// Where the hero is, by the spawner whose place he sees. Quests may ask him to find one.
+class LocateAreaSystem final : public System {
+public:
+    static constexpr auto Order = In<WayfarFixedUpdateGroup>;
+
+    LocateAreaSystem(SignalBus& signals, UserCommonManager& common) : signals(signals), common(common) {}
+
+    void OnUpdate() override {
+        const Entity hero = world.SingleOrNone<With<CharacterTag>>();
+        if (!hero) return;
+        const Vector3 here = world.Get<LocalTransform>(hero).Position;
+        constexpr float sight = 8;
+        float nearest = sight * sight;
+        Name found;
+        ForEach<With<OnStatefulTriggerTag>>([&](const SpawnerOwnerTag& owner, const LocalTransform& place) {
+            const float distance = LengthSquared(place.Position - here);
+            if (distance >= nearest || !HasSomething(owner.Spawner)) return;
+            nearest = distance;
+            found = owner.SpawnerId;
+        });
+        if (found.Empty() || found == std::exchange(last, found)) return;
+        const std::string id = found.ToString();
+        if (id == common.GetCurrentNearPOI()) return;
+        common.UpdateCurrentNearPOI(id);
+        common.UnlockPoint(id);
+        signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::LocateArea, {id}, 1});
+    }
+
+private:
+    // While a camp rests there is nothing to find, but ore stays where it is.
+    bool HasSomething(Entity spawner) const {
+        if (!world.Has<ActivedPOIComponent>(spawner) || world.IsOn<ActivedPOIComponent>(spawner)) return true;
+        const auto* spawned = world.Find<PoiEntityRef>(spawner);
+        return spawned &&
+               std::ranges::any_of(*spawned, [&](const PoiEntityRef& one) { return world.Exists(one.Entity); });
+    }
+
+    SignalBus& signals;
+    UserCommonManager& common;
+    Name last;
+};
+
 } // namespace
 
-void RegisterSpawnerActivation(SystemList& systems) { systems.Add<ActiveEntityByColliderSystem>(); }
+void RegisterSpawnerActivation(SystemList& systems) { systems.Add<ActiveEntityByColliderSystem, LocateAreaSystem>(); }
 
 } // namespace Game

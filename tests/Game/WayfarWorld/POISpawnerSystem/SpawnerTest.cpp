@@ -1,7 +1,10 @@
 // Spawners wake near the camera, give what their rows name, and fill the places of the fallen after their time.
 
 #include "Engine/Base/Clock.h"
+#include "Engine/Inject/SignalBus.h"
+#include "Engine/Physics/Physics.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
+#include "Game/QuestModule/Signals.h"
 #include "Game/WayfarWorld/POISpawnerSystem/POISpawnerSystem.h"
 #include "Support/Worlds.h"
 
@@ -65,6 +68,24 @@ TEST_F(SpawnerTest, WhoeverComesBackTakesTheOldPlace) {
         EXPECT_GT(Enemies(), 0);
     }
     Clock::Reset();
+}
+
+// Quests that ask him to find a place hear of it when he stands before it, not when a link shows it to him.
+TEST_F(SpawnerTest, TheHeroFindsPlaces) {
+    std::string found;
+    Subscription heard = Get<SignalBus>().Subscribe<TrackingQuestSignal>([&](const TrackingQuestSignal& deed) {
+        if (deed.RequirementType == "locate_area") found += deed.RequirementIds.at(0);
+    });
+    Entity hero = AddHero({40, 0, 0});
+    for (float x : {0.f, 10.f}) {
+        Entity trigger = World().Create(LocalTransform{{x, 0, 0}}, SpawnerOwnerTag{x > 0 ? "B" : "A", {}});
+        World().AddSwitched(trigger, OnStatefulTriggerTag{}, true); // the camera sees both
+    }
+    for (float x : {40.f, 1.f, 2.f, 9.f, 3.f}) {
+        World().Edit<LocalTransform>(hero).Position = {x, 0, 0};
+        Frames(2);
+    }
+    EXPECT_EQ(found, "ABA");
 }
 
 } // namespace Game
