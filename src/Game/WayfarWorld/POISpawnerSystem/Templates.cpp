@@ -91,7 +91,12 @@ private:
     template<class Factories, class Create> void Make(Factories& factories, Name key, Name id, Create create) {
         if (world.Get<PoiPrefabPool>(pool).Find(key)) return;
         auto factory = std::ranges::find_if(factories, [&](auto& one) { return one->CanHandle(id.ToString()); });
-        const Entity made = factory == factories.end() ? Entity() : create(**factory);
+        Entity made;
+        try {
+            if (factory != factories.end()) made = create(**factory);
+        } catch (const std::exception& error) { // the others of its spawner come all the same
+            return Log::Warning("{0} cannot be made: {1}", id, error.what());
+        }
         if (!made) return Log::Warning("No factory found for POI element: {0}", id);
         world.Add(made, Parent{pool});
         world.Edit<PoiPrefabPool>(pool).EntityNameToPrefab.emplace(key, made);
