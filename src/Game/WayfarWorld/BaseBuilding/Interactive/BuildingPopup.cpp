@@ -215,6 +215,7 @@ void BuildingPopupPresenter::AddProducers(Rows& rows, ResourceBuildingType type)
             row.Main.Label = Say("txt_town_make", std::max(cycles, 1));
             row.Main.IsPossible = cycles > 0 && jobs.size() < 3;
             row.Main.Do = [this, id = crafter->Id, cycles, type](Object&) {
+                fprintf(stderr, "make %d %s\n", cycles, id.c_str());
                 production.CreateNewCraftRequest(cycles, id, type);
                 Show();
             };

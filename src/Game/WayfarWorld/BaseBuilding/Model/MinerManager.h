@@ -4,7 +4,7 @@
 
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/WayfarWorld/BaseBuilding/Model/TownManager.h"
-#include "Game/WayfarWorld/ResourceMiner/IMinerManager.h"
+#include "Game/Services/IMinerManager.h"
 
 namespace Game {
 
