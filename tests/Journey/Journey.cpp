@@ -49,13 +49,13 @@ struct Journey {
     }
 
     // Builds what the plot near that place is for, and waits until it stands.
-    void Build(Vector3 place, const std::string& what, float seconds, float minute) {
+    void Build(const std::string& id, Vector3 place, const std::string& what, float seconds, float minute) {
         player.WalkTo(place, 0.5f);
         player.Wait(1);
         player.Tap("BuildInteractiveButton/button");
         player.Wait(0.5f);
         Reached(("looks what he can build: " + what).c_str(), minute);
-        player.Tap("BuildingRowView/btnMain");
+        player.Tap(id + "/btnMain");
         player.Wait(2);
         Reached(("sees them build " + what).c_str(), minute);
         player.Wait(seconds);
@@ -116,12 +116,12 @@ struct Journey {
         Reached("is at home", 4.5f);
 
         player.Get<WalletManager>().Add("gold", 500);
-        Build({0, 0, 13.8f}, "the Town Hall", 11, 6);
-        Build({-1.5f, 0, 12}, "the mine", 21, 8);
+        Build("Town_Center", {0, 0, 13.8f}, "the Town Hall", 11, 6);
+        Build("Mining_Building", {-1.5f, 0, 12}, "the mine", 21, 8);
         player.Tap("BuildingInteract_Mining/button");
         player.Wait(0.5f);
         Reached("looks into the mine", 8.5f);
-        player.Tap("BuildingRowView/btnMain");
+        player.Tap("stone/btnMain");
         player.Wait(1.5f);
         Reached("has stone broken", 8.5f);
         player.Tap("BuildingPopupView/btnClose");

@@ -21,6 +21,7 @@ std::string Span(double seconds) { return FormatNumberHelper::ToTimeString(TimeS
 // ---- A row
 
 void BuildingRowPresenter::BindData(const BuildingRowModel& model) {
+    View->Owner().Name = model.Id;
     View->imgIcon->Sprite = model.Icon;
     View->txtTitle->Value = model.Title;
     View->txtDetail->Value = model.Detail;
@@ -99,6 +100,7 @@ std::string BuildingPopupPresenter::Costs(const std::vector<RequirementsRecord>&
 BuildingRowModel BuildingPopupPresenter::NextLevel(const BuildingRecord& building, int level) {
     const BuildingLevelRecord& row = building.GetLevelRecord(level);
     BuildingRowModel offer;
+    offer.Id = building.Id;
     offer.Icon = row.IconPath;
     offer.Title = level == 1 ? Say(building.Name) : Say("txt_Building_TitleFormat", Say(building.Name), level);
     offer.Detail = Costs(row.Requirements) + "   " + Span(row.TimeToBuild);
@@ -120,7 +122,7 @@ BuildingPopupPresenter::Rows BuildingPopupPresenter::Offers() {
             continue;
         rows.push_back(NextLevel(building, 1));
     }
-    if (rows.empty()) rows.push_back({"Sign/wait", Say("txt_NoAvailableBuilding")});
+    if (rows.empty()) rows.push_back({"nothing", "Sign/wait", Say("txt_NoAvailableBuilding")});
     return rows;
 }
 
@@ -130,6 +132,7 @@ BuildingRowModel BuildingPopupPresenter::Site(BuildingSlot& slot) {
     const double left = TimeSpan{slot.buildFinishTime - Clock::Now().Ticks}.TotalSeconds();
     const int cost = std::max(1, static_cast<int>(std::ceil(left / 60))) * town.SpeedUpCostPerMinute;
     BuildingRowModel row;
+    row.Id = building.Id;
     row.Icon = building.GetLevelRecord(slot.buildFinishLevel).IconPath;
     row.Title = Say("txt_Building_TitleFormat", Say(building.Name), slot.buildFinishLevel);
     row.Detail = Say("txt_finish_in", Span(left));
@@ -155,7 +158,8 @@ void BuildingPopupPresenter::AddUpgrade(Rows& rows, const BuildingInfo& house) {
     if (house.Level < building.GetMaxLevel())
         rows.push_back(NextLevel(building, house.Level + 1));
     else
-        rows.push_back({building.GetLevelRecord(house.Level).IconPath, Say(building.Name), Say("txt_MaxLevel")});
+        rows.push_back(
+            {building.Id, building.GetLevelRecord(house.Level).IconPath, Say(building.Name), Say("txt_MaxLevel")});
 }
 
 // ---- Working
@@ -190,6 +194,7 @@ void BuildingPopupPresenter::AddProducers(Rows& rows, ResourceBuildingType type)
         const PayoutRecord& output = of.Output.front();
         const auto& jobs = building->ResourceCrafters[crafter->Id].queue;
         BuildingRowModel row;
+        row.Id = crafter->Id;
         row.Icon = assets.GetIcon(output.PayoutAssetId, output.AssetType);
         row.Title = Say("txt_town_recipe", output.PayoutAmount,
                         assets.GetLocalizedName(output.PayoutAssetId, output.AssetType), Span(crafter->Period()));
@@ -215,7 +220,6 @@ void BuildingPopupPresenter::AddProducers(Rows& rows, ResourceBuildingType type)
             row.Main.Label = Say("txt_town_make", std::max(cycles, 1));
             row.Main.IsPossible = cycles > 0 && jobs.size() < 3;
             row.Main.Do = [this, id = crafter->Id, cycles, type](Object&) {
-                fprintf(stderr, "make %d %s\n", cycles, id.c_str());
                 production.CreateNewCraftRequest(cycles, id, type);
                 Show();
             };
@@ -228,7 +232,7 @@ void BuildingPopupPresenter::AddProducers(Rows& rows, ResourceBuildingType type)
 void BuildingPopupPresenter::AddSalvage(Rows& rows, ItemSalvageBuilding& salvage) {
     const auto waiting = production.GetPayouts(ResourceBuildingType::Salvage);
     for (const PayoutRecord& payout : waiting) {
-        BuildingRowModel row{assets.GetIcon(payout.PayoutAssetId, payout.AssetType),
+        BuildingRowModel row{payout.PayoutAssetId, assets.GetIcon(payout.PayoutAssetId, payout.AssetType),
                              assets.GetLocalizedName(payout.PayoutAssetId, payout.AssetType)};
         row.Main.Label = Say("txt_town_collect", payout.PayoutAmount);
         row.Main.Do = [this](Object& button) {
@@ -239,7 +243,7 @@ void BuildingPopupPresenter::AddSalvage(Rows& rows, ItemSalvageBuilding& salvage
     }
     auto add = [&](const Item& item) -> BuildingRowModel& {
         const std::string name = assets.GetLocalizedName(item.BlueprintId, StaticValue::AssetDefaultType::Item);
-        rows.push_back({assets.GetIcon(item.BlueprintId, StaticValue::AssetDefaultType::Item), name});
+        rows.push_back({item.BlueprintId, assets.GetIcon(item.BlueprintId, StaticValue::AssetDefaultType::Item), name});
         return rows.back();
     };
     double left = 0;

@@ -27,6 +27,7 @@ struct BuildingRowModel {
         bool IsPossible = true;
         std::function<void(Object& button)> Do;
     };
+    std::string Id; // the row's name: "Town_Center", "stone"
     Name Icon;
     std::string Title, Detail;
     Deed Main, Worker;
