@@ -389,4 +389,31 @@ TEST_F(InventoryScreenTest, SlotsTellWhetherTheyAreChosen) {
     EXPECT_EQ(told, "Boss");
 }
 
+TEST_F(InventoryScreenTest, TheListShowsWhatWasAskedFor) {
+    const std::string dagger = Add("W_Dagger"), coin = Add("E_Coin");
+    Show();
+    const std::string bar = "tools/sortingFilterTabController/";
+    auto shown = [&] {
+        std::string ids;
+        for (const auto& cell : Find<InventoryTabAdapter>("InventoryScreenView/inventoryTabAdapter").Models())
+            if (cell.InventoryItem) ids += cell.InventoryItem->BlueprintId + " ";
+        return ids;
+    };
+    Press(bar + "filterButton");
+    Frames(2);
+    auto& sets = Find<FilterParamAdapter>(bar + "filterAdapter");
+    EXPECT_EQ(sets.VisibleCells().size(), 8u) << "the panel grows with them";
+    Press(*sets.CellAt(0)->Root->FindBelow("toggle")); // steel; it lies over the sword in the pack
+    EXPECT_EQ(shown(), "W_Dagger ");
+    Press(bar + "btnClear");
+    Press(bar + "equipmentToggle");
+    EXPECT_EQ(shown(), "E_Coin ");
+
+    // The next time everything is there again.
+    Close();
+    Show();
+    EXPECT_EQ(shown(), "W_Dagger E_Coin ");
+    EXPECT_FALSE(IsShown(bar + "dropDownContent"));
+}
+
 } // namespace Game
