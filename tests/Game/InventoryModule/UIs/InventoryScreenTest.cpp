@@ -387,6 +387,16 @@ TEST_F(InventoryScreenTest, SlotsTellWhetherTheyAreChosen) {
     EXPECT_EQ(buttons->CellAt(1)->Get<PresetButtonView>()->id->Value, "2");
     Press(*buttons->CellAt(1)->Root);
     EXPECT_EQ(told, "Boss");
+    buttons->Owner().Destroy();
+
+    auto orders = show(static_cast<SortingParamAdapter*>(nullptr),
+                       std::vector<SortingParamItemModel>{
+                           {"Recent", true}, {"Rarity", false, [&](const auto& order) { told = order.Param; }}});
+    auto* second = orders->CellAt(1)->Get<SortingParamItemView>();
+    EXPECT_EQ(second->label->Value, "Rarity");
+    EXPECT_FALSE(second->highlight->IsActive());
+    Press(second->button->Owner());
+    EXPECT_EQ(told, "Rarity");
 }
 
 TEST_F(InventoryScreenTest, TheListShowsWhatWasAskedFor) {

@@ -3,8 +3,8 @@
 // nothing is kept of what nobody works.
 
 #include "Foundation/ToolsCollection/TransactionManager.h"
-#include "Game/WayfarWorld/BaseBuilding/Model/TownManager.h"
 #include "Game/Services/IMinerManager.h"
+#include "Game/WayfarWorld/BaseBuilding/Model/TownManager.h"
 
 namespace Game {
 
