@@ -98,8 +98,10 @@ Task<> InventoryScreenPresenter::BindData(const InventoryScreenModel& model) {
 void InventoryScreenPresenter::Dispose() {
     if (View) {
         ClosePanels();
-        View->inventoryTabScreenView->sortingFilterTabController->OnSortingFilterChanged = nullptr;
-        View->inventoryTabScreenView->sortingFilterTabController->Reset();
+        SortingFilterTabController& bar = *View->inventoryTabScreenView->sortingFilterTabController;
+        bar.OnSortingFilterChanged = nullptr;
+        bar.dropDownContent->SetActive(false);
+        bar.Reset();
     }
     if (grid) grid->ClearData();
     map.OpenDetailPopup = nullptr;

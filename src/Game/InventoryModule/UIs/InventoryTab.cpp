@@ -72,6 +72,7 @@ void InventoryTabItemPresenter::BindData(const InventoryTabItemModel& model) {
 
 void FilterParamItemPresenter::BindData(const FilterParamItemModel& model) {
     View->toggle->Set(model.IsSelected, false);
+    View->toggle->SetEnabled(model.OnClick != nullptr);
     View->icon->Sprite = synergies.GetDataById(model.Param).Icon;
     subscriptions += View->toggle->OnChanged.Subscribe([model](bool on) {
         if (model.OnClick) model.OnClick(model.Param, on);
@@ -94,6 +95,7 @@ void SortingFilterTabController::Awake() {
 }
 
 void SortingFilterTabController::SetSortProfiles(std::vector<InventoryItemSortProfile> profiles) {
+    std::erase_if(profiles, [](const auto& profile) { return profile.Rules.empty(); });
     if (profiles.empty()) profiles = InventoryItemSortProfiles::InventoryDefaultProfiles();
     sortProfiles = std::move(profiles);
     if (!state.SortProfile || !std::ranges::count(sortProfiles, state.SortProfile->Id, &InventoryItemSortProfile::Id))
@@ -127,7 +129,35 @@ void SortingFilterTabController::ApplyFilter() {
                                                    : ItemTypeFilterType::All;
     if (auto* picture = filterButton->Owner().FindBelow("icon"))
         picture->Get<Image>()->Sprite = service->IsInventoryFilterActive(state) ? filterOn : filterOff;
+    ShowChosen();
     Changed();
+}
+
+void SortingFilterTabController::ShowChosen() {
+    if (!viewOnlyAdapter) return;
+    std::vector<FilterParamItemModel> chips;
+    if (state.SelectedSynergyIds.size() < service->GetAllSynergyIds().size()) {
+        for (const std::string& id : state.SelectedSynergyIds) chips.push_back({id});
+    }
+    if (modeText) modeText->Owner().SetActive(chips.empty());
+    viewOnlyAdapter->InitItemAdapter(std::move(chips));
+}
+
+// The panel is drawn for two rows of sets; with more it grows, and what stands below them moves down.
+void SortingFilterTabController::MakeRoom(int synergies) {
+    constexpr int rowsDrawn = 2, columns = 2;
+    constexpr float rowHeight = 91;
+    const int rows = std::max((synergies + columns - 1) / columns - rowsDrawn, 0);
+    const float more = static_cast<float>(rows - std::exchange(extraRows, rows)) * rowHeight;
+    if (more == 0) return;
+    auto& panel = *dropDownContent->Get<RectTransform>();
+    auto& sets = filterAdapter->Transform();
+    panel.SetHeight(panel.Height() + more);
+    sets.SetHeight(sets.Height() + more);
+    sets.AnchoredPosition.y -= more * (1 - sets.Pivot.y);
+    for (Object* below : {toggleGroup.Get(), &btnClear->Owner()}) {
+        if (below) below->Get<RectTransform>()->AnchoredPosition.y -= more;
+    }
 }
 
 void SortingFilterTabController::Reset() {
@@ -151,6 +181,7 @@ void SortingFilterTabController::ShowPanel(bool show) {
                              ApplyFilter();
                          }});
     }
+    MakeRoom(static_cast<int>(chips.size()));
     filterAdapter->InitItemAdapter(std::move(chips));
 }
 

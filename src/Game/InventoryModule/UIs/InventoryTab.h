@@ -103,13 +103,13 @@ class FilterParamAdapter final
 class SortingFilterTabController final : public Component {
 public:
     Ref<Button> sortButton, filterButton, btnClear;
-    Ref<Object> sortingIcon, dropDownContent;
+    Ref<Object> sortingIcon, dropDownContent, toggleGroup;
     Ref<Text> label, modeText;
-    Ref<FilterParamAdapter> filterAdapter;
+    Ref<FilterParamAdapter> filterAdapter, viewOnlyAdapter; // all sets, and those that are chosen
     Ref<Toggle> weaponToggle, equipmentToggle;
     Name filterOn = "sign_filter_on", filterOff = "sign_filter";
-    REFLECT(SortingFilterTabController, sortButton, filterButton, btnClear, sortingIcon, dropDownContent, label,
-            modeText, filterAdapter, weaponToggle, equipmentToggle, filterOn, filterOff)
+    REFLECT(SortingFilterTabController, sortButton, filterButton, btnClear, sortingIcon, dropDownContent, toggleGroup,
+            label, modeText, filterAdapter, viewOnlyAdapter, weaponToggle, equipmentToggle, filterOn, filterOff)
 
     std::function<void(InventoryItemFilterService::Items items)> OnSortingFilterChanged;
     std::function<InventoryItemFilterService::Items()> ItemSourceProvider; // none: everything that is not in use
@@ -126,10 +126,13 @@ private:
     void ShowSorting(const InventoryItemSortProfile& profile);
     void ApplyFilter();
     void ShowPanel(bool show);
+    void MakeRoom(int synergies);
+    void ShowChosen();
     void Changed();
 
     InventoryItemFilterService* service = nullptr;
     InventoryItemFilterState state;
+    int extraRows = 0; // for which the panel has grown
     std::vector<InventoryItemSortProfile> sortProfiles = InventoryItemSortProfiles::InventoryDefaultProfiles();
 };
 

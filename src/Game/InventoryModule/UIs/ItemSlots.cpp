@@ -1,6 +1,7 @@
 #include "Game/InventoryModule/UIs/ItemSlots.h"
 
 #include "Game/Blueprints/MiscParam.h"
+#include "Kit/Localization/TextLocalizer.h"
 
 namespace Game {
 
@@ -33,8 +34,17 @@ void ItemUpgradeTabSlotPresenter::BindData(const ItemUpgradeTabSlotModel& model)
     View->txtLevel->Value = std::to_string(item.CurrentLevel);
 }
 
+void SortingParamItemPresenter::BindData(const SortingParamItemModel& model) {
+    View->highlight->SetActive(model.IsSelected);
+    Localize(View->label, DefaultTable, "txt_" + model.Param);
+    subscriptions += View->button->OnClick.Subscribe([model] {
+        if (model.OnClick) model.OnClick(model);
+    });
+}
+
 void RegisterItemSlots() {
-    RegisterComponents<PresetButtonView, PresetButtonListAdapter, ItemUpgradeTabSlotView, ItemUpgradeTabAdapter>();
+    RegisterComponents<PresetButtonView, PresetButtonListAdapter, ItemUpgradeTabSlotView, ItemUpgradeTabAdapter,
+                       SortingParamItemView, SortingParamAdapter>();
 }
 
 } // namespace Game

@@ -1,7 +1,8 @@
 #pragma once
-// Small buttons from which one chooses: the backpacks that are kept ready, by their numbers, and things by their
-// pictures. Whoever shows a list of them says what a tap does.
+// Small buttons from which one chooses: the backpacks that are kept ready, by their numbers, things by their pictures,
+// and the orders of a list by their names. Whoever shows a list of them says what a tap does.
 
+#include "Engine/UI/Button.h"
 #include "Engine/UI/Image.h"
 #include "Engine/UI/Pointer.h"
 #include "Engine/UI/Text.h"
@@ -61,6 +62,25 @@ private:
 };
 class ItemUpgradeTabAdapter final
     : public BasicGridAdapter<ItemUpgradeTabSlotModel, ItemUpgradeTabSlotView, ItemUpgradeTabSlotPresenter> {};
+
+struct SortingParamItemModel {
+    std::string Param; // the order: "Rarity"
+    bool IsSelected = false;
+    std::function<void(const SortingParamItemModel&)> OnClick;
+};
+class SortingParamItemView final : public TViewMono {
+public:
+    Ref<Object> highlight;
+    Ref<Button> button;
+    Ref<Text> label;
+    REFLECT(SortingParamItemView, highlight, button, label)
+};
+class SortingParamItemPresenter final : public BaseUIItemPresenter<SortingParamItemView, SortingParamItemModel> {
+public:
+    void BindData(const SortingParamItemModel& model) override;
+};
+class SortingParamAdapter final
+    : public BasicListAdapter<SortingParamItemModel, SortingParamItemView, SortingParamItemPresenter> {};
 
 void RegisterItemSlots();
 

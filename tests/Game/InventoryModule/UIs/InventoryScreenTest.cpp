@@ -387,6 +387,43 @@ TEST_F(InventoryScreenTest, SlotsTellWhetherTheyAreChosen) {
     EXPECT_EQ(buttons->CellAt(1)->Get<PresetButtonView>()->id->Value, "2");
     Press(*buttons->CellAt(1)->Root);
     EXPECT_EQ(told, "Boss");
+    buttons->Owner().Destroy();
+
+    auto orders = show(static_cast<SortingParamAdapter*>(nullptr),
+                       std::vector<SortingParamItemModel>{
+                           {"Recent", true}, {"Rarity", false, [&](const auto& order) { told = order.Param; }}});
+    auto* second = orders->CellAt(1)->Get<SortingParamItemView>();
+    EXPECT_EQ(second->label->Value, "Rarity");
+    EXPECT_FALSE(second->highlight->IsActive());
+    Press(second->button->Owner());
+    EXPECT_EQ(told, "Rarity");
+}
+
+TEST_F(InventoryScreenTest, TheListShowsWhatWasAskedFor) {
+    const std::string dagger = Add("W_Dagger"), coin = Add("E_Coin");
+    Show();
+    const std::string bar = "tools/sortingFilterTabController/";
+    auto shown = [&] {
+        std::string ids;
+        for (const auto& cell : Find<InventoryTabAdapter>("InventoryScreenView/inventoryTabAdapter").Models())
+            if (cell.InventoryItem) ids += cell.InventoryItem->BlueprintId + " ";
+        return ids;
+    };
+    Press(bar + "filterButton");
+    Frames(2);
+    auto& sets = Find<FilterParamAdapter>(bar + "filterAdapter");
+    EXPECT_EQ(sets.VisibleCells().size(), 8u) << "the panel grows with them";
+    Press(*sets.CellAt(0)->Root->FindBelow("toggle")); // steel; it lies over the sword in the pack
+    EXPECT_EQ(shown(), "W_Dagger ");
+    Press(bar + "btnClear");
+    Press(bar + "equipmentToggle");
+    EXPECT_EQ(shown(), "E_Coin ");
+
+    // The next time everything is there again.
+    Close();
+    Show();
+    EXPECT_EQ(shown(), "W_Dagger E_Coin ");
+    EXPECT_FALSE(IsShown(bar + "dropDownContent"));
 }
 
 } // namespace Game
