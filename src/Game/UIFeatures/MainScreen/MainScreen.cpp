@@ -8,9 +8,11 @@
 #include "Game/UIFeatures/Map/RegionMapScreen.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/UserData/InventoryManager.h"
+#include "Game/UserData/UserCommonManager.h"
 #include "Game/WayfarWorld/CharacterController/CharacterController.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
 #include "Game/WayfarWorld/LootDropLogic/LootDropLogic.h"
+#include "Game/WayfarWorld/TeleportFlow/TeleportManager.h"
 #include "Game/WayfarWorld/View/CameraController.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -30,12 +32,15 @@ void MainScreenPresenter::OnViewReady() {
     swap = container.Create<SwapSuggestionPresenter>();
     swap->SetView(*View->SwapSuggestionView);
     subscriptions += Signals().Subscribe<EnterTownSignal>([this](const EnterTownSignal& town) { OnEnterTown(town); });
+    View->btnOpenPortal->OnClick.Add(
+        [this] { teleports.OpenPortal([this] { View->btnOpenPortal->Owner().SetActive(false); }); });
     View->ToggleCameraInTownMode->OnChanged.Add([this](bool isOn) { LookOverTown(isOn); });
 }
 
 Task<> MainScreenPresenter::BindData() {
     if (World* world = worlds.WorldInstance()) world->FindSystem<GetInputSystem>()->SetJoystick(*View->Joystick);
     View->ToggleCameraInTownMode->Owner().SetActive(isInTown);
+    ShowPortalButton();
     if (CameraController* camera = Camera()) {
         // Who cannot steer sees no stick.
         subscriptions += camera->CurrentMode.Subscribe([this](CameraMode mode) {
@@ -73,10 +78,15 @@ CameraController* MainScreenPresenter::Camera() const {
 void MainScreenPresenter::OnEnterTown(const EnterTownSignal& town) {
     isInTown = town.IsEnter;
     View->ToggleCameraInTownMode->Owner().SetActive(isInTown);
+    ShowPortalButton();
     if (!isInTown) return sounds.ChangeBgmPriority(StaticValue::SoundString::TownBGM, 0);
     View->ToggleCameraInTownMode->Set(false);
     Signals().Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::EnterPlace, {town.RegionId}, 1});
     sounds.PushBackGroundMusic(StaticValue::SoundString::TownBGM, BGMPriority::TownBgm);
+}
+
+void MainScreenPresenter::ShowPortalButton() {
+    View->btnOpenPortal->Owner().SetActive(!isInTown && !common.IsStartPosition());
 }
 
 // From above, until he wants to walk again.

@@ -15,26 +15,30 @@ namespace Game {
 
 class CameraController;
 class GameSoundServices;
+class TeleportManager;
 class ToastMessageService;
+class UserCommonManager;
 
 class MainScreenView final : public BaseView {
 public:
     Ref<Engine::Joystick> Joystick;
-    Ref<Button> BtnInventory, OpenFullMapBtn;
+    Ref<Button> BtnInventory, OpenFullMapBtn, btnOpenPortal;
     Ref<Game::QuestManagerItemView> QuestManagerItemView;
     Ref<Game::UICombatView> UICombatView;
     Ref<Game::AfkView> AfkView;
     Ref<Game::SwapSuggestionView> SwapSuggestionView;
     Ref<Toggle> ToggleCameraInTownMode;
-    REFLECT_DERIVED(MainScreenView, BaseView, Joystick, BtnInventory, OpenFullMapBtn, QuestManagerItemView,
-                    UICombatView, AfkView, SwapSuggestionView, ToggleCameraInTownMode)
+    REFLECT_DERIVED(MainScreenView, BaseView, Joystick, BtnInventory, OpenFullMapBtn, btnOpenPortal,
+                    QuestManagerItemView, UICombatView, AfkView, SwapSuggestionView, ToggleCameraInTownMode)
 };
 
 class MainScreenPresenter final : public BaseScreenPresenter<MainScreenView>, public IMainPlayScreen {
 public:
     MainScreenPresenter(Container& container, WayfarWorldController& worlds, const InventoryManager& inventory,
-                        GameSoundServices& sounds, ToastMessageService& toasts)
-        : container(container), worlds(worlds), inventory(inventory), sounds(sounds), toasts(toasts) {}
+                        const UserCommonManager& common, TeleportManager& teleports, GameSoundServices& sounds,
+                        ToastMessageService& toasts)
+        : container(container), worlds(worlds), inventory(inventory), common(common), teleports(teleports),
+          sounds(sounds), toasts(toasts) {}
     void OnViewReady() override;
     Task<> BindData() override;
     void Dispose() override;
@@ -44,10 +48,13 @@ private:
     void OfferSwap();
     void OnEnterTown(const EnterTownSignal& town);
     void LookOverTown(bool isOn);
+    void ShowPortalButton(); // out of town, when there is a way back
 
     Container& container;
     WayfarWorldController& worlds;
     const InventoryManager& inventory;
+    const UserCommonManager& common;
+    TeleportManager& teleports;
     GameSoundServices& sounds;
     ToastMessageService& toasts;
     bool isInTown = false;

@@ -140,7 +140,8 @@ void RegionMapScreenPresenter::Teleport(const InteractivePointBlob& point) {
     Signals().Fire(CloseWorldMapSignal{});
     teleports.Teleport(
         point.Position + Vector3{-1.2f, 0, -1.2f}, // beside the lamp
-        {.OnBeforeChangePos = [&common = common, region = regionId] { common.SetCurrentRegionId(region); }});
+        {.OnComplete = [&teleports = teleports] { teleports.ForgetPortal(); },
+         .OnBeforeChangePos = [&common = common, region = regionId] { common.SetCurrentRegionId(region); }});
 }
 
 void RegionMapScreenPresenter::Follow(const InteractivePointBlob& point) {

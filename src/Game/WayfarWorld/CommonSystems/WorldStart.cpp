@@ -47,6 +47,7 @@ public:
             player = world.Create(EntityName{"PlayerEntity"}, LocalTransform{}, WorldTransform{}, MoveInputComponent{},
                                   PlayerTag{});
             Place(CreateHero(user.GetSelectedCharacterId()), common.GetLastTeleportPosition());
+            common.SaveDefaultPosition(true);
             return;
         }
         if (world.Any<With<AddressablePathComponent>, Without<GameObjectHybridLink, MissingViewTag>>()) return;

@@ -20,6 +20,7 @@ void InteractHandler::OnInteract() {
 bool InteractHandler::BindEntity(World& newWorld, Entity newEntity) {
     world = &newWorld;
     entity = newEntity;
+    isFocused = false;
     return BindEntityInternal(newWorld, newEntity);
 }
 
@@ -74,8 +75,6 @@ void InteractiveButton::UpdateStateText(std::string_view text, std::string_view 
     button->Interactable = canInteract;
 }
 
-namespace {
-
 // Tells each point when the hero comes, stays and goes.
 struct CheckToShowInteractiveButton final : System {
     static constexpr auto Order = In<WayfarFixedUpdateGroup>;
@@ -96,10 +95,11 @@ struct CheckToShowInteractiveButton final : System {
                 for (const StatefulTriggerEvent& event : now) {
                     if (event.GetOtherEntity(who) != hero || !view.Value) continue;
                     if (event.State == StatefulEventState::Exit) {
+                        point.isFocused = false;
                         point.OnExitFocus();
                     } else if (!point.CanShowButton()) {
                         view.Value->SetActiveButton(false);
-                    } else if (event.State == StatefulEventState::Enter) {
+                    } else if (!std::exchange(point.isFocused, true)) { // he may have been there before it was ready
                         point.OnEnterFocus();
                     } else {
                         point.OnStayFocus();
@@ -108,8 +108,6 @@ struct CheckToShowInteractiveButton final : System {
             });
     }
 };
-
-} // namespace
 
 void InstallInteractivePoints(Container& project) {
     RegisterComponents<GroundLoader, InteractiveButton>();

@@ -41,9 +41,11 @@ public:
 
 protected:
     friend class InteractiveButton;
+    friend struct CheckToShowInteractiveButton;
     virtual bool BindEntityInternal(World& world, Entity entity) = 0;
 
     Ref<InteractiveButton> buttonView;
+    bool isFocused = false; // the hero is near, and it knows
     World* world = nullptr;
     Entity entity;
 };

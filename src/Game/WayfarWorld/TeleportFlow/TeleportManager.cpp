@@ -1,10 +1,11 @@
 #include "Game/WayfarWorld/TeleportFlow/TeleportManager.h"
 
 #include "Engine/Async/Loop.h"
-#include "Foundation/EntityCore/ViewLink.h"
+#include "Foundation/EntityCore/EntityViews.h"
 #include "Game/Constants/StaticValue.h"
 #include "Game/Services/Signals.h"
 #include "Game/Services/SpawnVfx.h"
+#include "Game/UserData/UserCommonManager.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Game/WayfarWorld/CharacterController/CharacterController.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
@@ -75,6 +76,66 @@ void TeleportManager::Finish(const Steps& steps) {
     if (steps.OnComplete) steps.OnComplete();
 }
 
+// ---- The portal into town
+
+void PortalInteractive::OnInteract() {
+    if (!InteractCondition()) return;
+    OnExitFocus();
+    const auto action = world->Get<PortalAction>(entity).OnInteractAction; // it may destroy the portal
+    if (action) action();
+}
+
+void TeleportManager::OpenPortal(std::function<void()> onClick) {
+    LastPortalPosition = {};
+    World& world = *worlds.WorldInstance();
+    const Entity hero = world.SingleOrNone<With<CharacterTag>>();
+    if (!hero) return;
+    const Vector3 here = world.Get<WorldTransform>(hero).Position();
+    CreateNewPortalView(NavMeshUtils::GetValidPositionAround(world, here, 2.5f, 5, {.MinEdgeDistance = 1.5f}),
+                        std::move(onClick));
+}
+
+void TeleportManager::CreateNewPortalView(Vector3 place, std::function<void()> onClick) {
+    DestroyOldPortal();
+    portal = worlds.WorldInstance()->Create(AddressablePathComponent{"InteractiveTeleportal"}, TeleportPortalTag{},
+                                            LocalTransform{place}, WorldTransform{Matrix4::Trs(place, {}, 1)},
+                                            PortalAction{[this, onClick = std::move(onClick)] {
+                                                if (onClick) onClick();
+                                                StepInto();
+                                            }});
+}
+
+void TeleportManager::ForgetPortal() {
+    LastPortalPosition = {};
+    DestroyOldPortal();
+}
+
+void TeleportManager::DestroyOldPortal() {
+    World& world = *worlds.WorldInstance();
+    if (world.Exists(portal)) world.Destroy(portal);
+    portal = {};
+}
+
+void TeleportManager::StepInto() {
+    if (HasLastPortalPosition()) { // this one leads back
+        TeleportBackToLastPosition();
+        return DestroyOldPortal();
+    }
+    World& world = *worlds.WorldInstance();
+    const Entity hero = world.SingleOrNone<With<CharacterTag>>();
+    if (!hero || world.IsOn<InitInteractingTag>(hero)) return;
+    LastPortalPosition = world.Get<WorldTransform>(hero).Position();
+    const Vector3 town = common.GetLastTeleportPosition();
+    Teleport(town, {.OnComplete = [this, town] { CreateNewPortalView(town + Vector3{0, 0, 3}, nullptr); },
+                    .FireExitTownSignal = false});
+}
+
+void TeleportManager::TeleportBackToLastPosition(std::function<void()> onComplete) {
+    Teleport(std::exchange(LastPortalPosition, {}), {.OnComplete = std::move(onComplete)});
+}
+
+// ----
+
 void TeleportManager::ResetPlayerWeaponsForRelocation(World& world, Entity player) {
     const auto* holder = world.Find<WeaponHolderComponent>(player);
     if (!holder) return;
@@ -87,7 +148,7 @@ void TeleportManager::ResetPlayerWeaponsForRelocation(World& world, Entity playe
 }
 
 void InstallTeleportFlow(Container& project) {
-    RegisterComponents<TransitionView>();
+    RegisterComponents<PortalInteractive, TransitionView>();
     project.DeclareSignal<ChangeEntrySignal>();
 }
 

@@ -5,6 +5,7 @@
 
 #include "Engine/Entities/World.h"
 #include "Engine/Inject/Container.h"
+#include "Game/WayfarWorld/InteractivePoint/InteractiveButton.h"
 #include "Game/WayfarWorld/TeleportFlow/TransitionServices.h"
 
 namespace Game {
@@ -19,6 +20,20 @@ struct ChangeEntrySignal {
     std::string Entry;
 };
 
+// What happens to the hero who steps into a portal.
+struct PortalAction {
+    std::function<void()> OnInteractAction;
+};
+class PortalInteractive final : public InteractHandler {
+public:
+    REFLECT(PortalInteractive)
+    void OnStayFocus() override { buttonView->button->Interactable = InteractCondition(); }
+    void OnInteract() override;
+
+private:
+    bool BindEntityInternal(World& world, Entity entity) override { return world.Has<PortalAction>(entity); }
+};
+
 class TeleportManager {
 public:
     struct Steps {
@@ -27,14 +42,24 @@ public:
     };
 
     TeleportManager(SignalBus& signals, WayfarWorldController& worlds, UserDataManager& user,
-                    TransitionServices& transitions)
-        : signals(signals), worlds(worlds), user(user), transitions(transitions) {}
+                    UserCommonManager& common, TransitionServices& transitions)
+        : signals(signals), worlds(worlds), user(user), common(common), transitions(transitions) {}
 
     void Teleport(Vector3 target, Steps steps);
+
+    // A way into town that opens beside the hero, and from there back to where he was. There is one at a time.
+    void OpenPortal(std::function<void()> onClick = nullptr); // when he steps in
+    void ForgetPortal(); // he has taken another way
+    void TeleportBackToLastPosition(std::function<void()> onComplete = nullptr);
+    bool HasLastPortalPosition() const { return LastPortalPosition != Vector3(); }
+
     // His weapons are made anew around him.
     void ResetPlayerWeaponsForRelocation(World& world, Entity player);
 
 private:
+    void CreateNewPortalView(Vector3 place, std::function<void()> onClick);
+    void StepInto();
+    void DestroyOldPortal();
     Task<> TeleportSequence(Vector3 target, Steps steps);
     void Arrive(Vector3 target, const Steps& steps);
     void Appear(const Steps& steps);
@@ -43,7 +68,10 @@ private:
     SignalBus& signals;
     WayfarWorldController& worlds;
     UserDataManager& user;
+    UserCommonManager& common;
     TransitionServices& transitions;
+    Entity portal;
+    Vector3 LastPortalPosition; // where he left the field for the town; none: (0, 0, 0)
     CancelSource lifetime;
 };
 
