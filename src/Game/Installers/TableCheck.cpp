@@ -99,9 +99,8 @@ constexpr std::string_view levels =
 constexpr std::string_view numbers =
     "UpgradeBackpack.Level ExpandInventory.Level Worker.Level PlayerLevelAchievement.LevelPlayer";
 
-// Sounds and scenes, by their addresses. A missing picture is drawn instead, and no mistake.
-constexpr Reference addresses[] = {{"HitSoundEffect SoundLifecycle.Address ButtonClickSound", "wav ogg mp3 sound"},
-                                   {"RegionSceneName DungeonSceneId", "scene"}};
+// Scenes, by their addresses. A missing picture is drawn and a missing sound is made instead, and no mistake.
+constexpr Reference addresses[] = {{"RegionSceneName DungeonSceneId", "scene"}};
 
 template<class F> void ForEachWord(std::string_view list, char separator, F&& f) {
     for (size_t begin = 0; begin < list.size();) {

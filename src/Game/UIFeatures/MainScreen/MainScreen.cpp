@@ -46,6 +46,7 @@ Task<> MainScreenPresenter::BindData() {
         subscriptions += camera->CurrentMode.Subscribe([this](CameraMode mode) {
             View->Joystick->Owner().SetActive(mode == CameraMode::PlayerTracking ||
                                               mode == CameraMode::CombatBossTracking || mode == CameraMode::IdleMode);
+            View->TownCameraInputHandler->Owner().SetActive(mode == CameraMode::Free);
         });
     }
     quests->Show();
@@ -98,13 +99,14 @@ void MainScreenPresenter::LookOverTown(bool isOn) {
         VirtualCamera& town = camera->CameraOfState(State::StateTown);
         worlds.WorldInstance()->ForEach<With<CharacterTag>>(
             [&](const WorldTransform& hero) { camera->LookAndZoomAt(hero.Position(), 24, town, 0.01f); });
+        View->TownCameraInputHandler->Look(*worlds.WorldInstance(), *camera);
     }
     camera->TransitToState(isOn ? State::StateTown : State::StatePlayer);
 }
 
 void InstallMainScreen(Container&) {
     RegisterComponents<AfkView, MainScreenView, QuestManagerItemView, QuestItemView, StatusEffectListAdapter,
-                       StatusEffectUIItemView, UICombatView>();
+                       StatusEffectUIItemView, TownCameraInputHandler, UICombatView>();
 }
 
 } // namespace Game

@@ -7,13 +7,13 @@
 #include "Game/Services/Signals.h"
 #include "Game/UIFeatures/MainScreen/CombatPanel.h"
 #include "Game/UIFeatures/MainScreen/QuestPanel.h"
+#include "Game/UIFeatures/MainScreen/TownCameraInput.h"
 #include "Game/UIFeatures/SwapItem/SwapItem.h"
 #include "Game/WayfarWorld/WorldController/WayfarWorldController.h"
 #include "Kit/UIModule/ScreenPresenter.h"
 
 namespace Game {
 
-class CameraController;
 class GameSoundServices;
 class TeleportManager;
 class ToastMessageService;
@@ -28,8 +28,10 @@ public:
     Ref<Game::AfkView> AfkView;
     Ref<Game::SwapSuggestionView> SwapSuggestionView;
     Ref<Toggle> ToggleCameraInTownMode;
+    Ref<Game::TownCameraInputHandler> TownCameraInputHandler;
     REFLECT_DERIVED(MainScreenView, BaseView, Joystick, BtnInventory, OpenFullMapBtn, btnOpenPortal,
-                    QuestManagerItemView, UICombatView, AfkView, SwapSuggestionView, ToggleCameraInTownMode)
+                    QuestManagerItemView, UICombatView, AfkView, SwapSuggestionView, ToggleCameraInTownMode,
+                    TownCameraInputHandler)
 };
 
 class MainScreenPresenter final : public BaseScreenPresenter<MainScreenView>, public IMainPlayScreen {

@@ -126,7 +126,10 @@ void TeleportManager::StepInto() {
     if (!hero || world.IsOn<InitInteractingTag>(hero)) return;
     LastPortalPosition = world.Get<WorldTransform>(hero).Position();
     const Vector3 town = common.GetLastTeleportPosition();
-    Teleport(town, {.OnComplete = [this, town] { CreateNewPortalView(town + Vector3{0, 0, 3}, nullptr); },
+    Teleport(town, {.OnComplete =
+                        [this, town] {
+                            CreateNewPortalView(town + Vector3{0, 0, 3}, nullptr);
+                        },
                     .FireExitTownSignal = false});
 }
 

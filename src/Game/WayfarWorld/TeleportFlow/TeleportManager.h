@@ -41,15 +41,15 @@ public:
         bool FireExitTownSignal = true;
     };
 
-    TeleportManager(SignalBus& signals, WayfarWorldController& worlds, UserDataManager& user,
-                    UserCommonManager& common, TransitionServices& transitions)
+    TeleportManager(SignalBus& signals, WayfarWorldController& worlds, UserDataManager& user, UserCommonManager& common,
+                    TransitionServices& transitions)
         : signals(signals), worlds(worlds), user(user), common(common), transitions(transitions) {}
 
     void Teleport(Vector3 target, Steps steps);
 
     // A way into town that opens beside the hero, and from there back to where he was. There is one at a time.
     void OpenPortal(std::function<void()> onClick = nullptr); // when he steps in
-    void ForgetPortal(); // he has taken another way
+    void ForgetPortal();                                      // he has taken another way
     void TeleportBackToLastPosition(std::function<void()> onComplete = nullptr);
     bool HasLastPortalPosition() const { return LastPortalPosition != Vector3(); }
 

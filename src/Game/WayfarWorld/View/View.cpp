@@ -3,6 +3,7 @@
 #include "Game/WayfarWorld/View/BlindMask.h"
 #include "Game/WayfarWorld/View/CameraController.h"
 #include "Game/WayfarWorld/View/EffectViews.h"
+#include "Game/WayfarWorld/View/EnemyAlertIndicator.h"
 #include "Game/WayfarWorld/View/EnemyVisual.h"
 #include "Game/WayfarWorld/View/FloatingHealthStatText.h"
 #include "Game/WayfarWorld/View/MonsterModifierVisual.h"
@@ -19,14 +20,16 @@ void RegisterCameraTracking(SystemList& systems);
 void RegisterFloatingText(SystemList& systems);
 
 void InstallViews(Container& project) {
-    RegisterComponents<BarrierModifierVisual, BlindMask, BodyModifierVisual, CameraController, EnemyVisual,
-                       FloatingHealthStatText, HideBulletOnLand, IndicatorView, MonsterModifierVisualController,
-                       ParticleModifierVisual, PhysicShapeTransfer, ShowDamageStatistic, StaminaBarView, VirtualCamInfo,
-                       VisualController, WeaponSlotController, WeaponSlotView>();
+    RegisterComponents<BarrierModifierVisual, BlindMask, BodyModifierVisual, CameraController, EnemyAlertIndicatorView,
+                       EnemyVisual, FloatingHealthStatText, HideBulletOnLand, IndicatorView,
+                       MonsterModifierVisualController, ParticleModifierVisual, PhysicShapeTransfer,
+                       ShowDamageStatistic, StaminaBarView, VirtualCamInfo, VisualController, WeaponSlotController,
+                       WeaponSlotView>();
     RegisterWeaponAnimations();
     project.Bind<WeaponIdleTweenController>();
     SystemList& systems = project.Resolve<SystemList>();
     RegisterCameraTracking(systems);
+    RegisterEnemyAlerts(systems);
     RegisterFloatingText(systems);
     RegisterMovementViews(systems);
 }

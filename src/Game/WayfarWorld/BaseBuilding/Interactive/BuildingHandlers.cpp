@@ -3,6 +3,7 @@
 #include "Engine/Async/Loop.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/WayfarWorld/BaseBuilding/Interactive/BuildingPopup.h"
+#include "Game/WayfarWorld/View/CameraController.h"
 #include "Kit/UIModule/Effects/FormatNumberHelper.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Kit/Utilities/InjectionUtils.h"
@@ -27,11 +28,18 @@ bool BaseBuildingInteractHandler::BindEntityInternal(World& world, Entity entity
 
 void BaseBuildingInteractHandler::Update() {
     if (!buttonView || !buttonView->IsReady() || Loop::Current().Time() < nextLook) return;
-    nextLook = Loop::Current().Time() + 1;
+    nextLook = Loop::Current().Time() + 0.25;
     Refresh();
 }
 
 void BaseBuildingInteractHandler::Refresh() {
+    // Who looks over the town sees all signs at once.
+    const auto* camera = SingleView<CameraController>(*world);
+    if (const bool isSeenFromAbove = camera && camera->CurrentMode.Get() == CameraMode::Free;
+        isSeenFromAbove != std::exchange(isFromAbove, isSeenFromAbove)) {
+        IsEnemyAround = false;
+        buttonView->SetActiveButton(isSeenFromAbove || isFocused);
+    }
     const ResourceBuildingType type = towns->GetResourceBuildingType(plot.Id.ToString(), plot.Index);
     production->RefreshResourceGeneratorSystem(type);
     isProduceWaiting = !production->GetPayouts(type).empty();

@@ -27,7 +27,7 @@ public:
 
 protected:
     bool BindEntityInternal(World& world, Entity entity) override;
-    virtual void Refresh(); // once a second
+    virtual void Refresh(); // now and then
     BuildingSlot* Plot() const { return towns->GetBuildingSlotFromTown(plot.Id.ToString(), plot.Index); }
     void OpenPopup();
 
@@ -38,7 +38,7 @@ protected:
     InteractionButtonSlotComponent plot;
 
 private:
-    bool isProduceWaiting = false;
+    bool isProduceWaiting = false, isFromAbove = false;
     double nextLook = 0;
 };
 
