@@ -214,6 +214,15 @@ struct SetScaleComponent {
     REFLECT(SetScaleComponent, scale)
 };
 
+// What the player must find: while it is out of sight, an arrow at the edge of the screen points to it.
+enum class PointerTargetType { Default, Boss, DungeonEnemyPoi, DungeonPortal };
+REFLECT_ENUM(PointerTargetType, Default, Boss, DungeonEnemyPoi, DungeonPortal)
+struct PointerTargetTag {};
+struct PointerTargetTypeComponent {
+    PointerTargetType Type = PointerTargetType::Default;
+    REFLECT(PointerTargetTypeComponent, Type)
+};
+
 // ---- People and places
 
 struct TownComponent {

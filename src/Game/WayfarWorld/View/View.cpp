@@ -9,6 +9,7 @@
 #include "Game/WayfarWorld/View/MonsterModifierVisual.h"
 #include "Game/WayfarWorld/View/MovementViews.h"
 #include "Game/WayfarWorld/View/PhysicShapeTransfer.h"
+#include "Game/WayfarWorld/View/PointerTracker.h"
 #include "Game/WayfarWorld/View/StaminaBarView.h"
 #include "Game/WayfarWorld/View/VisualController.h"
 #include "Game/WayfarWorld/View/WeaponIdleTweenController.h"
@@ -32,6 +33,7 @@ void InstallViews(Container& project) {
     RegisterEnemyAlerts(systems);
     RegisterFloatingText(systems);
     RegisterMovementViews(systems);
+    RegisterPointerTracker(systems);
 }
 
 } // namespace Game
