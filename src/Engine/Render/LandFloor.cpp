@@ -135,7 +135,7 @@ private:
 
 } // namespace
 
-std::vector<Vector2> LandPlan::Floor() const {
+std::vector<Vector2> LandPlan::FindFloor() const {
     std::vector<const LandStroke*> water, walls, paths, ledges;
     for (const LandStroke& stroke : Strokes) {
         if (stroke.Kind == LandStroke::Water) water.push_back(&stroke);

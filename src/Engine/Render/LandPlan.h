@@ -143,7 +143,10 @@ struct LandPlan {
     // What one can walk on: all of it but water, walls, ledges and the feet of what is tall and hard. A path is always
     // free: it crosses water on a bridge. One outline runs round all of its edges, over seams that it walks both ways;
     // floor is what it surrounds an odd number of times.
-    std::vector<Vector2> Floor() const;
+    const std::vector<Vector2>& Floor() const {
+        if (floor.empty()) floor = FindFloor();
+        return floor;
+    }
 
 private:
     friend class LandReader;
@@ -152,9 +155,11 @@ private:
     };
     int Across() const;
     std::pair<Place, Place> CellsOf(const Rect& area) const;
+    std::vector<Vector2> FindFloor() const;
     void SortThings(std::vector<LandThing>& room); // which gets the memory that they had
 
-    std::vector<uint32_t> firstThings; // of each cell, and one more
+    std::vector<uint32_t> firstThings;  // of each cell, and one more
+    mutable std::vector<Vector2> floor; // once somebody has asked for it
 };
 
 // 0 to 1, the same for the same numbers.

@@ -34,6 +34,9 @@ void RegisterScenery() {
     AddConverter<Scenery>([](const Scenery&, Conversion& to) { to.Add(std::make_shared<SceneryObjects>(to.Source)); });
     Assets::SetLoader<LandPlan>(
         [](const std::string& address) { return std::make_shared<LandPlan>(LandPlan::Read(address)); });
+    // All plans of a scene are read with it, so that its sections come quickly.
+    AddSectionConverter<Land>(
+        [](const Land& land, World&, Entity) { Assets::Load<LandPlan>(land.Address())->Floor(); });
     // What is seen is also what one walks on.
     AddConverter<Land>([](const Land& land, Conversion& to) {
         Floor floor;

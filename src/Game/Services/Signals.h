@@ -40,6 +40,9 @@ struct UpgradeHeroSignal {
 struct UnlockZoneSignal {
     std::string ZoneId, RegionId;
 };
+struct EnterAreaSignal { // the hero walks in another zone now
+    std::string AreaId;
+};
 
 // ---- Bonuses and items
 
@@ -92,9 +95,9 @@ struct HandleManuallyCurrencyHeaderSignal {
 // The mailbox declares its own three.
 inline void DeclareGameSignals(SignalBus& bus) {
     bus.Declare<TransitToIdleModeSignal, EnterTownSignal, InitPlayerSignal, InitWeaponStatSignal, ExpGainSignal,
-                PlayerLevelUpSignal, UnlockZoneSignal, UpdatePowerSignal, UpgradeHeroSignal, UpdatePlayerStatSignal,
-                UpdatePlayerStatFromItemSignal, UpdatePlayerAbilitySignal, UpdateWeaponSignal, CollectItemSignal,
-                HandleManuallyCurrencyHeaderSignal>();
+                PlayerLevelUpSignal, UnlockZoneSignal, EnterAreaSignal, UpdatePowerSignal, UpgradeHeroSignal,
+                UpdatePlayerStatSignal, UpdatePlayerStatFromItemSignal, UpdatePlayerAbilitySignal, UpdateWeaponSignal,
+                CollectItemSignal, HandleManuallyCurrencyHeaderSignal>();
 }
 inline void DeclareWorldSignals(SignalBus& bus) { bus.Declare<CharacterTriggerWithObjectSignal>(); }
 

@@ -37,8 +37,10 @@ public:
 
     void OnStartRunning() override {
         if (finished) return;
-        region = LoadEntityScene(world, SceneId::Of(common.GetCurrentRegionHolderSceneName()));
-        if (!region) Log::Error("The region {0} has no scene", common.CurrentRegionId());
+        region = LoadEntityScene(world, SceneId::Of(common.GetCurrentRegionHolderSceneName()), false);
+        if (!region) return Log::Error("The region {0} has no scene", common.CurrentRegionId());
+        world.Add(Entity(world.Get<SectionElement>(region)[0].Section),
+                  RequestSection{}); // the others come by distance
     }
 
     void OnUpdate() override {
@@ -50,6 +52,7 @@ public:
             common.SaveDefaultPosition(true);
             return;
         }
+        if (region && !HasGround()) return;
         if (world.Any<With<AddressablePathComponent>, Without<GameObjectHybridLink, MissingViewTag>>()) return;
         finished = true;
         subscriptions += signals.Subscribe<PlayerRespawnSingal>(
@@ -58,6 +61,12 @@ public:
     }
 
 private:
+    bool HasGround() const {
+        const auto& sections = world.Get<SectionElement>(region);
+        return std::ranges::count_if(sections, [&](const SectionElement& one) {
+                   return world.Has<SectionLoaded>(one.Section);
+               }) >= std::min<int>(2, static_cast<int>(sections.size()));
+    }
     Entity CreateHero(const std::string& heroId) {
         user.SelectCharacter(heroId);
         const Character* character = user.GetSelectedCharacter();

@@ -99,9 +99,13 @@ private:
 
 } // namespace
 
+void RegisterZoneStreaming(SystemList& systems);
+
 void InstallZoneLocks(Container& project) {
     RegisterComponents<UnlockPoint>();
-    project.Resolve<SystemList>().Add<FogSystem>();
+    SystemList& systems = project.Resolve<SystemList>();
+    systems.Add<FogSystem>();
+    RegisterZoneStreaming(systems);
     AddSectionConverter<UnlockPointAuthoring>([](const UnlockPointAuthoring& lamp, World& world, Entity section) {
         world.Ensure<UnlockPointPlace>(section).push_back({lamp.Owner().Position()});
     });
