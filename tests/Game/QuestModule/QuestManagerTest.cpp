@@ -19,6 +19,9 @@ struct RewardPopup : IRewardService {
     }
     std::string Location, Shown;
     std::function<void()> OnTaken;
+    Task<> ClaimAndPlayVfx(TransactionResult result, Ref<Object>) override {
+        return ClaimAndShowPopup(std::move(result), nullptr, false);
+    }
 };
 
 struct QuestManagerTest : Economy {

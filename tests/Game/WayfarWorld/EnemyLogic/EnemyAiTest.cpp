@@ -49,9 +49,9 @@ TEST_F(EnemyAiTest, NobodyTurnsOnAHeroInTown) {
     Entity hero = AddHero({4, 0, 0}), wolf = AddEnemy("Wolf", 1, {});
     World().Switch<PlayerInTownTag>(hero, true);
     Frames(200);
-    EXPECT_FALSE(World().IsOn<AggroStateTag>(wolf));
+    EXPECT_FALSE(World().IsOn<AggroStateTag>(wolf) || World().IsOn<NoticingStateTag>(wolf));
     World().Switch<PlayerInTownTag>(hero, false);
-    EXPECT_TRUE(Comes(Is<AggroStateTag>(wolf)));
+    EXPECT_TRUE(Comes(Is<NoticingStateTag>(wolf)));
 }
 
 } // namespace Game

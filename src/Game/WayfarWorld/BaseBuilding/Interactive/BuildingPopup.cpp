@@ -146,9 +146,10 @@ Task<> BuildingPopupPresenter::FinishNow(std::string town, int index, int cost) 
     const BuildingSlot* slot = towns.GetBuildingSlotFromTown(town, index);
     if (!slot || slot->SlotState != SlotState::Building) co_return;
     const std::string resource = townRows.GetDataById(town).SpeedUpResourceId;
+    const std::string location = towns.GetBuildingRecord(slot->BuildingInfo.BuildingBlueprintId).GetLocation();
+    const CostRecord price{resource, static_cast<float>(cost), PaymentTypes::Currency};
     CloseView();
-    co_await pay.MakePayments(CostRecord{resource, static_cast<float>(cost), PaymentTypes::Currency},
-                              towns.GetBuildingRecord(slot->BuildingInfo.BuildingBlueprintId).GetLocation());
+    co_await pay.MakePayments(price, location);
     Signals().Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::FastForward, {town}, 1});
     towns.FinishBuildBuilding(town, index);
 }
