@@ -78,6 +78,20 @@ void Player::Tap(std::string_view control) {
     Wait(0.5f);
 }
 
+void Player::Carry(std::string_view control, std::string_view onto) {
+    auto middle = [](std::string_view name) { return FindControl(name).Get<RectTransform>()->ScreenRect().Center(); };
+    const Vector2 from = middle(control), to = middle(onto);
+    EventSystem& touches = EventSystem::Current();
+    touches.Feed({PointerInput::Down, 0, from});
+    Wait(0.4f);
+    for (int i = 1; i <= 10; ++i) {
+        touches.Feed({PointerInput::Move, 0, from + (to - from) * (static_cast<float>(i) / 10)});
+        Frame();
+    }
+    touches.Feed({PointerInput::Up, 0, to});
+    Wait(0.5f);
+}
+
 bool Player::Sees(std::string_view control) const {
     try {
         return IsShown(control);

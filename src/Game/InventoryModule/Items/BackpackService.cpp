@@ -104,7 +104,9 @@ Task<> BackpackService::OnUpgradeBackpack() {
         cell.IsUnlocked = true;
         signals.Fire(UnlockSlotSignal{cell, static_cast<int>(user.GetBackpack().CurrentBackpackSize.size())});
     }
-    signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::UpgradeBackPack, {""}, 1});
+    signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::UpgradeBackPack,
+                                     {""},
+                                     static_cast<int>(chosen.size())}); // quests count cells
 }
 
 void BackpackService::DisposeChosenItem() {

@@ -197,13 +197,14 @@ void BuildingPopupPresenter::AddProducers(Rows& rows, ResourceBuildingType type)
         BuildingRowModel row;
         row.Id = crafter->Id;
         row.Icon = assets.GetIcon(output.PayoutAssetId, output.AssetType);
-        row.Title = Say("txt_town_recipe", output.PayoutAmount,
-                        assets.GetLocalizedName(output.PayoutAssetId, output.AssetType), Span(crafter->Period()));
+        row.Title =
+            Format("{0} {1}", output.PayoutAmount, assets.GetLocalizedName(output.PayoutAssetId, output.AssetType));
         for (const CostRecord& cost : of.Input) {
             row.Detail += Format("{0}{1} {2}", row.Detail.empty() ? "" : " + ",
                                  ResourceGenerateService::GetInputAmount(ToInt(cost.CostAmount), *crafter),
                                  assets.GetLocalizedName(cost.CostAssetId, cost.PaymentType));
         }
+        row.Detail += "   " + Span(crafter->Period());
         if (!jobs.empty()) {
             row.Detail =
                 Say("txt_finish_in",
