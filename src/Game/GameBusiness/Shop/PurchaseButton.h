@@ -14,6 +14,7 @@ struct PurchaseOrder {
     int Quantity = 0;                  // below 1: the button's own
     ShopManager::Succeeded OnComplete; // paid, and not granted yet
     ShopManager::Failed OnFailed;
+    std::function<void()> OnTap; // before it is paid
     std::string LabelKey;        // a text around the price, which is its {0}
     bool OpenRewardPopup = true; // grants what was bought, and shows it; otherwise OnComplete does
 };
@@ -35,13 +36,6 @@ public:
     void SetReduceTimeText(double seconds);
 
     Engine::Button& Button() { return Owner().Require<Engine::Button>(); }
-
-private:
-    void OnClickBtnPurchase();
-    void OnPurchaseComplete(const TransactionResult& result);
-
-    ShopManager::Package currentPackage;
-    PurchaseOrder order;
 };
 
 // "1 h 5 min": the two largest units.

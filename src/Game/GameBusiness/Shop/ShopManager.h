@@ -64,7 +64,7 @@ public:
 private:
     Package Live(const Package& package) const; // the one that is saved, if there is one
     Task<> Purchase(Package package, int quantity, Succeeded onPurchaseSuccess, Failed onPurchaseFailed);
-    Task<TransactionResult> Pay(Package package, int quantity);
+    Task<TransactionResult> Pay(Package package, const PurchaseOptionData& option, int quantity);
     void TellWhy(std::exception_ptr failure, const Failed& onPurchaseFailed);
 
     const ShopLayoutBlueprint& layouts;
@@ -74,7 +74,7 @@ private:
     IIapServices* store;
     IHandleLocalDataServices& saves;
     ToastMessageService& toasts;
-    std::set<std::string> purchasingPackageIds;
+    std::unordered_set<std::string> purchasingPackageIds;
 };
 
 void InstallShop(Container& project);
