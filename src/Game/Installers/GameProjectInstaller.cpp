@@ -11,6 +11,7 @@
 #include "Game/Analytic/AnalyticServiceHandler.h"
 #include "Game/Blueprints/Blueprints.h"
 #include "Game/DeeplinkMiddleware/DeepLinkProcessing.h"
+#include "Game/GameBusiness/Shop/ShopManager.h"
 #include "Game/Installers/GameInitializer.h"
 #include "Game/Installers/GameSceneDirector.h"
 #include "Game/Installers/SceneInstallers.h"
@@ -164,6 +165,7 @@ void InstallGame(Container& project) {
     InstallQuestScreens(project);
     InstallRevive(project);
     InstallSettings(project);
+    InstallShop(project);
     InstallSwapItem(project);
     InstallSummons(project);
     InstallTasks(project);
