@@ -36,6 +36,7 @@
 #include "Game/UIFeatures/MainScreen/MainScreen.h"
 #include "Game/UIFeatures/Map/RegionMapScreen.h"
 #include "Game/UIFeatures/PlayerLevel/PlayerLevelUpPopup.h"
+#include "Game/UIFeatures/PlayerProfile/PlayerProfileScreen.h"
 #include "Game/UIFeatures/Revive/Revive.h"
 #include "Game/UIFeatures/SwapItem/SwapItem.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
@@ -161,6 +162,7 @@ void InstallGame(Container& project) {
     InstallMaps(project);
     InstallMovers(project);
     InstallPlayerLevel(project);
+    InstallPlayerProfile(project);
     InstallQuestContexts(project);
     InstallQuestScreens(project);
     InstallRevive(project);
