@@ -4,6 +4,7 @@
 #include "Engine/Outside/Ads.h"
 #include "Engine/Outside/Cloud.h"
 #include "Engine/Outside/Device.h"
+#include "Engine/Outside/Identities.h"
 #include "Engine/Outside/Reports.h"
 #include "Engine/Outside/Store.h"
 
@@ -11,6 +12,7 @@ namespace Engine {
 
 void InstallOutside(Container& container) {
     container.BindInterfacesAndSelf<LocalAccount, IAccount>();
+    container.BindInterfacesAndSelf<LocalIdentities, IIdentities>();
     container.BindInterfacesAndSelf<LocalCloudSave, ICloudSave>();
     container.BindInterfacesAndSelf<LocalCloudFunctions, ICloudFunctions>();
     container.BindInterfacesAndSelf<LocalRemoteConfiguration, IRemoteConfiguration>();

@@ -11,6 +11,7 @@
 #include "Game/Analytic/AnalyticServiceHandler.h"
 #include "Game/Blueprints/Blueprints.h"
 #include "Game/DeeplinkMiddleware/DeepLinkProcessing.h"
+#include "Game/GameBusiness/Shop/ShopManager.h"
 #include "Game/Installers/GameInitializer.h"
 #include "Game/Installers/GameSceneDirector.h"
 #include "Game/Installers/SceneInstallers.h"
@@ -35,6 +36,7 @@
 #include "Game/UIFeatures/MainScreen/MainScreen.h"
 #include "Game/UIFeatures/Map/RegionMapScreen.h"
 #include "Game/UIFeatures/PlayerLevel/PlayerLevelUpPopup.h"
+#include "Game/UIFeatures/PlayerProfile/PlayerProfileScreen.h"
 #include "Game/UIFeatures/Revive/Revive.h"
 #include "Game/UIFeatures/SwapItem/SwapItem.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
@@ -160,10 +162,12 @@ void InstallGame(Container& project) {
     InstallMaps(project);
     InstallMovers(project);
     InstallPlayerLevel(project);
+    InstallPlayerProfile(project);
     InstallQuestContexts(project);
     InstallQuestScreens(project);
     InstallRevive(project);
     InstallSettings(project);
+    InstallShop(project);
     InstallSwapItem(project);
     InstallSummons(project);
     InstallTasks(project);

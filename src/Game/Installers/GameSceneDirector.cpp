@@ -1,5 +1,6 @@
 #include "Game/Installers/GameSceneDirector.h"
 
+#include "Game/UIFeatures/PlayerProfile/AccountLinkingService.h"
 #include "Kit/Backup/BackupService.h"
 #include "Kit/DataManager/MasterDataManager.h"
 
@@ -9,8 +10,9 @@ GameSceneDirector::GameSceneDirector(SignalBus& signalBus, GameAssets& gameAsset
                                      IBackupService* backups)
     : SceneDirector(signalBus, gameAssets), masterDataManager(masterDataManager) {
     CurrentSceneName = LoadingScene;
+    following += signalBus.Subscribe<PlayerChangedSignal>([this] { ReloadGame().Forget(); });
     if (!backups) return;
-    recovery = backups->OnRecoveryCompleted.Subscribe([this](const RecoveryResult& result) {
+    following += backups->OnRecoveryCompleted.Subscribe([this](const RecoveryResult& result) {
         if (result.HasNewData && this->masterDataManager.IsReady()) ReloadGame().Forget();
     });
 }

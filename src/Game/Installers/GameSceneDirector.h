@@ -15,7 +15,7 @@ public:
     static constexpr auto LoadingScene = "0.LoadingScene", MainScene = "1.MainScene",
                           MainStoryFtueScene = "0.MainStoryFtueScene";
 
-    // When another device's progress has taken the place of this one's, the game starts anew with it.
+    // When other progress has taken the place of this device's, or somebody else is signed in, the game starts anew.
     GameSceneDirector(SignalBus& signalBus, GameAssets& gameAssets, MasterDataManager& masterDataManager,
                       IBackupService* backups);
 
@@ -26,7 +26,7 @@ public:
 
 private:
     MasterDataManager& masterDataManager;
-    Subscription recovery;
+    Subscriptions following;
 };
 
 } // namespace Game

@@ -98,11 +98,11 @@ Task<RecoveryResult> BackupManager::CheckAndRecoverAsync() {
     co_return result;
 }
 
-Task<> BackupManager::RestoreProfileAsync(std::string profileId) {
+Task<bool> BackupManager::RestoreProfileAsync(std::string profileId) {
     log.Log(Format("[Backup] Manual restore requested for profile '{0}'.", profileId));
     if (!auth.IsSignedIn()) {
         log.Warning("[Backup] Cannot restore: not authenticated.");
-        co_return;
+        co_return false;
     }
     Turn turn;
     co_await Wait(turn);
@@ -117,9 +117,11 @@ Task<> BackupManager::RestoreProfileAsync(std::string profileId) {
         else
             log.LogWithColor(Format("[Backup] Restored profile '{0}' ({1} keys).", profileId, count), Green);
         status = BackupStatus::Idle;
+        co_return count >= 0;
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
         Fail("Restore", error);
     }
+    co_return false;
 }
 
 // ---- Device and cloud

@@ -27,7 +27,7 @@ public:
     BackupStatus Status() const override { return status; }
     Task<> BackupCurrentProfileAsync(bool isLeaving) override;
     Task<RecoveryResult> CheckAndRecoverAsync() override;
-    Task<> RestoreProfileAsync(std::string profileId) override;
+    Task<bool> RestoreProfileAsync(std::string profileId) override;
     void Dispose() override { lifetime.Cancel(); } // the save closes next
 
 private:

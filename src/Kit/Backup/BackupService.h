@@ -63,7 +63,8 @@ public:
     virtual Task<> BackupCurrentProfileAsync(bool isLeaving = false) = 0;
     virtual Task<RecoveryResult> CheckAndRecoverAsync() = 0;
     // Takes the player's cloud copy over without looking at what is here: he has just signed in as somebody else.
-    virtual Task<> RestoreProfileAsync(std::string profileId) = 0;
+    // False: nothing came, and this device's progress is as it was.
+    virtual Task<bool> RestoreProfileAsync(std::string profileId) = 0;
 
     Event<const RecoveryResult&> OnRecoveryCompleted; // of each check that took place
 };

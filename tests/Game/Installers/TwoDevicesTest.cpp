@@ -4,11 +4,13 @@
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Preferences.h"
+#include "Engine/Outside/Device.h"
 #include "Engine/Scene/SceneManager.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Installers/GameProjectInstaller.h"
 #include "Game/Installers/GameSceneDirector.h"
+#include "Game/UIFeatures/PlayerProfile/AccountLinkingService.h"
 #include "Kit/Auth/AuthService.h"
 #include "Kit/Backup/BackupService.h"
 
@@ -110,6 +112,50 @@ TEST_F(TwoDevices, ProgressIsNeverLostBetweenThem) {
     Press("BtnOk");
     ASSERT_TRUE(Comes("MainScreenView"));
     EXPECT_EQ(Gold(), start + 11100) << "the cloud's";
+}
+
+// All that a player can do to his account in the settings.
+TEST_F(TwoDevices, HisAccountTakesHisProgressAlong) {
+    auto accounts = [this]() -> AccountLinkingService& { return game->Services().Resolve<AccountLinkingService>(); };
+    const AuthProvider email = AuthProvider::EnginePlayerAccount;
+    Take("a");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    const int start = Gold();
+    Wallet().Add("gold", 100);
+    EXPECT_EQ(Finish(accounts().LinkAccountAsync(email)), LinkResult::Success);
+    Frames(200);
+
+    Wallet().Add("gold", 11);
+    auto& network = game->Services().Resolve<LocalNetwork>();
+    network.Answer = EAnswer::Fails;
+    {
+        Log::Capture log;
+        accounts().ShowLogoutConfirmation();
+        ASSERT_TRUE(Comes("UIPopupNotice"));
+        Press("BtnOk");
+        Frames(200);
+        EXPECT_TRUE(log.Contains("[AccountLinking] Logout failed"));
+    }
+    EXPECT_TRUE(accounts().HasLinkedProviders()) << "his progress is nowhere else";
+    EXPECT_EQ(Gold(), start + 111);
+    network.Answer = EAnswer::Succeeds;
+    accounts().ShowLogoutConfirmation();
+    ASSERT_TRUE(Comes("UIPopupNotice"));
+    Press("BtnOk");
+    Frames(100);
+    ASSERT_TRUE(Comes("MainScreenView"));
+    EXPECT_EQ(Gold(), start) << "somebody else plays here now";
+
+    Take("b");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    EXPECT_EQ(Finish(accounts().LinkAccountAsync(email)), LinkResult::AlreadyLinked);
+    accounts().ShowAlreadyLinkedConfirmation(email);
+    ASSERT_TRUE(Comes("UIPopupNotice"));
+    Press("BtnOk");
+    Frames(100);
+    ASSERT_TRUE(Comes("MainScreenView"));
+    EXPECT_EQ(Gold(), start + 111);
+    EXPECT_TRUE(accounts().HasLinkedProviders());
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "Game/QuestModule/Signals.h"
 #include "Game/Services/CurrenciesHelper.h"
 #include "Game/Services/Signals.h"
+#include "Game/UIFeatures/PlayerProfile/PlayerProfileScreen.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Kit/Utilities/InjectionUtils.h"
@@ -74,6 +75,7 @@ void HeaderCurrencyManager::Start() {
     subscriptions += user->UserName().Subscribe([this](const std::string& name) { TextUserName->Value = name; });
     subscriptions +=
         user->PlayerPower().Subscribe([this](int power) { TextPowerPoint->Value = std::to_string(power); });
+    BtnProfile->OnClick.Add([this] { screens->OpenScreen<PlayerProfileScreenPresenter>().Forget(); });
     OnExpGain();
 }
 

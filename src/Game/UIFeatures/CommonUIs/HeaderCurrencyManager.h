@@ -55,8 +55,9 @@ public:
     Ref<Object> TopRectProfile, ExpRoot, PowerRoot, currencyParent;
     Ref<Text> TextUserName, TextLevel, TextPowerPoint;
     Ref<Image> ExpProgressBar;
+    Ref<Button> BtnProfile;
     REFLECT(HeaderCurrencyManager, TopRectProfile, ExpRoot, PowerRoot, currencyParent, TextUserName, TextLevel,
-            TextPowerPoint, ExpProgressBar)
+            TextPowerPoint, ExpProgressBar, BtnProfile)
 
     void Start() override;
     void OnDestroy() override;

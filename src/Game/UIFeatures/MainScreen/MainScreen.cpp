@@ -6,6 +6,7 @@
 #include "Game/InventoryModule/UIs/InventoryScreen.h"
 #include "Game/Sound/GameSoundServices.h"
 #include "Game/UIFeatures/Map/RegionMapScreen.h"
+#include "Game/UIFeatures/PlayerProfile/CommunityPopup.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/UserData/InventoryManager.h"
 #include "Game/UserData/UserCommonManager.h"
@@ -23,6 +24,7 @@ void MainScreenPresenter::OnViewReady() {
         [this] { Screens().OpenScreen<InventoryScreenPresenter>(InventoryScreenModel{}).Forget(); });
     View->OpenFullMapBtn->OnClick.Add(
         [this] { Screens().OpenScreen<RegionMapScreenPresenter>(RegionMapScreenModel{}).Forget(); });
+    View->BtnCommunity->OnClick.Add([this] { Screens().OpenScreen<CommunityPopupPresenter>().Forget(); });
     quests = container.Create<QuestManagerItemPresenter>();
     quests->SetView(*View->QuestManagerItemView);
     combat = container.Create<UICombatPresenter>();

@@ -4,8 +4,10 @@
 #include "Engine/Base/Log.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/EntityCore/ViewLink.h"
+#include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Constants/StaticValue.h"
+#include "Game/Sound/GameSoundServices.h"
 #include "Game/UserData/UserCommonManager.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Game/WayfarWorld/CharacterController/CharacterController.h"
@@ -22,8 +24,7 @@ namespace Game {
 // ---- The popup
 
 void RevivePopupPresenter::OnViewReady() {
-    View->revive->Owner().SetActive(false); // until the shop sells it
-    View->quickSurrender->OnClick.Add([this] { Surrender().Forget(); });
+    View->quickSurrender->OnClick.Add([this] { Resolve(false).Forget(); });
 }
 
 Task<> RevivePopupPresenter::BindData(const RevivePopupModel& model) {
@@ -32,9 +33,22 @@ Task<> RevivePopupPresenter::BindData(const RevivePopupModel& model) {
     for (const Asset& asset : model.DropResult)
         lost.push_back({.Id = asset.AssetId, .AssetType = asset.AssetType, .Value = ToInt(asset.Amount)});
     View->dropItemAdapter->InitItemAdapter(std::move(lost));
+    StartCountDown();
+    View->revive->BindData(params.RevivePackageId, {.OnComplete = [this](auto&) { RevivePlayer().Forget(); },
+                                                    .OnFailed = [this](auto&) { OnReviveFailed(); },
+                                                    .OnTap = [this] { countdown.Cancel(); }, // he has time to pay
+                                                    .LabelKey = "revive_popup_resurrect_now",
+                                                    .OpenRewardPopup = false});
+    return {};
+}
+
+void RevivePopupPresenter::StartCountDown() {
     countdown = {};
     CountDownNumber(countdown.Token()).Forget();
-    return {};
+}
+
+void RevivePopupPresenter::OnReviveFailed() {
+    if (!isResolved) StartCountDown();
 }
 
 Task<> RevivePopupPresenter::CountDownNumber(CancelToken token) {
@@ -42,14 +56,20 @@ Task<> RevivePopupPresenter::CountDownNumber(CancelToken token) {
         Localize(View->countDown, DefaultTable, "txt_revive", seconds);
         co_await Delay(1, token);
     }
-    co_await Surrender();
+    co_await Resolve(false);
 }
 
-Task<> RevivePopupPresenter::Surrender() {
+Task<> RevivePopupPresenter::Resolve(bool isRevived) {
     if (std::exchange(isResolved, true)) co_return;
+    countdown.Cancel();
     auto answer = Model->ReviveAction;
     co_await CloseViewAsync();
-    answer(false);
+    answer(isRevived);
+}
+
+Task<> RevivePopupPresenter::RevivePlayer() {
+    co_await Resolve(true);
+    sounds.PlaySound(StaticValue::SoundString::ReviveAudio);
 }
 
 // ---- What it costs
@@ -117,6 +137,7 @@ void PlayerDeathService::OnHeroFell(World& world, Entity hero) {
 Task<> PlayerDeathService::Fall(Entity hero, DeathLosses losses) {
     const CancelToken token = lifetime.Token();
     signals.Fire(PlayerInputStateSignal{false});
+    const Vector3 place = worlds.WorldInstance()->Get<WorldTransform>(hero).Position();
     const auto* figure = worlds.WorldInstance()->Find<ViewLink<VisualController>>(hero);
     if (figure && figure->Value) figure->Value->SetAnimation(VisualController::Dead, 0.3f, 0.1f);
     co_await Delay(2, token);
@@ -126,20 +147,27 @@ Task<> PlayerDeathService::Fall(Entity hero, DeathLosses losses) {
     if (losses.Gold > 0)
         model.DropResult.emplace_back(StaticValue::CurrencyType::Gold, static_cast<float>(losses.Gold), "Currency");
     if (losses.Exp > 0) model.DropResult.emplace_back("Exp", static_cast<float>(losses.Exp), "Exp");
-    model.ReviveAction = [this, losses](bool) {
+    model.ReviveAction = [this, losses, place](bool isRevived) {
+        if (isRevived) return WakeUp(place, true).Forget();
         Take(losses, worlds.WorldInstance()->GetSingle<GameModeStateData>().Current == EGameMode::Normal);
-        WakeUp(common.GetLastTeleportPosition()).Forget();
+        WakeUp(common.GetLastTeleportPosition(), false).Forget();
     };
     co_await screens.OpenScreen<RevivePopupPresenter>(std::move(model));
 }
 
-Task<> PlayerDeathService::WakeUp(Vector3 place) {
+Task<> PlayerDeathService::WakeUp(Vector3 place, bool isRevived) {
     const CancelToken token = lifetime.Token();
     World& world = *worlds.WorldInstance();
     if (Entity fallen = world.SingleOrNone<Present<CharacterTag>>()) world.Destroy(fallen);
-    signals.Fire(PlayerRespawnSingal{user.GetSelectedCharacterId(), place, false});
+    signals.Fire(PlayerRespawnSingal{user.GetSelectedCharacterId(), place, false, isRevived});
     co_await Frames(3, token);
-    const auto* figure = world.Find<ViewLink<VisualController>>(world.SingleOrNone<Present<CharacterTag>>());
+    const Entity hero = world.SingleOrNone<Present<CharacterTag>>();
+    if (hero && isRevived) { // whoever has felled him still stands there
+        auto& commands = world.CommandsAt<EndSimulation>();
+        commands.EnsureBuffer<RequestAddOrUpgradeAbility>(hero);
+        commands.Append(hero, RequestAddOrUpgradeAbility("ReviveGraceAbility", 1));
+    }
+    const auto* figure = world.Find<ViewLink<VisualController>>(hero);
     if (figure && figure->Value) {
         VisualController& him = *figure->Value;
         him.FadeInOut(true, 0.6f);

@@ -1,18 +1,22 @@
 #pragma once
-// The hero has fallen. The world stands still, he sits down against his pack, and the player sees what rolls away. Then
-// he wakes where he last came through a teleport, or by the fire of the first town.
+// The hero has fallen. The world stands still, he sits down against his pack, and the player sees what rolls away. He may
+// pay, and the hero gets up where he is with everything he had. Otherwise he wakes where he last came through a teleport,
+// or by the fire of the first town.
 
 #include "Engine/Entities/World.h"
+#include "Game/GameBusiness/Shop/PurchaseButton.h"
 #include "Game/InventoryModule/UIs/InventoryScreen.h"
 #include "Game/WayfarWorld/WorldController/WayfarWorldController.h"
 
 namespace Game {
 
+class GameSoundServices;
 class UserCommonManager;
 
 class RevivePopupView final : public BaseView {
 public:
-    Ref<Button> revive, quickSurrender;
+    Ref<PurchaseButton> revive;
+    Ref<Button> quickSurrender;
     Ref<Text> countDown;
     Ref<StorageItemAdapter> dropItemAdapter;
     REFLECT_DERIVED(RevivePopupView, BaseView, revive, quickSurrender, countDown, dropItemAdapter)
@@ -28,14 +32,20 @@ public:
     static constexpr PopupInfo Info{
         .Address = "RevivePopupView", .IsEnableBlur = false, .IsCloseWhenTapOutside = false, .IsOverlay = true};
 
+    RevivePopupPresenter(const MiscParam& params, GameSoundServices& sounds) : params(params), sounds(sounds) {}
     void OnViewReady() override;
     Task<> BindData(const RevivePopupModel& model) override;
     void Dispose() override { countdown.Cancel(); }
 
 private:
+    void StartCountDown();
     Task<> CountDownNumber(CancelToken token);
-    Task<> Surrender();
+    void OnReviveFailed();
+    Task<> Resolve(bool isRevived); // the first answer counts
+    Task<> RevivePlayer();
 
+    const MiscParam& params;
+    GameSoundServices& sounds;
     bool isResolved = false;
     CancelSource countdown;
 };
@@ -60,7 +70,7 @@ public:
 
 private:
     Task<> Fall(Entity hero, DeathLosses losses);
-    Task<> WakeUp(Vector3 place);
+    Task<> WakeUp(Vector3 place, bool isRevived);
 
     InventoryManager& inventory;
     UserDataManager& user;

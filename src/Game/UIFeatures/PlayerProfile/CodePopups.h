@@ -1,0 +1,53 @@
+#pragma once
+// Two popups to type a code into: from a letter, or from a friend. No code has been given out yet, so every one is wrong.
+
+#include "Engine/UI/InputField.h"
+#include "Kit/UIModule/ScreenPresenter.h"
+
+namespace Game {
+
+class ToastMessageService;
+
+class CodePopupView : public BaseView {
+public:
+    Ref<Button> cancelBtn, confirmBtn;
+    Ref<InputField> inputField;
+    REFLECT_DERIVED(CodePopupView, BaseView, cancelBtn, confirmBtn, inputField)
+};
+class RedemCodePopupView final : public CodePopupView {
+public:
+    REFLECT_DERIVED(RedemCodePopupView, CodePopupView)
+};
+class InviteFriendPopupView final : public CodePopupView {
+public:
+    REFLECT_DERIVED(InviteFriendPopupView, CodePopupView)
+};
+
+void RefuseCode(ToastMessageService& toasts, InputField& input);
+
+template<class TView> class CodePopupPresenter : public BasePopupPresenter<TView> {
+public:
+    static constexpr PopupInfo Info{.Address = TypeName<TView>(), .IsEnableBlur = false, .IsOverlay = true};
+    explicit CodePopupPresenter(ToastMessageService& toasts) : toasts(toasts) {}
+    void OnViewReady() override {
+        this->View->cancelBtn->OnClick.Add([this] { this->CloseView(); });
+        this->View->confirmBtn->OnClick.Add([this] { EnterCode(); });
+    }
+    Task<> BindData() override { return {}; }
+
+private:
+    void EnterCode() {
+        RefuseCode(toasts, *this->View->inputField);
+        this->CloseView();
+    }
+
+    ToastMessageService& toasts;
+};
+class RedemCodePopupPresenter final : public CodePopupPresenter<RedemCodePopupView> {
+    using CodePopupPresenter::CodePopupPresenter;
+};
+class InviteFriendPopupPresenter final : public CodePopupPresenter<InviteFriendPopupView> {
+    using CodePopupPresenter::CodePopupPresenter;
+};
+
+} // namespace Game
