@@ -30,6 +30,7 @@
 #include "Game/TaskModule/TaskBase.h"
 #include "Game/ThirdPartyServices/ThirdPartyServices.h"
 #include "Game/UIFeatures/ClaimReward/RewardService.h"
+#include "Game/UIFeatures/Combat/CombatBossScreen.h"
 #include "Game/UIFeatures/CommonUIs/HeaderCurrencyManager.h"
 #include "Game/UIFeatures/ConflictResolution/ConflictResolutionService.h"
 #include "Game/UIFeatures/Dialog/DialogPopup.h"
@@ -47,8 +48,10 @@
 #include "Game/WayfarWorld/BaseBuilding/Systems/TownPlaces.h"
 #include "Game/WayfarWorld/CharacterController/CharacterController.h"
 #include "Game/WayfarWorld/CombatSystem/Activation/Activation.h"
+#include "Game/WayfarWorld/CombatSystem/Bosses/Bosses.h"
 #include "Game/WayfarWorld/CombatSystem/Damage/Damage.h"
 #include "Game/WayfarWorld/CombatSystem/Movers/Movers.h"
+#include "Game/WayfarWorld/CombatSystem/Pets/Pets.h"
 #include "Game/WayfarWorld/CombatSystem/Summons/Summons.h"
 #include "Game/WayfarWorld/CombatSystem/Weapons/Weapons.h"
 #include "Game/WayfarWorld/CommonSystems/CommonSystems.h"
@@ -137,9 +140,11 @@ void InstallGame(Container& project) {
 
     InstallActivation(project);
     InstallAnalytic(project);
+    InstallBosses(project);
     InstallBuildingPopups(project);
     InstallCharacterController(project);
     InstallClaimReward(project);
+    InstallCombatScreens(project);
     InstallCommonSystems(project);
     InstallCommonUIs(project);
     InstallConflictResolution(project);
@@ -161,6 +166,7 @@ void InstallGame(Container& project) {
     InstallResourceMiner(project);
     InstallMaps(project);
     InstallMovers(project);
+    InstallPets(project);
     InstallPlayerLevel(project);
     InstallPlayerProfile(project);
     InstallQuestContexts(project);

@@ -1,6 +1,11 @@
 #include "Game/WayfarWorld/GameMode/GameMode.h"
 
+#include "Game/WayfarWorld/GameMode/GameModeBlueprint.h"
+#include "Kit/DataManager/Blueprints.h"
+
 namespace Game {
+
+BLUEPRINT_READER(GameModeBlueprint)
 
 void GameModeManager::RequestModeChange(CommandBuffer& commands, Entity state, EGameMode target, Name reason) {
     commands.Append(state, GameModeTransitionRequest{target, reason});
@@ -54,6 +59,7 @@ void GameModeStateSystem::OnUpdate() {
 void GameModeStateSystem::OnDestroy() { world.Destroy(state); }
 
 void InstallGameMode(Container& project) {
+    BindBlueprints<GameModeBlueprint>(project);
     project.DeclareSignal<ChangeGameModeSignal>();
     project.Resolve<SystemList>().Add<GameModeStateSystem>();
 }

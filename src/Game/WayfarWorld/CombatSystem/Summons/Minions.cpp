@@ -1,12 +1,14 @@
 #include "Engine/Base/Log.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
-#include "Foundation/REDIzar/Converters.h"
 #include "Foundation/REDIzar/EntityGeneratorSystems/Spawning.h"
+#include "Foundation/REDIzar/Groups.h"
 #include "Game/Constants/StaticValue.h"
 #include "Game/Services/SpawnVfx.h"
 #include "Game/WayfarWorld/CombatSystem/Summons/Summons.h"
+#include "Game/WayfarWorld/CommonSystems/Combat.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
 #include "Game/WayfarWorld/CommonSystems/EnemyPrefabFactory.h"
+#include "Game/WayfarWorld/POISpawnerSystem/Components.h"
 
 namespace Game {
 
@@ -86,12 +88,44 @@ private:
     EnemyPrefabFactory& factory;
 };
 
+// A wave of the table "WaveSpawner". It is asked for once: the spawner counts its waves itself.
+struct SpawnWaveMonster {
+    Name WaveSpawnerId;
+    REFLECT(SpawnWaveMonster, WaveSpawnerId)
+};
+struct SpawnWaveMonsterSystem final : System {
+    static constexpr auto Order = In<GameAbilityBeginSimulationSystemGroup>;
+
+    void OnUpdate() override {
+        auto& commands = Commands<BeginSimulation>();
+        ForEach<Without<WaveSpawnerComponent>>(
+            [&](Entity who, const SpawnWaveMonster& call, const WorldTransform& place) {
+                commands.Add(who, WaveSpawnerComponent{{call.WaveSpawnerId, place.Position(), true}});
+            });
+    }
+};
+
+// On an ability's entity: while it is there, no minion lives.
+struct DestroyAllMinion {};
+struct DestroyAllMinionMonsterSystem final : System {
+    static constexpr auto Order = In<GameAbilityLateSimulationSystemGroup>;
+
+    void OnUpdate() override {
+        if (!world.Any<With<DestroyAllMinion>>()) return;
+        auto& commands = Commands<BeginPresentation>();
+        ForEach<With<MinionTag>, Without<DeathTag>>(
+            [&](Entity minion) { commands.AddSwitched(minion, DeathTag{}, true); });
+    }
+};
+
 } // namespace
 
-void InstallSummons(Container& project) {
-    ConverterNames("WayfarWorld.CombatSystem.AbilitySystemExtension.Components", "Game.Scripts")
-        .Add<Sets<SpawnMinionMonster, IAbilityActionComponentConverter>>("SpawnMinionMonster+_");
-    project.Resolve<SystemList>().Add<CreateMinionMonsterSystem>();
+void RegisterMinions(SystemList& systems) {
+    systems.Add<CreateMinionMonsterSystem, DestroyAllMinionMonsterSystem, SpawnWaveMonsterSystem>();
+    CombatWords()
+        .Add<MarkWord<DestroyAllMinion>>("DestroyAllMinion")
+        .Add<ActionWord<SpawnMinionMonster>>("SpawnMinionMonster+_")
+        .Add<ActionWord<SpawnWaveMonster>>("SpawnWaveMonster+_");
 }
 
 } // namespace Game

@@ -1,11 +1,17 @@
 #pragma once
-// Enemies that enemies call: Auntie Hum's children, the King's guests. An ability asks for them; they belong to whoever
-// called them, and go with him.
+// Whoever an ability brings into the world. Enemies call enemies: Auntie Hum's children, the King's guests, who belong to
+// whoever called them and go with him. Things of the hero call creatures that live for a while; a row of the table
+// "Ability" describes all of one (Pets/Pets.h lets it fight beside him):
+//
+//     {"$type":"….SpawnSummonedEntityAuthoring, Game.Scripts","SpawnDistance":1.5,"EntityPrefab":{"components":[
+//         {"$type":"….TimedSummonLifetime+_, Game.Scripts","Value":12}, …]}}
 
 #include "Engine/Base/Math.h"
 #include "Engine/Base/Name.h"
 #include "Engine/Base/Reflect.h"
+#include "Engine/Entities/Entity.h"
 #include "Engine/Inject/Container.h"
+#include "Game/WayfarWorld/CombatSystem/Summons/Components.h"
 
 namespace Game {
 
@@ -28,7 +34,6 @@ struct PendingMinionMonsterSpawn {
     Vector3 Position;
     REFLECT(PendingMinionMonsterSpawn, MinionId, MinionLevel, Owner, Delay, VfxScale, Position)
 };
-struct MinionTag {};
 
 void InstallSummons(Container& project);
 

@@ -1,0 +1,50 @@
+#pragma once
+// A fight against bosses: the hero walks through the gate of an arena, it closes behind him, the camera shows who waits
+// there, and the fight begins. It ends when all bosses have fallen, or the hero has and wakes elsewhere.
+//
+//     Garden_Gate   position=0,0,-6  BossAreaAuthoring Size=6,1  BossEntryPositionAuthoring position=0,0,5
+//     Garden_Thorns position=0,0,-8  BossWallAuthoring Size=9,1 View=ThornWall
+//
+// Whatever breaks the introduction off gives the player his hero back. A boss in a dungeon needs no gate.
+
+#include "Engine/Base/Math.h"
+#include "Engine/Inject/Container.h"
+#include "Engine/Scene/Component.h"
+#include "Foundation/EntityCore/ViewEvents.h"
+
+namespace Game {
+
+struct BossAreaAuthoring : Component { // the gate
+    Vector2 Size{4, 1};
+    REFLECT(BossAreaAuthoring, Size)
+};
+struct BossEntryPositionAuthoring : Component {
+    Vector3 position;
+    REFLECT(BossEntryPositionAuthoring, position)
+};
+struct BossWallAuthoring : Component {
+    Vector2 Size{4, 1}; // where nobody walks while it is closed
+    std::string View;
+    REFLECT(BossWallAuthoring, Size, View)
+};
+
+// A wall of pieces, its children. It is open and out of sight until a fight begins.
+class LockerWall final : public Component, public IEntityViewMono {
+public:
+    Vector2 Size;
+    REFLECT(LockerWall, Size)
+
+    void LockWall(); // the pieces grow out of the ground, from the middle to the sides
+    void UnlockWall();
+    void BindEntity(World& world, Entity entity) override;
+
+private:
+    void Grow(float size, float seconds);
+
+    World* world = nullptr;
+    Entity wall;
+};
+
+void InstallBosses(Container& project);
+
+} // namespace Game
