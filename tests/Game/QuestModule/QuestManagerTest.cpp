@@ -19,9 +19,15 @@ struct RewardPopup : IRewardService {
     }
     std::string Location, Shown;
     std::function<void()> OnTaken;
-    Task<> ClaimAndPlayVfx(TransactionResult result, Ref<Object>) override {
-        return ClaimAndShowPopup(std::move(result), nullptr, false);
-    }
+
+    // Quests open no other ones.
+    Task<> ClaimMineAndShowPopup(TransactionResult, Done, bool) override { return {}; }
+    Task<> ClaimAndPlayVfx(TransactionResult, Ref<Object>) override { return {}; }
+    Task<> ClaimAndPlayVfx(TransactionResult, OrderedMap<std::string, Ref<Object>>) override { return {}; }
+    Task<> ShowClaimedRewardPopup(AssetList, Done, bool, std::string) override { return {}; }
+    Task<> ShowPreviewPopup(AssetList, Done) override { return {}; }
+    Task<> ShowConfirmExitDungeonPopup(AssetList, Done) override { return {}; }
+    Task<> ShowGameModeResultPopup(const ScreenClass&, std::shared_ptr<ClaimRewardPopupModel>) override { return {}; }
 };
 
 struct QuestManagerTest : Economy {

@@ -1,67 +1,47 @@
 #include "Game/UIFeatures/ClaimReward/RewardService.h"
 
-#include "Game/Blueprints/MiscParam.h"
 #include "Kit/UIModule/ScreenManager.h"
 
 namespace Game {
 
-// ---- The popup
+// ---- Granted now
 
-void ClaimRewardPopupPresenter::OnViewReady() {
-    subscriptions += View->btnClaim->OnClick.Subscribe([this] { OnClaimAndExit(); });
-}
-
-Task<> ClaimRewardPopupPresenter::BindData(const ClaimRewardPopupModel& model) {
-    isTaken = false;
-    AssetList shown = model.Assets;
-    std::erase_if(shown, [&](const auto& asset) {
-        return std::ranges::find(params.IgnorePayoutIdsInRewardPopup, asset->AssetType) !=
-               params.IgnorePayoutIdsInRewardPopup.end();
-    });
-    View->claimRewardAdapter->InitItemAdapter(std::move(shown));
-    return {};
-}
-
-void ClaimRewardPopupPresenter::OnClaimAndExit() {
-    if (std::exchange(isTaken, true)) return;
-    const std::shared_ptr<ClaimRewardPopupModel> model = Model;
-    if (model->PlayVfxOnClose) {
-        // Each from its own cell; one that was scrolled away from the whole list.
-        OrderedMap<std::string, Ref<Object>> sources;
-        ClaimRewardAdapter& grid = *View->claimRewardAdapter;
-        for (size_t i = 0; i < grid.Models().size(); ++i) {
-            const ListCell* cell = grid.CellAt(static_cast<int>(i));
-            sources[grid.Models()[i]->AssetId] = cell && cell->Root ? cell->Root : Ref<Object>(&grid.Owner());
-        }
-        flights.PlayRewardAnimation(model->Assets, std::move(sources)).Forget();
-    }
-    CloseView();
-    if (model->OnClaimComplete) model->OnClaimComplete();
-}
-
-// Closed by a tap beside it: nothing flies, and the counters show what there is.
-void ClaimRewardPopupPresenter::Dispose() {
-    if (!isTaken && Model && Model->PlayVfxOnClose) flights.Release(Model->Assets);
-}
-
-// ---- The service
-
-Task<> RewardService::Claim(TransactionResult result) { co_await Receive(std::move(result)); }
-
-Task<AssetList> RewardService::Receive(TransactionResult result) {
+Task<AssetList> RewardService::Claim(TransactionResult result) {
     result.Assets = transactions.FlattenPayoutAssets(result.Assets);
     co_await transactions.ReceivePayouts(result);
     co_return result.Assets;
 }
 
-Task<> RewardService::ClaimAndShowPopup(TransactionResult result, std::function<void()> onClaimComplete,
-                                        bool playVfxOnClose) {
+// The counters wait from before it is paid until it flies. If it never does, they are let go.
+template<class P> Task<> RewardService::ClaimAndShow(TransactionResult result, Done onTaken, bool playEffectOnClose) {
     const AssetList announced = result.Assets;
-    if (playVfxOnClose) flights.MarkAssetUIHolderPrepare(announced);
+    if (playEffectOnClose) flights.MarkAssetUIHolderPrepare(announced);
     try {
-        ClaimRewardPopupModel model(co_await Receive(std::move(result)), std::move(onClaimComplete));
-        model.PlayVfxOnClose = playVfxOnClose;
-        co_await screens.OpenScreen<ClaimRewardPopupPresenter>(std::move(model));
+        typename P::ModelType model(co_await Claim(std::move(result)), std::move(onTaken));
+        model.PlayVfxOnClose = playEffectOnClose;
+        co_await screens.OpenScreen<P>(std::move(model));
+    } catch (...) {
+        flights.Release(announced);
+        throw;
+    }
+}
+
+Task<> RewardService::ClaimAndShowPopup(TransactionResult result, Done onTaken, bool playEffectOnClose) {
+    return ClaimAndShow<ClaimRewardPopupPresenter>(std::move(result), std::move(onTaken), playEffectOnClose);
+}
+
+Task<> RewardService::ClaimMineAndShowPopup(TransactionResult result, Done onTaken, bool playEffectOnClose) {
+    return ClaimAndShow<ClaimRewardPopupPresenter>(std::move(result), std::move(onTaken), playEffectOnClose);
+}
+
+Task<> RewardService::ClaimAndFly(TransactionResult result, SourceOf sourceOf) {
+    const AssetList announced = result.Assets;
+    flights.MarkAssetUIHolderPrepare(announced);
+    try {
+        AssetList won = co_await Claim(std::move(result));
+        OrderedMap<std::string, Ref<Object>> sources;
+        for (const auto& asset : won) sources[asset->AssetId] = sourceOf(asset->AssetId);
+        co_await flights.PlayRewardAnimation(std::move(won), std::move(sources));
     } catch (...) {
         flights.Release(announced);
         throw;
@@ -69,35 +49,51 @@ Task<> RewardService::ClaimAndShowPopup(TransactionResult result, std::function<
 }
 
 Task<> RewardService::ClaimAndPlayVfx(TransactionResult result, Ref<Object> source) {
-    const AssetList announced = result.Assets;
-    flights.MarkAssetUIHolderPrepare(announced);
-    try {
-        AssetList won = co_await Receive(std::move(result));
-        if (source) {
-            co_await flights.PlayRewardAnimation(std::move(won), *source);
-            co_return;
-        }
-    } catch (...) {
-        flights.Release(announced);
-        throw;
-    }
-    flights.Release(announced);
+    return ClaimAndFly(std::move(result), [source](const std::string&) { return source; });
 }
 
-Task<> RewardService::ShowClaimedRewardPopup(AssetList assets, std::function<void()> onClose, bool playVfxOnClose,
+Task<> RewardService::ClaimAndPlayVfx(TransactionResult result, OrderedMap<std::string, Ref<Object>> sources) {
+    return ClaimAndFly(std::move(result), [sources = std::move(sources)](const std::string& id) {
+        auto source = sources.find(id);
+        return source == sources.end() ? Ref<Object>() : source->second;
+    });
+}
+
+// ---- Only shown
+
+Task<> RewardService::ShowClaimedRewardPopup(AssetList assets, Done onClose, bool playEffectOnClose,
                                              std::string queueToLocation) {
-    if (playVfxOnClose) flights.MarkAssetUIHolderPrepare(assets);
+    if (playEffectOnClose) flights.MarkAssetUIHolderPrepare(assets);
     ClaimRewardPopupModel model(std::move(assets), std::move(onClose));
-    model.PlayVfxOnClose = playVfxOnClose;
+    model.PlayVfxOnClose = playEffectOnClose;
     if (queueToLocation.empty())
         co_await screens.OpenScreen<ClaimRewardPopupPresenter>(std::move(model));
     else
         queue.AddScreenToQueueAction<ClaimRewardPopupPresenter>(std::move(model), {}, std::move(queueToLocation));
 }
 
+template<class P> Task<> RewardService::ShowOnly(AssetList assets, Done onClose) {
+    ClaimRewardPopupModel model(std::move(assets), std::move(onClose));
+    model.PlayVfxOnClose = false;
+    co_await screens.OpenScreen<P>(std::move(model));
+}
+
+Task<> RewardService::ShowPreviewPopup(AssetList assets, Done onClose) {
+    return ShowOnly<PreviewRewardPopupPresenter>(std::move(assets), std::move(onClose));
+}
+
+Task<> RewardService::ShowConfirmExitDungeonPopup(AssetList assets, Done onExit) {
+    return ShowOnly<ConfirmExitDungeonPresenter>(std::move(assets), std::move(onExit));
+}
+
+Task<> RewardService::ShowGameModeResultPopup(const ScreenClass& popup, std::shared_ptr<ClaimRewardPopupModel> model) {
+    model->PlayVfxOnClose = false;
+    co_await screens.OpenScreen(popup, std::move(model));
+}
+
 void InstallClaimReward(Container& project) {
-    RegisterComponents<AssetInfoPopupView, AssetItemView, ClaimRewardAdapter, ClaimRewardPopupView, GridAssetAdapter,
-                       ListAssetAdapter>();
+    RegisterComponents<AssetInfoPopupView, AssetItemView, ClaimRewardAdapter, ClaimRewardPopupView,
+                       ConfirmExitDungeonView, DungeonPreviewRewardPopupView, GridAssetAdapter, ListAssetAdapter>();
     RegisterScreens<AssetInfoPopupPresenter>();
     project.BindInterfacesAndSelf<AssetInfo, IAssetInfo>();
     project.Bind<RewardVfxCollectServices>();

@@ -2,48 +2,10 @@
 // Grants what the player has won, and makes a moment of it: a popup with everything in it, from which it flies to its
 // places, or a flight from where he has tapped.
 
-#include "Foundation/ToolsCollection/TransactionManager.h"
-#include "Game/Services/IRewardService.h"
-#include "Game/Services/RewardVfxCollectServices.h"
-#include "Game/UIFeatures/ClaimReward/AssetCells.h"
+#include "Game/UIFeatures/ClaimReward/RewardPopups.h"
 #include "Kit/UIModule/DeferredActions.h"
 
 namespace Game {
-
-struct ClaimRewardPopupModel : IScreenModel {
-    ClaimRewardPopupModel() = default;
-    explicit ClaimRewardPopupModel(AssetList assets, std::function<void()> onClaimComplete = {})
-        : Assets(std::move(assets)), OnClaimComplete(std::move(onClaimComplete)) {}
-
-    AssetList Assets;
-    std::function<void()> OnClaimComplete; // the player has taken them
-    bool PlayVfxOnClose = true;            // and they fly
-};
-
-class ClaimRewardAdapter final : public GridAssetAdapter {};
-class ClaimRewardPopupView : public BaseView {
-public:
-    Ref<ClaimRewardAdapter> claimRewardAdapter;
-    Ref<Button> btnClaim;
-    REFLECT_DERIVED(ClaimRewardPopupView, BaseView, claimRewardAdapter, btnClaim)
-};
-
-class ClaimRewardPopupPresenter final : public BasePopupPresenter<ClaimRewardPopupView, ClaimRewardPopupModel> {
-public:
-    static constexpr PopupInfo Info{"ClaimRewardPopupView", false};
-    ClaimRewardPopupPresenter(RewardVfxCollectServices& flights, const MiscParam& params)
-        : flights(flights), params(params) {}
-    void OnViewReady() override;
-    Task<> BindData(const ClaimRewardPopupModel& model) override;
-    void Dispose() override;
-
-private:
-    void OnClaimAndExit();
-
-    RewardVfxCollectServices& flights;
-    const MiscParam& params;
-    bool isTaken = false;
-};
 
 class RewardService final : public IRewardService {
 public:
@@ -51,16 +13,22 @@ public:
                   GameQueueActionContext& queue)
         : transactions(transactions), screens(screens), flights(flights), queue(queue) {}
 
-    Task<> Claim(TransactionResult result);
-    Task<> ClaimAndShowPopup(TransactionResult result, std::function<void()> onClaimComplete,
-                             bool playVfxOnClose) override;
+    Task<> ClaimAndShowPopup(TransactionResult result, Done onTaken, bool playEffectOnClose) override;
+    Task<> ClaimMineAndShowPopup(TransactionResult result, Done onTaken, bool playEffectOnClose) override;
     Task<> ClaimAndPlayVfx(TransactionResult result, Ref<Object> source) override;
-    // What was granted already. With a screen's id it waits until that is in front.
-    Task<> ShowClaimedRewardPopup(AssetList assets, std::function<void()> onClose, bool playVfxOnClose,
-                                  std::string queueToLocation = {});
+    Task<> ClaimAndPlayVfx(TransactionResult result, OrderedMap<std::string, Ref<Object>> sources) override;
+    Task<> ShowClaimedRewardPopup(AssetList assets, Done onClose, bool playEffectOnClose,
+                                  std::string queueToLocation = {}) override;
+    Task<> ShowPreviewPopup(AssetList assets, Done onClose = {}) override;
+    Task<> ShowConfirmExitDungeonPopup(AssetList assets, Done onExit) override;
+    Task<> ShowGameModeResultPopup(const ScreenClass& popup, std::shared_ptr<ClaimRewardPopupModel> model) override;
 
 private:
-    Task<AssetList> Receive(TransactionResult result);
+    using SourceOf = std::function<Ref<Object>(const std::string& assetId)>;
+    Task<AssetList> Claim(TransactionResult result);
+    Task<> ClaimAndFly(TransactionResult result, SourceOf sourceOf);
+    template<class P> Task<> ClaimAndShow(TransactionResult result, Done onTaken, bool playEffectOnClose);
+    template<class P> Task<> ShowOnly(AssetList assets, Done onClose);
 
     TransactionManager& transactions;
     ScreenManager& screens;
