@@ -78,9 +78,9 @@ void Player::Tap(std::string_view control) {
     Wait(0.5f);
 }
 
-void Player::Carry(std::string_view control, std::string_view onto) {
-    auto middle = [](std::string_view name) { return FindControl(name).Get<RectTransform>()->ScreenRect().Center(); };
-    const Vector2 from = middle(control), to = middle(onto);
+void Player::Carry(Object& thing, std::string_view onto) {
+    auto middle = [](Object& object) { return object.Get<RectTransform>()->ScreenRect().Center(); };
+    const Vector2 from = middle(thing), to = middle(FindControl(onto));
     EventSystem& touches = EventSystem::Current();
     touches.Feed({PointerInput::Down, 0, from});
     Wait(0.4f);

@@ -11,6 +11,7 @@
 #include "Engine/Application/Application.h"
 #include "Engine/Base/Math.h"
 #include "Engine/Entities/World.h"
+#include "Engine/Scene/Object.h"
 
 class Player {
 public:
@@ -30,8 +31,8 @@ public:
 
     void Push(Engine::Vector2 way); // the stick; nothing lets it go
     bool WalkTo(Engine::Vector3 place, float near = 1, float seconds = 60);
-    void Tap(std::string_view control);                          // waits until it can be tapped
-    void Carry(std::string_view control, std::string_view onto); // takes it up with a long touch, and puts it there
+    void Tap(std::string_view control);                       // waits until it can be tapped
+    void Carry(Engine::Object& thing, std::string_view onto); // takes it up with a long touch, and puts it there
     bool Sees(std::string_view control) const;
 
     Engine::World& World() const;

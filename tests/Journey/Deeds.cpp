@@ -1,0 +1,160 @@
+#include "Journey/Deeds.h"
+
+#include "Engine/Navigation/Navigation.h"
+#include "Engine/Scene/Scene.h"
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/InventoryModule/UIs/InventoryTab.h"
+#include "Game/QuestModule/Manager/QuestManager.h"
+#include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+using namespace Game;
+
+void Deeds::Settle() {
+    if (player.Sees("quickSurrender")) {
+        player.Tap("quickSurrender");
+        player.Wait(2);
+    }
+    if (player.Sees("ClaimRewardPopupView/panel/btnClaim")) player.Tap("ClaimRewardPopupView/panel/btnClaim");
+    if (player.Sees("PlayerLevelUpPopupView")) {
+        player.Wait(1);
+        player.Get<ScreenManager>().GoBack();
+        player.Wait(1);
+    }
+}
+
+// ---- Ways and fights
+
+Entity Deeds::Nearest(const std::string& enemy, float within) {
+    Entity nearest;
+    player.World().ForEach<Without<DeathTag>>([&](Entity who, const EnemyTag& foe, const WorldTransform& place) {
+        const float distance = Length(place.Position() - player.Place());
+        if ((enemy.empty() || foe.Id.View() == enemy) && distance < within) within = distance, nearest = who;
+    });
+    return nearest;
+}
+
+void Deeds::Fight(Entity foe) {
+    World& world = player.World();
+    for (int i = 0; i < 20 && world.Exists(foe) && !world.IsOn<DeathTag>(foe) && !player.Sees("quickSurrender"); ++i) {
+        if (const auto* place = world.Find<WorldTransform>(foe)) player.WalkTo(place->Position(), 1.2f, 2);
+        player.Wait(0.4f); // his weapons strike by themselves
+    }
+}
+
+void Deeds::GoTo(Vector3 place, float near) {
+    for (int tries = 0; Length(place - player.Place()) > near; ++tries) {
+        if (tries == 60) throw Error("He does not get to {0}, {1}", place.x, place.z);
+        Settle();
+        if (player.World().IsOn<EnemyNearCharacterTag>(player.Hero())) {
+            if (Entity foe = Nearest("", 6)) Fight(foe);
+        }
+        Buffer<Vector3> corners;
+        Navigation(player.World()).FindPath(player.Place(), place, corners);
+        const size_t legs = std::min<size_t>(corners.size(), 5);
+        for (size_t i = 1; i < legs; ++i) player.WalkTo(corners[i], i + 1 == corners.size() ? near : 0.6f, 12);
+        if (legs < 2) player.WalkTo(place, near, 5);
+    }
+}
+
+void Deeds::Hunt(const std::string& enemy, const std::function<bool()>& isEnough, Vector3 home) {
+    for (int tries = 0; !isEnough(); ++tries) {
+        if (tries == 100)
+            throw Error("Nobody of \"{0}\" falls any more around {1}, {2}", enemy, player.Place().x, player.Place().z);
+        Settle();
+        Entity foe = Nearest(enemy, 30);
+        if (!foe) foe = Nearest("", 12); // who has taken their place
+        if (foe)
+            Fight(foe);
+        else if (Length(player.Place() - home) > 5)
+            GoTo(home, 2);
+        else
+            player.Wait(5); // they come back
+    }
+}
+
+void Deeds::HuntFor(const std::string& task, const std::string& enemy, Vector3 home) {
+    Hunt(
+        enemy, [&] { return IsDone(task); }, home);
+}
+void Deeds::EarnGold(int amount, Vector3 home) {
+    Hunt(
+        "", [&] { return Gold() >= amount; }, home);
+}
+
+void Deeds::Play(const std::string& task, Vector3 place) {
+    for (int tries = 0; !IsDone(task); ++tries) {
+        if (tries == 300) throw Error("The place at {0}, {1} gives nothing for {2}", place.x, place.z, task);
+        Settle();
+        Length(place - player.Place()) > 6 ? GoTo(place, 2)
+                                           : (void)player.WalkTo(place, 1.6f, 2); // he stays in the ring
+        player.Wait(1);
+    }
+}
+
+// ---- Quests and purses
+
+bool Deeds::IsDone(const std::string& task) {
+    for (const auto& quest : player.Get<QuestManager>().GetAllQuestsType(QuestProviderType::Main)) {
+        for (const TaskLog& log : quest->TaskProgress) {
+            if (log.TaskId == task)
+                return log.TaskStatus == QuestStatus::Completed || log.TaskStatus == QuestStatus::Rewarded;
+        }
+    }
+    return true; // its quest has been paid
+}
+
+int Deeds::Gold() { return player.Get<WalletManager>().Get("gold")->Get(); }
+
+void Deeds::Claim() {
+    for (int i = 0; i < 5; ++i) {
+        Settle();
+        if (!player.Sees("btnClaimReward")) break;
+        player.Tap("btnClaimReward");
+        player.Wait(1.5f);
+    }
+    Settle();
+}
+
+// ---- Home
+
+void Deeds::Build(const std::string& building, Vector3 plot, float seconds) {
+    GoTo(plot, 0.5f);
+    player.Wait(1);
+    Settle();
+    player.Tap("BuildInteractiveButton/button");
+    player.Tap(building + "/btnMain");
+    player.Wait(seconds);
+}
+
+void Deeds::Light(Vector3 lamp) {
+    for (int tries = 0; !player.Sees("UnlockPoint/light"); ++tries) {
+        if (tries == 20) throw Error("There is no lamp at {0}, {1}", lamp.x, lamp.z);
+        GoTo(lamp, 2.2f);
+        player.Wait(0.5f);
+        if (Entity foe = Nearest("", 12)) Fight(foe);
+    }
+    player.Tap("UnlockPoint/light");
+    player.Wait(3);
+}
+
+void Deeds::Pack(const std::string& thing, const std::string& cell) {
+    player.Wait(1);
+    for (Scene* scene : Scene::All()) {
+        for (Object* root : scene->Roots()) {
+            for (InventoryTabItemView* view : root->GetAllInChildren<InventoryTabItemView>(false)) {
+                if (view->itemGroup->IsActive() && view->imgIcon->Sprite.View().find(thing) != std::string_view::npos)
+                    return player.Carry(view->Owner(), cell);
+            }
+        }
+    }
+    throw Error("There is no {0} in the bag", thing);
+}
+
+void Deeds::Improve(int times) {
+    player.Tap("BtnInventory");
+    player.Tap("ItemHolder");
+    for (; times > 0; --times) player.Tap("btnUpgrade");
+    player.Tap("btnBackToInventory");
+    player.Tap("btnBack");
+}
