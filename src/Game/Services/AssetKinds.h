@@ -19,6 +19,21 @@ struct ItemAsset : Asset {
     REFLECT_DERIVED(ItemAsset, Asset, Rarity, InitialLevel, ForceAddToInventory)
 };
 
+// One that comes at a level of its own.
+struct ItemLevelAsset final : ItemAsset {
+    using ItemAsset::ItemAsset;
+    int CurrentLevel = 0; // below 1: the player's level
+    REFLECT_DERIVED(ItemLevelAsset, ItemAsset, CurrentLevel)
+};
+// An asset of that type tells all of the item by its id, which is the JSON text of this.
+struct ItemSpecificAsset {
+    std::string BlueprintId;
+    int CurrentLevel = 0, InitialLevel = 0; // below 1: the player's level
+    Game::Rarity Rarity = Game::Rarity::None;
+    std::string FromSource;
+    REFLECT(ItemSpecificAsset, BlueprintId, CurrentLevel, InitialLevel, Rarity, FromSource)
+};
+
 // A bonus that a hero gets when he ascends.
 struct AscendAsset : Asset {
     using Asset::Asset;

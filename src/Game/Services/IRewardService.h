@@ -26,20 +26,24 @@ struct ClaimRewardPopupModel : IScreenModel {
     AssetList Assets;
     std::function<void()> OnClaimComplete; // the player has taken them
     bool PlayVfxOnClose = true;            // and they fly to their counters
+    REFLECT(ClaimRewardPopupModel, Assets, PlayVfxOnClose)
 };
 struct MineClaimRewardPopupModel final : ClaimRewardPopupModel {
     using ClaimRewardPopupModel::ClaimRewardPopupModel;
+    REFLECT_DERIVED(MineClaimRewardPopupModel, ClaimRewardPopupModel)
 };
 
 // What a run has brought; OnClaimComplete leaves it.
 struct DungeonResultPopupModel : ClaimRewardPopupModel {
     using ClaimRewardPopupModel::ClaimRewardPopupModel;
+    REFLECT_DERIVED(DungeonResultPopupModel, ClaimRewardPopupModel)
 };
 struct TowerResultPopupModel : DungeonResultPopupModel {
     using DungeonResultPopupModel::DungeonResultPopupModel;
     std::function<bool()> OnNextFloor; // goes on there; false when that was not possible
     std::string PackageId;             // what sells the key for it
     bool HasNextFloor = false, NextFloorWithoutKey = false;
+    REFLECT_DERIVED(TowerResultPopupModel, DungeonResultPopupModel, PackageId, HasNextFloor, NextFloorWithoutKey)
 };
 struct DefenderResultPopupModel final : TowerResultPopupModel {
     using TowerResultPopupModel::TowerResultPopupModel;

@@ -98,15 +98,6 @@ private:
     DropTableService& drops;
 };
 
-// The asset's id is a JSON text that tells all of the item.
-struct ItemSpecificAsset {
-    std::string BlueprintId;
-    int CurrentLevel = 0, InitialLevel = 0; // below 1: the player's level
-    Game::Rarity Rarity = Game::Rarity::None;
-    std::string FromSource;
-    REFLECT(ItemSpecificAsset, BlueprintId, CurrentLevel, InitialLevel, Rarity, FromSource)
-};
-
 class SpecificItemPayoutService : public IPayoutService {
 public:
     SpecificItemPayoutService(IItemStorage& storage, IHeroProgress& heroes) : storage(storage), heroes(heroes) {}

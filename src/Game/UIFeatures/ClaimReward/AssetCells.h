@@ -8,7 +8,9 @@
 #include "Engine/UI/Image.h"
 #include "Engine/UI/Text.h"
 #include "Foundation/ToolsCollection/Transactions.h"
+#include "Game/Services/AssetKinds.h"
 #include "Game/Services/IAssetInfo.h"
+#include "Game/UserData/Types.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/Lists/ListAdapter.h"
 #include "Kit/UIModule/ScreenPresenter.h"
@@ -19,6 +21,15 @@ class AssetService;
 class IconLoadService;
 class UserDataManager;
 
+// One of the player's own things: it opens as it is.
+struct PlayerOwnerItemAsset final : ItemAsset {
+    explicit PlayerOwnerItemAsset(std::shared_ptr<Item> item)
+        : ItemAsset(item->BlueprintId, 1, AssetDefaultType::Item), ItemData(std::move(item)) {
+        Rarity = ItemData->Rarity;
+        InitialLevel = ItemData->InitialLevel;
+    }
+    std::shared_ptr<Item> ItemData;
+};
 // In a list that also tells what was taken already.
 struct ClaimedAsset : Asset {
     ClaimedAsset(const Asset& asset, bool isClaimed) : Asset(asset), IsClaimed(isClaimed) {}
@@ -34,7 +45,7 @@ public:
     REFLECT(AssetItemView, btnShowInfo, assetIcon, bgImage, assetValue, claimedMark, iconContainer)
 };
 
-class CommonAssetItemPresenter final : public BaseUIItemPresenter<AssetItemView, std::shared_ptr<Asset>> {
+class CommonAssetItemPresenter : public BaseUIItemPresenter<AssetItemView, std::shared_ptr<Asset>> {
 public:
     CommonAssetItemPresenter(const AssetService& assets, const IconLoadService& icons, IAssetInfo& info)
         : assets(assets), icons(icons), info(info) {}
@@ -49,8 +60,37 @@ private:
     std::shared_ptr<Asset> shown;
 };
 
+// What may come: nobody knows how much.
+class RewardPoolItemPresenter final : public CommonAssetItemPresenter {
+public:
+    using CommonAssetItemPresenter::CommonAssetItemPresenter;
+    void BindData(const std::shared_ptr<Asset>& asset) override {
+        CommonAssetItemPresenter::BindData(asset);
+        View->assetValue->Owner().SetActive(false);
+    }
+};
+
+// Its picture and its words stand in the view; a tap tells what it is.
+class FixedAssetItemView final : public AssetItemView {
+public:
+    REFLECT_DERIVED(FixedAssetItemView, AssetItemView)
+};
+class FixedAssetItemPresenter final : public BaseUIItemPresenter<FixedAssetItemView, std::shared_ptr<Asset>> {
+public:
+    explicit FixedAssetItemPresenter(IAssetInfo& info) : info(info) {}
+    void BindData(const std::shared_ptr<Asset>& asset) override {
+        subscriptions += View->btnShowInfo->OnClick.Subscribe([this, asset] { info.ShowInfo(*asset); });
+    }
+
+private:
+    IAssetInfo& info;
+};
+
 class GridAssetAdapter : public BasicGridAdapter<std::shared_ptr<Asset>, AssetItemView, CommonAssetItemPresenter> {};
 class ListAssetAdapter : public BasicListAdapter<std::shared_ptr<Asset>, AssetItemView, CommonAssetItemPresenter> {};
+
+class ListRewardPoolAdapter final
+    : public BasicListAdapter<std::shared_ptr<Asset>, AssetItemView, RewardPoolItemPresenter> {};
 
 // ---- What it is
 
@@ -58,23 +98,25 @@ struct AssetInfoPopupModel {
     std::string Name, Type, LongDescription; // keys of the texts; of the type what follows "asset_type_"
     TextArguments LongDescriptionArgs{};
     std::string AssetId{}, AssetType{}; // its picture,
+    int Level = 0;                      // on a picture that is put together; below 1: none
     std::string IconPath{};             // or another one
-    REFLECT(AssetInfoPopupModel, Name, Type, LongDescription, AssetId, AssetType, IconPath)
+    REFLECT(AssetInfoPopupModel, Name, Type, LongDescription, AssetId, AssetType, Level, IconPath)
 };
 class AssetInfoPopupView final : public BaseView {
 public:
     Ref<Text> txtName, txtType, txtLongDescription;
     Ref<Image> imgIcon;
-    REFLECT_DERIVED(AssetInfoPopupView, BaseView, txtName, txtType, txtLongDescription, imgIcon)
+    Ref<Object> iconContainer;
+    REFLECT_DERIVED(AssetInfoPopupView, BaseView, txtName, txtType, txtLongDescription, imgIcon, iconContainer)
 };
 class AssetInfoPopupPresenter final : public BasePopupPresenter<AssetInfoPopupView, AssetInfoPopupModel> {
 public:
     static constexpr PopupInfo Info{"AssetInfoPopupView", false, true, true};
-    explicit AssetInfoPopupPresenter(const AssetService& assets) : assets(assets) {}
+    explicit AssetInfoPopupPresenter(const IconLoadService& icons) : icons(icons) {}
     Task<> BindData(const AssetInfoPopupModel& model) override;
 
 private:
-    const AssetService& assets;
+    const IconLoadService& icons;
 };
 
 // An item opens in all its detail, everything else with a few words.
@@ -85,6 +127,8 @@ public:
     void ShowInfo(const Asset& asset) override;
 
 private:
+    void ShowItem(const Asset& asset);
+
     const AssetService& assets;
     const UserDataManager& user;
     ScreenManager& screens;

@@ -45,11 +45,17 @@ protected:
         this->View->claimRewardAdapter->InitItemAdapter(ShownRewards(model.Assets, params));
     }
     virtual void OnClaimAndExit() {
-        if (std::exchange(isTaken, true)) return;
+        if (isTaken) return;
         const std::shared_ptr<TModel> model = this->Model;
         if (model->PlayVfxOnClose) FlyFromCells(flights, model->Assets, *this->View->claimRewardAdapter);
-        this->CloseView();
+        Leave();
         if (model->OnClaimComplete) model->OnClaimComplete();
+    }
+    // Only the first way out counts.
+    bool IsLeft() const { return isTaken; }
+    void Leave() {
+        isTaken = true;
+        this->CloseView();
     }
 
     const MiscParam& params;

@@ -1,5 +1,6 @@
 #include "Game/UIFeatures/ClaimReward/RewardService.h"
 
+#include "Game/UIFeatures/ClaimReward/ResultPopups.h"
 #include "Kit/UIModule/ScreenManager.h"
 
 namespace Game {
@@ -31,7 +32,7 @@ Task<> RewardService::ClaimAndShowPopup(TransactionResult result, Done onTaken, 
 }
 
 Task<> RewardService::ClaimMineAndShowPopup(TransactionResult result, Done onTaken, bool playEffectOnClose) {
-    return ClaimAndShow<ClaimRewardPopupPresenter>(std::move(result), std::move(onTaken), playEffectOnClose);
+    return ClaimAndShow<MineClaimRewardPopupPresenter>(std::move(result), std::move(onTaken), playEffectOnClose);
 }
 
 Task<> RewardService::ClaimAndFly(TransactionResult result, SourceOf sourceOf) {
@@ -93,8 +94,11 @@ Task<> RewardService::ShowGameModeResultPopup(const ScreenClass& popup, std::sha
 
 void InstallClaimReward(Container& project) {
     RegisterComponents<AssetInfoPopupView, AssetItemView, ClaimRewardAdapter, ClaimRewardPopupView,
-                       ConfirmExitDungeonView, DungeonPreviewRewardPopupView, GridAssetAdapter, ListAssetAdapter>();
-    RegisterScreens<AssetInfoPopupPresenter>();
+                       ConfirmExitDungeonView, DungeonPreviewRewardPopupView, FixedAssetItemView, GridAssetAdapter,
+                       ListAssetAdapter, ListRewardPoolAdapter>();
+    RegisterScreens<AssetInfoPopupPresenter, ClaimRewardPopupPresenter, ConfirmExitDungeonPresenter,
+                    PreviewRewardPopupPresenter>();
+    RegisterResultPopups();
     project.BindInterfacesAndSelf<AssetInfo, IAssetInfo>();
     project.Bind<RewardVfxCollectServices>();
     project.BindInterfacesAndSelf<RewardService, IRewardService>();

@@ -17,13 +17,16 @@ void CurrencyPresenter::BindData(const std::string& currency) {
     if (!wallet.HasCurrency(currency)) wallet.Add(currency, 0);
     View->imgIcon->Sprite = wallet.GetStaticData(currency).Icon;
     View->more->SetActive(false); // until there is a shop
-    isWaiting = false;
     if (Currency* mine = wallet.Get(currency))
         subscriptions += mine->Subscribe([this](const Currency& now) {
             balance = now.Get();
             if (!isWaiting || !shown) Count(balance);
         });
-    subscriptions += flights.RegisterAssetFlyingTarget(AssetDefaultType::Currency, currency, *this);
+    if (!target) target = flights.RegisterAssetFlyingTarget(AssetDefaultType::Currency, currency, *this);
+}
+
+RectTransform* CurrencyPresenter::GetFlyTargetTransform() const {
+    return View && View->Owner().IsActive() ? &View->imgIcon->Transform() : nullptr;
 }
 
 void CurrencyPresenter::OnAssetFlyingComplete() {
@@ -43,9 +46,10 @@ void CurrencyPresenter::Count(int value) {
     Tween::PunchScale(number, {0.2f, 0.2f, 0}, 0.3f).SetUnscaled();
 }
 
+// Hidden and shown again while something flies to it, it goes on waiting.
 void CurrencyPresenter::Dispose() {
+    if (!isWaiting || counting.IsActive()) shown.reset();
     counting.Kill();
-    shown.reset();
     BaseUIItemPresenter::Dispose();
 }
 

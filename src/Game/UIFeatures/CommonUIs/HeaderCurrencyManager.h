@@ -34,7 +34,7 @@ public:
     void BindData(const std::string& currency) override;
     void Dispose() override;
 
-    RectTransform* GetFlyTargetTransform() const override { return View ? &View->imgIcon->Transform() : nullptr; }
+    RectTransform* GetFlyTargetTransform() const override;
     void OnAssetFlyingPrepare() override { isWaiting = true; }
     void OnAssetFlyingHittedTarget() override { Count(balance); }
     void OnAssetFlyingComplete() override;
@@ -48,6 +48,7 @@ private:
     int balance = 0; // what he has; the number may wait for what still flies
     bool isWaiting = false;
     Tween counting;
+    Subscription target; // as long as the cell exists
 };
 
 class HeaderCurrencyManager final : public Component {

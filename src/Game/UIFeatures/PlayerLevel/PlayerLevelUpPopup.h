@@ -2,6 +2,7 @@
 // The player has reached a new level: everything stands still for a moment, and he sees it.
 
 #include "Engine/Animation/SkeletonView.h"
+#include "Engine/UI/Button.h"
 #include "Engine/UI/Image.h"
 #include "Engine/UI/Text.h"
 #include "Game/Blueprints/Progression.h"
@@ -14,24 +15,33 @@ class ScreenManager;
 
 namespace Game {
 
+class TooltipControllerView;
 class UserDataManager;
 
 // Something that the level brings.
 struct LevelUpBonusFeatureModel {
     const Game::FeatureRecord* FeatureRecord = nullptr;
     bool IsFeature = false; // it has a name of its own; others are one more of something
+    bool IsNew = false;     // and it is open now
     std::string FeatureValue;
 };
 class LevelUpBonusFeatureItemView final : public TViewMono {
 public:
-    Ref<Image> icon;
+    Ref<Button> btnShowInfo;
+    Ref<Image> icon, bg;
     Ref<Text> amount;
-    REFLECT(LevelUpBonusFeatureItemView, icon, amount)
+    Ref<Object> statusObj; // marks what is new
+    Name newFeatureBg = "card_rare", baseFeatureBg = "pack_card";
+    REFLECT(LevelUpBonusFeatureItemView, btnShowInfo, icon, bg, amount, statusObj, newFeatureBg, baseFeatureBg)
 };
 class LevelUpBonusFeatureItemPresenter final
     : public BaseUIItemPresenter<LevelUpBonusFeatureItemView, LevelUpBonusFeatureModel> {
 public:
+    explicit LevelUpBonusFeatureItemPresenter(TooltipControllerView* tooltips) : tooltips(tooltips) {}
     void BindData(const LevelUpBonusFeatureModel& model) override;
+
+private:
+    TooltipControllerView* tooltips; // none outside the world
 };
 class LevelUpBonusFeatureAdapter final
     : public BasicGridAdapter<LevelUpBonusFeatureModel, LevelUpBonusFeatureItemView, LevelUpBonusFeatureItemPresenter> {
@@ -59,6 +69,7 @@ public:
                                 const FeatureBlueprint& features)
         : user(user), progress(progress), features(features) {}
     Task<> BindData(const PlayerLevelUpPopupModel& model) override;
+    void CloseView() override; // what it has brought flies to its place
 
 private:
     std::vector<LevelUpBonusFeatureModel> BonusesOf(int level) const;
@@ -66,6 +77,16 @@ private:
     const UserDataManager& user;
     const PlayerLevelProgressionBlueprint& progress;
     const FeatureBlueprint& features;
+};
+
+// On what belongs to a feature: it is hidden until the player has that. What is shown in another place, such as a larger
+// pack, has an empty object there, only to fly to.
+class FeatureItemMono final : public Component {
+public:
+    std::string FeatureId;
+    REFLECT(FeatureItemMono, FeatureId)
+
+    void OnEnable() override;
 };
 
 void InstallPlayerLevel(Container& project);
