@@ -3,12 +3,17 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Math.h"
 #include "Engine/Inject/Container.h"
+#include "Game/Blueprints/Places.h"
 #include "Game/Blueprints/Shop.h"
 #include "Game/QuestModule/Manager/QuestJournal.h"
 #include "Game/QuestModule/Signals.h"
 #include "Game/Services/Signals.h"
 #include "Game/UserData/InventoryManager.h"
+#include "Game/UserData/UserCommonManager.h"
 #include "Game/UserData/UserDataManager.h"
+#include "Game/WayfarWorld/POIModule/Signals.h"
+#include "Game/WayfarWorld/TeleportFlow/TeleportManager.h"
+#include "Kit/Utilities/Extensions.h"
 
 #include "Game/Constants/StaticValue.h"
 #include <charconv>
@@ -49,6 +54,26 @@ struct Achievement {
     int AchievementId = 0;
     std::string Type;
     REFLECT(Achievement, AchievementId, Type)
+};
+
+struct CampaignAreaEnter {
+    std::string AreaType;
+    int AreaId = 0, IsFirstTime = 0;
+    std::string BattleId, EntryMethod;
+    REFLECT(CampaignAreaEnter, AreaType, AreaId, IsFirstTime, BattleId, EntryMethod)
+};
+struct CampaignAreaExit {
+    std::string AreaType;
+    int AreaId = 0;
+    std::string ExitMethod;
+    int IsFirstTime = 0, TotalMobKilled = 0;
+    std::string BattleId;
+    REFLECT(CampaignAreaExit, AreaType, AreaId, ExitMethod, IsFirstTime, TotalMobKilled, BattleId)
+};
+struct Encounter {
+    std::string EncounterId;
+    int AreaId = 0, Result = 0;
+    REFLECT(Encounter, EncounterId, AreaId, Result)
 };
 
 // Each task of each quest has a number of its own.
@@ -114,6 +139,7 @@ void AnalyticServiceHandler::OnDataInitialized() {
     subscriptions += network.OnEvent.Subscribe([this](const AdEvent& event) { CountAd(event); });
     FollowHeroAndItems();
     FollowQuests();
+    FollowWays();
 }
 
 void AnalyticServiceHandler::Tick() {
@@ -239,7 +265,64 @@ void AnalyticServiceHandler::FollowQuests() {
         const bool isBuilding = deed.RequirementType == StaticValue::RequirementQuestStaticValue::BuildBuilding ||
                                 deed.RequirementType == StaticValue::RequirementQuestStaticValue::UpgradeBuilding;
         if (isBuilding && !deed.RequirementIds.empty()) Track(Building{deed.RequirementIds[0], deed.RequirementValue});
+        if (deed.RequirementType == StaticValue::RequirementQuestStaticValue::KillEnemy)
+            Data->TotalMobKill += deed.RequirementValue;
     });
+}
+
+// ---- Where he goes, and what he meets there
+
+// The number of an area is its place in the tables.
+int AnalyticServiceHandler::IndexOfZone(const std::string& zoneId) const {
+    int first = 1001;
+    for (const auto& [id, region] : regions) {
+        if (id == common.CurrentRegionId()) {
+            int index = first;
+            for (const auto& [zone, record] : region.ZoneRecords) {
+                if (zone == zoneId) return index;
+                ++index;
+            }
+        }
+        first += 1000;
+    }
+    return 0;
+}
+
+void AnalyticServiceHandler::FollowWays() {
+    Data->CurrentEGameMode = EGameMode::Normal;
+    subscriptions +=
+        bus.Subscribe<ChangeEntrySignal>([this](const ChangeEntrySignal& way) { Data->EntryMethod = way.Entry; });
+    subscriptions += bus.Subscribe<ChangeGameModeSignal>([this](const ChangeGameModeSignal& mode) {
+        Data->CurrentEGameMode = mode.CurrentMode;
+        Data->PreviousEGameMode = mode.PreviousMode;
+    });
+    subscriptions += bus.Subscribe<EnterAreaSignal>([this](const EnterAreaSignal& area) {
+        if (!Data->CachedAreaIdList.contains(Data->CurrentAreaIndex)) Count("StageCurrent", Data->StageCurrent, 1);
+        MoveTo(IndexOfZone(area.AreaId));
+    });
+    subscriptions += bus.Subscribe<PoiEncounterSignal>([this](const PoiEncounterSignal& met) {
+        const int area = met.AreaId.empty() ? Data->CurrentAreaIndex : IndexOfZone(met.AreaId);
+        Track(Encounter{met.EncounterId, area, static_cast<int>(met.Result)});
+    });
+}
+
+void AnalyticServiceHandler::MoveTo(int area) {
+    const int left = std::exchange(Data->CurrentAreaIndex, area);
+    if (left == area) return;
+    auto isFirstTime = [this](int index) { return Data->CachedAreaIdList.contains(index) ? 0 : 1; };
+    if (left != 0) {
+        Track(CampaignAreaExit{EnumText(Data->PreviousEGameMode), left, Data->EntryMethod, isFirstTime(left),
+                               Data->TotalMobKill, Data->CurrentBattleId});
+        Data->CachedAreaIdList.insert(left);
+        Data->PreviousEGameMode = Data->CurrentEGameMode;
+    }
+    if (area != 0) {
+        Data->CurrentBattleId = Format("{0}_{1}", area, NewGuid());
+        Track(CampaignAreaEnter{EnumText(Data->CurrentEGameMode), area, isFirstTime(area), Data->CurrentBattleId,
+                                Data->EntryMethod});
+        Data->EntryMethod = ChangeEntrySignal::Walk;
+        Data->TotalMobKill = 0;
+    }
 }
 
 void InstallAnalytic(Container& project) { project.Bind<AnalyticServiceHandler>().NonLazy(); }

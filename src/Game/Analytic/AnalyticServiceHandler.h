@@ -5,6 +5,7 @@
 #include "Engine/Inject/Hooks.h"
 #include "Engine/Outside/Ads.h"
 #include "Foundation/ToolsCollection/Transactions.h"
+#include "Game/WayfarWorld/GameMode/GameMode.h"
 #include "Kit/DataManager/BaseDataManager.h"
 #include "Platform/AnalyticServices/AnalyticServices.h"
 #include "Platform/IAPServices/IapServices.h"
@@ -12,6 +13,8 @@
 namespace Game {
 
 class ExchangePackageBlueprint;
+class RegionBlueprint;
+class UserCommonManager;
 class UserDataManager;
 
 struct AnalyticData {
@@ -24,10 +27,18 @@ struct AnalyticData {
     int AdCount = 0;         // rewarded ones that have paid
     int EquipmentAcquire = 0;
     int AchieveGold = 0, SpentGold = 0, AchieveGem = 0, SpentGem = 0, AchievePremiumKey = 0, SpentPremiumKey = 0;
+    int StageCurrent = 0; // areas that he has left for the first time
+    EGameMode CurrentEGameMode = EGameMode::Normal, PreviousEGameMode = EGameMode::Normal;
+    std::string EntryMethod;  // how he comes to the next area
+    int CurrentAreaIndex = 0; // 0: none that is known
+    std::string CurrentBattleId;
+    OrderedSet<int> CachedAreaIdList;               // areas that he has left once
+    int TotalMobKill = 0;                           // in this one
     OrderedMap<std::string, int> ItemIdToCountDict; // a number for each item, in the order in which they came
     REFLECT(AnalyticData, LastDailyReset, SessionCount, OnlineTime, DayPlaying, IapCount, TotalPurchase, AdCount,
             EquipmentAcquire, AchieveGold, SpentGold, AchieveGem, SpentGem, AchievePremiumKey, SpentPremiumKey,
-            ItemIdToCountDict)
+            StageCurrent, CurrentEGameMode, PreviousEGameMode, EntryMethod, CurrentAreaIndex, CurrentBattleId,
+            CachedAreaIdList, TotalMobKill, ItemIdToCountDict)
 };
 
 // ---- The events. Their names are those of the studio's reports.
@@ -59,9 +70,10 @@ class AnalyticServiceHandler final : public BaseDataManager<AnalyticData>, publi
 public:
     AnalyticServiceHandler(SignalBus& bus, IAnalyticServices& analytics,
                            AnalyticsEventCustomizationConfig& customization, UserDataManager& user,
-                           const ExchangePackageBlueprint& packages, IIapServices& store, IAds& network)
+                           const ExchangePackageBlueprint& packages, IIapServices& store, IAds& network,
+                           const RegionBlueprint& regions, const UserCommonManager& common)
         : bus(bus), analytics(analytics), customization(customization), user(user), packages(packages), store(store),
-          network(network) {}
+          network(network), regions(regions), common(common) {}
 
     void StartInitialize() override;
     void OnDataInitialized() override;
@@ -83,6 +95,9 @@ private:
     void CountAd(const AdEvent& event);
     void FollowHeroAndItems();
     void FollowQuests();
+    void FollowWays();
+    int IndexOfZone(const std::string& zoneId) const; // in his region; 0 when it is unknown
+    void MoveTo(int area);
     int NumberOf(const std::string& itemId);
 
     SignalBus& bus;
@@ -92,6 +107,8 @@ private:
     const ExchangePackageBlueprint& packages;
     IIapServices& store;
     IAds& network;
+    const RegionBlueprint& regions;
+    const UserCommonManager& common;
     std::map<std::string, float> prices; // dollars, by product
     double seenAt = 0;                   // of the game's time
 };

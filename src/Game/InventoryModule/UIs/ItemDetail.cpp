@@ -6,6 +6,7 @@
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Game/Constants/LocalizeKeys.h"
 #include "Game/Constants/StaticValue.h"
+#include "Game/GameBusiness/Shop/ShopManager.h"
 #include "Game/InventoryModule/Items/InventoryRuntimeDataManager.h"
 #include "Game/InventoryModule/Items/InventorySignals.h"
 #include "Game/InventoryModule/Items/ItemUpgradeServices.h"
@@ -32,6 +33,7 @@ void InventoryItemDetailPresenter::OnViewReady() {
 void InventoryItemDetailPresenter::InitButton() {
     View->btnUpgrade->OnClick.Add([this] { OnUpgrade().Forget(); });
     View->btnReroll->OnClick.Add([this] { RerollModifer().Forget(); });
+    View->btnRerollAds->OnClick.Add([this] { RerollModifierByAds(); });
     View->btnEquip->OnClick.Add([this] { OnEquip(); });
 }
 
@@ -48,7 +50,6 @@ Task<> InventoryItemDetailPresenter::BindData(const InventoryItemDetailModel& mo
     View->btnEquip->Owner().Get<Image>()->Sprite = item.IsEquipped ? View->btnRed : View->btnGreen;
     View->btnEquip->Owner().SetActive(!model.DisableFunction);
     View->btnUpgrade->Owner().SetActive(!model.DisableUpgrade);
-    View->btnRerollAds->Owner().SetActive(false); // until the shop sells it
     View->StarMonoController->SetupStar(item.InitialLevel);
     std::vector<CounterIconModel> traits;
     for (const std::string& trait : item.StaticData->Traits) {
@@ -200,6 +201,37 @@ void InventoryItemDetailPresenter::ShowModifiers() {
     View->btnReroll->Owner().SetActive(hasAny);
     View->nornalCostAdapter->Show(hasAny ? rerolls.GetCost(Shown(), lockModList) : std::vector<CostRecord>(),
                                   transactions);
+    ShowAdsButton();
+}
+
+std::shared_ptr<ExchangePackageData> InventoryItemDetailPresenter::RerollAdsPackage() const {
+    if (!shop || params.RerollModifierAdsPackageId.empty()) return nullptr;
+    auto package = shop->QueryExchangePackage(params.RerollModifierAdsPackageId);
+    PurchaseOptionData* option = nullptr;
+    const bool isOffered = package && package->IsUnlocked && !package->IsExpired() &&
+                           shop->TryGetPossiblePurchaseOptions(package, 1, option) &&
+                           std::ranges::count(option->Record->Costs, PaymentTypes::Ads, &CostRecord::PaymentType) > 0;
+    return isOffered ? package : nullptr;
+}
+
+void InventoryItemDetailPresenter::ShowAdsButton() const {
+    if (!View) return;
+    const bool isMine = !Shown().Modifiers.empty() && inventory.HaveItem(Shown().Id);
+    View->btnRerollAds->Interactable = true;
+    View->btnRerollAds->Owner().SetActive(isMine && RerollAdsPackage());
+}
+
+// It costs nothing but the film. He gets it for the item and the locks that he has seen when he began to watch.
+void InventoryItemDetailPresenter::RerollModifierByAds() {
+    const auto package = RerollAdsPackage();
+    if (!package) return ShowAdsButton();
+    View->btnRerollAds->Interactable = false;
+    const auto item = Model->InventoryItem;
+    auto apply = [this, item, locked = lockModList](const TransactionResult&) {
+        if (inventory.HaveItem(item->Id)) rerolls.Apply(item->Id, locked);
+        if (View) Model->InventoryItem == item ? ShowItem() : ShowUpgrade();
+    };
+    shop->PurchaseExchangePackage(package, 1, apply, [this](const Error&) { ShowAdsButton(); });
 }
 
 Task<> InventoryItemDetailPresenter::RerollModifer() {
@@ -245,7 +277,8 @@ void ShowItemDetailViewPresenter::OnViewReady() {
 
 Task<> ShowItemDetailViewPresenter::BindData(const InventoryItemDetailModel& model) {
     co_await InventoryItemDetailPresenter::BindData(model);
-    for (Button* action : {View->btnUpgrade.Get(), View->btnReroll.Get(), View->btnEquip.Get()})
+    for (Button* action :
+         {View->btnUpgrade.Get(), View->btnReroll.Get(), View->btnRerollAds.Get(), View->btnEquip.Get()})
         action->Owner().SetActive(false);
     Details().objSeeList->SetActive(true);
     Details().txtTotal->Value =

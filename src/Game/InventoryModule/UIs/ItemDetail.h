@@ -41,7 +41,9 @@ public:
                     statAnimStagger)
 };
 
+class ExchangePackageData;
 class ItemRerollService;
+class ShopManager;
 
 class InventoryItemDetailPresenter : public BasePopupPresenter<InventoryItemDetailView, InventoryItemDetailModel> {
 public:
@@ -52,10 +54,10 @@ public:
                                  ItemService& items, ItemRerollService& rerolls, const AssetService& assets,
                                  const ItemLevelToAttributeBlueprint& levels, const ItemModifierBlueprint& modifiers,
                                  const StatBlueprint& stats, PayServices& pay, TransactionManager& transactions,
-                                 ToastMessageService& toasts)
+                                 ToastMessageService& toasts, ShopManager* shop, const MiscParam& params)
         : items(items), container(container), runtime(runtime), map(map), inventory(inventory), user(user),
           rerolls(rerolls), assets(assets), levels(levels), modifiers(modifiers), stats(stats), pay(pay),
-          transactions(transactions), toasts(toasts) {}
+          transactions(transactions), toasts(toasts), shop(shop), params(params) {}
 
     void OnViewReady() override;
     Task<> BindData(const InventoryItemDetailModel& model) override;
@@ -80,6 +82,9 @@ private:
     Task<> OnUpgrade();
     Task<> RefreshStatValues(std::shared_ptr<Item> item);
     Task<> RerollModifer();
+    std::shared_ptr<ExchangePackageData> RerollAdsPackage() const; // none when there is no film to watch for it
+    void ShowAdsButton() const;
+    void RerollModifierByAds();
     void OnEquip();
 
     Container& container;
@@ -95,6 +100,8 @@ private:
     PayServices& pay;
     TransactionManager& transactions;
     ToastMessageService& toasts;
+    ShopManager* shop; // what is not sold is hidden
+    const MiscParam& params;
     std::shared_ptr<InventoryTabItemPresenter> card;
     std::vector<StatsItemModel> numbers;
     std::vector<int> lockModList; // extras that stay when the others are rolled again
