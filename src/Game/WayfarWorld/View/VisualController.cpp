@@ -12,8 +12,7 @@ namespace Game {
 namespace {
 constexpr float mixDuration = 0.2f;
 
-template<class Table>
-const SpineAnimationStateInfo::StateInfo* FindState(const Table& table, std::string_view name) {
+template<class Table> const SpineAnimationStateInfo::StateInfo* FindState(const Table& table, std::string_view name) {
     auto state = std::ranges::find(table, name, &SpineAnimationStateInfo::StateInfo::StateName);
     return state == table.end() ? nullptr : &*state;
 }
