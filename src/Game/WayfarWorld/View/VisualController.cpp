@@ -12,8 +12,7 @@ namespace Game {
 namespace {
 constexpr float mixDuration = 0.2f;
 
-const SpineAnimationStateInfo::StateInfo* FindState(const std::vector<SpineAnimationStateInfo::StateInfo>& table,
-                                                    std::string_view name) {
+template<class Table> const SpineAnimationStateInfo::StateInfo* FindState(const Table& table, std::string_view name) {
     auto state = std::ranges::find(table, name, &SpineAnimationStateInfo::StateInfo::StateName);
     return state == table.end() ? nullptr : &*state;
 }
@@ -80,6 +79,7 @@ void VisualController::OnDisable() {
     spineAnimationStateInfo.ResetCurrentTransform();
     if (originalData && skeletonAnimation->Animation().Data() != originalData)
         skeletonAnimation->SetData(originalData, originalSkin);
+    skeletonAnimation->Skin = originalSkin;
     skeletonAnimation->Scale = originalScale;
     MoveVisualOffset(0, 0);
     Turn();
@@ -104,6 +104,18 @@ void VisualController::ResetToDefaultState() {
 
 // ---- What it does
 
+const VisualController::StateInfo* VisualController::TryFind(std::string_view state) {
+    if (const StateInfo* info = spineAnimationStateInfo.TryGetStateInfo(state)) return info;
+    if (!skeletonAnimation->Data().Has(state)) return nullptr;
+    if (const StateInfo* known = FindState(ownStates, state)) return known;
+    return &ownStates.emplace_back(StateInfo{std::string(state), {std::string(state)}});
+}
+
+const VisualController::StateInfo& VisualController::Find(std::string_view state) {
+    const StateInfo* info = TryFind(state);
+    return info ? *info : spineAnimationStateInfo.GetStateInfo(state); // which tells what is missing
+}
+
 const std::string& VisualController::Pick(const StateInfo& state) {
     if (state.AnimationName.empty()) throw Error("The state {0} has no animation", state.StateName);
     return state.RandomAnimation ? Random::Shared().Pick(state.AnimationName) : state.AnimationName.front();
@@ -122,7 +134,7 @@ void VisualController::ForgetOneShot() {
 
 std::shared_ptr<TrackEntry> VisualController::SetAnimation(std::string_view state, float speed,
                                                            float transitionDuration) {
-    const StateInfo& info = spineAnimationStateInfo.GetStateInfo(state);
+    const StateInfo& info = Find(state);
     auto entry = skeletonAnimation->Animation().Set(0, Pick(info), info.Loop);
     entry->MixDuration = transitionDuration;
     entry->TimeScale = speed / info.DefaultAnimationSpeed;
@@ -130,18 +142,18 @@ std::shared_ptr<TrackEntry> VisualController::SetAnimation(std::string_view stat
 }
 
 std::shared_ptr<TrackEntry> VisualController::AddAnimation(std::string_view state, float timeScale, float delay) {
-    const StateInfo& info = spineAnimationStateInfo.GetStateInfo(state);
+    const StateInfo& info = Find(state);
     auto entry = skeletonAnimation->Animation().Queue(0, Pick(info), info.Loop, delay);
     entry->TimeScale = timeScale / info.DefaultAnimationSpeed;
     return entry;
 }
 
 std::shared_ptr<TrackEntry> VisualController::TrySetAnimation(std::string_view state, float speed) {
-    return spineAnimationStateInfo.TryGetStateInfo(state) ? SetAnimation(state, speed, mixDuration) : nullptr;
+    return TryFind(state) ? SetAnimation(state, speed, mixDuration) : nullptr;
 }
 
 void VisualController::SetState(std::string_view state, float speed, float, bool resetOnTrigger) {
-    const StateInfo* info = spineAnimationStateInfo.TryGetStateInfo(state);
+    const StateInfo* info = TryFind(state);
     if (!info) return;
     if (resetOnTrigger) {
         StopSequenceState();
@@ -168,12 +180,12 @@ void VisualController::SetTimeLineState(std::string_view intro, std::string_view
     StopSequenceState();
     ForgetOneShot();
     currentState = intro;
-    const std::string& first = Pick(spineAnimationStateInfo.GetStateInfo(intro));
-    const std::string& last = Pick(spineAnimationStateInfo.GetStateInfo(outro));
+    const std::string& first = Pick(Find(intro));
+    const std::string& last = Pick(Find(outro));
     const float begins = DurationOf(first), ends = DurationOf(last);
     SkeletonAnimation& animation = skeletonAnimation->Animation();
     animation.Set(0, first, false)->TimeScale = speed;
-    animation.Queue(0, Pick(spineAnimationStateInfo.GetStateInfo(middle)), true, begins);
+    animation.Queue(0, Pick(Find(middle)), true, begins);
     animation.Queue(0, last, false, std::max(totalTime - begins - ends, 0.01f));
 }
 
@@ -181,8 +193,8 @@ void VisualController::SetSequenceState(std::string_view intro, std::string_view
     if (currentState == intro) return;
     StopSequenceState();
     ForgetOneShot();
-    const StateInfo& first = spineAnimationStateInfo.GetStateInfo(intro);
-    const StateInfo& then = spineAnimationStateInfo.GetStateInfo(loop);
+    const StateInfo& first = Find(intro);
+    const StateInfo& then = Find(loop);
     SkeletonAnimation& animation = skeletonAnimation->Animation();
     animation.ClearAll();
     animation.TimeScale = 1;
@@ -207,7 +219,7 @@ void VisualController::SetSpeed(float speed) {
     if (std::abs(speed - lastSpeed) <= 1e-6f * std::max(std::abs(speed), std::abs(lastSpeed))) return;
     lastSpeed = speed;
     if (auto playing = skeletonAnimation->Animation().Current(0))
-        playing->TimeScale = speed / spineAnimationStateInfo.GetStateInfo(currentState).DefaultAnimationSpeed;
+        playing->TimeScale = speed / Find(currentState).DefaultAnimationSpeed;
 }
 
 // ---- Where it looks, and how high it is
@@ -293,11 +305,15 @@ void VisualController::VisualTransform(std::string transformName, std::string sk
     auto data = Assets::Load<SkeletonData>(skeletonAddress).Result();
     if (!data) return;
     spineAnimationStateInfo.SetCurrentTransform(transformName);
-    skeletonAnimation->SetData(std::move(data), skin);
+    const bool isSameBody = data == skeletonAnimation->Animation().Data();
+    if (isSameBody)
+        skeletonAnimation->Skin = skin; // in the middle of whatever it does
+    else
+        skeletonAnimation->SetData(std::move(data), skin);
     skeletonAnimation->Scale = {scale, scale};
     skeletonAnimation->Owner().SetLocalPosition(position);
     Turn();
-    ResetToDefaultState();
+    if (!isSameBody) ResetToDefaultState();
 }
 
 void VisualController::ShowHealthBar(bool isShow) {

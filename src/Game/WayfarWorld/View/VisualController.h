@@ -6,8 +6,9 @@
 //         if (visual.Value) visual.Value->SetDirection(body.Velocity);
 //     });
 //
-// Systems name states, "Walk" or "Attack", and a table says which animations show them. A state that loops goes on until
-// another is asked for; one that does not plays to its end first, and what is asked for meanwhile is not shown.
+// Systems name states, "Walk" or "Attack", and a table says which animations show them; what it lacks is the figure's own
+// animation of that name, played once. A state that loops goes on until another is asked for; one that does not plays to
+// its end first, and what is asked for meanwhile is not shown.
 //
 // In a template the figure stands on an object of its own, so that it can leave the ground while its shadow stays:
 //
@@ -105,7 +106,7 @@ public:
     void ShowCondition(std::string_view view, bool isOn, bool isAtHead = false, Color tint = {});
     void FadeInOut(bool isFadeIn, float duration, std::function<void()> onComplete = {});
 
-    // Another body, until the view is used again.
+    // Another body, or other clothes of the same, until the view is used again.
     void VisualTransform(std::string transformName, std::string skeletonAddress, std::string skin, float scale,
                          Vector3 position);
 
@@ -120,6 +121,8 @@ public:
 
 private:
     using StateInfo = SpineAnimationStateInfo::StateInfo;
+    const StateInfo* TryFind(std::string_view state);
+    const StateInfo& Find(std::string_view state);
     static const std::string& Pick(const StateInfo& state);
     float DurationOf(const std::string& animation) const;
     void ForgetOneShot();
@@ -127,6 +130,7 @@ private:
     void Turn();
     void Show(Color color);
 
+    std::deque<StateInfo> ownStates; // that no table names
     std::string currentState = Idle;
     float facing = 1;        // or -1: it looks to the left
     bool gateClosed = false; // an animation has to end first
