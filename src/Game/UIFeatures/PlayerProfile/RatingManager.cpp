@@ -2,6 +2,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/Outside/Device.h"
+#include "Game/UIFeatures/Combat/Signals.h"
 #include "Game/UserData/InventoryManager.h"
 #include "Kit/UIModule/DeferredActions.h"
 #include "Kit/UIModule/SceneDirector.h"
@@ -11,6 +12,7 @@ namespace Game {
 void RatingManager::OnDataInitialized() {
     isShowingPopup = false;
     if (Data->HasRated) return;
+    subscriptions += signals.Subscribe<BossDefeatedSignal>([this] { TryShowPopup(1); });
     subscriptions += signals.Subscribe<MakePaymentSuccessSignal>([this](const MakePaymentSuccessSignal& paid) {
         if (std::ranges::count(paid.CostRecords, PaymentTypes::IAP, &CostRecord::PaymentType) > 0) TryShowPopup(1);
     });

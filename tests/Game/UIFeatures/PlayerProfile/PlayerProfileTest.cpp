@@ -4,6 +4,7 @@
 
 #include "Engine/Outside/Device.h"
 #include "Game/Settings/GameSettingManager.h"
+#include "Game/UIFeatures/Combat/Signals.h"
 #include "Game/UIFeatures/PlayerProfile/CodePopups.h"
 #include "Game/UIFeatures/PlayerProfile/CommunityPopup.h"
 #include "Game/UIFeatures/PlayerProfile/LevelBonusPopup.h"
@@ -20,6 +21,7 @@ struct PlayerProfileTest : GameScreensTest {
         InstallClaimReward(project);
         InstallSettings(project);
         InstallBackup(project);
+        project.DeclareSignal<BossDefeatedSignal>();
         InstallPlayerProfile(project);
     }
     ~PlayerProfileTest() override { Clock::Reset(); }
