@@ -5,6 +5,7 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/InventoryModule/UIs/InventoryTab.h"
 #include "Game/QuestModule/Manager/QuestManager.h"
+#include "Game/UserData/UserDataManager.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -59,7 +60,7 @@ void Deeds::GoTo(Vector3 place, float near) {
 
 void Deeds::Hunt(const std::string& enemy, const std::function<bool()>& isEnough, Vector3 home) {
     for (int tries = 0; !isEnough(); ++tries) {
-        if (tries == 100)
+        if (tries == 600)
             throw Error("Nobody of \"{0}\" falls any more around {1}, {2}", enemy, player.Place().x, player.Place().z);
         Settle();
         Entity foe = Nearest(enemy, 30);
@@ -82,10 +83,18 @@ void Deeds::EarnGold(int amount, Vector3 home) {
         "", [&] { return Gold() >= amount; }, home);
 }
 
+void Deeds::GrowTo(int level, Vector3 home) {
+    Hunt("", [&] { return player.Get<UserDataManager>().PlayerLevelValue() >= level; }, home);
+}
+
 void Deeds::Play(const std::string& task, Vector3 place) {
     for (int tries = 0; !IsDone(task); ++tries) {
         if (tries == 300) throw Error("The place at {0}, {1} gives nothing for {2}", place.x, place.z, task);
         Settle();
+        if (tries % 60 == 59) { // it has gone, and comes back for whoever comes back
+            GoTo(place + Vector3{30, 0, 0}, 5);
+            player.Wait(120);
+        }
         Length(place - player.Place()) > 6 ? GoTo(place, 2)
                                            : (void)player.WalkTo(place, 1.6f, 2); // he stays in the ring
         player.Wait(1);

@@ -16,6 +16,7 @@ public:
     void GoTo(Engine::Vector3 place, float near = 1); // around what is in the way; fights whoever follows him
     void Hunt(const std::string& enemy, const std::function<bool()>& isEnough, Engine::Vector3 home);
     void HuntFor(const std::string& task, const std::string& enemy, Engine::Vector3 home);
+    void GrowTo(int level, Engine::Vector3 home);
     void EarnGold(int amount, Engine::Vector3 home);
     void Play(const std::string& task, Engine::Vector3 place); // of a place where something happens
     void Claim();                                              // what the quests owe him

@@ -140,6 +140,7 @@ struct Journey {
     }
 
     void StonesAndIron() {
+        deeds.GrowTo(5, {-66, 0, 25});
         deeds.EarnGold(160, {-66, 0, 25});
         deeds.Light({-46, 0, 76.5f});
         Reached("lights the way to the Old Quarry", 35);
