@@ -157,10 +157,16 @@ struct Journey {
 
 } // namespace
 
+void MeetTheKing(const std::string& pictures); // Journey FOLDER king
+
 int main(int count, char** arguments) {
     Journey journey;
     if (count > 1) journey.pictures = arguments[1];
     try {
+        if (count > 2) {
+            MeetTheKing(arguments[1]);
+            return 0;
+        }
         journey.LookAround();
         journey.FirstThanks();
         journey.FallAndRise();

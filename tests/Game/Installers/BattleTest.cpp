@@ -26,6 +26,8 @@ struct TableBattle : WorldsTest {
     Entity Face(const std::string& enemy, Vector3 place) {
         Entity unit = AddEnemy(enemy, 1, place);
         World().Switch<UntargetableTag>(unit, false);
+        World().Switch<EnemyAggroComponent>(unit, true); // bosses sleep until their fight begins
+        World().Remove<ForceCancelQueuedAbility>(unit);
         return unit;
     }
     // Until it is over; gives the seconds.

@@ -2,8 +2,10 @@
 // an opponent in reach, unless an effect has asked for a certain one; then the caster is busy for as long as it takes.
 
 #include "Engine/Navigation/AgentIndex.h"
+#include "Engine/Navigation/Agents.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Game/WayfarWorld/CombatSystem/Activation/Systems.h"
+#include "Game/WayfarWorld/CombatSystem/Pets/Components.h"
 
 namespace Game {
 
@@ -55,8 +57,7 @@ struct ActivateQueuedAbilityByWeightSystem final : System {
         random = RandomOfFrame(Time());
         ForEach([&](Entity caster, CasterStopActivateAbilityTag& pause, const Buffer<AbilityContainerElement>& own) {
             pause.RemainCastingTime = std::fmax(pause.RemainCastingTime - Time().Delta, 0.f);
-            if (pause.RemainCastingTime > 0 || world.Has<ForceCancelQueuedAbility>(caster) || !CollectReady(own))
-                return;
+            if (pause.RemainCastingTime > 0 || IsHeldBack(caster) || !CollectReady(own)) return;
             const Entity next = world.Has<QueuedAbilityRequest>(caster) ? Serve(caster) : Draw(caster);
             if (!next) return;
             auto& queued = world.Edit<AutoActiveQueuedAbilityTag>(next);
@@ -67,6 +68,13 @@ struct ActivateQueuedAbilityByWeightSystem final : System {
     }
 
 private:
+    // A summon that is sent somewhere does nothing else, and a pet learns to walk first.
+    bool IsHeldBack(Entity caster) const {
+        return world.Has<ForceCancelQueuedAbility>(caster) ||
+               world.Has<SummonedEntityMovingToAffectedTargetSide>(caster) ||
+               (world.Has<SummonedEntityPetBehavior>(caster) && !world.Has<AgentBody>(caster));
+    }
+
     // False while one of them is about to begin.
     bool CollectReady(const Buffer<AbilityContainerElement>& own) {
         ready.clear();

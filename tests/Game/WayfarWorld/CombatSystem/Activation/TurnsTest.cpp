@@ -5,6 +5,7 @@
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
+#include "Game/WayfarWorld/CombatSystem/Pets/Components.h"
 #include "Game/WayfarWorld/CommonSystems/Hits.h"
 #include "Game/WayfarWorld/View/MovementViews.h"
 
@@ -82,6 +83,9 @@ TEST_F(TurnsTest, AbilitiesTakeTurnsByWeight) {
     World().Add(caster, ForceCancelQueuedAbility{});
     EXPECT_EQ(count(10), (std::array{0, 0, 0, 0}));
     World().Remove<ForceCancelQueuedAbility>(caster);
+    World().Add(caster, SummonedEntityMovingToAffectedTargetSide{});
+    EXPECT_EQ(count(10), (std::array{0, 0, 0, 0})) << "it was sent somewhere";
+    World().Remove<SummonedEntityMovingToAffectedTargetSide>(caster);
     World().AddSwitched(enemy, UntargetableTag{}, true);
     EXPECT_EQ(count(10), (std::array{0, 0, 0, 0}));
 }
