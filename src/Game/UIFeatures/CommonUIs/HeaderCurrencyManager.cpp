@@ -4,6 +4,7 @@
 #include "Game/QuestModule/Signals.h"
 #include "Game/Services/CurrenciesHelper.h"
 #include "Game/Services/Signals.h"
+#include "Game/UIFeatures/CommonUIs/LoadingOverlay.h"
 #include "Game/UIFeatures/PlayerProfile/PlayerProfileScreen.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Kit/UIModule/ScreenManager.h"
@@ -128,6 +129,9 @@ void HeaderCurrencyManager::OnExpGain() const {
     TextLevel->Value = std::to_string(user->PlayerLevelValue());
 }
 
-void InstallCommonUIs(Container&) { RegisterComponents<CurrencyView, HeaderCurrencyManager>(); }
+void InstallCommonUIs(Container& project) {
+    RegisterComponents<CurrencyView, HeaderCurrencyManager, UILoadingOverlayView, UILoadingSpinner>();
+    project.Bind<UILoadingOverlayService>();
+}
 
 } // namespace Game
