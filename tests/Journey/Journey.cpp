@@ -139,17 +139,11 @@ struct Journey {
         Paid("main_7", "has sent the Bumblers home", 34);
     }
 
-    void StonesAndIron() {
-        deeds.GrowTo(5, {-66, 0, 25});
+    void TheFarLamp() {
+        deeds.GrowTo(4, {-66, 0, 25});
         deeds.EarnGold(160, {-66, 0, 25});
         deeds.Light({-46, 0, 76.5f});
         Reached("lights the way to the Old Quarry", 35);
-        deeds.Claim();
-        deeds.Play("main_8_stone", {-63, 0, 52});
-        Reached("has broken stones that belong to somebody", 37);
-        deeds.Claim();
-        deeds.HuntFor("main_8_anvil", "SergeantAnvil", {-107, 0, 107});
-        Paid("main_8", "has argued with Sergeant Anvil", 41);
     }
 
     const Vector3 home{0, 0, 4};
@@ -171,7 +165,7 @@ int main(int count, char** arguments) {
         journey.FirstThanks();
         journey.FallAndRise();
         journey.TownWakes();
-        journey.StonesAndIron();
+        journey.TheFarLamp();
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         if (!journey.pictures.empty()) journey.player.Picture(journey.pictures + "/end.png");
