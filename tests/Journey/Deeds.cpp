@@ -84,7 +84,8 @@ void Deeds::EarnGold(int amount, Vector3 home) {
 }
 
 void Deeds::GrowTo(int level, Vector3 home) {
-    Hunt("", [&] { return player.Get<UserDataManager>().PlayerLevelValue() >= level; }, home);
+    Hunt(
+        "", [&] { return player.Get<UserDataManager>().PlayerLevelValue() >= level; }, home);
 }
 
 void Deeds::Play(const std::string& task, Vector3 place) {
