@@ -66,6 +66,7 @@ public:
     // What was granted already. With a screen's id it waits until that is in front.
     virtual Task<> ShowClaimedRewardPopup(AssetList assets, Done onClose, bool playEffectOnClose,
                                           std::string queueToLocation = "") = 0;
+                                          std::string queueToLocation = {}) = 0;
     virtual Task<> ShowPreviewPopup(AssetList assets, Done onClose = nullptr) = 0;
     virtual Task<> ShowConfirmExitDungeonPopup(AssetList assets, Done onExit) = 0;
     // The popup of the mode that is played, with the model that it wants.

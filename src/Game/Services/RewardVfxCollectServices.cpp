@@ -29,31 +29,37 @@ Subscription RewardVfxCollectServices::RegisterAssetFlyingTarget(std::string typ
     });
 }
 
+// One that can be seen goes before one that is hidden now.
 IAssetUIHolder* RewardVfxCollectServices::TryGetAssetFlyingTarget(const std::string& type,
                                                                   const std::string& id) const {
-    IAssetUIHolder* general = nullptr;
+    IAssetUIHolder* best = nullptr;
+    int bestRank = -1;
     for (auto target = targets->rbegin(); target != targets->rend(); ++target) {
-        if (target->Type != type) continue;
-        if (target->Id == id) return target->Holder;
-        if (target->Id.empty() && !general) general = target->Holder;
+        if (target->Type != type || (target->Id != id && !target->Id.empty())) continue;
+        const int rank = 2 * (target->Holder->GetFlyTargetTransform() != nullptr) + (target->Id == id);
+        if (rank > bestRank) bestRank = rank, best = target->Holder;
     }
-    return general;
+    return best;
 }
 
 bool RewardVfxCollectServices::IsThere(const IAssetUIHolder& holder) const {
     return std::ranges::find(*targets, &holder, &Target::Holder) != targets->end();
 }
 
-void RewardVfxCollectServices::MarkAssetUIHolderPrepare(const AssetList& rewards) const {
-    for (const auto& asset : rewards) {
-        if (auto* holder = TryGetAssetFlyingTarget(asset->AssetType, asset->AssetId)) holder->OnAssetFlyingPrepare();
+// All its places hear it, whichever one it flies to: another may be in sight by then.
+void RewardVfxCollectServices::Tell(const Asset& asset, void (IAssetUIHolder::*news)()) const {
+    for (const Target& target : std::vector(*targets)) {
+        if (target.Type == asset.AssetType && (target.Id == asset.AssetId || target.Id.empty()))
+            (target.Holder->*news)();
     }
 }
 
+void RewardVfxCollectServices::MarkAssetUIHolderPrepare(const AssetList& rewards) const {
+    for (const auto& asset : rewards) Tell(*asset, &IAssetUIHolder::OnAssetFlyingPrepare);
+}
+
 void RewardVfxCollectServices::Release(const AssetList& rewards) const {
-    for (const auto& asset : rewards) {
-        if (auto* holder = TryGetAssetFlyingTarget(asset->AssetType, asset->AssetId)) holder->OnAssetFlyingComplete();
-    }
+    for (const auto& asset : rewards) Tell(*asset, &IAssetUIHolder::OnAssetFlyingComplete);
 }
 
 // ---- How they fly
@@ -72,8 +78,8 @@ Task<> RewardVfxCollectServices::PlayRewardAnimation(AssetList rewards, OrderedM
                              params.IgnorePayoutIdsInRewardPopup.end();
         if (source != sources.end() && source->second && !isQuiet && asset->Amount >= 1) {
             clouds.push_back(SpawnAssetCloud(asset, source->second->Position()));
-        } else if (auto* holder = TryGetAssetFlyingTarget(asset->AssetType, asset->AssetId)) {
-            holder->OnAssetFlyingComplete();
+        } else {
+            Tell(*asset, &IAssetUIHolder::OnAssetFlyingComplete);
         }
     }
     for (Task<>& cloud : clouds) co_await cloud;
@@ -84,7 +90,7 @@ Task<> RewardVfxCollectServices::SpawnAssetCloud(std::shared_ptr<Asset> asset, V
     if (!holder) co_return;
     const RectTransform* target = holder->GetFlyTargetTransform();
     if (!target || !screens.RootUICanvas) {
-        holder->OnAssetFlyingComplete();
+        Tell(*asset, &IAssetUIHolder::OnAssetFlyingComplete);
         co_return;
     }
     audio.PlaySound("coin_appear");
@@ -101,7 +107,7 @@ Task<> RewardVfxCollectServices::SpawnAssetCloud(std::shared_ptr<Asset> asset, V
     try {
         for (Task<>& flight : flights) co_await flight;
     } catch (const Cancelled&) {} // the scene has gone
-    if (IsThere(*holder)) holder->OnAssetFlyingComplete();
+    Tell(*asset, &IAssetUIHolder::OnAssetFlyingComplete);
 }
 
 Task<> RewardVfxCollectServices::Fly(Object& picture, Vector3 to, std::shared_ptr<bool> hasHit,

@@ -33,6 +33,19 @@ struct IAssetUIHolder {
     virtual void OnAssetFlyingComplete() = 0;                 // follows again
 };
 
+// A button that things can fly to, and that shows no number of them.
+class ButtonAnimation final : public Component, public IAssetUIHolder {
+public:
+    REFLECT(ButtonAnimation)
+
+    RectTransform* GetFlyTargetTransform() const override {
+        return IsActiveAndEnabled() ? Owner().Get<RectTransform>() : nullptr;
+    }
+    void OnAssetFlyingPrepare() override {}
+    void OnAssetFlyingHittedTarget() override {}
+    void OnAssetFlyingComplete() override {}
+};
+
 class RewardVfxCollectServices {
 public:
     RewardVfxCollectServices(ScreenManager& screens, AudioManager& audio, const AssetService& assets,
@@ -55,6 +68,7 @@ private:
     Task<> SpawnAssetCloud(std::shared_ptr<Asset> asset, Vector3 from);
     Task<> Fly(Object& picture, Vector3 to, std::shared_ptr<bool> hasHit, IAssetUIHolder& holder);
     bool IsThere(const IAssetUIHolder& holder) const;
+    void Tell(const Asset& asset, void (IAssetUIHolder::*news)()) const;
 
     ScreenManager& screens;
     AudioManager& audio;

@@ -93,7 +93,7 @@ Task<> RewardService::ShowGameModeResultPopup(const ScreenClass& popup, std::sha
 }
 
 void InstallClaimReward(Container& project) {
-    RegisterComponents<AssetInfoPopupView, AssetItemView, ClaimRewardAdapter, ClaimRewardPopupView,
+    RegisterComponents<AssetInfoPopupView, AssetItemView, ButtonAnimation, ClaimRewardAdapter, ClaimRewardPopupView,
                        ConfirmExitDungeonView, DungeonPreviewRewardPopupView, FixedAssetItemView, GridAssetAdapter,
                        ListAssetAdapter, ListRewardPoolAdapter>();
     RegisterScreens<AssetInfoPopupPresenter, ClaimRewardPopupPresenter, ConfirmExitDungeonPresenter,

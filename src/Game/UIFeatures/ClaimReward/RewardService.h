@@ -19,6 +19,7 @@ public:
     Task<> ClaimAndPlayVfx(TransactionResult result, OrderedMap<std::string, Ref<Object>> sources) override;
     Task<> ShowClaimedRewardPopup(AssetList assets, Done onClose, bool playEffectOnClose,
                                   std::string queueToLocation = "") override;
+                                  std::string queueToLocation = {}) override;
     Task<> ShowPreviewPopup(AssetList assets, Done onClose = nullptr) override;
     Task<> ShowConfirmExitDungeonPopup(AssetList assets, Done onExit) override;
     Task<> ShowGameModeResultPopup(const ScreenClass& popup, std::shared_ptr<ClaimRewardPopupModel> model) override;

@@ -1,9 +1,12 @@
 #include "Game/UIFeatures/MainScreen/MainScreen.h"
 
 #include "Foundation/EntityCore/ViewLink.h"
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Blueprints/MiscParam.h"
 #include "Game/Constants/LocalizeKeys.h"
 #include "Game/Constants/StaticValue.h"
 #include "Game/InventoryModule/UIs/InventoryScreen.h"
+#include "Game/Services/RewardVfxCollectServices.h"
 #include "Game/Sound/GameSoundServices.h"
 #include "Game/UIFeatures/Map/RegionMapScreen.h"
 #include "Game/UIFeatures/PlayerProfile/CommunityPopup.h"
@@ -37,6 +40,18 @@ void MainScreenPresenter::OnViewReady() {
     View->btnOpenPortal->OnClick.Add(
         [this] { teleports.OpenPortal([this] { View->btnOpenPortal->Owner().SetActive(false); }); });
     View->ToggleCameraInTownMode->OnChanged.Add([this](bool isOn) { LookOverTown(isOn); });
+    LetResourcesFlyToPack();
+}
+
+// What lies in the storage has no counter of its own here.
+void MainScreenPresenter::LetResourcesFlyToPack() {
+    auto& flights = container.Resolve<RewardVfxCollectServices>();
+    auto& pack = View->BtnInventory->Owner().Require<ButtonAnimation>();
+    const auto& stored = container.Resolve<MiscParam>().StorageVisibleCategories;
+    for (const auto& [id, resource] : container.Resolve<ResourceBlueprint>()) {
+        if (std::ranges::find_first_of(resource.Categories, stored) != resource.Categories.end())
+            subscriptions += flights.RegisterAssetFlyingTarget(AssetDefaultType::Currency, id, pack);
+    }
 }
 
 Task<> MainScreenPresenter::BindData() {

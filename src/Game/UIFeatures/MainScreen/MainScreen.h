@@ -50,6 +50,7 @@ private:
     void OfferSwap();
     void OnEnterTown(const EnterTownSignal& town);
     void LookOverTown(bool isOn);
+    void LetResourcesFlyToPack();
     void ShowPortalButton(); // out of town, when there is a way back
 
     Container& container;

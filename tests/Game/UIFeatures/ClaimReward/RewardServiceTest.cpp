@@ -61,6 +61,24 @@ TEST_F(RewardServiceTest, WhatIsTakenFliesToItsCounter) {
     EXPECT_EQ(Owned("gold"), 112);
 }
 
+TEST_F(RewardServiceTest, ItFliesToTheNewestPlaceInSight) {
+    struct Hidden final : IAssetUIHolder {
+        RectTransform* GetFlyTargetTransform() const override { return nullptr; }
+        void OnAssetFlyingPrepare() override { isWaiting = true; }
+        void OnAssetFlyingHittedTarget() override {}
+        void OnAssetFlyingComplete() override { isWaiting = false; }
+        bool isWaiting = false;
+    } hidden;
+    const auto newest =
+        project.Resolve<RewardVfxCollectServices>().RegisterAssetFlyingTarget("Currency", "gold", hidden);
+    Win(7);
+    EXPECT_TRUE(hidden.isWaiting);
+    Press("btnClaim");
+    Frames(120);
+    EXPECT_EQ(gold.hits, 1);
+    EXPECT_FALSE(hidden.isWaiting) << "or it would never count again";
+}
+
 TEST_F(RewardServiceTest, ATapBesideThePopupLetsTheCounterGoOn) {
     Win(7);
     screens->GoBack();
