@@ -20,7 +20,7 @@ namespace Game {
 // What a popup with rewards shows.
 struct ClaimRewardPopupModel : IScreenModel {
     ClaimRewardPopupModel() = default;
-    explicit ClaimRewardPopupModel(AssetList assets, std::function<void()> onClaimComplete = nullptr)
+    explicit ClaimRewardPopupModel(AssetList assets, std::function<void()> onClaimComplete = {})
         : Assets(std::move(assets)), OnClaimComplete(std::move(onClaimComplete)) {}
 
     AssetList Assets;
@@ -65,7 +65,6 @@ public:
     // ---- Only shown
     // What was granted already. With a screen's id it waits until that is in front.
     virtual Task<> ShowClaimedRewardPopup(AssetList assets, Done onClose, bool playEffectOnClose,
-                                          std::string queueToLocation = "") = 0;
                                           std::string queueToLocation = {}) = 0;
     virtual Task<> ShowPreviewPopup(AssetList assets, Done onClose = nullptr) = 0;
     virtual Task<> ShowConfirmExitDungeonPopup(AssetList assets, Done onExit) = 0;

@@ -18,7 +18,6 @@ public:
     Task<> ClaimAndPlayVfx(TransactionResult result, Ref<Object> source) override;
     Task<> ClaimAndPlayVfx(TransactionResult result, OrderedMap<std::string, Ref<Object>> sources) override;
     Task<> ShowClaimedRewardPopup(AssetList assets, Done onClose, bool playEffectOnClose,
-                                  std::string queueToLocation = "") override;
                                   std::string queueToLocation = {}) override;
     Task<> ShowPreviewPopup(AssetList assets, Done onClose = nullptr) override;
     Task<> ShowConfirmExitDungeonPopup(AssetList assets, Done onExit) override;
