@@ -126,6 +126,16 @@ struct Journey {
         Reached("has stone broken", 8.5f);
         player.Tap("BuildingPopupView/btnClose");
 
+        const int stone = player.Get<WalletManager>().Get("stone")->Get();
+        Clock::Advance(8 * 3600); // he closes the game for the night
+        player.Start();
+        player.WalkTo({-1.5f, 0, 12}, 0.5f);
+        player.Tap("claimPanel/btn");
+        player.Wait(0.5f);
+        const int broken = player.Get<WalletManager>().Get("stone")->Get() - stone;
+        if (broken != 20) throw Error("They have broken {0} stone instead of 20", broken);
+        Reached("takes what they have broken while he was away", 9);
+
         for (int tries = 0; !player.Sees("UnlockPoint/light") && tries < 5; ++tries) {
             player.WalkTo({-45, 0, 7}, 1, 90);
             player.Wait(1);
