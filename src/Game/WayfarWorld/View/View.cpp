@@ -10,6 +10,7 @@
 #include "Game/WayfarWorld/View/MovementViews.h"
 #include "Game/WayfarWorld/View/PhysicShapeTransfer.h"
 #include "Game/WayfarWorld/View/PointerTracker.h"
+#include "Game/WayfarWorld/View/ProjectileFlipController.h"
 #include "Game/WayfarWorld/View/StaminaBarView.h"
 #include "Game/WayfarWorld/View/VisualController.h"
 #include "Game/WayfarWorld/View/WeaponIdleTweenController.h"
@@ -24,7 +25,7 @@ void InstallViews(Container& project) {
     RegisterComponents<BarrierModifierVisual, BlindMask, BodyModifierVisual, CameraController, EnemyAlertIndicatorView,
                        EnemyVisual, FloatingHealthStatText, HideBulletOnLand, IndicatorView,
                        MonsterModifierVisualController, ParticleModifierVisual, PhysicShapeTransfer,
-                       ShowDamageStatistic, StaminaBarView, VirtualCamInfo, VisualController, WeaponSlotController,
+                       ProjectileFlipController, ShowDamageStatistic, StaminaBarView, VirtualCamInfo, VisualController, WeaponSlotController,
                        WeaponSlotView>();
     RegisterWeaponAnimations();
     project.Bind<WeaponIdleTweenController>();

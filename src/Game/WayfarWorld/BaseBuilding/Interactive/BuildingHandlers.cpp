@@ -1,6 +1,6 @@
 #include "Game/WayfarWorld/BaseBuilding/Interactive/BuildingHandlers.h"
 
-#include "Engine/Async/Loop.h"
+#include "Game/Services/AssetService.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/WayfarWorld/BaseBuilding/Interactive/BuildingPopup.h"
 #include "Game/WayfarWorld/View/CameraController.h"
@@ -10,15 +10,33 @@
 
 namespace Game {
 
+void ShowPayout::Show(const std::vector<PayoutRecord>& payouts, const AssetService& assets) {
+    const PayoutRecord& most = *std::ranges::max_element(payouts, {}, &PayoutRecord::PayoutAmount);
+    icon->Sprite = assets.GetIcon(most.PayoutAssetId, most.AssetType);
+    MostPayoutAmount->Value = Format("{0}", most.PayoutAmount);
+    AdditionalPayout->Value = payouts.size() > 1 ? Format("+{0}", payouts.size() - 1) : "";
+}
+
+// ---- A plot or a house
+
 void BaseBuildingInteractHandler::OnConstructed(TownManager& towns, ResourceGeneratorManager& production,
-                                                ScreenManager& screens, ToastMessageService& toasts) {
+                                                ScreenManager& screens, ToastMessageService& toasts,
+                                                const AssetService& assets) {
     this->towns = &towns;
     this->production = &production;
     this->screens = &screens;
     this->toasts = &toasts;
+    this->assets = &assets;
 }
 
-void BaseBuildingInteractHandler::Awake() { InjectionUtils::GetCurrentContainer().Inject(*this); }
+void BaseBuildingInteractHandler::Awake() {
+    InjectionUtils::GetCurrentContainer().Inject(*this);
+    if (!claimPanel) return;
+    claimPanel->btn->OnClick.Add([this] {
+        production->ClaimAll(Type(), claimPanel->icon->Owner());
+        Refresh();
+    });
+}
 
 bool BaseBuildingInteractHandler::BindEntityInternal(World& world, Entity entity) {
     const auto* found = world.Find<InteractionButtonSlotComponent>(entity);
@@ -26,55 +44,102 @@ bool BaseBuildingInteractHandler::BindEntityInternal(World& world, Entity entity
     return found;
 }
 
+void BaseBuildingInteractHandler::AfterBind() {
+    // Only noted: whoever tells it may be in the middle of it.
+    const auto look = [this] { nextLook = DateTime(); };
+    for (ResourceCrafterData* crafter : production->GetResourceCrafterDatas(Type()))
+        subscriptions += crafter->CraftState.SubscribeSkipFirst([look](CraftState) { look(); });
+    if (auto* salvage = towns->GetBuildingType<ItemSalvageBuilding>(Type()))
+        subscriptions += salvage->CraftState.SubscribeSkipFirst([look](CraftState) { look(); });
+    look();
+}
+
+void BaseBuildingInteractHandler::OnEnterFocus() {
+    InteractHandler::OnEnterFocus();
+    nextLook = DateTime();
+}
+
 void BaseBuildingInteractHandler::Update() {
-    if (!buttonView || !buttonView->IsReady() || Loop::Current().Time() < nextLook) return;
-    nextLook = Loop::Current().Time() + 0.25;
-    Refresh();
+    if (nextLook && buttonView && buttonView->IsReady() && Clock::Now() >= *nextLook) Refresh();
 }
 
 void BaseBuildingInteractHandler::Refresh() {
-    // Who looks over the town sees all signs at once.
-    const auto* camera = SingleView<CameraController>(*world);
-    if (const bool isSeenFromAbove = camera && camera->CurrentMode.Get() == CameraMode::Free;
-        isSeenFromAbove != std::exchange(isFromAbove, isSeenFromAbove)) {
-        IsEnemyAround = false;
-        buttonView->SetActiveButton(isSeenFromAbove || isFocused);
+    production->RefreshResourceGeneratorSystem(Type());
+    const auto payouts = production->GetPayouts(Type());
+    if (claimPanel) {
+        claimPanel->Owner().SetActive(!payouts.empty());
+        if (!payouts.empty()) claimPanel->Show(payouts, *assets);
     }
-    const ResourceBuildingType type = towns->GetResourceBuildingType(plot.Id.ToString(), plot.Index);
-    production->RefreshResourceGeneratorSystem(type);
-    isProduceWaiting = !production->GetPayouts(type).empty();
-    buttonView->UpdateButtonImage(isProduceWaiting ? "Sign/collect" : "Sign/build");
+    nextLook = production->GetNearestCompleteTime(Type());
 }
 
 void BaseBuildingInteractHandler::OnInteract() {
-    if (IsEnemyAround) return toasts->ShowText("toast_mes_enemies_around");
-    if (!isProduceWaiting) return OpenPopup();
-    production->ClaimAll(towns->GetResourceBuildingType(plot.Id.ToString(), plot.Index), buttonView->button->Owner());
-    Refresh();
-}
-
-void BaseBuildingInteractHandler::OpenPopup() {
+    LookAtPlot();
     screens->OpenScreen<BuildingPopupPresenter>(BuildingPopupModel{plot.Id.ToString(), plot.Index}).Forget();
 }
 
+// Back on the screen of play the camera returns by itself.
+void BaseBuildingInteractHandler::LookAtPlot() {
+    auto* camera = SingleView<CameraController>(*world);
+    const auto* owner = world->Find<Parent>(entity);
+    const auto* setup = owner ? world->Find<VirtualCameraSetup>(owner->Value) : nullptr;
+    if (!camera || !setup) return;
+    const std::string state = setup->State.ToString();
+    camera->TransitToState(state);
+    if (camera->CurrentState.Get() != state) return; // the scene has no such camera
+    camera->LookAndZoomAt(world->Get<WorldTransform>(owner->Value).Position() + setup->Offset, setup->ZoomValue,
+                          camera->CameraOfState(state), 0.01f);
+}
+
+// ---- A house that grows
+
 void InBuild::AfterBind() {
-    BaseBuildingInteractHandler::AfterBind();
+    const BuildingSlot* slot = Plot();
+    totalBuildTime = slot ? slot->buildFinishTime - Clock::Now().Ticks : 0;
+    nextLook = DateTime();
     buttonView->SetActiveButton(true);
 }
 
 void InBuild::Refresh() {
-    BuildingSlot* slot = Plot();
-    if (!slot || slot->SlotState != SlotState::Building) return;
+    const BuildingSlot* slot = Plot();
+    if (!slot || slot->SlotState != SlotState::Building) return nextLook.reset();
     const int64_t left = slot->buildFinishTime - Clock::Now().Ticks;
-    timeToFinish->Value = FormatNumberHelper::ToTimeString(TimeSpan{std::max<int64_t>(0, left)});
-    if (left > 0) return;
-    toasts->ShowText(slot->BuildingInfo.Level > 0 ? "toast_mes_upgrade_success" : "toast_mes_build_success");
-    towns->FinishBuildBuilding(plot.Id.ToString(), plot.Index);
+    if (left <= 0) {
+        nextLook.reset();
+        toasts->ShowText(slot->BuildingInfo.Level > 0 ? "toast_mes_upgrade_success" : "toast_mes_build_success");
+        towns->FinishBuildBuilding(plot.Id.ToString(), plot.Index);
+        return;
+    }
+    nextLook = Clock::Now() + TimeSpan::Seconds(0.25);
+    timeToFinish->Value = FormatNumberHelper::ToTimeString({left});
+    progressBar->FillAmount = 1 - static_cast<float>(left) / static_cast<float>(std::max(totalBuildTime, left));
 }
 
-void InstallBuildingPopups(Container&) {
-    RegisterComponents<BaseBuildingInteractHandler, InBuild, BuildingRowView, BuildingRowAdapter, BuildingPopupView>();
+// ---- All of them
+
+namespace {
+
+// Who looks over the town sees all signs at once.
+struct CheckToShowInteractiveBuildingSlotSystem final : System {
+    static constexpr auto Order = In<WayfarFixedUpdateGroup>;
+
+    void OnUpdate() override {
+        const auto* camera = SingleView<CameraController>(world);
+        if (!camera || camera->CurrentMode.Get() != CameraMode::Free) return;
+        ForEach<With<InteractionButtonSlotComponent>>([](const ViewLink<InteractiveButton>& sign) {
+            if (sign.Value && sign.Value->IsReady())
+                sign.Value->SetActiveButton(sign.Value->Handler()->CanShowButton());
+        });
+    }
+};
+
+} // namespace
+
+void InstallBuildingPopups(Container& project) {
+    RegisterComponents<BaseBuildingInteractHandler, BuildingPopupView, BuildingRowAdapter, BuildingRowView, InBuild,
+                       ShowPayout>();
     RegisterScreens<BuildingPopupPresenter>();
+    project.Resolve<SystemList>().Add<CheckToShowInteractiveBuildingSlotSystem>();
 }
 
 } // namespace Game

@@ -147,11 +147,13 @@ Task<> BuildingPopupPresenter::FinishNow(std::string town, int index, int cost) 
     if (!slot || slot->SlotState != SlotState::Building) co_return;
     const std::string resource = townRows.GetDataById(town).SpeedUpResourceId;
     const std::string location = towns.GetBuildingRecord(slot->BuildingInfo.BuildingBlueprintId).GetLocation();
+    const bool isUpgrade = slot->BuildingInfo.Level > 0;
     const CostRecord price{resource, static_cast<float>(cost), PaymentTypes::Currency};
     CloseView();
     co_await pay.MakePayments(price, location);
     Signals().Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::FastForward, {town}, 1});
-    towns.FinishBuildBuilding(town, index);
+    if (towns.FinishBuildBuilding(town, index))
+        toasts.ShowText(isUpgrade ? "toast_mes_upgrade_success" : "toast_mes_build_success");
 }
 
 void BuildingPopupPresenter::AddUpgrade(Rows& rows, const BuildingInfo& house) {
@@ -210,6 +212,7 @@ void BuildingPopupPresenter::AddProducers(Rows& rows, ResourceBuildingType type)
                 Say("txt_finish_in",
                     Span(ResourceGenerateService::GetResourceCrafterQueueTimeLeft(*crafter, jobs, Clock::Now())));
         }
+        if (crafter->IsAutoCrafting) production.ClaimResourceCrafterPayout(crafter->Id, View->Owner());
         const auto waiting = production.GetResourceCrafterPayout(crafter->Id);
         if (!waiting.empty()) {
             row.Main.Label = Say("txt_town_collect", waiting.front().PayoutAmount);

@@ -53,8 +53,8 @@ int ResourceGenerateService::GetOutputAmountWithRemainder(int output, const std:
 template<class Producer> std::vector<CostRecord> ResourceGenerateService::Costs(int cycles, const Producer& producer) {
     std::vector<CostRecord> costs;
     for (const CostRecord& input : producer.StaticData->Input) {
-        const int amount = cycles * GetInputAmount(ToInt(input.CostAmount), producer);
-        costs.push_back({input.CostAssetId, static_cast<float>(amount), input.PaymentType});
+        const float amount = static_cast<float>(GetInputAmount(ToInt(input.CostAmount), producer));
+        costs.push_back({input.CostAssetId, static_cast<float>(cycles) * amount, input.PaymentType});
     }
     return costs;
 }
@@ -98,8 +98,8 @@ void ResourceGenerateService::Store(std::vector<PayoutRecord>& waiting, const Pa
         same->PayoutAmount += payout.PayoutAmount;
 }
 
-void ResourceGenerateService::AnimateBuilding(bool isWorking, ResourceBuildingType type) const {
-    signals.Fire(AnimateBuildingSignal{type, isWorking});
+void ResourceGenerateService::AnimateBuilding(ResourceBuildingType type) const {
+    signals.Fire(AnimateBuildingSignal{type});
 }
 
 // ---- Those that produce by themselves
@@ -188,7 +188,7 @@ void ResourceGenerateService::RefreshCrafter(ResourceCrafterData& crafter, Build
     }
     // Whoever hears of it finds everything in its place.
     if (isDone) crafter.CraftState.SetAndNotify(jobs.empty() ? CraftState::Idle : CraftState::Crafting);
-    if (wasBusy) AnimateBuilding(!jobs.empty(), building.Type);
+    if (wasBusy) AnimateBuilding(building.Type);
 }
 
 void ResourceGenerateService::CreateNewCraftRequest(int cycles, ResourceCrafterData& crafter, BuildingType& building) {
@@ -203,7 +203,7 @@ void ResourceGenerateService::CreateNewCraftRequest(int cycles, ResourceCrafterD
     Pay(Costs(cycles, crafter), building.Type);
     jobs.push_back(std::move(job));
     crafter.CraftState.SetAndNotify(CraftState::Crafting);
-    AnimateBuilding(true, building.Type);
+    AnimateBuilding(building.Type);
 }
 
 double ResourceGenerateService::GetResourceCrafterQueueTimeLeft(const ResourceCrafterData& crafter,

@@ -38,7 +38,7 @@ public:
     template<class Producer> bool IsEnoughInput(int cycles, const Producer& producer) const;
     template<class Producer> int BinarySearchCycle(int most, const Producer& producer) const; // that can be paid for
 
-    void AnimateBuilding(bool isWorking, ResourceBuildingType type) const;
+    void AnimateBuilding(ResourceBuildingType type) const;
 
 private:
     template<class Producer> static std::vector<CostRecord> Costs(int cycles, const Producer& producer);

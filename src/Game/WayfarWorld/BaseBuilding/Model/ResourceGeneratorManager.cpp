@@ -43,8 +43,9 @@ void ResourceGeneratorManager::RefreshSalvage(ItemSalvageBuilding& salvage, Date
         if (now < end) break;
         queue.front().Item2.LastEndCycleTime = end; // taken over by the next one
         service.RefreshGenerate(now, head, salvage, true, false);
+        if (!queue.empty() && queue.front().Item2.Id == id) break; // it takes no time, and so never ends by itself
     }
-    if (wasBusy || !queue.empty()) service.AnimateBuilding(!queue.empty(), ResourceBuildingType::Salvage);
+    if (wasBusy || !queue.empty()) service.AnimateBuilding(ResourceBuildingType::Salvage);
 }
 
 // ---- Producers

@@ -18,9 +18,8 @@ struct BuildingVFXSignal {
 struct TownChangeSignal { // its centre has grown
     int Level = 0;
 };
-struct AnimateBuildingSignal { // the buildings of that kind work, or rest
+struct AnimateBuildingSignal { // the buildings of that kind have begun to work, or to rest
     ResourceBuildingType Type = ResourceBuildingType::Unknown;
-    bool IsWorking = false;
 };
 
 } // namespace Game

@@ -95,7 +95,9 @@ Task<> TownManager::StartBuildBuilding(std::string townId, int index, std::strin
         std::erase(paying, plot);
         if (failure) std::rethrow_exception(failure);
     }
-    GetBuildingSlotFromTown(townId, index)->StartBuild(buildingId, level, row.TimeToBuild);
+    BuildingSlot* slot = GetBuildingSlotFromTown(townId, index);
+    if (!slot) co_return; // another player's game has been loaded meanwhile
+    slot->StartBuild(buildingId, level, row.TimeToBuild);
     signals.Fire(UpdateBuildingSlotEntitySignal{townId, index});
 }
 

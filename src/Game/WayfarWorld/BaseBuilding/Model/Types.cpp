@@ -43,6 +43,9 @@ ResourceCrafterData ResourceCrafterData::Clone() const {
     return clone;
 }
 
+bool BuildingType::IsWorking() const {
+    return std::ranges::any_of(ResourceCrafters, [](const auto& jobs) { return !jobs.second.queue.empty(); });
+}
 std::vector<ResourceCrafterData*> BuildingType::Crafters(bool isUnlocked) {
     std::vector<ResourceCrafterData*> crafters;
     for (auto& [id, crafter] : ResourceCrafterDatas) {

@@ -113,6 +113,7 @@ struct BuildingType {
     REFLECT(BuildingType, Type, ResourceCrafterDatas, ResourceGenerators, ResourceCrafters, WaitingGeneratePayouts,
             WaitingCraftPayouts)
 
+    virtual bool IsWorking() const;
     std::vector<ResourceCrafterData*> Crafters(bool isUnlocked = true);
     ResourceCrafterData* GetResourceCrafterData(const std::string& id); // of those that are unlocked
     // A worker comes or goes.
@@ -145,6 +146,7 @@ struct ItemSalvageBuilding final : BuildingType {
     REFLECT_DERIVED(ItemSalvageBuilding, BuildingType, RunningSequenceResourceGenerator, MappedResourceGeneratorRecords,
                     Cap, CraftState, BonusShardPercentage, PeriodBonus)
 
+    bool IsWorking() const override { return !RunningSequenceResourceGenerator.queue.empty(); }
     std::vector<Entry>& Queue() { return RunningSequenceResourceGenerator.queue; }
     void AppendResourceGenerator(ResourceGeneratorRecord row, std::shared_ptr<Item> item);
     void LinkRows(); // those of the queue may have moved

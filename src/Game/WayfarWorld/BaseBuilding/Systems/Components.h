@@ -2,6 +2,7 @@
 // What the entities of a town know.
 
 #include "Engine/Base/Name.h"
+#include "Engine/Base/Math.h"
 #include "Engine/Entities/Entity.h"
 
 namespace Game {
@@ -9,6 +10,12 @@ namespace Game {
 struct BuildingSlotComponent { // a plot
     Name Id, TownId;
     int Index = 0; // among the town's plots
+};
+// How the camera shows the plot while the player decides what is done there.
+struct VirtualCameraSetup {
+    Name State;
+    float ZoomValue = 0; // metres: half the height that is seen
+    Vector3 Offset;      // from the plot to the middle of the picture
 };
 // Its house, and the sign over it; each is an entity of its own, made anew when the plot changes.
 struct VisualComponent {

@@ -25,9 +25,9 @@ void SetBuildingSlotFromBlueprintSystem::OnCreate() {
         world.AddSwitched(shown, Duration{1, 1}, true);
     });
     subscriptions += signals.Subscribe<AnimateBuildingSignal>([this](const AnimateBuildingSignal& news) {
-        ForEach([&](const BuildingSlotComponent& plot, const VisualComponent& house) {
+        ForEach([&](Entity who, const BuildingSlotComponent& plot, const VisualComponent& house) {
             if (towns.GetResourceBuildingType(plot.TownId.ToString(), plot.Index) == news.Type)
-                Animate(house.Value, news.IsWorking);
+                Animate(who, house.Value);
         });
     });
 }
@@ -48,6 +48,10 @@ void SetBuildingSlotFromBlueprintSystem::OnUpdate() {
         else
             Rebuild(plot);
     }
+    ForEach<With<GameObjectHybridLink>, Changed<GameObjectHybridLink>>([&](Entity house, const Parent& plot) {
+        const auto* shown = world.Find<VisualComponent>(plot.Value);
+        if (shown && shown->Value == house) Animate(plot.Value, house);
+    });
 }
 
 Entity SetBuildingSlotFromBlueprintSystem::Find(std::string_view town, int index) {
@@ -96,10 +100,16 @@ void SetBuildingSlotFromBlueprintSystem::Rebuild(Entity plot) {
     world.Add(plot, InteractiveComponent{button});
 }
 
-void SetBuildingSlotFromBlueprintSystem::Animate(Entity house, bool isWorking) {
+// A house that produces nothing is always at work.
+void SetBuildingSlotFromBlueprintSystem::Animate(Entity plot, Entity house) {
+    const BuildingSlotComponent of = world.Get<BuildingSlotComponent>(plot);
+    const BuildingType* type = towns.GetBuildingType(towns.GetResourceBuildingType(of.TownId.ToString(), of.Index));
     const auto* view = world.Find<GameObjectHybridLink>(house);
-    SkeletonView* figure = view && view->Value ? view->Value->Get<SkeletonView>() : nullptr;
-    if (figure) figure->Animation().Set(0, isWorking ? "Work" : "Rest", true);
+    SkeletonView* figure = type && view && view->Value ? view->Value->Get<SkeletonView>() : nullptr;
+    if (!figure) return;
+    const char* animation = type->IsWorking() ? "Work" : "Rest";
+    const auto current = figure->Animation().Current(0);
+    if (!current || current->Name != animation) figure->Animation().Set(0, animation, true);
 }
 
 void CleanupVFXComponentSystem::OnUpdate() {

@@ -12,8 +12,11 @@
 #include "Game/UserData/UserCommonManager.h"
 #include "Game/WayfarWorld/BaseBuilding/Model/TownManager.h"
 #include "Game/WayfarWorld/BaseBuilding/Systems/Components.h"
+#include "Game/WayfarWorld/BaseBuilding/Systems/MinerVisual.h"
 #include "Game/WayfarWorld/BaseBuilding/Systems/Systems.h"
+#include "Game/WayfarWorld/BaseBuilding/Systems/TownProgress.h"
 #include "Game/WayfarWorld/BaseBuilding/Systems/TownPlaces.h"
+#include "Game/WayfarWorld/CommonSystems/Combat.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
 #include "Game/WayfarWorld/GameMode/GameMode.h"
 #include "Game/WayfarWorld/WorldMap/Components.h"
@@ -86,9 +89,23 @@ void ShowToastWhenInTownRangeSystem::Leave(Entity hero) {
     signals.Fire(EnterTownSignal{false});
 }
 
+namespace {
+// Tables mark with it what shall be seen for a while only.
+struct VFXTagConverter : IAbilityActionComponentConverter {
+    float duration = 0;
+    void Convert(CommandBuffer& commands, Entity entity) const override {
+        commands.Add(entity, VFXTag{}, Duration{duration, duration});
+    }
+    REFLECT(VFXTagConverter, duration)
+};
+} // namespace
+
 void InstallTownPlaces(Container& project) {
     project.Resolve<SystemList>()
-        .Add<SetBuildingSlotFromBlueprintSystem, CleanupVFXComponentSystem, ShowToastWhenInTownRangeSystem>();
+        .Add<CleanupVFXComponentSystem, SetBuildingSlotFromBlueprintSystem, ShowMinedOreSystem,
+             ShowToastWhenInTownRangeSystem>();
+    RegisterComponents<MinerVisualController, TownProgressVisual, TownProgressVisualController>();
+    CombatWords().Add<VFXTagConverter>("VFXTag+_");
     AddConverter<TownAuthoring>([](const TownAuthoring& town, Conversion& to) {
         to.Add(TownComponent{Name(to.Source.Name), town.Region, to.Source.Position()},
                PhysicsCollider::Sphere({}, town.Radius)
@@ -97,7 +114,8 @@ void InstallTownPlaces(Container& project) {
         to.Into.AddSwitched(to.Self, OnStatefulTriggerTag{}, false);
     });
     AddConverter<BuildingSlotAuthoring>([](const BuildingSlotAuthoring& plot, Conversion& to) {
-        to.Add(BuildingSlotComponent{Name(to.Source.Name), plot.townId, plot.index});
+        to.Add(BuildingSlotComponent{Name(to.Source.Name), plot.townId, plot.index},
+               VirtualCameraSetup{plot.state, plot.zoomValue, plot.offSet});
     });
 }
 

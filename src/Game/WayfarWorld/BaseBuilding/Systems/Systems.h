@@ -36,7 +36,7 @@ private:
     Entity Find(std::string_view town, int index);
     Entity AddChild(Entity plot, std::string_view view);
     void Rebuild(Entity plot);
-    void Animate(Entity house, bool isWorking);
+    void Animate(Entity plot, Entity house);
 
     TownManager& towns;
     SignalBus& signals;

@@ -6,8 +6,10 @@
 //
 // What stands on a plot and what can be done there follows from the saved town.
 
+#include "Engine/Base/Math.h"
 #include "Engine/Inject/Container.h"
 #include "Engine/Scene/Component.h"
+#include "Game/Constants/StaticValue.h"
 
 namespace Game {
 
@@ -19,7 +21,11 @@ struct TownAuthoring : Component {
 struct BuildingSlotAuthoring : Component {
     std::string townId;
     int index = 0;
-    REFLECT(BuildingSlotAuthoring, townId, index)
+    // What the camera does when its sign is touched
+    std::string state = StaticValue::CameraController::StateBuilding;
+    float zoomValue = 7;
+    Vector3 offSet{0, 0, -3.2f}; // the house stands above the popup
+    REFLECT(BuildingSlotAuthoring, townId, index, state, zoomValue, offSet)
 };
 
 void InstallTownPlaces(Container& project);

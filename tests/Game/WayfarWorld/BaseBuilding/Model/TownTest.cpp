@@ -118,6 +118,17 @@ TEST_F(TownTest, OldThingsGoOneAfterTheOther) {
     EXPECT_FALSE(production().GetPayouts(ResourceBuildingType::Salvage).empty());
 }
 
+// However much quicker it has become, somebody has to say when it is over.
+TEST_F(TownTest, SalvageThatTakesNoTimeWaits) {
+    production().ReducePeriod(1);
+    inventory().AddItemToStorage("a", "W_Bow", 1, 1, Rarity::Common, "", true, false);
+    production().AppendItemSequenceResourceGenerator(inventory().GetSpecificItem("a"));
+    production().RefreshAll();
+    EXPECT_EQ(production().GetItemSalvaging().size(), 1u);
+    EXPECT_TRUE(production().ReduceActiveItemSalvageTime(1));
+    EXPECT_FALSE(production().GetPayouts(ResourceBuildingType::Salvage).empty());
+}
+
 TEST_F(TownTest, AllOfItIsSaved) {
     wallet().Add("stone", 100);
     Raise(0, "Town_Center");
