@@ -3,6 +3,7 @@
 
 #include "Journey/Deeds.h"
 
+#include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
@@ -101,6 +102,22 @@ struct Journey {
         Paid("main_2", "has met the Grumblewolves", 11);
     }
 
+    // Has stone broken, and closes the game for the night.
+    void SleepOverIt() {
+        player.Tap("BuildingInteract_Mining/button");
+        player.Tap("stone/btnMain");
+        player.Tap("BuildingPopupView/btnClose");
+        const int before = player.Get<WalletManager>().Get("stone")->Get();
+        Clock::Advance(8 * 3600);
+        player.Start();
+        deeds.GoTo({-1.5f, 0, 12}, 0.5f);
+        player.Tap("claimPanel/btn");
+        player.Wait(0.5f);
+        const int broken = player.Get<WalletManager>().Get("stone")->Get() - before;
+        if (broken != 20) throw Error("They have broken {0} stone instead of 20", broken);
+        Reached("takes what they have broken while he was away", 22);
+    }
+
     void TownWakes() {
         deeds.Build("Town_Center", {0, 0, 13.8f}, 13);
         Paid("main_3", "has a roof for the fire", 13);
@@ -112,10 +129,11 @@ struct Journey {
         deeds.Play("main_5_miner", {-28, 0, 56});
         Reached("has freed a lost miner", 19);
         deeds.Claim();
-        deeds.EarnGold(110, {1, 0, 60});
+        deeds.EarnGold(125, {1, 0, 60});
         FlyHome();
         deeds.Build("Mining_Building", {-1.5f, 0, 12}, 22);
         deeds.Claim();
+        SleepOverIt();
         player.Tap("BuildingInteract_Mining/button");
         player.Tap("stone/btnWorker");
         Reached("gives the miner something to dig", 22);

@@ -72,6 +72,7 @@ void InstallDeepLinks(Container& project) {
     project.DeclareSignal<DeepLinkSignal>();
     InstallScreenLinks(project);
     InstallWorldLinks(project);
+    InstallTownLinks(project);
     project.Bind<DeepLinkProcessing>().NonLazy();
 }
 

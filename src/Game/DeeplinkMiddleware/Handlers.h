@@ -8,4 +8,6 @@ namespace Game {
 void InstallScreenLinks(Container& project); // scenes, screens, waiting
 void InstallWorldLinks(Container& project);  // the camera shows a place, and comes back
 
+void InstallTownLinks(Container& project);
+
 } // namespace Game

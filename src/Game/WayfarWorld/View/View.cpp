@@ -25,8 +25,8 @@ void InstallViews(Container& project) {
     RegisterComponents<BarrierModifierVisual, BlindMask, BodyModifierVisual, CameraController, EnemyAlertIndicatorView,
                        EnemyVisual, FloatingHealthStatText, HideBulletOnLand, IndicatorView,
                        MonsterModifierVisualController, ParticleModifierVisual, PhysicShapeTransfer,
-                       ProjectileFlipController, ShowDamageStatistic, StaminaBarView, VirtualCamInfo, VisualController, WeaponSlotController,
-                       WeaponSlotView>();
+                       ProjectileFlipController, ShowDamageStatistic, StaminaBarView, VirtualCamInfo, VisualController,
+                       WeaponSlotController, WeaponSlotView>();
     RegisterWeaponAnimations();
     project.Bind<WeaponIdleTweenController>();
     SystemList& systems = project.Resolve<SystemList>();

@@ -1,8 +1,8 @@
 #pragma once
 // What the entities of a town know.
 
-#include "Engine/Base/Name.h"
 #include "Engine/Base/Math.h"
+#include "Engine/Base/Name.h"
 #include "Engine/Entities/Entity.h"
 
 namespace Game {
@@ -16,6 +16,12 @@ struct VirtualCameraSetup {
     Name State;
     float ZoomValue = 0; // metres: half the height that is seen
     Vector3 Offset;      // from the plot to the middle of the picture
+};
+struct PlotPlace { // on the section of its zone, also while that sleeps
+    using Kind = BufferElement;
+    Name TownId;
+    int Index = 0;
+    Vector3 Position;
 };
 // Its house, and the sign over it; each is an entity of its own, made anew when the plot changes.
 struct VisualComponent {

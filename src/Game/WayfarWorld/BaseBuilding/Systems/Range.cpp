@@ -14,8 +14,8 @@
 #include "Game/WayfarWorld/BaseBuilding/Systems/Components.h"
 #include "Game/WayfarWorld/BaseBuilding/Systems/MinerVisual.h"
 #include "Game/WayfarWorld/BaseBuilding/Systems/Systems.h"
-#include "Game/WayfarWorld/BaseBuilding/Systems/TownProgress.h"
 #include "Game/WayfarWorld/BaseBuilding/Systems/TownPlaces.h"
+#include "Game/WayfarWorld/BaseBuilding/Systems/TownProgress.h"
 #include "Game/WayfarWorld/CommonSystems/Combat.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
 #include "Game/WayfarWorld/GameMode/GameMode.h"
@@ -112,6 +112,9 @@ void InstallTownPlaces(Container& project) {
                    .With(CollisionResponse::RaiseTriggerEvents, PhysicLayerMask::POI, PhysicLayerMask::Player),
                Buffer<StatefulTriggerEvent>());
         to.Into.AddSwitched(to.Self, OnStatefulTriggerTag{}, false);
+    });
+    AddSectionConverter<BuildingSlotAuthoring>([](const BuildingSlotAuthoring& plot, World& world, Entity section) {
+        world.Ensure<PlotPlace>(section).push_back({plot.townId, plot.index, plot.Owner().Position()});
     });
     AddConverter<BuildingSlotAuthoring>([](const BuildingSlotAuthoring& plot, Conversion& to) {
         to.Add(BuildingSlotComponent{Name(to.Source.Name), plot.townId, plot.index},

@@ -4,6 +4,7 @@
 #include "Engine/Base/Clock.h"
 #include "Engine/Physics/Physics.h"
 #include "Foundation/EntityCore/ViewAssets.h"
+#include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/Blueprints/MiscParam.h"
 #include "Game/Services/Signals.h"
 #include "Game/WayfarWorld/BaseBuilding/Model/TownManager.h"
@@ -73,17 +74,18 @@ TEST_F(TownPlacesTest, OnlyWhoStaysHasComeHome) {
     const Subscription news = Get<SignalBus>().Subscribe<EnterTownSignal>(
         [&](const EnterTownSignal& town) { ++(town.IsEnter ? entered : left); });
     const Entity hero = AddHero({40, 0, 0});
-    const Entity town = World().Create(
-        TownComponent{"1", 1, {}}, LocalTransform{}, WorldTransform{},
-        PhysicsCollider::Sphere({}, 11)
-            .With(CollisionResponse::RaiseTriggerEvents, PhysicLayerMask::POI, PhysicLayerMask::Player),
-        Buffer<StatefulTriggerEvent>());
+    const Entity town =
+        World().Create(TownComponent{"1", 1, {}}, LocalTransform{}, WorldTransform{},
+                       PhysicsCollider::Sphere({}, 11).With(CollisionResponse::RaiseTriggerEvents, PhysicLayerMask::POI,
+                                                            PhysicLayerMask::Player),
+                       Buffer<StatefulTriggerEvent>());
     World().AddSwitched(town, OnStatefulTriggerTag{}, false);
     auto go = [&](Vector3 place) {
         World().Edit<LocalTransform>(hero).Position = place;
         Frames(3);
     };
 
+    Log::Capture log; // no toasts without a screen
     go({});
     EXPECT_TRUE(World().IsOn<PlayerInTownTag>(hero));
     go({40, 0, 0});

@@ -1,0 +1,69 @@
+// Where a house stands, grows, or could stand; and what can be done there.
+
+#include "Game/DeeplinkMiddleware/CameraTrip.h"
+#include "Game/DeeplinkMiddleware/Handlers.h"
+#include "Game/WayfarWorld/BaseBuilding/Interactive/BuildingPopup.h"
+#include "Game/WayfarWorld/BaseBuilding/Systems/Components.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+namespace Game {
+
+namespace {
+
+struct MoveToBuildingData {
+    std::string BuildingId;
+    bool ShouldOpenPopup = false; // and stay there while it is open
+    REFLECT(MoveToBuildingData, BuildingId, ShouldOpenPopup)
+};
+
+class MoveToBuildingHandle final : public WorldLink<MoveToBuildingData> {
+public:
+    MoveToBuildingHandle(CameraTrip& trips, TownManager& towns, const TownBlueprint& rows, ScreenManager& screens)
+        : WorldLink(trips), towns(towns), rows(rows), screens(screens) {}
+    std::string_view Type() const override { return "moveToBuilding"; }
+
+    Task<> ProcessInternal(MoveToBuildingData data) override {
+        for (SlotState state : {SlotState::Built, SlotState::Building, SlotState::OpenSlot}) {
+            const auto plot = Find(data.BuildingId, state);
+            if (!plot) continue;
+            co_await trips.MoveCameraToPos(plot->Position, 1, data.ShouldOpenPopup ? 0.f : 2.f, !data.ShouldOpenPopup);
+            if (data.ShouldOpenPopup) {
+                BuildingPopupModel model;
+                model.townId = plot->TownId.ToString();
+                model.buildingSlotIndex = plot->Index;
+                screens.OpenScreen<BuildingPopupPresenter>(std::move(model)).Forget();
+            }
+            co_return;
+        }
+    }
+
+private:
+    std::optional<PlotPlace> Find(const std::string& building, SlotState state) const {
+        std::optional<PlotPlace> found;
+        World* world = CameraTrip::CurrentWorld();
+        if (!world) return found;
+        world->ForEach([&](const Buffer<PlotPlace>& plots) {
+            for (const PlotPlace& plot : plots) {
+                const std::string town = plot.TownId.ToString();
+                const BuildingSlot* slot = towns.GetBuildingSlotFromTown(town, plot.Index);
+                if (found || !slot || slot->SlotState != state) continue;
+                if (state == SlotState::OpenSlot ? !rows.IsThisBuildingSlotRestricted(town, building, plot.Index)
+                                                 : slot->BuildingInfo.BuildingBlueprintId == building)
+                    found = plot;
+            }
+        });
+        return found;
+    }
+
+    TownManager& towns;
+    const TownBlueprint& rows;
+    ScreenManager& screens;
+};
+
+} // namespace
+
+void InstallTownLinks(Container& project) {
+    project.BindInterfacesAndSelf<MoveToBuildingHandle, IActionHandle>();
+}
+
+} // namespace Game
