@@ -3,6 +3,7 @@
 #include "Engine/Data/Preferences.h"
 #include "Engine/Entities/Transform.h"
 #include "Engine/Entities/Worlds.h"
+#include "Engine/Navigation/Navigation.h"
 #include "Engine/Scene/SceneManager.h"
 #include "Engine/UI/EventSystem.h"
 #include "Engine/UI/Joystick.h"
@@ -39,12 +40,12 @@ void Player::Start() {
 }
 
 void Player::Frame() {
-    game->Frame(1 / 60.f);
+    game->Frame(1.f / FrameRate);
     ++frames;
 }
 
 void Player::Wait(float seconds) {
-    for (int i = 0; i < seconds * 60; ++i) Frame();
+    for (int i = 0; i < seconds * FrameRate; ++i) Frame();
 }
 
 void Player::Push(Vector2 way) {
@@ -58,23 +59,45 @@ void Player::Push(Vector2 way) {
 }
 
 bool Player::WalkTo(Vector3 place, float near, float seconds) {
-    const bool arrived = Until(
+    const auto flat = [](Vector3 way) { return Vector2{way.x, way.z}; };
+    Buffer<Vector3> corners;
+    size_t next = 0;
+    float planned = -1;
+    bool isArrived = false;
+    Until(
         [&] {
-            const Vector3 way = place - Place();
-            const Vector2 flat{way.x, way.z};
-            if (Length(flat) <= near) return true;
-            Push(flat);
+            const Vector3 here = Place();
+            isArrived = Length(flat(place - here)) <= near;
+            if (isArrived) return true;
+            if (Minutes() * 60 > planned) { // the land changes around him
+                if (!Sees("MainScreenView/Joystick")) return true;
+                corners.clear();
+                next = 0;
+                Navigation(World()).FindPath(here, place, corners);
+                planned = Minutes() * 60 + 1;
+            }
+            while (next < corners.size() && Length(flat(corners[next] - here)) < 0.4f) ++next;
+            Push(flat((next < corners.size() ? corners[next] : place) - here));
             return false;
         },
         seconds);
-    Push({});
-    return arrived;
+    if (Sees("MainScreenView/Joystick")) Push({});
+    return isArrived;
 }
 
 void Player::Tap(std::string_view control) {
-    if (!Until([&] { return Sees(control) && EventSystem::Current().IsListening(); }, 10))
-        throw Error("There is no {0} to be tapped", control);
-    Press(control);
+    std::string why = Format("There is no {0} to be tapped", control);
+    auto tap = [&] {
+        if (!Sees(control) || !EventSystem::Current().IsListening()) return false;
+        try {
+            Press(control);
+            return true;
+        } catch (const Error& error) { // something still lies over it
+            why = error.what();
+            return false;
+        }
+    };
+    if (!Until(tap, 10)) throw Error("{0}", why);
     Wait(0.5f);
 }
 

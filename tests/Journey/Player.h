@@ -29,6 +29,7 @@ public:
     }
 
     void Push(Engine::Vector2 way); // the stick; nothing lets it go
+    // Around what stands in his way. False when he has not arrived: a window has opened, he has fallen, or time is up.
     bool WalkTo(Engine::Vector3 place, float near = 1, float seconds = 60);
     void Tap(std::string_view control);                          // waits until it can be tapped
     void Carry(std::string_view control, std::string_view onto); // takes it up with a long touch, and puts it there
@@ -38,10 +39,12 @@ public:
     Engine::Entity Hero() const;
     Engine::Vector3 Place() const;
     template<class T> T& Get() { return Services().Resolve<T>(); }
-    float Minutes() const { return frames / 60.f / 60; } // played, loading not counted
+    float Minutes() const { return frames / 60.f / FrameRate; } // played, loading not counted
     void Picture(const std::string& file) { game->SavePicture(file); }
 
 private:
+    static constexpr int FrameRate = 30; // as on a modest phone
+
     void Frame();
     Engine::Container& Services() const;
 
