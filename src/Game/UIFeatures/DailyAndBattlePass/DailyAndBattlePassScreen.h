@@ -34,14 +34,8 @@ private:
     const BattlePassManager& passes;
 };
 
-// ---- More of them
-
-struct QuestRefillModel : IScreenModel {
-    QuestRefillModel() = default;
-    explicit QuestRefillModel(std::function<void(int)> onCompleted) : OnCompleted(std::move(onCompleted)) {}
-
-    std::function<void(int count)> OnCompleted; // so many were bought
-};
+// Sells more of them, and tells how many were bought.
+void OpenQuestRefill(ScreenManager& screens, std::function<void(int count)> onCompleted);
 
 void InstallDailyAndBattlePass(Container& project);
 

@@ -24,12 +24,12 @@ constexpr float Gap = 20; // between quests
 
 void AddRewards(std::vector<Asset>& to, const BaseTaskRecord& task) {
     for (const RewardRecord& reward : task.RewardRecords)
-        to.emplace_back(reward.TaskRewardId, reward.TaskRewardType, static_cast<float>(reward.TaskRewardValue));
+        to.emplace_back(reward.TaskRewardId, static_cast<float>(reward.TaskRewardValue), reward.TaskRewardType);
 }
 std::vector<Asset> QuestRewards(const BaseQuestRecord& quest) {
     std::vector<Asset> rewards;
     for (const QuestRewardRecord& reward : quest.QuestRewardRecords)
-        rewards.emplace_back(reward.QuestRewardId, reward.QuestRewardType, static_cast<float>(reward.QuestRewardValue));
+        rewards.emplace_back(reward.QuestRewardId, static_cast<float>(reward.QuestRewardValue), reward.QuestRewardType);
     return rewards;
 }
 TransactionResult Won(const std::string& questType, const std::vector<Asset>& rewards) {
@@ -170,9 +170,7 @@ float ListDailyQuestItemPresenter::InitQuestList() {
 
 void ListDailyQuestItemPresenter::Refill() {
     if (held.IsFullQuest()) return toasts.ShowText("toast_mes_daily_quest_full");
-    screens.OpenScreen<QuestRefillPopupPresenter>(QuestRefillModel{[this](int count) {
-        provider.ForceFillQuest(count);
-    }}).Forget();
+    OpenQuestRefill(screens, [&provider = provider](int count) { provider.ForceFillQuest(count); });
 }
 
 // ---- The season's
@@ -197,19 +195,11 @@ Task<> HeaderBattlePassItemPresenter::ShowTime() {
         for (const auto& [id, season] : seasons) {
             const TimeSpan left = NormalizeUtc(season.EndTime) - Clock::UtcNow();
             if (left.Ticks <= 0) continue;
-            text = TimeText(left);
+            text = SeasonTimeText(left);
             break;
         }
         static_cast<HeaderBattlePassItemView&>(*View).txtTime->Value = text;
     }
-}
-
-std::string HeaderBattlePassItemPresenter::TimeText(TimeSpan left) {
-    const auto seconds = static_cast<int64_t>(std::max(0.0, left.TotalSeconds()));
-    const int64_t days = seconds / 86400, hours = seconds / 3600 % 24, minutes = seconds / 60 % 60;
-    if (days < 1) return Format("{0:00}:{1:00}:{2:00}", hours, minutes, seconds % 60);
-    if (days < 30) return Format("{0}d {1}h {2}m", days, hours, minutes);
-    return Format("{0}M {1}d {2}h", days / 30, days % 30, hours);
 }
 
 void BattlePassItemPresenter::BindData(const std::shared_ptr<DailyQuestAndBattlePassItemModel>& model) {

@@ -9,6 +9,10 @@
 #include "Kit/UIModule/Lists/ListAdapter.h"
 #include "Kit/UIModule/Lists/MixedListAdapter.h"
 
+namespace Kit {
+class ScreenManager;
+}
+
 namespace Game {
 
 class AssetService;
@@ -158,8 +162,6 @@ public:
     explicit HeaderBattlePassItemPresenter(const BattlePassMileStoneBlueprint& seasons) : seasons(seasons) {}
     void BindData(const std::shared_ptr<DailyQuestAndBattlePassItemModel>& model) override;
     void Dispose() override;
-
-    static std::string TimeText(TimeSpan left); // 05:06:07, 2d 3h 4m, 2M 15d 5h
 
 private:
     Task<> ShowTime();
