@@ -33,6 +33,7 @@
 #include "Game/UIFeatures/Combat/CombatBossScreen.h"
 #include "Game/UIFeatures/CommonUIs/HeaderCurrencyManager.h"
 #include "Game/UIFeatures/ConflictResolution/ConflictResolutionService.h"
+#include "Game/UIFeatures/DailyAndBattlePass/DailyAndBattlePassScreen.h"
 #include "Game/UIFeatures/Dialog/DialogPopup.h"
 #include "Game/UIFeatures/MainScreen/MainScreen.h"
 #include "Game/UIFeatures/Map/RegionMapScreen.h"
@@ -159,6 +160,7 @@ void InstallGame(Container& project) {
     InstallInventoryScreens(project);
     InstallLootDropLogic(project);
     InstallMailBox(project);
+    InstallDailyAndBattlePass(project);
     InstallMainScreen(project);
     InstallNpcLogic(project);
     InstallPOIModule(project);

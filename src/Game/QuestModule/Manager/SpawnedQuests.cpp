@@ -2,21 +2,21 @@
 
 namespace Game {
 
-namespace {
-// Times without a clock were written as UTC.
 DateTime NormalizeUtc(DateTime time) {
     return time.Kind == DateKind::Local ? time.ToUtc() : DateTime(time.Ticks, DateKind::Utc);
 }
-} // namespace
 
-std::string BattlePassManager::GetTimeSpawnToSpawnNewQuest() const {
-    TimeSpan left =
-        TimeSpan::Seconds(config.TimeToSpawnBattlePass) - (Clock::UtcNow() - NormalizeUtc(GetLastSpawnTime()));
+std::string SeasonTimeText(TimeSpan left) {
     left.Ticks = std::max<int64_t>(left.Ticks, 0);
     const int days = left.Day();
     if (days < 1) return Format("{0:hh\\:mm\\:ss}", left);
     if (days < 30) return Format("{0}d {1}h {2}m", days, left.Hour(), left.Minute());
     return Format("{0}M {1}d {2}h", days / 30, days % 30, left.Hour());
+}
+
+std::string BattlePassManager::GetTimeSpawnToSpawnNewQuest() const {
+    return SeasonTimeText(TimeSpan::Seconds(config.TimeToSpawnBattlePass) -
+                          (Clock::UtcNow() - NormalizeUtc(GetLastSpawnTime())));
 }
 
 void BattlePassManager::CheckAddOrRemoveExpandedQuest(const std::string& questId, bool isExpanded) {

@@ -8,6 +8,7 @@
 #include "Game/InventoryModule/UIs/InventoryScreen.h"
 #include "Game/Services/RewardVfxCollectServices.h"
 #include "Game/Sound/GameSoundServices.h"
+#include "Game/UIFeatures/DailyAndBattlePass/DailyAndBattlePassScreen.h"
 #include "Game/UIFeatures/Map/RegionMapScreen.h"
 #include "Game/UIFeatures/PlayerProfile/CommunityPopup.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
@@ -28,6 +29,8 @@ void MainScreenPresenter::OnViewReady() {
     View->OpenFullMapBtn->OnClick.Add(
         [this] { Screens().OpenScreen<RegionMapScreenPresenter>(RegionMapScreenModel{}).Forget(); });
     View->BtnCommunity->OnClick.Add([this] { Screens().OpenScreen<CommunityPopupPresenter>().Forget(); });
+    View->BtnDailyAndBattlePass->OnClick.Add(
+        [this] { Screens().OpenScreen<DailyAndBattlePassScreenPresenter>().Forget(); });
     quests = container.Create<QuestManagerItemPresenter>();
     quests->SetView(*View->QuestManagerItemView);
     combat = container.Create<UICombatPresenter>();

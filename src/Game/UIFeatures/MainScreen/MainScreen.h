@@ -22,14 +22,14 @@ class UserCommonManager;
 class MainScreenView final : public BaseView {
 public:
     Ref<Engine::Joystick> Joystick;
-    Ref<Button> BtnInventory, BtnCommunity, OpenFullMapBtn, btnOpenPortal;
+    Ref<Button> BtnInventory, BtnCommunity, BtnDailyAndBattlePass, OpenFullMapBtn, btnOpenPortal;
     Ref<Game::QuestManagerItemView> QuestManagerItemView;
     Ref<Game::UICombatView> UICombatView;
     Ref<Game::AfkView> AfkView;
     Ref<Game::SwapSuggestionView> SwapSuggestionView;
     Ref<Toggle> ToggleCameraInTownMode;
     Ref<Game::TownCameraInputHandler> TownCameraInputHandler;
-    REFLECT_DERIVED(MainScreenView, BaseView, Joystick, BtnInventory, BtnCommunity, OpenFullMapBtn, btnOpenPortal,
+    REFLECT_DERIVED(MainScreenView, BaseView, Joystick, BtnInventory, BtnCommunity, BtnDailyAndBattlePass, OpenFullMapBtn, btnOpenPortal,
                     QuestManagerItemView, UICombatView, AfkView, SwapSuggestionView, ToggleCameraInTownMode,
                     TownCameraInputHandler)
 };
