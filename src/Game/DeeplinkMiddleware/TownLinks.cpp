@@ -62,8 +62,6 @@ private:
 
 } // namespace
 
-void InstallTownLinks(Container& project) {
-    project.BindInterfacesAndSelf<MoveToBuildingHandle, IActionHandle>();
-}
+void InstallTownLinks(Container& project) { project.BindInterfacesAndSelf<MoveToBuildingHandle, IActionHandle>(); }
 
 } // namespace Game

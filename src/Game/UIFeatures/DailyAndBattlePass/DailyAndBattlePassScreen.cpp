@@ -48,8 +48,8 @@ void DailyAndBattlePassScreenPresenter::InitDailyQuest() {
     for (const QuestManager::Quest& quest : season) {
         auto item = std::make_shared<BattlePassItemModel>();
         item->QuestLog = quest;
-        item->IsExpanded = std::ranges::find(passes.ListQuestExPandedIds(), quest->QuestId) !=
-                           passes.ListQuestExPandedIds().end();
+        item->IsExpanded =
+            std::ranges::find(passes.ListQuestExPandedIds(), quest->QuestId) != passes.ListQuestExPandedIds().end();
         item->OnHeight = resize;
         add(std::move(item));
     }

@@ -29,9 +29,9 @@ public:
     Ref<Game::SwapSuggestionView> SwapSuggestionView;
     Ref<Toggle> ToggleCameraInTownMode;
     Ref<Game::TownCameraInputHandler> TownCameraInputHandler;
-    REFLECT_DERIVED(MainScreenView, BaseView, Joystick, BtnInventory, BtnCommunity, BtnDailyAndBattlePass, OpenFullMapBtn, btnOpenPortal,
-                    QuestManagerItemView, UICombatView, AfkView, SwapSuggestionView, ToggleCameraInTownMode,
-                    TownCameraInputHandler)
+    REFLECT_DERIVED(MainScreenView, BaseView, Joystick, BtnInventory, BtnCommunity, BtnDailyAndBattlePass,
+                    OpenFullMapBtn, btnOpenPortal, QuestManagerItemView, UICombatView, AfkView, SwapSuggestionView,
+                    ToggleCameraInTownMode, TownCameraInputHandler)
 };
 
 class MainScreenPresenter final : public BaseScreenPresenter<MainScreenView>, public IMainPlayScreen {
