@@ -26,12 +26,12 @@ TEST(Toasts, RiseOverEachOtherAndCallsReplaceOneAnother) {
     layer.Add<RectTransform>();
     ToastMessageService toasts(screens, ObjectPoolManager::Instance());
     const int errors = Log::ErrorCount();
-    toasts.ShowText("toast_mes_power_up", 12);
+    toasts.ShowText("toast_mes_power_up", 12, 2);
     EXPECT_EQ(Log::ErrorCount(), errors + 1) << "there is no place for it yet";
 
     screens.CurrentOverlayRoot = Ref(&layer);
-    toasts.ShowText("toast_mes_power_up", 12);
-    toasts.ShowText("toast_mes_power_up", 15);
+    toasts.ShowText("toast_mes_power_up", 12, 2);
+    toasts.ShowText("toast_mes_power_up", 15, 3);
     auto shown = [&] {
         std::vector<TextOnlyToastView*> found;
         for (Object* child : layer.Children()) {
@@ -40,7 +40,7 @@ TEST(Toasts, RiseOverEachOtherAndCallsReplaceOneAnother) {
         return found;
     };
     ASSERT_EQ(shown().size(), 2u);
-    EXPECT_EQ(shown().back()->text->text->Value, "Power +15") << "the newest is on top";
+    EXPECT_EQ(shown().back()->text->text->Value, "Power 15 (+3)") << "the newest is on top";
     EXPECT_EQ(shown()[0]->ItemRectTransform->AnchoredPosition.y, 200);
     Tweens::Update(1, 1);
     EXPECT_GT(shown()[0]->ItemRectTransform->AnchoredPosition.y, 250);
