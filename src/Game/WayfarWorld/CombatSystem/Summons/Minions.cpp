@@ -105,8 +105,6 @@ struct SpawnWaveMonsterSystem final : System {
     }
 };
 
-// On an ability's entity: while it is there, no minion lives.
-struct DestroyAllMinion {};
 struct DestroyAllMinionMonsterSystem final : System {
     static constexpr auto Order = In<GameAbilityLateSimulationSystemGroup>;
 

@@ -15,6 +15,9 @@
 
 namespace Game {
 
+// On an ability's entity: while it is there, no minion lives.
+struct DestroyAllMinion {};
+
 // On an entity that an ability has made, which stands where they are to come.
 struct SpawnMinionMonster {
     Name MinionId;

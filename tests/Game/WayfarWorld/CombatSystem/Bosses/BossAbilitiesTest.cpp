@@ -4,6 +4,7 @@
 #include "Foundation/EntityCore/ViewAssets.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Game/WayfarWorld/CombatSystem/Bosses/Systems.h"
+#include "Game/WayfarWorld/CombatSystem/Bosses/WeaponViews.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -92,6 +93,37 @@ TEST_F(BossAbilitiesTest, EnemiesAreAsStrongAsWhoCallsThem) {
     int wolves = 0;
     World().ForEach([&](const EnemyTag& enemy) { wolves += enemy.Id == Name("Wolf") && enemy.Level == 7; });
     EXPECT_EQ(wolves, 2) << "once, not in every frame";
+}
+
+TEST_F(BossAbilitiesTest, AWhipWithoutThatSideKeepsNoOtherWhipStill) {
+    auto addWhip = [&](std::vector<StrikeVariant> sides) {
+        Object& object = Object::Create("Whip");
+        object.SetActive(false); // until it is whole
+        SkeletonView& figure = object.Add<SkeletonView>();
+        BloomQueenWhip& whip = object.Add<BloomQueenWhip>();
+        whip.skeletonAnimation = figure;
+        object.SetActive(true);
+        if (sides.empty()) whip.whipVariants.clear();
+        const Entity weapon = World().Create(LocalTransform{}, WorldTransform{});
+        whip.BindEntity(World(), weapon);
+        return std::pair(weapon, &object);
+    };
+    const auto [lame, lameObject] = addWhip({});
+    const auto [sound, soundObject] = addWhip({{}});
+    const char* strike = "SetBloomQueenWhipType+_, Game.Scripts\",\"WhipVariantType\":\"Left\"";
+    Log::Capture log;
+    for (Entity weapon : {lame, sound}) {
+        CommandBuffer commands(World());
+        const std::string prefix = "WayfarWorld.CombatSystem.AbilitySystemExtension.Components.";
+        for (const auto& word : EntityConverter::ConvertJsonToComponentsData("[{\"$type\":\"" + prefix + strike + "}]"))
+            word->Convert(commands, weapon);
+        commands.Play();
+    }
+    Frames(3);
+    EXPECT_EQ(log.Count(Log::Level::Error), 1u) << "once, not in every frame";
+    EXPECT_LT(soundObject->LocalScale().x, 0) << "it strikes to the other side";
+    lameObject->Destroy();
+    soundObject->Destroy();
 }
 
 } // namespace Game

@@ -115,4 +115,18 @@ TEST_F(PetsTest, TheLanternsWispFightsForTwelveSeconds) {
     }
 }
 
+TEST_F(PetsTest, AnybodyCanBecomeAPet) {
+    AddHero();
+    const Entity wolf = AddEnemy("Wolf", 1, {3, 0, 0});
+    Frames(3);
+    const Entity effect = AddEffect("AddSummonedEntityPetBehaviorToAffectedTargetAuthoring, Game.Scripts\","
+                                    "\"EnemySearchRange\":7,\"FollowDistance\":1.5",
+                                    wolf);
+    Frames(3);
+    ASSERT_TRUE(World().Has<SummonedEntityPetBehavior>(wolf));
+    EXPECT_FLOAT_EQ(World().Get<SummonedEntityPetBehavior>(wolf).EnemySearchRange, 7);
+    EXPECT_TRUE(World().Has<ChaseTargetEntity>(wolf));
+    World().Destroy(effect);
+}
+
 } // namespace Game

@@ -26,8 +26,14 @@ TEST_F(WorldsTest, ChildrenComeWhenCalledAndGoWithTheirMother) {
     Frames(2);
     EXPECT_EQ(children(), 4) << "there are enough of them";
     EXPECT_TRUE(World().Has<SpawnMinionMonster>(third));
-    World().Destroy(mother);
     World().Destroy(third);
+    const Entity end = World().Create(DestroyAllMinion{});
+    EXPECT_TRUE(Comes([&] { return children() == 0; })) << "somebody sends them all away";
+    World().Destroy(end);
+    call(0);
+    Frames(2);
+    EXPECT_EQ(children(), 2);
+    World().Destroy(mother);
     Frames(2);
     EXPECT_EQ(children(), 0);
 }
