@@ -9,7 +9,9 @@
 #include "Game/UserData/UserCommonManager.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
 #include "Game/WayfarWorld/LootDropLogic/LootDropLogic.h"
+#include "Game/WayfarWorld/MapHandle/Components.h"
 #include "Game/WayfarWorld/POISpawnerSystem/Components.h"
+#include "Game/WayfarWorld/WorldMap/Components.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Kit/Utilities/InjectionUtils.h"
 
@@ -248,13 +250,49 @@ public:
     }
 };
 
+// ---- Lamps of dark zones
+
+struct MoveToUnlockZoneData : BaseDeepLinkModel {
+    std::string ChunkId, RegionId; // the zone, and where it lies; empty: here
+    REFLECT_DERIVED(MoveToUnlockZoneData, BaseDeepLinkModel, ChunkId, RegionId)
+};
+class MoveToUnlockZoneHandle final : public WorldLink<MoveToUnlockZoneData> {
+public:
+    MoveToUnlockZoneHandle(CameraTrip& trips, UserCommonManager& common, const RegionBlueprint& regions,
+                           ToastMessageService& toasts)
+        : WorldLink(trips), common(common), regions(regions), toasts(toasts) {}
+    std::string_view Type() const override { return "moveToUnlockZone"; }
+
+    Task<> ProcessInternal(MoveToUnlockZoneData data) override {
+        World* world = CameraTrip::CurrentWorld();
+        if (IsCamMoving || !world) return {};
+        if (!data.RegionId.empty() && data.RegionId != common.CurrentRegionId()) {
+            const RegionRecord* region = regions.TryGetValue(data.RegionId);
+            toasts.ShowText("toast_mes_go_to_region_to_track_zone", region ? region->RegionName : data.RegionId);
+            return {};
+        }
+        std::optional<Vector3> lamp;
+        world->ForEach([&](const ZoneBlobComponent& zone, const Buffer<UnlockPointPlace>& lamps) {
+            if (!lamp && !lamps.empty() && zone.ZoneId == Name(data.ChunkId)) lamp = lamps.front().Position;
+        });
+        if (lamp) MoveTo(*lamp, data);
+        return {};
+    }
+
+private:
+    UserCommonManager& common;
+    const RegionBlueprint& regions;
+    ToastMessageService& toasts;
+};
+
 } // namespace
 
 void InstallWorldLinks(Container& project) {
     project.Bind<CameraTrip>();
     project.Bind<SpawnerSearch>();
     InjectionUtils::BindAll<IActionHandle, MoveToEnemyDeeplinkHandle, MoveToAnyEnemyClosestHandle,
-                            MoveToClosestPoiHandle, MoveToPoiHandle, MoveToItemDropHandle>(project);
+                            MoveToClosestPoiHandle, MoveToPoiHandle, MoveToItemDropHandle, MoveToUnlockZoneHandle>(
+        project);
 }
 
 } // namespace Game
