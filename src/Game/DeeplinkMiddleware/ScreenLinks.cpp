@@ -52,8 +52,9 @@ public:
     Task<> ProcessInternal(ScreenMiddlewareData data) override {
         const ScreenClass* screen = ScreenClass::Find(data.ScreenName);
         if (!screen) return {};
-        if (data.ModelName.empty()) {
-            screens.OpenScreen(*screen).Forget();
+        if (data.ModelName.empty()) { // as it is when nothing is said
+            screen->Model ? screens.OpenScreen(*screen, AnyScreenModel(screen->Model())).Forget()
+                          : screens.OpenScreen(*screen).Forget();
         } else if (screen->Model && screen->Model().Key->Name == data.ModelName) {
             AnyScreenModel model(screen->Model());
             FromJson(Json::Parse(data.JsonModel, data.ModelName), screen->Model(), model.Get(), {.Strict = true});
