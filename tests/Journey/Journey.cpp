@@ -14,13 +14,14 @@
 
 #include <cstdio>
 #include <filesystem>
+#include <unistd.h>
 
 namespace {
 
 using namespace Game;
 
 struct Journey {
-    Player player{std::filesystem::temp_directory_path() / "wayfar-journey"};
+    Player player{std::filesystem::temp_directory_path() / Format("wayfar-journey-{0}", getpid())};
     Deeds deeds{player};
     std::string pictures; // a folder, or none
     int step = 0;

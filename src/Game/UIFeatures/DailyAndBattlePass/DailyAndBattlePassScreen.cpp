@@ -105,9 +105,9 @@ Task<> QuestRefillPopupPresenter::BindData(const QuestRefillModel& model) {
         }
         PurchaseOrder order;
         order.OpenRewardPopup = false;
-        order.OnComplete = [this, done = model.OnCompleted](const TransactionResult& bought) {
+        order.OnComplete = [self = weak_from_this(), done = model.OnCompleted](const TransactionResult& bought) {
             if (done && !bought.Assets.empty()) done(static_cast<int>(bought.Assets.front()->Amount));
-            CloseView();
+            if (auto popup = self.lock(); popup && popup->IsOpened()) popup->CloseView();
         };
         View->btnRefill->BindData(std::move(package), std::move(order));
     }
