@@ -24,11 +24,14 @@ namespace Game {
 // ---- The popup
 
 void RevivePopupPresenter::OnViewReady() {
-    View->quickSurrender->OnClick.Add([this] { Resolve(false).Forget(); });
+    View->quickSurrender->OnClick.Add([this] {
+        if (payments == 0) Resolve(false).Forget();
+    });
 }
 
 Task<> RevivePopupPresenter::BindData(const RevivePopupModel& model) {
     isResolved = false;
+    payments = 0;
     std::vector<StorageItemModel> lost;
     for (const Asset& asset : model.DropResult)
         lost.push_back({.Id = asset.AssetId, .AssetType = asset.AssetType, .Value = ToInt(asset.Amount)});
@@ -36,7 +39,7 @@ Task<> RevivePopupPresenter::BindData(const RevivePopupModel& model) {
     StartCountDown();
     View->revive->BindData(params.RevivePackageId, {.OnComplete = [this](auto&) { RevivePlayer().Forget(); },
                                                     .OnFailed = [this](auto&) { OnReviveFailed(); },
-                                                    .OnTap = [this] { countdown.Cancel(); }, // he has time to pay
+                                                    .OnTap = [this] { OnPay(); },
                                                     .LabelKey = "revive_popup_resurrect_now",
                                                     .OpenRewardPopup = false});
     return {};
@@ -47,8 +50,14 @@ void RevivePopupPresenter::StartCountDown() {
     CountDownNumber(countdown.Token()).Forget();
 }
 
+void RevivePopupPresenter::OnPay() {
+    ++payments;
+    countdown.Cancel(); // he has time to pay
+}
+
+// A second tap is refused while the first one is being paid: that one still counts.
 void RevivePopupPresenter::OnReviveFailed() {
-    if (!isResolved) StartCountDown();
+    if (--payments == 0 && !isResolved) StartCountDown();
 }
 
 Task<> RevivePopupPresenter::CountDownNumber(CancelToken token) {

@@ -40,6 +40,7 @@ public:
 private:
     void StartCountDown();
     Task<> CountDownNumber(CancelToken token);
+    void OnPay();
     void OnReviveFailed();
     Task<> Resolve(bool isRevived); // the first answer counts
     Task<> RevivePlayer();
@@ -47,6 +48,7 @@ private:
     const MiscParam& params;
     GameSoundServices& sounds;
     bool isResolved = false;
+    int payments = 0; // under way; nobody gives up meanwhile
     CancelSource countdown;
 };
 
