@@ -3,6 +3,7 @@
 #include "Engine/UI/EventSystem.h"
 #include "Engine/UI/Interface.h"
 #include "Game/Constants/StaticValue.h"
+#include "Game/UIFeatures/Map/MapMover.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
 
 namespace Game {
@@ -20,14 +21,7 @@ void TownCameraInputHandler::Zoom(float factor) {
 }
 
 void TownCameraInputHandler::OnDrag(PointerEvent& event) {
-    const auto touches = EventSystem::Current().Touches();
-    if (touches.size() >= 2) {
-        const Vector2 now = touches[0].Position - touches[1].Position;
-        const Vector2 before = now - touches[0].Delta + touches[1].Delta;
-        // Each finger reports its drag.
-        if (event.Finger == touches[0].Finger && Length(now) > 1) Zoom(Length(before) / Length(now));
-        return;
-    }
+    if (const auto pinch = PinchOf(event)) return Zoom(1 / *pinch);
     if (!townCam) return;
     isHeld = true;
     const float metres = 2 * townCam->Lens.OrthographicSize / Interface::ScreenSize().y; // of a pixel

@@ -6,6 +6,14 @@
 
 namespace Game {
 
+std::optional<float> PinchOf(const PointerEvent& drag) {
+    const auto touches = EventSystem::Current().Touches();
+    if (touches.size() < 2) return std::nullopt;
+    const Vector2 now = touches[0].Position - touches[1].Position;
+    const Vector2 before = now - touches[0].Delta + touches[1].Delta;
+    return drag.Finger == touches[0].Finger && Length(before) > 1 && Length(now) > 1 ? Length(now) / Length(before) : 1;
+}
+
 float MapMover::Scale() const { return zoomHandlerView ? zoomHandlerView->Owner().LocalScale().x : 1; }
 
 void MapMover::Reset() {
@@ -42,14 +50,7 @@ void MapMover::OnPointerDown(PointerEvent&) {
 }
 
 void MapMover::OnDrag(PointerEvent& event) {
-    const auto touches = EventSystem::Current().Touches();
-    if (touches.size() >= 2) {
-        const Vector2 now = touches[0].Position - touches[1].Position;
-        const Vector2 before = now - touches[0].Delta + touches[1].Delta;
-        // Each finger reports its drag.
-        if (event.Finger == touches[0].Finger && Length(before) > 1) Zoom(Scale() * Length(now) / Length(before));
-        return;
-    }
+    if (const auto pinch = PinchOf(event)) return Zoom(Scale() * *pinch);
     isHeld = true;
     speed =
         (Window().ScreenToLocal(event.Position) - Window().ScreenToLocal(event.Position - event.Delta)) * (1 / Scale());

@@ -14,6 +14,10 @@ struct UXConfig {
     REFLECT(UXConfig, minScale, maxScale, dragDamp, stopThreshold)
 };
 
+// How much nearer two fingers bring what lies under them; none while there is only one. Each of them reports its drag: the
+// second one changes nothing.
+std::optional<float> PinchOf(const PointerEvent& drag);
+
 class MapMover final : public Component, public IPointerDown, public IBeginDrag, public IDrag, public IScroll {
 public:
     Ref<RectTransform> zoomHandlerView, mapImageHolder; // without a zoom the map keeps its size

@@ -1,9 +1,8 @@
 #include "Game/WayfarWorld/InteractivePoint/InteractiveButton.h"
 
 #include "Engine/Base/Log.h"
-#include "Engine/Physics/Physics.h"
-#include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/CommonSystems/HeroTrigger.h"
 #include "Game/WayfarWorld/InteractivePoint/GroundLoader.h"
 #include "Game/WayfarWorld/WorldController/Groups.h"
 
@@ -40,13 +39,7 @@ void InteractiveButton::BindEntity(World& newWorld, Entity newEntity) {
     entity = newEntity;
     isReady = false;
     SetActiveButton(false);
-    if (!world->Has<PhysicsCollider>(entity)) {
-        world->Add(entity,
-                   PhysicsCollider::Sphere({}, showRange)
-                       .With(CollisionResponse::RaiseTriggerEvents, PhysicLayerMask::POI, PhysicLayerMask::Player));
-        world->Add(entity, Buffer<StatefulTriggerEvent>());
-        world->AddSwitched(entity, OnStatefulTriggerTag{}, false);
-    }
+    if (!world->Has<PhysicsCollider>(entity)) AddHeroTrigger(*world, entity, PhysicsCollider::Sphere({}, showRange));
     LinkView(*world, entity, *this);
 }
 

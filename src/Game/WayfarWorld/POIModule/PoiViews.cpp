@@ -1,4 +1,5 @@
 #include "Game/WayfarWorld/POIModule/PoiViews.h"
+#include "Game/WayfarWorld/CommonSystems/HeroTrigger.h"
 
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Game/WayfarWorld/InteractivePoint/GroundLoader.h"
@@ -63,12 +64,9 @@ void Poi4Controller::BindEntity(World& world, Entity place) {
     if (!data) return;
     auto& stones = world.Ensure<PlateEntity>(place);
     for (PlateVisualController* stone : Owner().GetAllInChildren<PlateVisualController>()) {
-        const Entity plate = world.Create(
-            LocalTransform{stone->Owner().Position()}, WorldTransform{}, TriggerCircleTag{},
-            PlateComponent{TimeToTrigger, 0, false, data->Type}, Buffer<StatefulTriggerEvent>(),
-            PhysicsCollider::Sphere({}, Radius)
-                .With(CollisionResponse::RaiseTriggerEvents, PhysicLayerMask::POI, PhysicLayerMask::Player));
-        world.AddSwitched(plate, OnStatefulTriggerTag{}, false);
+        const Entity plate = world.Create(LocalTransform{stone->Owner().Position()}, WorldTransform{},
+                                          TriggerCircleTag{}, PlateComponent{TimeToTrigger, 0, false, data->Type});
+        AddHeroTrigger(world, plate, PhysicsCollider::Sphere({}, Radius));
         LinkView(world, plate, *stone);
         stone->OnPlateTrigger(0);
         stones.push_back({plate});

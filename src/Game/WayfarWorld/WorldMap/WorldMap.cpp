@@ -1,11 +1,10 @@
 #include "Game/WayfarWorld/WorldMap/WorldMap.h"
 
-#include "Engine/Physics/Physics.h"
 #include "Engine/Scene/EntityScene.h"
-#include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/UserData/UserCommonManager.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/CommonSystems/HeroTrigger.h"
 #include "Game/WayfarWorld/POIModule/Components.h"
 #include "Game/WayfarWorld/WorldController/Groups.h"
 
@@ -26,13 +25,6 @@ Vector2 WorldMapBoundCalculator::Convert3DTo2D(Vector3 place, Vector2 mapSize) c
 namespace {
 
 struct TrackedPointTag {}; // the mark of the point that he follows
-
-template<class Out> void AddTrigger(Out& world, Entity entity, float radius) {
-    world.Add(entity, PhysicsCollider::Sphere({}, radius)
-                          .With(CollisionResponse::RaiseTriggerEvents, PhysicLayerMask::POI, PhysicLayerMask::Player));
-    world.Add(entity, Buffer<StatefulTriggerEvent>());
-    world.AddSwitched(entity, OnStatefulTriggerTag{}, false);
-}
 
 // The hero has come to a point.
 class CheckToSaveSeenPoint final : public System {
@@ -76,7 +68,7 @@ void WorldMapRuntimeManager::AddTrackingPoint(World& world, const std::string& i
     trackedId = id;
     mark = world.Create(LocalTransform{place}, WorldTransform{Matrix4::Trs(place, {}, 1)}, TrackedPointTag{},
                         TrackingIndicatorTargetTag{.CancelTime = -1});
-    AddTrigger(world, mark, 2.5f);
+    AddHeroTrigger(world, mark, PhysicsCollider::Sphere({}, 2.5f));
 }
 
 void WorldMapRuntimeManager::RemoveTrackingPoint(World& world) {
@@ -103,7 +95,7 @@ void InstallWorldMap(Container& project) {
         // An entity of its own: what stands there has a body of another kind.
         const Entity self = to.CreateExtra(LocalTransform{place}, WorldTransform{}, known);
         if (point.PointType == PointTypeOption::Teleport) to.Into.Add(self, TeleportPointComponent{});
-        AddTrigger(to.Into, self, point.Radius);
+        AddHeroTrigger(to.Into, self, PhysicsCollider::Sphere({}, point.Radius));
     });
 }
 

@@ -26,9 +26,10 @@ void BuildingRowPresenter::BindData(const BuildingRowModel& model) {
     View->txtTitle->Value = model.Title;
     View->txtDetail->Value = model.Detail;
     // The words have the room of a worker whom nobody can send.
-    const float right = model.Worker.Label.empty() ? -280 : -410;
-    View->txtTitle->Transform().SetOffsets({168, 96}, {right, -18});
-    View->txtDetail->Transform().SetOffsets({168, 16}, {right, -88});
+    for (Text* words : {View->txtTitle.Get(), View->txtDetail.Get()}) {
+        RectTransform& room = words->Transform();
+        room.SetOffsets(room.OffsetMin(), {model.Worker.Label.empty() ? -280.f : -410.f, room.OffsetMax().y});
+    }
     Bind(*View->btnMain, *View->txtMain, model.Main);
     Bind(*View->btnWorker, *View->txtWorker, model.Worker);
 }

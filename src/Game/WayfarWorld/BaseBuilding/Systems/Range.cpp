@@ -1,9 +1,7 @@
 #include "Engine/Async/Loop.h"
-#include "Engine/Physics/Physics.h"
 #include "Engine/Scene/EntityScene.h"
 #include "Foundation/REDIzar/AbilityMainFlow/Components.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
-#include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/Blueprints/MiscParam.h"
 #include "Game/Blueprints/Places.h"
 #include "Game/Constants/StaticValue.h"
@@ -18,6 +16,7 @@
 #include "Game/WayfarWorld/BaseBuilding/Systems/TownProgress.h"
 #include "Game/WayfarWorld/CommonSystems/Combat.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/CommonSystems/HeroTrigger.h"
 #include "Game/WayfarWorld/GameMode/GameMode.h"
 #include "Game/WayfarWorld/WorldMap/Components.h"
 
@@ -107,11 +106,8 @@ void InstallTownPlaces(Container& project) {
     RegisterComponents<MinerVisualController, TownProgressVisual, TownProgressVisualController>();
     CombatWords().Add<VFXTagConverter>("VFXTag+_");
     AddConverter<TownAuthoring>([](const TownAuthoring& town, Conversion& to) {
-        to.Add(TownComponent{Name(to.Source.Name), town.Region, to.Source.Position()},
-               PhysicsCollider::Sphere({}, town.Radius)
-                   .With(CollisionResponse::RaiseTriggerEvents, PhysicLayerMask::POI, PhysicLayerMask::Player),
-               Buffer<StatefulTriggerEvent>());
-        to.Into.AddSwitched(to.Self, OnStatefulTriggerTag{}, false);
+        to.Add(TownComponent{Name(to.Source.Name), town.Region, to.Source.Position()});
+        AddHeroTrigger(to.Into, to.Self, PhysicsCollider::Sphere({}, town.Radius));
     });
     AddSectionConverter<BuildingSlotAuthoring>([](const BuildingSlotAuthoring& plot, World& world, Entity section) {
         world.Ensure<PlotPlace>(section).push_back({plot.townId, plot.index, plot.Owner().Position()});

@@ -6,10 +6,6 @@
 #include "Engine/Inject/SignalBus.h"
 #include "Game/WayfarWorld/WorldController/Groups.h"
 
-namespace Kit {
-class LocalizationService;
-}
-
 namespace Game {
 
 struct TownComponent;

@@ -6,6 +6,7 @@
 #include "Foundation/EntityCore/ViewAssets.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/WayfarWorld/CombatSystem/Bosses/Systems.h"
+#include "Game/WayfarWorld/CommonSystems/HeroTrigger.h"
 
 namespace Game {
 
@@ -46,10 +47,8 @@ void LockerWall::Grow(float size, float seconds) {
 void InstallBosses(Container& project) {
     RegisterComponents<LockerWall>();
     AddConverter<BossAreaAuthoring>([](const BossAreaAuthoring& gate, Conversion& to) {
-        to.Add(BossAreaComponent{}, Buffer<StatefulTriggerEvent>(),
-               PhysicsCollider::Box({}, {gate.Size.x, 4, gate.Size.y})
-                   .With(CollisionResponse::RaiseTriggerEvents, PhysicLayerMask::POI, PhysicLayerMask::Player));
-        to.Into.AddSwitched(to.Self, OnStatefulTriggerTag{}, false);
+        to.Add(BossAreaComponent{});
+        AddHeroTrigger(to.Into, to.Self, PhysicsCollider::Box({}, {gate.Size.x, 4, gate.Size.y}));
     });
     AddConverter<BossEntryPositionAuthoring>([](const BossEntryPositionAuthoring& entry, Conversion& to) {
         to.Add(BossEntryPositionComponent{entry.position});
