@@ -88,8 +88,9 @@ void Deeds::GrowTo(int level, Vector3 home) {
         "", [&] { return player.Get<UserDataManager>().PlayerLevelValue() >= level; }, home);
 }
 
-void Deeds::Play(const std::string& task, Vector3 place) {
-    for (int tries = 0; !IsDone(task); ++tries) {
+void Deeds::Play(const std::string& task, Vector3 place, int amount) {
+    auto isDone = [&] { return IsDone(task) || (amount && Find(task)->Progress.front().CurrentValue >= amount); };
+    for (int tries = 0; !isDone(); ++tries) {
         if (tries == 300) throw Error("The place at {0}, {1} gives nothing for {2}", place.x, place.z, task);
         Settle();
         if (tries % 60 == 59) { // it has gone, and comes back for whoever comes back
@@ -98,20 +99,25 @@ void Deeds::Play(const std::string& task, Vector3 place) {
         }
         Length(place - player.Place()) > 6 ? GoTo(place, 2)
                                            : (void)player.WalkTo(place, 1.6f, 2); // he stays in the ring
+        if (Entity lock = Nearest("miner_lock", 8)) Fight(lock);
         player.Wait(1);
     }
 }
 
 // ---- Quests and purses
 
-bool Deeds::IsDone(const std::string& task) {
+const TaskLog* Deeds::Find(const std::string& task) {
     for (const auto& quest : player.Get<QuestManager>().GetAllQuestsType(QuestProviderType::Main)) {
         for (const TaskLog& log : quest->TaskProgress) {
-            if (log.TaskId == task)
-                return log.TaskStatus == QuestStatus::Completed || log.TaskStatus == QuestStatus::Rewarded;
+            if (log.TaskId == task) return &log;
         }
     }
-    return true; // its quest has been paid
+    return nullptr;
+}
+
+bool Deeds::IsDone(const std::string& task) {
+    const TaskLog* log = Find(task); // none: its quest has been paid
+    return !log || log->TaskStatus == QuestStatus::Completed || log->TaskStatus == QuestStatus::Rewarded;
 }
 
 int Deeds::Gold() { return player.Get<WalletManager>().Get("gold")->Get(); }
@@ -159,6 +165,46 @@ void Deeds::Pack(const std::string& thing, const std::string& cell) {
         }
     }
     throw Error("There is no {0} in the bag", thing);
+}
+
+template<class T> std::vector<T*> Deeds::Shown() {
+    std::vector<T*> shown;
+    for (Scene* scene : Scene::All()) {
+        for (Object* root : scene->Roots()) {
+            for (T* one : root->GetAllInChildren<T>(false)) shown.push_back(one);
+        }
+    }
+    return shown;
+}
+
+void Deeds::MakeReady(int savings) {
+    player.Tap("BtnInventory");
+    player.Wait(1);
+    while (Gold() > savings + 50 && player.Sees("btnUnlockSlot")) {
+        player.Tap("btnUnlockSlot");
+        const bool more = player.Sees("btnUnlock");
+        if (more) player.Tap("btnUnlock");
+        player.Tap(more ? "inventoryUnlockBackpackChooseView/btnConfirm" : "inventoryUnlockBackpackChooseView/btnClose");
+        player.Wait(1);
+        if (!more) break;
+    }
+    for (size_t tried = 0;;) {
+        auto bag = Shown<InventoryTabItemView>();
+        std::erase_if(bag, [](auto* view) { return !view->itemGroup->IsActive(); });
+        if (tried >= bag.size()) break;
+        player.Tap(bag[tried]->Owner());
+        player.Tap("btnEquip");
+        player.Wait(0.5f);
+        if (!player.Sees("functionButtonGroup/btnBack")) continue;
+        player.Tap("functionButtonGroup/btnBack"); // there is no room for it
+        ++tried;
+    }
+    for (size_t thing = 0; thing < Shown<ItemHolderViewController>().size(); ++thing) {
+        player.Tap(Shown<ItemHolderViewController>()[thing]->Owner());
+        for (int i = 0; i < 3 && Gold() > savings + 100; ++i) player.Tap("btnUpgrade");
+        player.Tap("btnBackToInventory");
+    }
+    player.Tap("btnBack");
 }
 
 void Deeds::Improve(int times) {

@@ -9,6 +9,10 @@
 
 #include <functional>
 
+namespace Game {
+struct TaskLog;
+}
+
 class Deeds {
 public:
     explicit Deeds(Player& player) : player(player) {}
@@ -18,17 +22,21 @@ public:
     void HuntFor(const std::string& task, const std::string& enemy, Engine::Vector3 home);
     void GrowTo(int level, Engine::Vector3 home);
     void EarnGold(int amount, Engine::Vector3 home);
-    void Play(const std::string& task, Engine::Vector3 place); // of a place where something happens
+    // At a place where something happens, until it has counted so often, or for good.
+    void Play(const std::string& task, Engine::Vector3 place, int amount = 0);
     void Claim();                                              // what the quests owe him
     void Build(const std::string& building, Engine::Vector3 plot, float seconds);
     void Light(Engine::Vector3 lamp);                             // the way to a dark zone; earns what its oil costs
     void Pack(const std::string& thing, const std::string& cell); // the pack is open
     void Improve(int times);                                      // the thing that lies first in his pack
+    void MakeReady(int savings); // packs what fits, opens cells and improves things, and keeps so much gold
 
     bool IsDone(const std::string& task);
     int Gold();
 
 private:
+    template<class T> static std::vector<T*> Shown();
+    const Game::TaskLog* Find(const std::string& task);
     void Settle(); // closes what has opened by itself; gets up again
     Engine::Entity Nearest(const std::string& enemy, float within);
     void Fight(Engine::Entity foe);

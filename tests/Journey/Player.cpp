@@ -78,6 +78,11 @@ void Player::Tap(std::string_view control) {
     Wait(0.5f);
 }
 
+void Player::Tap(Object& control) {
+    Press(control);
+    Wait(0.5f);
+}
+
 void Player::Carry(Object& thing, std::string_view onto) {
     auto middle = [](Object& object) { return object.Get<RectTransform>()->ScreenRect().Center(); };
     const Vector2 from = middle(thing), to = middle(FindControl(onto));

@@ -31,7 +31,8 @@ public:
 
     void Push(Engine::Vector2 way); // the stick; nothing lets it go
     bool WalkTo(Engine::Vector3 place, float near = 1, float seconds = 60);
-    void Tap(std::string_view control);                       // waits until it can be tapped
+    void Tap(std::string_view control); // waits until it can be tapped
+    void Tap(Engine::Object& control);
     void Carry(Engine::Object& thing, std::string_view onto); // takes it up with a long touch, and puts it there
     bool Sees(std::string_view control) const;
 
