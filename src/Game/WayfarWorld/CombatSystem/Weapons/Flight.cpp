@@ -35,6 +35,7 @@ struct WeaponMoveToAffectedTargetAttackableRangeSystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<BeginPresentation>();
+        Fly(commands); // first: one that comes home in this frame may be sent out again
         ForEach([&](const ForceMoveToAttackableRangePoint& request, const SourceComponent& weapon,
                     const AffectedTargetComponent& target) {
             Start(commands, request, weapon.Value, target.Value, [&](Vector3 from, Vector3 to, float range) {
@@ -50,7 +51,6 @@ struct WeaponMoveToAffectedTargetAttackableRangeSystem final : System {
                 return way == Vector3() ? from : to - way * range;
             });
         });
-        Fly(commands);
     }
 
 private:
