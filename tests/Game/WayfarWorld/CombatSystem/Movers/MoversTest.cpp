@@ -175,12 +175,14 @@ TEST_F(MoversTest, OthersGoStraightAndSomeStop) {
     World().AddSwitched(effect, Duration{1, 1}, true);
     Frames(90);
     EXPECT_NEAR(PlaceOf(pushed).z, 5, 0.4f);
+    World().Destroy(effect);
     effect = Effect(arrow, pushed, "MoveAffectedTargetStraightForward");
     World().AddSwitched(effect, Duration{1, 1}, true);
     Frames(30);
     World().Destroy(effect);
     Frames(3);
     const Vector3 rest = PlaceOf(pushed);
+    EXPECT_GT(rest.z, 7);
     Frames(30);
     EXPECT_EQ(PlaceOf(pushed), rest) << "whoever pushed has fallen";
 
