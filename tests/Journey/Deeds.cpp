@@ -45,15 +45,29 @@ void Deeds::Fight(Entity foe) {
     }
 }
 
+// Zones lie side by side, 80 m each, and only those around him are there: he goes from gap to gap.
+static Vector3 NextOnTheWay(Vector3 from, Vector3 to) {
+    auto zone = [](float at) { return std::round(at / 80); };
+    auto sideGap = [&](float column, float beyond) {
+        const float z = zone(from.z) == 1 ? (column < 0 ? 77.f : 83.6f) : 7.5f;
+        return Vector3{column * (40 + beyond), 0, z};
+    };
+    if (zone(from.x) == zone(to.x) && zone(from.z) == zone(to.z)) return to;
+    if (zone(from.x) != 0) return sideGap(zone(from.x), -2);
+    if (zone(from.z) == zone(to.z)) return sideGap(zone(to.x), 2);
+    const float north = zone(to.z) > zone(from.z) ? 1.f : -1.f;
+    return {1, 0, zone(from.z) * 80 + north * 42};
+}
+
 void Deeds::GoTo(Vector3 place, float near) {
     for (int tries = 0; Length(place - player.Place()) > near; ++tries) {
-        if (tries == 60) throw Error("He does not get to {0}, {1}", place.x, place.z);
+        if (tries == 60) throw Error("He does not get from {0}, {1} to {2}, {3}", player.Place().x, player.Place().z, place.x, place.z);
         Settle();
         if (player.World().IsOn<EnemyNearCharacterTag>(player.Hero())) {
             if (Entity foe = Nearest("", 6)) Fight(foe);
         }
         Buffer<Vector3> corners;
-        Navigation(player.World()).FindPath(player.Place(), place, corners);
+        Navigation(player.World()).FindPath(player.Place(), NextOnTheWay(player.Place(), place), corners);
         const size_t legs = std::min<size_t>(corners.size(), 5);
         for (size_t i = 1; i < legs; ++i) player.WalkTo(corners[i], i + 1 == corners.size() ? near : 0.6f, 12);
         if (legs < 2) player.WalkTo(place, near, 5);
