@@ -151,6 +151,13 @@ TEST_F(TargetsTest, TheAimIsHandedOnOrTakenAway) {
     EXPECT_TRUE(World().Has<StopAimComponentTag>(weapon));
     Frames(6, 0.1f);
     EXPECT_FALSE(World().Has<StopAimComponentTag>(weapon));
+    stop = Effect(weapon, weapon, "StopAimOnAffectedTargetComponent");
+    World().Add(stop, Duration{60, 60});
+    Frames(2);
+    EXPECT_TRUE(World().Has<StopAimComponentTag>(weapon));
+    World().Destroy(stop);
+    Frames(2);
+    EXPECT_FALSE(World().Has<StopAimComponentTag>(weapon)) << "however the effect ended";
 }
 
 } // namespace Game
