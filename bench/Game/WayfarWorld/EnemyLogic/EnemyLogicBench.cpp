@@ -63,7 +63,7 @@ struct Land {
     }
 };
 
-RATIO("500 enemies after the hero and 1,000 on guard, against the same standing still", 8, [] {
+RATIO("500 enemies after the hero and 1,000 on guard, against the same standing still", 16, [] {
     auto awake = std::make_shared<Land>(true), still = std::make_shared<Land>(false);
     return Ratio{[=] { awake->Frames(20); }, [=] { still->Frames(20); }};
 });

@@ -9,8 +9,10 @@
 #include "Foundation/REDIzar/Abilities.h"
 #include "Foundation/REDIzar/AbilityBlueprint.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
+#include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Game/WayfarWorld/CombatSystem/Activation/Activation.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/WorldController/Groups.h"
 #include "Game/WayfarWorld/WorldController/WorldController.h"
 #include "Ratio.h"
 
