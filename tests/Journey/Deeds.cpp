@@ -3,6 +3,8 @@
 #include "Engine/Navigation/Navigation.h"
 #include "Engine/Scene/Scene.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/InventoryModule/Items/InventoryRuntimeDataManager.h"
+#include "Game/InventoryModule/Items/ItemHolderViewController.h"
 #include "Game/InventoryModule/UIs/InventoryTab.h"
 #include "Game/QuestModule/Manager/QuestManager.h"
 #include "Game/UserData/UserDataManager.h"
@@ -200,8 +202,9 @@ void Deeds::MakeReady(int savings) {
         player.Tap("functionButtonGroup/btnBack"); // there is no room for it
         ++tried;
     }
-    for (size_t thing = 0; thing < Shown<ItemHolderViewController>().size(); ++thing) {
-        player.Tap(Shown<ItemHolderViewController>()[thing]->Owner());
+    for (const auto& thing : player.Get<InventoryRuntimeDataManager>().BackPackItemsList) {
+        if (Gold() < savings + 100) break;
+        player.Tap(thing->Owner());
         for (int i = 0; i < 3 && Gold() > savings + 100; ++i) player.Tap("btnUpgrade");
         player.Tap("btnBackToInventory");
     }

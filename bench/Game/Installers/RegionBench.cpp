@@ -1,57 +1,17 @@
 // What a large region costs while the hero stands still in it: 300 spawners that sleep, and 50 places that wait for him.
 // Nearly all of it is asking whether anybody touches their triggers, so that is what it is compared with.
 
-#include "Engine/Application/Application.h"
 #include "Foundation/EntityCore/GameState.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
-#include "Game/Installers/GameProjectInstaller.h"
-#include "Game/Installers/SceneInstallers.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Game/WayfarWorld/CommonSystems/HeroFactory.h"
 #include "Game/WayfarWorld/POIModule/POIModule.h"
-#include "Kit/DataManager/MasterDataManager.h"
-#include "Kit/Utilities/InjectionUtils.h"
+#include "Game/WayfarWorld/WorldController/WayfarWorldController.h"
 #include "Ratio.h"
-
-#include <filesystem>
+#include "Session.h"
 
 namespace Game {
 namespace {
-
-Options WithoutWindow() {
-    Options options;
-    options.Headless = true;
-    options.Data = std::filesystem::temp_directory_path() / "wayfar-region-bench";
-    return options;
-}
-
-// The game with its tables and a new player.
-struct Session {
-    Application Program{WithoutWindow()};
-    std::unique_ptr<Container> Scene;
-    std::optional<CurrentContainer> Current;
-
-    Session() {
-        Container& project = Program.Services();
-        InstallGame(project);
-        project.Rebind<LocalSaveConfig>().FromInstance(
-            std::make_shared<LocalSaveConfig>(LocalSaveConfig{.Folder = ""}));
-        project.Start();
-        auto& data = project.Resolve<MasterDataManager>();
-        data.Initialize().Forget();
-        Program.Frame(0.1f), Program.Frame(0.1f);
-        data.InitializeAllRegisteredDataManagers().Forget();
-        Program.Frame(0.1f), Program.Frame(0.1f);
-        Scene = project.CreateChild();
-        Current.emplace(*Scene);
-        InstallMainScene(*Scene);
-        Scene->Start();
-    }
-    static Session& Get() {
-        static Session session;
-        return session;
-    }
-};
 
 struct Region {
     std::unique_ptr<World> world;

@@ -69,4 +69,32 @@ RATIO("1,000 blows a frame with all steps of the game against the kit's plain on
     return Ratio{[=] { full->Frames(30); }, [=] { plain->Frames(30); }};
 });
 
+// The same numbers in plain arrays: luck, the target's luck, armour, health.
+struct PlainBlows {
+    struct One {
+        float Damage = 3, Health = 1e9f, Armor = 0.1f, MaxArmor = 0.6f, Evasion = 0, MaxEvasion = 0;
+    };
+    std::vector<One> all = std::vector<One>(1000);
+
+    void Frames(int count) {
+        while (count-- > 0) {
+            for (One& one : all) {
+                float damage = one.Damage;
+                if (GlobalRandom::NextFloat() < 0.2f) damage += damage * 0.5f;
+                if (GlobalRandom::NextFloat() < std::min(one.Evasion, one.MaxEvasion)) continue;
+                damage *= 1 - std::min(one.Armor, one.MaxArmor);
+                one.Health -= std::min(one.Health, damage);
+            }
+        }
+        Bench::Use(all.back().Health);
+    }
+};
+
+RATIO("1,000 blows a frame against a plain loop over the same numbers", 30, [] {
+    auto full = std::make_shared<Blows>(1000, "WayfarWorld.CombatSystem.AbilitySystemExtension.Components."
+                                              "BackPackDamageStatModifierEntityAuthoring, Game.Scripts");
+    auto plain = std::make_shared<PlainBlows>();
+    return Ratio{[=] { full->Frames(30); }, [=] { plain->Frames(30); }};
+});
+
 } // namespace

@@ -45,7 +45,11 @@ struct BloomQueenThornWallSystem final : System {
                 commands.AddSwitched(wall, OnStatefulTriggerTag{}, false);
                 Grow(commands, wall, thorns, place->Position());
             }
-            if ((thorns.CurrentPeriodTime -= Time().Delta) > 0) return;
+            // Whoever hardly walks leaves no heap of them in one spot.
+            const Vector3 last =
+                world.Get<StartWallPosition>(wall).Value + world.Get<CompoundSphere>(wall).back().Center;
+            const bool isStill = Distance(place->Position(), last) < thorns.NodeRadius;
+            if ((thorns.CurrentPeriodTime -= Time().Delta) > 0 || isStill) return;
             thorns.CurrentPeriodTime = thorns.PeriodToSpawnNode;
             Grow(commands, wall, thorns, place->Position());
         });

@@ -31,6 +31,9 @@ public:
             [&](Entity) { blindMask->Deblind(); });
         ForEach<With<CharacterTag, DeathTag>>([&](Entity) { blindMask->Cleanup(); });
     }
+    void OnDestroy() override {
+        if (blindMask) blindMask->Owner().Destroy();
+    }
 
 private:
     BlindMask& Make() const {

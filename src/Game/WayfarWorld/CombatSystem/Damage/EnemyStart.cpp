@@ -14,7 +14,9 @@ class MonsterModifierSelectionSystem;
 
 namespace {
 
-struct InitEnemyPowerModifier {}; // its strength has been measured before
+struct InitEnemyPowerModifier { // its strength has been measured before
+    float Factor = 1;
+};
 
 // Again whenever the player has risen a level.
 class ApplyEnemyPowerModifierSystem final : public System {
@@ -27,15 +29,13 @@ public:
                                                    StatHashMap& stats, Switch<ApplyEnemyPowerModifier> asked) {
             if (!view.Value) return;
             view.Value->ShowEliteWarningSign(enemy.Level > user.PlayerLevelValue());
-            float factor = FactorFor(enemy.Level, user.PlayerLevelValue());
-            if (world.Has<InitEnemyPowerModifier>(who)) {
-                factor /= FactorFor(enemy.Level, user.PlayerPreviousLevel());
-            } else {
-                world.Add(who, InitEnemyPowerModifier{});
-            }
+            const float factor = FactorFor(enemy.Level, user.PlayerLevelValue());
+            const auto* before = world.Find<InitEnemyPowerModifier>(who);
+            const float change = before ? factor / before->Factor : factor;
+            world.Add(who, InitEnemyPowerModifier{factor});
             // Health keeps its share of the maximum by itself.
             for (Name name : {StatName::MaxHealth, StatName::Damage}) {
-                if (StatDataElement* stat = stats.Find(name)) stat->SetBaseValue(stat->BaseValue * factor);
+                if (StatDataElement* stat = stats.Find(name)) stat->SetBaseValue(stat->BaseValue * change);
             }
             asked.Off();
         });

@@ -54,9 +54,10 @@ public:
     void OnUpdate() override {
         ForEach([&](const TriggerHaptic& haptic) { Play(haptic.PresetId.ToString()); });
         // The hero feels each blow that is meant for him.
-        ForEach<With<DealDamageTag, CasterComponent>>([&](const AffectedTargetComponent& target) {
-            if (world.Has<CharacterTag>(target.Value)) Play(params.HapticPresetReceiveDamage);
-        });
+        ForEach<With<DealDamageTag, CasterComponent>, Without<EndTimeComponent>>(
+            [&](const AffectedTargetComponent& target) {
+                if (world.Has<CharacterTag>(target.Value)) Play(params.HapticPresetReceiveDamage);
+            });
     }
 
 private:
@@ -81,7 +82,7 @@ public:
     explicit ShowHeroHurtSystem(AudioManager& audio) : audio(audio) {}
 
     void OnUpdate() override {
-        ForEach([&](const AffectedTargetComponent& target, const DealDamageTag& blow) {
+        ForEach<Without<EndTimeComponent>>([&](const AffectedTargetComponent& target, const DealDamageTag& blow) {
             if (!(blow.OutputDamage > 0) || Time().Elapsed < quietUntil || !world.Has<CharacterTag>(target.Value))
                 return;
             quietUntil = Time().Elapsed + 0.2;

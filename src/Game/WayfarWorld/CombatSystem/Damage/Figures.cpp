@@ -61,24 +61,28 @@ struct TriggerTimelineSpineAnimationSystem final : System {
 // Only enemies light up. Whoever is struck gives way a little and comes back: nobody is really moved by a blow.
 class TriggerColorChangeWhenEnemyReceiveDamageSystem final : public System {
 public:
+    static constexpr auto Order = In<AbilityVisualEffectGroup>; // what the blow has done is known
+
     explicit TriggerColorChangeWhenEnemyReceiveDamageSystem(const MiscParam& params) : params(params) {}
 
     void OnUpdate() override {
-        ForEach([&](Entity effect, const AffectedTargetComponent& target, const DealDamageTag& blow) {
-            const bool isEnemy = world.Has<EnemyTag>(target.Value);
-            auto* figure = FindView<VisualController>(world, target.Value);
-            if (!figure || !(isEnemy || world.Has<CharacterTag>(target.Value))) return;
-            const auto* details = world.Find<BackPackDealDamageTag>(effect);
-            const Vector3 away = AwayFrom(effect, target.Value);
-            Blow taken = !isEnemy                                                         ? Blow::OnHero(away)
-                         : blow.IsCritical                                                ? Blow::Critical(away)
-                         : details && details->CounterHitResult == CounterHitResult::Weak ? Blow::Weak(away)
-                                                                                          : Blow::Plain(away);
-            Color color = params.EnemyHitColor();
-            color.a *= std::exchange(taken.White, 0.f);
-            if (isEnemy) figure->ReceiveDamageEffect(color, params.EnemyHitFlashDuration, params.EnemyHitFlashCount);
-            if (blow.OutputDamage > 0) figure->skeletonAnimation->Strike(taken);
-        });
+        ForEach<Without<EndTimeComponent>>(
+            [&](Entity effect, const AffectedTargetComponent& target, const DealDamageTag& blow) {
+                const bool isEnemy = world.Has<EnemyTag>(target.Value);
+                auto* figure = FindView<VisualController>(world, target.Value);
+                if (!figure || !(isEnemy || world.Has<CharacterTag>(target.Value))) return;
+                const auto* details = world.Find<BackPackDealDamageTag>(effect);
+                const Vector3 away = AwayFrom(effect, target.Value);
+                Blow taken = !isEnemy                                                         ? Blow::OnHero(away)
+                             : blow.IsCritical                                                ? Blow::Critical(away)
+                             : details && details->CounterHitResult == CounterHitResult::Weak ? Blow::Weak(away)
+                                                                                              : Blow::Plain(away);
+                Color color = params.EnemyHitColor();
+                color.a *= std::exchange(taken.White, 0.f);
+                if (isEnemy)
+                    figure->ReceiveDamageEffect(color, params.EnemyHitFlashDuration, params.EnemyHitFlashCount);
+                if (blow.OutputDamage > 0) figure->skeletonAnimation->Strike(taken);
+            });
     }
 
 private:

@@ -66,24 +66,35 @@ struct HealerSystem final : System {
 
     void OnUpdate() override {
         DetectHealersFromAbilities();
+        bool isLookedFor = false;
         ForEach<Without<DeathTag>>([&](Entity who, HealerComponent& healer) {
             healer.CurrentCooldown -= Time().Delta;
             const auto* place = world.Find<WorldTransform>(who);
             const TeamOwnerId* team = world.Find<TeamOwnerId>(who);
             if (healer.CurrentCooldown > 0 || !place || !team) return;
-            const Entity friendInNeed = WeakestFriend(who, place->Position(), team->Value, healer.HealRange);
+            if (!std::exchange(isLookedFor, true)) FindWounded();
+            Wounded* friendInNeed = WeakestFriend(who, place->Position(), team->Value, healer.HealRange);
             if (!friendInNeed) return;
             healer.CurrentCooldown = healer.HealCooldown;
-            StatHashMap& stats = world.Edit<StatHashMap>(friendInNeed);
-            stats.SetStatValue(StatName::Health, std::min(stats.Current(StatName::Health) + healer.HealAmount,
-                                                          stats.Current(StatName::MaxHealth)));
+            StatHashMap& stats = world.Edit<StatHashMap>(friendInNeed->Who);
+            const float most = stats.Current(StatName::MaxHealth);
+            const float now = std::min(stats.Current(StatName::Health) + healer.HealAmount, most);
+            stats.SetStatValue(StatName::Health, now);
+            friendInNeed->Share = now / std::max(most, 0.01f);
             if (auto* figure = FindView<VisualController>(world, who)) figure->SetState("Attack", 1, 0, true);
-            if (auto* figure = FindView<VisualController>(world, friendInNeed))
+            if (auto* figure = FindView<VisualController>(world, friendInNeed->Who))
                 ShowEffect("fx_healbuff", {}, 2, &figure->skeletonAnimation->Owner());
         });
     }
 
 private:
+    struct Wounded {
+        Entity Who;
+        int Team = 0;
+        Vector3 Place;
+        float Share = 0; // of the whole health
+    };
+
     void DetectHealersFromAbilities() {
         ForEach<Changed<AbilityId>>([&](const AbilityId& ability, const CasterComponent& caster) {
             const StatHashMap* stats = world.Find<StatHashMap>(caster.Value);
@@ -97,23 +108,27 @@ private:
         });
     }
 
-    Entity WeakestFriend(Entity healer, Vector3 from, int team, float range) {
-        Entity weakest;
-        float least = 1;
+    void FindWounded() {
+        wounded.clear();
         ForEach<With<EnemyTag>, Without<DeathTag>>(
             [&](Entity who, const TeamOwnerId& side, const WorldTransform& place, const StatHashMap& stats) {
                 const StatDataElement *health = stats.Find(StatName::Health), *most = stats.Find(StatName::MaxHealth);
-                if (who == healer || side.Value != team || !health || !most ||
-                    DistanceSquared(place.Position(), from) > range * range ||
-                    health->CurrentValue() >= most->CurrentValue())
-                    return;
-                const float share = health->CurrentValue() / std::max(most->CurrentValue(), 0.01f);
-                if (share >= least) return;
-                least = share;
-                weakest = who;
+                const float share = health && most ? health->CurrentValue() / std::max(most->CurrentValue(), 0.01f) : 1;
+                if (share < 1) wounded.push_back({who, side.Value, place.Position(), share});
             });
+    }
+
+    Wounded* WeakestFriend(Entity healer, Vector3 from, int team, float range) {
+        Wounded* weakest = nullptr;
+        for (Wounded& one : wounded) {
+            if (one.Share < (weakest ? weakest->Share : 1) && one.Who != healer && one.Team == team &&
+                DistanceSquared(one.Place, from) <= range * range)
+                weakest = &one;
+        }
         return weakest;
     }
+
+    std::vector<Wounded> wounded; // of this frame
 };
 
 } // namespace

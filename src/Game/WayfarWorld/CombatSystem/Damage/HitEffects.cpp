@@ -38,9 +38,11 @@ class TriggerVFXOnHitSystem final : public System {
 public:
     static constexpr auto Order = In<AbilityLogicEffectGroup>.After<DealDamageSystem, MonsterBarrierDamageSystem>();
 
+    void OnCreate() override { Require<VFXOnHit>(); }
     void OnUpdate() override {
         auto& commands = Commands<BeginInitialization>();
-        ForEach([&](const VFXOnHit& wish, const AffectedTargetComponent& target) {
+        FindBlows();
+        ForEach<Without<EndTimeComponent>>([&](const VFXOnHit& wish, const AffectedTargetComponent& target) {
             const Entity blow = BlowOn(target.Value);
             if (!blow) return;
             const WorldTransform* anchor = world.Find<WorldTransform>(AnchorOf(target.Value, blow));
@@ -70,13 +72,23 @@ public:
     }
 
 private:
-    // The first that did anything, or missed.
-    Entity BlowOn(Entity target) {
-        Entity found;
-        ForEach([&](Entity blow, const DealDamageTag& outcome, const AffectedTargetComponent& struck) {
-            if (!found && struck.Value == target && (outcome.OutputDamage > 0 || outcome.IsMiss)) found = blow;
-        });
-        return found;
+    struct Landed {
+        Entity Target, Blow;
+        auto operator<=>(const Landed&) const = default;
+    };
+
+    // All that do anything in this frame, or miss.
+    void FindBlows() {
+        blows.clear();
+        ForEach<Without<EndTimeComponent>>(
+            [&](Entity blow, const DealDamageTag& outcome, const AffectedTargetComponent& struck) {
+                if (outcome.OutputDamage > 0 || outcome.IsMiss) blows.push_back({struck.Value, blow});
+            });
+        std::ranges::sort(blows);
+    }
+    Entity BlowOn(Entity target) const {
+        auto first = std::ranges::lower_bound(blows, target, {}, &Landed::Target);
+        return first != blows.end() && first->Target == target ? first->Blow : NoEntity;
     }
 
     // The part of a large body that is nearest to the attacker.
@@ -98,6 +110,8 @@ private:
         const CasterComponent* caster = world.Find<CasterComponent>(blow);
         return caster ? world.Find<WorldTransform>(caster->Value) : nullptr;
     }
+
+    std::vector<Landed> blows;
 };
 
 // Each template is made once; its particles then spring from wherever they are asked for.
@@ -134,17 +148,18 @@ public:
     PlaySoundBaseOnEnemyTypeSystem(const EnemyTypeBlueprint& types, AudioManager& audio) : types(types), audio(audio) {}
 
     void OnUpdate() override {
-        ForEach<With<PlaySoundBaseOnEnemyType>>([&](Entity effect, const AffectedTargetComponent& target) {
-            const EnemyTag* enemy = world.Find<EnemyTag>(target.Value);
-            if (!enemy) return;
-            const EnemyTypeRecord* type = types.TryGetValue(enemy->Type.ToString());
-            if (!type) return Log::Error("There is no EnemyType {0} to be heard", enemy->Type);
-            const auto* details = world.Find<BackPackDealDamageTag>(effect);
-            const bool isWeak = details && details->CounterHitResult == CounterHitResult::Weak;
-            audio.PlaySound(type->HitSoundEffect, false, isWeak ? 0.6f : 1);
-            const auto* outcome = world.Find<DealDamageTag>(effect);
-            if (outcome && outcome->IsCritical) audio.PlaySound("crit_hit");
-        });
+        ForEach<With<PlaySoundBaseOnEnemyType>, Without<EndTimeComponent>>(
+            [&](Entity effect, const AffectedTargetComponent& target) {
+                const EnemyTag* enemy = world.Find<EnemyTag>(target.Value);
+                if (!enemy) return;
+                const EnemyTypeRecord* type = types.TryGetValue(enemy->Type.ToString());
+                if (!type) return Log::Error("There is no EnemyType {0} to be heard", enemy->Type);
+                const auto* details = world.Find<BackPackDealDamageTag>(effect);
+                const bool isWeak = details && details->CounterHitResult == CounterHitResult::Weak;
+                audio.PlaySound(type->HitSoundEffect, false, isWeak ? 0.6f : 1);
+                const auto* outcome = world.Find<DealDamageTag>(effect);
+                if (outcome && outcome->IsCritical) audio.PlaySound("crit_hit");
+            });
     }
 
 private:

@@ -41,18 +41,12 @@ struct PassStatFromAffectedTarget : StatPass {
 };
 
 // Waits until the source has stats.
-template<class Request>
-void PassStats(World& world, CommandBuffer& commands, Entity who, const Request& request, Entity source) {
+template<class Request> void PassStats(World& world, Entity who, const Request& request, Entity source) {
     const StatHashMap* stats = world.Find<StatHashMap>(source);
     if (!stats) return;
-    if (StatHashMap* own = world.TryEdit<StatHashMap>(who)) {
-        if (own != stats) request.CopyStats(*stats, *own);
-    } else {
-        StatHashMap fresh;
-        request.CopyStats(*stats, fresh);
-        commands.Add(who, std::move(fresh));
-    }
-    commands.Remove<Request>(who);
+    if (!world.Has<StatHashMap>(who)) world.Add(who, StatHashMap());
+    if (who != source) request.CopyStats(*stats, world.Edit<StatHashMap>(who));
+    world.Remove<Request>(who);
 }
 
 } // namespace
@@ -61,9 +55,8 @@ struct PassStatFromCasterSystem final : System {
     static constexpr auto Order = In<AbilityVisualEffectGroup>;
 
     void OnUpdate() override {
-        auto& commands = Commands<BeginPresentation>();
         ForEach([&](Entity who, const PassStatFromCaster& request, const CasterComponent& caster) {
-            PassStats(world, commands, who, request, caster.Value);
+            PassStats(world, who, request, caster.Value);
         });
     }
 };
@@ -72,9 +65,8 @@ struct PassStatFromAffectedTargetSystem final : System {
     static constexpr auto Order = In<AbilityVisualEffectGroup>;
 
     void OnUpdate() override {
-        auto& commands = Commands<BeginPresentation>();
         ForEach([&](Entity who, const PassStatFromAffectedTarget& request, const AffectedTargetComponent& target) {
-            PassStats(world, commands, who, request, target.Value);
+            PassStats(world, who, request, target.Value);
         });
     }
 };

@@ -81,7 +81,9 @@ struct MoveToTargetablesSystem final : System {
         ForEach<With<MoveToTargetables>, Without<MovementDirection>>(
             [&](Entity who, const Buffer<TargetableElement>& targets, const WorldTransform& own) {
                 // It waits until somebody is there.
-                const WorldTransform* to = targets.empty() ? nullptr : world.Find<WorldTransform>(targets[0].Value);
+                auto isThere = [&](TargetableElement target) { return world.Has<WorldTransform>(target.Value); };
+                auto first = std::ranges::find_if(targets, isThere);
+                const WorldTransform* to = first != targets.end() ? world.Find<WorldTransform>(first->Value) : nullptr;
                 const Vector3 way = to ? Normalize(to->Position() - own.Position()) : Vector3();
                 if (way != Vector3()) commands.Add(who, MovementDirection{way});
             });

@@ -67,7 +67,7 @@ struct MoveParabolCasterToAffectedTargetSystem final : System {
             VisualController* figure = FindView<VisualController>(world, caster);
             if (!leap.IsInitialized) {
                 Begin(leap, effect, caster, target.Value);
-                world.Add(effect, LeapCleanup{caster, figure ? figure->VisualOffset() : Vector2()});
+                world.Add(effect, LeapCleanup{caster, OffsetOnGround(caster, figure)});
             }
             PlaceMarkedEffectsAtLandingPosition(caster, leap.End + leap.LandingSlotWorldOffset);
 
@@ -87,6 +87,15 @@ struct MoveParabolCasterToAffectedTargetSystem final : System {
     }
 
 private:
+    // Whoever leaps again in the air comes down to where he stood before the first time.
+    Vector2 OffsetOnGround(Entity caster, const VisualController* figure) {
+        Vector2 offset = figure ? figure->VisualOffset() : Vector2();
+        ForEach([&](const LeapCleanup& leap) {
+            if (leap.Caster == caster) offset = leap.VisualOffset;
+        });
+        return offset;
+    }
+
     void Begin(MoveParabolCasterToAffectedTarget& leap, Entity effect, Entity caster, Entity target) {
         auto canBeReached = [&](Entity who) { return who != caster && world.Has<LocalTransform>(who); };
         Entity onto;

@@ -17,6 +17,10 @@ struct MovementSpeedBaseOnStat {
     REFLECT(MovementSpeedBaseOnStat, StatName, BaseMovementSpeed, ModifierOperatorType)
 };
 struct MoveAffectedTargetStraightForward {}; // sends the target on as long as the effect lasts
+struct StraightForwardCleanup {              // … who stops also when the ability is broken off
+    using Kind = Cleanup;
+    Entity Target;
+};
 struct StopMoveStraightForwardAfterSecond {
     float RemainingTime = 0;
 };
@@ -60,7 +64,10 @@ struct SetAffectedTargetMoveStraightForwardSystem final : System {
     void OnUpdate() override {
         auto& commands = Commands<EndSimulation>();
         ForEach<With<MoveAffectedTargetStraightForward, Duration>>(
-            [&](const AffectedTargetComponent& target) { commands.Add(target.Value, MoveStraightForward{}); });
+            [&](Entity effect, const AffectedTargetComponent& target) {
+                if (!world.Has<StraightForwardCleanup>(effect)) world.Add(effect, StraightForwardCleanup{target.Value});
+                commands.Add(target.Value, MoveStraightForward{});
+            });
     }
 };
 
@@ -74,7 +81,14 @@ struct RemoveAffectedTargetMoveStraightForwardSystem final : System {
             commands.Remove<MovementDirection>(who);
         };
         ForEach<With<MoveAffectedTargetStraightForward>, Without<Duration>>(
-            [&](const AffectedTargetComponent& target) { stop(target.Value); });
+            [&](Entity effect, const AffectedTargetComponent& target) {
+                stop(target.Value);
+                world.Remove<StraightForwardCleanup>(effect);
+            });
+        ForEach<Without<MoveAffectedTargetStraightForward>>([&](Entity effect, const StraightForwardCleanup& sent) {
+            stop(sent.Target);
+            world.Remove<StraightForwardCleanup>(effect);
+        });
         // What has a duration stands still for as long; what flies lives until an end time.
         ForEach<With<Duration, MovementDirection>, Without<EndTimeComponent>>([&](Entity who) { stop(who); });
     }

@@ -35,6 +35,7 @@ struct WeaponMoveToAffectedTargetAttackableRangeSystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<BeginPresentation>();
+        Fly(commands); // first: one that comes home in this frame may be sent out again
         ForEach([&](const ForceMoveToAttackableRangePoint& request, const SourceComponent& weapon,
                     const AffectedTargetComponent& target) {
             Start(commands, request, weapon.Value, target.Value, [&](Vector3 from, Vector3 to, float range) {
@@ -50,7 +51,6 @@ struct WeaponMoveToAffectedTargetAttackableRangeSystem final : System {
                 return way == Vector3() ? from : to - way * range;
             });
         });
-        Fly(commands);
     }
 
 private:
@@ -73,6 +73,8 @@ private:
     }
 
     void Fly(CommandBuffer& commands) {
+        arrived.clear();
+        returned.clear();
         ForEach([&, delta = Time().Delta](Entity weapon, MovingToAffectedTargetAttackableRange& flight,
                                           LocalTransform& own, const WorldTransform& place, const WeaponInfo& info,
                                           const WeaponHolderOwner& hangs) {
@@ -94,7 +96,7 @@ private:
             if (!flight.IsTriggered &&
                 (left / flight.MovementSpeed < flight.EarlyTriggerTime || (isThere && flight.EarlyTriggerTime == 0))) {
                 flight.IsTriggered = true;
-                CompleteTriggersOf<TriggerWhenCasterReachAttackRange>(world, commands, weapon);
+                arrived.push_back(weapon);
             }
             if (isThere) {
                 flight.Cooldown -= delta;
@@ -105,6 +107,8 @@ private:
             }
             if (flight.Cooldown <= 0) flight.IsMovingToDestination = false;
         });
+        CompleteTriggersOf<TriggerWhenCasterReachAttackRange>(world, commands, arrived);
+        CompleteTriggersOf<TriggerWhenWeaponCompleteReturn>(world, commands, returned);
     }
 
     void Return(CommandBuffer& commands, Entity weapon, Entity holder, const WeaponInfo& info, Quaternion turn) {
@@ -112,8 +116,10 @@ private:
         commands.Remove<StopAimComponentTag>(weapon);
         commands.Remove<Cooldown>(weapon);
         commands.Add(weapon, Parent{holder}, LocalTransform{info.WeaponLocalPosition, turn});
-        CompleteTriggersOf<TriggerWhenWeaponCompleteReturn>(world, commands, weapon);
+        returned.push_back(weapon);
     }
+
+    std::vector<Entity> arrived, returned; // in this frame
 };
 
 } // namespace

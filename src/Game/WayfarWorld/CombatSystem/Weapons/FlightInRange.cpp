@@ -53,6 +53,7 @@ private:
     }
 
     void FlyOut(CommandBuffer& commands) {
+        arrived.clear();
         ForEach<Without<Parent>>([&, delta = Time().Delta](Entity weapon, WeaponMovingToAffectedTargetInRange& flight,
                                                            LocalTransform& own, const WeaponInfo& info,
                                                            const WeaponHolderOwner& hangs) {
@@ -63,7 +64,7 @@ private:
                 if (std::isfinite(left) && left > 1e-6f) own.Rotation = Quaternion::LookRotation(way);
                 return;
             }
-            CompleteTriggersOf<TriggerWhenCasterReachAttackRange>(world, commands, weapon);
+            arrived.push_back(weapon);
             flight.CurrentWaitDuration += delta;
             const WorldTransform* holder = world.Find<WorldTransform>(hangs.Value);
             if (flight.CurrentWaitDuration < flight.WaitDuration || !holder) return;
@@ -73,18 +74,23 @@ private:
             commands.Add(weapon, WeaponMovingBackToLocal{flight.MovementSpeed}, Parent{hangs.Value},
                          LocalTransform{place});
         });
+        CompleteTriggersOf<TriggerWhenCasterReachAttackRange>(world, commands, arrived);
     }
 
     void FlyBack(CommandBuffer& commands) {
+        arrived.clear();
         ForEach<With<Parent>>([&, delta = Time().Delta](Entity weapon, const WeaponMovingBackToLocal& flight,
                                                         LocalTransform& own, const WeaponInfo& info) {
             own.Position = MoveTowards(own.Position, info.WeaponLocalPosition, flight.MovementSpeed * delta);
             if (DistanceSquared(own.Position, info.WeaponLocalPosition) >= 0.1f) return;
             own.Position = info.WeaponLocalPosition;
             commands.Remove<WeaponMovingBackToLocal>(weapon);
-            CompleteTriggersOf<TriggerWhenWeaponCompleteReturn>(world, commands, weapon);
+            arrived.push_back(weapon);
         });
+        CompleteTriggersOf<TriggerWhenWeaponCompleteReturn>(world, commands, arrived);
     }
+
+    std::vector<Entity> arrived; // in this frame
 };
 
 } // namespace

@@ -40,7 +40,8 @@ private:
             const Vector3 place{radius * std::cos(turn), 0, radius * std::sin(turn) + 1};
             angle += 360 / count;
             // One that is out fighting comes home to its new place.
-            if (world.Has<Parent>(weapon)) world.Edit<LocalTransform>(weapon) = {place};
+            if (world.Has<Parent>(weapon) && !world.Has<WeaponMovingBackToLocal>(weapon))
+                world.Edit<LocalTransform>(weapon) = {place};
             if (auto* info = world.TryEdit<WeaponInfo>(weapon)) info->WeaponLocalPosition = place;
             world.Remove<WeaponInit>(weapon);
         }
@@ -65,6 +66,7 @@ public:
                                         const ViewLink<VisualController>& visual) {
             if (!visual.Value) return;
             if (holder.Value != current) { // a new hero, whose weapons can be seen
+                scaleTween.Kill(true);
                 current = holder.Value;
                 isWeaponActive = true;
             }
@@ -97,7 +99,7 @@ private:
         isWeaponActive = isActive;
         hero.ShowHealthBar(isActive);
         if (!world.Has<Child>(current)) return;
-        scaleTween.Kill(true);
+        scaleTween.Kill();
         const float from = world.Get<LocalTransform>(current).Scale;
         scaleTween = Tween::Float(from, isActive ? 1.f : 0.f, 0.3f, [this, holder = current](float scale) {
                          if (auto* place = world.TryEdit<LocalTransform>(holder)) place->Scale = std::max(scale, 0.f);

@@ -15,17 +15,23 @@ struct ScaleWeaponBaseOnStat {
     REFLECT(ScaleWeaponBaseOnStat, StatName, IsManualScale)
 };
 struct ManualRevertScaleWeaponBaseOnStat {};
+struct ScaledWeaponCleanup { // the weapon gets its size back, also when the ability is broken off
+    using Kind = Cleanup;
+    Entity Weapon;
+};
 
 struct ScaleWeaponBaseOnStatSystem final : System {
     static constexpr auto Order = In<GameAbilityBeginSimulationSystemGroup>;
 
     void OnUpdate() override {
         ForEach<Changed<ScaleWeaponBaseOnStat>>(
-            [&](const ScaleWeaponBaseOnStat& size, const AffectedTargetComponent& weapon) {
+            [&](Entity effect, const ScaleWeaponBaseOnStat& size, const AffectedTargetComponent& weapon) {
                 const StatHashMap* stats = world.Find<StatHashMap>(weapon.Value);
                 const StatDataElement* stat = stats ? stats->Find(size.StatName) : nullptr;
                 WeaponSlotView* view = FindView<WeaponSlotView>(world, weapon.Value);
-                if (stat && view) view->ScaleWeapon(stat->CurrentValue());
+                if (!stat || !view) return;
+                view->ScaleWeapon(stat->CurrentValue());
+                if (!size.IsManualScale) world.Add(effect, ScaledWeaponCleanup{weapon.Value});
             });
     }
 };
@@ -34,11 +40,10 @@ struct RevertScaleWeaponBaseOnStatSystem final : System {
     static constexpr auto Order = In<AbilityCleanupSystemGroup>;
 
     void OnUpdate() override {
-        ForEach<Without<EndTimeComponent>>(
-            [&](const ScaleWeaponBaseOnStat& size, const AffectedTargetComponent& weapon) {
-                const StatHashMap* stats = world.Find<StatHashMap>(weapon.Value);
-                if (!size.IsManualScale && stats && stats->Find(size.StatName)) Revert(weapon.Value);
-            });
+        ForEach<Without<EndTimeComponent>>([&](Entity effect, const ScaledWeaponCleanup& scaled) {
+            Revert(scaled.Weapon);
+            world.Remove<ScaledWeaponCleanup>(effect);
+        });
         ForEach<With<ManualRevertScaleWeaponBaseOnStat>>(
             [&](const AffectedTargetComponent& weapon) { Revert(weapon.Value); });
     }

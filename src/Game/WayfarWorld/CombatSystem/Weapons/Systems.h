@@ -23,6 +23,15 @@ struct WeaponMovingBackToLocal {
     REFLECT(WeaponMovingBackToLocal, MovementSpeed)
 };
 
+// Marks a condition met in all triggers of several weapons, which stand in the order of a walk.
+template<class Condition>
+void CompleteTriggersOf(World& world, CommandBuffer& commands, const std::vector<Entity>& weapons) {
+    if (weapons.empty()) return;
+    world.ForEach<With<Condition>>([&](Entity trigger, const CasterComponent& by) {
+        if (std::ranges::binary_search(weapons, by.Value)) CompleteTrigger<Condition>(commands, trigger);
+    });
+}
+
 void RegisterSpecialWeapons(SystemList& systems);
 void RegisterWeaponAim(SystemList& systems);
 void RegisterWeaponAttachment(SystemList& systems);

@@ -41,6 +41,9 @@ TEST_F(BossAbilitiesTest, ThornsGrowBehindWhoeverWalksAndHoldTheHero) {
         Frames(1);
     }
     EXPECT_GE(Thorns(), 4u) << "where he began, and after each half of a second";
+    const size_t grown = Thorns();
+    Frames(90);
+    EXPECT_LE(Thorns(), grown + 1) << "he stands still";
     World().Edit<AgentBody>(hero).SetDestination({5.8f, 0, -6});
     World().AddSwitched(hero, ManualControlMovementTag{}, true);
     Frames(60);
@@ -58,7 +61,12 @@ TEST_F(BossAbilitiesTest, TheKingsThornsGrowByHisAbility) {
     const Entity king = AddEnemy("BrambleKing", 1, {});
     Frames(5);
     World().Edit<RequestAddOrUpgradeAbility>(king).emplace_back("BrambleThorns", 1);
-    EXPECT_TRUE(Comes([&] { return Thorns() > 2; }, 5));
+    EXPECT_TRUE(Comes(
+        [&] {
+            World().Edit<LocalTransform>(king).Position.z += 0.03f;
+            return Thorns() > 2;
+        },
+        5));
 }
 
 // A swoop goes to where the hero stood, strikes there and comes home.

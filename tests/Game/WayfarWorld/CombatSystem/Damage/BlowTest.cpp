@@ -1,6 +1,8 @@
 // What a blow takes from whom, and what the player sees of it.
 
+#include "Foundation/EntityCore/ViewLink.h"
 #include "Game/WayfarWorld/View/FloatingHealthStatText.h"
+#include "Game/WayfarWorld/View/VisualController.h"
 
 #include "DamageFixture.h"
 #include "Engine/Scene/Scene.h"
@@ -121,6 +123,9 @@ TEST_F(BlowTest, AWeaponOfTheTablesHurtsAnEnemyOfTheTablesAndTheNumberShows) {
     const float whole = Stat(slime, StatName::Health);
     ASSERT_TRUE(Comes([&] { return Stat(slime, StatName::Health) < whole; }));
     Frames(1);
+    EXPECT_TRUE(Comes(
+        [&] { return FindView<VisualController>(World(), slime)->skeletonAnimation->Shift() != Vector3(); }, 0.05f))
+        << "it gives way";
 
     auto* shown = Scene::FindComponent<FloatingHealthStatText>();
     ASSERT_TRUE(shown);

@@ -32,6 +32,19 @@ TEST_F(EnemyPowerTest, AboveThePlayersLevelItIsStronger) {
     EXPECT_NEAR(Stat(slime, StatName::Health), most / 2, 0.01f);
 }
 
+TEST_F(EnemyPowerTest, ItsStrengthFollowsThePlayerWhoRisesTwoLevelsAtOnce) {
+    Entity slime = AddEnemy("Slime", 4);
+    const float damage = Stat(slime, StatName::Damage);
+    World().Switch<ApplyEnemyPowerModifier>(slime, true);
+    Frames(4);
+    EXPECT_NEAR(Stat(slime, StatName::Damage), damage * 1.3f, 0.01f);
+    Get<UserDataManager>().SetPlayerPreviousLevel(2); // he was 1 when it was measured
+    Get<UserDataManager>().PlayerLevel() = 3;
+    World().Switch<ApplyEnemyPowerModifier>(slime, true);
+    Frames(1);
+    EXPECT_NEAR(Stat(slime, StatName::Damage), damage * 1.1f, 0.01f);
+}
+
 TEST_F(EnemyPowerTest, ThePoolOfItsLevelGivesItPowers) {
     Entity snail = AddEnemy("Snail", 3);
     Frames(2);

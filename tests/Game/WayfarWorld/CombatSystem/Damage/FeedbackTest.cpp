@@ -67,6 +67,68 @@ TEST_F(FeedbackTest, ABlowShowsAStarAndItsNumber) {
     World().Destroy(blow);
 }
 
+// What burns hurts twice a second, and so it looks and feels.
+TEST_F(FeedbackTest, WhatHurtsAgainAndAgainRestsInBetween) {
+    Entity hero = AddHero();
+    Entity burn = Strike(NoEntity, hero, 1);
+    World().Remove<InstantEffect>(burn);
+    World().Add(burn, PeriodEffect{}, DurationEffect{}, Duration{9, 9});
+    World().AddSwitched(burn, EndTimeComponent{.AmountTime = 0.5f}, false);
+    CommandBuffer commands(World());
+    EntityConverter::ConvertJsonToComponentsData(
+        R"([{"$type":"WayfarWorld.CombatSystem.AbilitySystemExtension.Components.VFXOnHit+_, Game.Scripts"}])")[0]
+        ->Convert(commands, burn);
+    commands.Play();
+    auto& hand = Get<LocalHaptics>();
+    const int felt = hand.Count;
+    Frames(65);
+    EXPECT_EQ(hand.Count - felt, 2);
+    EXPECT_EQ(Effects(), std::vector<Name>(2, "Fx_Hit"));
+}
+
+// Each stands in a table under that name.
+TEST_F(FeedbackTest, TablesKnowAllWordsOfBlows) {
+    for (std::string_view word : {"BackPackDamageStatModifierEntityAuthoring",
+                                  "BlindComponent",
+                                  "ChangeTimeScaleComponent+_",
+                                  "ConvertStackStatToHealComponent+_",
+                                  "DurationEffectControlByAffectedTargetStat+_",
+                                  "DurationEffectControlByCasterStat+_",
+                                  "EmitParticleSystemComponent+_",
+                                  "HideHealthBarComponent",
+                                  "IndicatorSize+_",
+                                  "LifeTimeBaseOnStat+_",
+                                  "LifeTimeChangeBaseOnStat+_",
+                                  "LowHpStatBoostAuthoring",
+                                  "ManualChangeCameraStateComponent+_",
+                                  "MarkMonsterBarrier+_",
+                                  "MonsterModifierVisualComponent+_",
+                                  "MonsterUndyingGuard+_",
+                                  "PassStatFromAffectedTarget+_",
+                                  "PassStatFromCaster+_",
+                                  "PlaySoundBaseOnEnemyType",
+                                  "ReflectDamageTag+_",
+                                  "RemoveAllStatusEffectByNameComponent+_",
+                                  "RemoveBlindComponent",
+                                  "RemoveRandomStatusEffectComponentAuthoring",
+                                  "ResetDamageStatistic",
+                                  "StartMonsterBarrierClosingVisual+_",
+                                  "StatusEffectComponentAuthoring",
+                                  "StatusEffectTag+_",
+                                  "StunComponent",
+                                  "TriggerByStatusEffect+_",
+                                  "TriggerCameraShake+_",
+                                  "TriggerHaptic+_",
+                                  "TriggerHideBullet",
+                                  "TriggerOnLethalDamage+_",
+                                  "TriggerSpineAnimation+_",
+                                  "TriggerTimelineSpineAnimation+_",
+                                  "VFXOnHit+_"}) {
+        EXPECT_NO_THROW(Effect(NoEntity, NoEntity, word)) << word;
+    }
+    Clock::SetTimeScale(1);
+}
+
 TEST_F(FeedbackTest, NumbersSayWhatTheyMean) {
     auto& text = Instantiate<FloatingHealthStatText>("FloatingHealthText");
     struct {

@@ -72,6 +72,15 @@ TEST_F(StatusTest, AnEffectGetsTheStatsItAsksFor) {
         EXPECT_EQ(Stat(effect, "Own"), one.Own) << one.Values;
         EXPECT_EQ(Stat(bare, StatName::Range), one.Range) << one.Values;
     }
+
+    // Some of one, some of the other.
+    Entity target = Unit({{StatName::Speed, 9}, {StatName::Range, 3}});
+    Entity both = Effect(caster, target, "PassStatFromCaster+_", R"(,"FilterMode":"IncludeOnly","StatNames":["Speed"]},
+        {"$type":"WayfarWorld.CombatSystem.AbilitySystemExtension.Components.PassStatFromAffectedTarget+_, Game.Scripts",
+         "FilterMode":"IncludeOnly","StatNames":["Range"])");
+    Frames(1);
+    EXPECT_EQ(Stat(both, StatName::Speed), 5);
+    EXPECT_EQ(Stat(both, StatName::Range), 3);
 }
 
 TEST_F(StatusTest, TheHerosChangesAreToldAndEffectsEndByName) {

@@ -145,6 +145,12 @@ TEST_F(MoversTest, ALeapEndsBeforeTheTargetAndNobodyHangsInTheAir) {
     World().Destroy(leap);
     Frames(2);
     EXPECT_NEAR(figure->VisualOffset().y, 0, 1e-4f) << "the ability was cancelled";
+
+    Effect(beast, prey, "MoveParabolCasterToAffectedTarget+_");
+    Frames(20);
+    Effect(beast, prey, "MoveParabolCasterToAffectedTarget+_");
+    Frames(60);
+    EXPECT_NEAR(figure->VisualOffset().y, 0, 1e-4f) << "it leapt again in the air";
 }
 
 TEST_F(MoversTest, OthersGoStraightAndSomeStop) {
@@ -169,6 +175,16 @@ TEST_F(MoversTest, OthersGoStraightAndSomeStop) {
     World().AddSwitched(effect, Duration{1, 1}, true);
     Frames(90);
     EXPECT_NEAR(PlaceOf(pushed).z, 5, 0.4f);
+    World().Destroy(effect);
+    effect = Effect(arrow, pushed, "MoveAffectedTargetStraightForward");
+    World().AddSwitched(effect, Duration{1, 1}, true);
+    Frames(30);
+    World().Destroy(effect);
+    Frames(3);
+    const Vector3 rest = PlaceOf(pushed);
+    EXPECT_GT(rest.z, 7);
+    Frames(30);
+    EXPECT_EQ(PlaceOf(pushed), rest) << "whoever pushed has fallen";
 
     Entity runner = Thing({}, {{"MovementSpeed", 10}});
     Entity there = Await(runner, "TriggerWhenMoveToAffectedTargetOffsetPositionComplete+_");
@@ -328,7 +344,9 @@ TEST_F(MoversTest, FlightsAreSetUpByStatsAndChance) {
     Say(seeker, "MoveToTargetables+_");
     Frames(5);
     EXPECT_EQ(PlaceOf(seeker), Vector3()) << "there is nobody yet";
-    World().Edit<TargetableElement>(seeker).push_back({Thing({0, 0, 9})});
+    Entity gone = Thing({9, 0, 0});
+    World().Destroy(gone);
+    World().Edit<TargetableElement>(seeker) = {{gone}, {Thing({0, 0, 9})}};
     Frames(30);
     EXPECT_NEAR(PlaceOf(seeker).z, 5, 0.5f);
 }

@@ -146,6 +146,26 @@ TEST_F(WeaponsTest, OneFliesOutAndComesHome) {
     }
 }
 
+TEST_F(WeaponsTest, OneThatIsSentOutAsItComesHomeGoesAgain) {
+    Entity weapon = Arm({{"AttackRange", 1}, {"MovementSpeed", 10}});
+    Entity target = World().Create(LocalTransform{{8, 0, 0}}, WorldTransform{});
+    Frames(2);
+    const Vector3 home = PlaceOf(weapon);
+    auto send = [&] {
+        Entity effect = Effect("MoveToAffectedTargetAttackableRange+_ ,\"WaitDuration\":0.1", weapon, target);
+        Frames(1);
+        World().Destroy(effect);
+    };
+    Entity trigger =
+        World().Create(CasterComponent{weapon}, CompletedTriggerHashSet{}, TriggerWhenWeaponCompleteReturn{});
+    send();
+    ASSERT_TRUE(Comes([&] { return Distance(PlaceOf(weapon), home) > 0.4f; }, 1));
+    ASSERT_TRUE(Comes([&] { return DistanceSquared(PlaceOf(weapon), home) < 0.1f; }, 2));
+    send();
+    ASSERT_FALSE(World().Get<CompletedTriggerHashSet>(trigger).Value.IsEmpty()) << "in this very frame it came home";
+    EXPECT_TRUE(Comes([&] { return Distance(PlaceOf(weapon), home) > 0.1f; }, 0.2f));
+}
+
 TEST_F(WeaponsTest, WhatTheyHurtHealsTheirOwner) {
     const float full = Stat(hero, "MaxHealth");
     struct {
@@ -242,12 +262,31 @@ TEST_F(WeaponsTest, OneLooksLargerForAWhile) {
     Frames(30);
     EXPECT_EQ(seen.LocalScale().y, 1);
     World().Destroy(effect);
+    effect = Effect("ScaleWeaponBaseOnStat+_ ,\"StatName\":\"Area\"", hero, sword);
+    World().AddSwitched(effect, EndTimeComponent{.AmountTime = 5}, true);
+    Frames(2);
+    EXPECT_EQ(seen.LocalScale().y, 2);
+    World().Destroy(effect);
+    Frames(1);
+    EXPECT_EQ(seen.LocalScale().y, 1) << "the ability was broken off";
     Effect("ScaleWeaponBaseOnStat+_ ,\"StatName\":\"Area\",\"IsManualScale\":true", hero, sword);
     Frames(10);
     EXPECT_EQ(seen.LocalScale().y, 2);
     Effect("ManualRevertScaleWeaponBaseOnStat", hero, sword);
     Frames(2);
     EXPECT_EQ(seen.LocalScale().y, 1);
+}
+
+TEST_F(WeaponsTest, TablesKnowAllTheirWords) {
+    for (std::string_view word :
+         {"AttachWeaponToAffectedTarget+_", "BlockWeaponAbilityComponent+_", "ForceMoveToAttackableRangePoint+_",
+          "ManualRevertScaleWeaponBaseOnStat", "SpecialWeaponAutoAttackAbilityTag", "SpecialWeaponTimedSkillAbilityTag",
+          "StatModifierDataAndPropagateToWeapon+_", "TriggerOnCounterWeaponAttacked+_", "TriggerOnWeaponCritAttack+_",
+          "TriggerWeaponSlotAnimation+_", "TriggerWeaponSlotAnimationOnCasterCooldown+_",
+          "TriggerWhenCasterReachAttackRange+_", "TriggerWhenWeaponCompleteReturn+_", "TriggerWhenWeaponIdle+_",
+          "WeaponAimToTarget+_"}) {
+        EXPECT_NO_THROW(Effect(word, hero, hero)) << word;
+    }
 }
 
 // A special weapon strikes at its own pace; its skill waits for the blow before and holds the turn while it lasts.
