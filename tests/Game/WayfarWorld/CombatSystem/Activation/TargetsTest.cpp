@@ -2,6 +2,7 @@
 
 #include "ActivationFixture.h"
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"
+#include "Game/WayfarWorld/POIModule/Components.h"
 
 namespace Game {
 namespace {
@@ -52,6 +53,10 @@ TEST_F(TargetsTest, TheHeroWhereverHeIs) {
                                 With("FilterCharacterTag+Option")),
               Entities{hero});
     EXPECT_EQ(Found(caster, "FindAllEnemyTag+_"), Entities{});
+    Entity column = World().Create(ColumnTag{});
+    EXPECT_EQ(
+        Found(caster, "FindAllEnemyTag+_ \"WaitForOtherTriggers\":true" + With("FilterColumnTagComponent+Option")),
+        Entities{column});
 }
 
 TEST_F(TargetsTest, SomeOfThem) {
