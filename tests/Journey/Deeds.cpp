@@ -200,7 +200,8 @@ void Deeds::MakeReady(int savings) {
         player.Tap("btnUnlockSlot");
         const bool more = player.Sees("btnUnlock");
         if (more) player.Tap("btnUnlock");
-        player.Tap(more ? "inventoryUnlockBackpackChooseView/btnConfirm" : "inventoryUnlockBackpackChooseView/btnClose");
+        player.Tap(more ? "inventoryUnlockBackpackChooseView/btnConfirm"
+                        : "inventoryUnlockBackpackChooseView/btnClose");
         player.Wait(1);
         if (!more) break;
     }

@@ -24,7 +24,7 @@ public:
     void EarnGold(int amount, Engine::Vector3 home);
     // At a place where something happens, until it has counted so often, or for good.
     void Play(const std::string& task, Engine::Vector3 place, int amount = 0);
-    void Claim();                                              // what the quests owe him
+    void Claim(); // what the quests owe him
     void Build(const std::string& building, Engine::Vector3 plot, float seconds);
     void Light(Engine::Vector3 lamp);                             // the way to a dark zone; earns what its oil costs
     void Pack(const std::string& thing, const std::string& cell); // the pack is open

@@ -160,7 +160,7 @@ public:
 // ---- Enemies
 
 struct EnemyLevelRecord : BeingLevelRecord {
-    float OutRangeThreshold = 0;   // how far away it gives up its target
+    float OutRangeThreshold = 0;   // seconds out of its sight until it gives up its target
     float RePositionThreshold = 0; // seconds of idleness before it strolls on
     float EnemyWeight = 0, ExpDrop = 0, GoldDrop = 0, Effectiveness = 0, GoldDropRate = 0;
     float SpawnScale = 0;
@@ -172,7 +172,7 @@ struct EnemyLevelRecord : BeingLevelRecord {
 
 struct EnemyRecord : UnitRecord<EnemyLevelRecord> {
     bool IsBoss = false;
-    bool IsUseQueueAbility = false; // it works through its abilities one by one, instead of choosing by weight
+    bool IsUseQueueAbility = false; // its abilities take turns, by weight
     std::string EnemyType;          // a row of the table "EnemyType"
     std::string WeakPoint;
     bool HasWeakPoint = false;

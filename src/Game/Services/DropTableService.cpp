@@ -69,7 +69,8 @@ std::vector<RarityDrop> DropTableService::RollFromTable(const DropTable& table) 
 }
 
 std::vector<RarityDrop> DropTableService::RollEnemyDrop(int playerLevel, int enemyLevel, const std::string& poiId,
-                                                        const std::string& enemyId, float playerLuck) {
+                                                        const std::string& enemyId, float playerLuck,
+                                                        bool (*mayFall)(const Asset&)) {
     const DropRateTableOptionRecord* option = nullptr;
     std::string usedId;
     if (const DropRateTableRecord* own = tables.TryGetValue(poiId)) {
@@ -95,6 +96,7 @@ std::vector<RarityDrop> DropTableService::RollEnemyDrop(int playerLevel, int ene
     }
     if (option) table.Merge(*option);
     auto drops = RollFromTable(table);
+    if (mayFall) std::erase_if(drops, [&](const RarityDrop& drop) { return !mayFall(*drop.Asset); });
     if (!drops.empty() && !usedId.empty()) used.MarkDropTableUsed(usedId);
     return drops;
 }

@@ -59,8 +59,10 @@ public:
                      PoolSampler& pools, IRandomSource& random)
         : tables(tables), params(params), used(used), pools(pools), random(random) {}
 
+    // Without what `mayFall` refuses: a place that drops something only once keeps that for another time.
     std::vector<RarityDrop> RollEnemyDrop(int playerLevel, int enemyLevel, const std::string& poiId,
-                                          const std::string& enemyId, float playerLuck);
+                                          const std::string& enemyId, float playerLuck,
+                                          bool (*mayFall)(const Foundation::Asset&) = nullptr);
     std::vector<RarityDrop> RollFromTable(const DropTable& table);
     Rarity RollRarity(int playerLevel, int enemyLevel, float playerLuck);
     DropTable BuildBaseTable(int playerLevel, int enemyLevel, float playerLuck) const;

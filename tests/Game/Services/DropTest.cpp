@@ -212,6 +212,8 @@ TEST_F(EnemyDrops, RaritiesFollowLevelGapAndLuck) {
 
 TEST_F(EnemyDrops, PlacesAddReplaceOrDropOnce) {
     EXPECT_EQ(Roll(""), "Common bone;");
+    for (int i = 0; i < 2; ++i)
+        EXPECT_TRUE(drops.RollEnemyDrop(1, 1, "cave", "wolf", 0, [](const Asset&) { return false; }).empty());
     EXPECT_EQ(Roll("cave"), "Legendary crown;"); // option 0 first, although it stands below
     EXPECT_EQ(Roll("cave"), "Mythic crown;Mythic bone;");
     EXPECT_EQ(used.Ids, (std::set<std::string>{"cave", "cave#Option1"}));

@@ -1,12 +1,14 @@
 #include "Game/UIFeatures/Revive/Revive.h"
 
 #include "Engine/Async/Loop.h"
+#include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Constants/StaticValue.h"
+#include "Game/Services/SpawnVfx.h"
 #include "Game/Sound/GameSoundServices.h"
 #include "Game/UserData/UserCommonManager.h"
 #include "Game/UserData/UserDataManager.h"
@@ -14,6 +16,7 @@
 #include "Game/WayfarWorld/CommonSystems/Components.h"
 #include "Game/WayfarWorld/CommonSystems/WorldStart.h"
 #include "Game/WayfarWorld/GameMode/GameMode.h"
+#include "Game/WayfarWorld/TeleportFlow/TeleportManager.h"
 #include "Game/WayfarWorld/View/VisualController.h"
 #include "Game/WayfarWorld/WorldController/Groups.h"
 #include "Kit/Localization/TextLocalizer.h"
@@ -133,9 +136,20 @@ void PlayerDeathService::Take(const DeathLosses& losses, bool isOpenWorld) {
 
 // ---- How he falls, and wakes
 
+namespace {
+// Whoever breaks it off, the game goes on as fast as before.
+struct SlowMotion {
+    explicit SlowMotion(float scale) { Clock::SetTimeScale(scale); }
+    ~SlowMotion() { Clock::SetTimeScale(1); }
+    SlowMotion(const SlowMotion&) = delete;
+};
+} // namespace
+
 void PlayerDeathService::OnHeroFell(World& world, Entity hero) {
-    worlds.PauseGame();
     world.Switch<DeathTag>(hero, false); // he lies there until he wakes
+    // His health is still 0, and the world goes on when the player closes a screen: he falls only once.
+    if (std::exchange(fallen, hero) == hero) return;
+    worlds.PauseGame();
     world.ForEach<Present<EnemyAggroComponent, ReturnGuardStateTag>, With<AggroStateTag>>([&](Entity enemy) {
         world.Switch<AggroStateTag>(enemy, false);
         world.Switch<ReturnGuardStateTag>(enemy, true);
@@ -147,9 +161,13 @@ Task<> PlayerDeathService::Fall(Entity hero, DeathLosses losses) {
     const CancelToken token = lifetime.Token();
     signals.Fire(PlayerInputStateSignal{false});
     const Vector3 place = worlds.WorldInstance()->Get<WorldTransform>(hero).Position();
-    const auto* figure = worlds.WorldInstance()->Find<ViewLink<VisualController>>(hero);
-    if (figure && figure->Value) figure->Value->SetAnimation(VisualController::Dead, 0.3f, 0.1f);
-    co_await Delay(2, token);
+    if (Ref<VisualController> figure = FindView<VisualController>(*worlds.WorldInstance(), hero)) {
+        const SlowMotion slowly(DeathSlowMotionScale);
+        auto fall = figure->SetAnimation(VisualController::Dead, 1, 0.1f);
+        auto lies = [figure, fall] { return !figure || fall->HasEnded; };
+        co_await Until(lies, token);
+        co_await DelayReal(DeathSlowMotionDuration, token);
+    }
 
     RevivePopupModel model;
     if (losses.LostItem) model.DropResult.emplace_back(losses.LostItem->BlueprintId, 1.f, "Item");
@@ -158,6 +176,7 @@ Task<> PlayerDeathService::Fall(Entity hero, DeathLosses losses) {
     if (losses.Exp > 0) model.DropResult.emplace_back("Exp", static_cast<float>(losses.Exp), "Exp");
     model.ReviveAction = [this, losses, place](bool isRevived) {
         if (isRevived) return WakeUp(place, true).Forget();
+        signals.Fire(ChangeEntrySignal{ChangeEntrySignal::DeathWithoutRevive});
         Take(losses, worlds.WorldInstance()->GetSingle<GameModeStateData>().Current == EGameMode::Normal);
         WakeUp(common.GetLastTeleportPosition(), false).Forget();
     };
@@ -167,24 +186,27 @@ Task<> PlayerDeathService::Fall(Entity hero, DeathLosses losses) {
 Task<> PlayerDeathService::WakeUp(Vector3 place, bool isRevived) {
     const CancelToken token = lifetime.Token();
     World& world = *worlds.WorldInstance();
-    if (Entity fallen = world.SingleOrNone<Present<CharacterTag>>()) world.Destroy(fallen);
+    if (Entity old = world.SingleOrNone<Present<CharacterTag>>()) world.Destroy(old);
     signals.Fire(PlayerRespawnSingal{user.GetSelectedCharacterId(), place, false, isRevived});
     co_await Frames(3, token);
     const Entity hero = world.SingleOrNone<Present<CharacterTag>>();
     if (hero && isRevived) { // whoever has felled him still stands there
         auto& commands = world.CommandsAt<EndSimulation>();
         commands.EnsureBuffer<RequestAddOrUpgradeAbility>(hero);
-        commands.Append(hero, RequestAddOrUpgradeAbility("ReviveGraceAbility", 1));
+        commands.Append(hero, RequestAddOrUpgradeAbility(ReviveGraceAbilityId, 1));
+    } else if (hero) {
+        CreateVfx(world, SpawnFxPath, hero, 1);
     }
-    const auto* figure = world.Find<ViewLink<VisualController>>(hero);
-    if (figure && figure->Value) {
-        VisualController& him = *figure->Value;
-        him.FadeInOut(true, 0.6f);
-        him.SetAnimation(VisualController::Dead, 1, 0)->TrackTime = 10; // he lies there, and gets up
-        co_await Delay(0.5f, token);
-        him.SetAnimation(VisualController::Idle, 1, 0.5f);
+    if (Ref<VisualController> figure = FindView<VisualController>(world, hero)) {
+        if (!isRevived) figure->FadeInOut(true, 0.6f);
+        figure->SetAnimation(VisualController::Dead, 1, 0)->TrackTime = 10; // he lies there, and gets up
+        co_await Delay(StandUpDelay, token);
+        if (figure) figure->SetAnimation(VisualController::Idle, 1, 0.5f);
     }
     signals.Fire(PlayerInputStateSignal{true});
+    if (isRevived) co_return;
+    co_await Delay(StandUpDelay, token);
+    signals.Fire(ChangeEntrySignal{ChangeEntrySignal::Walk});
 }
 
 namespace {

@@ -71,6 +71,9 @@ public:
     void Take(const DeathLosses& losses, bool isOpenWorld);
 
 private:
+    static constexpr float DeathSlowMotionScale = 0.3f, DeathSlowMotionDuration = 1, StandUpDelay = 0.5f;
+    static constexpr char ReviveGraceAbilityId[] = "ReviveGraceAbility", SpawnFxPath[] = "Fx_Spawn";
+
     Task<> Fall(Entity hero, DeathLosses losses);
     Task<> WakeUp(Vector3 place, bool isRevived);
 
@@ -84,6 +87,7 @@ private:
     const MiscParam& params;
     WalletManager& wallet;
     PayServices& pay;
+    Entity fallen;
     CancelSource lifetime; // of the scene
 };
 

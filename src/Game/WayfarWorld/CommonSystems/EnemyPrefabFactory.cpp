@@ -10,7 +10,9 @@ namespace Game {
 Entity EnemyPrefabFactory::CreateEntity(World& world, const UnitData<EnemyRecord>& data, const EnemyHome& home,
                                         bool canAggro) {
     const EnemyRecord& record = data.Unit;
-    const StatDictionary stats = record.Levels.at(0).GetStatDictionary();
+    if (record.Levels.empty() || data.Level < 0)
+        throw Error("There is no enemy {0} of level {1}", record.Id, data.Level);
+    const StatDictionary stats = record.Levels[0].GetStatDictionary();
     Entity enemy = CreateUnit(world, data, stats,
                               {.MovementSpeed = stats.at("MovementSpeed"), .RotateSpeed = stats.at("RotateSpeed")});
     if (!record.IsUsingCustomCollider)

@@ -22,8 +22,11 @@ struct EnemyAggroOnAttackSystem final : System {
                 world.IsOn<ReturnGuardStateTag>(target.Value))
                 return;
             CommandBuffer& commands = Commands<EndSimulation>();
+            // All of them: somebody else may have changed its mind before this is played, and in two states it does nothing.
+            commands.Switch<AggroStateTag>(target.Value, false);
             commands.Switch<RepositionStateTag>(target.Value, false);
             commands.Switch<GuardStateTag>(target.Value, false);
+            commands.Switch<ReturnGuardStateTag>(target.Value, false);
             commands.Switch<NoticingStateTag>(target.Value, true);
             EnemyAggroComponent alert = *mind;
             alert.CurrentGuardTime = alert.GuardThreshold - 0.1f; // a moment, and it is sure

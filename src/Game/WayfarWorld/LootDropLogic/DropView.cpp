@@ -43,21 +43,25 @@ void ItemDropEntityBehaviour::PlayDropEffect() {
     if (!world) return;
     world->Add(LinkedEntity, ItemDropWaitAnimationComponent{});
     const Vector3 place = NavMeshUtils::GetValidPositionAround(*world, Owner().Position(), minRadius, maxRadius,
-                                                               {.MaxTries = 10, .MinEdgeDistance = 0.5f});
+                                                               {.MaxTries = 10, .MinEdgeDistance = 1.5f});
     JumpTo(place, [this] {
         if (World* now = ValidateWorld()) now->Remove<ItemDropWaitAnimationComponent>(LinkedEntity);
     });
 }
 
-void ItemDropEntityBehaviour::PlayCollectEffect(Entity hero, std::function<void()> onComplete, float wait) {
-    World* world = ValidateWorld();
+void ItemDropEntityBehaviour::PlayCollectEffect(Entity hero, std::function<void(World&)> onArrived, float wait) {
+    const World* world = ValidateWorld();
     const auto* target = world ? world->Find<WorldTransform>(hero) : nullptr;
-    if (!target) return;
-    Vector3 away = Owner().Position() - target->Value.T;
+    Vector3 away = target ? Owner().Position() - target->Value.T : Vector3();
     away = LengthSquared(away) > 1e-6f ? Normalize(away) : Vector3{};
     away = Quaternion::Euler({0, GlobalRandom::Range(-45.f, 45.f), 0}) * away;
     const Vector3 from = Owner().Position(), pushed = from + away * pushDistance;
-    auto fly = [this, hero, pushed, done = std::move(onComplete)] {
+    auto arrive = [this, hero, onArrived = std::move(onArrived)] {
+        World* now = ValidateWorld();
+        CleanupEntityBehaviour();
+        if (onArrived && now && now->Exists(hero)) onArrived(*now);
+    };
+    auto fly = [this, hero, pushed, arrive = std::move(arrive)] {
         Tween::Float(0, 1, flyDuration,
                      [this, hero, pushed](float t) {
                          World* now = ValidateWorld();
@@ -67,7 +71,7 @@ void ItemDropEntityBehaviour::PlayCollectEffect(Entity hero, std::function<void(
             .SetEase(Ease::InQuad)
             .SetTarget(this)
             .SetOwner(Ref(this))
-            .OnComplete(done);
+            .OnComplete(arrive);
     };
     Tween::Float(0, 1, pushDuration, [this, from, pushed](float t) { Owner().SetPosition(from + (pushed - from) * t); })
         .SetEase(Ease::OutQuad)

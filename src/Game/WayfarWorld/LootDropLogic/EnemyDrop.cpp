@@ -35,7 +35,8 @@ public:
     void OnUpdate() override {
         const Entity hero = world.SingleOrNone<Present<CharacterTag>>();
         if (!hero) return;
-        ForEach<With<DeathTag>>([&](Entity entity, const EnemyTag& enemy, const WorldTransform& place,
+        // Whoever no place has sent gives nothing: enemies that call others would be gold mines.
+        ForEach<With<DeathTag>>([&](const PoiOwnerComponent& owner, const EnemyTag& enemy, const WorldTransform& place,
                                     const StatHashMap& stats) {
             const std::string id = enemy.Id.ToString();
             signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::KillEnemy, {id}, 1});
@@ -48,9 +49,9 @@ public:
                 GrantExperience((own.Current("ExpGain") + 1) * stats.Current("ExpDrop"));
             }
             for (const RarityDrop& drop :
-                 tables.RollEnemyDrop(user.PlayerLevelValue(), enemy.Level, PlaceId(entity), id, own.Current("Luck"))) {
+                 tables.RollEnemyDrop(user.PlayerLevelValue(), enemy.Level, PlaceId(owner.Owner), id,
+                                      own.Current("Luck"), isBarren ? IsHeal : nullptr)) {
                 const Asset& asset = *drop.Asset;
-                if (isBarren && asset.AssetType != Kind::Heal) continue;
                 if (asset.AssetType == Kind::Currency) {
                     QueueCurrency(asset.AssetId, asset.Amount, place.Value.T, enemy.Level, drop.Rarity);
                 } else {
@@ -65,9 +66,11 @@ public:
     }
 
 private:
+    static bool IsHeal(const Asset& asset) { return asset.AssetType == Kind::Heal; }
+
     // In coins of one value; the last one has what is left.
     void QueueCurrency(const std::string& id, float amount, Vector3 place, int level, Rarity rarity) {
-        const auto coin = static_cast<float>(std::max(params.CoinMultiplier, 1));
+        const float coin = params.CoinMultiplier > 0 ? static_cast<float>(params.CoinMultiplier) : amount;
         for (; amount > 0; amount -= coin) pending.push_back({id, place, level, 0, std::min(amount, coin), rarity});
     }
 
@@ -88,13 +91,10 @@ private:
         return record->MaxDropStarLevel > 0 ? std::min(roll, record->MaxDropStarLevel) : roll;
     }
 
-    // Empty for one that nobody's table has sent.
-    std::string PlaceId(Entity enemy) const {
-        const auto* owner = world.Find<PoiOwnerComponent>(enemy);
-        if (!owner) return {};
-        if (auto* waves = world.Find<WaveSpawnerComponent>(owner->Owner)) return waves->CommonSpawnerData.Id.ToString();
-        if (auto* spawner = world.Find<EntitySpawnerComponent>(owner->Owner))
-            return spawner->CommonSpawnerData.Id.ToString();
+    // Empty for a place without a table of its own.
+    std::string PlaceId(Entity place) const {
+        if (auto* waves = world.Find<WaveSpawnerComponent>(place)) return waves->CommonSpawnerData.Id.ToString();
+        if (auto* spawner = world.Find<EntitySpawnerComponent>(place)) return spawner->CommonSpawnerData.Id.ToString();
         return {};
     }
 

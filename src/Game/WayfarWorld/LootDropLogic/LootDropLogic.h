@@ -65,8 +65,8 @@ public:
 
     void Show(const ItemDropRecord& record, Rarity rarity, bool isItem);
     void PlayDropEffect();
-    // Away from him first, then to him. `onComplete` comes when it has arrived.
-    void PlayCollectEffect(Entity hero, std::function<void()> onComplete, float wait);
+    // Away from him first, then to him, and gone, also when he has gone meanwhile. `onArrived` comes only with him.
+    void PlayCollectEffect(Entity hero, std::function<void(World&)> onArrived, float wait);
 
 protected:
     void BindEntity(World& world, Entity entity) override;
@@ -90,7 +90,7 @@ struct DropPickupContext {
 struct DropPickupResult {
     bool ShouldCollect = false, NotifyInventoryFull = false, MarkAsPickingUp = false;
     float AnimationDelay = 0;
-    std::function<void()> OnCollectCompleted;
+    std::function<void(World&)> OnCollectCompleted;
 };
 
 class IDropPickupHandler {

@@ -100,13 +100,20 @@ public:
             wishes.push_back(drop);
             Commands<EndSimulation>().Destroy(wish);
         });
-        for (const DropTag& drop : wishes) Spawn(drop);
+        for (const DropTag& drop : wishes) {
+            try {
+                Spawn(drop);
+            } catch (const std::exception& error) { // the others fall all the same
+                Log::Error("{0} can't be dropped: {1}", drop.AssetId, error.what());
+            }
+        }
     }
 
 private:
     void Spawn(const DropTag& drop) {
         const ItemDropRecord& look = looks.GetDataById(drop.AssetId.ToString());
-        const Vector3 place = NavMeshUtils::GetValidPositionAround(world, drop.Position, 0.2f, 0.8f, {.MaxTries = 10});
+        const Vector3 place = NavMeshUtils::GetValidPositionAround(world, drop.Position, 0.5f, 1,
+                                                                   {.MaxTries = 10, .MinEdgeDistance = 1.5f});
         const Rarity rarity = look.AssetType == Kind::Ticket ? Rarity::Common : drop.RarityPool;
         LayDown(
             world, look,
@@ -133,8 +140,8 @@ struct ItemDropInitSystem final : System {
 } // namespace
 
 void PutDownItem(World& world, const ItemDropRecord& look, std::shared_ptr<Item> item, Entity hero) {
-    const Vector3 place =
-        NavMeshUtils::GetValidPositionAround(world, world.Get<WorldTransform>(hero).Position(), 1, 2, {.MaxTries = 10});
+    const Vector3 place = NavMeshUtils::GetValidPositionAround(world, world.Get<WorldTransform>(hero).Position(), 1, 2,
+                                                               {.MaxTries = 10, .MinEdgeDistance = 1.5f});
     const ItemDroppedComponent dropped{.BlueprintItemId = item->BlueprintId, .Level = item->CurrentLevel};
     const Rarity rarity = item->Rarity;
     const auto& view = LayDown(world, look, dropped, std::move(item), rarity, place);
@@ -188,12 +195,6 @@ private:
 
 namespace {
 
-std::function<void()> Gone(const DropPickupContext& context) {
-    return [view = Ref(&context.DropBehaviour)] {
-        if (view) view->CleanupEntityBehaviour();
-    };
-}
-
 class CurrencyDropPickupHandler final : public IDropPickupHandler {
 public:
     CurrencyDropPickupHandler(TransactionManager& transactions, SignalBus& signals)
@@ -214,9 +215,7 @@ public:
         const int value = context.DroppedComponent.Level;
         return {.ShouldCollect = true,
                 .AnimationDelay = 1,
-                .OnCollectCompleted = [gone = Gone(context), &world = context.World, hero = context.CollectorEntity,
-                                       value] {
-                    gone();
+                .OnCollectCompleted = [hero = context.CollectorEntity, value](World& world) {
                     // One number for all that arrive together.
                     auto* shown = world.TryEdit<ShowGoldTextComponent>(hero);
                     if (!shown) return;
@@ -251,7 +250,7 @@ public:
         } else {
             inventory.AddExpeditionTicket(ticket);
         }
-        return {.ShouldCollect = true, .MarkAsPickingUp = true, .OnCollectCompleted = Gone(context)};
+        return {.ShouldCollect = true, .MarkAsPickingUp = true};
     }
 
 private:
@@ -265,10 +264,7 @@ public:
     bool CanHandle(DroppedPayloadType type) const override { return type == DroppedPayloadType::Heal; }
 
     DropPickupResult TryPickUp(const DropPickupContext& context) override {
-        return {.ShouldCollect = true,
-                .OnCollectCompleted = [gone = Gone(context), &world = context.World, hero = context.CollectorEntity] {
-                    gone();
-                    if (!world.Exists(hero)) return;
+        return {.ShouldCollect = true, .OnCollectCompleted = [hero = context.CollectorEntity](World& world) {
                     if (const auto* abilities = world.Find<AbilityContainerElement>(hero)) {
                         auto heart =
                             std::ranges::find(*abilities, Name(heartAbility), &AbilityContainerElement::AbilityId);

@@ -104,6 +104,7 @@ struct PlateComponent {
     REFLECT(PlateComponent, TimeToTrigger, TriggerTimer, IsTrigger, PoiId)
 };
 struct TriggerCircleTag {};
+struct ColumnTag {}; // on a totem, of which there is one at a time: abilities may be for it alone
 
 // ---- Goals: on a step, which is completed when they are met
 

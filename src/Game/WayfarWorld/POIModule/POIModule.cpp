@@ -7,6 +7,7 @@
 namespace Game {
 
 void RegisterFoesOfPlaces(SystemList& systems);
+void RegisterIdleControl(SystemList& systems);
 void RegisterPeopleOfPlaces(SystemList& systems);
 void RegisterPoiCleanUp(SystemList& systems);
 void RegisterPoiGoals(SystemList& systems);
@@ -22,6 +23,7 @@ void InstallPOIModule(Container& project) {
                        Poi4Controller, PoiDestroyController, Poi_7_Npc_Destroy, UIChatBoxDecor>();
     SystemList& systems = project.Resolve<SystemList>();
     RegisterFoesOfPlaces(systems);
+    RegisterIdleControl(systems);
     RegisterPeopleOfPlaces(systems);
     RegisterPoiCleanUp(systems);
     RegisterPoiGoals(systems);

@@ -150,7 +150,10 @@ void TeleportManager::ResetPlayerWeaponsForRelocation(World& world, Entity playe
     user.RestoreWeapon();
 }
 
+void RegisterRelocation(SystemList& systems);
+
 void InstallTeleportFlow(Container& project) {
+    RegisterRelocation(project.Resolve<SystemList>());
     RegisterComponents<PortalInteractive, TransitionView>();
     project.DeclareSignal<ChangeEntrySignal>();
 }

@@ -74,6 +74,16 @@ TEST_F(HeroControlTest, OnHisOwnHeWalksToTheNearestEnemy) {
     Frames(2);
     EXPECT_FALSE(World().IsOn<PlayerInIdleModeTag>(hero)) << "the thumb takes over at once";
     Release();
+
+    ASSERT_TRUE(Comes([&] { return World().IsOn<PlayerInIdleModeTag>(hero); }));
+    World().Switch<DisableIdleModeTag>(hero, true); // a place or a teleport forbids it
+    Frames(2);
+    const float there = PlaceOf(hero).x;
+    Frames(20);
+    EXPECT_NEAR(PlaceOf(hero).x, there, 0.1f);
+    Push({-1, 0});
+    Frames(20);
+    EXPECT_LT(PlaceOf(hero).x, there - 0.5f) << "and the stick leads him";
 }
 
 } // namespace Game

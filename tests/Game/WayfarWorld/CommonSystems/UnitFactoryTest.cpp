@@ -34,6 +34,10 @@ TEST_F(WorldsTest, EnemiesGrowWithTheirLevel) {
     Entity king = AddEnemy("BrambleKing", 8);
     EXPECT_TRUE(World().Has<BossTag>(king));
     EXPECT_FALSE(World().IsOn<EnemyAggroComponent>(king)) << "it wakes when its fight begins";
+
+    const size_t count = World().Count();
+    EXPECT_THROW(AddEnemy("Slime", -1), Error);
+    EXPECT_EQ(World().Count(), count) << "nothing half made stays behind";
 }
 
 } // namespace Game

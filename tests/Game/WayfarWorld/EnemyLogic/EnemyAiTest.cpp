@@ -45,6 +45,25 @@ TEST_F(EnemyAiTest, WhoIsHitWakesTheOthersOfItsPlace) {
     EXPECT_TRUE(World().IsOn<NoticingStateTag>(hit)) << "it sees nobody yet";
 }
 
+TEST_F(EnemyAiTest, ItIsNeverOfTwoMinds) {
+    Entity hero = AddHero({30, 0, 0}), wolf = AddEnemy("Wolf", 1, {});
+    Frames(5);
+    // A spawner sends it after the hero while it is hit.
+    World().CommandsAt<EndSimulation>().Switch<AggroStateTag>(wolf, true);
+    World().CommandsAt<EndSimulation>().Switch<GuardStateTag>(wolf, false);
+    World().Create(CasterComponent{hero}, AffectedTargetComponent{wolf}, DealDamageTag{false, false, 3});
+    Frames(2);
+    EXPECT_EQ(World().IsOn<GuardStateTag>(wolf) + World().IsOn<NoticingStateTag>(wolf) +
+                  World().IsOn<AggroStateTag>(wolf) + World().IsOn<RepositionStateTag>(wolf) +
+                  World().IsOn<ReturnGuardStateTag>(wolf),
+              1);
+    // One that sleeps may be hit, but does not wake.
+    World().Switch<EnemyAggroComponent>(wolf, false);
+    World().Create(CasterComponent{hero}, AffectedTargetComponent{wolf}, DealDamageTag{false, false, 3});
+    Frames(3);
+    EXPECT_FALSE(World().IsOn<EnemyAggroComponent>(wolf));
+}
+
 TEST_F(EnemyAiTest, NobodyTurnsOnAHeroInTown) {
     Entity hero = AddHero({4, 0, 0}), wolf = AddEnemy("Wolf", 1, {});
     World().Switch<PlayerInTownTag>(hero, true);

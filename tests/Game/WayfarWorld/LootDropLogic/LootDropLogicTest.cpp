@@ -4,9 +4,11 @@
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Blueprints/MiscParam.h"
 #include "Game/UserData/InventoryManager.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/POISpawnerSystem/Components.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -78,13 +80,40 @@ TEST_F(LootTest, AnEnemyLeavesExperienceAndGold) {
     AddHero();
     const int before = Get<UserDataManager>().GetCurrentExp();
     const int gold = Gold();
-    for (int i = 0; i < 20; ++i) AddEnemy("Slime", 1, {30, 0, static_cast<float>(i)});
-    Frames(3);
-    World().ForEach<With<EnemyTag>>(
-        [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
-    Frames(5);
+    auto fell20 = [&](bool hasHome) {
+        for (int i = 0; i < 20; ++i) {
+            Entity enemy = AddEnemy("Slime", 1, {30, 0, static_cast<float>(i)});
+            if (hasHome) World().Add(enemy, PoiOwnerComponent{});
+        }
+        Frames(3);
+        World().ForEach<With<EnemyTag>>(
+            [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
+        Frames(5);
+    };
+    fell20(false);
+    EXPECT_EQ(Get<UserDataManager>().GetCurrentExp(), before) << "whom another enemy has called gives nothing";
+    EXPECT_EQ(Loot(), 0);
+    Get<MiscParam>().CoinMultiplier = 0;
+    fell20(true);
     EXPECT_GT(Get<UserDataManager>().GetCurrentExp(), before);
     EXPECT_TRUE(Comes([&] { return Gold() > gold; }, 5)) << "one of twenty had a coin";
+}
+
+TEST_F(LootTest, NothingIsLeftWhateverHappens) {
+    Entity hero = AddHero();
+    const int gold = Gold();
+    {
+        Log::Capture log;
+        for (const char* id : {"gold", "NobodyKnowsIt", "gold"}) World().Create(DropTag{id, {20, 0, 0}, 1, 0, 7});
+        Frames(4);
+        EXPECT_EQ(log.Count(Log::Level::Error), 1u);
+    }
+    ASSERT_EQ(Loot(), 2) << "what came with it fell all the same";
+    ASSERT_TRUE(Comes([&] { return Gold() == gold + 14; }, 5));
+    Frames(70); // they are on their way
+    ASSERT_EQ(Loot(), 2);
+    World().Destroy(hero);
+    EXPECT_TRUE(Comes(NoneLeft(), 3)) << "they are paid, and the hero has gone";
 }
 
 } // namespace Game

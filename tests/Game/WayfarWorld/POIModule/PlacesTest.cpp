@@ -4,6 +4,7 @@
 #include "Engine/Inject/SignalBus.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/UserData/UserDataManager.h"
 #include "Game/WayfarWorld/POIModule/POIModule.h"
 #include "Game/WayfarWorld/POIModule/Signals.h"
 #include "Game/WayfarWorld/WorldController/WayfarWorldController.h"
@@ -70,7 +71,12 @@ TEST_F(PlacesTest, OneIsPlayedToItsReward) {
     row.DestroyOnComplete = true;
     Entity place = Place(row);
     ASSERT_TRUE(Is<InActiveState>(place));
+    auto& user = Get<UserDataManager>();
+    user.SetEnableAfkMode(true);
+    Frames(2);
+    EXPECT_TRUE(user.IsEnableAfkMode());
     ASSERT_TRUE(Begins(place));
+    EXPECT_FALSE(user.IsEnableAfkMode()) << "it wants the player himself";
     const int gold = Get<WalletManager>().Get("gold")->Get();
     Fall(place, "Slime");
     Fall(place, "Wolf");

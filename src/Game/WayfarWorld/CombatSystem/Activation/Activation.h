@@ -21,8 +21,6 @@ struct FindAllAgentInsideFixedRange {
     REFLECT(FindAllAgentInsideFixedRange, Range)
 };
 
-struct ColumnTag {}; // the totem's column, of which there is one at a time
-
 void InstallActivation(Container& project);
 
 } // namespace Game

@@ -16,7 +16,10 @@ struct StopAimOnAffectedTargetSystem final : System {
     void OnUpdate() override {
         auto& commands = Commands<EndSimulation>();
         ForEach<With<StopAimOnAffectedTargetComponent>, Changed<StopAimOnAffectedTargetComponent>>(
-            [&](const AffectedTargetComponent& target) { commands.Add(target.Value, StopAimComponentTag{}); });
+            [&](Entity effect, const AffectedTargetComponent& target) {
+                commands.Add(target.Value, StopAimComponentTag{});
+                world.Add(effect, TargetOf<StopAimOnAffectedTargetComponent>{target.Value});
+            });
     }
 };
 
@@ -25,8 +28,10 @@ struct RevertStopAimOnAffectedTargetSystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<BeginInitialization>();
-        ForEach<With<StopAimOnAffectedTargetComponent>, Without<Duration>>(
-            [&](const AffectedTargetComponent& target) { commands.Remove<StopAimComponentTag>(target.Value); });
+        ForEach<Without<Duration>>([&](Entity effect, const TargetOf<StopAimOnAffectedTargetComponent>& target) {
+            commands.Remove<StopAimComponentTag>(target.Value);
+            commands.Remove<TargetOf<StopAimOnAffectedTargetComponent>>(effect);
+        });
     }
 };
 

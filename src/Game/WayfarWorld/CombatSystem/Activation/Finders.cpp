@@ -2,6 +2,7 @@
 
 #include "Engine/Navigation/AgentIndex.h"
 #include "Game/WayfarWorld/CombatSystem/Activation/Systems.h"
+#include "Game/WayfarWorld/POIModule/Components.h"
 
 namespace Game {
 

@@ -37,8 +37,10 @@ struct DisableAggroSystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<EndSimulation>();
-        ForEach<With<TemporaryDisableAggro, Duration>>(
-            [&](const AffectedTargetComponent& target) { commands.Switch<EnemyAggroComponent>(target.Value, false); });
+        ForEach<With<TemporaryDisableAggro, Duration>>([&](Entity effect, const AffectedTargetComponent& target) {
+            commands.Switch<EnemyAggroComponent>(target.Value, false);
+            world.Add(effect, TargetOf<TemporaryDisableAggro>{target.Value});
+        });
     }
 };
 struct EnableAggroSystem final : System {
@@ -48,6 +50,10 @@ struct EnableAggroSystem final : System {
         auto& commands = Commands<BeginInitialization>();
         ForEach<With<TemporaryDisableAggro>, Without<Duration>>(
             [&](const AffectedTargetComponent& target) { commands.Switch<EnemyAggroComponent>(target.Value, true); });
+        ForEach<Without<Duration>>([&](Entity effect, const TargetOf<TemporaryDisableAggro>& target) {
+            commands.Switch<EnemyAggroComponent>(target.Value, true);
+            commands.Remove<TargetOf<TemporaryDisableAggro>>(effect);
+        });
     }
 };
 

@@ -24,6 +24,13 @@ inline RandomStream RandomOfFrame(const FrameTime& time) {
     return random;
 }
 
+// On an effect: whom it has changed for as long as it lasts. It stays when the effect was destroyed before its time, as
+// those of a stunned caster are, until the change has been taken back.
+template<class Effect> struct TargetOf {
+    using Kind = Cleanup;
+    Entity Value;
+};
+
 // A find-target step that is known by a tag.
 template<class Tag> struct FinderWord : BaseFindTargetAuthoring {
     void Convert(CommandBuffer& commands, Entity entity) const override {

@@ -2,6 +2,7 @@
 
 #include "ActivationFixture.h"
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"
+#include "Game/WayfarWorld/POIModule/Components.h"
 
 namespace Game {
 namespace {
@@ -52,6 +53,10 @@ TEST_F(TargetsTest, TheHeroWhereverHeIs) {
                                 With("FilterCharacterTag+Option")),
               Entities{hero});
     EXPECT_EQ(Found(caster, "FindAllEnemyTag+_"), Entities{});
+    Entity column = World().Create(ColumnTag{});
+    EXPECT_EQ(
+        Found(caster, "FindAllEnemyTag+_ \"WaitForOtherTriggers\":true" + With("FilterColumnTagComponent+Option")),
+        Entities{column});
 }
 
 TEST_F(TargetsTest, SomeOfThem) {
@@ -151,6 +156,13 @@ TEST_F(TargetsTest, TheAimIsHandedOnOrTakenAway) {
     EXPECT_TRUE(World().Has<StopAimComponentTag>(weapon));
     Frames(6, 0.1f);
     EXPECT_FALSE(World().Has<StopAimComponentTag>(weapon));
+    stop = Effect(weapon, weapon, "StopAimOnAffectedTargetComponent");
+    World().Add(stop, Duration{60, 60});
+    Frames(2);
+    EXPECT_TRUE(World().Has<StopAimComponentTag>(weapon));
+    World().Destroy(stop);
+    Frames(2);
+    EXPECT_FALSE(World().Has<StopAimComponentTag>(weapon)) << "however the effect ended";
 }
 
 } // namespace Game

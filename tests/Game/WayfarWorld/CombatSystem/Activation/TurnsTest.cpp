@@ -256,6 +256,13 @@ TEST_F(TurnsTest, EffectsSwitchAMindAndAFigure) {
     EXPECT_FALSE(World().IsOn<EnemyAggroComponent>(enemy));
     Frames(6, 0.1f);
     EXPECT_TRUE(World().IsOn<EnemyAggroComponent>(enemy));
+    World().Destroy(effect);
+    effect = Effect(enemy, enemy, "TemporaryDisableAggro+_");
+    World().Add(effect, Duration{60, 60});
+    Frames(2);
+    World().Destroy(effect); // its caster was stunned, or has fallen
+    Frames(2);
+    EXPECT_TRUE(World().IsOn<EnemyAggroComponent>(enemy));
 
     World().Destroy(Effect(enemy, enemy, "AddInActiveTag"));
     Entity still = Effect(enemy, enemy, "AddInActiveTag");

@@ -1,0 +1,43 @@
+#include "Game/Services/Signals.h"
+#include "Game/TaskModule/TaskBase.h"
+#include "Game/UserData/UserDataManager.h"
+#include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/POIModule/POIModule.h"
+#include "Game/WayfarWorld/WorldController/Groups.h"
+
+namespace Game {
+
+namespace {
+
+// Places want the player himself: as soon as one begins, his hero stops fighting on his own.
+class PoiIdleControlSystem final : public System {
+public:
+    static constexpr auto Order = In<WayfarSimulationGroup>;
+
+    PoiIdleControlSystem(UserDataManager& user, SignalBus& signals) : user(user), signals(signals) {}
+
+    void OnUpdate() override {
+        if (!user.IsEnableAfkMode()) return;
+        const Entity hero = world.SingleOrNone<With<CharacterTag>>();
+        if (!hero || !IsAnyBusy()) return;
+        user.SetEnableAfkMode(false);
+        world.Switch<DisableIdleModeTag>(hero, true);
+        world.Switch<PlayerInIdleModeTag>(hero, false);
+        signals.Fire(TransitToIdleModeSignal{false});
+    }
+
+private:
+    bool IsAnyBusy() const {
+        return world.Any<With<PoiCommonComponent, TriggerPhase>>() ||
+               world.Any<With<PoiCommonComponent, ActivatedState>, Without<CompletedState>>();
+    }
+
+    UserDataManager& user;
+    SignalBus& signals;
+};
+
+} // namespace
+
+void RegisterIdleControl(SystemList& systems) { systems.Add<PoiIdleControlSystem>(); }
+
+} // namespace Game
