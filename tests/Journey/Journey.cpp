@@ -2,6 +2,7 @@
 // meant to be; ends with code 1 when one is not reached.
 
 #include "Journey/Deeds.h"
+#include "Journey/Screens.h"
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
@@ -211,7 +212,12 @@ int main(int count, char** arguments) {
     if (count > 1) journey.pictures = arguments[1];
     try {
         if (count > 2) {
-            MeetTheKing(arguments[1]);
+            if (arguments[2] == std::string("screens")) // Journey FOLDER screens
+                LookAtAllScreens(journey.player, [&](const std::string& name, Object&) {
+                    journey.player.Picture(Format("{0}/{1}.png", journey.pictures, name));
+                });
+            else
+                MeetTheKing(arguments[1]);
             return 0;
         }
         journey.LookAround();
