@@ -212,9 +212,10 @@ int main(int count, char** arguments) {
     if (count > 1) journey.pictures = arguments[1];
     try {
         if (count > 2) {
-            if (arguments[2] == std::string("screens")) // Journey FOLDER screens
+            if (arguments[2] == std::string_view("screens")) // Journey FOLDER screens [-vi-720]
                 LookAtAllScreens(journey.player, [&](const std::string& name, Object&) {
-                    journey.player.Picture(Format("{0}/{1}.png", journey.pictures, name));
+                    if (count == 3 || name.find(arguments[3]) != name.npos)
+                        journey.player.Picture(Format("{0}/{1}.png", journey.pictures, name));
                 });
             else
                 MeetTheKing(arguments[1]);
