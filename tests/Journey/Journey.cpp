@@ -2,6 +2,7 @@
 // meant to be; ends with code 1 when one is not reached.
 
 #include "Journey/Deeds.h"
+#include "Journey/Screens.h"
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
@@ -211,7 +212,13 @@ int main(int count, char** arguments) {
     if (count > 1) journey.pictures = arguments[1];
     try {
         if (count > 2) {
-            MeetTheKing(arguments[1]);
+            if (arguments[2] == std::string_view("screens")) // Journey FOLDER screens [-vi-720]
+                LookAtAllScreens(journey.player, [&](const std::string& name, Object&) {
+                    if (count == 3 || name.find(arguments[3]) != name.npos)
+                        journey.player.Picture(Format("{0}/{1}.png", journey.pictures, name));
+                });
+            else
+                MeetTheKing(arguments[1]);
             return 0;
         }
         journey.LookAround();

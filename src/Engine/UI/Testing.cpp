@@ -2,8 +2,10 @@
 
 #include "Engine/Scene/Scene.h"
 #include "Engine/UI/Button.h"
+#include "Engine/UI/Canvas.h"
 #include "Engine/UI/EventSystem.h"
 #include "Engine/UI/Groups.h"
+#include "Engine/UI/Image.h"
 #include "Engine/UI/Interface.h"
 #include "Engine/UI/ScrollView.h"
 #include "Engine/UI/Text.h"
@@ -119,13 +121,50 @@ bool IsShown(std::string_view path) {
     return object.IsActive() && (!rect || Interface::StateOf(*rect).Alpha > 0.01f);
 }
 
+namespace {
+
+struct Shown {
+    Object* object;
+    Rect area;
+    bool isText;
+};
+
+// Where its letters are, which may be little of its rectangle.
+Rect LettersOf(Text& text) {
+    const Rect area = text.Transform().Area();
+    return Canvas::Surround(text.Transform().ToScreen() * Placement{{1, 0}, {0, 1}, {area.x, area.Bottom()}},
+                            text.Bounds());
+}
+
+bool Covers(const Rect& area, const Rect& other) { return area.Intersect(other) == other; }
+
+// Was a panel laid over it, with the other one on it, or does it move about in a window below the other one? A button may
+// wear a badge.
+bool LiesBehind(const Shown& one, const Shown& other, const Rect& common) {
+    for (Object* above = other.object->Parent(); above && !one.object->IsInside(*above); above = above->Parent()) {
+        auto* panel = above->Get<Image>();
+        const bool isBadge = other.isText && !one.isText;
+        if (panel && (panel->Touchable || isBadge) && panel->Color.a > 0.5f &&
+            Covers(panel->Transform().ScreenRect(), common))
+            return true;
+    }
+    for (Object* above = one.object->Parent(); above && !other.object->IsInside(*above); above = above->Parent()) {
+        if (above->Get<Mask>()) return true;
+    }
+    return false;
+}
+
+// A large button may carry other things that are not below it in the tree.
+bool Carries(const Shown& one, const Shown& other) {
+    return !one.isText && Covers(one.area, other.area) &&
+           other.area.width * other.area.height < 0.7f * one.area.width * one.area.height;
+}
+
+} // namespace
+
 std::string FindLayoutFaults(Object& root) {
     Interface::Layout();
-    struct Shown {
-        Object* object;
-        Rect area;
-    };
-    std::vector<Shown> shown;
+    std::vector<Shown> shown; // from back to front
     std::string faults;
     Vector2 screen = Interface::ScreenSize();
     for (Control* control : root.GetAllInChildren<Control>()) {
@@ -154,13 +193,15 @@ std::string FindLayoutFaults(Object& root) {
             if (bounds.width > size.x + 1 || bounds.height > size.y * 1.25f + 1)
                 faults += control->Owner().Path() + " is too small for its text\n";
         }
-        shown.push_back({&control->Owner(), visible});
+        if (text) visible = visible.Intersect(LettersOf(*text));
+        shown.push_back({&control->Owner(), visible, text != nullptr});
     }
     for (size_t i = 0; i < shown.size(); ++i) {
         for (size_t j = i + 1; j < shown.size(); ++j) {
             if (shown[i].object->IsInside(*shown[j].object) || shown[j].object->IsInside(*shown[i].object)) continue;
             Rect common = shown[i].area.Intersect(shown[j].area);
-            if (common.width > 1 && common.height > 1)
+            if (common.width <= 1 || common.height <= 1) continue;
+            if (!Carries(shown[i], shown[j]) && !LiesBehind(shown[i], shown[j], common))
                 faults += shown[i].object->Path() + " lies on " + shown[j].object->Path() + "\n";
         }
     }

@@ -29,8 +29,8 @@ void Type(std::string_view path, std::string_view text); // taps it, types, and 
 std::string TextOf(std::string_view path); // without tags
 bool IsShown(std::string_view path);       // active and not transparent
 
-// Every pair of visible controls that lie on each other without one containing the other, and every one that reaches
-// out of the screen or holds a text too large for it; empty when all is well.
+// Every pair of visible controls that lie on each other without one carrying the other, and every one that reaches out of
+// the screen or holds a text too large for it; empty when all is well. What lies behind a panel does not count.
 std::string FindLayoutFaults(Object& root);
 
 } // namespace Engine::Testing

@@ -58,7 +58,7 @@ Task<> GameInitializer::Initialize() {
 Task<> GameInitializer::WakeUp() {
     loadingScreen = co_await WithCancel(screens->OpenScreen<LoadingScreenPresenter>(), lifetime.Token());
 
-    Task<> bar = Advance(0.25f, 0.4f, "loading_awakening");
+    Advance(0.25f, 0.4f, "loading_awakening");
     co_await NextFrame(lifetime.Token()); // the player sees it before the work begins
     co_await SignIn();
     loadingScreen->SetUserId(auth->PlayerId().empty() ? "Offline" : auth->PlayerId());
@@ -68,18 +68,17 @@ Task<> GameInitializer::WakeUp() {
     loadingScreen->SetGameVersion(version->GetFullVersionText());
     co_await WithCancel(updates->CheckForUpdateAsync(), lifetime.Token());
     co_await CheckBackup(); // before anybody has his record
-    co_await bar;
 
-    bar = Advance(0.8f, 0.4f, "loading_profile");
+    Advance(0.8f, 0.4f, "loading_profile");
     co_await NextFrame(lifetime.Token());
     co_await WithCancel(data->InitializeAllRegisteredDataManagers(), lifetime.Token());
 #ifndef NDEBUG // whoever works on the tables hears at once what does not fit together
     LogTableCheck(InjectionUtils::GetCurrentContainer());
 #endif
     sounds->PushBackGroundMusic(StaticValue::SoundString::UIBGM, BGMPriority::DungeonBgm);
-    co_await bar;
 
-    co_await Advance(1, 0.2f, "loading_world");
+    Advance(1, 0.2f, "loading_world");
+    co_await Delay(0.2f, lifetime.Token()); // he sees that it has arrived
 }
 
 // The game goes on without an account.
@@ -103,10 +102,9 @@ Task<> GameInitializer::CheckBackup() {
         Log::Warning("[GameInit] Backup check failed (non-fatal): {0}", result.ErrorMessage);
 }
 
-// Done when the bar is there. Most devices are quicker than it, but a screen that only flashes up looks like a fault.
-Task<> GameInitializer::Advance(float progress, float seconds, std::string_view doing) {
+// Nobody waits for the bar.
+void GameInitializer::Advance(float progress, float seconds, std::string_view doing) {
     loadingScreen->SetProgressTarget(progress, seconds, StringTables::Find(DefaultTable, doing));
-    co_await Delay(seconds, lifetime.Token());
 }
 
 void GameInitializer::TellFailure(std::string_view reason) {

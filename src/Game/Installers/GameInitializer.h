@@ -38,7 +38,7 @@ private:
     Task<> WakeUp();
     Task<> SignIn();
     Task<> CheckBackup();
-    Task<> Advance(float progress, float seconds, std::string_view doing);
+    void Advance(float progress, float seconds, std::string_view doing);
     void TellFailure(std::string_view reason);
 
     ApplicationVersionService* version = nullptr;

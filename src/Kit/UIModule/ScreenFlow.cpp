@@ -5,6 +5,7 @@
 #include "Kit/UIModule/Effects/GrayScale.h"
 #include "Kit/UIModule/Effects/LoadImageHelper.h"
 #include "Kit/UIModule/Effects/RotateUIFollowOrientation.h"
+#include "Kit/UIModule/Effects/SpineAnimationSync.h"
 #include "Kit/UIModule/PopupBackdrop.h"
 #include "Kit/UIModule/SceneDirector.h"
 #include "Kit/UIModule/SceneInstaller.h"
@@ -16,7 +17,8 @@ namespace Kit {
 void InstallScreenFlow(Container& container) {
     RegisterComponents<UIScreenTransition, TweenTransition, AnimatorTransition, PlayableDirectorTransition,
                        RootUICanvas, BaseSceneInstaller, ImageChangeGrayScale, TextChangeGrayScale, TextLayoutElement,
-                       FollowLayoutElementPreferredSize, DetectRotateOrientation, RotateUIFollowOrientation>();
+                       FollowLayoutElementPreferredSize, DetectRotateOrientation, RotateUIFollowOrientation,
+                       SpineAnimationSync>();
     container
         .DeclareSignal<StartLoadingNewSceneSignal, FinishLoadingNewSceneSignal, ScreenCloseSignal, ScreenShowSignal,
                        ScreenSelfDestroyedSignal, PopupShowedSignal, PopupHiddenSignal, PopupBlurBgShowedSignal>();

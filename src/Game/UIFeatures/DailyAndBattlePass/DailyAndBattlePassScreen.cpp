@@ -13,11 +13,11 @@ namespace Game {
 
 void DailyAndBattlePassScreenPresenter::OnViewReady() {
     subscriptions += View->BtnClose->OnClick.Subscribe([this] { CloseView(); });
-    subscriptions += View->BtnDailyQuest->OnClick.Subscribe([this] {
-        View->DailyQuestAndBattlePassAdapter->SmoothScrollTo(0, 0.3f);
-        SetHighlight(*View->DailyQuestHighlightParent);
-    });
-    subscriptions += View->BtnBattlePass->OnClick.Subscribe([this] { OnBattlePass(); });
+    subscriptions += View->BtnDailyQuest->OnClick.Subscribe([this] { JumpTo(0, *View->DailyQuestHighlightParent); });
+    subscriptions +=
+        View->BtnBattlePass->OnClick.Subscribe([this] { JumpTo(SeasonIndex(), *View->BattlePassHighlightParent); });
+    subscriptions +=
+        View->DailyQuestAndBattlePassAdapter->OnScrolled.Subscribe([this](Vector2) { CheckToChangeHighlightButton(); });
 }
 
 Task<> DailyAndBattlePassScreenPresenter::BindData() {
@@ -56,12 +56,30 @@ void DailyAndBattlePassScreenPresenter::InitDailyQuest() {
     View->DailyQuestAndBattlePassAdapter->InitItemAdapter(std::move(items));
 }
 
-void DailyAndBattlePassScreenPresenter::OnBattlePass() {
+int DailyAndBattlePassScreenPresenter::SeasonIndex() const {
     for (const auto& item : View->DailyQuestAndBattlePassAdapter->Models()) {
-        if (!std::dynamic_pointer_cast<HeaderBattlePassItemModel>(item)) continue;
-        View->DailyQuestAndBattlePassAdapter->SmoothScrollTo(item->Index, 0.3f);
-        return SetHighlight(*View->BattlePassHighlightParent);
+        if (std::dynamic_pointer_cast<HeaderBattlePassItemModel>(item)) return item->Index;
     }
+    return -1;
+}
+
+void DailyAndBattlePassScreenPresenter::JumpTo(int index, Object& tab) {
+    if (index < 0) return;
+    View->DailyQuestAndBattlePassAdapter->SmoothScrollTo(index, 0.3f);
+    SetHighlight(tab);
+}
+
+// The mark goes along when he scrolls by himself; a tap on a tab has put it there already.
+void DailyAndBattlePassScreenPresenter::CheckToChangeHighlightButton() {
+    const auto& list = *View->DailyQuestAndBattlePassAdapter;
+    const int season = SeasonIndex();
+    if (season < 0 || !(list.IsDragged() || list.Velocity != Vector2())) return;
+    bool isSeason = false;
+    for (const ListCell* cell : list.VisibleCells()) {
+        if (cell->Root->Get<RectTransform>()->ScreenRect().y > View->RectCheckHighlight->ScreenRect().y) break;
+        isSeason = cell->Index >= season;
+    }
+    SetHighlight(isSeason ? *View->BattlePassHighlightParent : *View->DailyQuestHighlightParent);
 }
 
 void DailyAndBattlePassScreenPresenter::SetHighlight(Object& parent) { View->HighlightObj->SetParent(&parent); }

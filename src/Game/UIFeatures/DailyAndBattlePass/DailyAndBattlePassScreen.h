@@ -13,9 +13,11 @@ class DailyAndBattlePassScreenView final : public BaseView {
 public:
     Ref<Button> BtnClose, BtnDailyQuest, BtnBattlePass;
     Ref<Game::DailyQuestAndBattlePassAdapter> DailyQuestAndBattlePassAdapter;
+    Ref<RectTransform> RectCheckHighlight;                                          // what begins above it is read now
     Ref<Object> HighlightObj, DailyQuestHighlightParent, BattlePassHighlightParent; // the mark, and where it lies
     REFLECT_DERIVED(DailyAndBattlePassScreenView, BaseView, BtnClose, BtnDailyQuest, BtnBattlePass,
-                    DailyQuestAndBattlePassAdapter, HighlightObj, DailyQuestHighlightParent, BattlePassHighlightParent)
+                    DailyQuestAndBattlePassAdapter, RectCheckHighlight, HighlightObj, DailyQuestHighlightParent,
+                    BattlePassHighlightParent)
 };
 
 class DailyAndBattlePassScreenPresenter final : public BaseScreenPresenter<DailyAndBattlePassScreenView> {
@@ -27,7 +29,9 @@ public:
 
 private:
     void InitDailyQuest();
-    void OnBattlePass();
+    int SeasonIndex() const; // of its first cell; -1 between two seasons
+    void JumpTo(int index, Object& tab);
+    void CheckToChangeHighlightButton();
     void SetHighlight(Object& parent);
 
     QuestManager& quests;

@@ -5,9 +5,9 @@
 #include "Game/Constants/StaticValue.h"
 #include "Game/Sound/GameSoundServices.h"
 #include "Game/UIFeatures/MainScreen/MainScreen.h"
+#include "Game/UIFeatures/MainScreen/WayfarLoadingScreen.h"
 #include "Game/WayfarWorld/CommonSystems/WorldStart.h"
 #include "Game/WayfarWorld/WorldController/GameplayDataController.h"
-#include "Kit/UIModule/LoadingScreen.h"
 #include "Kit/UIModule/ScreenManager.h"
 
 namespace Game {
@@ -18,7 +18,7 @@ InitializeWayfarGameMode::InitializeWayfarGameMode(ScreenManager& screens, Wayfa
     : screens(screens), worlds(worlds), gameplay(gameplay), sounds(sounds) {
     subscriptions += signals.Subscribe<FinishLoadingNewSceneSignal>([this] { OnFinishLoadingNewScene(); });
     subscriptions += signals.Subscribe<FinishInitializeWorldSignal>([this] { OnFinishInitializeBattle().Forget(); });
-    screens.OpenScreen<LoadingScreenPresenter>().Forget();
+    screens.OpenScreen<WayfarLoadingScreenPresenter>().Forget();
 }
 
 void InitializeWayfarGameMode::OnFinishLoadingNewScene() {
@@ -46,7 +46,6 @@ Task<> InitializeWayfarGameMode::OnFinishInitializeBattle() {
 }
 
 Task<> InitializeWayfarGameMode::OpenScreenPlay() {
-    sounds.ChangeBgmPriority(StaticValue::SoundString::UIBGM, 0);
     sounds.PushBackGroundMusic(StaticValue::SoundString::Region1BGM, BGMPriority::BaseBgm);
     co_await screens.OpenScreen<MainScreenPresenter>();
 }

@@ -9,6 +9,7 @@
 #include "Game/Services/RewardVfxCollectServices.h"
 #include "Game/Sound/GameSoundServices.h"
 #include "Game/UIFeatures/DailyAndBattlePass/DailyAndBattlePassScreen.h"
+#include "Game/UIFeatures/MainScreen/WayfarLoadingScreen.h"
 #include "Game/UIFeatures/Map/RegionMapScreen.h"
 #include "Game/UIFeatures/PlayerProfile/CommunityPopup.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
@@ -126,7 +127,7 @@ void MainScreenPresenter::LookOverTown(bool isOn) {
 
 void InstallMainScreen(Container&) {
     RegisterComponents<AfkView, MainScreenView, QuestManagerItemView, QuestItemView, StatusEffectListAdapter,
-                       StatusEffectUIItemView, TownCameraInputHandler, UICombatView>();
+                       StatusEffectUIItemView, TownCameraInputHandler, UICombatView, WayfarLoadingScreenView>();
 }
 
 } // namespace Game

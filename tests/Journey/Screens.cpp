@@ -1,0 +1,189 @@
+#include "Journey/Screens.h"
+
+#include "Engine/UI/Interface.h"
+#include "Engine/UI/Testing.h"
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/InventoryModule/UIs/InventoryScreen.h"
+#include "Game/InventoryModule/UIs/ItemDetail.h"
+#include "Game/InventoryModule/UIs/ItemUpgradePreview.h"
+#include "Game/InventoryModule/UIs/ModifierPopups.h"
+#include "Game/QuestModule/UIs/NewQuestPopup.h"
+#include "Game/QuestModule/UIs/QuestRewardPopup.h"
+#include "Game/Settings/SettingPopup.h"
+#include "Game/UIFeatures/ClaimReward/ResultPopups.h"
+#include "Game/UIFeatures/Combat/CombatBossScreen.h"
+#include "Game/UIFeatures/DailyAndBattlePass/DailyAndBattlePassScreen.h"
+#include "Game/UIFeatures/Dialog/DialogPopup.h"
+#include "Game/UIFeatures/MainScreen/MainScreen.h"
+#include "Game/UIFeatures/MainScreen/WayfarLoadingScreen.h"
+#include "Game/UIFeatures/Map/RegionMapScreen.h"
+#include "Game/UIFeatures/Map/WorldMapScreen.h"
+#include "Game/UIFeatures/PlayerLevel/PlayerLevelUpPopup.h"
+#include "Game/UIFeatures/PlayerProfile/CodePopups.h"
+#include "Game/UIFeatures/PlayerProfile/CommunityPopup.h"
+#include "Game/UIFeatures/PlayerProfile/LevelBonusPopup.h"
+#include "Game/UIFeatures/PlayerProfile/PlayerProfileScreen.h"
+#include "Game/UIFeatures/PlayerProfile/RatingManager.h"
+#include "Game/UIFeatures/Revive/Revive.h"
+#include "Game/UIFeatures/SwapItem/AssetPopups.h"
+#include "Game/UIFeatures/SwapItem/SwapItem.h"
+#include "Game/UserData/InventoryManager.h"
+#include "Game/WayfarWorld/BaseBuilding/Interactive/BuildingPopup.h"
+#include "Kit/Localization/LocalizationService.h"
+#include "Kit/UIModule/LoadingScreen.h"
+#include "Kit/UIModule/NotificationPopup.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+using namespace Game;
+using namespace Engine::Testing;
+
+namespace {
+
+struct GameScreen {
+    std::string Name;
+    std::function<void(Player& player)> Open;
+};
+
+template<class P, class... Model> GameScreen Opens(std::string name, Model... model) {
+    return {std::move(name), [=](Player& player) { player.Get<ScreenManager>().OpenScreen<P>(model...).Forget(); }};
+}
+// What it shows is the player's own.
+template<class P, class F> GameScreen Shows(std::string name, F model) {
+    return {std::move(name),
+            [=](Player& player) { player.Get<ScreenManager>().OpenScreen<P>(model(player)).Forget(); }};
+}
+GameScreen Then(GameScreen screen, std::string name, std::string button) {
+    return {std::move(name), [=](Player& player) {
+                screen.Open(player);
+                player.Tap(button);
+            }};
+}
+
+std::shared_ptr<Item> Sword(Player& player) {
+    return player.Get<InventoryManager>().GetItemFromId("W_Sword", true).front();
+}
+AssetList Rewards(int count) {
+    const Asset kinds[] = {{"gold", 12500, "Currency"}, {"W_Bow", 1, "Item"},           {"stone", 40, "Currency"},
+                           {"gem", 25, "Currency"},     {"slash_shard", 3, "Currency"}, {"W_Hammer", 1, "Item"}};
+    AssetList rewards;
+    for (int i = 0; i < count; ++i) rewards.push_back(std::make_shared<Asset>(kinds[i % std::size(kinds)]));
+    return rewards;
+}
+template<class Model> Model Won(int count) { return Model(Rewards(count)); }
+TowerResultPopupModel NextFloor() {
+    TowerResultPopupModel model(Rewards(5));
+    model.HasNextFloor = model.NextFloorWithoutKey = true;
+    return model;
+}
+std::vector<std::shared_ptr<Item>> StorageOf(Player& player) {
+    return player.Get<InventoryManager>().GetAllAvailableItems();
+}
+
+void GiveHimThings(Player& player) {
+    auto& wallet = player.Get<WalletManager>();
+    for (const char* currency : {"gold", "gem", "stone", "iron_ore", "slash_shard", "item_upgrade_mat"})
+        wallet.Add(currency, 12345);
+    auto& inventory = player.Get<InventoryManager>();
+    int number = 0;
+    for (const char* thing : {"W_Bow", "W_Dagger", "W_Axe", "W_Hammer", "W_Staff", "W_Totem"}) {
+        ++number;
+        inventory.AddItemToStorage(Format("thing{0}", number), thing, 1 + number, 1 + number * 4,
+                                   static_cast<Rarity>(number % 3 + 1), "test", true, true);
+    }
+}
+
+const std::vector<GameScreen>& AllScreens() {
+    static const std::vector<GameScreen> screens = {
+        {"MainScreen", [](Player&) {}},
+        Opens<LoadingScreenPresenter>("Loading"),
+        Opens<WayfarLoadingScreenPresenter>("LoadingWorld"),
+        Opens<InventoryScreenPresenter>("Pack", InventoryScreenModel{0}),
+        Then(Opens<InventoryScreenPresenter>("", InventoryScreenModel{0}), "PackBuy", "btnUnlockSlot"),
+        Opens<InventoryScreenPresenter>("PackHero", InventoryScreenModel{1}),
+        Opens<InventoryScreenPresenter>("PackStorage", InventoryScreenModel{2}),
+        Shows<InventoryItemDetailPresenter>("Item",
+                                            [](auto& player) { return InventoryItemDetailModel{Sword(player)}; }),
+        Shows<ShowItemDetailViewPresenter>("ItemShown",
+                                           [](auto& player) { return InventoryItemDetailModel{Sword(player)}; }),
+        Shows<ItemUpgradePreviewPopupPresenter>("ItemStars",
+                                                [](auto& player) {
+                                                    return ItemUpgradePreviewPopupModel{{}, Sword(player)->Id};
+                                                }),
+        Shows<ItemUpgradePreviewPopupPresenter>(
+            "ItemRarity",
+            [](auto& player) {
+                return ItemUpgradePreviewPopupModel{ItemUpgradePreviewMode::Rarity, Sword(player)->Id};
+            }),
+        Shows<RerollPopupPresenter>("ItemReroll",
+                                    [](auto& player) {
+                                        return RerollPopupModel{StorageOf(player).back(), {}};
+                                    }),
+        Shows<StatsModifyListPopupPresenter>("ItemExtras",
+                                             [](auto& player) { return StatsModifyListModel{Sword(player)}; }),
+        Opens<RegionMapScreenPresenter>("Map", RegionMapScreenModel{}),
+        Opens<WorldMapScreenPresenter>("WorldMap", WorldMapScreenModel{}),
+        Opens<DailyAndBattlePassScreenPresenter>("Daily"),
+        {"DailyRefill", [](Player& player) { OpenQuestRefill(player.Get<ScreenManager>(), {}); }},
+        Opens<QuestRewardPopupPresenter>("Quests"),
+        Opens<NewQuestPopupPresenter>(
+            "NewQuest",
+            AskNewQuestItemModel{"quest_side_oven", "dialog_side_oven", "gold", "120", "GameIcons[gold]", {}, {}}),
+        Opens<PlayerLevelUpPopupPresenter>("LevelUp", PlayerLevelUpPopupModel{5}),
+        Opens<LevelBonusPopupPresenter>("LevelBonus"),
+        Opens<RevivePopupPresenter>("Revive",
+                                    RevivePopupModel{[](bool) {}, {{"W_Bow", 1, "Item"}, {"gold", 1250, "Currency"}}}),
+        Opens<ProvidePopupPresenter>("Provide",
+                                     ProvidePopupModel{{{"gold", 120, "Currency"}, {"stone", 20, "Currency"}}}),
+        Opens<ShowPossibleDropPopupPresenter>("PossibleDrop", ShowPossibleDropPopupModel{Rewards(6)}),
+        Shows<SwapItemScreenPresenter>("Swap", [](auto& player) { return SwapItemScreenModel{StorageOf(player)}; }),
+        Opens<SettingPopupPresenter>("Settings"),
+        Then(Opens<SettingPopupPresenter>(""), "SettingsLanguages", "btnShowDropDown"),
+        Opens<PlayerProfileScreenPresenter>("Profile"),
+        Then(Opens<PlayerProfileScreenPresenter>(""), "ProfileSettings", "btnSettingTab"),
+        Opens<CommunityPopupPresenter>("Community"),
+        Opens<RatingPopupPresenter>("Rating"),
+        Opens<RedemCodePopupPresenter>("Code"),
+        Opens<InviteFriendPopupPresenter>("InviteFriend"),
+        Opens<BuildingPopupPresenter>("Building", BuildingPopupModel{"1", 0}),
+        Opens<DialogPopupPresenter>("Dialog", DialogPopupModel{"dialog_side_oven"}),
+        Opens<ClaimRewardPopupPresenter>("ClaimReward", Won<ClaimRewardPopupModel>(6)),
+        Opens<PreviewRewardPopupPresenter>("PreviewReward", Won<ClaimRewardPopupModel>(6)),
+        Opens<ConfirmExitDungeonPresenter>("ConfirmExit", Won<ClaimRewardPopupModel>(3)),
+        Opens<DungeonResultPopupPresenter>("DungeonResult", Won<DungeonResultPopupModel>(6)),
+        Opens<TowerResultPopupPresenter>("TowerResult", NextFloor()),
+        Opens<MineClaimRewardPopupPresenter>("MineReward", Won<MineClaimRewardPopupModel>(4)),
+        Opens<AssetInfoPopupPresenter>(
+            "AssetInfo", AssetInfoPopupModel{"stone", "currency", "stone_description", {}, "stone", "Currency"}),
+        Opens<NotificationPopupPresenter>(
+            "Notice", NotificationPopupModel{"Wayfar", "A longer text that somebody has to read before he can go on.",
+                                             NotificationType::Option}),
+        Opens<CombatBossScreenPresenter>("Boss", CombatBossScreenModel{}),
+    };
+    return screens;
+}
+
+} // namespace
+
+void LookAtAllScreens(Player& player, const std::function<void(const std::string&, Object&)>& look) {
+    player.Start();
+    GiveHimThings(player);
+    auto& screens = player.Get<ScreenManager>();
+    auto& localization = player.Get<LocalizationService>();
+    for (const GameScreen& screen : AllScreens()) {
+        screen.Open(player);
+        player.Wait(0.7f);
+        const auto front = screens.CurrentActiveScreen.Get();
+        if (!front) throw Error("{0} does not open", screen.Name);
+        for (const LanguageInfo& language : localization.GetAvailableLanguages()) {
+            localization.SetLocaleAsync(language);
+            for (const Vector2 size : {Vector2{720, 1280}, {1080, 2340}, {1536, 2048}}) {
+                Interface::SetScreen(size);
+                player.Wait(0.05f);
+                look(Format("{0}-{1}-{2}", screen.Name, language.LanguageCode, size.x), front->CurrentView()->Owner());
+            }
+        }
+        localization.SetLocaleAsync(localization.GetAvailableLanguages().front());
+        screens.CloseAllScreen<MainScreenPresenter>();
+        player.Wait(0.5f);
+    }
+}

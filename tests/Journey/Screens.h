@@ -1,0 +1,11 @@
+#pragma once
+// Every screen and popup of the game as a player sees it who has played for a while: each in all languages, on a small
+// phone, a long one and a tablet.
+//
+//     LookAtAllScreens(player, [&](const std::string& name, Object&) { player.Picture(name + ".png"); });
+
+#include "Journey/Player.h"
+
+#include <functional>
+
+void LookAtAllScreens(Player& player, const std::function<void(const std::string& name, Engine::Object& view)>& look);
