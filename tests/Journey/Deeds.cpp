@@ -166,8 +166,10 @@ void Deeds::Light(Vector3 lamp) {
         player.Wait(0.5f);
         if (Entity foe = Nearest("", 12)) Fight(foe);
     }
-    player.Tap("UnlockPoint/light");
-    player.Wait(3);
+    for (int i = 0; i < 3 && player.Sees("UnlockPoint/light"); ++i) {
+        player.Tap("UnlockPoint/light");
+        player.Wait(3);
+    }
 }
 
 void Deeds::Pack(const std::string& thing, const std::string& cell) {
