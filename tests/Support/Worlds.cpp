@@ -1,14 +1,18 @@
 #include "Support/Worlds.h"
 
 #include "Engine/Entities/Transform.h"
+#include "Engine/UI/Canvas.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Game/Installers/GameProjectInstaller.h"
 #include "Game/Installers/SceneInstallers.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Game/WayfarWorld/CommonSystems/EnemyPrefabFactory.h"
 #include "Game/WayfarWorld/CommonSystems/HeroFactory.h"
+#include "Game/WayfarWorld/View/CameraController.h"
 #include "Game/WayfarWorld/WorldController/WayfarWorldController.h"
 #include "Kit/DataManager/MasterDataManager.h"
+#include "Kit/UIModule/RootUICanvas.h"
+#include "Kit/UIModule/ScreenManager.h"
 
 #include <filesystem>
 #include <unistd.h>
@@ -75,4 +79,31 @@ Entity WorldsTest::AddEnemy(const std::string& id, int level, Vector3 place) {
 
 float WorldsTest::Stat(Entity unit, Name name) const {
     return world->Exists(unit) ? world->Get<StatHashMap>(unit).Current(name) : 0;
+}
+
+SeenWorldsTest::SeenWorldsTest() {
+    Object& eye = Object::Create("eye");
+    eye.SetActive(false);
+    eye.Add<Camera>();
+    eye.Add<CameraBrain>();
+    auto& camera = eye.Add<CameraController>();
+    for (auto* view : {&camera.playerTrackingCamera, &camera.tutorialCamera, &camera.townCamera,
+                       &camera.combatBossCamera, &camera.showcaseBossCamera, &camera.idleCamera})
+        *view = Object::Create("view", &eye).Add<VirtualCamera>();
+    camera.bossTargetGroup = Object::Create("bosses", &eye).Add<TargetGroup>();
+    camera.playerTargetGroup = Object::Create("players", &eye).Add<TargetGroup>();
+    eye.SetActive(true);
+    cameras = eye;
+    canvas = Object::Create("Canvas");
+    canvas->Add<Canvas>();
+    canvas->Add<RootUICanvas>();
+    auto& screens = Get<ScreenManager>();
+    screens.CurrentRootScreen = screens.CurrentOverlayRoot = canvas;
+}
+
+SeenWorldsTest::~SeenWorldsTest() {
+    Get<ScreenManager>().CleanUpAllScreen();
+    for (auto& root : {cameras, canvas}) {
+        if (root) root->DestroyNow();
+    }
 }

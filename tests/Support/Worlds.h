@@ -16,6 +16,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Math.h"
 #include "Engine/Entities/World.h"
+#include "Engine/Scene/Object.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Kit/Utilities/InjectionUtils.h"
 
@@ -50,4 +51,12 @@ private:
     std::optional<Kit::CurrentContainer> current;
     Engine::World* world = nullptr;
     int errors = Engine::Log::ErrorCount();
+};
+
+// The same with the cameras that look at it, and room for screens.
+struct SeenWorldsTest : WorldsTest {
+    SeenWorldsTest();
+    ~SeenWorldsTest() override;
+
+    Engine::Ref<Engine::Object> cameras, canvas;
 };

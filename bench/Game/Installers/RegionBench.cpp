@@ -1,12 +1,23 @@
 // What a large region costs while the hero stands still in it: 300 spawners that sleep, and 50 places that wait for him.
 // Nearly all of it is asking whether anybody touches their triggers, so that is what it is compared with.
 
+#include "Engine/Application/Application.h"
+#include "Engine/Data/Files.h"
+#include "Engine/Navigation/Agents.h"
+#include "Engine/Render/Renderer.h"
+#include "Engine/Scene/Assets.h"
+#include "Engine/Scene/Camera.h"
+#include "Engine/Scene/EntityScene.h"
+#include "Engine/Scene/Scene.h"
+#include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/EntityCore/GameState.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Game/WayfarWorld/CommonSystems/HeroFactory.h"
 #include "Game/WayfarWorld/POIModule/POIModule.h"
 #include "Game/WayfarWorld/WorldController/WayfarWorldController.h"
+#include "Kit/DataManager/MasterDataManager.h"
+#include "Kit/Utilities/InjectionUtils.h"
 #include "Ratio.h"
 #include "Session.h"
 
@@ -75,6 +86,122 @@ RATIO("A frame with 300 spawners and 50 places against 350 triggers alone", 2, [
                  [=] {
                      for (int i = 0; i < 20; ++i) triggers->Update(1 / 60.f);
                  }};
+});
+
+// ---- Zones come and go while somebody plays
+
+double Seconds(const std::function<void()>& work) {
+    const auto begin = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+}
+
+// The longest frame while a zone of 500 objects comes in and goes again. A frame in which nothing comes is taken off.
+double LongestFrameOfAZone() {
+    std::string text = "Zone section=1  ZoneDefinitionAuthoring RegionId=1 ZoneId=1\n";
+    for (int i = 0; i < 499; ++i) {
+        const Vector3 place = Region::PlaceOf(i);
+        text += Format("    Spawner_Meadow_1 position={0},0,{1}  {2}\n", place.x, place.z,
+                       i % 5 ? "Scenery  SpriteRenderer Sprite=rock Size=1,1" : "SpawnerAuthoring ZoneId=1");
+    }
+    const std::string folder = std::filesystem::temp_directory_path() / "wayfar-zone-bench", assets = Assets::Folder();
+    std::filesystem::create_directories(folder);
+    WriteFileWhole(folder + "/Zone.scene", text);
+
+    Region region(0, 0);
+    World& world = *region.world;
+    Assets::SetFolder(folder);
+    const Entity scene = LoadEntityScene(world, SceneId::Of("Zone"), false);
+    Assets::SetFolder(assets);
+    const Entity section = world.Get<SectionElement>(scene)[1].Section;
+    std::vector<double> longest;
+    for (int run = 0; run < 21; ++run) {
+        double quiet = 1, frame = 0;
+        for (int i = 0; i < 10; ++i) quiet = std::min(quiet, Seconds([&] { region.Frames(1); }));
+        for (bool isComing : {true, false}) {
+            isComing ? world.Add(section, RequestSection{}) : world.Remove<RequestSection>(section);
+            for (int i = 0; i < 20; ++i) frame = std::max(frame, Seconds([&] { region.Frames(1); }));
+        }
+        longest.push_back(frame - quiet);
+    }
+    std::filesystem::remove_all(folder);
+    std::ranges::nth_element(longest, longest.begin() + 10);
+    return longest[10];
+}
+
+void Spin(double seconds) {
+    for (const auto begin = std::chrono::steady_clock::now();
+         std::chrono::steady_clock::now() - begin < std::chrono::duration<double>(seconds);) {}
+}
+
+RATIO("Longest frame while a zone of 500 objects comes and goes, against 2 ms", 1, [] {
+    const double longest = LongestFrameOfAZone();
+    return Ratio{[=] { Spin(longest); }, [] { Spin(0.002); }};
+});
+
+// ---- A crowd in sight
+
+// Wolves who run about, on the whole way from their entities to the picture.
+struct Crowd {
+    static constexpr int Most = 300;
+    Engine::Scene Ground{"Crowd"};
+    Renderer Picture{{1080, 1920}, 1};
+    World* world = nullptr;
+    std::vector<Entity> Wolves;
+    int Shown = Most;
+    float Time = 0;
+
+    Crowd() {
+        Ground.MakeActive();
+        Camera::SetScreen({1080, 1920});
+        Object& eye = Object::Create("Eye");
+        eye.SetPosition({0, 20, -20});
+        eye.SetRotation(Quaternion::Euler({45, 0, 0}));
+        eye.Add<Camera>().OrthographicSize = 12;
+        auto& worlds = Session::Get().Scene->Resolve<WayfarWorldController>();
+        worlds.Initialize(GameStates::InGame);
+        world = worlds.WorldInstance();
+        for (int i = 0; i < Most; ++i) {
+            Wolves.push_back(world->Create(LocalTransform{}, WorldTransform{}, KeepsUprightTag{}, AgentBody{},
+                                           AgentLocomotion{3}, AddressablePathComponent{"Enemy_Wolf"}));
+        }
+        for (int i = 0; i < 5; ++i) Frame(Most);
+        for (Entity wolf : Wolves) {
+            if (!world->Get<GameObjectHybridLink>(wolf).Value) throw Error("A wolf has no figure");
+        }
+    }
+    ~Crowd() { Session::Get().Scene->Resolve<WayfarWorldController>().Cleanup(); }
+
+    void Show(int count) {
+        while (Shown != count) {
+            const bool isMore = Shown < count;
+            const Entity wolf = Wolves[isMore ? Shown : Shown - 1];
+            world->SetEnabled(wolf, isMore);
+            world->Get<GameObjectHybridLink>(wolf).Value->SetActive(isMore);
+            Shown += isMore ? 1 : -1;
+        }
+    }
+    void Frame(int count) {
+        Show(count);
+        Time += 1 / 60.f;
+        for (int i = 0; i < count; ++i) {
+            const float x = static_cast<float>(i % 15) - 7, z = static_cast<float>(i / 15) - 10;
+            world->Edit<LocalTransform>(Wolves[i]).Position = {x * 0.8f + std::sin(Time), 0, z + std::cos(Time)};
+            world->Edit<AgentBody>(Wolves[i]).Velocity = {std::cos(Time), 0, -std::sin(Time)};
+        }
+        Session::Get().Program.Frame(1 / 60.f);
+        Picture.Draw();
+    }
+};
+
+RATIO("A frame with 300 figures in sight against one with 150", 2.2, [] {
+    auto crowd = std::make_shared<Crowd>();
+    auto frames = [crowd](int count) {
+        return [=] {
+            for (int i = 0; i < 10; ++i) crowd->Frame(count);
+        };
+    };
+    return Ratio{frames(300), frames(150)};
 });
 
 } // namespace

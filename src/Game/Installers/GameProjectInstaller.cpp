@@ -56,6 +56,7 @@
 #include "Game/WayfarWorld/CombatSystem/Summons/Summons.h"
 #include "Game/WayfarWorld/CombatSystem/Weapons/Weapons.h"
 #include "Game/WayfarWorld/CommonSystems/CommonSystems.h"
+#include "Game/WayfarWorld/Dungeon/DungeonGate.h"
 #include "Game/WayfarWorld/EnemyLogic/EnemyLogic.h"
 #include "Game/WayfarWorld/GameMode/GameMode.h"
 #include "Game/WayfarWorld/LootDropLogic/LootDropLogic.h"
@@ -152,6 +153,7 @@ void InstallGame(Container& project) {
     InstallDamage(project);
     InstallDeepLinks(project);
     InstallDialog(project);
+    InstallDungeon();
     InstallEnemyLogic(project);
     InstallGameMode(project);
     InstallGameSounds(project);

@@ -6,6 +6,7 @@
 #include "Game/UIFeatures/PlayerLevel/PlayerLevelUpPopup.h"
 #include "Game/UIFeatures/Revive/Revive.h"
 #include "Game/WayfarWorld/CommonSystems/CommonSystems.h"
+#include "Game/WayfarWorld/Dungeon/DungeonGate.h"
 #include "Game/WayfarWorld/POIModule/POIModule.h"
 #include "Game/WayfarWorld/POISpawnerSystem/POISpawnerSystem.h"
 #include "Game/WayfarWorld/TeleportFlow/TeleportManager.h"
@@ -18,6 +19,7 @@ void InstallMainScene(Container& scene) {
     DeclareWorldSignals(scene.Signals());
     InstallWorldControllerScene(scene);
     InstallCommonSystemsScene(scene);
+    InstallDungeonScene(scene);
     InstallPOIModuleScene(scene);
     InstallPOISpawnerSystemScene(scene);
     InstallInventoryModule(scene);

@@ -1,6 +1,7 @@
 #include "Game/UIFeatures/Map/RegionMapScreen.h"
 
 #include "Game/Blueprints/Places.h"
+#include "Game/UIFeatures/Map/Minimap.h"
 #include "Game/UIFeatures/Map/WorldMapScreen.h"
 #include "Game/UserData/UserCommonManager.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
@@ -148,19 +149,17 @@ void RegionMapScreenPresenter::Follow(const InteractivePointBlob& point) {
     const std::string id = point.PointId.ToString();
     World& world = *worlds.WorldInstance();
     if (tracking.HasTrackPoint(id)) {
-        Signals().Fire(UnTrackPointSignal{id});
         tracking.RemoveTrackingPoint(world);
         Screens().OpenScreen<RegionMapScreenPresenter>(RegionMapScreenModel{regionId}).Forget(); // bound anew
         return;
     }
-    tracking.AddTrackingPoint(world, id, point.Position);
-    Signals().Fire(TrackingPointSignal{id, point.Position, EnumText(point.PointType)});
+    tracking.AddTrackingPoint(world, {id, point.Position, EnumText(point.PointType)});
     Signals().Fire(CloseWorldMapSignal{});
 }
 
 void InstallMaps(Container&) {
-    RegisterComponents<CloudController, MapMover, RegionMapScreenView, RegionNote, WorldMapInteractivePoint,
-                       WorldMapScreenView>();
+    RegisterComponents<CloudController, IndicatorHandler, MapMover, MinimapHandler, RegionMapScreenView, RegionNote,
+                       WorldMapInteractivePoint, WorldMapScreenView>();
     RegisterScreens<RegionMapScreenPresenter, WorldMapScreenPresenter>();
 }
 

@@ -2,7 +2,6 @@
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
-#include "Engine/Scene/EntityScene.h"
 #include "Foundation/EntityCore/EntityFactory.h"
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Game/Constants/StaticValue.h"
@@ -37,10 +36,7 @@ public:
 
     void OnStartRunning() override {
         if (finished) return;
-        region = LoadEntityScene(world, SceneId::Of(common.GetCurrentRegionHolderSceneName()), false);
-        if (!region) return Log::Error("The region {0} has no scene", common.CurrentRegionId());
-        world.Add(Entity(world.Get<SectionElement>(region)[0].Section),
-                  RequestSection{}); // the others come by distance
+        region = LoadRegion(world, SceneId::Of(common.GetCurrentRegionHolderSceneName()));
     }
 
     void OnUpdate() override {
@@ -88,6 +84,12 @@ private:
 };
 
 } // namespace
+
+Entity LoadRegion(World& world, SceneId scene) {
+    const Entity region = LoadEntityScene(world, scene, false);
+    if (region) world.Add(Entity(world.Get<SectionElement>(region)[0].Section), RequestSection{});
+    return region;
+}
 
 void RegisterWorldStart(SystemList& systems) { systems.Add<InitializeWorldEntitiesSystem>(); }
 

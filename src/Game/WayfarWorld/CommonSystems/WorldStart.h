@@ -4,6 +4,7 @@
 
 #include "Engine/Base/Math.h"
 #include "Engine/Entities/System.h"
+#include "Engine/Scene/EntityScene.h"
 
 namespace Game {
 
@@ -16,6 +17,9 @@ struct PlayerRespawnSingal {
     bool isPlayCutscene = false;
     bool isRevive = false; // where he fell, and nothing is lost
 };
+
+// What is always there of it; its zones come by distance. None when it has no scene, which is logged.
+Entity LoadRegion(World& world, SceneId scene);
 
 void RegisterWorldStart(SystemList& systems);
 

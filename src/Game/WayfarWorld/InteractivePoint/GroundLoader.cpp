@@ -16,18 +16,14 @@ void GroundLoader::Resize(float range) {
 }
 
 void GroundLoader::SetLoaderValue(float share) {
-    fill.Kill();
-    Fill(std::clamp(share, 0.f, 1.f));
+    progressBar->SetValuePercent(share);
     inActiveObject->SetActive(true);
     if (share > 0) SetProgressBarActive(true);
 }
 
 void GroundLoader::StartLoaderProgress(float fromShare, float seconds) {
-    SetLoaderValue(fromShare);
-    SetProgressBarActive(true);
-    fill = Tween::Float(fromShare, 1, seconds, [this](float share) { Fill(share); })
-               .SetEase(Ease::Linear)
-               .SetOwner(progressBar);
+    inActiveObject->SetActive(true);
+    progressBar->StartProgress(fromShare, seconds);
 }
 
 void GroundLoader::SetActiveSprite(bool isCancelling) {
@@ -37,8 +33,7 @@ void GroundLoader::SetActiveSprite(bool isCancelling) {
 }
 
 void GroundLoader::Reset() {
-    fill.Kill();
-    Fill(0);
+    progressBar->SetValuePercent(0);
     SetTriggerSprite();
     SetActiveSprite(false);
 }
@@ -49,14 +44,8 @@ void GroundLoader::Hide() {
     inActiveObject->SetActive(false);
 }
 
-// The part that is still missing is cut out, from the top against the clock.
-void GroundLoader::Fill(float share) {
-    progressBar->Material = std::make_shared<Material>();
-    progressBar->Material->Floats = {{"_Arc1", 0}, {"_Arc2", (1 - share) * 360}, {"_Angle", 90}};
-}
-
 void GroundLoader::Look(const std::string& sprite) {
-    if (!sprite.empty()) progressBar->Sprite = sprite;
+    if (!sprite.empty()) progressBar->Owner().Require<SpriteRenderer>().Sprite = sprite;
 }
 
 } // namespace Game

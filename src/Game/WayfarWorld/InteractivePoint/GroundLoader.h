@@ -3,15 +3,14 @@
 //
 //     ring < GroundLoader
 
-#include "Engine/Animation/Tween.h"
-#include "Engine/Render/SpriteRenderer.h"
 #include "Foundation/EntityCore/EntityViews.h"
+#include "Game/WayfarWorld/InteractivePoint/CircleProgressBar3D.h"
 
 namespace Game {
 
 class GroundLoader final : public Component, public IEntityViewMono {
 public:
-    Ref<SpriteRenderer> progressBar;                  // fills as a clock does
+    Ref<CircleProgressBar3D> progressBar;
     Ref<Object> inActiveObject, cancelAnimationGroup; // the ring itself; what shows while the hero is about to lose it
     std::string ConpleteSprite, TriggerSprite;        // looks of the filling
     float baseRange = 1;                              // its scale for a place that reaches one metre
@@ -22,19 +21,16 @@ public:
     void StartLoaderProgress(float fromShare, float seconds);
     void SetCompleteSprite() { Look(ConpleteSprite); }
     void SetTriggerSprite() { Look(TriggerSprite); }
-    void SetProgressBarActive(bool isActive) { progressBar->Owner().SetActive(isActive); }
+    void SetProgressBarActive(bool isActive) { progressBar->SetActive(isActive); }
     void SetActiveSprite(bool isCancelling);
     void SetImgInActive(bool isActive) { inActiveObject->SetActive(!isActive); }
     void Reset();
     void Hide(); // until the next reset: there is nothing to begin here
 
     void BindEntity(World& world, Entity entity) override;
-    void OnDisable() override { fill.Kill(); }
 
 private:
     void Look(const std::string& sprite);
-    void Fill(float share);
-    Tween fill;
 };
 
 } // namespace Game

@@ -74,7 +74,6 @@ struct CheckToShowInteractiveButton final : System {
 
     void OnUpdate() override {
         const Entity hero = world.SingleOrNone<With<CharacterTag>>();
-        if (!hero) return;
         const bool isEnemyAround = world.IsOn<EnemyNearCharacterTag>(hero) ||
                                    world.IsOn<EnemyTargetingCharacterTag>(hero) ||
                                    world.IsOn<InitAccessingZoneTag>(hero);
@@ -86,11 +85,14 @@ struct CheckToShowInteractiveButton final : System {
                 // A handler may destroy its point.
                 const std::vector<StatefulTriggerEvent> now(events.begin(), events.end());
                 for (const StatefulTriggerEvent& event : now) {
-                    if (event.GetOtherEntity(who) != hero || !view.Value) continue;
-                    if (event.State == StatefulEventState::Exit) {
+                    if (!view.Value) break;
+                    if (event.State == StatefulEventState::Exit) { // also when he has fallen
                         point.isFocused = false;
                         point.OnExitFocus();
+                    } else if (event.GetOtherEntity(who) != hero) {
+                        continue;
                     } else if (!point.CanShowButton()) {
+                        point.isFocused = false;
                         view.Value->SetActiveButton(false);
                     } else if (!std::exchange(point.isFocused, true)) { // he may have been there before it was ready
                         point.OnEnterFocus();
@@ -103,7 +105,7 @@ struct CheckToShowInteractiveButton final : System {
 };
 
 void InstallInteractivePoints(Container& project) {
-    RegisterComponents<GroundLoader, InteractiveButton>();
+    RegisterComponents<CircleProgressBar3D, GroundLoader, InteractiveButton>();
     project.Resolve<SystemList>().Add<CheckToShowInteractiveButton>();
 }
 

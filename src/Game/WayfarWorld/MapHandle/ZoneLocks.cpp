@@ -4,6 +4,7 @@
 #include "Engine/Render/Dim.h"
 #include "Engine/Scene/EntityScene.h"
 #include "Game/Services/Signals.h"
+#include "Game/WayfarWorld/MapHandle/RegionGate.h"
 #include "Game/WayfarWorld/WorldController/Groups.h"
 #include "Game/WayfarWorld/WorldMap/WorldMap.h"
 #include "Kit/Utilities/InjectionUtils.h"
@@ -43,27 +44,33 @@ public:
     }
     void OnDestroy() override {
         subscriptions.Clear();
-        for (Fog& fog : fogs) {
-            if (fog.Cover) fog.Cover->Owner().Destroy();
-        }
+        for (Fog& fog : fogs) Lift(fog);
     }
 
     void OnUpdate() override {
+        std::erase_if(fogs, [&](Fog& fog) { return !world.Exists(fog.Section) && Lift(fog); }); // with its region
         ForEach([&](Entity section, const ZoneBlobComponent& zone) {
-            if (std::ranges::find(known, section) != known.end()) return;
-            known.push_back(section);
-            if (!common.IsZoneUnlock(zone.ZoneId.ToString(), zone.RegionId.ToString())) Cover(section, zone);
+            if (std::ranges::find(fogs, section, &Fog::Section) != fogs.end()) return;
+            fogs.push_back({section, zone.RegionId, zone.ZoneId, {}, {}});
+            if (!common.IsZoneUnlock(zone.ZoneId.ToString(), zone.RegionId.ToString()))
+                Cover(section, zone, fogs.back());
         });
     }
 
 private:
     struct Fog {
+        Entity Section;
         Name RegionId, ZoneId;
-        Ref<Dim> Cover;
+        Ref<Dim> Cover; // none over a zone that is open
         Vector3 Lamp;
     };
 
-    void Cover(Entity section, const ZoneBlobComponent& zone) {
+    static bool Lift(const Fog& fog) {
+        if (fog.Cover) fog.Cover->Owner().Destroy();
+        return true;
+    }
+
+    void Cover(Entity section, const ZoneBlobComponent& zone, Fog& fog) {
         const Vector3 middle = (zone.Min + zone.Max) / 2, size = zone.Max - zone.Min;
         Object& object = Object::Create(Format("Dim_{0}", zone.ZoneId.View()));
         object.SetPosition(middle);
@@ -76,7 +83,8 @@ private:
                 dim.Lamps.push_back({lamp.x - middle.x, lamp.z - middle.z});
             }
         }
-        fogs.push_back({zone.RegionId, zone.ZoneId, dim, lamp});
+        fog.Cover = dim;
+        fog.Lamp = lamp;
     }
 
     void Open(const UnlockZoneSignal& zone) {
@@ -93,7 +101,6 @@ private:
     UserCommonManager& common;
     SignalBus& signals;
     Subscriptions subscriptions;
-    std::vector<Entity> known; // sections
     std::vector<Fog> fogs;
 };
 
@@ -102,6 +109,7 @@ private:
 void RegisterZoneStreaming(SystemList& systems);
 
 void InstallZoneLocks(Container& project) {
+    InstallRegionGate();
     RegisterComponents<UnlockPoint>();
     SystemList& systems = project.Resolve<SystemList>();
     systems.Add<FogSystem>();

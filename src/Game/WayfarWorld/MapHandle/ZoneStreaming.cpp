@@ -1,7 +1,9 @@
 #include "Engine/Scene/Camera.h"
 #include "Engine/Scene/EntityScene.h"
 #include "Game/Services/Signals.h"
+#include "Game/UserData/UserCommonManager.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/CommonSystems/WorldStart.h"
 #include "Game/WayfarWorld/GameMode/GameMode.h"
 #include "Game/WayfarWorld/MapHandle/ZoneLocks.h"
 #include "Game/WayfarWorld/WorldController/Groups.h"
@@ -46,6 +48,34 @@ private:
     std::vector<Vector3> eyes;
 };
 
+// When the hero goes to another region, its ground comes and the others go.
+class CheckToEnableSubSceneArea final : public System {
+public:
+    static constexpr auto Order = In<WayfarPresentGroup>;
+
+    CheckToEnableSubSceneArea(SignalBus& signals, const UserCommonManager& common, const RegionBlueprint& regions)
+        : signals(signals), common(common), regions(regions) {}
+
+    void OnCreate() override {
+        subscription = signals.Subscribe<CleanupRegionSceneHolderSignal>([this] { Exchange(); });
+    }
+
+private:
+    void Exchange() {
+        const SceneId here = SceneId::Of(common.GetCurrentRegionHolderSceneName());
+        for (const auto& [id, region] : regions) {
+            if (const SceneId other = SceneId::Of(region.RegionSceneName); other != here)
+                UnloadEntityScene(world, other);
+        }
+        LoadRegion(world, here);
+    }
+
+    SignalBus& signals;
+    const UserCommonManager& common;
+    const RegionBlueprint& regions;
+    Subscription subscription;
+};
+
 // Tells in which zone the hero is, each time it is another one.
 class CheckEnterZoneSystem final : public System {
 public:
@@ -78,6 +108,8 @@ private:
 
 } // namespace
 
-void RegisterZoneStreaming(SystemList& systems) { systems.Add<StreamingZoneProximitySystem, CheckEnterZoneSystem>(); }
+void RegisterZoneStreaming(SystemList& systems) {
+    systems.Add<CheckEnterZoneSystem, CheckToEnableSubSceneArea, StreamingZoneProximitySystem>();
+}
 
 } // namespace Game

@@ -3,6 +3,7 @@
 
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Game/Constants/StaticValue.h"
+#include "Game/QuestModule/Signals.h"
 #include "Game/UserData/UserCommonManager.h"
 #include "Game/WayfarWorld/POIModule/POIModule.h"
 #include "Game/WayfarWorld/POIModule/PoiViews.h"
@@ -71,6 +72,24 @@ struct TrackEnemyKillCountSystem final : System {
 
 private:
     Entity store;
+};
+
+// Tells of each totem that falls, once.
+class CheckDestroyTotemPoi4System final : public System {
+public:
+    static constexpr auto Order = In<WayfarSimulationGroup>;
+
+    explicit CheckDestroyTotemPoi4System(SignalBus& signals) : signals(signals) {}
+
+    void OnUpdate() override {
+        ForEach<With<Poi4TotemTag, DeathTag>>([&](Entity totem) {
+            world.Remove<Poi4TotemTag>(totem);
+            signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::DestroyTotem, {""}, 1});
+        });
+    }
+
+private:
+    SignalBus& signals;
 };
 
 // Done when every spawner of the place has nobody left.
@@ -149,7 +168,8 @@ void RegisterPoiGoals(SystemList& systems) {
     Implementations<ITaskGoalComponentConverter>().Add<KillRequireEnemyTag>("KillRequireEnemyTag");
     AddTaskWord<ActiveAllPlateTag, ITaskGoalComponentConverter>("ActiveAllPlateTag");
     AddTaskWord<ClearEnemyTag, ITaskGoalComponentConverter>("ClearEnemyTag");
-    systems.Add<TrackEnemyKillCountSystem, CheckClearEnemySystem, KillRequireEnemySystem, CheckPlateActiveSystem>();
+    systems.Add<CheckClearEnemySystem, CheckDestroyTotemPoi4System, CheckPlateActiveSystem, KillRequireEnemySystem,
+                TrackEnemyKillCountSystem>();
 }
 
 } // namespace Game

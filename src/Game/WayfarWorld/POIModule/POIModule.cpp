@@ -19,8 +19,9 @@ void RegisterSceneryOfPlaces(SystemList& systems);
 
 void InstallPOIModule(Container& project) {
     project.Resolve<SignalBus>().Declare<PoiEncounterSignal>();
-    RegisterComponents<ActivePoiHandler, BasePoiVisualController, IndicatorObjectView, PlateVisualController,
-                       Poi4Controller, PoiDestroyController, Poi_7_Npc_Destroy, UIChatBoxDecor>();
+    RegisterComponents<ActivePoiHandler, BasePoiVisualController, EventPoi4Mono, IndicatorObjectView,
+                       PlateVisualController, Poi4Controller, PoiDestroyController, Poi_7_Npc_Destroy,
+                       UIChatBoxDecor>();
     SystemList& systems = project.Resolve<SystemList>();
     RegisterFoesOfPlaces(systems);
     RegisterIdleControl(systems);

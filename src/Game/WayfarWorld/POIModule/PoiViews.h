@@ -55,6 +55,14 @@ public:
     void OnCompletePoi(); // all are lit
 };
 
+// On the figure of a totem: felling one is a deed that quests may ask for.
+struct Poi4TotemTag {};
+class EventPoi4Mono final : public Component, public IEntityViewMono {
+public:
+    void BindEntity(World& world, Entity totem) override { world.Add(totem, Poi4TotemTag{}); }
+    REFLECT(EventPoi4Mono)
+};
+
 // The sign over a place that waits for a tap.
 class ActivePoiHandler final : public InteractHandler {
 public:

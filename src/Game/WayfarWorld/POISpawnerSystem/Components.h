@@ -63,6 +63,10 @@ struct CoolDownComponent {
     bool AutoCd = false;
     float CoolDownTime = 0; // seconds
     int64_t StarTime = 0;   // ticks of the local clock
+
+    float SecondsLeft(int64_t now) const {
+        return std::max(CoolDownTime - static_cast<float>(static_cast<double>(now - StarTime) / 1e7), 0.f);
+    }
     REFLECT(CoolDownComponent, CanCd, AutoCd, CoolDownTime, StarTime)
 };
 struct SyncTimeTag { // on: its times have changed and want to be saved

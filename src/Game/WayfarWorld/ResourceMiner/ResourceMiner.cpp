@@ -6,6 +6,7 @@
 #include "Game/WayfarWorld/POIModule/Components.h"
 #include "Game/WayfarWorld/ResourceMiner/Signals.h"
 #include "Game/WayfarWorld/WorldController/Groups.h"
+#include "Kit/UIModule/Effects/FormatNumberHelper.h"
 
 namespace Game {
 
@@ -32,6 +33,28 @@ void MinerLockVisualController::UpdateStatView(const StatDataElement& stat, floa
     if (std::exchange(lastStage, stage) == stage || !minerLockSpine) return;
     const std::string_view animation = found == std::end(stages) ? "column_5_crack" : found->Animation;
     if (!animation.empty()) minerLockSpine->Animation().Set(0, animation, false);
+}
+
+bool MinerResourceKey::BindEntityInternal(World& place, Entity who) {
+    return place.Has<PoiCommonComponent>(who) && place.Has<PoiOwnerComponent>(who);
+}
+
+int64_t MinerResourceKey::SecondsLeft() const {
+    const auto* owner = world->Has<CdPhase>(entity) ? world->Find<PoiOwnerComponent>(entity) : nullptr;
+    const auto* rest = owner ? world->Find<CoolDownComponent>(owner->Owner) : nullptr;
+    return rest ? std::lrint(std::ceil(rest->SecondsLeft(Clock::Now().Ticks))) : 0;
+}
+
+void MinerResourceKey::OnEnterFocus() {
+    shown = 0;
+    OnStayFocus();
+    InteractHandler::OnEnterFocus();
+}
+
+void MinerResourceKey::OnStayFocus() {
+    const int64_t left = SecondsLeft();
+    if (std::exchange(shown, left) != left)
+        buttonView->UpdateText(FormatNumberHelper::ConvertSecondToTime(static_cast<double>(left), true));
 }
 
 namespace {
@@ -74,7 +97,7 @@ private:
 
 void InstallResourceMiner(Container& project) {
     project.Resolve<SignalBus>().Declare<SetMinerCoolDownSignal>();
-    RegisterComponents<MinerLockVisualController>();
+    RegisterComponents<MinerLockVisualController, MinerResourceKey>();
     SystemList& systems = project.Resolve<SystemList>();
     systems.Add<CheckDisableMinerSpawnerSystem>();
     RegisterMinerLocks(systems);

@@ -5,6 +5,7 @@
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Inject/Container.h"
 #include "Foundation/REDIzar/ViewSystems/StatView.h"
+#include "Game/WayfarWorld/InteractivePoint/InteractiveButton.h"
 
 namespace Game {
 
@@ -22,6 +23,23 @@ public:
 private:
     int lastStage = 0;
     float health = 0; // when it was whole
+};
+
+// Over ore that grows again: when it will be there. It cannot be tapped.
+class MinerResourceKey final : public InteractHandler {
+public:
+    REFLECT(MinerResourceKey)
+
+    bool CanShowButton() const override { return SecondsLeft() > 0; }
+    bool InteractCondition() const override { return false; }
+    void OnEnterFocus() override;
+    void OnStayFocus() override;
+
+private:
+    bool BindEntityInternal(World& world, Entity entity) override;
+    int64_t SecondsLeft() const;
+
+    int64_t shown = 0;
 };
 
 void InstallResourceMiner(Container& project);

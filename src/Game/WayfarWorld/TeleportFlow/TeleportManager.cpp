@@ -86,10 +86,10 @@ void PortalInteractive::OnInteract() {
 }
 
 void TeleportManager::OpenPortal(std::function<void()> onClick) {
-    LastPortalPosition = {};
     World& world = *worlds.WorldInstance();
     const Entity hero = world.SingleOrNone<With<CharacterTag>>();
-    if (!hero) return;
+    if (!hero || world.IsOn<InitInteractingTag>(hero)) return;
+    LastPortalPosition = {};
     const Vector3 here = world.Get<WorldTransform>(hero).Position();
     CreateNewPortalView(NavMeshUtils::GetValidPositionAround(world, here, 2.5f, 5, {.MinEdgeDistance = 1.5f}),
                         std::move(onClick));
@@ -117,13 +117,13 @@ void TeleportManager::DestroyOldPortal() {
 }
 
 void TeleportManager::StepInto() {
+    World& world = *worlds.WorldInstance();
+    const Entity hero = world.SingleOrNone<With<CharacterTag>>();
+    if (!hero || world.IsOn<InitInteractingTag>(hero)) return;
     if (HasLastPortalPosition()) { // this one leads back
         TeleportBackToLastPosition();
         return DestroyOldPortal();
     }
-    World& world = *worlds.WorldInstance();
-    const Entity hero = world.SingleOrNone<With<CharacterTag>>();
-    if (!hero || world.IsOn<InitInteractingTag>(hero)) return;
     LastPortalPosition = world.Get<WorldTransform>(hero).Position();
     const Vector3 town = common.GetLastTeleportPosition();
     Teleport(town, {.OnComplete =

@@ -24,8 +24,11 @@ Task<> TransitionServices::Run(std::function<void()> onMoveInSuccess, std::funct
     if (onMoveInSuccess) onMoveInSuccess();
     co_await MoveOut(std::move(onMoveOutSuccess));
     co_await Delay(delay, view->Owner().WhileActive());
-    worlds.ResumeGame();
-    if (!isIn) view->Owner().SetActive(false);
+    if (isIn) co_return; // they have closed again, for somebody else
+    view->Owner().SetActive(false);
+    // The player may have opened something meanwhile.
+    const ScreenManager::AnyScreen front = screens.CurrentActiveScreen;
+    if (!front || dynamic_cast<IInGameScreen*>(front.get())) worlds.ResumeGame();
 }
 
 Task<> TransitionServices::MoveIn(float seconds) {

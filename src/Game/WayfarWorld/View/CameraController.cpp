@@ -39,7 +39,7 @@ void CameraController::OnConstructed(ScreenManager& screens, GameSettingManager&
 
 void CameraController::AwakeInternal() {
     InjectionUtils::GetCurrentContainer().Inject(*this);
-    LastControlState = State::StatePlayer;
+    LastControlState = previousState = State::StatePlayer;
     // Back on the screen of play, the player looks at what he looked at before.
     subscriptions += screens->CurrentActiveScreen.Subscribe([this](const ScreenManager::AnyScreen& screen) {
         if (dynamic_cast<IMainPlayScreen*>(screen.get()) && CurrentState.Get() != State::StatePlayer && !IsDeepLink)
@@ -74,10 +74,21 @@ void CameraController::RegisterVC(const std::string& state, VirtualCamera& camer
     if (!cameras.emplace(state, Ref(&camera)).second) throw Error("There are two cameras for {0}", state);
 }
 
-VirtualCamera& CameraController::CameraOfState(const std::string& state) const {
+VirtualCamera* CameraController::FindCamera(const std::string& state) const {
     auto found = cameras.find(state);
-    if (found == cameras.end() || !found->second) throw Error("There is no camera for {0}", state);
-    return *found->second;
+    return found == cameras.end() ? nullptr : found->second.Get();
+}
+
+VirtualCamera& CameraController::CameraOfState(const std::string& state) const {
+    if (VirtualCamera* camera = FindCamera(state)) return *camera;
+    throw Error("There is no camera for {0}", state);
+}
+
+// The house that it belonged to may have gone.
+VirtualCamera& CameraController::CurrentCamera() const {
+    VirtualCamera* camera = FindCamera(CurrentState.Get());
+    if (!camera) camera = Brain().Live();
+    return camera ? *camera : *playerTrackingCamera;
 }
 
 void CameraController::TransitToState(const std::string& state) {
@@ -101,6 +112,7 @@ bool CameraController::Announce(const std::string& state) {
     for (VirtualCamInfo* info : Scene::FindComponents<VirtualCamInfo>(true)) {
         if (info->State != state || !info->Camera()) continue;
         info->cameraController = this;
+        UnRegisterVC(state); // one that has gone
         RegisterVC(state, *info->Camera());
         return true;
     }
@@ -108,13 +120,14 @@ bool CameraController::Announce(const std::string& state) {
 }
 
 void CameraController::Switch(const std::string& state) {
-    if (!cameras.contains(state) && !Announce(state)) {
+    if (!FindCamera(state) && !Announce(state)) {
         CurrentState = previousState;
         return;
     }
     VirtualCamera& next = CameraOfState(state);
-    if (VirtualCamera* live = Brain().Live()) live->Priority = 0;
-    next.Priority = 1;
+    for (auto& [name, camera] : cameras) {
+        if (camera) camera->Priority = camera.Get() == &next;
+    }
     auto* info = next.Owner().Get<VirtualCamInfo>();
     const CameraMode mode = info ? info->Mode : CameraMode::Fixed;
     if (mode == CameraMode::Free) SmoothZoom(22, next);
@@ -139,7 +152,7 @@ Task<> CameraController::LookAtPosition(Vector3 position, std::function<void()> 
 }
 
 Task<> CameraController::FreeMoveToPosition(Vector3 end, float seconds) {
-    const Vector3 from = CameraOfState(CurrentState.Get()).Owner().Position();
+    const Vector3 from = CurrentCamera().Owner().Position();
     TransitToState(State::StateTutorial);
     tutorialCamera->Follow = {};
     tutorialCamera->Owner().SetPosition(from);
@@ -188,7 +201,7 @@ void CameraController::OnCameraZoom(float zoomDelta, VirtualCamera& camera, floa
 
 void CameraController::ShakePlayerCamera(float amplitude, float frequency, float seconds) {
     if (settings->IsMuteCameraShake()) return;
-    VirtualCamera& camera = CameraOfState(CurrentState.Get());
+    VirtualCamera& camera = CurrentCamera();
     camera.Noise = {amplitude, frequency};
     Tween::Timer(seconds, [&camera] { camera.Noise = {0, 0}; }).SetUnscaled().SetOwner(Ref(&camera));
 }

@@ -108,6 +108,8 @@ protected:
     void OnDestroyInternal() override { subscriptions.Clear(); }
 
 private:
+    VirtualCamera* FindCamera(const std::string& state) const;
+    VirtualCamera& CurrentCamera() const;
     bool Announce(const std::string& state);
     void Switch(const std::string& state);
 

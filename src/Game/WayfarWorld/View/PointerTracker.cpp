@@ -48,7 +48,7 @@ public:
 
     void OnUpdate() override {
         targets.clear();
-        ForEach<With<PointerTargetTag>>([&](Entity entity, const WorldTransform& place) {
+        ForEach<IncludeDisabled, With<PointerTargetTag>>([&](Entity entity, const WorldTransform& place) {
             const auto* kind = world.Find<PointerTargetTypeComponent>(entity);
             targets.push_back({place.Position(), kind ? kind->Type : PointerTargetType::Default});
         });

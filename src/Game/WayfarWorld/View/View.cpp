@@ -1,5 +1,6 @@
 #include "Game/WayfarWorld/View/View.h"
 
+#include "Game/WayfarWorld/View/AfkRangeIndicator.h"
 #include "Game/WayfarWorld/View/BlindMask.h"
 #include "Game/WayfarWorld/View/CameraController.h"
 #include "Game/WayfarWorld/View/EffectViews.h"
@@ -22,8 +23,8 @@ void RegisterCameraTracking(SystemList& systems);
 void RegisterFloatingText(SystemList& systems);
 
 void InstallViews(Container& project) {
-    RegisterComponents<BarrierModifierVisual, BlindMask, BodyModifierVisual, CameraController, EnemyAlertIndicatorView,
-                       EnemyVisual, FloatingHealthStatText, HideBulletOnLand, IndicatorView,
+    RegisterComponents<AfkRangeIndicator, BarrierModifierVisual, BlindMask, BodyModifierVisual, CameraController,
+                       EnemyAlertIndicatorView, EnemyVisual, FloatingHealthStatText, HideBulletOnLand, IndicatorView,
                        MonsterModifierVisualController, ParticleModifierVisual, PhysicShapeTransfer,
                        ProjectileFlipController, ShowDamageStatistic, StaminaBarView, VirtualCamInfo, VisualController,
                        WeaponSlotController, WeaponSlotView>();

@@ -63,17 +63,19 @@ private:
 
 } // namespace
 
-void WorldMapRuntimeManager::AddTrackingPoint(World& world, const std::string& id, Vector3 place) {
+void WorldMapRuntimeManager::AddTrackingPoint(World& world, const TrackingPointSignal& point) {
     RemoveTrackingPoint(world);
-    trackedId = id;
-    mark = world.Create(LocalTransform{place}, WorldTransform{Matrix4::Trs(place, {}, 1)}, TrackedPointTag{},
-                        TrackingIndicatorTargetTag{.CancelTime = -1});
+    trackedId = point.Id;
+    mark = world.Create(LocalTransform{point.Position}, WorldTransform{Matrix4::Trs(point.Position, {}, 1)},
+                        TrackedPointTag{}, TrackingIndicatorTargetTag{.CancelTime = -1});
     AddHeroTrigger(world, mark, PhysicsCollider::Sphere({}, 2.5f));
+    signals.Fire(point);
 }
 
 void WorldMapRuntimeManager::RemoveTrackingPoint(World& world) {
-    trackedId.clear();
+    if (trackedId.empty()) return;
     world.Destroy(std::exchange(mark, {}));
+    signals.Fire(UnTrackPointSignal{std::exchange(trackedId, {})});
 }
 
 void InstallWorldMap(Container& project) {

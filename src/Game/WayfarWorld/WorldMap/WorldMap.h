@@ -36,12 +36,15 @@ struct WorldMapBoundCalculator {
 // The point that the player follows; there is one at a time.
 class WorldMapRuntimeManager {
 public:
+    explicit WorldMapRuntimeManager(const SignalBus& signals) : signals(signals) {}
+
     bool HasTrackPoint(const std::string& id) const { return !id.empty() && id == trackedId; }
     // An entity marks it until the hero is there.
-    void AddTrackingPoint(World& world, const std::string& id, Vector3 place);
+    void AddTrackingPoint(World& world, const TrackingPointSignal& point);
     void RemoveTrackingPoint(World& world);
 
 private:
+    const SignalBus& signals;
     std::string trackedId;
     Entity mark;
 };

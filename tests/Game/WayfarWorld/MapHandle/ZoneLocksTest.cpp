@@ -48,6 +48,14 @@ TEST_F(ZoneLocksTest, IsPaidOnceByWhoStandsThere) {
     EXPECT_FALSE(IsShown()) << "it burns";
 }
 
+TEST_F(ZoneLocksTest, NobodyLightsItWhenTheHeroHasFallen) {
+    HeroGoesTo({1, 0, 0});
+    ASSERT_TRUE(IsShown());
+    World().Destroy(World().SingleOrNone<With<CharacterTag>>());
+    Frames(3);
+    EXPECT_FALSE(IsShown());
+}
+
 TEST_F(ZoneLocksTest, StaysDarkWithoutGoldAndAmongEnemies) {
     Log::Capture toasts; // for which there is no place here
     HeroGoesTo({1, 0, 0});

@@ -69,8 +69,7 @@ void ShowMinedOreSystem::OnUpdate() {
         [&](const ViewLink<MinerVisualController>& view, const PoiOwnerComponent& by) {
             const auto* rest = world.Find<CoolDownComponent>(by.Owner);
             if (!view.Value || !rest || rest->CoolDownTime <= 0) return;
-            const auto passed = static_cast<float>(TimeSpan{Clock::Now().Ticks - rest->StarTime}.TotalSeconds());
-            const float left = std::clamp(rest->CoolDownTime - passed, 0.f, rest->CoolDownTime);
+            const float left = std::min(rest->SecondsLeft(Clock::Now().Ticks), rest->CoolDownTime);
             view.Value->ProductionPhaseEnd();
             view.Value->StartCdCountdown(left / rest->CoolDownTime, left);
         });

@@ -1,7 +1,6 @@
 // A boss fight from the gate to its end, and everything that can break it off.
 
 #include "Engine/Physics/Physics.h"
-#include "Engine/UI/Canvas.h"
 #include "Engine/UI/Joystick.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/UIFeatures/Combat/CombatBossScreen.h"
@@ -9,40 +8,13 @@
 #include "Game/WayfarWorld/CombatSystem/Bosses/Systems.h"
 #include "Game/WayfarWorld/CommonSystems/WorldStart.h"
 #include "Game/WayfarWorld/View/CameraController.h"
-#include "Kit/UIModule/RootUICanvas.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Support/Worlds.h"
 
 namespace Game {
 namespace {
 
-struct BossesTest : WorldsTest {
-    BossesTest() {
-        Object& eye = Object::Create("eye");
-        eye.SetActive(false);
-        eye.Add<Camera>();
-        eye.Add<CameraBrain>();
-        auto& camera = eye.Add<CameraController>();
-        for (auto* view : {&camera.playerTrackingCamera, &camera.tutorialCamera, &camera.townCamera,
-                           &camera.combatBossCamera, &camera.showcaseBossCamera, &camera.idleCamera})
-            *view = Object::Create("view", &eye).Add<VirtualCamera>();
-        camera.bossTargetGroup = Object::Create("bosses", &eye).Add<TargetGroup>();
-        camera.playerTargetGroup = Object::Create("players", &eye).Add<TargetGroup>();
-        eye.SetActive(true);
-        cameras = eye;
-        canvas = Object::Create("Canvas");
-        canvas->Add<Canvas>();
-        canvas->Add<RootUICanvas>();
-        auto& screens = Get<ScreenManager>();
-        screens.CurrentRootScreen = screens.CurrentOverlayRoot = canvas;
-    }
-    ~BossesTest() override {
-        Get<ScreenManager>().CleanUpAllScreen();
-        for (auto& root : {cameras, canvas}) {
-            if (root) root->DestroyNow();
-        }
-    }
-
+struct BossesTest : SeenWorldsTest {
     // Three metres in front of the hero, with the King behind it.
     void AddArena() {
         king = AddEnemy("BrambleKing", 1, {0, 0, 12});
@@ -71,7 +43,6 @@ struct BossesTest : WorldsTest {
     }
 
     Entity hero, king;
-    Ref<Object> cameras, canvas;
 };
 
 } // namespace
