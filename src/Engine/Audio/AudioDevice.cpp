@@ -51,6 +51,10 @@ void SetPaused(bool paused) {
     mixer.SetPaused(paused);
 }
 
+void Prepare(const AudioClip& clip) {
+    if (isOpen) clip.Prepare();
+}
+
 int Play(const Sound& sound, float fromSecond) {
     if (!isOpen || !sound.Clip) return 0;
     std::lock_guard lock(guard);

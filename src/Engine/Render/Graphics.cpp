@@ -9,6 +9,8 @@
 #include "Engine/Render/WorldPainter.h"
 #include "Engine/Scene/Scene.h"
 
+#include <set>
+
 namespace Engine {
 
 Vector2 SpriteRenderer::ShownSize() const {
@@ -93,6 +95,22 @@ void TileMap::SetTile(int x, int z, Name tile) {
 Name TileMap::TileAt(int x, int z) const {
     auto found = tiles.find(Key(x, z));
     return found == tiles.end() ? Everywhere : found->second;
+}
+
+std::vector<Name> TileMap::UsedTiles() const {
+    std::set<std::string> names;
+    if (!Everywhere.Empty()) names.insert(Everywhere.ToString());
+    for (const auto& [place, tile] : tiles) names.insert(tile.ToString());
+    return {names.begin(), names.end()};
+}
+
+void TileMap::Swap(Name tile, Name by) {
+    if (Everywhere == tile) Everywhere = by;
+    if (by.Empty())
+        std::erase_if(tiles, [&](const auto& one) { return one.second == tile; });
+    else
+        for (auto& [place, now] : tiles)
+            if (now == tile) now = by;
 }
 
 void TileMap::Paint(WorldPainter& painter) {

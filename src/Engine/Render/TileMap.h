@@ -18,6 +18,8 @@ public:
 
     void SetTile(int x, int z, Name tile); // an empty one takes it away
     Name TileAt(int x, int z) const;
+    std::vector<Name> UsedTiles() const; // by their names
+    void Swap(Name tile, Name by);       // wherever it lies
     void Clear() { tiles.clear(); }
 
     void Awake() override;

@@ -30,7 +30,7 @@ private:
     void Join(); // the group, which may have been set since
 };
 
-class ToggleGroup final : public Control {
+class ToggleGroup : public Control {
 public:
     bool AllowNone = false; // a second tap switches the last one off
     REFLECT(ToggleGroup, AllowNone)

@@ -37,10 +37,10 @@ struct HapticPresetRecord {
 };
 BLUEPRINT(HapticPresetBlueprint, "HapticPreset", std::string, HapticPresetRecord)
 
-// Sounds that begin with a screen.
+// What a screen wants to have ready.
 struct SoundDataRecord {
     std::string SoundId, Address;
-    bool DontDestroy = false; // goes on when the screen closes
+    bool DontDestroy = false; // stays ready when the screen has closed
     REFLECT(SoundDataRecord, SoundId, Address, DontDestroy)
 };
 struct SoundLifecycleRecord {

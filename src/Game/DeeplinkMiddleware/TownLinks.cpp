@@ -4,6 +4,7 @@
 #include "Game/DeeplinkMiddleware/Handlers.h"
 #include "Game/WayfarWorld/BaseBuilding/Interactive/BuildingPopup.h"
 #include "Game/WayfarWorld/BaseBuilding/Systems/Components.h"
+#include "Game/WayfarWorld/WorldController/WayfarWorldController.h"
 #include "Kit/UIModule/ScreenManager.h"
 
 namespace Game {
@@ -32,12 +33,20 @@ public:
                 model.townId = plot->TownId.ToString();
                 model.buildingSlotIndex = plot->Index;
                 screens.OpenScreen<BuildingPopupPresenter>(std::move(model)).Forget();
+                CloseOthers();
             }
             co_return;
         }
     }
 
 private:
+    // Whoever closes the popup stands before the house, not in the list that led him there.
+    void CloseOthers() const {
+        for (const auto& screen : std::vector(screens.ActiveScreens())) {
+            if (!dynamic_cast<IMainPlayScreen*>(screen.get()) && !dynamic_cast<BuildingPopupPresenter*>(screen.get()))
+                screen->CloseView();
+        }
+    }
     std::optional<PlotPlace> Find(const std::string& building, SlotState state) const {
         std::optional<PlotPlace> found;
         World* world = CameraTrip::CurrentWorld();

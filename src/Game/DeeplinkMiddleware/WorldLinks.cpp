@@ -12,6 +12,7 @@
 #include "Game/WayfarWorld/MapHandle/Components.h"
 #include "Game/WayfarWorld/POISpawnerSystem/Components.h"
 #include "Game/WayfarWorld/WorldMap/Components.h"
+#include "Kit/Localization/StringTables.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Kit/Utilities/InjectionUtils.h"
 
@@ -268,7 +269,9 @@ public:
         if (IsCamMoving || !world) return {};
         if (!data.RegionId.empty() && data.RegionId != common.CurrentRegionId()) {
             const RegionRecord* region = regions.TryGetValue(data.RegionId);
-            toasts.ShowText("toast_mes_go_to_region_to_track_zone", region ? region->RegionName : data.RegionId);
+            const std::string& name = region ? region->RegionName : data.RegionId;
+            toasts.ShowText("toast_mes_go_to_region_to_track_zone",
+                            LocalizationHelper::GetLocalizedStringWithFallback(DefaultTable, name, name));
             return {};
         }
         std::optional<Vector3> lamp;

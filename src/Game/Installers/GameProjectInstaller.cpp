@@ -21,6 +21,7 @@
 #include "Game/QuestModule/QuestContext/QuestContexts.h"
 #include "Game/QuestModule/UIs/QuestRewardPopup.h"
 #include "Game/Services/AssetService.h"
+#include "Game/Services/Behaviours.h"
 #include "Game/Services/DropTableService.h"
 #include "Game/Services/IconLoadService.h"
 #include "Game/Services/PayServices.h"
@@ -130,6 +131,7 @@ void InstallGame(Container& project) {
     project.Rebind<SceneDirector>().FromResolve<GameSceneDirector>();
     DeclareGameSignals(project.Signals());
     BindGameBlueprints(project);
+    RegisterBehaviours();
     BindSaveMigrations(project);
     InstallWallet(project);
     InstallTransactions(project);

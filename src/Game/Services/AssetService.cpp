@@ -4,6 +4,7 @@
 #include "Game/Constants/LocalizeKeys.h"
 #include "Game/Constants/StaticValue.h"
 #include "Game/Services/AssetKinds.h"
+#include "Game/Services/ExtensionServices.h"
 #include "Kit/Localization/StringTables.h"
 #include "Kit/UIModule/Effects/LoadImageHelper.h"
 #include "Kit/Utilities/Extensions.h"
@@ -146,7 +147,7 @@ Rarity AssetService::GetAssetRarity(const Asset& asset) {
 
 Color AssetService::GetAssetRarityColor(Rarity rarity) const {
     auto* record = rarities.TryGetValue(rarity);
-    return record ? ParseColor(record->HexColorCode).value_or(Color{1, 1, 1, 1}) : Color{1, 1, 1, 1};
+    return ExtensionServices::ConvertStringToColor(record ? record->HexColorCode : "");
 }
 
 Name AssetService::GetAssetRarityBg(Rarity rarity) const {

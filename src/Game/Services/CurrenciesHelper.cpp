@@ -2,18 +2,24 @@
 
 #include "Engine/Base/Format.h"
 #include "Engine/Base/Math.h"
+#include "Foundation/ToolsCollection/Wallet.h"
 
 namespace Game::CurrenciesHelper {
 
 std::string NumberFormat(double value) {
-    constexpr const char* digits[] = {"", "K", "M", "B", "T", "Qa"};
     if (value < 1000) return std::to_string(ToLong(value < 100 ? RoundHalfEven(value) : std::trunc(value)));
-    size_t thousands = 0;
+    int thousands = 0;
     for (; value >= 1000; value /= 1000) ++thousands;
-    const std::string suffix = thousands < std::size(digits) ? digits[thousands] : "";
     // Three digits are enough, and none of them a zero at the end.
     const double unit = value >= 100 ? 1 : value >= 10 ? 10 : 100;
-    return Format("{0}{1}", std::trunc(value * unit + 1e-6) / unit, suffix);
+    return Format("{0}{1}", std::trunc(value * unit + 1e-6) / unit, GetDigits(thousands));
+}
+
+std::string ValueFormatted(const Foundation::Currency& currency) { return NumberFormat(currency.Get()); }
+
+std::string_view GetDigits(int thousands) {
+    constexpr std::string_view digits[] = {"", "K", "M", "B", "T", "Qa"};
+    return thousands >= 0 && thousands < static_cast<int>(std::size(digits)) ? digits[thousands] : "";
 }
 
 } // namespace Game::CurrenciesHelper

@@ -1,5 +1,9 @@
 #include "Game/Services/DateTimeExtension.h"
 
+#include "Engine/Async/Timers.h"
+#include "Kit/Localization/TextLocalizer.h"
+#include "Kit/UIModule/Effects/FormatNumberHelper.h"
+
 namespace Game {
 
 DateTime GetNearestTimeFromPeriod(DateTime previous, int periodSeconds) {
@@ -17,6 +21,27 @@ DateTime GetNearestTimeFromPeriod(DateTime previous, int periodSeconds) {
     }
     const int64_t period = periodSeconds * TimeSpan::PerSecond;
     return anchor + TimeSpan{(now - anchor).Ticks / period * period};
+}
+
+Subscription CountDown(Text& text, TimeSpan left, std::string key, TextArguments before, std::function<void()> onOver) {
+    auto tick = [text = Ref(text), left, key = std::move(key), before = std::move(before),
+                 onOver = std::move(onOver)]() mutable {
+        if (!text) return false;
+        TextArguments arguments = before;
+        arguments.emplace_back(FormatNumberHelper::ToLongTimeString(left, false, true));
+        text->Owner().Require<TextLocalizer>().SetEntry(key, std::move(arguments));
+        if (left.Ticks > 0)
+            left = left - TimeSpan::Seconds(1);
+        else if (onOver)
+            onOver();
+        return true;
+    };
+    return Timer::EveryFromNow(1, std::move(tick), TimerClock::Real);
+}
+
+std::string ToLocalizedCountdownString(TimeSpan left) {
+    return FormatNumberHelper::ToCountdownString(left, LocalizationHelper::GetLocalizedStringWithFallback(
+                                                           DefaultTable, "countdown_days_hours_minutes_format", ""));
 }
 
 } // namespace Game

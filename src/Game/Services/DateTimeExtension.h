@@ -1,12 +1,28 @@
 #pragma once
-// Limits that begin anew every day, week or hour.
+// Limits that begin anew every day, week or hour, and how long it is until then.
+//
+//     offerEnds = CountDown(*View->txtTime, left, "shop_refresh_in", {}, [this] { Refresh(); });
 
 #include "Engine/Base/Clock.h"
+#include "Engine/Base/Subscription.h"
+#include "Kit/Localization/StringTables.h"
+
+namespace Engine {
+class Text;
+}
 
 namespace Game {
 
 // The beginning of the period that now belongs to. Days begin at midnight UTC, weeks on Sunday, months (30 days) and years
 // (365 days) with the first day of theirs; shorter periods count from the one before.
 DateTime GetNearestTimeFromPeriod(DateTime previous, int periodSeconds);
+
+// The text says it at once and then every second, as the last argument of its entry. When nothing is left, `onOver` is
+// called every second, until the subscription ends.
+[[nodiscard]] Subscription CountDown(Text& text, TimeSpan left, std::string key, TextArguments before,
+                                     std::function<void()> onOver);
+
+// 05:04:03, and from one day on as the player's language says it: 2 d 5 h 7 min.
+std::string ToLocalizedCountdownString(TimeSpan left);
 
 } // namespace Game

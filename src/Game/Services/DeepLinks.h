@@ -29,7 +29,10 @@ struct IActionHandle {
 
 template<class T> class ActionHandler : public IActionHandle {
 public:
-    Task<> Process(std::string value) final { return ProcessInternal(DeserializeData(value)); }
+    Task<> Process(std::string value) final {
+        if (std::is_class_v<T> && !std::is_same_v<T, std::string> && value.empty()) return {}; // it says nothing to do
+        return ProcessInternal(DeserializeData(value));
+    }
     virtual Task<> ProcessInternal(T data) = 0;
 
     static T DeserializeData(const std::string& text) {

@@ -96,7 +96,7 @@ Task<> RewardVfxCollectServices::SpawnAssetCloud(std::shared_ptr<Asset> asset, V
     audio.PlaySound("coin_appear");
     auto hasHit = std::make_shared<bool>(false);
     std::vector<Task<>> flights;
-    const int count = std::min(static_cast<int>(asset->Amount), MostPictures);
+    const int count = static_cast<int>(std::min<float>(asset->Amount, MostPictures));
     for (int i = 0; i < count; ++i) {
         Object& picture = Instantiate("CommonFloatingAsset", &screens.RootUICanvas->Owner());
         picture.SetAsLast();
@@ -130,8 +130,10 @@ Task<> RewardVfxCollectServices::Fly(Object& picture, Vector3 to, std::shared_pt
     if (chance.NextFloat(0, 1) < 0.5f) audio.PlaySound("claim_reward");
     if (!std::exchange(*hasHit, true) && IsThere(holder)) {
         holder.OnAssetFlyingHittedTarget();
-        if (RectTransform* target = holder.GetFlyTargetTransform())
-            Tween::PunchScale(target->Owner(), {0.5f, 0.5f, 0}, 0.5f).SetUnscaled();
+        if (RectTransform* target = holder.GetFlyTargetTransform()) {
+            Tweens::Kill(target, true); // from its own size again, however much arrives at once
+            Tween::PunchScale(target->Owner(), {0.5f, 0.5f, 0}, 0.5f).SetUnscaled().SetTarget(target);
+        }
     }
     if (self) self->Destroy();
 }

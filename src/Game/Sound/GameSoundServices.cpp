@@ -3,6 +3,7 @@
 #include "Engine/UI/Button.h"
 #include "Game/Blueprints/MiscParam.h"
 #include "Game/Constants/StaticValue.h"
+#include "Game/Sound/AudioScreenLifecycleManager.h"
 #include "Kit/SoundManager/AudioManager.h"
 #include "Kit/Utilities/InjectionUtils.h"
 
@@ -34,6 +35,7 @@ void InstallGameSounds(Container& container) {
     RegisterComponents<SoundButtonComponent>();
     InstallSound(container);
     container.Bind<GameSoundServices>().NonLazy();
+    container.Bind<AudioScreenLifecycleManager>().NonLazy();
 }
 
 } // namespace Game

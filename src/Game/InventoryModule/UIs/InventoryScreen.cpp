@@ -10,6 +10,7 @@
 #include "Game/InventoryModule/UIs/ItemUpgradePreview.h"
 #include "Game/InventoryModule/UIs/ModifierPopups.h"
 #include "Game/Services/AssetService.h"
+#include "Game/Services/CommonServices.h"
 #include "Game/Services/CurrenciesHelper.h"
 #include "Game/Services/IconLoadService.h"
 #include "Game/Services/Signals.h"
@@ -303,6 +304,7 @@ void InventoryScreenPresenter::OpenStorageTab() {
 
 void InstallInventoryScreens(Container& project) {
     DeclareInventorySignals(project.Signals());
+    project.Bind<GameDataState>();
     RegisterItemWidgets();
     RegisterInventoryLists();
     RegisterItemCards();

@@ -6,12 +6,18 @@
 #include "Game/Blueprints/MiscParam.h"
 #include "Game/Constants/LocalizeKeys.h"
 #include "Game/Services/AssetService.h"
+#include "Game/Services/CommonServices.h"
 #include "Game/UserData/ItemService.h"
 #include "Kit/Localization/TextLocalizer.h"
+#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
 // ---- A cell
+
+namespace {
+const GameDataState& Allowed() { return InjectionUtils::GetCurrentContainer().Resolve<GameDataState>(); }
+} // namespace
 
 void InventoryTabItemView::OnPointerDown(PointerEvent& event) {
     pressed = 0;
@@ -24,6 +30,7 @@ void InventoryTabItemView::Update() {
     pressed += Scene::UnscaledDelta();
     if (pressed < hoverThreshold) return;
     pressed = -1;
+    if (!Allowed().AllowDragButton) return;
     const InventoryTabItemModel model = Model; // the list may be filled anew meanwhile
     ItemHolderViewController& holder = model.CreateItemView(*model.InventoryItem);
     holder.TakeIntoHand(position);
@@ -31,6 +38,7 @@ void InventoryTabItemView::Update() {
 }
 
 void InventoryTabItemView::OnPointerClick(PointerEvent&) {
+    if (!Allowed().AllowInventoryItemClick) return;
     const InventoryTabItemModel model = Model; // the list may be filled anew meanwhile
     if (model.SlotType == SlotType::HasItem && model.OnClick) model.OnClick(model.InventoryItem);
     if (model.SlotType == SlotType::IsFunction && model.OnFunctionTrigger) model.OnFunctionTrigger();

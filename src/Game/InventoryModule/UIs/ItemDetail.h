@@ -9,6 +9,7 @@
 #include "Game/InventoryModule/UIs/InventoryTab.h"
 #include "Game/InventoryModule/UIs/SynergyBar.h"
 #include "Game/Services/PayServices.h"
+#include "Game/UIFeatures/CommonUIs/Widgets/PaggingController.h"
 #include "Kit/UIModule/ScreenPresenter.h"
 
 namespace Game {

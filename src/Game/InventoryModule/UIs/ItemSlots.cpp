@@ -1,6 +1,7 @@
 #include "Game/InventoryModule/UIs/ItemSlots.h"
 
 #include "Game/Blueprints/MiscParam.h"
+#include "Game/Services/ExtensionServices.h"
 #include "Kit/Localization/TextLocalizer.h"
 
 namespace Game {
@@ -26,7 +27,7 @@ void ItemUpgradeTabSlotPresenter::BindData(const ItemUpgradeTabSlotModel& model)
     View->Model = model;
     const Item& item = *model.ItemData;
     const RarityToAttributeRecord& rarity = rarities.GetDataById(item.Rarity);
-    Color theme = ParseColor(rarity.HexColorCode).value_or(Color{1, 1, 1, 1});
+    Color theme = ExtensionServices::ConvertStringToColor(rarity.HexColorCode);
     theme.a = 0.5f;
     View->imgBg->Color = theme;
     View->imgIcon->Sprite = item.StaticData->Icon;

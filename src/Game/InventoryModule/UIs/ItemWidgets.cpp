@@ -4,6 +4,7 @@
 #include "Engine/UI/LayoutGroup.h"
 #include "Game/Constants/StaticValue.h"
 #include "Game/Services/AssetService.h"
+#include "Game/UIFeatures/CommonUIs/Widgets/Widgets.h"
 #include "Game/UserData/Collectibles.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/Utilities/Extensions.h"
@@ -164,28 +165,10 @@ void ShowItemShape(Object& parent, const Object& block, const ItemRecord& record
     }
 }
 
-// ---- Pages
-
-void PaggingController::Follow(RecycledList& list) {
-    subscriptions.Clear();
-    subscriptions += list.OnCountChanged.Subscribe([this](int, int count) { Init(count); });
-    subscriptions += list.OnSnapped.Subscribe([this](int page) { OnSnappingEnd(page); });
-    Init(list.Count());
-}
-
-void PaggingController::Init(int count) {
-    while (static_cast<int>(dotList.size()) < count) dotList.emplace_back(dot->Copy(Content).Get<Image>());
-    for (int i = 0; i < static_cast<int>(dotList.size()); ++i) dotList[i]->Owner().SetActive(i < count && count > 1);
-    OnSnappingEnd(0);
-}
-
-void PaggingController::OnSnappingEnd(int page) {
-    for (int i = 0; i < static_cast<int>(dotList.size()); ++i) dotList[i]->Color = i == page ? ColorOn : ColorOff;
-}
-
 void RegisterItemWidgets() {
     RegisterComponents<UpgradeCostItemView, UpgradeCostAdapter, StarMonoController, StatsItemView, ItemStatAdapter,
-                       ModifierStatItemView, ModifierStatAdapter, PaggingController>();
+                       ModifierStatItemView, ModifierStatAdapter>();
+    RegisterWidgets();
 }
 
 } // namespace Game

@@ -128,24 +128,6 @@ class ModifierStatAdapter final
 // ---- What an item covers in the backpack, in small: a block for each of its cells, around the middle of the parent
 void ShowItemShape(Object& parent, const Object& block, const ItemRecord& record);
 
-// ---- One dot for each page of a list that snaps, the present one lit
-
-class PaggingController final : public Component {
-public:
-    Ref<Object> Content, dot; // where they stand, and what they are copied from
-    Color ColorOn{1, 0.82f, 0.4f, 1}, ColorOff{0.36f, 0.42f, 0.56f, 1};
-    REFLECT(PaggingController, Content, dot, ColorOn, ColorOff)
-
-    void Follow(RecycledList& list); // from now on
-
-private:
-    void Init(int count);
-    void OnSnappingEnd(int page);
-
-    std::vector<Ref<Image>> dotList;
-    Subscriptions subscriptions;
-};
-
 void RegisterItemWidgets();
 
 } // namespace Game

@@ -1,5 +1,6 @@
 #include "Game/InventoryModule/UIs/SynergyBar.h"
 
+#include "Game/Services/ExtensionServices.h"
 #include "Game/UserData/SynergyManager.h"
 
 namespace Game {
@@ -60,7 +61,8 @@ void SynergyBarPresenter::BindData() {
         badge.synergyIcon->GrayScale = !isActive;
         badge.uiEffect->Owner().SetActive(isActive);
         if (isActive)
-            badge.uiEffect->Color = ParseColor(rarities.GetDataById(level.LevelRarity).HexColorCode).value_or(Color{});
+            badge.uiEffect->Color =
+                ExtensionServices::ConvertStringToColor(rarities.GetDataById(level.LevelRarity).HexColorCode);
         badge.SetUpModel(ToolTipOf(record, level.Level));
     }
 }

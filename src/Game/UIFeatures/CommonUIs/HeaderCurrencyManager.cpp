@@ -37,21 +37,26 @@ void CurrencyPresenter::OnAssetFlyingComplete() {
 
 void CurrencyPresenter::Count(int value) {
     const int before = std::exchange(shown, value).value_or(value);
-    counting.Kill();
-    auto write = [this](int now) { View->currencyValue->Value = CurrenciesHelper::NumberFormat(now); };
-    if (before == value) return write(value);
-    counting = Tween::Value<int>(before, value, 0.5f, write).SetOwner(View).SetUnscaled();
-    Object& number = View->currencyValue->Owner();
-    Tweens::Kill(&number); // the last one leaves it half grown
-    number.SetLocalScale({1, 1, 1});
-    Tween::PunchScale(number, {0.2f, 0.2f, 0}, 0.3f).SetUnscaled();
+    counting.Kill(true); // else it leaves the number half grown
+    if (before == value)
+        View->currencyValue->Value = CurrenciesHelper::NumberFormat(value);
+    else
+        counting = DoCounting(*View->currencyValue, before, value, View->countAnimationParameter);
 }
 
 // Hidden and shown again while something flies to it, it goes on waiting.
 void CurrencyPresenter::Dispose() {
     if (!isWaiting || counting.IsActive()) shown.reset();
-    counting.Kill();
+    counting.Kill(true);
     BaseUIItemPresenter::Dispose();
+}
+
+void CurrencyTextPresenter::BindData(const std::string& currency) {
+    if (!wallet.HasCurrency(currency)) wallet.Add(currency, 0);
+    if (Currency* mine = wallet.Get(currency))
+        subscriptions += mine->Subscribe([this](const Currency& now) {
+            View->txtValue->Value = Format("<sprite name=\"{0}\"> {1}", now.Id, CurrenciesHelper::ValueFormatted(now));
+        });
 }
 
 // ---- The bar
@@ -87,6 +92,7 @@ void HeaderCurrencyManager::Start() {
 void HeaderCurrencyManager::OnDestroy() {
     subscriptions.Clear();
     for (const auto& [id, cell] : cells) cell->LeaveView();
+    for (const auto& [id, cell] : textCells) cell->LeaveView();
 }
 
 void HeaderCurrencyManager::OnScreenChanged(const IScreenPresenter* screen) {
@@ -95,23 +101,28 @@ void HeaderCurrencyManager::OnScreenChanged(const IScreenPresenter* screen) {
     if (row) {
         ExpRoot->SetActive(row->IsShowExp);
         PowerRoot->SetActive(row->IsShowPowerPoint);
-        SetActiveCurrencies(row->CurrencyNames);
+        ShowCells(cells, row->CurrencyNames);
+        ShowCells(textCells, row->TextCurrencyNames);
     } else if (!screen || !manualLocations.contains(screen->ScreenId())) {
-        SetActiveCurrencies({});
+        ShowCells(cells, {});
+        ShowCells(textCells, {});
     }
 }
 
 void HeaderCurrencyManager::OnShowCurrencySignal(const HandleManuallyCurrencyHeaderSignal& signal) {
     if (signal.IsReturnToCurrentLocation) return OnScreenChanged(screens->CurrentActiveScreen.Get().get());
     manualLocations.insert(signal.Location);
-    if (signal.CurrencyNames.empty()) TopRectProfile->SetActive(false);
-    SetActiveCurrencies(signal.CurrencyNames);
+    if (signal.CurrencyNames.empty()) {
+        TopRectProfile->SetActive(false);
+        ShowCells(textCells, {});
+    }
+    ShowCells(cells, signal.CurrencyNames);
 }
 
-void HeaderCurrencyManager::SetActiveCurrencies(const std::vector<std::string>& ids) {
+template<class P> void HeaderCurrencyManager::ShowCells(Cells<P>& cells, const std::vector<std::string>& ids) {
     for (const std::string& id : ids) {
         if (cells.contains(id) || !resources->ContainsKey(id)) continue;
-        auto cell = InjectionUtils::GetCurrentContainer().Create<CurrencyPresenter>();
+        auto cell = InjectionUtils::GetCurrentContainer().Create<P>();
         cell->SetView(currencyParent);
         cell->SetActiveView(false);
         cells[id] = std::move(cell);
@@ -130,7 +141,7 @@ void HeaderCurrencyManager::OnExpGain() const {
 }
 
 void InstallCommonUIs(Container& project) {
-    RegisterComponents<CurrencyView, HeaderCurrencyManager, UILoadingOverlayView, UILoadingSpinner>();
+    RegisterComponents<CurrencyTextView, CurrencyView, HeaderCurrencyManager, UILoadingOverlayView, UILoadingSpinner>();
     project.Bind<UILoadingOverlayService>();
 }
 

@@ -11,6 +11,7 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Blueprints/Presentation.h"
 #include "Game/Services/RewardVfxCollectServices.h"
+#include "Game/Services/TweenExtension.h"
 #include "Kit/UIModule/ItemPresenter.h"
 #include "Kit/UIModule/ScreenPresenter.h"
 
@@ -25,7 +26,8 @@ public:
     Ref<Text> currencyValue;
     Ref<Image> imgIcon;
     Ref<Object> more; // leads to the shop
-    REFLECT(CurrencyView, currencyValue, imgIcon, more)
+    CountAnimationParameter countAnimationParameter{.Duration = 0.5f, .Punch = {0.2f, 0.2f, 0}};
+    REFLECT(CurrencyView, currencyValue, imgIcon, more, countAnimationParameter)
 };
 
 class CurrencyPresenter final : public BaseUIItemPresenter<CurrencyView, std::string>, public IAssetUIHolder {
@@ -51,6 +53,21 @@ private:
     Subscription target; // as long as the cell exists
 };
 
+// The same in words: its sign, and how much of it there is.
+class CurrencyTextView final : public TViewMono {
+public:
+    Ref<Text> txtValue;
+    REFLECT(CurrencyTextView, txtValue)
+};
+class CurrencyTextPresenter final : public BaseUIItemPresenter<CurrencyTextView, std::string> {
+public:
+    explicit CurrencyTextPresenter(WalletManager& wallet) : wallet(wallet) {}
+    void BindData(const std::string& currency) override;
+
+private:
+    WalletManager& wallet;
+};
+
 class HeaderCurrencyManager final : public Component {
 public:
     Ref<Object> TopRectProfile, ExpRoot, PowerRoot, currencyParent;
@@ -67,14 +84,16 @@ private:
     void OnScreenChanged(const IScreenPresenter* screen);
     void OnShowCurrencySignal(const HandleManuallyCurrencyHeaderSignal& signal);
     void OnExpGain() const;
-    void SetActiveCurrencies(const std::vector<std::string>& ids);
+    template<class P> using Cells = OrderedMap<std::string, std::shared_ptr<P>>; // by currency
+    template<class P> void ShowCells(Cells<P>& cells, const std::vector<std::string>& ids);
 
     UserDataManager* user = nullptr;
     ScreenManager* screens = nullptr;
     const CurrencyHeaderBlueprint* table = nullptr;
     const ResourceBlueprint* resources = nullptr;
-    OrderedMap<std::string, std::shared_ptr<CurrencyPresenter>> cells; // by currency
-    OrderedSet<std::string> manualLocations;                           // screens that have chosen for themselves
+    Cells<CurrencyPresenter> cells;
+    Cells<CurrencyTextPresenter> textCells;
+    OrderedSet<std::string> manualLocations; // screens that have chosen for themselves
     Subscriptions subscriptions;
 };
 

@@ -1,7 +1,5 @@
 #include "Game/UIFeatures/Dialog/DialogPopup.h"
 
-#include "Engine/Async/Loop.h"
-#include "Engine/UI/EventSystem.h"
 #include "Game/Constants/StaticValue.h"
 #include "Game/QuestModule/Signals.h"
 #include "Kit/Localization/TextLocalizer.h"
@@ -21,11 +19,6 @@ void DialogPopupPresenter::OnViewReady() {
 Task<> DialogPopupPresenter::BindData(const DialogPopupModel& model) {
     Localize(View->txtDes, DefaultTable, model.Description);
     return {};
-}
-
-Task<> BlockTouches(float seconds) {
-    Subscription lock = EventSystem::Current().Lock();
-    co_await DelayReal(seconds);
 }
 
 void InstallDialog(Container&) {

@@ -3,7 +3,6 @@
 //
 //     screens.OpenScreen<DialogPopupPresenter>(DialogPopupModel{"dialog_nan_1"}).Forget();
 
-#include "Engine/Async/Task.h"
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Text.h"
 #include "Kit/UIModule/ScreenPresenter.h"
@@ -27,9 +26,6 @@ public:
     void OnViewReady() override;
     Task<> BindData(const DialogPopupModel& model) override;
 };
-
-// No touch reaches anything for a while.
-Task<> BlockTouches(float seconds);
 
 void InstallDialog(Container& project);
 

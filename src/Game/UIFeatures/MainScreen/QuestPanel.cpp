@@ -2,9 +2,9 @@
 
 #include "Engine/Base/Log.h"
 #include "Game/QuestModule/UIs/QuestRewardPopup.h"
+#include "Game/Services/CommonServices.h"
 #include "Game/Services/DeepLinks.h"
 #include "Game/Services/IRewardService.h"
-#include "Game/UIFeatures/Dialog/DialogPopup.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -73,7 +73,7 @@ void QuestManagerItemPresenter::GotoQuest(const TaskLog& task) {
     const std::string& link = task.TaskRecord->GoToTaskDeepLink;
     if (link.empty()) return Log::Info("Quest {0} has no deep link.", task.TaskId);
     signals.Fire(DeepLinkSignal{link});
-    BlockTouches(0.5f).Forget();
+    CommonServices::ToggleEventSystem(0.5f).Forget();
 }
 
 void QuestManagerItemPresenter::ClaimReward(const QuestManager::Quest& quest) {

@@ -37,6 +37,7 @@ public:
 
 private:
     void EnterCode() {
+        if (!this->IsOpened()) return; // a second tap while it closes
         RefuseCode(toasts, *this->View->inputField);
         this->CloseView();
     }

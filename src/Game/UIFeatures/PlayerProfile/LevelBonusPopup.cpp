@@ -10,10 +10,11 @@ void LevelBonusMilestoneItemPresenter::BindData(const LevelBonusMilestoneModel& 
     for (const PlayerProgressFeatureRecord& feature : model.Record->Features) {
         const FeatureRecord* row = features.TryGetValue(feature.FeatureValue);
         if (!row) row = features.TryGetValue(feature.FeatureType);
-        if (!row) continue;
+        if (!row || row->TooltipDes.empty()) continue;
         if (!lines.empty()) lines += "\n";
-        lines += LocalizationHelper::GetLocalizedStringWithFallback(DefaultTable, row->FeatureName, row->FeatureName,
-                                                                    feature.FeatureValue);
+        lines += "•  " + LocalizationHelper::GetLocalizedStringWithFallback(
+                             DefaultTable, row->TooltipDes, Format(row->TooltipDes, feature.FeatureValue),
+                             feature.FeatureValue);
     }
     const bool isCurrent = model.IsCurrent && !model.IsNext;
     View->level->Value = std::to_string(model.ProgressLevel);

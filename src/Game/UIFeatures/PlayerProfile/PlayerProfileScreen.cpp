@@ -1,5 +1,6 @@
 #include "Game/UIFeatures/PlayerProfile/PlayerProfileScreen.h"
 
+#include "Game/UIFeatures/CommonUIs/Widgets/Widgets.h"
 #include "Game/UIFeatures/PlayerProfile/AccountLinkingService.h"
 #include "Game/UIFeatures/PlayerProfile/CodePopups.h"
 #include "Game/UIFeatures/PlayerProfile/CommunityPopup.h"
@@ -65,6 +66,7 @@ void InstallPlayerProfile(Container& project) {
     project.DeclareSignal<PlayerChangedSignal>();
     project.Bind<AccountLinkingService>();
     project.Bind<RatingManager>().NonLazy();
+    RegisterWidgets();
     RegisterComponents<AccountBindingAdapter, AccountBindingItemView, CommunityLinkItemView, CommunityLinkListAdapter,
                        CommunityPopupView, InviteFriendPopupView, ItemTypeToSynergy, LevelBonusMilestoneAdapter,
                        LevelBonusMilestoneItemView, LevelBonusPopupView, PlayerProfileBottomControllerItemView,

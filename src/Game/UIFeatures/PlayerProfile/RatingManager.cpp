@@ -57,10 +57,12 @@ void RatingManager::HandleLaterTapped() {
 
 void RatingPopupPresenter::OnViewReady() {
     View->btnRateUs->OnClick.Add([this] {
+        if (!IsOpened()) return; // a second tap while it closes
         rating.HandleRateUsTapped();
         CloseView();
     });
     View->btnLater->OnClick.Add([this] {
+        if (!IsOpened()) return;
         rating.HandleLaterTapped();
         CloseView();
     });

@@ -36,8 +36,6 @@ void SettingTabPresenter::OnViewReady() {
     toggle(View->btnCameraShake, [this] { settings.UpdateCameraShakeValue(settings.IsMuteCameraShake()); });
     toggle(View->btnFloatingText, [this] { settings.UpdateFloatingTextValue(!settings.IsFloatingTextEnabled()); });
     on(View->btnShowDropDown, [this] { ShowDropDown(!isShow); });
-    for (const auto& link : {View->btnToS, View->btnRateUs, View->btnPrivacyPolicy})
-        on(link, [this] { toasts.ShowText(StaticValue::Localize::ToastMesComingSoon); });
     on(View->btnCopyUserId, [this] {
         CopyToClipboard(accounts.PlayerId());
         toasts.ShowText("User ID copied!");

@@ -27,7 +27,6 @@ public:
     Name spOn = "switch_on", spOff = "switch_off"; // pictures of a switch
     Ref<Image> imgSound, imgMusic, imgVibration, imgCameraShake, imgFloatingText;
     Ref<Button> btnSound, btnMusic, btnVibration, btnCameraShake, btnFloatingText;
-    Ref<Button> btnToS, btnRateUs, btnPrivacyPolicy;
     Ref<Button> btnShowDropDown;
     Ref<Object> dropDownBg;
     Ref<SettingLanguageAdapter> settingLanguageAdapter;
@@ -36,9 +35,9 @@ public:
     Ref<Text> txtUserId, txtAnonymousWarning;
     Ref<Button> btnCopyUserId, btnForceSave, btnLogout;
     REFLECT(SettingTabView, txtGameVersion, spOn, spOff, imgSound, imgMusic, imgVibration, imgCameraShake,
-            imgFloatingText, btnSound, btnMusic, btnVibration, btnCameraShake, btnFloatingText, btnToS, btnRateUs,
-            btnPrivacyPolicy, btnShowDropDown, dropDownBg, settingLanguageAdapter, txtCurrentLanguage,
-            accountBindingAdapter, txtUserId, txtAnonymousWarning, btnCopyUserId, btnForceSave, btnLogout)
+            imgFloatingText, btnSound, btnMusic, btnVibration, btnCameraShake, btnFloatingText, btnShowDropDown,
+            dropDownBg, settingLanguageAdapter, txtCurrentLanguage, accountBindingAdapter, txtUserId,
+            txtAnonymousWarning, btnCopyUserId, btnForceSave, btnLogout)
 };
 
 class SettingTabPresenter final : public BaseUIItemPresenter<SettingTabView> {

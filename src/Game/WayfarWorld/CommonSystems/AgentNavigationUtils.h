@@ -31,3 +31,7 @@ template<class Target> void SetupAgentNavigation(Target& target, Entity entity, 
 }
 
 } // namespace Game::AgentNavigationUtils
+
+namespace Game {
+void RegisterAgentBody(); // lets abilities make things that others walk around
+}

@@ -1,5 +1,6 @@
 #include "Game/WayfarWorld/CommonSystems/CommonSystems.h"
 
+#include "Game/WayfarWorld/CommonSystems/AgentNavigationUtils.h"
 #include "Game/WayfarWorld/CommonSystems/EnemyPrefabFactory.h"
 #include "Game/WayfarWorld/CommonSystems/HeroFactory.h"
 #include "Game/WayfarWorld/CommonSystems/WeaponFactory.h"
@@ -9,6 +10,7 @@ namespace Game {
 
 void InstallCommonSystems(Container& project) {
     project.DeclareSignal<FinishInitializeWorldSignal, PlayerRespawnSingal>();
+    RegisterAgentBody();
     RegisterWorldStart(project.Resolve<SystemList>());
 }
 

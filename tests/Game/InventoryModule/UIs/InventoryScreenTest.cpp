@@ -5,6 +5,7 @@
 #include "Game/InventoryModule/UIs/ItemSlots.h"
 #include "Game/InventoryModule/UIs/ItemUpgradePreview.h"
 #include "Game/InventoryModule/UIs/ModifierPopups.h"
+#include "Game/Services/CommonServices.h"
 #include "Game/UserData/ItemService.h"
 
 namespace Game {
@@ -35,6 +36,24 @@ TEST_F(InventoryScreenTest, AThingIsPulledOutOfTheListIntoThePack) {
     EXPECT_FALSE(runtime->CurrentSelectItemView);
     EXPECT_TRUE(IsShown("btnUnlockSlot"));
     ExpectOrder();
+}
+
+TEST_F(InventoryScreenTest, ALessonMayHoldThePlayersHands) {
+    const std::string dagger = Add("W_Dagger");
+    Show();
+    const auto detail = screens->GetScreenInfo<InventoryItemDetailPresenter>();
+    auto& lesson = project.Resolve<GameDataState>();
+    lesson = {false, false};
+    PickUp(CellOf(dagger));
+    EXPECT_FALSE(Holder(dagger));
+    Drop(PlaceOf(CellOf(dagger)));
+    Press(CellOf(dagger));
+    Frames(5);
+    EXPECT_FALSE(detail->IsOpened());
+    lesson = {};
+    Press(CellOf(dagger));
+    Frames(5);
+    EXPECT_TRUE(detail->IsOpened());
 }
 
 TEST_F(InventoryScreenTest, TwoFingersCannotDoubleAThing) {

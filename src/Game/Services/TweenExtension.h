@@ -1,0 +1,35 @@
+#pragma once
+// Changes over time that many screens and things share.
+//
+//     counting = DoCounting(*View->txtGold, 120, 150, View->countAnimationParameter);
+//     DOColor(figure, Color{1, 1, 1, 0}, 0.5f);
+//     DOJumpZ(coin, place, 1.5f, 2, 0.6f);
+
+#include "Engine/Animation/Tween.h"
+
+namespace Engine {
+class SkeletonView;
+class Text;
+} // namespace Engine
+
+namespace Game {
+
+// How a number on a screen goes from one value to the next.
+struct CountAnimationParameter {
+    std::string TextFormat = "{0}";
+    float Duration = 0.25f; // seconds
+    Engine::Ease Ease = Engine::Ease::OutExpo;
+    Vector3 Punch{0.5f, 0.5f, 0.5f}; // that the text grows by for a moment
+    int Vibrato = 10;
+    float Elasticity = 0;
+    REFLECT(CountAnimationParameter, TextFormat, Duration, Ease, Punch, Vibrato, Elasticity)
+};
+Sequence DoCounting(Text& text, int from, int to, const CountAnimationParameter& how,
+                    std::function<void()> onUpdate = {});
+
+Tween DOColor(SkeletonView& figure, Color to, float seconds);
+
+// Straight to a place, in hops that go aside along z.
+Tween DOJumpZ(Object& object, Vector3 to, float power, int jumps, float seconds, bool snapping = false);
+
+} // namespace Game
