@@ -42,6 +42,7 @@ namespace {
 struct GameScreen {
     std::string Name;
     std::function<void(Player& player)> Open;
+    bool IsPage = false; // of a screen that is open
 };
 
 template<class P, class... Model> GameScreen Opens(std::string name, Model... model) {
@@ -53,10 +54,12 @@ template<class P, class F> GameScreen Shows(std::string name, F model) {
             [=](Player& player) { player.Get<ScreenManager>().OpenScreen<P>(model(player)).Forget(); }};
 }
 GameScreen Then(GameScreen screen, std::string name, std::string button) {
-    return {std::move(name), [=](Player& player) {
+    return {std::move(name),
+            [=](Player& player) {
                 screen.Open(player);
                 player.Tap(button);
-            }};
+            },
+            true};
 }
 
 std::shared_ptr<Item> Sword(Player& player) {
@@ -94,7 +97,7 @@ void GiveHimThings(Player& player) {
 
 const std::vector<GameScreen>& AllScreens() {
     static const std::vector<GameScreen> screens = {
-        {"MainScreen", [](Player&) {}},
+        {"MainScreen", [](Player&) {}, true},
         Opens<LoadingScreenPresenter>("Loading"),
         Opens<WayfarLoadingScreenPresenter>("LoadingWorld"),
         Opens<InventoryScreenPresenter>("Pack", InventoryScreenModel{0}),
@@ -153,7 +156,7 @@ const std::vector<GameScreen>& AllScreens() {
         Opens<TowerResultPopupPresenter>("TowerResult", NextFloor()),
         Opens<MineClaimRewardPopupPresenter>("MineReward", Won<MineClaimRewardPopupModel>(4)),
         Opens<AssetInfoPopupPresenter>(
-            "AssetInfo", AssetInfoPopupModel{"stone", "currency", "stone_description", {}, "stone", "Currency"}),
+            "AssetInfo", AssetInfoPopupModel{"stone", "Currency", "stone_description", {}, "stone", "Currency"}),
         Opens<NotificationPopupPresenter>(
             "Notice", NotificationPopupModel{"Wayfar", "A longer text that somebody has to read before he can go on.",
                                              NotificationType::Option}),
@@ -185,5 +188,28 @@ void LookAtAllScreens(Player& player, const std::function<void(const std::string
         localization.SetLocaleAsync(localization.GetAvailableLanguages().front());
         screens.CloseAllScreen<MainScreenPresenter>();
         player.Wait(0.5f);
+    }
+}
+
+void RushThroughAllScreens(Player& player) {
+    player.Start();
+    GiveHimThings(player);
+    auto& screens = player.Get<ScreenManager>();
+    for (const int frames : {0, 1, 5}) {
+        for (const GameScreen& screen : AllScreens()) {
+            if (screen.IsPage) continue;
+            screen.Open(player);
+            screen.Open(player);
+            player.Wait(static_cast<float>(frames) / 60);
+            screens.CloseAllScreen<MainScreenPresenter>();
+            player.Wait(static_cast<float>(frames) / 60);
+            screen.Open(player);
+            screens.CloseCurrentScreen().Forget();
+            player.Wait(0.5f);
+            screens.CloseAllScreen<MainScreenPresenter>();
+            player.Wait(0.5f);
+            if (!player.Sees("MainScreenView/BtnInventory"))
+                throw Error("After {0}, closed {1} frames later, he cannot play on", screen.Name, frames);
+        }
     }
 }

@@ -9,3 +9,6 @@
 #include <functional>
 
 void LookAtAllScreens(Player& player, const std::function<void(const std::string& name, Engine::Object& view)>& look);
+
+// As somebody in a hurry: asks for each of them twice, and goes back before it is there.
+void RushThroughAllScreens(Player& player);
