@@ -2,7 +2,6 @@
 
 #include "Debug/Arena/Arena.h"
 #include "Engine/Application/Application.h"
-#include "Foundation/REDIzar/ViewSystems/FightStudy.h"
 #include "Foundation/REDIzar/ViewSystems/TestBattle.h"
 #include "Game/Installers/GameProjectInstaller.h"
 #include "Game/Installers/GameSceneDirector.h"
@@ -24,7 +23,6 @@ int main(int count, char** arguments) {
     try {
         Engine::Application application(options);
         Foundation::RegisterTestBattle();
-        Foundation::RegisterFightStudy();
         Debug::RegisterArena();
         Game::InstallGame(application.Services());
         return application.Run(Game::GameSceneDirector::LoadingScene);

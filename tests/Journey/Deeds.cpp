@@ -61,7 +61,9 @@ static Vector3 NextOnTheWay(Vector3 from, Vector3 to) {
 
 void Deeds::GoTo(Vector3 place, float near) {
     for (int tries = 0; Length(place - player.Place()) > near; ++tries) {
-        if (tries == 60) throw Error("He does not get from {0}, {1} to {2}, {3}", player.Place().x, player.Place().z, place.x, place.z);
+        if (tries == 60)
+            throw Error("He does not get from {0}, {1} to {2}, {3}", player.Place().x, player.Place().z, place.x,
+                        place.z);
         Settle();
         if (player.World().IsOn<EnemyNearCharacterTag>(player.Hero())) {
             if (Entity foe = Nearest("", 6)) Fight(foe);

@@ -70,7 +70,6 @@ RATIO("A frame of a land with 10,000 things, against one with 1,000", 1.3, [] {
 RATIO("Read and sow the ten zones of region 1, against reading them", 10, [] {
     std::vector<std::string> zones, strokes;
     for (const std::string& file : Assets::FilesEnding(".land")) {
-        if (file.ends_with("Evening.land")) continue; // uses another one
         std::string text = Assets::ReadText(file), rest;
         LineReader line(text, file);
         while (line.Next()) {

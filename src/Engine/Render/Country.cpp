@@ -42,6 +42,13 @@ std::optional<Vector2> Country::ShadowAt(Vector2 point) {
     return shadow;
 }
 
+Name Country::FootingAt(Vector2 point) {
+    for (const Land* land : lands) {
+        if (land->Distance(point) <= 0) return land->Data().FootingAt(point - land->Middle());
+    }
+    return {};
+}
+
 // Where each one is follows from the time alone.
 void Country::PaintAir(WorldPainter& painter) {
     const Rect seen = painter.SeenGround(0);

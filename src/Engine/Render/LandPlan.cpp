@@ -122,6 +122,15 @@ float LandPlan::Distance(std::string_view name, Vector2 point) const {
     return least;
 }
 
+Name LandPlan::FootingAt(Vector2 point) const {
+    for (const Footing& footing : Footings) {
+        if (Distance(footing.Stroke, point) < 0) return footing.Sound;
+    }
+    constexpr float shore = 0.7f; // as near as somebody can come to the water, and a little more
+    if (Distance("paths", point) < 0) return "path";
+    return Distance("waters", point) < shore ? Name("water") : OpenFooting;
+}
+
 int LandPlan::Across() const { return static_cast<int>(std::ceil(Size.x / LandField::Cell)); }
 
 std::pair<LandPlan::Place, LandPlan::Place> LandPlan::CellsOf(const Rect& area) const {

@@ -22,6 +22,7 @@
 //     put lamp 3,-2 1.2                                one thing, its place and size; nothing grows on it or hides it
 //     put house 0,9 kept                               only its place is kept free: a scene puts it there
 //     lamp 3,-2 4 #FFC86A 2                            light: place, reach, colour, height
+//     steps wood boards                                who walks there is heard on wood; without a name: on open ground
 //
 // More words of sow, row and put: `flip`, `tint #CCCCCC`, `lies`, `sway 0.02`, and `up 3` for metres above the ground.
 // "paths" and "waters" are all strokes of that kind; a name also stands for all that begin with it and _.
@@ -116,6 +117,12 @@ struct LandPlan {
         Vector2 Way;
     };
     std::vector<AirKind> Air;
+    struct Footing {
+        std::string Stroke;
+        Name Sound;
+    };
+    std::vector<Footing> Footings;  // strokes that do not sound like their kind
+    Name OpenFooting = "grass";     // beside all strokes
     std::vector<std::string> Files; // all that it was read from
 
     // `address`: "Wood" is lands/Wood.land. Throws Error with file and line; Assets::Load<LandPlan> shares it.
@@ -125,6 +132,8 @@ struct LandPlan {
     Rect Area() const { return {-Size.x / 2, -Size.y / 2, Size.x, Size.y}; }
     // Metres from the point to the nearest stroke of that name, below 0 inside; endless when there is none.
     float Distance(std::string_view name, Vector2 point) const;
+
+    Name FootingAt(Vector2 point) const; // what a step sounds like there: "grass", "path", "water" …
 
     // Those that stand or lie in this area, in steps of the grid: a few outside of it come, too.
     template<class F> void ForEachThing(const Rect& area, F&& f) const {

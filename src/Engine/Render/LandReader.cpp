@@ -224,6 +224,10 @@ void LandReader::Read(std::string_view text, std::string_view file, int depth) {
             air.Way = ToPlace(line, line.Word());
             if (std::exchange(usesAir, false)) plan.Air.clear(); // its own in place of the other's
             plan.Air.push_back(air);
+        } else if (line.Take("steps")) {
+            Name sound = line.Word();
+            if (line.AtEnd()) plan.OpenFooting = sound;
+            while (!line.AtEnd()) plan.Footings.push_back({std::string(line.Word()), sound});
         } else if (line.Take("put")) {
             ReadPut(line);
         } else if (line.Take("row")) {

@@ -33,6 +33,16 @@ TEST(Land, KnowsHowFarAStrokeIs) {
     EXPECT_EQ(plan.Distance("Spawn", {30, 24}), INFINITY); // no stroke has this name
 }
 
+TEST(Land, KnowsWhatAStepSoundsLike) {
+    LandPlan plan = Parse("path road #FFFFFF -10,0:1 10,0\nwater brook #0000FF 0,-10:1 0,10\narea bridge 0,0:1.5\n"
+                          "steps wood bridge\n");
+    struct {
+        Vector2 at;
+        Name expected;
+    } cases[] = {{{0, 0}, "wood"}, {{5, 0}, "path"}, {{1.4f, 5}, "water"}, {{5, 5}, "grass"}};
+    for (auto& c : cases) EXPECT_EQ(plan.FootingAt(c.at), c.expected) << c.at.x << "," << c.at.y;
+}
+
 TEST(Land, AnswersManyQuestionsAsExactlyAsOne) {
     LandPlan plan = Parse("path road #FFFFFF -40,-30:1 -10,5:3 12,-8:1 40,30\npath lane #FFFFFF 0,0:0.5 5,35:2\n");
     LandField field(plan.Area(), {&plan.Strokes[0], &plan.Strokes[1]});

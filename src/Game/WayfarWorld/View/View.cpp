@@ -7,6 +7,7 @@
 #include "Game/WayfarWorld/View/EnemyAlertIndicator.h"
 #include "Game/WayfarWorld/View/EnemyVisual.h"
 #include "Game/WayfarWorld/View/FloatingHealthStatText.h"
+#include "Game/WayfarWorld/View/Footsteps.h"
 #include "Game/WayfarWorld/View/MonsterModifierVisual.h"
 #include "Game/WayfarWorld/View/MovementViews.h"
 #include "Game/WayfarWorld/View/PhysicShapeTransfer.h"
@@ -24,8 +25,8 @@ void RegisterFloatingText(SystemList& systems);
 
 void InstallViews(Container& project) {
     RegisterComponents<AfkRangeIndicator, BarrierModifierVisual, BlindMask, BodyModifierVisual, CameraController,
-                       EnemyAlertIndicatorView, EnemyVisual, FloatingHealthStatText, HideBulletOnLand, IndicatorView,
-                       MonsterModifierVisualController, ParticleModifierVisual, PhysicShapeTransfer,
+                       EnemyAlertIndicatorView, EnemyVisual, FloatingHealthStatText, Footsteps, HideBulletOnLand,
+                       IndicatorView, MonsterModifierVisualController, ParticleModifierVisual, PhysicShapeTransfer,
                        ProjectileFlipController, ShowDamageStatistic, StaminaBarView, VirtualCamInfo, VisualController,
                        WeaponSlotController, WeaponSlotView>();
     RegisterWeaponAnimations();

@@ -50,7 +50,7 @@ TEST_F(RegionsTest, AZoneIsThereOnceHoweverFastOneTurnsBack) {
     Frames(10);
     const std::string home = Zones();
     const size_t parts = Parts();
-    EXPECT_TRUE(home.contains("1 ")) << home;
+    EXPECT_TRUE(home.starts_with("1 ")) << home;
     for (int i = 0; i < 6; ++i) {
         GoTo(i % 2 ? Vector3{0, 0, 0} : Vector3{0, 0, 240});
         Frames(1 + i % 3);
@@ -78,7 +78,7 @@ TEST_F(RegionsTest, ARegionThatIsMissingKeepsNobodyFromComingBack) {
     EXPECT_EQ(fogs(), 0u);
     Get<UserCommonManager>().SetCurrentRegionId("1");
     Frames(10);
-    EXPECT_TRUE(Zones().contains("1 ")) << Zones();
+    EXPECT_TRUE(Zones().starts_with("1 ")) << Zones();
     EXPECT_EQ(fogs(), dark);
 }
 

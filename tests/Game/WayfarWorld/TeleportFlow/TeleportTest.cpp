@@ -7,6 +7,7 @@
 #include "Game/UIFeatures/Map/WorldMapScreen.h"
 #include "Game/UserData/UserCommonManager.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/WorldController/GameStates.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Support/Worlds.h"
 

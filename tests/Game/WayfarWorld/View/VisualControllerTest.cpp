@@ -3,12 +3,16 @@
 #include "Game/WayfarWorld/View/VisualController.h"
 
 #include "Engine/Animation/Animation.h"
+#include "Engine/Audio/AudioSource.h"
 #include "Engine/Entities/System.h"
+#include "Engine/Render/Land.h"
+#include "Engine/Render/Renderer.h"
 #include "Engine/Scene/SceneManager.h"
 #include "Engine/Scene/Template.h"
 #include "Engine/UI/Register.h"
 #include "Foundation/REDIzar/ViewSystems/Views.h"
 #include "Game/WayfarWorld/View/View.h"
+#include "Kit/SoundManager/AudioManager.h"
 
 #include <gtest/gtest.h>
 
@@ -18,7 +22,9 @@ namespace {
 struct VisualControllerTest : testing::Test {
     VisualControllerTest() {
         RegisterAnimation();
+        RegisterAudio();
         RegisterInterface();
+        RegisterRender();
         RegisterViewComponents();
         Container services;
         services.Bind<SystemList>();
@@ -80,6 +86,19 @@ TEST_F(VisualControllerTest, TheNextUnitFindsItAsItWas) {
     EXPECT_EQ(std::abs(visual->skeletonAnimation->Scale.x), size.x);
     EXPECT_EQ(visual->skeletonAnimation->Owner().LocalPosition(), Vector3());
     EXPECT_EQ(Playing(), "Idle");
+}
+
+// Where a land says what he walks on, each foot that comes down is heard.
+TEST_F(VisualControllerTest, StepsAreHeard) {
+    AudioManager audio;
+    auto sounds = [] { return Scene::FindComponents<AudioSource>().size(); };
+    visual->SetState("Walk", 5);
+    Pass(0.3f);
+    EXPECT_EQ(sounds(), 0) << "nobody knows this ground";
+    Object::Create("Lawn").Add<Land>();
+    Pass(0.3f);
+    EXPECT_EQ(sounds(), 1);
+    Scene::Find("Lawn")->DestroyNow();
 }
 
 } // namespace Game
