@@ -56,7 +56,7 @@ TEST_F(QuestPanelTest, FiveFelledPuddlesArePaidOnce) {
         Entity slime = AddEnemy("Slime");
         Frames(4);
         World().Edit<StatHashMap>(slime).SetStatValue(StatName::Health, 0);
-        ASSERT_TRUE(Comes([&] { return Progress("main_1", 0) == felled + 1; }));
+        ASSERT_TRUE(Comes([&] { return Progress("main_1", 0) == felled + 1; })) << felled << " " << Progress("main_1", 0);
     }
     EXPECT_EQ(Row().txtProgress->Value, "5/5");
     EXPECT_EQ(Status("main_1"), QuestStatus::Completed);
