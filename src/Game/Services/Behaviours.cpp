@@ -70,7 +70,7 @@ Task<> WorkerVisual::Leave(std::function<void()> onComplete) {
     if (skeletonAnimation) {
         Object& worker = skeletonAnimation->Owner();
         auto joy = skeletonAnimation->Animation().Set(0, "Win", false);
-        co_await Until([joy] { return joy->HasEnded; }, here);
+        co_await Until([&joy] { return joy->HasEnded; }, here);
         Tween::Move(worker, worker.Position() + Vector3{2, 0, 0}, seconds);
         skeletonAnimation->Animation().Set(0, "Walk", true);
         FadeTo(0, seconds);
