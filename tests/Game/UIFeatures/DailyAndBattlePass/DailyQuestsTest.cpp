@@ -2,6 +2,8 @@
 
 #include "Game/UIFeatures/DailyAndBattlePass/DailyAndBattlePassScreen.h"
 
+#include "Engine/UI/EventSystem.h"
+#include "Game/Blueprints/Quests.h"
 #include "Game/GameBusiness/Shop/ShopManager.h"
 #include "Game/InventoryModule/UIs/InventoryScreen.h"
 #include "Game/QuestModule/Manager/QuestManager.h"
@@ -40,6 +42,36 @@ TEST_F(DailyQuestsTest, AnErrandIsPaidOnce) {
     EXPECT_EQ(Owned(reward.QuestRewardId), had + reward.QuestRewardValue);
     EXPECT_EQ(today.GetListQuestIds().size(), before - 1);
     EXPECT_EQ(quests.GetQuest(quest->QuestId), nullptr);
+}
+
+TEST_F(DailyQuestsTest, TheMarkFollowsWhatIsRead) {
+    for (const auto& [id, record] : project.Resolve<BattlePassQuestBlueprint>())
+        project.Resolve<QuestManager>().CheckToAddNewQuest(id, QuestProviderType::BattlePass, record);
+    Frames(300); // all of today's are there
+    auto presenter = Open<DailyAndBattlePassScreenPresenter>();
+    Frames(30);
+    auto& view = *presenter->View;
+    auto isAtSeason = [&] { return view.HighlightObj->IsInside(*view.BattlePassHighlightParent); };
+    EXPECT_FALSE(isAtSeason());
+    Press("BtnBattlePass");
+    EXPECT_TRUE(isAtSeason());
+    Frames(60);
+    EXPECT_TRUE(isAtSeason());
+    // A finger takes its time.
+    auto push = [&](float pixels) {
+        auto touch = [&](PointerInput::EPhase phase, float share) {
+            EventSystem::Current().Feed({phase, 0, {540, 1000 + pixels * share}});
+            Frame();
+        };
+        touch(PointerInput::Down, 0);
+        for (int step = 1; step <= 8; ++step) touch(PointerInput::Move, static_cast<float>(step) / 8);
+        touch(PointerInput::Up, 1);
+        Frames(60);
+    };
+    for (int i = 0; i < 3; ++i) push(800);
+    EXPECT_FALSE(isAtSeason());
+    for (int i = 0; i < 3; ++i) push(-800);
+    EXPECT_TRUE(isAtSeason());
 }
 
 } // namespace
