@@ -96,8 +96,8 @@ SeenWorldsTest::SeenWorldsTest() {
     cameras = eye;
     canvas = Object::Create("Canvas");
     canvas->Add<Canvas>();
-    canvas->Add<RootUICanvas>();
     auto& screens = Get<ScreenManager>();
+    screens.RootUICanvas = canvas->Add<RootUICanvas>();
     screens.CurrentRootScreen = screens.CurrentOverlayRoot = canvas;
 }
 

@@ -12,7 +12,7 @@ void AfkRangeIndicator::OnConstructed(SignalBus& signals, const MiscParam& param
         [this](const TransitToIdleModeSignal& mode) { Owner().SetActive(mode.IsIdle); });
 }
 
-void AfkRangeIndicator::Awake() {
+void AfkRangeIndicator::BindEntity(World&, Entity) {
     InjectionUtils::GetCurrentContainer().Inject(*this);
     Owner().SetActive(false);
 }

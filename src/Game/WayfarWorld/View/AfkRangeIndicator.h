@@ -4,19 +4,19 @@
 //     reach rotation=90,0,0  AfkRangeIndicator  SpriteRenderer Sprite=ring_light Size=2,2
 
 #include "Engine/Inject/SignalBus.h"
-#include "Engine/Scene/Object.h"
+#include "Foundation/EntityCore/EntityViews.h"
 
 namespace Game {
 
 class MiscParam;
 
-class AfkRangeIndicator final : public Component {
+class AfkRangeIndicator final : public Component, public IEntityViewMono {
 public:
     float baseSpriteSize = 1; // the scale at which it reaches one metre
     REFLECT(AfkRangeIndicator, baseSpriteSize)
 
     void OnConstructed(SignalBus& signals, const MiscParam& params);
-    void Awake() override;
+    void BindEntity(World& world, Entity hero) override;
     void OnDestroy() override { subscription.End(); }
 
 private:

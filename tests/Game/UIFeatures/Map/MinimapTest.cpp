@@ -2,7 +2,7 @@
 
 #include "Game/UIFeatures/Map/Minimap.h"
 
-#include "Engine/Scene/Camera.h"
+#include "Engine/Render/VirtualCamera.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
 #include "Game/WayfarWorld/WorldMap/WorldMap.h"
 #include "Support/Worlds.h"
@@ -12,9 +12,9 @@ namespace {
 
 struct MinimapTest : SeenWorldsTest {
     MinimapTest() {
-        Camera& camera = *cameras->Get<Camera>();
-        camera.Owner().SetPosition({0, 20, 0});
-        camera.Owner().SetRotation(Quaternion::Euler({90, 0, 0}));
+        cameras->Get<CameraBrain>()->SetEnabled(false);
+        cameras->SetPosition({0, 20, 0});
+        cameras->SetRotation(Quaternion::Euler({90, 0, 0}));
         hero = AddHero();
         map = Object::Create("minimap", canvas);
         map->SetActive(false);
