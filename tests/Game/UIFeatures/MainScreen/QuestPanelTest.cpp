@@ -7,6 +7,7 @@
 #include "Game/Constants/StaticValue.h"
 #include "Game/Services/DeepLinks.h"
 #include "Game/UserData/InventoryManager.h"
+#include "Game/WayfarWorld/POISpawnerSystem/Components.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -54,9 +55,10 @@ TEST_F(QuestPanelTest, FiveFelledPuddlesArePaidOnce) {
     for (int felled = 0; felled < 5; ++felled) {
         EXPECT_FALSE(HasGift());
         Entity slime = AddEnemy("Slime");
+        World().Add(slime, PoiOwnerComponent{slime}); // somebody has sent him
         Frames(4);
         World().Edit<StatHashMap>(slime).SetStatValue(StatName::Health, 0);
-        ASSERT_TRUE(Comes([&] { return Progress("main_1", 0) == felled + 1; })) << felled << " " << Progress("main_1", 0);
+        ASSERT_TRUE(Comes([&] { return Progress("main_1", 0) == felled + 1; }));
     }
     EXPECT_EQ(Row().txtProgress->Value, "5/5");
     EXPECT_EQ(Status("main_1"), QuestStatus::Completed);
