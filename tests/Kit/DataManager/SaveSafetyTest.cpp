@@ -46,7 +46,7 @@ TEST_F(Profile, SurvivesBeingKilledAtAnyMoment) {
         ::close(report[1]);
         // Some die while they open their save, most while they play.
         if (kill % 4 && ::read(report[0], &saved, sizeof saved) != sizeof saved) FAIL() << "the save can't be opened";
-        ::usleep(random.NextInt(0, 3000));
+        ::usleep(random.NextInt(0, saved * 10 < kill ? 30000 : 3000)); // on a busy machine a turn takes longer
         ::kill(player, SIGKILL);
         ::waitpid(player, nullptr, 0);
         for (int turn; ::read(report[0], &turn, sizeof turn) == sizeof turn;) saved = turn;
