@@ -3,8 +3,6 @@
 #include "Engine/Navigation/Navigation.h"
 #include "Engine/Scene/Scene.h"
 #include "Foundation/ToolsCollection/Wallet.h"
-#include "Game/InventoryModule/Items/InventoryRuntimeDataManager.h"
-#include "Game/InventoryModule/Items/ItemHolderViewController.h"
 #include "Game/InventoryModule/UIs/InventoryTab.h"
 #include "Game/QuestModule/Manager/QuestManager.h"
 #include "Game/UserData/UserDataManager.h"
@@ -32,7 +30,9 @@ Entity Deeds::Nearest(const std::string& enemy, float within) {
     Entity nearest;
     player.World().ForEach<Without<DeathTag>>([&](Entity who, const EnemyTag& foe, const WorldTransform& place) {
         const float distance = Length(place.Position() - player.Place());
-        if ((enemy.empty() || foe.Id.View() == enemy) && distance < within) within = distance, nearest = who;
+        // Locks of ore can be broken only while their place is played.
+        const bool isMeant = enemy.empty() ? foe.Id.View() != "miner_lock" : foe.Id.View() == enemy;
+        if (isMeant && distance < within) within = distance, nearest = who;
     });
     return nearest;
 }
@@ -53,10 +53,10 @@ static Vector3 NextOnTheWay(Vector3 from, Vector3 to) {
         return Vector3{column * (40 + beyond), 0, z};
     };
     if (zone(from.x) == zone(to.x) && zone(from.z) == zone(to.z)) return to;
-    if (zone(from.x) != 0) return sideGap(zone(from.x), -2);
-    if (zone(from.z) == zone(to.z)) return sideGap(zone(to.x), 2);
+    if (zone(from.x) != 0) return sideGap(zone(from.x), -5);
+    if (zone(from.z) == zone(to.z)) return sideGap(zone(to.x), 5);
     const float north = zone(to.z) > zone(from.z) ? 1.f : -1.f;
-    return {1, 0, zone(from.z) * 80 + north * 42};
+    return {1, 0, zone(from.z) * 80 + north * 45};
 }
 
 void Deeds::GoTo(Vector3 place, float near) {
@@ -99,11 +99,6 @@ void Deeds::HuntFor(const std::string& task, const std::string& enemy, Vector3 h
 void Deeds::EarnGold(int amount, Vector3 home) {
     Hunt(
         "", [&] { return Gold() >= amount; }, home);
-}
-
-void Deeds::GrowTo(int level, Vector3 home) {
-    Hunt(
-        "", [&] { return player.Get<UserDataManager>().PlayerLevelValue() >= level; }, home);
 }
 
 void Deeds::Play(const std::string& task, Vector3 place, int amount) {
@@ -198,6 +193,8 @@ template<class T> std::vector<T*> Deeds::Shown() {
 }
 
 void Deeds::MakeReady(int savings) {
+    player.Wait(2); // a new level is shown after the fight
+    Settle();
     player.Tap("BtnInventory");
     player.Wait(1);
     while (Gold() > savings + 50 && player.Sees("btnUnlockSlot")) {
@@ -220,13 +217,8 @@ void Deeds::MakeReady(int savings) {
         player.Tap("functionButtonGroup/btnBack"); // there is no room for it
         ++tried;
     }
-    for (const auto& thing : player.Get<InventoryRuntimeDataManager>().BackPackItemsList) {
-        if (Gold() < savings + 100) break;
-        player.Tap(thing->Owner());
-        for (int i = 0; i < 3 && Gold() > savings + 100; ++i) player.Tap("btnUpgrade");
-        player.Tap("btnBackToInventory");
-    }
     player.Tap("btnBack");
+    if (const int times = std::min((Gold() - savings) / 100, 3); times > 0) Improve(times);
 }
 
 void Deeds::Improve(int times) {

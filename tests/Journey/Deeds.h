@@ -20,7 +20,6 @@ public:
     void GoTo(Engine::Vector3 place, float near = 1); // around what is in the way; fights whoever follows him
     void Hunt(const std::string& enemy, const std::function<bool()>& isEnough, Engine::Vector3 home);
     void HuntFor(const std::string& task, const std::string& enemy, Engine::Vector3 home);
-    void GrowTo(int level, Engine::Vector3 home);
     void EarnGold(int amount, Engine::Vector3 home);
     // At a place where something happens, until it has counted so often, or for good.
     void Play(const std::string& task, Engine::Vector3 place, int amount = 0);

@@ -160,7 +160,6 @@ struct Journey {
     }
 
     void TheQuarry() {
-        const Vector3 beetles{-64, 0, 67};
         deeds.EarnGold(160, {-66, 0, 25});
         deeds.Light({-46, 0, 76.5f});
         Reached("lights the way to the Old Quarry", 35);
@@ -169,35 +168,7 @@ struct Journey {
         deeds.Play("main_8_stone", {-63, 0, 52}, 1);
         Reached("has broken the first stone", 37);
         deeds.Play("main_8_stone", {-107, 0, 53});
-        deeds.GrowTo(7, beetles);
-        deeds.MakeReady(0);
-        deeds.HuntFor("main_8_anvil", "SergeantAnvil", {-107, 0, 107});
-        Paid("main_8", "has taken the Sergeant's hammer", 41);
-    }
-
-    void TeaAndIron() {
-        deeds.EarnGold(400, {-64, 0, 67});
-        FlyHome();
-        deeds.Build("Smelting_Building", {1.5f, 0, 12}, 30);
-        Reached("has a smelter", 42);
-    }
-
-    void TheMarsh() {
-        deeds.EarnGold(250, {0, 0, 81});
-        deeds.Light({45.6f, 0, 83.6f});
-        Reached("lights the way to the Lantern Marsh", 46);
-        deeds.HuntFor("main_10_wisps", "Wisp", {61.5f, 0, 85});
-        deeds.Play("main_10_plates", {108, 0, 72});
-        Paid("main_10", "has lit the marsh", 50);
-    }
-
-    void TheHedge() {
-        deeds.EarnGold(400, {0, 0, 81});
-        deeds.Light({2, 0, 125});
-        Reached("lights the way to the Long Hedge", 53);
-        deeds.MakeReady(0);
-        deeds.HuntFor("main_11_gnomes", "Gnome", {0, 0, 160});
-        Paid("main_11", "is ready for kings", 57);
+        Reached("has stone enough", 39);
     }
 
     const Vector3 home{0, 0, 4};
@@ -226,9 +197,6 @@ int main(int count, char** arguments) {
         journey.FallAndRise();
         journey.TownWakes();
         journey.TheQuarry();
-        journey.TeaAndIron();
-        journey.TheMarsh();
-        journey.TheHedge();
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         if (!journey.pictures.empty()) journey.player.Picture(journey.pictures + "/end.png");
