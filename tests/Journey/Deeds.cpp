@@ -2,6 +2,7 @@
 
 #include "Engine/Navigation/Navigation.h"
 #include "Engine/Scene/Scene.h"
+#include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/InventoryModule/UIs/InventoryTab.h"
 #include "Game/QuestModule/Manager/QuestManager.h"
@@ -37,11 +38,21 @@ Entity Deeds::Nearest(const std::string& enemy, float within) {
     return nearest;
 }
 
+// His weapons strike by themselves. Who is strong gets no chance to strike back: he runs around him.
 void Deeds::Fight(Entity foe) {
     World& world = player.World();
-    for (int i = 0; i < 20 && world.Exists(foe) && !world.IsOn<DeathTag>(foe) && !player.Sees("quickSurrender"); ++i) {
-        if (const auto* place = world.Find<WorldTransform>(foe)) player.WalkTo(place->Position(), 1.2f, 2);
-        player.Wait(0.4f); // his weapons strike by themselves
+    auto isStrong = [&] { return world.Get<StatHashMap>(foe).Current(StatName::MaxHealth) > 500; };
+    for (int i = 0; world.Exists(foe) && !world.IsOn<DeathTag>(foe) && !player.Sees("quickSurrender"); ++i) {
+        const auto* place = world.Find<WorldTransform>(foe);
+        if (!place || i == (isStrong() ? 400 : 20)) return;
+        if (isStrong()) {
+            const Vector3 away = player.Place() - place->Position();
+            const float angle = std::atan2(away.z, away.x) + 0.7f;
+            player.WalkTo(place->Position() + Vector3{std::cos(angle), 0, std::sin(angle)} * 2.6f, 0.3f, 0.5f);
+        } else {
+            player.WalkTo(place->Position(), 1.2f, 2);
+            player.Wait(0.4f);
+        }
     }
 }
 

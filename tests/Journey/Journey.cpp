@@ -1,5 +1,10 @@
 // The first hours of a new player, played through. Prints when each step was reached, beside the minute at which it is
 // meant to be; ends with code 1 when one is not reached.
+//
+//     Journey                   all chapters
+//     Journey FOLDER            keeps pictures there, and how things stood before each chapter
+//     Journey FOLDER quarry     plays on from that chapter, as it was kept
+//     Journey FOLDER screens    looks at all screens
 
 #include "Journey/Deeds.h"
 #include "Journey/Screens.h"
@@ -20,9 +25,11 @@
 namespace {
 
 using namespace Game;
+namespace fs = std::filesystem;
 
 struct Journey {
-    Player player{std::filesystem::temp_directory_path() / Format("wayfar-journey-{0}", getpid())};
+    fs::path data = fs::temp_directory_path() / Format("wayfar-journey-{0}", getpid());
+    Player player{data};
     Deeds deeds{player};
     std::string pictures; // a folder, or none
     int step = 0;
@@ -42,7 +49,6 @@ struct Journey {
     // ---- What there is to see
 
     void LookAround() {
-        player.Start();
         Reached("wakes by the fire", 3);
         player.Tap("BtnInventory");
         player.Wait(1);
@@ -88,6 +94,12 @@ struct Journey {
     }
 
     // ---- The road to the King
+
+    void Waking() {
+        LookAround();
+        FirstThanks();
+        FallAndRise();
+    }
 
     void FirstThanks() {
         player.WalkTo({0, 0, -20});
@@ -169,6 +181,8 @@ struct Journey {
         Reached("has broken the first stone", 37);
         deeds.Play("main_8_stone", {-107, 0, 53});
         Reached("has stone enough", 39);
+        deeds.HuntFor("main_8_anvil", "SergeantAnvil", {-107, 0, 104});
+        Paid("main_8", "has beaten Sergeant Anvil", 41);
     }
 
     const Vector3 home{0, 0, 4};
@@ -179,28 +193,47 @@ struct Journey {
 void MeetTheKing(const std::string& pictures); // Journey FOLDER king
 
 int main(int count, char** arguments) {
+    struct Chapter {
+        std::string_view name;
+        void (Journey::*play)();
+    };
+    constexpr Chapter chapters[] = {{"waking", &Journey::Waking}, {"town", &Journey::TownWakes},
+                                    {"quarry", &Journey::TheQuarry}};
+
     Journey journey;
     if (count > 1) journey.pictures = arguments[1];
+    const std::string_view first = count > 2 ? arguments[2] : "";
     try {
-        if (count > 2) {
-            if (arguments[2] == std::string_view("screens")) // Journey FOLDER screens [-vi-720]
-                LookAtAllScreens(journey.player, [&](const std::string& name, Object&) {
-                    if (count == 3 || name.find(arguments[3]) != name.npos)
-                        journey.player.Picture(Format("{0}/{1}.png", journey.pictures, name));
-                });
-            else
-                MeetTheKing(arguments[1]);
+        if (first == "screens") { // Journey FOLDER screens [-vi-720]
+            LookAtAllScreens(journey.player, [&](const std::string& name, Object&) {
+                if (count == 3 || name.find(arguments[3]) != name.npos)
+                    journey.player.Picture(Format("{0}/{1}.png", journey.pictures, name));
+            });
             return 0;
         }
-        journey.LookAround();
-        journey.FirstThanks();
-        journey.FallAndRise();
-        journey.TownWakes();
-        journey.TheQuarry();
+        if (first == "king") return MeetTheKing(arguments[1]), 0;
+        bool plays = first.empty();
+        for (const Chapter& chapter : chapters) {
+            const fs::path kept = fs::path(journey.pictures) / "before" / chapter.name;
+            if (chapter.name == first) {
+                plays = true;
+                fs::copy(kept, journey.data, fs::copy_options::recursive);
+            }
+            if (!plays) continue;
+            journey.player.Start(); // as after a break
+            if (!journey.pictures.empty() && chapter.name != first) {
+                fs::remove_all(kept);
+                fs::create_directories(kept);
+                fs::copy(journey.data, kept, fs::copy_options::recursive);
+            }
+            (journey.*chapter.play)();
+        }
+        if (!plays) throw Error("There is no chapter {0}", first);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         if (!journey.pictures.empty()) journey.player.Picture(journey.pictures + "/end.png");
         return 1;
     }
+    fs::remove_all(journey.data);
     return Log::ErrorCount() ? 1 : 0;
 }
