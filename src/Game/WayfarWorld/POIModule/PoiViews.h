@@ -5,6 +5,7 @@
 #include "Engine/Animation/Tween.h"
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Game/WayfarWorld/InteractivePoint/InteractiveButton.h"
+#include "Game/WayfarWorld/POIModule/Components.h"
 #include "Kit/Localization/TextLocalizer.h"
 
 namespace Game {
@@ -55,11 +56,11 @@ public:
     void OnCompletePoi(); // all are lit
 };
 
-// On the figure of a totem: felling one is a deed that quests may ask for.
+// On the figure of a totem: felling one is a deed that quests may ask for, and some abilities are for totems alone.
 struct Poi4TotemTag {};
 class EventPoi4Mono final : public Component, public IEntityViewMono {
 public:
-    void BindEntity(World& world, Entity totem) override { world.Add(totem, Poi4TotemTag{}); }
+    void BindEntity(World& world, Entity totem) override { world.Add(totem, Poi4TotemTag{}, ColumnTag{}); }
     REFLECT(EventPoi4Mono)
 };
 

@@ -102,6 +102,7 @@ TEST_F(StepsTest, OneWhoComesAloneIsCountedForThePlace) {
     auto enemies = All<With<EnemyTag>>();
     ASSERT_EQ(enemies.size(), 1u);
     EXPECT_EQ(World().Get<EnemyTag>(enemies[0]).Level, 4);
+    EXPECT_EQ((All<With<ColumnTag, Poi4TotemTag>>()), enemies) << "it is a totem, for quests and for abilities";
     Fall(enemies[0]);
     ASSERT_TRUE(Comes([&] { return !results.empty(); }, 1));
     EXPECT_EQ(results.back(), State::Complete);
