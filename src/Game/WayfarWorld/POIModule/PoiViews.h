@@ -18,6 +18,16 @@ public:
     REFLECT(BasePoiVisualController)
 };
 
+// Figures of one kind that differ a little: each wears any of its skins, and keeps it.
+class SetupPoiSkinMono final : public Component {
+public:
+    bool randomSkin = false;
+    Ref<SkeletonView> skeletonAnimation;
+    REFLECT(SetupPoiSkinMono, randomSkin, skeletonAnimation)
+
+    void Awake() override;
+};
+
 // Fades away when its place has gone.
 class PoiDestroyController final : public Component, public IDestroyListener {
 public:
