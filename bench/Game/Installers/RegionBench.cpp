@@ -139,6 +139,35 @@ RATIO("Longest frame while a zone of 500 objects comes and goes, against 2 ms", 
     return Ratio{[=] { Spin(longest); }, [] { Spin(0.002); }};
 });
 
+// The longest frame while 100 enemies are asked for at once. A frame in which nobody comes is taken off.
+double LongestFrameOfArrivals() {
+    auto& worlds = Session::Get().Scene->Resolve<WayfarWorldController>();
+    auto frame = [] { return Seconds([] { Session::Get().Program.Frame(1 / 60.f); }); };
+    std::vector<double> longest;
+    for (int run = 0; run < 11; ++run) {
+        worlds.Initialize(GameStates::InGame);
+        World& world = *worlds.WorldInstance();
+        const Entity spawner = world.Create(LocalTransform{}, WorldTransform{},
+                                            EntitySpawnerComponent{{"Spawner_Meadow_3", Vector3(), true}});
+        double quiet = 1, busy = 0;
+        for (int i = 0; i < 30; ++i) quiet = std::min(quiet, frame());
+        const Entity wolf = world.GetSingle<PoiPrefabPool>().EntityNameToPrefab.begin()->second;
+        for (int i = 0; i < 100; ++i)
+            world.Create(PendingSpawnComponent{.Prefab = wolf, .SpawnRange = 20, .Spawner = spawner, .Index = i});
+        for (int i = 0; i < 25; ++i) busy = std::max(busy, frame());
+        if (world.CountOf<With<EnemyTag>>() < 100) throw Error("They have not come");
+        longest.push_back(busy - quiet);
+        worlds.Cleanup();
+    }
+    std::ranges::nth_element(longest, longest.begin() + 5);
+    return longest[5];
+}
+
+RATIO("Longest frame while 100 enemies come, against 2 ms", 1, [] {
+    const double longest = LongestFrameOfArrivals();
+    return Ratio{[=] { Spin(longest); }, [] { Spin(0.002); }};
+});
+
 // ---- A crowd in sight
 
 // Wolves who run about, on the whole way from their entities to the picture.

@@ -20,7 +20,7 @@ void RegisterSceneryOfPlaces(SystemList& systems);
 void InstallPOIModule(Container& project) {
     project.Resolve<SignalBus>().Declare<PoiEncounterSignal>();
     RegisterComponents<ActivePoiHandler, BasePoiVisualController, EventPoi4Mono, IndicatorObjectView,
-                       PlateVisualController, Poi4Controller, PoiDestroyController, Poi_7_Npc_Destroy,
+                       PlateVisualController, Poi4Controller, PoiDestroyController, Poi_7_Npc_Destroy, SetupPoiSkinMono,
                        UIChatBoxDecor>();
     SystemList& systems = project.Resolve<SystemList>();
     RegisterFoesOfPlaces(systems);

@@ -13,6 +13,12 @@ void BasePoiVisualController::SetState(std::string_view state, float speed, floa
     for (VisualController* part : Owner().GetAllInChildren<VisualController>()) part->SetState(state, speed, delay);
 }
 
+void SetupPoiSkinMono::Awake() {
+    if (!randomSkin || !skeletonAnimation) return;
+    const std::vector<std::string> skins = skeletonAnimation->Data().Skins();
+    if (!skins.empty()) skeletonAnimation->Skin = skins[GlobalRandom::Range(0, static_cast<int>(skins.size()))];
+}
+
 void PoiDestroyController::DestroyGameObject() {
     auto leave = [self = Ref(*this)] {
         if (!self) return;

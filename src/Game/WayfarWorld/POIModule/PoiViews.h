@@ -5,6 +5,7 @@
 #include "Engine/Animation/Tween.h"
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Game/WayfarWorld/InteractivePoint/InteractiveButton.h"
+#include "Game/WayfarWorld/POIModule/Components.h"
 #include "Kit/Localization/TextLocalizer.h"
 
 namespace Game {
@@ -15,6 +16,16 @@ public:
     void SetState(std::string_view state, float speed = 1, float delay = 0);
     void BindEntity(World& world, Entity entity) override { LinkView(world, entity, *this); }
     REFLECT(BasePoiVisualController)
+};
+
+// Figures of one kind that differ a little: each wears any of its skins, and keeps it.
+class SetupPoiSkinMono final : public Component {
+public:
+    bool randomSkin = false;
+    Ref<SkeletonView> skeletonAnimation;
+    REFLECT(SetupPoiSkinMono, randomSkin, skeletonAnimation)
+
+    void Awake() override;
 };
 
 // Fades away when its place has gone.
@@ -55,11 +66,11 @@ public:
     void OnCompletePoi(); // all are lit
 };
 
-// On the figure of a totem: felling one is a deed that quests may ask for.
+// On the figure of a totem: felling one is a deed that quests may ask for, and some abilities are for totems alone.
 struct Poi4TotemTag {};
 class EventPoi4Mono final : public Component, public IEntityViewMono {
 public:
-    void BindEntity(World& world, Entity totem) override { world.Add(totem, Poi4TotemTag{}); }
+    void BindEntity(World& world, Entity totem) override { world.Add(totem, Poi4TotemTag{}, ColumnTag{}); }
     REFLECT(EventPoi4Mono)
 };
 

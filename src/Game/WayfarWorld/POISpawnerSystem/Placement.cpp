@@ -12,6 +12,7 @@ namespace Game {
 
 namespace {
 constexpr float noticeTime = 0.5f, noticeScale = 2;    // of the mark that tells where somebody will appear
+constexpr int mostInOneFrame = 6;                      // of a crowd; the others come in the next ones
 constexpr float arrivalTime = 0.55f, arrivalScale = 4; // of the puff in which he does
 constexpr auto arrivalEffect = StaticValue::EnemySpawnVfxId;
 } // namespace
@@ -20,6 +21,7 @@ struct PendingSpawnSystem final : System {
     static constexpr auto Order = In<InPauseAndInGameWayfarStateGroup>.After<EntitySpawnerSystem>();
 
     void OnUpdate() override {
+        int arrived = 0;
         ForEach<Without<DeferredDestroyEntityTag>>([&](Entity who, PendingSpawnComponent& pending) {
             // Without the one who called him, nobody comes.
             const bool isOrphan = pending.Spawner && !world.Exists(pending.Spawner);
@@ -30,7 +32,8 @@ struct PendingSpawnSystem final : System {
                 ShowEffect(pending.SpawnVfxPath, pending.CachePosition, noticeTime, noticeScale);
                 pending.CanSpawnVfxBefore = false;
             }
-            if ((pending.Delay -= Time().Delta) > 0) return;
+            if ((pending.Delay -= Time().Delta) > 0 || arrived == mostInOneFrame) return;
+            ++arrived;
             Resolve(pending);
             Appear(pending);
             RequestDeferredDestroy(Commands<EndSimulation>(), who);

@@ -1,6 +1,7 @@
 // Each word of the places' scripts, at a place that the hero plays.
 
 #include "Engine/Inject/SignalBus.h"
+#include "Engine/Scene/Template.h"
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Game/WayfarWorld/CommonSystems/WorldStart.h"
@@ -9,6 +10,8 @@
 #include "Game/WayfarWorld/POIModule/Signals.h"
 #include "Game/WayfarWorld/TeleportFlow/TeleportManager.h"
 #include "Support/Worlds.h"
+
+#include <set>
 
 namespace Game {
 namespace {
@@ -102,6 +105,7 @@ TEST_F(StepsTest, OneWhoComesAloneIsCountedForThePlace) {
     auto enemies = All<With<EnemyTag>>();
     ASSERT_EQ(enemies.size(), 1u);
     EXPECT_EQ(World().Get<EnemyTag>(enemies[0]).Level, 4);
+    EXPECT_EQ((All<With<ColumnTag, Poi4TotemTag>>()), enemies) << "it is a totem, for quests and for abilities";
     Fall(enemies[0]);
     ASSERT_TRUE(Comes([&] { return !results.empty(); }, 1));
     EXPECT_EQ(results.back(), State::Complete);
@@ -167,6 +171,14 @@ TEST_F(StepsTest, AStepIsSeenAndHeard) {
     EXPECT_TRUE(World().IsOn<DisableIdleModeTag>(hero));
     Frames(70);
     EXPECT_FALSE(words->chatBoxObj->IsSetActive());
+}
+
+TEST_F(StepsTest, FiguresOfOneKindMayDiffer) {
+    auto model = Template::Parse(
+        "Jar  SetupPoiSkinMono randomSkin=true\n    skeletonAnimation  SkeletonView Address=Chest", "Jar");
+    std::set<std::string> worn;
+    for (int i = 0; i < 50; ++i) worn.insert(model->Instantiate().GetInChildren<SkeletonView>()->Skin);
+    EXPECT_EQ(worn, (std::set<std::string>{"chest", "crate", "jar"}));
 }
 
 } // namespace Game

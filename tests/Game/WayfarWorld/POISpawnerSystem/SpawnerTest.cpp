@@ -88,4 +88,19 @@ TEST_F(SpawnerTest, TheHeroFindsPlaces) {
     EXPECT_EQ(found, "ABA");
 }
 
+// All at once they would hold up the game.
+TEST_F(SpawnerTest, ACrowdComesOverSeveralFrames) {
+    Entity spawner = Spawner("Spawner_Meadow_3");
+    const Entity wolf = World().GetSingle<PoiPrefabPool>().EntityNameToPrefab.begin()->second;
+    const int before = Enemies();
+    for (int i = 0; i < 100; ++i) World().Create(PendingSpawnComponent{.Prefab = wolf, .Spawner = spawner, .Index = i});
+    int most = 0;
+    for (int i = 0, known = before; i < 20; known = Enemies(), ++i) {
+        Frames(1);
+        most = std::max(most, Enemies() - known);
+    }
+    EXPECT_LE(most, 10);
+    EXPECT_EQ(Enemies(), before + 100);
+}
+
 } // namespace Game

@@ -13,6 +13,7 @@ struct CountedStack {
     using Kind = Cleanup;
     Entity Target;
     Name StatusEffectName;
+    bool IsNegativeEffect = false;
     bool IsSingleInstance = false;
 };
 
@@ -59,7 +60,8 @@ private:
             RequestDeferredDestroy(world, effect);
         } else {
             world.Add(effect, StackedComponent{});
-            world.Add(effect, CountedStack{target, status.StatusEffectName, status.IsSingleInstance});
+            world.Add(effect,
+                      CountedStack{target, status.StatusEffectName, status.IsNegativeEffect, status.IsSingleInstance});
         }
         Tell(world, target, {counted, seconds, false, status.IsNegativeEffect, status.IsSingleInstance});
     }
@@ -82,7 +84,7 @@ struct AbilityReduceStackSystem final : System {
                 *stack = stacks->back();
                 stacks->pop_back();
             }
-            Tell(world, ended.Target, {left, 0, true});
+            Tell(world, ended.Target, {left, 0, true, ended.IsNegativeEffect, ended.IsSingleInstance});
         });
     }
 };

@@ -116,4 +116,23 @@ TEST_F(StatusTest, TheHerosChangesAreToldAndEffectsEndByName) {
     EXPECT_FALSE(World().IsOn<Duration>(slow));
 }
 
+TEST_F(StatusTest, WhatEndsLeavesTheListItStoodIn) {
+    Entity hero = AddHero();
+    std::vector<StatusEffectChangeElement> told;
+    Subscription heard =
+        Get<SignalBus>().Subscribe<StatusEffectPresentationSignal>([&](const StatusEffectPresentationSignal& news) {
+            told.insert(told.end(), news.Value.begin(), news.Value.end());
+        });
+    Entity dust = Effect(hero, hero, "StatusEffectComponentAuthoring",
+                         R"(,"StatusEffectName":"Dust","IsSingleInstance":true,"IsNegativeEffect":true)");
+    World().Add(dust, Duration{0.3f, 0.3f});
+    Frames(8, 0.1f);
+    ASSERT_EQ(told.size(), 2u);
+    EXPECT_TRUE(told[1].IsReduce);
+    for (const StatusEffectChangeElement& change : told) {
+        EXPECT_TRUE(change.IsNegativeEffect);
+        EXPECT_TRUE(change.IsSingleInstance);
+    }
+}
+
 } // namespace Game
