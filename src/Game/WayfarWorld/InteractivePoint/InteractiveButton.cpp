@@ -87,8 +87,7 @@ struct CheckToShowInteractiveButton final : System {
                 for (const StatefulTriggerEvent& event : now) {
                     if (!view.Value) break;
                     if (event.State == StatefulEventState::Exit) { // also when he has fallen
-                        point.isFocused = false;
-                        point.OnExitFocus();
+                        Leave(point);
                     } else if (event.GetOtherEntity(who) != hero) {
                         continue;
                     } else if (!point.CanShowButton()) {
@@ -101,6 +100,17 @@ struct CheckToShowInteractiveButton final : System {
                     }
                 }
             });
+        // Whoever is carried away while the game is paused has left in a frame that nobody saw here.
+        ForEach<Without<OnStatefulTriggerTag>>([](const ViewLink<InteractiveButton>& view) {
+            InteractHandler* point = view.Value ? view.Value->Handler() : nullptr;
+            if (point && point->isFocused) Leave(*point);
+        });
+    }
+
+private:
+    static void Leave(InteractHandler& point) {
+        point.isFocused = false;
+        point.OnExitFocus();
     }
 };
 

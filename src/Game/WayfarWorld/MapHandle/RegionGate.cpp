@@ -27,10 +27,8 @@ bool RegionTransition::IsOpen() const { return common->IsPointUnlock(Format("[Re
 
 void RegionTransition::Show(std::string_view animation) {
     isMended = animation != "Idle";
-    for (SkeletonView* side : Owner().GetAllInChildren<SkeletonView>()) {
-        side->Animation().Set(0, animation, false);
-        if (animation == "Mend") side->Animation().Queue(0, "Mended", true);
-    }
+    deck->Animation().Set(0, animation, false);
+    if (animation == "Mend") deck->Animation().Queue(0, "Mended", true);
 }
 
 void RegionTransition::OnEnterFocus() {

@@ -27,7 +27,8 @@ struct RegionTransitGateAuthoring : Component {
 
 class RegionTransition final : public InteractHandler {
 public:
-    REFLECT(RegionTransition)
+    Ref<SkeletonView> deck;
+    REFLECT(RegionTransition, deck)
 
     void OnConstructed(ScreenManager& screens, UserCommonManager& common, ToastMessageService& toasts);
     void Awake() override;

@@ -3,6 +3,7 @@
 #include "Game/Blueprints/Places.h"
 #include "Game/Constants/StaticValue.h"
 #include "Game/Services/AssetService.h"
+#include "Game/Services/IAssetInfo.h"
 #include "Game/Services/PayServices.h"
 #include "Game/Services/Signals.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
@@ -13,13 +14,14 @@ namespace Game {
 
 void UnlockPoint::OnConstructed(PayServices& pay, UserCommonManager& common, WalletManager& wallet,
                                 ToastMessageService& toasts, const AssetService& assets, const RegionBlueprint& regions,
-                                SignalBus& signals) {
+                                IAssetInfo& info, SignalBus& signals) {
     this->pay = &pay;
     this->common = &common;
     this->wallet = &wallet;
     this->toasts = &toasts;
     this->assets = &assets;
     this->regions = &regions;
+    this->info = &info;
     this->signals = &signals;
 }
 
@@ -45,8 +47,9 @@ void UnlockPoint::AfterBind() {
     icon->Sprite = assets->GetIconPath(costs.front().CostAssetId, costs.front().PaymentType);
     subscriptions.Clear();
     for (const CostRecord& cost : costs) {
-        if (auto balance = wallet->Get(cost.CostAssetId))
-            subscriptions += balance->Subscribe([this](const Currency&) { ShowCost(); });
+        if (cost.PaymentType != AssetDefaultType::Currency) continue;
+        if (!wallet->HasCurrency(cost.CostAssetId)) wallet->Add(cost.CostAssetId, 0);
+        subscriptions += wallet->Get(cost.CostAssetId)->Subscribe([this](const Currency&) { ShowCost(); });
     }
 }
 
@@ -66,7 +69,11 @@ void UnlockPoint::OnEnterFocus() {
 
 void UnlockPoint::OnInteract() {
     if (isPaying || IsOpen()) return;
-    if (!IsEnough()) return toasts->ShowText("toast_mes_not_enough_resource");
+    if (!IsEnough()) {
+        const CostRecord& cost = costs.front();
+        info->ShowInfo({cost.CostAssetId, cost.CostAmount, cost.PaymentType});
+        return toasts->ShowText("toast_mes_not_enough_resource");
+    }
     if (IsEnemyAround) return toasts->ShowText("toast_mes_enemies_around");
     Unlock().Forget();
 }

@@ -13,6 +13,7 @@
 namespace Game {
 
 class AssetService;
+class IAssetInfo;
 class PayServices;
 class RegionBlueprint;
 class ToastMessageService;
@@ -26,7 +27,8 @@ public:
     REFLECT(UnlockPoint, icon)
 
     void OnConstructed(PayServices& pay, UserCommonManager& common, WalletManager& wallet, ToastMessageService& toasts,
-                       const AssetService& assets, const RegionBlueprint& regions, SignalBus& signals);
+                       const AssetService& assets, const RegionBlueprint& regions, IAssetInfo& info,
+                       SignalBus& signals);
     void Awake() override;
     bool CanShowButton() const override { return !IsOpen(); }
     bool InteractCondition() const override { return IsEnough() && InteractHandler::InteractCondition(); }
@@ -48,6 +50,7 @@ private:
     ToastMessageService* toasts = nullptr;
     const AssetService* assets = nullptr;
     const RegionBlueprint* regions = nullptr;
+    IAssetInfo* info = nullptr;
     SignalBus* signals = nullptr;
     UnlockZonePointComponent point;
     std::vector<CostRecord> costs;

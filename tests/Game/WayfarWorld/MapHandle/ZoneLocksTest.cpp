@@ -4,6 +4,8 @@
 
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/WorldController/WayfarWorldController.h"
+#include "Kit/UIModule/ScreenManager.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -13,6 +15,10 @@ struct ZoneLocksTest : WorldsTest {
     ZoneLocksTest() {
         Get<WalletManager>().Add("gold", 200);
         AddHero({20, 0, 0});
+        AddLamp();
+    }
+    void AddLamp() {
+        World().Destroy(lamp);
         lamp = World().Create(LocalTransform{}, WorldTransform{}, UnlockZonePointComponent{"1", "6"},
                               AddressablePathComponent{"UnlockPoint"});
         Frames(5);
@@ -48,6 +54,31 @@ TEST_F(ZoneLocksTest, IsPaidOnceByWhoStandsThere) {
     EXPECT_FALSE(IsShown()) << "it burns";
 }
 
+TEST_F(ZoneLocksTest, ItsSignDoesNotWaitForWhoWasCarriedAway) {
+    auto& game = Get<WayfarWorldController>();
+    HeroGoesTo({1, 0, 0});
+    ASSERT_TRUE(IsShown());
+    game.PauseGame();
+    Frames(2);
+    HeroGoesTo({20, 0, 0}); // as a teleport does
+    game.ResumeGame();
+    Frames(3);
+    EXPECT_FALSE(IsShown());
+    HeroGoesTo({1, 0, 0});
+    EXPECT_TRUE(IsShown());
+}
+
+// Saved before there was such a currency.
+TEST_F(ZoneLocksTest, TellsWhenThereIsEnoughOfWhatTheWalletLacked) {
+    auto& wallet = Get<WalletManager>();
+    const_cast<decltype(WalletData::Balances)&>(wallet.GetAllBalances()).erase("gold");
+    AddLamp();
+    HeroGoesTo({1, 0, 0});
+    const Color missing = Sign().state->Color;
+    wallet.Add("gold", 80);
+    EXPECT_NE(Sign().state->Color.g, missing.g);
+}
+
 TEST_F(ZoneLocksTest, NobodyLightsItWhenTheHeroHasFallen) {
     HeroGoesTo({1, 0, 0});
     ASSERT_TRUE(IsShown());
@@ -62,6 +93,8 @@ TEST_F(ZoneLocksTest, StaysDarkWithoutGoldAndAmongEnemies) {
     Get<WalletManager>().Pay("gold", Gold() - 79);
     Sign().button->Press();
     EXPECT_EQ(Gold(), 79);
+    Get<ScreenManager>().CloseCurrentScreen().Forget(); // it has told what gold is
+    Get<WayfarWorldController>().ResumeGame();
     Get<WalletManager>().Add("gold", 100);
     AddEnemy("Slime", 1, {3, 0, 0});
     Frames(20);
