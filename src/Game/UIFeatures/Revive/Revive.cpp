@@ -48,6 +48,11 @@ Task<> RevivePopupPresenter::BindData(const RevivePopupModel& model) {
     return {};
 }
 
+// Who taps beside it looks at the place where he has fallen, and still gives up when the time is over.
+void RevivePopupPresenter::Dispose() {
+    if (ScreenStatus() != ScreenStatus::Closed) countdown.Cancel();
+}
+
 void RevivePopupPresenter::StartCountDown() {
     countdown = {};
     CountDownNumber(countdown.Token()).Forget();

@@ -29,13 +29,12 @@ struct RevivePopupModel {
 
 class RevivePopupPresenter final : public BasePopupPresenter<RevivePopupView, RevivePopupModel> {
 public:
-    static constexpr PopupInfo Info{
-        .Address = "RevivePopupView", .IsEnableBlur = false, .IsCloseWhenTapOutside = false, .IsOverlay = true};
+    static constexpr PopupInfo Info{.Address = "RevivePopupView", .IsEnableBlur = false, .IsOverlay = true};
 
     RevivePopupPresenter(const MiscParam& params, GameSoundServices& sounds) : params(params), sounds(sounds) {}
     void OnViewReady() override;
     Task<> BindData(const RevivePopupModel& model) override;
-    void Dispose() override { countdown.Cancel(); }
+    void Dispose() override;
 
 private:
     void StartCountDown();

@@ -83,5 +83,26 @@ TEST_F(RevivePopupTest, NobodyGivesUpWhileHePays) {
     EXPECT_EQ(answers, std::vector{true});
 }
 
+TEST_F(RevivePopupTest, WhoTapsBesideItStillGivesAnAnswer) {
+    Fall();
+    Seconds(2);
+    screens->GoBack();
+    Frames(60);
+    EXPECT_FALSE(screens->CurrentActiveScreen.Get());
+    EXPECT_TRUE(answers.empty());
+    Seconds(5);
+    EXPECT_EQ(answers, std::vector{false});
+
+    project.Resolve<MiscParam>().RevivePackageId = "reroll_ads";
+    Fall();
+    Press("revive");
+    screens->GoBack();
+    Seconds(10);
+    EXPECT_TRUE(answers.empty());
+    static_cast<LongFilm&>(project.Resolve<IRewardedAds>()).Completed();
+    Seconds(1);
+    EXPECT_EQ(answers, std::vector{true});
+}
+
 } // namespace
 } // namespace Game
