@@ -4,16 +4,20 @@
 #include "Engine/Scene/Scene.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/InventoryModule/Items/InventoryRuntimeDataManager.h"
+#include "Game/InventoryModule/Items/ItemHolderViewController.h"
 #include "Game/InventoryModule/UIs/InventoryTab.h"
 #include "Game/QuestModule/Manager/QuestManager.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/WayfarWorld/POIModule/Components.h"
 #include "Kit/UIModule/ScreenManager.h"
 
 using namespace Game;
 
 void Deeds::Settle() {
     if (player.Sees("quickSurrender")) {
+        ++Falls;
         player.Tap("quickSurrender");
         player.Wait(2);
     }
@@ -32,7 +36,8 @@ Entity Deeds::Nearest(const std::string& enemy, float within) {
     player.World().ForEach<Without<DeathTag>>([&](Entity who, const EnemyTag& foe, const WorldTransform& place) {
         const float distance = Length(place.Position() - player.Place());
         // Locks of ore can be broken only while their place is played.
-        const bool isMeant = enemy.empty() ? foe.Id.View() != "miner_lock" : foe.Id.View() == enemy;
+        const bool isMeant =
+            enemy.empty() ? foe.Id.View() != "miner_lock" && foe.Id.View() != "TrainingDummy" : foe.Id.View() == enemy;
         if (isMeant && distance < within) within = distance, nearest = who;
     });
     return nearest;
@@ -41,7 +46,7 @@ Entity Deeds::Nearest(const std::string& enemy, float within) {
 // His weapons strike by themselves. Who is strong gets no chance to strike back: he runs around him.
 void Deeds::Fight(Entity foe) {
     World& world = player.World();
-    auto isStrong = [&] { return world.Get<StatHashMap>(foe).Current(StatName::MaxHealth) > 500; };
+    auto isStrong = [&] { return world.Get<StatHashMap>(foe).Current(StatName::MaxHealth) > 100; };
     for (int i = 0; world.Exists(foe) && !world.IsOn<DeathTag>(foe) && !player.Sees("quickSurrender"); ++i) {
         const auto* place = world.Find<WorldTransform>(foe);
         if (!place || i == (isStrong() ? 400 : 20)) return;
@@ -87,45 +92,60 @@ void Deeds::GoTo(Vector3 place, float near) {
     }
 }
 
-void Deeds::Hunt(const std::string& enemy, const std::function<bool()>& isEnough, Vector3 home) {
-    for (int tries = 0; !isEnough(); ++tries) {
+void Deeds::Hunt(const std::string& enemy, const std::function<bool()>& isEnough, const std::vector<Vector3>& homes) {
+    for (int tries = 0, round = 0; !isEnough(); ++tries) {
         if (tries == 600)
             throw Error("Nobody of \"{0}\" falls any more around {1}, {2}", enemy, player.Place().x, player.Place().z);
         Settle();
         Entity foe = Nearest(enemy, 30);
         if (!foe) foe = Nearest("", 12); // who has taken their place
-        if (foe)
+        if (foe) {
             Fight(foe);
-        else if (Length(player.Place() - home) > 5)
-            GoTo(home, 2);
-        else
-            player.Wait(5); // they come back
+            continue;
+        }
+        if (Length(player.Place() - homes[round]) > 5) {
+            GoTo(homes[round], 2);
+            continue;
+        }
+        player.Wait(5); // they come back
+        round = (round + 1) % static_cast<int>(homes.size());
     }
 }
 
-void Deeds::HuntFor(const std::string& task, const std::string& enemy, Vector3 home) {
+void Deeds::HuntFor(const std::string& task, const std::string& enemy, const std::vector<Vector3>& homes) {
     Hunt(
-        enemy, [&] { return IsDone(task); }, home);
+        enemy, [&] { return IsDone(task); }, homes);
 }
 void Deeds::EarnGold(int amount, Vector3 home) {
-    Hunt(
-        "", [&] { return Gold() >= amount; }, home);
+    Hunt("", [&] { return Gold() >= amount; }, {home});
 }
 
-void Deeds::Play(const std::string& task, Vector3 place, int amount) {
-    auto isDone = [&] { return IsDone(task) || (amount && Find(task)->Progress.front().CurrentValue >= amount); };
-    for (int tries = 0; !isDone(); ++tries) {
-        if (tries == 300) throw Error("The place at {0}, {1} gives nothing for {2}", place.x, place.z, task);
+void Deeds::PlayUntil(const std::function<bool()>& isEnough, Vector3 place) {
+    std::optional<Vector3> dark; // a stone to stand on
+    for (int tries = 0; !isEnough(); ++tries) {
+        if (tries == 300) throw Error("The place at {0}, {1} does not give enough", place.x, place.z);
         Settle();
         if (tries % 60 == 59) { // it has gone, and comes back for whoever comes back
-            GoTo(place + Vector3{30, 0, 0}, 5);
+            GoTo(place + Vector3{place.x > 0 ? -30.f : 30.f, 0, 0}, 5);
             player.Wait(120);
         }
         Length(place - player.Place()) > 6 ? GoTo(place, 2)
                                            : (void)player.WalkTo(place, 1.6f, 2); // he stays in the ring
         if (Entity lock = Nearest("miner_lock", 8)) Fight(lock);
-        player.Wait(1);
+        player.World().ForEach([&](const PlateComponent& plate, const WorldTransform& stone) {
+            if (!plate.IsTrigger && Length(stone.Position() - place) < 10) dark = stone.Position();
+        });
+        if (dark) player.WalkTo(*std::exchange(dark, {}), 0.3f, 4);
+        player.Wait(1.2f);
     }
+}
+
+void Deeds::Play(const std::string& task, Vector3 place, int amount) {
+    PlayUntil([&] { return IsDone(task) || (amount && Find(task)->Progress.front().CurrentValue >= amount); }, place);
+}
+
+void Deeds::Dig(const std::string& ore, int amount, Vector3 place) {
+    PlayUntil([&] { return Has(ore) >= amount; }, place);
 }
 
 // ---- Quests and purses
@@ -144,7 +164,11 @@ bool Deeds::IsDone(const std::string& task) {
     return !log || log->TaskStatus == QuestStatus::Completed || log->TaskStatus == QuestStatus::Rewarded;
 }
 
-int Deeds::Gold() { return player.Get<WalletManager>().Get("gold")->Get(); }
+int Deeds::Has(const std::string& currency) {
+    auto* purse = player.Get<WalletManager>().Get(currency);
+    return purse ? purse->Get() : 0;
+}
+int Deeds::Gold() { return Has("gold"); }
 
 void Deeds::Claim() {
     for (int i = 0; i < 5; ++i) {
@@ -168,15 +192,16 @@ void Deeds::Build(const std::string& building, Vector3 plot, float seconds) {
 }
 
 void Deeds::Light(Vector3 lamp) {
-    for (int tries = 0; !player.Sees("UnlockPoint/light"); ++tries) {
-        if (tries == 20) throw Error("There is no lamp at {0}, {1}", lamp.x, lamp.z);
+    const int before = Gold();
+    for (int tries = 0; Gold() >= before; ++tries) {
+        if (tries == 20) throw Error("The lamp at {0}, {1} stays dark", lamp.x, lamp.z);
         GoTo(lamp, 2.2f);
         player.Wait(0.5f);
-        if (Entity foe = Nearest("", 12)) Fight(foe);
-    }
-    for (int i = 0; i < 3 && player.Sees("UnlockPoint/light"); ++i) {
-        player.Tap("UnlockPoint/light");
-        player.Wait(3);
+        if (Entity foe = Nearest("", 12))
+            Fight(foe);
+        else if (player.Sees("UnlockPoint/light"))
+            player.Tap("UnlockPoint/light");
+        player.Wait(2);
     }
 }
 
@@ -203,6 +228,25 @@ template<class T> std::vector<T*> Deeds::Shown() {
     return shown;
 }
 
+// Beside the last one, so that large things find a place.
+bool Deeds::OpenCell() {
+    std::string best;
+    float nearest = 100;
+    for (int i = 0; i < 72; ++i) {
+        const Vector2 cell{static_cast<float>(i % 9), static_cast<float>(i / 9)};
+        const std::string lock = Format("Map_{0}_{1}_{2}/btnUnlock", i / 9, i % 9, i);
+        const float distance = Length(cell - Vector2{5, 1.6f});
+        if (distance < nearest && player.Sees(lock)) nearest = distance, best = lock;
+    }
+    if (!best.empty()) player.Tap(best);
+    return !best.empty();
+}
+
+void Deeds::LookAt(const ItemHolderViewController& thing) {
+    const int cell = thing.OverLay().front(); // the middle of its picture may be beside it
+    player.TapWhatLiesOn(Format("Map_{0}_{1}_{2}", cell / 9, cell % 9, cell));
+}
+
 void Deeds::MakeReady(int savings) {
     player.Wait(2); // a new level is shown after the fight
     Settle();
@@ -210,23 +254,36 @@ void Deeds::MakeReady(int savings) {
     player.Wait(1);
     while (Gold() > savings + 50 && player.Sees("btnUnlockSlot")) {
         player.Tap("btnUnlockSlot");
-        const bool more = player.Sees("btnUnlock");
-        if (more) player.Tap("btnUnlock");
+        const bool more = OpenCell();
         player.Tap(more ? "inventoryUnlockBackpackChooseView/btnConfirm"
                         : "inventoryUnlockBackpackChooseView/btnClose");
         player.Wait(1);
         if (!more) break;
     }
-    for (size_t tried = 0;;) {
-        auto bag = Shown<InventoryTabItemView>();
-        std::erase_if(bag, [](auto* view) { return !view->itemGroup->IsActive(); });
-        if (tried >= bag.size()) break;
-        player.Tap(bag[tried]->Owner());
+    // Everything out, and in again: the strongest first, as long as there is room.
+    const auto& pack = player.Get<InventoryRuntimeDataManager>().BackPackItemsList;
+    for (size_t things = pack.size(); things > 0; --things) {
+        LookAt(*pack.front());
+        player.Tap("btnEquip");
+        player.Wait(0.5f);
+    }
+    std::set<std::string> tooLarge;
+    for (;;) {
+        const auto bag = Shown<InventoryTabItemView>();
+        InventoryTabItemView* best = nullptr;
+        auto power = [](auto* view) { return std::atoi(view->txtPower->PlainValue().c_str()); };
+        for (auto* view : bag) {
+            if (!view->itemGroup->IsActive() || tooLarge.contains(view->imgIcon->Sprite.ToString())) continue;
+            if (!best || power(view) > power(best)) best = view;
+        }
+        if (!best) break;
+        const std::string sprite = best->imgIcon->Sprite.ToString();
+        player.Tap(best->Owner());
         player.Tap("btnEquip");
         player.Wait(0.5f);
         if (!player.Sees("functionButtonGroup/btnBack")) continue;
-        player.Tap("functionButtonGroup/btnBack"); // there is no room for it
-        ++tried;
+        player.Tap("functionButtonGroup/btnBack");
+        tooLarge.insert(sprite);
     }
     player.Tap("btnBack");
     if (const int times = std::min((Gold() - savings) / 100, 3); times > 0) Improve(times);
@@ -234,8 +291,17 @@ void Deeds::MakeReady(int savings) {
 
 void Deeds::Improve(int times) {
     player.Tap("BtnInventory");
-    player.Tap("ItemHolder");
-    for (; times > 0; --times) player.Tap("btnUpgrade");
-    player.Tap("btnBackToInventory");
+    player.Wait(0.5f);
+    const auto& pack = player.Get<InventoryRuntimeDataManager>().BackPackItemsList;
+    for (size_t thing = 0; times > 0 && thing < pack.size(); ++thing) {
+        LookAt(*pack[thing]);
+        while (times > 0) {
+            const int before = Gold();
+            player.Tap("btnUpgrade");
+            if (Gold() == before) break; // this one costs more than he has
+            --times;
+        }
+        player.Tap("btnBackToInventory");
+    }
     player.Tap("btnBack");
 }

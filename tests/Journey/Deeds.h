@@ -11,34 +11,42 @@
 
 namespace Game {
 struct TaskLog;
-}
+class ItemHolderViewController;
+} // namespace Game
 
 class Deeds {
 public:
     explicit Deeds(Player& player) : player(player) {}
 
     void GoTo(Engine::Vector3 place, float near = 1); // around what is in the way; fights whoever follows him
-    void Hunt(const std::string& enemy, const std::function<bool()>& isEnough, Engine::Vector3 home);
-    void HuntFor(const std::string& task, const std::string& enemy, Engine::Vector3 home);
+    void Hunt(const std::string& enemy, const std::function<bool()>& isEnough, // goes from one home to the next
+              const std::vector<Engine::Vector3>& homes);
+    void HuntFor(const std::string& task, const std::string& enemy, const std::vector<Engine::Vector3>& homes);
     void EarnGold(int amount, Engine::Vector3 home);
     // At a place where something happens, until it has counted so often, or for good.
     void Play(const std::string& task, Engine::Vector3 place, int amount = 0);
-    void Claim(); // what the quests owe him
+    void Dig(const std::string& ore, int amount, Engine::Vector3 place); // until he has so much
+    void Claim();                                                        // what the quests owe him
     void Build(const std::string& building, Engine::Vector3 plot, float seconds);
     void Light(Engine::Vector3 lamp);                             // the way to a dark zone; earns what its oil costs
     void Pack(const std::string& thing, const std::string& cell); // the pack is open
-    void Improve(int times);                                      // the thing that lies first in his pack
+    void Improve(int times);                                      // what lies in his pack, as far as he can pay
     void MakeReady(int savings); // packs what fits, opens cells and improves things, and keeps so much gold
 
     bool IsDone(const std::string& task);
+    int Has(const std::string& currency);
     int Gold();
+    int Falls = 0;
 
 private:
     template<class T> static std::vector<T*> Shown();
+    void PlayUntil(const std::function<bool()>& isEnough, Engine::Vector3 place);
     const Game::TaskLog* Find(const std::string& task);
     void Settle(); // closes what has opened by itself; gets up again
     Engine::Entity Nearest(const std::string& enemy, float within);
     void Fight(Engine::Entity foe);
+    bool OpenCell();
+    void LookAt(const Game::ItemHolderViewController& thing); // in the pack, which is open
 
     Player& player;
 };

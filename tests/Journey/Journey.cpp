@@ -35,8 +35,8 @@ struct Journey {
     int step = 0;
 
     void Reached(const std::string& what, float minute) {
-        std::printf("%5.1f min  (%4.1f)  level %d  %s\n", player.Minutes(), minute,
-                    player.Get<UserDataManager>().PlayerLevelValue(), what.c_str());
+        std::printf("%5.1f min  (%4.1f)  level %d  fell %d times  %s\n", player.Minutes(), minute,
+                    player.Get<UserDataManager>().PlayerLevelValue(), deeds.Falls, what.c_str());
         std::fflush(stdout);
         if (!pictures.empty()) player.Picture(Format("{0}/{1}.png", pictures, ++step));
     }
@@ -85,7 +85,7 @@ struct Journey {
     void FlyHome() {
         player.Tap("OpenFullMapBtn");
         player.Tap("TeleportPoint/btnPoint");
-        player.Wait(0.3f);
+        player.Wait(0.8f); // the map glides there
         player.Tap("TeleportPoint/btnInteract");
         player.Until([&] { return player.Sees("BtnInventory") && Length(player.Place() - home) < 12; }, 8);
         player.Wait(1.5f);
@@ -104,7 +104,7 @@ struct Journey {
     void FirstThanks() {
         player.WalkTo({0, 0, -20});
         Reached("walks over the bridge", 5);
-        deeds.HuntFor("main_1_slimes", "Slime", {0, 0, -27});
+        deeds.HuntFor("main_1_slimes", "Slime", {{0, 0, -27}});
         Paid("main_1", "has freed the buttercups", 7);
         player.Tap("BtnInventory");
         deeds.Pack("W_Dagger", "Map_3_3_30");
@@ -112,7 +112,7 @@ struct Journey {
         player.Tap("btnBack");
         FlyHome();
         Reached("flies home", 8);
-        deeds.HuntFor("main_2_wolves", "Wolf", {15, 0, 26});
+        deeds.HuntFor("main_2_wolves", "Wolf", {{15, 0, 26}});
         Paid("main_2", "has met the Grumblewolves", 11);
     }
 
@@ -135,7 +135,7 @@ struct Journey {
     void TownWakes() {
         deeds.Build("Town_Center", {0, 0, 13.8f}, 13);
         Paid("main_3", "has a roof for the fire", 13);
-        deeds.HuntFor("main_4_wolves", "Wolf", {15, 0, 26});
+        deeds.HuntFor("main_4_wolves", "Wolf", {{15, 0, 26}});
         deeds.Claim();
         deeds.EarnGold(50, {15, 0, 26});
         deeds.Improve(1);
@@ -167,7 +167,7 @@ struct Journey {
         deeds.Light({-45, 0, 7});
         Reached("lights the way to the Crooked Orchard", 24);
         Paid("main_6", "has light and room", 24);
-        deeds.HuntFor("main_7_bees", "Bee", {-66, 0, 25});
+        deeds.HuntFor("main_7_bees", "Bee", {{-66, 0, 25}});
         Paid("main_7", "has sent the Bumblers home", 34);
     }
 
@@ -181,8 +181,46 @@ struct Journey {
         Reached("has broken the first stone", 37);
         deeds.Play("main_8_stone", {-107, 0, 53});
         Reached("has stone enough", 39);
-        deeds.HuntFor("main_8_anvil", "SergeantAnvil", {-107, 0, 104});
+        deeds.HuntFor("main_8_anvil", "SergeantAnvil", {{-107, 0, 104}});
         Paid("main_8", "has beaten Sergeant Anvil", 41);
+    }
+
+    void TeaAndIron() {
+        deeds.Dig("iron_ore", 4, {-52, 0, 107});
+        deeds.Claim();
+        Reached("has iron for two kits", 42);
+        deeds.EarnGold(200, {-66, 0, 72});
+        FlyHome();
+        deeds.Build("Smelting_Building", {1.5f, 0, 12}, 42);
+        player.Tap("BuildingInteract_Smelting/button");
+        for (int i = 0; i < 2; ++i) player.Tap("item_upgrade_mat/btnMain");
+        player.Tap("BuildingPopupView/btnClose");
+        deeds.EarnGold(250, {15, 0, 26});
+        player.Wait(300);
+        deeds.GoTo({1.5f, 0, 12}, 0.5f); // the kits fly to him
+        player.Wait(1);
+        deeds.Improve(3);
+        Paid("main_9", "drinks tea with Bram", 44);
+    }
+
+    void LampsInTheMarsh() {
+        deeds.EarnGold(500, {-66, 0, 72});
+        deeds.MakeReady(250);
+        deeds.Light({45.6f, 0, 83.6f});
+        Reached("lights the way to the Lantern Marsh", 46);
+        deeds.HuntFor("main_10_wisps", "Wisp", {{61.5f, 0, 85}, {89, 0, 55}, {89, 0, 81}, {72, 0, 100}});
+        Reached("has blown out ten wisps", 48);
+        deeds.Play("main_10_plates", {108, 0, 72});
+        Paid("main_10", "has lit the four stones", 50);
+    }
+
+    void PracticeForKings() {
+        deeds.EarnGold(800, {89, 0, 81});
+        deeds.MakeReady(400);
+        deeds.Light({2, 0, 125});
+        Reached("lights the way to the Long Hedge", 52);
+        deeds.HuntFor("main_11_gnomes", "Gnome", {{0, 0, 160}});
+        Paid("main_11", "has the better of the gnomes", 55);
     }
 
     const Vector3 home{0, 0, 4};
@@ -197,8 +235,9 @@ int main(int count, char** arguments) {
         std::string_view name;
         void (Journey::*play)();
     };
-    constexpr Chapter chapters[] = {{"waking", &Journey::Waking}, {"town", &Journey::TownWakes},
-                                    {"quarry", &Journey::TheQuarry}};
+    constexpr Chapter chapters[] = {{"waking", &Journey::Waking},         {"town", &Journey::TownWakes},
+                                    {"quarry", &Journey::TheQuarry},      {"tea", &Journey::TeaAndIron},
+                                    {"marsh", &Journey::LampsInTheMarsh}, {"hedge", &Journey::PracticeForKings}};
 
     Journey journey;
     if (count > 1) journey.pictures = arguments[1];

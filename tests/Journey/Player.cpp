@@ -83,9 +83,16 @@ void Player::Tap(Object& control) {
     Wait(0.5f);
 }
 
+static Vector2 MiddleOf(Object& object) { return object.Get<RectTransform>()->ScreenRect().Center(); }
+
+void Player::TapWhatLiesOn(std::string_view control) {
+    const Vector2 at = MiddleOf(FindControl(control));
+    for (auto phase : {PointerInput::Down, PointerInput::Up}) EventSystem::Current().Feed({phase, 0, at});
+    Wait(0.5f);
+}
+
 void Player::Carry(Object& thing, std::string_view onto) {
-    auto middle = [](Object& object) { return object.Get<RectTransform>()->ScreenRect().Center(); };
-    const Vector2 from = middle(thing), to = middle(FindControl(onto));
+    const Vector2 from = MiddleOf(thing), to = MiddleOf(FindControl(onto));
     EventSystem& touches = EventSystem::Current();
     touches.Feed({PointerInput::Down, 0, from});
     Wait(0.4f);

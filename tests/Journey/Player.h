@@ -33,6 +33,7 @@ public:
     bool WalkTo(Engine::Vector3 place, float near = 1, float seconds = 60);
     void Tap(std::string_view control); // waits until it can be tapped
     void Tap(Engine::Object& control);
+    void TapWhatLiesOn(std::string_view control);
     void Carry(Engine::Object& thing, std::string_view onto); // takes it up with a long touch, and puts it there
     bool Sees(std::string_view control) const;
 

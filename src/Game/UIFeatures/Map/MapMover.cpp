@@ -27,6 +27,11 @@ void MapMover::CenterOn(Vector2 place) {
     MoveTo(place * -1.f);
 }
 
+// As fast as it must be pushed to come to rest there.
+void MapMover::GlideTo(Vector2 place) {
+    speed = (place * -1.f - mapImageHolder->AnchoredPosition) * (1 / uxConfig.dragDamp - 1);
+}
+
 void MapMover::Zoom(float scale) {
     if (!zoomHandlerView) return;
     scale = std::clamp(scale, uxConfig.minScale, uxConfig.maxScale);

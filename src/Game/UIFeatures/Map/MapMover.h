@@ -28,6 +28,7 @@ public:
 
     void Reset(); // the middle of the map, at its middle size
     void CenterOn(Vector2 place);
+    void GlideTo(Vector2 place); // into the middle
     void Zoom(float scale);
 
     void Update() override;

@@ -135,6 +135,7 @@ void RegionMapScreenPresenter::ShowButton(WorldMapInteractivePoint* point) {
     if (!point) return;
     point->btnInteract->Owner().SetActive(true);
     point->Owner().SetAsLast();
+    View->mover->GlideTo(point->Owner().Get<RectTransform>()->AnchoredPosition); // out from under other buttons
 }
 
 void RegionMapScreenPresenter::Teleport(const InteractivePointBlob& point) {
