@@ -13,6 +13,8 @@
 #include "Game/WayfarWorld/POIModule/Components.h"
 #include "Kit/UIModule/ScreenManager.h"
 
+#include <set>
+
 using namespace Game;
 
 void Deeds::Settle() {

@@ -64,7 +64,10 @@ private:
             world.Switch<UntargetableTag>(enemy, false);
             pack.push_back(enemy);
         };
-        add(services.Resolve<MiscParam>().DummyEnemyId, place + Vector3{2.5f, 0, 0});
+        const std::string& dummy = services.Resolve<MiscParam>().DummyEnemyId;
+        bool hasDummy = false; // in town there is one
+        world.ForEach([&](const EnemyTag& enemy) { hasDummy |= enemy.Id == Name(dummy); });
+        if (!hasDummy) add(dummy, place + Vector3{2.5f, 0, 0});
         for (int i = 0; i < count && !enemies.empty(); ++i) {
             const float angle = 2.4f * static_cast<float>(i);
             add(enemies[i % enemies.size()], place + Vector3{std::cos(angle), 0, std::sin(angle)} * 4);

@@ -24,9 +24,10 @@ struct Reference {
     std::string_view Columns, Tables; // the ids are in the first column of one of these tables, or in "Table.Column"
 };
 constexpr Reference references[] = {
-    {"AbilityName WeaponAbilityName PassiveAbilityName InventoryAbilities AbilityIds BonusIds RegenFullHealthAbility "
+    {"AbilityName WeaponAbilityName PassiveAbilityName AbilityIds BonusIds RegenFullHealthAbility "
      "MonsterModifierAbilityStat.Id AbilityDefender.Id",
      "Ability"},
+    {"InventoryAbilities", "InventoryRule"},
     {"StartItemId WeaponId ItemIdOnStartGame MainStoryItem", "Weapon Equipment"},
     {"AscendBonusId", "ItemModifier"},
     {"UpgradeShardId Shard ReferenceResourceId SpeedUpResourceId PointResourceId CurrencyNames TextCurrencyNames "
@@ -38,7 +39,8 @@ constexpr Reference references[] = {
     {"Enemy.EnemyType CounterTable.EnemyType", "EnemyType"},
     {"Weapon.CounterType Equipment.CounterType ItemCounterTypeToShard.Type", "CounterTable"},
     {"UpgradeId", "ItemLevelToAttribute"},
-    {"Traits CalculateId", "Synergy"},
+    {"Traits", "Synergy"},
+    {"CalculateId", "Synergy Stats"},
     {"MonsterModifierPoolId SubStatPoolId ModifierPoolIds RewardPool RewardPoolId StageRewardPoolId CommonPoolId "
      "RarePoolId EpicPoolId LegendaryPoolId MythicPoolId",
      "LootPoolTables"},
@@ -221,7 +223,7 @@ private:
     }
 
     void CheckTyped(const Place& place, std::string_view id, std::string_view type) {
-        if (id == "any") return; // quests take whatever comes
+        if (id == "any" || id == "shard_type") return; // whatever comes, and the shards of the thing's own kind
         for (const Reference& kind : kinds) {
             if (Lists(kind.Columns, "", type)) return CheckId(place, id, kind.Tables);
         }

@@ -102,7 +102,9 @@ struct UserInventory {
     int InventoryLevel = 1;
     OrderedMap<std::string, std::shared_ptr<Item>> Storage; // by their ids
     OrderedMap<std::string, std::shared_ptr<Ticket>> Tickets;
-    REFLECT(UserInventory, Collections, UnlockCollections, InventorySlotCount, InventoryLevel, Storage, Tickets)
+    OrderedMap<std::string, std::shared_ptr<Item>> UnknownItems; // until a table knows their kinds again
+    REFLECT(UserInventory, Collections, UnlockCollections, InventorySlotCount, InventoryLevel, Storage, Tickets,
+            UnknownItems)
 };
 
 } // namespace Game

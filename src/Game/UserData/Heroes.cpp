@@ -55,9 +55,11 @@ void UserDataManager::SetUpHeroes() {
         }
     }
     // A hero whom the tables have lost, or who was never there, can't be played.
-    if (!IsCharacterUnlocked(Data->SelectedCharacterId)) Data->SelectedCharacterId = params.DefaultCharacter;
-    if (!IsCharacterUnlocked(Data->SelectedCharacterId) && !Data->CharactersData.empty())
-        Data->SelectedCharacterId = Data->CharactersData.begin()->first;
+    auto canPlay = [](const Character* hero) { return hero && hero->StaticData; };
+    if (!canPlay(GetSelectedCharacter())) Data->SelectedCharacterId = params.DefaultCharacter;
+    if (canPlay(GetSelectedCharacter())) return;
+    auto any = std::ranges::find_if(Data->CharactersData, [&](auto& entry) { return canPlay(entry.second.get()); });
+    if (any != Data->CharactersData.end()) Data->SelectedCharacterId = any->first;
 }
 
 // ---- Owning and choosing

@@ -11,10 +11,13 @@ namespace Game {
 
 void InventoryManager::OnDataInitialized() {
     if (Data->InventorySlotCount == 0) Data->InventorySlotCount = params.DefaultInventoryCount;
+    for (auto& [id, item] : std::exchange(Data->UnknownItems, {})) Data->Storage.emplace(id, item);
     for (auto& [id, item] : Data->Storage) {
         item->StaticData = FindItemRecord(item->BlueprintId);
         if (!item->StaticData) {
             Log::Warning("Item {0}: no table has its kind {1} any more", id, item->BlueprintId);
+            item->IsEquipped = false;
+            Data->UnknownItems.emplace(id, item);
             continue;
         }
         item->ReApplyStats();
@@ -22,6 +25,7 @@ void InventoryManager::OnDataInitialized() {
         itemService.ReCalculateSubStat(*item);
         itemService.CalculatePower(*item);
     }
+    for (auto& [id, item] : Data->UnknownItems) Data->Storage.erase(id);
     for (auto& [id, ticket] : Data->Tickets) AttachRecord(*ticket);
 }
 

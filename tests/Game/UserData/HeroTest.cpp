@@ -46,6 +46,11 @@ TEST_F(HeroTest, AFirstStartOwnsAHeroWithHisSwordInTheBackpack) {
     EXPECT_EQ(deeds, std::vector<std::string>{"W_Sword"});
     EXPECT_FALSE(user().CanRemove(sword->Id));
     EXPECT_EQ(preset.begin()->second.OverLayItemSlots->GetList.size(), 2u);
+
+    user().Data->CharactersData.emplace("Gone", std::make_shared<Character>("Gone", 4)); // in no table any more
+    user().Data->SelectedCharacterId = "Gone";
+    user().OnDataInitialized();
+    EXPECT_EQ(user().GetSelectedCharacterId(), "Arthur");
 }
 
 TEST_F(HeroTest, WhatLiesInTheBackpackChangesHisNumbersAtOnce) {

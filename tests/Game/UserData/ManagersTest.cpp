@@ -1,5 +1,6 @@
 // The inventory and the world's progress.
 #include "Engine/Base/Log.h"
+#include "Engine/Data/JsonObjects.h"
 #include "Game/QuestModule/Signals.h"
 #include "Game/UserData/Player.h"
 #include "Game/UserData/UserCommonManager.h"
@@ -52,6 +53,21 @@ TEST_F(ManagersTest, ItemsAreStoredWhileThereIsRoom) {
     EXPECT_TRUE(inventory().TryRemove("late", "shop"));
     EXPECT_FALSE(inventory().TryRemove("late", "shop"));
     EXPECT_EQ(News(), "ACQUIRE REMOVE ");
+}
+
+TEST_F(ManagersTest, AThingWaitsForATableThatKnowsIt) {
+    Load();
+    Store("bow", "");
+    std::shared_ptr<Item> bow = inventory().GetSpecificItem("bow");
+    bow->IsEquipped = true;
+    bow->BlueprintId = "W_Gone";
+    inventory().OnDataInitialized();
+    EXPECT_FALSE(inventory().HaveItem("bow"));
+    *inventory().Data = ReadJson<UserInventory>(JsonText(*inventory().Data));
+    inventory().Data->UnknownItems.at("bow")->BlueprintId = "W_Bow";
+    inventory().OnDataInitialized();
+    EXPECT_TRUE(inventory().HaveItem("bow"));
+    EXPECT_FALSE(inventory().GetSpecificItem("bow")->IsEquipped);
 }
 
 TEST_F(ManagersTest, CollectionsGrantWhatTheirSizeHasReached) {

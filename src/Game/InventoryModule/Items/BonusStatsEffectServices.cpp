@@ -9,6 +9,8 @@ namespace Game {
 
 namespace {
 
+constexpr std::string_view ruleSource = "ruleCondition_", collectionSource = "Collection_level";
+
 std::vector<std::string_view> SplitList(std::string_view text) {
     std::vector<std::string_view> parts;
     for (size_t comma = 0; comma != std::string_view::npos;) {
@@ -84,21 +86,23 @@ BonusStatsEffectServices::BonusStatsEffectServices(const InventoryRuleBlueprint&
     : rules(rules), inventory(inventory), user(user), signals(signals), conditions(std::move(conditions)) {
     subscriptions += signals.Subscribe<TriggerInventoryAbilitySignal>([this] { OnTriggerInventoryAbility(); });
     subscriptions += signals.Subscribe<CollectionTriggerInventoryAbilitySignal>(
-        [this](const CollectionTriggerInventoryAbilitySignal& news) { Replace(news.Type, news.BonusAbilityIds); });
+        [this](const auto& news) { Replace(collectionSource, news.BonusAbilityIds); });
 }
 
-void BonusStatsEffectServices::Tell(const Grants& grants, bool isAdd) const {
-    UpdatePlayerAbilitySignal change{isAdd, {}};
-    for (const auto& [ability, sources] : grants) {
-        for (const auto& [source, level] : sources) change.AbilityIdToLevel.push_back({ability, level, source});
+// The grants of another day were saved with the hero, so what he has tells what is taken back.
+void BonusStatsEffectServices::Replace(std::string_view source, const Grants& grants) {
+    const Character* hero = user.GetSelectedCharacter();
+    if (!hero) return;
+    UpdatePlayerAbilitySignal before{false, {}}, now{true, {}};
+    for (const AbilityIdToLevel& ability : hero->Abilities) {
+        if (ability.SourceId.starts_with(source)) before.AbilityIdToLevel.push_back(ability);
     }
-    if (!change.AbilityIdToLevel.empty()) signals.Fire(change);
-}
-
-void BonusStatsEffectServices::Replace(const std::string& type, Grants grants) {
-    Tell(typeToGrants[type], false);
-    typeToGrants[type] = std::move(grants);
-    Tell(typeToGrants[type], true);
+    for (const auto& [ability, sources] : grants) {
+        for (const auto& [who, level] : sources) now.AbilityIdToLevel.push_back({ability, level, who});
+    }
+    for (const UpdatePlayerAbilitySignal& change : {before, now}) {
+        if (!change.AbilityIdToLevel.empty()) signals.Fire(change);
+    }
 }
 
 ITriggerCondition::Placements BonusStatsEffectServices::Targets(const BackpackItemData& caster,
@@ -135,13 +139,13 @@ void BonusStatsEffectServices::OnTriggerInventoryAbility() {
             const auto targets = Targets(caster, *rule, placed);
             for (const auto& [name, effect] : rule->Effects) {
                 for (size_t i = 0; i < targets.size(); ++i) {
-                    const std::string source = Format("ruleCondition_{0}_{1}", ruleId, NewGuid());
+                    const std::string source = Format("{0}{1}_{2}", ruleSource, ruleId, NewGuid());
                     for (const auto& [ability, level] : effect.AbilityIds) grants[ability][source] = level;
                 }
             }
         }
     }
-    Replace(StaticValue::Inventory, std::move(grants));
+    Replace(ruleSource, grants);
 }
 
 void InstallInventoryAbilities(Container& scene) {

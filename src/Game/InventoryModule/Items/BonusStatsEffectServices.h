@@ -32,8 +32,7 @@ private:
     using Grants = OrderedMap<std::string, OrderedMap<std::string, int>>;
 
     void OnTriggerInventoryAbility();
-    void Replace(const std::string& type, Grants grants);
-    void Tell(const Grants& grants, bool isAdd) const;
+    void Replace(std::string_view source, const Grants& grants);
     ITriggerCondition::Placements Targets(const BackpackItemData& caster, const InventoryRuleRecord& rule,
                                           const PresetItems& placed) const;
 
@@ -42,7 +41,6 @@ private:
     UserDataManager& user;
     SignalBus& signals;
     std::vector<std::shared_ptr<ITriggerCondition>> conditions;
-    OrderedMap<std::string, Grants> typeToGrants; // what is granted now, by its source
     Subscriptions subscriptions;
 };
 

@@ -9,7 +9,11 @@ void AbilityPageItemPresenter::BindData(const AbilityPageItemModel& model) {
     const AbilityRecord& ability = abilities.GetDataById(model.AbilityId);
     View->abilityIcon->Sprite = assets.GetIcon(model.AbilityId, "Ability");
     Localize(View->abilityName, DefaultTable, ability.Name);
-    Localize(View->abilityDescription, DefaultTable, ability.GetLevelRecord(model.Level).LevelDescription);
+    auto text = [](const std::string& entry) {
+        return LocalizationHelper::GetLocalizedStringWithFallback(DefaultTable, entry, entry);
+    };
+    const std::string& gives = ability.GetLevelRecord(model.Level).LevelDescription;
+    SetLocalizedText(View->abilityDescription, model.Wish.empty() ? text(gives) : text(model.Wish) + " " + text(gives));
     Localize(View->specialTag, DefaultTable,
              ability.Type == AbilityType::Active ? "txt_ability_type_active" : "txt_ability_type_passive");
 }

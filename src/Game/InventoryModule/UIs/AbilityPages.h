@@ -1,5 +1,5 @@
 #pragma once
-// What a weapon does besides striking, an ability on each page.
+// What a thing does besides striking, an ability on each page.
 
 #include "Engine/UI/Image.h"
 #include "Engine/UI/Text.h"
@@ -13,6 +13,7 @@ class AssetService;
 struct AbilityPageItemModel {
     std::string AbilityId;
     int Level = 1;
+    std::string Wish; // how the thing wants to lie in the pack for it; an entry of the texts
 };
 class AbilityPageItemView final : public TViewMono {
 public:

@@ -77,6 +77,12 @@ void InventoryItemDetailPresenter::ShowAbilities() {
             pages.push_back({ability.WeaponAbilityName, ability.WeaponAbilityLevel});
     }
     if (!pages.empty()) pages.erase(pages.begin());
+    for (const std::string& id : Shown().StaticData->InventoryAbilities) {
+        const InventoryRuleRecord& rule = rules.GetDataById(id);
+        for (const auto& [name, effect] : rule.Effects) {
+            for (const auto& [ability, level] : effect.AbilityIds) pages.push_back({ability, level, rule.Description});
+        }
+    }
     View->abilityContainer->SetActive(!pages.empty());
     View->abilityPagAdapter->InitItemAdapter(std::move(pages));
 }

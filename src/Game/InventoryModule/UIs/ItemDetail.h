@@ -54,10 +54,11 @@ public:
                                  InventoryMapController& map, InventoryManager& inventory, UserDataManager& user,
                                  ItemService& items, ItemRerollService& rerolls, const AssetService& assets,
                                  const ItemLevelToAttributeBlueprint& levels, const ItemModifierBlueprint& modifiers,
-                                 const StatBlueprint& stats, PayServices& pay, TransactionManager& transactions,
-                                 ToastMessageService& toasts, ShopManager* shop, const MiscParam& params)
+                                 const StatBlueprint& stats, const InventoryRuleBlueprint& rules, PayServices& pay,
+                                 TransactionManager& transactions, ToastMessageService& toasts, ShopManager* shop,
+                                 const MiscParam& params)
         : items(items), container(container), runtime(runtime), map(map), inventory(inventory), user(user),
-          rerolls(rerolls), assets(assets), levels(levels), modifiers(modifiers), stats(stats), pay(pay),
+          rerolls(rerolls), assets(assets), levels(levels), modifiers(modifiers), stats(stats), rules(rules), pay(pay),
           transactions(transactions), toasts(toasts), shop(shop), params(params) {}
 
     void OnViewReady() override;
@@ -98,6 +99,7 @@ private:
     const ItemLevelToAttributeBlueprint& levels;
     const ItemModifierBlueprint& modifiers;
     const StatBlueprint& stats;
+    const InventoryRuleBlueprint& rules;
     PayServices& pay;
     TransactionManager& transactions;
     ToastMessageService& toasts;

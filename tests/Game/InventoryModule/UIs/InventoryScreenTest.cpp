@@ -1,11 +1,14 @@
 // Whatever a player does with his fingers, each of his things is there exactly once.
 
+#include "Game/InventoryModule/Items/BonusStatsEffectServices.h"
+#include "Game/InventoryModule/Items/InventorySignals.h"
 #include "Game/InventoryModule/UIs/InventoryScreens.h"
 #include "Game/InventoryModule/UIs/ItemDetail.h"
 #include "Game/InventoryModule/UIs/ItemSlots.h"
 #include "Game/InventoryModule/UIs/ItemUpgradePreview.h"
 #include "Game/InventoryModule/UIs/ModifierPopups.h"
 #include "Game/Services/CommonServices.h"
+#include "Game/UserData/BackpackShapes.h"
 #include "Game/UserData/ItemService.h"
 
 namespace Game {
@@ -443,6 +446,29 @@ TEST_F(InventoryScreenTest, TheListShowsWhatWasAskedFor) {
     Show();
     EXPECT_EQ(shown(), "W_Dagger E_Coin ");
     EXPECT_FALSE(IsShown(bar + "dropDownContent"));
+}
+
+// Where a thing lies counts, once, on every day that he plays.
+TEST_F(InventoryScreenTest, AThingThatLiesWhereItLikesThanksForIt) {
+    User().UnlockAllBackpackSlot();
+    const std::string boots = Add("E_MudBoots");
+    auto lay = [&](int cell) {
+        const Vector2 size = User().GetBackpack().BackpackMaxSize;
+        ItemOverlay cells = LayOutItem(Inventory().GetItemRecord("E_MudBoots"), cell, ItemRotation::Up, size);
+        User().AddItemToBackpack(boots, ItemRotation::Up, cell, "E_MudBoots");
+        User().OnItemPlace(boots, std::move(cells.Item), std::move(cells.Bonus));
+        project.Signals().Fire<TriggerInventoryAbilitySignal>();
+        return std::ranges::count(User().GetSelectedCharacter()->Abilities, "SureFoot", &AbilityIdToLevel::AbilityId);
+    };
+    EXPECT_EQ(lay(13), 1);
+    auto nextDay = project.CreateChild();
+    InstallInventoryAbilities(*nextDay);
+    nextDay->Start();
+    EXPECT_EQ(lay(12), 1);
+    EXPECT_EQ(lay(58), 0);
+
+    Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{Inventory().GetSpecificItem(boots)});
+    EXPECT_TRUE(TextOf("abilityDescription").starts_with("Wants to lie below")) << TextOf("abilityDescription");
 }
 
 } // namespace Game
