@@ -197,7 +197,7 @@ void SortingFilterTabController::Update() {
     if (!dropDownContent->IsActive() || !EventSystem::Current().PressedThisFrame()) return;
     for (const Touch& touch : EventSystem::Current().Touches()) {
         const auto* panel = dropDownContent->Get<RectTransform>();
-        if (touch.Phase == Touch::Began && !panel->ScreenRect().Contains(touch.Position) &&
+        if (touch.IsNew && !panel->ScreenRect().Contains(touch.Position) &&
             !filterButton->Owner().Get<RectTransform>()->ScreenRect().Contains(touch.Position))
             ShowPanel(false);
     }

@@ -265,6 +265,12 @@ TEST_F(InventoryScreenTest, ATapExplainsASetAndTheNextOneEndsIt) {
     Finger(PointerInput::Down, {20, 1900});
     Finger(PointerInput::Up, {20, 1900});
     EXPECT_FALSE(IsShown("TooltipControllerView/item"));
+    for (bool isShown : {true, false}) { // taps that are shorter than a frame
+        const Vector2 at = isShown ? PlaceOf((*steel)->Owner()) : Vector2{20, 1900};
+        EventSystem::Current().Feed({PointerInput::Down, 0, at, {}});
+        Finger(PointerInput::Up, at);
+        EXPECT_EQ(IsShown("TooltipControllerView/item"), isShown);
+    }
 
     Press("btnCounter");
     Frames(2);
