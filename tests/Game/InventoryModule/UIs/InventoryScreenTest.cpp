@@ -56,6 +56,23 @@ TEST_F(InventoryScreenTest, ALessonMayHoldThePlayersHands) {
     EXPECT_TRUE(detail->IsOpened());
 }
 
+TEST_F(InventoryScreenTest, ATapStaysATapOnASlowPhone) {
+    const std::string bow = Add("W_Bow");
+    Show();
+    const std::string sword = User().GetCurrentPreset().begin()->first;
+    for (Object* thing : {&CellOf(bow), &Holder(sword)->Owner()}) {
+        EventSystem::Current().Feed({PointerInput::Down, 0, PlaceOf(*thing), {}});
+        Frame(0.12f);
+        Frame(0.1f);
+        EventSystem::Current().Feed({PointerInput::Up, 0, PlaceOf(*thing), {}});
+        Frame(0.1f);
+        Frames(30);
+        EXPECT_TRUE(IsShown("InventoryItemDetailView"));
+        Press("InventoryItemDetailView/btnBackToInventory");
+        Frames(30);
+    }
+}
+
 TEST_F(InventoryScreenTest, TwoFingersCannotDoubleAThing) {
     const std::string dagger = Add("W_Dagger");
     Show();
