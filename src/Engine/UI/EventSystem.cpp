@@ -42,7 +42,7 @@ void EventSystem::Select(Object* object) {
 }
 
 bool EventSystem::PressedThisFrame() const {
-    return std::any_of(touches.begin(), touches.end(), [](auto& touch) { return touch.Phase == Touch::Began; });
+    return std::any_of(touches.begin(), touches.end(), [](auto& touch) { return touch.IsNew; });
 }
 bool EventSystem::ReleasedThisFrame() const {
     return std::any_of(touches.begin(), touches.end(), [](auto& touch) { return touch.Phase == Touch::Ended; });
@@ -83,7 +83,7 @@ void EventSystem::Update() {
     clicked = nullptr;
     wheel = {};
     std::erase_if(touches, [](const Touch& touch) { return touch.Phase >= Touch::Ended; });
-    for (Touch& touch : touches) touch.Phase = Touch::Stationary, touch.Delta = {};
+    for (Touch& touch : touches) touch.Phase = Touch::Stationary, touch.Delta = {}, touch.IsNew = false;
     if (!IsListening()) EndAll();
     std::swap(inputs, processing);
     for (const PointerInput& input : processing) Process(input);
@@ -116,7 +116,8 @@ void EventSystem::Process(const PointerInput& input) {
     touch.Delta += delta;
     touch.Position = input.Position;
     touch.OverInterface = over != nullptr;
-    if (input.Phase == PointerInput::Down) touch.Phase = Touch::Began, touch.StartPosition = input.Position;
+    if (input.Phase == PointerInput::Down)
+        touch.Phase = Touch::Began, touch.IsNew = true, touch.StartPosition = input.Position;
     // A press of this very frame stays one, so that nobody misses it.
     if (input.Phase == PointerInput::Move && touch.Phase != Touch::Began) touch.Phase = Touch::Moved;
     if (input.Phase == PointerInput::Up) touch.Phase = Touch::Ended;

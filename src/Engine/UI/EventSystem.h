@@ -15,6 +15,7 @@ struct Touch {
     enum EPhase : uint8_t { Began, Moved, Stationary, Ended, Canceled } Phase = Began;
     Vector2 Position, Delta, StartPosition;
     bool OverInterface = false;
+    bool IsNew = false; // it came down in this frame, and may have gone up again
 };
 
 class EventSystem {

@@ -36,10 +36,10 @@ std::optional<Vector3> CameraTrip::HeroPosition(World& world) {
     return place;
 }
 
-// Whatever ends it gives everything back, as long as the scene is there.
+// One that is asked for while another is under way goes on from there, and everything comes back after the last one:
+// whatever ends it, and whatever has gone meanwhile.
 struct CameraTrip::Journey {
-    Journey(CameraTrip& trips, CameraController& camera, std::function<void()> onBack)
-        : Trips(trips), Camera(&camera), OnBack(std::move(onBack)) {
+    Journey(CameraTrip& trips, CameraController& camera) : Trips(trips), Camera(&camera) {
         CurrentController()->PauseGame();
         camera.IsDeepLink = true;
         WasIdle = trips.DisableAfkMode(*CurrentWorld());
@@ -48,22 +48,26 @@ struct CameraTrip::Journey {
         for (auto& root : Hidden) root->SetActive(false);
     }
     ~Journey() {
+        if (WasIdle) Trips.user.SetEnableAfkMode(true);
         if (auto* worlds = Camera ? CurrentController() : nullptr) {
-            if (Resumes) worlds->ResumeGame();
             if (WasIdle) Trips.RestoreAfkMode(*worlds->WorldInstance());
             Camera->IsDeepLink = false;
+            // A screen that has opened meanwhile holds the world still.
+            const auto& front = Trips.screens.CurrentActiveScreen.Get();
+            if (Resumes && (!front || dynamic_cast<const IInGameScreen*>(front.get()))) worlds->ResumeGame();
         }
         for (auto& root : Hidden) {
             if (root) root->SetActive(true);
         }
-        if (OnBack) OnBack();
+        for (const auto& tell : OnBack) tell();
     }
     Journey(const Journey&) = delete;
 
     CameraTrip& Trips;
     Ref<CameraController> Camera;
-    std::function<void()> OnBack;
+    std::vector<std::function<void()>> OnBack;
     std::vector<Ref<Object>> Hidden;
+    int Leg = 0; // the newest leads the camera
     bool WasIdle = false, Resumes = true;
 };
 
@@ -75,13 +79,17 @@ Task<> CameraTrip::MoveCameraToPos(Vector3 target, float timeMove, float timeWai
         if (onBack) onBack();
         co_return;
     }
-    auto journey = std::make_shared<Journey>(*this, *camera, std::move(onBack));
+    auto journey = underway.lock();
+    if (!journey) underway = journey = std::make_shared<Journey>(*this, *camera);
+    if (onBack) journey->OnBack.push_back(std::move(onBack));
+    const int leg = ++journey->Leg;
     co_await camera->FreeMoveToPosition(target, timeMove);
 
-    auto isSeen = [until = Clock::GameTime() + timeWait] {
-        return Clock::GameTime() >= until || EventSystem::Current().PressedThisFrame();
+    auto isSeen = [&journey, leg, until = Clock::GameTime() + timeWait] {
+        return Clock::GameTime() >= until || EventSystem::Current().PressedThisFrame() || leg != journey->Leg;
     };
     co_await Until(isSeen, camera->Owner().WhileActive());
+    if (leg != journey->Leg) co_return;
     journey->Resumes = canMoveBack;
     if (canMoveBack) MoveBack(std::move(journey), timeMove).Forget();
 }
@@ -89,8 +97,9 @@ Task<> CameraTrip::MoveCameraToPos(Vector3 target, float timeMove, float timeWai
 Task<> CameraTrip::MoveBack(std::shared_ptr<Journey> journey, float seconds) {
     World* world = CurrentWorld();
     if (!world || !journey->Camera) co_return;
+    const int leg = journey->Leg;
     if (auto hero = HeroPosition(*world)) co_await journey->Camera->FreeMoveToPosition(*hero, seconds);
-    journey->Camera->TransitToState(StaticValue::CameraController::StatePlayer);
+    if (leg == journey->Leg) journey->Camera->TransitToState(StaticValue::CameraController::StatePlayer);
 }
 
 // True when he fought by himself, and shall do it again.
@@ -109,7 +118,6 @@ bool CameraTrip::DisableAfkMode(World& world) {
 }
 
 void CameraTrip::RestoreAfkMode(World& world) {
-    user.SetEnableAfkMode(true);
     world.ForEach<With<CharacterTag>>([](Switch<DisableIdleModeTag> off) { off.Off(); });
     signals.Fire(TransitToIdleModeSignal{false});
 }

@@ -44,6 +44,7 @@ private:
     ScreenManager& screens;
     SignalBus& signals;
     UserDataManager& user;
+    std::weak_ptr<Journey> underway;
 };
 
 // An action that leads the camera; one trip of each kind at a time.

@@ -67,6 +67,10 @@ constexpr Reference references[] = {
      Texts},
 };
 
+// What the player can meet is shown to him: its name, its picture and a word about it.
+constexpr Reference shown[] = {{"Name Description Icon", "Resource Weapon Equipment Ability ExpeditionMapTicket"},
+                               {"Name Icon", "ItemModifier"}};
+
 // The kind of thing that an id names stands in a column beside it.
 struct Typed {
     std::string_view Id, Type;
@@ -169,7 +173,11 @@ private:
                 return found == header.end() ? std::string_view() : cells[found - header.begin()];
             };
             for (size_t i = 0; i < header.size(); ++i) {
-                if (cells[i].empty()) continue;
+                if (cells[i].empty()) {
+                    if (!cells[0].empty() && IsShown(name, header[i]))
+                        Mistake({name, reader.Row(), header[i]}, "\"{0}\" has none", cells[0]);
+                    continue;
+                }
                 Place place{name, reader.Row(), header[i]};
                 CheckCell(place, cells[i]);
                 for (const Typed& typed : typedIds) {
@@ -183,6 +191,12 @@ private:
             CheckPrice(header, cells, {name, reader.Row(), "PaymentType"}, cellOf("PaymentType"));
         }
         if (name == "Ability") ReportEffects();
+    }
+
+    static bool IsShown(std::string_view table, std::string_view column) {
+        return std::ranges::any_of(shown, [&](const Reference& one) {
+            return Lists(one.Tables, "", table) && Lists(one.Columns, "", column);
+        });
     }
 
     // Cells are one id, a list, or a map whose keys are ids.

@@ -11,8 +11,8 @@ std::string NumberFormat(double value) {
     int thousands = 0;
     for (; value >= 1000; value /= 1000) ++thousands;
     // Three digits are enough, and none of them a zero at the end.
-    const double unit = value >= 100 ? 1 : value >= 10 ? 10 : 100;
-    return Format("{0}{1}", std::trunc(value * unit + 1e-6) / unit, GetDigits(thousands));
+    const double unit = value >= 10 ? 10 : 100;
+    return Format("{0}{1}", value >= 100 ? std::trunc(value) : std::round(value * unit) / unit, GetDigits(thousands));
 }
 
 std::string ValueFormatted(const Foundation::Currency& currency) { return NumberFormat(currency.Get()); }

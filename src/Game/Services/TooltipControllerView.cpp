@@ -68,6 +68,7 @@ void TooltipControllerView::SetupTooltip(TooltipBoardInfo& board, Object& target
     currentBoardInfo = board;
     explained = target;
     closesWithTap = tapToClose;
+    isNew = true;
     Owner().SetAsLast();
     board.Owner().SetActive(true);
     auto& content = board.Owner().Require<RectTransform>();
@@ -104,7 +105,8 @@ void TooltipControllerView::HideToolTip() {
 void TooltipControllerView::Update() {
     if (!currentBoardInfo) return;
     const bool isThere = explained && explained->IsActive();
-    if (!isThere || (closesWithTap && EventSystem::Current().PressedThisFrame())) HideToolTip();
+    const bool isTapped = !std::exchange(isNew, false) && EventSystem::Current().PressedThisFrame();
+    if (!isThere || (closesWithTap && isTapped)) HideToolTip();
 }
 
 void BaseItemToolTipView::OnItemClick() {

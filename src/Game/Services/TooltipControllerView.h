@@ -75,6 +75,7 @@ private:
     Ref<TooltipBoardInfo> currentBoardInfo;
     Ref<Object> explained;
     bool closesWithTap = true;
+    bool isNew = false; // the tap that asked for it does not end it
 };
 
 // What an item of a list says about itself.

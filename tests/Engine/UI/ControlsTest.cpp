@@ -162,6 +162,11 @@ TEST_F(ControlsTest, LocksAreCountedAndEndPresses) {
     two.End();
     Press("button");
     EXPECT_EQ(taps, 1);
+    for (auto phase : {PointerInput::Down, PointerInput::Up}) Send(phase, {50, 50});
+    Frame();
+    EXPECT_TRUE(events.PressedThisFrame()) << "also a tap that is over within one frame";
+    Frame();
+    EXPECT_FALSE(events.PressedThisFrame());
 }
 
 // A tab bar relies on it: when "on" is heard, no other one is on any more.

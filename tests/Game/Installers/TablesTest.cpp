@@ -62,6 +62,7 @@ TEST_F(Tables, CheckerNamesTheFault) {
          "column ElementId: \"W_Bob\" is not in the table \"Weapon Equipment\""},
         {"MiscParam", "RevivePackageId,revive", "RevivePackageId,relive", "column RevivePackageId: \"relive\""},
         {"ItemStarUpgrade", "gold,150,Currency", "W_Sword,1,Item", "\"Item\" may take the same items"},
+        {"Resource", "gem,gem,GameIcons[gem]", "gem,gem,", "row 3, column Icon: \"gem\" has none"},
         {"DungeonRoom", "Center:Spawner_Dungeon_Boss", "Center:Nobody", "column PoiLinked: \"Nobody\""},
     };
     for (auto& fault : faults) {

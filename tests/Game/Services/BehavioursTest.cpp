@@ -152,6 +152,19 @@ TEST(Formatting, MoneyTimesAndColours) {
     for (const auto& one : prices)
         EXPECT_EQ(IAPPriceFormatter::FormatLikeStore({.Currency = one.Currency}, one.Price), one.Text);
 
+    for (auto [amount, text] : {std::pair(2.5, "2"),
+                                {3.5, "4"},
+                                {999.9, "999"},
+                                {1000., "1K"},
+                                {1050., "1.05K"},
+                                {1999., "2K"},
+                                {12345., "12.3K"},
+                                {12360., "12.4K"},
+                                {999999., "999K"},
+                                {2.5e6, "2.5M"},
+                                {1e18, "1"}})
+        EXPECT_EQ(CurrenciesHelper::NumberFormat(amount), text) << amount;
+
     for (auto [seconds, text] : {std::pair(-5.f, "00:00"), {59.f, "00:59"}, {3700.f, "01:40"}})
         EXPECT_EQ(ExtensionServices::UpdateTimerText(seconds), text);
     EXPECT_EQ(ExtensionServices::ConvertStringToColor("#FF0000"), (Color{1, 0, 0, 1}));

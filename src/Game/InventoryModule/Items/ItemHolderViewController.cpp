@@ -1,7 +1,6 @@
 #include "Game/InventoryModule/Items/ItemHolderViewController.h"
 
 #include "Engine/Base/Clock.h"
-#include "Engine/Scene/Scene.h"
 #include "Engine/UI/RectTransform.h"
 #include "Game/Constants/LocalizeKeys.h"
 #include "Game/Constants/StaticValue.h"
@@ -319,12 +318,11 @@ void ItemHolderViewController::SetActiveShake(bool active, bool isPulsing) {
 
 void ItemHolderViewController::Update() {
     if (pressed < 0 || !isActive || state != EItemState::BackpackPlacedState) return;
-    pressed += Scene::UnscaledDelta();
-    if (pressed >= hoverThreshold) StartSetting();
+    if (Clock::RealTime() - pressed >= hoverThreshold) StartSetting();
 }
 
-void ItemHolderViewController::OnPointerDown(PointerEvent&) {
-    if (isActive) pressed = 0;
+void ItemHolderViewController::OnPointerDown(PointerEvent& event) {
+    if (isActive) pressed = event.PressTime;
 }
 
 void ItemHolderViewController::OnPointerUp(PointerEvent& event) {
@@ -333,11 +331,12 @@ void ItemHolderViewController::OnPointerUp(PointerEvent& event) {
 }
 
 void ItemHolderViewController::OnPointerClick(PointerEvent& event) {
-    if (!isActive || Clock::RealTime() - event.PressTime >= hoverThreshold) return;
+    if (!isActive) return;
+    const bool wasHeld = Clock::RealTime() - event.PressTime >= hoverThreshold;
     if (state == EItemState::BackpackPlacedState) {
         if (map->Runtime.IsBackpackInEditMode()) return StartSetting();
         if (map->OpenDetailPopup) map->OpenDetailPopup(ItemData.Id);
-    } else if (state == EItemState::BackpackSettingState && !CheckPlaceItem(event.Position)) {
+    } else if (state == EItemState::BackpackSettingState && !wasHeld && !CheckPlaceItem(event.Position)) {
         StartSetting();
         SetActiveShake(true);
     }

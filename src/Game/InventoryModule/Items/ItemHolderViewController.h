@@ -95,7 +95,7 @@ private:
     EItemState state = EItemState::None;
     int startCell = -1; // below its lower left corner; -1 beside the grid
     bool isValid = false, isActive = true;
-    float pressed = -1;    // seconds since a finger came down; below 0 there is none
+    double pressed = -1;   // since when a finger is on it; below 0 there is none
     Subscription choosing; // it lies still while cells are being opened
     ItemRotation lastRotation = ItemRotation::Up;
     Vector2 pointerOffset;

@@ -33,9 +33,7 @@ void InventoryScreenPresenter::OnViewReady() {
     synergyBar->SetView(*View->inventoryTabScreenView->synergyBarView);
 
     View->btnBack->OnClick.Add([this] { CloseView(); });
-    View->btnInventoryTab->OnClick.Add([this] { OpenTab(0); });
-    View->btnCharacterTab->OnClick.Add([this] { OpenTab(1); });
-    View->btnStorageTab->OnClick.Add([this] { OpenTab(2); });
+    View->tabs->OnChange.Add([this](const Tab& tab) { OpenTab(tab.Owner().SiblingIndex()); });
 
     InventoryTabScreenView& tab = *View->inventoryTabScreenView;
     auto held = [this](Button& button, auto action) {
@@ -115,17 +113,9 @@ void InventoryScreenPresenter::Dispose() {
 
 void InventoryScreenPresenter::OpenTab(int index) {
     if (index == std::exchange(currentTab, index)) return;
-    Button* tabs[] = {View->btnInventoryTab, View->btnCharacterTab, View->btnStorageTab};
-    for (int i = 0; i < 3; ++i) {
-        tabs[i]->Owner().Get<Image>()->Sprite = i == index ? View->tabOnImg : View->tabOffImg;
-        tabs[i]->Owner().Get<RectTransform>()->SetHeight(i == index ? View->tabOnHeight : View->tabOffHeight);
-    }
     ClosePanels();
     grid->ClearData();
-    View->inventoryTabScreenView->Owner().SetActive(index == 0);
-    View->backpackTabView->Owner().SetActive(index == 0);
-    View->characterTabScreenView->Owner().SetActive(index == 1);
-    View->storageTabScreenView->Owner().SetActive(index == 2);
+    View->tabs->Open(index);
     if (index == 0) OpenInventoryTab();
     index == 1 ? hero->Show() : hero->Dispose();
     if (index == 2) OpenStorageTab();

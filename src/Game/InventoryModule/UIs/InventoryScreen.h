@@ -10,6 +10,7 @@
 #include "Game/InventoryModule/UIs/SynergyBar.h"
 #include "Game/Services/IAssetInfo.h"
 #include "Game/Services/PayServices.h"
+#include "Game/UIFeatures/CommonUIs/Widgets/Tabs.h"
 #include "Kit/DataManager/HandleLocalDataServices.h"
 #include "Kit/UIModule/ScreenPresenter.h"
 
@@ -90,22 +91,20 @@ public:
 
 class InventoryScreenView final : public BaseView {
 public:
-    Ref<Button> btnBack, btnInventoryTab, btnCharacterTab, btnStorageTab;
+    Ref<Button> btnBack;
+    Ref<TabGroup> tabs; // the backpack, the hero, the storage
     Ref<BackpackTabView> backpackTabView;
     Ref<InventoryTabScreenView> inventoryTabScreenView;
     Ref<StorageTabScreenView> storageTabScreenView;
     Ref<CharacterTabScreenView> characterTabScreenView;
     Ref<Text> currentHeroPower;
     Ref<InventoryUnlockBackpackChooseView> inventoryUnlockBackpackChooseView;
-    Name tabOnImg = "tab_on", tabOffImg = "tab_off";
-    float tabOnHeight = 128, tabOffHeight = 120;
-    REFLECT_DERIVED(InventoryScreenView, BaseView, btnBack, btnInventoryTab, btnCharacterTab, btnStorageTab,
-                    backpackTabView, inventoryTabScreenView, storageTabScreenView, characterTabScreenView,
-                    currentHeroPower, inventoryUnlockBackpackChooseView, tabOnImg, tabOffImg, tabOnHeight, tabOffHeight)
+    REFLECT_DERIVED(InventoryScreenView, BaseView, btnBack, tabs, backpackTabView, inventoryTabScreenView,
+                    storageTabScreenView, characterTabScreenView, currentHeroPower, inventoryUnlockBackpackChooseView)
 };
 
 struct InventoryScreenModel {
-    int TabIndex = 0; // the backpack, the hero, the storage
+    int TabIndex = 0; // which page
     REFLECT(InventoryScreenModel, TabIndex)
 };
 

@@ -1,6 +1,6 @@
 #include "Game/InventoryModule/UIs/InventoryTab.h"
 
-#include "Engine/Scene/Scene.h"
+#include "Engine/Base/Clock.h"
 #include "Engine/UI/EventSystem.h"
 #include "Engine/UI/RectTransform.h"
 #include "Game/Blueprints/MiscParam.h"
@@ -20,15 +20,14 @@ const GameDataState& Allowed() { return InjectionUtils::GetCurrentContainer().Re
 } // namespace
 
 void InventoryTabItemView::OnPointerDown(PointerEvent& event) {
-    pressed = 0;
+    pressed = event.PressTime;
     finger = event.Finger;
     position = event.Position;
 }
 
 void InventoryTabItemView::Update() {
     if (pressed < 0 || !Model.CreateItemView || Model.SlotType != SlotType::HasItem) return;
-    pressed += Scene::UnscaledDelta();
-    if (pressed < hoverThreshold) return;
+    if (Clock::RealTime() - pressed < hoverThreshold) return;
     pressed = -1;
     if (!Allowed().AllowDragButton) return;
     const InventoryTabItemModel model = Model; // the list may be filled anew meanwhile
@@ -197,7 +196,7 @@ void SortingFilterTabController::Update() {
     if (!dropDownContent->IsActive() || !EventSystem::Current().PressedThisFrame()) return;
     for (const Touch& touch : EventSystem::Current().Touches()) {
         const auto* panel = dropDownContent->Get<RectTransform>();
-        if (touch.Phase == Touch::Began && !panel->ScreenRect().Contains(touch.Position) &&
+        if (touch.IsNew && !panel->ScreenRect().Contains(touch.Position) &&
             !filterButton->Owner().Get<RectTransform>()->ScreenRect().Contains(touch.Position))
             ShowPanel(false);
     }

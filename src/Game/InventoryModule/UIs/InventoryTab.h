@@ -50,7 +50,7 @@ public:
 
 private:
     InventoryTabItemModel Model;
-    float pressed = -1;
+    double pressed = -1; // since when; below 0 there is no finger
     int finger = 0;
     Vector2 position;
 };

@@ -180,11 +180,7 @@ void ItemUpgradePreviewPopupPresenter::ShowMaterials(const ItemPtr& item, const 
     View->EmptyStarTreeMaterial->SetActive(chosen == 0);
     if (chosen > 0) material->Show(PlainCard(inventory.GetSpecificItem(*selectedStarMaterialItemIds.begin())));
 
-    for (auto [button, filter] : {std::pair(View->EligibleStarMaterialFilter.Get(), StarMaterialFilter::Eligible),
-                                  std::pair(View->SelectedStarMaterialFilter.Get(), StarMaterialFilter::Selected),
-                                  std::pair(View->AllStarMaterialFilter.Get(), StarMaterialFilter::All)}) {
-        button->Owner().Get<Image>()->Sprite = filter == starMaterialFilter ? "tab_on" : "tab_off";
-    }
+    View->filters->Open(static_cast<int>(starMaterialFilter));
     std::vector<ItemUpgradePreviewCardModel> cards;
     for (const ItemPtr& other : GetStarMaterialPickerItems(*item, needed.Star, eligible)) {
         ItemUpgradePreviewCardModel card;

@@ -56,8 +56,12 @@ void ItemUpgradePreviewCardPresenter::ShowBadge(const ItemUpgradePreviewCardMode
 
 void ItemUpgradePreviewPopupPresenter::OnViewReady() {
     View->CloseButton->OnClick.Add([this] { CloseView(); });
-    View->StarTabButton->OnClick.Add([this] { SetMode(ItemUpgradePreviewMode::Star); });
-    View->RarityTabButton->OnClick.Add([this] { SetMode(ItemUpgradePreviewMode::Rarity); });
+    View->modes->OnChange.Add(
+        [this](const Tab& tab) { SetMode(static_cast<ItemUpgradePreviewMode>(tab.Owner().SiblingIndex())); });
+    View->filters->OnChange.Add([this](const Tab& tab) {
+        const auto filter = static_cast<StarMaterialFilter>(tab.Owner().SiblingIndex());
+        if (std::exchange(starMaterialFilter, filter) != filter) Render();
+    });
     View->UpgradeActionButton->OnClick.Add([this] { OnUpgradeClicked().Forget(); });
     View->AutoStarMaterialButton->OnClick.Add([this] { AutoChooseStarMaterials(); });
     View->ClearStarMaterialButton->OnClick.Add([this] {
@@ -65,14 +69,6 @@ void ItemUpgradePreviewPopupPresenter::OnViewReady() {
         lastResultText.clear();
         Render();
     });
-    for (auto [button, filter] : {std::pair(View->EligibleStarMaterialFilter.Get(), StarMaterialFilter::Eligible),
-                                  std::pair(View->SelectedStarMaterialFilter.Get(), StarMaterialFilter::Selected),
-                                  std::pair(View->AllStarMaterialFilter.Get(), StarMaterialFilter::All)}) {
-        button->OnClick.Add([this, filter = filter] {
-            starMaterialFilter = filter;
-            Render();
-        });
-    }
     for (auto [card, view] :
          {std::pair(&source, View->SourceItem), std::pair(&result, View->ResultItem),
           std::pair(&material, View->SelectedMaterialItem), std::pair(&current, View->CurrentInventoryItemCard),
@@ -95,10 +91,7 @@ Task<> ItemUpgradePreviewPopupPresenter::BindData(const ItemUpgradePreviewPopupM
 void ItemUpgradePreviewPopupPresenter::Render() {
     const bool isStar = mode == ItemUpgradePreviewMode::Star;
     View->Title->Value = isStar ? "STAR UPGRADE" : "RARITY UPGRADE";
-    for (auto [tab, isOn] :
-         {std::pair(View->StarTabButton.Get(), isStar), std::pair(View->RarityTabButton.Get(), !isStar)}) {
-        tab->Owner().Get<Image>()->Sprite = isOn ? "tab_on" : "tab_off";
-    }
+    View->modes->Open(static_cast<int>(mode));
     ShowCandidates();
 
     const ItemPtr item = GetSelectedItem();

@@ -8,6 +8,7 @@
 #include "Engine/UI/Slider.h"
 #include "Game/InventoryModule/Items/ItemUpgradeServices.h"
 #include "Game/InventoryModule/UIs/ItemCard.h"
+#include "Game/UIFeatures/CommonUIs/Widgets/Tabs.h"
 #include "Kit/UIModule/ScreenPresenter.h"
 
 namespace Game {
@@ -59,7 +60,8 @@ public:
 class ItemUpgradePreviewPopupView final : public BaseView {
 public:
     Ref<Text> Title, ItemListTitle, LastResult;
-    Ref<Button> CloseButton, StarTabButton, RarityTabButton, UpgradeActionButton;
+    Ref<Button> CloseButton, UpgradeActionButton;
+    Ref<TabGroup> modes, filters; // of the popup, and of the material for a star
     Ref<ItemUpgradePreviewCardAdapter> ItemCardGridAdapter;
     Ref<Object> EmptyInventoryText, NoItemText, StarPreview, RarityPreview;
     // A new star
@@ -67,19 +69,17 @@ public:
     Ref<BaseItemCardView> SourceItem, ResultItem, SelectedMaterialItem;
     Ref<Object> StarMergeTree, EmptyStarTreeMaterial, StarMaterialPicker, NoStarMaterials;
     Ref<Button> AutoStarMaterialButton, ClearStarMaterialButton;
-    Ref<Button> EligibleStarMaterialFilter, SelectedStarMaterialFilter, AllStarMaterialFilter;
     Ref<ItemUpgradePreviewCardAdapter> StarMaterialCardGridAdapter;
     // A better rarity
     Ref<Text> RarityUpgradeDetailsText;
     Ref<BaseItemCardView> CurrentInventoryItemCard, AfterSuccessInventoryItemCard;
     Ref<AmountSliderRow> firstSliderRow, secondSliderRow;
-    REFLECT_DERIVED(ItemUpgradePreviewPopupView, BaseView, Title, ItemListTitle, LastResult, CloseButton, StarTabButton,
-                    RarityTabButton, UpgradeActionButton, ItemCardGridAdapter, EmptyInventoryText, NoItemText,
+    REFLECT_DERIVED(ItemUpgradePreviewPopupView, BaseView, Title, ItemListTitle, LastResult, CloseButton,
+                    UpgradeActionButton, modes, filters, ItemCardGridAdapter, EmptyInventoryText, NoItemText,
                     StarPreview, RarityPreview, StarTreeTitle, StarTreeAvailable, EmptyMaterialNeed,
                     StarTreeMaterialCount, StarUpgradeDetailsText, SourceItem, ResultItem, SelectedMaterialItem,
                     StarMergeTree, EmptyStarTreeMaterial, StarMaterialPicker, NoStarMaterials, AutoStarMaterialButton,
-                    ClearStarMaterialButton, EligibleStarMaterialFilter, SelectedStarMaterialFilter,
-                    AllStarMaterialFilter, StarMaterialCardGridAdapter, RarityUpgradeDetailsText,
+                    ClearStarMaterialButton, StarMaterialCardGridAdapter, RarityUpgradeDetailsText,
                     CurrentInventoryItemCard, AfterSuccessInventoryItemCard, firstSliderRow, secondSliderRow)
 };
 

@@ -97,6 +97,7 @@ void PlayFlyToFeatureSequence(const RectTransform& source, Object& target, Objec
 } // namespace
 
 void PlayerLevelUpPopupPresenter::CloseView() {
+    if (!IsOpened()) return BasePopupPresenter::CloseView(); // a second tap
     const auto marks = Screens().RootUICanvas->Owner().GetAllInChildren<FeatureItemMono>(true);
     auto find = [&](const std::string& id) {
         auto mark = std::ranges::find(marks, id, &FeatureItemMono::FeatureId);

@@ -10,7 +10,8 @@ void LevelBonusMilestoneItemPresenter::BindData(const LevelBonusMilestoneModel& 
     for (const PlayerProgressFeatureRecord& feature : model.Record->Features) {
         const FeatureRecord* row = features.TryGetValue(feature.FeatureValue);
         if (!row) row = features.TryGetValue(feature.FeatureType);
-        if (!row || row->TooltipDes.empty()) continue;
+        const bool isNothing = feature.FeatureValue == "0"; // the first level has no cells to add
+        if (!row || row->TooltipDes.empty() || isNothing) continue;
         if (!lines.empty()) lines += "\n";
         lines += "•  " + LocalizationHelper::GetLocalizedStringWithFallback(
                              DefaultTable, row->TooltipDes, Format(row->TooltipDes, feature.FeatureValue),

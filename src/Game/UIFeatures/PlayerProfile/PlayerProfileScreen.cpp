@@ -12,37 +12,24 @@ namespace Game {
 // ---- The pages
 
 void PlayerProfileBottomControllerItemPresenter::OnViewReady() {
-    subscriptions += View->btnProfileTab->OnClick.Subscribe([this] { OpenTab(ProfileTab); });
-    subscriptions += View->btnSettingTab->OnClick.Subscribe([this] { OpenTab(SettingTab); });
+    subscriptions += View->tabs->OnChange.Subscribe([this](const Tab& tab) { OpenTab(tab.Owner().SiblingIndex()); });
     profile = container.Create<ProfileTabPresenter>();
     profile->SetView(*View->profileTabView);
     settings = container.Create<SettingTabPresenter>();
     settings->SetView(*View->settingTabView);
 }
 
-void PlayerProfileBottomControllerItemPresenter::OpenTab(ETab tab) {
-    if (tab == currentTab) return;
-    currentTab = tab;
-    const bool isProfile = tab == ProfileTab;
-    profile->SetActiveView(isProfile);
-    settings->SetActiveView(!isProfile);
-    ChangeBg(*View->btnProfileTab, *View->imgProfileTab, isProfile);
-    ChangeBg(*View->btnSettingTab, *View->imgSettingTab, !isProfile);
-    isProfile ? profile->Show() : settings->Show();
-}
-
-void PlayerProfileBottomControllerItemPresenter::ChangeBg(Button& button, Image& ground, bool isOn) const {
-    ground.Sprite = isOn ? View->tabOnImg : View->tabOffImg;
-    auto& place = button.Owner().Require<RectTransform>();
-    place.AnchoredPosition.y = static_cast<float>(isOn ? View->tabOnY : View->tabOffY);
-    place.SizeDelta.y = static_cast<float>(isOn ? View->tabOnHeight : View->tabOffHeight);
+void PlayerProfileBottomControllerItemPresenter::OpenTab(int index) {
+    if (index == std::exchange(currentTab, index)) return;
+    View->tabs->Open(index);
+    index == 0 ? profile->Show() : settings->Show();
 }
 
 void PlayerProfileBottomControllerItemPresenter::Dispose() {
     BaseUIItemPresenter::Dispose();
     if (profile) profile->Dispose();
     if (settings) settings->Dispose();
-    currentTab = None;
+    currentTab = -1;
 }
 
 // ---- The screen

@@ -3,6 +3,7 @@
 //
 //     screens.OpenScreen<PlayerProfileScreenPresenter>().Forget();
 
+#include "Game/UIFeatures/CommonUIs/Widgets/Tabs.h"
 #include "Game/UIFeatures/PlayerProfile/ProfileTab.h"
 #include "Game/UIFeatures/PlayerProfile/SettingTab.h"
 #include "Kit/UIModule/ScreenPresenter.h"
@@ -11,33 +12,27 @@ namespace Game {
 
 class PlayerProfileBottomControllerItemView final : public TViewMono {
 public:
-    Name tabOnImg = "tab_on", tabOffImg = "tab_off"; // behind the buttons, by which page is open
-    int tabOnHeight = 128, tabOffHeight = 120, tabOnY = 0, tabOffY = 0;
-    Ref<Button> btnProfileTab, btnSettingTab;
-    Ref<Image> imgProfileTab, imgSettingTab;
+    Ref<TabGroup> tabs; // of the two pages
     Ref<ProfileTabView> profileTabView;
     Ref<SettingTabView> settingTabView;
-    REFLECT(PlayerProfileBottomControllerItemView, tabOnImg, tabOffImg, tabOnHeight, tabOffHeight, tabOnY, tabOffY,
-            btnProfileTab, btnSettingTab, imgProfileTab, imgSettingTab, profileTabView, settingTabView)
+    REFLECT(PlayerProfileBottomControllerItemView, tabs, profileTabView, settingTabView)
 };
 
 class PlayerProfileBottomControllerItemPresenter final
     : public BaseUIItemPresenter<PlayerProfileBottomControllerItemView> {
 public:
     explicit PlayerProfileBottomControllerItemPresenter(Container& container) : container(container) {}
-    void BindData() override { OpenTab(ProfileTab); }
+    void BindData() override { OpenTab(0); }
     void Dispose() override;
 
 private:
-    enum ETab { None, ProfileTab, SettingTab };
     void OnViewReady() override;
-    void OpenTab(ETab tab);
-    void ChangeBg(Button& button, Image& ground, bool isOn) const;
+    void OpenTab(int index);
 
     Container& container;
     std::shared_ptr<ProfileTabPresenter> profile;
     std::shared_ptr<SettingTabPresenter> settings;
-    ETab currentTab = None;
+    int currentTab = -1;
 };
 
 class PlayerProfileScreenView final : public BaseView {

@@ -6,7 +6,7 @@ namespace Game::NavMeshUtils {
 
 namespace {
 
-constexpr float farthestSample = 8;
+constexpr float farthestSample = 8, nearly = 0.01f;
 
 std::optional<Vector3> Sample(const Navigation& ground, Vector3 point, float radius) {
     for (radius = std::max(radius, 0.01f); radius < farthestSample; radius *= 2) {
@@ -35,8 +35,9 @@ std::optional<Vector3> Try(World& world, Vector3 origin, float min, float max, c
     for (int i = 0; i < search.MaxTries; ++i) {
         auto place = Sample(ground, origin + draw(), search.SampleRadius);
         if (!place) continue;
-        const float distance = FlatDistanceSquared(*place, origin);
-        if (distance >= min * min && distance <= max * max && IsFit(ground, *start, *place, search.MinEdgeDistance))
+        const float distance = std::sqrt(FlatDistanceSquared(*place, origin));
+        if (distance >= min - nearly && distance <= max + nearly &&
+            IsFit(ground, *start, *place, search.MinEdgeDistance))
             return place;
     }
     return std::nullopt;
@@ -64,8 +65,8 @@ Vector3 GetValidPositionInRange(World& world, Vector3 origin, float range, Vecto
 
 std::optional<Vector3> TryGetValidPositionAround(World& world, Vector3 origin, float minDistance, float maxDistance,
                                                  const Search& search) {
-    if (!(maxDistance > 0)) return std::nullopt;
-    const float min = std::max(minDistance, 0.f), max = std::max(maxDistance, min);
+    if (maxDistance <= 0) return std::nullopt;
+    const float min = std::max(0.f, minDistance), max = std::max(min, maxDistance); // also of what is no number
     return Try(world, origin, min, max, search, [=] {
         RandomStream& random = GlobalRandom::Thread();
         return Flat(random.NextFloat2Direction() * random.Range(min, max));

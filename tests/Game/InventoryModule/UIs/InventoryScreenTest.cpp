@@ -59,6 +59,23 @@ TEST_F(InventoryScreenTest, ALessonMayHoldThePlayersHands) {
     EXPECT_TRUE(detail->IsOpened());
 }
 
+TEST_F(InventoryScreenTest, ATapStaysATapOnASlowPhone) {
+    const std::string bow = Add("W_Bow");
+    Show();
+    const std::string sword = User().GetCurrentPreset().begin()->first;
+    for (Object* thing : {&CellOf(bow), &Holder(sword)->Owner()}) {
+        EventSystem::Current().Feed({PointerInput::Down, 0, PlaceOf(*thing), {}});
+        Frame(0.12f);
+        Frame(0.1f);
+        EventSystem::Current().Feed({PointerInput::Up, 0, PlaceOf(*thing), {}});
+        Frame(0.1f);
+        Frames(30);
+        EXPECT_TRUE(IsShown("InventoryItemDetailView"));
+        Press("InventoryItemDetailView/btnBackToInventory");
+        Frames(30);
+    }
+}
+
 TEST_F(InventoryScreenTest, TwoFingersCannotDoubleAThing) {
     const std::string dagger = Add("W_Dagger");
     Show();
@@ -268,6 +285,12 @@ TEST_F(InventoryScreenTest, ATapExplainsASetAndTheNextOneEndsIt) {
     Finger(PointerInput::Down, {20, 1900});
     Finger(PointerInput::Up, {20, 1900});
     EXPECT_FALSE(IsShown("TooltipControllerView/item"));
+    for (bool isShown : {true, false}) { // taps that are shorter than a frame
+        const Vector2 at = isShown ? PlaceOf((*steel)->Owner()) : Vector2{20, 1900};
+        EventSystem::Current().Feed({PointerInput::Down, 0, at, {}});
+        Finger(PointerInput::Up, at);
+        EXPECT_EQ(IsShown("TooltipControllerView/item"), isShown);
+    }
 
     Press("btnCounter");
     Frames(2);

@@ -45,12 +45,21 @@ void Tab::UpdateTransition(bool isOn) {
         Owner().SetAsLast();
 }
 
-void TabGroup::Start() {
-    if (tabs.empty()) {
-        for (Toggle* toggle : Toggles()) {
-            if (auto* tab = dynamic_cast<Tab*>(toggle)) tabs.emplace_back(tab);
-        }
+void TabGroup::FindTabs() {
+    if (!tabs.empty()) return;
+    for (Tab* tab : Owner().GetAllInChildren<Tab>(true)) {
+        const ToggleGroup* group = tab->Group ? tab->Group.Get() : tab->Owner().GetInParents<ToggleGroup>(true);
+        if (group == this) tabs.emplace_back(tab);
     }
+}
+
+void TabGroup::Open(int index) {
+    FindTabs();
+    for (int i = 0; i < static_cast<int>(tabs.size()); ++i) tabs[i]->Set(i == index);
+}
+
+void TabGroup::Start() {
+    FindTabs();
     for (const Ref<Tab>& tab : tabs) {
         if (!tab) continue;
         subscriptions += tab->OnChanged.Subscribe([this](bool isOn) {

@@ -48,15 +48,17 @@ private:
 
 class TabGroup final : public ToggleGroup {
 public:
-    std::vector<Ref<Tab>> tabs; // without any, those that have joined the group when it starts
+    std::vector<Ref<Tab>> tabs; // without any, those below it
     REFLECT_DERIVED(TabGroup, ToggleGroup, tabs)
 
     Tab* CurrentTab() const { return currentTab; }
+    void Open(int index);     // also before the group is in sight
     Listeners<Tab&> OnChange; // another one is open; also the first one, when the group starts
 
     void Start() override;
 
 private:
+    void FindTabs();
     void Follow();
 
     Ref<Tab> currentTab;
