@@ -168,7 +168,7 @@ void VisualController::SetState(std::string_view state, float speed, float, bool
     }
     oneShot = SetAnimation(currentState, speed, mixDuration);
     gateClosed = true;
-    oneShotEnd = oneShot->Completed.Subscribe([this] {
+    oneShotEnd = oneShot->Ended.Subscribe([this] { // or something else took its place
         gateClosed = false;
         ForgetOneShot();
     });

@@ -61,6 +61,11 @@ TEST_F(VisualControllerTest, WhatDoesNotLoopPlaysToItsEnd) {
     visual->SetState("Attack");
     visual->SetState("Dead", 1, 0, true);
     EXPECT_EQ(Playing(), "Dead");
+    visual->SetState("Attack", 1, 0, true);
+    visual->TrySetAnimation("Hit");
+    visual->SetState("Walk", 5);
+    EXPECT_EQ(Playing(), "Walk") << "a blow that was broken off holds up nothing";
+    visual->SetState("Dead", 1, 0, true);
     visual->SetState("Somersault");
     EXPECT_EQ(visual->CurrentState(), "Dead") << "what it has no animation for changes nothing";
 }
