@@ -1,7 +1,7 @@
 // Zones come and go around the hero, regions when he leaves them; and at their border stands a gate.
 
 #include "Engine/Render/Dim.h"
-#include "Engine/Scene/Camera.h"
+#include "Engine/Render/VirtualCamera.h"
 #include "Engine/Scene/EntityScene.h"
 #include "Engine/Scene/SceneManager.h"
 #include "Foundation/EntityCore/ViewLink.h"
@@ -104,8 +104,8 @@ TEST_F(RegionsTest, TheBridgeOpensWhenItIsEarned) {
     // From far away the sign can still be tapped.
     const Object& board = *sign.button->Owner().Parent();
     const float before = board.LocalScale().x;
-    Camera::Main()->OrthographicSize *= 2;
-    Frames(1);
+    VirtualCamera::Highest()->Lens.OrthographicSize *= 2;
+    Frames(3);
     EXPECT_NEAR(board.LocalScale().x, before * 2, 1e-4f);
 }
 
