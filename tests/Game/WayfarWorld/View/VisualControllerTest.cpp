@@ -93,6 +93,15 @@ TEST_F(VisualControllerTest, TheNextUnitFindsItAsItWas) {
     EXPECT_EQ(Playing(), "Idle");
 }
 
+TEST_F(VisualControllerTest, WhoHasBurntIsAsPaleAsBefore) {
+    const Color pale{0.5f, 1, 1, 0.5f};
+    visual->SetBaseSkeletonColor(pale);
+    visual->ShowCondition("State_Burn", true, false, {1, 0.5f, 0.5f, 1});
+    EXPECT_EQ(visual->skeletonAnimation->Tint, Color(0.5f, 0.5f, 0.5f, 0.5f));
+    visual->ShowCondition("State_Burn", false);
+    EXPECT_EQ(visual->skeletonAnimation->Tint, pale);
+}
+
 // Where a land says what he walks on, each foot that comes down is heard.
 TEST_F(VisualControllerTest, StepsAreHeard) {
     AudioManager audio;
