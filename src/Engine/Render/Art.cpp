@@ -28,6 +28,7 @@ struct Picture {
     std::optional<Engine::Drawing> Drawing;
     Pixels Photo;                               // of a picture file
     std::shared_ptr<const SkeletonData> Figure; // the portrait of one
+    bool IsRound = false;                       // it is; for a ring around it
     Name Glow;                                  // the address of all in it that shines
     bool OnlyGlow = false;
 };
@@ -155,6 +156,19 @@ const Kind* FindKind(std::string_view name) {
     return nullptr;
 }
 
+// Leaves of it what lies in the ellipse that fills it.
+void CutRound(Pixels& pixels) {
+    const Vector2 half{pixels.Width / 2.f, pixels.Height / 2.f};
+    for (int y = 0; y < pixels.Height; ++y) {
+        for (int x = 0; x < pixels.Width; ++x) {
+            const float away = Length(Vector2{(x + 0.5f) / half.x - 1, (y + 0.5f) / half.y - 1});
+            Color color = Unpack(pixels.Row(y)[x]);
+            color.a *= Clamp01((1 - away) * half.x);
+            pixels.Row(y)[x] = Pack(color);
+        }
+    }
+}
+
 Picture& Find(Name address) {
     auto& known = TheBook().Pictures[address];
     if (known) return *known;
@@ -173,6 +187,7 @@ Picture& Find(Name address) {
     const Kind* kind = FindKind(name);
     if (kind && kind->Shape == "figure") {
         picture.Figure = Assets::Load<SkeletonData>(std::string(name)).Result();
+        picture.IsRound = colors == "|round";
         if (picture.Figure) return picture;
     } else if (ReadPicture(picture, FileOf(kind ? kind->Shape : "tile"), name, seed)) {
         return picture;
@@ -222,7 +237,11 @@ Name Art::GlowOf(Name address) {
 
 std::function<Pixels()> Art::PainterOf(Name address, int width, int height) {
     return [&picture = Find(address), width = std::max(width, 1), height = std::max(height, 1)] {
-        if (picture.Figure) return PaintPortrait(picture.Figure, width, height);
+        if (picture.Figure) {
+            Pixels portrait = PaintPortrait(picture.Figure, width, height);
+            if (picture.IsRound) CutRound(portrait);
+            return portrait;
+        }
         if (!picture.Drawing) return Resize(picture.Photo, width, height);
         return picture.OnlyGlow ? picture.Drawing->PaintGlow(width, height) : picture.Drawing->Paint(width, height);
     };

@@ -1,7 +1,7 @@
 #pragma once
 // Every picture of the game by its address: a file, painted shapes, or, where there is neither yet, a drawn one that
 // its address chooses. Words of the address say what it shows, the rest of it the colours; assets/art/Kinds.txt knows
-// the words.
+// the words. Of a figure one sees the portrait; `Avatar/Arthur|round` fits into a ring.
 
 #include "Engine/Base/Name.h"
 #include "Engine/Render/Painter.h"

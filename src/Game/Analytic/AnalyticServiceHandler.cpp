@@ -13,6 +13,7 @@
 #include "Game/UserData/UserDataManager.h"
 #include "Game/WayfarWorld/POIModule/Signals.h"
 #include "Game/WayfarWorld/TeleportFlow/TeleportManager.h"
+#include "Game/WayfarWorld/View/HealthViews.h"
 #include "Kit/Utilities/Extensions.h"
 
 #include "Game/Constants/StaticValue.h"
@@ -120,6 +121,8 @@ void AnalyticServiceHandler::OnDataInitialized() {
     subscriptions += user.PlayerLevel().Subscribe([&player](int level) { player.Set("account_level", level); });
     subscriptions += user.PlayerPower().Subscribe([&player](int power) { player.Set("power", power); });
     player.Set("DayPlaying", Data->DayPlaying);
+    subscriptions += bus.Subscribe<CharacterHealthChangedSignal>(
+        [&player](const CharacterHealthChangedSignal& hero) { player.Set("health", hero.NewHealth); });
 
     subscriptions += bus.Subscribe<MakePaymentSuccessSignal>([this](const MakePaymentSuccessSignal& paid) {
         for (const CostRecord& cost : paid.CostRecords) {

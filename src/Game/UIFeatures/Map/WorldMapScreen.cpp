@@ -18,10 +18,10 @@ void WorldMapScreenPresenter::OnViewReady() {
 Task<> WorldMapScreenPresenter::BindData(const WorldMapScreenModel& model) {
     Localize(View->worldMapTitle, DefaultTable, "world_map_title");
     View->mover->Reset();
+    const std::string focus = model.FocusRegionId.empty() ? common.CurrentRegionId() : model.FocusRegionId;
     for (RegionNote* note : Notes()) {
         BindNoteData(*note);
-        if (note->RegionId == model.FocusRegionId)
-            View->mover->CenterOn(note->Owner().Get<RectTransform>()->AnchoredPosition);
+        if (note->RegionId == focus) View->mover->CenterOn(note->Owner().Get<RectTransform>()->AnchoredPosition);
     }
     return {};
 }

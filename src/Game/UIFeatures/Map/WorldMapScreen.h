@@ -13,7 +13,7 @@ class RegionBlueprint;
 class UserCommonManager;
 
 struct WorldMapScreenModel {
-    std::string FocusRegionId; // empty: none
+    std::string FocusRegionId; // empty: the one where the hero is
     REFLECT(WorldMapScreenModel, FocusRegionId)
 };
 

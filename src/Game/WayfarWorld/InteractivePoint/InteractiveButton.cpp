@@ -4,6 +4,7 @@
 #include "Game/WayfarWorld/CommonSystems/Components.h"
 #include "Game/WayfarWorld/CommonSystems/HeroTrigger.h"
 #include "Game/WayfarWorld/InteractivePoint/GroundLoader.h"
+#include "Game/WayfarWorld/InteractivePoint/UIStaticScaler.h"
 #include "Game/WayfarWorld/WorldController/Groups.h"
 
 namespace Game {
@@ -115,7 +116,7 @@ private:
 };
 
 void InstallInteractivePoints(Container& project) {
-    RegisterComponents<CircleProgressBar3D, GroundLoader, InteractiveButton>();
+    RegisterComponents<CircleProgressBar3D, GroundLoader, InteractiveButton, UIStaticScaler>();
     project.Resolve<SystemList>().Add<CheckToShowInteractiveButton>();
 }
 

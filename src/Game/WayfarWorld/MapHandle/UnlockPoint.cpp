@@ -81,19 +81,24 @@ void UnlockPoint::OnInteract() {
 Task<> UnlockPoint::Unlock() {
     isPaying = true;
     OnExitFocus();
-    const Ref<UnlockPoint> self = this; // the payment may take its time
+    // The payment may take its time. The zone is open then, even if this view has gone or shows another lamp.
+    const Ref<UnlockPoint> self = this;
+    UserCommonManager& owned = *common;
+    const std::string zone = point.ZoneId.ToString(), region = point.RegionId.ToString();
     try {
         co_await pay->MakePayments(costs, StaticValue::Location::UnlockZonePoint);
     } catch (const std::exception&) { // the player was told why
         if (self) isPaying = false;
         co_return;
     }
+    owned.UnlockZone(zone, region);
     if (!self) co_return;
-    common->UnlockZone(point.ZoneId.ToString(), point.RegionId.ToString());
-    SkeletonAnimation& lamp = Owner().Get<SkeletonView>()->Animation();
-    lamp.Set(0, "Lighting", false);
-    lamp.Queue(0, "Lit", true);
-    signals->Fire(UnlockZoneSignal{point.ZoneId.ToString(), point.RegionId.ToString()});
+    if (isPaying) {
+        SkeletonAnimation& lamp = Owner().Get<SkeletonView>()->Animation();
+        lamp.Set(0, "Lighting", false);
+        lamp.Queue(0, "Lit", true);
+    }
+    signals->Fire(UnlockZoneSignal{zone, region});
 }
 
 } // namespace Game

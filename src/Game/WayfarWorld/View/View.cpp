@@ -8,6 +8,7 @@
 #include "Game/WayfarWorld/View/EnemyVisual.h"
 #include "Game/WayfarWorld/View/FloatingHealthStatText.h"
 #include "Game/WayfarWorld/View/Footsteps.h"
+#include "Game/WayfarWorld/View/HealthViews.h"
 #include "Game/WayfarWorld/View/MonsterModifierVisual.h"
 #include "Game/WayfarWorld/View/MovementViews.h"
 #include "Game/WayfarWorld/View/PhysicShapeTransfer.h"
@@ -25,12 +26,13 @@ void RegisterFloatingText(SystemList& systems);
 
 void InstallViews(Container& project) {
     RegisterComponents<AfkRangeIndicator, BarrierModifierVisual, BlindMask, BodyModifierVisual, CameraController,
-                       EnemyAlertIndicatorView, EnemyVisual, FloatingHealthStatText, Footsteps, HideBulletOnLand,
-                       IndicatorView, MonsterModifierVisualController, ParticleModifierVisual, PhysicShapeTransfer,
-                       ProjectileFlipController, ShowDamageStatistic, StaminaBarView, VirtualCamInfo, VisualController,
-                       WeaponSlotController, WeaponSlotView>();
+                       CharacterView, EnemyAlertIndicatorView, EnemyVisual, FloatingHealthStatText, Footsteps,
+                       HideBulletOnLand, IndicatorView, MonsterModifierVisualController, OnHitVisualController,
+                       ParticleModifierVisual, PhysicShapeTransfer, ProjectileFlipController, ShowDamageStatistic,
+                       StaminaBarView, VirtualCamInfo, VisualController, WeaponSlotController, WeaponSlotView>();
     RegisterWeaponAnimations();
     project.Bind<WeaponIdleTweenController>();
+    project.DeclareSignal<CharacterHealthChangedSignal>();
     SystemList& systems = project.Resolve<SystemList>();
     RegisterCameraTracking(systems);
     RegisterEnemyAlerts(systems);

@@ -96,7 +96,7 @@ void VisualController::ResetToDefaultState() {
     SkeletonAnimation& animation = skeletonAnimation->Animation();
     animation.ClearAll();
     animation.ResetPose();
-    Show(baseColor);
+    Show(BodyColor());
     currentState = spineAnimationStateInfo.GetDefaultState();
     gateClosed = false;
     TrySetAnimation(currentState);
@@ -168,7 +168,7 @@ void VisualController::SetState(std::string_view state, float speed, float, bool
     }
     oneShot = SetAnimation(currentState, speed, mixDuration);
     gateClosed = true;
-    oneShotEnd = oneShot->Completed.Subscribe([this] {
+    oneShotEnd = oneShot->Ended.Subscribe([this] { // or something else took its place
         gateClosed = false;
         ForgetOneShot();
     });
@@ -255,9 +255,14 @@ Vector2 VisualController::VisualOffset() const {
 
 void VisualController::Show(Color color) { skeletonAnimation->Tint = color; }
 
+Color VisualController::BodyColor() const {
+    auto tinted = std::ranges::find_if(conditions, [](auto& one) { return one.Tint != Color::White(); });
+    return tinted != conditions.end() ? baseColor * tinted->Tint : baseColor;
+}
+
 void VisualController::SetBaseSkeletonColor(Color color) {
     baseColor = color;
-    if (skeletonAnimation) Show(color);
+    if (skeletonAnimation) Show(BodyColor());
 }
 
 // The figure takes on the colour and loses it again. Hits that come while it does begin it anew.
@@ -285,13 +290,12 @@ void VisualController::ShowCondition(std::string_view view, bool isOn, bool isAt
             return true;
         });
     }
-    auto tinted = std::ranges::find_if(conditions, [](auto& one) { return one.Tint != Color::White(); });
-    tinted != conditions.end() ? SetBaseSkeletonColor(tinted->Tint) : ClearBaseSkeletonColor();
+    if (skeletonAnimation) Show(BodyColor());
 }
 
 void VisualController::FadeInOut(bool isFadeIn, float duration, std::function<void()> onComplete) {
     fade.Kill();
-    auto show = [this](float share) { Show({baseColor.r, baseColor.g, baseColor.b, baseColor.a * share}); };
+    auto show = [this](float share) { Show(BodyColor() * Color{1, 1, 1, share}); };
     fade = Tween::Float(isFadeIn ? 0 : 1, isFadeIn ? 1 : 0, duration, show)
                .SetEase(Ease::InOutQuad)
                .SetOwner(Ref(this))

@@ -102,7 +102,7 @@ public:
     void SetBaseSkeletonColor(Color color);
     void ClearBaseSkeletonColor() { SetBaseSkeletonColor(originalColor); }
     void ReceiveDamageEffect(Color hitColor, float flashDuration, int flashCount = 1);
-    // What surrounds the figure as long as it burns or is stunned, and the colour that it has meanwhile.
+    // What surrounds the figure as long as it burns or is stunned, and the light in which it stands meanwhile.
     void ShowCondition(std::string_view view, bool isOn, bool isAtHead = false, Color tint = {});
     void FadeInOut(bool isFadeIn, float duration, std::function<void()> onComplete = {});
 
@@ -129,6 +129,7 @@ private:
     void ResetToDefaultState();
     void Turn();
     void Show(Color color);
+    Color BodyColor() const;
 
     std::deque<StateInfo> ownStates; // that no table names
     std::string currentState = Idle;

@@ -1,6 +1,7 @@
 // Zones come and go around the hero, regions when he leaves them; and at their border stands a gate.
 
 #include "Engine/Render/Dim.h"
+#include "Engine/Render/VirtualCamera.h"
 #include "Engine/Scene/EntityScene.h"
 #include "Engine/Scene/SceneManager.h"
 #include "Foundation/EntityCore/ViewLink.h"
@@ -99,6 +100,13 @@ TEST_F(RegionsTest, TheBridgeOpensWhenItIsEarned) {
     auto map = openMap();
     ASSERT_TRUE(map);
     EXPECT_EQ(map->Model->FocusRegionId, "2");
+
+    // From far away the sign can still be tapped.
+    const Object& board = *sign.button->Owner().Parent();
+    const float before = board.LocalScale().x;
+    VirtualCamera::Highest()->Lens.OrthographicSize *= 2;
+    Frames(3);
+    EXPECT_NEAR(board.LocalScale().x, before * 2, 1e-4f);
 }
 
 } // namespace Game

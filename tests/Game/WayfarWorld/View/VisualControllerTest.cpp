@@ -61,6 +61,11 @@ TEST_F(VisualControllerTest, WhatDoesNotLoopPlaysToItsEnd) {
     visual->SetState("Attack");
     visual->SetState("Dead", 1, 0, true);
     EXPECT_EQ(Playing(), "Dead");
+    visual->SetState("Attack", 1, 0, true);
+    visual->TrySetAnimation("Hit");
+    visual->SetState("Walk", 5);
+    EXPECT_EQ(Playing(), "Walk") << "a blow that was broken off holds up nothing";
+    visual->SetState("Dead", 1, 0, true);
     visual->SetState("Somersault");
     EXPECT_EQ(visual->CurrentState(), "Dead") << "what it has no animation for changes nothing";
 }
@@ -86,6 +91,15 @@ TEST_F(VisualControllerTest, TheNextUnitFindsItAsItWas) {
     EXPECT_EQ(std::abs(visual->skeletonAnimation->Scale.x), size.x);
     EXPECT_EQ(visual->skeletonAnimation->Owner().LocalPosition(), Vector3());
     EXPECT_EQ(Playing(), "Idle");
+}
+
+TEST_F(VisualControllerTest, WhoHasBurntIsAsPaleAsBefore) {
+    const Color pale{0.5f, 1, 1, 0.5f};
+    visual->SetBaseSkeletonColor(pale);
+    visual->ShowCondition("State_Burn", true, false, {1, 0.5f, 0.5f, 1});
+    EXPECT_EQ(visual->skeletonAnimation->Tint, Color(0.5f, 0.5f, 0.5f, 0.5f));
+    visual->ShowCondition("State_Burn", false);
+    EXPECT_EQ(visual->skeletonAnimation->Tint, pale);
 }
 
 // Where a land says what he walks on, each foot that comes down is heard.
