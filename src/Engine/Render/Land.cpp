@@ -40,7 +40,16 @@ void FindSteps(const Rect& seen) {
     for (SkeletonView* figure : SkeletonView::Shown()) add(figure->Owner().Position(), 0.75f);
     for (WorldGraphic* graphic : WorldGraphic::Shown()) {
         auto* sign = dynamic_cast<DangerSign*>(graphic);
-        if (sign && sign->Shape == EDangerShape::Ring) add(sign->Owner().Position(), sign->Reach);
+        if (!sign) continue;
+        const Vector3 at = sign->Owner().Position(), ahead = sign->Owner().Rotation() * Vector3{0, 0, 1};
+        if (sign->Shape == EDangerShape::Ring) {
+            add(at, sign->Reach);
+        } else if (sign->Shape == EDangerShape::Cone) {
+            add(at + ahead * (sign->Reach * 0.55f), sign->Reach * 0.55f);
+        } else {
+            const float wide = std::max(sign->Width, 0.5f);
+            for (float far = wide / 2; far < sign->Reach; far += wide) add(at + ahead * far, wide * 0.75f);
+        }
     }
 }
 

@@ -228,6 +228,16 @@ void LandReader::Read(std::string_view text, std::string_view file, int depth) {
             Name sound = line.Word();
             if (line.AtEnd()) plan.OpenFooting = sound;
             while (!line.AtEnd()) plan.Footings.push_back({std::string(line.Word()), sound});
+        } else if (line.Take("music")) {
+            plan.Music = line.Word();
+        } else if (line.Take("hear")) {
+            LandPlan::Voice voice{line.Word(), line.Number(), {}};
+            if (!line.AtEnd()) {
+                voice.Stroke = line.Word();
+                voice.Reach = line.Number();
+                if (!(voice.Reach > 0)) line.Fail("a sound is heard at least a little way off");
+            }
+            plan.Voices.push_back(std::move(voice));
         } else if (line.Take("put")) {
             ReadPut(line);
         } else if (line.Take("row")) {

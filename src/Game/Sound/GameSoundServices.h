@@ -15,7 +15,15 @@ class AudioManager;
 
 namespace Game {
 
-enum BGMPriority : int { BaseBgm = 5, DungeonBgm = 10, StoryBgm = 15, PoiBgm = 20, BossBgm = 30, TownBgm = 40 };
+enum BGMPriority : int {
+    BaseBgm = 5,
+    ZoneBgm = 6,
+    DungeonBgm = 10,
+    StoryBgm = 15,
+    PoiBgm = 20,
+    BossBgm = 30,
+    TownBgm = 40
+};
 
 class GameSoundServices {
 public:
