@@ -197,8 +197,8 @@ int main(int count, char** arguments) {
         std::string_view name;
         void (Journey::*play)();
     };
-    constexpr Chapter chapters[] = {{"waking", &Journey::Waking}, {"town", &Journey::TownWakes},
-                                    {"quarry", &Journey::TheQuarry}};
+    constexpr Chapter chapters[] = {
+        {"waking", &Journey::Waking}, {"town", &Journey::TownWakes}, {"quarry", &Journey::TheQuarry}};
 
     Journey journey;
     if (count > 1) journey.pictures = arguments[1];

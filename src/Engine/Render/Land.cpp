@@ -203,6 +203,17 @@ void Land::PaintThing(WorldPainter& painter, const LandThing& thing) const {
 
 void Land::PaintShadowOf(WorldPainter& painter, const LandThing& thing) const {
     if (thing.Tint.a <= 0) return;
+    if (thing.Joined > 0) { // all pieces together throw the shadow of one wall
+        const Vector2 way = plan->Shadow * (thing.Size.y * 0.8f), next{0, thing.Joined / 2};
+        const Vector2 foot = middle + thing.At + Vector2{std::copysign(thing.Size.x * 0.45f, way.x), 0};
+        auto across = [&](Vector2 from) {
+            const Vector2 edge = painter.ToScreen(On(from));
+            return WorldPainter::BandPoint{edge, edge, painter.ToScreen(On(from + way * 0.9f)),
+                                           painter.ToScreen(On(from + way))};
+        };
+        const WorldPainter::BandPoint band[] = {across(foot - next), across(foot + next)};
+        return painter.AddBand(band, painter.ShadowColor);
+    }
     painter.Shadow = plan->Shadow;
     painter.AddShadow(PictureOf(painter, thing).Patch, On(middle + thing.At), thing.Size, Foot, thing.Flip);
 }

@@ -66,6 +66,7 @@ struct LandThing {
     Vector2 At, Size; // metres; the middle of what lies, the foot of what stands
     float Sway = 0, Phase = 0;
     float Up = 0;                // metres above the ground
+    float Joined = 0;            // metres to the next piece of a wall that runs away from us
     Engine::Name Picture, Album; // Album: whose texture the picture is in
     Color Tint;
     bool Flip = false, Lies = false, OnWater = false, Sown = false;

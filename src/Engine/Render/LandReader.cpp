@@ -418,6 +418,7 @@ void LandReader::SetRow(const Rule& rule) {
                 thing.Picture = rule.Pictures[static_cast<size_t>(draw(1) * rule.Pictures.size())];
                 thing.Size = Art::SizeOf(thing.Picture) / 100 * Lerp(rule.Sizes.x, rule.Sizes.y, draw(2));
                 thing.Phase = draw(3) * 2 * Pi;
+                thing.Joined = std::abs(way.y) > 0.8f && rule.Every < thing.Size.x / 2 ? rule.Every : 0;
                 plan.Things.push_back(thing);
             }
             walked -= length;

@@ -32,6 +32,7 @@ public:
     void PlaySound(std::string_view address);
     void PushBackGroundMusic(std::string_view address, int priority);
     void ChangeBgmPriority(std::string_view address, int priority); // below 1 it ends
+    void SetMusicPitch(float pitch);                                // and its pace
 
 private:
     AudioManager& audio;

@@ -7,8 +7,10 @@
 #include "Engine/Scene/SceneManager.h"
 #include "Game/Installers/GameProjectInstaller.h"
 
-#include <SDL2/SDL.h>
 #include <gtest/gtest.h>
+#include <SDL2/SDL.h>
+
+using namespace Engine;
 
 namespace {
 

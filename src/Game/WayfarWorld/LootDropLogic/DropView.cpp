@@ -105,6 +105,7 @@ void ItemDropEntityBehaviour::PlayCollectEffect(Entity hero, std::function<void(
             .SetOwner(Ref(this))
             .OnComplete(arrive);
     };
+    if (wait > 0) wait += 0.06f * static_cast<float>(LinkedEntity.Index % 6); // coins come one after the other
     Tween::Float(0, 1, pushDuration, [this, from, pushed](float t) { Owner().SetPosition(from + (pushed - from) * t); })
         .SetEase(Ease::OutQuad)
         .SetDelay(wait)
