@@ -42,11 +42,14 @@ std::optional<Vector2> Country::ShadowAt(Vector2 point) {
     return shadow;
 }
 
+const Land* Country::At(Vector2 point) {
+    auto land = std::ranges::find_if(lands, [point](const Land* one) { return one->Distance(point) <= 0; });
+    return land != lands.end() ? *land : nullptr;
+}
+
 Name Country::FootingAt(Vector2 point) {
-    for (const Land* land : lands) {
-        if (land->Distance(point) <= 0) return land->Data().FootingAt(point - land->Middle());
-    }
-    return {};
+    const Land* land = At(point);
+    return land ? land->Data().FootingAt(point - land->Middle()) : Name();
 }
 
 // Where each one is follows from the time alone.

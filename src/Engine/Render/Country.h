@@ -37,6 +37,7 @@ public:
         for (int i = 0, count = Weigh(point, width, shares); i < count; ++i) f(*shares[i].Of, shares[i].Weight);
     }
     static std::optional<Vector2> ShadowAt(Vector2 point); // how a metre's shadow lies there
+    static const Land* At(Vector2 point);                  // none where no land is
     static Name FootingAt(Vector2 point);                  // LandPlan::FootingAt; empty where no land is
 
 private:

@@ -13,7 +13,7 @@ float Smooth(float from, float to, float value) {
     return t * t * (3 - 2 * t);
 }
 
-constexpr int Across = 14, Down = 24; // cells of the net in which light is reckoned
+constexpr int Across = 20, Down = 36; // cells of the net in which light is reckoned
 
 struct Shining {
     Vector2 At;

@@ -28,9 +28,9 @@ float Share(float outside) { return Clamp01(0.5f - outside / (2 * Soft)); }
 void Dim::OnEnable() { shown.push_back(this); }
 void Dim::OnDisable() { std::erase(shown, this); }
 
-void Dim::OpenFrom(Vector3 lamp) {
+void Dim::OpenFrom(Vector3 lamp, float wait) {
     from = Vector2{lamp.x, lamp.z};
-    since = 0;
+    since = -wait;
 }
 
 void Dim::Close() {
@@ -49,7 +49,7 @@ float Dim::Cover(Vector2 point) const {
     Vector2 off = point - Vector2{at.x, at.z};
     float cover = Share(std::abs(off.x) - Size.x / 2) * Share(std::abs(off.y) - Size.y / 2);
     for (Vector2 lamp : Lamps) cover = std::min(cover, Share(Light - Retreat - Length(off - lamp)));
-    if (from) {
+    if (from && since >= 0) {
         float run = since / Seconds;
         cover = std::min(cover, Share(Way * run * run * (3 - 2 * run) - Length(point - *from)));
     }

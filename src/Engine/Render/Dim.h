@@ -18,8 +18,8 @@ public:
     std::vector<Vector2> Lamps; // from the object's place: the fog keeps off them, so that one finds them
     REFLECT(Dim, Size, Lamps)
 
-    void OpenFrom(Vector3 lamp);
-    void Close(); // all of it is there again
+    void OpenFrom(Vector3 lamp, float wait = 0); // seconds until it begins to run
+    void Close();                                // all of it is there again
 
     void OnEnable() override;
     void OnDisable() override;

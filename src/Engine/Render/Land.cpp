@@ -40,7 +40,16 @@ void FindSteps(const Rect& seen) {
     for (SkeletonView* figure : SkeletonView::Shown()) add(figure->Owner().Position(), 0.75f);
     for (WorldGraphic* graphic : WorldGraphic::Shown()) {
         auto* sign = dynamic_cast<DangerSign*>(graphic);
-        if (sign && sign->Shape == EDangerShape::Ring) add(sign->Owner().Position(), sign->Reach);
+        if (!sign) continue;
+        const Vector3 at = sign->Owner().Position(), ahead = sign->Owner().Rotation() * Vector3{0, 0, 1};
+        if (sign->Shape == EDangerShape::Ring) {
+            add(at, sign->Reach);
+        } else if (sign->Shape == EDangerShape::Cone) {
+            add(at + ahead * (sign->Reach * 0.55f), sign->Reach * 0.55f);
+        } else {
+            const float wide = std::max(sign->Width, 0.5f);
+            for (float far = wide / 2; far < sign->Reach; far += wide) add(at + ahead * far, wide * 0.75f);
+        }
     }
 }
 
@@ -194,6 +203,17 @@ void Land::PaintThing(WorldPainter& painter, const LandThing& thing) const {
 
 void Land::PaintShadowOf(WorldPainter& painter, const LandThing& thing) const {
     if (thing.Tint.a <= 0) return;
+    if (thing.Joined > 0) { // all pieces together throw the shadow of one wall
+        const Vector2 way = plan->Shadow * (thing.Size.y * 0.8f), next{0, thing.Joined / 2};
+        const Vector2 foot = middle + thing.At + Vector2{std::copysign(thing.Size.x * 0.45f, way.x), 0};
+        auto across = [&](Vector2 from) {
+            const Vector2 edge = painter.ToScreen(On(from));
+            return WorldPainter::BandPoint{edge, edge, painter.ToScreen(On(from + way * 0.9f)),
+                                           painter.ToScreen(On(from + way))};
+        };
+        const WorldPainter::BandPoint band[] = {across(foot - next), across(foot + next)};
+        return painter.AddBand(band, painter.ShadowColor);
+    }
     painter.Shadow = plan->Shadow;
     painter.AddShadow(PictureOf(painter, thing).Patch, On(middle + thing.At), thing.Size, Foot, thing.Flip);
 }

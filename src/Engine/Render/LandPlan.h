@@ -23,6 +23,9 @@
 //     put house 0,9 kept                               only its place is kept free: a scene puts it there
 //     lamp 3,-2 4 #FFC86A 2                            light: place, reach, colour, height
 //     steps wood boards                                who walks there is heard on wood; without a name: on open ground
+//     music wood_music                                 its tune
+//     hear birds 0.7                                   a sound that goes on and on, and how loud it is
+//     hear brook 1 waters 7                            one that is heard near these strokes, so many metres far
 //
 // More words of sow, row and put: `flip`, `tint #CCCCCC`, `lies`, `sway 0.02`, and `up 3` for metres above the ground.
 // "paths" and "waters" are all strokes of that kind; a name also stands for all that begin with it and _.
@@ -63,6 +66,7 @@ struct LandThing {
     Vector2 At, Size; // metres; the middle of what lies, the foot of what stands
     float Sway = 0, Phase = 0;
     float Up = 0;                // metres above the ground
+    float Joined = 0;            // metres to the next piece of a wall that runs away from us
     Engine::Name Picture, Album; // Album: whose texture the picture is in
     Color Tint;
     bool Flip = false, Lies = false, OnWater = false, Sown = false;
@@ -121,8 +125,16 @@ struct LandPlan {
         std::string Stroke;
         Name Sound;
     };
-    std::vector<Footing> Footings;  // strokes that do not sound like their kind
-    Name OpenFooting = "grass";     // beside all strokes
+    std::vector<Footing> Footings; // strokes that do not sound like their kind
+    Name OpenFooting = "grass";    // beside all strokes
+    struct Voice {
+        Name Sound;
+        float Volume = 1;
+        std::string Stroke; // none: it is heard everywhere
+        float Reach = 1;    // metres
+    };
+    std::vector<Voice> Voices;
+    Name Music;
     std::vector<std::string> Files; // all that it was read from
 
     // `address`: "Wood" is lands/Wood.land. Throws Error with file and line; Assets::Load<LandPlan> shares it.

@@ -228,6 +228,16 @@ void LandReader::Read(std::string_view text, std::string_view file, int depth) {
             Name sound = line.Word();
             if (line.AtEnd()) plan.OpenFooting = sound;
             while (!line.AtEnd()) plan.Footings.push_back({std::string(line.Word()), sound});
+        } else if (line.Take("music")) {
+            plan.Music = line.Word();
+        } else if (line.Take("hear")) {
+            LandPlan::Voice voice{line.Word(), line.Number(), {}};
+            if (!line.AtEnd()) {
+                voice.Stroke = line.Word();
+                voice.Reach = line.Number();
+                if (!(voice.Reach > 0)) line.Fail("a sound is heard at least a little way off");
+            }
+            plan.Voices.push_back(std::move(voice));
         } else if (line.Take("put")) {
             ReadPut(line);
         } else if (line.Take("row")) {
@@ -408,6 +418,7 @@ void LandReader::SetRow(const Rule& rule) {
                 thing.Picture = rule.Pictures[static_cast<size_t>(draw(1) * rule.Pictures.size())];
                 thing.Size = Art::SizeOf(thing.Picture) / 100 * Lerp(rule.Sizes.x, rule.Sizes.y, draw(2));
                 thing.Phase = draw(3) * 2 * Pi;
+                thing.Joined = std::abs(way.y) > 0.8f && rule.Every < thing.Size.x / 2 ? rule.Every : 0;
                 plan.Things.push_back(thing);
             }
             walked -= length;

@@ -23,6 +23,8 @@ void GameSoundServices::ChangeBgmPriority(std::string_view address, int priority
     audio.AdjustContextPriority(address, priority);
 }
 
+void GameSoundServices::SetMusicPitch(float pitch) { audio.PlayList().SetPitch(pitch); }
+
 void SoundButtonComponent::Awake() {
     Owner().Require<Button>().OnClick.AddPermanent([special = specialSoundAddress] {
         Container& services = InjectionUtils::GetCurrentContainer();

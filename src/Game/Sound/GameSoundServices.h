@@ -15,7 +15,15 @@ class AudioManager;
 
 namespace Game {
 
-enum BGMPriority : int { BaseBgm = 5, DungeonBgm = 10, StoryBgm = 15, PoiBgm = 20, BossBgm = 30, TownBgm = 40 };
+enum BGMPriority : int {
+    BaseBgm = 5,
+    ZoneBgm = 6,
+    DungeonBgm = 10,
+    StoryBgm = 15,
+    PoiBgm = 20,
+    BossBgm = 30,
+    TownBgm = 40
+};
 
 class GameSoundServices {
 public:
@@ -24,6 +32,7 @@ public:
     void PlaySound(std::string_view address);
     void PushBackGroundMusic(std::string_view address, int priority);
     void ChangeBgmPriority(std::string_view address, int priority); // below 1 it ends
+    void SetMusicPitch(float pitch);                                // and its pace
 
 private:
     AudioManager& audio;

@@ -158,6 +158,7 @@ void ItemHolderViewController::OnPlaceItem(bool showToast) {
     if (isValid) {
         Place();
     } else if (showToast) {
+        map->Sounds.PlaySound("item_no_fit");
         map->Toasts.ShowText(StaticValue::Localize::ToastMesCannotPlace);
     }
 }
@@ -225,6 +226,7 @@ void ItemHolderViewController::Remove() {
 }
 
 void ItemHolderViewController::RotateItem() {
+    map->Sounds.PlaySound("item_turn");
     ItemData.CurrentRotation = static_cast<ItemRotation>((static_cast<int>(ItemData.CurrentRotation) + 1) % 4);
     map->CreateDisPlay(*this);
     SetPictureScale(scaleMultiplier);
@@ -251,6 +253,7 @@ void ItemHolderViewController::StartSetting() {
     if (isPickedUp) {
         UnEquipItem();
         Changed();
+        map->Sounds.PlaySound("item_take");
         map->Vibration.PlayPresetType(IFeatureVibrationPresetType::SoftImpact);
     }
     TransitionTo(EItemState::BackpackSettingState);

@@ -2,6 +2,7 @@
 
 #include "Game/Services/ExtensionServices.h"
 #include "Game/UserData/SynergyManager.h"
+#include "Kit/SoundManager/AudioManager.h"
 
 namespace Game {
 
@@ -46,9 +47,11 @@ void SynergyBarPresenter::BindData() {
     }
     const auto& current = manager.GetAllCurrentSynergy();
     size_t index = 0;
+    int levels = 0;
     for (const auto& [id, record] : synergies) {
         auto known = current.find(id);
         const SynergyLevel level = known == current.end() ? manager.GetCurrentTrait(id) : known->second;
+        levels += level.Level;
         const SynergyLevel& next = record.GetNextOrMaxLevel(level.Level);
         const int amount = requirements.GenerateRequirementInfo(next.Requirement)->CurrentValue;
         SynergyItemView& badge = *badges[index++];
@@ -65,6 +68,9 @@ void SynergyBarPresenter::BindData() {
                 ExtensionServices::ConvertStringToColor(rarities.GetDataById(level.LevelRarity).HexColorCode);
         badge.SetUpModel(ToolTipOf(record, level.Level));
     }
+    const int before = std::exchange(reached, levels);
+    AudioManager* audio = before >= 0 && levels != before ? AudioManager::Instance() : nullptr;
+    if (audio) audio->PlaySound(levels > before ? "set_on" : "set_off");
 }
 
 void CounterIconPresenter::BindData(const CounterIconModel& model) {

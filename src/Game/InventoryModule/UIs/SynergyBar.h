@@ -40,6 +40,7 @@ private:
     const SynergyBlueprint& synergies;
     const RarityToAttributeBlueprint& rarities;
     std::vector<Ref<SynergyItemView>> badges;
+    int reached = -1; // levels of all sets together, as they were shown; below 0 nobody has looked yet
 };
 
 // A term of the game with its picture: a kind of damage, a kind of enemy, a set. A tap explains it.

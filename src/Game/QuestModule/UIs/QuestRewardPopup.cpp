@@ -47,10 +47,13 @@ void QuestRewardPopupPresenter::RefreshView(const QuestRewardItemModel& claimed)
     current.Show({quests.GetCurrentMainQuestNotFinish(), false});
 }
 
+void InstallQuestSounds(Container& project);
+
 void InstallQuestScreens(Container& project) {
     RegisterComponents<QuestRewardItemView, QuestListRewardAdapter, QuestRewardPopupView>();
     RegisterScreens<QuestRewardPopupPresenter>();
     InstallNewQuestPopup(project);
+    InstallQuestSounds(project);
 }
 
 } // namespace Game

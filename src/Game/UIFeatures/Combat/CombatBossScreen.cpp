@@ -27,7 +27,10 @@ Task<> CombatBossScreenPresenter::BindData(const CombatBossScreenModel& model) {
     return {};
 }
 
-void CombatBossScreenPresenter::Dispose() { sounds.ChangeBgmPriority(StaticValue::SoundString::BossBGM, 0); }
+void CombatBossScreenPresenter::Dispose() {
+    sounds.ChangeBgmPriority(StaticValue::SoundString::BossBGM, 0);
+    sounds.SetMusicPitch(1);
+}
 
 // Once for each boss: listeners stay as long as he does.
 void CombatBossScreenPresenter::Listen(World& world, Entity boss) {
@@ -49,6 +52,9 @@ void CombatBossScreenPresenter::OnStatChanged(Entity boss, const StatDataElement
     if (stat.StatName == StatName::Shield) own->second.Shield = value;
     const StatData total = Total();
     View->bossHpBarView->UpdateHealBar(total.Health, total.MaxHealth, total.Shield);
+    // The less is left of him, the faster he dances: half a tone for each third.
+    const float share = total.Health / std::max(total.MaxHealth, 1.f);
+    sounds.SetMusicPitch(share > 0.66f ? 1 : share > 0.33f ? 1.06f : 1.12f);
 }
 
 CombatBossScreenPresenter::StatData CombatBossScreenPresenter::Total() const {

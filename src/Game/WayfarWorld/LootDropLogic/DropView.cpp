@@ -1,12 +1,33 @@
 // How loot leaps, lies and flies.
 
 #include "Engine/Animation/Tween.h"
+#include "Engine/Audio/AudioDevice.h"
+#include "Engine/Scene/Assets.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/EntityCore/ViewLink.h"
+#include "Foundation/REDIzar/ViewSystems/FightEffects.h"
 #include "Game/WayfarWorld/CommonSystems/NavMeshUtils.h"
 #include "Game/WayfarWorld/LootDropLogic/LootDropLogic.h"
+#include "Kit/SoundManager/AudioManager.h"
 
 namespace Game {
+
+namespace {
+
+// Something arrives at the hero: stars, and a note that is higher than the last one while more keeps coming.
+void ShowArrival(const World& world, Vector3 place) {
+    static double last = 0;
+    static size_t note = 0;
+    constexpr float Pitches[] = {1, 1.12f, 1.26f, 1.5f, 1.68f, 2};
+    const double now = world.Time().Elapsed;
+    note = now >= last && now < last + 0.4 ? std::min(note + 1, std::size(Pitches) - 1) : 0;
+    last = now;
+    ShowEffect("Fx_Pick", place, 0.6f);
+    if (AudioManager* audio = AudioManager::Instance())
+        audio->PlaySound(Assets::Load<AudioClip>("coin").Result(), Pitches[note]);
+}
+
+} // namespace
 
 void ItemDropEntityBehaviour::BindEntity(World& world, Entity entity) {
     LinkView(world, entity, *this);
@@ -45,7 +66,16 @@ void ItemDropEntityBehaviour::PlayDropEffect() {
     const Vector3 place = NavMeshUtils::GetValidPositionAround(*world, Owner().Position(), minRadius, maxRadius,
                                                                {.MaxTries = 10, .MinEdgeDistance = 1.5f});
     JumpTo(place, [this] {
-        if (World* now = ValidateWorld()) now->Remove<ItemDropWaitAnimationComponent>(LinkedEntity);
+        World* now = ValidateWorld();
+        if (!now) return;
+        now->Remove<ItemDropWaitAnimationComponent>(LinkedEntity);
+        const auto* rarity = now->Find<ItemRarityComponent>(LinkedEntity);
+        AudioManager* audio = rarity ? AudioManager::Instance() : nullptr;
+        if (!audio) return;
+        audio->PlaySound(rarity->Value >= Rarity::Legendary ? "found_legendary"
+                         : rarity->Value == Rarity::Epic    ? "found_epic"
+                         : rarity->Value == Rarity::Rare    ? "found_rare"
+                                                            : "found_common");
     });
 }
 
@@ -59,7 +89,9 @@ void ItemDropEntityBehaviour::PlayCollectEffect(Entity hero, std::function<void(
     auto arrive = [this, hero, onArrived = std::move(onArrived)] {
         World* now = ValidateWorld();
         CleanupEntityBehaviour();
-        if (onArrived && now && now->Exists(hero)) onArrived(*now);
+        if (!now || !now->Exists(hero)) return;
+        if (const auto* him = now->Find<WorldTransform>(hero)) ShowArrival(*now, him->Value.T + Vector3{0, 0.9f, 0});
+        if (onArrived) onArrived(*now);
     };
     auto fly = [this, hero, pushed, arrive = std::move(arrive)] {
         Tween::Float(0, 1, flyDuration,
@@ -73,6 +105,7 @@ void ItemDropEntityBehaviour::PlayCollectEffect(Entity hero, std::function<void(
             .SetOwner(Ref(this))
             .OnComplete(arrive);
     };
+    if (wait > 0) wait += 0.06f * static_cast<float>(LinkedEntity.Index % 6); // coins come one after the other
     Tween::Float(0, 1, pushDuration, [this, from, pushed](float t) { Owner().SetPosition(from + (pushed - from) * t); })
         .SetEase(Ease::OutQuad)
         .SetDelay(wait)

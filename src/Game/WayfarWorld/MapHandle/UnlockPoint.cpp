@@ -1,5 +1,7 @@
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Base/Log.h"
+#include "Engine/Render/Lamp.h"
+#include "Foundation/REDIzar/ViewSystems/FightEffects.h"
 #include "Game/Blueprints/Places.h"
 #include "Game/Constants/StaticValue.h"
 #include "Game/Services/AssetService.h"
@@ -8,6 +10,7 @@
 #include "Game/Services/Signals.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/WayfarWorld/MapHandle/ZoneLocks.h"
+#include "Kit/SoundManager/AudioManager.h"
 #include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
@@ -97,8 +100,17 @@ Task<> UnlockPoint::Unlock() {
         SkeletonAnimation& lamp = Owner().Get<SkeletonView>()->Animation();
         lamp.Set(0, "Lighting", false);
         lamp.Queue(0, "Lit", true);
+        flame = lamp.Happened.Subscribe([this](TrackEntry&, const std::string& what) {
+            if (what == "match") ShowFlame();
+        });
     }
     signals->Fire(UnlockZoneSignal{zone, region});
+}
+
+void UnlockPoint::ShowFlame() const {
+    const Lamp& lamp = *Owner().Get<Lamp>();
+    ShowEffect("Fx_Lamp", Owner().Position() + Vector3{lamp.Aside, lamp.Height * Upright, 0}, 2.5f);
+    if (AudioManager* audio = AudioManager::Instance()) audio->PlaySound("lamp_lit");
 }
 
 } // namespace Game

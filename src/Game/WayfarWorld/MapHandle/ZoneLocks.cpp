@@ -88,9 +88,10 @@ private:
     }
 
     void Open(const UnlockZoneSignal& zone) {
+        constexpr float lighting = 1.05f; // seconds until the lamp burns
         for (Fog& fog : fogs) {
             if (fog.Cover && fog.ZoneId == Name(zone.ZoneId) && fog.RegionId == Name(zone.RegionId))
-                fog.Cover->OpenFrom(fog.Lamp);
+                fog.Cover->OpenFrom(fog.Lamp, lighting);
         }
         ForEach([&](Entity cover, const ZoneCoverComponent& of) {
             if (of.ZoneId == Name(zone.ZoneId) && of.RegionId == Name(zone.RegionId))

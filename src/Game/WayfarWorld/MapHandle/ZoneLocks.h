@@ -35,7 +35,10 @@ public:
     void OnEnterFocus() override;
     void OnInteract() override;
     void AfterBind() override;
-    void OnDisable() override { subscriptions.Clear(); }
+    void OnDisable() override {
+        subscriptions.Clear();
+        flame = {};
+    }
 
 private:
     bool BindEntityInternal(World& world, Entity entity) override;
@@ -43,6 +46,7 @@ private:
     bool IsEnough() const;
     void ShowCost();
     Task<> Unlock();
+    void ShowFlame() const;
 
     PayServices* pay = nullptr;
     UserCommonManager* common = nullptr;
@@ -56,6 +60,7 @@ private:
     std::vector<CostRecord> costs;
     bool isPaying = false;
     Subscriptions subscriptions;
+    Subscription flame; // its lamp catches fire
 };
 
 void InstallZoneLocks(Container& project);

@@ -69,6 +69,7 @@ private:
                                data ? data->CommonSpawnerData.Id.ToString() : "", place.Type,
                                RewardsOf(who, spawner, place)});
         sounds.ChangeBgmPriority(music, 0);
+        sounds.PlaySound("victory");
         commands.Remove<TrackingIndicatorTargetTag>(who);
         commands.Remove<PendingCancelPhase>(who);
         if (place.DestroyWhenDone) {
@@ -136,6 +137,7 @@ public:
                 signals.Fire(PoiEncounterSignal{place.Id.ToString(), place.AreaId.ToString(),
                                                 std::exchange(place.FinalState, PoiCommonComponent::State::Unknown)});
                 sounds.ChangeBgmPriority(music, 0);
+                sounds.PlaySound("defeat");
                 world.EditSingle<KillEnemyCountStore>().Forget(tag.Value);
                 commands.Remove<TrackingIndicatorTargetTag>(who);
                 commands.Remove<PendingCancelPhase>(who);

@@ -1,7 +1,10 @@
 #include "Game/WayfarWorld/View/EffectViews.h"
 
+#include "Engine/Audio/AudioSource.h"
+#include "Engine/Scene/Assets.h"
 #include "Engine/Scene/Scene.h"
 #include "Foundation/EntityCore/ViewLink.h"
+#include "Kit/SoundManager/AudioManager.h"
 
 namespace Game {
 
@@ -15,8 +18,21 @@ void IndicatorView::SetSize(float x, float y, bool isCircle, float angle) {
     sign->Angle = angle;
 }
 
+void IndicatorView::Awake() {
+    if (!sign) return;
+    struck = sign->Struck.Subscribe([this] {
+        EndSound();
+        if (AudioManager* audio = AudioManager::Instance()) audio->PlaySound("danger_land");
+    });
+}
+
 void IndicatorView::StartIndicator(float time) {
-    if (sign) sign->Warn(time);
+    if (!sign) return;
+    sign->Warn(time);
+    AudioManager* audio = AudioManager::Instance();
+    if (!audio || heard) return;
+    heard = this;
+    audio->PlaySound(Assets::Load<AudioClip>("danger_rise").Result(), 1 / sign->Warning); // it lasts a second
 }
 
 void HideBulletOnLand::BindEntity(World& world, Entity entity) { LinkView(world, entity, *this); }

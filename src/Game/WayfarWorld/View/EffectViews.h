@@ -18,7 +18,19 @@ public:
     void StartIndicator(float time);
 
     void BindEntity(World& world, Entity entity) override;
-    void OnDisable() override { SetSize(0, 0, false, 360); }
+    void Awake() override;
+    void OnDisable() override {
+        SetSize(0, 0, false, 360);
+        EndSound();
+    }
+
+private:
+    void EndSound() {
+        if (heard == this) heard = nullptr;
+    }
+
+    static inline const IndicatorView* heard = nullptr; // of many warnings one rises, all land
+    Subscription struck;
 };
 
 // A projectile that is not seen any more once it has landed.

@@ -23,6 +23,7 @@ namespace Game {
 
 void RegisterCameraTracking(SystemList& systems);
 void RegisterFloatingText(SystemList& systems);
+void RegisterLandSounds(SystemList& systems);
 
 void InstallViews(Container& project) {
     RegisterComponents<AfkRangeIndicator, BarrierModifierVisual, BlindMask, BodyModifierVisual, CameraController,
@@ -37,6 +38,7 @@ void InstallViews(Container& project) {
     RegisterCameraTracking(systems);
     RegisterEnemyAlerts(systems);
     RegisterFloatingText(systems);
+    RegisterLandSounds(systems);
     RegisterMovementViews(systems);
     RegisterPointerTracker(systems);
 }

@@ -1,8 +1,10 @@
-// Some enemies take the player's view of the fight. Nothing else of the hero changes.
+// Some enemies take the player's view of the fight. Of the hero only the look changes: dark puffs cling to his eyes.
 
 #include "Engine/Scene/Template.h"
+#include "Foundation/EntityCore/ViewLink.h"
 #include "Game/WayfarWorld/CombatSystem/Damage/Systems.h"
 #include "Game/WayfarWorld/View/BlindMask.h"
+#include "Game/WayfarWorld/View/VisualController.h"
 #include "Kit/UIModule/RootUICanvas.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -21,15 +23,22 @@ public:
 
     void OnUpdate() override {
         // Each effect once: those that last would begin anew in every frame.
-        ForEach<With<AffectedTargetComponent, BlindComponent>, Changed<BlindComponent>>([&](Entity) {
+        ForEach<With<BlindComponent>, Changed<BlindComponent>>([&](const AffectedTargetComponent& target) {
             if (!blindMask) blindMask = Make();
             blindMask->Owner().SetActive(true);
             blindMask->Blind();
+            if (!blinded && (blinded = FindView<VisualController>(world, target.Value)))
+                blinded->ShowCondition("State_Blind", true, true);
         });
         if (!blindMask || !blindMask->Owner().IsSetActive()) return;
-        ForEach<With<AffectedTargetComponent, RemoveBlindComponent>, Changed<RemoveBlindComponent>>(
-            [&](Entity) { blindMask->Deblind(); });
-        ForEach<With<CharacterTag, DeathTag>>([&](Entity) { blindMask->Cleanup(); });
+        ForEach<With<AffectedTargetComponent, RemoveBlindComponent>, Changed<RemoveBlindComponent>>([&](Entity) {
+            blindMask->Deblind();
+            ClearEyes();
+        });
+        ForEach<With<CharacterTag, DeathTag>>([&](Entity) {
+            blindMask->Cleanup();
+            ClearEyes();
+        });
     }
     void OnDestroy() override {
         if (blindMask) blindMask->Owner().Destroy();
@@ -40,7 +49,13 @@ private:
         return Instantiate<BlindMask>("BlindMask", screens.RootUICanvas ? &screens.RootUICanvas->Owner() : nullptr);
     }
 
+    void ClearEyes() {
+        if (blinded) blinded->ShowCondition("State_Blind", false);
+        blinded = {};
+    }
+
     const ScreenManager& screens;
+    Ref<VisualController> blinded;
     Ref<BlindMask> blindMask; // one for the whole life of the world
 };
 

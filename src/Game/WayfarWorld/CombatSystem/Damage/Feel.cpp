@@ -90,6 +90,7 @@ public:
             audio.PlaySound("hero_hurt");
             if (auto* camera = SingleView<CameraController>(world)) camera->ShakePlayerCamera(0.07f, 14, 0.18f);
         });
+        ForEach<With<CharacterTag, DeathTag>, Changed<DeathTag>>([&](Entity) { audio.PlaySound("defeat"); });
     }
 
 private:

@@ -1,4 +1,4 @@
-// A blow is seen and heard: a star where it lands, sparks of what the enemy is made of, its sound.
+// A blow is seen and heard: a star where it lands, the kind of its weapon, sparks of what the enemy is made of, its sound.
 
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Transform.h"
@@ -56,11 +56,13 @@ public:
             const auto& outcome = world.Get<DealDamageTag>(blow);
             const auto* details = world.Find<BackPackDealDamageTag>(blow);
             const bool isWeak = details && details->CounterHitResult == CounterHitResult::Weak;
-            const Name view = isWeak                                      ? "Fx_Hit_Weak"
-                              : outcome.IsCritical && wish.IsShowCritical ? "Fx_Hit_Crit"
-                                                                          : "Fx_Hit";
-            commands.Create(AddressablePathComponent{view}, WorldTransform{}, place, Duration{1, 1},
-                            ActivatedStateEntityOwner{}); // nobody's: it goes when its time is over
+            auto show = [&](Name view, float seconds) {
+                commands.Create(AddressablePathComponent{view}, WorldTransform{}, place, Duration{seconds, seconds},
+                                ActivatedStateEntityOwner{}); // nobody's: it goes when its time is over
+            };
+            show(isWeak ? "Fx_Hit_Weak" : outcome.IsCritical && wish.IsShowCritical ? "Fx_Hit_Crit" : "Fx_Hit", 1);
+            if (details && details->HasCounterType && !isWeak && !outcome.IsMiss)
+                show(Format("Type_{0}", EnumText(details->CounterType)), 0.6f);
             const EnemyTag* enemy = world.Find<EnemyTag>(TargetOwnerProxy::Resolve(world, target.Value));
             if (isWeak || outcome.IsMiss || !enemy || !figure) return;
             const WorldTransform* from = PlaceOfCaster(blow);

@@ -67,6 +67,31 @@ TEST_F(FeedbackTest, ABlowShowsAStarAndItsNumber) {
     World().Destroy(blow);
 }
 
+// Whoever strikes with the wrong kind of weapon sees only dust.
+TEST_F(FeedbackTest, ABlowShowsTheKindOfItsWeapon) {
+    struct {
+        CounterType Kind;
+        float Multiplier;
+        std::vector<Name> Shown;
+    } cases[] = {{CounterType::Blast, 1.3f, {"Fx_Hit", "Type_Blast"}},
+                 {CounterType::Magic, 1, {"Fx_Hit", "Type_Magic"}},
+                 {CounterType::Slash, 0.8f, {"Fx_Hit_Weak"}}};
+    for (auto& one : cases) {
+        Entity enemy = Figure(), weapon = World().Create(WeaponInfo{.CounterType = one.Kind});
+        World().Add(enemy, EnemyTag{"Slime", 1, "Fleshy"});
+        World().Ensure<WeaponCounterInfo>(weapon).push_back({"Fleshy", one.Multiplier});
+        Entity blow = Strike(weapon, enemy, 10), star = Effect(weapon, enemy, "VFXOnHit+_");
+        Frames(1);
+        World().Destroy(blow);
+        World().Destroy(star);
+        Frames(2);
+        std::vector<Name> shown = Effects();
+        std::ranges::sort(shown, {}, [](Name name) { return name.View(); });
+        EXPECT_EQ(shown, one.Shown);
+        Frames(70);
+    }
+}
+
 // What burns hurts twice a second, and so it looks and feels.
 TEST_F(FeedbackTest, WhatHurtsAgainAndAgainRestsInBetween) {
     Entity hero = AddHero();

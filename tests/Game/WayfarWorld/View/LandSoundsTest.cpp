@@ -1,0 +1,50 @@
+// Each land has its tune and its voices, and a brook is heard by who stands at it.
+
+#include "Engine/Audio/AudioSource.h"
+#include "Engine/Entities/Transform.h"
+#include "Engine/Render/Land.h"
+#include "Engine/Scene/Assets.h"
+#include "Engine/Scene/Scene.h"
+#include "Support/Worlds.h"
+
+namespace Game {
+namespace {
+
+struct LandSoundsTest : WorldsTest {
+    Entity hero = AddHero({0, 0, 0});
+
+    ~LandSoundsTest() override {
+        for (Land* land : Scene::FindComponents<Land>()) land->Owner().DestroyNow();
+    }
+    void GoTo(Vector3 place) {
+        World().Edit<LocalTransform>(hero).Position = place;
+        Frames(240);
+    }
+    static bool IsHeard(std::string_view sound) {
+        for (AudioSource* source : Scene::FindComponents<AudioSource>()) {
+            if (source->Clip == Assets::Load<AudioClip>(sound).Result() && source->IsPlaying() && source->Volume > 0.1f)
+                return true;
+        }
+        return false;
+    }
+};
+
+} // namespace
+
+TEST_F(LandSoundsTest, OneHearsWhereOneIs) {
+    Object::Create("Buttercup").Add<Land>();
+    Object::Create("Wood").SetPosition({0, 0, 80});
+    Scene::Find("Wood")->Add<Land>();
+    GoTo({0, 0, 0}); // on the bridge
+    EXPECT_TRUE(IsHeard("brook"));
+    EXPECT_TRUE(IsHeard("birds"));
+    EXPECT_TRUE(IsHeard("meadow_music"));
+    GoTo({0, 0, 41});
+    EXPECT_FALSE(IsHeard("brook"));
+    EXPECT_TRUE(IsHeard("meadow_music")) << "the edge belongs to both";
+    GoTo({0, 0, 50});
+    EXPECT_TRUE(IsHeard("wood_music"));
+    EXPECT_FALSE(IsHeard("meadow_music"));
+}
+
+} // namespace Game
