@@ -73,4 +73,9 @@ template<class... Args> std::string GetLocalizedStringWithFallback(std::string_v
 
 } // namespace LocalizationHelper
 
+// Of the default table; one that nobody has written is its own key.
+template<class... Args> std::string Localized(std::string_view key, const Args&... args) {
+    return LocalizationHelper::GetLocalizedStringWithFallback(DefaultTable, key, key, args...);
+}
+
 } // namespace Kit

@@ -1,5 +1,6 @@
 #include "Kit/UIModule/NotificationPopup.h"
 
+#include "Kit/Localization/TextLocalizer.h"
 #include "Kit/SoundManager/AudioManager.h"
 
 namespace Kit {
@@ -14,8 +15,14 @@ bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") =
 
 void SetLabel(Button* button, std::string_view wanted, std::optional<std::string>& otherwise) {
     if (!button) return;
-    if (!otherwise) otherwise = button->Label() ? button->Label()->Value : "";
-    button->SetLabel(IsBlank(wanted) ? std::string_view(*otherwise) : wanted);
+    Text* label = button->Label();
+    if (!label) return;
+    auto* text = label->Owner().Get<TextLocalizer>(); // a file may have plain labels
+    if (!otherwise) otherwise = text ? text->Entry : label->Value;
+    if (text)
+        IsBlank(wanted) ? text->SetEntry(*otherwise) : text->SetText(wanted);
+    else
+        label->Value = IsBlank(wanted) ? std::string_view(*otherwise) : wanted;
 }
 
 } // namespace

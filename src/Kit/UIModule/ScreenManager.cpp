@@ -2,6 +2,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/UI/EventSystem.h"
+#include "Kit/Localization/StringTables.h"
 #include "Kit/UIModule/RootUICanvas.h"
 #include "Kit/UIModule/TransitionUnits.h"
 #include "Kit/Utilities/InjectionUtils.h"
@@ -13,6 +14,7 @@ ScreenManager::ScreenManager(SignalBus& signals) : signals(signals) {
     subscriptions += signals.Subscribe<PopupBlurBgShowedSignal>(
         [this](const PopupBlurBgShowedSignal& signal) { OnPopupBlurBgShowed(*signal.ScreenPresenter); });
     subscriptions += EventSystem::Current().BackPressed.Subscribe([this] { GoBack(); });
+    subscriptions += StringTables::Changed.Subscribe([this] { BindAgain(); });
 }
 
 // Presenters and views ------------------------------------------------------------------------------------------------
@@ -85,6 +87,13 @@ Task<> ScreenManager::Open(AnyScreen screen) {
     try {
         co_await screen->OpenViewAsync();
     } catch (const std::exception& error) { OnFailure(*screen, error); }
+}
+
+// The language has changed. Those that are covered are bound when they come back.
+void ScreenManager::BindAgain() {
+    for (const AnyScreen& screen : std::vector(activeScreens)) {
+        if (screen->IsOpened()) Open(screen).Forget();
+    }
 }
 
 Task<> ScreenManager::Return(AnyScreen screen) {

@@ -84,6 +84,7 @@ private:
 
     Task<> Open(AnyScreen screen);
     Task<> Return(AnyScreen screen);
+    void BindAgain();
     void OnFailure(IScreenPresenter& screen, const std::exception& error);
     Task<> CloseAll(std::vector<const ScreenClass*> except);
     void GiveView(IScreenPresenter& screen);

@@ -22,7 +22,7 @@ ItemUpgradePreviewCardModel PlainCard(std::shared_ptr<Item> item) {
 
 std::string StarsOf(int initialLevel) {
     const auto [count, tier] = StarMonoController::GetStarDisplay(initialLevel);
-    return Format("{0}/5 color group {1}", count, tier + 1);
+    return Localized("item_upgrade_stars", count, tier + 1);
 }
 
 } // namespace
@@ -64,11 +64,11 @@ void ItemUpgradePreviewPopupPresenter::ToggleStarMaterial(const ItemPtr& chosen,
     if (!item) return;
     lastResultText.clear();
     if (!Contains(EligibleIds(*item, needed.Star), chosen->Id)) {
-        lastResultText = "This item cannot be used as star material.";
+        lastResultText = Localized("item_upgrade_not_material");
     } else if (selectedStarMaterialItemIds.contains(chosen->Id)) {
         selectedStarMaterialItemIds.erase(chosen->Id);
     } else if (static_cast<int>(selectedStarMaterialItemIds.size()) >= needed.Count) {
-        lastResultText = Format("Material slots are full ({0}/{0}). Clear one first.", needed.Count);
+        lastResultText = Localized("item_upgrade_material_full", needed.Count);
     } else {
         selectedStarMaterialItemIds.insert(chosen->Id);
     }
@@ -84,9 +84,8 @@ void ItemUpgradePreviewPopupPresenter::AutoChooseStarMaterials() {
     for (const std::string& id : stars.AutoChooseMaterialItemIds(*item, needed->Star, needed->Count))
         selectedStarMaterialItemIds.insert(id);
     const int count = static_cast<int>(selectedStarMaterialItemIds.size());
-    lastResultText = count < needed->Count
-                         ? Format("Auto selected {0}/{1}; not enough eligible materials.", count, needed->Count)
-                         : Format("Auto selected {0} material item(s).", count);
+    lastResultText = count < needed->Count ? Localized("item_upgrade_auto_few", count, needed->Count)
+                                           : Localized("item_upgrade_auto_done", count);
     Render();
 }
 
@@ -113,7 +112,7 @@ ItemUpgradePreviewPopupPresenter::GetStarMaterialPickerItems(const Item& item, i
 
 std::string ItemUpgradePreviewPopupPresenter::FormatCost(const CostRecord& cost) const {
     return Format("{0:0}x {1} [{2}] {3}", cost.CostAmount, cost.CostAssetId, cost.PaymentType,
-                  transactions.VerifyCost(cost) ? "OK" : "MISSING");
+                  Localized(transactions.VerifyCost(cost) ? "item_upgrade_paid" : "item_upgrade_missing"));
 }
 
 std::string ItemUpgradePreviewPopupPresenter::FormatStarCost(const Item& item, const CostRecord& cost) const {
@@ -124,11 +123,11 @@ std::string ItemUpgradePreviewPopupPresenter::FormatStarCost(const Item& item, c
     const auto eligible = EligibleIds(item, parsed->Star);
     const auto listed = std::ranges::count_if(parsed->MaterialIds, [&](auto& id) { return Contains(eligible, id); });
     const std::string chosen =
-        parsed->MaterialIds.empty() ? "" : Format("{0}/{1:0} selected, ", listed, cost.CostAmount);
+        parsed->MaterialIds.empty() ? "" : Localized("item_upgrade_material_chosen", listed, cost.CostAmount);
     const std::string trait = AssetService::GetPrimarySynergyId(&item);
-    return Format("{0:0}x same {1} trait item at star {2} ({3}{4} available) {5}", cost.CostAmount,
-                  trait.empty() ? "configured trait" : trait, parsed->Star, chosen, eligible.size(),
-                  transactions.VerifyCost(cost) ? "OK" : "MISSING");
+    return Localized("item_upgrade_material_cost", cost.CostAmount,
+                     trait.empty() ? Localized("item_upgrade_any_trait") : trait, parsed->Star, chosen, eligible.size(),
+                     Localized(transactions.VerifyCost(cost) ? "item_upgrade_paid" : "item_upgrade_missing"));
 }
 
 void ItemUpgradePreviewPopupPresenter::BuildStarPreview(const ItemPtr& item) {
@@ -145,10 +144,9 @@ void ItemUpgradePreviewPopupPresenter::BuildStarPreview(const ItemPtr& item) {
     View->StarMaterialPicker->SetActive(needed.has_value());
     if (hasRecord) {
         std::string details =
-            Format("Selected Item: {0}\nInitial Level: {1} -> {2}\nAbsolute Star: {3} -> {4}\n"
-                   "UI Star: {5} -> {6}\nReady: {7}\nCost:",
-                   NameOf(*item), item->InitialLevel, plan->TargetInitialLevel, plan->CurrentStar, plan->TargetStar,
-                   StarsOf(item->InitialLevel), StarsOf(plan->TargetInitialLevel), isReady ? "YES" : "NO");
+            Localized("item_upgrade_star_details", NameOf(*item), item->InitialLevel, plan->TargetInitialLevel,
+                      plan->CurrentStar, plan->TargetStar, StarsOf(item->InitialLevel),
+                      StarsOf(plan->TargetInitialLevel), Localized(isReady ? "item_upgrade_yes" : "item_upgrade_no"));
         for (const CostRecord& cost : plan->CostRecords) details += "\n- " + FormatStarCost(*item, cost);
         View->StarUpgradeDetailsText->Value = details;
         source->Show(PlainCard(item));
@@ -159,21 +157,20 @@ void ItemUpgradePreviewPopupPresenter::BuildStarPreview(const ItemPtr& item) {
         ShowMaterials(item, needed.value_or(MaterialRequirement{}));
     } else {
         View->StarUpgradeDetailsText->Value =
-            Format("Star: {0} -> ?\nReady: NO\nNo ItemStarUpgrade CSV row matched target star {1}.",
-                   item->GetItemStar(), item->GetItemStar() + 1);
+            Localized("item_upgrade_star_none", item->GetItemStar(), item->GetItemStar() + 1);
     }
-    ShowAction(isReady, "Star Up");
+    ShowAction(isReady, "item_upgrade_star_up");
 }
 
 void ItemUpgradePreviewPopupPresenter::ShowMaterials(const ItemPtr& item, const MaterialRequirement& needed) {
     const auto eligible = EligibleIds(*item, needed.Star);
     const int chosen = static_cast<int>(selectedStarMaterialItemIds.size());
     const Color colour = chosen < needed.Count ? tooFew : enough;
-    View->StarTreeTitle->Value = Format("Merge Material {0}/{1}", chosen, needed.Count);
-    View->StarTreeAvailable->Value = Format("{0} available", eligible.size());
+    View->StarTreeTitle->Value = Localized("item_upgrade_merge", chosen, needed.Count);
+    View->StarTreeAvailable->Value = Localized("item_upgrade_available", eligible.size());
     View->StarTreeMaterialCount->Value = Format("({0}/{1})", chosen, needed.Count);
     View->StarTreeMaterialCount->Color = colour;
-    View->EmptyMaterialNeed->Value = Format("Need star {0}", needed.Star);
+    View->EmptyMaterialNeed->Value = Localized("item_upgrade_need", needed.Star);
     View->AutoStarMaterialButton->Interactable = !eligible.empty() && !isUpgrading;
     View->ClearStarMaterialButton->Interactable = chosen > 0 && !isUpgrading;
     View->SelectedMaterialItem->Owner().SetActive(chosen > 0);
@@ -245,20 +242,19 @@ std::string ItemUpgradePreviewPopupPresenter::DescribeRarity(Item& item, const I
     std::string layout;
     for (auto [tier, count] : tiers) layout += Format(layout.empty() ? "T{0}x{1}" : ", T{0}x{1}", tier, count);
 
-    std::string text = Format("Selected Item: {0}\nRarity: {1} -> {2}\nSuccess Chance: {3:0.##}% / cap {4:0.##}%\n"
-                              "Power After Success: {5:0} -> ???\nSub Stats: {6} -> {7}",
-                              NameOf(item), EnumText(plan.CurrentRarity), EnumText(plan.TargetRarity), plan.TotalChance,
-                              plan.MaxTotalChance, items.CalculatePower(item), had, target);
-    if (target > had) text += Format(" ({0} new: {1})", target - had, "???");
-    text += Format("\nModifiers: {0} -> ???\nReady: {1}\nChance Contribution:", layout.empty() ? "none" : layout,
-                   plan.CanUpgrade() ? "YES" : "NO");
+    std::string text = Localized("item_upgrade_rarity_details", NameOf(item), RarityName(plan.CurrentRarity),
+                                 RarityName(plan.TargetRarity), plan.TotalChance, plan.MaxTotalChance,
+                                 items.CalculatePower(item), had, target);
+    if (target > had) text += Localized("item_upgrade_new_stats", target - had, "???");
+    text += Localized("item_upgrade_rarity_more", layout.empty() ? Localized("item_upgrade_none") : layout,
+                      Localized(plan.CanUpgrade() ? "item_upgrade_yes" : "item_upgrade_no"));
     for (const auto& part : plan.CostContributions)
         text += Format("\n- {0}: {1} x {2:0.####}% = {3:0.##}%", part.CostAssetId, part.SelectedAmount,
                        part.ChancePerUnit, part.Chance);
-    if (plan.CostContributions.empty()) text += "\n- none selected";
-    text += "\nCost:";
+    if (plan.CostContributions.empty()) text += "\n- " + Localized("item_upgrade_none_selected");
+    text += "\n" + Localized("item_upgrade_cost");
     for (const CostRecord& cost : plan.CostRecords) text += "\n- " + FormatCost(cost);
-    if (plan.CostRecords.empty()) text += "\n- none";
+    if (plan.CostRecords.empty()) text += "\n- " + Localized("item_upgrade_none");
     return text;
 }
 
@@ -273,9 +269,7 @@ void ItemUpgradePreviewPopupPresenter::BuildRarityPreview(const ItemPtr& item) {
     current->Show(PlainCard(item));
     afterSuccess->Show(after);
     View->RarityUpgradeDetailsText->Value =
-        plan ? DescribeRarity(*item, *plan)
-             : Format("Rarity: {0} -> ?\nReady: NO\nNo ItemRarityUpgrade CSV row matched current rarity {0}.",
-                      EnumText(item->Rarity));
+        plan ? DescribeRarity(*item, *plan) : Localized("item_upgrade_rarity_none", RarityName(item->Rarity));
 
     size_t index = 0;
     for (AmountSliderRow* row : {View->firstSliderRow.Get(), View->secondSliderRow.Get()}) {
@@ -296,7 +290,7 @@ void ItemUpgradePreviewPopupPresenter::BuildRarityPreview(const ItemPtr& item) {
             Render();
         });
     }
-    ShowAction(plan && plan->CanUpgrade(), "Rarity Up");
+    ShowAction(plan && plan->CanUpgrade(), "item_upgrade_rarity_up");
 }
 
 } // namespace Game

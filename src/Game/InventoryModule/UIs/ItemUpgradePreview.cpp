@@ -43,10 +43,11 @@ void ItemUpgradePreviewCardPresenter::ShowBadge(const ItemUpgradePreviewCardMode
     if (badge) badge->SetActive(!model.HideBadge);
     if (model.HideBadge) return;
     if (!badge) badge = &Instantiate(name, &View->Owner());
-    badge->GetInChildren<Text>(true)->Value = !model.BadgeText.empty() ? model.BadgeText
-                                              : model.IsSelected       ? "Selected"
-                                              : model.CanUpgrade       ? "Ready"
-                                                                       : "Check";
+    badge->GetInChildren<Text>(true)->Value = !model.BadgeText.empty()
+                                                  ? model.BadgeText
+                                                  : Localized(model.IsSelected   ? "item_upgrade_selected"
+                                                              : model.CanUpgrade ? "item_upgrade_ready"
+                                                                                 : "item_upgrade_check");
     badge->Get<Image>()->Color = model.IsSelected   ? Color{0.9f, 0.58f, 0.18f, 1}
                                  : model.CanUpgrade ? Color{0.24f, 0.6f, 0.36f, 1}
                                                     : Color{0.36f, 0.4f, 0.5f, 1};
@@ -90,7 +91,7 @@ Task<> ItemUpgradePreviewPopupPresenter::BindData(const ItemUpgradePreviewPopupM
 
 void ItemUpgradePreviewPopupPresenter::Render() {
     const bool isStar = mode == ItemUpgradePreviewMode::Star;
-    View->Title->Value = isStar ? "STAR UPGRADE" : "RARITY UPGRADE";
+    View->Title->Value = Localized(isStar ? "item_upgrade_title_star" : "item_upgrade_title_rarity");
     View->modes->Open(static_cast<int>(mode));
     ShowCandidates();
 
@@ -157,11 +158,9 @@ void ItemUpgradePreviewPopupPresenter::SelectItem(const std::string& id) {
 
 void ItemUpgradePreviewPopupPresenter::ShowCandidates() {
     const auto candidates = GetCandidateItems();
-    View->ItemListTitle->Value = Format("Choose Item ({0})", candidates.size());
+    View->ItemListTitle->Value = Localized("item_upgrade_choose", candidates.size());
     View->EmptyInventoryText->SetActive(candidates.empty());
-    if (candidates.empty())
-        View->EmptyInventoryText->Get<Text>()->Value =
-            "No storage item available. Add test items first, then reopen this popup.";
+    if (candidates.empty()) View->EmptyInventoryText->Get<Text>()->Value = Localized("item_upgrade_storage_empty");
     std::vector<ItemUpgradePreviewCardModel> cards;
     for (const auto& [item, canUpgrade] : candidates) {
         ItemUpgradePreviewCardModel card;
@@ -179,14 +178,15 @@ void ItemUpgradePreviewPopupPresenter::ShowCandidates() {
 
 void ItemUpgradePreviewPopupPresenter::ShowAction(bool isPossible, std::string_view label) {
     View->UpgradeActionButton->Interactable = isPossible && !isUpgrading;
-    View->UpgradeActionButton->Owner().GetInChildren<Text>(true)->Value = isUpgrading ? "Upgrading..." : label;
+    View->UpgradeActionButton->Owner().GetInChildren<Text>(true)->Value =
+        Localized(isUpgrading ? "item_upgrade_busy" : label);
 }
 
 Task<> ItemUpgradePreviewPopupPresenter::OnUpgradeClicked() {
     if (isUpgrading) co_return;
     const ItemPtr item = GetSelectedItem();
     if (!item) {
-        lastResultText = "Select an item first.";
+        lastResultText = Localized("item_upgrade_select_first");
         co_return Render();
     }
     isUpgrading = true;
@@ -201,7 +201,7 @@ Task<> ItemUpgradePreviewPopupPresenter::OnUpgradeClicked() {
         lastResultText = outcome;
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
         Log::Warning("{0} could not be upgraded: {1}", item->Id, error.what());
-        lastResultText = "Upgrade failed. Check console for details.";
+        lastResultText = Localized("item_upgrade_failed");
     }
     isUpgrading = false;
     if (!View) co_return;
@@ -212,26 +212,25 @@ Task<> ItemUpgradePreviewPopupPresenter::OnUpgradeClicked() {
 Task<std::string> ItemUpgradePreviewPopupPresenter::UpgradeStar(ItemPtr item) {
     const std::vector<std::string> chosen(selectedStarMaterialItemIds.begin(), selectedStarMaterialItemIds.end());
     const auto plan = stars.TryCreateUpgradePlan(*item, chosen);
-    if (!plan || !plan->CanUpgrade()) co_return "Star upgrade is not ready.";
+    if (!plan || !plan->CanUpgrade()) co_return Localized("item_upgrade_star_not_ready");
     const auto needed = TryGetStarMaterialRequirement(*plan);
     if (needed && static_cast<int>(chosen.size()) < needed->Count)
-        co_return Format("Choose {0} material item(s), or press Auto.", needed->Count);
+        co_return Localized("item_upgrade_star_choose", needed->Count);
     const int before = item->InitialLevel;
     const bool isDone = co_await stars.UpgradeStar(item->Id, chosen, true);
-    if (!isDone) co_return "Star upgrade was rejected by service.";
+    if (!isDone) co_return Localized("item_upgrade_star_rejected");
     selectedStarMaterialItemIds.clear();
-    co_return Format("Star upgrade success: star {0} -> {1}, initial level {2} -> {3}.", plan->CurrentStar,
-                     item->GetItemStar(), before, item->InitialLevel);
+    co_return Localized("item_upgrade_star_done", plan->CurrentStar, item->GetItemStar(), before, item->InitialLevel);
 }
 
 Task<std::string> ItemUpgradePreviewPopupPresenter::UpgradeRarity(ItemPtr item) {
     const ItemRarityUpgradeResult outcome = co_await rarities.UpgradeRarity(item->Id, rarityAmounts, true);
-    if (!outcome.Attempted) co_return "Rarity upgrade was not attempted.";
+    if (!outcome.Attempted) co_return Localized("item_upgrade_rarity_not_tried");
     if (outcome.Success)
-        co_return Format("Rarity success: {0} -> {1}. Roll {2:0.##}/100 at {3:0.##}%.", EnumText(outcome.CurrentRarity),
-                         EnumText(outcome.TargetRarity), outcome.RollValue, outcome.SuccessChance);
-    co_return Format("Rarity failed: stayed {0}. Roll {1:0.##}/100 at {2:0.##}%.", EnumText(outcome.CurrentRarity),
-                     outcome.RollValue, outcome.SuccessChance);
+        co_return Localized("item_upgrade_rarity_done", RarityName(outcome.CurrentRarity),
+                            RarityName(outcome.TargetRarity), outcome.RollValue, outcome.SuccessChance);
+    co_return Localized("item_upgrade_rarity_failed", RarityName(outcome.CurrentRarity), outcome.RollValue,
+                        outcome.SuccessChance);
 }
 
 void RegisterItemUpgradePreview() {

@@ -9,6 +9,7 @@
 #include "Game/InventoryModule/Items/ItemUpgradeServices.h"
 #include "Game/InventoryModule/UIs/ItemCard.h"
 #include "Game/UIFeatures/CommonUIs/Widgets/Tabs.h"
+#include "Kit/Localization/StringTables.h"
 #include "Kit/UIModule/ScreenPresenter.h"
 
 namespace Game {
@@ -161,6 +162,8 @@ private:
     bool isUpgrading = false;
     std::shared_ptr<ItemUpgradePreviewCardPresenter> source, result, material, current, afterSuccess;
 };
+
+inline std::string RarityName(Rarity rarity) { return Localized("rarity_" + EnumText(rarity)); }
 
 void RegisterItemUpgradePreview();
 

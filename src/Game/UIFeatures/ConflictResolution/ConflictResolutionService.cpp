@@ -2,6 +2,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/Inject/Container.h"
+#include "Kit/Localization/StringTables.h"
 #include "Kit/UIModule/NotificationPopup.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -14,10 +15,10 @@ void ConflictResolutionService::Initialize() {
 
 Task<> ConflictResolutionService::ResolveAsync(BackupConflictSignal signal) {
     try {
-        NotificationPopupModel model{"Save Data Conflict", BuildConflictDescription(signal.Info),
+        NotificationPopupModel model{Localized("conflict_title"), BuildConflictDescription(signal.Info),
                                      NotificationType::Option};
-        model.OkButtonText = "Confirm"; // as the text calls them
-        model.CancelButtonText = "Cancel";
+        model.OkButtonText = Localized("conflict_cloud"); // as the text calls them
+        model.CancelButtonText = Localized("conflict_device");
         model.OkAction = [answer = signal.Resolution]() mutable {
             Log::Info("[ConflictResolution] Player chose: Keep Cloud Data");
             answer.Set(ConflictChoice::KeepCloud);
@@ -40,20 +41,19 @@ std::string ConflictResolutionService::FormatPlayTime(int64_t seconds) {
 }
 
 std::string ConflictResolutionService::BuildConflictDescription(const ConflictInfo& info) {
-    std::string text = "Your save data is different on this device and\nin the cloud.\n\n"
-                       "<b>This Device</b><pos=55%><b>Cloud Data</b>\n"
-                       "---------------------------------------------\n";
+    std::string text = Localized("conflict_text") + "\n---------------------------------------------\n";
     const ProfileMetadata &here = info.LocalMetadata, &there = info.CloudMetadata;
     auto line = [&](std::string_view label, auto&& value) {
-        text += Format("{0}{1}<pos=55%>{0}{2}\n", label, value(here), value(there));
+        text += Format("{0}{1}<pos=55%>{0}{2}\n", Localized(label), value(here), value(there));
     };
-    line("Version: ", [](const ProfileMetadata& save) { return save.GameVersion.empty() ? "?" : save.GameVersion; });
-    line("Backup: v", [](const ProfileMetadata& save) { return save.BackupVersion; });
-    line("Saved: ", [](const ProfileMetadata& save) { return Format("{0:MM-dd HH:mm}", save.LastSavedAt); });
+    line("conflict_version",
+         [](const ProfileMetadata& save) { return save.GameVersion.empty() ? "?" : save.GameVersion; });
+    line("conflict_backup", [](const ProfileMetadata& save) { return save.BackupVersion; });
+    line("conflict_saved", [](const ProfileMetadata& save) { return Format("{0:MM-dd HH:mm}", save.LastSavedAt); });
     if (here.PlayTimeSeconds > 0 || there.PlayTimeSeconds > 0)
-        line("Play: ", [](const ProfileMetadata& save) { return FormatPlayTime(save.PlayTimeSeconds); });
-    line("Saves: ", [](const ProfileMetadata& save) { return save.SaveCount; });
-    return text + "\n<b>Confirm</b> = Keep Cloud Data\n<b>Cancel</b> = Keep This Device\n";
+        line("conflict_play", [](const ProfileMetadata& save) { return FormatPlayTime(save.PlayTimeSeconds); });
+    line("conflict_saves", [](const ProfileMetadata& save) { return save.SaveCount; });
+    return text + "\n" + Localized("conflict_choice") + "\n";
 }
 
 void InstallConflictResolution(Container& project) { project.Bind<ConflictResolutionService>().NonLazy(); }

@@ -7,6 +7,7 @@
 #include "Game/UserData/UserDataManager.h"
 #include "Kit/Backup/BackupService.h"
 #include "Kit/DataManager/HandleLocalDataServices.h"
+#include "Kit/Localization/StringTables.h"
 #include "Kit/UIModule/NotificationPopup.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Kit/Utilities/Extensions.h"
@@ -35,14 +36,14 @@ struct Busy {
 
 } // namespace
 
-void AccountLinkingService::Tell(std::string title, std::string content) {
-    NotificationPopupModel model{std::move(title), std::move(content)};
+void AccountLinkingService::Tell(const std::string& text, std::string_view part) {
+    NotificationPopupModel model{Localized(text + "_title"), Localized(text, part)};
     screens.OpenScreen<NotificationPopupPresenter>(std::move(model)).Forget();
 }
 
-void AccountLinkingService::Ask(std::string title, std::string content, std::function<void()> ok,
-                                std::function<void()> cancel) {
-    NotificationPopupModel model{std::move(title), std::move(content), NotificationType::Option};
+void AccountLinkingService::Ask(const std::string& text, std::function<void()> ok, std::function<void()> cancel,
+                                std::string_view part) {
+    NotificationPopupModel model{Localized(text + "_title"), Localized(text, part), NotificationType::Option};
     model.OkAction = std::move(ok);
     model.CancelAction = std::move(cancel);
     screens.OpenScreen<NotificationPopupPresenter>(std::move(model)).Forget();
@@ -82,8 +83,7 @@ void AccountLinkingService::ClearPendingCredential(AuthProvider provider) {
 Task<std::optional<AuthCredential>> AccountLinkingService::GetProviderCredentialAsync(AuthProvider provider) {
     const std::string name = EnumText(provider);
     if (provider == AuthProvider::Apple || provider == AuthProvider::AppleGameCenter) {
-        toasts.ShowText(provider == AuthProvider::Apple ? "toast_mes_coming_soon"
-                                                        : "Game Center is not available on this platform.");
+        toasts.ShowText(provider == AuthProvider::Apple ? "toast_mes_coming_soon" : "account_no_game_center");
         co_return std::nullopt;
     }
     if (provider == AuthProvider::Anonymous) {
@@ -93,7 +93,7 @@ Task<std::optional<AuthCredential>> AccountLinkingService::GetProviderCredential
     const bool isPlayGames = provider == AuthProvider::GooglePlayGames;
     if (!identities.IsAvailable(name)) {
         Log::Error("[AccountLinking] {0} is not installed.", name);
-        toasts.ShowText(isPlayGames ? "Google Play Games is not available." : "Sign-in is not available.");
+        toasts.ShowText(isPlayGames ? "account_no_play_games" : "account_no_sign_in");
         co_return std::nullopt;
     }
     std::string token;
@@ -103,7 +103,7 @@ Task<std::optional<AuthCredential>> AccountLinkingService::GetProviderCredential
         Log::Error("[AccountLinking] {0} sign-in failed: {1}", name, error.what());
     }
     if (token.empty()) {
-        if (isPlayGames) toasts.ShowText("Google Play Games sign-in failed.");
+        if (isPlayGames) toasts.ShowText("account_play_games_failed");
         co_return std::nullopt;
     }
     co_return AuthCredential::FromToken(provider, token);
@@ -127,12 +127,12 @@ Task<LinkResult> AccountLinkingService::LinkAccountAsync(AuthProvider provider) 
             pendingCredential = credential;
         } else {
             Log::Error("[AccountLinking] Failed to link with {0}", name);
-            Tell("Link Failed", "Failed to link account. Please check your connection and try again.");
+            Tell("account_link_failed");
         }
         co_return result;
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
         Log::Error("[AccountLinking] Link error: {0}", error.what());
-        Tell("Error", Format("An error occurred: {0}", error.what()));
+        Tell("account_error", error.what());
     }
     co_return LinkResult::Failed;
 }
@@ -143,20 +143,9 @@ void AccountLinkingService::ShowAlreadyLinkedConfirmation(AuthProvider provider)
     auto go = [this, provider] { SwitchToLinkedAccountAsync(provider).Forget(); };
     auto stay = [this, provider] { ClearPendingCredential(provider); };
     if (auth.IsAnonymous())
-        Ask("⚠ Data Loss Risk",
-            "This account is linked to another player.\n\n"
-            "<color=red><b>⚠ IMPORTANT:</b> Your current account is NOT linked to any provider. If you switch, your "
-            "current progress will be PERMANENTLY LOST because there is no way to sign back into an anonymous "
-            "account.</color>\n\n"
-            "We strongly recommend linking your current account first before switching.\n\nSwitch anyway?",
-            go, stay);
+        Ask("account_switch_guest", go, stay);
     else
-        Ask("Account Already Linked",
-            "This account is linked to another player.\n\n"
-            "<b>Warning:</b> Switching will replace your current progress with the linked account's saved data.\n\n"
-            "Your current data will be backed up first and can be recovered by signing back into your current linked "
-            "account.\n\nWould you like to switch?",
-            go, stay);
+        Ask("account_switch", go, stay);
 }
 
 Task<AuthResult> AccountLinkingService::SignInForSwitch(AuthProvider provider) {
@@ -176,27 +165,27 @@ Task<> AccountLinkingService::SwitchToLinkedAccountAsync(AuthProvider provider) 
     Busy busy(isBusy);
     try {
         if (HasLinkedProviders()) { // a guest has agreed to lose his progress
-            toasts.ShowText("Saving current data...");
+            toasts.ShowText("account_saving");
             Log::Info("[AccountLinking] Backing up current data before account switch...");
             if (!co_await SaveAndBackup()) throw Error("The current progress is not in the cloud");
         }
-        toasts.ShowText("Switching account...");
+        toasts.ShowText("account_switching");
         co_await auth.SignOutAsync();
         const AuthResult result = co_await SignInForSwitch(provider);
         if (result.IsSuccess) {
             Log::Info("[AccountLinking] Switched to linked account. PlayerId: {0}", result.PlayerId);
-            toasts.ShowText("Restoring data...");
+            toasts.ShowText("account_restoring");
             // Without a copy of his own he must not get that of the player before him.
             if (!co_await backups.RestoreProfileAsync("default")) co_await saves.DeleteCurrentProfile();
-            toasts.ShowText("Reloading game...");
+            toasts.ShowText("account_reloading");
             signals.Fire(PlayerChangedSignal{});
         } else {
             Log::Error("[AccountLinking] Switch failed: {0}", result.ErrorMessage);
-            Tell("Switch Failed", "Failed to switch account. Please try again.");
+            Tell("account_switch_failed");
         }
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
         Log::Error("[AccountLinking] Switch error: {0}", error.what());
-        toasts.ShowText("Account switch failed. Please try again.");
+        toasts.ShowText("account_switch_error");
     }
     ClearPendingCredential(provider);
 }
@@ -204,29 +193,21 @@ Task<> AccountLinkingService::SwitchToLinkedAccountAsync(AuthProvider provider) 
 // ---- Unlinking
 
 void AccountLinkingService::ShowUnlinkConfirmation(AuthProvider provider, std::function<void()> onComplete) {
-    if (!IsUnlinkAccountEnabled) return toasts.ShowText("Unlink account is temporarily unavailable.");
+    if (!IsUnlinkAccountEnabled) return toasts.ShowText("account_no_unlink");
     auto go = [this, provider, onComplete] { PerformUnlinkAsync(provider, onComplete).Forget(); };
     if (auth.LinkedProviders().size() > 1)
-        Ask("Unlink Account",
-            Format("Are you sure you want to unlink your {0} account?\n\nYou can still sign in with your other linked "
-                   "accounts.",
-                   GetProviderDisplayName(provider)),
-            go);
+        Ask("account_unlink", go, {}, GetProviderDisplayName(provider));
     else
-        Ask("⚠ Last Linked Account",
-            "<color=red><b>⚠ WARNING:</b> This is your only linked account.</color>\n\n"
-            "Unlinking it will make your account anonymous (guest). If you uninstall the game or switch devices after "
-            "this, your progress may be permanently lost.\n\nAre you sure you want to unlink?",
-            go);
+        Ask("account_unlink_last", go);
 }
 
 Task<> AccountLinkingService::PerformUnlinkAsync(AuthProvider provider, std::function<void()> onComplete) {
     co_await auth.UnlinkAccountAsync(provider);
-    if (IsProviderLinked(provider)) co_return toasts.ShowText("Unlink failed. Please try again.");
+    if (IsProviderLinked(provider)) co_return toasts.ShowText("account_unlink_failed");
     UpdateLocalAccountData(provider, false);
     Log::Info("[AccountLinking] Unlinked {0}. Local data preserved.", EnumText(provider));
     if (onComplete) onComplete();
-    toasts.ShowText(GetProviderDisplayName(provider) + " account unlinked.");
+    toasts.ShowText("account_unlinked", GetProviderDisplayName(provider));
 }
 
 // ---- Saving and signing out
@@ -244,11 +225,7 @@ Task<bool> AccountLinkingService::SaveAndBackup() {
 }
 
 void AccountLinkingService::ShowLogoutConfirmation() {
-    Ask("Sign Out",
-        "Are you sure you want to sign out?\n\n"
-        "Your local data will be <b>cleared</b> after sign out. Your progress is safely backed up to the cloud.\n\n"
-        "To recover your data, sign back in with your linked account.",
-        [this] { PerformLogoutAsync().Forget(); });
+    Ask("account_sign_out", [this] { PerformLogoutAsync().Forget(); });
 }
 
 Task<> AccountLinkingService::PerformLogoutAsync() {
@@ -261,14 +238,14 @@ Task<> AccountLinkingService::PerformLogoutAsync() {
         }
         co_await auth.SignOutAsync();
         Log::Info("[AccountLinking] Signed out. Wiping local data...");
-        toasts.ShowText("Clearing local data...");
+        toasts.ShowText("account_clearing");
         co_await saves.DeleteCurrentProfile();
         Log::Info("[AccountLinking] Local data cleared. Reloading game...");
-        toasts.ShowText("Reloading game...");
+        toasts.ShowText("account_reloading");
         signals.Fire(PlayerChangedSignal{});
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
         Log::Error("[AccountLinking] Logout failed: {0}", error.what());
-        toasts.ShowText("Sign out failed. Please try again.");
+        toasts.ShowText("account_sign_out_failed");
     }
 }
 
@@ -278,22 +255,14 @@ Task<> AccountLinkingService::ForceSaveAsync() {
     try {
         const bool isUploaded = co_await SaveAndBackup();
         if (isUploaded && HasLinkedProviders())
-            toasts.ShowText("Data saved and backed up!");
+            toasts.ShowText("account_saved");
         else if (isUploaded)
-            Tell("⚠ Data Saved (Not Secure)",
-                 "Your data has been saved, but your account is <b>not linked</b> to any provider.\n\n"
-                 "If you uninstall the game or switch devices, <color=red>your progress may be permanently "
-                 "lost.</color>\n\nPlease link an account (Email, Google or Apple) to keep your data safe.");
+            Tell("account_saved_guest");
         else
-            Tell("⚠ Saved Locally Only",
-                 Format("Your data has been saved on this device only.\n\n{0}\n\n<color=red>If you uninstall the game "
-                        "or switch devices, your progress will be lost.</color>",
-                        auth.IsSignedIn()
-                            ? "The cloud could not be reached, so your data is <b>not backed up</b> yet."
-                            : "You are not signed in, so your data is <b>not backed up</b> to the cloud."));
+            Tell("account_saved_here", Localized(auth.IsSignedIn() ? "account_no_cloud" : "account_no_backup"));
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
         Log::Error("[AccountLinking] Force save failed: {0}", error.what());
-        toasts.ShowText("Save failed. Please try again.");
+        toasts.ShowText("account_save_failed");
     }
 }
 

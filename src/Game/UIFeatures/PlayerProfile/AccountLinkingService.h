@@ -72,8 +72,10 @@ private:
     bool IsProviderLinked(AuthProvider provider) const;
     void UpdateLocalAccountData(AuthProvider provider, bool isBound);
     void ClearPendingCredential(AuthProvider provider);
-    void Tell(std::string title, std::string content);
-    void Ask(std::string title, std::string content, std::function<void()> ok, std::function<void()> cancel = {});
+    // A text with its title; the part is its {0}.
+    void Tell(const std::string& text, std::string_view part = "");
+    void Ask(const std::string& text, std::function<void()> ok, std::function<void()> cancel = {},
+             std::string_view part = "");
 
     IAuthService& auth;
     IIdentities& identities;

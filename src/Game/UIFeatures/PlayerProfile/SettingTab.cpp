@@ -38,7 +38,7 @@ void SettingTabPresenter::OnViewReady() {
     on(View->btnShowDropDown, [this] { ShowDropDown(!isShow); });
     on(View->btnCopyUserId, [this] {
         CopyToClipboard(accounts.PlayerId());
-        toasts.ShowText("User ID copied!");
+        toasts.ShowText("account_id_copied");
     });
     on(View->btnForceSave, [this] { accounts.ForceSaveAsync().Forget(); });
     on(View->btnLogout, [this] { accounts.ShowLogoutConfirmation(); });
@@ -50,7 +50,7 @@ void SettingTabPresenter::BindData() {
     ShowDropDown(isShow);
     ShowLanguages();
     ShowAccount();
-    if (View->txtUserId) View->txtUserId->Value = "User ID: " + accounts.PlayerId();
+    Localize(View->txtUserId, DefaultTable, "account_id", accounts.PlayerId());
 }
 
 void SettingTabPresenter::ShowSwitches() const {
@@ -89,9 +89,7 @@ void SettingTabPresenter::ShowAccount() {
     if (View->btnLogout) View->btnLogout->Owner().SetActive(isSafe);
     if (!View->txtAnonymousWarning) return;
     View->txtAnonymousWarning->Owner().SetActive(!isSafe);
-    View->txtAnonymousWarning->Value =
-        "⚠ Your account is not linked. If you uninstall the game or switch devices, your "
-        "progress may be lost. Link an account above to keep your data safe!";
+    Localize(View->txtAnonymousWarning, DefaultTable, "account_not_linked");
 }
 
 void SettingTabPresenter::OnBindAccount(const AccountBindingItemModel& account) {
@@ -106,7 +104,7 @@ Task<> SettingTabPresenter::LinkAccount(AuthProvider provider) {
     if (result == LinkResult::AlreadyLinked) accounts.ShowAlreadyLinkedConfirmation(provider);
     if (result != LinkResult::Success) co_return;
     if (View) ShowAccount();
-    toasts.ShowText("Account linked successfully!");
+    toasts.ShowText("account_linked");
 }
 
 } // namespace Game
