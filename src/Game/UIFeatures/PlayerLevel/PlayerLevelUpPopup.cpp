@@ -6,6 +6,7 @@
 #include "Game/Services/Signals.h"
 #include "Game/Services/TooltipControllerView.h"
 #include "Game/Sound/GameSoundServices.h"
+#include "Game/UIFeatures/CommonUIs/Widgets/Widgets.h"
 #include "Game/UIFeatures/PlayerLevel/PlayerProgressionManager.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Kit/Localization/TextLocalizer.h"
@@ -135,6 +136,7 @@ private:
 } // namespace
 
 void InstallPlayerLevel(Container&) {
+    RegisterWidgets();
     RegisterComponents<FeatureItemMono, LevelUpBonusFeatureItemView, LevelUpBonusFeatureAdapter,
                        PlayerLevelUpPopupView>();
     RegisterScreens<PlayerLevelUpPopupPresenter>();

@@ -21,7 +21,7 @@ TEST_F(GameScreensTest, WhatALevelBringsFliesToItsPlace) {
     Object &idle = mark("afk"), &room = mark("MaxBackpackAdditionalCount");
     User().TryAddNewUnlockFeature("afk");
 
-    Open<PlayerLevelUpPopupPresenter>(PlayerLevelUpPopupModel{3});
+    const auto popup = Open<PlayerLevelUpPopupPresenter>(PlayerLevelUpPopupModel{3});
     auto& grid = Find<LevelUpBonusFeatureAdapter>("LevelUpBonusFeatureAdapter");
     ASSERT_EQ(grid.Models().size(), 4u);
     EXPECT_EQ(grid.GetPresenterAtIndex(0)->View->amount->Value, "+1");
@@ -29,6 +29,7 @@ TEST_F(GameScreensTest, WhatALevelBringsFliesToItsPlace) {
     EXPECT_TRUE(grid.GetPresenterAtIndex(3)->View->statusObj->IsSetActive());
 
     screens->GoBack();
+    popup->CloseView(); // he taps twice
     Object& layer = *screens->CurrentOverlayRoot;
     EXPECT_EQ(layer.Children().size(), 3u) << "one has no place";
     Frames(60);

@@ -7,6 +7,7 @@
 //         tabStore  Tab contents=store,scales  Image
 //
 //     tabs->OnChange.Add([this](Tab& tab) { … });
+//     tabs->Open(1);
 
 #include "Engine/UI/Toggle.h"
 
