@@ -2,6 +2,7 @@
 
 #include "Engine/Data/Files.h"
 #include "Engine/Scene/Assets.h"
+#include "Kit/Localization/StringTables.h"
 
 namespace Kit {
 
@@ -23,6 +24,9 @@ const char* animated = "{0}  inset=0  {0}  TweenTransition\n"
 
 ScenesTest::ScenesTest() {
     AddAsset("UIPopupNotice.template", ReadFile(Assets::Folder() + "/kit/UIPopupNotice.template"));
+    AddAsset("localization/Languages.csv", "Code,Name,Font\nen,English,\n");
+    AddAsset("localization/Default Table.csv", "Key,en\nnotice_ok,OK\nnotice_cancel,Cancel\n");
+    StringTables::Reload();
     for (const char* name : {"First", "Second"}) AddAsset(Format("{0}.scene", name), scene);
     for (const char* name : {"AnimatedShopView", "BagPopupView"})
         AddAsset(Format("{0}.template", name), Format(animated, name));
