@@ -6,8 +6,8 @@
 namespace Engine {
 
 namespace {
-std::vector<SafeArea*>& AllSafeAreas() {
-    static std::vector<SafeArea*> list;
+std::vector<ScreenFitter*>& AllFitters() {
+    static std::vector<ScreenFitter*> list;
     return list;
 }
 } // namespace
@@ -19,15 +19,15 @@ void Mask::Frame(DrawState& state) {
     state.Clip = state.Clip.Intersect(Canvas::Surround(state.Place, inner));
 }
 
-void SafeArea::OnAdded() {
+void ScreenFitter::OnAdded() {
     Control::OnAdded();
-    AllSafeAreas().push_back(this);
+    AllFitters().push_back(this);
 }
-SafeArea::~SafeArea() { std::erase(AllSafeAreas(), this); }
+ScreenFitter::~ScreenFitter() { std::erase(AllFitters(), this); }
 
-void SafeArea::FitAll() {
-    for (SafeArea* area : AllSafeAreas()) {
-        if (area->IsActiveAndEnabled()) area->Fit();
+void ScreenFitter::FitAll() {
+    for (ScreenFitter* fitter : AllFitters()) {
+        if (fitter->IsActiveAndEnabled()) fitter->Fit();
     }
 }
 
@@ -38,6 +38,19 @@ void SafeArea::Fit() {
     rect.AnchorMin = {Left ? safe.x / screen.x : 0, Bottom ? 1 - safe.Bottom() / screen.y : 0};
     rect.AnchorMax = {Right ? safe.Right() / screen.x : 1, Top ? 1 - safe.y / screen.y : 1};
     rect.AnchoredPosition = rect.SizeDelta = {};
+    if (MostWidth > 0) rect.SizeDelta.x = std::min(MostWidth - rect.Width(), 0.f);
+}
+
+void ScaleToFit::Fit() {
+    RectTransform& rect = Transform();
+    const RectTransform* parent = rect.Parent();
+    if (!parent || !(parent->Height() > 0)) return;
+    const float scale = std::min(parent->Height() / Height, 1.f);
+    rect.AnchorMin = {};
+    rect.AnchorMax = {1, 1};
+    rect.AnchoredPosition = {};
+    rect.SizeDelta = parent->Size() * (1 / scale - 1);
+    if (Owner().LocalScale().x != scale) Owner().SetLocalScale({scale, scale, 1});
 }
 
 } // namespace Engine

@@ -34,17 +34,34 @@ public:
     void Frame(DrawState& state) override;
 };
 
+// Takes its rectangle from the screen, as it is before each layout.
+class ScreenFitter : public Control {
+public:
+    void OnAdded() override;
+    void OnEnable() override { Fit(); }
+    ~ScreenFitter() override;
+
+    virtual void Fit() = 0;
+    static void FitAll();
+};
+
 // Keeps its rectangle inside the part of the screen that is free of notches and rounded corners.
-class SafeArea final : public Control {
+class SafeArea final : public ScreenFitter {
 public:
     bool Left = true, Top = true, Right = true, Bottom = true;
-    REFLECT(SafeArea, Left, Top, Right, Bottom)
+    float MostWidth = 0; // it is a column in the middle of a screen that is wider; 0: no limit
+    REFLECT(SafeArea, Left, Top, Right, Bottom, MostWidth)
 
-    void OnEnable() override { Fit(); }
-    void Fit(); // done before each layout
-    ~SafeArea() override;
-    void OnAdded() override;
-    static void FitAll();
+    void Fit() override;
+};
+
+// Fills its parent and has at least this height inside: on a phone that lies on its side, everything becomes smaller.
+class ScaleToFit final : public ScreenFitter {
+public:
+    float Height = 1500;
+    REFLECT(ScaleToFit, Height)
+
+    void Fit() override;
 };
 
 } // namespace Engine

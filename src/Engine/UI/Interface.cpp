@@ -98,7 +98,7 @@ void Interface::Layout() {
     // Those who hear of a new text may change the interface once more: it is then laid out again.
     for (int round = 0; round < 3; ++round) {
         for (Canvas* canvas : Canvas::InDrawingOrder()) canvas->Fit();
-        SafeArea::FitAll();
+        ScreenFitter::FitAll();
         LayoutRebuilder::Update();
         newTexts.clear();
         drawList.Begin();

@@ -45,10 +45,10 @@ bool ReadRectangle(Object& object, std::string_view name, std::string_view value
 } // namespace
 
 void RegisterInterface() {
-    RegisterComponents<GivesWay, RectTransform, Canvas, CanvasGroup, Mask, SafeArea, Image, Text, Button, Toggle,
-                       ToggleGroup, Slider, SkeletonGraphic, InputField, Dropdown, ScrollView, RecycledList, Joystick,
-                       LayoutElement, ContentSizeFitter, HorizontalLayoutGroup, VerticalLayoutGroup, GridLayoutGroup,
-                       FlowLayoutGroup, PlainFrame, CardColumns, PlainCell>();
+    RegisterComponents<GivesWay, RectTransform, Canvas, CanvasGroup, Mask, SafeArea, ScaleToFit, Image, Text, Button,
+                       Toggle, ToggleGroup, Slider, SkeletonGraphic, InputField, Dropdown, ScrollView, RecycledList,
+                       Joystick, LayoutElement, ContentSizeFitter, HorizontalLayoutGroup, VerticalLayoutGroup,
+                       GridLayoutGroup, FlowLayoutGroup, PlainFrame, CardColumns, PlainCell>();
     Template::SetObjectValues(ReadRectangle);
     Template::SetDefaultLayout(LayoutPlainly);
 }

@@ -5,12 +5,16 @@
 #include "Engine/Inject/Container.h"
 #include "Game/Blueprints/Places.h"
 #include "Game/Blueprints/Shop.h"
+#include "Game/GameBusiness/Shop/ShopManager.h"
+#include "Game/GameBusiness/Shop/Signals.h"
 #include "Game/QuestModule/Manager/QuestJournal.h"
 #include "Game/QuestModule/Signals.h"
 #include "Game/Services/Signals.h"
 #include "Game/UserData/InventoryManager.h"
 #include "Game/UserData/UserCommonManager.h"
 #include "Game/UserData/UserDataManager.h"
+#include "Game/WayfarWorld/CharacterController/Signals.h"
+#include "Game/WayfarWorld/Dungeon/Signals.h"
 #include "Game/WayfarWorld/POIModule/Signals.h"
 #include "Game/WayfarWorld/TeleportFlow/TeleportManager.h"
 #include "Game/WayfarWorld/View/HealthViews.h"
@@ -77,6 +81,12 @@ struct Encounter {
     REFLECT(Encounter, EncounterId, AreaId, Result)
 };
 
+struct ProductShow {
+    std::string Type, ProductId;
+    int RemainingTime = 0;
+    REFLECT(ProductShow, Type, ProductId, RemainingTime)
+};
+
 // Each task of each quest has a number of its own.
 int NumberOf(const QuestLog& quest, const TaskLog& task) {
     int number = 1;
@@ -140,6 +150,7 @@ void AnalyticServiceHandler::OnDataInitialized() {
     });
     subscriptions += store.OnPurchaseConfirmed.Subscribe([this](const StoreOrder& order) { CountPurchase(order); });
     subscriptions += network.OnEvent.Subscribe([this](const AdEvent& event) { CountAd(event); });
+    subscriptions += bus.Subscribe<ShowInterstitialOfferSignal>([this](const auto& shown) { TellOffer(shown); });
     FollowHeroAndItems();
     FollowQuests();
     FollowWays();
@@ -230,6 +241,21 @@ void AnalyticServiceHandler::CountAd(const AdEvent& event) {
                                     event.Placement, "USD", event.Revenue});
 }
 
+void AnalyticServiceHandler::TellOffer(const ShowInterstitialOfferSignal& shown) {
+    const ExchangePackageRecord* row = packages.TryGetValue(shown.PackageId);
+    if (!row || row->PurchaseOptions.empty() || row->PurchaseOptions.front().Costs.empty()) return;
+    double longest = 0;
+    bool isEndless = false;
+    for (const std::string& id : shown.Offer->StaticData->ExchangePackageName) {
+        const auto package = packages.ContainsKey(id) ? shop.QueryExchangePackage(id) : nullptr;
+        if (!package || !package->IsUnlocked || package->IsExpired()) continue;
+        isEndless |= package->EndTime.Ticks == 0;
+        longest = std::max(longest, package->RemainingTime().TotalSeconds());
+    }
+    Track(ProductShow{shown.ActionType, row->PurchaseOptions.front().Costs.front().CostAssetId,
+                      isEndless ? -1 : static_cast<int>(longest)});
+}
+
 // ---- Heroes, items, quests
 
 int AnalyticServiceHandler::NumberOf(const std::string& itemId) {
@@ -242,6 +268,8 @@ void AnalyticServiceHandler::FollowHeroAndItems() {
     subscriptions += bus.Subscribe<UpgradeHeroSignal>([this](const UpgradeHeroSignal& hero) {
         Track(CharacterEvent{hero.HeroId, hero.Level, 0, "LEVEL_UP", "NULL", 1});
     });
+    subscriptions += bus.Subscribe<CharacterHealthChangedSignal>(
+        [this](const CharacterHealthChangedSignal& hero) { analytics.UserProperties().Set("health", hero.NewHealth); });
     using Changed = InventoryManager::ItemChangeStateSignal;
     subscriptions += bus.Subscribe<Changed>([this](const Changed& change) {
         const Item& item = *change.Item;
@@ -291,6 +319,24 @@ int AnalyticServiceHandler::IndexOfZone(const std::string& zoneId) const {
     return 0;
 }
 
+int AnalyticServiceHandler::IndexOfRoom(const std::string& dungeon, const std::string& layout,
+                                        const std::string& room) const {
+    int first = 101'001;
+    for (const auto& [id, record] : dungeons) {
+        int index = first;
+        for (const auto& [layoutId, rooms] : record.Layouts) {
+            if (id == dungeon && layoutId == layout) {
+                auto found = std::ranges::find(rooms.DungeonRooms, room, &DungeonRoomGroup::RoomId);
+                return found == rooms.DungeonRooms.end() ? 0
+                                                         : index + static_cast<int>(found - rooms.DungeonRooms.begin());
+            }
+            index += 1000;
+        }
+        first += 100'000;
+    }
+    return 0;
+}
+
 void AnalyticServiceHandler::FollowWays() {
     Data->CurrentEGameMode = EGameMode::Normal;
     subscriptions +=
@@ -302,6 +348,13 @@ void AnalyticServiceHandler::FollowWays() {
     subscriptions += bus.Subscribe<EnterAreaSignal>([this](const EnterAreaSignal& area) {
         if (!Data->CachedAreaIdList.contains(Data->CurrentAreaIndex)) Count("StageCurrent", Data->StageCurrent, 1);
         MoveTo(IndexOfZone(area.AreaId));
+    });
+    subscriptions += bus.Subscribe<DungeonEnterRoomSignal>([this](const DungeonEnterRoomSignal& entered) {
+        const int room = IndexOfRoom(entered.DungeonId, entered.LayoutId, entered.RoomId);
+        if (room == 0) return;
+        Data->EntryMethod = ChangeEntrySignal::Teleport;
+        Data->CurrentEGameMode = EGameMode::Dungeon;
+        MoveTo(room);
     });
     subscriptions += bus.Subscribe<PoiEncounterSignal>([this](const PoiEncounterSignal& met) {
         const int area = met.AreaId.empty() ? Data->CurrentAreaIndex : IndexOfZone(met.AreaId);
@@ -328,6 +381,9 @@ void AnalyticServiceHandler::MoveTo(int area) {
     }
 }
 
-void InstallAnalytic(Container& project) { project.Bind<AnalyticServiceHandler>().NonLazy(); }
+void InstallAnalytic(Container& project) {
+    project.DeclareSignal<DungeonEnterRoomSignal, ShowInterstitialOfferSignal>();
+    project.Bind<AnalyticServiceHandler>().NonLazy();
+}
 
 } // namespace Game

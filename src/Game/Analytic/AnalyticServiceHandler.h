@@ -12,10 +12,13 @@
 
 namespace Game {
 
+class DungeonRoomBlueprint;
 class ExchangePackageBlueprint;
 class RegionBlueprint;
+class ShopManager;
 class UserCommonManager;
 class UserDataManager;
+struct ShowInterstitialOfferSignal;
 
 struct AnalyticData {
     DateTime LastDailyReset; // midnight of the last day that was counted, UTC
@@ -71,9 +74,10 @@ public:
     AnalyticServiceHandler(SignalBus& bus, IAnalyticServices& analytics,
                            AnalyticsEventCustomizationConfig& customization, UserDataManager& user,
                            const ExchangePackageBlueprint& packages, IIapServices& store, IAds& network,
-                           const RegionBlueprint& regions, const UserCommonManager& common)
+                           const RegionBlueprint& regions, const DungeonRoomBlueprint& dungeons,
+                           const UserCommonManager& common, ShopManager& shop)
         : bus(bus), analytics(analytics), customization(customization), user(user), packages(packages), store(store),
-          network(network), regions(regions), common(common) {}
+          network(network), regions(regions), dungeons(dungeons), common(common), shop(shop) {}
 
     void StartInitialize() override;
     void OnDataInitialized() override;
@@ -93,10 +97,12 @@ private:
     void Spend(const CostRecord& cost, const std::string& source);
     void CountPurchase(const StoreOrder& order);
     void CountAd(const AdEvent& event);
+    void TellOffer(const ShowInterstitialOfferSignal& shown);
     void FollowHeroAndItems();
     void FollowQuests();
     void FollowWays();
     int IndexOfZone(const std::string& zoneId) const; // in his region; 0 when it is unknown
+    int IndexOfRoom(const std::string& dungeon, const std::string& layout, const std::string& room) const; // the same
     void MoveTo(int area);
     int NumberOf(const std::string& itemId);
 
@@ -108,7 +114,9 @@ private:
     IIapServices& store;
     IAds& network;
     const RegionBlueprint& regions;
+    const DungeonRoomBlueprint& dungeons;
     const UserCommonManager& common;
+    ShopManager& shop;
     std::map<std::string, float> prices; // dollars, by product
     double seenAt = 0;                   // of the game's time
 };

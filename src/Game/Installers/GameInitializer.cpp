@@ -1,6 +1,7 @@
 #include "Game/Installers/GameInitializer.h"
 
 #include "Engine/Async/Loop.h"
+#include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
 #include "Game/Constants/StaticValue.h"
 #include "Game/Installers/GameSceneDirector.h"
@@ -18,13 +19,14 @@
 #include "Kit/UIModule/ScreenManager.h"
 #include "Kit/Utilities/ApplicationVersionService.h"
 #include "Kit/Utilities/InjectionUtils.h"
+#include "Platform/AdsServices/AdServices.h"
 
 namespace Game {
 
 void GameInitializer::OnConstructed(ApplicationVersionService& version, GameSceneDirector& director,
                                     MasterDataManager& data, ScreenManager& screens, const BlueprintConfig& tables,
                                     GameSoundServices& sounds, IAuthService& auth, IBackupService& backups,
-                                    RemoteConfigHandler& remote, AppUpdateGateService& updates) {
+                                    RemoteConfigHandler& remote, AppUpdateGateService& updates, IAdServices& ads) {
     this->version = &version;
     this->director = &director;
     this->data = &data;
@@ -35,6 +37,7 @@ void GameInitializer::OnConstructed(ApplicationVersionService& version, GameScen
     this->backups = &backups;
     this->remote = &remote;
     this->updates = &updates;
+    this->ads = &ads;
 }
 
 void GameInitializer::Start() {
@@ -63,7 +66,8 @@ Task<> GameInitializer::WakeUp() {
     co_await SignIn();
     loadingScreen->SetUserId(auth->PlayerId().empty() ? "Offline" : auth->PlayerId());
     co_await WithCancel(data->Initialize(), lifetime.Token());
-    co_await WithCancel(remote->SetupConfig(), lifetime.Token());
+    Task<> consent = GetPrivacyPolicyConsent(), settings = remote->SetupConfig();
+    co_await WithCancel(WhenAll(consent, settings), lifetime.Token());
     version->SetGameInfo("production", tables->currentBlueprintVersion, "");
     loadingScreen->SetGameVersion(version->GetFullVersionText());
     co_await WithCancel(updates->CheckForUpdateAsync(), lifetime.Token());
@@ -89,6 +93,15 @@ Task<> GameInitializer::SignIn() {
         Log::Info("[GameInit] Signed in. PlayerId: {0}", result.PlayerId);
     else
         Log::Warning("[GameInit] Auth failed: {0}. Continuing offline.", result.ErrorMessage);
+}
+
+// The network of the advertisements asks for it. One that never answers keeps nobody from playing.
+Task<> GameInitializer::GetPrivacyPolicyConsent() {
+    constexpr double longest = 5;
+    auto isDone = [ads = ads, end = Clock::GameTime() + longest] {
+        return ads->IsAdsInitialized() || Clock::GameTime() >= end;
+    };
+    co_await Until(isDone, lifetime.Token());
 }
 
 Task<> GameInitializer::CheckBackup() {

@@ -17,6 +17,10 @@ class ScreenManager;
 struct BlueprintConfig;
 } // namespace Kit
 
+namespace Platform {
+class IAdServices;
+}
+
 namespace Game {
 
 class GameSceneDirector;
@@ -30,13 +34,14 @@ public:
     void OnConstructed(ApplicationVersionService& version, GameSceneDirector& director, MasterDataManager& data,
                        ScreenManager& screens, const BlueprintConfig& tables, GameSoundServices& sounds,
                        IAuthService& auth, IBackupService& backups, RemoteConfigHandler& remote,
-                       AppUpdateGateService& updates);
+                       AppUpdateGateService& updates, IAdServices& ads);
     void Start() override;
 
 private:
     Task<> Initialize();
     Task<> WakeUp();
     Task<> SignIn();
+    Task<> GetPrivacyPolicyConsent();
     Task<> CheckBackup();
     void Advance(float progress, float seconds, std::string_view doing);
     void TellFailure(std::string_view reason);
@@ -51,6 +56,7 @@ private:
     IBackupService* backups = nullptr;
     RemoteConfigHandler* remote = nullptr;
     AppUpdateGateService* updates = nullptr;
+    IAdServices* ads = nullptr;
     std::shared_ptr<LoadingScreenPresenter> loadingScreen;
     CancelSource lifetime;
 };

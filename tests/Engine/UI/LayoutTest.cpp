@@ -69,6 +69,16 @@ TEST_F(LayoutTest, CanvasesFitTheScreen) {
     safe.Owner().Add<SafeArea>();
     Frame();
     ExpectRect(safe, {0, 90, 1080, 2250});
+
+    // What needs more height than there is becomes smaller, and what would become too wide stays a column.
+    Interface::SetScreen({2400, 1080});
+    safe.Owner().Get<SafeArea>()->MostWidth = 1440;
+    auto& high = Box("high");
+    high.Owner().Add<ScaleToFit>().Height = 2160;
+    Frame();
+    ExpectRect(safe, {480, 0, 1440, 1080});
+    ExpectRect(high, {0, 0, 2400, 1080});
+    EXPECT_EQ(high.Size(), (Vector2{4800, 2160}));
 }
 
 // The backpack stands in the world while it is open: what is drawn somewhere is there for the camera, too.

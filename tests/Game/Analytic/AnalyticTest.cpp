@@ -3,8 +3,11 @@
 
 #include "Engine/Outside/Reports.h"
 #include "Game/Blueprints/Places.h"
+#include "Game/Blueprints/Shop.h"
+#include "Game/GameBusiness/Shop/Signals.h"
 #include "Game/Services/Signals.h"
 #include "Game/UserData/UserCommonManager.h"
+#include "Game/WayfarWorld/Dungeon/Signals.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -39,6 +42,31 @@ TEST_F(WorldsTest, TheStudioHearsWhereHeGoes) {
     EXPECT_EQ(said("campaign_area_enter", "is_first_time"), 1);
     go(0);
     EXPECT_EQ(said("campaign_area_enter", "is_first_time"), 0);
+
+    const auto& dungeon = *Get<DungeonRoomBlueprint>().begin();
+    const auto& layout = *dungeon.second.Layouts.begin();
+    Get<SignalBus>().Fire(DungeonEnterRoomSignal{dungeon.first, layout.first, layout.second.DungeonRooms.at(1).RoomId});
+    Frames(5);
+    EXPECT_EQ(said("campaign_area_enter", "area_id"), 101'002);
+    EXPECT_EQ(reports.Find("campaign_area_enter")->Parameters["area_type"].AsText(), "Dungeon");
+    EXPECT_EQ(reports.Find("campaign_area_exit")->Parameters["exit_method"].AsText(), "teleport");
+}
+
+TEST_F(WorldsTest, TheStudioHearsOfOffersAndHealth) {
+    auto& reports = Get<LocalAnalytics>();
+    const InterstitialRecord row{"welcome", {"gold_small", "nobody knows it"}};
+    const InterstitialOffer offer{&row};
+    Get<SignalBus>().Fire(ShowInterstitialOfferSignal{&offer, "gold_small", ShowInterstitialOfferSignal::ClickOpen});
+    Entity hero = AddHero();
+    Frames(5);
+    const Report* shown = reports.Find("product_show");
+    ASSERT_TRUE(shown);
+    EXPECT_EQ(shown->Parameters["type"].AsText(), "click_open");
+    EXPECT_EQ(shown->Parameters["product_id"].AsText(), "gem");
+    EXPECT_EQ(shown->Parameters["remaining_time"].AsInt(), -1);
+    World().Edit<StatHashMap>(hero).SetStatValue("Health", 7);
+    Frames(5);
+    EXPECT_EQ(Get<IAnalyticServices>().UserProperties().Get("health").AsFloat(), 7);
 }
 
 } // namespace

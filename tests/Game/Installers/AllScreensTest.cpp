@@ -2,6 +2,7 @@
 // goes on.
 
 #include "Engine/Base/Log.h"
+#include "Engine/UI/Interface.h"
 #include "Engine/UI/Testing.h"
 #include "Journey/Screens.h"
 
@@ -9,8 +10,13 @@
 
 TEST(AllScreensTest, FitPhonesAndTabletsInEveryLanguage) {
     Player player(testing::TempDir() + "all-screens");
-    LookAtAllScreens(player, [](const std::string& name, Engine::Object& view) {
+    LookAtAllScreens(player, [&](const std::string& name, Engine::Object& view) {
         EXPECT_EQ(Engine::Testing::FindLayoutFaults(view), "") << name;
+        const Engine::Vector2 upright = Engine::Interface::ScreenSize();
+        if (upright != Engine::Vector2{1080, 2340}) return;
+        Engine::Interface::SetScreen({upright.y, upright.x});
+        player.Wait(0.05f);
+        EXPECT_EQ(Engine::Testing::FindLayoutFaults(view), "") << name << ", on its side";
     });
 }
 

@@ -4,7 +4,11 @@
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Preferences.h"
+#include "Engine/Outside/Ads.h"
+#include "Engine/Outside/Cloud.h"
 #include "Engine/Outside/Device.h"
+#include "Engine/Outside/Identities.h"
+#include "Engine/Outside/Store.h"
 #include "Engine/Scene/SceneManager.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/ToolsCollection/Wallet.h"
@@ -13,6 +17,7 @@
 #include "Game/UIFeatures/PlayerProfile/AccountLinkingService.h"
 #include "Kit/Auth/AuthService.h"
 #include "Kit/Backup/BackupService.h"
+#include "Kit/DataManager/HandleLocalDataServices.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -33,7 +38,7 @@ struct TwoDevices : testing::Test {
     }
 
     // Takes this phone into the hand. The game on the other one was killed.
-    void Take(const std::string& phone) {
+    void Take(const std::string& phone, EAnswer network = EAnswer::Succeeds) {
         game.reset();
         Options options;
         options.Headless = true;
@@ -42,7 +47,19 @@ struct TwoDevices : testing::Test {
         game = std::make_unique<Application>(options);
         InstallGame(game->Services());
         game->Services().Start();
+        if (network != EAnswer::Succeeds) CutOff(network);
         SceneManager::Load(GameSceneDirector::LoadingScene).Forget();
+    }
+    // Everything outside the phone is silent, or says no.
+    void CutOff(EAnswer answer) {
+        auto cut = [&]<class... Service>(std::type_identity<Service>...) {
+            ((game->Services().Resolve<Service>().Answer = answer), ...);
+        };
+        cut(std::type_identity<LocalAccount>(), std::type_identity<LocalAds>(),
+            std::type_identity<LocalCloudFunctions>(), std::type_identity<LocalCloudSave>(),
+            std::type_identity<LocalIdentities>(), std::type_identity<LocalRemoteConfiguration>(),
+            std::type_identity<LocalStore>());
+        game->Services().Resolve<LocalNetwork>().Answer = EAnswer::Fails;
     }
     void Frames(int count) {
         for (; count > 0; --count) {
@@ -112,6 +129,42 @@ TEST_F(TwoDevices, ProgressIsNeverLostBetweenThem) {
     Press("BtnOk");
     ASSERT_TRUE(Comes("MainScreenView"));
     EXPECT_EQ(Gold(), start + 11100) << "the cloud's";
+
+    Wallet().Add("gold", 3);
+    Take("b");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    Wallet().Add("gold", 50000);
+    Leave();
+    Take("a");
+    ASSERT_TRUE(Comes("UIPopupNotice"));
+    Press("BtnCancel");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    const int kept = Gold();
+    EXPECT_LT(kept, start + 50000) << "this phone's";
+    Leave();
+    Take("b");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    EXPECT_EQ(Gold(), kept) << "he has decided for both";
+}
+
+TEST_F(TwoDevices, WithoutANetworkEverythingElseGoesOn) {
+    int gold = 0;
+    for (const EAnswer answer : {EAnswer::Fails, EAnswer::NeverComes}) {
+        Log::Capture log;
+        Take("a", answer);
+        ASSERT_TRUE(Comes("MainScreenView")) << static_cast<int>(answer);
+        EXPECT_GE(Gold(), gold) << "what he won is kept on the phone";
+        Wallet().Add("gold", 100);
+        gold = Gold();
+        Press("BtnInventory");
+        ASSERT_TRUE(Comes("InventoryScreenView"));
+        Leave();
+    }
+    Take("a");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    EXPECT_EQ(Gold(), gold);
+    Leave();
+    EXPECT_GT(game->Services().Resolve<IHandleLocalDataServices>().GetCurrentProfileMetadata()->BackupVersion, 0);
 }
 
 // All that a player can do to his account in the settings.

@@ -62,6 +62,11 @@ void PurchaseButton::BindData(ShopManager::Package package, PurchaseOrder order)
     });
 }
 
+void PurchaseGachaButton::BindData(ShopManager::Package package, PurchaseOrder order) {
+    PurchaseButton::BindData(std::move(package), std::move(order));
+    Localize(txtQuantity, DefaultTable, ShopGachaButtonDraw, quantity);
+}
+
 void PurchaseButton::BindBypassPurchase(std::function<void()> onTap, std::string_view labelKey) {
     Owner().SetActive(true);
     Button().OnClick.Replace(std::move(onTap));

@@ -29,13 +29,23 @@ public:
 
     // Hidden when the package can never be bought again.
     void BindData(const std::string& packageId, PurchaseOrder order = {});
-    void BindData(ShopManager::Package package, PurchaseOrder order = {});
+    virtual void BindData(ShopManager::Package package, PurchaseOrder order = {});
     // Looks the same, and does something else.
     void BindBypassPurchase(std::function<void()> onTap, std::string_view labelKey);
     // In place of the price: the time that an advertisement saves.
     void SetReduceTimeText(double seconds);
 
     Engine::Button& Button() { return Owner().Require<Engine::Button>(); }
+};
+
+// One that sells draws, and says how many.
+class PurchaseGachaButton final : public PurchaseButton {
+public:
+    Ref<Text> txtQuantity;
+    REFLECT_DERIVED(PurchaseGachaButton, PurchaseButton, txtQuantity)
+
+    using PurchaseButton::BindData;
+    void BindData(ShopManager::Package package, PurchaseOrder order = {}) override;
 };
 
 // "1 h 5 min": the two largest units.

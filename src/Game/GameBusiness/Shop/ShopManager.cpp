@@ -210,7 +210,7 @@ std::string ShopManager::GenerateCostText(const std::vector<CostRecord>& costs, 
 void InstallShop(Container& project) {
     project.DeclareSignal<ShopPurchasePackageSuccessSignal, RefreshShopSignal>();
     project.Bind<ShopManager>().NonLazy();
-    RegisterComponents<PurchaseButton>();
+    RegisterComponents<PurchaseButton, PurchaseGachaButton>();
 }
 
 } // namespace Game

@@ -37,8 +37,8 @@ Task<> InitializeWayfarGameMode::OnFinishInitializeBattle() {
     try {
         worlds.ResumeGame();
         co_await preload;
-        co_await Delay(0.5f); // a loading screen that only flashes up looks like a fault
-        co_await screens.CloseCurrentScreen();
+        co_await Delay(0.5f);                  // a loading screen that only flashes up looks like a fault
+        screens.CloseCurrentScreen().Forget(); // he can walk while it fades
         co_await OpenScreenPlay();
     } catch (const Cancelled&) {
         // the scene has gone

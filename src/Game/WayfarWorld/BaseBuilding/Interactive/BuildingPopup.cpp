@@ -1,11 +1,13 @@
 #include "Game/WayfarWorld/BaseBuilding/Interactive/BuildingPopup.h"
 
 #include "Engine/Async/Loop.h"
+#include "Game/Blueprints/MiscParam.h"
 #include "Game/QuestModule/Signals.h"
 #include "Game/UIFeatures/Toasts/ToastMessageService.h"
 #include "Game/UserData/InventoryManager.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Kit/UIModule/Effects/FormatNumberHelper.h"
+#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -75,7 +77,7 @@ void BuildingPopupPresenter::Show() {
         const BuildingRecord& row = towns.GetBuildingRecord(house.BuildingBlueprintId);
         View->title->SetEntry(row.Name);
         if (slot->SlotState == SlotState::Building) {
-            rows.push_back(Site(*slot));
+            AddSite(rows, *slot);
         } else {
             production.RefreshResourceGeneratorSystem(row.BuildingType);
             AddProducers(rows, row.BuildingType);
@@ -131,34 +133,52 @@ BuildingPopupPresenter::Rows BuildingPopupPresenter::Offers() {
     return rows;
 }
 
-BuildingRowModel BuildingPopupPresenter::Site(BuildingSlot& slot) {
+void BuildingPopupPresenter::AddSite(Rows& rows, const BuildingSlot& slot) {
     const BuildingRecord& building = towns.GetBuildingRecord(slot.BuildingInfo.BuildingBlueprintId);
-    const TownRecord& town = townRows.GetDataById(plot.townId);
     const double left = TimeSpan{slot.buildFinishTime - Clock::Now().Ticks}.TotalSeconds();
-    const int cost = std::max(1, static_cast<int>(std::ceil(left / 60))) * town.SpeedUpCostPerMinute;
     BuildingRowModel row;
     row.Id = building.Id;
     row.Icon = building.GetLevelRecord(slot.buildFinishLevel).IconPath;
     row.Title = Say("txt_Building_TitleFormat", Say(building.Name), slot.buildFinishLevel);
     row.Detail = Say("txt_finish_in", Span(left));
-    row.Main.Label = Format("{0} {1}", cost, assets.GetLocalizedName(town.SpeedUpResourceId, PaymentTypes::Currency));
-    row.Main.IsPossible = pay.VerifyCosts({{town.SpeedUpResourceId, static_cast<float>(cost), PaymentTypes::Currency}});
-    row.Main.Do = [this, cost](Object&) { FinishNow(plot.townId, plot.buildingSlotIndex, cost).Forget(); };
-    return row;
+    row.Main = SpeedUp(params.SpeedUpBuildingPackageId, left);
+    rows.push_back(row);
+    if (auto film = SpeedUp(params.SpeedUpBuildingAdsPackageId, left); !film.Label.empty()) {
+        const ExchangePackageRecord& package = *shop.QueryExchangePackage(params.SpeedUpBuildingAdsPackageId)->Record;
+        rows.push_back({package.PackageId, package.PackageIcon, Say(package.PackageName),
+                        "-" + Span(package.Payouts.front().GetAmount()), std::move(film)});
+    }
 }
 
-Task<> BuildingPopupPresenter::FinishNow(std::string town, int index, int cost) {
-    const BuildingSlot* slot = towns.GetBuildingSlotFromTown(town, index);
-    if (!slot || slot->SlotState != SlotState::Building) co_return;
-    const std::string resource = townRows.GetDataById(town).SpeedUpResourceId;
-    const std::string location = towns.GetBuildingRecord(slot->BuildingInfo.BuildingBlueprintId).GetLocation();
-    const bool isUpgrade = slot->BuildingInfo.Level > 0;
-    const CostRecord price{resource, static_cast<float>(cost), PaymentTypes::Currency};
-    CloseView();
-    co_await pay.MakePayments(price, location);
-    Signals().Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::FastForward, {town}, 1});
-    if (towns.FinishBuildBuilding(town, index))
+BuildingRowModel::Deed BuildingPopupPresenter::SpeedUp(const std::string& packageId, double left) {
+    BuildingRowModel::Deed deed;
+    const ShopManager::Package package = shop.QueryExchangePackage(packageId);
+    if (!package || !package->IsUnlocked || package->IsExpired() || package->Record->Payouts.empty()) return deed;
+    const double each = package->Record->Payouts.front().GetAmount();
+    const bool isFilm = packageId == params.SpeedUpBuildingAdsPackageId;
+    const int count = isFilm || each <= 0 ? 1 : std::max(1, static_cast<int>(std::ceil(left / each)));
+    PurchaseOptionData* option = nullptr;
+    deed.IsPossible = shop.TryGetPossiblePurchaseOptions(package, count, option);
+    deed.Label = shop.GenerateCostText(option->Record->Costs, deed.IsPossible, count);
+    deed.Label.pop_back(); // the end of its line
+    // He may have left the popup, and the town, when it is paid.
+    auto finish = [&towns = towns, &toasts = toasts, plot = plot, seconds = each * count,
+                   popup = weak_from_this()](const TransactionResult&) {
+        const BuildingSlot* slot = towns.GetBuildingSlotFromTown(plot.townId, plot.buildingSlotIndex);
+        if (!slot || slot->SlotState != SlotState::Building) return;
+        const bool isUpgrade = slot->BuildingInfo.Level > 0;
+        if (TimeSpan{slot->buildFinishTime - Clock::Now().Ticks}.TotalSeconds() > seconds) {
+            towns.ReduceBuildTime(plot.townId, plot.buildingSlotIndex, static_cast<float>(seconds));
+            return;
+        }
+        InjectionUtils::GetCurrentContainer().Signals().Fire(
+            TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::FastForward, {plot.townId}, 1});
+        towns.FinishBuildBuilding(plot.townId, plot.buildingSlotIndex);
         toasts.ShowText(isUpgrade ? "toast_mes_upgrade_success" : "toast_mes_build_success");
+        if (auto screen = popup.lock(); screen && screen->IsOpened()) screen->CloseView();
+    };
+    deed.Do = [this, package, count, finish](Object&) { shop.PurchaseExchangePackage(package, count, finish); };
+    return deed;
 }
 
 void BuildingPopupPresenter::AddUpgrade(Rows& rows, const BuildingInfo& house) {

@@ -8,8 +8,8 @@
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Image.h"
 #include "Engine/UI/Text.h"
+#include "Game/GameBusiness/Shop/ShopManager.h"
 #include "Game/Services/AssetService.h"
-#include "Game/Services/PayServices.h"
 #include "Game/WayfarWorld/BaseBuilding/Model/ResourceGeneratorManager.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/Lists/ListAdapter.h"
@@ -17,6 +17,7 @@
 
 namespace Game {
 
+class MiscParam;
 class ToastMessageService;
 class UserDataManager;
 
@@ -66,10 +67,11 @@ public:
 
     BuildingPopupPresenter(TownManager& towns, const TownBlueprint& townRows, const BuildingBlueprint& buildings,
                            ResourceGeneratorManager& production, WorkerManager& workers, InventoryManager& inventory,
-                           RequirementService& requirements, const AssetService& assets, PayServices& pay,
-                           UserDataManager& user, ToastMessageService& toasts)
+                           RequirementService& requirements, const AssetService& assets, ShopManager& shop,
+                           const MiscParam& params, UserDataManager& user, ToastMessageService& toasts)
         : towns(towns), townRows(townRows), buildings(buildings), production(production), workers(workers),
-          inventory(inventory), requirements(requirements), assets(assets), pay(pay), user(user), toasts(toasts) {}
+          inventory(inventory), requirements(requirements), assets(assets), shop(shop), params(params), user(user),
+          toasts(toasts) {}
 
     void OnViewReady() override;
     Task<> BindData(const BuildingPopupModel& model) override;
@@ -80,14 +82,15 @@ private:
 
     Task<> FollowTown();
     void Show();
-    Rows Offers();                             // for an empty plot
-    BuildingRowModel Site(BuildingSlot& plot); // while it is built
+    Rows Offers();                                      // for an empty plot
+    void AddSite(Rows& rows, const BuildingSlot& slot); // while it is built
+    // A package of the shop that takes time off the work, as much as is left or once.
+    BuildingRowModel::Deed SpeedUp(const std::string& packageId, double left);
     void AddUpgrade(Rows& rows, const BuildingInfo& house);
     void AddProducers(Rows& rows, ResourceBuildingType type);
     void AddSalvage(Rows& rows, ItemSalvageBuilding& salvage);
     BuildingRowModel NextLevel(const BuildingRecord& building, int level);
     BuildingRowModel::Deed WorkerDeed(const ResourceCrafterData& crafter, ResourceBuildingType type);
-    Task<> FinishNow(std::string town, int index, int cost);
     std::string Costs(const std::vector<RequirementsRecord>& wanted) const;
 
     TownManager& towns;
@@ -98,7 +101,8 @@ private:
     InventoryManager& inventory;
     RequirementService& requirements;
     const AssetService& assets;
-    PayServices& pay;
+    ShopManager& shop;
+    const MiscParam& params;
     UserDataManager& user;
     ToastMessageService& toasts;
     BuildingPopupModel plot;

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace Game {
+
+struct CharacterHealthChangedSignal { // the hero's
+    float NewHealth = 0;
+};
+
+} // namespace Game
