@@ -85,10 +85,11 @@ Task<> GameInitializer::WakeUp() {
     co_await Delay(0.2f, lifetime.Token()); // he sees that it has arrived
 }
 
-// The game goes on without an account.
+// The game goes on without an account. A service that cannot be reached is not asked a second time: he waits.
 Task<> GameInitializer::SignIn() {
     AuthResult result = co_await WithCancel(auth->InitializeAsync(), lifetime.Token());
-    if (!result.IsSuccess) result = co_await WithCancel(auth->SignInAnonymouslyAsync(), lifetime.Token());
+    if (!result.IsSuccess && auth->State() != AuthState::Error)
+        result = co_await WithCancel(auth->SignInAnonymouslyAsync(), lifetime.Token());
     if (result.IsSuccess)
         Log::Info("[GameInit] Signed in. PlayerId: {0}", result.PlayerId);
     else

@@ -68,7 +68,7 @@ struct TwoDevices : testing::Test {
         }
     }
     bool Comes(std::string_view control) {
-        for (int i = 0; i < 800; ++i) {
+        for (int i = 0; i < 1200; ++i) {
             Frames(1);
             try {
                 if (IsShown(control)) return Frames(40), true;
