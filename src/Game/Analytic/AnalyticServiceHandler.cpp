@@ -13,7 +13,6 @@
 #include "Game/UserData/InventoryManager.h"
 #include "Game/UserData/UserCommonManager.h"
 #include "Game/UserData/UserDataManager.h"
-#include "Game/WayfarWorld/CharacterController/Signals.h"
 #include "Game/WayfarWorld/Dungeon/Signals.h"
 #include "Game/WayfarWorld/POIModule/Signals.h"
 #include "Game/WayfarWorld/TeleportFlow/TeleportManager.h"
@@ -268,8 +267,6 @@ void AnalyticServiceHandler::FollowHeroAndItems() {
     subscriptions += bus.Subscribe<UpgradeHeroSignal>([this](const UpgradeHeroSignal& hero) {
         Track(CharacterEvent{hero.HeroId, hero.Level, 0, "LEVEL_UP", "NULL", 1});
     });
-    subscriptions += bus.Subscribe<CharacterHealthChangedSignal>(
-        [this](const CharacterHealthChangedSignal& hero) { analytics.UserProperties().Set("health", hero.NewHealth); });
     using Changed = InventoryManager::ItemChangeStateSignal;
     subscriptions += bus.Subscribe<Changed>([this](const Changed& change) {
         const Item& item = *change.Item;

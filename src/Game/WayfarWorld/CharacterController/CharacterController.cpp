@@ -1,7 +1,5 @@
 #include "Game/WayfarWorld/CharacterController/CharacterController.h"
 
-#include "Foundation/REDIzar/StatSystems/Stats.h"
-#include "Game/WayfarWorld/CharacterController/Signals.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
 
 namespace Game {
@@ -33,34 +31,13 @@ void GetInputSystem::OnUpdate() {
     });
 }
 
-namespace {
-
-class TellHealthSystem final : public System {
-public:
-    static constexpr auto Order = In<WayfarPresentGroup>;
-
-    explicit TellHealthSystem(SignalBus& signals) : signals(signals) {}
-    void OnUpdate() override {
-        ForEach<With<CharacterTag>, Changed<StatHashMap>>([this](const StatHashMap& stats) {
-            const float now = stats.Current(StatName::Health);
-            if (std::exchange(told, now) != now) signals.Fire(CharacterHealthChangedSignal{now});
-        });
-    }
-
-private:
-    SignalBus& signals;
-    float told = 0;
-};
-
-} // namespace
-
 void RegisterMovement(SystemList& systems);
 void RegisterAwareness(SystemList& systems);
 
 void InstallCharacterController(Container& project) {
-    project.DeclareSignal<CharacterHealthChangedSignal, PlayerInputStateSignal>();
+    project.DeclareSignal<PlayerInputStateSignal>();
     auto& systems = project.Resolve<SystemList>();
-    systems.Add<GetInputSystem, TellHealthSystem>();
+    systems.Add<GetInputSystem>();
     RegisterMovement(systems);
     RegisterAwareness(systems);
 }
