@@ -162,6 +162,11 @@ bool Carries(const Shown& one, const Shown& other) {
 
 } // namespace
 
+// Lists and maps show a part of what is on them.
+static bool IsPushedAlong(const Object& object) {
+    return object.GetInParents<ScrollView>() || object.GetInParents<Mask>();
+}
+
 std::string FindLayoutFaults(Object& root) {
     Interface::Layout();
     std::vector<Shown> shown; // from back to front
@@ -177,16 +182,14 @@ std::string FindLayoutFaults(Object& root) {
         Rect area = control->Transform().ScreenRect(), visible = area.Intersect(state.Clip);
         if (state.Alpha <= 0 || visible.width < 1 || visible.height < 1) {
             // What a list has scrolled away is no fault, what lies outside the screen is.
-            if (state.Alpha > 0 && !area.Overlaps({0, 0, screen.x, screen.y}) &&
-                !control->Owner().GetInParents<ScrollView>()) {
+            if (state.Alpha > 0 && !area.Overlaps({0, 0, screen.x, screen.y}) && !IsPushedAlong(control->Owner())) {
                 faults += control->Owner().Path() + " lies outside the screen\n";
             }
             continue;
         }
         bool cut =
             area.x < -0.5f || area.Right() > screen.x + 0.5f || area.y < -0.5f || area.Bottom() > screen.y + 0.5f;
-        if (cut && !control->Owner().GetInParents<ScrollView>())
-            faults += control->Owner().Path() + " reaches out of the screen\n";
+        if (cut && !IsPushedAlong(control->Owner())) faults += control->Owner().Path() + " reaches out of the screen\n";
         if (text) {
             Rect bounds = text->Bounds();
             Vector2 size = text->Transform().Size();
