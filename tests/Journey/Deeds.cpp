@@ -1,6 +1,7 @@
 #include "Journey/Deeds.h"
 
 #include "Engine/Navigation/Navigation.h"
+#include "Engine/Render/DangerSign.h"
 #include "Engine/Scene/Scene.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
@@ -23,6 +24,7 @@ void Deeds::Settle() {
         player.Tap("quickSurrender");
         player.Wait(2);
     }
+    if (player.Sees("RatingPopupView/btnLater")) player.Tap("RatingPopupView/btnLater");
     if (player.Sees("ClaimRewardPopupView/panel/btnClaim")) player.Tap("ClaimRewardPopupView/panel/btnClaim");
     if (player.Sees("PlayerLevelUpPopupView")) {
         player.Wait(1);
@@ -45,22 +47,61 @@ Entity Deeds::Nearest(const std::string& enemy, float within) {
     return nearest;
 }
 
-// His weapons strike by themselves. Who is strong gets no chance to strike back: he runs around him.
-void Deeds::Fight(Entity foe) {
-    World& world = player.World();
-    auto isStrong = [&] { return world.Get<StatHashMap>(foe).Current(StatName::MaxHealth) > 100; };
-    for (int i = 0; world.Exists(foe) && !world.IsOn<DeathTag>(foe) && !player.Sees("quickSurrender"); ++i) {
-        const auto* place = world.Find<WorldTransform>(foe);
-        if (!place || i == (isStrong() ? 400 : 20)) return;
-        if (isStrong()) {
-            const Vector3 away = player.Place() - place->Position();
-            const float angle = std::atan2(away.z, away.x) + 0.7f;
-            player.WalkTo(place->Position() + Vector3{std::cos(angle), 0, std::sin(angle)} * 2.6f, 0.3f, 0.5f);
-        } else {
-            player.WalkTo(place->Position(), 1.2f, 2);
-            player.Wait(0.4f);
+// Whether a blow is about to land there, or a step beside it.
+static bool IsRed(Vector3 place) {
+    for (Scene* scene : Scene::All()) {
+        for (Object* root : scene->Roots()) {
+            for (DangerSign* sign : root->GetAllInChildren<DangerSign>(false)) {
+                if (!sign->IsWarning()) continue;
+                const Vector3 at = Inverse(sign->Owner().WorldMatrix()).Point(place);
+                const float distance = Length(Vector2{at.x, at.z});
+                const bool isHit =
+                    sign->Shape == EDangerShape::Line
+                        ? at.z > -0.6f && at.z < sign->Reach + 0.6f && std::abs(at.x) < sign->Width / 2 + 0.6f
+                        : distance < sign->Reach + 0.6f &&
+                              (sign->Shape == EDangerShape::Ring ||
+                               std::abs(std::atan2(at.x, at.z)) < sign->Angle / 2 * DegToRad + 0.3f);
+                if (isHit) return true;
+            }
         }
     }
+    return false;
+}
+
+// The shortest way to where no blow will land; of those, the one nearest to where he wants to go.
+static Vector2 WayOutOfTheRed(Vector3 from, float wish) {
+    for (float far : {1.2f, 2.4f, 3.6f}) {
+        for (int turn = 0; turn < 12; ++turn) {
+            const float angle = wish + (turn % 2 ? 1.f : -1.f) * static_cast<float>((turn + 1) / 2) * Pi / 6;
+            const Vector2 way{std::cos(angle), std::sin(angle)};
+            if (!IsRed(from + Vector3{way.x, 0, way.y} * far)) return way;
+        }
+    }
+    return {std::cos(wish), std::sin(wish)};
+}
+
+// His weapons strike by themselves. He runs around whoever is strong, and out of the red.
+void Deeds::Fight(Entity foe) {
+    World& world = player.World();
+    if (!world.Exists(foe)) return;
+    const bool canStrike = world.Get<EnemyTag>(foe).Id.View() != "miner_lock";
+    auto isStrong = [&] { return canStrike && world.Get<StatHashMap>(foe).Current(StatName::MaxHealth) > 100; };
+    for (int i = 0; world.Exists(foe) && !world.IsOn<DeathTag>(foe) && !player.Sees("quickSurrender"); ++i) {
+        const auto* place = world.Find<WorldTransform>(foe);
+        if (!place || i == (isStrong() ? 1000 : 20)) break;
+        if (!isStrong()) {
+            player.WalkTo(place->Position(), 1.2f, 2);
+            player.Wait(0.4f);
+            continue;
+        }
+        if (player.Sees("PlayerLevelUpPopupView")) Settle();
+        const Vector3 away = player.Place() - place->Position();
+        const float angle = std::atan2(away.z, away.x) + 0.7f;
+        const Vector3 wish = Vector3{std::cos(angle), 0, std::sin(angle)} * 2.8f - away;
+        player.Push(WayOutOfTheRed(player.Place(), std::atan2(wish.z, wish.x)));
+        player.Wait(0.15f);
+    }
+    player.Push({});
 }
 
 // Zones lie side by side, 80 m each, and only those around him are there: he goes from gap to gap.
@@ -74,7 +115,8 @@ static Vector3 NextOnTheWay(Vector3 from, Vector3 to) {
     if (zone(from.x) != 0) return sideGap(zone(from.x), -5);
     if (zone(from.z) == zone(to.z)) return sideGap(zone(to.x), 5);
     const float north = zone(to.z) > zone(from.z) ? 1.f : -1.f;
-    return {1, 0, zone(from.z) * 80 + north * 45};
+    const bool isAtTheGap = north * (from.z - zone(from.z) * 80) > 30;
+    return {1, 0, zone(from.z) * 80 + north * (isAtTheGap ? 45.f : 35.f)};
 }
 
 void Deeds::GoTo(Vector3 place, float near) {
@@ -89,8 +131,8 @@ void Deeds::GoTo(Vector3 place, float near) {
         Buffer<Vector3> corners;
         Navigation(player.World()).FindPath(player.Place(), NextOnTheWay(player.Place(), place), corners);
         const size_t legs = std::min<size_t>(corners.size(), 5);
-        for (size_t i = 1; i < legs; ++i) player.WalkTo(corners[i], i + 1 == corners.size() ? near : 0.6f, 12);
-        if (legs < 2) player.WalkTo(place, near, 5);
+        for (size_t i = 0; i < legs; ++i) player.WalkTo(corners[i], i + 1 == corners.size() ? near : 0.6f, 12);
+        if (!legs) player.WalkTo(place, near, 5);
     }
 }
 
@@ -102,6 +144,9 @@ void Deeds::Hunt(const std::string& enemy, const std::function<bool()>& isEnough
         Entity foe = Nearest(enemy, 30);
         if (!foe) foe = Nearest("", 12); // who has taken their place
         if (foe) {
+            const auto* place = player.World().Find<WorldTransform>(foe);
+            if (place && Length(place->Position() - player.Place()) > 8 && !player.Sees("CombatBossScreenView"))
+                GoTo(place->Position(), 5);
             Fight(foe);
             continue;
         }
@@ -184,6 +229,22 @@ void Deeds::Claim() {
 
 // ---- Home
 
+bool Deeds::IsHome() const { return Length(player.Place() - Vector3{0, 0, 4}) < 12; }
+
+void Deeds::FlyHome() {
+    while (Entity foe = player.World().IsOn<EnemyNearCharacterTag>(player.Hero()) ? Nearest("", 12) : Entity())
+        Fight(foe), Settle();
+    if (IsHome()) return;
+    player.Tap("btnOpenPortal");
+    player.Wait(1);
+    const Entity portal = player.World().SingleOrNone<With<TeleportPortalTag>>();
+    GoTo(player.World().Get<WorldTransform>(portal).Position(), 1.5f);
+    player.Tap("InteractiveTeleportal/button");
+    player.Until([&] { return player.Sees("BtnInventory") && IsHome(); }, 8);
+    player.Wait(1.5f);
+    if (!IsHome()) throw Error("The portal leads him to {0}, {1}", player.Place().x, player.Place().z);
+}
+
 void Deeds::Build(const std::string& building, Vector3 plot, float seconds) {
     GoTo(plot, 0.5f);
     player.Wait(1);
@@ -250,6 +311,7 @@ void Deeds::LookAt(const ItemHolderViewController& thing) {
 }
 
 void Deeds::MakeReady(int savings) {
+    FlyHome();
     player.Wait(2); // a new level is shown after the fight
     Settle();
     player.Tap("BtnInventory");

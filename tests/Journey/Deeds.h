@@ -27,11 +27,13 @@ public:
     void Play(const std::string& task, Engine::Vector3 place, int amount = 0);
     void Dig(const std::string& ore, int amount, Engine::Vector3 place); // until he has so much
     void Claim();                                                        // what the quests owe him
+    bool IsHome() const;
+    void FlyHome();
     void Build(const std::string& building, Engine::Vector3 plot, float seconds);
     void Light(Engine::Vector3 lamp);                             // the way to a dark zone; earns what its oil costs
     void Pack(const std::string& thing, const std::string& cell); // the pack is open
     void Improve(int times);                                      // what lies in his pack, as far as he can pay
-    void MakeReady(int savings); // packs what fits, opens cells and improves things, and keeps so much gold
+    void MakeReady(int savings); // at home: packs what fits, opens cells and improves things, and keeps so much gold
 
     bool IsDone(const std::string& task);
     int Has(const std::string& currency);

@@ -1,8 +1,9 @@
 // The first hours of a new player, played through. Prints when each step was reached, beside the minute at which it is
 // meant to be; ends with code 1 when one is not reached.
 //
-//     Journey                   all chapters
-//     Journey FOLDER            keeps pictures there, and how things stood before each chapter
+//     Journey                   the first two chapters
+//     Journey --long            all of them, until the King has fallen
+//     Journey --long FOLDER     keeps pictures there, and how things stood before each chapter
 //     Journey FOLDER quarry     plays on from that chapter, as it was kept
 //     Journey FOLDER screens    looks at all screens
 
@@ -78,19 +79,8 @@ struct Journey {
         Reached("falls", 8);
         player.Tap("quickSurrender");
         player.Wait(2);
-        if (Length(player.Place() - home) > 12) throw Error("He wakes {0} m from home", Length(player.Place() - home));
+        if (!deeds.IsHome()) throw Error("He wakes elsewhere");
         Reached("wakes by the fire again", 8);
-    }
-
-    void FlyHome() {
-        player.Tap("OpenFullMapBtn");
-        player.Tap("TeleportPoint/btnPoint");
-        player.Wait(0.8f); // the map glides there
-        player.Tap("TeleportPoint/btnInteract");
-        player.Until([&] { return player.Sees("BtnInventory") && Length(player.Place() - home) < 12; }, 8);
-        player.Wait(1.5f);
-        if (Length(player.Place() - home) > 12)
-            throw Error("The lamp leads him {0} m from home", Length(player.Place() - home));
     }
 
     // ---- The road to the King
@@ -110,7 +100,13 @@ struct Journey {
         deeds.Pack("W_Dagger", "Map_3_3_30");
         Reached("puts a second weapon beside the first", 8);
         player.Tap("btnBack");
-        FlyHome();
+        player.Tap("OpenFullMapBtn");
+        player.Tap("TeleportPoint/btnPoint");
+        player.Wait(0.8f); // the map glides there
+        player.Tap("TeleportPoint/btnInteract");
+        if (!player.Until([&] { return player.Sees("BtnInventory") && deeds.IsHome(); }, 8))
+            throw Error("The lamp does not lead him home");
+        player.Wait(1.5f);
         Reached("flies home", 8);
         deeds.HuntFor("main_2_wolves", "Wolf", {{15, 0, 26}});
         Paid("main_2", "has met the Grumblewolves", 11);
@@ -144,7 +140,7 @@ struct Journey {
         Reached("has freed a lost miner", 19);
         deeds.Claim();
         deeds.EarnGold(125, {1, 0, 60});
-        FlyHome();
+        deeds.FlyHome();
         deeds.Build("Mining_Building", {-1.5f, 0, 12}, 22);
         deeds.Claim();
         SleepOverIt();
@@ -190,7 +186,7 @@ struct Journey {
         deeds.Claim();
         Reached("has iron for two kits", 42);
         deeds.EarnGold(200, {-66, 0, 72});
-        FlyHome();
+        deeds.FlyHome();
         deeds.Build("Smelting_Building", {1.5f, 0, 12}, 42);
         player.Tap("BuildingInteract_Smelting/button");
         for (int i = 0; i < 2; ++i) player.Tap("item_upgrade_mat/btnMain");
@@ -223,12 +219,22 @@ struct Journey {
         Paid("main_11", "has the better of the gnomes", 55);
     }
 
-    const Vector3 home{0, 0, 4};
+    void TheGarden() {
+        deeds.EarnGold(900, {0, 0, 160});
+        deeds.MakeReady(500);
+        deeds.Light({2.6f, 0, 205});
+        Reached("lights the way to the King's Garden", 57);
+        deeds.GoTo({0, 0, 222}, 2);
+        player.WalkTo({0, 0, 233.5f}, 0.5f, 20);
+        if (!player.Until([&] { return player.Sees("CombatBossScreenView"); }, 20)) throw Error("He never comes free");
+        Reached("meets the King", 58);
+        deeds.HuntFor("main_12_king", "BrambleKing", {{0, 0, 233.5f}});
+        player.Wait(2);
+        Paid("main_12", "has trimmed the King", 60);
+    }
 };
 
 } // namespace
-
-void MeetTheKing(const std::string& pictures); // Journey FOLDER king
 
 int main(int count, char** arguments) {
     struct Chapter {
@@ -237,22 +243,26 @@ int main(int count, char** arguments) {
     };
     constexpr Chapter chapters[] = {{"waking", &Journey::Waking},         {"town", &Journey::TownWakes},
                                     {"quarry", &Journey::TheQuarry},      {"tea", &Journey::TeaAndIron},
-                                    {"marsh", &Journey::LampsInTheMarsh}, {"hedge", &Journey::PracticeForKings}};
+                                    {"marsh", &Journey::LampsInTheMarsh}, {"hedge", &Journey::PracticeForKings},
+                                    {"king", &Journey::TheGarden}};
 
+    std::vector<std::string_view> words(arguments + 1, arguments + count);
+    const bool isLong = std::erase(words, "--long") > 0;
+    words.resize(3);
+    const auto [folder, first, which] = std::tuple(words[0], words[1], words[2]);
     Journey journey;
-    if (count > 1) journey.pictures = arguments[1];
-    const std::string_view first = count > 2 ? arguments[2] : "";
+    journey.pictures = folder;
     try {
         if (first == "screens") { // Journey FOLDER screens [-vi-720]
             LookAtAllScreens(journey.player, [&](const std::string& name, Object&) {
-                if (count == 3 || name.find(arguments[3]) != name.npos)
+                if (name.find(which) != name.npos)
                     journey.player.Picture(Format("{0}/{1}.png", journey.pictures, name));
             });
             return 0;
         }
-        if (first == "king") return MeetTheKing(arguments[1]), 0;
         bool plays = first.empty();
         for (const Chapter& chapter : chapters) {
+            if (first.empty() && !isLong && chapter.name == "quarry") break;
             const fs::path kept = fs::path(journey.pictures) / "before" / chapter.name;
             if (chapter.name == first) {
                 plays = true;

@@ -48,7 +48,8 @@ void Player::Wait(float seconds) {
 }
 
 void Player::Push(Vector2 way) {
-    auto& stick = Find<Joystick>("MainScreenView/Joystick");
+    auto& stick = Find<Joystick>(Sees("CombatBossScreenView") ? "CombatBossScreenView/floatingJoystick"
+                                                              : "MainScreenView/Joystick");
     PointerEvent thumb;
     thumb.Position = {540, 1500};
     if (way == Vector2()) return stick.OnPointerUp(thumb);
