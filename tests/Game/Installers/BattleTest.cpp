@@ -1,8 +1,12 @@
 // Heroes and enemies as the tables have them, in a fight: every weapon works, everybody can win and everybody can die.
 
+#include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Game/Blueprints/Items.h"
 #include "Game/Blueprints/Units.h"
+#include "Game/InventoryModule/Items/InventorySignals.h"
 #include "Game/Services/AssetService.h"
+#include "Game/UserData/BackpackShapes.h"
+#include "Game/UserData/InventoryManager.h"
 #include "Game/UserData/ItemService.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
@@ -83,6 +87,41 @@ TEST_F(TableBattle, NothingIsLeftAfterwards) {
     const size_t before = World().Count();
     Frames(1200, 0.05f);
     EXPECT_LE(World().Count(), before + 12) << "weapons that find nobody pile up nothing";
+}
+
+// Clothes and trinkets have abilities of their own, and some want to lie in a certain place.
+TEST_F(TableBattle, ThingsInThePackHelpUntilTheyAreTakenOut) {
+    auto& user = Get<UserDataManager>();
+    auto& inventory = Get<InventoryManager>();
+    auto tell = [&] {
+        Get<SignalBus>().Fire<TriggerInventoryAbilitySignal>();
+        Frames(20);
+    };
+    auto has = [&](const std::string& ability) {
+        const auto& held = World().Get<AbilityContainerElement>(hero);
+        return std::ranges::count(held, Name(ability), &AbilityContainerElement::AbilityId);
+    };
+    Frames(20);
+    const float speed = Stat(hero, "MovementSpeed");
+    for (const auto& [kind, record] : Get<EquipmentBlueprint>()) {
+        if (record.Abilities.empty() && kind != "E_MudBoots") continue;
+        SCOPED_TRACE(kind);
+        const std::string ability = record.Abilities.empty() ? "SureFoot" : record.Abilities[0].AbilityName;
+        inventory.AddItemToStorage(kind, kind, 1, 1, Rarity::Common, "", true, false);
+        ItemOverlay cells = LayOutItem(record, 12, ItemRotation::Up, user.GetBackpack().BackpackMaxSize);
+        user.AddItemToBackpack(kind, ItemRotation::Up, 12, kind);
+        user.OnItemPlace(kind, cells.Item, cells.Bonus);
+        tell();
+        EXPECT_EQ(has(ability), 1);
+        tell(); // something else has moved
+        EXPECT_EQ(has(ability), 1);
+        const bool isQuick = ability == "SureFoot" || ability == "LightFeet";
+        EXPECT_NEAR(Stat(hero, "MovementSpeed"), speed * (isQuick ? 1.05f : 1), 0.01f);
+        user.RemoveItemFromBackpack(kind);
+        tell();
+        EXPECT_EQ(has(ability), 0);
+        EXPECT_NEAR(Stat(hero, "MovementSpeed"), speed, 0.01f);
+    }
 }
 
 } // namespace Game

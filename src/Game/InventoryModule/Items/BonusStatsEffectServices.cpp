@@ -1,5 +1,6 @@
 #include "Game/InventoryModule/Items/BonusStatsEffectServices.h"
 
+#include "Engine/Base/Log.h"
 #include "Game/Constants/StaticValue.h"
 #include "Game/InventoryModule/Items/InventorySignals.h"
 #include "Game/Services/Signals.h"
@@ -9,7 +10,8 @@ namespace Game {
 
 namespace {
 
-constexpr std::string_view ruleSource = "ruleCondition_", collectionSource = "Collection_level";
+// Who grants an ability says so in the name that is saved with it.
+constexpr std::string_view itemSource = "item_", ruleSource = "ruleCondition_", collectionSource = "Collection_level";
 
 std::vector<std::string_view> SplitList(std::string_view text) {
     std::vector<std::string_view> parts;
@@ -85,22 +87,25 @@ BonusStatsEffectServices::BonusStatsEffectServices(const InventoryRuleBlueprint&
                                                    std::vector<std::shared_ptr<ITriggerCondition>> conditions)
     : rules(rules), inventory(inventory), user(user), signals(signals), conditions(std::move(conditions)) {
     subscriptions += signals.Subscribe<TriggerInventoryAbilitySignal>([this] { OnTriggerInventoryAbility(); });
+    subscriptions += signals.Subscribe<InitPlayerSignal>([this] { OnTriggerInventoryAbility(); });
     subscriptions += signals.Subscribe<CollectionTriggerInventoryAbilitySignal>(
-        [this](const auto& news) { Replace(collectionSource, news.BonusAbilityIds); });
+        [this](const auto& news) { Replace({collectionSource}, news.BonusAbilityIds); });
 }
 
 // The grants of another day were saved with the hero, so what he has tells what is taken back.
-void BonusStatsEffectServices::Replace(std::string_view source, const Grants& grants) {
+void BonusStatsEffectServices::Replace(std::initializer_list<std::string_view> kinds, const Grants& grants) {
     const Character* hero = user.GetSelectedCharacter();
     if (!hero) return;
-    UpdatePlayerAbilitySignal before{false, {}}, now{true, {}};
-    for (const AbilityIdToLevel& ability : hero->Abilities) {
-        if (ability.SourceId.starts_with(source)) before.AbilityIdToLevel.push_back(ability);
-    }
+    UpdatePlayerAbilitySignal taken{false, {}}, given{true, {}};
     for (const auto& [ability, sources] : grants) {
-        for (const auto& [who, level] : sources) now.AbilityIdToLevel.push_back({ability, level, who});
+        for (const auto& [who, level] : sources) given.AbilityIdToLevel.push_back({ability, level, who});
     }
-    for (const UpdatePlayerAbilitySignal& change : {before, now}) {
+    for (const AbilityIdToLevel& ability : hero->Abilities) {
+        if (std::ranges::none_of(kinds, [&](std::string_view kind) { return ability.SourceId.starts_with(kind); }))
+            continue;
+        if (!std::erase(given.AbilityIdToLevel, ability)) taken.AbilityIdToLevel.push_back(ability); // or it stays
+    }
+    for (const UpdatePlayerAbilitySignal& change : {taken, given}) {
         if (!change.AbilityIdToLevel.empty()) signals.Fire(change);
     }
 }
@@ -130,22 +135,32 @@ ITriggerCondition::Placements BonusStatsEffectServices::Targets(const BackpackIt
 }
 
 void BonusStatsEffectServices::OnTriggerInventoryAbility() {
+    if (!user.GetSelectedCharacter()) return;
     Grants grants;
     const PresetItems& placed = user.GetCurrentPreset();
     for (const auto& [id, caster] : placed) {
+        for (const AbilityIdToLevel& own : inventory.GetSpecificItem(id)->GetAllAbilities())
+            grants[own.AbilityId][Format("{0}{1}", itemSource, id)] = own.Level;
         for (const std::string& ruleId : inventory.GetItemRecord(caster.BlueprintId).InventoryAbilities) {
-            const InventoryRuleRecord* rule = rules.TryGetValue(ruleId);
-            if (!rule) throw Error("Ability {0} not found in inventory ability blueprint", ruleId);
-            const auto targets = Targets(caster, *rule, placed);
-            for (const auto& [name, effect] : rule->Effects) {
-                for (size_t i = 0; i < targets.size(); ++i) {
-                    const std::string source = Format("{0}{1}_{2}", ruleSource, ruleId, NewGuid());
-                    for (const auto& [ability, level] : effect.AbilityIds) grants[ability][source] = level;
-                }
-            }
+            try {
+                AddGrants(grants, caster, ruleId, placed);
+            } catch (const std::exception& error) { Log::Error("{0}", error.what()); } // the others count all the same
         }
     }
-    Replace(ruleSource, grants);
+    Replace({ruleSource, itemSource}, grants);
+}
+
+void BonusStatsEffectServices::AddGrants(Grants& grants, const BackpackItemData& caster, const std::string& ruleId,
+                                         const PresetItems& placed) const {
+    const InventoryRuleRecord* rule = rules.TryGetValue(ruleId);
+    if (!rule) throw Error("Ability {0} not found in inventory ability blueprint", ruleId);
+    const auto targets = Targets(caster, *rule, placed);
+    for (const auto& [name, effect] : rule->Effects) {
+        for (size_t i = 0; i < targets.size(); ++i) {
+            const std::string source = Format("{0}{1}_{2}", ruleSource, ruleId, NewGuid());
+            for (const auto& [ability, level] : effect.AbilityIds) grants[ability][source] = level;
+        }
+    }
 }
 
 void InstallInventoryAbilities(Container& scene) {

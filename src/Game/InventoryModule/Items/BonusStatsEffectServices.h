@@ -1,6 +1,7 @@
 #pragma once
-// Some items grant abilities to the hero when things stand in a certain way in the backpack. Whenever the backpack
-// changes, all such grants are taken back and worked out anew. A new kind of arrangement is a new condition:
+// Some items grant abilities to the hero as long as they lie in his backpack, or when things stand there in a certain way.
+// Whenever the backpack changes, all such grants are taken back and worked out anew. A new kind of arrangement is a new
+// condition:
 //
 //     class FilledSlotCondition : public ITriggerCondition { … };
 //     container.BindInterfacesAndSelf<FilledSlotCondition, ITriggerCondition>();
@@ -32,7 +33,9 @@ private:
     using Grants = OrderedMap<std::string, OrderedMap<std::string, int>>;
 
     void OnTriggerInventoryAbility();
-    void Replace(std::string_view source, const Grants& grants);
+    void AddGrants(Grants& grants, const BackpackItemData& caster, const std::string& ruleId,
+                   const PresetItems& placed) const;
+    void Replace(std::initializer_list<std::string_view> kinds, const Grants& grants);
     ITriggerCondition::Placements Targets(const BackpackItemData& caster, const InventoryRuleRecord& rule,
                                           const PresetItems& placed) const;
 

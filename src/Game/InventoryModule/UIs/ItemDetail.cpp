@@ -77,6 +77,7 @@ void InventoryItemDetailPresenter::ShowAbilities() {
             pages.push_back({ability.WeaponAbilityName, ability.WeaponAbilityLevel});
     }
     if (!pages.empty()) pages.erase(pages.begin());
+    for (const AbilityIdToLevel& own : Shown().GetAllAbilities()) pages.push_back({own.AbilityId, own.Level});
     for (const std::string& id : Shown().StaticData->InventoryAbilities) {
         const InventoryRuleRecord& rule = rules.GetDataById(id);
         for (const auto& [name, effect] : rule.Effects) {

@@ -474,21 +474,34 @@ TEST_F(InventoryScreenTest, TheListShowsWhatWasAskedFor) {
 // Where a thing lies counts, once, on every day that he plays.
 TEST_F(InventoryScreenTest, AThingThatLiesWhereItLikesThanksForIt) {
     User().UnlockAllBackpackSlot();
-    const std::string boots = Add("E_MudBoots");
-    auto lay = [&](int cell) {
-        const Vector2 size = User().GetBackpack().BackpackMaxSize;
-        ItemOverlay cells = LayOutItem(Inventory().GetItemRecord("E_MudBoots"), cell, ItemRotation::Up, size);
-        User().AddItemToBackpack(boots, ItemRotation::Up, cell, "E_MudBoots");
-        User().OnItemPlace(boots, std::move(cells.Item), std::move(cells.Bonus));
-        project.Signals().Fire<TriggerInventoryAbilitySignal>();
-        return std::ranges::count(User().GetSelectedCharacter()->Abilities, "SureFoot", &AbilityIdToLevel::AbilityId);
+    auto abilities = [&](std::string_view id) {
+        return std::ranges::count(User().GetSelectedCharacter()->Abilities, id, &AbilityIdToLevel::AbilityId);
     };
+    auto place = [&](const std::string& id, int cell) {
+        const std::string kind = Inventory().GetSpecificItem(id)->BlueprintId;
+        const Vector2 size = User().GetBackpack().BackpackMaxSize;
+        ItemOverlay cells = LayOutItem(Inventory().GetItemRecord(kind), cell, ItemRotation::Up, size);
+        User().AddItemToBackpack(id, ItemRotation::Up, cell, kind);
+        User().OnItemPlace(id, std::move(cells.Item), std::move(cells.Bonus));
+        project.Signals().Fire<TriggerInventoryAbilitySignal>();
+    };
+    const std::string boots = Add("E_MudBoots"), ring = Add("E_BlastRing");
+    auto lay = [&](int cell) {
+        place(boots, cell);
+        return abilities("SureFoot");
+    };
+    place(ring, 40);
+    EXPECT_EQ(abilities("ShortFuse"), 1) << "wherever it lies";
     EXPECT_EQ(lay(13), 1);
     auto nextDay = project.CreateChild();
     InstallInventoryAbilities(*nextDay);
     nextDay->Start();
     EXPECT_EQ(lay(12), 1);
     EXPECT_EQ(lay(58), 0);
+    EXPECT_EQ(abilities("ShortFuse"), 1);
+    User().RemoveItemFromBackpack(ring);
+    project.Signals().Fire<TriggerInventoryAbilitySignal>();
+    EXPECT_EQ(abilities("ShortFuse"), 0);
 
     Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{Inventory().GetSpecificItem(boots)});
     EXPECT_TRUE(TextOf("abilityDescription").starts_with("Wants to lie below")) << TextOf("abilityDescription");
