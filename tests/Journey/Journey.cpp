@@ -28,9 +28,17 @@ namespace {
 using namespace Game;
 namespace fs = std::filesystem;
 
+struct Folder { // goes after the game that writes into it
+    fs::path path = fs::temp_directory_path() / Format("wayfar-journey-{0}", getpid());
+    ~Folder() {
+        std::error_code ignored;
+        fs::remove_all(path, ignored);
+    }
+};
+
 struct Journey {
-    fs::path data = fs::temp_directory_path() / Format("wayfar-journey-{0}", getpid());
-    Player player{data};
+    Folder data;
+    Player player{data.path};
     Deeds deeds{player};
     std::string pictures; // a folder, or none
     int step = 0;
@@ -266,14 +274,14 @@ int main(int count, char** arguments) {
             const fs::path kept = fs::path(journey.pictures) / "before" / chapter.name;
             if (chapter.name == first) {
                 plays = true;
-                fs::copy(kept, journey.data, fs::copy_options::recursive);
+                fs::copy(kept, journey.data.path, fs::copy_options::recursive);
             }
             if (!plays) continue;
             journey.player.Start(); // as after a break
             if (!journey.pictures.empty() && chapter.name != first) {
                 fs::remove_all(kept);
                 fs::create_directories(kept);
-                fs::copy(journey.data, kept, fs::copy_options::recursive);
+                fs::copy(journey.data.path, kept, fs::copy_options::recursive);
             }
             (journey.*chapter.play)();
         }
@@ -283,6 +291,5 @@ int main(int count, char** arguments) {
         if (!journey.pictures.empty()) journey.player.Picture(journey.pictures + "/end.png");
         return 1;
     }
-    fs::remove_all(journey.data);
     return Log::ErrorCount() ? 1 : 0;
 }
