@@ -205,6 +205,20 @@ struct Journey {
         player.Wait(1);
         deeds.Improve(3);
         Paid("main_9", "drinks tea with Bram", 44);
+        WarmTheOven();
+    }
+
+    void WarmTheOven() {
+        const int before = deeds.Has("item_upgrade_mat");
+        deeds.GoTo({1.3f, 0, 12.2f}, 0.6f);
+        for (const char* step : {"Bram/board/sign", "btnAccept", "DialogPopupView/panel/btnClose", "submitBtn",
+                                 "Bram/board/sign"}) {
+            player.Tap(step);
+            player.Wait(1);
+        }
+        deeds.Claim();
+        if (deeds.Has("item_upgrade_mat") != before + 2) throw Error("Bram thanks for nothing");
+        Reached("has done Bram a favour", 45);
     }
 
     void LampsInTheMarsh() {

@@ -60,7 +60,7 @@ void InventoryMapController::CreateDisPlay(ItemHolderViewController& holder) {
         Image& block = AddPicture(root, "Block", position, pitch);
         block.Color = {0, 0, 0, 0};
         block.Radius = 14;
-        block.Touchable = shape.Cells[cell] != 0;
+        block.Touchable = shape.Cells[cell] == 1; // below its stars lie other things
         holder.blocks.emplace_back(block);
         if (shape.Cells[cell] == 2 && !record.BonusPrefAddress.empty()) // what lies there is better for it
         {

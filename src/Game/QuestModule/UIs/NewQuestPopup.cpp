@@ -55,7 +55,7 @@ private:
         const auto type = favour ? QuestProviderType::Side : QuestProviderType::Main;
         const BaseTaskRecord& task = *quest.Tasks().front();
         AskNewQuestItemModel model{favour ? favour->QuestDescription : task.TaskName, task.Description};
-        model.QuestIcon = portrait.empty() ? quest.QuestIcon : portrait;
+        model.QuestIcon = portrait.empty() ? quest.QuestIcon : portrait + "|round";
         if (!quest.QuestRewardRecords.empty()) {
             const QuestRewardRecord& reward = quest.QuestRewardRecords.front();
             model.QuestReward = assets.GetIconPath(reward.QuestRewardId, reward.QuestRewardType);
