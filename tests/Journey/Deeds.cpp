@@ -18,7 +18,14 @@
 
 using namespace Game;
 
+void Deeds::Count() {
+    Tally& tally = Tallies[player.Get<UserDataManager>().PlayerLevelValue()];
+    tally.Gold += std::max(Gold() - std::exchange(goldBefore, Gold()), 0);
+    tally.Minutes += player.Minutes() - std::exchange(minutesBefore, player.Minutes());
+}
+
 void Deeds::Settle() {
+    Count();
     if (player.Sees("quickSurrender")) {
         ++Falls;
         player.Tap("quickSurrender");
@@ -84,6 +91,9 @@ static Vector2 WayOutOfTheRed(Vector3 from, float wish) {
 void Deeds::Fight(Entity foe) {
     World& world = player.World();
     if (!world.Exists(foe)) return;
+    Count();
+    const float begin = player.Minutes();
+    Tally& tally = Tallies[player.Get<UserDataManager>().PlayerLevelValue()];
     const bool canStrike = world.Get<EnemyTag>(foe).Id.View() != "miner_lock";
     auto isStrong = [&] { return canStrike && world.Get<StatHashMap>(foe).Current(StatName::MaxHealth) > 100; };
     for (int i = 0; world.Exists(foe) && !world.IsOn<DeathTag>(foe) && !player.Sees("quickSurrender"); ++i) {
@@ -102,6 +112,8 @@ void Deeds::Fight(Entity foe) {
         player.Wait(0.15f);
     }
     player.Push({});
+    if (canStrike && !player.Sees("quickSurrender")) ++tally.Kills, tally.Fighting += (player.Minutes() - begin) * 60;
+    Count();
 }
 
 // Zones lie side by side, 80 m each, and only those around him are there: he goes from gap to gap.

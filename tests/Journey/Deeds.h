@@ -8,6 +8,7 @@
 #include "Journey/Player.h"
 
 #include <functional>
+#include <map>
 
 namespace Game {
 struct TaskLog;
@@ -40,6 +41,13 @@ public:
     int Gold();
     int Falls = 0;
 
+    struct Tally { // at one level
+        int Kills = 0, Gold = 0;
+        float Fighting = 0, Minutes = 0; // seconds for those kills; all that he did
+    };
+    std::map<int, Tally> Tallies;
+    void Count(); // what has come since the last time
+
 private:
     template<class T> static std::vector<T*> Shown();
     void PlayUntil(const std::function<bool()>& isEnough, Engine::Vector3 place);
@@ -51,4 +59,6 @@ private:
     void LookAt(const Game::ItemHolderViewController& thing); // in the pack, which is open
 
     Player& player;
+    int goldBefore = 0;
+    float minutesBefore = 0;
 };

@@ -55,6 +55,21 @@ struct Journey {
         Reached(what, minute);
     }
 
+    void ShowTallies() const {
+        struct Row {
+            float SecondsToKill, GoldAMinute;
+        };
+        constexpr Row meant[] = {{2.6f, 32}, {2, 42},    {2.2f, 47}, {2.7f, 52}, {2.7f, 64},
+                                 {2.6f, 70}, {2.9f, 72}, {2.8f, 79}, {2.7f, 115}};
+        std::printf("level  minutes  seconds to kill (meant)  gold a minute (meant)\n");
+        for (const auto& [level, tally] : deeds.Tallies) {
+            const Row row = meant[std::min<size_t>(level, std::size(meant)) - 1];
+            std::printf("%5d %8.1f %16.1f (%.1f) %15.0f (%.0f)\n", level, tally.Minutes,
+                        tally.Fighting / static_cast<float>(std::max(tally.Kills, 1)), row.SecondsToKill,
+                        static_cast<float>(tally.Gold) / std::max(tally.Minutes, 0.1f), row.GoldAMinute);
+        }
+    }
+
     // ---- What there is to see
 
     void LookAround() {
@@ -211,8 +226,8 @@ struct Journey {
     void WarmTheOven() {
         const int before = deeds.Has("item_upgrade_mat");
         deeds.GoTo({1.3f, 0, 12.2f}, 0.6f);
-        for (const char* step : {"Bram/board/sign", "btnAccept", "DialogPopupView/panel/btnClose", "submitBtn",
-                                 "Bram/board/sign"}) {
+        for (const char* step :
+             {"Bram/board/sign", "btnAccept", "DialogPopupView/panel/btnClose", "submitBtn", "Bram/board/sign"}) {
             player.Tap(step);
             player.Wait(1);
         }
@@ -300,6 +315,8 @@ int main(int count, char** arguments) {
             (journey.*chapter.play)();
         }
         if (!plays) throw Error("There is no chapter {0}", first);
+        journey.deeds.Count();
+        journey.ShowTallies();
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         if (!journey.pictures.empty()) journey.player.Picture(journey.pictures + "/end.png");
