@@ -205,6 +205,7 @@ void InventoryItemDetailPresenter::ShowModifiers() {
         if (std::erase(lockModList, index) == 0) lockModList.push_back(index);
         ShowModifiers();
     }));
+    View->extras->SetActive(hasAny);
     View->btnReroll->Owner().SetActive(hasAny);
     View->nornalCostAdapter->Show(hasAny ? rerolls.GetCost(Shown(), lockModList) : std::vector<CostRecord>(),
                                   transactions);

@@ -31,15 +31,15 @@ public:
     Ref<AbilityPagAdapter> abilityPagAdapter;
     Ref<PaggingController> paggingController;
     Ref<CounterIconAdapter> synergyIconAdapter;
-    Ref<Object> abilityContainer;
-    Ref<Object> notificationBagItemView; // it can be improved now
+    Ref<Object> abilityContainer, extras; // there is room for what it has
+    Ref<Object> notificationBagItemView;  // it can be improved now
     Name btnGreen = "button_leaf", btnRed = "button_brick";
     float statAnimStagger = 0.1f; // seconds from number to number after an upgrade
     REFLECT_DERIVED(InventoryItemDetailView, BaseView, btnBackToInventory, btnUpgrade, btnReroll, btnRerollAds,
                     btnEquip, upgradeButtonText, txtLevel, txtName, txtEquip, inventoryTabItemView, modifierStatAdapter,
                     upgradeCostAdapter, nornalCostAdapter, itemStatAdapter, StarMonoController, abilityPagAdapter,
-                    paggingController, synergyIconAdapter, abilityContainer, notificationBagItemView, btnGreen, btnRed,
-                    statAnimStagger)
+                    paggingController, synergyIconAdapter, abilityContainer, extras, notificationBagItemView, btnGreen,
+                    btnRed, statAnimStagger)
 };
 
 class ExchangePackageData;
