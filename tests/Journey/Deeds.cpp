@@ -190,6 +190,7 @@ void Deeds::PlayUntil(const std::function<bool()>& isEnough, Vector3 place) {
         }
         Length(place - player.Place()) > 6 ? GoTo(place, 2)
                                            : (void)player.WalkTo(place, 1.6f, 2); // he stays in the ring
+        player.Wait(1.2f);                                                        // until the ring is full
         if (Entity lock = Nearest("miner_lock", 8)) Fight(lock);
         player.World().ForEach([&](const PlateComponent& plate, const WorldTransform& stone) {
             if (!plate.IsTrigger && Length(stone.Position() - place) < 10) dark = stone.Position();

@@ -97,7 +97,12 @@ struct Journey {
     }
 
     void FallAndRise() {
-        player.World().Edit<StatHashMap>(player.Hero()).SetStatValue(StatName::Health, 0);
+        player.Until(
+            [&] { // his own breath may heal him in the same moment
+                player.World().Edit<StatHashMap>(player.Hero()).SetStatValue(StatName::Health, 0);
+                return player.World().IsOn<DeathTag>(player.Hero());
+            },
+            2);
         player.Wait(2);
         Reached("falls", 8);
         player.Tap("quickSurrender");
