@@ -1,8 +1,11 @@
 // What abilities and blows make figures do: a movement, a flash, a bar that hides, a warning on the ground.
 
+#include "Engine/Base/Clock.h"
+#include "Engine/Scene/Scene.h"
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Game/Blueprints/MiscParam.h"
 #include "Game/WayfarWorld/CombatSystem/Damage/Systems.h"
+#include "Game/WayfarWorld/View/CameraController.h"
 #include "Game/WayfarWorld/View/EffectViews.h"
 #include "Game/WayfarWorld/View/EnemyVisual.h"
 #include "Game/WayfarWorld/View/VisualController.h"
@@ -98,6 +101,20 @@ private:
     const MiscParam& params;
 };
 
+// The moment in which somebody large falls lasts longer.
+class SlowMoment final : public Component {
+public:
+    void OnEnable() override { Clock::SetTimeScale(0.3f); }
+    void OnDisable() override { Clock::SetTimeScale(1); }
+    void Update() override {
+        left -= Scene::UnscaledDelta();
+        if (left <= 0) Owner().Destroy();
+    }
+
+private:
+    float left = 0.4f; // seconds
+};
+
 // Whoever is beaten bursts when his entity goes; all others just vanish.
 struct ShowBeatenEnemiesSystem final : System {
     static constexpr auto Order = In<WayfarPresentGroup>;
@@ -105,6 +122,10 @@ struct ShowBeatenEnemiesSystem final : System {
     void OnUpdate() override {
         ForEach<With<DeathTag>>([](const ViewLink<EnemyVisual>& view) {
             if (view.Value) view.Value->IsBeaten = true;
+        });
+        ForEach<With<BossTag, DeathTag>, Changed<DeathTag>>([&](Entity) {
+            if (auto* camera = SingleView<CameraController>(world)) camera->ShakePlayerCamera(0.05f, 14, 0.14f);
+            Object::Create("SlowMoment").Add<SlowMoment>();
         });
     }
 };
