@@ -3,8 +3,10 @@
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Game/Blueprints/MiscParam.h"
 #include "Game/WayfarWorld/CombatSystem/Damage/Systems.h"
+#include "Game/WayfarWorld/View/CameraController.h"
 #include "Game/WayfarWorld/View/EffectViews.h"
 #include "Game/WayfarWorld/View/EnemyVisual.h"
+#include "Game/WayfarWorld/View/SlowMotion.h"
 #include "Game/WayfarWorld/View/VisualController.h"
 
 namespace Game {
@@ -98,13 +100,21 @@ private:
     const MiscParam& params;
 };
 
-// Whoever is beaten bursts when his entity goes; all others just vanish.
+// Whoever is beaten bursts when his entity goes; all others just vanish. The ground shakes under those with a line of
+// their own round them, and the moment in which a boss falls lasts longer.
 struct ShowBeatenEnemiesSystem final : System {
     static constexpr auto Order = In<WayfarPresentGroup>;
 
     void OnUpdate() override {
-        ForEach<With<DeathTag>>([](const ViewLink<EnemyVisual>& view) {
-            if (view.Value) view.Value->IsBeaten = true;
+        ForEach<With<DeathTag>>([&](Entity enemy, const ViewLink<EnemyVisual>& view) {
+            if (!view.Value || std::exchange(view.Value->IsBeaten, true)) return;
+            const bool isBoss = world.Has<BossTag>(enemy);
+            const auto* figure = view.Value->Owner().Get<VisualController>();
+            const bool isLarge =
+                isBoss || (figure && figure->skeletonAnimation && figure->skeletonAnimation->Data().EdgeColor);
+            auto* camera = isLarge ? SingleView<CameraController>(world) : nullptr;
+            if (camera) camera->ShakePlayerCamera(0.05f, 14, 0.14f);
+            if (isBoss) SlowMoment(0.3f, 0.4f).Forget();
         });
     }
 };
