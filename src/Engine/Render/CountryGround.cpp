@@ -20,6 +20,17 @@ Color Mul(Color c, float s) { return {c.r * s, c.g * s, c.b * s, c.a}; }
 // Strokes go on over the edge of their land, and fade there over those of the next one.
 float SeenAt(const Land& land, Vector2 point) { return Smooth(2.5f, 0, land.Distance(point)); }
 
+// Where two waters meet there is neither bank nor foam.
+float ShoreAt(const Land& land, const LandStroke& water, Vector2 point) {
+    float shore = SeenAt(land, point);
+    point = point - land.Middle();
+    for (const LandStroke& other : land.Data().Strokes) {
+        if (other.Kind == LandStroke::Water && &other != &water && other.Bounds.Contains(point))
+            shore = std::min(shore, Smooth(-0.25f, 0, other.Distance(point)));
+    }
+    return shore;
+}
+
 // Once round a water, without the crowd of corners at its two ends.
 struct Shore {
     struct Point {
@@ -146,7 +157,7 @@ private:
         band.clear();
         for (const Shore::Point& p : Shore(stroke, land.Middle()).Points) {
             Vector2 top = painter.ToScreen(On(p.At, 0.02f)), foot = painter.ToScreen(On(p.At, -Drop * p.Far));
-            band.push_back({top, top, foot, foot + Vector2{0, 1}, SeenAt(land, p.At)});
+            band.push_back({top, top, foot, foot + Vector2{0, 1}, ShoreAt(land, stroke, p.At)});
         }
         painter.AddBand(band, Earth);
     }
@@ -228,7 +239,7 @@ void PaintFoam(WorldPainter& painter, const Land& land, const LandStroke& stroke
             float lap = 0.05f * std::sin(time * 1.3f + p.At.x * 1.7f);
             foam.push_back({painter.ToScreen(On(p.At - p.Out * (0.12f * (1 - p.Far) + lap), -(Drop + 0.05f) * p.Far)),
                             (2.5f + 12 * p.Far * std::abs(lap)) * pixel,
-                            {1, 1, 1, (0.45f + 0.3f * p.Far) * SeenAt(land, p.At)}});
+                            {1, 1, 1, (0.45f + 0.3f * p.Far) * ShoreAt(land, stroke, p.At)}});
         } else if (!foam.empty()) {
             painter.AddRibbon(foam);
             foam.clear();

@@ -137,6 +137,17 @@ TEST_F(CountryTest, GroundIsTheSameHoweverOneGotThere) {
     EXPECT_LT(different, walked.Data.size() / 50);
 }
 
+// A mill race leaves its brook.
+TEST_F(CountryTest, NoBankRunsThroughTheWater) {
+    Camera::SetScreen({200, 200});
+    Camera& eye = *Camera::Main();
+    eye.OrthographicSize = 0.6f;
+    eye.Owner().SetPosition({80.4f, 20, -24.8f});
+    size_t earth = 0;
+    for (uint32_t pixel : Renderer({200, 200}).TakePicture().Data) earth += (pixel >> 16 & 255) > (pixel >> 8 & 255);
+    EXPECT_EQ(earth, 0u);
+}
+
 // Every zone can be reached from the town, through its gaps and over its bridges, and nobody gets out or swims.
 TEST_F(CountryTest, OneWalksFromTheTownToEveryZone) {
     std::vector<Floor> floors;

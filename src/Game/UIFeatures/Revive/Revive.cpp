@@ -1,7 +1,6 @@
 #include "Game/UIFeatures/Revive/Revive.h"
 
 #include "Engine/Async/Loop.h"
-#include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/EntityCore/ViewLink.h"
@@ -17,6 +16,7 @@
 #include "Game/WayfarWorld/CommonSystems/WorldStart.h"
 #include "Game/WayfarWorld/GameMode/GameMode.h"
 #include "Game/WayfarWorld/TeleportFlow/TeleportManager.h"
+#include "Game/WayfarWorld/View/SlowMotion.h"
 #include "Game/WayfarWorld/View/VisualController.h"
 #include "Game/WayfarWorld/WorldController/Groups.h"
 #include "Kit/Localization/TextLocalizer.h"
@@ -140,15 +140,6 @@ void PlayerDeathService::Take(const DeathLosses& losses, bool isOpenWorld) {
 }
 
 // ---- How he falls, and wakes
-
-namespace {
-// Whoever breaks it off, the game goes on as fast as before.
-struct SlowMotion {
-    explicit SlowMotion(float scale) { Clock::SetTimeScale(scale); }
-    ~SlowMotion() { Clock::SetTimeScale(1); }
-    SlowMotion(const SlowMotion&) = delete;
-};
-} // namespace
 
 void PlayerDeathService::OnHeroFell(World& world, Entity hero) {
     world.Switch<DeathTag>(hero, false); // he lies there until he wakes

@@ -8,6 +8,7 @@
 #include "Foundation/REDIzar/ViewSystems/FightEffects.h"
 #include "Game/WayfarWorld/CommonSystems/NavMeshUtils.h"
 #include "Game/WayfarWorld/LootDropLogic/LootDropLogic.h"
+#include "Game/WayfarWorld/View/SlowMotion.h"
 #include "Kit/SoundManager/AudioManager.h"
 
 namespace Game {
@@ -70,6 +71,7 @@ void ItemDropEntityBehaviour::PlayDropEffect() {
         if (!now) return;
         now->Remove<ItemDropWaitAnimationComponent>(LinkedEntity);
         const auto* rarity = now->Find<ItemRarityComponent>(LinkedEntity);
+        if (rarity && rarity->Value >= Rarity::Epic) SlowMoment(0.35f, 0.3f).Forget();
         AudioManager* audio = rarity ? AudioManager::Instance() : nullptr;
         if (!audio) return;
         audio->PlaySound(rarity->Value >= Rarity::Legendary ? "found_legendary"

@@ -1,13 +1,12 @@
 // What abilities and blows make figures do: a movement, a flash, a bar that hides, a warning on the ground.
 
-#include "Engine/Base/Clock.h"
-#include "Engine/Scene/Scene.h"
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Game/Blueprints/MiscParam.h"
 #include "Game/WayfarWorld/CombatSystem/Damage/Systems.h"
 #include "Game/WayfarWorld/View/CameraController.h"
 #include "Game/WayfarWorld/View/EffectViews.h"
 #include "Game/WayfarWorld/View/EnemyVisual.h"
+#include "Game/WayfarWorld/View/SlowMotion.h"
 #include "Game/WayfarWorld/View/VisualController.h"
 
 namespace Game {
@@ -101,31 +100,21 @@ private:
     const MiscParam& params;
 };
 
-// The moment in which somebody large falls lasts longer.
-class SlowMoment final : public Component {
-public:
-    void OnEnable() override { Clock::SetTimeScale(0.3f); }
-    void OnDisable() override { Clock::SetTimeScale(1); }
-    void Update() override {
-        left -= Scene::UnscaledDelta();
-        if (left <= 0) Owner().Destroy();
-    }
-
-private:
-    float left = 0.4f; // seconds
-};
-
-// Whoever is beaten bursts when his entity goes; all others just vanish.
+// Whoever is beaten bursts when his entity goes; all others just vanish. The ground shakes under those with a line of
+// their own round them, and the moment in which a boss falls lasts longer.
 struct ShowBeatenEnemiesSystem final : System {
     static constexpr auto Order = In<WayfarPresentGroup>;
 
     void OnUpdate() override {
-        ForEach<With<DeathTag>>([](const ViewLink<EnemyVisual>& view) {
-            if (view.Value) view.Value->IsBeaten = true;
-        });
-        ForEach<With<BossTag, DeathTag>, Changed<DeathTag>>([&](Entity) {
-            if (auto* camera = SingleView<CameraController>(world)) camera->ShakePlayerCamera(0.05f, 14, 0.14f);
-            Object::Create("SlowMoment").Add<SlowMoment>();
+        ForEach<With<DeathTag>>([&](Entity enemy, const ViewLink<EnemyVisual>& view) {
+            if (!view.Value || std::exchange(view.Value->IsBeaten, true)) return;
+            const bool isBoss = world.Has<BossTag>(enemy);
+            const auto* figure = view.Value->Owner().Get<VisualController>();
+            const bool isLarge =
+                isBoss || (figure && figure->skeletonAnimation && figure->skeletonAnimation->Data().EdgeColor);
+            auto* camera = isLarge ? SingleView<CameraController>(world) : nullptr;
+            if (camera) camera->ShakePlayerCamera(0.05f, 14, 0.14f);
+            if (isBoss) SlowMoment(0.3f, 0.4f).Forget();
         });
     }
 };

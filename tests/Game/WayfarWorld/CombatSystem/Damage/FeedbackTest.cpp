@@ -8,6 +8,7 @@
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Game/Settings/GameSettingManager.h"
 #include "Game/WayfarWorld/View/BlindMask.h"
+#include "Game/WayfarWorld/View/CameraController.h"
 #include "Game/WayfarWorld/View/EffectViews.h"
 #include "Game/WayfarWorld/View/EnemyVisual.h"
 #include "Game/WayfarWorld/View/FloatingHealthStatText.h"
@@ -41,6 +42,8 @@ struct FeedbackTest : DamageTest {
         return who;
     }
 };
+
+struct BeatenTest : SeenWorldsTest {};
 
 } // namespace
 
@@ -302,6 +305,26 @@ TEST_F(FeedbackTest, LowHealthGivesTheWeaponsMore) {
     World().Destroy(hero);
     Frames(3);
     EXPECT_FALSE(World().Get<LowHpStatBoost>(watch).IsActive);
+}
+
+TEST_F(BeatenTest, TheGreaterTheEnemyTheHeavierHisFall) {
+    struct {
+        std::string Id;
+        bool Shakes;
+        float TimeScale;
+    } cases[] = {{"Slime", false, 1}, {"SergeantAnvil", true, 1}, {"BrambleKing", true, 0.3f}};
+    for (auto& one : cases) {
+        Entity enemy = AddEnemy(one.Id);
+        Frames(3);
+        World().Edit<StatHashMap>(enemy).SetStatValue(StatName::Health, 0);
+        ASSERT_TRUE(Comes([&] { return !World().Exists(enemy); }));
+        const VirtualCamera* eye = cameras->Get<CameraController>()->playerTrackingCamera;
+        EXPECT_EQ(eye->Noise.Amplitude > 0, one.Shakes) << one.Id;
+        EXPECT_EQ(Clock::TimeScale(), one.TimeScale) << one.Id;
+        Frames(30);
+        EXPECT_EQ(eye->Noise.Amplitude, 0);
+        EXPECT_EQ(Clock::TimeScale(), 1);
+    }
 }
 
 } // namespace Game
