@@ -18,6 +18,15 @@
 
 using namespace Game;
 
+template<class T> static std::vector<T*> Shown() {
+    std::vector<T*> shown;
+    for (Scene* scene : Scene::All()) {
+        for (Object* root : scene->Roots())
+            std::ranges::copy(root->GetAllInChildren<T>(false), std::back_inserter(shown));
+    }
+    return shown;
+}
+
 void Deeds::Count() {
     Tally& tally = Tallies[player.Get<UserDataManager>().PlayerLevelValue()];
     tally.Gold += std::max(Gold() - std::exchange(goldBefore, Gold()), 0);
@@ -56,23 +65,14 @@ Entity Deeds::Nearest(const std::string& enemy, float within) {
 
 // Whether a blow is about to land there, or a step beside it.
 static bool IsRed(Vector3 place) {
-    for (Scene* scene : Scene::All()) {
-        for (Object* root : scene->Roots()) {
-            for (DangerSign* sign : root->GetAllInChildren<DangerSign>(false)) {
-                if (!sign->IsWarning()) continue;
-                const Vector3 at = Inverse(sign->Owner().WorldMatrix()).Point(place);
-                const float distance = Length(Vector2{at.x, at.z});
-                const bool isHit =
-                    sign->Shape == EDangerShape::Line
-                        ? at.z > -0.6f && at.z < sign->Reach + 0.6f && std::abs(at.x) < sign->Width / 2 + 0.6f
-                        : distance < sign->Reach + 0.6f &&
-                              (sign->Shape == EDangerShape::Ring ||
-                               std::abs(std::atan2(at.x, at.z)) < sign->Angle / 2 * DegToRad + 0.3f);
-                if (isHit) return true;
-            }
-        }
-    }
-    return false;
+    return std::ranges::any_of(Shown<DangerSign>(), [&](const DangerSign* sign) {
+        if (!sign->IsWarning()) return false;
+        const Vector3 at = Inverse(sign->Owner().WorldMatrix()).Point(place);
+        if (sign->Shape == EDangerShape::Line)
+            return at.z > -0.6f && at.z < sign->Reach + 0.6f && std::abs(at.x) < sign->Width / 2 + 0.6f;
+        const float aside = sign->Shape == EDangerShape::Ring ? 0 : std::abs(std::atan2(at.x, at.z));
+        return Length(Vector2{at.x, at.z}) < sign->Reach + 0.6f && aside < sign->Angle / 2 * DegToRad + 0.3f;
+    });
 }
 
 // The shortest way to where no blow will land; of those, the one nearest to where he wants to go.
@@ -180,7 +180,6 @@ void Deeds::EarnGold(int amount, Vector3 home) {
 }
 
 void Deeds::PlayUntil(const std::function<bool()>& isEnough, Vector3 place) {
-    std::optional<Vector3> dark; // a stone to stand on
     for (int tries = 0; !isEnough(); ++tries) {
         if (tries == 300) throw Error("The place at {0}, {1} does not give enough", place.x, place.z);
         Settle();
@@ -188,14 +187,15 @@ void Deeds::PlayUntil(const std::function<bool()>& isEnough, Vector3 place) {
             GoTo(place + Vector3{place.x > 0 ? -30.f : 30.f, 0, 0}, 5);
             player.Wait(120);
         }
-        Length(place - player.Place()) > 6 ? GoTo(place, 2)
-                                           : (void)player.WalkTo(place, 1.6f, 2); // he stays in the ring
-        player.Wait(1.2f);                                                        // until the ring is full
+        if (Length(place - player.Place()) > 6) GoTo(place, 2);
+        player.WalkTo(place, 1.6f, 2); // he stays in the ring
+        player.Wait(1.2f);             // until it is full
         if (Entity lock = Nearest("miner_lock", 8)) Fight(lock);
+        std::optional<Vector3> dark; // a stone to stand on
         player.World().ForEach([&](const PlateComponent& plate, const WorldTransform& stone) {
             if (!plate.IsTrigger && Length(stone.Position() - place) < 10) dark = stone.Position();
         });
-        if (dark) player.WalkTo(*std::exchange(dark, {}), 0.3f, 4);
+        if (dark) player.WalkTo(*dark, 0.3f, 4);
         player.Wait(1.2f);
     }
 }
@@ -245,15 +245,17 @@ void Deeds::Claim() {
 bool Deeds::IsHome() const { return Length(player.Place() - Vector3{0, 0, 4}) < 12; }
 
 void Deeds::FlyHome() {
-    while (Entity foe = player.World().IsOn<EnemyNearCharacterTag>(player.Hero()) ? Nearest("", 12) : Entity())
-        Fight(foe), Settle();
+    Settle();
     if (IsHome()) return;
     player.Tap("btnOpenPortal");
     player.Wait(1);
     const Entity portal = player.World().SingleOrNone<With<TeleportPortalTag>>();
-    GoTo(player.World().Get<WorldTransform>(portal).Position(), 1.5f);
-    player.Tap("InteractiveTeleportal/button");
-    player.Until([&] { return player.Sees("BtnInventory") && IsHome(); }, 8);
+    for (int tries = 0; tries < 5 && !IsHome(); ++tries) { // nobody steps in while he is chased
+        if (Entity foe = Nearest("", 12)) Fight(foe);
+        GoTo(player.World().Get<WorldTransform>(portal).Position(), 1.5f);
+        player.Tap("InteractiveTeleportal/button");
+        player.Until([&] { return player.Sees("BtnInventory") && IsHome(); }, 4);
+    }
     player.Wait(1.5f);
     if (!IsHome()) throw Error("The portal leads him to {0}, {1}", player.Place().x, player.Place().z);
 }
@@ -283,25 +285,11 @@ void Deeds::Light(Vector3 lamp) {
 
 void Deeds::Pack(const std::string& thing, const std::string& cell) {
     player.Wait(1);
-    for (Scene* scene : Scene::All()) {
-        for (Object* root : scene->Roots()) {
-            for (InventoryTabItemView* view : root->GetAllInChildren<InventoryTabItemView>(false)) {
-                if (view->itemGroup->IsActive() && view->imgIcon->Sprite.View().find(thing) != std::string_view::npos)
-                    return player.Carry(view->Owner(), cell);
-            }
-        }
+    for (InventoryTabItemView* view : Shown<InventoryTabItemView>()) {
+        if (view->itemGroup->IsActive() && view->imgIcon->Sprite.View().find(thing) != std::string_view::npos)
+            return player.Carry(view->Owner(), cell);
     }
     throw Error("There is no {0} in the bag", thing);
-}
-
-template<class T> std::vector<T*> Deeds::Shown() {
-    std::vector<T*> shown;
-    for (Scene* scene : Scene::All()) {
-        for (Object* root : scene->Roots()) {
-            for (T* one : root->GetAllInChildren<T>(false)) shown.push_back(one);
-        }
-    }
-    return shown;
 }
 
 // Beside the last one, so that large things find a place.

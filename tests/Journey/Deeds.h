@@ -49,7 +49,6 @@ public:
     void Count(); // what has come since the last time
 
 private:
-    template<class T> static std::vector<T*> Shown();
     void PlayUntil(const std::function<bool()>& isEnough, Engine::Vector3 place);
     const Game::TaskLog* Find(const std::string& task);
     void Settle(); // closes what has opened by itself; gets up again

@@ -311,12 +311,14 @@ int main(int count, char** arguments) {
                 fs::copy(kept, journey.data.path, fs::copy_options::recursive);
             }
             if (!plays) continue;
-            journey.player.Start(); // as after a break
+            journey.player.Close(); // for a break
             if (!journey.pictures.empty() && chapter.name != first) {
                 fs::remove_all(kept);
+                fs::create_directories(journey.data.path);
                 fs::create_directories(kept);
                 fs::copy(journey.data.path, kept, fs::copy_options::recursive);
             }
+            journey.player.Start();
             (journey.*chapter.play)();
         }
         if (!plays) throw Error("There is no chapter {0}", first);

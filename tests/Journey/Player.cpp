@@ -23,9 +23,13 @@ Player::Player(std::string folder, bool isNew) : folder(std::move(folder)) {
 
 Player::~Player() = default;
 
-void Player::Start() {
-    Preferences::Shared().Flush(); // the last one ends as programs do
+void Player::Close() {
+    Preferences::Shared().Flush(); // it ends as programs do
     game.reset();
+}
+
+void Player::Start() {
+    Close();
     Options options;
     options.Headless = true;
     options.Data = folder;

@@ -20,6 +20,7 @@ public:
     ~Player();
 
     void Start(); // or again, as after closing the program; until he can play
+    void Close();
     void Wait(float seconds);
     template<class F> bool Until(F&& there, float seconds) {
         for (const float end = Minutes() * 60 + seconds; Minutes() * 60 < end;) {
