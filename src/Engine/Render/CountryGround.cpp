@@ -86,12 +86,9 @@ public:
             PaintBand(land, s, -0.55f, Lerp(s.Color, {0.13f, 0.36f, 0.55f, 1}, 0.34f), 0.9f);
         });
         ForEach(LandStroke::Water, [&](const Land& land, const LandStroke& s) { PaintBank(land, s); });
-        for (const Land* land : Country::Lands()) {
-            land->ForEachThing(seen, [&](const LandThing& thing) {
-                if (thing.Lies && !thing.OnWater) land->PaintThing(painter, thing);
-            });
-        }
+        PaintLying(true);
         ForEach(LandStroke::Ledge, [&](const Land& land, const LandStroke& s) { PaintLedge(land, s); });
+        PaintLying(false); // stairs lead up a ledge
         for (const Land* land : Country::Lands()) {
             land->ForEachThing(seen, [&](const LandThing& thing) {
                 if (!thing.Lies && thing.Up == 0) land->PaintShadowOf(painter, thing);
@@ -109,6 +106,14 @@ private:
                     Rect{bounds.x + middle.x, bounds.y + middle.y, bounds.width, bounds.height}.Overlaps(seen))
                     f(*land, stroke);
             }
+        }
+    }
+
+    void PaintLying(bool sown) const {
+        for (const Land* land : Country::Lands()) {
+            land->ForEachThing(seen, [&](const LandThing& thing) {
+                if (thing.Lies && !thing.OnWater && thing.Sown == sown) land->PaintThing(painter, thing);
+            });
         }
     }
 
