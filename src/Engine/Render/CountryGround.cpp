@@ -18,11 +18,13 @@ float Smooth(float from, float to, float value) {
 Color Mul(Color c, float s) { return {c.r * s, c.g * s, c.b * s, c.a}; }
 
 // Strokes go on over the edge of their land, and fade there over those of the next one.
-float SeenAt(const Land& land, Vector2 point) { return Smooth(2.5f, 0, land.Distance(point)); }
+float SeenAt(const Land& land, const LandStroke& stroke, Vector2 point) {
+    return Smooth(stroke.Kind == LandStroke::Water ? 0.8f : 2.5f, 0, land.Distance(point));
+}
 
 // Where two waters meet there is neither bank nor foam.
 float ShoreAt(const Land& land, const LandStroke& water, Vector2 point) {
-    float shore = SeenAt(land, point);
+    float shore = SeenAt(land, water, point);
     point = point - land.Middle();
     for (const LandStroke& other : land.Data().Strokes) {
         if (other.Kind == LandStroke::Water && &other != &water && other.Bounds.Contains(point))
@@ -152,7 +154,7 @@ private:
                 return painter.ToScreen(On(middle + s.At + s.Side * (side * std::max(half + more + off, 0.f))));
             };
             band.push_back({edge(-1, s.Left, fade), edge(-1, s.Left, -fade), edge(1, s.Right, -fade),
-                            edge(1, s.Right, fade), SeenAt(land, middle + s.At)});
+                            edge(1, s.Right, fade), SeenAt(land, stroke, middle + s.At)});
         }
         painter.AddBand(band, color);
     }
@@ -226,7 +228,7 @@ void PaintMarks(WorldPainter& painter, const Land& land, const LandStroke& strok
             float t = k / 4.f, swell = std::sin(Pi * t);
             mark[k] = {painter.ToScreen(On(place(at + (t - 0.5f) * size * 3))),
                        (1 + 5 * swell) * pixel,
-                       {1, 1, 1, 0.34f * life * swell * SeenAt(land, place(at))}};
+                       {1, 1, 1, 0.34f * life * swell * SeenAt(land, stroke, place(at))}};
         }
         painter.AddRibbon(mark);
     }
