@@ -18,11 +18,13 @@ float Smooth(float from, float to, float value) {
 Color Mul(Color c, float s) { return {c.r * s, c.g * s, c.b * s, c.a}; }
 
 // Strokes go on over the edge of their land, and fade there over those of the next one.
-float SeenAt(const Land& land, Vector2 point) { return Smooth(2.5f, 0, land.Distance(point)); }
+float SeenAt(const Land& land, const LandStroke& stroke, Vector2 point) {
+    return Smooth(stroke.Kind == LandStroke::Water ? 0.8f : 2.5f, 0, land.Distance(point));
+}
 
 // Where two waters meet there is neither bank nor foam.
 float ShoreAt(const Land& land, const LandStroke& water, Vector2 point) {
-    float shore = SeenAt(land, point);
+    float shore = SeenAt(land, water, point);
     point = point - land.Middle();
     for (const LandStroke& other : land.Data().Strokes) {
         if (other.Kind == LandStroke::Water && &other != &water && other.Bounds.Contains(point))
@@ -86,12 +88,9 @@ public:
             PaintBand(land, s, -0.55f, Lerp(s.Color, {0.13f, 0.36f, 0.55f, 1}, 0.34f), 0.9f);
         });
         ForEach(LandStroke::Water, [&](const Land& land, const LandStroke& s) { PaintBank(land, s); });
-        for (const Land* land : Country::Lands()) {
-            land->ForEachThing(seen, [&](const LandThing& thing) {
-                if (thing.Lies && !thing.OnWater) land->PaintThing(painter, thing);
-            });
-        }
+        PaintLying(true);
         ForEach(LandStroke::Ledge, [&](const Land& land, const LandStroke& s) { PaintLedge(land, s); });
+        PaintLying(false); // stairs lead up a ledge
         for (const Land* land : Country::Lands()) {
             land->ForEachThing(seen, [&](const LandThing& thing) {
                 if (!thing.Lies && thing.Up == 0) land->PaintShadowOf(painter, thing);
@@ -109,6 +108,14 @@ private:
                     Rect{bounds.x + middle.x, bounds.y + middle.y, bounds.width, bounds.height}.Overlaps(seen))
                     f(*land, stroke);
             }
+        }
+    }
+
+    void PaintLying(bool sown) const {
+        for (const Land* land : Country::Lands()) {
+            land->ForEachThing(seen, [&](const LandThing& thing) {
+                if (thing.Lies && !thing.OnWater && thing.Sown == sown) land->PaintThing(painter, thing);
+            });
         }
     }
 
@@ -147,7 +154,7 @@ private:
                 return painter.ToScreen(On(middle + s.At + s.Side * (side * std::max(half + more + off, 0.f))));
             };
             band.push_back({edge(-1, s.Left, fade), edge(-1, s.Left, -fade), edge(1, s.Right, -fade),
-                            edge(1, s.Right, fade), SeenAt(land, middle + s.At)});
+                            edge(1, s.Right, fade), SeenAt(land, stroke, middle + s.At)});
         }
         painter.AddBand(band, color);
     }
@@ -221,7 +228,7 @@ void PaintMarks(WorldPainter& painter, const Land& land, const LandStroke& strok
             float t = k / 4.f, swell = std::sin(Pi * t);
             mark[k] = {painter.ToScreen(On(place(at + (t - 0.5f) * size * 3))),
                        (1 + 5 * swell) * pixel,
-                       {1, 1, 1, 0.34f * life * swell * SeenAt(land, place(at))}};
+                       {1, 1, 1, 0.34f * life * swell * SeenAt(land, stroke, place(at))}};
         }
         painter.AddRibbon(mark);
     }

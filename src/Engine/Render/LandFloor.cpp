@@ -143,6 +143,10 @@ std::vector<Vector2> LandPlan::FindFloor() const {
         if (stroke.Kind == LandStroke::Path) paths.push_back(&stroke);
         if (stroke.Kind == LandStroke::Ledge) ledges.push_back(&stroke);
     }
+    std::vector<const LandThing*> laid;
+    for (const LandThing& thing : Things) {
+        if (thing.Lies && !thing.Sown && !ledges.empty()) laid.push_back(&thing);
+    }
     const Rect area = Area();
     const LandField wet(area, water), wall(area, walls), path(area, paths);
     // Outside of the land, just beyond its edge, nothing is free; so its floor ends exactly there.
@@ -183,6 +187,15 @@ std::vector<Vector2> LandPlan::FindFloor() const {
                 block(x, z, distance(Vector2{xs[x], zs[z]}));
         }
     };
+    // How far inside of something that was laid there: stairs lead up a ledge.
+    auto onStairs = [&](Vector2 at) {
+        float most = -INFINITY;
+        for (const LandThing* one : laid) {
+            const Vector2 off = at - one->At;
+            most = std::max(most, std::min(one->Size.x / 2 - std::abs(off.x), one->Size.y / 2 - std::abs(off.y)));
+        }
+        return most;
+    };
     const LandField steps(area, ledges);
     for (const LandStroke* ledge : ledges) {
         const Rect bounds = ledge->Bounds;
@@ -190,7 +203,7 @@ std::vector<Vector2> LandPlan::FindFloor() const {
             float least = INFINITY;
             for (float up = 0; up <= ledge->Height; up += 0.25f)
                 least = std::min(least, steps.Distance(at + Vector2{0, up}));
-            return least;
+            return std::max(least, onStairs(at));
         });
     }
     for (const LandThing& thing : Things) {

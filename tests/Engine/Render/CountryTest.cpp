@@ -177,6 +177,8 @@ TEST_F(CountryTest, OneWalksFromTheTownToEveryZone) {
                        {0, 240}}) {
         EXPECT_EQ(mesh.FindPath(town, locate(at), corners), PathStatus::Complete) << at.x << "," << at.y;
     }
+    EXPECT_EQ(mesh.FindPath(locate({-104.5f, 96.5f}), locate({-104.5f, 101}), corners), PathStatus::Complete);
+    EXPECT_EQ(corners.size(), 1u) << "straight up the stairs of the quarry";
     for (Vector2 wet : {Vector2{-20, -2.2f}, {12, -1.8f}, {113, 30}})
         EXPECT_FALSE(locate(wet)) << wet.x << "," << wet.y;
     for (Vector2 edge : {Vector2{-119, 0}, {20, -39}, {119, 160}, {30, 279}}) {

@@ -128,18 +128,19 @@ TEST(Land, SaysWhichLineIsWrong) {
     }
 }
 
-// Nobody walks on water or through a hedge, but a path leads over the brook and up to the very edge.
+// Nobody walks on water or through a hedge, but a path leads over the brook and up to the very edge, and stairs lead up a
+// ledge.
 TEST(Land, FloorsComeFromTheSameStrokes) {
     auto floor = Parse("size 40 40\nwater brook #0000FF -20,0:1.5 20,0\npath road #FFFFFF 5,-20:1 5,20\n"
-                       "wall hedge -15,10:0.5 0,10\nledge step #888888 1 8,-10 16,-10\n")
+                       "wall hedge -15,10:0.5 0,10\nledge step #888888 1 8,-10 16,-10\nput steps 14.4,-10.5 lies\n")
                      .Floor();
     struct {
         Vector2 at;
         bool floor;
-    } cases[] = {{{-10, 0}, false},     {{-10, 1.2f}, false},      {{-10, 2}, true},    {{5, 0}, true},
-                 {{7, 0}, false},       {{-8, 10}, false},         {{-8, 11}, true},    {{2, 10}, true},
-                 {{12, -10.6f}, false}, {{12, -9}, true},          {{19.9f, 15}, true}, {{20.1f, 15}, false},
-                 {{5, 19.95f}, true},   {{-19.95f, -19.95f}, true}};
+    } cases[] = {{{-10, 0}, false},     {{-10, 1.2f}, false}, {{-10, 2}, true},     {{5, 0}, true},
+                 {{7, 0}, false},       {{-8, 10}, false},    {{-8, 11}, true},     {{2, 10}, true},
+                 {{12, -10.6f}, false}, {{12, -9}, true},     {{14, -10.6f}, true}, {{14, -10}, true},
+                 {{19.9f, 15}, true},   {{20.1f, 15}, false}, {{5, 19.95f}, true},  {{-19.95f, -19.95f}, true}};
     for (auto& c : cases) EXPECT_EQ(IsInside(floor, c.at), c.floor) << c.at.x << "," << c.at.y;
 }
 

@@ -32,7 +32,8 @@ Task<> TownProgressVisual::Reach() {
 void TownProgressVisualController::Start() { InjectionUtils::GetCurrentContainer().Inject(*this); }
 
 void TownProgressVisualController::OnConstructed(TownManager& towns, SignalBus& signals) {
-    const int level = towns.GetTownCenterLevel(), count = static_cast<int>(progressVisuals.size());
+    // Whoever only looks at the scene has no town yet.
+    const int level = towns.Data ? towns.GetTownCenterLevel() : 0, count = static_cast<int>(progressVisuals.size());
     for (int i = 0; i < count; ++i) {
         if (progressVisuals[i]->TransitionAnimation) progressVisuals[i]->TransitionAnimation->SetupAnim();
         progressVisuals[i]->Show(i < level);
