@@ -22,6 +22,16 @@ namespace Game {
 
 namespace Texts = StaticValue::Localize;
 
+namespace {
+// The card of a list is as high as its rows; of more than that many the others are scrolled to.
+void FitCard(const RecycledList& list, int mostRows) {
+    const auto& own = list.Owner().Require<RectTransform>();
+    const int rows = std::min((list.Count() + list.CellsPerRow - 1) / list.CellsPerRow, mostRows);
+    auto& card = *own.Parent();
+    card.SetHeight(card.Height() - own.Height() + static_cast<float>(rows) * list.ItemSize);
+}
+} // namespace
+
 void InventoryItemDetailPresenter::OnViewReady() {
     View->btnBackToInventory->OnClick.Add([this] { OnBackToInventory(); });
     InitButton();
@@ -195,6 +205,7 @@ void InventoryItemDetailPresenter::ShowStats() {
     }
     std::ranges::stable_sort(numbers, std::greater(), &StatsItemModel::Priority);
     View->itemStatAdapter->InitItemAdapter(numbers);
+    FitCard(*View->itemStatAdapter, 4);
 }
 
 // ---- Extras
@@ -206,6 +217,7 @@ void InventoryItemDetailPresenter::ShowModifiers() {
         ShowModifiers();
     }));
     View->extras->SetActive(hasAny);
+    FitCard(*View->modifierStatAdapter, 3);
     View->btnReroll->Owner().SetActive(hasAny);
     View->nornalCostAdapter->Show(hasAny ? rerolls.GetCost(Shown(), lockModList) : std::vector<CostRecord>(),
                                   transactions);
@@ -285,9 +297,8 @@ void ShowItemDetailViewPresenter::OnViewReady() {
 
 Task<> ShowItemDetailViewPresenter::BindData(const InventoryItemDetailModel& model) {
     co_await InventoryItemDetailPresenter::BindData(model);
-    for (Button* action :
-         {View->btnUpgrade.Get(), View->btnReroll.Get(), View->btnRerollAds.Get(), View->btnEquip.Get()})
-        action->Owner().SetActive(false);
+    View->btnUpgrade->Owner().SetActive(false);
+    View->btnEquip->Owner().SetActive(false);
     Details().objSeeList->SetActive(true);
     Details().txtTotal->Value =
         Format("Get up to  <color=#00FF00>{0}</color> Modifiers ", items.GetTotalModifierCount(Shown()));

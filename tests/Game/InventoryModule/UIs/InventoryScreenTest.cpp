@@ -347,7 +347,8 @@ TEST_F(InventoryScreenTest, LockedExtrasStayWhenTheOthersAreRolled) {
     }
 
     Open<ShowItemDetailViewPresenter>(InventoryItemDetailModel{item});
-    EXPECT_FALSE(IsShown("ShowDetailView/btnReroll"));
+    Press(*Find<ModifierStatAdapter>("ShowDetailView/modifierStatAdapter").CellAt(0)->Root->FindBelow("lockButton"));
+    EXPECT_FALSE(IsShown("ShowDetailView/btnReroll")) << "whatever he would keep";
     Press("btnSeeList");
     Frames(20);
     EXPECT_EQ(Find<ModifierStatAdapter>("StatsModifyListPopupView/adapter").Count(), 4) << "each of them once";
