@@ -28,6 +28,8 @@
 #include "Game/UIFeatures/SwapItem/AssetPopups.h"
 #include "Game/UIFeatures/SwapItem/SwapItem.h"
 #include "Game/UserData/InventoryManager.h"
+#include "Game/UserData/ItemService.h"
+#include "Game/UserData/UserDataManager.h"
 #include "Game/WayfarWorld/BaseBuilding/Interactive/BuildingPopup.h"
 #include "Kit/Localization/LocalizationService.h"
 #include "Kit/UIModule/LoadingScreen.h"
@@ -106,8 +108,16 @@ const std::vector<GameScreen>& AllScreens() {
         Opens<InventoryScreenPresenter>("PackStorage", InventoryScreenModel{2}),
         Shows<InventoryItemDetailPresenter>("Item",
                                             [](auto& player) { return InventoryItemDetailModel{Sword(player)}; }),
-        Shows<ShowItemDetailViewPresenter>("ItemShown",
-                                           [](auto& player) { return InventoryItemDetailModel{Sword(player)}; }),
+        Shows<InventoryItemDetailPresenter>("ItemWithExtras",
+                                            [](auto& player) {
+                                                const auto item = StorageOf(player).back();
+                                                player.template Get<UserDataManager>().UpgradeItemRarity(
+                                                    item->Id, Rarity::Epic, false, false);
+                                                player.template Get<ItemService>().ModifierRoll(*item, {}, true);
+                                                return InventoryItemDetailModel{item};
+                                            }),
+        Shows<ShowItemDetailViewPresenter>(
+            "ItemShown", [](auto& player) { return InventoryItemDetailModel{StorageOf(player).back()}; }),
         Shows<ItemUpgradePreviewPopupPresenter>("ItemStars",
                                                 [](auto& player) {
                                                     return ItemUpgradePreviewPopupModel{{}, Sword(player)->Id};
