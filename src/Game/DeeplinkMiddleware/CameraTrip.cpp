@@ -71,13 +71,13 @@ struct CameraTrip::Journey {
     bool WasIdle = false, Resumes = true;
 };
 
-Task<> CameraTrip::MoveCameraToPos(Vector3 target, float timeMove, float timeWait, bool canMoveBack,
-                                   std::function<void()> onBack) {
+Task<bool> CameraTrip::MoveCameraToPos(Vector3 target, float timeMove, float timeWait, bool canMoveBack,
+                                       std::function<void()> onBack) {
     World* world = CurrentWorld();
     auto* camera = world ? SingleView<CameraController>(*world) : nullptr;
     if (!camera) {
         if (onBack) onBack();
-        co_return;
+        co_return false;
     }
     auto journey = underway.lock();
     if (!journey) underway = journey = std::make_shared<Journey>(*this, *camera);
@@ -89,9 +89,10 @@ Task<> CameraTrip::MoveCameraToPos(Vector3 target, float timeMove, float timeWai
         return Clock::GameTime() >= until || EventSystem::Current().PressedThisFrame() || leg != journey->Leg;
     };
     co_await Until(isSeen, camera->Owner().WhileActive());
-    if (leg != journey->Leg) co_return;
+    if (leg != journey->Leg) co_return false;
     journey->Resumes = canMoveBack;
     if (canMoveBack) MoveBack(std::move(journey), timeMove).Forget();
+    co_return true;
 }
 
 Task<> CameraTrip::MoveBack(std::shared_ptr<Journey> journey, float seconds) {

@@ -30,10 +30,11 @@ public:
     static World* CurrentWorld(); // that is played; none between the scenes
     static std::optional<Vector3> HeroPosition(World& world);
 
-    // Done when the camera has been there. It flies back by itself; then onBack is called, also after a failure. When it
-    // shall not come back the world stands still until a screen of play is in front again.
-    Task<> MoveCameraToPos(Vector3 target, float timeMove, float timeWait, bool canMoveBack,
-                           std::function<void()> onBack = {});
+    // True when the camera has been there; false when it could not go, or was called elsewhere. It flies back by itself;
+    // then onBack is called, also after a failure. When it shall not come back the world stands still until a screen of
+    // play is in front again.
+    Task<bool> MoveCameraToPos(Vector3 target, float timeMove, float timeWait, bool canMoveBack,
+                               std::function<void()> onBack = {});
 
 private:
     struct Journey;

@@ -27,8 +27,9 @@ public:
         for (SlotState state : {SlotState::Built, SlotState::Building, SlotState::OpenSlot}) {
             const auto plot = Find(data.BuildingId, state);
             if (!plot) continue;
-            co_await trips.MoveCameraToPos(plot->Position, 1, data.ShouldOpenPopup ? 0.f : 2.f, !data.ShouldOpenPopup);
-            if (data.ShouldOpenPopup) {
+            const float seen = data.ShouldOpenPopup ? 0 : 2;
+            const bool isThere = co_await trips.MoveCameraToPos(plot->Position, 1, seen, !data.ShouldOpenPopup);
+            if (isThere && data.ShouldOpenPopup) {
                 BuildingPopupModel model;
                 model.townId = plot->TownId.ToString();
                 model.buildingSlotIndex = plot->Index;
