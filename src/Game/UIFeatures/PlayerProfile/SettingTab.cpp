@@ -100,11 +100,15 @@ void SettingTabPresenter::OnBindAccount(const AccountBindingItemModel& account) 
 }
 
 Task<> SettingTabPresenter::LinkAccount(AuthProvider provider) {
-    const LinkResult result = co_await accounts.LinkAccountAsync(provider);
-    if (result == LinkResult::AlreadyLinked) accounts.ShowAlreadyLinkedConfirmation(provider);
+    // Signing in takes minutes: this page may have gone with its scene when it is done.
+    const Ref<SettingTabView> page = View;
+    AccountLinkingService& service = accounts;
+    ToastMessageService& messages = toasts;
+    const LinkResult result = co_await service.LinkAccountAsync(provider);
+    if (result == LinkResult::AlreadyLinked) service.ShowAlreadyLinkedConfirmation(provider);
     if (result != LinkResult::Success) co_return;
-    if (View) ShowAccount();
-    toasts.ShowText("account_linked");
+    if (page) ShowAccount();
+    messages.ShowText("account_linked");
 }
 
 } // namespace Game
