@@ -17,6 +17,7 @@
 #include "Game/UserData/UserDataManager.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/ScreenManager.h"
+#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -247,11 +248,15 @@ void InventoryItemDetailPresenter::RerollModifierByAds() {
     if (!package) return ShowAdsButton();
     View->btnRerollAds->Interactable = false;
     const auto item = Model->InventoryItem;
-    auto apply = [this, item, locked = lockModList](const TransactionResult&) {
-        if (inventory.HaveItem(item->Id)) rerolls.Apply(item->Id, locked);
-        if (View) Model->InventoryItem == item ? ShowItem() : ShowUpgrade();
+    // The popup may have gone with its scene by then.
+    auto apply = [this, page = View, &inventory = inventory, item, locked = lockModList](const TransactionResult&) {
+        auto* services = InjectionUtils::GetCurrentContainer().TryResolve<ItemRerollService>();
+        if (services && inventory.HaveItem(item->Id)) services->Apply(item->Id, locked);
+        if (page) Model->InventoryItem == item ? ShowItem() : ShowUpgrade();
     };
-    shop->PurchaseExchangePackage(package, 1, apply, [this](const Error&) { ShowAdsButton(); });
+    shop->PurchaseExchangePackage(package, 1, apply, [this, page = View](const Error&) {
+        if (page) ShowAdsButton();
+    });
 }
 
 Task<> InventoryItemDetailPresenter::RerollModifer() {
