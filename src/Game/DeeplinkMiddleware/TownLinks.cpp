@@ -2,6 +2,7 @@
 
 #include "Game/DeeplinkMiddleware/CameraTrip.h"
 #include "Game/DeeplinkMiddleware/Handlers.h"
+#include "Game/WayfarWorld/BaseBuilding/Interactive/BuildingHandlers.h"
 #include "Game/WayfarWorld/BaseBuilding/Interactive/BuildingPopup.h"
 #include "Game/WayfarWorld/BaseBuilding/Systems/Components.h"
 #include "Game/WayfarWorld/WorldController/WayfarWorldController.h"
@@ -30,6 +31,10 @@ public:
             const float seen = data.ShouldOpenPopup ? 0 : 2;
             const bool isThere = co_await trips.MoveCameraToPos(plot->Position, 1, seen, !data.ShouldOpenPopup);
             if (isThere && data.ShouldOpenPopup) {
+                World& world = *CameraTrip::CurrentWorld();
+                world.ForEach([&](Entity who, const BuildingSlotComponent& slot) {
+                    if (slot.TownId == plot->TownId && slot.Index == plot->Index) LookAtPlot(world, who);
+                });
                 BuildingPopupModel model;
                 model.townId = plot->TownId.ToString();
                 model.buildingSlotIndex = plot->Index;

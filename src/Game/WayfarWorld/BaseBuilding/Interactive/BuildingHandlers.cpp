@@ -74,20 +74,19 @@ void BaseBuildingInteractHandler::Refresh() {
 }
 
 void BaseBuildingInteractHandler::OnInteract() {
-    LookAtPlot();
+    if (const auto* owner = world->Find<Parent>(entity)) LookAtPlot(*world, owner->Value);
     screens->OpenScreen<BuildingPopupPresenter>(BuildingPopupModel{plot.Id.ToString(), plot.Index}).Forget();
 }
 
 // Back on the screen of play the camera returns by itself.
-void BaseBuildingInteractHandler::LookAtPlot() {
-    auto* camera = SingleView<CameraController>(*world);
-    const auto* owner = world->Find<Parent>(entity);
-    const auto* setup = owner ? world->Find<VirtualCameraSetup>(owner->Value) : nullptr;
+void LookAtPlot(World& world, Entity plot) {
+    auto* camera = SingleView<CameraController>(world);
+    const auto* setup = world.Find<VirtualCameraSetup>(plot);
     if (!camera || !setup) return;
     const std::string state = setup->State.ToString();
     camera->TransitToState(state);
     if (camera->CurrentState.Get() != state) return; // the scene has no such camera
-    camera->LookAndZoomAt(world->Get<WorldTransform>(owner->Value).Position() + setup->Offset, setup->ZoomValue,
+    camera->LookAndZoomAt(world.Get<WorldTransform>(plot).Position() + setup->Offset, setup->ZoomValue,
                           camera->CameraOfState(state), 0.01f);
 }
 

@@ -58,8 +58,6 @@ protected:
     std::optional<DateTime> nextLook; // none: nothing will change by itself
 
 private:
-    void LookAtPlot();
-
     Subscriptions subscriptions;
 };
 
@@ -78,6 +76,9 @@ private:
 
     int64_t totalBuildTime = 0; // since it was first seen
 };
+
+// Shows the plot above the popup that is opened for it.
+void LookAtPlot(World& world, Entity plot);
 
 void InstallBuildingPopups(Container& project);
 
