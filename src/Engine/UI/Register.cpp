@@ -14,6 +14,7 @@
 #include "Engine/UI/SkeletonGraphic.h"
 #include "Engine/UI/Slider.h"
 #include "Engine/UI/Text.h"
+#include "Engine/UI/ThumbRest.h"
 #include "Engine/UI/Toggle.h"
 
 namespace Engine {
@@ -45,10 +46,10 @@ bool ReadRectangle(Object& object, std::string_view name, std::string_view value
 } // namespace
 
 void RegisterInterface() {
-    RegisterComponents<GivesWay, RectTransform, Canvas, CanvasGroup, Mask, SafeArea, ScaleToFit, Image, Text, Button,
-                       Toggle, ToggleGroup, Slider, SkeletonGraphic, InputField, Dropdown, ScrollView, RecycledList,
-                       Joystick, LayoutElement, ContentSizeFitter, HorizontalLayoutGroup, VerticalLayoutGroup,
-                       GridLayoutGroup, FlowLayoutGroup, PlainFrame, CardColumns, PlainCell>();
+    RegisterComponents<GivesWay, RectTransform, Canvas, CanvasGroup, Mask, SafeArea, ScaleToFit, ThumbRest, Image, Text,
+                       Button, Toggle, ToggleGroup, Slider, SkeletonGraphic, InputField, Dropdown, ScrollView,
+                       RecycledList, Joystick, LayoutElement, ContentSizeFitter, HorizontalLayoutGroup,
+                       VerticalLayoutGroup, GridLayoutGroup, FlowLayoutGroup, PlainFrame, CardColumns, PlainCell>();
     Template::SetObjectValues(ReadRectangle);
     Template::SetDefaultLayout(LayoutPlainly);
 }

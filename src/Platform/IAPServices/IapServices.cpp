@@ -1,6 +1,7 @@
 #include "Platform/IAPServices/IapServices.h"
 
 #include "Engine/Base/Log.h"
+#include "Engine/Data/Preferences.h"
 #include "Engine/Inject/Container.h"
 
 #include <deque>
@@ -8,6 +9,16 @@
 namespace Platform {
 
 namespace {
+
+// He has the goods of this order, and the store may not have heard of it yet.
+std::string GivenKey(const StoreOrder& order) { return "iap.given." + order.TransactionId; }
+
+void RememberGiven(const StoreOrder& order) {
+    Preferences::Shared().Set(GivenKey(order), 1);
+    try {
+        Preferences::Shared().Flush();
+    } catch (const Error& error) { Log::Warning("[IAP] {0}", error.what()); }
+}
 
 class EngineIAPHandler final : public IIapServices {
 public:
@@ -50,6 +61,7 @@ public:
         if (orders.empty()) return;
         StoreOrder order = std::move(orders.front());
         orders.pop_front();
+        RememberGiven(order);
         store.Confirm(order);
     }
 
@@ -80,6 +92,7 @@ private:
     void TakePaid(const StoreOrder& order) {
         // The store tells of open orders whenever it is asked for its products.
         if (!known.insert(order.TransactionId).second) return;
+        if (Preferences::Shared().Has(GivenKey(order))) return store.Confirm(order);
         auto& first = waiting[order.ProductId];
         if (first.empty()) {
             Log::Warning("[IAP] {0} was paid, and nobody waits for it. Order ID: {1}", order.ProductId,
@@ -112,6 +125,7 @@ private:
                          order.Details);
             return;
         }
+        Preferences::Shared().Delete(GivenKey(order));
         Log::Info("[IAP] Purchase completed: {0}", order.ProductId);
         OnPurchaseConfirmed(order);
     }

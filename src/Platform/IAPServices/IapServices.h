@@ -7,7 +7,7 @@
 //     store.ConfirmPurchase("gem_pack");               // done
 //
 // An order that was never confirmed comes again in the next run. Whoever buys that product then gets it for the money that
-// he has already paid.
+// he has already paid; when only the store did not hear of the confirmation, it is told once more.
 
 #include "Engine/Async/Event.h"
 #include "Engine/Async/Task.h"

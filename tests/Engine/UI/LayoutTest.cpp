@@ -5,6 +5,7 @@
 #include "Engine/UI/LayoutGroup.h"
 #include "Engine/UI/Screen.h"
 #include "Engine/UI/Text.h"
+#include "Engine/UI/ThumbRest.h"
 
 using namespace Engine;
 
@@ -67,8 +68,11 @@ TEST_F(LayoutTest, CanvasesFitTheScreen) {
     Interface::SetScreen({1080, 2400}, {0, 90, 1080, 2250});
     auto& safe = Box("safe");
     safe.Owner().Add<SafeArea>();
+    auto& stick = Box("stick");
+    stick.Owner().Add<ThumbRest>();
     Frame();
     ExpectRect(safe, {0, 90, 1080, 2250});
+    ExpectRect(stick, {540, 2050, 0, 0});
 
     // What needs more height than there is becomes smaller, and what would become too wide stays a column.
     Interface::SetScreen({2400, 1080});
@@ -79,6 +83,7 @@ TEST_F(LayoutTest, CanvasesFitTheScreen) {
     ExpectRect(safe, {480, 0, 1440, 1080});
     ExpectRect(high, {0, 0, 2400, 1080});
     EXPECT_EQ(high.Size(), (Vector2{4800, 2160}));
+    ExpectRect(stick, {420, 730, 0, 0});
 }
 
 // The backpack stands in the world while it is open: what is drawn somewhere is there for the camera, too.

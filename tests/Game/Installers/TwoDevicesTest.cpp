@@ -11,7 +11,9 @@
 #include "Engine/Outside/Store.h"
 #include "Engine/Scene/SceneManager.h"
 #include "Engine/UI/Testing.h"
+#include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/GameBusiness/Shop/ShopManager.h"
 #include "Game/Installers/GameProjectInstaller.h"
 #include "Game/Installers/GameSceneDirector.h"
 #include "Game/UIFeatures/PlayerProfile/AccountLinkingService.h"
@@ -21,6 +23,7 @@
 
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <set>
 #include <thread>
 #include <unistd.h>
 
@@ -90,6 +93,7 @@ struct TwoDevices : testing::Test {
     std::string folders = std::filesystem::exists("/dev/shm") ? "/dev/shm/" : testing::TempDir();
     std::string root = folders + "phones-" + std::to_string(::getpid());
     std::unique_ptr<Application> game;
+    Subscription subscription;
 };
 
 TEST_F(TwoDevices, ProgressIsNeverLostBetweenThem) {
@@ -209,6 +213,45 @@ TEST_F(TwoDevices, HisAccountTakesHisProgressAlong) {
     ASSERT_TRUE(Comes("MainScreenView"));
     EXPECT_EQ(Gold(), start + 111);
     EXPECT_TRUE(accounts().HasLinkedProviders());
+}
+
+// The battery is empty while he pays with real money: he has his goods, or the store still owes them to him.
+TEST_F(TwoDevices, WhatHePaidIsNeverLost) {
+    std::set<std::string> paid, owed;
+    int start = -1;
+    auto gems = [this] { return Wallet().Get("gem")->Get(); };
+    auto begin = [&] {
+        Take("a");
+        owed.clear();
+        auto& store = game->Services().Resolve<LocalStore>();
+        subscription = store.OnPending.Subscribe([&](const StoreOrder& order) {
+            paid.insert(order.TransactionId);
+            owed.insert(order.TransactionId);
+        });
+        return Comes("MainScreenView");
+    };
+    auto buy = [this] {
+        auto& shop = game->Services().Resolve<ShopManager>();
+        shop.PurchaseExchangePackage(shop.QueryExchangePackage("gem_pouch"), 1,
+                                     [this](const TransactionResult& bought) {
+                                         game->Services().Resolve<TransactionManager>().ReceivePayouts(bought).Forget();
+                                     });
+    };
+    Log::Capture log;
+    for (const int frames : {0, 1, 60, 2, 60, 4, 60, 1}) {
+        ASSERT_TRUE(begin());
+        if (start < 0) start = gems();
+        EXPECT_GE(gems() + 100 * std::ssize(owed), start + 100 * std::ssize(paid)) << "killed before frame " << frames;
+        buy();
+        Frames(frames);
+    }
+    ASSERT_TRUE(begin());
+    EXPECT_EQ(owed.size(), 1u) << "the last one was not confirmed";
+    const size_t before = paid.size();
+    buy();
+    Frames(60);
+    EXPECT_EQ(paid.size(), before) << "he pays nothing twice";
+    EXPECT_GE(gems(), start + 100 * std::ssize(paid));
 }
 
 } // namespace

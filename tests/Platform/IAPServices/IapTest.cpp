@@ -85,6 +85,14 @@ TEST_F(Iap, WhatWasPaidIsNotPaidAgain) {
     EXPECT_FALSE(next.IsDone()) << "this one costs money";
     Run();
     EXPECT_TRUE(next.IsDone());
+
+    store->Answer = EAnswer::Fails; // the network goes when he has his goods
+    iap->ConfirmPurchase("gems");
+    Run();
+    Start();
+    EXPECT_EQ(count, 2) << "the store hears of it in the next run";
+    next = iap->PurchaseProduct("gems");
+    EXPECT_FALSE(next.IsDone()) << "and he gets nothing twice";
 }
 
 } // namespace

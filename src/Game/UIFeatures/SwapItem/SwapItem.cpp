@@ -76,6 +76,7 @@ void SwapItemScreenPresenter::SwapItems() {
             auto item = std::dynamic_pointer_cast<Item>(loot.Payload);
             if (item && view.Value && std::ranges::count(dropItemsToSwapIn, item)) taken.emplace_back(item, view.Value);
         });
+    size_t room = 0;
     for (const auto& item : currentItemsToSwapOut) {
         const ItemDropRecord* look = drops.TryGetValue(item->BlueprintId);
         if (!look)
@@ -83,9 +84,12 @@ void SwapItemScreenPresenter::SwapItems() {
         if (!look || !inventory.HaveItem(item->Id) || item->IsBusy()) continue;
         PutDownItem(*world, *look, item, hero);
         inventory.RemoveItemFromStorage(item->Id, "swap_item");
+        ++room;
     }
     for (const auto& [item, view] : taken) {
+        if (room == 0) break;
         if (inventory.HaveItem(item->Id)) continue;
+        --room;
         inventory.AddItemToStorage(item, StaticValue::Location::Wayfar, true);
         view->CleanupEntityBehaviour();
     }
