@@ -125,7 +125,8 @@ Task<> TransactionManager::PayWhole(PaymentProgress& price) {
         if (price.IsCompleted()) co_return;
     }
     do {
-        float owed = co_await service.MakePayment(price.CostRecord.CostAssetId, price.RemainingAmount);
+        float owed = co_await WithCancel(service.MakePayment(price.CostRecord.CostAssetId, price.RemainingAmount),
+                                         lifetime.Token());
         if (owed > 0 && !(owed < price.RemainingAmount)) throw InsufficientAssetException(price.CostRecord);
         price.RemainingAmount = std::max(owed, 0.f);
     } while (!price.IsCompleted());

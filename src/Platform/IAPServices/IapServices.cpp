@@ -49,10 +49,8 @@ public:
             paid.pop_front();
             co_return;
         }
-        CompletionSource<> bought;
-        waiting[productId].push_back(bought);
+        Task<> answer = waiting[productId].emplace_back().AsTask(); // cancelled when the list goes
         store.Purchase(productId);
-        Task<> answer = bought.AsTask();
         co_await answer;
     }
 

@@ -120,13 +120,16 @@ Task<> ShopManager::Purchase(Package package, int quantity, Succeeded onPurchase
             TryGetPossiblePurchaseOptions(package, quantity, option) && package->IsUnlocked && !package->IsExpired();
         if (isOnSale) {
             const size_t index = option - package->PurchaseOptions.data();
-            const TransactionResult result = co_await Pay(package, *option, quantity);
+            const TransactionResult result = co_await WithCancel(Pay(package, *option, quantity), lifetime.Token());
             package = Live(package); // the game may have been loaded anew
             Data->PurchasedPackages[id] = package;
             if (index < package->PurchaseOptions.size()) package->PurchaseOptions[index].OnPurchase(quantity);
             if (onPurchaseSuccess) onPurchaseSuccess(result);
             saves.SaveCurrentProfile().Forget();
         }
+    } catch (const Cancelled&) { // the game ends; what is paid is there in the next run
+        purchasingPackageIds.erase(id);
+        co_return;
     } catch (...) { failure = std::current_exception(); }
     purchasingPackageIds.erase(id);
     if (failure)

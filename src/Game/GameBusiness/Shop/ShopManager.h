@@ -75,6 +75,7 @@ private:
     IHandleLocalDataServices& saves;
     ToastMessageService& toasts;
     std::unordered_set<std::string> purchasingPackageIds;
+    CancelSource lifetime;
 };
 
 void InstallShop(Container& project);
