@@ -17,7 +17,6 @@
 #include "Game/QuestModule/Manager/QuestManager.h"
 #include "Game/UserData/UserDataManager.h"
 #include "Game/WayfarWorld/CommonSystems/Components.h"
-#include "Kit/UIModule/ScreenManager.h"
 
 #include <cstdio>
 #include <filesystem>
@@ -55,7 +54,8 @@ struct Journey {
         Reached(what, minute);
     }
 
-    void ShowTallies() const {
+    void ShowTallies() {
+        deeds.Count();
         struct Row {
             float SecondsToKill, GoldAMinute;
         };
@@ -322,7 +322,6 @@ int main(int count, char** arguments) {
             (journey.*chapter.play)();
         }
         if (!plays) throw Error("There is no chapter {0}", first);
-        journey.deeds.Count();
         journey.ShowTallies();
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

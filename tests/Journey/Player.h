@@ -43,7 +43,9 @@ public:
     Engine::Vector3 Place() const;
     template<class T> T& Get() { return Services().Resolve<T>(); }
     float Minutes() const { return frames / 60.f / 60; } // played, loading not counted
-    void Picture(const std::string& file) { game->SavePicture(file); }
+    void Picture(const std::string& file) {              // none before the game has begun
+        if (game) game->SavePicture(file);
+    }
 
 private:
     void Frame();

@@ -230,7 +230,10 @@ TEST_F(HeroTest, BetterItemsMakeAStrongerHero) {
     auto heard = services.Signals().Subscribe<InventoryManager::ItemChangeStateSignal>(
         [&](auto& change) { changes.push_back(change.State); });
     int power = user().GetCurrentHeroPower();
-    auto grows = [&] { return std::exchange(power, user().CalculateCurrentHeroPower(false)) < power; };
+    auto grows = [&] {
+        const auto before = std::exchange(power, user().CalculateCurrentHeroPower(false));
+        return before < power;
+    };
     user().UpgradeItem(sword);
     EXPECT_EQ(item->CurrentLevel, 2);
     EXPECT_TRUE(grows());

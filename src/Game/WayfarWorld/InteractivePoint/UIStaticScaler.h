@@ -13,8 +13,9 @@ public:
     void Awake() override { initialScale = Owner().LocalScale(); }
     void LateUpdate() override {
         const Camera* camera = Camera::Main();
-        if (camera && std::exchange(seenFrom, camera->OrthographicSize) != seenFrom)
-            Owner().SetLocalScale(initialScale * (seenFrom / defaultCameraOrthographicSize));
+        if (!camera || camera->OrthographicSize == seenFrom) return;
+        seenFrom = camera->OrthographicSize;
+        Owner().SetLocalScale(initialScale * (seenFrom / defaultCameraOrthographicSize));
     }
 
 private:
