@@ -18,16 +18,16 @@ using namespace Engine;
 
 namespace {
 
-struct MailItemView : Component {
+struct PostItemView : Component {
     Ref<Image> imgIcon, imgRarity, imgBg;
     Ref<Text> txtTitle, txtDescription, txtTime;
     Ref<Button> btnClaim, btnDelete;
     Ref<Object> iconContainer;
-    REFLECT(MailItemView, imgIcon, imgRarity, imgBg, txtTitle, txtDescription, txtTime, btnClaim, btnDelete,
+    REFLECT(PostItemView, imgIcon, imgRarity, imgBg, txtTitle, txtDescription, txtTime, btnClaim, btnDelete,
             iconContainer)
 };
 struct MailAdapter : RecycledList {
-    std::string_view CellView() const override { return "MailItemView"; }
+    std::string_view CellView() const override { return "PostItemView"; }
     REFLECT_DERIVED(MailAdapter, RecycledList)
 };
 struct GridAdapter : MailAdapter {
@@ -86,7 +86,7 @@ struct ItemOfferView : Component { // a whole screen, whatever its name says
     Ref<Transition> screenTransition, otherTransition;
     Ref<BuyButton> btnBuy, btnBuyTen;
     Ref<Translator> txtOffer, txtUntil;
-    std::vector<Ref<MailItemView>> gifts;
+    std::vector<Ref<PostItemView>> gifts;
     Ref<GridAdapter> bag;
     REFLECT(ItemOfferView, screenTransition, otherTransition, btnBuy, btnBuyTen, txtOffer, txtUntil, gifts, bag)
 };
@@ -94,7 +94,7 @@ struct ItemOfferView : Component { // a whole screen, whatever its name says
 struct PlainLayoutTest : ScreenTest {
     PlainLayoutTest() {
         RegisterInterface();
-        RegisterComponents<MailItemView, MailAdapter, MailScreenView, NoticePopupView, HeroScreenView, WorldScreenView,
+        RegisterComponents<PostItemView, MailAdapter, MailScreenView, NoticePopupView, HeroScreenView, WorldScreenView,
                            BuyButton, Translator, Transition, GridAdapter, ItemOfferView>();
     }
     Object& Open(std::string_view view) {
@@ -112,7 +112,7 @@ TEST_F(PlainLayoutTest, EveryWidgetIsInItsPlaceOnEveryScreen) {
          {Vector2{1080, 1920}, Vector2{1080, 2400}, Vector2{1536, 2048}, Vector2{1920, 1080}, Vector2{2400, 1080}}) {
         Interface::SetScreen(screen);
         for (const char* name : {"MailScreenView", "NoticePopupView", "HeroScreenView", "WorldScreenView",
-                                 "MailItemView", "ItemOfferView"}) {
+                                 "PostItemView", "ItemOfferView"}) {
             Object& view = Open(name);
             EXPECT_EQ(Testing::FindLayoutFaults(view), "") << name << " on " << screen.x << " x " << screen.y;
             const ComponentClass& type = *ComponentClass::Find(name);
@@ -140,7 +140,7 @@ TEST_F(PlainLayoutTest, ListsShowTheViewsOfTheirItems) {
     Object& view = Open("MailScreenView");
     auto& list = *view.Get<MailScreenView>()->mailListAdapter;
     ASSERT_GT(list.VisibleCells().size(), 3u);
-    auto* item = list.CellAt(2)->Get<MailItemView>();
+    auto* item = list.CellAt(2)->Get<PostItemView>();
     ASSERT_TRUE(item && item->txtTitle && item->btnClaim);
     EXPECT_TRUE(item->txtTitle->Owner().IsInside(*list.CellAt(2)->Root));
     EXPECT_EQ(view.Get<MailScreenView>()->canvasGroup, view.Get<CanvasGroup>());

@@ -160,7 +160,7 @@ TEST_F(Tables, BackpackTownAndModes) {
     EXPECT_EQ(offered.GetFirstRarity(), Rarity::Rare);
     EXPECT_EQ(offered.GetNextRarity(Rarity::Rare), Rarity::Legendary);
     EXPECT_EQ(offered.GetNextRarity(Rarity::Legendary), Rarity::None);
-    ASSERT_TRUE(Get<ModeThemeBlueprint>().TryGetThemeId("windyTOWER"));
+    ASSERT_TRUE(Get<ModeThemeBlueprint>().TryGetThemeId("tower_FLOOR_1"));
 }
 
 } // namespace

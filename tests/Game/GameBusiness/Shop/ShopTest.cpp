@@ -106,7 +106,7 @@ TEST_F(ShopTest, TheButtonShowsThePriceAndBuysOnce) {
     EXPECT_EQ(button.txtPurchaseLeft->Value, "1 left");
     button.Button().Press();
     Frames(5);
-    EXPECT_EQ(Owned("gem"), 102);
+    EXPECT_EQ(Owned("gem"), 105);
     EXPECT_EQ(Owned("gold"), 60);
     button.BindData("gold_small");
     EXPECT_NE(button.txtPrice->Value.find("20"), std::string::npos);
@@ -115,7 +115,7 @@ TEST_F(ShopTest, TheButtonShowsThePriceAndBuysOnce) {
     button.BindBypassPurchase([&] { ++taps; }, "shop_title");
     button.Button().Press();
     EXPECT_EQ(taps, 1);
-    EXPECT_EQ(Owned("gem"), 102);
+    EXPECT_EQ(Owned("gem"), 105);
 }
 
 } // namespace

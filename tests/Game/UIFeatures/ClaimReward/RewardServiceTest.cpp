@@ -48,7 +48,7 @@ struct RewardServiceTest : GameScreensTest {
 TEST_F(RewardServiceTest, WhatIsTakenFliesToItsCounter) {
     Win(7);
     EXPECT_EQ(Owned("gold"), 112);
-    EXPECT_EQ(TextOf("assetValue"), "12") << "both in one cell";
+    EXPECT_EQ(TextOf("claimRewardAdapter/assetValue"), "12") << "both in one cell";
     EXPECT_TRUE(gold.isWaiting);
     Press("btnClaim");
     Press("btnClaim");

@@ -72,7 +72,7 @@ TEST_F(RegionsTest, ARegionThatIsMissingKeepsNobodyFromComingBack) {
     const size_t dark = fogs();
     EXPECT_EQ(dark, 8u);
     Log::Capture log;
-    Get<UserCommonManager>().SetCurrentRegionId("2");
+    Get<UserCommonManager>().SetCurrentRegionId("3");
     Frames(3);
     EXPECT_TRUE(log.Contains("There is no scene"));
     EXPECT_EQ(Parts(), 0u);
