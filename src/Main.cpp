@@ -3,8 +3,8 @@
 #include "Debug/Arena/Arena.h"
 #include "Engine/Application/Application.h"
 #include "Foundation/REDIzar/ViewSystems/TestBattle.h"
-#include "Game/Installers/GameProjectInstaller.h"
-#include "Game/Installers/GameSceneDirector.h"
+#include "Game/Start/Installers/GameProjectInstaller.h"
+#include "Game/Start/Installers/GameSceneDirector.h"
 
 #include <cstdio>
 

@@ -14,9 +14,9 @@
 #include "Engine/Base/Log.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
-#include "Game/QuestModule/Manager/QuestManager.h"
-#include "Game/UserData/UserDataManager.h"
-#include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/Rules/QuestModule/Manager/QuestManager.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/World/CommonSystems/Components.h"
 
 #include <cstdio>
 #include <filesystem>

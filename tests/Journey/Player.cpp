@@ -7,9 +7,9 @@
 #include "Engine/UI/EventSystem.h"
 #include "Engine/UI/Joystick.h"
 #include "Engine/UI/Testing.h"
-#include "Game/Installers/GameProjectInstaller.h"
-#include "Game/Installers/GameSceneDirector.h"
-#include "Game/WayfarWorld/CommonSystems/Components.h"
+#include "Game/Start/Installers/GameProjectInstaller.h"
+#include "Game/Start/Installers/GameSceneDirector.h"
+#include "Game/World/CommonSystems/Components.h"
 #include "Kit/Utilities/InjectionUtils.h"
 
 #include <filesystem>

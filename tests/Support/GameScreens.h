@@ -10,8 +10,8 @@
 //         EXPECT_EQ(Owned("gold"), 20);
 //     }
 
-#include "Game/UserData/InventoryManager.h"
-#include "Game/UserData/UserDataManager.h"
+#include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/Rules/UserData/UserDataManager.h"
 #include "Support/Screens.h"
 
 struct GameScreensTest : ScreensTest {

@@ -86,6 +86,11 @@ constexpr Color Lerp(Color a, Color b, float t) {
     return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
 }
 constexpr float Clamp01(float v) { return v < 0 ? 0 : v > 1 ? 1 : v; }
+// From 0 to 1 between two values, gently at both ends.
+constexpr float Smooth(float from, float to, float value) {
+    float t = Clamp01((value - from) / (to - from));
+    return t * t * (3 - 2 * t);
+}
 float MoveTowards(float from, float to, float step);
 Vector3 MoveTowards(Vector3 from, Vector3 to, float step);
 

@@ -10,7 +10,7 @@ namespace Engine {
 
 namespace {
 
-using Shape = PhysicsCollider::Shape;
+using Form = PhysicsCollider::Shape;
 
 struct Vector {
     double x = 0, y = 0, z = 0;
@@ -42,7 +42,7 @@ struct Round {
 
     explicit Round(const SphereShape& sphere) : From(sphere.Center), Radius(sphere.Radius) {}
     explicit Round(const PlacedCollider& shape) : From(shape.Center), Radius(shape.Radius) {
-        if (shape.Type == Shape::Capsule) {
+        if (shape.Type == Form::Capsule) {
             From = From - shape.Span;
             Span = Vector(shape.Span) * 2;
         }
@@ -137,9 +137,9 @@ bool Touch(const PlacedCollider& a, const PlacedCollider& b) {
 }
 
 bool TouchSimple(const PlacedCollider& a, const PlacedCollider& b) {
-    if (a.Type == Shape::Box && b.Type == Shape::Box) return Touch(a, b);
-    if (a.Type == Shape::Box) return Touch(a, Round(b));
-    if (b.Type == Shape::Box) return Touch(b, Round(a));
+    if (a.Type == Form::Box && b.Type == Form::Box) return Touch(a, b);
+    if (a.Type == Form::Box) return Touch(a, Round(b));
+    if (b.Type == Form::Box) return Touch(b, Round(a));
     return Touch(Round(a), Round(b));
 }
 
@@ -202,7 +202,7 @@ Vector3 Size(Vector3 v) { return {std::abs(v.x), std::abs(v.y), std::abs(v.z)}; 
 
 PhysicsCollider PhysicsCollider::Box(Vector3 center, Vector3 size) {
     PhysicsCollider collider;
-    collider.Type = Shape::Box;
+    collider.Type = Form::Box;
     collider.Center = center;
     collider.Extent = Size(size) * 0.5f;
     return collider;
@@ -217,7 +217,7 @@ PhysicsCollider PhysicsCollider::Sphere(Vector3 center, float radius) {
 
 PhysicsCollider PhysicsCollider::Capsule(Vector3 from, Vector3 to, float radius) {
     PhysicsCollider collider;
-    collider.Type = Shape::Capsule;
+    collider.Type = Form::Capsule;
     collider.Center = (from + to) * 0.5f;
     collider.Extent = to - collider.Center;
     collider.Radius = std::abs(radius);
@@ -226,7 +226,7 @@ PhysicsCollider PhysicsCollider::Capsule(Vector3 from, Vector3 to, float radius)
 
 PhysicsCollider PhysicsCollider::Compound(std::vector<SphereShape> spheres) {
     PhysicsCollider collider;
-    collider.Type = Shape::Compound;
+    collider.Type = Form::Compound;
     collider.Spheres = std::make_shared<const std::vector<SphereShape>>(std::move(spheres));
     return collider;
 }
@@ -259,16 +259,16 @@ PlacedCollider::PlacedCollider(const PhysicsCollider& collider, const Matrix4& p
     Radius = collider.Radius * Scale;
 
     switch (Type) {
-    case Shape::Box:
+    case Form::Box:
         Half = {collider.Extent.x * scales[0], collider.Extent.y * scales[1], collider.Extent.z * scales[2]};
         Bounds = Bounds::Around(Center, Size(Axes[0]) * Half.x + Size(Axes[1]) * Half.y + Size(Axes[2]) * Half.z);
         break;
-    case Shape::Capsule:
+    case Form::Capsule:
         Span = turn(collider.Extent);
         Bounds = Bounds::Around(Center, Size(Span) + Vector3::One() * Radius);
         break;
-    case Shape::Sphere: Bounds = Bounds::Around(Center, Vector3::One() * Radius); break;
-    case Shape::Compound:
+    case Form::Sphere: Bounds = Bounds::Around(Center, Vector3::One() * Radius); break;
+    case Form::Compound:
         Bounds = {{1, 1, 1}, {-1, -1, -1}};
         for (size_t i = 0; Spheres && i < Spheres->size(); ++i) {
             SphereShape part = Part(i);
@@ -286,10 +286,10 @@ SphereShape PlacedCollider::Part(size_t index) const {
 }
 
 std::optional<ColliderContact> Overlap(const PlacedCollider& a, const PlacedCollider& b) {
-    if (a.Type != Shape::Compound && b.Type != Shape::Compound) {
+    if (a.Type != Form::Compound && b.Type != Form::Compound) {
         return TouchSimple(a, b) ? std::optional(ColliderContact()) : std::nullopt;
     }
-    if (a.Type != Shape::Compound) {
+    if (a.Type != Form::Compound) {
         auto swapped = Overlap(b, a);
         return swapped ? std::optional(ColliderContact{swapped->KeyB, swapped->KeyA}) : std::nullopt;
     }
@@ -297,7 +297,7 @@ std::optional<ColliderContact> Overlap(const PlacedCollider& a, const PlacedColl
         PlacedCollider part;
         part.Center = a.Part(i).Center;
         part.Radius = a.Part(i).Radius;
-        if (b.Type != Shape::Compound) {
+        if (b.Type != Form::Compound) {
             if (TouchSimple(part, b)) return ColliderContact{i, WholeCollider};
         } else if (auto other = Overlap(b, part)) {
             return ColliderContact{i, other->KeyA};
@@ -313,9 +313,9 @@ std::optional<float> Raycast(const PlacedCollider& shape, Vector3 from, Vector3 
     along = along * (1 / length);
 
     std::optional<double> hit;
-    if (shape.Type == Shape::Box) {
+    if (shape.Type == Form::Box) {
         hit = RayToBox(IntoBox(shape, Vector(from) - shape.Center), IntoBox(shape, along), shape.Half);
-    } else if (shape.Type == Shape::Compound) {
+    } else if (shape.Type == Form::Compound) {
         for (size_t i = 0; shape.Spheres && i < shape.Spheres->size(); ++i) {
             SphereShape part = shape.Part(i);
             auto t = RayToSphere(Vector(from) - part.Center, along, part.Radius);

@@ -11,10 +11,6 @@ constexpr float Drop = 0.34f; // metres from the meadow down to the water
 constexpr Color Earth{0.50f, 0.39f, 0.25f, 1};
 
 Vector3 On(Vector2 at, float height = 0) { return {at.x, height, at.y}; }
-float Smooth(float from, float to, float value) {
-    float t = Clamp01((value - from) / (to - from));
-    return t * t * (3 - 2 * t);
-}
 Color Mul(Color c, float s) { return {c.r * s, c.g * s, c.b * s, c.a}; }
 
 // Strokes go on over the edge of their land, and fade there over those of the next one.

@@ -8,11 +8,6 @@ namespace Engine {
 
 namespace {
 
-float Smooth(float from, float to, float value) {
-    float t = Clamp01((value - from) / (to - from));
-    return t * t * (3 - 2 * t);
-}
-
 constexpr int Across = 20, Down = 36; // cells of the net in which light is reckoned
 
 struct Shining {

@@ -16,10 +16,6 @@ constexpr float Retreat = 2;           // metres from the zone's edge to that of
 constexpr float Light = 6;             // metres around a lamp that stay free
 constexpr float Seconds = 1, Way = 20; // so long it runs, and so far: then it has left the screen
 
-float Smooth(float from, float to, float value) {
-    float t = Clamp01((value - from) / (to - from));
-    return t * t * (3 - 2 * t);
-}
 // From 1 deep inside to 0 far outside; those of two neighbours are 1 together.
 float Share(float outside) { return Clamp01(0.5f - outside / (2 * Soft)); }
 

@@ -20,11 +20,6 @@ namespace {
 constexpr float Foot = 0.04f; // of a picture's height lies below the place where it stands
 
 Vector3 On(Vector2 at, float height = 0) { return {at.x, height, at.y}; }
-float Smooth(float from, float to, float value) {
-    float t = Clamp01((value - from) / (to - from));
-    return t * t * (3 - 2 * t);
-}
-
 // Who or what presses the grass down in this frame.
 struct Step {
     Vector2 At;

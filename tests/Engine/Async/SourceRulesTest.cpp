@@ -250,6 +250,17 @@ struct Modules {
     std::map<std::string, std::set<std::string>, std::less<>> uses;
 };
 
+// The floors of the game's room; each uses only those before it.
+constexpr std::string_view Floors[] = {"Data", "Rules", "World", "Screens", "Play", "Start"};
+
+// Where a file of the game stands among them; anything else stands before all.
+ptrdiff_t FloorOf(std::string_view path) {
+    constexpr std::string_view Room = "src/Game/";
+    if (!path.starts_with(Room)) return -1;
+    path.remove_prefix(Room.size());
+    return std::ranges::find(Floors, path.substr(0, path.find('/'))) - std::begin(Floors);
+}
+
 std::vector<std::string> ForeignIncludes(const Sources& sources, const std::string& cmakeLists) {
     const Modules modules(cmakeLists);
     std::vector<std::string> complaints;
@@ -266,6 +277,11 @@ std::vector<std::string> ForeignIncludes(const Sources& sources, const std::stri
             std::string file = text.substr(at + 10, text.find('"', at + 10) - at - 10),
                         other = modules.Of("src/" + file);
             if (other.empty() || modules.uses.at(module).contains(other)) continue;
+            if (FloorOf(path) >= 0 && FloorOf("src/" + file) > FloorOf(path)) {
+                complaints.push_back(path + ": \"" + file + "\" lies on a floor further on. Let it hear a signal, or " +
+                                     "move what both need to the earlier floor.");
+                continue;
+            }
             std::string name = file.substr(file.rfind('/') + 1);
             bool plainTypes = name == "Components.h" || name == "Signals.h" || name == "Types.h";
             if (plainTypes && ("src/" + file).starts_with(module.substr(0, module.find('/', 4) + 1))) continue;
@@ -337,6 +353,7 @@ module(Kit/Data USES Engine/Base)
 module(Game/World/Enemies USES
     Kit/Data) # as they come
 module(Game/World/Loot USES Kit/Data)
+module(Game/Screens/Pack USES Game/World/Loot)
 program(Play src/Main.cpp USES Game/World/Loot)
 )";
     struct {
@@ -348,6 +365,8 @@ program(Play src/Main.cpp USES Game/World/Loot)
         {"src/Game/World/Loot/Loot.cpp", "Game/World/Enemies/Enemy.h", true},
         {"src/Game/World/Loot/Loot.cpp", "Game/World/Enemies/Components.h", false},
         {"src/Kit/Data/Data.cpp", "Game/World/Enemies/Components.h", true},
+        {"src/Game/Screens/Pack/Pack.cpp", "Game/World/Enemies/Components.h", false},
+        {"src/Game/World/Loot/Loot.cpp", "Game/Screens/Pack/Signals.h", true},
         {"src/Main.cpp", "Kit/Data/Data.h", false},
         {"src/Main.cpp", "Game/World/Enemies/Enemy.h", true},
         {"src/Game/World/World.cpp", "Engine/Base/Log.h", true}, // is built by nobody

@@ -1,7 +1,0 @@
-#include "Game/Blueprints/MiscParam.h"
-
-namespace Game {
-
-BLUEPRINT_READER(MiscParam)
-
-} // namespace Game

@@ -1,8 +1,0 @@
-#include "Game/Blueprints/Progression.h"
-
-namespace Game {
-
-BLUEPRINT_READER(PlayerLevelProgressionBlueprint)
-BLUEPRINT_READER(FeatureBlueprint)
-
-} // namespace Game

@@ -1,8 +1,0 @@
-#include "Game/Blueprints/Shop.h"
-
-namespace Game {
-
-BLUEPRINT_READER(ExchangePackageBlueprint)
-BLUEPRINT_READER(ShopLayoutBlueprint)
-
-} // namespace Game

@@ -1,0 +1,8 @@
+#include "Game/Data/Blueprints/Progression.h"
+
+namespace Game {
+
+BLUEPRINT_READER(PlayerLevelProgressionBlueprint)
+BLUEPRINT_READER(FeatureBlueprint)
+
+} // namespace Game

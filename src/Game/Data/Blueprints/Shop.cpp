@@ -1,0 +1,8 @@
+#include "Game/Data/Blueprints/Shop.h"
+
+namespace Game {
+
+BLUEPRINT_READER(ExchangePackageBlueprint)
+BLUEPRINT_READER(ShopLayoutBlueprint)
+
+} // namespace Game

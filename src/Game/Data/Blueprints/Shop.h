@@ -1,0 +1,56 @@
+#pragma once
+// What is sold, and how the shop shows it. Every price button of the game sells an exchange package.
+
+#include "Foundation/ToolsCollection/Transactions.h"
+#include "Game/Data/Blueprints/Basics.h"
+
+namespace Game {
+
+struct PurchaseOptionRecord {
+    int PurchaseOptionIndex = 0;
+    int LimitAmount = 0;      // in one period; below 1: any number
+    int RefreshLimitTime = 0; // seconds of a period; below 1: the limit is for ever
+    std::vector<CostRecord> Costs;
+    bool AutoGeneratePayout = false; // what it pays is rolled before, and shown
+    REFLECT(PurchaseOptionRecord, PurchaseOptionIndex, LimitAmount, RefreshLimitTime, Costs, AutoGeneratePayout)
+};
+struct ExchangePackageRecord {
+    std::string PackageId, PackageName, PackageDescription, PackageIcon;
+    float AvailableTime = 0; // seconds on sale; 0: no end
+    bool DefaultUnlock = false;
+    std::vector<PayoutRecord> Payouts;
+    std::vector<PurchaseOptionRecord> PurchaseOptions; // the first that can be bought is the one on sale
+    REFLECT(ExchangePackageRecord, PackageId, PackageName, PackageDescription, PackageIcon, AvailableTime,
+            DefaultUnlock, Payouts, PurchaseOptions)
+};
+BLUEPRINT(ExchangePackageBlueprint, "ExchangePackage", std::string, ExchangePackageRecord)
+
+struct ShopPackageRecord {
+    std::string PackageId;
+    int ItemDisplayOrder = 0;
+    std::string OverrideIcon, OverridePrefabView;
+    std::vector<std::string> OverrideColorPalette;
+    std::string TagDescription, TagIconAssetPath;
+    REFLECT(ShopPackageRecord, PackageId, ItemDisplayOrder, OverrideIcon, OverridePrefabView, OverrideColorPalette,
+            TagDescription, TagIconAssetPath)
+};
+struct ShopSectionRecord {
+    std::string SectionId, SectionName;
+    int SectionDisplayOrder = 0;
+    std::pair<std::string, std::string>
+        SectionTypeToPrefabView; // "GridView", "PageView" or "FlexBoxView", and its view
+    std::vector<std::string> SectionColorPalette;
+    std::string SectionCommonPackagePrefabView;
+    std::vector<std::string> SectionCommonPackageColorPalette;
+    std::vector<ShopPackageRecord> PackageRecords;
+    REFLECT(ShopSectionRecord, SectionId, SectionName, SectionDisplayOrder, SectionTypeToPrefabView,
+            SectionColorPalette, SectionCommonPackagePrefabView, SectionCommonPackageColorPalette, PackageRecords)
+};
+struct ShopLayoutRecord {
+    std::string LayoutId;
+    std::vector<ShopSectionRecord> Sections;
+    REFLECT(ShopLayoutRecord, LayoutId, Sections)
+};
+BLUEPRINT(ShopLayoutBlueprint, "ShopLayout", std::string, ShopLayoutRecord)
+
+} // namespace Game

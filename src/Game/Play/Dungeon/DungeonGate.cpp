@@ -1,0 +1,85 @@
+#include "Game/Play/Dungeon/DungeonGate.h"
+
+#include "Engine/Base/Clock.h"
+#include "Foundation/EntityCore/EntityFactory.h"
+#include "Foundation/EntityCore/ViewAssets.h"
+#include "Game/Data/Blueprints/Places.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Rules/Services/PoolSampler.h"
+#include "Game/Screens/SwapItem/AssetPopups.h"
+#include "Game/World/CommonSystems/AgentNavigationUtils.h"
+#include "Game/World/CommonSystems/HeroTrigger.h"
+#include "Game/World/POISpawnerSystem/POISpawnerSystem.h"
+#include "Kit/UIModule/Effects/FormatNumberHelper.h"
+#include "Kit/Utilities/InjectionUtils.h"
+
+namespace Game {
+
+void DungeonKey::OnConstructed(ScreenManager& screens, PoolSampler& pools) {
+    this->screens = &screens;
+    this->pools = &pools;
+}
+
+void DungeonKey::Awake() { InjectionUtils::GetCurrentContainer().Inject(*this); }
+
+void DungeonKey::OnEnterFocus() {
+    shown = -1;
+    OnStayFocus();
+    InteractHandler::OnEnterFocus();
+}
+
+void DungeonKey::OnStayFocus() {
+    const auto* rest = world->Find<CoolDownComponent>(entity);
+    const int64_t left = rest ? std::lrint(std::ceil(rest->SecondsLeft(Clock::Now().Ticks))) : 0;
+    if (std::exchange(shown, left) == left) return;
+    buttonView->UpdateText(left > 0 ? FormatNumberHelper::ConvertSecondToTime(static_cast<double>(left), true)
+                                    : StringTables::Find(DefaultTable, StaticValue::Localize::DungeonKeyReady));
+    buttonView->UpdateButtonImage(left > 0 ? "Sign/wait" : "Sign/open");
+}
+
+void DungeonKey::OnInteract() {
+    ShowPossibleDropPopupModel drops;
+    for (auto& thing : pools->SampleAllMaxValues(world->Get<DungeonGateConfig>(entity).RewardPoolId.ToString())) {
+        const bool isListed = std::ranges::any_of(drops.PossibleDropList,
+                                                  [&](const auto& other) { return other->AssetId == thing->AssetId; });
+        if (!isListed) drops.PossibleDropList.push_back(std::make_shared<Asset>(thing->AssetId, 1.f, thing->AssetType));
+    }
+    if (!drops.PossibleDropList.empty()) screens->OpenScreen<ShowPossibleDropPopupPresenter>(drops).Forget();
+}
+
+namespace {
+
+class DungeonPOIEntityFactory final : public IPOIElementEntityFactory {
+public:
+    explicit DungeonPOIEntityFactory(const DungeonBlueprint& dungeons) : dungeons(dungeons) {}
+    bool CanHandle(const std::string& id) const override { return dungeons.ContainsKey(id); }
+    int Priority() const override { return 200; }
+    Entity CreateEntity(World& world, const ElementInfoBuffer& element, const CommonSpawnerData&, Name) override {
+        const DungeonRecord& row = dungeons.GetDataById(element.Id.ToString());
+        const Entity gate = CreatePlaced(world);
+        world.Add(gate, TagComponent{"Dungeon"}, TemplateTag{},
+                  DungeonGateConfig{row.Id, row.DungeonSceneId, row.RewardPool, row.DungeonRoomBlueprintId, row.GateId,
+                                    row.RandomGate, row.TriggerTime});
+        AddHeroTrigger(world, gate, PhysicsCollider::Sphere({}, 3));
+        AgentNavigationUtils::SetupAgentBody(world, gate, row.AgentRadius);
+        AddViewAssetPathComponent(world, gate, row.ModelAssetPath, true);
+        world.AddSwitched(gate, ActivedPOIComponent{}, true);
+        if (!row.HasCoolDown) return gate;
+        world.Add(gate, CoolDownComponent{.CoolDownTime = row.CoolDownTime});
+        world.AddSwitched(gate, SyncTimeTag{}, false);
+        return gate;
+    }
+
+private:
+    const DungeonBlueprint& dungeons;
+};
+
+} // namespace
+
+void InstallDungeon() { RegisterComponents<DungeonKey>(); }
+
+void InstallDungeonScene(Container& scene) {
+    scene.BindInterfacesAndSelf<DungeonPOIEntityFactory, IPOIElementEntityFactory>();
+}
+
+} // namespace Game

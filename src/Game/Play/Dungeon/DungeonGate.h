@@ -1,0 +1,46 @@
+#pragma once
+// The entrance of a dungeon in the open world. Spawners put it there by its row of the table "Dungeon"; a sign over it
+// says when it can be used, and a tap tells what may be found inside.
+
+#include "Game/World/InteractivePoint/InteractiveButton.h"
+
+namespace Kit {
+class ScreenManager;
+}
+
+namespace Game {
+
+class PoolSampler;
+
+struct DungeonGateConfig {
+    Name Id, DungeonSceneId, RewardPoolId; // of the row
+    Name DungeonBlueprintMapping, LayoutId;
+    bool CanRandom = false;
+    float TriggerTime = 0;
+    REFLECT(DungeonGateConfig, Id, DungeonSceneId, RewardPoolId, DungeonBlueprintMapping, LayoutId, CanRandom,
+            TriggerTime)
+};
+
+class DungeonKey final : public InteractHandler {
+public:
+    REFLECT(DungeonKey)
+
+    void OnConstructed(ScreenManager& screens, PoolSampler& pools);
+    void Awake() override;
+    bool InteractCondition() const override { return false; } // it only tells
+    void OnEnterFocus() override;
+    void OnStayFocus() override;
+    void OnInteract() override;
+
+private:
+    bool BindEntityInternal(World& world, Entity entity) override { return world.Has<DungeonGateConfig>(entity); }
+
+    ScreenManager* screens = nullptr;
+    PoolSampler* pools = nullptr;
+    int64_t shown = -1; // seconds
+};
+
+void InstallDungeon();
+void InstallDungeonScene(Container& scene);
+
+} // namespace Game

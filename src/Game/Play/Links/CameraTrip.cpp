@@ -1,0 +1,126 @@
+#include "Game/Play/Links/CameraTrip.h"
+
+#include "Engine/Async/Loop.h"
+#include "Engine/Base/Clock.h"
+#include "Engine/UI/EventSystem.h"
+#include "Foundation/EntityCore/ViewLink.h"
+#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Rules/Services/Signals.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/View/CameraController.h"
+#include "Game/World/WorldController/WayfarWorldController.h"
+#include "Kit/UIModule/RootUICanvas.h"
+#include "Kit/UIModule/ScreenManager.h"
+#include "Kit/Utilities/InjectionUtils.h"
+
+namespace Game {
+
+namespace {
+WayfarWorldController* CurrentController() {
+    Container* container = InjectionUtils::FindCurrentContainer();
+    auto* worlds = container ? container->TryResolve<WayfarWorldController>() : nullptr;
+    return worlds && worlds->IsWorldAlive() ? worlds : nullptr;
+}
+} // namespace
+
+World* CameraTrip::CurrentWorld() {
+    auto* worlds = CurrentController();
+    return worlds ? worlds->WorldInstance() : nullptr;
+}
+
+std::optional<Vector3> CameraTrip::HeroPosition(World& world) {
+    std::optional<Vector3> place;
+    world.ForEach<With<CharacterTag>, Without<DeathTag>>(
+        [&](const WorldTransform& transform) { place = transform.Position(); });
+    return place;
+}
+
+// One that is asked for while another is under way goes on from there, and everything comes back after the last one:
+// whatever ends it, and whatever has gone meanwhile.
+struct CameraTrip::Journey {
+    Journey(CameraTrip& trips, CameraController& camera) : Trips(trips), Camera(&camera) {
+        CurrentController()->PauseGame();
+        camera.IsDeepLink = true;
+        WasIdle = trips.DisableAfkMode(*CurrentWorld());
+        if (const RootUICanvas* canvas = trips.screens.RootUICanvas.Get())
+            Hidden = {&canvas->RootUIShowTransform(), &canvas->RootUIOverlayTransform()};
+        for (auto& root : Hidden) root->SetActive(false);
+    }
+    ~Journey() {
+        if (WasIdle) Trips.user.SetEnableAfkMode(true);
+        if (auto* worlds = Camera ? CurrentController() : nullptr) {
+            if (WasIdle) Trips.RestoreAfkMode(*worlds->WorldInstance());
+            Camera->IsDeepLink = false;
+            // A screen that has opened meanwhile holds the world still.
+            const auto& front = Trips.screens.CurrentActiveScreen.Get();
+            if (Resumes && (!front || dynamic_cast<const IInGameScreen*>(front.get()))) worlds->ResumeGame();
+        }
+        for (auto& root : Hidden) {
+            if (root) root->SetActive(true);
+        }
+        for (const auto& tell : OnBack) tell();
+    }
+    Journey(const Journey&) = delete;
+
+    CameraTrip& Trips;
+    Ref<CameraController> Camera;
+    std::vector<std::function<void()>> OnBack;
+    std::vector<Ref<Object>> Hidden;
+    int Leg = 0; // the newest leads the camera
+    bool WasIdle = false, Resumes = true;
+};
+
+Task<bool> CameraTrip::MoveCameraToPos(Vector3 target, float timeMove, float timeWait, bool canMoveBack,
+                                       std::function<void()> onBack) {
+    World* world = CurrentWorld();
+    auto* camera = world ? SingleView<CameraController>(*world) : nullptr;
+    if (!camera) {
+        if (onBack) onBack();
+        co_return false;
+    }
+    auto journey = underway.lock();
+    if (!journey) underway = journey = std::make_shared<Journey>(*this, *camera);
+    if (onBack) journey->OnBack.push_back(std::move(onBack));
+    const int leg = ++journey->Leg;
+    co_await camera->FreeMoveToPosition(target, timeMove);
+
+    auto isSeen = [&journey, leg, until = Clock::GameTime() + timeWait] {
+        return Clock::GameTime() >= until || EventSystem::Current().PressedThisFrame() || leg != journey->Leg;
+    };
+    co_await Until(isSeen, camera->Owner().WhileActive());
+    if (leg != journey->Leg) co_return false;
+    journey->Resumes = canMoveBack;
+    if (canMoveBack) MoveBack(std::move(journey), timeMove).Forget();
+    co_return true;
+}
+
+Task<> CameraTrip::MoveBack(std::shared_ptr<Journey> journey, float seconds) {
+    World* world = CurrentWorld();
+    if (!world || !journey->Camera) co_return;
+    const int leg = journey->Leg;
+    if (auto hero = HeroPosition(*world)) co_await journey->Camera->FreeMoveToPosition(*hero, seconds);
+    if (leg == journey->Leg) journey->Camera->TransitToState(StaticValue::CameraController::StatePlayer);
+}
+
+// True when he fought by himself, and shall do it again.
+bool CameraTrip::DisableAfkMode(World& world) {
+    const bool wanted = user.IsEnableAfkMode();
+    bool wasIdle = false;
+    world.ForEach<With<CharacterTag>>([&](PlayerInIdleModeTag&, Switch<PlayerInIdleModeTag> idle) {
+        wasIdle = true;
+        idle.Off();
+    });
+    if (!wasIdle && !wanted) return false;
+    world.ForEach<With<CharacterTag>, Off<DisableIdleModeTag>>([](Switch<DisableIdleModeTag> off) { off.On(); });
+    if (wanted) user.SetEnableAfkMode(false);
+    signals.Fire(TransitToIdleModeSignal{false});
+    return wanted;
+}
+
+void CameraTrip::RestoreAfkMode(World& world) {
+    world.ForEach<With<CharacterTag>>([](Switch<DisableIdleModeTag> off) { off.Off(); });
+    signals.Fire(TransitToIdleModeSignal{false});
+}
+
+} // namespace Game

@@ -1,0 +1,79 @@
+#include "Game/Play/Links/DeepLinkProcessing.h"
+
+#include "Engine/Base/Log.h"
+#include "Engine/Outside/Links.h"
+#include "Foundation/ToolsCollection/Registry.h"
+#include "Game/Play/Links/Handlers.h"
+#include "Game/World/WorldController/WayfarWorldController.h"
+
+namespace Game {
+
+namespace {
+// Empty parts included: they are mistakes that want to be seen.
+std::vector<std::string> PartsOf(std::string_view link) {
+    std::string rest(link);
+    for (size_t at; (at = rest.find(DeepLinkProcessing::UrlHost)) != std::string::npos;)
+        rest.erase(at, DeepLinkProcessing::UrlHost.size());
+    std::vector<std::string> parts;
+    for (size_t from = 0, to; from <= rest.size(); from = to + 1) {
+        to = std::min(rest.find('/', from), rest.size());
+        parts.push_back(rest.substr(from, to - from));
+    }
+    return parts;
+}
+} // namespace
+
+DeepLinkProcessing::DeepLinkProcessing(SignalBus& signals, const DeepLinkBlueprint& blueprint, ScreenManager& screens,
+                                       std::vector<std::shared_ptr<IActionHandle>> handlers)
+    : blueprint(blueprint), screens(screens), middlewares(Foundation::MapByKey(handlers, &IActionHandle::Type)) {
+    subscriptions += signals.Subscribe<DeepLinkSignal>(
+        [this](const DeepLinkSignal& signal) { OnDeepLinkActivated(signal.DeeplinkUri); });
+}
+
+void DeepLinkProcessing::Initialize() {
+    subscriptions += Links::Opened.Subscribe([this](const std::string& link) { Arrive(link); });
+    // A link that comes while the game starts, or between two scenes, waits until the player is there.
+    subscriptions += screens.CurrentActiveScreen.Subscribe([this](const auto&) {
+        if (waiting.empty() || !CanPlay()) return;
+        for (const std::string& link : std::exchange(waiting, {})) OnDeepLinkActivated(link);
+    });
+    if (!Links::First().empty()) Arrive(Links::First());
+}
+
+void DeepLinkProcessing::Arrive(const std::string& link) {
+    CanPlay() ? OnDeepLinkActivated(link) : waiting.push_back(link);
+}
+
+bool DeepLinkProcessing::CanPlay() const {
+    return std::ranges::any_of(screens.ActiveScreens(), [](const auto& screen) {
+        return dynamic_cast<const IMainPlayScreen*>(screen.get()) && screen->ScreenStatus() != ScreenStatus::Closed;
+    });
+}
+
+void DeepLinkProcessing::OnDeepLinkActivated(std::string_view link) { Run(PartsOf(link)).Forget(); }
+
+IActionHandle* DeepLinkProcessing::GetMiddleware(std::string_view actionId) const {
+    auto found = middlewares.find(std::string(actionId));
+    return found == middlewares.end() ? nullptr : found->second.get();
+}
+
+Task<> DeepLinkProcessing::Run(std::vector<std::string> ids) {
+    for (const std::string& id : ids) {
+        const DeepLinkRecord* row = blueprint.TryGetValue(id);
+        if (!row) {
+            Log::Error("DeepLinkProcessing: No record found for {0}", id);
+            continue;
+        }
+        if (IActionHandle* action = GetMiddleware(row->ActionId)) co_await action->Process(row->Value);
+    }
+}
+
+void InstallDeepLinks(Container& project) {
+    project.DeclareSignal<DeepLinkSignal>();
+    InstallScreenLinks(project);
+    InstallWorldLinks(project);
+    InstallTownLinks(project);
+    project.Bind<DeepLinkProcessing>().NonLazy();
+}
+
+} // namespace Game

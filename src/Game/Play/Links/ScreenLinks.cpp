@@ -1,0 +1,98 @@
+#include "Engine/Async/Loop.h"
+#include "Engine/Scene/EntityScene.h"
+#include "Game/Play/Links/Handlers.h"
+#include "Game/Rules/Services/DeepLinks.h"
+#include "Game/World/WorldController/WayfarWorldController.h"
+#include "Kit/UIModule/SceneDirector.h"
+#include "Kit/UIModule/ScreenManager.h"
+#include "Kit/Utilities/InjectionUtils.h"
+
+namespace Game {
+
+namespace {
+
+class SceneMiddleware final : public ActionHandler<std::string> {
+public:
+    explicit SceneMiddleware(SceneDirector& director) : director(director) {}
+    std::string_view Type() const override { return "scene"; }
+    Task<> ProcessInternal(std::string scene) override {
+        if (scene != SceneDirector::CurrentSceneName) co_await director.LoadSingleSceneAsync(scene);
+    }
+
+private:
+    SceneDirector& director;
+};
+
+// Rooms beside the world; whoever needs what is in them waits for it.
+struct LoadSubSceneHandle final : ActionHandler<std::string> {
+    std::string_view Type() const override { return "loadDungeon"; }
+    Task<> ProcessInternal(std::string scene) override {
+        auto& worlds = InjectionUtils::GetCurrentContainer().Resolve<WayfarWorldController>();
+        LoadEntityScene(*worlds.WorldInstance(), SceneId::Of(scene));
+        return {};
+    }
+};
+struct UnloadSubSceneHandle final : ActionHandler<std::string> {
+    std::string_view Type() const override { return "unloadDungeon"; }
+    Task<> ProcessInternal(std::string scene) override {
+        auto& worlds = InjectionUtils::GetCurrentContainer().Resolve<WayfarWorldController>();
+        UnloadEntityScene(*worlds.WorldInstance(), SceneId::Of(scene));
+        return {};
+    }
+};
+
+struct ScreenMiddlewareData {
+    std::string ScreenName, ModelName, JsonModel; // without a name of a model the screen needs none
+    REFLECT(ScreenMiddlewareData, ScreenName, ModelName, JsonModel)
+};
+class ScreenHandle final : public ActionHandler<ScreenMiddlewareData> {
+public:
+    explicit ScreenHandle(ScreenManager& screens) : screens(screens) {}
+    std::string_view Type() const override { return "screen"; }
+    Task<> ProcessInternal(ScreenMiddlewareData data) override {
+        const ScreenClass* screen = ScreenClass::Find(data.ScreenName);
+        if (!screen) return {};
+        if (data.ModelName.empty()) { // as it is when nothing is said
+            screen->Model ? screens.OpenScreen(*screen, AnyScreenModel(screen->Model())).Forget()
+                          : screens.OpenScreen(*screen).Forget();
+        } else if (screen->Model && screen->Model().Key->Name == data.ModelName) {
+            AnyScreenModel model(screen->Model());
+            FromJson(Json::Parse(data.JsonModel, data.ModelName), screen->Model(), model.Get(), {.Strict = true});
+            screens.OpenScreen(*screen, std::move(model)).Forget();
+        }
+        return {};
+    }
+
+private:
+    ScreenManager& screens;
+};
+
+class WaitScreenHandle final : public ActionHandler<std::string> {
+public:
+    explicit WaitScreenHandle(ScreenManager& screens) : screens(screens) {}
+    std::string_view Type() const override { return "wait_screen"; }
+    Task<> ProcessInternal(std::string name) override {
+        auto isThere = [this, name] {
+            const auto& screen = screens.CurrentActiveScreen.Get();
+            return screen && screen->Class().Name == name;
+        };
+        co_await Until(isThere);
+    }
+
+private:
+    ScreenManager& screens;
+};
+
+struct WaitTimeHandle final : ActionHandler<float> {
+    std::string_view Type() const override { return "wait_time"; }
+    Task<> ProcessInternal(float seconds) override { co_await Delay(seconds); }
+};
+
+} // namespace
+
+void InstallScreenLinks(Container& project) {
+    InjectionUtils::BindAll<IActionHandle, SceneMiddleware, LoadSubSceneHandle, UnloadSubSceneHandle, ScreenHandle,
+                            WaitScreenHandle, WaitTimeHandle>(project);
+}
+
+} // namespace Game

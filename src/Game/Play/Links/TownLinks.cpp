@@ -1,0 +1,82 @@
+// Where a house stands, grows, or could stand; and what can be done there.
+
+#include "Game/Play/Links/CameraTrip.h"
+#include "Game/Play/Links/Handlers.h"
+#include "Game/Play/Town/BuildingHandlers.h"
+#include "Game/Play/Town/BuildingPopup.h"
+#include "Game/Play/Town/Components.h"
+#include "Game/World/WorldController/WayfarWorldController.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+namespace Game {
+
+namespace {
+
+struct MoveToBuildingData {
+    std::string BuildingId;
+    bool ShouldOpenPopup = false; // and stay there while it is open
+    REFLECT(MoveToBuildingData, BuildingId, ShouldOpenPopup)
+};
+
+class MoveToBuildingHandle final : public WorldLink<MoveToBuildingData> {
+public:
+    MoveToBuildingHandle(CameraTrip& trips, TownManager& towns, const TownBlueprint& rows, ScreenManager& screens)
+        : WorldLink(trips), towns(towns), rows(rows), screens(screens) {}
+    std::string_view Type() const override { return "moveToBuilding"; }
+
+    Task<> ProcessInternal(MoveToBuildingData data) override {
+        for (SlotState state : {SlotState::Built, SlotState::Building, SlotState::OpenSlot}) {
+            const auto plot = Find(data.BuildingId, state);
+            if (!plot) continue;
+            const float seen = data.ShouldOpenPopup ? 0 : 2;
+            const bool isThere = co_await trips.MoveCameraToPos(plot->Position, 1, seen, !data.ShouldOpenPopup);
+            if (isThere && data.ShouldOpenPopup) {
+                World& world = *CameraTrip::CurrentWorld();
+                world.ForEach([&](Entity who, const BuildingSlotComponent& slot) {
+                    if (slot.TownId == plot->TownId && slot.Index == plot->Index) LookAtPlot(world, who);
+                });
+                BuildingPopupModel model;
+                model.townId = plot->TownId.ToString();
+                model.buildingSlotIndex = plot->Index;
+                screens.OpenScreen<BuildingPopupPresenter>(std::move(model)).Forget();
+                CloseOthers();
+            }
+            co_return;
+        }
+    }
+
+private:
+    // Whoever closes the popup stands before the house, not in the list that led him there.
+    void CloseOthers() const {
+        for (const auto& screen : std::vector(screens.ActiveScreens())) {
+            if (!dynamic_cast<IMainPlayScreen*>(screen.get()) && !dynamic_cast<BuildingPopupPresenter*>(screen.get()))
+                screen->CloseView();
+        }
+    }
+    std::optional<PlotPlace> Find(const std::string& building, SlotState state) const {
+        std::optional<PlotPlace> found;
+        World* world = CameraTrip::CurrentWorld();
+        if (!world) return found;
+        world->ForEach([&](const Buffer<PlotPlace>& plots) {
+            for (const PlotPlace& plot : plots) {
+                const std::string town = plot.TownId.ToString();
+                const BuildingSlot* slot = towns.GetBuildingSlotFromTown(town, plot.Index);
+                if (found || !slot || slot->SlotState != state) continue;
+                if (state == SlotState::OpenSlot ? !rows.IsThisBuildingSlotRestricted(town, building, plot.Index)
+                                                 : slot->BuildingInfo.BuildingBlueprintId == building)
+                    found = plot;
+            }
+        });
+        return found;
+    }
+
+    TownManager& towns;
+    const TownBlueprint& rows;
+    ScreenManager& screens;
+};
+
+} // namespace
+
+void InstallTownLinks(Container& project) { project.BindInterfacesAndSelf<MoveToBuildingHandle, IActionHandle>(); }
+
+} // namespace Game

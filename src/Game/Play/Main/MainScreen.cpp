@@ -1,0 +1,133 @@
+#include "Game/Play/Main/MainScreen.h"
+
+#include "Foundation/EntityCore/ViewLink.h"
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Data/Blueprints/MiscParam.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Play/Main/WayfarLoadingScreen.h"
+#include "Game/Play/Map/RegionMapScreen.h"
+#include "Game/Rules/Services/RewardVfxCollectServices.h"
+#include "Game/Rules/Sound/GameSoundServices.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
+#include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/Screens/DailyAndBattlePass/DailyAndBattlePassScreen.h"
+#include "Game/Screens/InventoryScreens/InventoryScreen.h"
+#include "Game/Screens/PlayerProfile/CommunityPopup.h"
+#include "Game/World/CharacterController/CharacterController.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/LootDropLogic/LootDropLogic.h"
+#include "Game/World/TeleportFlow/TeleportManager.h"
+#include "Game/World/View/CameraController.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+namespace Game {
+
+void MainScreenPresenter::OnViewReady() {
+    View->BtnInventory->OnClick.Add(
+        [this] { Screens().OpenScreen<InventoryScreenPresenter>(InventoryScreenModel{}).Forget(); });
+    View->OpenFullMapBtn->OnClick.Add(
+        [this] { Screens().OpenScreen<RegionMapScreenPresenter>(RegionMapScreenModel{}).Forget(); });
+    View->BtnCommunity->OnClick.Add([this] { Screens().OpenScreen<CommunityPopupPresenter>().Forget(); });
+    View->BtnDailyAndBattlePass->OnClick.Add(
+        [this] { Screens().OpenScreen<DailyAndBattlePassScreenPresenter>().Forget(); });
+    quests = container.Create<QuestManagerItemPresenter>();
+    quests->SetView(*View->QuestManagerItemView);
+    combat = container.Create<UICombatPresenter>();
+    combat->SetView(*View->UICombatView);
+    idle = container.Create<AfkPresenter>();
+    idle->SetView(*View->AfkView);
+    swap = container.Create<SwapSuggestionPresenter>();
+    swap->SetView(*View->SwapSuggestionView);
+    subscriptions += Signals().Subscribe<EnterTownSignal>([this](const EnterTownSignal& town) { OnEnterTown(town); });
+    View->btnOpenPortal->OnClick.Add(
+        [this] { teleports.OpenPortal([this] { View->btnOpenPortal->Owner().SetActive(false); }); });
+    View->ToggleCameraInTownMode->OnChanged.Add([this](bool isOn) { LookOverTown(isOn); });
+    LetResourcesFlyToPack();
+}
+
+// What lies in the storage has no counter of its own here.
+void MainScreenPresenter::LetResourcesFlyToPack() {
+    auto& flights = container.Resolve<RewardVfxCollectServices>();
+    auto& pack = View->BtnInventory->Owner().Require<ButtonAnimation>();
+    const auto& stored = container.Resolve<MiscParam>().StorageVisibleCategories;
+    for (const auto& [id, resource] : container.Resolve<ResourceBlueprint>()) {
+        if (std::ranges::find_first_of(resource.Categories, stored) != resource.Categories.end())
+            subscriptions += flights.RegisterAssetFlyingTarget(AssetDefaultType::Currency, id, pack);
+    }
+}
+
+Task<> MainScreenPresenter::BindData() {
+    if (World* world = worlds.WorldInstance()) world->FindSystem<GetInputSystem>()->SetJoystick(*View->Joystick);
+    View->ToggleCameraInTownMode->Owner().SetActive(isInTown);
+    ShowPortalButton();
+    if (CameraController* camera = Camera()) {
+        // Who cannot steer sees no stick.
+        subscriptions += camera->CurrentMode.Subscribe([this](CameraMode mode) {
+            View->Joystick->Owner().SetActive(mode == CameraMode::PlayerTracking ||
+                                              mode == CameraMode::CombatBossTracking || mode == CameraMode::IdleMode);
+            View->TownCameraInputHandler->Owner().SetActive(mode == CameraMode::Free);
+        });
+    }
+    quests->Show();
+    combat->Show();
+    idle->Show();
+    subscriptions += Signals().Subscribe<DetectItemAroundWhenFullInventory>([this] { OfferSwap(); });
+    return {};
+}
+
+void MainScreenPresenter::Dispose() {
+    if (!quests) return;
+    quests->Dispose();
+    combat->Dispose();
+    idle->Dispose();
+    swap->Dispose();
+}
+
+void MainScreenPresenter::OfferSwap() {
+    if (inventory.CheckCanAddItem()) return swap->Dispose();
+    if (swap->IsShown()) return;
+    toasts.ShowText(StaticValue::Localize::ToastMesInventoryFull);
+    swap->Show();
+}
+
+CameraController* MainScreenPresenter::Camera() const {
+    World* world = worlds.WorldInstance();
+    return world ? SingleView<CameraController>(*world) : nullptr;
+}
+
+void MainScreenPresenter::OnEnterTown(const EnterTownSignal& town) {
+    isInTown = town.IsEnter;
+    View->ToggleCameraInTownMode->Owner().SetActive(isInTown);
+    ShowPortalButton();
+    if (!isInTown) return sounds.ChangeBgmPriority(StaticValue::SoundString::TownBGM, 0);
+    View->ToggleCameraInTownMode->Set(false);
+    Signals().Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::EnterPlace, {town.RegionId}, 1});
+    sounds.PushBackGroundMusic(StaticValue::SoundString::TownBGM, BGMPriority::TownBgm);
+}
+
+void MainScreenPresenter::ShowPortalButton() {
+    View->btnOpenPortal->Owner().SetActive(!isInTown && !common.IsStartPosition());
+}
+
+// From above, until he wants to walk again.
+void MainScreenPresenter::LookOverTown(bool isOn) {
+    CameraController* camera = Camera();
+    if (!camera) return;
+    namespace State = StaticValue::CameraController;
+    if (isOn) {
+        VirtualCamera& town = camera->CameraOfState(State::StateTown);
+        worlds.WorldInstance()->ForEach<With<CharacterTag>>(
+            [&](const WorldTransform& hero) { camera->LookAndZoomAt(hero.Position(), 24, town, 0.01f); });
+        View->TownCameraInputHandler->Look(*worlds.WorldInstance(), *camera);
+    }
+    camera->TransitToState(isOn ? State::StateTown : State::StatePlayer);
+}
+
+void InstallMainScreen(Container&) {
+    RegisterComponents<AfkView, MainScreenView, QuestManagerItemView, QuestItemView, StatusEffectListAdapter,
+                       StatusEffectUIItemView, TownCameraInputHandler, UICombatView, WayfarLoadingScreenView>();
+}
+
+} // namespace Game

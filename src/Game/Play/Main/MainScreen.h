@@ -1,0 +1,72 @@
+#pragma once
+// The screen that the player plays on: the world, and around its edges what his thumbs reach.
+
+#include "Engine/UI/Button.h"
+#include "Engine/UI/Joystick.h"
+#include "Engine/UI/Toggle.h"
+#include "Game/Play/Main/CombatPanel.h"
+#include "Game/Play/Main/QuestPanel.h"
+#include "Game/Play/Main/TownCameraInput.h"
+#include "Game/Rules/Services/Signals.h"
+#include "Game/Screens/SwapItem/SwapItem.h"
+#include "Game/World/WorldController/WayfarWorldController.h"
+#include "Kit/UIModule/ScreenPresenter.h"
+
+namespace Game {
+
+class GameSoundServices;
+class TeleportManager;
+class ToastMessageService;
+class UserCommonManager;
+
+class MainScreenView final : public BaseView {
+public:
+    Ref<Engine::Joystick> Joystick;
+    Ref<Button> BtnInventory, BtnCommunity, BtnDailyAndBattlePass, OpenFullMapBtn, btnOpenPortal;
+    Ref<Game::QuestManagerItemView> QuestManagerItemView;
+    Ref<Game::UICombatView> UICombatView;
+    Ref<Game::AfkView> AfkView;
+    Ref<Game::SwapSuggestionView> SwapSuggestionView;
+    Ref<Toggle> ToggleCameraInTownMode;
+    Ref<Game::TownCameraInputHandler> TownCameraInputHandler;
+    REFLECT_DERIVED(MainScreenView, BaseView, Joystick, BtnInventory, BtnCommunity, BtnDailyAndBattlePass,
+                    OpenFullMapBtn, btnOpenPortal, QuestManagerItemView, UICombatView, AfkView, SwapSuggestionView,
+                    ToggleCameraInTownMode, TownCameraInputHandler)
+};
+
+class MainScreenPresenter final : public BaseScreenPresenter<MainScreenView>, public IMainPlayScreen {
+public:
+    MainScreenPresenter(Container& container, WayfarWorldController& worlds, const InventoryManager& inventory,
+                        const UserCommonManager& common, TeleportManager& teleports, GameSoundServices& sounds,
+                        ToastMessageService& toasts)
+        : container(container), worlds(worlds), inventory(inventory), common(common), teleports(teleports),
+          sounds(sounds), toasts(toasts) {}
+    void OnViewReady() override;
+    Task<> BindData() override;
+    void Dispose() override;
+
+private:
+    CameraController* Camera() const;
+    void OfferSwap();
+    void OnEnterTown(const EnterTownSignal& town);
+    void LookOverTown(bool isOn);
+    void LetResourcesFlyToPack();
+    void ShowPortalButton(); // out of town, when there is a way back
+
+    Container& container;
+    WayfarWorldController& worlds;
+    const InventoryManager& inventory;
+    const UserCommonManager& common;
+    TeleportManager& teleports;
+    GameSoundServices& sounds;
+    ToastMessageService& toasts;
+    bool isInTown = false;
+    std::shared_ptr<QuestManagerItemPresenter> quests;
+    std::shared_ptr<UICombatPresenter> combat;
+    std::shared_ptr<AfkPresenter> idle;
+    std::shared_ptr<SwapSuggestionPresenter> swap;
+};
+
+void InstallMainScreen(Container& project);
+
+} // namespace Game

@@ -1,0 +1,90 @@
+#include "Game/Play/Main/QuestPanel.h"
+
+#include "Engine/Base/Log.h"
+#include "Game/Rules/Services/CommonServices.h"
+#include "Game/Rules/Services/DeepLinks.h"
+#include "Game/Rules/Services/IRewardService.h"
+#include "Game/Screens/QuestScreens/QuestRewardPopup.h"
+#include "Kit/Localization/TextLocalizer.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+namespace Game {
+
+// ---- The task
+
+void QuestItemPresenter::OnViewReady() {
+    subscriptions += View->btnClaimReward->OnClick.Subscribe([this] {
+        if (auto claim = onClaimReward) claim(); // which shows the next task here
+    });
+    subscriptions += View->btnGotoQuest->OnClick.Subscribe([this] {
+        if (onGotoQuest) onGotoQuest();
+    });
+}
+
+void QuestItemPresenter::BindData(const QuestItemModel& model) {
+    onClaimReward = model.OnClaimReward;
+    View->btnGotoQuest->Owner().SetActive(false);
+    View->btnClaimReward->Owner().SetActive(false);
+    View->uiEffect->SetActive(false);
+    View->imgTarget->Owner().SetActive(model.QuestLog != nullptr);
+    if (!model.QuestLog) {
+        Localize(View->txtDescription, DefaultTable, params.NoQuestText);
+        View->txtProgress->Value = "";
+        View->imgProgress->FillAmount = 0;
+        return;
+    }
+    const auto& tasks = model.QuestLog->TaskProgress;
+    auto task = std::ranges::find_if(tasks, [](const TaskLog& task) {
+        return task.TaskStatus == QuestStatus::InProgress || task.TaskStatus == QuestStatus::Completed;
+    });
+    if (task == tasks.end()) return;
+
+    const bool isDone = task->TaskStatus == QuestStatus::Completed;
+    View->btnClaimReward->Owner().SetActive(isDone);
+    View->btnGotoQuest->Owner().SetActive(!isDone);
+    View->uiEffect->SetActive(isDone);
+    onGotoQuest = [model, &task = *task] { model.OnGotoQuest(task); };
+    Localize(View->txtDescription, DefaultTable, task->TaskRecord->Description);
+    if (!task->TaskRecord->TaskIcon.empty()) View->imgTarget->Sprite = task->TaskRecord->TaskIcon;
+    const TaskLog::Share share = task->ShownShare();
+    View->txtProgress->Value = share.Text();
+    View->imgProgress->FillAmount = share.Fill();
+}
+
+// ---- The panel
+
+void QuestManagerItemPresenter::OnViewReady() {
+    item.SetView(*View->questItemView);
+    subscriptions += View->questItemView->btnQuestLog->OnClick.Subscribe(
+        [this] { screens.OpenScreen<QuestRewardPopupPresenter>().Forget(); });
+}
+
+void QuestManagerItemPresenter::BindData() {
+    subscriptions += signals.Subscribe<RefreshQuestViewSignal>([this] { ShowCurrentQuest(); });
+    subscriptions += screens.CurrentActiveScreen.Subscribe([this](const auto&) { ShowCurrentQuest(); });
+}
+
+void QuestManagerItemPresenter::ShowCurrentQuest() {
+    QuestManager::Quest quest = quests.GetCurrentMainQuestNotFinish();
+    item.Show({quest, [this, quest] { ClaimReward(quest); }, [this](const TaskLog& task) { GotoQuest(task); }});
+}
+
+void QuestManagerItemPresenter::GotoQuest(const TaskLog& task) {
+    const std::string& link = task.TaskRecord->GoToTaskDeepLink;
+    if (link.empty()) return Log::Info("Quest {0} has no deep link.", task.TaskId);
+    signals.Fire(DeepLinkSignal{link});
+    CommonServices::ToggleEventSystem(0.5f).Forget();
+}
+
+void QuestManagerItemPresenter::ClaimReward(const QuestManager::Quest& quest) {
+    auto task = std::ranges::find(quest->TaskProgress, QuestStatus::Completed, &TaskLog::TaskStatus);
+    if (task == quest->TaskProgress.end()) return;
+    AssetList won = quests.ClaimRewardWithoutPopup(quest->QuestId, task->TaskId);
+    rewards
+        .ClaimAndPlayVfx(TransactionResult(EventLocation(quest->QuestType), std::move(won)),
+                         View->questItemView->btnClaimReward->Owner())
+        .Forget();
+    ShowCurrentQuest();
+}
+
+} // namespace Game

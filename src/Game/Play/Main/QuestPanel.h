@@ -1,0 +1,71 @@
+#pragma once
+// What to do next, always in the same place of the main screen: the task of the main line at which he is. When it is
+// done, a gift lies there to be taken.
+
+#include "Engine/UI/Button.h"
+#include "Engine/UI/Image.h"
+#include "Engine/UI/Text.h"
+#include "Game/Data/Blueprints/MiscParam.h"
+#include "Game/Rules/QuestModule/Manager/QuestManager.h"
+#include "Kit/UIModule/ItemPresenter.h"
+
+namespace Kit {
+class ScreenManager;
+}
+
+namespace Game {
+
+class IRewardService;
+
+struct QuestItemModel {
+    std::shared_ptr<Game::QuestLog> QuestLog; // none: there is nothing to do
+    std::function<void()> OnClaimReward;
+    std::function<void(const TaskLog&)> OnGotoQuest;
+};
+class QuestItemView final : public TViewMono {
+public:
+    Ref<Button> btnClaimReward, btnGotoQuest, btnQuestLog;
+    Ref<Image> imgTarget, imgProgress;
+    Ref<Text> txtDescription, txtProgress;
+    Ref<Object> uiEffect;
+    REFLECT(QuestItemView, btnClaimReward, btnGotoQuest, btnQuestLog, imgTarget, imgProgress, txtDescription,
+            txtProgress, uiEffect)
+};
+class QuestItemPresenter final : public BaseUIItemPresenter<QuestItemView, QuestItemModel> {
+public:
+    explicit QuestItemPresenter(const MiscParam& params) : params(params) {}
+    void BindData(const QuestItemModel& model) override;
+
+private:
+    void OnViewReady() override;
+
+    const MiscParam& params;
+    std::function<void()> onClaimReward, onGotoQuest;
+};
+
+class QuestManagerItemView final : public TViewMono {
+public:
+    Ref<QuestItemView> questItemView;
+    REFLECT(QuestManagerItemView, questItemView)
+};
+class QuestManagerItemPresenter final : public BaseUIItemPresenter<QuestManagerItemView> {
+public:
+    QuestManagerItemPresenter(QuestManager& quests, IRewardService& rewards, ScreenManager& screens, SignalBus& signals,
+                              const MiscParam& params)
+        : quests(quests), rewards(rewards), screens(screens), signals(signals), item(params) {}
+    void BindData() override;
+
+private:
+    void OnViewReady() override;
+    void ShowCurrentQuest();
+    void ClaimReward(const QuestManager::Quest& quest);
+    void GotoQuest(const TaskLog& task); // its link leads there
+
+    QuestManager& quests;
+    IRewardService& rewards;
+    ScreenManager& screens;
+    SignalBus& signals;
+    QuestItemPresenter item;
+};
+
+} // namespace Game

@@ -1,0 +1,54 @@
+#pragma once
+// The way into the next region: a bridge that lacks a plank until the player has earned it. A tap says what is missing,
+// and later shows the region on the map of the world.
+//
+//     gate position=34.4,0,4.1  RegionTransitGateAuthoring RegionID=1
+
+#include "Engine/Animation/SkeletonView.h"
+#include "Game/World/InteractivePoint/InteractiveButton.h"
+
+namespace Kit {
+class ScreenManager;
+}
+
+namespace Game {
+
+class ToastMessageService;
+class UserCommonManager;
+
+struct RegionTransitGateTag {
+    int RegionID = 0; // that it leads out of
+    REFLECT(RegionTransitGateTag, RegionID)
+};
+struct RegionTransitGateAuthoring : Component {
+    int RegionID = 0;
+    REFLECT(RegionTransitGateAuthoring, RegionID)
+};
+
+class RegionTransition final : public InteractHandler {
+public:
+    Ref<SkeletonView> deck;
+    REFLECT(RegionTransition, deck)
+
+    void OnConstructed(ScreenManager& screens, UserCommonManager& common, ToastMessageService& toasts);
+    void Awake() override;
+    void AfterBind() override { Show(IsOpen() ? "Mended" : "Idle"); }
+    void OnEnterFocus() override;
+    void OnStayFocus() override;
+    void OnInteract() override;
+
+private:
+    bool BindEntityInternal(World& world, Entity entity) override;
+    bool IsOpen() const;
+    void Show(std::string_view animation);
+
+    ScreenManager* screens = nullptr;
+    UserCommonManager* common = nullptr;
+    ToastMessageService* toasts = nullptr;
+    int region = 0;
+    bool isMended = false; // as one sees it
+};
+
+void InstallRegionGate();
+
+} // namespace Game

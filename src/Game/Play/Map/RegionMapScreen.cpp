@@ -1,0 +1,167 @@
+#include "Game/Play/Map/RegionMapScreen.h"
+
+#include "Game/Data/Blueprints/Places.h"
+#include "Game/Play/Map/Minimap.h"
+#include "Game/Play/Map/WorldMapScreen.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/WorldController/WayfarWorldController.h"
+#include "Kit/Localization/TextLocalizer.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+namespace Game {
+
+void CloudController::SetOverlayLayer(Object& parent) {
+    for (auto& part : {cloud, decor}) {
+        if (part) part->SetParent(&parent);
+    }
+}
+
+void CloudController::Show(bool isShown) {
+    for (auto& part : {cloud, decor}) {
+        if (part) part->SetActive(isShown);
+    }
+}
+
+void RegionMapScreenPresenter::OnViewReady() {
+    subscriptions += View->closeBtn->OnClick.Subscribe([this] { CloseView(); });
+    subscriptions += View->openWorldMapBtn->OnClick.Subscribe([this] {
+        Screens().OpenScreen<WorldMapScreenPresenter>(WorldMapScreenModel{}).Forget();
+        CloseView();
+    });
+    subscriptions += View->mover->OnTouched.Subscribe([this] { ShowButton(nullptr); });
+}
+
+Task<> RegionMapScreenPresenter::BindData(const RegionMapScreenModel& model) {
+    regionId = model.RegionId.empty() ? common.CurrentRegionId() : model.RegionId;
+    subscriptions += Signals().Subscribe<CloseWorldMapSignal>([this] { CloseView(); });
+    Localize(View->regionNameTxt, DefaultTable, regions.GetDataById(regionId).RegionName);
+    for (auto& object : std::exchange(shown, {})) {
+        if (object) object->Destroy();
+    }
+    World& world = *worlds.WorldInstance();
+    const std::vector<Zone> zones = ReadZones(world);
+    worldMapBound = {};
+    for (const Zone& zone : zones) worldMapBound.Add(zone.Place);
+    SetUpMapImages(zones);
+    View->mover->Reset();
+    for (const Zone& zone : zones) {
+        if (!zone.IsOpen) continue;
+        for (const InteractivePointBlob& point : zone.Points) CreatePointView(zone, point);
+    }
+    if (regionId == common.CurrentRegionId()) {
+        ShowHero(world);
+    } else {
+        for (const Zone& zone : zones) {
+            auto lamp = std::ranges::find_if(zone.Points, [&](const InteractivePointBlob& point) {
+                return point.PointType == PointTypeOption::Teleport && common.IsPointUnlock(point.PointId.ToString());
+            });
+            if (lamp == zone.Points.end()) continue;
+            View->mover->CenterOn(worldMapBound.Convert3DTo2D(lamp->Position, View->mapImageHolder->Size()));
+            break;
+        }
+    }
+    return {};
+}
+
+std::vector<RegionMapScreenPresenter::Zone> RegionMapScreenPresenter::ReadZones(World& world) const {
+    const auto& rows = regions.GetDataById(regionId).ZoneRecords;
+    std::vector<Zone> zones;
+    world.ForEach([&](Entity section, const ZoneBlobComponent& place) {
+        auto row = rows.find(place.ZoneId.ToString());
+        if (place.RegionId != Name(regionId) || row == rows.end()) return;
+        Zone& zone = zones.emplace_back();
+        zone.Place = place;
+        zone.Row = &row->second;
+        zone.IsOpen = common.IsZoneUnlock(row->first, regionId);
+        if (auto* points = world.Find<InteractivePointBlob>(section)) zone.Points = {points->begin(), points->end()};
+    });
+    return zones;
+}
+
+void RegionMapScreenPresenter::SetUpMapImages(const std::vector<Zone>& zones) {
+    const Vector3 size = worldMapBound.Max - worldMapBound.Min;
+    const float height = View->regionMapImg->Height();
+    if (size.z > 0) View->regionMapImg->SetSize({height * size.x / size.z, height});
+    // Several zones may share a picture, which is dark while one of them is.
+    OrderedMap<std::string, bool> pictures;
+    for (const Zone& zone : zones) pictures[zone.Row->MapImageAddressable] |= !zone.IsOpen;
+    for (const auto& [address, isDark] : pictures) {
+        auto& clouds = Instantiate<CloudController>(address, &View->mapImageHolder->Owner());
+        clouds.SetOverlayLayer(View->overLayLayer->Owner());
+        clouds.Show(isDark);
+        shown.insert(shown.end(), {&clouds.Owner(), clouds.cloud, clouds.decor});
+    }
+    View->overLayLayer->Owner().SetAsLast();
+}
+
+void RegionMapScreenPresenter::Place(Object& pin, Vector3 place) {
+    auto& rect = pin.Require<RectTransform>();
+    rect.AnchorMin = rect.AnchorMax = rect.Pivot = {0.5f, 0.5f};
+    rect.AnchoredPosition = worldMapBound.Convert3DTo2D(place, View->mapImageHolder->Size());
+    shown.emplace_back(&pin);
+}
+
+void RegionMapScreenPresenter::CreatePointView(const Zone& zone, const InteractivePointBlob& point) {
+    const bool isKnown = common.IsPointUnlock(point.PointId.ToString());
+    if (!point.DefaultSeen && !isKnown) return;
+    const bool isLamp = point.PointType == PointTypeOption::Teleport;
+    const std::string address = Format("{0}Point", EnumText(point.PointType));
+    auto* pin = &Instantiate<WorldMapInteractivePoint>(address, &View->mapImageHolder->Owner());
+    Place(pin->Owner(), point.Position);
+    if (pin->txtZoneName) Localize(pin->txtZoneName, DefaultTable, zone.Row->ZoneName);
+    if (isLamp) pin->btnPoint->Owner().SetActive(isKnown); // one that is not lit has its place, no more
+    if (!isLamp && pin->label) {
+        Localize(pin->label, DefaultTable,
+                 tracking.HasTrackPoint(point.PointId.ToString()) ? "world_map_trackable_unfollow"
+                                                                  : "world_map_trackable_follow");
+    }
+    if (!pin->btnInteract) return;
+    pin->btnPoint->OnClick.Add([this, pin] { ShowButton(open.Get() == pin ? nullptr : pin); });
+    pin->btnInteract->OnClick.Add([this, point, isLamp] { isLamp ? Teleport(point) : Follow(point); });
+}
+
+void RegionMapScreenPresenter::ShowHero(World& world) {
+    world.ForEach<With<CharacterTag>>([&](const WorldTransform& hero) {
+        Object& pin = Instantiate("PlayerPoint", &View->mapImageHolder->Owner());
+        Place(pin, hero.Position());
+        View->mover->CenterOn(pin.Get<RectTransform>()->AnchoredPosition);
+    });
+}
+
+void RegionMapScreenPresenter::ShowButton(WorldMapInteractivePoint* point) {
+    if (open) open->btnInteract->Owner().SetActive(false);
+    open = point;
+    if (!point) return;
+    point->btnInteract->Owner().SetActive(true);
+    point->Owner().SetAsLast();
+    View->mover->GlideTo(point->Owner().Get<RectTransform>()->AnchoredPosition); // out from under other buttons
+}
+
+void RegionMapScreenPresenter::Teleport(const InteractivePointBlob& point) {
+    Signals().Fire(CloseWorldMapSignal{});
+    teleports.Teleport(
+        point.Position + Vector3{-1.2f, 0, -1.2f}, // beside the lamp
+        {.OnComplete = [&teleports = teleports] { teleports.ForgetPortal(); },
+         .OnBeforeChangePos = [&common = common, region = regionId] { common.SetCurrentRegionId(region); }});
+}
+
+void RegionMapScreenPresenter::Follow(const InteractivePointBlob& point) {
+    const std::string id = point.PointId.ToString();
+    World& world = *worlds.WorldInstance();
+    if (tracking.HasTrackPoint(id)) {
+        tracking.RemoveTrackingPoint(world);
+        Screens().OpenScreen<RegionMapScreenPresenter>(RegionMapScreenModel{regionId}).Forget(); // bound anew
+        return;
+    }
+    tracking.AddTrackingPoint(world, {id, point.Position, EnumText(point.PointType)});
+    Signals().Fire(CloseWorldMapSignal{});
+}
+
+void InstallMaps(Container&) {
+    RegisterComponents<CloudController, IndicatorHandler, MapMover, MinimapHandler, RegionMapScreenView, RegionNote,
+                       WorldMapInteractivePoint, WorldMapScreenView>();
+    RegisterScreens<RegionMapScreenPresenter, WorldMapScreenPresenter>();
+}
+
+} // namespace Game

@@ -1,0 +1,89 @@
+#pragma once
+// One region as a map: its zones, the darkness over those that are still locked, the hero, and the points he knows. A
+// lit lamp carries him to it, the way to other points can be followed.
+
+#include "Engine/UI/Button.h"
+#include "Engine/UI/Text.h"
+#include "Game/Play/Map/MapMover.h"
+#include "Game/World/TeleportFlow/TeleportManager.h"
+#include "Game/World/WorldMap/WorldMap.h"
+#include "Kit/UIModule/ScreenPresenter.h"
+
+namespace Game {
+
+class RegionBlueprint;
+class UserCommonManager;
+struct ZoneRecord;
+
+struct RegionMapScreenModel {
+    std::string RegionId; // empty: the one where the hero is
+    REFLECT(RegionMapScreenModel, RegionId)
+};
+
+class RegionMapScreenView final : public BaseView {
+public:
+    Ref<RectTransform> regionMapImg, viewPort, mapImageHolder, overLayLayer;
+    Ref<Button> closeBtn, openWorldMapBtn;
+    Ref<Text> regionNameTxt;
+    Ref<MapMover> mover;
+    REFLECT_DERIVED(RegionMapScreenView, BaseView, regionMapImg, viewPort, mapImageHolder, overLayLayer, closeBtn,
+                    openWorldMapBtn, regionNameTxt, mover)
+};
+
+// What lies over a zone that is locked.
+class CloudController final : public Component {
+public:
+    Ref<Object> cloud, decor;
+    REFLECT(CloudController, cloud, decor)
+
+    void SetOverlayLayer(Object& parent);
+    void Show(bool isShown);
+};
+
+// A pin on the map. A tap on it shows the button with what can be done there.
+class WorldMapInteractivePoint final : public Component {
+public:
+    Ref<Button> btnPoint, btnInteract;
+    Ref<Text> label, txtZoneName;
+    REFLECT(WorldMapInteractivePoint, btnPoint, btnInteract, label, txtZoneName)
+};
+
+class RegionMapScreenPresenter final : public BaseScreenPresenter<RegionMapScreenView, RegionMapScreenModel> {
+public:
+    RegionMapScreenPresenter(WayfarWorldController& worlds, UserCommonManager& common, const RegionBlueprint& regions,
+                             TeleportManager& teleports, WorldMapRuntimeManager& tracking)
+        : worlds(worlds), common(common), regions(regions), teleports(teleports), tracking(tracking) {}
+    void OnViewReady() override;
+    Task<> BindData(const RegionMapScreenModel& model) override;
+
+private:
+    struct Zone {
+        ZoneBlobComponent Place;
+        std::vector<InteractivePointBlob> Points;
+        const ZoneRecord* Row = nullptr;
+        bool IsOpen = false;
+    };
+    std::vector<Zone> ReadZones(World& world) const;
+    void SetUpMapImages(const std::vector<Zone>& zones);
+    void CreatePointView(const Zone& zone, const InteractivePointBlob& point);
+    void ShowHero(World& world);
+    void ShowButton(WorldMapInteractivePoint* point);
+    void Teleport(const InteractivePointBlob& point);
+    void Follow(const InteractivePointBlob& point);
+    void Place(Object& pin, Vector3 place);
+
+    WayfarWorldController& worlds;
+    UserCommonManager& common;
+    const RegionBlueprint& regions;
+    TeleportManager& teleports;
+    WorldMapRuntimeManager& tracking;
+
+    std::string regionId;
+    WorldMapBoundCalculator worldMapBound;
+    std::vector<Ref<Object>> shown; // until the next binding
+    Ref<WorldMapInteractivePoint> open;
+};
+
+void InstallMaps(Container& project);
+
+} // namespace Game

@@ -1,0 +1,56 @@
+#pragma once
+// All regions of the world. A region that is open leads to its own map.
+
+#include "Engine/UI/Button.h"
+#include "Engine/UI/Image.h"
+#include "Engine/UI/Text.h"
+#include "Game/Play/Map/MapMover.h"
+#include "Kit/UIModule/ScreenPresenter.h"
+
+namespace Game {
+
+class RegionBlueprint;
+class UserCommonManager;
+
+struct WorldMapScreenModel {
+    std::string FocusRegionId; // empty: the one where the hero is
+    REFLECT(WorldMapScreenModel, FocusRegionId)
+};
+
+class RegionNote final : public Component { // on its button
+public:
+    std::string RegionId;
+    Ref<Text> NoteText;
+    Ref<Image> NoteImage, LandImage;
+    Ref<Object> markCurrent;
+    REFLECT(RegionNote, RegionId, NoteText, NoteImage, LandImage, markCurrent)
+};
+
+class WorldMapScreenView final : public BaseView {
+public:
+    Ref<RectTransform> viewPort, mapImageHolder;
+    std::string lockRegionSprite;
+    Ref<Button> closeButton;
+    Ref<Text> worldMapTitle;
+    Ref<MapMover> mover;
+    REFLECT_DERIVED(WorldMapScreenView, BaseView, viewPort, mapImageHolder, lockRegionSprite, closeButton,
+                    worldMapTitle, mover)
+};
+
+class WorldMapScreenPresenter final : public BaseScreenPresenter<WorldMapScreenView, WorldMapScreenModel> {
+public:
+    WorldMapScreenPresenter(UserCommonManager& common, const RegionBlueprint& regions)
+        : common(common), regions(regions) {}
+    void OnViewReady() override;
+    Task<> BindData(const WorldMapScreenModel& model) override;
+
+private:
+    std::vector<RegionNote*> Notes() const { return View->Owner().GetAllInChildren<RegionNote>(true); }
+    void BindNoteData(const RegionNote& note);
+    void OpenRegionMap(const std::string& regionId);
+
+    UserCommonManager& common;
+    const RegionBlueprint& regions;
+};
+
+} // namespace Game

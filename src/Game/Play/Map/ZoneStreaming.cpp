@@ -1,0 +1,115 @@
+#include "Engine/Scene/Camera.h"
+#include "Engine/Scene/EntityScene.h"
+#include "Game/Play/Map/ZoneLocks.h"
+#include "Game/Rules/Services/Signals.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/CommonSystems/WorldStart.h"
+#include "Game/World/GameMode/GameMode.h"
+#include "Game/World/WorldController/Groups.h"
+#include "Game/World/WorldMap/Components.h"
+
+namespace Game {
+
+namespace {
+
+float DistanceTo(const ZoneBlobComponent& zone, Vector3 place) {
+    const float x = std::max({zone.Min.x - place.x, place.x - zone.Max.x, 0.f});
+    const float z = std::max({zone.Min.z - place.z, place.z - zone.Max.z, 0.f});
+    return std::hypot(x, z);
+}
+
+// Zones are there while the player may see them, or the hero is near. It works while the game is paused, too.
+class StreamingZoneProximitySystem final : public System {
+public:
+    static constexpr auto Order = In<PresentationGroup>;
+
+    void OnUpdate() override {
+        eyes.clear();
+        float near = 20;
+        if (const Camera* camera = Camera::Main()) {
+            const Vector3 place = camera->Owner().Position();
+            const Vector3 ahead = camera->Owner().Rotation() * Vector3::Forward();
+            eyes.push_back(ahead.y < -0.1f ? place - ahead * (place.y / ahead.y) : place);
+            near += camera->OrthographicSize * 1.5f;
+        }
+        ForEach<With<CharacterTag>>([&](const LocalTransform& hero) { eyes.push_back(hero.Position); });
+        ForEach([&](Entity section, const ZoneBlobComponent& zone) {
+            float away = std::numeric_limits<float>::max();
+            for (Vector3 eye : eyes) away = std::min(away, DistanceTo(zone, eye));
+            const bool isWanted = world.Has<RequestSection>(section);
+            if (!isWanted && away <= near) Commands<BeginInitialization>().Add(section, RequestSection{});
+            // A few steps back and forth at the border change nothing.
+            if (isWanted && away > near + 15) Commands<BeginInitialization>().Remove<RequestSection>(section);
+        });
+    }
+
+private:
+    std::vector<Vector3> eyes;
+};
+
+// When the hero goes to another region, its ground comes and the others go.
+class CheckToEnableSubSceneArea final : public System {
+public:
+    static constexpr auto Order = In<WayfarPresentGroup>;
+
+    CheckToEnableSubSceneArea(SignalBus& signals, const UserCommonManager& common, const RegionBlueprint& regions)
+        : signals(signals), common(common), regions(regions) {}
+
+    void OnCreate() override {
+        subscription = signals.Subscribe<CleanupRegionSceneHolderSignal>([this] { Exchange(); });
+    }
+
+private:
+    void Exchange() {
+        const SceneId here = SceneId::Of(common.GetCurrentRegionHolderSceneName());
+        for (const auto& [id, region] : regions) {
+            if (const SceneId other = SceneId::Of(region.RegionSceneName); other != here)
+                UnloadEntityScene(world, other);
+        }
+        LoadRegion(world, here);
+    }
+
+    SignalBus& signals;
+    const UserCommonManager& common;
+    const RegionBlueprint& regions;
+    Subscription subscription;
+};
+
+// Tells in which zone the hero is, each time it is another one.
+class CheckEnterZoneSystem final : public System {
+public:
+    static constexpr auto Order = In<WayfarPresentGroup>;
+
+    explicit CheckEnterZoneSystem(SignalBus& signals) : signals(signals) {}
+
+    void OnUpdate() override {
+        const Entity hero = world.SingleOrNone<With<CharacterTag>>();
+        const Entity mode = world.SingleOrNone<Present<GameModeStateData>>();
+        if (!hero || !mode) return;
+        if (world.Get<GameModeStateData>(mode).Current != EGameMode::Normal) {
+            lastZoneId = {};
+            return;
+        }
+        const Vector3 place = world.Get<LocalTransform>(hero).Position;
+        Name found;
+        ForEach([&](const ZoneBlobComponent& zone) {
+            if (found.Empty() && DistanceTo(zone, place) == 0) found = zone.ZoneId;
+        });
+        if (found.Empty() || found == lastZoneId) return;
+        lastZoneId = found;
+        signals.Fire(EnterAreaSignal{found.ToString()});
+    }
+
+private:
+    SignalBus& signals;
+    Name lastZoneId;
+};
+
+} // namespace
+
+void RegisterZoneStreaming(SystemList& systems) {
+    systems.Add<CheckEnterZoneSystem, CheckToEnableSubSceneArea, StreamingZoneProximitySystem>();
+}
+
+} // namespace Game

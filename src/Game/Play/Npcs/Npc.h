@@ -1,0 +1,58 @@
+#pragma once
+// People whom one can talk to. They ask for favours, one after the other, and thank the player when one is done. A sign
+// over their heads says which of it.
+//
+//     Bram position=2.4,0,11  NpcAuthoring NpcId=npc_bram Quests=side_oven
+//
+// The object's name is the address of the figure: `Bram < NpcView`.
+
+#include "Game/Rules/QuestModule/Manager/QuestJournal.h"
+#include "Game/World/InteractivePoint/InteractiveButton.h"
+
+namespace Game {
+
+class ProvideAssetsQuestContext;
+class QuestManager;
+
+struct NPCComponent {
+    Name NpcId, Portrait;
+    REFLECT(NPCComponent, NpcId, Portrait)
+};
+struct QuestInfoBuffer { // what he asks for, in this order
+    using Kind = BufferElement;
+    Name QuestId;
+};
+
+struct NpcAuthoring : Component {
+    std::string NpcId;
+    std::vector<std::string> Quests; // rows of the table "SideQuest"
+    REFLECT(NpcAuthoring, NpcId, Quests)
+};
+
+class NPC final : public InteractHandler {
+public:
+    void OnConstructed(QuestManager& quests, const SideQuestBlueprint& table, ProvideAssetsQuestContext& demands,
+                       SignalBus& signals);
+    REFLECT(NPC)
+
+    void Awake() override;
+    bool CanShowButton() const override { return !IsEnemyAround && !Sign().empty(); }
+    void OnEnterFocus() override;
+    void OnStayFocus() override { OnEnterFocus(); }
+    void OnInteract() override;
+
+protected:
+    bool BindEntityInternal(World& world, Entity entity) override { return world.Has<NPCComponent>(entity); }
+
+private:
+    std::string_view Sign() const; // none when he wants nothing
+
+    QuestManager* quests = nullptr;
+    const SideQuestBlueprint* table = nullptr;
+    ProvideAssetsQuestContext* demands = nullptr;
+    SignalBus* signals = nullptr;
+};
+
+void InstallNpcs();
+
+} // namespace Game

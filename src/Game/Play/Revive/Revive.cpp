@@ -1,0 +1,235 @@
+#include "Game/Play/Revive/Revive.h"
+
+#include "Engine/Async/Loop.h"
+#include "Engine/Base/Log.h"
+#include "Foundation/EntityCore/GlobalRandom.h"
+#include "Foundation/EntityCore/ViewLink.h"
+#include "Foundation/REDIzar/CasterSystems/Components.h"
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Rules/Services/SpawnVfx.h"
+#include "Game/Rules/Sound/GameSoundServices.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/World/CharacterController/CharacterController.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/CommonSystems/WorldStart.h"
+#include "Game/World/GameMode/GameMode.h"
+#include "Game/World/TeleportFlow/TeleportManager.h"
+#include "Game/World/View/SlowMotion.h"
+#include "Game/World/View/VisualController.h"
+#include "Game/World/WorldController/Groups.h"
+#include "Kit/Localization/TextLocalizer.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+namespace Game {
+
+// ---- The popup
+
+void RevivePopupPresenter::OnViewReady() {
+    View->quickSurrender->OnClick.Add([this] {
+        if (payments == 0) Resolve(false).Forget();
+    });
+}
+
+Task<> RevivePopupPresenter::BindData(const RevivePopupModel& model) {
+    isResolved = false;
+    payments = 0;
+    std::vector<StorageItemModel> lost;
+    for (const Asset& asset : model.DropResult)
+        lost.push_back({.Id = asset.AssetId, .AssetType = asset.AssetType, .Value = ToInt(asset.Amount)});
+    View->dropItemAdapter->InitItemAdapter(std::move(lost));
+    StartCountDown();
+    View->revive->BindData(params.RevivePackageId, {.OnComplete = [this](auto&) { RevivePlayer().Forget(); },
+                                                    .OnFailed = [this](auto&) { OnReviveFailed(); },
+                                                    .OnTap = [this] { OnPay(); },
+                                                    .LabelKey = "revive_popup_resurrect_now",
+                                                    .OpenRewardPopup = false});
+    return {};
+}
+
+// Who taps beside it looks at the place where he has fallen, and still gives up when the time is over.
+void RevivePopupPresenter::Dispose() {
+    if (ScreenStatus() != ScreenStatus::Closed) countdown.Cancel();
+}
+
+void RevivePopupPresenter::StartCountDown() {
+    countdown = {};
+    CountDownNumber(countdown.Token()).Forget();
+}
+
+void RevivePopupPresenter::OnPay() {
+    ++payments;
+    countdown.Cancel(); // he has time to pay
+}
+
+// A second tap is refused while the first one is being paid: that one still counts.
+void RevivePopupPresenter::OnReviveFailed() {
+    if (--payments == 0 && !isResolved) StartCountDown();
+}
+
+Task<> RevivePopupPresenter::CountDownNumber(CancelToken token) {
+    for (int seconds = 5; seconds >= 1; --seconds) {
+        Localize(View->countDown, DefaultTable, "txt_revive", seconds);
+        co_await Delay(1, token);
+    }
+    co_await Resolve(false);
+}
+
+Task<> RevivePopupPresenter::Resolve(bool isRevived) {
+    if (std::exchange(isResolved, true)) co_return;
+    countdown.Cancel();
+    auto answer = Model->ReviveAction;
+    co_await CloseViewAsync();
+    answer(isRevived);
+}
+
+Task<> RevivePopupPresenter::RevivePlayer() {
+    co_await Resolve(true);
+    sounds.PlaySound(StaticValue::SoundString::ReviveAudio);
+}
+
+// ---- What it costs
+
+DeathLosses PlayerDeathService::ChooseLosses() const {
+    DeathLosses losses;
+    const float chance = params.BaseItemDeathDropPercent +
+                         params.StepItemDeathDropPercent * static_cast<float>(user.GetItemDropStepCount());
+    if (chance > 0 && GlobalRandom::NextFloat() <= chance) {
+        const auto* first = heroes.GetDataById(user.GetSelectedCharacterId()).GetLevelRecordOrNull(1);
+        const bool isWornToo = first && first->IsDropEquippedItem;
+        std::vector<std::shared_ptr<Item>> candidates;
+        for (const auto& [id, item] : inventory.GetStorageItems()) {
+            if (StaticValue::Location::LootedLocations.contains(item->FromSource) && !item->IsSalvaging &&
+                (isWornToo || !item->IsEquipped))
+                candidates.push_back(item);
+        }
+        if (!candidates.empty())
+            losses.LostItem = candidates[GlobalRandom::NextInt(0, static_cast<int>(candidates.size()))];
+    }
+    losses.Exp =
+        ToInt(user.ConvertPercentToExpValue(std::min(params.ExpDeathDropPercent, user.GetCurrentExpPercentValue())));
+    float share = params.MinDeathDropGoldPercent;
+    if (const float step = params.DeathDropGoldStepPercent; step > 0) {
+        share = GlobalRandom::Range(params.MinDeathDropGoldPercent, params.MaxDeathDropGoldPercent);
+        share = step * static_cast<float>(RoundHalfEven(share / step));
+    }
+    const Currency* gold = wallet.Get(StaticValue::CurrencyType::Gold);
+    losses.Gold = gold ? ToInt(std::floor(share * static_cast<float>(gold->Get()))) : 0;
+    return losses;
+}
+
+void PlayerDeathService::Take(const DeathLosses& losses, bool isOpenWorld) {
+    if (losses.LostItem) {
+        const std::string& id = losses.LostItem->Id;
+        if (losses.LostItem->IsEquipped) {
+            user.RemoveItemFromBackpack(id);
+            inventory.ChangeItemEquipState(id, false);
+        }
+        inventory.TryRemove(id, StaticValue::Location::HeroDeath);
+        user.ResetItemDropStepCount();
+    } else {
+        user.IncreaseItemDropStepCount();
+    }
+    if (!isOpenWorld) return; // what he has earned inside stays his
+    if (losses.Exp > 0) user.ReceiveExp(-losses.Exp);
+    if (losses.Gold > 0) {
+        const CostRecord price{StaticValue::CurrencyType::Gold, static_cast<float>(losses.Gold), "Currency"};
+        pay.MakePayments(price, StaticValue::Location::HeroDeath).Forget();
+    }
+}
+
+// ---- How he falls, and wakes
+
+void PlayerDeathService::OnHeroFell(World& world, Entity hero) {
+    world.Switch<DeathTag>(hero, false); // he lies there until he wakes
+    // His health is still 0, and the world goes on when the player closes a screen: he falls only once.
+    if (std::exchange(fallen, hero) == hero) return;
+    worlds.PauseGame();
+    world.ForEach<Present<EnemyAggroComponent, ReturnGuardStateTag>, With<AggroStateTag>>([&](Entity enemy) {
+        world.Switch<AggroStateTag>(enemy, false);
+        world.Switch<ReturnGuardStateTag>(enemy, true);
+    });
+    Fall(hero, ChooseLosses()).Forget();
+}
+
+Task<> PlayerDeathService::Fall(Entity hero, DeathLosses losses) {
+    const CancelToken token = lifetime.Token();
+    signals.Fire(PlayerInputStateSignal{false});
+    const Vector3 place = worlds.WorldInstance()->Get<WorldTransform>(hero).Position();
+    if (Ref<VisualController> figure = FindView<VisualController>(*worlds.WorldInstance(), hero)) {
+        const SlowMotion slowly(DeathSlowMotionScale);
+        auto fall = figure->SetAnimation(VisualController::Dead, 1, 0.1f);
+        auto lies = [figure, fall] { return !figure || fall->HasEnded; };
+        co_await Until(lies, token);
+        co_await DelayReal(DeathSlowMotionDuration, token);
+    }
+
+    RevivePopupModel model;
+    if (losses.LostItem) model.DropResult.emplace_back(losses.LostItem->BlueprintId, 1.f, "Item");
+    if (losses.Gold > 0)
+        model.DropResult.emplace_back(StaticValue::CurrencyType::Gold, static_cast<float>(losses.Gold), "Currency");
+    if (losses.Exp > 0) model.DropResult.emplace_back("Exp", static_cast<float>(losses.Exp), "Exp");
+    model.ReviveAction = [this, losses, place](bool isRevived) {
+        if (isRevived) return WakeUp(place, true).Forget();
+        signals.Fire(ChangeEntrySignal{ChangeEntrySignal::DeathWithoutRevive});
+        Take(losses, worlds.WorldInstance()->GetSingle<GameModeStateData>().Current == EGameMode::Normal);
+        WakeUp(common.GetLastTeleportPosition(), false).Forget();
+    };
+    co_await screens.OpenScreen<RevivePopupPresenter>(std::move(model));
+}
+
+Task<> PlayerDeathService::WakeUp(Vector3 place, bool isRevived) {
+    const CancelToken token = lifetime.Token();
+    World& world = *worlds.WorldInstance();
+    if (Entity old = world.SingleOrNone<Present<CharacterTag>>()) world.Destroy(old);
+    signals.Fire(PlayerRespawnSingal{user.GetSelectedCharacterId(), place, false, isRevived});
+    co_await Frames(3, token);
+    const Entity hero = world.SingleOrNone<Present<CharacterTag>>();
+    if (hero && isRevived) { // whoever has felled him still stands there
+        auto& commands = world.CommandsAt<EndSimulation>();
+        commands.EnsureBuffer<RequestAddOrUpgradeAbility>(hero);
+        commands.Append(hero, RequestAddOrUpgradeAbility(ReviveGraceAbilityId, 1));
+    } else if (hero) {
+        CreateVfx(world, SpawnFxPath, hero, 1);
+    }
+    if (Ref<VisualController> figure = FindView<VisualController>(world, hero)) {
+        if (!isRevived) figure->FadeInOut(true, 0.6f);
+        figure->SetAnimation(VisualController::Dead, 1, 0)->TrackTime = 10; // he lies there, and gets up
+        co_await Delay(StandUpDelay, token);
+        if (figure) figure->SetAnimation(VisualController::Idle, 1, 0.5f);
+    }
+    signals.Fire(PlayerInputStateSignal{true});
+    if (isRevived) co_return;
+    co_await Delay(StandUpDelay, token);
+    signals.Fire(ChangeEntrySignal{ChangeEntrySignal::Walk});
+}
+
+namespace {
+
+class PlayerDeathHandleSystem final : public System {
+public:
+    static constexpr auto Order = In<WayfarPresentGroup>.Last();
+
+    explicit PlayerDeathHandleSystem(PlayerDeathService& service) : service(service) {}
+    void OnUpdate() override {
+        Entity fallen;
+        ForEach<With<DeathTag, CharacterTag>>([&](Entity hero) { fallen = hero; });
+        if (fallen) service.OnHeroFell(world, fallen);
+    }
+
+private:
+    PlayerDeathService& service;
+};
+
+} // namespace
+
+void InstallRevive(Container& project) {
+    RegisterComponents<RevivePopupView>();
+    RegisterScreens<RevivePopupPresenter>();
+    project.Resolve<SystemList>().Add<PlayerDeathHandleSystem>();
+}
+
+void InstallReviveScene(Container& scene) { scene.Bind<PlayerDeathService>(); }
+
+} // namespace Game

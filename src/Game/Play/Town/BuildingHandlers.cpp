@@ -1,0 +1,144 @@
+#include "Game/Play/Town/BuildingHandlers.h"
+
+#include "Game/Play/Town/BuildingPopup.h"
+#include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
+#include "Game/World/View/CameraController.h"
+#include "Kit/UIModule/Effects/FormatNumberHelper.h"
+#include "Kit/UIModule/ScreenManager.h"
+#include "Kit/Utilities/InjectionUtils.h"
+
+namespace Game {
+
+void ShowPayout::Show(const std::vector<PayoutRecord>& payouts, const AssetService& assets) {
+    const PayoutRecord& most = *std::ranges::max_element(payouts, {}, &PayoutRecord::PayoutAmount);
+    icon->Sprite = assets.GetIcon(most.PayoutAssetId, most.AssetType);
+    MostPayoutAmount->Value = Format("{0}", most.PayoutAmount);
+    AdditionalPayout->Value = payouts.size() > 1 ? Format("+{0}", payouts.size() - 1) : "";
+}
+
+// ---- A plot or a house
+
+void BaseBuildingInteractHandler::OnConstructed(TownManager& towns, ResourceGeneratorManager& production,
+                                                ScreenManager& screens, ToastMessageService& toasts,
+                                                const AssetService& assets) {
+    this->towns = &towns;
+    this->production = &production;
+    this->screens = &screens;
+    this->toasts = &toasts;
+    this->assets = &assets;
+}
+
+void BaseBuildingInteractHandler::Awake() {
+    InjectionUtils::GetCurrentContainer().Inject(*this);
+    if (!claimPanel) return;
+    claimPanel->btn->OnClick.Add([this] {
+        production->ClaimAll(Type(), claimPanel->icon->Owner());
+        Refresh();
+    });
+}
+
+bool BaseBuildingInteractHandler::BindEntityInternal(World& world, Entity entity) {
+    const auto* found = world.Find<InteractionButtonSlotComponent>(entity);
+    if (found) plot = *found;
+    return found;
+}
+
+void BaseBuildingInteractHandler::AfterBind() {
+    // Only noted: whoever tells it may be in the middle of it.
+    const auto look = [this] { nextLook = DateTime(); };
+    for (ResourceCrafterData* crafter : production->GetResourceCrafterDatas(Type()))
+        subscriptions += crafter->CraftState.SubscribeSkipFirst([look](CraftState) { look(); });
+    if (auto* salvage = towns->GetBuildingType<ItemSalvageBuilding>(Type()))
+        subscriptions += salvage->CraftState.SubscribeSkipFirst([look](CraftState) { look(); });
+    look();
+}
+
+void BaseBuildingInteractHandler::OnEnterFocus() {
+    InteractHandler::OnEnterFocus();
+    nextLook = DateTime();
+}
+
+void BaseBuildingInteractHandler::Update() {
+    if (nextLook && buttonView && buttonView->IsReady() && Clock::Now() >= *nextLook) Refresh();
+}
+
+void BaseBuildingInteractHandler::Refresh() {
+    production->RefreshResourceGeneratorSystem(Type());
+    const auto payouts = production->GetPayouts(Type());
+    if (claimPanel) {
+        claimPanel->Owner().SetActive(!payouts.empty());
+        if (!payouts.empty()) claimPanel->Show(payouts, *assets);
+    }
+    nextLook = production->GetNearestCompleteTime(Type());
+}
+
+void BaseBuildingInteractHandler::OnInteract() {
+    if (const auto* owner = world->Find<Parent>(entity)) LookAtPlot(*world, owner->Value);
+    screens->OpenScreen<BuildingPopupPresenter>(BuildingPopupModel{plot.Id.ToString(), plot.Index}).Forget();
+}
+
+// Back on the screen of play the camera returns by itself.
+void LookAtPlot(World& world, Entity plot) {
+    auto* camera = SingleView<CameraController>(world);
+    const auto* setup = world.Find<VirtualCameraSetup>(plot);
+    if (!camera || !setup) return;
+    const std::string state = setup->State.ToString();
+    camera->TransitToState(state);
+    if (camera->CurrentState.Get() != state) return; // the scene has no such camera
+    camera->LookAndZoomAt(world.Get<WorldTransform>(plot).Position() + setup->Offset, setup->ZoomValue,
+                          camera->CameraOfState(state), 0.01f);
+}
+
+// ---- A house that grows
+
+void InBuild::AfterBind() {
+    const BuildingSlot* slot = Plot();
+    totalBuildTime = slot ? slot->buildFinishTime - Clock::Now().Ticks : 0;
+    nextLook = DateTime();
+    buttonView->SetActiveButton(true);
+}
+
+void InBuild::Refresh() {
+    const BuildingSlot* slot = Plot();
+    if (!slot || slot->SlotState != SlotState::Building) return nextLook.reset();
+    const int64_t left = slot->buildFinishTime - Clock::Now().Ticks;
+    if (left <= 0) {
+        nextLook.reset();
+        toasts->ShowText(slot->BuildingInfo.Level > 0 ? "toast_mes_upgrade_success" : "toast_mes_build_success");
+        towns->FinishBuildBuilding(plot.Id.ToString(), plot.Index);
+        return;
+    }
+    nextLook = Clock::Now() + TimeSpan::Seconds(0.25);
+    timeToFinish->Value = FormatNumberHelper::ToTimeString({left});
+    progressBar->FillAmount = 1 - static_cast<float>(left) / static_cast<float>(std::max(totalBuildTime, left));
+}
+
+// ---- All of them
+
+namespace {
+
+// Who looks over the town sees all signs at once.
+struct CheckToShowInteractiveBuildingSlotSystem final : System {
+    static constexpr auto Order = In<WayfarFixedUpdateGroup>;
+
+    void OnUpdate() override {
+        const auto* camera = SingleView<CameraController>(world);
+        if (!camera || camera->CurrentMode.Get() != CameraMode::Free) return;
+        ForEach<With<InteractionButtonSlotComponent>>([](const ViewLink<InteractiveButton>& sign) {
+            if (sign.Value && sign.Value->IsReady())
+                sign.Value->SetActiveButton(sign.Value->Handler()->CanShowButton());
+        });
+    }
+};
+
+} // namespace
+
+void InstallBuildingPopups(Container& project) {
+    RegisterComponents<BaseBuildingInteractHandler, BuildingPopupView, BuildingRowAdapter, BuildingRowView, InBuild,
+                       ShowPayout>();
+    RegisterScreens<BuildingPopupPresenter>();
+    project.Resolve<SystemList>().Add<CheckToShowInteractiveBuildingSlotSystem>();
+}
+
+} // namespace Game

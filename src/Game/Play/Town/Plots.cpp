@@ -1,0 +1,119 @@
+#include "Engine/Animation/SkeletonView.h"
+#include "Foundation/EntityCore/EntityViews.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Components.h"
+#include "Game/Play/Town/Components.h"
+#include "Game/Play/Town/Systems.h"
+#include "Game/Rules/TownModel/Signals.h"
+#include "Game/Rules/TownModel/TownManager.h"
+#include "Game/World/CommonSystems/Components.h"
+
+namespace Game {
+
+SetBuildingSlotFromBlueprintSystem::SetBuildingSlotFromBlueprintSystem(TownManager& towns, SignalBus& signals)
+    : towns(towns), signals(signals) {}
+
+void SetBuildingSlotFromBlueprintSystem::OnCreate() {
+    subscriptions += signals.Subscribe<UpdateBuildingSlotEntitySignal>([this](const auto& plot) {
+        if (Entity entity = Find(plot.TownId, plot.Index)) Rebuild(entity);
+    });
+    subscriptions += signals.Subscribe<BuildingVFXSignal>([this](const BuildingVFXSignal& effect) {
+        Entity plot = Find(effect.TownId, effect.Index);
+        if (!plot) return;
+        const Entity shown = AddChild(plot, "Building_" + std::string(effect.Action == "Finish" ? "Done" : "Destroy"));
+        world.Add(shown, SetScaleComponent{2});
+        world.Add(shown, VFXTag{});
+        world.AddSwitched(shown, Duration{1, 1}, true);
+    });
+    subscriptions += signals.Subscribe<AnimateBuildingSignal>([this](const AnimateBuildingSignal& news) {
+        ForEach([&](Entity who, const BuildingSlotComponent& plot, const VisualComponent& house) {
+            if (towns.GetResourceBuildingType(plot.TownId.ToString(), plot.Index) == news.Type)
+                Animate(who, house.Value);
+        });
+    });
+}
+
+void SetBuildingSlotFromBlueprintSystem::OnUpdate() {
+    std::vector<Entity> fresh;
+    ForEach<Without<BuildingSlotInitedTag>>(
+        [&](Entity entity, const BuildingSlotComponent&) { fresh.push_back(entity); });
+    for (Entity plot : fresh) {
+        world.Add(plot, BuildingSlotInitedTag{});
+        const BuildingSlotComponent of = world.Get<BuildingSlotComponent>(plot);
+        const std::string town = of.TownId.ToString();
+        towns.AddTown(town, false);
+        const BuildingSlot* saved = towns.GetBuildingSlotFromTown(town, of.Index);
+        // What was finished while nobody played tells it itself.
+        if (saved && saved->SlotState == SlotState::Building && saved->buildFinishTime < Clock::Now().Ticks)
+            towns.FinishBuildBuilding(town, of.Index);
+        else
+            Rebuild(plot);
+    }
+    ForEach<With<GameObjectHybridLink>, Changed<GameObjectHybridLink>>([&](Entity house, const Parent& plot) {
+        const auto* shown = world.Find<VisualComponent>(plot.Value);
+        if (shown && shown->Value == house) Animate(plot.Value, house);
+    });
+}
+
+Entity SetBuildingSlotFromBlueprintSystem::Find(std::string_view town, int index) {
+    Entity found;
+    ForEach([&](Entity entity, const BuildingSlotComponent& plot) {
+        if (plot.TownId.View() == town && plot.Index == index) found = entity;
+    });
+    return found;
+}
+
+Entity SetBuildingSlotFromBlueprintSystem::AddChild(Entity plot, std::string_view view) {
+    const Entity child = world.Create(AddressablePathComponent{Name(view)}, LocalTransform{}, Parent{plot},
+                                      WorldTransform{ComputeWorldMatrix(world, plot)});
+    auto& group = world.Ensure<LinkedEntity>(plot);
+    if (group.empty()) group.push_back({plot});
+    group.push_back({child});
+    return child;
+}
+
+void SetBuildingSlotFromBlueprintSystem::Rebuild(Entity plot) {
+    const BuildingSlotComponent of = world.Get<BuildingSlotComponent>(plot);
+    const BuildingSlot* saved = towns.GetBuildingSlotFromTown(of.TownId.ToString(), of.Index);
+    if (!saved || saved->SlotState == SlotState::Destroyed) return;
+
+    auto remove = [&]<class T>(std::type_identity<T>) {
+        const T* old = world.Find<T>(plot);
+        if (!old) return;
+        const Entity child = old->Value;
+        std::erase_if(world.Ensure<LinkedEntity>(plot), [&](LinkedEntity one) { return one.Value == child; });
+        world.Remove<T>(plot);
+        if (world.Exists(child)) world.Destroy(child);
+    };
+    remove(std::type_identity<VisualComponent>());
+    remove(std::type_identity<InteractiveComponent>());
+
+    const BuildingInfo& house = saved->BuildingInfo;
+    const BuildingRecord* row = house.Level > 0 ? &towns.GetBuildingRecord(house.BuildingBlueprintId) : nullptr;
+    const std::string view = row ? row->GetLevelRecord(house.Level).BuildingVisualId : "SlotFoundation";
+    std::string sign = "BuildInteractiveButton";
+    if (saved->SlotState == SlotState::Building) sign = "InBuildInteractiveButton";
+    if (saved->SlotState == SlotState::Built) sign = row->BuildingInteractId;
+
+    world.Add(plot, VisualComponent{AddChild(plot, view)});
+    const Entity button = AddChild(plot, sign);
+    world.Add(button, InteractionButtonSlotComponent{of.TownId, of.Index});
+    world.Add(plot, InteractiveComponent{button});
+}
+
+// A house that produces nothing is always at work.
+void SetBuildingSlotFromBlueprintSystem::Animate(Entity plot, Entity house) {
+    const BuildingSlotComponent of = world.Get<BuildingSlotComponent>(plot);
+    const BuildingType* type = towns.GetBuildingType(towns.GetResourceBuildingType(of.TownId.ToString(), of.Index));
+    const auto* view = world.Find<GameObjectHybridLink>(house);
+    SkeletonView* figure = type && view && view->Value ? view->Value->Get<SkeletonView>() : nullptr;
+    if (!figure) return;
+    const char* animation = type->IsWorking() ? "Work" : "Rest";
+    const auto current = figure->Animation().Current(0);
+    if (!current || current->Name != animation) figure->Animation().Set(0, animation, true);
+}
+
+void CleanupVFXComponentSystem::OnUpdate() {
+    ForEach<With<VFXTag>, Without<Duration>>([&](Entity effect) { Commands<BeginInitialization>().Destroy(effect); });
+}
+
+} // namespace Game

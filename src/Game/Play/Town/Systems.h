@@ -1,0 +1,72 @@
+#pragma once
+// What lives in a town's places.
+
+#include "Engine/Async/Cancel.h"
+#include "Engine/Async/Task.h"
+#include "Engine/Entities/System.h"
+#include "Engine/Inject/SignalBus.h"
+#include "Game/World/WorldController/Groups.h"
+
+namespace Game {
+
+struct TownComponent;
+class MiscParam;
+class RegionBlueprint;
+class ToastMessageService;
+class TownManager;
+class UserCommonManager;
+
+struct BuildingSlotInitedTag {};
+struct VFXTag {}; // it goes when its duration has run out
+
+// Gives each plot the house and the sign that its state asks for, and ends what was built while nobody played.
+class SetBuildingSlotFromBlueprintSystem final : public System {
+public:
+    static constexpr auto Order = In<WayfarSimulationGroup>;
+
+    SetBuildingSlotFromBlueprintSystem(TownManager& towns, SignalBus& signals);
+    void OnCreate() override;
+    void OnUpdate() override;
+    void OnDestroy() override { subscriptions.Clear(); }
+
+private:
+    Entity Find(std::string_view town, int index);
+    Entity AddChild(Entity plot, std::string_view view);
+    void Rebuild(Entity plot);
+    void Animate(Entity plot, Entity house);
+
+    TownManager& towns;
+    SignalBus& signals;
+    Subscriptions subscriptions;
+};
+
+struct CleanupVFXComponentSystem final : System {
+    static constexpr auto Order = In<WayfarPresentGroup>;
+    void OnUpdate() override;
+};
+
+// Notices that the hero comes home, and that he leaves.
+class ShowToastWhenInTownRangeSystem final : public System {
+public:
+    static constexpr auto Order = In<WayfarFixedUpdateGroup>;
+
+    ShowToastWhenInTownRangeSystem(SignalBus& signals, TownManager& towns, UserCommonManager& common,
+                                   const MiscParam& misc, const RegionBlueprint& regions, ToastMessageService& toasts)
+        : signals(signals), towns(towns), common(common), misc(misc), regions(regions), toasts(toasts) {}
+    void OnUpdate() override;
+
+private:
+    void Enter(Entity hero, const TownComponent& town);
+    void Leave(Entity hero);
+    Task<> Announce(Entity hero, TownComponent town);
+
+    SignalBus& signals;
+    TownManager& towns;
+    UserCommonManager& common;
+    const MiscParam& misc;
+    const RegionBlueprint& regions;
+    ToastMessageService& toasts;
+    CancelSource visit;
+};
+
+} // namespace Game

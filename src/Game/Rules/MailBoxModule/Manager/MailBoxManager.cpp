@@ -1,0 +1,316 @@
+#include "Game/Rules/MailBoxModule/Manager/MailBoxManager.h"
+
+#include "Engine/Async/Loop.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Data/JsonObjects.h"
+#include "Engine/Outside/Cloud.h"
+#include "Foundation/ToolsCollection/TransactionManager.h"
+#include "Game/Data/Blueprints/MiscParam.h"
+#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Rules/Services/IRewardService.h"
+#include "Game/Rules/Services/Signals.h"
+#include "Game/Rules/ThirdPartyServices/CloudCodeServices.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
+#include "Kit/Auth/AuthService.h"
+
+namespace Game {
+
+namespace {
+
+using namespace StaticValue::CloudSave;
+
+std::vector<std::string> Only(const char* key) { return std::vector<std::string>(1, key); }
+
+bool Has(const std::vector<std::string>& ids, const std::string& id) { return std::ranges::find(ids, id) != ids.end(); }
+
+bool IsOver(const Mail& mail, DateTime utcNow) { // times without a clock are meant as UTC
+    return mail.EndTime && (mail.EndTime->Kind == DateKind::Local ? mail.EndTime->ToUtc() : *mail.EndTime) <= utcNow;
+}
+
+// None when the cloud has nothing there.
+template<class T> std::optional<T> Read(const OrderedMap<std::string, std::string>& texts, const char* key) {
+    auto text = texts.find(key);
+    if (text == texts.end() || text->second.empty()) return {};
+    return ReadJson<T>(text->second, {.IgnoreCase = true, .Name = key});
+}
+
+} // namespace
+
+// ---- From sign-in to sign-out
+
+void MailBoxManager::OnDataInitialized() {
+    subscriptions += signals.Subscribe<AuthStateChangedSignal>([this](const AuthStateChangedSignal& change) {
+        if (change.SessionInfo.State == AuthState::Authenticated) RefreshMailBox().Forget();
+        if (change.SessionInfo.State == AuthState::SignedOut) {
+            ClearRuntimeData();
+            signals.Fire(MailInboxUpdatedSignal());
+        }
+    });
+    RefreshMailBox().Forget();
+}
+
+void MailBoxManager::Dispose() {
+    subscriptions.Clear();
+    ClearRuntimeData();
+}
+
+void MailBoxManager::ClearRuntimeData() {
+    lifetime = CancelSource();
+    data = {};
+    metaData = {};
+    changelog = {};
+    unconfirmed.clear();
+    hasLoadedGlobalInbox = isFetching = false;
+    lastFetchTime = -std::numeric_limits<double>::infinity();
+}
+
+Task<> MailBoxManager::WaitForAuthenticated() {
+    const CancelToken token = lifetime.Token();
+    while (!auth.IsSignedIn()) co_await NextFrame(token);
+}
+
+// ---- Reading
+
+Task<> MailBoxManager::RefreshMailBox() {
+    if (isFetching) co_return;
+    isFetching = true;
+    const CancelToken token = lifetime.Token();
+    try {
+        co_await WaitForAuthenticated();
+        co_await WithCancel(LoadInboxFromCloud(), token);
+        co_await WithCancel(PruneMeta(), token);
+    } catch (const Cancelled&) { throw; } catch (const std::exception& failure) {
+        Log::Warning("The mailbox could not be refreshed: {0}", failure.what());
+    }
+    lastFetchTime = Clock::RealTime();
+    isFetching = false;
+    signals.Fire(MailInboxUpdatedSignal());
+}
+
+void MailBoxManager::RefreshMailBoxIfDue() {
+    if (!isFetching && Clock::RealTime() - lastFetchTime >= params.MailFetchCooldownSeconds) RefreshMailBox().Forget();
+}
+
+Task<> MailBoxManager::LoadInboxFromCloud() {
+    const CancelToken token = lifetime.Token();
+    auto own = co_await cloud.Load(Only(MailMetaState));
+    token.ThrowIfCancelled();
+    if (auto read = Read<MailBoxMetaData>(own, MailMetaState)) metaData = std::move(*read);
+    for (const std::string& id : unconfirmed) GetOrCreateMeta(id).IsClaimed = true;
+
+    auto changes = co_await cloud.LoadShared(MailGameDataId, Only(MailChangelogKey));
+    token.ThrowIfCancelled();
+    const auto newest = Read<MailChangelog>(changes, MailChangelogKey);
+    if (hasLoadedGlobalInbox && (!newest || *newest == changelog)) co_return;
+    auto letters = co_await cloud.LoadShared(MailGameDataId, Only(MailGlobalKey));
+    token.ThrowIfCancelled();
+    if (auto read = Read<MailBoxData>(letters, MailGlobalKey)) {
+        data = std::move(*read);
+        hasLoadedGlobalInbox = true;
+        changelog = newest.value_or(MailChangelog());
+    }
+}
+
+// Notes on letters that are no more.
+Task<> MailBoxManager::PruneMeta() {
+    if (!hasLoadedGlobalInbox) co_return;
+    const size_t pruned = std::erase_if(metaData.MailMetadata, [this](const MailMetaData& meta) {
+        return std::ranges::find(data.Mails, meta.MessageId, &Mail::MessageId) == data.Mails.end();
+    });
+    if (pruned) co_await SaveMailBox();
+}
+
+// A claim that the server has yet to judge must not look judged to it.
+Task<> MailBoxManager::SaveMailBox() {
+    MailBoxMetaData judged = metaData;
+    for (MailMetaData& meta : judged.MailMetadata) meta.IsClaimed &= !Has(unconfirmed, meta.MessageId);
+    OrderedMap<std::string, std::string> texts;
+    texts[MailMetaState] = JsonText(judged);
+    return cloud.Save(std::move(texts));
+}
+
+// ---- What there is to see
+
+std::vector<const Mail*> MailBoxManager::GetMails() const {
+    const DateTime now = Clock::UtcNow();
+    std::vector<const Mail*> mails;
+    for (const Mail& mail : data.Mails) {
+        const MailMetaData* meta = FindMeta(mail.MessageId);
+        const bool isForHim = mail.TargetUserIds.empty() || Has(mail.TargetUserIds, auth.PlayerId());
+        if (isForHim && !(meta && meta->IsDeleted) && !IsOver(mail, now)) mails.push_back(&mail);
+    }
+    return mails;
+}
+
+bool MailBoxManager::HasUnreadOrUnclaimed() const {
+    return std::ranges::any_of(
+        GetMails(), [this](const Mail* mail) { return !IsRead(mail->MessageId) || HasUnclaimedAttachment(*mail); });
+}
+bool MailBoxManager::HasClaimableMails() const {
+    return std::ranges::any_of(GetMails(), [this](const Mail* mail) { return HasUnclaimedAttachment(*mail); });
+}
+bool MailBoxManager::HasReadMailsToDelete() const {
+    return std::ranges::any_of(GetMails(), [this](const Mail* mail) { return CanDeleteWithDeleteAllRead(*mail); });
+}
+bool MailBoxManager::CanDeleteMail(const std::string& messageId) const {
+    const Mail* mail = FindVisible(messageId);
+    return mail && CanDeleteMail(*mail);
+}
+bool MailBoxManager::CanDeleteWithDeleteAllRead(const Mail& mail) const {
+    return IsRead(mail.MessageId) && !HasUnclaimedAttachment(mail);
+}
+bool MailBoxManager::IsRead(const std::string& messageId) const {
+    const MailMetaData* meta = FindMeta(messageId);
+    return meta && meta->IsRead;
+}
+bool MailBoxManager::IsClaimed(const std::string& messageId) const {
+    const MailMetaData* meta = FindMeta(messageId);
+    return meta && meta->IsClaimed;
+}
+
+const Mail* MailBoxManager::FindVisible(const std::string& messageId) const {
+    auto mails = GetMails();
+    auto found = std::ranges::find(mails, messageId, [](const Mail* mail) { return mail->MessageId; });
+    return found == mails.end() ? nullptr : *found;
+}
+
+const MailMetaData* MailBoxManager::FindMeta(const std::string& messageId) const {
+    auto found = std::ranges::find(metaData.MailMetadata, messageId, &MailMetaData::MessageId);
+    return found == metaData.MailMetadata.end() ? nullptr : &*found;
+}
+
+MailMetaData& MailBoxManager::GetOrCreateMeta(const std::string& messageId) {
+    if (const MailMetaData* known = FindMeta(messageId)) return const_cast<MailMetaData&>(*known);
+    return metaData.MailMetadata.emplace_back(MailMetaData{messageId});
+}
+
+AssetList MailBoxManager::GetAttachmentAssets(const Mail& mail) const {
+    AssetList assets;
+    for (const PayoutRecord& present : mail.Attachments) {
+        assets.push_back(std::make_shared<Asset>(present.PayoutAssetId, static_cast<float>(present.PayoutAmount),
+                                                 present.AssetType));
+    }
+    return assets;
+}
+
+// ---- Reading and throwing away
+
+Task<> MailBoxManager::UpdateMail(std::string messageId, bool isRead) {
+    if (!FindVisible(messageId)) co_return;
+    GetOrCreateMeta(messageId).IsRead = isRead;
+    co_await SaveMailBox();
+    signals.Fire(MailInboxUpdatedSignal());
+}
+
+Task<> MailBoxManager::DeleteMail(std::string messageId) {
+    co_await WithCancel(server.WaitForActiveCallAsync(), lifetime.Token());
+    if (!CanDeleteMail(messageId)) co_return;
+    GetOrCreateMeta(messageId).IsDeleted = true;
+    co_await SaveMailBox();
+    signals.Fire(MailDeletedSignal{messageId, {}});
+    signals.Fire(MailInboxUpdatedSignal());
+}
+
+Task<> MailBoxManager::DeleteAllReadMails() {
+    co_await WithCancel(server.WaitForActiveCallAsync(), lifetime.Token());
+    std::vector<std::string> ids;
+    for (const Mail* mail : GetMails()) {
+        if (CanDeleteWithDeleteAllRead(*mail)) ids.push_back(mail->MessageId);
+    }
+    if (ids.empty()) co_return;
+    for (const std::string& id : ids) GetOrCreateMeta(id).IsDeleted = true;
+    co_await SaveMailBox();
+    signals.Fire(MailDeletedSignal{"", ids});
+    signals.Fire(MailInboxUpdatedSignal());
+}
+
+// ---- Presents
+
+Task<> MailBoxManager::ClaimMail(std::string messageId) {
+    const Mail* mail = FindVisible(messageId);
+    if (!mail || !HasUnclaimedAttachment(*mail)) co_return;
+    AssetList assets = GetAttachmentAssets(*mail);
+    GetOrCreateMeta(messageId).IsClaimed = true;
+    unconfirmed.push_back(messageId);
+    Grant(messageId, assets);
+    Confirm({messageId}, messageId, assets).Forget();
+}
+
+Task<> MailBoxManager::ClaimAllMails() {
+    AssetList assets;
+    std::vector<std::string> ids;
+    for (const Mail* mail : GetMails()) {
+        if (!HasUnclaimedAttachment(*mail)) continue;
+        AssetList presents = GetAttachmentAssets(*mail);
+        assets.insert(assets.end(), presents.begin(), presents.end());
+        ids.push_back(mail->MessageId);
+    }
+    if (ids.empty()) co_return;
+    for (const std::string& id : ids) {
+        MailMetaData& meta = GetOrCreateMeta(id);
+        meta.IsClaimed = meta.IsRead = true;
+        unconfirmed.push_back(id);
+    }
+    Grant("", assets);
+    Confirm(ids, "", assets).Forget();
+}
+
+void MailBoxManager::Grant(const std::string& messageId, const AssetList& assets) {
+    const std::string location = StaticValue::Location::MailBoxClaim + ("_" + messageId);
+    IRewardService::Claim(rewards, transactions, TransactionResult(location, assets));
+    signals.Fire(MailClaimedSignal{messageId, assets});
+    signals.Fire(MailInboxUpdatedSignal());
+}
+
+Task<> MailBoxManager::Confirm(std::vector<std::string> messageIds, std::string messageId, AssetList assets) {
+    namespace Function = StaticValue::MailBoxFunction;
+    const CancelToken token = lifetime.Token();
+    co_await WaitForAuthenticated();
+    CloudCodeResult result;
+    if (messageId.empty()) {
+        result = co_await WithCancel(server.CallModuleEndpointAsync(Function::MailBoxModule, Function::ClaimAllMails),
+                                     token);
+    } else {
+        Json request = Json::Object(), arguments = Json::Object();
+        request["mailId"] = messageId;
+        arguments["request"] = request;
+        result = co_await WithCancel(
+            server.CallModuleEndpointAsync(Function::MailBoxModule, Function::ClaimMail, arguments), token);
+    }
+    std::erase_if(unconfirmed, [&](const std::string& id) { return Has(messageIds, id); });
+    if (result.IsSuccess) {
+        RefreshMailBox().Forget();
+        co_return;
+    }
+    ShowFailure(result);
+    for (const std::string& id : messageIds) GetOrCreateMeta(id).IsClaimed = false; // unless the cloud knows better
+    co_await RefreshMailBox();
+    const std::string location = StaticValue::Location::MailBoxClaim + ("_" + (messageId.empty() ? "All" : messageId));
+    co_await RollbackGrantedAssets(assets, location + "_Rollback");
+}
+
+Task<> MailBoxManager::RollbackGrantedAssets(AssetList assets, std::string location) {
+    std::vector<CostRecord> costs;
+    for (auto& asset : assets) costs.push_back({asset->AssetId, asset->Amount, asset->AssetType});
+    try {
+        co_await transactions.MakePayments(costs, location);
+    } catch (const std::exception& failure) { // he has spent it already
+        Log::Warning("Failed to rollback mail rewards at {0}: {1}", location, failure.what());
+    }
+}
+
+void MailBoxManager::ShowFailure(const CloudCodeResult& result) {
+    if (!toasts) return;
+    if (result.ErrorKind == CloudCodeErrorKind::RateLimited && result.RetryAfterSeconds > 0) {
+        toasts->ShowText("Try again in {0}s", ToInt(std::ceil(result.RetryAfterSeconds)));
+    } else {
+        toasts->ShowText(result.Message.empty() ? "toast_mes_transaction_failed" : result.Message);
+    }
+}
+
+void InstallMailBox(Container& project) {
+    project.DeclareSignal<MailInboxUpdatedSignal, MailClaimedSignal, MailDeletedSignal>();
+    project.Bind<MailBoxManager>().NonLazy();
+}
+
+} // namespace Game

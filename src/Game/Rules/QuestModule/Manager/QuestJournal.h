@@ -1,0 +1,81 @@
+#pragma once
+// What the player has to do and has done: each quest with its tasks, and each task with what it asks for.
+
+#include "Game/Data/Blueprints/Quests.h"
+
+namespace Game {
+
+// Who gives a quest.
+enum class QuestProviderType {
+    Main,
+    Side,
+    Achievement,
+    PlayerLevelAchievement,
+    Daily,
+    BattlePass,
+    NewbieEvent,
+    ElitePass
+};
+REFLECT_ENUM(QuestProviderType, Main, Side, Achievement, PlayerLevelAchievement, Daily, BattlePass, NewbieEvent,
+             ElitePass)
+
+// Rows of the tables are not saved: whoever gives a quest attaches them again when the game starts.
+
+struct RequirementProgress {
+    std::string RequirementType, RequirementId;
+    int CurrentValue = 0;
+    REFLECT(RequirementProgress, RequirementType, RequirementId, CurrentValue)
+
+    const QuestRequirement* RequirementRecord = nullptr;
+
+    static RequirementProgress CreateRequirementProgress(const QuestRequirement& requirement, int currentValue);
+    int RequirementValue() const { return RequirementRecord ? RequirementRecord->RequirementValue : 0; }
+    bool IsOptional() const { return RequirementRecord && RequirementRecord->RequirementOption; }
+    bool IsCompleted() const { return RequirementRecord && CurrentValue >= RequirementValue(); }
+};
+
+struct TaskLog {
+    std::string TaskId;
+    std::vector<RequirementProgress> Progress;
+    QuestStatus TaskStatus = QuestStatus::NotStarted;
+    REFLECT(TaskLog, TaskId, Progress, TaskStatus)
+
+    const BaseTaskRecord* TaskRecord = nullptr;
+
+    static TaskLog CreateNewTaskLog(const BaseTaskRecord& task);
+    bool IsCompleted() const { return TaskStatus == QuestStatus::Completed || TaskStatus == QuestStatus::Rewarded; }
+
+    // How far it is, as screens show it: that of its first requirement.
+    struct Share {
+        int Current = 0, Target = 1;
+        std::string Text() const { return Format("{0}/{1}", Current, Target); }
+        float Fill() const { return static_cast<float>(Current) / static_cast<float>(Target); }
+    };
+    Share ShownShare() const;
+};
+
+struct QuestLog {
+    std::string QuestId;
+    Game::QuestProviderType QuestProviderType = Game::QuestProviderType::Main;
+    Game::QuestStatus QuestStatus = Game::QuestStatus::NotStarted;
+    std::string QuestType; // its group within those of the provider
+    std::vector<TaskLog> TaskProgress;
+    REFLECT(QuestLog, QuestId, QuestProviderType, QuestStatus, QuestType, TaskProgress)
+
+    const Game::BaseQuestRecord* BaseQuestRecord = nullptr;
+};
+
+// A quest is in one of the two.
+struct QuestJournal {
+    using QuestLogs = OrderedMap<std::string, std::shared_ptr<QuestLog>>;
+
+    QuestLogs Quests, QuestRewarded;
+    REFLECT(QuestJournal, Quests, QuestRewarded)
+
+    bool IsQuestRewarded(const std::string& questId) const { return QuestRewarded.contains(questId); }
+    bool IsQuestDone(const std::string& questId) const; // its reward may still wait
+};
+
+std::string EventLocation(std::string questType); // where their rewards come from: "event_main"
+
+} // namespace Game

@@ -1,0 +1,76 @@
+#pragma once
+// Keeps the player's quests, and is the only one who changes how they stand. Everybody else follows the signals.
+//
+//     quests.CheckToAddNewQuest("main_3", QuestProviderType::Main, record);         // accepted
+//     quests.CheckTaskCompleted(log, task);                                         // after its progress has changed
+//     AssetList won = quests.ClaimRewardWithoutPopup("main_3", "talk_to_smith");    // the caller grants it
+
+#include "Engine/Inject/Container.h"
+#include "Foundation/ToolsCollection/Transactions.h"
+#include "Game/Rules/QuestModule/Manager/QuestJournal.h"
+#include "Game/Rules/QuestModule/Signals.h"
+#include "Kit/DataManager/BaseDataManager.h"
+
+namespace Foundation {
+class TransactionManager;
+}
+
+namespace Game {
+
+class IRewardService;
+
+class QuestManager : public BaseDataManager<QuestJournal> {
+public:
+    using Quest = std::shared_ptr<QuestLog>;
+    using Quests = std::vector<Quest>;
+
+    QuestManager(SignalBus& signals, TransactionManager& transactions, IRewardService* rewards)
+        : signals(signals), transactions(transactions), rewards(rewards) {}
+
+    // ---- Changes
+    // The quest as it stands now; null when it was rewarded before.
+    Quest CheckToAddNewQuest(const std::string& questId, QuestProviderType provider, const BaseQuestRecord& record);
+    void SetQuestStatus(Quest quest, QuestStatus status);
+    void SetQuestStatus(const std::string& questId, QuestStatus status) { SetQuestStatus(Active(questId), status); }
+    void UpdateTaskStatus(Quest quest, TaskLog& task, QuestStatus status);
+    void UpdateTaskStatus(const std::string& questId, const std::string& taskId, QuestStatus status);
+    void CheckTaskCompleted(const Quest& quest, TaskLog& task);
+    void RemoveQuest(const std::string& questId);
+    void ResetQuest(const std::string& questId);
+    void ClearAllSideQuest();
+
+    // ---- Rewards
+    void CheckToCompleteQuest(const std::string& questId); // pays the quest's own reward
+    AssetList ClaimRewardWithoutPopup(const std::string& questId, const std::string& taskId);
+    void CheckShowPopupCallAllRewardOfTaskAndQuest(const Quest& quest, std::function<void()> onCompleted = nullptr);
+    AssetList GetTaskRewardWithTaskId(const std::string& questId, const std::string& taskId) const;
+    AssetList GetQuestReward(const std::string& questId) const; // none before it is completed
+
+    // ---- Questions
+    Game::QuestJournal& QuestJournal() { return *Data; }
+    Quest GetQuest(const std::string& questId) const; // null when it is not active
+    Quest GetQuestRewarded(const std::string& questId) const;
+    bool CheckQuestAccepted(const std::string& questId) const { return GetQuest(questId) != nullptr; }
+    bool CheckCompleteNotReceivingRewardQuest(const std::string& questId) const;
+    bool CheckQuestDone(const std::string& questId) const { return IsQuestRewarded(questId); }
+    bool IsQuestRewarded(const std::string& questId) const { return Data->IsQuestRewarded(questId); }
+    bool IsQuestDone(const std::string& questId) const { return Data->IsQuestDone(questId); }
+    Quests GetAllQuestsType(QuestProviderType provider, bool includeRewarded = false) const;
+    Quests GetAllQuestRewarded(std::optional<QuestProviderType> provider = {}) const;
+    Quests GetAllQuestCompleted() const;
+    std::vector<std::string> GetAllQuestsCategoryOfAQuestProvider(QuestProviderType provider) const;
+    Quests GetAllQuests(QuestProviderType provider, const std::string& questCategory) const;
+    Quest GetCurrentMainQuestNotFinish() const; // the first in line
+
+private:
+    const Quest& Active(const std::string& questId) const; // must be there
+    void CheckQuestCompleted(const Quest& quest);
+
+    SignalBus& signals;
+    TransactionManager& transactions;
+    IRewardService* rewards;
+};
+
+void InstallQuestManager(Container& project);
+
+} // namespace Game

@@ -1,0 +1,144 @@
+#include "Game/Rules/QuestModule/TrackingQuestServices.h"
+
+#include "Engine/Async/Loop.h"
+#include "Engine/Data/CsvRecords.h"
+#include "Engine/Data/Preferences.h"
+#include "Kit/Utilities/Extensions.h"
+
+namespace Game {
+
+namespace {
+
+constexpr int MaxPerFlush = 20;
+constexpr double FlushInterval = 0.1; // seconds, also while the game is paused
+
+bool CountsAllThatWasDone(const RequirementProgress& requirement) {
+    return requirement.RequirementRecord && requirement.RequirementRecord->TrackingType == TrackingType::Total;
+}
+
+// Who has earned more than fits has earned the most there is.
+int Plus(int total, int amount) {
+    return static_cast<int>(
+        std::clamp<int64_t>(int64_t(total) + amount, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+}
+
+// What a row may ask for beyond its kind and id. One that cannot be read never holds.
+bool ConditionHolds(const QuestRequirement& row, const TrackingQuestSignal& deed) {
+    const auto* condition = dynamic_cast<const QuestRequirementWithCondition*>(&row);
+    if (!condition || condition->RequirementConditionId.empty()) return true;
+    const std::string& data = condition->RequirementConditionData;
+    if (condition->RequirementConditionId == "check_level_equal") return ParseInt(data) == deed.RequirementValue;
+    if (condition->RequirementConditionId == "check_ftue_enable") {
+        bool isWanted = false;
+        return ReadCell(TypeOf<bool>(), &isWanted, data) &&
+               isWanted == (Preferences::Shared().GetInt("EnableFTUE") == 1);
+    }
+    return false;
+}
+
+bool IsRequirementMatch(const RequirementProgress& requirement, const TrackingQuestSignal& deed) {
+    const QuestRequirement* row = requirement.RequirementRecord;
+    return row && row->RequirementType == deed.RequirementType &&
+           (row->RequirementId.empty() || std::ranges::count(deed.RequirementIds, row->RequirementId)) &&
+           ConditionHolds(*row, deed);
+}
+
+} // namespace
+
+void TrackingQuestServices::OnDataInitialized() {
+    subscriptions += signals.Subscribe<TrackingQuestSignal>([this](const auto& deed) { OnTrackingQuest(deed); });
+    subscriptions += signals.Subscribe<TaskChangeStatusSignal>([this](const TaskChangeStatusSignal& change) {
+        if (change.TaskLog->TaskStatus == QuestStatus::InProgress) CatchUp(change.QuestLog, *change.TaskLog);
+    });
+    for (const QuestManager::Quest& quest : RunningQuests()) {
+        for (TaskLog& task : quest->TaskProgress) {
+            if (task.TaskStatus == QuestStatus::InProgress) CatchUp(quest, task);
+        }
+    }
+}
+
+// A copy: quests come and go while their tasks are completed.
+QuestManager::Quests TrackingQuestServices::RunningQuests() {
+    QuestManager::Quests running;
+    for (const auto& [id, quest] : quests.QuestJournal().Quests) {
+        if (quest->QuestStatus == QuestStatus::InProgress) running.push_back(quest);
+    }
+    return running;
+}
+
+// ---- Totals. The empty id has those of all ids.
+
+void TrackingQuestServices::OnTrackingQuest(const TrackingQuestSignal& deed) {
+    auto& totals = Data->TrackingCached[deed.RequirementType];
+    auto add = [&](const std::string& id) { totals[id] = Plus(totals[id], deed.RequirementValue); };
+    add("");
+    for (const std::string& id : deed.RequirementIds) {
+        if (!id.empty()) add(id);
+    }
+    waiting.push_back(deed);
+}
+
+// One that nobody has counted yet goes on from where the quest stands.
+int TrackingQuestServices::TotalOf(const RequirementProgress& requirement) {
+    auto& totals = Data->TrackingCached[requirement.RequirementType];
+    return totals.emplace(requirement.RequirementId, requirement.CurrentValue).first->second;
+}
+
+void TrackingQuestServices::CatchUp(const QuestManager::Quest& quest, TaskLog& task) {
+    bool isMet = false;
+    for (RequirementProgress& requirement : task.Progress) {
+        if (!CountsAllThatWasDone(requirement)) continue;
+        requirement.CurrentValue = TotalOf(requirement);
+        isMet |= requirement.IsCompleted();
+    }
+    if (isMet) HandleCompleteTaskFlow(quest, task);
+}
+
+// ---- Quests
+
+void TrackingQuestServices::LateTick() {
+    const double now = Loop::Current().RealTime();
+    if (waiting.empty() || now < nextFlushTime) return;
+    nextFlushTime = now + FlushInterval;
+    for (int i = 0; i < MaxPerFlush && !waiting.empty(); ++i) {
+        const TrackingQuestSignal deed = std::move(waiting.front());
+        waiting.pop_front();
+        UpdateTaskProgress(deed);
+    }
+    if (std::exchange(shouldUpdateQuestView, false)) signals.Fire<RefreshQuestViewSignal>();
+}
+
+void TrackingQuestServices::UpdateTaskProgress(const TrackingQuestSignal& deed) {
+    for (const QuestManager::Quest& quest : RunningQuests()) {
+        std::vector<TaskLog*> met; // completed afterwards, since that begins other tasks
+        for (TaskLog& task : quest->TaskProgress) {
+            if (task.TaskStatus != QuestStatus::InProgress) continue;
+            bool isMet = false;
+            for (RequirementProgress& requirement : task.Progress) {
+                if (!IsRequirementMatch(requirement, deed)) continue;
+                requirement.CurrentValue = CountsAllThatWasDone(requirement)
+                                               ? TotalOf(requirement)
+                                               : Plus(requirement.CurrentValue, deed.RequirementValue);
+                shouldUpdateQuestView = true;
+                if (requirement.CurrentValue < 0) quests.UpdateTaskStatus(quest, task, QuestStatus::Failed);
+                isMet |= requirement.IsCompleted();
+            }
+            if (isMet && task.TaskStatus == QuestStatus::InProgress) met.push_back(&task);
+        }
+        for (TaskLog* task : met) HandleCompleteTaskFlow(quest, *task);
+    }
+}
+
+void TrackingQuestServices::HandleCompleteTaskFlow(const QuestManager::Quest& quest, TaskLog& task) {
+    if (!task.IsCompleted()) {
+        quests.CheckTaskCompleted(quest, task);
+        if (!task.IsCompleted()) return;
+        providers.SetupTaskContext(task, quest->QuestProviderType);
+    }
+    auto next = std::ranges::find_if_not(quest->TaskProgress, &TaskLog::IsCompleted);
+    if (next == quest->TaskProgress.end() || next->TaskStatus != QuestStatus::NotStarted) return;
+    providers.SetupTaskContext(*next, quest->QuestProviderType);
+    quests.UpdateTaskStatus(quest, *next, QuestStatus::InProgress);
+}
+
+} // namespace Game

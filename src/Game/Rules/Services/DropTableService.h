@@ -1,0 +1,88 @@
+#pragma once
+// What enemies drop, how rare new items are, and what comes out of a chest.
+//
+//     for (auto& [rarity, asset] : drops.RollEnemyDrop(playerLevel, enemyLevel, poiId, enemyId, luck)) …
+//
+// The table "ItemDropRateTable" says how likely anything drops and how the rarities are weighed: for each level of the
+// player, corrected by the gap to the enemy's level and by his luck. A place on the map may add to that, or replace it,
+// always or once. Each rarity names the loot pools that it is drawn from (PoolSampler.h).
+
+#include "Engine/Inject/Container.h"
+#include "Game/Data/Blueprints/MiscParam.h"
+#include "Game/Rules/Services/PoolSampler.h"
+
+namespace Game {
+
+// Places that drop something only once; saved with the player's progress.
+class IOneTimeDropTracker {
+public:
+    virtual ~IOneTimeDropTracker() = default;
+    virtual bool IsDropTableUsed(const std::string& id) const = 0;
+    virtual void MarkDropTableUsed(const std::string& id) = 0;
+};
+
+// Options of the table added up for one roll.
+struct DropTable {
+    struct Share {
+        float Weight = 0;
+        std::vector<std::string> PoolIds;
+    };
+    DropTable() = default;
+    DropTable(const DropRateTableOptionRecord& option) { Merge(option); }
+    void Merge(const DropRateTableOptionRecord& option, float weightFactor = 1);
+
+    float DropRate = 0;
+    std::array<Share, 5> Rarities; // from Common on
+};
+
+struct RarityDrop {
+    Game::Rarity Rarity = Game::Rarity::Common;
+    std::shared_ptr<Foundation::Asset> Asset;
+};
+
+// One line of a chest.
+struct GachaRarityRecord {
+    Game::Rarity Rarity = Game::Rarity::None;
+    int Weight = 0;
+    int PityCount = 0; // guaranteed after so many pulls
+    std::string DropPoolId;
+    REFLECT(GachaRarityRecord, Rarity, Weight, PityCount, DropPoolId)
+};
+struct GachaDrop {
+    GachaRarityRecord Row;
+    std::shared_ptr<Foundation::Asset> Asset;
+};
+
+class DropTableService {
+public:
+    DropTableService(const ItemDropRateTableBlueprint& tables, const MiscParam& params, IOneTimeDropTracker& used,
+                     PoolSampler& pools, IRandomSource& random)
+        : tables(tables), params(params), used(used), pools(pools), random(random) {}
+
+    // Without what `mayFall` refuses: a place that drops something only once keeps that for another time.
+    std::vector<RarityDrop> RollEnemyDrop(int playerLevel, int enemyLevel, const std::string& poiId,
+                                          const std::string& enemyId, float playerLuck,
+                                          bool (*mayFall)(const Foundation::Asset&) = nullptr);
+    std::vector<RarityDrop> RollFromTable(const DropTable& table);
+    Rarity RollRarity(int playerLevel, int enemyLevel, float playerLuck);
+    DropTable BuildBaseTable(int playerLevel, int enemyLevel, float playerLuck) const;
+
+    // `resolve` may put another line in the place of the one that was drawn.
+    std::vector<GachaDrop>
+    RollGacha(const std::vector<GachaRarityRecord>& rows, int pullCount,
+              const std::function<GachaRarityRecord(const GachaRarityRecord&)>& resolve = nullptr);
+
+private:
+    Rarity PickRarity(const DropTable& table);
+    float EffectiveLuck(float luck) const;
+
+    const ItemDropRateTableBlueprint& tables;
+    const MiscParam& params;
+    IOneTimeDropTracker& used;
+    PoolSampler& pools;
+    IRandomSource& random;
+};
+
+void InstallRandomRewards(Container& container);
+
+} // namespace Game

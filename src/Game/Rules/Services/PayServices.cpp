@@ -1,0 +1,44 @@
+#include "Game/Rules/Services/PayServices.h"
+
+#include "Engine/Base/Log.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
+
+namespace Game {
+
+Task<> PayServices::MakePayments(std::vector<CostRecord> costs, std::string location, int quantity) {
+    try {
+        co_await transactions.MakePayments(costs, location, quantity);
+    } catch (const InsufficientAssetException& failure) {
+        const CostRecord& cost = failure.CostRecord;
+        if (toasts)
+            Tell(StaticValue::Localize::ToastMesInsufficientAsset,
+                 {toasts->GetLocalizedName(cost.CostAssetId, cost.PaymentType)});
+        throw;
+    } catch (const PaymentServiceException& failure) {
+        Tell(StaticValue::Localize::ToastMesPaymentError, {failure.CostRecord.PaymentType});
+        throw;
+    } catch (const Cancelled&) { throw; } catch (const std::exception& failure) {
+        Tell(StaticValue::Localize::ToastMesTransactionFailed);
+        Log::Error("A payment for \"{0}\" failed: {1}", location, failure.what());
+        throw;
+    }
+}
+
+Task<> PayServices::MakePayments(CostRecord cost, std::string location, int quantity) {
+    std::vector<CostRecord> costs{cost};
+    return transactions.MakePayments(costs, location, quantity);
+}
+
+Task<> PayServices::PayOnRequirement(std::vector<RequirementsRecord> requirements, TransactionManager& transactions,
+                                     std::string location) {
+    std::vector<CostRecord> costs;
+    for (const RequirementsRecord& requirement : requirements) {
+        if (requirement.RequirementType != PaymentTypes::Currency) continue;
+        costs.push_back(
+            {requirement.RequirementId, static_cast<float>(requirement.RequirementValue), PaymentTypes::Currency});
+    }
+    if (costs.empty()) return Task<>();
+    return transactions.MakePayments(costs, location);
+}
+
+} // namespace Game

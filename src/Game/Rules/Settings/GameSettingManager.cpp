@@ -1,0 +1,26 @@
+#include "Game/Rules/Settings/GameSettingManager.h"
+
+#include "Kit/SoundManager/AudioManager.h"
+
+namespace Game {
+
+void GameSettingManager::UpdateSoundValue(float value) { audio.SetSoundValue(value); }
+void GameSettingManager::UpdateMusicValue(float value) { audio.SetMusicValue(value); }
+bool GameSettingManager::IsMuteSound() const { return audio.SoundVolume() == 0; }
+bool GameSettingManager::IsMuteMusic() const { return audio.MusicVolume() == 0; }
+
+void GameSettingManager::ChangeLanguage(const LanguageInfo& language) {
+    Data->language = language.LanguageCode;
+    localization.SetLocaleAsync(language);
+}
+
+// The device's language if the player wants that, else the one he has chosen, else the one that is shown already.
+void GameSettingManager::CheckAutoLocalization() {
+    const LanguageInfo* wanted = IsAutoLanguage() ? localization.GetCurrentSystemLanguageInfo() : nullptr;
+    for (const LanguageInfo& language : localization.GetAvailableLanguages()) {
+        if (!wanted && language.LanguageCode == Language()) wanted = &language;
+    }
+    ChangeLanguage(wanted ? *wanted : localization.CurrentLanguage());
+}
+
+} // namespace Game

@@ -1,0 +1,90 @@
+#pragma once
+// The settings: sound, music, vibration and language, the game's version, and what the player is known as.
+//
+//     screens.OpenScreen<SettingPopupPresenter>().Forget();
+
+#include "Engine/UI/Button.h"
+#include "Engine/UI/Image.h"
+#include "Engine/UI/Text.h"
+#include "Game/Rules/Settings/VibrateServices.h"
+#include "Kit/UIModule/Lists/ListAdapter.h"
+#include "Kit/UIModule/ScreenPresenter.h"
+
+namespace Kit {
+class ApplicationVersionService;
+}
+
+namespace Game {
+
+// One row of the list of languages.
+struct SettingLanguageItemModel {
+    bool IsSelected = false;
+    std::function<void(const SettingLanguageItemModel&)> OnClick;
+    Kit::LanguageInfo LanguageInfo;
+};
+
+class SettingLanguageItemView final : public TViewMono {
+public:
+    Ref<Object> highlightObj;
+    Ref<Button> btnClick;
+    Ref<Text> txtLanguage;
+    REFLECT(SettingLanguageItemView, highlightObj, btnClick, txtLanguage)
+};
+
+class SettingPopupItemPresenter final : public BaseUIItemPresenter<SettingLanguageItemView, SettingLanguageItemModel> {
+public:
+    void BindData(const SettingLanguageItemModel& model) override;
+};
+
+class SettingLanguageAdapter final
+    : public BasicListAdapter<SettingLanguageItemModel, SettingLanguageItemView, SettingPopupItemPresenter> {};
+
+class SettingPopupView final : public BaseView {
+public:
+    Ref<Text> txtGameVersion;
+    Ref<Button> btnClose, btnAccount, btnSetting; // the last two are tabs
+    Ref<Object> settingObj, accountObj;           // what they show
+    Ref<Object> objTabOn, objTabOff;              // lie behind their labels
+    Name spOn, spOff;                             // pictures of a switch
+    Ref<Image> imgSound, imgMusic, imgVibration;
+    Ref<Button> btnSound, btnMusic, btnVibration, btnShowDropDown;
+    Ref<Object> dropDownBg;
+    Ref<SettingLanguageAdapter> settingLanguageAdapter;
+    Ref<Text> txtCurrentLanguage;
+    REFLECT_DERIVED(SettingPopupView, BaseView, txtGameVersion, btnClose, btnAccount, btnSetting, settingObj,
+                    accountObj, objTabOn, objTabOff, spOn, spOff, imgSound, imgMusic, imgVibration, btnSound, btnMusic,
+                    btnVibration, btnShowDropDown, dropDownBg, settingLanguageAdapter, txtCurrentLanguage)
+};
+
+class SettingPopupPresenter final : public BasePopupPresenter<SettingPopupView> {
+public:
+    static constexpr PopupInfo Info{.Address = "SettingPopupView", .IsEnableBlur = false};
+
+    SettingPopupPresenter(ApplicationVersionService& version, LocalizationService& localization,
+                          GameSettingManager& settings, VibrateServices& vibration)
+        : version(version), localization(localization), settings(settings), vibration(vibration) {}
+
+    void OnViewReady() override;
+    Task<> BindData() override;
+
+private:
+    void OnSoundClick();
+    void OnMusicClick();
+    void OnVibrationClick();
+    void OnSettingItemClick(const SettingLanguageItemModel& chosen);
+    void ShowSwitches() const;
+    void SetTab(bool account) const;
+    void ShowDropDown(bool show);
+    void InitLanguage();
+    void SetCurrentLanguageText() const;
+
+    ApplicationVersionService& version;
+    LocalizationService& localization;
+    GameSettingManager& settings;
+    VibrateServices& vibration;
+    bool isShow = false; // the list of languages
+};
+
+void InstallSettings(Container& container);
+
+} // namespace Game

@@ -1,0 +1,124 @@
+#include "Game/Rules/Shop/PurchaseButton.h"
+
+#include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Rules/Services/IRewardService.h"
+#include "Kit/Localization/TextLocalizer.h"
+#include "Kit/Utilities/InjectionUtils.h"
+
+namespace Game {
+
+using namespace StaticValue::Localize;
+
+namespace {
+
+ShopManager& Shop() { return InjectionUtils::GetCurrentContainer().Resolve<ShopManager>(); }
+
+bool IsGift(const CostRecord& cost) {
+    return cost.PaymentType == PaymentTypes::Ads || cost.PaymentType == PaymentTypes::Free;
+}
+
+// The button may be gone by then; what was bought is the player's all the same.
+void Complete(const PurchaseOrder& order, ShopManager::Package package, const TransactionResult& result) {
+    if (order.OnComplete) order.OnComplete(result);
+    if (!order.OpenRewardPopup) return;
+    Container& services = InjectionUtils::GetCurrentContainer();
+    IRewardService::Claim(
+        services.TryResolve<IRewardService>(), services.Resolve<TransactionManager>(), result,
+        [package] { InjectionUtils::GetCurrentContainer().Signals().Fire(ShopPurchasePackageSuccessSignal{package}); });
+}
+
+} // namespace
+
+void PurchaseButton::BindData(const std::string& packageId, PurchaseOrder order) {
+    BindData(Shop().QueryExchangePackage(packageId), std::move(order));
+}
+
+void PurchaseButton::BindData(ShopManager::Package package, PurchaseOrder order) {
+    Owner().SetActive(package != nullptr);
+    if (!package) return;
+    if (order.Quantity < 1) order.Quantity = quantity;
+
+    PurchaseOptionData* option = nullptr;
+    const bool canPurchase = Shop().TryGetPossiblePurchaseOptions(package, order.Quantity, option);
+    const auto& costs = option->Record->Costs;
+    const std::string price = Shop().GenerateCostText(costs, canPurchase, order.Quantity);
+    if (order.LabelKey.empty())
+        SetLocalizedText(txtPrice, price);
+    else
+        Localize(txtPrice, DefaultTable, order.LabelKey, price);
+    if (notifyBadge) notifyBadge->SetActive(canPurchase && std::ranges::any_of(costs, IsGift));
+    if (txtPurchaseLeft) {
+        txtPurchaseLeft->Owner().SetActive(option->IsLimited());
+        if (option->IsOneTimePurchase())
+            Localize(txtPurchaseLeft, DefaultTable, ShopPurchaseButtonOneTime);
+        else
+            Localize(txtPurchaseLeft, DefaultTable, ShopPurchaseButtonPurchaseLeft, option->RemainAmount());
+    }
+    Button().OnClick.Replace([package, order] {
+        if (order.OnTap) order.OnTap();
+        Shop().PurchaseExchangePackage(
+            package, order.Quantity, [=](const TransactionResult& result) { Complete(order, package, result); },
+            order.OnFailed);
+    });
+}
+
+void PurchaseGachaButton::BindData(ShopManager::Package package, PurchaseOrder order) {
+    PurchaseButton::BindData(std::move(package), std::move(order));
+    Localize(txtQuantity, DefaultTable, ShopGachaButtonDraw, quantity);
+}
+
+void PurchaseButton::BindBypassPurchase(std::function<void()> onTap, std::string_view labelKey) {
+    Owner().SetActive(true);
+    Button().OnClick.Replace(std::move(onTap));
+    Localize(txtPrice, DefaultTable, labelKey);
+    if (notifyBadge) notifyBadge->SetActive(false);
+    if (txtPurchaseLeft) txtPurchaseLeft->Owner().SetActive(false);
+}
+
+void PurchaseButton::SetReduceTimeText(double seconds) {
+    using LocalizationHelper::GetLocalizedStringWithFallback;
+    if (!txtPrice) return;
+    const std::string duration = FormatDurationText(seconds);
+    const std::string time =
+        GetLocalizedStringWithFallback(DefaultTable, ShopPurchaseButtonReduceTimeFormat, "-" + duration, duration);
+    const std::string free = GetLocalizedStringWithFallback(DefaultTable, ShopPurchaseButtonFree, "Free");
+    std::string label =
+        GetLocalizedStringWithFallback(DefaultTable, ShopPurchaseButtonAds, "<sprite name=\"reward_ads\"> Free");
+    // The time takes the place of whatever the text says of its price.
+    auto replace = [&](std::string_view word) {
+        const size_t at = label.find(word);
+        if (at != label.npos) label.replace(at, word.size(), time);
+        return at != label.npos;
+    };
+    if (!replace("{0}") && !replace(free) && !replace("Free")) {
+        const size_t picture = label.find('>', label.find("<sprite"));
+        label = picture == label.npos ? time : label.substr(0, picture + 1) + " " + time;
+    }
+    SetLocalizedText(txtPrice, label);
+}
+
+std::string FormatDurationText(double seconds) {
+    struct Unit {
+        int64_t Seconds;
+        const char *Key, *Letter;
+    };
+    static constexpr Unit units[] = {{86'400, "duration_compact_day_format", "d"},
+                                     {3'600, "duration_compact_hour_format", "h"},
+                                     {60, "duration_compact_minute_format", "m"},
+                                     {1, "duration_compact_second_format", "s"}};
+    auto part = [](int64_t count, const Unit& unit) {
+        return LocalizationHelper::GetLocalizedStringWithFallback(DefaultTable, unit.Key,
+                                                                  Format("{0}{1}", count, unit.Letter), count);
+    };
+    const int64_t whole = std::max<int64_t>(0, static_cast<int64_t>(std::ceil(seconds)));
+    const Unit* unit = units;
+    while (unit->Seconds > 1 && whole < unit->Seconds) ++unit;
+    std::string text = part(whole / unit->Seconds, *unit);
+    if (unit->Seconds == 1) return text;
+    const Unit& smaller = unit[1];
+    if (const int64_t rest = whole % unit->Seconds / smaller.Seconds; rest > 0)
+        text += StringTables::Find(DefaultTable, "duration_compact_separator") + part(rest, smaller);
+    return text;
+}
+
+} // namespace Game

@@ -1,0 +1,54 @@
+#pragma once
+// A button that sells a package: its price, how often it can still be bought, and the purchase itself.
+//
+//     View->speedUp->BindData(params.SpeedUpBuildingPackageId, {.OnComplete = [this](const TransactionResult&) { … }});
+//
+// It shows the package as it is now; screens bind it again when something was bought.
+
+#include "Engine/UI/Button.h"
+#include "Game/Rules/Shop/ShopManager.h"
+
+namespace Game {
+
+struct PurchaseOrder {
+    int Quantity = 0;                  // below 1: the button's own
+    ShopManager::Succeeded OnComplete; // paid, and not granted yet
+    ShopManager::Failed OnFailed;
+    std::function<void()> OnTap; // before it is paid
+    std::string LabelKey;        // a text around the price, which is its {0}
+    bool OpenRewardPopup = true; // grants what was bought, and shows it; otherwise OnComplete does
+};
+
+class PurchaseButton : public Component {
+public:
+    int quantity = 1;
+    Ref<Text> txtPrice;
+    Ref<Object> notifyBadge; // it costs no money and no currency
+    Ref<Text> txtPurchaseLeft;
+    REFLECT(PurchaseButton, quantity, txtPrice, notifyBadge, txtPurchaseLeft)
+
+    // Hidden when the package can never be bought again.
+    void BindData(const std::string& packageId, PurchaseOrder order = {});
+    virtual void BindData(ShopManager::Package package, PurchaseOrder order = {});
+    // Looks the same, and does something else.
+    void BindBypassPurchase(std::function<void()> onTap, std::string_view labelKey);
+    // In place of the price: the time that an advertisement saves.
+    void SetReduceTimeText(double seconds);
+
+    Engine::Button& Button() { return Owner().Require<Engine::Button>(); }
+};
+
+// One that sells draws, and says how many.
+class PurchaseGachaButton final : public PurchaseButton {
+public:
+    Ref<Text> txtQuantity;
+    REFLECT_DERIVED(PurchaseGachaButton, PurchaseButton, txtQuantity)
+
+    using PurchaseButton::BindData;
+    void BindData(ShopManager::Package package, PurchaseOrder order = {}) override;
+};
+
+// "1 h 5 min": the two largest units.
+std::string FormatDurationText(double seconds);
+
+} // namespace Game

@@ -1,0 +1,36 @@
+#pragma once
+// Music takes a moment to be ready. What belongs to a screen, by the table "SoundLifecycle", is made ready when the screen
+// comes to the front, and let go with the next one.
+
+#include "Engine/Base/Subscription.h"
+#include "Engine/Inject/Hooks.h"
+#include "Engine/Scene/Assets.h"
+#include "Game/Data/Blueprints/Presentation.h"
+
+namespace Engine {
+class AudioClip;
+}
+namespace Kit {
+class ScreenManager;
+}
+
+namespace Game {
+
+class AudioScreenLifecycleManager final : public IInitializable {
+public:
+    AudioScreenLifecycleManager(ScreenManager& screens, const SoundLifecycleBlueprint& table)
+        : screens(screens), table(table) {}
+    void Initialize() override;
+
+    bool IsLoaded(const std::string& address) const { return loadedAddresses.contains(address); }
+
+private:
+    void CheckToLoadOrUnloadSound(std::string_view screen);
+
+    ScreenManager& screens;
+    const SoundLifecycleBlueprint& table;
+    std::map<std::string, AssetHandle<AudioClip>> loadedAddresses;
+    Subscription screenChanged;
+};
+
+} // namespace Game

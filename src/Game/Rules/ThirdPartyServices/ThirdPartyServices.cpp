@@ -1,0 +1,120 @@
+#include "Game/Rules/ThirdPartyServices/ThirdPartyServices.h"
+
+#include "Engine/Base/Log.h"
+#include "Engine/Data/JsonObjects.h"
+#include "Engine/Inject/Container.h"
+#include "Engine/Outside/Cloud.h"
+#include "Engine/Outside/Reports.h"
+#include "Foundation/ToolsCollection/CoreServices.h"
+#include "Game/Rules/ThirdPartyServices/CloudCodeServices.h"
+#include "Game/Rules/ThirdPartyServices/RemoteConfigHandler.h"
+#include "Kit/AppUpdate/AppUpdate.h"
+#include "Kit/DataManager/Blueprints.h"
+#include "Kit/DataManager/HandleLocalDataServices.h"
+#include "Kit/DataManager/MasterDataManager.h"
+#include "Platform/AdsServices/AppLovinAdsWrapper.h"
+#include "Platform/IAPServices/IapServices.h"
+#include "Platform/RemoteConfig/RemoteConfig.h"
+
+namespace Game {
+
+namespace {
+
+class DummyLoginServices final : public ILoginServices {
+    Task<std::pair<std::string, std::string>> SignIn() override { co_return std::pair<std::string, std::string>(); }
+    void ClearSession() override {}
+};
+
+// Rules of an earlier run may be out of date, so only what has come in this one counts.
+class RemoteConfigAppUpdateConfigProvider final : public IAppUpdateConfigProvider {
+public:
+    explicit RemoteConfigAppUpdateConfigProvider(IRemoteConfig& remote) : remote(remote) {}
+
+    Task<std::optional<AppUpdateConfig>> GetConfigAsync() override {
+        if (!remote.IsConfigFetchedSucceed()) {
+            Log::Warning("[AppUpdate] Remote Config was not fetched successfully in this session. Ignoring cached "
+                         "app-update values.");
+            co_return std::nullopt;
+        }
+        const std::string text = remote.GetRemoteConfigStringValue("app_update_config_v1");
+        if (text.find_first_not_of(" \t\r\n") == text.npos) co_return std::nullopt;
+        try {
+            co_return ReadJson<AppUpdateConfig>(text, {.IgnoreCase = true});
+        } catch (const Error& error) {
+            Log::Error("[AppUpdate] Failed to parse remote config key 'app_update_config_v1': {0}\n{1}", error.what(),
+                       text);
+        }
+        co_return std::nullopt;
+    }
+
+private:
+    IRemoteConfig& remote;
+};
+
+// Prices of tables are paid with real money and with advertisements.
+class StorePayments final : public IProductStore {
+public:
+    explicit StorePayments(IIapServices& store) : store(store) {}
+    bool IsProductAvailable(const std::string& productId) const override { return store.IsProductAvailable(productId); }
+    Task<> PurchaseProduct(std::string productId) override { return store.PurchaseProduct(std::move(productId)); }
+    void ConfirmPurchase(const std::string& productId) override { store.ConfirmPurchase(productId); }
+
+private:
+    IIapServices& store;
+};
+class AdPayments final : public IRewardedAds {
+public:
+    explicit AdPayments(IAdServices& ads) : ads(ads) {}
+    bool IsAdsInitialized() const override { return ads.IsAdsInitialized(); }
+    bool IsRewardedAdReady(const std::string& placement) const override { return ads.IsRewardedAdReady(placement); }
+    void ShowRewardedAd(const std::string& placement, std::function<void()> onCompleted,
+                        std::function<void()> onFailed) override {
+        ads.ShowRewardedAd(placement, std::move(onCompleted), std::move(onFailed));
+    }
+
+private:
+    IAdServices& ads;
+};
+
+// Advertisements are made ready when everything else is there.
+struct AdsAfterStart {
+    AdsAfterStart(PreloadAdService& ads, SignalBus& bus)
+        : following(bus.Subscribe<MasterDataReadySignal>([&ads] { ads.StartLoadAds(); })) {}
+    Subscription following;
+};
+
+class CrashlyticsInit final : public IInitializable {
+public:
+    explicit CrashlyticsInit(ICrashReports& reports) : reports(reports) {}
+    void Initialize() override { Start().Forget(); }
+
+private:
+    Task<> Start() {
+        const bool isAvailable = co_await WithCancel(reports.CheckDependencies(), lifetime.Token());
+        if (!isAvailable) {
+            Log::Error("Could not resolve all Firebase dependencies: {0}", "Unavailable");
+            co_return;
+        }
+        reports.ReportUncaughtAsFatal(true);
+        Log::Info("Crashlytics init successfully!");
+    }
+
+    ICrashReports& reports;
+    CancelSource lifetime;
+};
+
+} // namespace
+
+void InstallThirdPartyServices(Container& project) {
+    project.Rebind<IAppUpdateConfigProvider>().To<RemoteConfigAppUpdateConfigProvider>();
+    project.Bind<RemoteConfigHandler>();
+    project.Bind<ICloudCodeService>().FromFactory(
+        [](Container& services) { return MakeCloudCodeService(services.Resolve<ICloudFunctions>()); });
+    project.Bind<ILoginServices>().To<DummyLoginServices>();
+    project.Bind<CrashlyticsInit>().NonLazy();
+    project.Bind<IProductStore>().To<StorePayments>();
+    project.Bind<IRewardedAds>().To<AdPayments>();
+    project.Bind<AdsAfterStart>().NonLazy();
+}
+
+} // namespace Game

@@ -1,0 +1,59 @@
+#include "Game/Rules/Toasts/ToastMessageService.h"
+
+#include "Engine/Animation/Tween.h"
+#include "Engine/Base/Log.h"
+#include "Kit/UIModule/ScreenManager.h"
+#include "Kit/Utilities/ObjectPoolManager.h"
+
+namespace Game {
+
+namespace {
+constexpr std::string_view addresses[] = {"DialogueToastView", "TextOnlyToastView"}; // by ToastType
+constexpr float rise = 100;
+} // namespace
+
+void TextOnlyToastView::DoAnimation(std::string_view key, std::string_view location, TextArguments arguments) {
+    text->SetEntry(key, std::move(arguments));
+    auto height = locationToOffsetY.find(std::string(location));
+    if (height == locationToOffsetY.end()) height = locationToOffsetY.find(DefaultLocation);
+    const float start = height == locationToOffsetY.end() ? 0 : height->second;
+    auto climb = [this](float y) { ItemRectTransform->AnchoredPosition = {0, y}; };
+    climb(start);
+    Tween::Float(start, start + rise, tweenTime, climb)
+        .SetEase(Ease::OutSine)
+        .SetTarget(this)
+        .SetOwner(Ref(this))
+        .OnComplete([this] { ObjectPoolManager::Instance().Recycle(&Owner()); });
+    Owner().SetAsLast(); // the newest lies on top
+}
+
+void TextOnlyToastView::Refresh() {
+    Tweens::Kill(this);
+    Owner().SetLocalPosition({});
+    Owner().SetLocalScale({1, 1, 1});
+}
+
+void ToastMessageService::Show(std::string_view message, ToastType type, TextArguments arguments) {
+    try {
+        TextOnlyToastView& toast = GetToastInstance(type);
+        const ScreenManager::AnyScreen& screen = screens.CurrentActiveScreen.Get();
+        toast.DoAnimation(message, screen ? screen->ScreenId() : "", std::move(arguments));
+    } catch (const std::exception& error) { Log::Error("No toast \"{0}\": {1}", message, error.what()); }
+}
+
+TextOnlyToastView& ToastMessageService::GetToastInstance(ToastType type) {
+    Object* layer = screens.CurrentOverlayRoot.Get();
+    if (!layer) throw Error("this scene has no place for toasts");
+    const std::string_view address = addresses[static_cast<int>(type)];
+    if (type == ToastType::Dialogue) pools.RecycleAll(address);
+    auto& toast = pools.Spawn<TextOnlyToastView>(address, layer);
+    toast.Refresh();
+    return toast;
+}
+
+void InstallToasts(Container& project) {
+    RegisterComponents<TextOnlyToastView>();
+    project.Bind<ToastMessageService>().NonLazy();
+}
+
+} // namespace Game

@@ -1,0 +1,40 @@
+#pragma once
+// What the hero has mined on his way grows again after a time. It is kept with the producer that works the ore, so
+// nothing is kept of what nobody works.
+
+#include "Foundation/ToolsCollection/TransactionManager.h"
+#include "Game/Rules/Services/IMinerManager.h"
+#include "Game/Rules/TownModel/TownManager.h"
+
+namespace Game {
+
+struct UserMiner {
+    REFLECT(UserMiner)
+};
+
+class MinerManager final : public BaseDataManager<UserMiner>, public IMinerManager {
+public:
+    MinerManager(TownManager& towns, TransactionManager& transactions, SignalBus& signals)
+        : towns(towns), transactions(transactions), signals(signals) {}
+
+    void CompleteMinerAndStartCooldown(const std::string& resourceId, int amount, const std::string& minerId);
+    DateTime StartMinerCooldown(const std::string& resourceId, const std::string& minerId, bool resetExisting,
+                                bool fireSignal) override;
+    bool HasDepletedMiner(const std::string& resourceId, const std::string& minerId) const override;
+    DateTime GetStartCooldownTime(const std::string& resourceId, const std::string& minerId) const override;
+    void RemoveDepletedMiner(const std::string& resourceId, const std::string& minerId) override;
+    int GetWorkerCount(const std::string& resourceId) const; // who work that ore
+
+private:
+    ExcavationHubBuilding* Hub() const {
+        return towns.GetBuildingType<ExcavationHubBuilding>(ResourceBuildingType::Mining);
+    }
+    std::vector<DepletedMinerTracking>* Depleted(const std::string& resourceId) const; // null: nobody works it
+    const DepletedMinerTracking* Find(const std::string& resourceId, const std::string& minerId) const;
+
+    TownManager& towns;
+    TransactionManager& transactions;
+    SignalBus& signals;
+};
+
+} // namespace Game

@@ -1,0 +1,148 @@
+// Better items, and how strong they make the hero. Whoever asks for an upgrade has seen to its price.
+#include "Engine/Base/Log.h"
+#include "Engine/Entities/Worlds.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Rules/QuestModule/Signals.h"
+#include "Game/Rules/Services/Signals.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
+#include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/Rules/UserData/ItemService.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+
+namespace Game {
+
+namespace {
+
+namespace Deed = StaticValue::RequirementQuestStaticValue;
+using Change = InventoryManager::ItemChangeStateSignal;
+
+int MinimumInitialLevelForStar(int star) { return star < 1 ? 0 : 5 * star - 4; }
+
+} // namespace
+
+// While an item changes, its bonuses are out of force.
+template<class F> void UserDataManager::ChangeItem(Item& item, F change) {
+    if (item.IsEquipped) RemoveFromCurrentBonuses(item.Modifiers);
+    change();
+    if (!item.IsEquipped) return;
+    AddToCurrentBonuses(item.Modifiers);
+    ReapplyCurrentBonusState(false);
+    UpdateEquippedWeaponStatsInPlace(item);
+}
+
+void UserDataManager::UpgradeItem(const std::string& itemId) {
+    if (!inventory.HaveItem(itemId)) return;
+    std::shared_ptr<Item> item = inventory.GetSpecificItem(itemId);
+    const int next = item->CurrentLevel + 1;
+    if (!itemLevels.GetDataById(item->StaticData->UpgradeId).requirementsRecords.contains(next)) return;
+    ChangeItem(*item, [&] {
+        item->CurrentLevel = next;
+        for (BonusStatRecord& bonus : item->Modifiers) bonus.Level = ItemModifierRecord::ClampLevel(next / 10);
+        RecalculateItemStats(*item);
+    });
+    if (item->IsEquipped) CalculateCurrentHeroPower(true);
+    signals.Fire(TrackingQuestSignal{Deed::UpgradeItem, {itemId}, 1});
+    signals.Fire(TrackingQuestSignal{Deed::UpgradeItemToLevel, {std::to_string(next)}, 1});
+    signals.Fire(Change{item, Change::LevelUp, ""});
+}
+
+void UserDataManager::UpgradeItemStar(const std::string& itemId, int targetStar, bool isRecalculateHeroPower,
+                                      bool isShowPowerToast) {
+    if (!inventory.HaveItem(itemId)) return;
+    std::shared_ptr<Item> item = inventory.GetSpecificItem(itemId);
+    const int target = MinimumInitialLevelForStar(targetStar);
+    if (item->InitialLevel >= target) return;
+    ChangeItem(*item, [&] {
+        item->InitialLevel = target;
+        RecalculateItemStats(*item);
+    });
+    if (item->IsEquipped && isRecalculateHeroPower) CalculateCurrentHeroPower(isShowPowerToast);
+    signals.Fire(Change{item, Change::StarUp, StaticValue::Location::UpgradeItemStar});
+}
+
+void UserDataManager::UpgradeItemRarity(const std::string& itemId, Rarity targetRarity, bool isRecalculateHeroPower,
+                                        bool isShowPowerToast) {
+    if (!inventory.HaveItem(itemId)) return;
+    std::shared_ptr<Item> item = inventory.GetSpecificItem(itemId);
+    if (item->Rarity >= targetRarity) return;
+    ChangeItem(*item, [&] { itemService.ApplyRarityUpgrade(*item, targetRarity); });
+    if (item->IsEquipped && isRecalculateHeroPower) CalculateCurrentHeroPower(isShowPowerToast);
+    signals.Fire(Change{item, Change::RarityUp, StaticValue::Location::UpgradeItemRarity});
+}
+
+void UserDataManager::RerollItemModifiers(const std::string& itemId, const std::vector<int>& lockModList,
+                                          bool isShowPowerToast) {
+    if (!inventory.HaveItem(itemId)) return;
+    std::shared_ptr<Item> item = inventory.GetSpecificItem(itemId);
+    ChangeItem(*item, [&] { itemService.ModifierRoll(*item, lockModList, false); });
+    if (item->IsEquipped) CalculateCurrentHeroPower(isShowPowerToast);
+}
+
+void UserDataManager::RecalculateItemStats(Item& item) {
+    itemService.GenerateMainStats(item);
+    itemService.ReCalculateSubStat(item);
+    itemService.CalculatePower(item);
+}
+
+// ---- Power
+
+int UserDataManager::CalculateCurrentHeroPower(bool isShowToast) {
+    Character* hero = GetSelectedCharacter();
+    World* world = DefaultWorld();
+    const StatHashMap* heroStats = hero && world ? world->Find<StatHashMap>(hero->CharacterEntity) : nullptr;
+    const int before = Data->CurrentPower;
+    if (!heroStats) return before;
+
+    float sum = 0;
+    for (auto& [name, stat] : heroStats->Value) {
+        if (const StatRecord* worth = stats.TryGetValue(name.ToString()))
+            sum += worth->ImportantValue * (worth->BasePowerMultiplier * stat.CurrentValue());
+    }
+    for (auto& item : PlacedItems()) { // what is no weapon is in the hero's stats already
+        if (item->StaticData && item->StaticData->ItemType == Blueprints::ItemType::Weapon)
+            sum += static_cast<float>(itemService.CalculatePower(*item));
+    }
+    const int power = ToInt(RoundHalfEven(sum));
+    if (power != before && isUserInitialized && isShowToast) {
+        signals.Fire(UpdatePowerSignal{power});
+        if (toasts) {
+            power > before ? toasts->ShowText(StaticValue::Localize::ToastMesPowerUp, power, power - before)
+                           : toasts->ShowText(StaticValue::Localize::ToastMesPowerDown, power, before - power);
+        }
+    }
+    Data->CurrentPower = power;
+    hero->CurrentPower = power;
+    hero->CurrentDamage = heroStats->Current(StatName::Damage);
+    hero->CurrentHealth = heroStats->Current(StatName::MaxHealth);
+    return power;
+}
+
+int UserDataManager::HeroBasePower(const std::string& characterId) {
+    Character* hero = GetCharacter(characterId);
+    const CharacterRecord& record = GetCharacterRecord(characterId);
+    const CharacterLevelRecord* first = record.GetLevelRecordOrNull(1);
+    if (!first) return 0;
+    StatDictionary growth =
+        GetCharacterLevelModifierRecord(characterId, hero ? hero->CurrentLevel : 1).GetStatDictionary();
+    StatDictionary base = first->GetStatDictionary();
+    auto valueOf = [&](Name name) {
+        bool isFavorite =
+            std::ranges::any_of(record.FavoriteStats, [&](auto& row) { return name == Name(row.FavoriteStat); });
+        return isFavorite ? growth[name] * base[name] : base[name];
+    };
+    float sum = 0;
+    for (auto& [name, value] : base) {
+        const StatRecord* worth = stats.TryGetValue(name.ToString());
+        if (worth && growth.contains(name)) sum += worth->ImportantValue * (worth->BasePowerMultiplier * valueOf(name));
+    }
+    const int power = ToInt(RoundHalfEven(sum));
+    if (hero) {
+        hero->CurrentPower = power;
+        hero->CurrentDamage = valueOf(StatName::Damage);
+        hero->CurrentHealth = valueOf(StatName::MaxHealth);
+    }
+    return power;
+}
+
+} // namespace Game

@@ -1,0 +1,93 @@
+#include "Game/Rules/UserData/UserData.h"
+
+#include "Foundation/ToolsCollection/TransactionManager.h"
+#include "Game/Rules/QuestModule/Signals.h"
+#include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/Services/PayServices.h"
+#include "Game/Rules/Sound/GameSoundServices.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
+#include "Game/Rules/UserData/BlueprintWorkFlowDataManager.h"
+#include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/Rules/UserData/ItemService.h"
+#include "Game/Rules/UserData/SynergyManager.h"
+#include "Game/Rules/UserData/SynergyPayouts.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+#include "Kit/Auth/AuthService.h"
+#include "Kit/DataManager/HandleLocalDataServices.h"
+
+namespace Game {
+
+namespace {
+
+// ---- The player's things as prices and rewards see them
+
+class ItemStorage : public IItemStorage {
+public:
+    explicit ItemStorage(InventoryManager& inventory) : inventory(inventory) {}
+    std::vector<StoredItem> GetStoredItems() const override {
+        std::vector<StoredItem> items;
+        for (auto& [id, item] : inventory.GetStorageItems()) {
+            items.push_back({id, item->BlueprintId, item->GetItemStar(), AssetService::GetPrimarySynergyId(item.get()),
+                             item->AddTime, item->IsBusy()});
+        }
+        return items;
+    }
+    bool HaveItem(const std::string& itemId) const override { return inventory.HaveItem(itemId); }
+    void RemoveItemFromStorage(const std::string& itemId, const std::string& location) override {
+        inventory.RemoveItemFromStorage(itemId, location);
+    }
+    void AddItemToStorage(const NewItem& item) override {
+        inventory.AddItemToStorage(item.Id, item.BlueprintId, item.CurrentLevel, item.InitialLevel, item.Rarity,
+                                   item.Source, item.ForceAdd, true);
+    }
+    void SetUnlockCollections(bool isUnlocked) override {
+        inventory.SetUnlockCollections(isUnlocked);
+        inventory.CheckCurrentCollectionLevel(isUnlocked);
+    }
+
+private:
+    InventoryManager& inventory;
+};
+
+class HeroProgress : public IHeroProgress {
+public:
+    explicit HeroProgress(UserDataManager& user) : user(user) {}
+    int PlayerLevel() const override { return user.PlayerLevelValue(); }
+    int ResolveRewardInitialLevel(int configuredLevel) const override {
+        return user.ResolveRewardInitialLevel(configuredLevel);
+    }
+    void ReceiveExp(int amount) override { user.ReceiveExp(amount); }
+    void AppendBonusStat(const BonusStatRecord& bonus) override { user.AppendBonusStat({bonus}, true, true, true); }
+    void CheckApplyHeroBonuses(const std::string& heroId, const BonusStatRecord& bonus) override {
+        user.CheckApplyHeroBonuses(heroId, {bonus});
+    }
+
+private:
+    UserDataManager& user;
+};
+
+} // namespace
+
+void InstallUserData(Container& project) {
+    DeclareQuestSignals(project.Signals());
+    project.DeclareSignal<CleanupRegionSceneHolderSignal, CollectionTriggerInventoryAbilitySignal,
+                          InventoryManager::BackpackChangeSignal, InventoryManager::ItemChangeStateSignal>();
+    project.Bind<ItemService>();
+    project.Bind<SynergyPayoutManager>();
+    // Managers come to life in this order: the heroes' first things go into an inventory that has room.
+    project.Bind<InventoryManager>().NonLazy();
+    project.Bind<SynergyManager>().NonLazy();
+    project.BindInterfacesAndSelf<UserDataManager, IRequirementValidator>().NonLazy();
+    project.BindInterfacesAndSelf<UserCommonManager, IOneTimeDropTracker>().NonLazy();
+
+    project.Bind<BlueprintWorkFlowDataManager>().NonLazy();
+    InstallSynergyPayouts(project);
+
+    project.Bind<IItemStorage>().To<ItemStorage>();
+    project.Bind<IHeroProgress>().To<HeroProgress>();
+    InstallItemEconomy(project);
+    InstallHeroEconomy(project);
+}
+
+} // namespace Game

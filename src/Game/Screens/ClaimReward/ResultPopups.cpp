@@ -1,0 +1,159 @@
+#include "Game/Screens/ClaimReward/ResultPopups.h"
+
+#include "Engine/Async/Timers.h"
+#include "Game/Data/Blueprints/MiscParam.h"
+
+namespace Game {
+
+void DungeonResultPopupPresenter::OnViewReady() {
+    BaseClaimRewardPopupPresenter::OnViewReady();
+    subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); }); // the run goes on
+}
+
+// ---- Tower and mill
+
+TowerResultPopupPresenter::Words TowerResultPopupPresenter::ModeWords() const {
+    return {"tower_next_floor_countdown", "tower", params.TowerDoubleRewardPackageId};
+}
+
+DefenderResultPopupPresenter::Words DefenderResultPopupPresenter::ModeWords() const {
+    return {"defender_next_stage_countdown", "defender", params.DefenderDoubleRewardPackageId};
+}
+
+void TowerResultPopupPresenter::OnViewReady() {
+    BaseClaimRewardPopupPresenter::OnViewReady();
+    subscriptions += View->btnClose->OnClick.Subscribe([this] { OnClaimAndExit(); });
+}
+
+Task<> TowerResultPopupPresenter::BindData(const TowerResultPopupModel& model) {
+    isBuying = false;
+    countdownRemaining = 10;
+    BaseClaimRewardPopupPresenter::BindData(model).Forget();
+    OfferDouble();
+    BindNextFloorButton();
+    RunCountdown();
+    return {};
+}
+
+void TowerResultPopupPresenter::Dispose() {
+    countdown.End();
+    doubler.Withdraw();
+    BaseClaimRewardPopupPresenter::Dispose();
+}
+
+void TowerResultPopupPresenter::OnClaimAndExit() {
+    if (!isBuying) BaseClaimRewardPopupPresenter::OnClaimAndExit();
+}
+
+void TowerResultPopupPresenter::OfferDouble() {
+    const Words words = ModeWords();
+    doubler.Offer(View->btnDoubleReward, {.Popup = "TowerResultPopup",
+                                          .PackageId = words.DoubleRewardPackageId,
+                                          .Location = words.Location,
+                                          .Won = Model->Assets,
+                                          .OnDoubled =
+                                              [this](AssetList all) {
+                                                  Model->Assets = std::move(all);
+                                                  PrepareModel(*Model);
+                                                  RunCountdown();
+                                              },
+                                          .OnBegin = [this] { countdown.End(); },
+                                          .OnFailed = [this] { RunCountdown(); }});
+}
+
+void TowerResultPopupPresenter::BindNextFloorButton() {
+    const Ref<PurchaseButton> button = View->btnNextFloor;
+    if (!button) return;
+    if (!Model->HasNextFloor || Model->PackageId.empty()) return button->Owner().SetActive(false);
+    if (Model->NextFloorWithoutKey) return button->BindBypassPurchase([this] { GoOn(); }, "tower_key_free_button");
+
+    // The popup may have gone when the key is paid, together with its scene.
+    auto whileShown = [this, shown = std::weak_ptr(Model)](void (TowerResultPopupPresenter::*then)()) {
+        if (shown.expired()) return;
+        isBuying = false;
+        View->btnNextFloor->Button().Interactable = true;
+        (this->*then)();
+    };
+    const ShopManager::Package key = shop.QueryExchangePackage(Model->PackageId);
+    button->Button().Interactable = true;
+    button->BindData(key,
+                     {.OnComplete = [=](const TransactionResult&) { whileShown(&TowerResultPopupPresenter::GoOn); },
+                      .OnFailed = [=](const Error&) { whileShown(&TowerResultPopupPresenter::OnClaimAndExit); },
+                      .OnTap =
+                          [this] {
+                              isBuying = true;
+                              View->btnNextFloor->Button().Interactable = false;
+                              countdown.End();
+                          },
+                      .LabelKey = std::string(GetKeyButtonLabelKey(key)),
+                      .OpenRewardPopup = false});
+}
+
+std::string_view TowerResultPopupPresenter::GetKeyButtonLabelKey(const ShopManager::Package& package) const {
+    if (package) {
+        for (PurchaseOptionData& option : package->PurchaseOptions) {
+            if (!option.Record || !option.IsAvailableToPurchase()) continue;
+            const auto& costs = option.Record->Costs;
+            if (!costs.empty() && costs.front().PaymentType == PaymentTypes::Free) return "tower_key_free_button";
+            break;
+        }
+    }
+    return "tower_key_start_button";
+}
+
+void TowerResultPopupPresenter::GoOn() {
+    if (IsLeft()) return;
+    const auto model = Model;
+    Leave();
+    if (model->OnNextFloor && model->OnNextFloor()) return;
+    if (model->OnClaimComplete) model->OnClaimComplete();
+}
+
+void TowerResultPopupPresenter::RunCountdown() {
+    if (IsLeft() || countdownRemaining < 1) return;
+    ShowCountdown();
+    countdown = Timer::Every(1, [this] {
+        const bool goesOn = --countdownRemaining > 0;
+        goesOn ? ShowCountdown() : CompleteNextFloorAction();
+        return goesOn;
+    });
+}
+
+void TowerResultPopupPresenter::ShowCountdown() const {
+    if (View->txtNextFloorCountdown)
+        Localize(View->txtNextFloorCountdown, DefaultTable, ModeWords().Countdown, countdownRemaining);
+}
+
+void TowerResultPopupPresenter::CompleteNextFloorAction() {
+    const Ref<PurchaseButton> button = View->btnNextFloor;
+    if (button && button->Owner().IsActive() && Model->HasNextFloor)
+        button->Button().OnClick.Invoke();
+    else
+        OnClaimAndExit();
+}
+
+// ---- The mine
+
+Task<> MineClaimRewardPopupPresenter::BindData(const MineClaimRewardPopupModel& model) {
+    doubler.Offer(View->btnDoubleReward, {.Popup = "MineClaimRewardPopup",
+                                          .PackageId = params.MineDoubleRewardPackageId,
+                                          .Location = "mine",
+                                          .Won = model.Assets,
+                                          .OnDoubled = [this](AssetList all) {
+                                              Model->Assets = std::move(all);
+                                              OnClaimAndExit();
+                                          }});
+    return BaseClaimRewardPopupPresenter::BindData(model);
+}
+
+void MineClaimRewardPopupPresenter::Dispose() {
+    doubler.Withdraw();
+    BaseClaimRewardPopupPresenter::Dispose();
+}
+
+void RegisterResultPopups() {
+    RegisterComponents<DungeonResultPopupView, MineClaimRewardPopupView, TowerResultPopupView>();
+    RegisterScreens<DefenderResultPopupPresenter, DungeonResultPopupPresenter, TowerResultPopupPresenter>();
+}
+
+} // namespace Game

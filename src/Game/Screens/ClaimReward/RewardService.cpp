@@ -1,0 +1,107 @@
+#include "Game/Screens/ClaimReward/RewardService.h"
+
+#include "Game/Screens/ClaimReward/ResultPopups.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+namespace Game {
+
+// ---- Granted now
+
+Task<AssetList> RewardService::Claim(TransactionResult result) {
+    result.Assets = transactions.FlattenPayoutAssets(result.Assets);
+    co_await transactions.ReceivePayouts(result);
+    co_return result.Assets;
+}
+
+// The counters wait from before it is paid until it flies. If it never does, they are let go.
+template<class P> Task<> RewardService::ClaimAndShow(TransactionResult result, Done onTaken, bool playEffectOnClose) {
+    const AssetList announced = result.Assets;
+    if (playEffectOnClose) flights.MarkAssetUIHolderPrepare(announced);
+    try {
+        typename P::ModelType model(co_await Claim(std::move(result)), std::move(onTaken));
+        model.PlayVfxOnClose = playEffectOnClose;
+        co_await screens.OpenScreen<P>(std::move(model));
+    } catch (...) {
+        flights.Release(announced);
+        throw;
+    }
+}
+
+Task<> RewardService::ClaimAndShowPopup(TransactionResult result, Done onTaken, bool playEffectOnClose) {
+    return ClaimAndShow<ClaimRewardPopupPresenter>(std::move(result), std::move(onTaken), playEffectOnClose);
+}
+
+Task<> RewardService::ClaimMineAndShowPopup(TransactionResult result, Done onTaken, bool playEffectOnClose) {
+    return ClaimAndShow<MineClaimRewardPopupPresenter>(std::move(result), std::move(onTaken), playEffectOnClose);
+}
+
+Task<> RewardService::ClaimAndFly(TransactionResult result, SourceOf sourceOf) {
+    const AssetList announced = result.Assets;
+    flights.MarkAssetUIHolderPrepare(announced);
+    try {
+        AssetList won = co_await Claim(std::move(result));
+        OrderedMap<std::string, Ref<Object>> sources;
+        for (const auto& asset : won) sources[asset->AssetId] = sourceOf(asset->AssetId);
+        co_await flights.PlayRewardAnimation(std::move(won), std::move(sources));
+    } catch (...) {
+        flights.Release(announced);
+        throw;
+    }
+}
+
+Task<> RewardService::ClaimAndPlayVfx(TransactionResult result, Ref<Object> source) {
+    return ClaimAndFly(std::move(result), [source](const std::string&) { return source; });
+}
+
+Task<> RewardService::ClaimAndPlayVfx(TransactionResult result, OrderedMap<std::string, Ref<Object>> sources) {
+    return ClaimAndFly(std::move(result), [sources = std::move(sources)](const std::string& id) {
+        auto source = sources.find(id);
+        return source == sources.end() ? Ref<Object>() : source->second;
+    });
+}
+
+// ---- Only shown
+
+Task<> RewardService::ShowClaimedRewardPopup(AssetList assets, Done onClose, bool playEffectOnClose,
+                                             std::string queueToLocation) {
+    if (playEffectOnClose) flights.MarkAssetUIHolderPrepare(assets);
+    ClaimRewardPopupModel model(std::move(assets), std::move(onClose));
+    model.PlayVfxOnClose = playEffectOnClose;
+    if (queueToLocation.empty())
+        co_await screens.OpenScreen<ClaimRewardPopupPresenter>(std::move(model));
+    else
+        queue.AddScreenToQueueAction<ClaimRewardPopupPresenter>(std::move(model), {}, std::move(queueToLocation));
+}
+
+template<class P> Task<> RewardService::ShowOnly(AssetList assets, Done onClose) {
+    ClaimRewardPopupModel model(std::move(assets), std::move(onClose));
+    model.PlayVfxOnClose = false;
+    co_await screens.OpenScreen<P>(std::move(model));
+}
+
+Task<> RewardService::ShowPreviewPopup(AssetList assets, Done onClose) {
+    return ShowOnly<PreviewRewardPopupPresenter>(std::move(assets), std::move(onClose));
+}
+
+Task<> RewardService::ShowConfirmExitDungeonPopup(AssetList assets, Done onExit) {
+    return ShowOnly<ConfirmExitDungeonPresenter>(std::move(assets), std::move(onExit));
+}
+
+Task<> RewardService::ShowGameModeResultPopup(const ScreenClass& popup, std::shared_ptr<ClaimRewardPopupModel> model) {
+    model->PlayVfxOnClose = false;
+    co_await screens.OpenScreen(popup, std::move(model));
+}
+
+void InstallClaimReward(Container& project) {
+    RegisterComponents<AssetInfoPopupView, AssetItemView, ButtonAnimation, ClaimRewardAdapter, ClaimRewardPopupView,
+                       ConfirmExitDungeonView, DungeonPreviewRewardPopupView, FixedAssetItemView, GridAssetAdapter,
+                       ListAssetAdapter, ListRewardPoolAdapter>();
+    RegisterScreens<AssetInfoPopupPresenter, ClaimRewardPopupPresenter, ConfirmExitDungeonPresenter,
+                    PreviewRewardPopupPresenter>();
+    RegisterResultPopups();
+    project.BindInterfacesAndSelf<AssetInfo, IAssetInfo>();
+    project.Bind<RewardVfxCollectServices>();
+    project.BindInterfacesAndSelf<RewardService, IRewardService>();
+}
+
+} // namespace Game

@@ -1,0 +1,148 @@
+#include "Game/Screens/CommonUIs/HeaderCurrencyManager.h"
+
+#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Rules/QuestModule/Signals.h"
+#include "Game/Rules/Services/CurrenciesHelper.h"
+#include "Game/Rules/Services/Signals.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Screens/CommonUIs/LoadingOverlay.h"
+#include "Game/Screens/PlayerProfile/PlayerProfileScreen.h"
+#include "Kit/UIModule/ScreenManager.h"
+#include "Kit/Utilities/InjectionUtils.h"
+
+namespace Game {
+
+// ---- One currency
+
+void CurrencyPresenter::BindData(const std::string& currency) {
+    if (!wallet.HasCurrency(currency)) wallet.Add(currency, 0);
+    View->imgIcon->Sprite = wallet.GetStaticData(currency).Icon;
+    View->more->SetActive(false); // until there is a shop
+    if (Currency* mine = wallet.Get(currency))
+        subscriptions += mine->Subscribe([this](const Currency& now) {
+            balance = now.Get();
+            if (!isWaiting || !shown) Count(balance);
+        });
+    if (!target) target = flights.RegisterAssetFlyingTarget(AssetDefaultType::Currency, currency, *this);
+}
+
+RectTransform* CurrencyPresenter::GetFlyTargetTransform() const {
+    return View && View->Owner().IsActive() ? &View->imgIcon->Transform() : nullptr;
+}
+
+void CurrencyPresenter::OnAssetFlyingComplete() {
+    isWaiting = false;
+    if (shown && *shown != balance) Count(balance);
+}
+
+void CurrencyPresenter::Count(int value) {
+    const int before = std::exchange(shown, value).value_or(value);
+    counting.Kill(true); // else it leaves the number half grown
+    if (before == value)
+        View->currencyValue->Value = CurrenciesHelper::NumberFormat(value);
+    else
+        counting = DoCounting(*View->currencyValue, before, value, View->countAnimationParameter);
+}
+
+// Hidden and shown again while something flies to it, it goes on waiting.
+void CurrencyPresenter::Dispose() {
+    if (!isWaiting || counting.IsActive()) shown.reset();
+    counting.Kill(true);
+    BaseUIItemPresenter::Dispose();
+}
+
+void CurrencyTextPresenter::BindData(const std::string& currency) {
+    if (!wallet.HasCurrency(currency)) wallet.Add(currency, 0);
+    if (Currency* mine = wallet.Get(currency))
+        subscriptions += mine->Subscribe([this](const Currency& now) {
+            View->txtValue->Value = Format("<sprite name=\"{0}\"> {1}", now.Id, CurrenciesHelper::ValueFormatted(now));
+        });
+}
+
+// ---- The bar
+
+void HeaderCurrencyManager::Start() {
+    Container& services = InjectionUtils::GetCurrentContainer();
+    user = &services.Resolve<UserDataManager>();
+    screens = &services.Resolve<ScreenManager>();
+    table = &services.Resolve<CurrencyHeaderBlueprint>();
+    resources = &services.Resolve<ResourceBlueprint>();
+    auto& signals = services.Resolve<SignalBus>();
+
+    subscriptions +=
+        screens->CurrentActiveScreen.Subscribe([this](const auto& screen) { OnScreenChanged(screen.get()); });
+    subscriptions += signals.Subscribe<HandleManuallyCurrencyHeaderSignal>(
+        [this](const HandleManuallyCurrencyHeaderSignal& signal) { OnShowCurrencySignal(signal); });
+    subscriptions += signals.Subscribe<ExpGainSignal>([this] { OnExpGain(); });
+    subscriptions += signals.Subscribe<EarnCurrencySignal>([&signals](const EarnCurrencySignal& earned) {
+        signals.Fire(
+            TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::EarnCurrency, {earned.Id}, earned.Value});
+    });
+    subscriptions += signals.Subscribe<SpendCurrencySignal>([&signals](const SpendCurrencySignal& spent) {
+        signals.Fire(
+            TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::SpendCurrency, {spent.Id}, spent.Value});
+    });
+    subscriptions += user->UserName().Subscribe([this](const std::string& name) { TextUserName->Value = name; });
+    subscriptions +=
+        user->PlayerPower().Subscribe([this](int power) { TextPowerPoint->Value = std::to_string(power); });
+    BtnProfile->OnClick.Add([this] { screens->OpenScreen<PlayerProfileScreenPresenter>().Forget(); });
+    OnExpGain();
+}
+
+void HeaderCurrencyManager::OnDestroy() {
+    subscriptions.Clear();
+    for (const auto& [id, cell] : cells) cell->LeaveView();
+    for (const auto& [id, cell] : textCells) cell->LeaveView();
+}
+
+void HeaderCurrencyManager::OnScreenChanged(const IScreenPresenter* screen) {
+    const CurrencyHeaderRecord* row = screen ? table->TryGetValue(std::string(screen->Class().Name)) : nullptr;
+    TopRectProfile->SetActive(row && (row->IsShowExp || row->IsShowPowerPoint));
+    if (row) {
+        ExpRoot->SetActive(row->IsShowExp);
+        PowerRoot->SetActive(row->IsShowPowerPoint);
+        ShowCells(cells, row->CurrencyNames);
+        ShowCells(textCells, row->TextCurrencyNames);
+    } else if (!screen || !manualLocations.contains(screen->ScreenId())) {
+        ShowCells(cells, {});
+        ShowCells(textCells, {});
+    }
+}
+
+void HeaderCurrencyManager::OnShowCurrencySignal(const HandleManuallyCurrencyHeaderSignal& signal) {
+    if (signal.IsReturnToCurrentLocation) return OnScreenChanged(screens->CurrentActiveScreen.Get().get());
+    manualLocations.insert(signal.Location);
+    if (signal.CurrencyNames.empty()) {
+        TopRectProfile->SetActive(false);
+        ShowCells(textCells, {});
+    }
+    ShowCells(cells, signal.CurrencyNames);
+}
+
+template<class P> void HeaderCurrencyManager::ShowCells(Cells<P>& cells, const std::vector<std::string>& ids) {
+    for (const std::string& id : ids) {
+        if (cells.contains(id) || !resources->ContainsKey(id)) continue;
+        auto cell = InjectionUtils::GetCurrentContainer().Create<P>();
+        cell->SetView(currencyParent);
+        cell->SetActiveView(false);
+        cells[id] = std::move(cell);
+    }
+    for (const auto& [id, cell] : cells) {
+        const bool isWanted = std::ranges::find(ids, id) != ids.end();
+        if (cell->View->Owner().IsSetActive() == isWanted) continue;
+        cell->SetActiveView(isWanted);
+        isWanted ? cell->Show(id) : cell->Dispose();
+    }
+}
+
+void HeaderCurrencyManager::OnExpGain() const {
+    ExpProgressBar->FillAmount = user->GetCurrentExpPercentValue();
+    TextLevel->Value = std::to_string(user->PlayerLevelValue());
+}
+
+void InstallCommonUIs(Container& project) {
+    RegisterComponents<CurrencyTextView, CurrencyView, HeaderCurrencyManager, UILoadingOverlayView, UILoadingSpinner>();
+    project.Bind<UILoadingOverlayService>();
+}
+
+} // namespace Game

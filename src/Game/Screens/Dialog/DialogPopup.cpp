@@ -1,0 +1,29 @@
+#include "Game/Screens/Dialog/DialogPopup.h"
+
+#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Rules/QuestModule/Signals.h"
+#include "Kit/Localization/TextLocalizer.h"
+
+namespace Game {
+
+void DialogPopupPresenter::OnViewReady() {
+    subscriptions += View->btnClose->OnClick.Subscribe([this] {
+        if (!IsOpened()) return; // a second tap while it closes
+        CloseView();
+        if (Model->OnClose) Model->OnClose();
+        Signals().Fire(
+            TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::CompleteDialog, {std::string()}, 1});
+    });
+}
+
+Task<> DialogPopupPresenter::BindData(const DialogPopupModel& model) {
+    Localize(View->txtDes, DefaultTable, model.Description);
+    return {};
+}
+
+void InstallDialog(Container&) {
+    RegisterComponents<DialogPopupView>();
+    RegisterScreens<DialogPopupPresenter>();
+}
+
+} // namespace Game

@@ -1,0 +1,140 @@
+#include "Game/Screens/InventoryScreens/BackpackTab.h"
+
+#include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
+#include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Screens/InventoryModule/InventorySignals.h"
+#include "Game/Screens/InventoryModule/ItemHolderViewController.h"
+
+namespace Game {
+
+void InventoryBackpackSlotView::ChangeSlotImageToFitItemRarity(Rarity rarity) {
+    switch (rarity) {
+    case Rarity::Common: slotImg->Sprite = uncommon; break;
+    case Rarity::Rare: slotImg->Sprite = rare; break;
+    case Rarity::Epic: slotImg->Sprite = epic; break;
+    case Rarity::Legendary: slotImg->Sprite = legendary; break;
+    case Rarity::Mythic: slotImg->Sprite = mythic; break;
+    case Rarity::None: break;
+    }
+}
+
+void BackpackTabPresenter::BindData() {
+    subscriptions += signals.Subscribe<RefreshSlotPresenterSignal>([this] { SetUnLockStatus(isChoosing); });
+    subscriptions += signals.Subscribe<UnlockSlotSignal>([this] { SetUnLockStatus(isChoosing); });
+}
+
+namespace {
+
+// Places are needed before the screen has been laid out for the first time.
+void SyncWithParents(RectTransform& rect) {
+    if (RectTransform* parent = rect.Parent()) SyncWithParents(*parent);
+    rect.Sync();
+}
+
+} // namespace
+
+void BackpackTabPresenter::SpawnMapGrid(bool isShowingLocked) {
+    ClearData();
+    showLocked = isShowingLocked;
+    constexpr float gridScale = 192;
+    const Backpack& owned = user.GetBackpack();
+    const int columns = ToInt(owned.BackpackMaxSize.x), rows = ToInt(owned.BackpackMaxSize.y);
+    const Vector2 pitch = Vector2{1, 1} / params.GridPositionRatio + params.BagDeltaSize;
+
+    grid = Object::Create("InventoryGrid", View->backPackHolder);
+    SyncWithParents(grid->Require<RectTransform>());
+    grid->SetLocalScale({gridScale, gridScale, 1});
+    if (runtime.BackpackGridTransform) SyncWithParents(runtime.BackpackGridTransform->Require<RectTransform>());
+    runtime.Columns = columns;
+    for (int index = 0; index < rows * columns; ++index) {
+        const int row = index / columns, column = index % columns;
+        auto& slot = Instantiate<InventoryBackpackSlotView>(params.InventoryMapAddress, grid);
+        slot.Owner().Name = Format("Map_{0}_{1}_{2}", row, column, index);
+        const Vector2 place{static_cast<float>(column) - static_cast<float>(columns - 1) / 2,
+                            static_cast<float>(row) - static_cast<float>(rows - 1) / 2};
+        auto& rect = slot.Owner().Require<RectTransform>();
+        rect.AnchoredPosition = place * pitch;
+        rect.Sync();
+        const BackPackCellData cell{index, row, column, Contains(owned.CurrentBackpackSize, index)};
+        runtime.InventoryMap.push_back({cell, Ref(&rect)});
+        slot.btnUnlock->OnClick.Add([this, index] { OnClickSlot(runtime.InventoryMap[index].Data); });
+    }
+    runtime.OnResetSlotImage = [this] { UpdateSlotsImage(); };
+    SetUnLockStatus(false);
+}
+
+void BackpackTabPresenter::LetGo() {
+    for (const auto& holder : std::vector(runtime.BackPackItemsList)) {
+        if (holder) holder->LetGo();
+    }
+}
+
+void BackpackTabPresenter::ClearData() {
+    LetGo();
+    runtime.ClearBackpackMap();
+    runtime.ClearBackpackItems();
+    runtime.OnResetSlotImage = nullptr;
+    if (View && View->backpackDarkOverlay) View->backpackDarkOverlay->SetParent(&View->Owner());
+    if (grid) grid->Destroy();
+    grid = {};
+}
+
+void BackpackTabPresenter::SetUnLockStatus(bool choosing) {
+    isChoosing = choosing;
+    if (!grid) return;
+    for (const BackpackCell& cell : runtime.InventoryMap) {
+        InventoryBackpackSlotView& slot = ViewOf(cell);
+        const bool isOpen = cell.Data.IsUnlocked, isChosen = backpack.IsSelected(cell.Data);
+        const bool isOffered = choosing && !isOpen &&
+                               (isChosen || (backpack.IsContains(cell.Data) && backpack.HasAvailableSlotToChoose()));
+        slot.Owner().SetActive(isOpen || showLocked);
+        slot.slotImg->Owner().SetActive(isOpen);
+        slot.isLockImg->SetActive(!isOpen);
+        slot.btnUnlock->Owner().SetActive(isOffered);
+        slot.unlockFuncImg->Sprite = isChosen ? slot.isChooseImg : slot.isUnlockable;
+        slot.upgradeCostAdapter->Owner().SetActive(!isChosen);
+        if (isOffered && !isChosen) slot.upgradeCostAdapter->Show(backpack.GetNextSlotCost(), transactions);
+    }
+    // What can be chosen lies above the shade.
+    if (Object* shade = View->backpackDarkOverlay) {
+        shade->SetActive(choosing);
+        shade->SetParent(grid.Get());
+        shade->Get<RectTransform>()->Pin({0.5f, 0.5f}, {}, View->backPackHolder->Get<RectTransform>()->Size());
+        shade->SetLocalScale({1 / grid->LocalScale().x, 1 / grid->LocalScale().y, 1});
+        shade->SetAsLast();
+        for (const BackpackCell& cell : runtime.InventoryMap) {
+            if (choosing && ViewOf(cell).btnUnlock->Owner().IsSetActive()) cell.View->Owner().SetAsLast();
+        }
+    }
+    UpdateSlotsImage();
+}
+
+void BackpackTabPresenter::UpdateSlotsImage() {
+    for (const BackpackCell& cell : runtime.InventoryMap) ViewOf(cell).slotImg->Sprite = ViewOf(cell).normal;
+    for (const auto& holder : runtime.BackPackItemsList) {
+        if (!holder || !inventory.HaveItem(holder->ItemData.Id)) continue;
+        holder->ShowBonuses();
+        const Rarity rarity = inventory.GetSpecificItem(holder->ItemData.Id)->Rarity;
+        for (int cell : holder->OverLay()) ViewOf(runtime.InventoryMap[cell]).ChangeSlotImageToFitItemRarity(rarity);
+    }
+}
+
+void BackpackTabPresenter::OnClickSlot(const BackPackCellData& cell) {
+    namespace Texts = StaticValue::Localize;
+    if (backpack.IsSelected(cell)) {
+        backpack.UnChooseSlot(cell);
+    } else if (!backpack.HasAvailableSlotToChoose()) {
+        return toasts.ShowText(Texts::ToastMesLevelRequired, user.PlayerLevelValue() + 1);
+    } else {
+        std::vector<CostRecord> total = backpack.GetCurrentListCostRecord();
+        InventoryRuntimeDataManager::AddCost(total, backpack.GetNextSlotCost());
+        if (!transactions.VerifyCosts(total)) return toasts.ShowText(Texts::ToastMesNotEnoughResource);
+        backpack.ChooseSlot(cell, backpack.GetNextSlotCost());
+    }
+    backpack.RefreshCanOpenSlot();
+    signals.Fire<RefreshSlotPresenterSignal>();
+}
+
+} // namespace Game

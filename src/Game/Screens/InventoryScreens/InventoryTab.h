@@ -1,0 +1,141 @@
+#pragma once
+// The list below the backpack: everything that lies in store, the room that is left, and a cell that buys more. A tap on
+// an item tells about it; held for a moment it comes out of the list and follows the finger into the backpack.
+
+#include "Engine/UI/Toggle.h"
+#include "Game/Screens/InventoryModule/InventoryItemFilterService.h"
+#include "Game/Screens/InventoryModule/InventoryMapController.h"
+#include "Game/Screens/InventoryScreens/ItemWidgets.h"
+
+namespace Game {
+
+class ItemService;
+class PayServices;
+
+enum class SlotType { HasItem, IsEmpty, IsFunction };
+
+struct InventoryTabItemModel {
+    std::shared_ptr<Item> InventoryItem;
+    Game::SlotType SlotType = Game::SlotType::HasItem;
+    bool isDetail = false, IsSelected = false;
+    std::function<ItemHolderViewController&(const Item&)> CreateItemView; // none: it stays in the list
+    std::function<void(const std::shared_ptr<Item>&)> OnClick;
+    std::function<void()> OnFunctionTrigger;
+};
+
+class InventoryTabItemView final : public TViewMono,
+                                   public IPointerDown,
+                                   public IPointerUp,
+                                   public IPointerExit,
+                                   public IPointerClick {
+public:
+    Ref<Object> itemGroup, imgFunction, imgShape, imgShapeIcon;
+    Ref<Image> imgBg, imgIcon, imgItemType;
+    Ref<Text> txtLevel, txtPower;
+    Ref<StarMonoController> starController;
+    Ref<UpgradeCostAdapter> upgradeCostAdapter;
+    Ref<Object> objIcon;  // a better one can be made of it
+    Ref<Object> selected; // in lists where one chooses
+    float hoverThreshold = 0.2f;
+    REFLECT(InventoryTabItemView, itemGroup, imgFunction, imgShape, imgShapeIcon, imgBg, imgIcon, imgItemType, txtLevel,
+            txtPower, starController, upgradeCostAdapter, objIcon, selected, hoverThreshold)
+
+    void Show(const InventoryTabItemModel& model);
+
+    void Update() override;
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent&) override { pressed = -1; }
+    void OnPointerExit(PointerEvent&) override { pressed = -1; }
+    void OnPointerClick(PointerEvent&) override;
+
+private:
+    InventoryTabItemModel Model;
+    double pressed = -1; // since when; below 0 there is no finger
+    int finger = 0;
+    Vector2 position;
+};
+
+class InventoryTabItemPresenter final : public BaseUIItemPresenter<InventoryTabItemView, InventoryTabItemModel> {
+public:
+    InventoryTabItemPresenter(const MiscParam& params, const AssetService& assets, ItemService& items,
+                              const InventoryManager& inventory, const ExpandInventoryBlueprint& expansions,
+                              const SynergyBlueprint& synergies, TransactionManager& transactions)
+        : params(params), assets(assets), items(items), inventory(inventory), expansions(expansions),
+          synergies(synergies), transactions(transactions) {}
+    void BindData(const InventoryTabItemModel& model) override;
+
+private:
+    const MiscParam& params;
+    const AssetService& assets;
+    ItemService& items;
+    const InventoryManager& inventory;
+    const ExpandInventoryBlueprint& expansions;
+    const SynergyBlueprint& synergies;
+    TransactionManager& transactions;
+};
+class InventoryTabAdapter final
+    : public BasicGridAdapter<InventoryTabItemModel, InventoryTabItemView, InventoryTabItemPresenter> {};
+
+// ---- What comes first in a list, and what is shown at all
+
+struct FilterParamItemModel {
+    std::string Param; // a synergy
+    bool IsSelected = false;
+    std::function<void(const std::string& id, bool isSelected)> OnClick;
+};
+class FilterParamItemView final : public TViewMono {
+public:
+    Ref<Toggle> toggle;
+    Ref<Image> icon;
+    REFLECT(FilterParamItemView, toggle, icon)
+};
+class FilterParamItemPresenter final : public BaseUIItemPresenter<FilterParamItemView, FilterParamItemModel> {
+public:
+    explicit FilterParamItemPresenter(const SynergyBlueprint& synergies) : synergies(synergies) {}
+    void BindData(const FilterParamItemModel& model) override;
+
+private:
+    const SynergyBlueprint& synergies;
+};
+class FilterParamAdapter final
+    : public BasicGridAdapter<FilterParamItemModel, FilterParamItemView, FilterParamItemPresenter> {};
+
+class SortingFilterTabController final : public Component {
+public:
+    Ref<Button> sortButton, filterButton, btnClear;
+    Ref<Object> sortingIcon, dropDownContent, toggleGroup;
+    Ref<Text> label, modeText;
+    Ref<FilterParamAdapter> filterAdapter, viewOnlyAdapter; // all sets, and those that are chosen
+    Ref<Toggle> weaponToggle, equipmentToggle;
+    Name filterOn = "sign_filter_on", filterOff = "sign_filter";
+    REFLECT(SortingFilterTabController, sortButton, filterButton, btnClear, sortingIcon, dropDownContent, toggleGroup,
+            label, modeText, filterAdapter, viewOnlyAdapter, weaponToggle, equipmentToggle, filterOn, filterOff)
+
+    std::function<void(InventoryItemFilterService::Items items)> OnSortingFilterChanged;
+    std::function<InventoryItemFilterService::Items()> ItemSourceProvider; // none: everything that is not in use
+
+    void SetSortProfiles(std::vector<InventoryItemSortProfile> profiles); // the first one is the default
+    InventoryItemFilterService::Items FilterItems() const;
+    void Reset();
+
+    void Awake() override;
+    void Update() override; // a touch elsewhere closes the panel
+
+private:
+    void ApplySorting(const InventoryItemSortProfile& profile);
+    void ShowSorting(const InventoryItemSortProfile& profile);
+    void ApplyFilter();
+    void ShowPanel(bool show);
+    void MakeRoom(int synergies);
+    void ShowChosen();
+    void Changed();
+
+    InventoryItemFilterService* service = nullptr;
+    InventoryItemFilterState state;
+    int extraRows = 0; // for which the panel has grown
+    std::vector<InventoryItemSortProfile> sortProfiles = InventoryItemSortProfiles::InventoryDefaultProfiles();
+};
+
+void RegisterInventoryLists();
+
+} // namespace Game

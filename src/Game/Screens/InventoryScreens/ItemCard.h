@@ -1,0 +1,97 @@
+#pragma once
+// An item as a card, in lists from which one chooses. A tap marks it and tells the owner; a second one takes the mark
+// away.
+//
+//     class SwapItemAdapter final
+//         : public BasicGridAdapter<BaseCardItemModel, BaseItemCardView, BaseItemCardItemPresenter<>> {};
+//
+// Cards that show more derive their model, view and presenter from these.
+
+#include "Game/Data/Blueprints/Backpack.h"
+#include "Game/Rules/UserData/Collectibles.h"
+#include "Game/Screens/InventoryScreens/ItemWidgets.h"
+
+namespace Game {
+
+class ItemService;
+
+struct BaseCardItemModel {
+    std::shared_ptr<Item> item;
+    std::function<void()> onSelect, onDeselect;
+    bool lockSelection = false;  // it cannot be tapped
+    bool canChangeStatus = true; // a tap marks it, or takes the mark away
+    bool useCachedPower = false; // as it was worked out last, which is quicker
+    bool skipItemShape = false;
+};
+
+class BaseItemCardView : public TViewMono {
+public:
+    Ref<Text> powerText, levelText;
+    Ref<Image> icon, background, overlayBackground, itemType;
+    Ref<Object> selected, shapeImage, shape; // what it covers in the backpack, made from copies of one block
+    Ref<Button> selectButton;
+    Ref<StarMonoController> starController;
+    REFLECT(BaseItemCardView, powerText, levelText, icon, background, overlayBackground, itemType, selected, shapeImage,
+            shape, selectButton, starController)
+};
+
+// The parts that all cards share.
+void SetupCard(BaseItemCardView& view, const BaseCardItemModel& model, ItemService& items,
+               const SynergyBlueprint& synergies);
+
+template<std::derived_from<BaseItemCardView> TView = BaseItemCardView,
+         std::derived_from<BaseCardItemModel> TModel = BaseCardItemModel>
+class BaseItemCardItemPresenter : public BaseUIItemPresenter<TView, TModel> {
+public:
+    BaseItemCardItemPresenter(ItemService& items, const SynergyBlueprint& synergies)
+        : items(items), synergies(synergies) {}
+
+    void BindData(const TModel& model) override {
+        SetupData(model);
+        TView& view = *this->View;
+        view.selected->SetActive(false);
+        view.selectButton->SetEnabled(!model.lockSelection);
+        if (model.lockSelection) return;
+        this->subscriptions += view.selectButton->OnClick.Subscribe([this, model] {
+            if (!model.canChangeStatus) return;
+            this->View->selected->IsSetActive() ? OnDeselected(model) : OnSelected(model);
+        });
+    }
+
+protected:
+    void SetupData(const BaseCardItemModel& model) { SetupCard(*this->View, model, items, synergies); }
+    virtual void OnSelected(const TModel& model) {
+        this->View->selected->SetActive(true);
+        if (model.onSelect) model.onSelect();
+    }
+    virtual void OnDeselected(const TModel& model) {
+        this->View->selected->SetActive(false);
+        if (model.onDeselect) model.onDeselect();
+    }
+
+private:
+    ItemService& items;
+    const SynergyBlueprint& synergies;
+};
+
+// ---- Things to be thrown away
+
+struct DisposeItemCardModel : BaseCardItemModel {
+    bool IsSelected = false;
+    std::function<void()> OnClick;
+};
+class DisposeItemCardView final : public BaseItemCardView {
+public:
+    REFLECT_DERIVED(DisposeItemCardView, BaseItemCardView)
+};
+class DisposeItemCardPresenter final : public BaseItemCardItemPresenter<DisposeItemCardView, DisposeItemCardModel> {
+public:
+    using BaseItemCardItemPresenter::BaseItemCardItemPresenter;
+    void BindData(const DisposeItemCardModel& model) override;
+};
+class DisposeItemAdapter final
+    : public BasicGridAdapter<DisposeItemCardModel, DisposeItemCardView, DisposeItemCardPresenter> {};
+
+void RegisterItemCards();
+
+} // namespace Game

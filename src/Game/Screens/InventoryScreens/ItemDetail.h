@@ -1,0 +1,137 @@
+#pragma once
+// One item from close by: what it is and does, and what can be made of it.
+//
+//     screens.OpenScreen<InventoryItemDetailPresenter>(InventoryItemDetailModel{item}).Forget();
+//     screens.OpenScreen<ShowItemDetailViewPresenter>(InventoryItemDetailModel{reward}).Forget();  // one he may get
+
+#include "Game/Rules/Services/PayServices.h"
+#include "Game/Screens/InventoryModule/InventoryMapController.h"
+#include "Game/Screens/InventoryScreens/AbilityPages.h"
+#include "Game/Screens/InventoryScreens/InventoryTab.h"
+#include "Game/Screens/InventoryScreens/SynergyBar.h"
+#include "Game/Screens/Widgets/PaggingController.h"
+#include "Kit/UIModule/ScreenPresenter.h"
+
+namespace Game {
+
+struct InventoryItemDetailModel {
+    std::shared_ptr<Item> InventoryItem;
+    bool DisableFunction = false, DisableUpgrade = false; // it cannot be put on, or improved, from here
+};
+
+class InventoryItemDetailView : public BaseView {
+public:
+    Ref<Button> btnBackToInventory, btnUpgrade, btnReroll, btnRerollAds, btnEquip;
+    Ref<Text> upgradeButtonText, txtLevel, txtName, txtEquip;
+    Ref<InventoryTabItemView> inventoryTabItemView;
+    Ref<ModifierStatAdapter> modifierStatAdapter;
+    Ref<UpgradeCostAdapter> upgradeCostAdapter, nornalCostAdapter;
+    Ref<ItemStatAdapter> itemStatAdapter;
+    Ref<Game::StarMonoController> StarMonoController;
+    Ref<AbilityPagAdapter> abilityPagAdapter;
+    Ref<PaggingController> paggingController;
+    Ref<CounterIconAdapter> synergyIconAdapter;
+    Ref<Object> abilityContainer, extras; // there is room for what it has
+    Ref<Object> notificationBagItemView;  // it can be improved now
+    Name btnGreen = "button_leaf", btnRed = "button_brick";
+    float statAnimStagger = 0.1f; // seconds from number to number after an upgrade
+    REFLECT_DERIVED(InventoryItemDetailView, BaseView, btnBackToInventory, btnUpgrade, btnReroll, btnRerollAds,
+                    btnEquip, upgradeButtonText, txtLevel, txtName, txtEquip, inventoryTabItemView, modifierStatAdapter,
+                    upgradeCostAdapter, nornalCostAdapter, itemStatAdapter, StarMonoController, abilityPagAdapter,
+                    paggingController, synergyIconAdapter, abilityContainer, extras, notificationBagItemView, btnGreen,
+                    btnRed, statAnimStagger)
+};
+
+class ExchangePackageData;
+class ItemRerollService;
+class ShopManager;
+
+class InventoryItemDetailPresenter : public BasePopupPresenter<InventoryItemDetailView, InventoryItemDetailModel> {
+public:
+    static constexpr PopupInfo Info{.Address = "InventoryItemDetailView", .IsEnableBlur = false, .IsOverlay = true};
+
+    InventoryItemDetailPresenter(Container& container, InventoryRuntimeDataManager& runtime,
+                                 InventoryMapController& map, InventoryManager& inventory, UserDataManager& user,
+                                 ItemService& items, ItemRerollService& rerolls, const AssetService& assets,
+                                 const ItemLevelToAttributeBlueprint& levels, const ItemModifierBlueprint& modifiers,
+                                 const StatBlueprint& stats, const InventoryRuleBlueprint& rules, PayServices& pay,
+                                 TransactionManager& transactions, ToastMessageService& toasts, ShopManager* shop,
+                                 const MiscParam& params)
+        : items(items), container(container), runtime(runtime), map(map), inventory(inventory), user(user),
+          rerolls(rerolls), assets(assets), levels(levels), modifiers(modifiers), stats(stats), rules(rules), pay(pay),
+          transactions(transactions), toasts(toasts), shop(shop), params(params) {}
+
+    void OnViewReady() override;
+    Task<> BindData(const InventoryItemDetailModel& model) override;
+
+protected:
+    virtual void InitButton(); // what can be done with it
+    virtual void OnBackToInventory();
+    Item& Shown() const { return *Model->InventoryItem; }
+
+    ItemService& items;
+
+private:
+    bool HasNextLevel() const;
+    bool IsCapReached() const;
+    std::vector<CostRecord> UpgradeCost() const;
+
+    void ShowItem();
+    void ShowUpgrade();
+    void ShowStats();
+    void ShowModifiers();
+    void ShowAbilities();
+    Task<> OnUpgrade();
+    Task<> RefreshStatValues(std::shared_ptr<Item> item);
+    Task<> RerollModifer();
+    std::shared_ptr<ExchangePackageData> RerollAdsPackage() const; // none when there is no film to watch for it
+    void ShowAdsButton() const;
+    void RerollModifierByAds();
+    void OnEquip();
+
+    Container& container;
+    InventoryRuntimeDataManager& runtime;
+    InventoryMapController& map;
+    InventoryManager& inventory;
+    UserDataManager& user;
+    ItemRerollService& rerolls;
+    const AssetService& assets;
+    const ItemLevelToAttributeBlueprint& levels;
+    const ItemModifierBlueprint& modifiers;
+    const StatBlueprint& stats;
+    const InventoryRuleBlueprint& rules;
+    PayServices& pay;
+    TransactionManager& transactions;
+    ToastMessageService& toasts;
+    ShopManager* shop; // what is not sold is hidden
+    const MiscParam& params;
+    std::shared_ptr<InventoryTabItemPresenter> card;
+    std::vector<StatsItemModel> numbers;
+    std::vector<int> lockModList; // extras that stay when the others are rolled again
+    bool isPaying = false;
+};
+
+// ---- An item that he does not own, or not yet: nothing can be done with it
+
+class ShowDetailView final : public InventoryItemDetailView {
+public:
+    Ref<Object> objSeeList;
+    Ref<Button> btnSeeList;
+    Ref<Text> txtTotal;
+    REFLECT_DERIVED(ShowDetailView, InventoryItemDetailView, objSeeList, btnSeeList, txtTotal)
+};
+class ShowItemDetailViewPresenter final : public InventoryItemDetailPresenter {
+public:
+    static constexpr PopupInfo Info{.Address = "ShowDetailView", .IsEnableBlur = false, .IsOverlay = true};
+    using InventoryItemDetailPresenter::InventoryItemDetailPresenter;
+
+    void OnViewReady() override;
+    Task<> BindData(const InventoryItemDetailModel& model) override;
+
+private:
+    void InitButton() override {}
+    void OnBackToInventory() override { CloseView(); }
+    ShowDetailView& Details() const { return dynamic_cast<ShowDetailView&>(*View); }
+};
+
+} // namespace Game

@@ -1,0 +1,76 @@
+#pragma once
+// Popups about the extras of an item: all that it might get, and rolling for new ones.
+
+#include "Game/Screens/InventoryScreens/InventoryTab.h"
+#include "Kit/UIModule/ScreenPresenter.h"
+
+namespace Game {
+
+class ItemRerollService;
+
+// ---- What it might get
+
+struct StatsModifyListModel {
+    std::shared_ptr<Game::Item> Item;
+};
+class StatsModifyListPopupView final : public BaseView {
+public:
+    Ref<Button> btnClose;
+    Ref<ModifierStatAdapter> adapter;
+    REFLECT_DERIVED(StatsModifyListPopupView, BaseView, btnClose, adapter)
+};
+class StatsModifyListPopupPresenter final : public BasePopupPresenter<StatsModifyListPopupView, StatsModifyListModel> {
+public:
+    static constexpr PopupInfo Info{.Address = "StatsModifyListPopupView", .IsEnableBlur = false, .IsOverlay = true};
+
+    explicit StatsModifyListPopupPresenter(ItemService& items) : items(items) {}
+    void OnViewReady() override;
+    Task<> BindData(const StatsModifyListModel& model) override;
+
+private:
+    ItemService& items;
+};
+
+// ---- New ones for old ones. What is locked stays.
+
+struct RerollPopupModel {
+    std::shared_ptr<Game::Item> Item;
+    std::function<void()> OnClose;
+};
+class RerollPopupView final : public BaseView {
+public:
+    Ref<Text> nameTxt;
+    Ref<ModifierStatAdapter> modifierStatAdapter;
+    Ref<Button> rerollBtn, closeBtn;
+    Ref<InventoryTabItemView> itemView;
+    Ref<UpgradeCostAdapter> nornalCostAdapter;
+    REFLECT_DERIVED(RerollPopupView, BaseView, nameTxt, modifierStatAdapter, rerollBtn, closeBtn, itemView,
+                    nornalCostAdapter)
+};
+class RerollPopupPresenter final : public BasePopupPresenter<RerollPopupView, RerollPopupModel> {
+public:
+    static constexpr PopupInfo Info{.Address = "RerollPopupView", .IsEnableBlur = false};
+
+    RerollPopupPresenter(Container& container, ItemRerollService& rerolls, const ItemModifierBlueprint& modifiers,
+                         TransactionManager& transactions)
+        : container(container), rerolls(rerolls), modifiers(modifiers), transactions(transactions) {}
+    void OnViewReady() override;
+    Task<> BindData(const RerollPopupModel& model) override;
+    void CloseView() override;
+
+private:
+    void ShowModifiers();
+    Task<> RerollModifer();
+
+    Container& container;
+    ItemRerollService& rerolls;
+    const ItemModifierBlueprint& modifiers;
+    TransactionManager& transactions;
+    std::shared_ptr<InventoryTabItemPresenter> card;
+    std::vector<int> lockModList; // kept for the next opening
+    bool isPaying = false;
+};
+
+void RegisterModifierPopups();
+
+} // namespace Game

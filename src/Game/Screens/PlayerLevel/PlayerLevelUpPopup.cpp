@@ -1,0 +1,147 @@
+#include "Game/Screens/PlayerLevel/PlayerLevelUpPopup.h"
+
+#include "Engine/Animation/Tween.h"
+#include "Engine/UI/Groups.h"
+#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Rules/Services/Signals.h"
+#include "Game/Rules/Services/TooltipControllerView.h"
+#include "Game/Rules/Sound/GameSoundServices.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Screens/PlayerLevel/PlayerProgressionManager.h"
+#include "Game/Screens/Widgets/Widgets.h"
+#include "Kit/Localization/TextLocalizer.h"
+#include "Kit/UIModule/DeferredActions.h"
+#include "Kit/UIModule/RootUICanvas.h"
+#include "Kit/UIModule/SceneDirector.h"
+#include "Kit/Utilities/InjectionUtils.h"
+
+namespace Game {
+
+void LevelUpBonusFeatureItemPresenter::BindData(const LevelUpBonusFeatureModel& model) {
+    const FeatureRecord& feature = *model.FeatureRecord;
+    View->icon->Sprite = feature.IconPath;
+    View->bg->Sprite = model.IsFeature ? View->newFeatureBg : View->baseFeatureBg;
+    View->statusObj->SetActive(model.IsNew);
+    View->amount->Align = model.IsFeature ? ETextAlign::Center : ETextAlign::Right;
+    if (model.IsFeature)
+        Localize(View->amount, DefaultTable, feature.FeatureName);
+    else
+        SetLocalizedText(View->amount, "+1");
+    subscriptions += View->btnShowInfo->OnClick.Subscribe([this, model] {
+        if (tooltips)
+            tooltips->ShowToolTip({DefaultTable, model.FeatureRecord->TooltipDes}, View->Owner(),
+                                  TooltipPositionType::Auto, true, {TextArgument(model.FeatureValue)});
+    });
+}
+
+std::vector<LevelUpBonusFeatureModel> PlayerLevelUpPopupPresenter::BonusesOf(int level) const {
+    std::vector<LevelUpBonusFeatureModel> bonuses;
+    const PlayerLevelProgressRecord* row = progress.TryGetValue(Format("Level_{0}", level));
+    if (!row) return bonuses;
+    for (const PlayerProgressFeatureRecord& feature : row->Features) {
+        if (const FeatureRecord* named = features.TryGetValue(feature.FeatureValue)) {
+            bonuses.push_back({named, true, user.IsFeatureUnlocked(named->Id), feature.FeatureValue});
+        } else if (const FeatureRecord* kind = features.TryGetValue(feature.FeatureType)) {
+            bonuses.push_back({kind, false, false, feature.FeatureValue});
+        }
+    }
+    return bonuses;
+}
+
+Task<> PlayerLevelUpPopupPresenter::BindData(const PlayerLevelUpPopupModel& model) {
+    View->CurrentLevel->Value = std::to_string(model.CurrentLevel);
+    auto bonuses = BonusesOf(model.CurrentLevel);
+    View->BonusFeaturesTxt->Owner().SetActive(!bonuses.empty());
+    View->LevelUpBonusFeatureAdapter->InitItemAdapter(std::move(bonuses));
+    View->hero->SetData(Assets::Load<SkeletonData>(user.GetSelectedCharacterId()).Wait());
+    View->hero->Animation().Set(0, "Win", true);
+    Localize(View->TapToContinueTxt, DefaultTable, "player_level_up_tap_to_continue");
+    Tweens::Kill(&View->TapToContinueTxt->Owner());
+    View->TapToContinueTxt->Color.a = 0;
+    Tween::Fade(View->TapToContinueTxt->Owner(), 1, 0.5f).SetLoops(-1, ELoop::Yoyo).SetUnscaled();
+    return {};
+}
+
+// ---- Each thing goes to its place
+
+void FeatureItemMono::OnEnable() {
+    const auto& user = InjectionUtils::GetCurrentContainer().Resolve<UserDataManager>();
+    Owner().SetActive(user.IsFeatureUnlocked(FeatureId));
+}
+
+namespace {
+
+void PlayFlyToFeatureSequence(const RectTransform& source, Object& target, Object& layer) {
+    Object& icon = source.Owner().Copy(&layer);
+    icon.Name = source.Owner().Name + "_FlyClone";
+    icon.Require<RectTransform>().Pin({0.5f, 0.5f}, {}, source.Size());
+    icon.SetPosition(source.Owner().Position());
+    Tween::Move(icon, target.Position(), 0.7f).SetEase(Ease::InOutCubic).SetUnscaled();
+    Tween::Fade(icon, 0, 0.2f).SetDelay(0.455f).SetUnscaled();
+    Tween::Scale(icon, {0.25f, 0.25f, 1}, 0.25f)
+        .SetDelay(0.455f)
+        .SetEase(Ease::InBack)
+        .SetUnscaled()
+        .OnComplete([icon = Ref<Object>(&icon)] { icon->Destroy(); });
+
+    target.SetActive(true); // what is still locked hides itself again
+    if (!target.IsSetActive()) return;
+    target.Require<CanvasGroup>().Alpha = 0;
+    target.SetLocalScale({0.85f, 0.85f, 1});
+    Tween::Fade(target, 1, 0.3f).SetDelay(0.35f).SetUnscaled();
+    Sequence pop = Sequence::Create();
+    pop.SetDelay(0.45f).SetUnscaled();
+    pop.Append(Tween::Scale(target, {1.1f, 1.1f, 1}, 0.2f).SetEase(Ease::OutBack))
+        .Append(Tween::Scale(target, {1, 1, 1}, 0.15f));
+}
+
+} // namespace
+
+void PlayerLevelUpPopupPresenter::CloseView() {
+    if (!IsOpened()) return BasePopupPresenter::CloseView(); // a second tap
+    const auto marks = Screens().RootUICanvas->Owner().GetAllInChildren<FeatureItemMono>(true);
+    auto find = [&](const std::string& id) {
+        auto mark = std::ranges::find(marks, id, &FeatureItemMono::FeatureId);
+        return id.empty() || mark == marks.end() ? nullptr : *mark;
+    };
+    const auto& grid = *View->LevelUpBonusFeatureAdapter;
+    for (size_t i = 0; i < grid.Models().size(); ++i) {
+        const FeatureRecord& feature = *grid.Models()[i].FeatureRecord;
+        FeatureItemMono* target = find(feature.Id);
+        if (!target) target = find(feature.FlyTargetId);
+        const auto* cell = grid.GetPresenterAtIndex(static_cast<int>(i));
+        if (target && cell && cell->View)
+            PlayFlyToFeatureSequence(cell->View->icon->Transform(), target->Owner(), *Screens().CurrentOverlayRoot);
+    }
+    BasePopupPresenter::CloseView();
+}
+
+namespace {
+
+class PlayerLevelUpAnnouncer {
+public:
+    PlayerLevelUpAnnouncer(SignalBus& signals, GameQueueActionContext& later, GameSoundServices& sounds) {
+        heard = signals.Subscribe<PlayerLevelUpSignal>([&later, &sounds](const PlayerLevelUpSignal& news) {
+            sounds.PlaySound(StaticValue::SoundString::LevelUpAudio);
+            later.AddScreenToQueueAction<PlayerLevelUpPopupPresenter>(
+                PlayerLevelUpPopupModel{news.LevelAfter}, Format("LevelUp_{0}", news.LevelAfter),
+                SceneDirector::CurrentSceneName + "/MainScreenView");
+        });
+    }
+
+private:
+    Subscription heard;
+};
+
+} // namespace
+
+void InstallPlayerLevel(Container&) {
+    RegisterWidgets();
+    RegisterComponents<FeatureItemMono, LevelUpBonusFeatureItemView, LevelUpBonusFeatureAdapter,
+                       PlayerLevelUpPopupView>();
+    RegisterScreens<PlayerLevelUpPopupPresenter>();
+}
+void InstallPlayerLevelScene(Container& scene) { scene.Bind<PlayerProgressionManager>().NonLazy(); }
+void AnnouncePlayerLevels(Container& scene) { scene.Bind<PlayerLevelUpAnnouncer>().NonLazy(); }
+
+} // namespace Game

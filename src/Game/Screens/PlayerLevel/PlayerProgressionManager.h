@@ -1,0 +1,33 @@
+#pragma once
+// Opens things to the player when he has come so far: more cells of the backpack, higher levels of his things, places
+// and ways to play. Each row of "PlayerLevelProgress" is given once.
+
+#include "Engine/Inject/SignalBus.h"
+#include "Game/Data/Blueprints/Progression.h"
+
+namespace Game {
+
+class QuestManager;
+class UserCommonManager;
+class UserDataManager;
+
+class PlayerProgressionManager {
+public:
+    PlayerProgressionManager(const PlayerLevelProgressionBlueprint& table, UserDataManager& user,
+                             UserCommonManager& common, const QuestManager& quests, SignalBus& signals);
+
+    void Evaluate(); // all rows, in their order
+    bool IsProgressCompleted(const std::string& progressId) const;
+
+private:
+    bool IsSatisfied(const ProgressRequirement& requirement) const;
+    bool Apply(const PlayerProgressFeatureRecord& feature); // false for a kind that is not known
+
+    const PlayerLevelProgressionBlueprint& table;
+    UserDataManager& user;
+    UserCommonManager& common;
+    const QuestManager& quests;
+    Subscriptions subscriptions;
+};
+
+} // namespace Game

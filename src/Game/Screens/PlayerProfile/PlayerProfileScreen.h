@@ -1,0 +1,59 @@
+#pragma once
+// Who the player is, what he owns, and how he likes it: a screen of two pages, his own and that of the settings.
+//
+//     screens.OpenScreen<PlayerProfileScreenPresenter>().Forget();
+
+#include "Game/Screens/PlayerProfile/ProfileTab.h"
+#include "Game/Screens/PlayerProfile/SettingTab.h"
+#include "Game/Screens/Widgets/Tabs.h"
+#include "Kit/UIModule/ScreenPresenter.h"
+
+namespace Game {
+
+class PlayerProfileBottomControllerItemView final : public TViewMono {
+public:
+    Ref<TabGroup> tabs; // of the two pages
+    Ref<ProfileTabView> profileTabView;
+    Ref<SettingTabView> settingTabView;
+    REFLECT(PlayerProfileBottomControllerItemView, tabs, profileTabView, settingTabView)
+};
+
+class PlayerProfileBottomControllerItemPresenter final
+    : public BaseUIItemPresenter<PlayerProfileBottomControllerItemView> {
+public:
+    explicit PlayerProfileBottomControllerItemPresenter(Container& container) : container(container) {}
+    void BindData() override { OpenTab(0); }
+    void Dispose() override;
+
+private:
+    void OnViewReady() override;
+    void OpenTab(int index);
+
+    Container& container;
+    std::shared_ptr<ProfileTabPresenter> profile;
+    std::shared_ptr<SettingTabPresenter> settings;
+    int currentTab = -1;
+};
+
+class PlayerProfileScreenView final : public BaseView {
+public:
+    Ref<Button> BtnClose;
+    Ref<PlayerProfileBottomControllerItemView> bottomControllerItemView;
+    REFLECT_DERIVED(PlayerProfileScreenView, BaseView, BtnClose, bottomControllerItemView)
+};
+
+class PlayerProfileScreenPresenter final : public BaseScreenPresenter<PlayerProfileScreenView> {
+public:
+    explicit PlayerProfileScreenPresenter(Container& container) : container(container) {}
+    void OnViewReady() override;
+    Task<> BindData() override;
+    void Dispose() override;
+
+private:
+    Container& container;
+    std::shared_ptr<PlayerProfileBottomControllerItemPresenter> pages;
+};
+
+void InstallPlayerProfile(Container& project);
+
+} // namespace Game

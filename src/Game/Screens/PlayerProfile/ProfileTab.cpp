@@ -1,0 +1,72 @@
+#include "Game/Screens/PlayerProfile/ProfileTab.h"
+
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Rules/Services/AssetKinds.h"
+#include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Screens/InventoryModule/InventorySignals.h"
+#include "Game/Screens/PlayerProfile/CodePopups.h"
+#include "Game/Screens/PlayerProfile/LevelBonusPopup.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+namespace Game {
+
+void ProfileTabPresenter::OnViewReady() {
+    subscriptions +=
+        View->inviteBtn->OnClick.Subscribe([this] { screens.OpenScreen<InviteFriendPopupPresenter>().Forget(); });
+    subscriptions +=
+        View->couponBtn->OnClick.Subscribe([this] { screens.OpenScreen<RedemCodePopupPresenter>().Forget(); });
+    subscriptions +=
+        View->openBonus->OnClick.Subscribe([this] { screens.OpenScreen<LevelBonusPopupPresenter>().Forget(); });
+}
+
+void ProfileTabPresenter::BindData() {
+    subscriptions += signals.Subscribe<RefreshResourceSignal>([this] { ShowPurse(); });
+    ShowPurse();
+    View->nameTxt->Value = user.UserName().Get();
+    const Character* hero = user.GetSelectedCharacter();
+    View->heroGradeTxt->Value = std::to_string(hero ? static_cast<int>(hero->CurrentLevel) : 0);
+    Localize(View->levelTxt, DefaultTable, StaticValue::Localize::ProfileLevel, user.PlayerLevelValue());
+    View->powerTxt->Value = Format("<sprite name=\"power\"><space=0.25em>{0}", user.PlayerPower().Get());
+    ShowItemsBySynergy();
+}
+
+void ProfileTabPresenter::ShowPurse() {
+    auto tell = [this](const StorageItemModel& thing) {
+        info.ShowInfo({thing.Id, static_cast<float>(thing.Value), thing.AssetType});
+    };
+    std::vector<StorageItemModel> owned;
+    for (const auto& [id, currency] : wallet.GetAllBalances()) {
+        if (currency->Get() != 0) owned.push_back({.Id = id, .Value = currency->Get(), .OnShowInfo = tell});
+    }
+    for (const TicketGroupInfo& tickets : inventory.GetTicketGroupCounts())
+        owned.push_back({.Id = tickets.BlueprintId,
+                         .AssetType = StaticValue::AssetDefaultType::Ticket,
+                         .Value = tickets.Count,
+                         .Level = tickets.Level,
+                         .OnShowInfo = tell});
+    View->storageItemAdapter->InitItemAdapter(std::move(owned));
+}
+
+// The rarest first; of equal ones, as they lie in the storage.
+void ProfileTabPresenter::ShowItemsBySynergy() {
+    std::vector<std::shared_ptr<Item>> items;
+    for (const auto& [id, item] : inventory.GetStorageItems()) items.push_back(item);
+    std::ranges::stable_sort(items, std::greater(), &Item::Rarity);
+    for (ItemTypeToSynergy* set : View->Owner().GetAllInChildren<ItemTypeToSynergy>(true)) {
+        AssetList mine;
+        for (const auto& item : items) {
+            if (!item->StaticData || !Contains(item->StaticData->Traits, set->Owner().Name)) continue;
+            auto asset = std::make_shared<ItemAsset>(item->BlueprintId, 1.f, StaticValue::AssetDefaultType::Item);
+            asset->Rarity = item->Rarity;
+            asset->InitialLevel = item->InitialLevel;
+            mine.push_back(std::move(asset));
+        }
+        set->quantity->Value = std::to_string(mine.size());
+        set->adapter->InitItemAdapter(std::move(mine));
+    }
+}
+
+} // namespace Game

@@ -1,0 +1,59 @@
+#include "Game/Screens/QuestScreens/QuestRewardPopup.h"
+
+#include "Game/Screens/QuestScreens/NewQuestPopup.h"
+#include "Kit/Localization/TextLocalizer.h"
+
+namespace Game {
+
+void QuestRewardItemPresenter::BindData(const QuestRewardItemModel& model) {
+    const QuestLog* quest = model.QuestLog.get();
+    View->imgIcon->Owner().SetActive(quest != nullptr);
+    View->txtProgress->Owner().SetActive(quest != nullptr);
+    View->btnClaim->Owner().SetActive(quest && quest->QuestStatus == QuestStatus::Completed &&
+                                      model.CanActiveButtonClaim);
+    if (!quest) return Localize(View->txtDes, DefaultTable, "quest_no_quest");
+
+    subscriptions += View->btnClaim->OnClick.Subscribe([this, model] {
+        quests.CheckShowPopupCallAllRewardOfTaskAndQuest(model.QuestLog);
+        if (model.OnClaimed) model.OnClaimed(model);
+    });
+    if (!quest->BaseQuestRecord->QuestIcon.empty()) View->imgIcon->Sprite = quest->BaseQuestRecord->QuestIcon;
+    const TaskLog& last = quest->TaskProgress.back();
+    Localize(View->txtDes, DefaultTable, last.TaskRecord->Description);
+    View->txtProgress->Value = last.ShownShare().Text();
+}
+
+void QuestRewardPopupPresenter::OnViewReady() {
+    current.SetView(*View->currentMainQuest);
+    subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
+}
+
+Task<> QuestRewardPopupPresenter::BindData() {
+    std::vector<QuestRewardItemModel> done;
+    for (const QuestManager::Quest& quest : quests.GetAllQuestsType(QuestProviderType::Main)) {
+        if (quest->QuestStatus == QuestStatus::Completed)
+            done.push_back({quest, true, [this](const QuestRewardItemModel& claimed) { RefreshView(claimed); }});
+    }
+    View->questListRewardAdapter->InitItemAdapter(std::move(done));
+    current.Show({quests.GetCurrentMainQuestNotFinish(), false});
+    return {};
+}
+
+// Its rewards are in the popup that opens now; here it can't be claimed twice.
+void QuestRewardPopupPresenter::RefreshView(const QuestRewardItemModel& claimed) {
+    if (claimed.QuestLog->QuestStatus != QuestStatus::Rewarded)
+        quests.SetQuestStatus(claimed.QuestLog, QuestStatus::Rewarded);
+    View->questListRewardAdapter->ForceUpdateFullVisibleItems();
+    current.Show({quests.GetCurrentMainQuestNotFinish(), false});
+}
+
+void InstallQuestSounds(Container& project);
+
+void InstallQuestScreens(Container& project) {
+    RegisterComponents<QuestRewardItemView, QuestListRewardAdapter, QuestRewardPopupView>();
+    RegisterScreens<QuestRewardPopupPresenter>();
+    InstallNewQuestPopup(project);
+    InstallQuestSounds(project);
+}
+
+} // namespace Game

@@ -1,0 +1,46 @@
+#include "Game/Screens/Widgets/ToggleSwitch.h"
+
+#include "Engine/Base/Log.h"
+
+namespace Game {
+
+void ToggleSwitch::Awake() {
+    slider = Owner().Get<Slider>();
+    if (!slider) return Log::Error("No slider found!");
+    slider->Interactable = false; // the whole switch is touched
+    slider->DisabledColor = slider->NormalColor;
+    Show(CurrentValue);
+}
+
+void ToggleSwitch::SetState(bool isOn) {
+    Change(isOn);
+    Show(CurrentValue);
+}
+
+void ToggleSwitch::SetStateAndStartAnimation(bool isOn) {
+    sliding.Kill();
+    const float from = slider ? slider->Value : 0;
+    Change(isOn);
+    if (!slider || animationDuration <= 0 || !IsActiveAndEnabled()) return Show(CurrentValue);
+    auto step = [this](float share) {
+        slider->Value = share;
+        if (fillImage) fillImage->FillAmount = share;
+        if (transitionEffect) transitionEffect();
+    };
+    sliding = Tween::Float(from, CurrentValue, animationDuration, step)
+                  .SetEase(Curve{slideEase})
+                  .SetOwner(Ref(this))
+                  .SetUnscaled();
+}
+
+void ToggleSwitch::Change(bool isOn) {
+    if (std::exchange(CurrentValue, isOn) != isOn) (isOn ? onToggleOn : onToggleOff).Invoke();
+}
+
+void ToggleSwitch::Show(float share) {
+    sliding.Kill();
+    if (slider) slider->Value = share;
+    if (fillImage) fillImage->FillAmount = share;
+}
+
+} // namespace Game

@@ -1,0 +1,26 @@
+#include "Game/Screens/Widgets/Widgets.h"
+
+#include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
+#include "Game/Screens/Widgets/ComingSoonButton.h"
+#include "Game/Screens/Widgets/CurvedText.h"
+#include "Game/Screens/Widgets/NoticePopup.h"
+#include "Game/Screens/Widgets/PaggingController.h"
+#include "Game/Screens/Widgets/Tabs.h"
+#include "Game/Screens/Widgets/ToggleSwitch.h"
+#include "Kit/Utilities/InjectionUtils.h"
+
+namespace Game {
+
+void ComingSoonButton::OnPointerClick(PointerEvent&) {
+    InjectionUtils::GetCurrentContainer().Resolve<ToastMessageService>().ShowText(
+        StaticValue::Localize::ToastMesComingSoon);
+}
+
+void RegisterWidgets() {
+    RegisterComponents<ComingSoonButton, CurvedText, NoticePopupView, PaggingController, Tab, TabGroup, TabTransition,
+                       ToggleSwitch>();
+    RegisterScreens<NoticePopupPresenter>();
+}
+
+} // namespace Game

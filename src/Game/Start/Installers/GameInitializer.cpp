@@ -1,0 +1,135 @@
+#include "Game/Start/Installers/GameInitializer.h"
+
+#include "Engine/Async/Loop.h"
+#include "Engine/Base/Clock.h"
+#include "Engine/Base/Log.h"
+#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Rules/Sound/GameSoundServices.h"
+#include "Game/Rules/ThirdPartyServices/RemoteConfigHandler.h"
+#include "Game/Start/Installers/GameSceneDirector.h"
+#include "Game/Start/Installers/TableCheck.h"
+#include "Kit/AppUpdate/AppUpdate.h"
+#include "Kit/Auth/AuthService.h"
+#include "Kit/Backup/BackupService.h"
+#include "Kit/DataManager/Blueprints.h"
+#include "Kit/DataManager/MasterDataManager.h"
+#include "Kit/Localization/StringTables.h"
+#include "Kit/UIModule/LoadingScreen.h"
+#include "Kit/UIModule/NotificationPopup.h"
+#include "Kit/UIModule/ScreenManager.h"
+#include "Kit/Utilities/ApplicationVersionService.h"
+#include "Kit/Utilities/InjectionUtils.h"
+#include "Platform/AdsServices/AdServices.h"
+
+namespace Game {
+
+void GameInitializer::OnConstructed(ApplicationVersionService& version, GameSceneDirector& director,
+                                    MasterDataManager& data, ScreenManager& screens, const BlueprintConfig& tables,
+                                    GameSoundServices& sounds, IAuthService& auth, IBackupService& backups,
+                                    RemoteConfigHandler& remote, AppUpdateGateService& updates, IAdServices& ads) {
+    this->version = &version;
+    this->director = &director;
+    this->data = &data;
+    this->screens = &screens;
+    this->tables = &tables;
+    this->sounds = &sounds;
+    this->auth = &auth;
+    this->backups = &backups;
+    this->remote = &remote;
+    this->updates = &updates;
+    this->ads = &ads;
+}
+
+void GameInitializer::Start() {
+    InjectionUtils::GetCurrentContainer().Inject(*this);
+    Initialize().Forget();
+}
+
+Task<> GameInitializer::Initialize() {
+    std::string failure;
+    try {
+        co_await WakeUp();
+    } catch (const Cancelled&) {
+        co_return; // the scene has gone
+    } catch (const std::exception& error) { failure = error.what(); }
+    if (failure.empty())
+        director->LoadMainScene().Forget();
+    else
+        TellFailure(failure);
+}
+
+Task<> GameInitializer::WakeUp() {
+    loadingScreen = co_await WithCancel(screens->OpenScreen<LoadingScreenPresenter>(), lifetime.Token());
+
+    Advance(0.25f, 0.4f, "loading_awakening");
+    co_await NextFrame(lifetime.Token()); // the player sees it before the work begins
+    co_await SignIn();
+    loadingScreen->SetUserId(auth->PlayerId().empty() ? "Offline" : auth->PlayerId());
+    co_await WithCancel(data->Initialize(), lifetime.Token());
+    Task<> consent = GetPrivacyPolicyConsent(), settings = remote->SetupConfig();
+    co_await WithCancel(WhenAll(consent, settings), lifetime.Token());
+    version->SetGameInfo("production", tables->currentBlueprintVersion, "");
+    loadingScreen->SetGameVersion(version->GetFullVersionText());
+    co_await WithCancel(updates->CheckForUpdateAsync(), lifetime.Token());
+    co_await CheckBackup(); // before anybody has his record
+
+    Advance(0.8f, 0.4f, "loading_profile");
+    co_await NextFrame(lifetime.Token());
+    co_await WithCancel(data->InitializeAllRegisteredDataManagers(), lifetime.Token());
+#ifndef NDEBUG // whoever works on the tables hears at once what does not fit together
+    LogTableCheck(InjectionUtils::GetCurrentContainer());
+#endif
+    sounds->PushBackGroundMusic(StaticValue::SoundString::UIBGM, BGMPriority::DungeonBgm);
+
+    Advance(1, 0.2f, "loading_world");
+    co_await Delay(0.2f, lifetime.Token()); // he sees that it has arrived
+}
+
+// The game goes on without an account. A service that cannot be reached is not asked a second time: he waits.
+Task<> GameInitializer::SignIn() {
+    AuthResult result = co_await WithCancel(auth->InitializeAsync(), lifetime.Token());
+    if (!result.IsSuccess && auth->State() != AuthState::Error)
+        result = co_await WithCancel(auth->SignInAnonymouslyAsync(), lifetime.Token());
+    if (result.IsSuccess)
+        Log::Info("[GameInit] Signed in. PlayerId: {0}", result.PlayerId);
+    else
+        Log::Warning("[GameInit] Auth failed: {0}. Continuing offline.", result.ErrorMessage);
+}
+
+// The network of the advertisements asks for it. One that never answers keeps nobody from playing.
+Task<> GameInitializer::GetPrivacyPolicyConsent() {
+    constexpr double longest = 5;
+    auto isDone = [ads = ads, end = Clock::GameTime() + longest] {
+        return ads->IsAdsInitialized() || Clock::GameTime() >= end;
+    };
+    co_await Until(isDone, lifetime.Token());
+}
+
+Task<> GameInitializer::CheckBackup() {
+    if (!auth->IsSignedIn()) {
+        Log::Info("[GameInit] Backup not available or not authenticated. Skipping.");
+        co_return;
+    }
+    const RecoveryResult result = co_await WithCancel(backups->CheckAndRecoverAsync(), lifetime.Token());
+    Log::Info("[GameInit] Backup check result: {0}", EnumText(result.Outcome));
+    if (result.Outcome == RecoveryOutcome::Failed)
+        Log::Warning("[GameInit] Backup check failed (non-fatal): {0}", result.ErrorMessage);
+}
+
+// Nobody waits for the bar.
+void GameInitializer::Advance(float progress, float seconds, std::string_view doing) {
+    loadingScreen->SetProgressTarget(progress, seconds, StringTables::Find(DefaultTable, doing));
+}
+
+void GameInitializer::TellFailure(std::string_view reason) {
+    Log::Error("The game can't start: {0}", reason);
+    NotificationPopupModel model{StringTables::Find(DefaultTable, "loading_failed_title"),
+                                 StringTables::Find(DefaultTable, "loading_failed_message", TextArguments{reason})};
+    model.OkButtonText = StringTables::Find(DefaultTable, "loading_failed_again");
+    model.OkAction = [director = director] {
+        director->LoadSingleSceneAsync(GameSceneDirector::LoadingScene).Forget();
+    };
+    screens->OpenScreen<NotificationPopupPresenter>(model).Forget();
+}
+
+} // namespace Game

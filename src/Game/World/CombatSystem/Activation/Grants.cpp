@@ -1,0 +1,115 @@
+// Effects that give their target abilities and set them off, and that turn the caster towards him.
+
+#include "Engine/Navigation/Agents.h"
+#include "Foundation/REDIzar/CasterSystems/Components.h"
+#include "Game/World/CombatSystem/Activation/Systems.h"
+
+namespace Game {
+
+namespace {
+
+struct AddAndActivateAbilityToAffectedTargetElement {
+    using Kind = BufferElement;
+    Name AbilityId;
+    int Level = 0; // for those who do not have it yet
+    REFLECT(AddAndActivateAbilityToAffectedTargetElement, AbilityId, Level)
+};
+using Grants = std::vector<AddAndActivateAbilityToAffectedTargetElement>;
+
+// So many draws from the list, once; the same one may come again.
+struct AddAndActivateRandomAbilitiesComponent {
+    int RandomAbilityCount = 0;
+    std::shared_ptr<const Grants> AbilityInfos;
+};
+struct CasterLookUpAffectedTarget {
+    bool IsUsingRotation = false; // turns himself; otherwise only his figure
+    REFLECT(CasterLookUpAffectedTarget, IsUsingRotation)
+};
+
+struct AddAndActivateRandomAbilitiesSystem final : System {
+    static constexpr auto Order = In<WayfarSimulationGroup>;
+
+    void OnUpdate() override {
+        auto& commands = Commands<EndSimulation>();
+        RandomStream random = RandomOfFrame(Time());
+        ForEach([&](Entity effect, const AddAndActivateRandomAbilitiesComponent& wish) {
+            auto& drawn = commands.SetBuffer<AddAndActivateAbilityToAffectedTargetElement>(effect);
+            const int amount = static_cast<int>(wish.AbilityInfos->size());
+            for (int i = 0; amount > 0 && i < wish.RandomAbilityCount; ++i)
+                drawn.push_back((*wish.AbilityInfos)[random.NextInt(amount)]);
+            commands.Remove<AddAndActivateRandomAbilitiesComponent>(effect);
+        });
+    }
+};
+
+// The first of them that the target has is set off; those before it are asked for.
+struct RequestAndActivateAbilityToAffectedTargetSystem final : System {
+    static constexpr auto Order = In<AbilityLogicEffectGroup>;
+
+    void OnUpdate() override {
+        auto& commands = Commands<EndSimulation>();
+        ForEach([&](const Buffer<AddAndActivateAbilityToAffectedTargetElement>& grants,
+                    const AffectedTargetComponent& target) {
+            const auto* owned = world.Find<AbilityContainerElement>(target.Value);
+            if (!owned) return;
+            for (const auto& grant : grants) {
+                auto own = std::ranges::find(*owned, grant.AbilityId, &AbilityContainerElement::AbilityId);
+                if (own != owned->end()) return commands.Switch<RequestActivate>(own->AbilityInstance, true);
+                commands.EnsureBuffer<RequestAddOrUpgradeAbility>(target.Value);
+                commands.Append(target.Value, RequestAddOrUpgradeAbility(grant.AbilityId, grant.Level));
+            }
+        });
+    }
+};
+
+struct CasterLookUpAffectedTargetSystem final : System {
+    static constexpr auto Order = In<AbilityVisualEffectGroup>;
+
+    void OnUpdate() override {
+        ForEach<With<Duration>>([&](const CasterComponent& caster, const AffectedTargetComponent& target,
+                                    const CasterLookUpAffectedTarget& look) {
+            const WorldTransform* from = world.Find<WorldTransform>(caster.Value);
+            const WorldTransform* to = world.Find<WorldTransform>(target.Value);
+            if (!from || !to) return;
+            const Vector3 way = to->Position() - from->Position();
+            if (!(LengthSquared(way) > 0)) return;
+            if (look.IsUsingRotation) {
+                world.Add(caster.Value,
+                          WorldTransform{Matrix4::Trs(from->Position(), Quaternion::LookRotation(way), 1)});
+            } else if (AgentBody* body = world.TryEdit<AgentBody>(caster.Value); body && body->IsStopped) {
+                body->Velocity = way; // where he looks; one who walks looks where he goes
+            }
+        });
+    }
+};
+
+struct AddAndActivateAbilities : IAbilityActionComponentConverter {
+    Grants AbilityInfos;
+    void Convert(CommandBuffer& commands, Entity entity) const override {
+        commands.SetBuffer<AddAndActivateAbilityToAffectedTargetElement>(entity).assign(AbilityInfos.begin(),
+                                                                                        AbilityInfos.end());
+    }
+    REFLECT(AddAndActivateAbilities, AbilityInfos)
+};
+struct AddAndActivateRandomAbilities : IAbilityActionComponentConverter {
+    Grants AbilityInfos;
+    int RandomAbilityCount = 0;
+    void Convert(CommandBuffer& commands, Entity entity) const override {
+        commands.Add(entity, AddAndActivateRandomAbilitiesComponent{RandomAbilityCount,
+                                                                    std::make_shared<const Grants>(AbilityInfos)});
+    }
+    REFLECT(AddAndActivateRandomAbilities, AbilityInfos, RandomAbilityCount)
+};
+
+} // namespace
+
+void RegisterGrants(SystemList& systems) {
+    systems.Add<AddAndActivateRandomAbilitiesSystem, CasterLookUpAffectedTargetSystem,
+                RequestAndActivateAbilityToAffectedTargetSystem>();
+    CombatWords()
+        .Add<AddAndActivateAbilities>("AddAndActivateAbilities")
+        .Add<AddAndActivateRandomAbilities>("AddAndActivateRandomAbilities")
+        .Add<ActionWord<CasterLookUpAffectedTarget>>("CasterLookUpAffectedTarget+_");
+}
+
+} // namespace Game

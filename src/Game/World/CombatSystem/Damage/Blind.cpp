@@ -1,0 +1,71 @@
+// Some enemies take the player's view of the fight. Of the hero only the look changes: dark puffs cling to his eyes.
+
+#include "Engine/Scene/Template.h"
+#include "Foundation/EntityCore/ViewLink.h"
+#include "Game/World/CombatSystem/Damage/Systems.h"
+#include "Game/World/View/BlindMask.h"
+#include "Game/World/View/VisualController.h"
+#include "Kit/UIModule/RootUICanvas.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+namespace Game {
+
+namespace {
+
+struct BlindComponent {};
+struct RemoveBlindComponent {};
+
+class BlindSystem final : public System {
+public:
+    static constexpr auto Order = In<AbilityLogicEffectGroup>;
+
+    explicit BlindSystem(const ScreenManager& screens) : screens(screens) {}
+
+    void OnUpdate() override {
+        // Each effect once: those that last would begin anew in every frame.
+        ForEach<With<BlindComponent>, Changed<BlindComponent>>([&](const AffectedTargetComponent& target) {
+            if (!blindMask) blindMask = Make();
+            blindMask->Owner().SetActive(true);
+            blindMask->Blind();
+            if (!blinded && (blinded = FindView<VisualController>(world, target.Value)))
+                blinded->ShowCondition("State_Blind", true, true);
+        });
+        if (!blindMask || !blindMask->Owner().IsSetActive()) return;
+        ForEach<With<AffectedTargetComponent, RemoveBlindComponent>, Changed<RemoveBlindComponent>>([&](Entity) {
+            blindMask->Deblind();
+            ClearEyes();
+        });
+        ForEach<With<CharacterTag, DeathTag>>([&](Entity) {
+            blindMask->Cleanup();
+            ClearEyes();
+        });
+    }
+    void OnDestroy() override {
+        if (blindMask) blindMask->Owner().Destroy();
+    }
+
+private:
+    BlindMask& Make() const {
+        return Instantiate<BlindMask>("BlindMask", screens.RootUICanvas ? &screens.RootUICanvas->Owner() : nullptr);
+    }
+
+    void ClearEyes() {
+        if (blinded) blinded->ShowCondition("State_Blind", false);
+        blinded = {};
+    }
+
+    const ScreenManager& screens;
+    Ref<VisualController> blinded;
+    Ref<BlindMask> blindMask; // one for the whole life of the world
+};
+
+} // namespace
+
+void RegisterBlind(SystemList& systems) {
+    systems.Add<BlindSystem>();
+    CombatWords()
+        .Add<MarkWord<BlindComponent>>("BlindComponent")
+        .Add<MarkWord<RemoveBlindComponent>>("RemoveBlindComponent");
+}
+
+} // namespace Game

@@ -1,0 +1,154 @@
+// What abilities and blows make figures do: a movement, a flash, a bar that hides, a warning on the ground.
+
+#include "Foundation/EntityCore/ViewLink.h"
+#include "Game/Data/Blueprints/MiscParam.h"
+#include "Game/World/CombatSystem/Damage/Systems.h"
+#include "Game/World/View/CameraController.h"
+#include "Game/World/View/EffectViews.h"
+#include "Game/World/View/EnemyVisual.h"
+#include "Game/World/View/SlowMotion.h"
+#include "Game/World/View/VisualController.h"
+
+namespace Game {
+
+namespace {
+
+struct TriggerSpineAnimation {
+    Name AnimationName;
+    float timeScale = 0, delay = 0;
+    bool ResetOnTrigger = false;
+    REFLECT(TriggerSpineAnimation, AnimationName, timeScale, delay, ResetOnTrigger)
+};
+// One state, then another again and again, and perhaps a last one that ends when the time is over.
+struct TriggerTimelineSpineAnimation {
+    Name IntroState, MiddleState;
+    bool IsOutro = true;
+    Name OutroState;
+    float TotalTime = 0;
+    REFLECT(TriggerTimelineSpineAnimation, IntroState, MiddleState, IsOutro, OutroState, TotalTime)
+};
+struct HideHealthBarComponent {};
+struct IndicatorSize {
+    float X = 0, Y = 0;
+    Ease EaseType = Ease::OutQuad;
+    bool IsCircle = false;
+    float Angle = 0; // degrees
+    REFLECT(IndicatorSize, X, Y, EaseType, IsCircle, Angle)
+};
+
+struct TriggerSpineAnimationSystem final : System {
+    static constexpr auto Order = In<AbilityVisualEffectGroup>;
+
+    void OnUpdate() override {
+        ForEach<Changed<TriggerSpineAnimation>>(
+            [&](const AffectedTargetComponent& target, const TriggerSpineAnimation& wish) {
+                if (auto* figure = FindView<VisualController>(world, target.Value))
+                    figure->SetState(wish.AnimationName.View(), wish.timeScale, wish.delay, wish.ResetOnTrigger);
+            });
+    }
+};
+
+struct TriggerTimelineSpineAnimationSystem final : System {
+    void OnUpdate() override {
+        ForEach([&](const AffectedTargetComponent& target, const TriggerTimelineSpineAnimation& wish) {
+            auto* figure = FindView<VisualController>(world, target.Value);
+            if (!figure || world.IsOn<DeathTag>(target.Value)) return;
+            const std::string_view intro = wish.IntroState.View(), middle = wish.MiddleState.View();
+            wish.IsOutro ? figure->SetTimeLineState(intro, wish.OutroState.View(), middle, wish.TotalTime)
+                         : figure->SetSequenceState(intro, middle, wish.TotalTime);
+        });
+    }
+};
+
+// Only enemies light up. Whoever is struck gives way a little and comes back: nobody is really moved by a blow.
+class TriggerColorChangeWhenEnemyReceiveDamageSystem final : public System {
+public:
+    static constexpr auto Order = In<AbilityVisualEffectGroup>; // what the blow has done is known
+
+    explicit TriggerColorChangeWhenEnemyReceiveDamageSystem(const MiscParam& params) : params(params) {}
+
+    void OnUpdate() override {
+        ForEach<Without<EndTimeComponent>>(
+            [&](Entity effect, const AffectedTargetComponent& target, const DealDamageTag& blow) {
+                const bool isEnemy = world.Has<EnemyTag>(target.Value);
+                auto* figure = FindView<VisualController>(world, target.Value);
+                if (!figure || !(isEnemy || world.Has<CharacterTag>(target.Value))) return;
+                const auto* details = world.Find<BackPackDealDamageTag>(effect);
+                const Vector3 away = AwayFrom(effect, target.Value);
+                Blow taken = !isEnemy                                                         ? Blow::OnHero(away)
+                             : blow.IsCritical                                                ? Blow::Critical(away)
+                             : details && details->CounterHitResult == CounterHitResult::Weak ? Blow::Weak(away)
+                                                                                              : Blow::Plain(away);
+                Color color = params.EnemyHitColor();
+                color.a *= std::exchange(taken.White, 0.f);
+                if (isEnemy)
+                    figure->ReceiveDamageEffect(color, params.EnemyHitFlashDuration, params.EnemyHitFlashCount);
+                if (blow.OutputDamage > 0) figure->skeletonAnimation->Strike(taken);
+            });
+    }
+
+private:
+    Vector3 AwayFrom(Entity effect, Entity target) const {
+        const CasterComponent* caster = world.Find<CasterComponent>(effect);
+        const WeaponOwner* owner = caster ? world.Find<WeaponOwner>(caster->Value) : nullptr;
+        const auto* from = caster ? world.Find<WorldTransform>(owner ? owner->Value : caster->Value) : nullptr;
+        const auto* to = world.Find<WorldTransform>(target);
+        const Vector3 way = from && to ? to->Position() - from->Position() : Vector3();
+        return Normalize(Vector3{way.x, 0, way.z});
+    }
+
+    const MiscParam& params;
+};
+
+// Whoever is beaten bursts when his entity goes; all others just vanish. The ground shakes under those with a line of
+// their own round them, and the moment in which a boss falls lasts longer.
+struct ShowBeatenEnemiesSystem final : System {
+    static constexpr auto Order = In<WayfarPresentGroup>;
+
+    void OnUpdate() override {
+        ForEach<With<DeathTag>>([&](Entity enemy, const ViewLink<EnemyVisual>& view) {
+            if (!view.Value || std::exchange(view.Value->IsBeaten, true)) return;
+            const bool isBoss = world.Has<BossTag>(enemy);
+            const auto* figure = view.Value->Owner().Get<VisualController>();
+            const bool isLarge =
+                isBoss || (figure && figure->skeletonAnimation && figure->skeletonAnimation->Data().EdgeColor);
+            auto* camera = isLarge ? SingleView<CameraController>(world) : nullptr;
+            if (camera) camera->ShakePlayerCamera(0.05f, 14, 0.14f);
+            if (isBoss) SlowMoment(0.3f, 0.4f).Forget();
+        });
+    }
+};
+
+struct HideHeathBarSystem final : System {
+    void OnUpdate() override {
+        ForEach<With<HideHealthBarComponent>>([&](const AffectedTargetComponent& target) {
+            if (auto* figure = FindView<VisualController>(world, target.Value)) figure->ShowHealthBar(false);
+        });
+    }
+};
+
+struct IndicatorSetupSystem final : System {
+    void OnUpdate() override {
+        ForEach<Changed<IndicatorSize, ViewLink<IndicatorView>>>(
+            [](const IndicatorSize& size, const ViewLink<IndicatorView>& view, const Duration& duration) {
+                if (!view.Value) return;
+                view.Value->SetSize(size.X, size.Y, size.IsCircle, size.IsCircle ? size.Angle : 360);
+                view.Value->StartIndicator(duration.OriginValue);
+            });
+    }
+};
+
+} // namespace
+
+void RegisterFigures(SystemList& systems) {
+    systems.Add<HideHeathBarSystem, IndicatorSetupSystem, ShowBeatenEnemiesSystem,
+                TriggerColorChangeWhenEnemyReceiveDamageSystem, TriggerSpineAnimationSystem,
+                TriggerTimelineSpineAnimationSystem>();
+    CombatWords()
+        .Add<MarkWord<HideHealthBarComponent>>("HideHealthBarComponent")
+        .Add<ActionWord<IndicatorSize>>("IndicatorSize+_")
+        .Add<ActionWord<TriggerSpineAnimation>>("TriggerSpineAnimation+_")
+        .Add<ActionWord<TriggerTimelineSpineAnimation>>("TriggerTimelineSpineAnimation+_");
+}
+
+} // namespace Game

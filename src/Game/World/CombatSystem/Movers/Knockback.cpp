@@ -1,0 +1,103 @@
+// A blow pushes its target away from whoever dealt it, along the ground and no further than that goes.
+
+#include "Engine/Navigation/Agents.h"
+#include "Foundation/EntityCore/GlobalRandom.h"
+#include "Game/World/CombatSystem/Movers/Systems.h"
+
+namespace Game {
+
+namespace {
+
+struct ForceBackAffectedTarget {}; // as strong as the caster's force is above the target's weight
+struct CustomForceBackAffectedTarget {
+    float Weight = 0, Force = 0; // less force than weight pulls
+    REFLECT(CustomForceBackAffectedTarget, Weight, Force)
+};
+
+// On a unit that is being pushed.
+struct ApplyForceBack {
+    float StopTime = 0.3f, CurrentTime = 0; // seconds
+    Vector3 DeltaDistance;                  // against the way it goes, in a second
+    Vector3 InitialPosition;
+    REFLECT(ApplyForceBack, StopTime, CurrentTime, DeltaDistance, InitialPosition)
+};
+
+struct ForceBackAffectedTargetSystem final : System {
+    static constexpr auto Order = In<AbilityVisualEffectGroup>;
+
+    void OnUpdate() override {
+        auto& commands = Commands<BeginPresentation>();
+        uint32_t index = 0;
+        ForEach<With<ForceBackAffectedTarget>>(
+            [&](const AffectedTargetComponent& target, const CasterComponent& caster) {
+                const uint32_t own = index++;
+                const StatHashMap *pushed = world.Find<StatHashMap>(target.Value),
+                                  *pusher = world.Find<StatHashMap>(caster.Value);
+                if (!pushed || !pusher || world.IsOn<IgnoreKnockBackTag>(target.Value)) return;
+                const StatDataElement *weight = pushed->Find(StatName::Weight), *force = pusher->Find(StatName::Force);
+                if (!weight || !force || !pushed->Find(StatName::MovementSpeed)) return;
+                const float distance = force->CurrentValue() - weight->CurrentValue();
+                if (distance >= 0) Push(commands, target.Value, caster.Value, distance, own);
+            });
+        index = 0;
+        ForEach([&](Entity effect, const CustomForceBackAffectedTarget& request, const CasterComponent& caster,
+                    const AffectedTargetComponent& target) {
+            if (Push(commands, target.Value, caster.Value, request.Force - request.Weight, index++))
+                commands.Remove<CustomForceBackAffectedTarget>(effect);
+        });
+    }
+
+private:
+    bool Push(CommandBuffer& commands, Entity target, Entity caster, float distance, uint32_t index) {
+        const WorldTransform *from = world.Find<WorldTransform>(caster), *at = world.Find<WorldTransform>(target);
+        if (!from || !at) return false;
+        Vector3 way = from->Position() - at->Position();
+        if (std::max({std::abs(way.x), std::abs(way.y), std::abs(way.z)}) <= 1e-6f) {
+            const float angle = RandomStream::FromIndex(index).NextFloat() * 2 * Pi;
+            way = {std::cos(angle), 0, std::sin(angle)};
+        }
+        ApplyForceBack push{.InitialPosition = at->Position()};
+        push.DeltaDistance = way / Length(way) * (distance / push.StopTime);
+        commands.Add(target, push);
+        return true;
+    }
+};
+
+struct ApplyForceBackSystem final : System {
+    static constexpr auto Order = In<WayfarPresentGroup>;
+
+    void OnCreate() override { Require<ApplyForceBack>(); }
+
+    void OnUpdate() override {
+        const Navigation ground(world);
+        ForEach<Without<IgnoreKnockBackTag>>(
+            [&](Entity unit, ApplyForceBack& push, LocalTransform& own, AgentBody& body, NavMeshPath* path) {
+                body.Stop();
+                push.CurrentTime += Time().Delta;
+                Vector3 place = push.InitialPosition - push.DeltaDistance * push.CurrentTime;
+                if (path && path->Location) {
+                    if (const NavLocation reached = ground.Slide(path->Location, place)) {
+                        path->Location = reached;
+                        place = reached.Position;
+                    }
+                }
+                own.Position = place;
+                const bool isOver = push.CurrentTime >= push.StopTime;
+                if (world.Has<EnemyAggroComponent>(unit)) world.Switch<EnemyAggroComponent>(unit, isOver);
+                if (isOver) world.Remove<ApplyForceBack>(unit);
+            });
+        // Whoever has become immune comes to the end of the push as soon as he is not any more.
+        ForEach<With<IgnoreKnockBackTag>>([](ApplyForceBack& push) { push.CurrentTime = push.StopTime; });
+    }
+};
+
+} // namespace
+
+void RegisterKnockback(SystemList& systems) {
+    systems.Add<ApplyForceBackSystem, ForceBackAffectedTargetSystem>();
+    CombatWords()
+        .Add<ActionWord<CustomForceBackAffectedTarget>>("CustomForceBackAffectedTarget+_")
+        .Add<MarkWord<ForceBackAffectedTarget>>("ForceBackAffectedTarget");
+}
+
+} // namespace Game

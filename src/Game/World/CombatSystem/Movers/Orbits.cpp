@@ -1,0 +1,98 @@
+// Things that circle around where their target stood when they began.
+
+#include "Foundation/EntityCore/GlobalRandom.h"
+#include "Game/World/CombatSystem/Movers/Systems.h"
+
+namespace Game {
+
+namespace {
+
+// A circle is an ellipse that is as wide as it is deep.
+struct MoveEllipse {
+    float Speed = 0; // along the way
+    float RadiusA = 0, RadiusB = 0;
+    float Angle = 0; // radians; 0 is on the right, a quarter turn further behind
+    float TotalTime = 0;
+    bool Clockwise = false, IsRandomStartAngle = false, IsInitialized = false;
+    float CurrentTime = 0;
+    Vector3 CenterPosition;
+    REFLECT(MoveEllipse, Speed, RadiusA, RadiusB, Angle, TotalTime, Clockwise, IsRandomStartAngle, IsInitialized,
+            CurrentTime, CenterPosition)
+};
+
+struct MoveEllipseSystem final : System {
+    static constexpr auto Order = In<AbilityVisualEffectGroup>;
+
+    void OnUpdate() override {
+        auto& commands = Commands<BeginInitialization>();
+        ForEach([&, delta = Time().Delta](Entity who, MoveEllipse& orbit, LocalTransform& own,
+                                          const AffectedTargetComponent& target, const CasterComponent& caster) {
+            if (orbit.CurrentTime >= orbit.TotalTime) return commands.Remove<MoveEllipse>(who);
+            const WorldTransform* middle = world.Find<WorldTransform>(target.Value);
+            if (!middle) return;
+            if (!std::exchange(orbit.IsInitialized, true)) {
+                orbit.CenterPosition = middle->Position();
+                if (orbit.IsRandomStartAngle) orbit.Angle = GlobalRandom::NextFloat(0, 2 * Pi);
+                commands.Add(caster.Value, CacheCenterPosition{orbit.CenterPosition});
+            }
+            // The same way in every second, however sharp the bend.
+            const float bend =
+                Length(Vector2{orbit.RadiusA * std::sin(orbit.Angle), orbit.RadiusB * std::cos(orbit.Angle)});
+            if (bend > 0) orbit.Angle += orbit.Speed / bend * delta * (orbit.Clockwise ? -1 : 1);
+            orbit.CurrentTime += delta;
+            own.Position = orbit.CenterPosition +
+                           Vector3{orbit.RadiusA * std::cos(orbit.Angle), 0, orbit.RadiusB * std::sin(orbit.Angle)};
+        });
+    }
+};
+
+struct CopyCacheCenterPosition {}; // stands in the middle of its target's last orbit
+
+struct CopyCacheCenterPositionSystem final : System {
+    static constexpr auto Order = In<GameAbilityBeginSimulationSystemGroup>;
+
+    void OnUpdate() override {
+        ForEach<Changed<CopyCacheCenterPosition>>(
+            [&](const CopyCacheCenterPosition&, const AffectedTargetComponent& target, LocalTransform& own) {
+                if (const auto* center = world.Find<CacheCenterPosition>(target.Value)) own.Position = center->Value;
+            });
+    }
+};
+
+struct OrbitConverter : IAbilityActionComponentConverter {
+    float Speed = 0, TotalTime = 0, StartAngle = 0; // degrees
+    bool Clockwise = false, IsRandomStartAngle = false;
+
+protected:
+    void Add(CommandBuffer& commands, Entity entity, float radiusA, float radiusB) const {
+        commands.Add(entity, MoveEllipse{.Speed = Speed,
+                                         .RadiusA = radiusA,
+                                         .RadiusB = radiusB,
+                                         .Angle = StartAngle * DegToRad,
+                                         .TotalTime = TotalTime,
+                                         .Clockwise = Clockwise,
+                                         .IsRandomStartAngle = IsRandomStartAngle});
+    }
+};
+struct MoveCircleAuthoring : OrbitConverter {
+    float Radius = 0;
+    void Convert(CommandBuffer& commands, Entity entity) const override { Add(commands, entity, Radius, Radius); }
+    REFLECT(MoveCircleAuthoring, Speed, Radius, TotalTime, Clockwise, IsRandomStartAngle, StartAngle)
+};
+struct MoveEllipseAuthoring : OrbitConverter {
+    float RadiusA = 0, RadiusB = 0;
+    void Convert(CommandBuffer& commands, Entity entity) const override { Add(commands, entity, RadiusA, RadiusB); }
+    REFLECT(MoveEllipseAuthoring, Speed, RadiusA, RadiusB, TotalTime, Clockwise, IsRandomStartAngle, StartAngle)
+};
+
+} // namespace
+
+void RegisterOrbits(SystemList& systems) {
+    systems.Add<CopyCacheCenterPositionSystem, MoveEllipseSystem>();
+    CombatWords()
+        .Add<MarkWord<CopyCacheCenterPosition>>("CopyCacheCenterPosition")
+        .Add<MoveCircleAuthoring>("MoveCircleAuthoring")
+        .Add<MoveEllipseAuthoring>("MoveEllipseAuthoring");
+}
+
+} // namespace Game

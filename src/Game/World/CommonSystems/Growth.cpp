@@ -1,0 +1,43 @@
+// The world sees that the player has learned something: the number rises over his hero, and enemies measure themselves
+// against his new level.
+
+#include "Game/Rules/Services/Signals.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/CommonSystems/WorldStart.h"
+#include "Game/World/WorldController/Groups.h"
+
+namespace Game {
+
+namespace {
+
+// It does nothing in a frame.
+class ShowGrowthSystem final : public System {
+public:
+    static constexpr auto Order = In<WayfarPresentGroup>;
+
+    ShowGrowthSystem(SignalBus& signals, const UserDataManager& user) : signals(signals), user(user) {}
+
+    void OnCreate() override {
+        subscriptions += signals.Subscribe<ExpGainSignal>([this](const ExpGainSignal& gain) {
+            const Character* hero = user.GetSelectedCharacter();
+            if (!hero || !world.Has<ShowExpTextComponent>(hero->CharacterEntity)) return;
+            world.AddSwitched(hero->CharacterEntity, ShowExpTextComponent{static_cast<float>(gain.Amount)}, true);
+        });
+        subscriptions += signals.Subscribe<PlayerLevelUpSignal>([this](const PlayerLevelUpSignal&) {
+            ForEach<With<EnemyTag>, Present<ApplyEnemyPowerModifier>>(
+                [&](Entity enemy) { world.Switch<ApplyEnemyPowerModifier>(enemy, true); });
+        });
+    }
+
+private:
+    SignalBus& signals;
+    const UserDataManager& user;
+    Subscriptions subscriptions;
+};
+
+} // namespace
+
+void RegisterGrowth(SystemList& systems) { systems.Add<ShowGrowthSystem>(); }
+
+} // namespace Game

@@ -1,0 +1,18 @@
+#pragma once
+// Makes a weapon of the player's backpack fight: an entity that hangs on its owner and uses its own abilities.
+
+#include "Game/Data/Blueprints/Units.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+
+namespace Game {
+
+class WeaponFactory final : public IWeaponFactory {
+public:
+    explicit WeaponFactory(const CounterTableBlueprint& counters) : counters(counters) {}
+    Entity CreateEntity(World& world, const std::shared_ptr<Item>& item, Entity owner) override;
+
+private:
+    const CounterTableBlueprint& counters;
+};
+
+} // namespace Game

@@ -1,0 +1,97 @@
+// How enemies come to each other's help, and when they let the hero go.
+
+#include "Engine/Physics/Physics.h"
+#include "Foundation/REDIzar/AbilityMainFlow/Components.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
+#include "Foundation/REDIzar/StatSystems/Modifiers.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/EnemyLogic/EnemyLogic.h"
+
+namespace Game {
+
+namespace {
+
+// Whoever is hit looks up, and calls the others of its place.
+struct EnemyAggroOnAttackSystem final : System {
+    static constexpr auto Order = In<WayfarSimulationGroup>;
+
+    void OnUpdate() override {
+        ForEach([&](const DealDamageTag& damage, const AffectedTargetComponent& target) {
+            const auto* mind = world.Find<EnemyAggroComponent>(target.Value);
+            if (damage.OutputDamage <= 0 || !mind || world.IsOn<AggroStateTag>(target.Value) ||
+                world.IsOn<ReturnGuardStateTag>(target.Value))
+                return;
+            CommandBuffer& commands = Commands<EndSimulation>();
+            // All of them: somebody else may have changed its mind before this is played, and in two states it does nothing.
+            commands.Switch<AggroStateTag>(target.Value, false);
+            commands.Switch<RepositionStateTag>(target.Value, false);
+            commands.Switch<GuardStateTag>(target.Value, false);
+            commands.Switch<ReturnGuardStateTag>(target.Value, false);
+            commands.Switch<NoticingStateTag>(target.Value, true);
+            EnemyAggroComponent alert = *mind;
+            alert.CurrentGuardTime = alert.GuardThreshold - 0.1f; // a moment, and it is sure
+            commands.Add(target.Value, alert);
+            commands.AddSwitched(target.Value, AggroAlertSourceTag{alert.SpawnPointId}, true);
+        });
+    }
+};
+
+// An alarm reaches all who stand idle at the same place, wherever they are.
+struct PoiAggroPropagationSystem final : System {
+    static constexpr auto Order = In<WayfarPresentGroup>.After<EnemyAggoSystem>();
+
+    void OnUpdate() override {
+        alarms.clear();
+        ForEach([&](Entity who, const AggroAlertSourceTag& alarm) {
+            if (!alarm.SpawnPointId.Empty()) alarms.push_back(alarm.SpawnPointId);
+            Commands<BeginInitialization>().Switch<AggroAlertSourceTag>(who, false);
+        });
+        if (alarms.empty()) return;
+        ForEach<Without<AggroStateTag, NoticingStateTag, ReturnGuardStateTag, DisableAggroTag, DeathTag>>(
+            [&](Entity who, const EnemyAggroComponent& mind) {
+                if (!world.IsOn<GuardStateTag>(who) && !world.IsOn<RepositionStateTag>(who)) return;
+                if (std::ranges::find(alarms, mind.SpawnPointId) == alarms.end()) return;
+                CommandBuffer& commands = Commands<BeginInitialization>();
+                commands.Switch<GuardStateTag>(who, false);
+                commands.Switch<RepositionStateTag>(who, false);
+                commands.Switch<AggroStateTag>(who, true);
+                ForEach<With<TriggerEnterCasterAggro>>([&](Entity trigger, const CasterComponent& owner) {
+                    if (owner.Value == who) CompleteTrigger<TriggerOnCasterAggro>(commands, trigger);
+                });
+            });
+    }
+
+private:
+    std::vector<Name> alarms;
+};
+
+// In town the hero is safe: everybody who was after him goes home.
+struct EnemyReturnWhenPlayerReachTown final : System {
+    static constexpr auto Order = In<WayfarFixedUpdateGroup>;
+
+    void OnUpdate() override {
+        ForEach<With<TownComponent, OnStatefulTriggerTag>>([&](Entity town,
+                                                               const Buffer<StatefulTriggerEvent>& events) {
+            for (const StatefulTriggerEvent& event : events) {
+                if (event.State != StatefulEventState::Enter || !world.Has<CharacterTag>(event.GetOtherEntity(town)))
+                    continue;
+                ForEach<With<EnemyAggroComponent, AggroStateTag>>([&](Entity enemy) {
+                    Commands<BeginInitialization>().Switch<AggroStateTag>(enemy, false);
+                    Commands<BeginInitialization>().Switch<ReturnGuardStateTag>(enemy, true);
+                });
+            }
+        });
+    }
+};
+
+} // namespace
+
+void RegisterEnemyAi(SystemList& systems);
+
+void InstallEnemyLogic(Container& project) {
+    auto& systems = project.Resolve<SystemList>();
+    RegisterEnemyAi(systems);
+    systems.Add<EnemyAggroOnAttackSystem, PoiAggroPropagationSystem, EnemyReturnWhenPlayerReachTown>();
+}
+
+} // namespace Game

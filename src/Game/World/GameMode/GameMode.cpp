@@ -1,0 +1,67 @@
+#include "Game/World/GameMode/GameMode.h"
+
+#include "Game/World/GameMode/GameModeBlueprint.h"
+#include "Kit/DataManager/Blueprints.h"
+
+namespace Game {
+
+BLUEPRINT_READER(GameModeBlueprint)
+
+void GameModeManager::RequestModeChange(CommandBuffer& commands, Entity state, EGameMode target, Name reason) {
+    commands.Append(state, GameModeTransitionRequest{target, reason});
+    CurrentGameMode = target;
+}
+
+void GameModeManager::RequestModeChange(CommandBuffer& commands, Entity state, const TravelStateData& travel,
+                                        EGameMode target, Name reason) {
+    RequestModeChange(commands, state, target, reason);
+    UpdateTravel(commands, state, travel);
+}
+
+void GameModeManager::RequestModeChange(CommandBuffer& commands, Entity state, const TravelStateData& travel,
+                                        const Buffer<EnterModeEnemyModifier>& modifiers, EGameMode target,
+                                        Name reason) {
+    commands.SetBuffer<EnterModeEnemyModifier>(state) = modifiers;
+    RequestModeChange(commands, state, travel, target, reason);
+}
+
+void GameModeManager::UpdateTravel(CommandBuffer& commands, Entity state, const TravelStateData& travel) {
+    commands.Add(state, travel);
+}
+
+void GameModeManager::ResetTravel(CommandBuffer& commands, Entity state) { commands.Add(state, TravelStateData{}); }
+
+void GameModeStateSystem::OnCreate() {
+    state = world.Create(EntityName{"GameModeState"}, GameModeStateData{}, TravelStateData{},
+                         Buffer<GameModeTransitionRequest>(), Buffer<EnterModeEnemyModifier>());
+}
+
+void GameModeStateSystem::OnUpdate() {
+    if (!world.Exists(state) || world.Get<GameModeTransitionRequest>(state).empty()) return;
+    const GameModeStateData before = world.Get<GameModeStateData>(state);
+    GameModeStateData mode = before;
+    bool changed = false;
+    for (const GameModeTransitionRequest& request : world.Get<GameModeTransitionRequest>(state)) {
+        if (request.TargetMode == mode.Current) continue;
+        if (request.TargetMode == EGameMode::Normal) { // the run is over, and all that belonged to it
+            world.Edit<EnterModeEnemyModifier>(state).clear();
+            world.Edit<TravelStateData>(state) = {};
+        }
+        mode = {request.TargetMode, mode.Current};
+        changed = true;
+    }
+    world.Edit<GameModeTransitionRequest>(state).clear();
+    if (!changed) return;
+    world.Edit<GameModeStateData>(state) = mode;
+    signals.Fire(ChangeGameModeSignal{mode.Current, mode.Previous});
+}
+
+void GameModeStateSystem::OnDestroy() { world.Destroy(state); }
+
+void InstallGameMode(Container& project) {
+    BindBlueprints<GameModeBlueprint>(project);
+    project.DeclareSignal<ChangeGameModeSignal>();
+    project.Resolve<SystemList>().Add<GameModeStateSystem>();
+}
+
+} // namespace Game

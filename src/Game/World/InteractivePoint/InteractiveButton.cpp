@@ -1,0 +1,123 @@
+#include "Game/World/InteractivePoint/InteractiveButton.h"
+
+#include "Engine/Base/Log.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/CommonSystems/HeroTrigger.h"
+#include "Game/World/InteractivePoint/GroundLoader.h"
+#include "Game/World/InteractivePoint/UIStaticScaler.h"
+#include "Game/World/WorldController/Groups.h"
+
+namespace Game {
+
+// ---- What it does
+
+void InteractHandler::OnEnterFocus() { buttonView->SetActiveButton(true); }
+void InteractHandler::OnExitFocus() { buttonView->SetActiveButton(false); }
+void InteractHandler::OnInteract() {
+    if (InteractCondition()) OnExitFocus();
+}
+
+bool InteractHandler::BindEntity(World& newWorld, Entity newEntity) {
+    world = &newWorld;
+    entity = newEntity;
+    isFocused = false;
+    return BindEntityInternal(newWorld, newEntity);
+}
+
+// ---- Its button
+
+void InteractiveButton::Awake() {
+    handler = Owner().Get<InteractHandler>();
+    if (!handler) return Log::Error("Null interact handler");
+    handler->buttonView = this;
+    button->OnClick.Add([this] {
+        if (isReady) handler->OnInteract();
+    });
+}
+
+void InteractiveButton::BindEntity(World& newWorld, Entity newEntity) {
+    world = &newWorld;
+    entity = newEntity;
+    isReady = false;
+    SetActiveButton(false);
+    if (!world->Has<PhysicsCollider>(entity)) AddHeroTrigger(*world, entity, PhysicsCollider::Sphere({}, showRange));
+    LinkView(*world, entity, *this);
+}
+
+// Other systems may still be adding to the entity.
+void InteractiveButton::Update() {
+    if (isReady || !handler || !world || !world->Exists(entity) || !handler->BindEntity(*world, entity)) return;
+    isReady = true;
+    handler->AfterBind();
+}
+
+void InteractiveButton::SetActiveButton(bool isShown) {
+    if (button && button->Owner().IsSetActive() != isShown) button->Owner().SetActive(isShown);
+}
+
+void InteractiveButton::UpdateButtonImage(std::string_view sprite) {
+    if (displayImg) displayImg->Sprite = sprite;
+}
+
+void InteractiveButton::UpdateText(std::string_view text) {
+    if (state) state->Value = text;
+}
+
+void InteractiveButton::UpdateStateText(std::string_view text, std::string_view sprite, bool canInteract) {
+    UpdateText(text);
+    UpdateButtonImage(sprite);
+    button->Interactable = canInteract;
+}
+
+// Tells each point when the hero comes, stays and goes.
+struct CheckToShowInteractiveButton final : System {
+    static constexpr auto Order = In<WayfarFixedUpdateGroup>;
+
+    void OnUpdate() override {
+        const Entity hero = world.SingleOrNone<With<CharacterTag>>();
+        const bool isEnemyAround = world.IsOn<EnemyNearCharacterTag>(hero) ||
+                                   world.IsOn<EnemyTargetingCharacterTag>(hero) ||
+                                   world.IsOn<InitAccessingZoneTag>(hero);
+        ForEach<With<OnStatefulTriggerTag>>(
+            [&](Entity who, const ViewLink<InteractiveButton>& view, const Buffer<StatefulTriggerEvent>& events) {
+                if (!view.Value || !view.Value->IsReady()) return;
+                InteractHandler& point = *view.Value->Handler();
+                point.IsEnemyAround = isEnemyAround;
+                // A handler may destroy its point.
+                const std::vector<StatefulTriggerEvent> now(events.begin(), events.end());
+                for (const StatefulTriggerEvent& event : now) {
+                    if (!view.Value) break;
+                    if (event.State == StatefulEventState::Exit) { // also when he has fallen
+                        Leave(point);
+                    } else if (event.GetOtherEntity(who) != hero) {
+                        continue;
+                    } else if (!point.CanShowButton()) {
+                        point.isFocused = false;
+                        view.Value->SetActiveButton(false);
+                    } else if (!std::exchange(point.isFocused, true)) { // he may have been there before it was ready
+                        point.OnEnterFocus();
+                    } else {
+                        point.OnStayFocus();
+                    }
+                }
+            });
+        // Whoever is carried away while the game is paused has left in a frame that nobody saw here.
+        ForEach<Without<OnStatefulTriggerTag>>([](const ViewLink<InteractiveButton>& view) {
+            InteractHandler* point = view.Value ? view.Value->Handler() : nullptr;
+            if (point && point->isFocused) Leave(*point);
+        });
+    }
+
+private:
+    static void Leave(InteractHandler& point) {
+        point.isFocused = false;
+        point.OnExitFocus();
+    }
+};
+
+void InstallInteractivePoints(Container& project) {
+    RegisterComponents<CircleProgressBar3D, GroundLoader, InteractiveButton, UIStaticScaler>();
+    project.Resolve<SystemList>().Add<CheckToShowInteractiveButton>();
+}
+
+} // namespace Game

@@ -1,0 +1,115 @@
+// What a fallen enemy gives: experience at once, gold in coins, and whatever the tables roll.
+
+#include "Engine/Base/Log.h"
+#include "Foundation/EntityCore/GlobalRandom.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
+#include "Foundation/REDIzar/StatSystems/Stats.h"
+#include "Foundation/ToolsCollection/TransactionManager.h"
+#include "Game/Data/Blueprints/MiscParam.h"
+#include "Game/Data/Blueprints/Units.h"
+#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Rules/QuestModule/Signals.h"
+#include "Game/Rules/Services/DropTableService.h"
+#include "Game/Rules/Sound/GameSoundServices.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/World/GameMode/GameMode.h"
+#include "Game/World/LootDropLogic/LootDropLogic.h"
+#include "Game/World/POISpawnerSystem/Components.h"
+
+namespace Game {
+
+namespace {
+
+namespace Kind = StaticValue::AssetDefaultType;
+
+class EnemyDropSystem final : public System {
+public:
+    static constexpr auto Order = In<WayfarSimulationGroup>;
+
+    EnemyDropSystem(SignalBus& signals, TransactionManager& transactions, DropTableService& tables,
+                    const EnemyBlueprint& enemies, UserDataManager& user, const MiscParam& params,
+                    GameSoundServices& sounds)
+        : signals(signals), transactions(transactions), tables(tables), enemies(enemies), user(user), params(params),
+          sounds(sounds) {}
+
+    void OnUpdate() override {
+        const Entity hero = world.SingleOrNone<Present<CharacterTag>>();
+        if (!hero) return;
+        // Whoever no place has sent gives nothing: enemies that call others would be gold mines.
+        ForEach<With<DeathTag>>([&](const PoiOwnerComponent& owner, const EnemyTag& enemy, const WorldTransform& place,
+                                    const StatHashMap& stats) {
+            const std::string id = enemy.Id.ToString();
+            signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::KillEnemy, {id}, 1});
+            const bool isBarren = world.GetSingle<TravelStateData>().DisableEnemyDrop;
+            const StatHashMap& own = world.Get<StatHashMap>(hero);
+            if (!isBarren) {
+                if (stats.Find("GoldDropRate") && GlobalRandom::NextFloat() <= stats.Current("GoldDropRate"))
+                    QueueCurrency(StaticValue::CurrencyType::Gold, stats.Current("GoldDrop"), place.Value.T,
+                                  enemy.Level, Rarity::None);
+                GrantExperience((own.Current("ExpGain") + 1) * stats.Current("ExpDrop"));
+            }
+            for (const RarityDrop& drop :
+                 tables.RollEnemyDrop(user.PlayerLevelValue(), enemy.Level, PlaceId(owner.Owner), id,
+                                      own.Current("Luck"), isBarren ? IsHeal : nullptr)) {
+                const Asset& asset = *drop.Asset;
+                if (asset.AssetType == Kind::Currency) {
+                    QueueCurrency(asset.AssetId, asset.Amount, place.Value.T, enemy.Level, drop.Rarity);
+                } else {
+                    const int initial = asset.AssetType == Kind::Item ? RollItemInitialLevel(id, enemy.Level) : 0;
+                    pending.push_back({asset.AssetId, place.Value.T, enemy.Level, initial, asset.Amount, drop.Rarity});
+                }
+            }
+            if (!pending.empty()) sounds.PlaySound(StaticValue::SoundString::DropItemAudio);
+            for (const DropTag& drop : pending) Commands<EndSimulation>().Create(drop);
+            pending.clear();
+        });
+    }
+
+private:
+    static bool IsHeal(const Asset& asset) { return asset.AssetType == Kind::Heal; }
+
+    // In coins of one value; the last one has what is left.
+    void QueueCurrency(const std::string& id, float amount, Vector3 place, int level, Rarity rarity) {
+        const float coin = params.CoinMultiplier > 0 ? static_cast<float>(params.CoinMultiplier) : amount;
+        for (; amount > 0; amount -= coin) pending.push_back({id, place, level, 0, std::min(amount, coin), rarity});
+    }
+
+    void GrantExperience(float amount) {
+        const int whole = static_cast<int>(amount);
+        if (whole <= 0) return;
+        const bool isOpenWorld = world.GetSingle<GameModeStateData>().Current == EGameMode::Normal;
+        transactions
+            .ReceivePayout(std::make_shared<Asset>(Kind::Exp, static_cast<float>(whole), Kind::Exp),
+                           isOpenWorld ? StaticValue::Location::Wayfar : StaticValue::Location::Dungeon)
+            .Forget();
+    }
+
+    int RollItemInitialLevel(const std::string& enemyId, int level) const {
+        auto* record = enemies.TryGetValue(enemyId);
+        if (!record || record->RangeDropStarLevel <= 0) return level;
+        const int roll = GlobalRandom::NextInt(std::max(1, level - record->RangeDropStarLevel), level + 1);
+        return record->MaxDropStarLevel > 0 ? std::min(roll, record->MaxDropStarLevel) : roll;
+    }
+
+    // Empty for a place without a table of its own.
+    std::string PlaceId(Entity place) const {
+        if (auto* waves = world.Find<WaveSpawnerComponent>(place)) return waves->CommonSpawnerData.Id.ToString();
+        if (auto* spawner = world.Find<EntitySpawnerComponent>(place)) return spawner->CommonSpawnerData.Id.ToString();
+        return {};
+    }
+
+    SignalBus& signals;
+    TransactionManager& transactions;
+    DropTableService& tables;
+    const EnemyBlueprint& enemies;
+    UserDataManager& user;
+    const MiscParam& params;
+    GameSoundServices& sounds;
+    std::vector<DropTag> pending;
+};
+
+} // namespace
+
+void RegisterEnemyDrop(SystemList& systems) { systems.Add<EnemyDropSystem>(); }
+
+} // namespace Game

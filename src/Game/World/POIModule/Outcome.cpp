@@ -1,0 +1,179 @@
+// A place has been played to its end: the hero is paid, or told that he may try again.
+
+#include "Engine/Base/Clock.h"
+#include "Foundation/TaskModule/TaskBase.h"
+#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Rules/QuestModule/Signals.h"
+#include "Game/Rules/Services/AssetKinds.h"
+#include "Game/Rules/Services/IMinerManager.h"
+#include "Game/Rules/Services/IRewardService.h"
+#include "Game/Rules/Sound/GameSoundServices.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
+#include "Game/World/InteractivePoint/GroundLoader.h"
+#include "Game/World/POIModule/POIModule.h"
+#include "Game/World/POIModule/Signals.h"
+
+namespace Game {
+
+namespace {
+
+constexpr auto music = StaticValue::SoundString::PoiBGM;
+
+// Its spawner rests from now on.
+void RestSpawner(World& world, CommandBuffer& commands, Entity spawner, int64_t now) {
+    if (!world.Exists(spawner)) return;
+    if (world.Has<ActivedPOIComponent>(spawner)) commands.Switch<ActivedPOIComponent>(spawner, false);
+    if (const auto* known = world.Find<CoolDownComponent>(spawner)) {
+        CoolDownComponent cooldown = *known;
+        cooldown.CanCd = true;
+        cooldown.StarTime = now;
+        commands.Add(spawner, cooldown);
+        commands.AddSwitched(spawner, SyncTimeTag{}, true);
+    }
+}
+Entity SpawnerOf(const World& world, Entity place) {
+    const auto* owner = world.Find<PoiOwnerComponent>(place);
+    return owner ? owner->Owner : Entity();
+}
+
+} // namespace
+
+class PoiCompletedPhaseSystem final : public System {
+public:
+    static constexpr auto Order = In<WayfarPresentGroup>.Last();
+
+    PoiCompletedPhaseSystem(SignalBus& signals, GameSoundServices& sounds, TransactionManager& transactions,
+                            IRewardService* rewards, IMinerManager* miners)
+        : signals(signals), sounds(sounds), transactions(transactions), rewards(rewards), miners(miners) {}
+
+    void OnUpdate() override {
+        completions.clear();
+        ForEach<With<CompletedState>, Without<CheckedTag>>(
+            [&](Entity who, const PoiCommonComponent& place) { Complete(who, place); });
+        // Rewards may change the world, so they wait until all have been seen.
+        for (Completion& one : completions) Announce(one);
+    }
+
+private:
+    struct Completion {
+        std::string PoiId, AreaId, SpawnerId;
+        Name Type;
+        AssetList Rewards;
+    };
+
+    void Complete(Entity who, const PoiCommonComponent& place) {
+        CommandBuffer& commands = Commands<BeginInitialization>();
+        const Entity spawner = SpawnerOf(world, who);
+        const auto* data = world.Find<EntitySpawnerComponent>(spawner);
+        completions.push_back({place.Id.ToString(), place.AreaId.ToString(),
+                               data ? data->CommonSpawnerData.Id.ToString() : "", place.Type,
+                               RewardsOf(who, spawner, place)});
+        sounds.ChangeBgmPriority(music, 0);
+        sounds.PlaySound("victory");
+        commands.Remove<TrackingIndicatorTargetTag>(who);
+        commands.Remove<PendingCancelPhase>(who);
+        if (place.DestroyWhenDone) {
+            commands.Add(who, CheckedTag{});
+            RestSpawner(world, commands, spawner, Clock::Now().Ticks);
+            return commands.Destroy(who);
+        }
+        commands.Switch<CompletedState>(who, false);
+        if (GroundLoader* ring = FindView<GroundLoader>(world, who)) ring->Hide();
+        const AssetList& rewards = completions.back().Rewards;
+        auto ore = std::ranges::find(rewards, StaticValue::AssetDefaultType::Miner, &Asset::AssetType);
+        if (ore == rewards.end()) return commands.Add(who, ProductionPhase{});
+        const DateTime mined =
+            miners ? miners->StartMinerCooldown((*ore)->AssetId, place.Id.ToString(), true, false) : Clock::Now();
+        RestSpawner(world, commands, spawner, mined.Ticks);
+        commands.Remove<ProductionPhase>(who);
+        commands.Add(who, CdPhase{});
+    }
+
+    // Its own, or else its spawner's.
+    AssetList RewardsOf(Entity who, Entity spawner, const PoiCommonComponent& place) const {
+        const auto* rows = world.Find<QuestRewardBuffer>(who);
+        if (!rows) rows = world.Find<QuestRewardBuffer>(spawner);
+        AssetList rewards;
+        if (!rows) return rewards;
+        for (const QuestRewardBuffer& row : *rows) {
+            auto reward =
+                std::make_shared<PoiRewardAsset>(row.RewardId.ToString(), row.Value, row.RewardType.ToString());
+            reward->PoiId = place.Id.ToString();
+            rewards.push_back(std::move(reward));
+        }
+        return rewards;
+    }
+
+    void Announce(Completion& one) {
+        using namespace StaticValue;
+        signals.Fire(PoiEncounterSignal{one.PoiId, one.AreaId, PoiCommonComponent::State::Complete});
+        auto& kills = world.EditSingle<KillEnemyCountStore>();
+        for (Name context : {Name(one.PoiId), Name(one.AreaId), one.Type}) kills.Forget(context);
+        if (!one.SpawnerId.empty())
+            signals.Fire(TrackingQuestSignal{RequirementQuestStaticValue::CompleteEventPoi, {one.SpawnerId}, 1});
+        if (!one.Rewards.empty())
+            IRewardService::Claim(rewards, transactions, TransactionResult("poi", std::move(one.Rewards)));
+    }
+
+    SignalBus& signals;
+    GameSoundServices& sounds;
+    TransactionManager& transactions;
+    IRewardService* rewards;
+    IMinerManager* miners;
+    std::vector<Completion> completions;
+};
+
+class PoiFailedPhaseSystem final : public System {
+public:
+    static constexpr auto Order = In<WayfarPresentGroup>.Last();
+
+    PoiFailedPhaseSystem(SignalBus& signals, GameSoundServices& sounds, ToastMessageService& toasts)
+        : signals(signals), sounds(sounds), toasts(toasts) {}
+
+    void OnUpdate() override {
+        ForEach<With<FailedState>, Without<CheckedTag>>(
+            [&](Entity who, PoiCommonComponent& place, const TagComponent& tag, const Buffer<SubTaskEntity>& steps) {
+                CommandBuffer& commands = Commands<BeginInitialization>();
+                signals.Fire(PoiEncounterSignal{place.Id.ToString(), place.AreaId.ToString(),
+                                                std::exchange(place.FinalState, PoiCommonComponent::State::Unknown)});
+                sounds.ChangeBgmPriority(music, 0);
+                sounds.PlaySound("defeat");
+                world.EditSingle<KillEnemyCountStore>().Forget(tag.Value);
+                commands.Remove<TrackingIndicatorTargetTag>(who);
+                commands.Remove<PendingCancelPhase>(who);
+                if (place.DestroyWhenDone) {
+                    commands.Add(who, CheckedTag{});
+                    RestSpawner(world, commands, SpawnerOf(world, who), Clock::Now().Ticks);
+                    commands.Destroy(who);
+                } else {
+                    LetTryAgain(commands, who, place, steps);
+                }
+                if (GroundLoader* ring = FindView<GroundLoader>(world, who)) {
+                    ring->Resize(place.TriggerRange);
+                    ring->Reset();
+                }
+                toasts.ShowText("toast_mes_event_failed");
+            });
+    }
+
+private:
+    // The tasks take it for a new one, and make it ready again.
+    static void LetTryAgain(CommandBuffer& commands, Entity who, const PoiCommonComponent& place,
+                            const Buffer<SubTaskEntity>& steps) {
+        commands.Add(who, PoiTrigger(place.TriggerRange));
+        commands.Switch<FailedState>(who, false);
+        for (const SubTaskEntity& step : steps)
+            EntitiesStateMachineHelper::TransitionToState<InActiveState>(commands, step.Value);
+        commands.Switch<InitializedTag>(who, false);
+        commands.Switch<InitializeState>(who, false);
+        commands.Switch<RequestChangeState>(who, false);
+    }
+
+    SignalBus& signals;
+    GameSoundServices& sounds;
+    ToastMessageService& toasts;
+};
+
+void RegisterPoiOutcome(SystemList& systems) { systems.Add<PoiCompletedPhaseSystem, PoiFailedPhaseSystem>(); }
+
+} // namespace Game

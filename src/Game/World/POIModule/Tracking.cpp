@@ -1,0 +1,67 @@
+// What the hero does about places besides stepping into their rings: he follows an arrow, and stands on stones.
+
+#include "Foundation/REDIzar/Groups.h"
+#include "Game/World/GameMode/GameMode.h"
+#include "Game/World/POIModule/POIModule.h"
+#include "Game/World/POIModule/PoiViews.h"
+
+namespace Game {
+
+namespace {
+
+struct IndicatorUpdateSystem final : System {
+    static constexpr auto Order = In<AbilityCleanupSystemGroup>;
+
+    void OnCreate() override {
+        Require<TrackingIndicatorTargetTag>();
+        Require<CharacterTag, ViewLink<IndicatorObjectView>>();
+    }
+
+    void OnUpdate() override {
+        const Entity hero = world.SingleOrNone<With<CharacterTag>>();
+        IndicatorObjectView* arrow = FindView<IndicatorObjectView>(world, hero);
+        if (!arrow) return;
+        Entity target;
+        ForEach<With<TrackingIndicatorTargetTag>>([&](Entity who) { target = who; }); // the last one counts
+        if (!target || GameModeManager::CurrentGameMode == EGameMode::Dungeon) return arrow->SetActiveIndicator(false);
+        auto& way = world.Edit<TrackingIndicatorTargetTag>(target);
+        std::string seconds = way.CancelTime < 0 ? "" : std::to_string(std::lrint(way.CancelTime));
+        arrow->OnTracking(ComputeWorldMatrix(world, target).T, ComputeWorldMatrix(world, hero).T, std::move(seconds),
+                          way.DistanceDisable);
+        if (way.CancelTime >= 0) way.CancelTime -= Time().Delta;
+    }
+
+    void OnStopRunning() override {
+        ForEach<With<CharacterTag>>([](const ViewLink<IndicatorObjectView>& arrow) {
+            if (arrow.Value) arrow.Value->SetActiveIndicator(false);
+        });
+    }
+};
+
+struct CheckActiveCirclePoiSystem final : System {
+    static constexpr auto Order = In<WayfarFixedUpdateGroup>;
+
+    void OnUpdate() override {
+        ForEach<With<OnStatefulTriggerTag, TriggerCircleTag>>([&](Entity who, PlateComponent& plate,
+                                                                  const Buffer<StatefulTriggerEvent>& events,
+                                                                  const ViewLink<PlateVisualController>& stone) {
+            if (plate.IsTrigger) return;
+            for (const StatefulTriggerEvent& event : events) {
+                if (!world.Has<CharacterTag>(event.GetOtherEntity(who))) continue;
+                if (event.State == StatefulEventState::Exit) plate.TriggerTimer = 0;
+                if (event.State == StatefulEventState::Stay) plate.TriggerTimer += Time().Delta;
+                if (plate.TriggerTimer >= plate.TimeToTrigger) {
+                    plate.TriggerTimer = plate.TimeToTrigger;
+                    plate.IsTrigger = true;
+                }
+                if (stone.Value) stone.Value->OnPlateTrigger(plate.TriggerTimer / plate.TimeToTrigger);
+            }
+        });
+    }
+};
+
+} // namespace
+
+void RegisterPoiTracking(SystemList& systems) { systems.Add<IndicatorUpdateSystem, CheckActiveCirclePoiSystem>(); }
+
+} // namespace Game

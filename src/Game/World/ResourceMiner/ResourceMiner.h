@@ -1,0 +1,47 @@
+#pragma once
+// Ore on the way: locks to break, and then time until it has grown again. What happens there is told like that of every
+// place (POIModule); here is what only ore needs.
+
+#include "Engine/Animation/SkeletonView.h"
+#include "Engine/Inject/Container.h"
+#include "Foundation/REDIzar/ViewSystems/StatView.h"
+#include "Game/World/InteractivePoint/InteractiveButton.h"
+
+namespace Game {
+
+// A lock that cracks, the more it is beaten.
+class MinerLockVisualController final : public OnStatChangeExecutor {
+public:
+    Ref<SkeletonView> minerLockSpine;
+    REFLECT(MinerLockVisualController, minerLockSpine)
+
+    std::span<const Name> StatNames() const override;
+    void InitStatView(const StatDataElement& stat) override;
+    void UpdateStatView(const StatDataElement& stat, float changedValue) override;
+    void OnDisable() override { lastStage = 0; }
+
+private:
+    int lastStage = 0;
+    float health = 0; // when it was whole
+};
+
+// Over ore that grows again: when it will be there. It cannot be tapped.
+class MinerResourceKey final : public InteractHandler {
+public:
+    REFLECT(MinerResourceKey)
+
+    bool CanShowButton() const override { return SecondsLeft() > 0; }
+    bool InteractCondition() const override { return false; }
+    void OnEnterFocus() override;
+    void OnStayFocus() override;
+
+private:
+    bool BindEntityInternal(World& world, Entity entity) override;
+    int64_t SecondsLeft() const;
+
+    int64_t shown = 0;
+};
+
+void InstallResourceMiner(Container& project);
+
+} // namespace Game

@@ -1,0 +1,56 @@
+#include "Game/World/TeleportFlow/Components.h"
+
+#include "Engine/Physics/Physics.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/TeleportFlow/TeleportManager.h"
+#include "Game/World/WorldController/Groups.h"
+
+namespace Game {
+
+namespace {
+
+struct TelePostPlayerSystem final : System {
+    static constexpr auto Order = In<WayfarSimulationGroup>;
+
+    void OnUpdate() override {
+        ForEach<With<TeleportPortalTag, OnStatefulTriggerTag>>(
+            [&](Entity portal, const TeleportActionData& action, const Buffer<StatefulTriggerEvent>& events) {
+                const bool hasEntered = std::ranges::any_of(events, [&](const StatefulTriggerEvent& event) {
+                    return event.State == StatefulEventState::Enter &&
+                           world.Has<CharacterTag>(event.GetOtherEntity(portal));
+                });
+                if (!hasEntered || !action.OnTeleported) return;
+                const auto go = action.OnTeleported; // it may destroy the portal
+                go();
+            });
+    }
+};
+
+class MovePlayerAfterDelaySystem final : public System {
+public:
+    static constexpr auto Order = In<InPauseAndInGameWayfarStateGroup>;
+
+    explicit MovePlayerAfterDelaySystem(TeleportManager& teleports) : teleports(teleports) {}
+
+    void OnUpdate() override {
+        const Entity hero = world.SingleOrNone<With<CharacterTag>>();
+        if (!hero) return;
+        ForEach([&](Entity request, const RequestMovePlayerAfterDelay& move) {
+            if (Time().Elapsed - move.TimeStarted < move.DelayDuration) return;
+            const RequestMovePlayerAfterDelay due = move;
+            world.Remove<RequestMovePlayerAfterDelay>(request);
+            teleports.ResetPlayerWeaponsForRelocation(world, hero);
+            world.Edit<LocalTransform>(hero).Position = due.TargetPosition;
+            if (due.OnComplete) due.OnComplete();
+        });
+    }
+
+private:
+    TeleportManager& teleports;
+};
+
+} // namespace
+
+void RegisterRelocation(SystemList& systems) { systems.Add<MovePlayerAfterDelaySystem, TelePostPlayerSystem>(); }
+
+} // namespace Game

@@ -1,0 +1,66 @@
+#include "Game/World/TeleportFlow/TransitionServices.h"
+
+#include "Engine/Animation/Tween.h"
+#include "Engine/Async/Loop.h"
+#include "Engine/UI/EventSystem.h"
+#include "Game/World/WorldController/WayfarWorldController.h"
+#include "Kit/UIModule/RootUICanvas.h"
+
+namespace Game {
+
+namespace {
+constexpr float Away = 2000; // a flap that is open, above or below where it rests
+}
+
+void TransitionServices::Animation(std::function<void()> onMoveInSuccess, std::function<void()> onMoveOutSuccess,
+                                   float delay) {
+    Run(std::move(onMoveInSuccess), std::move(onMoveOutSuccess), delay).Forget();
+}
+
+Task<> TransitionServices::Run(std::function<void()> onMoveInSuccess, std::function<void()> onMoveOutSuccess,
+                               float delay) {
+    worlds.PauseGame();
+    co_await MoveIn(0.5f);
+    if (onMoveInSuccess) onMoveInSuccess();
+    co_await MoveOut(std::move(onMoveOutSuccess));
+    co_await Delay(delay, view->Owner().WhileActive());
+    if (isIn) co_return; // they have closed again, for somebody else
+    view->Owner().SetActive(false);
+    // The player may have opened something meanwhile.
+    const ScreenManager::AnyScreen front = screens.CurrentActiveScreen;
+    if (!front || dynamic_cast<IInGameScreen*>(front.get())) worlds.ResumeGame();
+}
+
+Task<> TransitionServices::MoveIn(float seconds) {
+    if (isIn) co_return;
+    isIn = true;
+    lock = EventSystem::Current().Lock();
+    if (!view) view = Instantiate<TransitionView>("TransitionView", &screens.RootUICanvas->Owner());
+    view->Owner().SetAsLast();
+    view->Owner().SetActive(true);
+    Slide(Away, 0, seconds);
+    co_await Delay(seconds, view->Owner().WhileActive());
+}
+
+Task<> TransitionServices::MoveOut(std::function<void()> onEndMoveOutAnimation) {
+    co_await Delay(1, view->Owner().WhileActive());
+    Slide(0, Away, 1);
+    isIn = false;
+    lock.End();
+    if (onEndMoveOutAnimation) onEndMoveOutAnimation();
+}
+
+void TransitionServices::Slide(float from, float to, float seconds) {
+    Tweens::Kill(view.Get());
+    auto show = [view = view](float away) {
+        view->obj1->AnchoredPosition.y = away;
+        view->obj2->AnchoredPosition.y = -away;
+    };
+    show(from);
+    Tween::Float(from, to, seconds, show)
+        .SetOwner(view)
+        .SetTarget(view.Get())
+        .SetEase(to > 0 ? Ease::InQuad : Ease::OutQuad);
+}
+
+} // namespace Game

@@ -1,0 +1,125 @@
+#pragma once
+// How the player sees the world. Each way of looking has a name and a virtual camera: after the hero, over the town, at a
+// boss, at a building. Whoever wants another view asks for its state; the picture glides there.
+//
+//     camera.TransitToState(StaticValue::CameraController::StateTown);      // camera: SingleView<CameraController>(world)
+//     co_await camera.FreeMoveToPosition(bossPlace, 1);
+//     camera.TransitToPrevious();
+//     camera.ShakePlayerCamera(0.3f, 2, 0.2f);
+//
+// Views that scenes bring along announce themselves by a VirtualCamInfo beside their virtual camera.
+
+#include "Engine/Async/Observable.h"
+#include "Engine/Async/Task.h"
+#include "Engine/Base/Ordered.h"
+#include "Engine/Render/VirtualCamera.h"
+#include "Foundation/EntityCore/EntityViews.h"
+#include "Game/World/GameMode/GameMode.h"
+
+namespace Kit {
+class ScreenManager;
+}
+
+namespace Game {
+
+class GameSettingManager;
+class ModeThemeBlueprint;
+class UserCommonManager;
+class CameraController;
+
+// How a camera behaves.
+enum class CameraMode {
+    PlayerTracking,
+    Free,
+    Fixed,
+    TutCam,
+    LockMode,
+    CombatBossTracking,
+    ShowcaseBossTracking,
+    IdleMode
+};
+REFLECT_ENUM(CameraMode, PlayerTracking, Free, Fixed, TutCam, LockMode, CombatBossTracking, ShowcaseBossTracking,
+             IdleMode)
+
+struct ManualStateHandling { // on the camera's entity: an ability has chosen how it looks
+    using Kind = Enableable;
+};
+
+class VirtualCamInfo final : public Component {
+public:
+    std::string State;
+    CameraMode Mode = CameraMode::Fixed;
+    REFLECT(VirtualCamInfo, State, Mode)
+
+    void Config(std::string state, CameraMode mode);
+    VirtualCamera* Camera() const { return Owner().Get<VirtualCamera>(); }
+    void OnDestroy() override;
+
+    Ref<CameraController> cameraController; // that knows it
+};
+
+class CameraController final : public EntityBehaviour {
+public:
+    Ref<VirtualCamera> playerTrackingCamera, tutorialCamera, townCamera, combatBossCamera, showcaseBossCamera,
+        idleCamera;
+    Ref<TargetGroup> bossTargetGroup, playerTargetGroup;
+    OrderedMap<std::string, Color> backgrounds; // by region, "Normal_R1", theme or mode
+    REFLECT_DERIVED(CameraController, EntityBehaviour, playerTrackingCamera, tutorialCamera, townCamera,
+                    combatBossCamera, showcaseBossCamera, idleCamera, bossTargetGroup, playerTargetGroup, backgrounds)
+
+    void OnConstructed(ScreenManager& screens, GameSettingManager& settings, UserCommonManager& common,
+                       const ModeThemeBlueprint& themes);
+
+    // ---- Ways of looking
+    Observable<std::string> CurrentState;
+    Observable<CameraMode> CurrentMode = CameraMode::PlayerTracking;
+    bool IsDeepLink = false;      // a link leads the camera; the screens leave it alone
+    std::string LastControlState; // of the two in which the player has control
+
+    void RegisterVC(const std::string& state, VirtualCamera& camera);
+    void UnRegisterVC(const std::string& state) { cameras.erase(state); }
+    VirtualCamera& CameraOfState(const std::string& state) const;
+    void TransitToState(const std::string& state); // an unknown one changes nothing
+    void TransitToPrevious();
+    void TransitCameraToIdleMode(float orthographicSize);
+
+    // ---- Where it looks
+    void SetTrackingTarget(Object& target, bool isForcePosition);
+    void SetTutCamTrackingTarget(Object* target) { tutorialCamera->Follow = target; }
+    void SetIdleCamTrackingTarget(Object& target) { idleCamera->Follow = target; }
+    Task<> LookAtPosition(Vector3 position, std::function<void()> onComplete, float delay);
+    // Glides there; whoever asked for it gives the view back.
+    Task<> FreeMoveToPosition(Vector3 end, float seconds);
+    void SmoothMoveTo(Vector3 position, VirtualCamera& camera, float seconds);
+    void LookAndZoomAt(Vector3 position, float size, VirtualCamera& camera, float seconds);
+
+    // ---- How much it sees
+    void SmoothZoom(float size, VirtualCamera& camera);
+    void OnCameraZoom(float zoomDelta, VirtualCamera& camera, float smoothFactor, float minZoom, float maxZoom);
+    void ChangeCameraOrthographicSize(float size, VirtualCamera& camera) { camera.Lens.OrthographicSize = size; }
+
+    void ShakePlayerCamera(float amplitude, float frequency, float seconds);
+    void SetBackGround(EGameMode mode, const std::string& modeId = {});
+    CameraBrain& Brain() const { return *Owner().Get<CameraBrain>(); }
+
+protected:
+    void AwakeInternal() override;
+    void BindEntity(World& world, Entity entity) override;
+    void OnDestroyInternal() override { subscriptions.Clear(); }
+
+private:
+    VirtualCamera* FindCamera(const std::string& state) const;
+    VirtualCamera& CurrentCamera() const;
+    bool Announce(const std::string& state);
+    void Switch(const std::string& state);
+
+    ScreenManager* screens = nullptr;
+    GameSettingManager* settings = nullptr;
+    UserCommonManager* common = nullptr;
+    const ModeThemeBlueprint* themes = nullptr;
+    OrderedMap<std::string, Ref<VirtualCamera>> cameras;
+    std::string previousState;
+    Subscriptions subscriptions;
+};
+
+} // namespace Game

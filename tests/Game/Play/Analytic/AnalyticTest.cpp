@@ -1,0 +1,73 @@
+// What the studio hears of a player.
+#include "Game/Play/Analytic/AnalyticServiceHandler.h"
+
+#include "Engine/Outside/Reports.h"
+#include "Game/Data/Blueprints/Places.h"
+#include "Game/Data/Blueprints/Shop.h"
+#include "Game/Play/Dungeon/Signals.h"
+#include "Game/Rules/Services/Signals.h"
+#include "Game/Rules/Shop/Signals.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
+#include "Support/Worlds.h"
+
+namespace Game {
+namespace {
+
+TEST(AnalyticServiceHandler, FindsTheStoresNumberOfAnOrder) {
+    const std::pair<std::string, std::string> cases[] = {
+        {R"({"Payload": "{\"json\": \"{\\\"orderId\\\": \\\"GPA.12-3\\\"}\"}"})", "GPA.12-3"},
+        {R"(broken \"orderId\":\"GPA.45-6\",\"more\")", "GPA.45-6"},
+        {R"({"Payload": "x"})", ""},
+        {"", ""},
+    };
+    for (auto& [receipt, id] : cases) EXPECT_EQ(AnalyticServiceHandler::OrderIdOf(receipt), id) << receipt;
+}
+
+TEST_F(WorldsTest, TheStudioHearsWhereHeGoes) {
+    const RegionRecord& region = Get<RegionBlueprint>().GetDataById(Get<UserCommonManager>().CurrentRegionId());
+    auto& reports = Get<LocalAnalytics>();
+    auto go = [&](int zone) {
+        Get<SignalBus>().Fire(EnterAreaSignal{std::next(region.ZoneRecords.begin(), zone)->first});
+        Frames(5);
+    };
+    auto said = [&](std::string_view event, std::string_view what) {
+        const Report* report = reports.Find(event);
+        return report ? report->Parameters[what].AsInt() : -1;
+    };
+    go(0);
+    EXPECT_EQ(said("campaign_area_enter", "area_id"), 1001);
+    go(1);
+    EXPECT_EQ(said("campaign_area_exit", "area_id"), 1001);
+    EXPECT_EQ(said("campaign_area_enter", "area_id"), 1002);
+    EXPECT_EQ(said("campaign_area_enter", "is_first_time"), 1);
+    go(0);
+    EXPECT_EQ(said("campaign_area_enter", "is_first_time"), 0);
+
+    const auto& dungeon = *Get<DungeonRoomBlueprint>().begin();
+    const auto& layout = *dungeon.second.Layouts.begin();
+    Get<SignalBus>().Fire(DungeonEnterRoomSignal{dungeon.first, layout.first, layout.second.DungeonRooms.at(1).RoomId});
+    Frames(5);
+    EXPECT_EQ(said("campaign_area_enter", "area_id"), 101'002);
+    EXPECT_EQ(reports.Find("campaign_area_enter")->Parameters["area_type"].AsText(), "Dungeon");
+    EXPECT_EQ(reports.Find("campaign_area_exit")->Parameters["exit_method"].AsText(), "teleport");
+}
+
+TEST_F(WorldsTest, TheStudioHearsOfOffersAndHealth) {
+    auto& reports = Get<LocalAnalytics>();
+    const InterstitialRecord row{"welcome", {"gold_small", "nobody knows it"}};
+    const InterstitialOffer offer{&row};
+    Get<SignalBus>().Fire(ShowInterstitialOfferSignal{&offer, "gold_small", ShowInterstitialOfferSignal::ClickOpen});
+    Entity hero = AddHero();
+    Frames(5);
+    const Report* shown = reports.Find("product_show");
+    ASSERT_TRUE(shown);
+    EXPECT_EQ(shown->Parameters["type"].AsText(), "click_open");
+    EXPECT_EQ(shown->Parameters["product_id"].AsText(), "gem");
+    EXPECT_EQ(shown->Parameters["remaining_time"].AsInt(), -1);
+    World().Edit<StatHashMap>(hero).SetStatValue("Health", 7);
+    Frames(5);
+    EXPECT_EQ(Get<IAnalyticServices>().UserProperties().Get("health").AsFloat(), 7);
+}
+
+} // namespace
+} // namespace Game

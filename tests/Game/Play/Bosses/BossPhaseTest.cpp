@@ -1,0 +1,109 @@
+// A boss fight from the gate to its end, and everything that can break it off.
+
+#include "Engine/Physics/Physics.h"
+#include "Engine/UI/Joystick.h"
+#include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
+#include "Game/Play/Bosses/Systems.h"
+#include "Game/Screens/Combat/CombatBossScreen.h"
+#include "Game/World/CharacterController/CharacterController.h"
+#include "Game/World/CommonSystems/WorldStart.h"
+#include "Game/World/View/CameraController.h"
+#include "Kit/UIModule/ScreenManager.h"
+#include "Support/Worlds.h"
+
+namespace Game {
+namespace {
+
+struct BossesTest : SeenWorldsTest {
+    // Three metres in front of the hero, with the King behind it.
+    void AddArena() {
+        king = AddEnemy("BrambleKing", 1, {0, 0, 12});
+        const Entity gate = World().Create(
+            LocalTransform{{0, 0, 3}}, WorldTransform{}, BossAreaComponent{}, BossEntryPositionComponent{{0, 0, 3}},
+            Buffer<StatefulTriggerEvent>(),
+            PhysicsCollider::Box({}, {8, 4, 1})
+                .With(CollisionResponse::RaiseTriggerEvents, PhysicLayerMask::POI, PhysicLayerMask::Player));
+        World().AddSwitched(gate, OnStatefulTriggerTag{}, false);
+        hero = AddHero();
+        Frames(3);
+    }
+    void WalkThroughTheGate() { World().Edit<LocalTransform>(hero).Position = {0, 0, 3}; }
+
+    const BossStateTag& Phase() { return World().GetSingle<BossStateTag>(); }
+    bool IsPlayerInControl() {
+        Joystick& stick = Object::Create("stick").Add<Joystick>();
+        World().FindSystem<GetInputSystem>()->SetJoystick(stick);
+        const bool isFree = !stick.Blocked;
+        stick.Owner().DestroyNow();
+        const Entity now = World().SingleOrNone<Present<CharacterTag>>();
+        return isFree && !World().Has<ManualControlMovementTag>(now) && !World().IsOn<UntargetableTag>(now);
+    }
+    bool IsKingAwake() {
+        return World().IsOn<EnemyAggroComponent>(king) && !World().Has<ForceCancelQueuedAbility>(king);
+    }
+
+    Entity hero, king;
+};
+
+} // namespace
+
+TEST_F(BossesTest, TheFightBeginsBehindTheGateAndEndsWithTheLastOfThem) {
+    AddArena();
+    int defeats = 0;
+    auto hears = Get<SignalBus>().Subscribe<BossDefeatedSignal>([&] { ++defeats; });
+    EXPECT_FALSE(Phase().IsInBossState);
+    WalkThroughTheGate();
+    ASSERT_TRUE(Comes([&] { return Phase().IsInBossState; }, 1));
+    EXPECT_FALSE(IsPlayerInControl());
+    EXPECT_TRUE(World().IsOn<UntargetableTag>(king));
+    EXPECT_FALSE(IsKingAwake());
+    ASSERT_TRUE(Comes([&] { return !Phase().IsSettingUp; }, 10));
+    Frames(2);
+    EXPECT_TRUE(IsPlayerInControl());
+    EXPECT_TRUE(IsKingAwake());
+    EXPECT_TRUE(World().Has<PointerTargetTag>(king));
+    auto* screen = dynamic_cast<CombatBossScreenPresenter*>(Get<ScreenManager>().CurrentActiveScreen.Get().get());
+    ASSERT_TRUE(screen);
+    EXPECT_EQ(screen->View->bossHpBarView->GetCurrentHealthPoint(), static_cast<int>(Stat(king, "Health")));
+
+    World().Edit<StatHashMap>(king).SetStatValue(StatName::Health, 0);
+    ASSERT_TRUE(Comes([&] { return !Phase().IsInBossState; }, 3));
+    Frames(60);
+    EXPECT_EQ(defeats, 1);
+    EXPECT_TRUE(IsPlayerInControl());
+}
+
+TEST_F(BossesTest, WhateverBreaksItOffGivesTheHeroBack) {
+    for (float second : {0.5f, 1.3f, 3.f}) { // on his way, while the camera goes to the King, while it shows him
+        for (const char* what : {"wakes elsewhere", "leaves the dungeon", "is revived"}) {
+            AddArena();
+            WalkThroughTheGate();
+            ASSERT_TRUE(Comes([&] { return Phase().IsInBossState; }, 1));
+            Frames(static_cast<int>(second * 60));
+            ASSERT_TRUE(Phase().IsSettingUp);
+            const bool isRevived = what == std::string("is revived");
+            if (what == std::string("leaves the dungeon")) {
+                Get<SignalBus>().Fire(SetDisableActivePOIDungeonSignal{});
+            } else {
+                World().Destroy(hero);
+                hero = AddHero({0, 0, isRevived ? 5.f : -20.f});
+                Get<SignalBus>().Fire(PlayerRespawnSingal{.isRevive = isRevived});
+            }
+            Frames(5 * 60);
+            EXPECT_TRUE(IsPlayerInControl()) << what << " after " << second;
+            EXPECT_FALSE(World().IsOn<UntargetableTag>(king)) << what << " after " << second;
+            EXPECT_EQ(Phase().IsInBossState, isRevived) << what << " after " << second;
+            EXPECT_FALSE(Phase().IsSettingUp) << what << " after " << second;
+            EXPECT_EQ(IsKingAwake(), isRevived) << what << " after " << second;
+
+            Get<SignalBus>().Fire(SetDisableActivePOIDungeonSignal{});
+            Frames(60);
+            World().ForEach<With<CharacterTag>>([&](Entity who) { World().Destroy(who); });
+            World().ForEach<With<BossAreaComponent>>([&](Entity who) { World().Destroy(who); });
+            World().Destroy(king);
+            Frames(3);
+        }
+    }
+}
+
+} // namespace Game

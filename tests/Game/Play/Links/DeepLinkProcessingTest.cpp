@@ -1,0 +1,71 @@
+// A link's parts are done one after the other, and wait until the player is there.
+
+#include "Game/Play/Links/DeepLinkProcessing.h"
+
+#include "Engine/Outside/Links.h"
+#include "Game/World/WorldController/WayfarWorldController.h"
+#include "Kit/UIModule/BaseView.h"
+#include "Support/Screens.h"
+
+namespace {
+
+using namespace Engine;
+using namespace Game;
+
+struct Note final : ActionHandler<int> {
+    std::string_view Type() const override { return "note"; }
+    Task<> ProcessInternal(int value) override {
+        Done.push_back(value);
+        if (value == 1) co_await First.AsTask();
+    }
+    std::vector<int> Done;
+    CompletionSource<> First;
+};
+
+struct FieldView final : BaseView {};
+struct FieldPresenter final : BaseScreenPresenter<FieldView>, IMainPlayScreen {
+    Task<> BindData() override { return {}; }
+};
+
+struct DeepLinksTest : ScreensTest {
+    DeepLinksTest() {
+        blueprint.DeserializeFromCsv(
+            "DeepLinkId,ActionId,Value\none,note,1\ntwo,note,2\nword,note,two\nlost,nobody,\n");
+        project.DeclareSignal<DeepLinkSignal>();
+        RegisterComponents<FieldView>();
+        links.emplace(project.Signals(), blueprint, *screens, std::vector<std::shared_ptr<IActionHandle>>{note});
+        links->Initialize();
+    }
+    DeepLinkBlueprint blueprint;
+    std::shared_ptr<Note> note = std::make_shared<Note>();
+    std::optional<DeepLinkProcessing> links;
+};
+
+TEST_F(DeepLinksTest, EachPartWaitsForTheOneBeforeIt) {
+    Log::Capture log;
+    project.Signals().Fire(DeepLinkSignal{"rucktrail://open?lost/one/two/"});
+    EXPECT_EQ(note->Done, std::vector{1});
+    note->First.Set();
+    EXPECT_EQ(note->Done, (std::vector{1, 2}));
+    EXPECT_TRUE(log.Contains("No record found for "));
+}
+
+TEST_F(DeepLinksTest, APartThatFailsEndsTheLink) {
+    Log::Capture log;
+    links->OnDeepLinkActivated("two/word/two");
+    Frames(2);
+    EXPECT_EQ(note->Done, std::vector{2});
+    EXPECT_FALSE(log.Text().empty());
+}
+
+TEST_F(DeepLinksTest, OnesFromOutsideWaitUntilThePlayerCanPlay) {
+    Start();
+    Links::Open("rucktrail://open?two");
+    EXPECT_TRUE(note->Done.empty());
+    Open<FieldPresenter>();
+    EXPECT_EQ(note->Done, std::vector{2});
+    Links::Open("two");
+    EXPECT_EQ(note->Done, (std::vector{2, 2}));
+}
+
+} // namespace

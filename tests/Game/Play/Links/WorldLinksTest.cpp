@@ -1,0 +1,58 @@
+// Links show the player what the tables and the region say.
+
+#include "Game/Play/Map/Components.h"
+#include "Game/Play/Town/BuildingPopup.h"
+#include "Game/Play/Town/Components.h"
+#include "Game/Rules/Services/DeepLinks.h"
+#include "Game/Rules/TownModel/TownManager.h"
+#include "Game/World/POISpawnerSystem/Components.h"
+#include "Game/World/View/CameraController.h"
+#include "Game/World/WorldMap/Components.h"
+#include "Kit/UIModule/ScreenManager.h"
+#include "Support/Worlds.h"
+
+namespace Game {
+
+struct WorldLinksTest : SeenWorldsTest {
+    WorldLinksTest() {
+        AddHero();
+        const Entity marsh = World().Create();
+        World().Add(marsh, ZoneBlobComponent{"1", "5"});
+        World().Ensure<UnlockPointPlace>(marsh).push_back({{-70, 0, 0}});
+        auto& spawners = World().Ensure<SpawnerInfo>(marsh);
+        spawners.push_back({"Spawner_Meadow_2", "", {-90, 0, 0}});
+        spawners.push_back({"Spawner_Meadow_1", "", {40, 0, 0}});
+        spawners.push_back({"Spawner_Mill_Wagon", "", {20, 0, 0}});
+        Get<TownManager>().AddTown("1", true);
+        auto& plots = World().Ensure<PlotPlace>(marsh);
+        for (int i = 0; i < 6; ++i) plots.push_back({"1", i, {60, 0, 0}});
+    }
+    CameraController& Eye() { return *cameras->Get<CameraController>(); }
+    float Seen() { return Eye().tutorialCamera->Owner().Position().x; }
+    void Follow(std::string link) { Get<SignalBus>().Fire(DeepLinkSignal{std::move(link)}); }
+    bool IsAtHouse() {
+        return dynamic_cast<BuildingPopupPresenter*>(Get<ScreenManager>().CurrentActiveScreen.Get().get()) != nullptr;
+    }
+};
+
+TEST_F(WorldLinksTest, TheCameraGoesToEnemiesPlacesAndLamps) {
+    const std::pair<const char*, float> places[] = {{"to_slime", 40}, {"to_wagon", 20}, {"to_marsh", -70}};
+    for (const auto& [link, place] : places) {
+        Follow(link);
+        EXPECT_TRUE(Comes([&] { return std::abs(Seen() - place) < 0.5f; }, 2)) << link << " " << Seen();
+        ASSERT_TRUE(Comes([&] { return !Eye().IsDeepLink; }, 5)) << link;
+    }
+}
+
+TEST_F(WorldLinksTest, AHouseOpensWhenTheCameraIsThere) {
+    Follow("to_town_hall");
+    Frames(20);
+    Follow("to_slime"); // he has changed his mind
+    ASSERT_TRUE(Comes([&] { return !Eye().IsDeepLink; }, 6));
+    EXPECT_FALSE(IsAtHouse());
+    Follow("to_town_hall");
+    EXPECT_TRUE(Comes([&] { return IsAtHouse(); }, 3));
+    Get<ScreenManager>().CloseAllScreen<>();
+}
+
+} // namespace Game

@@ -1,0 +1,67 @@
+// What the main screen tells of a fight.
+
+#include "Game/Play/Main/CombatPanel.h"
+
+#include "Engine/UI/Joystick.h"
+#include "Game/Data/Blueprints/MiscParam.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/World/CharacterController/CharacterController.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Support/Worlds.h"
+
+namespace Game {
+namespace {
+
+StatusEffectChangeElement Change(const char* name, int stacks, bool isReduce, float seconds = 5,
+                                 bool isSingle = false) {
+    return {{{}, name, stacks}, seconds, isReduce, false, isSingle};
+}
+
+std::string Shown(const UICombatPresenter::List& list) {
+    std::string text;
+    for (const auto& effect : list) text += Format("{0}{1} ", effect.statusEffectName.View(), effect.stackCount);
+    return text;
+}
+
+} // namespace
+
+TEST(StatusEffectList, TheNewestStandsInFront) {
+    UICombatPresenter::List list;
+    const struct {
+        StatusEffectChangeElement Now;
+        const char* Shown;
+    } steps[] = {
+        {Change("Haste", 1, false), "Haste1 "},        {Change("Guard", 1, false), "Guard1 Haste1 "},
+        {Change("Haste", 3, false), "Haste3 Guard1 "}, {Change("Guard", 2, false), "Guard2 Haste3 "},
+        {Change("Haste", 2, true), "Guard2 Haste2 "},  {Change("Haste", 0, true), "Guard2 "},
+        {Change("Haste", 0, true), "Guard2 "}, // he had it before he died
+    };
+    for (const auto& step : steps) {
+        UICombatPresenter::Apply(step.Now, list);
+        EXPECT_EQ(Shown(list), step.Shown);
+    }
+}
+
+TEST_F(WorldsTest, TheHeroFightsByHimselfWhileTheArrowsTurn) {
+    Entity hero = AddHero();
+    World().Create(MoveInputComponent{});
+    auto& user = Get<UserDataManager>();
+    user.TryAddNewUnlockFeature(Get<MiscParam>().IdleFeatureId);
+    Object& screen = Instantiate("MainScreenView", nullptr);
+    World().FindSystem<GetInputSystem>()->SetJoystick(*screen.GetInChildren<Joystick>(true));
+    auto button = Get<Container>().Create<AfkPresenter>();
+    button->SetView(*screen.GetInChildren<AfkView>(true));
+    button->Show();
+    EXPECT_TRUE(World().IsOn<DisableIdleModeTag>(hero));
+
+    button->View->afkButton->Press();
+    EXPECT_FALSE(World().IsOn<DisableIdleModeTag>(hero));
+    EXPECT_TRUE(Comes([&] { return World().IsOn<PlayerInIdleModeTag>(hero); }, 5)) << "nobody holds the stick";
+
+    button->View->afkButton->Press();
+    EXPECT_FALSE(World().IsOn<PlayerInIdleModeTag>(hero));
+    EXPECT_FALSE(user.IsEnableAfkMode());
+    screen.Destroy();
+}
+
+} // namespace Game

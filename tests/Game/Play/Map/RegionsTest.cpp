@@ -1,0 +1,112 @@
+// Zones come and go around the hero, regions when he leaves them; and at their border stands a gate.
+
+#include "Engine/Render/Dim.h"
+#include "Engine/Render/VirtualCamera.h"
+#include "Engine/Scene/EntityScene.h"
+#include "Engine/Scene/SceneManager.h"
+#include "Foundation/EntityCore/ViewLink.h"
+#include "Game/Play/Map/RegionGate.h"
+#include "Game/Play/Map/WorldMapScreen.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/CommonSystems/WorldStart.h"
+#include "Game/World/WorldMap/Components.h"
+#include "Kit/UIModule/ScreenManager.h"
+#include "Support/Worlds.h"
+
+namespace Game {
+namespace {
+
+struct RegionsTest : SeenWorldsTest {
+    RegionsTest() { hero = AddHero(); }
+    void Load() {
+        LoadRegion(World(), SceneId::Of("Region1Holder"));
+        Frames(5);
+    }
+    void GoTo(Vector3 place) {
+        World().Edit<LocalTransform>(hero).Position = place;
+        cameras->SetPosition(place + Vector3{0, 20, 0});
+        cameras->SetRotation(Quaternion::Euler({90, 0, 0}));
+    }
+    std::string Zones() { // that are there
+        std::string zones;
+        World().ForEach<With<SectionLoaded>>(
+            [&](const ZoneBlobComponent& zone) { zones += zone.ZoneId.ToString() + " "; });
+        return zones;
+    }
+    size_t Parts() {
+        size_t count = 0;
+        World().ForEach<IncludeDisabled>([&](const SceneSection&) { ++count; });
+        return count;
+    }
+
+    Entity hero;
+};
+
+} // namespace
+
+TEST_F(RegionsTest, AZoneIsThereOnceHoweverFastOneTurnsBack) {
+    Load();
+    GoTo({0, 0, 0});
+    Frames(10);
+    const std::string home = Zones();
+    const size_t parts = Parts();
+    EXPECT_TRUE(home.starts_with("1 ")) << home;
+    for (int i = 0; i < 6; ++i) {
+        GoTo(i % 2 ? Vector3{0, 0, 0} : Vector3{0, 0, 240});
+        Frames(1 + i % 3);
+    }
+    GoTo({0, 0, 240});
+    Frames(10);
+    EXPECT_FALSE(Zones().starts_with("1 ")) << Zones();
+    GoTo({0, 0, 0});
+    Frames(10);
+    EXPECT_EQ(Zones(), home);
+    EXPECT_EQ(Parts(), parts);
+}
+
+// The second region is not built yet: the way there must not be the end of the first.
+TEST_F(RegionsTest, ARegionThatIsMissingKeepsNobodyFromComingBack) {
+    Load();
+    auto fogs = [] { return Scene::FindComponents<Dim>(true).size(); };
+    const size_t dark = fogs();
+    EXPECT_EQ(dark, 8u);
+    Log::Capture log;
+    Get<UserCommonManager>().SetCurrentRegionId("3");
+    Frames(3);
+    EXPECT_TRUE(log.Contains("There is no scene"));
+    EXPECT_EQ(Parts(), 0u);
+    EXPECT_EQ(fogs(), 0u);
+    Get<UserCommonManager>().SetCurrentRegionId("1");
+    Frames(10);
+    EXPECT_TRUE(Zones().starts_with("1 ")) << Zones();
+    EXPECT_EQ(fogs(), dark);
+}
+
+TEST_F(RegionsTest, TheBridgeOpensWhenItIsEarned) {
+    const Entity gate = World().Create(LocalTransform{{2, 0, 0}}, WorldTransform{}, RegionTransitGateTag{1},
+                                       AddressablePathComponent{"Region_Bridge"});
+    ASSERT_TRUE(Comes([&] { return World().Has<ViewLink<InteractiveButton>>(gate); }));
+    InteractiveButton& sign = *World().Get<ViewLink<InteractiveButton>>(gate).Value;
+    ASSERT_TRUE(Comes([&] { return sign.button->Owner().IsActive(); }));
+    auto openMap = [&] {
+        Frames(2);
+        sign.button->Press();
+        Frames(30);
+        return std::dynamic_pointer_cast<WorldMapScreenPresenter>(Get<ScreenManager>().CurrentActiveScreen.Get());
+    };
+    EXPECT_FALSE(openMap());
+    Get<UserCommonManager>().UnlockPoint("[Region1] TransitGate");
+    auto map = openMap();
+    ASSERT_TRUE(map);
+    EXPECT_EQ(map->Model->FocusRegionId, "2");
+
+    // From far away the sign can still be tapped.
+    const Object& board = *sign.button->Owner().Parent();
+    const float before = board.LocalScale().x;
+    VirtualCamera::Highest()->Lens.OrthographicSize *= 2;
+    Frames(3);
+    EXPECT_NEAR(board.LocalScale().x, before * 2, 1e-4f);
+}
+
+} // namespace Game

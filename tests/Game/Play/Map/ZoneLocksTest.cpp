@@ -1,0 +1,108 @@
+// The lamp of a dark zone: seen when one is near, paid once, and never while somebody bites.
+
+#include "Game/Play/Map/ZoneLocks.h"
+
+#include "Foundation/EntityCore/ViewLink.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/WorldController/WayfarWorldController.h"
+#include "Kit/UIModule/ScreenManager.h"
+#include "Support/Worlds.h"
+
+namespace Game {
+namespace {
+
+struct ZoneLocksTest : WorldsTest {
+    ZoneLocksTest() {
+        Get<WalletManager>().Add("gold", 200);
+        AddHero({20, 0, 0});
+        AddLamp();
+    }
+    void AddLamp() {
+        World().Destroy(lamp);
+        lamp = World().Create(LocalTransform{}, WorldTransform{}, UnlockZonePointComponent{"1", "6"},
+                              AddressablePathComponent{"UnlockPoint"});
+        Frames(5);
+    }
+    void HeroGoesTo(Vector3 place) {
+        World().Edit<LocalTransform>(World().SingleOrNone<With<CharacterTag>>()).Position = place;
+        Frames(3);
+    }
+    InteractiveButton& Sign() { return *World().Get<ViewLink<InteractiveButton>>(lamp).Value; }
+    bool IsShown() { return Sign().button->Owner().IsSetActive(); }
+    int Gold() { return Get<WalletManager>().Get("gold")->Get(); }
+    bool IsOpen() { return Get<UserCommonManager>().IsZoneUnlock("6", "1"); }
+
+    Entity lamp;
+};
+
+} // namespace
+
+TEST_F(ZoneLocksTest, IsPaidOnceByWhoStandsThere) {
+    const int before = Gold();
+    EXPECT_FALSE(IsShown());
+    HeroGoesTo({1, 0, 0});
+    ASSERT_TRUE(IsShown());
+    HeroGoesTo({20, 0, 0});
+    EXPECT_FALSE(IsShown());
+    HeroGoesTo({1, 0, 0});
+    for (int taps = 0; taps < 3; ++taps) Sign().button->Press();
+    Frames(5);
+    EXPECT_TRUE(IsOpen());
+    EXPECT_EQ(Gold(), before - 80);
+    HeroGoesTo({20, 0, 0});
+    HeroGoesTo({1, 0, 0});
+    EXPECT_FALSE(IsShown()) << "it burns";
+}
+
+TEST_F(ZoneLocksTest, ItsSignDoesNotWaitForWhoWasCarriedAway) {
+    auto& game = Get<WayfarWorldController>();
+    HeroGoesTo({1, 0, 0});
+    ASSERT_TRUE(IsShown());
+    game.PauseGame();
+    Frames(2);
+    HeroGoesTo({20, 0, 0}); // as a teleport does
+    game.ResumeGame();
+    Frames(3);
+    EXPECT_FALSE(IsShown());
+    HeroGoesTo({1, 0, 0});
+    EXPECT_TRUE(IsShown());
+}
+
+// Saved before there was such a currency.
+TEST_F(ZoneLocksTest, TellsWhenThereIsEnoughOfWhatTheWalletLacked) {
+    auto& wallet = Get<WalletManager>();
+    const_cast<decltype(WalletData::Balances)&>(wallet.GetAllBalances()).erase("gold");
+    AddLamp();
+    HeroGoesTo({1, 0, 0});
+    const Color missing = Sign().state->Color;
+    wallet.Add("gold", 80);
+    EXPECT_NE(Sign().state->Color.g, missing.g);
+}
+
+TEST_F(ZoneLocksTest, NobodyLightsItWhenTheHeroHasFallen) {
+    HeroGoesTo({1, 0, 0});
+    ASSERT_TRUE(IsShown());
+    World().Destroy(World().SingleOrNone<With<CharacterTag>>());
+    Frames(3);
+    EXPECT_FALSE(IsShown());
+}
+
+TEST_F(ZoneLocksTest, StaysDarkWithoutGoldAndAmongEnemies) {
+    Log::Capture toasts; // for which there is no place here
+    HeroGoesTo({1, 0, 0});
+    Get<WalletManager>().Pay("gold", Gold() - 79);
+    Sign().button->Press();
+    EXPECT_EQ(Gold(), 79);
+    Get<ScreenManager>().CloseCurrentScreen().Forget(); // it has told what gold is
+    Get<WayfarWorldController>().ResumeGame();
+    Get<WalletManager>().Add("gold", 100);
+    AddEnemy("Slime", 1, {3, 0, 0});
+    Frames(20);
+    Sign().button->Press();
+    Frames(2);
+    EXPECT_FALSE(IsOpen());
+    EXPECT_EQ(Gold(), 179);
+    EXPECT_TRUE(toasts.Contains("toast_mes_not_enough_resource") && toasts.Contains("toast_mes_enemies_around"));
+}
+
+} // namespace Game

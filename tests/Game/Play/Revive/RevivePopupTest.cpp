@@ -1,0 +1,108 @@
+// He gets up once, and only for what it costs.
+
+#include "Game/Play/Revive/Revive.h"
+
+#include "Engine/Base/Log.h"
+#include "Foundation/ToolsCollection/CoreServices.h"
+#include "Game/Screens/InventoryScreens/InventoryScreen.h"
+#include "Support/GameScreens.h"
+
+namespace Game {
+namespace {
+
+// A film that runs until the test ends it.
+struct LongFilm final : IRewardedAds {
+    bool IsAdsInitialized() const override { return true; }
+    bool IsRewardedAdReady(const std::string&) const override { return true; }
+    void ShowRewardedAd(const std::string&, std::function<void()> completed, std::function<void()> failed) override {
+        Completed = std::move(completed);
+        Failed = std::move(failed);
+    }
+    std::function<void()> Completed, Failed;
+};
+
+struct RevivePopupTest : GameScreensTest {
+    RevivePopupTest() {
+        project.Bind<IRewardedAds>().To<LongFilm>();
+        InstallInventoryScreens(project);
+        InstallShop(project);
+        InstallRevive(project);
+        Start();
+        Own("gem", 15);
+    }
+    void Fall() {
+        answers.clear();
+        Open<RevivePopupPresenter>(
+            RevivePopupModel{.ReviveAction = [this](bool isRevived) { answers.push_back(isRevived); }});
+    }
+    void Seconds(int count) {
+        for (int i = 0; i < 10 * count; ++i) Frame(0.1f);
+    }
+    std::vector<bool> answers;
+};
+
+TEST_F(RevivePopupTest, OnceADayForNothingThenForGems) {
+    for (int gems : {15, 5}) {
+        Fall();
+        Press("revive");
+        Press("quickSurrender"); // too late
+        Frames(60);
+        EXPECT_EQ(answers, std::vector{true});
+        EXPECT_EQ(Owned("gem"), gems);
+    }
+    Fall();
+    Press("revive"); // he cannot pay, and the time begins anew
+    Frames(150);
+    EXPECT_TRUE(answers.empty());
+    Seconds(6);
+    EXPECT_EQ(answers, std::vector{false});
+    EXPECT_EQ(Owned("gem"), 5);
+}
+
+TEST_F(RevivePopupTest, NobodyGivesUpWhileHePays) {
+    project.Resolve<MiscParam>().RevivePackageId = "reroll_ads";
+    auto& film = static_cast<LongFilm&>(project.Resolve<IRewardedAds>());
+    Fall();
+    Press("revive");
+    Press("revive"); // refused, since the film runs
+    Press("quickSurrender");
+    Seconds(10);
+    EXPECT_TRUE(answers.empty());
+    {
+        Log::Capture log;
+        film.Failed();
+        Frame();
+        EXPECT_EQ(log.Count(Log::Level::Error), 1u);
+    }
+    Seconds(3);
+    EXPECT_TRUE(answers.empty()); // the time begins anew
+    Press("revive");
+    Seconds(10);
+    film.Completed();
+    Seconds(1);
+    EXPECT_EQ(answers, std::vector{true});
+}
+
+TEST_F(RevivePopupTest, WhoTapsBesideItStillGivesAnAnswer) {
+    Fall();
+    Seconds(2);
+    screens->GoBack();
+    Frames(60);
+    EXPECT_FALSE(screens->CurrentActiveScreen.Get());
+    EXPECT_TRUE(answers.empty());
+    Seconds(5);
+    EXPECT_EQ(answers, std::vector{false});
+
+    project.Resolve<MiscParam>().RevivePackageId = "reroll_ads";
+    Fall();
+    Press("revive");
+    screens->GoBack();
+    Seconds(10);
+    EXPECT_TRUE(answers.empty());
+    static_cast<LongFilm&>(project.Resolve<IRewardedAds>()).Completed();
+    Seconds(1);
+    EXPECT_EQ(answers, std::vector{true});
+}
+
+} // namespace
+} // namespace Game

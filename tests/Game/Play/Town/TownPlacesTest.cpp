@@ -1,0 +1,102 @@
+// Plots and the town's range in the game's own world.
+#include "Game/Play/Town/Components.h"
+
+#include "Engine/Base/Clock.h"
+#include "Engine/Physics/Physics.h"
+#include "Foundation/EntityCore/ViewAssets.h"
+#include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
+#include "Game/Data/Blueprints/MiscParam.h"
+#include "Game/Rules/Services/Signals.h"
+#include "Game/Rules/TownModel/TownManager.h"
+#include "Game/Rules/TownModel/WorkerManager.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Support/Worlds.h"
+
+namespace Game {
+namespace {
+
+struct TownPlacesTest : WorldsTest {
+    Entity AddPlot(int index) {
+        return World().Create(BuildingSlotComponent{"plot", "1", index}, LocalTransform{}, WorldTransform{});
+    }
+    Name HouseOn(Entity plot) {
+        return World().Get<AddressablePathComponent>(World().Get<VisualComponent>(plot).Value).Value;
+    }
+    Name SignOver(Entity plot) {
+        return World().Get<AddressablePathComponent>(World().Get<InteractiveComponent>(plot).Value).Value;
+    }
+    int CountOf(Name view) {
+        int count = 0;
+        World().ForEach([&](const AddressablePathComponent& path) { count += path.Value == view; });
+        return count;
+    }
+};
+
+} // namespace
+
+TEST_F(TownPlacesTest, APlotShowsWhatBecomesOfIt) {
+    auto& towns = Get<TownManager>();
+    const Entity plot = AddPlot(0);
+    Frames(2);
+    EXPECT_EQ(HouseOn(plot), "SlotFoundation");
+    EXPECT_EQ(SignOver(plot), "BuildInteractiveButton");
+
+    towns.StartBuildBuilding("1", 0, "Town_Center", 1, true, true).Result();
+    EXPECT_EQ(HouseOn(plot), "SlotFoundation");
+    EXPECT_EQ(SignOver(plot), "InBuildInteractiveButton");
+
+    towns.FinishBuildBuilding("1", 0);
+    towns.StartBuildBuilding("1", 0, "Town_Center", 2, true, true).Result();
+    EXPECT_EQ(HouseOn(plot), "Building_house_Town_Center_1");
+    towns.FinishBuildBuilding("1", 0);
+    EXPECT_EQ(HouseOn(plot), "Building_house_Town_Center_2");
+    EXPECT_EQ(SignOver(plot), "BuildingInteract_Center");
+    EXPECT_EQ(CountOf("BuildingInteract_Center"), 1);
+
+    Frames(90);
+    EXPECT_EQ(CountOf("Building_Done"), 0); // the dust has settled
+}
+
+TEST_F(TownPlacesTest, WhatEndedWhileNobodyPlayedIsFinishedOnce) {
+    auto& towns = Get<TownManager>();
+    towns.AddTown("1", false);
+    towns.StartBuildBuilding("1", 0, "Town_Center", 1, true, true).Result();
+    towns.GetBuildingSlotFromTown("1", 0)->buildFinishTime = Clock::Now().Ticks - 1;
+    const Entity plot = AddPlot(0);
+    Frames(3);
+    EXPECT_EQ(HouseOn(plot), "Building_house_Town_Center_1");
+    EXPECT_EQ(Get<WorkerManager>().GetMaxWorkerCount(ResourceBuildingType::Mining), 1);
+}
+
+TEST_F(TownPlacesTest, OnlyWhoStaysHasComeHome) {
+    const float wait = Get<const MiscParam>().SwitchModeAwaitTime;
+    int entered = 0, left = 0;
+    const Subscription news = Get<SignalBus>().Subscribe<EnterTownSignal>(
+        [&](const EnterTownSignal& town) { ++(town.IsEnter ? entered : left); });
+    const Entity hero = AddHero({40, 0, 0});
+    const Entity town =
+        World().Create(TownComponent{"1", 1, {}}, LocalTransform{}, WorldTransform{},
+                       PhysicsCollider::Sphere({}, 11).With(CollisionResponse::RaiseTriggerEvents, PhysicLayerMask::POI,
+                                                            PhysicLayerMask::Player),
+                       Buffer<StatefulTriggerEvent>());
+    World().AddSwitched(town, OnStatefulTriggerTag{}, false);
+    auto go = [&](Vector3 place) {
+        World().Edit<LocalTransform>(hero).Position = place;
+        Frames(3);
+    };
+
+    Log::Capture log; // no toasts without a screen
+    go({});
+    EXPECT_TRUE(World().IsOn<PlayerInTownTag>(hero));
+    go({40, 0, 0});
+    EXPECT_FALSE(World().IsOn<PlayerInTownTag>(hero));
+    Frames(static_cast<int>(wait * 60) + 10);
+    EXPECT_EQ(entered, 0);
+    EXPECT_EQ(left, 1);
+
+    go({});
+    Frames(static_cast<int>(wait * 60) + 10);
+    EXPECT_EQ(entered, 1);
+}
+
+} // namespace Game

@@ -1,0 +1,153 @@
+#include "Game/Rules/MailBoxModule/Manager/MailBoxManager.h"
+
+#include "Engine/Async/Loop.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Data/Json.h"
+#include "Engine/Outside/Cloud.h"
+#include "Foundation/ToolsCollection/Economy.h"
+#include "Game/Data/Blueprints/MiscParam.h"
+#include "Game/Rules/Services/Signals.h"
+#include "Game/Rules/ThirdPartyServices/CloudCodeServices.h"
+#include "Kit/Auth/AuthService.h"
+
+#include <gtest/gtest.h>
+
+namespace Game {
+namespace {
+
+// Answers when the test says so.
+struct Server : ICloudCodeService {
+    Task<CloudCodeResult> CallEndpointAsync(std::string, Json) override { return Answer.AsTask(); }
+    Task<CloudCodeResult> CallModuleEndpointAsync(std::string, std::string function, Json arguments) override {
+        Asked += function + arguments.ToText() + " ";
+        return Answer.AsTask();
+    }
+    Task<> WaitForActiveCallAsync() override { return Task<>(); }
+    CompletionSource<CloudCodeResult> Answer;
+    std::string Asked;
+};
+
+// What the cloud holds, and how often each text was asked for.
+struct Cloud : ICloudSave {
+    using Texts = OrderedMap<std::string, std::string>;
+    Task<> Save(Texts values) override {
+        for (auto& [key, text] : values) Held[key] = text;
+        return Task<>();
+    }
+    Task<Texts> Load(std::vector<std::string> keys) override { co_return Find(keys); }
+    Task<> Delete(std::string) override { return Task<>(); }
+    Task<Texts> LoadShared(std::string, std::vector<std::string> keys) override { co_return Find(keys); }
+    Texts Find(const std::vector<std::string>& keys) {
+        Texts found;
+        for (auto& key : keys) {
+            ++Reads[key];
+            if (Held.contains(key)) found[key] = Held[key];
+        }
+        return found;
+    }
+    Texts Held;
+    std::map<std::string, int> Reads;
+};
+
+struct MailBoxTest : Economy {
+    MailBoxTest() {
+        Clock::Set({2026, 5, 1, 8, 0, 0, DateKind::Utc});
+        container.DeclareSignal<MailInboxUpdatedSignal, MailClaimedSignal, MailDeletedSignal, AuthStateChangedSignal>();
+        heard += container.Signals().Subscribe<MailInboxUpdatedSignal>([this] { ++updates; });
+        params.MailFetchCooldownSeconds = 60;
+        cloud.Held["mails_all"] = R"({"Mails":[
+            {"MessageId":"gift","Attachments":[{"PayoutAssetId":"gold","AssetType":"Currency","PayoutAmount":50}]},
+            {"messageId":"news","title":"Hello","StartTime":"2030-01-01T00:00:00Z"},
+            {"MessageId":"others","TargetUserIds":["somebody"]},
+            {"MessageId":"over","EndTime":"2026-05-01T08:00:00Z"}]})";
+        cloud.Held["global_mail_change_log"] = R"({"Version":1})";
+        cloud.Held["mail_meta_state"] = R"({"MailMetadata":[{"MessageId":"long_gone","IsRead":true}]})";
+    }
+    ~MailBoxTest() override { Clock::Reset(); }
+    void SignIn() {
+        auth->InitializeAsync().Result();
+        auth->SignInAnonymouslyAsync().Result();
+        Run();
+    }
+    void Run() {
+        for (int i = 0; i < 5; ++i) loop.Update(0.01f);
+    }
+    std::string Visible() {
+        std::string ids;
+        for (const Mail* mail : mailBox.GetMails()) ids += mail->MessageId + " ";
+        return ids;
+    }
+    Loop loop;
+    Cloud cloud;
+    Server server;
+    MiscParam params;
+    std::unique_ptr<IAuthService> auth = MakeEditorAuthService("phone");
+    MailBoxManager mailBox{container.Signals(), *auth, cloud, server, params, Start(), nullptr, nullptr};
+    Subscriptions heard;
+    int updates = 0;
+};
+
+} // namespace
+
+TEST_F(MailBoxTest, ShowsWhatIsForThePlayerOnceHeIsSignedIn) {
+    mailBox.OnDataInitialized();
+    Run();
+    EXPECT_EQ(Visible(), "");
+    SignIn();
+    EXPECT_EQ(Visible(), "gift news ");
+    EXPECT_EQ(cloud.Held["mail_meta_state"].find("long_gone"), std::string::npos) << "of a letter that is no more";
+    EXPECT_TRUE(mailBox.HasUnreadOrUnclaimed());
+
+    Clock::Advance(10);
+    mailBox.RefreshMailBoxIfDue();
+    EXPECT_EQ(cloud.Reads["global_mail_change_log"], 1);
+    Clock::Advance(51);
+    mailBox.RefreshMailBoxIfDue();
+    EXPECT_EQ(cloud.Reads["global_mail_change_log"], 2);
+    EXPECT_EQ(cloud.Reads["mails_all"], 1) << "nothing has changed";
+
+    const int before = updates;
+    container.Signals().Fire(AuthStateChangedSignal{{AuthState::SignedOut}});
+    EXPECT_EQ(Visible(), "");
+    EXPECT_EQ(updates, before + 1);
+}
+
+TEST_F(MailBoxTest, PresentsAreGrantedAtOnceAndOnlyOnce) {
+    SignIn();
+    mailBox.OnDataInitialized();
+    Run();
+    mailBox.DeleteMail("gift").Result();
+    EXPECT_EQ(Visible(), "gift news ") << "there is something to claim";
+    mailBox.ClaimMail("gift").Result();
+    EXPECT_EQ(Gold(), 150);
+    EXPECT_EQ(server.Asked, R"(ClaimAttachment{"request":{"mailId":"gift"}} )");
+
+    // Until the server has answered nothing makes it claimable again, and nothing tells the cloud that it is claimed.
+    mailBox.UpdateMail("gift", true).Result();
+    EXPECT_NE(cloud.Held["mail_meta_state"].find(R"("IsClaimed":false)"), std::string::npos);
+    mailBox.RefreshMailBox().Result();
+    mailBox.ClaimMail("gift").Result();
+    mailBox.ClaimAllMails().Result();
+    EXPECT_EQ(Gold(), 150);
+
+    cloud.Held["mail_meta_state"] = R"({"MailMetadata":[{"MessageId":"gift","IsRead":true,"IsClaimed":true}]})";
+    server.Answer.Set(CloudCodeResult::Success());
+    Run();
+    EXPECT_FALSE(mailBox.HasClaimableMails());
+    mailBox.DeleteAllReadMails().Result();
+    EXPECT_EQ(Visible(), "news ");
+}
+
+TEST_F(MailBoxTest, PresentsThatTheServerRefusesAreTakenBack) {
+    SignIn();
+    mailBox.OnDataInitialized();
+    Run();
+    mailBox.ClaimAllMails().Result();
+    EXPECT_EQ(Gold(), 150);
+    server.Answer.Set(CloudCodeResult::Failure(CloudCodeErrorKind::RateLimited, "", 2.3f));
+    Run();
+    EXPECT_EQ(Gold(), 100);
+    EXPECT_TRUE(mailBox.HasClaimableMails());
+}
+
+} // namespace Game

@@ -1,0 +1,148 @@
+// Building, producing and taking apart, with the game's own tables and a clock that is moved.
+#include "Engine/Data/JsonObjects.h"
+#include "Game/Rules/TownModel/MinerManager.h"
+#include "Game/Rules/TownModel/ResourceGeneratorManager.h"
+#include "Game/Rules/TownModel/Signals.h"
+#include "Game/Rules/TownModel/TownModel.h"
+#include "Game/Rules/UserData/Player.h"
+
+#include <gtest/gtest.h>
+
+namespace Game {
+namespace {
+
+struct TownTest : testing::Test, Player {
+    TownTest() {
+        Clock::Set({2026, 5, 1, 8, 0, 0, DateKind::Utc});
+        InstallTownModel(services);
+        services.DeclareSignal<SetMinerCoolDownSignal>();
+        Load();
+        town().AddTown("1", true);
+        wallet().Add("gold", 100000);
+    }
+    ~TownTest() override { Clock::Reset(); }
+
+    TownManager& town() { return services.Resolve<TownManager>(); }
+    ResourceGeneratorManager& production() { return services.Resolve<ResourceGeneratorManager>(); }
+    WorkerManager& workers() { return services.Resolve<WorkerManager>(); }
+    WalletManager& wallet() { return services.Resolve<WalletManager>(); }
+    int Has(const char* id) { return wallet().Get(id)->Get(); }
+    ResourceCrafterData& Crafter(const std::string& id) { return *production().GetResourceCrafterData(id); }
+    int Waiting(const std::string& id) {
+        production().RefreshAll();
+        const auto payouts = production().GetResourceCrafterPayout(id);
+        return payouts.empty() ? 0 : payouts.front().PayoutAmount;
+    }
+    void Raise(int plot, const std::string& building, int level = 1) {
+        town().StartBuildBuilding("1", plot, building, level).Result();
+        EXPECT_TRUE(town().FinishBuildBuilding("1", plot));
+    }
+};
+
+} // namespace
+
+TEST_F(TownTest, AHouseIsPaidOnceAndWorksOnce) {
+    const int before = Has("gold");
+    town().StartBuildBuilding("1", 1, "Mining_Building", 1).Result(); // the hall comes first
+    EXPECT_EQ(town().GetBuildingSlotFromTown("1", 1)->SlotState, SlotState::OpenSlot);
+    town().StartBuildBuilding("1", 0, "Town_Center", 1).Result();
+    town().StartBuildBuilding("1", 0, "Town_Center", 1).Result();
+    EXPECT_EQ(Has("gold"), before - 50);
+    EXPECT_TRUE(town().FinishBuildBuilding("1", 0));
+    EXPECT_FALSE(town().FinishBuildBuilding("1", 0));
+    EXPECT_EQ(workers().GetMaxWorkerCount(ResourceBuildingType::Mining), 1);
+    EXPECT_EQ(town().GetTownCenterLevel(), 1);
+
+    town().StartBuildBuilding("1", 1, "Mining_Building", 1).Result();
+    town().CancelBuildBuilding("1", 1).Result();
+    EXPECT_EQ(Has("gold"), before - 50);
+}
+
+TEST_F(TownTest, TheMineGoesOnWhileNobodyLooks) {
+    Raise(0, "Town_Center");
+    workers().AddRandomWorker();
+    ResourceCrafterData& stone = Crafter("stone");
+    const std::string who = workers().GetInactiveWorkers().front()->Id;
+    production().AssignWorkerToTask(who, "stone", ResourceBuildingType::Mining);
+    stone.IncreaseOutputRate = stone.DecreaseInputRate = 0; // whatever his talent is
+    stone.SpeedRate = 1;
+    stone.IsAutoCrafting = true;
+    production().RefreshAll();
+    const int gold = Has("gold");
+    Clock::Advance(8 * 3600);
+    production().RefreshAll();
+    // 960 cycles of half a minute; the next one has been paid for.
+    EXPECT_EQ(Has("stone"), 1920);
+    EXPECT_EQ(Has("gold"), gold - 960);
+    production().RefreshAll();
+    EXPECT_EQ(Has("stone"), 1920);
+}
+
+TEST_F(TownTest, AJobGivesWhatItWasPaidForWhateverTheClockSays) {
+    production().CreateNewCraftRequest(10, "stone", ResourceBuildingType::Mining);
+    production().CreateNewCraftRequest(5, "stone", ResourceBuildingType::Mining);
+    Clock::Advance(299);
+    EXPECT_EQ(Waiting("stone"), 0);
+    Clock::Advance(-365 * 86400);
+    EXPECT_EQ(Waiting("stone"), 0);
+    Clock::Advance(300);
+    EXPECT_EQ(Waiting("stone"), 20);
+    Clock::Advance(2 * 365 * 86400);
+    EXPECT_EQ(Waiting("stone"), 30);
+    production().ClaimResourceCrafterPayout("stone", nullptr);
+    EXPECT_EQ(Has("stone"), 30);
+    EXPECT_EQ(Waiting("stone"), 0);
+}
+
+TEST_F(TownTest, OldThingsGoOneAfterTheOther) {
+    wallet().Add("stone", 100);
+    Raise(0, "Town_Center");
+    Raise(3, "Salvage_Building");
+    EXPECT_EQ(production().GetItemSalvageCap(), 2);
+    for (const char* id : {"a", "b"}) {
+        inventory().AddItemToStorage(id, "W_Bow", 1, 1, Rarity::Common, "", true, false);
+        const auto item = inventory().GetSpecificItem(id);
+        item->IsSalvaging = true;
+        production().AppendItemSequenceResourceGenerator(item);
+    }
+    const double both = production().GetItemSalvageTotalTimeLeft(Clock::Now());
+    Clock::Advance(both / 2 + 1);
+    production().RefreshAll();
+    EXPECT_FALSE(inventory().HaveItem("a"));
+    EXPECT_TRUE(inventory().HaveItem("b"));
+    EXPECT_NEAR(production().GetItemSalvageTotalTimeLeft(Clock::Now()), both / 2 - 1, 0.01);
+    Clock::Advance(both);
+    production().RefreshAll();
+    EXPECT_FALSE(inventory().HaveItem("b"));
+    EXPECT_TRUE(production().GetItemSalvaging().empty());
+    EXPECT_FALSE(production().GetPayouts(ResourceBuildingType::Salvage).empty());
+}
+
+// However much quicker it has become, somebody has to say when it is over.
+TEST_F(TownTest, SalvageThatTakesNoTimeWaits) {
+    production().ReducePeriod(1);
+    inventory().AddItemToStorage("a", "W_Bow", 1, 1, Rarity::Common, "", true, false);
+    production().AppendItemSequenceResourceGenerator(inventory().GetSpecificItem("a"));
+    production().RefreshAll();
+    EXPECT_EQ(production().GetItemSalvaging().size(), 1u);
+    EXPECT_TRUE(production().ReduceActiveItemSalvageTime(1));
+    EXPECT_FALSE(production().GetPayouts(ResourceBuildingType::Salvage).empty());
+}
+
+TEST_F(TownTest, AllOfItIsSaved) {
+    wallet().Add("stone", 100);
+    Raise(0, "Town_Center");
+    production().CreateNewCraftRequest(10, "stone", ResourceBuildingType::Mining);
+    services.Resolve<MinerManager>().CompleteMinerAndStartCooldown("iron_ore", 3, "Quarry_Iron");
+    const std::string saved = JsonText(*town().Data);
+    EXPECT_NE(saved.find(R"("$type":"WayfarWorld.BaseBuilding.Model.ExcavationHubBuilding, Game.Scripts")"),
+              std::string::npos);
+    *town().Data = ReadJson<UserTown>(saved, {});
+    town().OnDataInitialized();
+    Clock::Advance(300);
+    EXPECT_EQ(Waiting("stone"), 20);
+    EXPECT_EQ(town().GetTownCenterLevel(), 1);
+    EXPECT_TRUE(services.Resolve<MinerManager>().HasDepletedMiner("iron_ore", "Quarry_Iron"));
+}
+
+} // namespace Game

@@ -1,0 +1,98 @@
+// A run ends once: whoever pays for the next floor gets there, and a film doubles what was won one time.
+
+#include "Game/Screens/ClaimReward/ResultPopups.h"
+
+#include "Foundation/ToolsCollection/CoreServices.h"
+#include "Game/Screens/ClaimReward/RewardService.h"
+#include "Game/Screens/InventoryScreens/InventoryScreen.h"
+#include "Support/GameScreens.h"
+
+namespace Game {
+namespace {
+
+// Always there, and always seen to their end.
+struct Films final : IRewardedAds {
+    bool IsAdsInitialized() const override { return true; }
+    bool IsRewardedAdReady(const std::string&) const override { return true; }
+    void ShowRewardedAd(const std::string&, std::function<void()> onCompleted, std::function<void()>) override {
+        onCompleted();
+    }
+};
+
+struct ResultPopupsTest : GameScreensTest {
+    ResultPopupsTest() {
+        InstallInventoryScreens(project);
+        InstallShop(project);
+        InstallClaimReward(project);
+        project.BindInterfacesAndSelf<Films, IRewardedAds>();
+        Start();
+        Own("gold", 0);
+        Own("gem", 10);
+    }
+    template<class P> void End(bool hasNextFloor, std::string key, bool isFree = false) {
+        auto model = std::make_shared<typename P::ModelType>(
+            AssetList{std::make_shared<Asset>("gold", 30.f, "Currency")}, [this] { news += "home "; });
+        model->OnNextFloor = [this] { return news += "up ", true; };
+        model->HasNextFloor = hasNextFloor;
+        model->PackageId = std::move(key);
+        model->NextFloorWithoutKey = isFree;
+        project.Resolve<IRewardService>().ShowGameModeResultPopup(ScreenClassOf<P>(), model).Forget();
+        Frames(30);
+    }
+    void Seconds(int count) {
+        for (int i = 0; i < count * 10; ++i) Frame(0.1f);
+    }
+    std::string News() { return std::exchange(news, ""); }
+    std::string news;
+};
+
+TEST_F(ResultPopupsTest, TheCountdownGoesOnOrHome) {
+    End<TowerResultPopupPresenter>(false, "speedup_building");
+    EXPECT_FALSE(IsShown("btnNextFloor"));
+    screens->GoBack(); // no way out
+    Seconds(8);
+    EXPECT_EQ(News(), "");
+    Seconds(3);
+    EXPECT_EQ(News(), "home ");
+
+    End<DefenderResultPopupPresenter>(true, "speedup_building", true);
+    Seconds(11);
+    EXPECT_EQ(News(), "up ");
+    EXPECT_EQ(Owned("gem"), 10);
+}
+
+TEST_F(ResultPopupsTest, AFloorIsPaidOnceAndReached) {
+    End<TowerResultPopupPresenter>(true, "speedup_building");
+    Press("btnNextFloor");
+    Press("btnClose"); // too late
+    Seconds(12);
+    EXPECT_EQ(News(), "up ");
+    EXPECT_EQ(Owned("gem"), 5);
+}
+
+TEST_F(ResultPopupsTest, AFilmDoublesWhatWasWon) {
+    End<TowerResultPopupPresenter>(false, "");
+    Press("btnDoubleReward");
+    Frames(5);
+    EXPECT_EQ(TextOf("assetValue"), "60");
+    EXPECT_EQ(Owned("gold"), 30) << "the run itself pays the other half";
+    EXPECT_FALSE(IsShown("btnDoubleReward"));
+    Press("btnClose");
+    Seconds(12);
+    EXPECT_EQ(News(), "home ");
+
+    int taken = 0;
+    project.Resolve<IRewardService>()
+        .ClaimMineAndShowPopup(
+            TransactionResult("mine", {std::make_shared<Asset>("gold", 10.f, "Currency")}), [&] { ++taken; }, false)
+        .Forget();
+    Frames(30);
+    Press("btnDoubleReward");
+    Frames(30);
+    EXPECT_EQ(Owned("gold"), 50);
+    EXPECT_EQ(taken, 1) << "and it closes by itself";
+    EXPECT_FALSE(IsShown("MineClaimRewardPopupView"));
+}
+
+} // namespace
+} // namespace Game

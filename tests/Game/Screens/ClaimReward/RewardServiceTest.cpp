@@ -1,0 +1,92 @@
+// What is won is granted once, and its counter follows when it arrives, however the popup is closed.
+
+#include "Game/Screens/ClaimReward/RewardService.h"
+
+#include "Game/Screens/InventoryScreens/InventoryScreen.h"
+#include "Kit/UIModule/RootUICanvas.h"
+#include "Support/GameScreens.h"
+
+namespace Game {
+namespace {
+
+struct Counter final : IAssetUIHolder {
+    RectTransform* GetFlyTargetTransform() const override { return place->Get<RectTransform>(); }
+    void OnAssetFlyingPrepare() override { isWaiting = true; }
+    void OnAssetFlyingHittedTarget() override { ++hits; }
+    void OnAssetFlyingComplete() override { isWaiting = false; }
+    Object* place = nullptr;
+    bool isWaiting = false;
+    int hits = 0;
+};
+
+struct RewardServiceTest : GameScreensTest {
+    RewardServiceTest() {
+        InstallInventoryScreens(project);
+        InstallClaimReward(project);
+        Start();
+        Own("gold", 100);
+        gold.place = &Instantiate("AssetItemView", &screens->RootUICanvas->Owner());
+        target = project.Resolve<RewardVfxCollectServices>().RegisterAssetFlyingTarget("Currency", "gold", gold);
+    }
+    ~RewardServiceTest() override { target.End(); }
+    void Win(int amount) {
+        AssetList won{std::make_shared<Asset>("gold", amount, "Currency"),
+                      std::make_shared<Asset>("gold", 5, "Currency")};
+        project.Resolve<IRewardService>()
+            .ClaimAndShowPopup(
+                TransactionResult("test", std::move(won)), [this] { ++taken; }, true)
+            .Forget();
+        Frames(40);
+    }
+    Counter gold;
+    Subscription target;
+    int taken = 0;
+};
+
+} // namespace
+
+TEST_F(RewardServiceTest, WhatIsTakenFliesToItsCounter) {
+    Win(7);
+    EXPECT_EQ(Owned("gold"), 112);
+    EXPECT_EQ(TextOf("claimRewardAdapter/assetValue"), "12") << "both in one cell";
+    EXPECT_TRUE(gold.isWaiting);
+    Press("btnClaim");
+    Press("btnClaim");
+    Frames(40);
+    EXPECT_EQ(gold.hits, 0) << "still on its way";
+    Frames(80);
+    EXPECT_EQ(gold.hits, 1);
+    EXPECT_FALSE(gold.isWaiting);
+    EXPECT_EQ(taken, 1);
+    EXPECT_EQ(Owned("gold"), 112);
+}
+
+TEST_F(RewardServiceTest, ItFliesToTheNewestPlaceInSight) {
+    struct Hidden final : IAssetUIHolder {
+        RectTransform* GetFlyTargetTransform() const override { return nullptr; }
+        void OnAssetFlyingPrepare() override { isWaiting = true; }
+        void OnAssetFlyingHittedTarget() override {}
+        void OnAssetFlyingComplete() override { isWaiting = false; }
+        bool isWaiting = false;
+    } hidden;
+    const auto newest =
+        project.Resolve<RewardVfxCollectServices>().RegisterAssetFlyingTarget("Currency", "gold", hidden);
+    Win(7);
+    EXPECT_TRUE(hidden.isWaiting);
+    Press("btnClaim");
+    Frames(120);
+    EXPECT_EQ(gold.hits, 1);
+    EXPECT_FALSE(hidden.isWaiting) << "or it would never count again";
+}
+
+TEST_F(RewardServiceTest, ATapBesideThePopupLetsTheCounterGoOn) {
+    Win(7);
+    screens->GoBack();
+    Frames(40);
+    EXPECT_FALSE(gold.isWaiting);
+    EXPECT_EQ(gold.hits, 0);
+    EXPECT_EQ(taken, 0);
+    EXPECT_EQ(Owned("gold"), 112);
+}
+
+} // namespace Game

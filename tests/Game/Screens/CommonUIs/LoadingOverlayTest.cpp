@@ -1,0 +1,31 @@
+// It stays until the last one who asked for it is done.
+
+#include "Game/Screens/CommonUIs/LoadingOverlay.h"
+
+#include "Game/Screens/CommonUIs/HeaderCurrencyManager.h"
+#include "Support/GameScreens.h"
+
+namespace Game {
+
+TEST_F(GameScreensTest, TheLastRequestTakesTheOverlayAway) {
+    InstallCommonUIs(project);
+    Start();
+    auto& overlay = project.Resolve<UILoadingOverlayService>();
+    auto isThere = [&] {
+        Frames(2);
+        return IsShown("UILoadingOverlayView");
+    };
+    overlay.Hide(); // nobody has asked
+    overlay.Show();
+    overlay.Show();
+    overlay.Hide();
+    EXPECT_TRUE(isThere());
+    overlay.Hide();
+    EXPECT_FALSE(isThere());
+    overlay.Show();
+    overlay.Show();
+    overlay.ForceHide();
+    EXPECT_FALSE(isThere());
+}
+
+} // namespace Game

@@ -1,0 +1,511 @@
+// Whatever a player does with his fingers, each of his things is there exactly once.
+
+#include "Game/Rules/Services/CommonServices.h"
+#include "Game/Rules/UserData/BackpackShapes.h"
+#include "Game/Rules/UserData/ItemService.h"
+#include "Game/Screens/InventoryModule/BonusStatsEffectServices.h"
+#include "Game/Screens/InventoryModule/InventorySignals.h"
+#include "Game/Screens/InventoryScreens/InventoryScreens.h"
+#include "Game/Screens/InventoryScreens/ItemDetail.h"
+#include "Game/Screens/InventoryScreens/ItemSlots.h"
+#include "Game/Screens/InventoryScreens/ItemUpgradePreview.h"
+#include "Game/Screens/InventoryScreens/ModifierPopups.h"
+
+namespace Game {
+
+TEST_F(InventoryScreenTest, AThingIsPulledOutOfTheListIntoThePack) {
+    const std::string dagger = Add("W_Dagger");
+    Show();
+    Object& cell = CellOf(dagger);
+    const Vector2 from = PlaceOf(cell);
+    PickUp(cell);
+    ASSERT_TRUE(Holder(dagger));
+    Carry(from, Slot(41) + Vector2{0, 60});
+    Drop(Slot(41) + Vector2{0, 60});
+    Frames(5);
+    EXPECT_TRUE(User().GetCurrentPreset().contains(dagger));
+    ExpectOrder();
+
+    // Let go as soon as it has come out.
+    const std::string bomb = Add("W_Bomb");
+    Close();
+    Show();
+    PickUp(CellOf(bomb));
+    ASSERT_TRUE(Holder(bomb));
+    Drop(from);
+    Frames(5);
+    EXPECT_FALSE(Holder(bomb));
+    EXPECT_FALSE(User().GetCurrentPreset().contains(bomb));
+    EXPECT_FALSE(runtime->CurrentSelectItemView);
+    EXPECT_TRUE(IsShown("btnUnlockSlot"));
+    ExpectOrder();
+}
+
+TEST_F(InventoryScreenTest, ALessonMayHoldThePlayersHands) {
+    const std::string dagger = Add("W_Dagger");
+    Show();
+    const auto detail = screens->GetScreenInfo<InventoryItemDetailPresenter>();
+    auto& lesson = project.Resolve<GameDataState>();
+    lesson = {false, false};
+    PickUp(CellOf(dagger));
+    EXPECT_FALSE(Holder(dagger));
+    Drop(PlaceOf(CellOf(dagger)));
+    Press(CellOf(dagger));
+    Frames(5);
+    EXPECT_FALSE(detail->IsOpened());
+    lesson = {};
+    Press(CellOf(dagger));
+    Frames(5);
+    EXPECT_TRUE(detail->IsOpened());
+}
+
+TEST_F(InventoryScreenTest, ATapStaysATapOnASlowPhone) {
+    const std::string bow = Add("W_Bow");
+    Show();
+    const std::string sword = User().GetCurrentPreset().begin()->first;
+    for (Object* thing : {&CellOf(bow), &Holder(sword)->Owner()}) {
+        EventSystem::Current().Feed({PointerInput::Down, 0, PlaceOf(*thing), {}});
+        Frame(0.12f);
+        Frame(0.1f);
+        EventSystem::Current().Feed({PointerInput::Up, 0, PlaceOf(*thing), {}});
+        Frame(0.1f);
+        Frames(30);
+        EXPECT_TRUE(IsShown("InventoryItemDetailView"));
+        Press("InventoryItemDetailView/btnBackToInventory");
+        Frames(30);
+    }
+}
+
+TEST_F(InventoryScreenTest, TwoFingersCannotDoubleAThing) {
+    const std::string dagger = Add("W_Dagger");
+    Show();
+    Object& cell = CellOf(dagger);
+    const Vector2 from = PlaceOf(cell);
+    Finger(PointerInput::Down, from, 1);
+    Finger(PointerInput::Down, from + Vector2{4, 0}, 2);
+    Frames(15);
+    Carry(from, Slot(41) + Vector2{0, 60}, 1);
+    Carry(from, Slot(32) + Vector2{0, 60}, 2);
+    Drop(Slot(41) + Vector2{0, 60}, 1);
+    Drop(Slot(32) + Vector2{0, 60}, 2);
+    Frames(5);
+    ExpectOrder();
+}
+
+TEST_F(InventoryScreenTest, WhatIsHeldWhenTheScreenClosesLiesWhereItWas) {
+    const std::string sword = User().GetCurrentPreset().begin()->first;
+    const BackpackItemData before = User().GetCurrentPreset().at(sword);
+    Show();
+    PickUp(Holder(sword)->Owner());
+    Drop(PlaceOf(Holder(sword)->Owner()));
+    ASSERT_EQ(Holder(sword)->State(), EItemState::BackpackSettingState);
+    EXPECT_TRUE(User().GetCurrentPreset().empty());
+    Press("btnRotate");
+    Close();
+    ASSERT_TRUE(User().GetCurrentPreset().contains(sword));
+    EXPECT_EQ(User().GetCurrentPreset().at(sword).StarterSlotIndex, before.StarterSlotIndex);
+    EXPECT_EQ(User().GetCurrentPreset().at(sword).CurrentRotation, before.CurrentRotation);
+
+    Show();
+    ExpectOrder();
+    EXPECT_FALSE(IsShown("functionButtonGroup"));
+
+    // In the middle of a drag.
+    const Vector2 at = PlaceOf(Holder(sword)->Owner());
+    Finger(PointerInput::Down, at);
+    Carry(at, at + Vector2{0, 400});
+    Close();
+    Drop(at);
+    EXPECT_TRUE(User().GetCurrentPreset().contains(sword));
+    ExpectOrder();
+}
+
+TEST_F(InventoryScreenTest, AHeldThingCanBeTurnedAtTheEdgeAndPushesOthersOut) {
+    User().UnlockAllBackpackSlot();
+    const std::string sword = User().GetCurrentPreset().begin()->first, oar = Add("W_Oar");
+    Show();
+    // The oar is one wide and four high; on the top row it stands out of the pack.
+    PickUp(CellOf(oar));
+    ItemHolderViewController& held = *Holder(oar);
+    const Vector2 from = PlaceOf(held.Owner()), corner = Slot(71);
+    Carry(from, corner);
+    Drop(corner);
+    Frames(3);
+    if (held.State() == EItemState::BackpackSettingState) {
+        for (int i = 0; i < 4; ++i) {
+            Press("btnRotate");
+            ExpectOrder();
+        }
+        Press("btnConfirm");
+        Press("btnClose");
+    }
+    Frames(3);
+    ExpectOrder();
+
+    // Onto the sword: the button puts it into the storage.
+    Object& grip = Holder(oar) ? Holder(oar)->Owner() : CellOf(oar);
+    const Vector2 finger = PlaceOf(grip);
+    PickUp(grip);
+    const Vector2 there = finger + PlaceOf(Holder(sword)->Owner()) - PlaceOf(Holder(oar)->Owner());
+    Carry(finger, there);
+    Drop(there);
+    Frames(3);
+    ASSERT_EQ(Holder(oar)->State(), EItemState::BackpackSettingState);
+    Press("btnConfirm");
+    Frames(3);
+    EXPECT_TRUE(User().GetCurrentPreset().contains(oar));
+    EXPECT_FALSE(Holder(sword));
+    ExpectOrder();
+}
+
+TEST_F(InventoryScreenTest, OpeningCellsEndsWithTheScreen) {
+    Own("gold", 1000);
+    User().SaveAdditionalBackpackSlotCap(5);
+    const std::string sword = User().GetCurrentPreset().begin()->first;
+    Show();
+    Press("btnUnlockSlot");
+    PickUp(Holder(sword)->Owner());
+    Drop(PlaceOf(Holder(sword)->Owner()));
+    EXPECT_EQ(Holder(sword)->State(), EItemState::BackpackPlacedState) << "things lie still meanwhile";
+    Press(*runtime->InventoryMap[33].View->Owner().Find("btnUnlock"));
+    EXPECT_EQ(runtime->CurrentSelectSlotIndexToCost.size(), 1u);
+    screens->GoBack();
+    Frames(30);
+
+    Show();
+    EXPECT_FALSE(IsShown("inventoryUnlockBackpackChooseView"));
+    PickUp(Holder(sword)->Owner());
+    Drop(PlaceOf(Holder(sword)->Owner()));
+    EXPECT_EQ(Holder(sword)->State(), EItemState::BackpackSettingState);
+    EXPECT_FALSE(IsShown("btnUnlockSlot")) << "not while something is held";
+    Press("btnClose");
+    Press("btnUnlockSlot");
+    EXPECT_EQ(runtime->CurrentSelectSlotIndexToCost.size(), 0u);
+
+    // The first chosen cell costs what a first one costs, in whatever order he makes up his mind.
+    auto tap = [&](int cell) {
+        Press(*runtime->InventoryMap[cell].View->Owner().Find("btnUnlock"));
+        Frame();
+    };
+    for (int cell : {33, 42, 33, 33}) tap(cell);
+    EXPECT_EQ(runtime->TotalCostRecord.at(0).CostAmount, 85);
+    Press("inventoryUnlockBackpackChooseView/btnConfirm");
+    Frames(3);
+    EXPECT_EQ(Owned("gold"), 915);
+    EXPECT_EQ(User().GetBackpack().CurrentBackpackSize.size(), 8u);
+}
+
+TEST_F(InventoryScreenTest, APurchaseThatAnswersLateOpensWhatWasChosen) {
+    User().SaveAdditionalBackpackSlotCap(5);
+    Own("gold", 1000);
+    Show();
+    auto buy = [&](int cell) {
+        Press("btnUnlockSlot");
+        Press(*runtime->InventoryMap[cell].View->Owner().Find("btnUnlock"));
+        runtime->TotalCostRecord = {{"card", 1, "Slow"}};
+        Press("inventoryUnlockBackpackChooseView/btnConfirm");
+    };
+    buy(33);
+    buy(42); // the first one is still being paid for
+    Close();
+    bank->Answer.Set(0.f);
+    Frames(3);
+    const auto& open = User().GetBackpack().CurrentBackpackSize;
+    EXPECT_EQ(open.size(), 7u);
+    EXPECT_EQ(open.back(), 33);
+}
+
+TEST_F(InventoryScreenTest, ThingsThatAreGoneCostNothing) {
+    const std::string dagger = Add("W_Dagger");
+    Own("gold", 10000);
+    Show();
+    Press(CellOf(dagger));
+    Frames(20);
+    ASSERT_TRUE(IsShown("InventoryItemDetailView"));
+    Inventory().TryRemove(dagger, "test");
+    Press("btnUpgrade");
+    EXPECT_EQ(Owned("gold"), 10000);
+    Press("btnEquip");
+    Frames(20);
+    EXPECT_FALSE(Holder(dagger));
+    ExpectOrder();
+
+    // Destroyed while he held it.
+    const std::string bomb = Add("W_Bomb");
+    Close();
+    Show();
+    PickUp(CellOf(bomb));
+    Inventory().TryRemove(bomb, "test");
+    const Vector2 from = PlaceOf(Holder(bomb)->Owner());
+    Carry(from, Slot(41) + Vector2{0, 60});
+    Drop(Slot(41) + Vector2{0, 60});
+    Frames(3);
+    EXPECT_FALSE(Holder(bomb));
+    ExpectOrder();
+}
+
+TEST_F(InventoryScreenTest, AChosenThingThatWasPutOnMeanwhileIsKept) {
+    const std::string dagger = Add("W_Dagger"), bomb = Add("W_Bomb");
+    Show();
+    Press("btnRemoveItem");
+    Frames(3);
+    runtime->ListItemDisposed = {dagger, bomb};
+    Inventory().ChangeItemEquipState(dagger, true);
+    Press("destroyItemTabView/btnConfirm");
+    EXPECT_TRUE(Inventory().HaveItem(dagger));
+    EXPECT_FALSE(Inventory().HaveItem(bomb));
+}
+
+// ---- What things tell about themselves
+
+TEST_F(InventoryScreenTest, ATapExplainsASetAndTheNextOneEndsIt) {
+    for (int i = 0; i < 2; ++i) Add("W_Dagger");
+    Show();
+    for (const auto& item : Inventory().GetAllAvailableItems()) {
+        Press(CellOf(item->Id));
+        Frames(20);
+        Press("btnEquip");
+        Frames(20);
+    }
+    ASSERT_EQ(User().GetCurrentPreset().size(), 3u);
+    Frames(3);
+    auto badges = Find<SynergyBarView>("synergyBarView").Owner().GetAllInChildren<SynergyItemView>();
+    auto steel = std::ranges::find_if(badges, [](auto* badge) { return badge->synergyText->Value == "3/5"; });
+    ASSERT_NE(steel, badges.end());
+    Press((*steel)->Owner());
+    Frames(2);
+    ASSERT_TRUE(IsShown("TooltipControllerView/item"));
+    EXPECT_EQ(TextOf("TooltipControllerView/item/txtTitle"), "Steel");
+    EXPECT_EQ(TextOf("TooltipControllerView/item/txtDes"),
+              "Steel (2/3/5): Sharp things together: +8/15/30% attack speed.\nNow: 15%");
+    const Rect board = FindControl("TooltipControllerView/item").Get<RectTransform>()->ScreenRect();
+    EXPECT_GE(board.x, 0);
+    EXPECT_LE(board.Right(), 1080);
+    EXPECT_GT(board.y, (*steel)->Owner().Get<RectTransform>()->ScreenRect().Bottom()) << "it stands below";
+    Finger(PointerInput::Down, {20, 1900});
+    Finger(PointerInput::Up, {20, 1900});
+    EXPECT_FALSE(IsShown("TooltipControllerView/item"));
+    for (bool isShown : {true, false}) { // taps that are shorter than a frame
+        const Vector2 at = isShown ? PlaceOf((*steel)->Owner()) : Vector2{20, 1900};
+        EventSystem::Current().Feed({PointerInput::Down, 0, at, {}});
+        Finger(PointerInput::Up, at);
+        EXPECT_EQ(IsShown("TooltipControllerView/item"), isShown);
+    }
+
+    Press("btnCounter");
+    Frames(2);
+    Press("counterTabView/Slash/icon");
+    EXPECT_EQ(TextOf("TooltipControllerView/item/txtTitle"), "Slash");
+    Press("counterTabView/closeButton");
+    EXPECT_FALSE(IsShown("counterTabView"));
+
+    // What a chest holds.
+    auto& tooltips = project.Resolve<TooltipControllerView>();
+    tooltips.ShowToolTipMultiIcon({{"star", "3"}, {"", "nothing"}, {"star", "50"}}, FindControl("btnCounter"));
+    const RectTransform& rewards = *FindControl("TooltipControllerView/rewards").Get<RectTransform>();
+    EXPECT_EQ(Find<TooltipBoardMultiIconInfo>("TooltipControllerView/rewards").iconContainer->Children().size(), 2u);
+    EXPECT_EQ(rewards.Size(), (Vector2{30 + 110 + 14 + 110 + 30, 24 + 130 + 34}));
+    tooltips.ShowToolTip({DefaultTable, "tip_slash"}, FindControl("btnCounter"));
+    EXPECT_FALSE(IsShown("TooltipControllerView/rewards")) << "one at a time";
+}
+
+TEST_F(InventoryScreenTest, AnUpgradeCountsUpAndSaysWhatTheNextOneCosts) {
+    const std::string totem = Add("W_Totem");
+    for (const char* material : {"gold", "item_upgrade_mat", "magic_shard"}) Own(material, 100000);
+    User().SaveBaseItemLevelCap(3);
+    Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{Inventory().GetSpecificItem(totem)});
+    EXPECT_TRUE(IsShown("abilityContainer")) << "it bites as well";
+    EXPECT_EQ(Find<CounterIconAdapter>("synergyIconAdapter").Count(), 2);
+    EXPECT_TRUE(IsShown("notificationBagItemView/objIcon"));
+    const int gold = Owned("gold");
+    Press("btnUpgrade");
+    Press("btnUpgrade");
+    const int paid = gold - Owned("gold");
+    Frames(60);
+    EXPECT_EQ(Inventory().GetSpecificItem(totem)->CurrentLevel, 2) << "one at a time";
+    EXPECT_EQ(TextOf("facts/txtLevel"), "Level 2");
+    EXPECT_EQ(gold - Owned("gold"), paid);
+    Press("btnUpgrade");
+    EXPECT_EQ(Inventory().GetSpecificItem(totem)->CurrentLevel, 3);
+}
+
+TEST_F(InventoryScreenTest, LockedExtrasStayWhenTheOthersAreRolled) {
+    const std::string id = Add("W_Hammer");
+    const auto item = Inventory().GetSpecificItem(id);
+    User().UpgradeItemRarity(id, Rarity::Epic, false, false);
+    project.Resolve<ItemService>().ModifierRoll(*item, {}, true);
+    ASSERT_GE(item->Modifiers.size(), 2u);
+    for (const char* material : {"gold", "item_upgrade_mat", "impact_shard"}) Own(material, 100000);
+    const std::string kept = item->Modifiers[1].Id;
+
+    Open<RerollPopupPresenter>(RerollPopupModel{item});
+    Press(*Find<ModifierStatAdapter>("modifierStatAdapter").CellAt(1)->Root->FindBelow("lockButton"));
+    for (int i = 0; i < 5; ++i) {
+        Press("rerollBtn");
+        Frames(3);
+        EXPECT_EQ(item->Modifiers[1].Id, kept);
+    }
+
+    Open<ShowItemDetailViewPresenter>(InventoryItemDetailModel{item});
+    Press(*Find<ModifierStatAdapter>("ShowDetailView/modifierStatAdapter").CellAt(0)->Root->FindBelow("lockButton"));
+    EXPECT_FALSE(IsShown("ShowDetailView/btnReroll")) << "whatever he would keep";
+    Press("btnSeeList");
+    Frames(20);
+    EXPECT_EQ(Find<ModifierStatAdapter>("StatsModifyListPopupView/adapter").Count(), 4) << "each of them once";
+}
+
+TEST_F(InventoryScreenTest, AStarEatsWhatWasChosenForIt) {
+    const std::string sword = Add("W_Sword");
+    std::vector<std::string> axes{Add("W_Axe"), Add("W_Axe"), Add("W_Axe")};
+    const std::string hammer = Add("W_Hammer");
+    Own("gold", 1000);
+    Open<ItemUpgradePreviewPopupPresenter>(ItemUpgradePreviewPopupModel{ItemUpgradePreviewMode::Star, sword});
+    auto tap = [&](const std::string& id) {
+        auto& list = Find<ItemUpgradePreviewCardAdapter>("StarMaterialCardGridAdapter");
+        for (size_t i = 0; i < list.Models().size(); ++i) {
+            if (list.Models()[i].item->Id != id) continue;
+            Press(list.CellAt(static_cast<int>(i))->Root->GetInChildren<Button>()->Owner());
+            return Frame();
+        }
+        ADD_FAILURE() << id << " is not offered";
+    };
+    EXPECT_EQ(TextOf("StarTreeMaterialCount"), "(0/1)");
+    Press("UpgradeActionButton");
+    EXPECT_EQ(Inventory().GetSpecificItem(sword)->GetItemStar(), 1) << "nothing is chosen yet";
+    tap(axes[1]);
+    tap(axes[2]);
+    EXPECT_EQ(TextOf("LastResult"), "Material slots are full (1/1). Clear one first.");
+    Press("AllStarMaterialFilter");
+    Frame();
+    tap(hammer);
+    EXPECT_EQ(TextOf("LastResult"), "This item cannot be used as star material.");
+    Press("UpgradeActionButton");
+    Frame();
+    EXPECT_EQ(TextOf("LastResult"), "Star upgrade success: star 1 -> 2, initial level 1 -> 6.");
+    EXPECT_TRUE(Inventory().HaveItem(axes[0]));
+    EXPECT_FALSE(Inventory().HaveItem(axes[1]));
+    EXPECT_EQ(Owned("gold"), 850);
+}
+
+TEST_F(InventoryScreenTest, MaterialForABetterRarityIsNeverWasted) {
+    const std::string sword = Add("W_Sword");
+    Own("evolution_fragment", 50);
+    Own("star_fragment", 50);
+    Open<ItemUpgradePreviewPopupPresenter>(ItemUpgradePreviewPopupModel{});
+    EXPECT_TRUE(IsShown("NoItemText"));
+    screens->GoBack();
+    Frames(30);
+    Open<ItemUpgradePreviewPopupPresenter>(ItemUpgradePreviewPopupModel{ItemUpgradePreviewMode::Rarity, sword});
+    EXPECT_EQ(TextOf("firstSliderRow/Amount"), "1/9");
+    Find<Slider>("secondSliderRow/Slider").Set(6);
+    EXPECT_EQ(TextOf("firstSliderRow/Amount"), "1/6") << "stars make 30 of the 90 per cent";
+    Find<Slider>("firstSliderRow/Slider").Set(6);
+    Press("UpgradeActionButton");
+    Frame();
+    EXPECT_EQ(Owned("evolution_fragment"), 44);
+    EXPECT_EQ(Owned("star_fragment"), 44);
+    const bool isRare = Inventory().GetSpecificItem(sword)->Rarity == Rarity::Rare;
+    EXPECT_TRUE(TextOf("LastResult").starts_with(isRare ? "Rarity success: Common -> Rare" : "Rarity failed"));
+}
+
+TEST_F(InventoryScreenTest, SlotsTellWhetherTheyAreChosen) {
+    Start();
+    auto show = [&]<class T>(T*, auto models) {
+        auto& adapter = Object::Create("list", screens->CurrentRootScreen).Add<T>();
+        adapter.Transform().SetSize({600, 400});
+        adapter.CellsPerRow = 3;
+        adapter.InitItemAdapter(std::move(models));
+        Frames(3);
+        return Ref<T>(adapter);
+    };
+    std::string told;
+    const auto sword = Inventory().GetSpecificItem(User().GetCurrentPreset().begin()->first);
+    auto things = show(static_cast<ItemUpgradeTabAdapter*>(nullptr),
+                       std::vector<ItemUpgradeTabSlotModel>{
+                           {sword, [&](const auto&, bool isChosen) { told += isChosen ? "on " : "off "; }}});
+    for (int i = 0; i < 2; ++i) Press(*things->CellAt(0)->Root);
+    EXPECT_EQ(told, "on off ");
+    things->Owner().Destroy();
+
+    std::vector<PresetButtonModel> presets(2);
+    presets[1] = {1, "Boss", true, [&](const PresetButtonModel& preset) { told = preset.PresetName; }};
+    auto buttons = show(static_cast<PresetButtonListAdapter*>(nullptr), presets);
+    EXPECT_EQ(buttons->CellAt(1)->Get<PresetButtonView>()->id->Value, "2");
+    Press(*buttons->CellAt(1)->Root);
+    EXPECT_EQ(told, "Boss");
+    buttons->Owner().Destroy();
+
+    auto orders = show(static_cast<SortingParamAdapter*>(nullptr),
+                       std::vector<SortingParamItemModel>{
+                           {"Recent", true}, {"Rarity", false, [&](const auto& order) { told = order.Param; }}});
+    auto* second = orders->CellAt(1)->Get<SortingParamItemView>();
+    EXPECT_EQ(second->label->Value, "Rarity");
+    EXPECT_FALSE(second->highlight->IsActive());
+    Press(second->button->Owner());
+    EXPECT_EQ(told, "Rarity");
+}
+
+TEST_F(InventoryScreenTest, TheListShowsWhatWasAskedFor) {
+    const std::string dagger = Add("W_Dagger"), coin = Add("E_Coin");
+    Show();
+    const std::string bar = "tools/sortingFilterTabController/";
+    auto shown = [&] {
+        std::string ids;
+        for (const auto& cell : Find<InventoryTabAdapter>("InventoryScreenView/inventoryTabAdapter").Models())
+            if (cell.InventoryItem) ids += cell.InventoryItem->BlueprintId + " ";
+        return ids;
+    };
+    Press(bar + "filterButton");
+    Frames(2);
+    auto& sets = Find<FilterParamAdapter>(bar + "filterAdapter");
+    EXPECT_EQ(sets.VisibleCells().size(), 8u) << "the panel grows with them";
+    Press(*sets.CellAt(0)->Root->FindBelow("toggle")); // steel; it lies over the sword in the pack
+    EXPECT_EQ(shown(), "W_Dagger ");
+    Press(bar + "btnClear");
+    Press(bar + "equipmentToggle");
+    EXPECT_EQ(shown(), "E_Coin ");
+
+    // The next time everything is there again.
+    Close();
+    Show();
+    EXPECT_EQ(shown(), "W_Dagger E_Coin ");
+    EXPECT_FALSE(IsShown(bar + "dropDownContent"));
+}
+
+// Where a thing lies counts, once, on every day that he plays.
+TEST_F(InventoryScreenTest, AThingThatLiesWhereItLikesThanksForIt) {
+    User().UnlockAllBackpackSlot();
+    auto abilities = [&](std::string_view id) {
+        return std::ranges::count(User().GetSelectedCharacter()->Abilities, id, &AbilityIdToLevel::AbilityId);
+    };
+    auto place = [&](const std::string& id, int cell) {
+        const std::string kind = Inventory().GetSpecificItem(id)->BlueprintId;
+        const Vector2 size = User().GetBackpack().BackpackMaxSize;
+        ItemOverlay cells = LayOutItem(Inventory().GetItemRecord(kind), cell, ItemRotation::Up, size);
+        User().AddItemToBackpack(id, ItemRotation::Up, cell, kind);
+        User().OnItemPlace(id, std::move(cells.Item), std::move(cells.Bonus));
+        project.Signals().Fire<TriggerInventoryAbilitySignal>();
+    };
+    const std::string boots = Add("E_MudBoots"), ring = Add("E_BlastRing");
+    auto lay = [&](int cell) {
+        place(boots, cell);
+        return abilities("SureFoot");
+    };
+    place(ring, 40);
+    EXPECT_EQ(abilities("ShortFuse"), 1) << "wherever it lies";
+    EXPECT_EQ(lay(13), 1);
+    auto nextDay = project.CreateChild();
+    InstallInventoryAbilities(*nextDay);
+    nextDay->Start();
+    EXPECT_EQ(lay(12), 1);
+    EXPECT_EQ(lay(58), 0);
+    EXPECT_EQ(abilities("ShortFuse"), 1);
+    User().RemoveItemFromBackpack(ring);
+    project.Signals().Fire<TriggerInventoryAbilitySignal>();
+    EXPECT_EQ(abilities("ShortFuse"), 0);
+
+    Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{Inventory().GetSpecificItem(boots)});
+    EXPECT_TRUE(TextOf("abilityDescription").starts_with("Wants to lie below")) << TextOf("abilityDescription");
+}
+
+} // namespace Game

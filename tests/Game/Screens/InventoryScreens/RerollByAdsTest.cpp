@@ -1,0 +1,63 @@
+// A film gives an item new extras: as often as the shop allows, and only when it was watched to its end.
+
+#include "Foundation/ToolsCollection/CoreServices.h"
+#include "Game/Rules/QuestModule/Signals.h"
+#include "Game/Rules/Shop/ShopManager.h"
+#include "Game/Rules/UserData/ItemService.h"
+#include "Game/Screens/InventoryScreens/InventoryScreens.h"
+#include "Game/Screens/InventoryScreens/ItemDetail.h"
+
+namespace Game {
+namespace {
+
+struct Cinema final : IRewardedAds {
+    bool IsAdsInitialized() const override { return true; }
+    bool IsRewardedAdReady(const std::string&) const override { return true; }
+    void ShowRewardedAd(const std::string&, std::function<void()> completed, std::function<void()> failed) override {
+        End = std::move(completed);
+        Leave = std::move(failed);
+    }
+    std::function<void()> End, Leave;
+};
+
+struct RerollByAdsTest : GameScreensTest {
+    RerollByAdsTest() {
+        project.Bind<IRewardedAds>().FromInstance(cinema);
+        InstallSettings(project);
+        InstallShop(project);
+        InstallInventoryScreens(project);
+        InstallInventoryModule(project);
+        Start();
+    }
+    std::shared_ptr<Cinema> cinema = std::make_shared<Cinema>();
+};
+
+TEST_F(RerollByAdsTest, AFilmForNewExtras) {
+    Inventory().AddItemToStorage("mine", "W_Hammer", 1, 1, Rarity::Common, "test", true, true);
+    const auto item = Inventory().GetSpecificItem("mine");
+    User().UpgradeItemRarity("mine", Rarity::Epic, false, false);
+    project.Resolve<ItemService>().ModifierRoll(*item, {}, true);
+    int rolls = 0;
+    Subscription counting = project.Signals().Subscribe<TrackingQuestSignal>(
+        [&](const TrackingQuestSignal& deed) { rolls += deed.RequirementType == "reroll_weapon_modifier"; });
+
+    Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{item});
+    {
+        Log::Capture log; // it tells why
+        Press("btnRerollAds");
+        cinema->Leave();
+        Frames(5);
+    }
+    EXPECT_EQ(rolls, 0);
+    for (int film = 1; film <= 3; ++film) {
+        ASSERT_TRUE(IsShown("btnRerollAds"));
+        Press("btnRerollAds");
+        cinema->End();
+        Frames(5);
+        EXPECT_EQ(rolls, film);
+    }
+    EXPECT_FALSE(IsShown("btnRerollAds")) << "that is all for today";
+}
+
+} // namespace
+} // namespace Game

@@ -1,0 +1,41 @@
+// A new level shows what it brings, and each thing finds its place on the screen.
+
+#include "Game/Screens/PlayerLevel/PlayerLevelUpPopup.h"
+
+#include "Kit/UIModule/RootUICanvas.h"
+#include "Support/GameScreens.h"
+
+namespace Game {
+
+TEST_F(GameScreensTest, WhatALevelBringsFliesToItsPlace) {
+    InstallPlayerLevel(project);
+    Start();
+    Object& canvas = screens->RootUICanvas->Owner();
+    auto mark = [&](const char* feature) -> Object& {
+        Object& place = Object::Create(feature, &canvas);
+        place.SetActive(false);
+        place.Require<RectTransform>();
+        place.Add<FeatureItemMono>().FeatureId = feature;
+        return place;
+    };
+    Object &idle = mark("afk"), &room = mark("MaxBackpackAdditionalCount");
+    User().TryAddNewUnlockFeature("afk");
+
+    const auto popup = Open<PlayerLevelUpPopupPresenter>(PlayerLevelUpPopupModel{3});
+    auto& grid = Find<LevelUpBonusFeatureAdapter>("LevelUpBonusFeatureAdapter");
+    ASSERT_EQ(grid.Models().size(), 4u);
+    EXPECT_EQ(grid.GetPresenterAtIndex(0)->View->amount->Value, "+1");
+    EXPECT_EQ(grid.GetPresenterAtIndex(3)->View->amount->Value, "Idle play");
+    EXPECT_TRUE(grid.GetPresenterAtIndex(3)->View->statusObj->IsSetActive());
+
+    screens->GoBack();
+    popup->CloseView(); // he taps twice
+    Object& layer = *screens->CurrentOverlayRoot;
+    EXPECT_EQ(layer.Children().size(), 3u) << "one has no place";
+    Frames(60);
+    EXPECT_EQ(layer.Children().size(), 0u);
+    EXPECT_TRUE(idle.IsSetActive());
+    EXPECT_FALSE(room.IsSetActive()) << "only a place to fly to";
+}
+
+} // namespace Game

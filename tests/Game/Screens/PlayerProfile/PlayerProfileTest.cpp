@@ -1,0 +1,90 @@
+// The player's own screen: what he is and has, what he has chosen, and the popups around it.
+
+#include "Game/Screens/PlayerProfile/PlayerProfileScreen.h"
+
+#include "Engine/Outside/Device.h"
+#include "Game/Rules/Settings/GameSettingManager.h"
+#include "Game/Screens/Combat/Signals.h"
+#include "Game/Screens/PlayerProfile/CodePopups.h"
+#include "Game/Screens/PlayerProfile/CommunityPopup.h"
+#include "Game/Screens/PlayerProfile/LevelBonusPopup.h"
+#include "Game/Screens/PlayerProfile/RatingManager.h"
+#include "Kit/Backup/BackupService.h"
+#include "Support/GameScreens.h"
+
+namespace Game {
+namespace {
+
+struct PlayerProfileTest : GameScreensTest {
+    PlayerProfileTest() {
+        InstallInventoryScreens(project);
+        InstallClaimReward(project);
+        InstallSettings(project);
+        InstallBackup(project);
+        project.DeclareSignal<BossDefeatedSignal>();
+        InstallPlayerProfile(project);
+    }
+    ~PlayerProfileTest() override { Clock::Reset(); }
+};
+
+TEST_F(PlayerProfileTest, HeSeesWhatHeHasAndSetsHowHeLikesIt) {
+    Own("gold", 1234);
+    Open<PlayerProfileScreenPresenter>();
+    EXPECT_EQ(TextOf("levelTxt"), "Level 1");
+    EXPECT_TRUE(IsShown("profileTabView"));
+
+    Press("btnSettingTab");
+    Frames(2);
+    EXPECT_FALSE(IsShown("profileTabView"));
+    EXPECT_EQ(TextOf("txtUserId"), "User ID: Offline");
+    EXPECT_FALSE(IsShown("btnLogout"));
+    EXPECT_TRUE(IsShown("txtAnonymousWarning"));
+    auto& settings = project.Resolve<GameSettingManager>();
+    settings.UpdateSoundValue(0.5f);
+    for (bool isMuted : {true, false}) {
+        Press("btnSound");
+        EXPECT_EQ(settings.IsMuteSound(), isMuted);
+    }
+    Press("btnProfileTab");
+    EXPECT_TRUE(IsShown("profileTabView"));
+}
+
+TEST_F(PlayerProfileTest, AMilestoneForEachLevelTheHighestOnTop) {
+    auto popup = Open<LevelBonusPopupPresenter>();
+    const auto& models = popup->View->levelBonusMilestoneAdapter->Models();
+    ASSERT_GT(models.size(), 5u);
+    EXPECT_EQ(models.back().ProgressLevel, 1);
+    EXPECT_TRUE(models.back().IsCurrent);
+    EXPECT_TRUE(models.front().IsNext);
+    EXPECT_EQ(models.front().Record->Id, Format("Level_{0}", models.size()));
+}
+
+TEST_F(PlayerProfileTest, TheFirstVisitBringsAPresent) {
+    Own("gem", 0);
+    Open<CommunityPopupPresenter>();
+    Press("linkButton");
+    Frames(5);
+    EXPECT_EQ(Owned("gem"), 20);
+    Press("btnClaim");
+    Frames(60);
+    EXPECT_EQ(project.Resolve<LocalBrowser>().Last, "https://example.org/campfire");
+    EXPECT_THROW(Press("linkButton"), Error) << "its row closes it";
+}
+
+TEST_F(PlayerProfileTest, HeIsAskedForStarsThreeTimesAtMost) {
+    Clock::Set(DateTime(2026, 3, 16, 23, 59, 0, DateKind::Utc));
+    Start();
+    auto& rating = project.Resolve<RatingManager>();
+    for (int i = 0; i < RatingManager::MaxShowCount; ++i) {
+        EXPECT_TRUE(rating.IsEligibleToShow());
+        rating.HandleLaterTapped();
+        EXPECT_FALSE(rating.IsEligibleToShow());
+        Clock::Advance(86'400);
+        EXPECT_FALSE(rating.IsEligibleToShow());
+        Clock::Advance(86'400);
+    }
+    EXPECT_FALSE(rating.IsEligibleToShow());
+}
+
+} // namespace
+} // namespace Game

@@ -1,0 +1,55 @@
+// Texts that tie code to data, and signals that exist only where somebody can hear them.
+
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Data/Blueprints/Drops.h"
+#include "Game/Data/Blueprints/ItemProgress.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Rules/Services/Signals.h"
+#include "Game/Start/Installers/TableCheck.h"
+#include "Kit/DataManager/Blueprints.h"
+
+#include <gtest/gtest.h>
+
+namespace Game {
+namespace {
+
+template<class Reader> Reader Load() {
+    Reader reader;
+    reader.DeserializeFromCsv(ReadBuiltInBlueprint(reader.Table).value_or(""));
+    return reader;
+}
+
+TEST(Constants, StandInTheTables) {
+    using namespace StaticValue;
+    auto resources = Load<ResourceBlueprint>();
+    for (auto id : {CurrencyType::Gold, CurrencyType::Gem, CurrencyType::UpgradeMaterial, CurrencyType::BpPoint,
+                    CurrencyType::ElitePassExp, CurrencyType::PremiumChestKey})
+        EXPECT_TRUE(resources.ContainsKey(id)) << id;
+    auto drops = Load<ItemDropRateTableBlueprint>();
+    for (auto id : {DropRateTableId::DefaultTableId, DropRateTableId::LuckTableId, DropRateTableId::LevelGapTableId,
+                    DropRateTableId::ExpeditionTicketTableId})
+        EXPECT_TRUE(drops.ContainsKey(id)) << id;
+    auto rerolls = Load<RerollModifierCostBlueprint>();
+    EXPECT_TRUE(rerolls.ContainsKey(RerollType::Normal) && rerolls.ContainsKey(RerollType::Premium));
+    Container empty;
+    const std::string texts = ReadTableTexts(empty).at("Texts");
+    for (auto key : {Localize::ToastMesInventoryFull, Localize::Upgrade, Localize::NewbieEventDayFormat,
+                     Localize::AbilityTypeActive})
+        EXPECT_NE(texts.find(Format("\n{0},", key)), texts.npos) << key;
+}
+
+TEST(Signals, OfTheWorldTravelOnlyInIt) {
+    SignalBus project, world(&project);
+    DeclareGameSignals(project);
+    DeclareWorldSignals(world);
+    EXPECT_THROW(project.Fire(CharacterTriggerWithObjectSignal{}), Error);
+    int heard = 0;
+    Subscription listening = world.Subscribe<CharacterTriggerWithObjectSignal>([&] { ++heard; });
+    world.Fire(CharacterTriggerWithObjectSignal{});
+    EXPECT_EQ(heard, 1);
+    world.Fire(PlayerLevelUpSignal{1, 2}); // the project's are heard here too
+}
+
+} // namespace
+} // namespace Game

@@ -1,0 +1,39 @@
+// Who does not want to wait for a house asks the shop.
+
+#include "Engine/Base/Clock.h"
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Play/Town/BuildingPopup.h"
+#include "Journey/Player.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+#include <gtest/gtest.h>
+
+using namespace Game;
+
+TEST(TownPopup, AHouseIsReadySoonerForGemsOrAFilm) {
+    Player player(testing::TempDir() + "town-popup");
+    player.Start();
+    auto& towns = player.Get<TownManager>();
+    auto& wallet = player.Get<WalletManager>();
+    wallet.Add("gold", 10'000);
+    wallet.Add("gem", 100);
+    const int gems = wallet.Get("gem")->Get();
+    auto build = [&](int level) {
+        towns.StartBuildBuilding("1", 0, "Town_Center", level, true, true).Result();
+        player.Get<ScreenManager>().OpenScreen<BuildingPopupPresenter>(BuildingPopupModel{"1", 0}).Forget();
+        player.Wait(0.5f);
+    };
+    const BuildingSlot& plot = *towns.GetBuildingSlotFromTown("1", 0);
+    build(1);
+    player.Tap("Town_Center/btnMain");
+    player.Wait(0.5f);
+    EXPECT_EQ(plot.BuildingInfo.Level, 1);
+    EXPECT_EQ(wallet.Get("gem")->Get(), gems - 5);
+    EXPECT_FALSE(player.Sees("BuildingPopupView"));
+
+    build(3); // 300 s; what is left is less than one film
+    player.Tap("speedup_building_ads/btnMain");
+    player.Wait(3);
+    EXPECT_EQ(plot.BuildingInfo.Level, 3);
+    EXPECT_EQ(wallet.Get("gem")->Get(), gems - 5);
+}

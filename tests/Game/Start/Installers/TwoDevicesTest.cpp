@@ -1,0 +1,257 @@
+// One player, two phones, one cloud, and the whole game on each of them.
+
+#include "Engine/Application/Application.h"
+#include "Engine/Base/Clock.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Data/Preferences.h"
+#include "Engine/Outside/Ads.h"
+#include "Engine/Outside/Cloud.h"
+#include "Engine/Outside/Device.h"
+#include "Engine/Outside/Identities.h"
+#include "Engine/Outside/Store.h"
+#include "Engine/Scene/SceneManager.h"
+#include "Engine/UI/Testing.h"
+#include "Foundation/ToolsCollection/TransactionManager.h"
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Rules/Shop/ShopManager.h"
+#include "Game/Screens/PlayerProfile/AccountLinkingService.h"
+#include "Game/Start/Installers/GameProjectInstaller.h"
+#include "Game/Start/Installers/GameSceneDirector.h"
+#include "Kit/Auth/AuthService.h"
+#include "Kit/Backup/BackupService.h"
+#include "Kit/DataManager/HandleLocalDataServices.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <set>
+#include <thread>
+#include <unistd.h>
+
+using namespace Game;
+using namespace Engine::Testing;
+
+namespace {
+
+struct TwoDevices : testing::Test {
+    TwoDevices() { std::filesystem::remove_all(root); }
+    ~TwoDevices() override {
+        game.reset();
+        Clock::Reset();
+        std::filesystem::remove_all(root);
+    }
+
+    // Takes this phone into the hand. The game on the other one was killed.
+    void Take(const std::string& phone, EAnswer network = EAnswer::Succeeds) {
+        game.reset();
+        Options options;
+        options.Headless = true;
+        options.Data = root + "/" + phone;
+        options.Cloud = root + "/cloud";
+        game = std::make_unique<Application>(options);
+        InstallGame(game->Services());
+        game->Services().Start();
+        if (network != EAnswer::Succeeds) CutOff(network);
+        SceneManager::Load(GameSceneDirector::LoadingScene).Forget();
+    }
+    // Everything outside the phone is silent, or says no.
+    void CutOff(EAnswer answer) {
+        auto cut = [&]<class... Service>(std::type_identity<Service>...) {
+            ((game->Services().Resolve<Service>().Answer = answer), ...);
+        };
+        cut(std::type_identity<LocalAccount>(), std::type_identity<LocalAds>(),
+            std::type_identity<LocalCloudFunctions>(), std::type_identity<LocalCloudSave>(),
+            std::type_identity<LocalIdentities>(), std::type_identity<LocalRemoteConfiguration>(),
+            std::type_identity<LocalStore>());
+        game->Services().Resolve<LocalNetwork>().Answer = EAnswer::Fails;
+    }
+    void Frames(int count) {
+        for (; count > 0; --count) {
+            game->Frame(1 / 60.f);
+            std::this_thread::sleep_for(std::chrono::microseconds(100)); // records are written beside the game
+        }
+    }
+    bool Comes(std::string_view control) {
+        for (int i = 0; i < 1200; ++i) {
+            Frames(1);
+            try {
+                if (IsShown(control)) return Frames(40), true;
+            } catch (const Error&) {} // not there yet
+        }
+        return false;
+    }
+    template<class T> T Finish(Task<T> task) {
+        for (int i = 0; i < 2000 && !task.IsDone(); ++i) Frames(1);
+        return task.Result();
+    }
+    void Leave() {
+        Application::SetInBackground(true);
+        Frames(200);
+    }
+    WalletManager& Wallet() { return game->Services().Resolve<WalletManager>(); }
+    int Gold() { return Wallet().Get("gold")->Get(); }
+
+    std::string folders = std::filesystem::exists("/dev/shm") ? "/dev/shm/" : testing::TempDir();
+    std::string root = folders + "phones-" + std::to_string(::getpid());
+    std::unique_ptr<Application> game;
+    Subscription subscription;
+};
+
+TEST_F(TwoDevices, ProgressIsNeverLostBetweenThem) {
+    Take("a");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    const int start = Gold();
+    Wallet().Add("gold", 100);
+    auto& account = game->Services().Resolve<IAuthService>();
+    EXPECT_EQ(Finish(account.LinkAccountAsync(AuthProvider::Apple, "me")), LinkResult::Success);
+    Leave();
+
+    // He signs in on the other one.
+    Take("b");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    EXPECT_EQ(Gold(), start);
+    EXPECT_TRUE(
+        Finish(game->Services().Resolve<IAuthService>().SignInWithProviderAsync(AuthProvider::Apple, "me")).IsSuccess);
+    Finish(game->Services().Resolve<IBackupService>().RestoreProfileAsync("default"));
+    Finish(game->Services().Resolve<GameSceneDirector>().ReloadGame());
+    ASSERT_TRUE(Comes("MainScreenView"));
+    EXPECT_EQ(Gold(), start + 100);
+    Wallet().Add("gold", 1000);
+    Leave();
+
+    // The first one still has the older progress, and has gone on from there without reaching the cloud.
+    Take("a");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    EXPECT_EQ(Gold(), start + 1100) << "nothing was played here since";
+    Wallet().Add("gold", 7);
+    Take("b");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    Wallet().Add("gold", 10000);
+    Leave();
+
+    Take("a");
+    ASSERT_TRUE(Comes("UIPopupNotice")) << "both have gone on, and he is asked";
+    Press("BtnOk");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    EXPECT_EQ(Gold(), start + 11100) << "the cloud's";
+
+    Wallet().Add("gold", 3);
+    Take("b");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    Wallet().Add("gold", 50000);
+    Leave();
+    Take("a");
+    ASSERT_TRUE(Comes("UIPopupNotice"));
+    Press("BtnCancel");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    const int kept = Gold();
+    EXPECT_LT(kept, start + 50000) << "this phone's";
+    Leave();
+    Take("b");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    EXPECT_EQ(Gold(), kept) << "he has decided for both";
+}
+
+TEST_F(TwoDevices, WithoutANetworkEverythingElseGoesOn) {
+    int gold = 0;
+    for (const EAnswer answer : {EAnswer::Fails, EAnswer::NeverComes}) {
+        Log::Capture log;
+        Take("a", answer);
+        ASSERT_TRUE(Comes("MainScreenView")) << static_cast<int>(answer);
+        EXPECT_GE(Gold(), gold) << "what he won is kept on the phone";
+        Wallet().Add("gold", 100);
+        gold = Gold();
+        Press("BtnInventory");
+        ASSERT_TRUE(Comes("InventoryScreenView"));
+        Leave();
+    }
+    Take("a");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    EXPECT_EQ(Gold(), gold);
+    Leave();
+    EXPECT_GT(game->Services().Resolve<IHandleLocalDataServices>().GetCurrentProfileMetadata()->BackupVersion, 0);
+}
+
+// All that a player can do to his account in the settings.
+TEST_F(TwoDevices, HisAccountTakesHisProgressAlong) {
+    auto accounts = [this]() -> AccountLinkingService& { return game->Services().Resolve<AccountLinkingService>(); };
+    const AuthProvider email = AuthProvider::EnginePlayerAccount;
+    Take("a");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    const int start = Gold();
+    Wallet().Add("gold", 100);
+    EXPECT_EQ(Finish(accounts().LinkAccountAsync(email)), LinkResult::Success);
+    Frames(200);
+
+    Wallet().Add("gold", 11);
+    auto& network = game->Services().Resolve<LocalNetwork>();
+    network.Answer = EAnswer::Fails;
+    {
+        Log::Capture log;
+        accounts().ShowLogoutConfirmation();
+        ASSERT_TRUE(Comes("UIPopupNotice"));
+        Press("BtnOk");
+        Frames(200);
+        EXPECT_TRUE(log.Contains("[AccountLinking] Logout failed"));
+    }
+    EXPECT_TRUE(accounts().HasLinkedProviders()) << "his progress is nowhere else";
+    EXPECT_EQ(Gold(), start + 111);
+    network.Answer = EAnswer::Succeeds;
+    accounts().ShowLogoutConfirmation();
+    ASSERT_TRUE(Comes("UIPopupNotice"));
+    Press("BtnOk");
+    Frames(100);
+    ASSERT_TRUE(Comes("MainScreenView"));
+    EXPECT_EQ(Gold(), start) << "somebody else plays here now";
+
+    Take("b");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    EXPECT_EQ(Finish(accounts().LinkAccountAsync(email)), LinkResult::AlreadyLinked);
+    accounts().ShowAlreadyLinkedConfirmation(email);
+    ASSERT_TRUE(Comes("UIPopupNotice"));
+    Press("BtnOk");
+    Frames(100);
+    ASSERT_TRUE(Comes("MainScreenView"));
+    EXPECT_EQ(Gold(), start + 111);
+    EXPECT_TRUE(accounts().HasLinkedProviders());
+}
+
+// The battery is empty while he pays with real money: he has his goods, or the store still owes them to him.
+TEST_F(TwoDevices, WhatHePaidIsNeverLost) {
+    std::set<std::string> paid, owed;
+    int start = -1;
+    auto gems = [this] { return Wallet().Get("gem")->Get(); };
+    auto begin = [&] {
+        Take("a");
+        owed.clear();
+        auto& store = game->Services().Resolve<LocalStore>();
+        subscription = store.OnPending.Subscribe([&](const StoreOrder& order) {
+            paid.insert(order.TransactionId);
+            owed.insert(order.TransactionId);
+        });
+        return Comes("MainScreenView");
+    };
+    auto buy = [this] {
+        auto& shop = game->Services().Resolve<ShopManager>();
+        shop.PurchaseExchangePackage(shop.QueryExchangePackage("gem_pouch"), 1,
+                                     [this](const TransactionResult& bought) {
+                                         game->Services().Resolve<TransactionManager>().ReceivePayouts(bought).Forget();
+                                     });
+    };
+    Log::Capture log;
+    for (const int frames : {0, 1, 60, 2, 60, 4, 60, 1}) {
+        ASSERT_TRUE(begin());
+        if (start < 0) start = gems();
+        EXPECT_GE(gems() + 100 * std::ssize(owed), start + 100 * std::ssize(paid)) << "killed before frame " << frames;
+        buy();
+        Frames(frames);
+    }
+    ASSERT_TRUE(begin());
+    EXPECT_EQ(owed.size(), 1u) << "the last one was not confirmed";
+    const size_t before = paid.size();
+    buy();
+    Frames(60);
+    EXPECT_EQ(paid.size(), before) << "he pays nothing twice";
+    EXPECT_GE(gems(), start + 100 * std::ssize(paid));
+}
+
+} // namespace

@@ -1,0 +1,89 @@
+// The hero goes where the thumb says, and fights on his own when it rests.
+
+#include "Game/World/CharacterController/CharacterController.h"
+#include "Engine/Entities/Transform.h"
+#include "Engine/Navigation/Agents.h"
+#include "Engine/UI/Canvas.h"
+#include "Engine/UI/Interface.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Support/Worlds.h"
+
+namespace Game {
+namespace {
+
+struct HeroControlTest : WorldsTest {
+    HeroControlTest() {
+        Interface::SetScreen({1080, 1920});
+        World().Create(MoveInputComponent{}, PlayerTag{});
+        Object& canvas = Object::Create("Canvas");
+        canvas.Add<Canvas>();
+        stick = &Object::Create("stick", &canvas).Add<Joystick>();
+        Frames(1);
+        World().FindSystem<GetInputSystem>()->SetJoystick(*stick);
+    }
+    void Push(Vector2 way) {
+        PointerEvent finger;
+        finger.Position = stick->Transform().ScreenRect().Center();
+        stick->OnPointerDown(finger);
+        finger.Position += Vector2{way.x, -way.y} * 400;
+        stick->OnDrag(finger);
+    }
+    void Release() {
+        PointerEvent finger;
+        stick->OnPointerUp(finger);
+    }
+    Vector3 PlaceOf(Entity who) { return World().Get<LocalTransform>(who).Position; }
+    Joystick* stick;
+};
+
+} // namespace
+
+TEST_F(HeroControlTest, TheStickLeadsHimAndEnemiesSlowHim) {
+    Entity hero = AddHero();
+    Push({1, 0});
+    Frames(60);
+    EXPECT_GT(PlaceOf(hero).x, 3);
+    EXPECT_NEAR(PlaceOf(hero).z, 0, 0.1f);
+    const float hurries = World().Get<AgentLocomotion>(hero).Speed;
+    AddEnemy("ShyCap", 1, PlaceOf(hero) + Vector3{1, 0, 0});
+    Frames(60);
+    EXPECT_LT(World().Get<AgentLocomotion>(hero).Speed, hurries);
+
+    Get<SignalBus>().Fire(PlayerInputStateSignal{false});
+    Frames(2);
+    const float there = PlaceOf(hero).x;
+    Push({1, 0});
+    Frames(30);
+    EXPECT_NEAR(PlaceOf(hero).x, there, 0.01f) << "a blocked stick leads nobody";
+}
+
+TEST_F(HeroControlTest, OnHisOwnHeWalksToTheNearestEnemy) {
+    auto& user = Get<UserDataManager>();
+    user.TryAddNewUnlockFeature("afk");
+    user.SetEnableAfkMode(true);
+    Entity hero = AddHero();
+    ASSERT_TRUE(World().Has<PlayerInIdleModeTag>(hero));
+    Entity far = AddEnemy("ShyCap", 1, {-9, 0, 0});
+    Entity near = AddEnemy("ShyCap", 1, {6, 0, 0});
+    for (Entity enemy : {far, near}) World().Switch<UntargetableTag>(enemy, false);
+    ASSERT_TRUE(Comes([&] { return World().IsOn<PlayerInIdleModeTag>(hero); }));
+    EXPECT_TRUE(Comes([&] { return PlaceOf(hero).x > 2; }));
+    EXPECT_EQ(World().Get<PlayerInIdleModeTag>(hero).TrackingEnemy, near);
+    Push({-1, 0});
+    Frames(2);
+    EXPECT_FALSE(World().IsOn<PlayerInIdleModeTag>(hero)) << "the thumb takes over at once";
+    Release();
+
+    ASSERT_TRUE(Comes([&] { return World().IsOn<PlayerInIdleModeTag>(hero); }));
+    World().Switch<DisableIdleModeTag>(hero, true); // a place or a teleport forbids it
+    Frames(2);
+    const float there = PlaceOf(hero).x;
+    Frames(20);
+    EXPECT_NEAR(PlaceOf(hero).x, there, 0.1f);
+    Push({-1, 0});
+    Frames(20);
+    EXPECT_LT(PlaceOf(hero).x, there - 0.5f) << "and the stick leads him";
+}
+
+} // namespace Game

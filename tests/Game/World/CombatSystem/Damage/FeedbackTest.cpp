@@ -1,0 +1,330 @@
+// What the player sees, hears and feels of a fight.
+
+#include "Engine/Base/Clock.h"
+#include "Engine/Entities/Transform.h"
+#include "Engine/Outside/Device.h"
+#include "Foundation/EntityCore/ViewAssets.h"
+#include "Foundation/EntityCore/ViewLink.h"
+#include "Foundation/REDIzar/CasterSystems/Components.h"
+#include "Game/Rules/Settings/GameSettingManager.h"
+#include "Game/World/View/BlindMask.h"
+#include "Game/World/View/CameraController.h"
+#include "Game/World/View/EffectViews.h"
+#include "Game/World/View/EnemyVisual.h"
+#include "Game/World/View/FloatingHealthStatText.h"
+#include "Game/World/View/MonsterModifierVisual.h"
+#include "Game/World/View/VisualController.h"
+
+#include "Engine/Scene/Scene.h"
+
+#include "DamageFixture.h"
+
+namespace Game {
+namespace {
+
+struct FeedbackTest : DamageTest {
+    // The views that blows have brought into the world.
+    std::vector<Name> Effects() {
+        std::vector<Name> all;
+        World().ForEach<With<ActivatedStateEntityOwner>>(
+            [&](const AddressablePathComponent& view) { all.push_back(view.Value); });
+        return all;
+    }
+    std::vector<std::string> Texts() {
+        std::vector<std::string> all;
+        for (auto* text : Scene::FindComponents<FloatingHealthStatText>()) all.push_back(text->tmpText->Value);
+        return all;
+    }
+    Entity Figure(Name view = "Enemy_Slime") {
+        Entity who = Unit({{StatName::Health, 100}, {StatName::MaxHealth, 100}});
+        World().Add(who, AddressablePathComponent{view});
+        Frames(2);
+        return who;
+    }
+};
+
+struct BeatenTest : SeenWorldsTest {};
+
+} // namespace
+
+TEST_F(FeedbackTest, ABlowShowsAStarAndItsNumber) {
+    Entity enemy = Figure();
+    World().Add(enemy, EnemyTag{"Slime", 1, "Fleshy"});
+    Entity blow = Strike(NoEntity, enemy, 12.7f);
+    Entity star = Effect(NoEntity, enemy, "VFXOnHit+_", ",\"IsShowCritical\":true");
+    Frames(1);
+    EXPECT_EQ(Texts(), std::vector<std::string>{"-12"});
+    World().Destroy(blow);
+    World().Destroy(star);
+    Frames(2);
+    EXPECT_EQ(Effects(), std::vector<Name>{"Fx_Hit"});
+    EXPECT_GT(FindView<VisualController>(World(), enemy)->skeletonAnimation->Flash.a, 0);
+    Frames(70);
+    EXPECT_TRUE(Effects().empty());
+    EXPECT_TRUE(Texts().empty());
+
+    Get<GameSettingManager>().UpdateFloatingTextValue(false);
+    blow = Strike(NoEntity, enemy, 5);
+    Frames(1);
+    EXPECT_TRUE(Texts().empty()) << "the player does not want them";
+    World().Destroy(blow);
+}
+
+// Whoever strikes with the wrong kind of weapon sees only dust.
+TEST_F(FeedbackTest, ABlowShowsTheKindOfItsWeapon) {
+    struct {
+        CounterType Kind;
+        float Multiplier;
+        std::vector<Name> Shown;
+    } cases[] = {{CounterType::Blast, 1.3f, {"Fx_Hit", "Type_Blast"}},
+                 {CounterType::Magic, 1, {"Fx_Hit", "Type_Magic"}},
+                 {CounterType::Slash, 0.8f, {"Fx_Hit_Weak"}}};
+    for (auto& one : cases) {
+        Entity enemy = Figure(), weapon = World().Create(WeaponInfo{.CounterType = one.Kind});
+        World().Add(enemy, EnemyTag{"Slime", 1, "Fleshy"});
+        World().Ensure<WeaponCounterInfo>(weapon).push_back({"Fleshy", one.Multiplier});
+        Entity blow = Strike(weapon, enemy, 10), star = Effect(weapon, enemy, "VFXOnHit+_");
+        Frames(1);
+        World().Destroy(blow);
+        World().Destroy(star);
+        Frames(2);
+        std::vector<Name> shown = Effects();
+        std::ranges::sort(shown, {}, [](Name name) { return name.View(); });
+        EXPECT_EQ(shown, one.Shown);
+        Frames(70);
+    }
+}
+
+// What burns hurts twice a second, and so it looks and feels.
+TEST_F(FeedbackTest, WhatHurtsAgainAndAgainRestsInBetween) {
+    Entity hero = AddHero();
+    Entity burn = Strike(NoEntity, hero, 1);
+    World().Remove<InstantEffect>(burn);
+    World().Add(burn, PeriodEffect{}, DurationEffect{}, Duration{9, 9});
+    World().AddSwitched(burn, EndTimeComponent{.AmountTime = 0.5f}, false);
+    CommandBuffer commands(World());
+    EntityConverter::ConvertJsonToComponentsData(
+        R"([{"$type":"WayfarWorld.CombatSystem.AbilitySystemExtension.Components.VFXOnHit+_, Game.Scripts"}])")[0]
+        ->Convert(commands, burn);
+    commands.Play();
+    auto& hand = Get<LocalHaptics>();
+    const int felt = hand.Count;
+    Frames(65);
+    EXPECT_EQ(hand.Count - felt, 2);
+    EXPECT_EQ(Effects(), std::vector<Name>(2, "Fx_Hit"));
+}
+
+// Each stands in a table under that name.
+TEST_F(FeedbackTest, TablesKnowAllWordsOfBlows) {
+    for (std::string_view word : {"BackPackDamageStatModifierEntityAuthoring",
+                                  "BlindComponent",
+                                  "ChangeTimeScaleComponent+_",
+                                  "ConvertStackStatToHealComponent+_",
+                                  "DurationEffectControlByAffectedTargetStat+_",
+                                  "DurationEffectControlByCasterStat+_",
+                                  "EmitParticleSystemComponent+_",
+                                  "HideHealthBarComponent",
+                                  "IndicatorSize+_",
+                                  "LifeTimeBaseOnStat+_",
+                                  "LifeTimeChangeBaseOnStat+_",
+                                  "LowHpStatBoostAuthoring",
+                                  "ManualChangeCameraStateComponent+_",
+                                  "MarkMonsterBarrier+_",
+                                  "MonsterModifierVisualComponent+_",
+                                  "MonsterUndyingGuard+_",
+                                  "PassStatFromAffectedTarget+_",
+                                  "PassStatFromCaster+_",
+                                  "PlaySoundBaseOnEnemyType",
+                                  "ReflectDamageTag+_",
+                                  "RemoveAllStatusEffectByNameComponent+_",
+                                  "RemoveBlindComponent",
+                                  "RemoveRandomStatusEffectComponentAuthoring",
+                                  "ResetDamageStatistic",
+                                  "StartMonsterBarrierClosingVisual+_",
+                                  "StatusEffectComponentAuthoring",
+                                  "StatusEffectTag+_",
+                                  "StunComponent",
+                                  "TriggerByStatusEffect+_",
+                                  "TriggerCameraShake+_",
+                                  "TriggerHaptic+_",
+                                  "TriggerHideBullet",
+                                  "TriggerOnLethalDamage+_",
+                                  "TriggerSpineAnimation+_",
+                                  "TriggerTimelineSpineAnimation+_",
+                                  "VFXOnHit+_"}) {
+        EXPECT_NO_THROW(Effect(NoEntity, NoEntity, word)) << word;
+    }
+    Clock::SetTimeScale(1);
+}
+
+TEST_F(FeedbackTest, NumbersSayWhatTheyMean) {
+    auto& text = Instantiate<FloatingHealthStatText>("FloatingHealthText");
+    struct {
+        float Value;
+        std::string_view Shown;
+    } cases[] = {{999.9f, "999"}, {-12.7f, "-12"}, {0.5f, "0.5"}, {-0.f, "0.0"}};
+    for (auto& one : cases) EXPECT_EQ(FloatingHealthStatText::GetValueString(one.Value), one.Shown);
+    text.ShowCounterHit("Enemy", -24, CounterType::Magic, CounterHitResult::Strong);
+    EXPECT_EQ(text.tmpText->Value, "24<size=60%><sprite name=\"power_up\">");
+    EXPECT_TRUE(text.counterTypeIcon->Owner().IsSetActive());
+    text.ShowCounterHit("Enemy", -24, CounterType::Magic, CounterHitResult::Neutral);
+    EXPECT_EQ(text.tmpText->Value, "-24");
+    const Color hurt = text.tmpText->Color;
+    text.Show("Enemy", 5);
+    EXPECT_NE(text.tmpText->Color, hurt) << "healing has a colour of its own";
+    text.Owner().Destroy();
+}
+
+TEST_F(FeedbackTest, TheGroundWarnsAndTheHandFeelsIt) {
+    Entity sign = Figure("Danger");
+    World().Add(sign, Duration{2, 2});
+    CommandBuffer commands(World());
+    EntityConverter::ConvertJsonToComponentsData(
+        R"([{"$type":"WayfarWorld.CombatSystem.AbilitySystemExtension.Components.IndicatorSize+_, Game.Scripts","X":3.6,"Y":3.6,"IsCircle":true,"Angle":110,"EaseType":"Linear"}])")
+        [0]
+            ->Convert(commands, sign);
+    commands.Play();
+    Frames(30);
+    const DangerSign& danger = *FindView<IndicatorView>(World(), sign)->sign;
+    EXPECT_EQ(danger.Shape, EDangerShape::Cone);
+    EXPECT_EQ(danger.Reach, 1.8f);
+    EXPECT_TRUE(danger.IsWarning());
+
+    auto& hand = Get<LocalHaptics>();
+    Effect(NoEntity, sign, "TriggerHaptic+_", ",\"PresetId\":\"boss\"");
+    Frames(1);
+    EXPECT_EQ(hand.Last.Seconds, 0.4f);
+    Get<GameSettingManager>().UpdateVibrationValue(false);
+    const int felt = hand.Count;
+    Frames(1);
+    EXPECT_EQ(hand.Count, felt);
+
+    Effect(NoEntity, sign, "ChangeTimeScaleComponent+_", ",\"Value\":0.5");
+    Frames(1);
+    EXPECT_EQ(Clock::TimeScale(), 0.5f);
+    Clock::SetTimeScale(1);
+}
+
+TEST_F(FeedbackTest, APowerIsSeenUntilTheLastOneThatShowsItEnds) {
+    Entity snail = Figure("Enemy_Worm_Snail");
+    auto* barrier = FindView<MonsterModifierVisualController>(World(), snail)->TryGetVisual<BarrierModifierVisual>();
+    Entity first =
+        Effect(snail, snail, "MonsterModifierVisualComponent+_", ",\"ModifierId\":\"MonsterBarrierAbility\"");
+    Entity second =
+        Effect(snail, snail, "MonsterModifierVisualComponent+_", ",\"ModifierId\":\"MonsterBarrierAbility\"");
+    Frames(1);
+    EXPECT_TRUE(barrier->activeVisual->IsActive());
+    World().Destroy(first);
+    Frames(1);
+    EXPECT_TRUE(barrier->IsVisualActive);
+    Effect(snail, snail, "StartMonsterBarrierClosingVisual+_");
+    Frames(1);
+    EXPECT_TRUE(barrier->closingVisual->IsActive()) << "it lasts for no time at all";
+    World().Destroy(second);
+    Frames(1);
+    EXPECT_FALSE(barrier->IsVisualActive);
+}
+
+TEST_F(FeedbackTest, WhoIsStunnedOrShieldedLooksLikeIt) {
+    Entity slime = Figure();
+    const Object& view = FindView<VisualController>(World(), slime)->Owner();
+    auto has = [&](std::string_view name) {
+        const Object* found = view.Find(name);
+        return found && found->IsActive();
+    };
+    Entity stun = Effect(slime, slime, "StunComponent");
+    World().Add(stun, Duration{0.2f, 0.2f});
+    World().Edit<StatHashMap>(slime).Add(StatName::Shield, 5);
+    Frames(1);
+    EXPECT_TRUE(has("State_Stun"));
+    EXPECT_TRUE(has("State_Shield"));
+    Frames(20);
+    EXPECT_FALSE(has("State_Stun"));
+    EXPECT_TRUE(has("State_Shield"));
+    World().Edit<StatHashMap>(slime).SetStatValue(StatName::Shield, 0);
+    Frames(1);
+    EXPECT_FALSE(has("State_Shield"));
+}
+
+TEST_F(FeedbackTest, TheDarkClosesInAndOpens) {
+    Entity moth = Unit({});
+    Effect(moth, moth, "BlindComponent");
+    Frames(1);
+    auto* mask = Scene::FindComponent<BlindMask>();
+    ASSERT_TRUE(mask);
+    Frames(30);
+    EXPECT_TRUE(mask->Owner().IsActive());
+    Effect(moth, moth, "RemoveBlindComponent");
+    Frames(30);
+    EXPECT_FALSE(mask->Owner().IsActive());
+}
+
+TEST_F(FeedbackTest, HealthComesBackWithoutABlow) {
+    Entity sick = Unit({{StatName::Health, 20}, {StatName::MaxHealth, 100}});
+    World().Add(sick, Buffer<StackCountComponent>{{NoEntity, "Tea", 60}});
+    Entity heal = Effect(sick, sick, "ConvertStackStatToHealComponent+_", ",\"StatusEffectName\":\"Tea\"");
+    World().Add(heal, HealingTag{}, InstantEffect{});
+    Frames(1);
+    World().Destroy(heal);
+    EXPECT_EQ(Stat(sick, StatName::Health), 70) << "never more than half of the whole";
+
+    Entity gnome = Unit({{StatName::Health, 50}, {StatName::MaxHealth, 50}, {StatName::Regen, 1}});
+    World().Add(gnome, TeamOwnerId{2});
+    World().Create(AbilityId{"GnomeHeal"}, CasterComponent{gnome});
+    for (Entity who : {gnome, sick}) World().Add(who, EnemyTag{"Somebody"}, TeamOwnerId{2});
+    Frames(2);
+    EXPECT_EQ(Stat(sick, StatName::Health), 80);
+    Frames(60);
+    EXPECT_EQ(Stat(sick, StatName::Health), 80) << "the gnome rests";
+}
+
+TEST_F(FeedbackTest, StaminaKeepsToItsMaximum) {
+    Entity runner = Unit({{StatName::Stamina, 50}, {StatName::MaxStamina, 100}});
+    Frames(2);
+    World().Edit<StatHashMap>(runner).SetStatValue(StatName::Stamina, 130);
+    Frames(1);
+    EXPECT_EQ(Stat(runner, StatName::Stamina), 100);
+}
+
+TEST_F(FeedbackTest, LowHealthGivesTheWeaponsMore) {
+    Entity hero = AddHero();
+    Frames(5);
+    Entity watch = Effect(hero, hero, "LowHpStatBoostAuthoring", ",\"BuffAbilityId\":\"QuickHands\"");
+    auto buffed = [&] {
+        int count = 0;
+        World().ForEach<With<WeaponInfo>>([&](const Buffer<AbilityContainerElement>& abilities) {
+            count += std::ranges::count(abilities, "QuickHands", &AbilityContainerElement::AbilityId);
+        });
+        return count;
+    };
+    Frames(5);
+    EXPECT_EQ(buffed(), 0);
+    World().Edit<StatHashMap>(hero).SetStatValue(StatName::Health, 10);
+    Frames(6);
+    EXPECT_GT(buffed(), 0);
+    World().Destroy(hero);
+    Frames(3);
+    EXPECT_FALSE(World().Get<LowHpStatBoost>(watch).IsActive);
+}
+
+TEST_F(BeatenTest, TheGreaterTheEnemyTheHeavierHisFall) {
+    struct {
+        std::string Id;
+        bool Shakes;
+        float TimeScale;
+    } cases[] = {{"Slime", false, 1}, {"SergeantAnvil", true, 1}, {"BrambleKing", true, 0.3f}};
+    for (auto& one : cases) {
+        Entity enemy = AddEnemy(one.Id);
+        Frames(3);
+        World().Edit<StatHashMap>(enemy).SetStatValue(StatName::Health, 0);
+        ASSERT_TRUE(Comes([&] { return !World().Exists(enemy); }));
+        const VirtualCamera* eye = cameras->Get<CameraController>()->playerTrackingCamera;
+        EXPECT_EQ(eye->Noise.Amplitude > 0, one.Shakes) << one.Id;
+        EXPECT_EQ(Clock::TimeScale(), one.TimeScale) << one.Id;
+        Frames(30);
+        EXPECT_EQ(eye->Noise.Amplitude, 0);
+        EXPECT_EQ(Clock::TimeScale(), 1);
+    }
+}
+
+} // namespace Game

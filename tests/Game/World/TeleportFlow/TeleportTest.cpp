@@ -1,0 +1,81 @@
+// The hero is carried from place to place, whatever else is pressed meanwhile.
+
+#include "Game/World/TeleportFlow/TeleportManager.h"
+
+#include "Engine/UI/Button.h"
+#include "Foundation/EntityCore/GameState.h"
+#include "Game/Play/Map/WorldMapScreen.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/WorldController/GameStates.h"
+#include "Kit/UIModule/ScreenManager.h"
+#include "Support/Worlds.h"
+
+namespace Game {
+namespace {
+
+struct TeleportTest : SeenWorldsTest {
+    TeleportTest() {
+        AddHero({3, 0, 3});
+        told = Get<SignalBus>().Subscribe<ChangeEntrySignal>(
+            [this](const ChangeEntrySignal& signal) { entries += signal.Entry + " "; });
+    }
+    Vector3 Hero() { return World().Get<LocalTransform>(World().SingleOrNone<With<CharacterTag>>()).Position; }
+    bool IsAt(Vector3 place) { return Distance(Hero(), place) < 0.5f; }
+    bool IsPaused() { return World().GetSingle<CurrentGameState>().Value == Name(GameStates::Pause); }
+    TeleportManager& Teleports() { return Get<TeleportManager>(); }
+    void StepIntoPortal() {
+        ASSERT_TRUE(Comes([&] { return Portal() && Portal()->IsReady(); }));
+        Frames(60); // he is left in peace
+        Portal()->Handler()->IsEnemyAround = false;
+        Portal()->button->Press();
+    }
+    InteractiveButton* Portal() {
+        InteractiveButton* found = nullptr;
+        World().ForEach<With<TeleportPortalTag>>(
+            [&](const ViewLink<InteractiveButton>& view) { found = view.Value.Get(); });
+        return found;
+    }
+
+    std::string entries;
+    Subscription told;
+};
+
+} // namespace
+
+TEST_F(TeleportTest, WhoIsOnHisWayGoesThere) {
+    int arrived = 0;
+    Teleports().Teleport({20, 0, 0}, {.OnComplete = [&] { ++arrived; }});
+    Teleports().Teleport({-20, 0, 0}, {.OnComplete = [&] { arrived += 10; }});
+    Teleports().OpenPortal();
+    Frames(60 * 6);
+    EXPECT_TRUE(IsAt({20, 0, 0}));
+    EXPECT_EQ(arrived, 1);
+    EXPECT_EQ(entries, "teleport walk ");
+    EXPECT_FALSE(Portal());
+    EXPECT_FALSE(IsPaused());
+}
+
+TEST_F(TeleportTest, APortalLeadsIntoTownAndBack) {
+    Get<UserCommonManager>().SetLastSpawnPoint({30, 0, 0});
+    Teleports().OpenPortal();
+    StepIntoPortal();
+    Frames(60 * 6);
+    EXPECT_TRUE(IsAt({30, 0, 0}));
+    StepIntoPortal();
+    Frames(60 * 6);
+    EXPECT_TRUE(IsAt({3, 0, 3}));
+    EXPECT_FALSE(Portal());
+}
+
+// The flaps are open again, and the world would go on a moment later.
+TEST_F(TeleportTest, TheWorldWaitsBehindWhatThePlayerOpens) {
+    Teleports().Teleport({20, 0, 0}, {});
+    ASSERT_TRUE(Comes([&] { return IsAt({20, 0, 0}); }));
+    Frames(80);
+    Get<ScreenManager>().OpenScreen<WorldMapScreenPresenter>(WorldMapScreenModel{}).Forget();
+    Frames(60 * 4);
+    EXPECT_TRUE(IsPaused());
+}
+
+} // namespace Game
