@@ -70,8 +70,7 @@ CombatBossScreenPresenter::StatData CombatBossScreenPresenter::Total() const {
 void InstallCombatScreens(Container& project) {
     RegisterComponents<CombatBossScreenView>();
     RegisterScreens<CombatBossScreenPresenter>();
-    project.DeclareSignal<BossPhaseStartedSignal, BossPhaseReadySignal, BossHpBarReadySignal, BossDefeatedSignal,
-                          SetDisableActivePOIDungeonSignal>();
+    project.DeclareSignal<BossPhaseStartedSignal, BossPhaseReadySignal, BossHpBarReadySignal, BossDefeatedSignal>();
 }
 
 } // namespace Game
