@@ -5,6 +5,8 @@
 #include "Foundation/EntityCore/ViewAssets.h"
 #include "Game/Data/Blueprints/Places.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Play/Dungeon/DungeonScreen.h"
+#include "Game/Play/Dungeon/Rooms.h"
 #include "Game/Rules/Services/PoolSampler.h"
 #include "Game/Screens/SwapItem/AssetPopups.h"
 #include "Game/World/CommonSystems/AgentNavigationUtils.h"
@@ -76,10 +78,20 @@ private:
 
 } // namespace
 
-void InstallDungeon() { RegisterComponents<DungeonKey>(); }
+void InstallDungeon(Container& project) {
+    RegisterComponents<DungeonKey>();
+    RegisterDungeonScreen();
+    auto& systems = project.Resolve<SystemList>();
+    RegisterPortalSetup(systems);
+    RegisterPortalLocks(systems);
+    RegisterRoomSpawners(systems);
+    RegisterRoomEnemies(systems);
+    RegisterRoomPointers(systems);
+}
 
 void InstallDungeonScene(Container& scene) {
     scene.BindInterfacesAndSelf<DungeonPOIEntityFactory, IPOIElementEntityFactory>();
+    scene.Bind<DungeonScreenServices>();
 }
 
 } // namespace Game
