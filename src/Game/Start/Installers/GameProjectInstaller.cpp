@@ -155,7 +155,7 @@ void InstallGame(Container& project) {
     InstallDamage(project);
     InstallDeepLinks(project);
     InstallDialog(project);
-    InstallDungeon();
+    InstallDungeon(project);
     InstallEnemyLogic(project);
     InstallGameMode(project);
     InstallGameSounds(project);
