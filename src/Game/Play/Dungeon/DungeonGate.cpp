@@ -7,6 +7,7 @@
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Play/Dungeon/DungeonScreen.h"
 #include "Game/Play/Dungeon/Rooms.h"
+#include "Game/Play/Dungeon/Run.h"
 #include "Game/Rules/Services/PoolSampler.h"
 #include "Game/Screens/SwapItem/AssetPopups.h"
 #include "Game/World/CommonSystems/AgentNavigationUtils.h"
@@ -61,14 +62,13 @@ public:
         const Entity gate = CreatePlaced(world);
         world.Add(gate, TagComponent{"Dungeon"}, TemplateTag{},
                   DungeonGateConfig{row.Id, row.DungeonSceneId, row.RewardPool, row.DungeonRoomBlueprintId, row.GateId,
-                                    row.RandomGate, row.TriggerTime});
+                                    row.RandomGate, row.TriggerTime},
+                  DungeonGateProgress{}, ReadyCheckEnterDungeon{});
         AddHeroTrigger(world, gate, PhysicsCollider::Sphere({}, 3));
         AgentNavigationUtils::SetupAgentBody(world, gate, row.AgentRadius);
         AddViewAssetPathComponent(world, gate, row.ModelAssetPath, true);
         world.AddSwitched(gate, ActivedPOIComponent{}, true);
-        if (!row.HasCoolDown) return gate;
-        world.Add(gate, CoolDownComponent{.CoolDownTime = row.CoolDownTime});
-        world.AddSwitched(gate, SyncTimeTag{}, false);
+        if (row.HasCoolDown) world.Add(gate, CoolDownComponent{.CoolDownTime = row.CoolDownTime});
         return gate;
     }
 
@@ -81,12 +81,17 @@ private:
 void InstallDungeon(Container& project) {
     RegisterComponents<DungeonKey>();
     RegisterDungeonScreen();
+    RegisterRoomAuthoring();
     auto& systems = project.Resolve<SystemList>();
-    RegisterPortalSetup(systems);
+    RegisterEntering(systems);
+    RegisterExit(systems);
+    RegisterGateTrigger(systems);
     RegisterPortalLocks(systems);
-    RegisterRoomSpawners(systems);
+    RegisterPortalSetup(systems);
+    RegisterPortalTravel(systems);
     RegisterRoomEnemies(systems);
     RegisterRoomPointers(systems);
+    RegisterRoomSpawners(systems);
 }
 
 void InstallDungeonScene(Container& scene) {
