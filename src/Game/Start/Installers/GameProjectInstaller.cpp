@@ -156,7 +156,7 @@ void InstallGame(Container& project) {
     InstallDamage(project);
     InstallDeepLinks(project);
     InstallDialog(project);
-    InstallDungeon();
+    InstallDungeon(project);
     InstallEnemyLogic(project);
     InstallGameMode(project);
     InstallGameModes(project);
