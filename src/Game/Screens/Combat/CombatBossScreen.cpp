@@ -33,8 +33,7 @@ void CombatBossScreenPresenter::OnHealthChanged(const BossHealth::StatData& all)
 void InstallCombatScreens(Container& project) {
     RegisterComponents<CombatBossScreenView>();
     RegisterScreens<CombatBossScreenPresenter>();
-    project.DeclareSignal<BossPhaseStartedSignal, BossPhaseReadySignal, BossHpBarReadySignal, BossDefeatedSignal,
-                          SetDisableActivePOIDungeonSignal>();
+    project.DeclareSignal<BossPhaseStartedSignal, BossPhaseReadySignal, BossHpBarReadySignal, BossDefeatedSignal>();
 }
 
 } // namespace Game

@@ -7,6 +7,7 @@
 #include "Game/Screens/InventoryModule/InventoryModule.h"
 #include "Game/Screens/PlayerLevel/PlayerLevelUpPopup.h"
 #include "Game/World/CommonSystems/CommonSystems.h"
+#include "Game/World/GameMode/GameMode.h"
 #include "Game/World/POIModule/POIModule.h"
 #include "Game/World/POISpawnerSystem/POISpawnerSystem.h"
 #include "Game/World/TeleportFlow/TeleportManager.h"
@@ -20,6 +21,7 @@ void InstallMainScene(Container& scene) {
     InstallWorldControllerScene(scene);
     InstallCommonSystemsScene(scene);
     InstallDungeonScene(scene);
+    InstallGameModeScene(scene);
     InstallPOIModuleScene(scene);
     InstallPOISpawnerSystemScene(scene);
     InstallInventoryModule(scene);

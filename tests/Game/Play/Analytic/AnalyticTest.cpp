@@ -4,10 +4,10 @@
 #include "Engine/Outside/Reports.h"
 #include "Game/Data/Blueprints/Places.h"
 #include "Game/Data/Blueprints/Shop.h"
-#include "Game/Play/Dungeon/Signals.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Shop/Signals.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/World/GameMode/Signals.h"
 #include "Support/Worlds.h"
 
 namespace Game {
