@@ -5,6 +5,8 @@
 #include "Foundation/EntityCore/ViewAssets.h"
 #include "Game/Data/Blueprints/Places.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Play/Dungeon/DungeonScreen.h"
+#include "Game/Play/Dungeon/Rooms.h"
 #include "Game/Play/Dungeon/Run.h"
 #include "Game/Rules/Services/PoolSampler.h"
 #include "Game/Screens/SwapItem/AssetPopups.h"
@@ -78,16 +80,23 @@ private:
 
 void InstallDungeon(Container& project) {
     RegisterComponents<DungeonKey>();
+    RegisterDungeonScreen();
     RegisterRoomAuthoring();
     auto& systems = project.Resolve<SystemList>();
     RegisterEntering(systems);
     RegisterExit(systems);
     RegisterGateTrigger(systems);
+    RegisterPortalLocks(systems);
+    RegisterPortalSetup(systems);
     RegisterPortalTravel(systems);
+    RegisterRoomEnemies(systems);
+    RegisterRoomPointers(systems);
+    RegisterRoomSpawners(systems);
 }
 
 void InstallDungeonScene(Container& scene) {
     scene.BindInterfacesAndSelf<DungeonPOIEntityFactory, IPOIElementEntityFactory>();
+    scene.Bind<DungeonScreenServices>();
 }
 
 } // namespace Game
