@@ -89,6 +89,7 @@ void InstallDungeon(Container& project) {
     RegisterPortalLocks(systems);
     RegisterPortalSetup(systems);
     RegisterPortalTravel(systems);
+    RegisterRoomClearing(systems);
     RegisterRoomEnemies(systems);
     RegisterRoomPointers(systems);
     RegisterRoomSpawners(systems);

@@ -201,7 +201,7 @@ Task<> PlayerDeathService::Fall(Entity hero, DeathLosses losses) {
     model.ReviveAction = [this, losses, place](bool isRevived) {
         if (isRevived) return WakeUp(place, true).Forget();
         signals.Fire(ChangeEntrySignal{ChangeEntrySignal::DeathWithoutRevive});
-        Take(losses, worlds.WorldInstance()->GetSingle<GameModeStateData>().Current == EGameMode::Normal);
+        Take(losses, GameModeManager::IsOpenWorld(*worlds.WorldInstance()));
         WakeUp(common.GetLastTeleportPosition(), false).Forget();
     };
     if (dungeon.IsOnDungeon)

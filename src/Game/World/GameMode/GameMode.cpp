@@ -9,6 +9,11 @@ namespace Game {
 
 BLUEPRINT_READER(GameModeBlueprint)
 
+bool GameModeManager::IsOpenWorld(World& world) {
+    const Entity mode = world.SingleOrNone<Present<GameModeStateData>>();
+    return !mode || world.Get<GameModeStateData>(mode).Current == EGameMode::Normal;
+}
+
 void GameModeManager::RequestModeChange(CommandBuffer& commands, Entity state, EGameMode target, Name reason) {
     commands.Append(state, GameModeTransitionRequest{target, reason});
     CurrentGameMode = target;
