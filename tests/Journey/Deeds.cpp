@@ -11,6 +11,7 @@
 #include "Game/Screens/InventoryModule/ItemHolderViewController.h"
 #include "Game/Screens/InventoryScreens/InventoryTab.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/POIModule/Components.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -206,6 +207,39 @@ void Deeds::Play(const std::string& task, Vector3 place, int amount) {
 
 void Deeds::Dig(const std::string& ore, int amount, Vector3 place) {
     PlayUntil([&] { return Has(ore) >= amount; }, place);
+}
+
+void Deeds::Delve(Vector3 gate) {
+    auto& run = player.Get<DungeonGameState>();
+    for (int tries = 0; !run.IsKilledBoss(); ++tries) {
+        if (tries == 400) throw Error("He does not find the way through the dungeon at {0}, {1}", gate.x, gate.z);
+        Settle();
+        if (!run.IsOnDungeon) {
+            if (Entity foe = Nearest("", 12)) Fight(foe);
+            GoTo(gate, 1);
+            player.Wait(2.5f);
+        } else if (Entity foe = Nearest("", 30)) {
+            Fight(foe);
+        } else {
+            std::optional<Vector3> way; // to a room where somebody waits
+            player.World().ForEach<Without<PortalLockComponent>>(
+                [&](const PortalElementComponent& portal, const WorldTransform& place) {
+                    if (!run.IsFinishRoom(portal.TargetRoomId.ToString())) way = place.Position();
+                });
+            if (way) player.WalkTo(*way, 0.5f, 5);
+            player.Wait(1);
+        }
+    }
+    player.Wait(3);
+    const Entity home = player.World().SingleOrNone<With<DungeonTeleportTag>>();
+    if (!home) throw Error("Nothing leads out of the dungeon");
+    player.WalkTo(player.World().Get<WorldTransform>(home).Position(), 1, 10);
+    player.Tap("InteractiveTeleportal/button");
+    player.Tap("DungeonResultPopupView/panel/btnClaim");
+    if (!player.Until([&] { return !run.IsOnDungeon && player.Sees("BtnInventory"); }, 10))
+        throw Error("He does not come out of the dungeon");
+    player.Wait(2);
+    if (Length(player.Place() - gate) > 3) throw Error("He comes out at {0}, {1}", player.Place().x, player.Place().z);
 }
 
 // ---- Quests and purses

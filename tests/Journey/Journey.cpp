@@ -191,8 +191,13 @@ struct Journey {
         deeds.Light({-45, 0, 7});
         Reached("lights the way to the Crooked Orchard", 24);
         Paid("main_6", "has light and room", 24);
-        deeds.HuntFor("main_7_bees", "Bee", {{-66, 0, 25}});
-        Paid("main_7", "has sent the Bumblers home", 34);
+        deeds.EarnGold(150, {-66, 0, 25});
+        deeds.MakeReady(0);
+    }
+
+    void TheOak() {
+        deeds.Delve({16, 0, 95.5f});
+        Paid("main_7", "has spoken with Auntie Hum", 34);
     }
 
     void TheQuarry() {
@@ -284,7 +289,7 @@ int main(int count, char** arguments) {
         void (Journey::*play)();
     };
     constexpr Chapter chapters[] = {{"waking", &Journey::Waking},         {"town", &Journey::TownWakes},
-                                    {"quarry", &Journey::TheQuarry},      {"tea", &Journey::TeaAndIron},
+                                    {"oak", &Journey::TheOak}, {"quarry", &Journey::TheQuarry},      {"tea", &Journey::TeaAndIron},
                                     {"marsh", &Journey::LampsInTheMarsh}, {"hedge", &Journey::PracticeForKings},
                                     {"king", &Journey::TheGarden}};
 

@@ -32,7 +32,7 @@ private:
     int64_t shown = -1; // seconds
 };
 
-void InstallDungeon();
+void InstallDungeon(Container& project);
 void InstallDungeonScene(Container& scene);
 
 } // namespace Game

@@ -9,6 +9,7 @@
 #include "Game/Rules/UserData/BlueprintWorkFlowDataManager.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/ItemService.h"
+#include "Game/Rules/UserData/ModeProgress.h"
 #include "Game/Rules/UserData/SynergyManager.h"
 #include "Game/Rules/UserData/SynergyPayouts.h"
 #include "Game/Rules/UserData/TowerProgress.h"
@@ -84,6 +85,8 @@ void InstallUserData(Container& project) {
     project.BindInterfacesAndSelf<UserCommonManager, IOneTimeDropTracker>().NonLazy();
 
     project.Bind<BlueprintWorkFlowDataManager>().NonLazy();
+    project.Bind<DefenderUserDataService>().NonLazy();
+    project.Bind<ModeLevelUserDataService>().NonLazy();
     InstallSynergyPayouts(project);
 
     project.Bind<IItemStorage>().To<ItemStorage>();

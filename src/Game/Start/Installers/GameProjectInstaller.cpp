@@ -13,6 +13,7 @@
 #include "Game/Play/Analytic/AnalyticServiceHandler.h"
 #include "Game/Play/Bosses/Bosses.h"
 #include "Game/Play/Dungeon/DungeonGate.h"
+#include "Game/Play/GameModes/GameModeScreens.h"
 #include "Game/Play/Links/DeepLinkProcessing.h"
 #include "Game/Play/Main/MainScreen.h"
 #include "Game/Play/Map/RegionMapScreen.h"
@@ -155,9 +156,10 @@ void InstallGame(Container& project) {
     InstallDamage(project);
     InstallDeepLinks(project);
     InstallDialog(project);
-    InstallDungeon();
+    InstallDungeon(project);
     InstallEnemyLogic(project);
     InstallGameMode(project);
+    InstallGameModes(project);
     InstallGameSounds(project);
     InstallIcons(project);
     InstallInteractivePoints(project);

@@ -1,6 +1,7 @@
 #include "Game/Start/Installers/SceneInstallers.h"
 
 #include "Game/Play/Dungeon/DungeonGate.h"
+#include "Game/Play/GameModes/GameModeScreens.h"
 #include "Game/Play/Main/InitializeWayfarGameMode.h"
 #include "Game/Play/Revive/Revive.h"
 #include "Game/Rules/Services/Signals.h"
@@ -22,6 +23,7 @@ void InstallMainScene(Container& scene) {
     InstallCommonSystemsScene(scene);
     InstallDungeonScene(scene);
     InstallGameModeScene(scene);
+    InstallGameModesScene(scene);
     InstallPOIModuleScene(scene);
     InstallPOISpawnerSystemScene(scene);
     InstallInventoryModule(scene);

@@ -74,7 +74,8 @@ void DungeonGameState::SetDungeonState(bool isOnDungeon) {
 
 void DungeonGameState::OnComplete() {
     loot.Data->IsKilledBoss = true;
-    loot.Data->SpawnerId = worlds.WorldInstance()->GetSingle<TravelStateData>().SpawnerId.ToString();
+    const auto& travel = worlds.WorldInstance()->GetSingle<TravelStateData>();
+    loot.Data->Names = {travel.SpawnerId.ToString(), travel.ModeId.ToString()};
     DrawRewardPool();
     signals.Fire<OnCompleteDungeonSignal>();
 }
@@ -98,8 +99,7 @@ void DungeonGameState::RequestOutDungeon(bool grantReward) {
 
 void DungeonGameState::TellQuests() {
     if (!IsKilledBoss() || std::exchange(loot.Data->IsToldToQuests, true)) return;
-    signals.Fire(
-        TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::CompleteDungeon, {loot.Data->SpawnerId}, 1});
+    signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::CompleteDungeon, loot.Data->Names, 1});
 }
 
 // ---- What it gives

@@ -57,10 +57,10 @@ struct DungeonLoot {
     OrderedMap<std::string, Asset> Currencies;
     bool HasWorker = false; // somebody was rescued
     bool IsKilledBoss = false;
-    std::vector<Asset> RewardPool; // drawn when the boss has fallen
-    std::string SpawnerId;         // of the gate
-    bool IsToldToQuests = false;   // that the run was won
-    REFLECT(DungeonLoot, Collectibles, Currencies, HasWorker, IsKilledBoss, RewardPool, SpawnerId, IsToldToQuests)
+    std::vector<Asset> RewardPool;  // drawn when the boss has fallen
+    std::vector<std::string> Names; // under which quests know it: its gate, the dungeon
+    bool IsToldToQuests = false;    // that the run was won
+    REFLECT(DungeonLoot, Collectibles, Currencies, HasWorker, IsKilledBoss, RewardPool, Names, IsToldToQuests)
 };
 class DungeonLootManager final : public BaseDataManager<DungeonLoot> {};
 

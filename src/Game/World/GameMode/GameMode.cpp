@@ -2,11 +2,17 @@
 
 #include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/GameMode/GameModeBlueprint.h"
+#include "Game/World/GameMode/ModeLevel.h"
 #include "Kit/DataManager/Blueprints.h"
 
 namespace Game {
 
 BLUEPRINT_READER(GameModeBlueprint)
+
+bool GameModeManager::IsOpenWorld(World& world) {
+    const Entity mode = world.SingleOrNone<Present<GameModeStateData>>();
+    return !mode || world.Get<GameModeStateData>(mode).Current == EGameMode::Normal;
+}
 
 void GameModeManager::RequestModeChange(CommandBuffer& commands, Entity state, EGameMode target, Name reason) {
     commands.Append(state, GameModeTransitionRequest{target, reason});
@@ -70,7 +76,9 @@ void InstallGameMode(Container& project) {
                           SetDisableActivePOIDungeonSignal, TriggerExpeditionBuildingSignal>();
     Implementations<IDroppedCollectible>().Add<Item>("Item").Add<Ticket>("Ticket"); // as saves name them
     project.Bind<DungeonLootManager>().NonLazy();
+    project.DeclareSignal<ModeExpChangedSignal, ModeLevelUpSignal>();
     RegisterGameModeEntry(project.Resolve<SystemList>().Add<GameModeStateSystem>());
+    RegisterModeLevel(project.Resolve<SystemList>());
 }
 
 void InstallGameModeScene(Container& scene) { scene.Bind<DungeonGameState>().NonLazy(); }

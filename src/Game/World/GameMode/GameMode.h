@@ -19,6 +19,9 @@ class GameModeManager {
 public:
     // Asked for last, and perhaps not yet in the world.
     static inline EGameMode CurrentGameMode = EGameMode::Normal;
+    // No run is on, as the world knows it. Only then do zones, towns and arrows to places mean anything, is what the
+    // hero picks up his at once, and does his death cost him gold and experience.
+    static bool IsOpenWorld(World& world);
 
     static void RequestModeChange(CommandBuffer& commands, Entity state, EGameMode target, Name reason);
     static void RequestModeChange(CommandBuffer& commands, Entity state, const TravelStateData& travel,
