@@ -76,6 +76,7 @@ TEST_F(DefenderTest, AStageIsWon) {
         120));
     EXPECT_EQ(progress.GetSavedStage("OldMill"), 2);
     EXPECT_TRUE(Get<DefenderAbilityEffectService>().AcquiredAbilities().empty());
+    Frames(40);
     Press("btnClose");
     EXPECT_TRUE(Comes([&] { return World().GetSingle<GameModeStateData>().Current == EGameMode::Normal && !Mill(); }));
     Frames(5);
@@ -88,6 +89,7 @@ TEST_F(DefenderTest, AFallenMillGetsASecondTryOrTheHeroGoesHome) {
     World().Edit<StatHashMap>(first).SetStatValue(StatName::Health, 0);
     ASSERT_TRUE(Comes([&] { return IsInFront<DefenderRevivePopupPresenter>(); }));
     EXPECT_TRUE(IsPaused());
+    Frames(40);
     Press("revive");
     ASSERT_TRUE(Comes([&] { return Mill() && Mill() != first; }));
     EXPECT_EQ(Stat(Mill(), "Health"), Stat(Mill(), "MaxHealth"));
@@ -98,6 +100,7 @@ TEST_F(DefenderTest, AFallenMillGetsASecondTryOrTheHeroGoesHome) {
 
     World().Edit<StatHashMap>(Mill()).SetStatValue(StatName::Health, 0);
     ASSERT_TRUE(Comes([&] { return IsInFront<DefenderRevivePopupPresenter>(); }));
+    Frames(40);
     Press("quickSurrender");
     EXPECT_TRUE(Comes([&] { return World().GetSingle<GameModeStateData>().Current == EGameMode::Normal; }));
     EXPECT_EQ(Get<DefenderUserDataService>().GetSavedStage("OldMill"), 1);
@@ -163,8 +166,8 @@ TEST_F(DefenderTest, APaidKeyComesBackOnce) {
 
 // Its looks change at a quarter, a half, three quarters; the last one is for the very end.
 TEST_F(DefenderTest, TheMillLosesItsColours) {
-    Object& object = Object::Create("Mill");
-    object.Add<SkeletonView>().Address = "DefendMill";
+    Object& object = Object::Create("DefendMill");
+    object.Add<SkeletonView>();
     auto& looks = object.Add<DefendObjectSpineExecutor>();
     looks.skeletonAnimation = object.Get<SkeletonView>();
     auto show = [&](float health, float change) {
