@@ -28,6 +28,7 @@ public:
     void Play(const std::string& task, Engine::Vector3 place, int amount = 0);
     void Dig(const std::string& ore, int amount, Engine::Vector3 place); // until he has so much
     void Delve(Engine::Vector3 gate); // through the dungeon behind it, and home with what the boss has kept
+    bool Win(std::string_view result); // the run that he is on, until that popup tells what it gave; false: he fell
     void Claim();                     // what the quests owe him
     bool IsHome() const;
     void FlyHome();
