@@ -199,7 +199,7 @@ struct Journey {
     }
 
     void TheOak() {
-        deeds.Delve({16, 0, 95.5f});
+        deeds.Delve({16, 0, 95.5f}, [&](const std::string& room) { Reached(room + " of the Hollow Oak", 30); });
         Paid("main_7", "has spoken with Auntie Hum", 34);
     }
 

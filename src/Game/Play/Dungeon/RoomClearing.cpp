@@ -26,7 +26,7 @@ public:
     static constexpr auto Order = In<WayfarSimulationGroup>.Last();
 
     EntitiesClearSystem(DungeonGameState& dungeon, SignalBus& signals, UserCommonManager& common,
-                        WayfarWorldController& worlds, IGameModeScreens* modes, ToastMessageService& toasts)
+                        WayfarWorldController& worlds, IGameModeScreens& modes, ToastMessageService& toasts)
         : dungeon(dungeon), signals(signals), common(common), worlds(worlds), modes(modes), toasts(toasts) {}
 
     void OnUpdate() override {
@@ -61,7 +61,7 @@ private:
 
     void EndRun(Vector3 place) {
         if (std::exchange(dungeon.IsShowPopup, true)) return;
-        auto* mode = modes ? modes->GetConfig(GameModeManager::CurrentGameMode) : nullptr;
+        auto* mode = modes.GetConfig(GameModeManager::CurrentGameMode);
         if (mode && mode->SkipTeleportOnBossClear()) return ShowResultSoon().Forget();
         const Entity worker = world.OnlyOne<With<ResecureWorkerTag, LocalTransform>>();
         worker ? FreeWorker(place, worker).Forget() : CreateTelePost(place);
@@ -112,7 +112,7 @@ private:
     SignalBus& signals;
     UserCommonManager& common;
     WayfarWorldController& worlds;
-    IGameModeScreens* modes;
+    IGameModeScreens& modes;
     ToastMessageService& toasts;
     CancelSource life;
 };
