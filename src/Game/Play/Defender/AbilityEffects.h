@@ -5,6 +5,7 @@
 #include "Engine/Async/Cancel.h"
 #include "Engine/Async/Task.h"
 #include "Engine/Base/Ordered.h"
+#include "Engine/Entities/World.h"
 #include "Engine/Inject/Hooks.h"
 #include "Engine/Inject/SignalBus.h"
 #include "Game/Play/Defender/Signals.h"

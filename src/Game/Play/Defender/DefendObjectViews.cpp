@@ -83,12 +83,11 @@ void DefendObjectSpineExecutor::TransitionToStage(int before, int now) {
 // One blow is shown at a time.
 void DefendObjectSpineExecutor::PlayDamaged() {
     const std::string damaged = Find(currentStage, "damaged");
-    if (damaged.empty() || skeletonAnimation->Animation().Current(1)) return;
-    const auto entry = skeletonAnimation->Animation().Set(1, damaged, false);
-    entry->MixDuration = damagedMixDuration;
-    entry->Completed.Add([figure = skeletonAnimation](TrackEntry&) {
-        if (figure) figure->Animation().Clear(1);
-    });
+    if (damaged.empty()) return;
+    SkeletonAnimation& figure = skeletonAnimation->Animation();
+    if (const auto playing = figure.Current(1); playing && playing->Animation) return;
+    figure.Set(1, damaged, false)->MixDuration = damagedMixDuration;
+    figure.QueueEmpty(1, damagedMixDuration);
 }
 
 } // namespace Game

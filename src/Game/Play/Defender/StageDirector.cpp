@@ -89,6 +89,7 @@ private:
             }
         }
         EnforceLockstep(run);
+        WakeBosses();
         if (isAllDone) OnStageCleared(run);
         return true;
     }
@@ -123,6 +124,14 @@ private:
         if (bosses.BossEnemyIds.empty()) return false;
         signals.Fire(bosses);
         return true;
+    }
+
+    // Elsewhere a boss waits until he was introduced. Here he comes as all others do.
+    void WakeBosses() {
+        ForEach<With<BossTag, ForceCancelQueuedAbility, PoiOwnerComponent>>([&](Entity boss) {
+            world.Remove<ForceCancelQueuedAbility>(boss);
+            world.Add(boss, UntargetableUntilAbilitiesReadyTag{});
+        });
     }
 
     void FireWaveChanged(const DefenderRunContext& run, int wave) {

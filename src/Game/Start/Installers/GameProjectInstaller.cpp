@@ -12,6 +12,7 @@
 #include "Game/Data/Blueprints/Blueprints.h"
 #include "Game/Play/Analytic/AnalyticServiceHandler.h"
 #include "Game/Play/Bosses/Bosses.h"
+#include "Game/Play/Defender/Defender.h"
 #include "Game/Play/Dungeon/DungeonGate.h"
 #include "Game/Play/GameModes/GameModeScreens.h"
 #include "Game/Play/Expedition/ExpeditionScreen.h"
@@ -158,6 +159,7 @@ void InstallGame(Container& project) {
     InstallConflictResolution(project);
     InstallDamage(project);
     InstallDeepLinks(project);
+    InstallDefender(project);
     InstallDialog(project);
     InstallDungeon(project);
     InstallEnemyLogic(project);
