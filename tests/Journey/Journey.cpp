@@ -7,6 +7,7 @@
 //     Journey FOLDER quarry     plays on from that chapter, as it was kept
 //     Journey FOLDER screens    looks at all screens
 //     Journey FOLDER tower king    climbs the Windy Tower with what he has before that chapter
+//     Journey FOLDER mill king     defends the Old Mill
 
 #include "Journey/Deeds.h"
 #include "Journey/Screens.h"
@@ -16,6 +17,7 @@
 #include "Engine/UI/Testing.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Play/Defender/Components.h"
 #include "Game/Play/Trials/GameModeList.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
@@ -285,16 +287,78 @@ struct Journey {
 
     // ---- The trials
 
-    // From floor to floor, until he falls or has met everybody.
-    void TheTower() {
+    void Choose(int trial) {
         player.Tap("BtnGameMode");
         player.Wait(1);
         Reached("looks at the list of trials", 0);
         player.Tap(Engine::Testing::Find<GameModeAdapter>("gameModeAdapter")
-                       .CellAt(1)
+                       .CellAt(trial)
                        ->Get<GameModeItemView>()
                        ->btnSelect->Owner());
         player.Wait(2);
+    }
+
+    // Stage after stage, until the mill falls. In the first one the program is closed, and nothing is lost but the stage.
+    void TheMill() {
+        for (bool isClosed : {true, false}) {
+            Choose(0);
+            Reached("stands before the mill", 0);
+            player.Tap("btnGetKey");
+            if (!player.Until([&] { return player.Sees("DefenderModeScreenView"); }, 20))
+                throw Error("The mill stays shut");
+            if (!isClosed) break;
+            player.Wait(10);
+            player.Start();
+            Reached("has closed the program, and is back", 0);
+        }
+        for (int stage = 1;; ++stage) {
+            player.Wait(4);
+            const float began = player.Minutes();
+            if (!Defend(stage)) break;
+            player.Wait(0.5f);
+            Reached(Format("has won stage {0} in {1:0} s", stage, (player.Minutes() - began) * 60), 0);
+            if (stage == 10) break;
+            player.Tap("btnNextFloor");
+        }
+        player.Tap(player.Sees("quickSurrender") ? "quickSurrender" : "DefenderResultPopupView/panel/btnClose");
+        if (!player.Until([&] { return player.Sees("BtnGameMode"); }, 20)) throw Error("He does not come home");
+        player.Wait(2);
+        Reached("is back", 0);
+    }
+    bool Defend(int stage) {
+        float least = 1;
+        for (int i = 0; !player.Sees("DefenderResultPopupView"); ++i) {
+            if (player.Sees("quickSurrender")) return false;
+            if (i == 3000) throw Error("The stage does not end");
+            if (player.Sees("AbilityChoicePanel")) {
+                if (stage < 3) Reached("may choose an idea", 0);
+                player.Tap("AbilityChoiceItemsRoot/ChoiceButton");
+            }
+            World& world = player.World();
+            if (Entity mill = world.OnlyOne<With<DefendObjectTag>>()) {
+                const auto& stats = world.Get<StatHashMap>(mill);
+                least = std::min(least, stats.Current(StatName::Health) / stats.Current(StatName::MaxHealth));
+            }
+            std::optional<Vector3> way; // to the nearest one
+            world.ForEach<With<EnemyTag>, Without<DeathTag>>([&](const WorldTransform& place) {
+                const Vector3 there = place.Position() - player.Place();
+                if (!way || Length(there) < Length(*way)) way = there;
+            });
+            if (way && Length(*way) > 1.5f)
+                player.Push({way->x, way->z});
+            else
+                player.Push({});
+            player.Wait(0.2f);
+            if (i == 150 && stage < 3) Reached(Format("defends stage {0}", stage), 0);
+        }
+        player.Push({});
+        std::printf("          of the mill at least %.0f %% were left\n", least * 100);
+        return true;
+    }
+
+    // From floor to floor, until he falls or has met everybody.
+    void TheTower() {
+        Choose(1);
         Reached("stands before the tower", 0);
         const int gold = deeds.Gold();
         player.Tap("btnGetKey");
@@ -342,10 +406,10 @@ int main(int count, char** arguments) {
             });
             return 0;
         }
-        if (first == "tower") {
+        if (first == "tower" || first == "mill") {
             fs::copy(fs::path(journey.pictures) / "before" / which, journey.data.path, fs::copy_options::recursive);
             journey.player.Start();
-            journey.TheTower();
+            first == "tower" ? journey.TheTower() : journey.TheMill();
             return 0;
         }
         bool plays = first.empty();
