@@ -20,6 +20,7 @@
 #include "Game/Play/Defender/Components.h"
 #include "Game/Play/Trials/GameModeList.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
+#include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
 
@@ -290,7 +291,6 @@ struct Journey {
     void Choose(int trial) {
         player.Tap("BtnGameMode");
         player.Wait(1);
-        Reached("looks at the list of trials", 0);
         player.Tap(Engine::Testing::Find<GameModeAdapter>("gameModeAdapter")
                        .CellAt(trial)
                        ->Get<GameModeItemView>()
@@ -298,31 +298,56 @@ struct Journey {
         player.Wait(2);
     }
 
-    // Stage after stage, until the mill falls. In the first one the program is closed, and nothing is lost but the stage.
+    // Gives him what he would have by that level, and lets him pack it: the strongest things first.
+    void Grow(int level) {
+        auto& user = player.Get<UserDataManager>();
+        while (user.PlayerLevelValue() < level) user.ReceiveExp(500);
+        auto& cells = user.GetBackpack().CurrentBackpackSize;
+        auto wanted = user.GetBackpack().FinalBackpackSize;
+        std::ranges::stable_sort(wanted, {}, [](int cell) { return std::abs(cell / 9 - 4) + std::abs(cell % 9 - 4); });
+        for (int cell : wanted) {
+            if (cells.size() >= 17 + static_cast<size_t>(level - 9) * 3 / 2) break;
+            if (std::ranges::find(cells, cell) == cells.end()) user.UnlockCurrentBackpackSlot(cell);
+        }
+        for (const char* thing :
+             {"W_Axe", "W_Hammer", "W_Staff", "W_Cannon", "W_Anchor", "E_PotHelmet", "E_ImpactArmor"})
+            player.Get<InventoryManager>().AddItemToStorage(Format("{0}_{1}", thing, level), thing, level, level,
+                                                            Rarity::Rare, "dungeon", true, true);
+        player.Start();
+        deeds.MakeReady(0);
+    }
+
+    // Stage after stage, until the mill falls, each with the things of its level. In the first one the program is closed,
+    // and nothing is lost but the stage.
     void TheMill() {
-        for (bool isClosed : {true, false}) {
+        constexpr int levels[] = {6, 7, 7, 8, 9, 11, 13, 15, 17, 19};
+        bool isClosed = false;
+        for (int stage = 1; stage <= 10;) {
+            if (player.Get<UserDataManager>().PlayerLevelValue() < levels[stage - 1]) Grow(levels[stage - 1]);
             Choose(0);
-            Reached("stands before the mill", 0);
+            if (stage < 3) Reached("stands before the mill", 0);
             player.Tap("btnGetKey");
             if (!player.Until([&] { return player.Sees("DefenderModeScreenView"); }, 20))
                 throw Error("The mill stays shut");
-            if (!isClosed) break;
-            player.Wait(10);
-            player.Start();
-            Reached("has closed the program, and is back", 0);
-        }
-        for (int stage = 1;; ++stage) {
             player.Wait(4);
+            if (!std::exchange(isClosed, true)) {
+                player.Wait(6);
+                player.Start();
+                Reached("has closed the program, and is back", 0);
+                continue;
+            }
             const float began = player.Minutes();
-            if (!Defend(stage)) break;
+            const bool isWon = Defend(stage);
             player.Wait(0.5f);
-            Reached(Format("has won stage {0} in {1:0} s", stage, (player.Minutes() - began) * 60), 0);
-            if (stage == 10) break;
-            player.Tap("btnNextFloor");
+            Reached(Format("{0} stage {1} in {2:0} s", isWon ? "has won" : "has lost", stage,
+                           (player.Minutes() - began) * 60),
+                    0);
+            player.Tap(isWon ? "DefenderResultPopupView/panel/btnClose" : "quickSurrender");
+            if (!player.Until([&] { return player.Sees("BtnGameMode"); }, 20)) throw Error("He does not come home");
+            player.Wait(2);
+            if (!isWon) break;
+            ++stage;
         }
-        player.Tap(player.Sees("quickSurrender") ? "quickSurrender" : "DefenderResultPopupView/panel/btnClose");
-        if (!player.Until([&] { return player.Sees("BtnGameMode"); }, 20)) throw Error("He does not come home");
-        player.Wait(2);
         Reached("is back", 0);
     }
     bool Defend(int stage) {
