@@ -6,6 +6,7 @@
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Data/Constants/StaticValue.h"
 #include "Game/Play/GameModes/EnemyPowerService.h"
+#include "Game/Play/GameModes/ModeLevelBar.h"
 #include "Game/World/GameMode/GameModeBlueprint.h"
 #include "Game/World/GameMode/ModeLevel.h"
 #include "Game/World/TeleportFlow/TransitionServices.h"
@@ -152,6 +153,7 @@ void GameModeScreenService::OnOpenPausePopup(const OpenDungeonPauseSignal& signa
 void RegisterModeCamera(SystemList& systems);
 
 void InstallGameModes(Container& project) {
+    RegisterComponents<ModeLevelBarView>();
     project.DeclareSignal<ModeExpChangedSignal, ModeLevelUpSignal>();
     project.Bind<EnemyPowerService>();
     RegisterModeLevel(project.Resolve<SystemList>());
