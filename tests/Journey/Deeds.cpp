@@ -209,15 +209,21 @@ void Deeds::Dig(const std::string& ore, int amount, Vector3 place) {
     PlayUntil([&] { return Has(ore) >= amount; }, place);
 }
 
-void Deeds::Delve(Vector3 gate) {
+void Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room)>& tell) {
     auto& run = player.Get<DungeonGameState>();
+    std::string room;
     for (int tries = 0; !run.IsKilledBoss(); ++tries) {
         if (tries == 400) throw Error("He does not find the way through the dungeon at {0}, {1}", gate.x, gate.z);
         Settle();
         if (!run.IsOnDungeon) {
             if (Entity foe = Nearest("", 12)) Fight(foe);
+            GoTo(gate + Vector3{-6, 0, 0}, 1); // a gate looks at who comes
             GoTo(gate, 1);
             player.Wait(2.5f);
+        } else if (run.CachedRequestRoom && run.CachedRequestRoom->RoomId != room) {
+            player.Wait(4);
+            room = run.CachedRequestRoom->RoomId;
+            tell(room);
         } else if (Entity foe = Nearest("", 30)) {
             Fight(foe);
         } else {

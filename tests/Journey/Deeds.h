@@ -27,8 +27,9 @@ public:
     // At a place where something happens, until it has counted so often, or for good.
     void Play(const std::string& task, Engine::Vector3 place, int amount = 0);
     void Dig(const std::string& ore, int amount, Engine::Vector3 place); // until he has so much
-    void Delve(Engine::Vector3 gate); // through the dungeon behind it, and home with what the boss has kept
-    void Claim();                     // what the quests owe him
+    // Through the dungeon behind it, and home with what the boss has kept. `tell` hears of each room.
+    void Delve(Engine::Vector3 gate, const std::function<void(const std::string& room)>& tell);
+    void Claim(); // what the quests owe him
     bool IsHome() const;
     void FlyHome();
     void Build(const std::string& building, Engine::Vector3 plot, float seconds);

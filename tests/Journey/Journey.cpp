@@ -196,7 +196,7 @@ struct Journey {
     }
 
     void TheOak() {
-        deeds.Delve({16, 0, 95.5f});
+        deeds.Delve({16, 0, 95.5f}, [&](const std::string& room) { Reached(room + " of the Hollow Oak", 30); });
         Paid("main_7", "has spoken with Auntie Hum", 34);
     }
 
@@ -288,10 +288,10 @@ int main(int count, char** arguments) {
         std::string_view name;
         void (Journey::*play)();
     };
-    constexpr Chapter chapters[] = {{"waking", &Journey::Waking},         {"town", &Journey::TownWakes},
-                                    {"oak", &Journey::TheOak}, {"quarry", &Journey::TheQuarry},      {"tea", &Journey::TeaAndIron},
-                                    {"marsh", &Journey::LampsInTheMarsh}, {"hedge", &Journey::PracticeForKings},
-                                    {"king", &Journey::TheGarden}};
+    constexpr Chapter chapters[] = {
+        {"waking", &Journey::Waking},          {"town", &Journey::TownWakes}, {"oak", &Journey::TheOak},
+        {"quarry", &Journey::TheQuarry},       {"tea", &Journey::TeaAndIron}, {"marsh", &Journey::LampsInTheMarsh},
+        {"hedge", &Journey::PracticeForKings}, {"king", &Journey::TheGarden}};
 
     std::vector<std::string_view> words(arguments + 1, arguments + count);
     const bool isLong = std::erase(words, "--long") > 0;

@@ -165,7 +165,7 @@ public:
             } else { // he would stand before the gate for ever, in a game that thinks he is inside
                 Log::Error("[RoomLoadSystem] {0} has no layout \"{1}\" with a center room. The hero goes home.",
                            request.DungeonBlueprintMapping, layout ? Name(layout->LayoutId) : request.LayoutId);
-                dungeon.RequestOutDungeon(false);
+                Commands<EndSimulation>().Run([&dungeon = dungeon](World&) { dungeon.RequestOutDungeon(false); });
             }
             world.Destroy(waiting);
         });
