@@ -235,10 +235,10 @@ void Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room
         } else if (Entity foe = Nearest("", 30)) {
             Fight(foe);
         } else {
-            std::optional<Vector3> way; // to a room where somebody waits
+            std::optional<Vector3> way; // to a room where somebody waits, or back
             player.World().ForEach<Without<PortalLockComponent>>(
                 [&](const PortalElementComponent& portal, const WorldTransform& place) {
-                    if (!run.IsFinishRoom(portal.TargetRoomId.ToString())) way = place.Position();
+                    if (!way || !run.IsFinishRoom(portal.TargetRoomId.ToString())) way = place.Position();
                 });
             if (way) player.WalkTo(*way, 0.5f, 5);
             player.Wait(1);
