@@ -35,11 +35,11 @@ struct ExpeditionTest : SeenWorldsTest {
 } // namespace
 
 TEST_F(ExpeditionTest, TheChosenMapIsGivenAwayWithItsPromises) {
-    AddMap("a", "Map_HollowOak", 2);
-    AddMap("b", "Map_HollowOak", 2);
+    AddMap("a", "Map_HollowOak", 13);
+    AddMap("b", "Map_HollowOak", 13);
     AddMap("c", "Map_QuarryBelow", 1);
     Open();
-    EXPECT_EQ(TextOf("txtMapLevel"), "Level 2");
+    EXPECT_EQ(TextOf("txtMapLevel"), "Level 13");
     EXPECT_EQ(TextOf("txtModifiersLabel"), "Promises (0/2)");
 
     // Two promises fit, and a third does nothing.
