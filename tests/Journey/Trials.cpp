@@ -109,13 +109,6 @@ void Trials::GoOnExpedition() {
     player.Wait(1);
     tell("has a look at the others");
     player.Tap("btnChooseMapConfirm");
-    player.Tap("modifierSlotsContainer/btnSlot");
-    player.Tap(Find<ExpeditionModifierGridAdapter>("modifierGridAdapter")
-                   .CellAt(3)
-                   ->Get<ExpeditionModifierItemView>()
-                   ->btnRow->Owner());
-    tell("promises to bear their new boots");
-    player.Tap("btnChooseModifierConfirm");
     player.Wait(1);
     tell("is ready to set out");
     const Engine::Vector3 start = player.Place();
