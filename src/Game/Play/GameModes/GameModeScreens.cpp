@@ -53,15 +53,8 @@ void GameModeScreenBase::BindGetKeyButton(BaseGameModeScreenView& view, IScreenP
 }
 
 void GameModeScreenBase::OnKeyPurchaseCompleted(IScreenPresenter& screen) {
-    TransitCameraToPlayerState();
     if (!EnterChallenge(true)) RefundEntryKey();
     screen.CloseView();
-}
-
-void GameModeScreenBase::TransitCameraToPlayerState() const {
-    if (!services.Worlds.IsWorldAlive()) return;
-    if (auto* camera = SingleView<CameraController>(*services.Worlds.WorldInstance()))
-        camera->TransitToState(StaticValue::CameraController::StatePlayer);
 }
 
 void GameModeScreenBase::RefundEntryKey() {
@@ -72,9 +65,17 @@ void GameModeScreenBase::RefundEntryKey() {
 
 // ---- Its runs
 
-bool GameModeScreenBase::Challenge(ChallengeGameModeSignal run) {
+void GameModeScreenBase::Join() {
     isRunning = true;
+    if (services.Worlds.IsWorldAlive()) {
+        if (auto* camera = SingleView<CameraController>(*services.Worlds.WorldInstance()))
+            camera->TransitToState(StaticValue::CameraController::StatePlayer);
+    }
     if (onJoinGameMode) onJoinGameMode();
+}
+
+bool GameModeScreenBase::Challenge(ChallengeGameModeSignal run) {
+    Join();
     services.Signals.Fire(run);
     return true;
 }

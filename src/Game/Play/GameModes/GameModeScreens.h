@@ -73,6 +73,7 @@ protected:
     virtual std::string OverridePackageId() const { return {}; }
     virtual void OnRunCompleted() { RefundEntryKey(); }
 
+    void Join(); // a run begins: the list closes, and the player sees his hero again
     bool Challenge(ChallengeGameModeSignal run);
     void BindGetKeyButton(BaseGameModeScreenView& view, IScreenPresenter& screen);
     void RefundEntryKey();
@@ -81,7 +82,6 @@ protected:
 
 private:
     void OnKeyPurchaseCompleted(IScreenPresenter& screen);
-    void TransitCameraToPlayerState() const;
 
     std::function<void()> onJoinGameMode;
     bool enteredWithoutKey = false, isRunning = false;

@@ -7,6 +7,7 @@
 #include "Game/Data/Constants/StaticValue.h"
 #include "Game/Play/Main/WayfarLoadingScreen.h"
 #include "Game/Play/Map/RegionMapScreen.h"
+#include "Game/Play/Trials/GameModeList.h"
 #include "Game/Rules/Services/RewardVfxCollectServices.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
@@ -30,6 +31,7 @@ void MainScreenPresenter::OnViewReady() {
     View->OpenFullMapBtn->OnClick.Add(
         [this] { Screens().OpenScreen<RegionMapScreenPresenter>(RegionMapScreenModel{}).Forget(); });
     View->BtnCommunity->OnClick.Add([this] { Screens().OpenScreen<CommunityPopupPresenter>().Forget(); });
+    View->BtnGameMode->OnClick.Add([this] { Screens().OpenScreen<GameModeScreenPresenter>().Forget(); });
     View->BtnDailyAndBattlePass->OnClick.Add(
         [this] { Screens().OpenScreen<DailyAndBattlePassScreenPresenter>().Forget(); });
     quests = container.Create<QuestManagerItemPresenter>();

@@ -23,13 +23,14 @@ class MainScreenView final : public BaseView {
 public:
     Ref<Engine::Joystick> Joystick;
     Ref<Button> BtnInventory, BtnCommunity, BtnDailyAndBattlePass, OpenFullMapBtn, btnOpenPortal;
+    Ref<Button> BtnGameMode; // seen as soon as there is a trial to play
     Ref<Game::QuestManagerItemView> QuestManagerItemView;
     Ref<Game::UICombatView> UICombatView;
     Ref<Game::AfkView> AfkView;
     Ref<Game::SwapSuggestionView> SwapSuggestionView;
     Ref<Toggle> ToggleCameraInTownMode;
     Ref<Game::TownCameraInputHandler> TownCameraInputHandler;
-    REFLECT_DERIVED(MainScreenView, BaseView, Joystick, BtnInventory, BtnCommunity, BtnDailyAndBattlePass,
+    REFLECT_DERIVED(MainScreenView, BaseView, Joystick, BtnInventory, BtnCommunity, BtnDailyAndBattlePass, BtnGameMode,
                     OpenFullMapBtn, btnOpenPortal, QuestManagerItemView, UICombatView, AfkView, SwapSuggestionView,
                     ToggleCameraInTownMode, TownCameraInputHandler)
 };

@@ -12,6 +12,7 @@
 #include "Game/Rules/UserData/ModeProgress.h"
 #include "Game/Rules/UserData/SynergyManager.h"
 #include "Game/Rules/UserData/SynergyPayouts.h"
+#include "Game/Rules/UserData/TowerProgress.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Kit/Auth/AuthService.h"
@@ -79,6 +80,7 @@ void InstallUserData(Container& project) {
     // Managers come to life in this order: the heroes' first things go into an inventory that has room.
     project.Bind<InventoryManager>().NonLazy();
     project.Bind<SynergyManager>().NonLazy();
+    project.Bind<TowerUserDataService>().NonLazy();
     project.BindInterfacesAndSelf<UserDataManager, IRequirementValidator>().NonLazy();
     project.BindInterfacesAndSelf<UserCommonManager, IOneTimeDropTracker>().NonLazy();
 

@@ -12,16 +12,20 @@
 #include "Game/Data/Blueprints/Blueprints.h"
 #include "Game/Play/Analytic/AnalyticServiceHandler.h"
 #include "Game/Play/Bosses/Bosses.h"
+#include "Game/Play/Defender/Defender.h"
 #include "Game/Play/Dungeon/DungeonGate.h"
 #include "Game/Play/GameModes/GameModeScreens.h"
+#include "Game/Play/Expedition/ExpeditionScreen.h"
 #include "Game/Play/Links/DeepLinkProcessing.h"
 #include "Game/Play/Main/MainScreen.h"
 #include "Game/Play/Map/RegionMapScreen.h"
 #include "Game/Play/Map/ZoneLocks.h"
 #include "Game/Play/Npcs/QuestContexts.h"
 #include "Game/Play/Revive/Revive.h"
+#include "Game/Play/Tower/TowerScreen.h"
 #include "Game/Play/Town/BuildingHandlers.h"
 #include "Game/Play/Town/TownPlaces.h"
+#include "Game/Play/Trials/GameModeList.h"
 #include "Game/Rules/MailBoxModule/Manager/MailBoxManager.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/Services/AssetService.h"
@@ -155,11 +159,14 @@ void InstallGame(Container& project) {
     InstallConflictResolution(project);
     InstallDamage(project);
     InstallDeepLinks(project);
+    InstallDefender(project);
     InstallDialog(project);
     InstallDungeon(project);
     InstallEnemyLogic(project);
+    InstallExpedition(project);
     InstallGameMode(project);
     InstallGameModes(project);
+    InstallGameModeList(project);
     InstallGameSounds(project);
     InstallIcons(project);
     InstallInteractivePoints(project);
@@ -188,6 +195,7 @@ void InstallGame(Container& project) {
     InstallTeleportFlow(project);
     InstallThirdPartyServices(project);
     InstallToasts(project);
+    InstallTower(project);
     InstallTownPlaces(project);
     InstallViews(project);
     InstallWeapons(project);

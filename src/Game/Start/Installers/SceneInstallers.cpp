@@ -1,5 +1,6 @@
 #include "Game/Start/Installers/SceneInstallers.h"
 
+#include "Game/Play/Defender/Defender.h"
 #include "Game/Play/Dungeon/DungeonGate.h"
 #include "Game/Play/GameModes/GameModeScreens.h"
 #include "Game/Play/Main/InitializeWayfarGameMode.h"
@@ -21,6 +22,7 @@ void InstallMainScene(Container& scene) {
     DeclareWorldSignals(scene.Signals());
     InstallWorldControllerScene(scene);
     InstallCommonSystemsScene(scene);
+    InstallDefenderScene(scene);
     InstallDungeonScene(scene);
     InstallGameModeScene(scene);
     InstallGameModesScene(scene);
