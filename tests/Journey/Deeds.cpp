@@ -248,6 +248,16 @@ void Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room
     if (Length(player.Place() - gate) > 3) throw Error("He comes out at {0}, {1}", player.Place().x, player.Place().z);
 }
 
+bool Deeds::Win(std::string_view result) {
+    for (int tries = 0; !player.Sees(result); ++tries) {
+        if (player.Sees("quickSurrender")) return false;
+        if (tries == 300) throw Error("The run does not end, and shows no {0}", result);
+        if (Entity foe = Nearest("", 40)) Fight(foe);
+        player.Wait(0.5f);
+    }
+    return true;
+}
+
 // ---- Quests and purses
 
 const TaskLog* Deeds::Find(const std::string& task) {

@@ -29,7 +29,8 @@ public:
     void Dig(const std::string& ore, int amount, Engine::Vector3 place); // until he has so much
     // Through the dungeon behind it, and home with what the boss has kept. `tell` hears of each room.
     void Delve(Engine::Vector3 gate, const std::function<void(const std::string& room)>& tell);
-    void Claim(); // what the quests owe him
+    bool Win(std::string_view result); // the run that he is on, until that popup tells what it gave; false: he fell
+    void Claim();                      // what the quests owe him
     bool IsHome() const;
     void FlyHome();
     void Build(const std::string& building, Engine::Vector3 plot, float seconds);

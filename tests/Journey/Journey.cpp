@@ -6,14 +6,17 @@
 //     Journey --long FOLDER     keeps pictures there, and how things stood before each chapter
 //     Journey FOLDER quarry     plays on from that chapter, as it was kept
 //     Journey FOLDER screens    looks at all screens
+//     Journey FOLDER tower king    climbs the Windy Tower with what he has before that chapter
 
 #include "Journey/Deeds.h"
 #include "Journey/Screens.h"
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
+#include "Engine/UI/Testing.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Play/Trials/GameModeList.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
@@ -279,6 +282,38 @@ struct Journey {
         player.Wait(2);
         Paid("main_12", "has trimmed the King", 60);
     }
+
+    // ---- The trials
+
+    // From floor to floor, until he falls or has met everybody.
+    void TheTower() {
+        player.Tap("BtnGameMode");
+        player.Wait(1);
+        Reached("looks at the list of trials", 0);
+        player.Tap(Engine::Testing::Find<GameModeAdapter>("gameModeAdapter")
+                       .CellAt(1)
+                       ->Get<GameModeItemView>()
+                       ->btnSelect->Owner());
+        player.Wait(2);
+        Reached("stands before the tower", 0);
+        const int gold = deeds.Gold();
+        player.Tap("btnGetKey");
+        for (int floor = 1;; ++floor) {
+            if (!player.Until([&] { return player.Sees("TowerModeScreenView"); }, 20))
+                throw Error("The tower stays shut");
+            player.Wait(4);
+            Reached(Format("is on floor {0}", floor), 0);
+            if (!deeds.Win("TowerResultPopupView")) break;
+            player.Wait(0.5f);
+            Reached(Format("has won floor {0}", floor), 0);
+            if (!player.Sees("btnNextFloor")) break;
+            player.Tap("btnNextFloor");
+        }
+        player.Tap(player.Sees("quickSurrender") ? "quickSurrender" : "TowerResultPopupView/panel/btnClose");
+        if (!player.Until([&] { return player.Sees("BtnGameMode"); }, 20)) throw Error("He does not come home");
+        player.Wait(2);
+        Reached(Format("is back with {0} gold more", deeds.Gold() - gold), 0);
+    }
 };
 
 } // namespace
@@ -305,6 +340,12 @@ int main(int count, char** arguments) {
                 if (name.find(which) != name.npos)
                     journey.player.Picture(Format("{0}/{1}.png", journey.pictures, name));
             });
+            return 0;
+        }
+        if (first == "tower") {
+            fs::copy(fs::path(journey.pictures) / "before" / which, journey.data.path, fs::copy_options::recursive);
+            journey.player.Start();
+            journey.TheTower();
             return 0;
         }
         bool plays = first.empty();

@@ -52,8 +52,7 @@ void Player::Wait(float seconds) {
 }
 
 void Player::Push(Vector2 way) {
-    auto& stick = Find<Joystick>(Sees("CombatBossScreenView") ? "CombatBossScreenView/floatingJoystick"
-                                                              : "MainScreenView/Joystick");
+    auto& stick = Find<Joystick>(Sees("CombatBossScreenView") ? "CombatBossScreenView/floatingJoystick" : "Joystick");
     PointerEvent thumb;
     thumb.Position = {540, 1500};
     if (way == Vector2()) return stick.OnPointerUp(thumb);

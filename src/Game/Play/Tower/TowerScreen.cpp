@@ -1,11 +1,11 @@
 #include "Game/Play/Tower/TowerScreen.h"
 
 #include "Engine/Async/Loop.h"
+#include "Game/Play/GameModes/EnemyPowerService.h"
 #include "Game/Play/Tower/TowerModeScreen.h"
 #include "Game/Rules/Services/PoolSampler.h"
 #include "Game/Screens/ClaimReward/ResultPopups.h"
 #include "Game/Screens/Widgets/TextAnimation.h"
-#include "Game/Play/GameModes/EnemyPowerService.h"
 
 namespace Game {
 
@@ -77,6 +77,7 @@ Task<> TowerScreenPresenter::BindData() {
     View->ribbonImage->Sprite = IsEliteFloor(floor) ? View->eliteRibbonSprite : View->normalRibbonSprite;
     View->cloudContainer->Owner().SetActive(false);
     View->disableOnComingSoon->SetActive(next <= highest);
+    View->allDone->SetActive(next > highest);
     auto row = tower->Floors.find(std::to_string(floor));
     BindRewardList(row == tower->Floors.end() ? AssetList() : pools.SampleAllMaxValues(row->second.RewardPoolId));
 

@@ -15,7 +15,7 @@ class PoolSampler;
 
 class TowerScreenView final : public BaseGameModeScreenView {
 public:
-    Ref<Object> disableOnComingSoon; // seen while there is a floor to play
+    Ref<Object> disableOnComingSoon, allDone; // seen while there is a floor to play, and afterwards
     Ref<Button> btnClose;
     Ref<Text> txtTitle, txtPower, txtCurrentFloor;
     Ref<Image> ribbonImage;
@@ -23,7 +23,7 @@ public:
     Ref<TowerClouds> cloudContainer;
     Ref<RectTransform> powerRect;
     Ref<TowerFloorAdapter> floorAdapter;
-    REFLECT_DERIVED(TowerScreenView, BaseGameModeScreenView, disableOnComingSoon, btnClose, txtTitle, txtPower,
+    REFLECT_DERIVED(TowerScreenView, BaseGameModeScreenView, disableOnComingSoon, allDone, btnClose, txtTitle, txtPower,
                     txtCurrentFloor, ribbonImage, normalRibbonSprite, eliteRibbonSprite, cloudContainer, powerRect,
                     floorAdapter)
 };

@@ -3,6 +3,8 @@
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/Services/NewId.h"
+#include "Game/Rules/Services/OneCallServices.h"
 #include "Game/Rules/Services/PayServices.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
@@ -91,6 +93,15 @@ void InstallUserData(Container& project) {
 
     project.Bind<IItemStorage>().To<ItemStorage>();
     project.Bind<IHeroProgress>().To<HeroProgress>();
+    BindPayout<InventoryManager>(project, StaticValue::AssetDefaultType::Ticket,
+                                 [](InventoryManager& inventory, const Asset& maps) {
+                                     for (int i = 0; i < ToInt(maps.Amount); ++i) {
+                                         auto map = std::make_shared<Ticket>();
+                                         map->Id = NewGuid();
+                                         map->BlueprintId = maps.AssetId;
+                                         inventory.AddExpeditionTicket(map);
+                                     }
+                                 });
     InstallItemEconomy(project);
     InstallHeroEconomy(project);
 }
