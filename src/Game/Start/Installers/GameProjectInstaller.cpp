@@ -48,6 +48,7 @@
 #include "Game/Screens/PlayerProfile/PlayerProfileScreen.h"
 #include "Game/Screens/QuestScreens/QuestRewardPopup.h"
 #include "Game/Screens/SwapItem/SwapItem.h"
+#include "Game/Screens/TownScreens/TownScreens.h"
 #include "Game/Start/Installers/GameInitializer.h"
 #include "Game/Start/Installers/GameSceneDirector.h"
 #include "Game/Start/Installers/SceneInstallers.h"
@@ -145,7 +146,7 @@ void InstallGame(Container& project) {
     InstallActivation(project);
     InstallAnalytic(project);
     InstallBosses(project);
-    InstallBuildingPopups(project);
+    InstallBuildingHandlers(project);
     InstallCharacterController(project);
     InstallClaimReward(project);
     InstallCombatScreens(project);
@@ -187,6 +188,7 @@ void InstallGame(Container& project) {
     InstallThirdPartyServices(project);
     InstallToasts(project);
     InstallTownPlaces(project);
+    InstallTownScreens();
     InstallViews(project);
     InstallWeapons(project);
     InstallWorldMap(project);
