@@ -43,6 +43,7 @@
 #include "Game/Screens/ConflictResolution/ConflictResolutionService.h"
 #include "Game/Screens/DailyAndBattlePass/DailyAndBattlePassScreen.h"
 #include "Game/Screens/Dialog/DialogPopup.h"
+#include "Game/Screens/HeroScreens/HeroScreens.h"
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
 #include "Game/Screens/PlayerLevel/PlayerLevelUpPopup.h"
 #include "Game/Screens/PlayerProfile/PlayerProfileScreen.h"
@@ -160,6 +161,7 @@ void InstallGame(Container& project) {
     InstallEnemyLogic(project);
     InstallGameMode(project);
     InstallGameSounds(project);
+    InstallHeroScreens(project);
     InstallIcons(project);
     InstallInteractivePoints(project);
     InstallInventoryScreens(project);
