@@ -184,6 +184,8 @@ const std::vector<GameScreen>& AllScreens() {
         Then(Then(Plot("", 1, "Mining_Building", 3), "", "tabWorker/changeTabButton"), "MineSend",
              "stone/manageWorkerButton"),
         Plot("Smelter", 2, "Smelting_Building", 3),
+        Plot("Salvage", 3, "Salvage_Building", 2),
+        Then(Plot("", 3, "Salvage_Building", 3), "SalvageArrange", "ItemSalvageItemView/selectButton"),
         Plot("Shed", 4, "Armory", 2),
         Then(Plot("", 4, "Armory", 2), "ShedShelf", "ItemCollectionTypeItemView/showDetailButton"),
         Opens<AchievementBuildingPresenter>("Deeds", BuildingPlotModel{}),

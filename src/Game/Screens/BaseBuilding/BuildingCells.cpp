@@ -6,13 +6,9 @@
 #include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/Services/FormatStatService.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
+#include "Game/Screens/HeroScreens/RequirementRows.h"
 
 namespace Game {
-
-namespace {
-// As they can be read on dark cloth.
-constexpr Color Enough{0.561f, 0.878f, 0.627f, 1}, TooLittle{1, 0.541f, 0.478f, 1};
-} // namespace
 
 // ---- What is asked for and what is given
 
@@ -49,7 +45,7 @@ void BuildingRequirementOrBonusItemPresenter::BindRequirement(const BuildingRequ
     View->requirementIcon->Sprite =
         assets.GetBuildingRequirementIcon(model.ItemId, model.ItemType, static_cast<float>(model.RequireAmount));
     View->requirementAmount->Value = Format("{0}/{1}", model.CurrentAmount, model.RequireAmount);
-    View->requirementAmount->Color = model.IsMet ? Enough : TooLittle;
+    View->requirementAmount->Color = model.IsMet ? EnoughColor : TooLittleColor;
     if (View->go) View->go->SetActive(!model.IsMet);
     View->btnOpenDeeplink->Interactable = !model.IsMet;
     subscriptions += View->btnOpenDeeplink->OnClick.Subscribe(

@@ -4,6 +4,7 @@
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/IAssetInfo.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
+#include "Game/Screens/HeroScreens/RequirementRows.h"
 #include "Game/Screens/TownScreens/SpeedUp.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/Effects/FormatNumberHelper.h"
@@ -41,13 +42,8 @@ TimeBought Hurry(const ResourceCrafterData& crafter, ResourceGeneratorManager& p
 
 // ---- How much shall it be?
 
-int ExcavationSettingPresenter::Owned(const CostRecord& cost) const {
-    const Currency* balance = wallet.Get(cost.CostAssetId);
-    return balance ? balance->Get() : 0;
-}
-
 int ExcavationSettingPresenter::CyclesFrom(const CostRecord& cost) const {
-    return Owned(cost) / InputOf(cost, *crafter);
+    return AmountOwned(wallet, cost.CostAssetId) / InputOf(cost, *crafter);
 }
 
 void ExcavationSettingPresenter::BindData(const ExcavationPanelModel& model) {
@@ -83,7 +79,7 @@ void ExcavationSettingPresenter::BindRequirements(int amount) {
         const int each = InputOf(cost, *crafter);
         inputs.push_back({.Id = cost.CostAssetId,
                           .Value = each * amount,
-                          .Enough = Owned(cost) >= each * std::max(1, amount),
+                          .Enough = AmountOwned(wallet, cost.CostAssetId) >= each * std::max(1, amount),
                           .OnShowInfo = [info = info](const StorageItemModel& thing) {
                               if (info) info->ShowInfo({thing.Id, static_cast<float>(thing.Value), thing.AssetType});
                           }});

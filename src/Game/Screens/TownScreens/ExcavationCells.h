@@ -40,7 +40,6 @@ public:
 private:
     void BindRequirements(int amount);
     void BindFinishButton(int amount);
-    int Owned(const CostRecord& cost) const;
     int CyclesFrom(const CostRecord& cost) const; // that there is enough of it for
 
     const WalletManager& wallet;

@@ -3,6 +3,7 @@
 #include "Game/Rules/Services/IAssetInfo.h"
 #include "Game/Rules/Services/RewardVfxCollectServices.h"
 #include "Game/Rules/Services/Signals.h"
+#include "Game/Screens/HeroScreens/RequirementRows.h"
 #include "Game/Screens/TownScreens/BuildPopups.h"
 #include "Kit/Utilities/Extensions.h"
 
@@ -19,9 +20,8 @@ void ShowStore(ExcavationMaterialListAdapter& list, Object& storageButton, const
                  info = services.TryResolve<IAssetInfo>()] {
         std::vector<StorageItemModel> stock;
         for (const std::string& id : currencies) {
-            const Currency* balance = wallet.Get(id);
             stock.push_back(
-                {.Id = id, .Value = balance ? balance->Get() : 0, .OnShowInfo = [info](const StorageItemModel& thing) {
+                {.Id = id, .Value = AmountOwned(wallet, id), .OnShowInfo = [info](const StorageItemModel& thing) {
                      if (info) info->ShowInfo({thing.Id, static_cast<float>(thing.Value), thing.AssetType});
                  }});
         }

@@ -4,7 +4,7 @@
 #include "Game/Screens/TownScreens/BuildPopups.h"
 #include "Game/Screens/TownScreens/GeneratorPopup.h"
 #include "Game/Screens/TownScreens/HallPopups.h"
-//S #include "Game/Screens/TownScreens/SalvagePopups.h"
+#include "Game/Screens/TownScreens/SalvagePopups.h"
 #include "Kit/UIModule/ScreenManager.h"
 
 namespace Game {
@@ -21,7 +21,7 @@ const ScreenClass& OpenBuildingPopup(ScreenManager& screens, TownManager& towns,
     case ResourceBuildingType::Mining:
     case ResourceBuildingType::Smelting:
         return open(std::type_identity<ManualResourceGeneratorAndWorkerBuildingPresenter>());
-        //S     case ResourceBuildingType::Salvage: return open(std::type_identity<ItemSalvageBuildingPresenter>());
+    case ResourceBuildingType::Salvage: return open(std::type_identity<ItemSalvageBuildingPresenter>());
     case ResourceBuildingType::ItemCollection: return open(std::type_identity<ItemCollectionBuildingPresenter>());
     case ResourceBuildingType::Achievement: return open(std::type_identity<AchievementBuildingPresenter>());
     default: return open(std::type_identity<CentralCommandPresenter>());
@@ -35,7 +35,7 @@ void InstallTownScreens() {
     RegisterExcavationCells();
     RegisterGeneratorPopup();
     RegisterHallPopups();
-    //S     RegisterSalvagePopups();
+    RegisterSalvagePopups();
     RegisterWorkerPanels();
 }
 

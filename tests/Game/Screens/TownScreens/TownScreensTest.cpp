@@ -1,6 +1,7 @@
 #include "Game/Screens/TownScreens/TownScreens.h"
 
 #include "Engine/Base/Clock.h"
+#include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/Shop/ShopManager.h"
 #include "Game/Rules/TownModel/ResourceGeneratorManager.h"
@@ -9,6 +10,7 @@
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
 #include "Game/Screens/TownScreens/BookPopups.h"
 #include "Game/Screens/TownScreens/HallPopups.h"
+#include "Game/Screens/TownScreens/SalvagePopups.h"
 #include "Support/GameScreens.h"
 
 using namespace Game;
@@ -146,4 +148,47 @@ TEST_F(TownScreensTest, TheShedShowsWhatWasFound) {
     EXPECT_FALSE(IsShown("ItemCollectionTypeAdapter"));
     Press("ItemCollectionTypeDetailView/closeButton");
     EXPECT_TRUE(IsShown("ItemCollectionTypeAdapter"));
+}
+
+TEST_F(TownScreensTest, OldThingsAreTakenApart) {
+    Raise(3, "Salvage_Building", 1);
+    for (const char* id : {"old", "older", "packed"})
+        Inventory().AddItemToStorage(id, "W_Dagger", 1, 1, Rarity::Common, "test", true, false);
+    User().AddItemToPreset("packed", {}); // it lies in a pack, and is not worn
+    int told = 0;
+    Subscription heard = project.Signals().Subscribe<TrackingQuestSignal>(
+        [&](const TrackingQuestSignal& deed) { told += deed.RequirementType == "salvage_item"; });
+    Visit(3);
+    auto pick = [&] {
+        Press("addButton");
+        Frames(40);
+        for (auto* card : Find<ItemSalvageArrangeGridAdapter>("itemSalvageArrangeGridAdapter").VisibleCells())
+            Press(card->Get<ItemSalvageArrangeItemView>()->selectButton->Owner());
+    };
+    pick();
+    EXPECT_EQ(TextOf("limitItemText"), "2/2");
+    Press("ItemSalvageArrangeView/confirmButton");
+    Frames(30);
+    EXPECT_EQ(TextOf("itemAmount"), "2/2");
+    EXPECT_EQ(told, 2);
+    EXPECT_FALSE(Inventory().GetSpecificItem("packed")->IsSalvaging);
+
+    // The first is worked on for a while, and taken back: the second begins anew.
+    const double period = Production().GetItemSalvageTotalTimeLeft(Clock::Now()) / 2;
+    Pass(static_cast<float>(period) / 2);
+    pick();
+    EXPECT_EQ(TextOf("limitItemText"), "0/2");
+    Press("ItemSalvageArrangeView/exitButton"); // not confirmed
+    Frames(30);
+    EXPECT_EQ(TextOf("itemAmount"), "2/2");
+    Production().RemoveItemSequenceResourceGenerator(Production().GetItemSalvaging().front()->Id);
+    EXPECT_NEAR(Production().GetItemSalvageTotalTimeLeft(Clock::Now()), period, 0.5);
+    Frames(5);
+    EXPECT_EQ(TextOf("itemAmount"), "1/2");
+    Pass(static_cast<float>(period) + 1);
+    EXPECT_EQ(TextOf("itemAmount"), "0/2");
+    Press("claimPayout");
+    Frames(5);
+    EXPECT_FALSE(IsShown("claimPayout"));
+    EXPECT_GT(Owned("gold"), 0);
 }
