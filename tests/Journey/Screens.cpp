@@ -3,11 +3,13 @@
 #include "Engine/UI/Interface.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Data/Blueprints/Quests.h"
 #include "Game/Play/Main/MainScreen.h"
 #include "Game/Play/Main/WayfarLoadingScreen.h"
 #include "Game/Play/Map/RegionMapScreen.h"
 #include "Game/Play/Map/WorldMapScreen.h"
 #include "Game/Play/Revive/Revive.h"
+#include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/Settings/SettingPopup.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/ItemService.h"
@@ -92,6 +94,11 @@ void GiveHimThings(Player& player) {
     for (const char* currency : {"gold", "gem", "stone", "iron_ore", "slash_shard", "item_upgrade_mat"})
         wallet.Add(currency, 12345);
     for (int i = 0; i < 6; ++i) player.Get<WorkerManager>().AddRandomWorker();
+    auto& quests = player.Get<QuestManager>();
+    for (const auto& [id, deed] : player.Get<AchievementBlueprint>())
+        quests.SetQuestStatus(quests.CheckToAddNewQuest(id, QuestProviderType::Achievement, deed),
+                              QuestStatus::InProgress);
+    quests.UpdateTaskStatus("ach_gold", "ach_gold", QuestStatus::Completed);
     auto& inventory = player.Get<InventoryManager>();
     int number = 0;
     for (const char* thing : {"W_Bow", "W_Dagger", "W_Axe", "W_Hammer", "W_Staff", "W_Totem"}) {
@@ -185,7 +192,7 @@ const std::vector<GameScreen>& AllScreens() {
              "stone/manageWorkerButton"),
         Plot("Smelter", 2, "Smelting_Building", 3),
         Plot("Salvage", 3, "Salvage_Building", 2),
-        Then(Plot("", 3, "Salvage_Building", 3), "SalvageArrange", "ItemSalvageItemView/selectButton"),
+        Then(Plot("", 3, "Salvage_Building", 3), "SalvageArrange", "add/selectButton"),
         Plot("Shed", 4, "Armory", 2),
         Then(Plot("", 4, "Armory", 2), "ShedShelf", "ItemCollectionTypeItemView/showDetailButton"),
         Opens<AchievementBuildingPresenter>("Deeds", BuildingPlotModel{}),

@@ -19,6 +19,7 @@ namespace Game {
 
 void ItemSalvageItemPresenter::BindData(const ItemSalvageItemModel& model) {
     const bool isThing = model.Item != nullptr;
+    View->Owner().Name = isThing ? model.Item->Id : "add";
     View->addButton->SetActive(!isThing);
     for (Object* part : {&View->icon->Owner(), &View->bgImage->Owner(), &View->timeText->Owner()})
         part->SetActive(isThing);

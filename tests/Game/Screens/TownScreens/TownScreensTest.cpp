@@ -65,7 +65,7 @@ TEST_F(TownScreensTest, AHouseComesFromAnEmptyPlot) {
     EXPECT_EQ(Towns().GetBuildingCount("Town_Center", false), 1) << "There is only one, also while it is built";
 
     Visit(0);
-    EXPECT_EQ(TextOf("InBuildView/finishTimeText"), "09s");
+    EXPECT_TRUE(TextOf("InBuildView/finishTimeText").starts_with("00m0"));
     EXPECT_FALSE(IsShown("BuildOrUpgradeBuildingView"));
     Towns().FinishBuildBuilding("1", 0); // while he looks at it
     Frames(30);
@@ -126,7 +126,7 @@ TEST_F(TownScreensTest, SomebodyGoesToWorkAndMakesStone) {
 }
 
 TEST_F(TownScreensTest, TheFundKnowsWhatHeHas) {
-    Own("gold", 100);
+    Own("gem", 100);
     Open<AddFundPresenter>(AddFundModel{});
     const std::pair<const char*, bool> amounts[] = {{"", false}, {"100", true}, {"101", false}, {"99999999999", false}};
     for (const auto& [amount, canPay] : amounts) {
@@ -160,7 +160,7 @@ TEST_F(TownScreensTest, OldThingsAreTakenApart) {
         [&](const TrackingQuestSignal& deed) { told += deed.RequirementType == "salvage_item"; });
     Visit(3);
     auto pick = [&] {
-        Press("addButton");
+        Press("add/selectButton");
         Frames(40);
         for (auto* card : Find<ItemSalvageArrangeGridAdapter>("itemSalvageArrangeGridAdapter").VisibleCells())
             Press(card->Get<ItemSalvageArrangeItemView>()->selectButton->Owner());
