@@ -13,6 +13,7 @@
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
+#include "Game/Screens/InventoryScreens/ItemPicker.h"
 #include "Game/Screens/InventoryScreens/ItemSlots.h"
 #include "Game/Screens/InventoryScreens/ItemUpgradePreview.h"
 #include "Game/Screens/InventoryScreens/ModifierPopups.h"
@@ -298,6 +299,7 @@ void InstallInventoryScreens(Container& project) {
     RegisterItemWidgets();
     RegisterInventoryLists();
     RegisterItemCards();
+    RegisterItemPicker();
     RegisterItemSlots();
     RegisterItemUpgradePreview();
     RegisterModifierPopups();

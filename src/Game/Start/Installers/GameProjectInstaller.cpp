@@ -48,11 +48,13 @@
 #include "Game/Screens/ConflictResolution/ConflictResolutionService.h"
 #include "Game/Screens/DailyAndBattlePass/DailyAndBattlePassScreen.h"
 #include "Game/Screens/Dialog/DialogPopup.h"
+#include "Game/Screens/HeroScreens/HeroScreens.h"
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
 #include "Game/Screens/PlayerLevel/PlayerLevelUpPopup.h"
 #include "Game/Screens/PlayerProfile/PlayerProfileScreen.h"
 #include "Game/Screens/QuestScreens/QuestRewardPopup.h"
 #include "Game/Screens/SwapItem/SwapItem.h"
+#include "Game/Screens/TownScreens/TownScreens.h"
 #include "Game/Start/Installers/GameInitializer.h"
 #include "Game/Start/Installers/GameSceneDirector.h"
 #include "Game/Start/Installers/SceneInstallers.h"
@@ -150,7 +152,7 @@ void InstallGame(Container& project) {
     InstallActivation(project);
     InstallAnalytic(project);
     InstallBosses(project);
-    InstallBuildingPopups(project);
+    InstallBuildingHandlers(project);
     InstallCharacterController(project);
     InstallClaimReward(project);
     InstallCombatScreens(project);
@@ -168,6 +170,7 @@ void InstallGame(Container& project) {
     InstallGameModes(project);
     InstallGameModeList(project);
     InstallGameSounds(project);
+    InstallHeroScreens(project);
     InstallIcons(project);
     InstallInteractivePoints(project);
     InstallInventoryScreens(project);
@@ -197,6 +200,7 @@ void InstallGame(Container& project) {
     InstallToasts(project);
     InstallTower(project);
     InstallTownPlaces(project);
+    InstallTownScreens();
     InstallViews(project);
     InstallWeapons(project);
     InstallWorldMap(project);
