@@ -265,8 +265,20 @@ void Deeds::Build(const std::string& building, Vector3 plot, float seconds) {
     player.Wait(1);
     Settle();
     player.Tap("BuildInteractiveButton/button");
-    player.Tap(building + "/btnMain");
+    player.Tap(building + "/BuildingButton");
+    player.Tap("BuildScreenView/buildButton");
+    player.Tap("BuildOrUpgradeBuildingView/buildButton");
     player.Wait(seconds);
+}
+
+void Deeds::Employ(const std::string& house, const std::string& thing, int times) {
+    player.Tap(house + "/button");
+    player.Tap("tabWorker/changeTabButton");
+    player.Tap("autoAssignButton");
+    player.Tap("tabBuilding/changeTabButton");
+    for (int i = 0; i < times; ++i) player.Tap(thing + "/addButton");
+    player.Tap(thing + "/startButton");
+    player.Tap("exitButton");
 }
 
 void Deeds::Light(Vector3 lamp) {

@@ -49,6 +49,7 @@
 #include "Game/Screens/PlayerProfile/PlayerProfileScreen.h"
 #include "Game/Screens/QuestScreens/QuestRewardPopup.h"
 #include "Game/Screens/SwapItem/SwapItem.h"
+#include "Game/Screens/TownScreens/TownScreens.h"
 #include "Game/Start/Installers/GameInitializer.h"
 #include "Game/Start/Installers/GameSceneDirector.h"
 #include "Game/Start/Installers/SceneInstallers.h"
@@ -146,7 +147,7 @@ void InstallGame(Container& project) {
     InstallActivation(project);
     InstallAnalytic(project);
     InstallBosses(project);
-    InstallBuildingPopups(project);
+    InstallBuildingHandlers(project);
     InstallCharacterController(project);
     InstallClaimReward(project);
     InstallCombatScreens(project);
@@ -189,6 +190,7 @@ void InstallGame(Container& project) {
     InstallThirdPartyServices(project);
     InstallToasts(project);
     InstallTownPlaces(project);
+    InstallTownScreens();
     InstallViews(project);
     InstallWeapons(project);
     InstallWorldMap(project);
