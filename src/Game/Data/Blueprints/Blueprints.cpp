@@ -4,6 +4,7 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Blueprints/Backpack.h"
 #include "Game/Data/Blueprints/Drops.h"
+#include "Game/Data/Blueprints/EventTimeline.h"
 #include "Game/Data/Blueprints/ItemProgress.h"
 #include "Game/Data/Blueprints/Items.h"
 #include "Game/Data/Blueprints/MiscParam.h"
@@ -45,6 +46,7 @@ void BindGameBlueprints(Container& container) {
     BindBlueprints<MainQuestBlueprint, SideQuestBlueprint, AchievementBlueprint, PlayerLevelAchievementBlueprint,
                    DailyQuestBlueprint, BattlePassQuestBlueprint, QuestConfig, BattlePassMileStoneBlueprint,
                    ElitePassBlueprint, NewbieEventBlueprint>(container);
+    BindBlueprints<EventTimelineBlueprint>(container);
     // Screens
     BindBlueprints<PlayerLevelProgressionBlueprint, FeatureBlueprint>(container);
     BindBlueprints<CommunityBlueprint, CurrencyHeaderBlueprint, CommonToolTipBlueprint, HapticPresetBlueprint,

@@ -21,6 +21,7 @@
 #include "Game/Play/Revive/Revive.h"
 #include "Game/Play/Town/BuildingHandlers.h"
 #include "Game/Play/Town/TownPlaces.h"
+#include "Game/Rules/EventTimeline/EventTimeline.h"
 #include "Game/Rules/MailBoxModule/Manager/MailBoxManager.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/Services/AssetService.h"
@@ -138,6 +139,7 @@ void InstallGame(Container& project) {
     project.Bind<AssetService>();
     project.Bind<PayServices>();
     InstallRandomRewards(project);
+    InstallEventTimeline(project);
     InstallUserData(project);
     InstallTownModel(project);
     InstallQuestManager(project);
