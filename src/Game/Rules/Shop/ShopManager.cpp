@@ -5,6 +5,7 @@
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/CurrenciesHelper.h"
+#include "Game/Rules/Services/IProgressFeatureHandler.h"
 #include "Game/Rules/Shop/PurchaseButton.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Platform/IAPServices/IapServices.h"
@@ -210,9 +211,24 @@ std::string ShopManager::GenerateCostText(const std::vector<CostRecord>& costs, 
     return lines;
 }
 
+namespace {
+
+class ExchangePackageUnlock final : public IProgressFeatureHandler {
+public:
+    explicit ExchangePackageUnlock(ShopManager& shop) : shop(shop) {}
+    std::string_view FeatureType() const override { return "UnlockExchangePackage"; }
+    void Apply(const std::string& packageId) override { shop.UnlockExchangePackage(packageId); }
+
+private:
+    ShopManager& shop;
+};
+
+} // namespace
+
 void InstallShop(Container& project) {
     project.DeclareSignal<ShopPurchasePackageSuccessSignal, RefreshShopSignal>();
     project.Bind<ShopManager>().NonLazy();
+    project.BindInterfacesAndSelf<ExchangePackageUnlock, IProgressFeatureHandler>();
     RegisterComponents<PurchaseButton, PurchaseGachaButton>();
 }
 
