@@ -13,14 +13,18 @@
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/ItemService.h"
 #include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Screens/BattlePass/BattlePassMileStoneScreen.h"
+#include "Game/Screens/BattlePass/BattlePassPurchasePopup.h"
 #include "Game/Screens/ClaimReward/ResultPopups.h"
 #include "Game/Screens/Combat/CombatBossScreen.h"
 #include "Game/Screens/DailyAndBattlePass/DailyAndBattlePassScreen.h"
 #include "Game/Screens/Dialog/DialogPopup.h"
+#include "Game/Screens/EventPasses/NewbieEventPopup.h"
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
 #include "Game/Screens/InventoryScreens/ItemUpgradePreview.h"
 #include "Game/Screens/InventoryScreens/ModifierPopups.h"
+#include "Game/Screens/MailBox/MailBoxScreen.h"
 #include "Game/Screens/PlayerLevel/PlayerLevelUpPopup.h"
 #include "Game/Screens/PlayerProfile/CodePopups.h"
 #include "Game/Screens/PlayerProfile/CommunityPopup.h"
@@ -163,6 +167,21 @@ const std::vector<GameScreen>& AllScreens() {
         Opens<RegionMapScreenPresenter>("Map", RegionMapScreenModel{}),
         Opens<WorldMapScreenPresenter>("WorldMap", WorldMapScreenModel{}),
         Opens<DailyAndBattlePassScreenPresenter>("Daily"),
+        Opens<BattlePassMileStoneScreenPresenter>("Season"),
+        Opens<BattlePassPurchasePopupPresenter>("SeasonPass"),
+        Opens<ElitePassPresenter>("ElitePass", ElitePassModel{}),
+        Opens<NewbieEventPresenter>("FirstWeek", NewbieEventModel{"first_week"}),
+        Opens<MailBoxScreenPresenter>("Letters", MailBoxScreenModel{}),
+        Shows<MailDetailPresenter>("Letter",
+                                   [](auto&) {
+                                       return MailDetailModel{{"x",
+                                                               {},
+                                                               "Welcome, traveller",
+                                                               "The box by the gate is yours.",
+                                                               {},
+                                                               {},
+                                                               {PayoutRecord("gem", 20, "Currency")}}};
+                                   }),
         {"DailyRefill", [](Player& player) { OpenQuestRefill(player.Get<ScreenManager>(), {}); }},
         Opens<QuestRewardPopupPresenter>("Quests"),
         Opens<NewQuestPopupPresenter>(

@@ -18,11 +18,15 @@
 #include "Game/Play/Map/RegionMapScreen.h"
 #include "Game/Play/Map/ZoneLocks.h"
 #include "Game/Play/Npcs/QuestContexts.h"
+#include "Game/Play/Passes/PassEntries.h"
 #include "Game/Play/Revive/Revive.h"
 #include "Game/Play/Town/BuildingHandlers.h"
 #include "Game/Play/Town/TownPlaces.h"
+#include "Game/Rules/BattlePass/BattlePassCycleService.h"
+#include "Game/Rules/EventPasses/EventPassManager.h"
 #include "Game/Rules/EventTimeline/EventTimeline.h"
 #include "Game/Rules/MailBoxModule/Manager/MailBoxManager.h"
+#include "Game/Rules/Notification/NoticeBadgeManager.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/Behaviours.h"
@@ -39,13 +43,16 @@
 #include "Game/Rules/TownModel/TownModel.h"
 #include "Game/Rules/UserData/Migrations.h"
 #include "Game/Rules/UserData/UserData.h"
+#include "Game/Screens/BattlePass/BattlePassMileStoneScreen.h"
 #include "Game/Screens/ClaimReward/RewardService.h"
 #include "Game/Screens/Combat/CombatBossScreen.h"
 #include "Game/Screens/CommonUIs/HeaderCurrencyManager.h"
 #include "Game/Screens/ConflictResolution/ConflictResolutionService.h"
 #include "Game/Screens/DailyAndBattlePass/DailyAndBattlePassScreen.h"
 #include "Game/Screens/Dialog/DialogPopup.h"
+#include "Game/Screens/EventPasses/ElitePassPopup.h"
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
+#include "Game/Screens/MailBox/MailBoxScreen.h"
 #include "Game/Screens/PlayerLevel/PlayerLevelUpPopup.h"
 #include "Game/Screens/PlayerProfile/PlayerProfileScreen.h"
 #include "Game/Screens/QuestScreens/QuestRewardPopup.h"
@@ -145,9 +152,12 @@ void InstallGame(Container& project) {
     InstallUserData(project);
     InstallTownModel(project);
     InstallQuestManager(project);
+    InstallEventPasses(project);
+    InstallBattlePass(project);
 
     InstallActivation(project);
     InstallAnalytic(project);
+    InstallBattlePassScreens(project);
     InstallBosses(project);
     InstallBuildingPopups(project);
     InstallCharacterController(project);
@@ -161,6 +171,7 @@ void InstallGame(Container& project) {
     InstallDialog(project);
     InstallDungeon();
     InstallEnemyLogic(project);
+    InstallEventPassScreens(project);
     InstallGameMode(project);
     InstallGameSounds(project);
     InstallIcons(project);
@@ -168,6 +179,7 @@ void InstallGame(Container& project) {
     InstallInventoryScreens(project);
     InstallLootDropLogic(project);
     InstallMailBox(project);
+    InstallMailBoxScreens(project);
     InstallDailyAndBattlePass(project);
     InstallMainScreen(project);
     InstallNpcLogic(project);
@@ -176,6 +188,8 @@ void InstallGame(Container& project) {
     InstallResourceMiner(project);
     InstallMaps(project);
     InstallMovers(project);
+    InstallNotification(project);
+    InstallPassEntries(project);
     InstallPets(project);
     InstallPlayerLevel(project);
     InstallPlayerProfile(project);
