@@ -1,6 +1,7 @@
 #include "Game/Rules/UserData/UserData.h"
 
 #include "Foundation/ToolsCollection/TransactionManager.h"
+#include "Game/Rules/Notification/Signals.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/NewId.h"
@@ -79,7 +80,8 @@ private:
 void InstallUserData(Container& project) {
     DeclareQuestSignals(project.Signals());
     project.DeclareSignal<CleanupRegionSceneHolderSignal, CollectionTriggerInventoryAbilitySignal,
-                          InventoryManager::BackpackChangeSignal, InventoryManager::ItemChangeStateSignal>();
+                          InventoryManager::BackpackChangeSignal, InventoryManager::ItemChangeStateSignal,
+                          RefreshNoticeSignal>();
     project.Bind<ItemService>();
     project.Bind<SynergyPayoutManager>();
     // Managers come to life in this order: the heroes' first things go into an inventory that has room.
