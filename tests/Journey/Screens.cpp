@@ -33,6 +33,10 @@
 #include "Game/Screens/PlayerProfile/RatingManager.h"
 #include "Game/Screens/QuestScreens/NewQuestPopup.h"
 #include "Game/Screens/QuestScreens/QuestRewardPopup.h"
+#include "Game/Screens/Shop/GachaRateInfoPopup.h"
+#include "Game/Screens/Shop/GachaReveal.h"
+#include "Game/Screens/Shop/OfferPopups.h"
+#include "Game/Screens/Shop/ShopScreen.h"
 #include "Game/Screens/SwapItem/AssetPopups.h"
 #include "Game/Screens/SwapItem/SwapItem.h"
 #include "Kit/Localization/LocalizationService.h"
@@ -86,6 +90,29 @@ TowerResultPopupModel NextFloor() {
 }
 std::vector<std::shared_ptr<Item>> StorageOf(Player& player) {
     return player.Get<InventoryManager>().GetAllAvailableItems();
+}
+
+ShopManager::Package Chest(Player& player) {
+    return player.Get<ShopManager>().QueryExchangePackage("gacha_weapon_ten");
+}
+TransactionResult Drawn(int count) {
+    const char* things[] = {"W_Bow", "W_Dagger", "W_Axe", "W_Hammer", "W_Staff"};
+    AssetList drawn;
+    for (int i = 0; i < count; ++i) {
+        auto item = std::make_shared<ItemAsset>(things[i % 5], 1.f, "Item");
+        item->Rarity = static_cast<Rarity>(i % 5 + 1);
+        drawn.push_back(item);
+    }
+    return {"test", drawn};
+}
+template<class P> GameScreen Offers(std::string id) {
+    return {"Offer_" + id, [id](Player& player) {
+                auto& offers = player.Get<InterstitialManager>();
+                const Offer offer = offers.Data->InterstitialOffers[id];
+                player.Get<ScreenManager>()
+                    .OpenScreen<P>(ShopSpecialOfferModel{offer}, offer->StaticData->PrefabAddressablePath)
+                    .Forget();
+            }};
 }
 
 void GiveHimThings(Player& player) {
@@ -190,6 +217,27 @@ const std::vector<GameScreen>& AllScreens() {
             "Notice", NotificationPopupModel{"Wayfar", "A longer text that somebody has to read before he can go on.",
                                              NotificationType::Option}),
         Opens<CombatBossScreenPresenter>("Boss", CombatBossScreenModel{}),
+        Opens<ShopScreenPresenter>("Shop"),
+        Shows<GachaRateInfoPopupPresenter>("Chances",
+                                           [](auto& player) { return GachaRateInfoPopupModel{Chest(player)}; }),
+        Shows<ChestGachaScreenPresenter>("Chest",
+                                         [](auto& player) {
+                                             return ChestGachaScreenModel{Drawn(10), OrbType::Weapon, Chest(player)};
+                                         }),
+        Shows<GachaResultPresenter>("Drawn",
+                                    [](auto& player) {
+                                        return GachaResutlModel{Drawn(10), Chest(player)};
+                                    }),
+        Shows<GachaResultPresenter>("DrawnOne",
+                                    [](auto& player) {
+                                        return GachaResutlModel{Drawn(1), Chest(player)};
+                                    }),
+        Offers<ShopNewbiePresenter>("offer_newbie"),
+        Offers<StarterPackPresenter>("offer_traveller"),
+        Offers<HeroPackPresenter>("offer_ironclad"),
+        Offers<HeroPackPresenter>("offer_luna"),
+        Offers<HeroPackPresenter>("offer_malphas"),
+        Offers<CommonOfferPresenter>("offer_leftovers"),
     };
     return screens;
 }

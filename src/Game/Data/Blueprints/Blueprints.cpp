@@ -5,6 +5,7 @@
 #include "Game/Data/Blueprints/Backpack.h"
 #include "Game/Data/Blueprints/Drops.h"
 #include "Game/Data/Blueprints/EventTimeline.h"
+#include "Game/Data/Blueprints/Gacha.h"
 #include "Game/Data/Blueprints/ItemProgress.h"
 #include "Game/Data/Blueprints/Items.h"
 #include "Game/Data/Blueprints/MiscParam.h"
@@ -42,6 +43,7 @@ void BindGameBlueprints(Container& container) {
     BindBlueprints<BuildingBlueprint, TownBlueprint, WorkerBlueprint, ResourceGeneratorBlueprint, ResourceBlueprint,
                    ItemDropRateTableBlueprint, LootPoolTablesBlueprint, ExchangePackageBlueprint, ShopLayoutBlueprint>(
         container);
+    BindBlueprints<GachaBlueprint, InterstitialBlueprint>(container);
     // Quests and passes
     BindBlueprints<MainQuestBlueprint, SideQuestBlueprint, AchievementBlueprint, PlayerLevelAchievementBlueprint,
                    DailyQuestBlueprint, BattlePassQuestBlueprint, QuestConfig, BattlePassMileStoneBlueprint,

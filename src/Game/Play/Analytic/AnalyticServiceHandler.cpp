@@ -379,7 +379,7 @@ void AnalyticServiceHandler::MoveTo(int area) {
 }
 
 void InstallAnalytic(Container& project) {
-    project.DeclareSignal<DungeonEnterRoomSignal, ShowInterstitialOfferSignal>();
+    project.DeclareSignal<DungeonEnterRoomSignal>();
     project.Bind<AnalyticServiceHandler>().NonLazy();
 }
 

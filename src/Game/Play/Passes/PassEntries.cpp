@@ -1,8 +1,10 @@
 #include "Game/Play/Passes/PassEntries.h"
 
 #include "Game/Rules/BattlePass/Signals.h"
+#include "Game/Rules/EventPasses/ElitePassManager.h"
 #include "Game/Rules/EventPasses/NewbieEventManager.h"
 #include "Game/Rules/Notification/Signals.h"
+#include "Game/Rules/Shop/ShopManager.h"
 #include "Game/Screens/EventPasses/NewbieEventPopup.h"
 #include "Game/Screens/MailBox/MailBoxScreen.h"
 #include "Kit/UIModule/ScreenManager.h"
@@ -47,6 +49,37 @@ void PassEntriesView::ShowEvents() {
     newbieEventCollapsibleView->InitEvents(std::move(buttons));
 }
 
-void InstallPassEntries(Container&) { RegisterComponents<PassEntriesView>(); }
+namespace {
+
+// Passes that were paid for in a run which ended before the player had them. The shop gives them at the next start.
+class PaidPasses final : public IDataManagerLifecycle {
+public:
+    PaidPasses(ShopManager& shop, BattlePassMileStoneManager& seasons, const BattlePassMileStoneBlueprint& seasonTable,
+               ElitePassManager& events, const ElitePassBlueprint& eventTable)
+        : shop(shop), seasons(seasons), seasonTable(seasonTable), events(events), eventTable(eventTable) {}
+
+    void OnDataInitialized() override {
+        for (const auto& [id, season] : seasonTable) {
+            shop.DeliverBy(season.PremiumPackageId, [this, id = id] { seasons.UnlockPremium(id, false); });
+            shop.DeliverBy(season.PremiumPlusPackageId, [this, id = id] { seasons.UnlockPremium(id, true); });
+        }
+        for (const auto& [id, pass] : eventTable)
+            shop.DeliverBy(pass.PackageId, [this, id = id] { events.Purchase(id); });
+    }
+
+private:
+    ShopManager& shop;
+    BattlePassMileStoneManager& seasons;
+    const BattlePassMileStoneBlueprint& seasonTable;
+    ElitePassManager& events;
+    const ElitePassBlueprint& eventTable;
+};
+
+} // namespace
+
+void InstallPassEntries(Container& project) {
+    RegisterComponents<PassEntriesView>();
+    project.Bind<PaidPasses>().NonLazy();
+}
 
 } // namespace Game

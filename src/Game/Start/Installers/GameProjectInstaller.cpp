@@ -35,6 +35,7 @@
 #include "Game/Rules/Services/PayServices.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Settings/SettingPopup.h"
+#include "Game/Rules/Shop/InterstitialManager.h"
 #include "Game/Rules/Shop/ShopManager.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/ThirdPartyServices/ThirdPartyServices.h"
@@ -55,6 +56,7 @@
 #include "Game/Screens/PlayerLevel/PlayerLevelUpPopup.h"
 #include "Game/Screens/PlayerProfile/PlayerProfileScreen.h"
 #include "Game/Screens/QuestScreens/QuestRewardPopup.h"
+#include "Game/Screens/Shop/ShopScreen.h"
 #include "Game/Screens/SwapItem/SwapItem.h"
 #include "Game/Start/Installers/GameInitializer.h"
 #include "Game/Start/Installers/GameSceneDirector.h"
@@ -196,6 +198,8 @@ void InstallGame(Container& project) {
     InstallRevive(project);
     InstallSettings(project);
     InstallShop(project);
+    InstallOffers(project);
+    InstallShopScreens(project);
     InstallSwapItem(project);
     InstallSummons(project);
     InstallTasks(project);
