@@ -162,6 +162,7 @@ void MainScreenPresenter::LookOverTown(bool isOn) {
 void InstallMainScreen(Container&) {
     RegisterComponents<AfkView, MainScreenView, QuestManagerItemView, QuestItemView, StatusEffectListAdapter,
                        StatusEffectUIItemView, TownCameraInputHandler, UICombatView, WayfarLoadingScreenView>();
+    RegisterScreens<MainScreenPresenter, WayfarLoadingScreenPresenter>();
 }
 
 } // namespace Game
