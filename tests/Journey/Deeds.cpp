@@ -315,8 +315,20 @@ void Deeds::Build(const std::string& building, Vector3 plot, float seconds) {
     player.Wait(1);
     Settle();
     player.Tap("BuildInteractiveButton/button");
-    player.Tap(building + "/btnMain");
+    player.Tap(building + "/BuildingButton");
+    player.Tap("BuildScreenView/buildButton");
+    player.Tap("BuildOrUpgradeBuildingView/buildButton");
     player.Wait(seconds);
+}
+
+void Deeds::Employ(const std::string& house, const std::string& thing, int times) {
+    player.Tap(house + "/button");
+    player.Tap("tabWorker/changeTabButton");
+    player.Tap("autoAssignButton");
+    player.Tap("tabBuilding/changeTabButton");
+    for (int i = 0; i < times; ++i) player.Tap(thing + "/addButton");
+    player.Tap(thing + "/startButton");
+    player.Tap("exitButton");
 }
 
 void Deeds::Light(Vector3 lamp) {
@@ -401,7 +413,22 @@ void Deeds::MakeReady(int savings) {
         tooLarge.insert(sprite);
     }
     player.Tap("btnBack");
+    if (Gold() > savings) Promote(1);
     if (const int times = std::min((Gold() - savings) / 100, 3); times > 0) Improve(times);
+}
+
+void Deeds::Promote(int times) {
+    player.Tap("BtnInventory");
+    player.Wait(0.5f);
+    player.Tap("btnCharacterTab");
+    const Character& hero = *player.Get<UserDataManager>().GetSelectedCharacter();
+    for (int before = -1; times > 0 && hero.CurrentLevel != before; --times) {
+        before = hero.CurrentLevel;
+        player.Wait(0.5f);
+        player.Tap("upgradeHeroButton");
+        player.Wait(1.5f);
+    }
+    player.Tap("btnBack");
 }
 
 void Deeds::Improve(int times) {

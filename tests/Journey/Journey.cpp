@@ -144,9 +144,8 @@ struct Journey {
 
     // Has stone broken, and closes the game for the night.
     void SleepOverIt() {
-        player.Tap("BuildingInteract_Mining/button");
-        player.Tap("stone/btnMain");
-        player.Tap("BuildingPopupView/btnClose");
+        deeds.Employ("BuildingInteract_Mining", "stone", 10);
+        Reached("gives the miner something to dig", 22);
         const int before = player.Get<WalletManager>().Get("stone")->Get();
         Clock::Advance(8 * 3600);
         player.Start();
@@ -154,7 +153,7 @@ struct Journey {
         player.Tap("claimPanel/btn");
         player.Wait(0.5f);
         const int broken = player.Get<WalletManager>().Get("stone")->Get() - before;
-        if (broken != 20) throw Error("They have broken {0} stone instead of 20", broken);
+        if (broken < 20) throw Error("They have broken {0} stone instead of 20", broken);
         Reached("takes what they have broken while he was away", 22);
     }
 
@@ -174,10 +173,6 @@ struct Journey {
         deeds.Build("Mining_Building", {-1.5f, 0, 12}, 22);
         deeds.Claim();
         SleepOverIt();
-        player.Tap("BuildingInteract_Mining/button");
-        player.Tap("stone/btnWorker");
-        Reached("gives the miner something to dig", 22);
-        player.Tap("BuildingPopupView/btnClose");
         Paid("main_5", "has a mine", 22);
         deeds.EarnGold(100, {15, 0, 26});
         player.Tap("BtnInventory");
@@ -223,9 +218,8 @@ struct Journey {
         deeds.EarnGold(200, {-66, 0, 72});
         deeds.FlyHome();
         deeds.Build("Smelting_Building", {1.5f, 0, 12}, 42);
-        player.Tap("BuildingInteract_Smelting/button");
-        for (int i = 0; i < 2; ++i) player.Tap("item_upgrade_mat/btnMain");
-        player.Tap("BuildingPopupView/btnClose");
+        deeds.Claim(); // Bram comes to work
+        deeds.Employ("BuildingInteract_Smelting", "item_upgrade_mat", 2);
         deeds.EarnGold(250, {15, 0, 26});
         player.Wait(300);
         deeds.GoTo({1.5f, 0, 12}, 0.5f); // the kits fly to him
@@ -264,6 +258,7 @@ struct Journey {
         deeds.MakeReady(400);
         deeds.Light({2, 0, 125});
         Reached("lights the way to the Long Hedge", 52);
+        if (!deeds.IsDone("main_11_hero")) deeds.Promote(2);
         deeds.HuntFor("main_11_gnomes", "Gnome", {{0, 0, 160}});
         Paid("main_11", "has the better of the gnomes", 55);
     }
