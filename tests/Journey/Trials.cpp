@@ -39,17 +39,29 @@ void Trials::ComeHome(std::string_view button) {
 }
 
 void Trials::ClimbTower() {
+    constexpr int levels[] = {7,  7,  8,  8,  9,  9,  10, 11, 12, 13,
+                              14, 15, 16, 17, 18, 19, 19, 20, 21, 22}; // of the guests
+    auto floorOf = [&] { return player.Get<TowerUserDataService>().GetCurrentFloor("WindyTower"); };
     Open(1);
     tell("stands before the tower");
     Enter("btnGetKey", "TowerModeScreenView");
     while (true) {
-        const int floor = player.Get<TowerUserDataService>().GetCurrentFloor("WindyTower");
+        const int floor = floorOf();
         tell(Format("is on floor {0}", floor));
         if (!deeds.Win("TowerResultPopupView")) break;
         player.Wait(0.5f);
         tell(Format("has won floor {0}", floor));
         if (!player.Sees("btnNextFloor")) break;
-        Enter("btnNextFloor", "TowerModeScreenView");
+        if (player.Get<UserDataManager>().PlayerLevelValue() >= levels[floor]) {
+            Enter("btnNextFloor", "TowerModeScreenView");
+            continue;
+        }
+        ComeHome("TowerResultPopupView/panel/btnClose"); // until he is strong enough
+        deeds.Grow(levels[floor]);
+        Clock::Advance(24 * 3600);
+        player.Start();
+        Open(1);
+        Enter("btnGetKey", "TowerModeScreenView");
     }
     ComeHome(player.Sees("quickSurrender") ? "quickSurrender" : "TowerResultPopupView/panel/btnClose");
     tell("is home again");
@@ -98,6 +110,7 @@ void Trials::PayForTower() {
 }
 
 void Trials::GoOnExpedition() {
+    deeds.Grow(12);
     auto map = std::make_shared<Ticket>();
     map->Id = "found";
     map->BlueprintId = "Map_HollowOak";
@@ -109,6 +122,13 @@ void Trials::GoOnExpedition() {
     player.Wait(1);
     tell("has a look at the others");
     player.Tap("btnChooseMapConfirm");
+    player.Tap("modifierSlotsContainer/btnSlot");
+    player.Tap(Find<ExpeditionModifierGridAdapter>("modifierGridAdapter")
+                   .CellAt(3)
+                   ->Get<ExpeditionModifierItemView>()
+                   ->btnRow->Owner());
+    tell("promises to bear their new boots");
+    player.Tap("btnChooseModifierConfirm");
     player.Wait(1);
     tell("is ready to set out");
     const Engine::Vector3 start = player.Place();
