@@ -6,6 +6,7 @@
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
+#include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/InventoryModule/InventoryRuntimeDataManager.h"
 #include "Game/Screens/InventoryModule/ItemHolderViewController.h"
@@ -266,6 +267,23 @@ bool Deeds::Win(std::string_view result) {
     return true;
 }
 
+void Deeds::Grow(int level) {
+    auto& user = player.Get<UserDataManager>();
+    while (user.PlayerLevelValue() < level) user.ReceiveExp(500);
+    auto& cells = user.GetBackpack().CurrentBackpackSize;
+    auto wanted = user.GetBackpack().FinalBackpackSize;
+    std::ranges::stable_sort(wanted, {}, [](int cell) { return std::abs(cell / 9 - 4) + std::abs(cell % 9 - 4); });
+    for (int cell : wanted) {
+        if (cells.size() >= 17 + static_cast<size_t>(level - 9) * 3 / 2) break;
+        if (std::ranges::find(cells, cell) == cells.end()) user.UnlockCurrentBackpackSlot(cell);
+    }
+    for (const char* thing : {"W_Axe", "W_Hammer", "W_Staff", "W_Cannon", "W_Anchor", "E_PotHelmet", "E_ImpactArmor"})
+        player.Get<InventoryManager>().AddItemToStorage(Format("{0}_{1}", thing, level), thing, level, level,
+                                                        Rarity::Rare, "dungeon", true, true);
+    player.Start();
+    MakeReady(0);
+}
+
 // ---- Quests and purses
 
 const TaskLog* Deeds::Find(const std::string& task) {
@@ -323,8 +341,20 @@ void Deeds::Build(const std::string& building, Vector3 plot, float seconds) {
     player.Wait(1);
     Settle();
     player.Tap("BuildInteractiveButton/button");
-    player.Tap(building + "/btnMain");
+    player.Tap(building + "/BuildingButton");
+    player.Tap("BuildScreenView/buildButton");
+    player.Tap("BuildOrUpgradeBuildingView/buildButton");
     player.Wait(seconds);
+}
+
+void Deeds::Employ(const std::string& house, const std::string& thing, int times) {
+    player.Tap(house + "/button");
+    player.Tap("tabWorker/changeTabButton");
+    player.Tap("autoAssignButton");
+    player.Tap("tabBuilding/changeTabButton");
+    for (int i = 0; i < times; ++i) player.Tap(thing + "/addButton");
+    player.Tap(thing + "/startButton");
+    player.Tap("exitButton");
 }
 
 void Deeds::Light(Vector3 lamp) {
@@ -409,7 +439,22 @@ void Deeds::MakeReady(int savings) {
         tooLarge.insert(sprite);
     }
     player.Tap("btnBack");
+    if (Gold() > savings) Promote(1);
     if (const int times = std::min((Gold() - savings) / 100, 3); times > 0) Improve(times);
+}
+
+void Deeds::Promote(int times) {
+    player.Tap("BtnInventory");
+    player.Wait(0.5f);
+    player.Tap("btnCharacterTab");
+    const Character& hero = *player.Get<UserDataManager>().GetSelectedCharacter();
+    for (int before = -1; times > 0 && hero.CurrentLevel != before; --times) {
+        before = hero.CurrentLevel;
+        player.Wait(0.5f);
+        player.Tap("upgradeHeroButton");
+        player.Wait(1.5f);
+    }
+    player.Tap("btnBack");
 }
 
 void Deeds::Improve(int times) {

@@ -34,10 +34,16 @@ public:
     bool IsHome() const;
     void FlyHome();
     void Build(const std::string& building, Engine::Vector3 plot, float seconds);
+    // Whoever is free goes to work in that house, and makes something so many times.
+    void Employ(const std::string& house, const std::string& thing, int times);
     void Light(Engine::Vector3 lamp);                             // the way to a dark zone; earns what its oil costs
     void Pack(const std::string& thing, const std::string& cell); // the pack is open
     void Improve(int times);                                      // what lies in his pack, as far as he can pay
+    void Promote(int times);                                      // the hero, as far as he can pay
     void MakeReady(int savings); // at home: packs what fits, opens cells and improves things, and keeps so much gold
+
+    // Gives him what he would have by that level, and lets him pack it: the strongest things first.
+    void Grow(int level);
 
     bool IsDone(const std::string& task);
     int Has(const std::string& currency);

@@ -52,13 +52,7 @@ void Player::Wait(float seconds) {
 }
 
 void Player::Push(Vector2 way) {
-<<<<<<< HEAD
     auto& stick = Find<Joystick>(Sees("CombatBossScreenView") ? "CombatBossScreenView/floatingJoystick" : "Joystick");
-=======
-    auto& stick = Find<Joystick>(Sees("CombatBossScreenView") ? "CombatBossScreenView/floatingJoystick"
-                                 : Sees("DungeonScreenView")  ? "DungeonScreenView/Joystick"
-                                                              : "MainScreenView/Joystick");
->>>>>>> f2fc3bea8dc93aed45a62a0f841b317dc6b82c41
     PointerEvent thumb;
     thumb.Position = {540, 1500};
     if (way == Vector2()) return stick.OnPointerUp(thumb);

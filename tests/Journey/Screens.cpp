@@ -3,24 +3,29 @@
 #include "Engine/UI/Interface.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Data/Blueprints/Quests.h"
 #include "Game/Play/Main/MainScreen.h"
 #include "Game/Play/Main/WayfarLoadingScreen.h"
 #include "Game/Play/Map/RegionMapScreen.h"
 #include "Game/Play/Map/WorldMapScreen.h"
 #include "Game/Play/Revive/Revive.h"
-#include "Game/Play/Town/BuildingPopup.h"
+#include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/Settings/SettingPopup.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/ItemService.h"
 #include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Screens/BattlePass/BattlePassMileStoneScreen.h"
+#include "Game/Screens/BattlePass/BattlePassPurchasePopup.h"
 #include "Game/Screens/ClaimReward/ResultPopups.h"
 #include "Game/Screens/Combat/CombatBossScreen.h"
 #include "Game/Screens/DailyAndBattlePass/DailyAndBattlePassScreen.h"
 #include "Game/Screens/Dialog/DialogPopup.h"
+#include "Game/Screens/EventPasses/NewbieEventPopup.h"
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
 #include "Game/Screens/InventoryScreens/ItemUpgradePreview.h"
 #include "Game/Screens/InventoryScreens/ModifierPopups.h"
+#include "Game/Screens/MailBox/MailBoxScreen.h"
 #include "Game/Screens/PlayerLevel/PlayerLevelUpPopup.h"
 #include "Game/Screens/PlayerProfile/CodePopups.h"
 #include "Game/Screens/PlayerProfile/CommunityPopup.h"
@@ -29,8 +34,16 @@
 #include "Game/Screens/PlayerProfile/RatingManager.h"
 #include "Game/Screens/QuestScreens/NewQuestPopup.h"
 #include "Game/Screens/QuestScreens/QuestRewardPopup.h"
+#include "Game/Screens/Shop/GachaRateInfoPopup.h"
+#include "Game/Screens/Shop/GachaReveal.h"
+#include "Game/Screens/Shop/OfferPopups.h"
+#include "Game/Screens/Shop/ShopScreen.h"
 #include "Game/Screens/SwapItem/AssetPopups.h"
 #include "Game/Screens/SwapItem/SwapItem.h"
+#include "Game/Screens/TownScreens/BookPopups.h"
+#include "Game/Screens/TownScreens/HallPopups.h"
+#include "Game/Screens/TownScreens/TownScreens.h"
+#include "Game/Screens/TownScreens/WorkerPanels.h"
 #include "Kit/Localization/LocalizationService.h"
 #include "Kit/UIModule/LoadingScreen.h"
 #include "Kit/UIModule/NotificationPopup.h"
@@ -84,10 +97,39 @@ std::vector<std::shared_ptr<Item>> StorageOf(Player& player) {
     return player.Get<InventoryManager>().GetAllAvailableItems();
 }
 
+ShopManager::Package Chest(Player& player) {
+    return player.Get<ShopManager>().QueryExchangePackage("gacha_weapon_ten");
+}
+TransactionResult Drawn(int count) {
+    const char* things[] = {"W_Bow", "W_Dagger", "W_Axe", "W_Hammer", "W_Staff"};
+    AssetList drawn;
+    for (int i = 0; i < count; ++i) {
+        auto item = std::make_shared<ItemAsset>(things[i % 5], 1.f, "Item");
+        item->Rarity = static_cast<Rarity>(i % 5 + 1);
+        drawn.push_back(item);
+    }
+    return {"test", drawn};
+}
+template<class P> GameScreen Offers(std::string id) {
+    return {"Offer_" + id, [id](Player& player) {
+                auto& offers = player.Get<InterstitialManager>();
+                const Offer offer = offers.Data->InterstitialOffers[id];
+                player.Get<ScreenManager>()
+                    .OpenScreen<P>(ShopSpecialOfferModel{offer}, offer->StaticData->PrefabAddressablePath)
+                    .Forget();
+            }};
+}
+
 void GiveHimThings(Player& player) {
     auto& wallet = player.Get<WalletManager>();
     for (const char* currency : {"gold", "gem", "stone", "iron_ore", "slash_shard", "item_upgrade_mat"})
         wallet.Add(currency, 12345);
+    for (int i = 0; i < 6; ++i) player.Get<WorkerManager>().AddRandomWorker();
+    auto& quests = player.Get<QuestManager>();
+    for (const auto& [id, deed] : player.Get<AchievementBlueprint>())
+        quests.SetQuestStatus(quests.CheckToAddNewQuest(id, QuestProviderType::Achievement, deed),
+                              QuestStatus::InProgress);
+    quests.UpdateTaskStatus("ach_gold", "ach_gold", QuestStatus::Completed);
     auto& inventory = player.Get<InventoryManager>();
     int number = 0;
     for (const char* thing : {"W_Bow", "W_Dagger", "W_Axe", "W_Hammer", "W_Staff", "W_Totem"}) {
@@ -95,6 +137,16 @@ void GiveHimThings(Player& player) {
         inventory.AddItemToStorage(Format("thing{0}", number), thing, 1 + number, 1 + number * 4,
                                    static_cast<Rarity>(number % 3 + 1), "test", true, true);
     }
+}
+
+// A plot of his town, on which a house has just been built, or is being built.
+GameScreen Plot(std::string name, int plot, std::string building, int level, bool isBuilt = true) {
+    return {std::move(name), [=](Player& player) {
+                auto& towns = player.Get<TownManager>();
+                if (level > 0) towns.StartBuildBuilding("1", plot, building, level, true, true).Result();
+                if (isBuilt) towns.FinishBuildBuilding("1", plot);
+                OpenBuildingPopup(player.Get<ScreenManager>(), towns, {"1", plot});
+            }};
 }
 
 const std::vector<GameScreen>& AllScreens() {
@@ -136,6 +188,21 @@ const std::vector<GameScreen>& AllScreens() {
         Opens<RegionMapScreenPresenter>("Map", RegionMapScreenModel{}),
         Opens<WorldMapScreenPresenter>("WorldMap", WorldMapScreenModel{}),
         Opens<DailyAndBattlePassScreenPresenter>("Daily"),
+        Opens<BattlePassMileStoneScreenPresenter>("Season"),
+        Opens<BattlePassPurchasePopupPresenter>("SeasonPass"),
+        Opens<ElitePassPresenter>("ElitePass", ElitePassModel{}),
+        Opens<NewbieEventPresenter>("FirstWeek", NewbieEventModel{"first_week"}),
+        Opens<MailBoxScreenPresenter>("Letters", MailBoxScreenModel{}),
+        Shows<MailDetailPresenter>("Letter",
+                                   [](auto&) {
+                                       return MailDetailModel{{"x",
+                                                               {},
+                                                               "Welcome, traveller",
+                                                               "The box by the gate is yours.",
+                                                               {},
+                                                               {},
+                                                               {PayoutRecord("gem", 20, "Currency")}}};
+                                   }),
         {"DailyRefill", [](Player& player) { OpenQuestRefill(player.Get<ScreenManager>(), {}); }},
         Opens<QuestRewardPopupPresenter>("Quests"),
         Opens<NewQuestPopupPresenter>(
@@ -157,7 +224,30 @@ const std::vector<GameScreen>& AllScreens() {
         Opens<RatingPopupPresenter>("Rating"),
         Opens<RedemCodePopupPresenter>("Code"),
         Opens<InviteFriendPopupPresenter>("InviteFriend"),
-        Opens<BuildingPopupPresenter>("Building", BuildingPopupModel{"1", 0}),
+        Plot("Build", 0, "", 0),
+        Then(Plot("", 0, "", 0), "BuildIt", "buildButton"),
+        Plot("BuildNothing", 5, "", 0),
+        Plot("Site", 0, "Town_Center", 1, false),
+        Plot("Hall", 0, "Town_Center", 1),
+        Then(Plot("", 0, "Town_Center", 2), "HallUpgrade", "upgradeButton"),
+        Plot("HallSite", 0, "Town_Center", 3, false),
+        Plot("HallMost", 0, "Town_Center", 3),
+        Plot("Mine", 1, "Mining_Building", 2),
+        Then(Plot("", 1, "Mining_Building", 3), "MineWorkers", "tabWorker/changeTabButton"),
+        Then(Then(Plot("", 1, "Mining_Building", 3), "", "tabWorker/changeTabButton"), "MineSend",
+             "stone/manageWorkerButton"),
+        Plot("Smelter", 2, "Smelting_Building", 3),
+        Plot("Salvage", 3, "Salvage_Building", 2),
+        Then(Plot("", 3, "Salvage_Building", 3), "SalvageArrange", "add/selectButton"),
+        Plot("Shed", 4, "Armory", 2),
+        Then(Plot("", 4, "Armory", 2), "ShedShelf", "ItemCollectionTypeItemView/showDetailButton"),
+        Opens<AchievementBuildingPresenter>("Deeds", BuildingPlotModel{}),
+        Then(Opens<AchievementBuildingPresenter>("", BuildingPlotModel{}), "DeedsPage",
+             "AchievementTypeItemView/OpenDetailButton"),
+        Opens<AddFundPresenter>("Fund", AddFundModel{}),
+        Shows<WorkerResignPresenter>(
+            "Resign",
+            [](auto& player) { return WorkerResignModel{player.template Get<WorkerManager>().GetInactiveWorkers()}; }),
         Opens<DialogPopupPresenter>("Dialog", DialogPopupModel{"dialog_side_oven"}),
         Opens<ClaimRewardPopupPresenter>("ClaimReward", Won<ClaimRewardPopupModel>(6)),
         Opens<PreviewRewardPopupPresenter>("PreviewReward", Won<ClaimRewardPopupModel>(6)),
@@ -171,6 +261,27 @@ const std::vector<GameScreen>& AllScreens() {
             "Notice", NotificationPopupModel{"Wayfar", "A longer text that somebody has to read before he can go on.",
                                              NotificationType::Option}),
         Opens<CombatBossScreenPresenter>("Boss", CombatBossScreenModel{}),
+        Opens<ShopScreenPresenter>("Shop"),
+        Shows<GachaRateInfoPopupPresenter>("Chances",
+                                           [](auto& player) { return GachaRateInfoPopupModel{Chest(player)}; }),
+        Shows<ChestGachaScreenPresenter>("Chest",
+                                         [](auto& player) {
+                                             return ChestGachaScreenModel{Drawn(10), OrbType::Weapon, Chest(player)};
+                                         }),
+        Shows<GachaResultPresenter>("Drawn",
+                                    [](auto& player) {
+                                        return GachaResutlModel{Drawn(10), Chest(player)};
+                                    }),
+        Shows<GachaResultPresenter>("DrawnOne",
+                                    [](auto& player) {
+                                        return GachaResutlModel{Drawn(1), Chest(player)};
+                                    }),
+        Offers<ShopNewbiePresenter>("offer_newbie"),
+        Offers<StarterPackPresenter>("offer_traveller"),
+        Offers<HeroPackPresenter>("offer_ironclad"),
+        Offers<HeroPackPresenter>("offer_luna"),
+        Offers<HeroPackPresenter>("offer_malphas"),
+        Offers<CommonOfferPresenter>("offer_leftovers"),
     };
     return screens;
 }

@@ -205,6 +205,7 @@ std::vector<ListCell*> RecycledList::VisibleCells() const { return visible; }
 
 void RecycledList::SetItemSize(int index, float size, bool keepEndEdge) {
     if (index < 0 || index >= count) return;
+    if (!initialized) perRow = PerRow();
     float before = SizeOfItem(index);
     if (before == size) return;
     ownSizes[index / perRow] = size;

@@ -379,7 +379,6 @@ void AnalyticServiceHandler::MoveTo(int area) {
 }
 
 void InstallAnalytic(Container& project) {
-    project.DeclareSignal<ShowInterstitialOfferSignal>();
     project.Bind<AnalyticServiceHandler>().NonLazy();
 }
 

@@ -3,8 +3,8 @@
 #include "Game/Play/Links/CameraTrip.h"
 #include "Game/Play/Links/Handlers.h"
 #include "Game/Play/Town/BuildingHandlers.h"
-#include "Game/Play/Town/BuildingPopup.h"
 #include "Game/Play/Town/Components.h"
+#include "Game/Screens/TownScreens/TownScreens.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -35,11 +35,7 @@ public:
                 world.ForEach([&](Entity who, const BuildingSlotComponent& slot) {
                     if (slot.TownId == plot->TownId && slot.Index == plot->Index) LookAtPlot(world, who);
                 });
-                BuildingPopupModel model;
-                model.townId = plot->TownId.ToString();
-                model.buildingSlotIndex = plot->Index;
-                screens.OpenScreen<BuildingPopupPresenter>(std::move(model)).Forget();
-                CloseOthers();
+                CloseOthers(OpenBuildingPopup(screens, towns, {plot->TownId.ToString(), plot->Index}));
             }
             co_return;
         }
@@ -47,10 +43,9 @@ public:
 
 private:
     // Whoever closes the popup stands before the house, not in the list that led him there.
-    void CloseOthers() const {
+    void CloseOthers(const ScreenClass& popup) const {
         for (const auto& screen : std::vector(screens.ActiveScreens())) {
-            if (!dynamic_cast<IMainPlayScreen*>(screen.get()) && !dynamic_cast<BuildingPopupPresenter*>(screen.get()))
-                screen->CloseView();
+            if (!dynamic_cast<IMainPlayScreen*>(screen.get()) && &screen->Class() != &popup) screen->CloseView();
         }
     }
     std::optional<PlotPlace> Find(const std::string& building, SlotState state) const {

@@ -1,8 +1,8 @@
 #include "Game/Play/Town/BuildingHandlers.h"
 
-#include "Game/Play/Town/BuildingPopup.h"
 #include "Game/Rules/Services/AssetService.h"
-#include "Game/Rules/Toasts/ToastMessageService.h"
+#include "Game/Screens/TownScreens/BuildPopups.h"
+#include "Game/Screens/TownScreens/TownScreens.h"
 #include "Game/World/View/CameraController.h"
 #include "Kit/UIModule/Effects/FormatNumberHelper.h"
 #include "Kit/UIModule/ScreenManager.h"
@@ -75,7 +75,7 @@ void BaseBuildingInteractHandler::Refresh() {
 
 void BaseBuildingInteractHandler::OnInteract() {
     if (const auto* owner = world->Find<Parent>(entity)) LookAtPlot(*world, owner->Value);
-    screens->OpenScreen<BuildingPopupPresenter>(BuildingPopupModel{plot.Id.ToString(), plot.Index}).Forget();
+    OpenBuildingPopup(*screens, *towns, {plot.Id.ToString(), plot.Index});
 }
 
 // Back on the screen of play the camera returns by itself.
@@ -105,8 +105,7 @@ void InBuild::Refresh() {
     const int64_t left = slot->buildFinishTime - Clock::Now().Ticks;
     if (left <= 0) {
         nextLook.reset();
-        toasts->ShowText(slot->BuildingInfo.Level > 0 ? "toast_mes_upgrade_success" : "toast_mes_build_success");
-        towns->FinishBuildBuilding(plot.Id.ToString(), plot.Index);
+        FinishBuilding(*towns, *toasts, {plot.Id.ToString(), plot.Index});
         return;
     }
     nextLook = Clock::Now() + TimeSpan::Seconds(0.25);
@@ -134,10 +133,8 @@ struct CheckToShowInteractiveBuildingSlotSystem final : System {
 
 } // namespace
 
-void InstallBuildingPopups(Container& project) {
-    RegisterComponents<BaseBuildingInteractHandler, BuildingPopupView, BuildingRowAdapter, BuildingRowView, InBuild,
-                       ShowPayout>();
-    RegisterScreens<BuildingPopupPresenter>();
+void InstallBuildingHandlers(Container& project) {
+    RegisterComponents<BaseBuildingInteractHandler, InBuild, ShowPayout>();
     project.Resolve<SystemList>().Add<CheckToShowInteractiveBuildingSlotSystem>();
 }
 

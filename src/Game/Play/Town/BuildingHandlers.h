@@ -80,6 +80,6 @@ private:
 // Shows the plot above the popup that is opened for it.
 void LookAtPlot(World& world, Entity plot);
 
-void InstallBuildingPopups(Container& project);
+void InstallBuildingHandlers(Container& project);
 
 } // namespace Game

@@ -31,6 +31,7 @@ public:
 protected:
     virtual void InitInternal() {} // the saved quests are there
     virtual bool HasTable() const { return true; }
+    void StartAllTasks(const std::string& questId); // side by side
 
     QuestManager& quests;
 
@@ -69,13 +70,14 @@ private:
     void InitInternal() override { StartAll(); }
 };
 
+// What each level pays comes with it.
 class PlayerLevelAchievementProvider final : public QuestProviderOf<PlayerLevelAchievementBlueprint> {
 public:
     PlayerLevelAchievementProvider(QuestManager& quests, const PlayerLevelAchievementBlueprint& table)
         : QuestProviderOf(QuestProviderType::PlayerLevelAchievement, quests, table) {}
 
 private:
-    void InitInternal() override { StartAll(); }
+    void InitInternal() override;
 };
 
 // Favours for people on the way. They are forgotten when the game ends. What happens around them is said in their rows,
@@ -116,7 +118,8 @@ private:
 
 class QuestProviderServices final : public IInitializable {
 public:
-    QuestProviderServices(SignalBus& signals, std::vector<std::shared_ptr<BaseQuestProvider>> providers);
+    QuestProviderServices(SignalBus& signals, std::vector<std::shared_ptr<BaseQuestProvider>> providers,
+                          QuestManager& quests);
     void Initialize() override;
 
     void GiveQuestToUser(const std::string& questId, QuestProviderType type);
@@ -127,6 +130,7 @@ private:
     BaseQuestProvider* Find(QuestProviderType type) const; // null when nobody gives such quests
 
     SignalBus& signals;
+    QuestManager& quests;
     std::map<QuestProviderType, std::shared_ptr<BaseQuestProvider>> questProviders;
     Subscriptions subscriptions;
 };

@@ -206,6 +206,18 @@ void ResourceGenerateService::CreateNewCraftRequest(int cycles, ResourceCrafterD
     AnimateBuilding(building.Type);
 }
 
+void ResourceGenerateService::CancelCraftRequests(ResourceCrafterData& crafter, BuildingType& building) {
+    AssetList back;
+    for (const ResourceCrafterJob& job : std::exchange(building.ResourceCrafters[crafter.Id].queue, {})) {
+        for (const CostRecord& cost : Costs(job.CycleAmount, job.SnapCrafterData))
+            back.push_back(std::make_shared<Asset>(cost.CostAssetId, cost.CostAmount, cost.PaymentType));
+    }
+    if (back.empty()) return;
+    transactions.ReceivePayouts(TransactionResult(BuildingLocation(building.Type), std::move(back))).Forget();
+    crafter.CraftState.SetAndNotify(CraftState::Idle);
+    AnimateBuilding(building.Type);
+}
+
 double ResourceGenerateService::GetResourceCrafterQueueTimeLeft(const ResourceCrafterData& crafter,
                                                                 const std::vector<ResourceCrafterJob>& jobs,
                                                                 DateTime now) {

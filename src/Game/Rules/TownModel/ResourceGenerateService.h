@@ -23,6 +23,7 @@ public:
     // ---- Those that are told to
     void RefreshCrafter(ResourceCrafterData& crafter, BuildingType& building);
     void CreateNewCraftRequest(int cycles, ResourceCrafterData& crafter, BuildingType& building); // pays for it
+    void CancelCraftRequests(ResourceCrafterData& crafter, BuildingType& building); // all that was paid comes back
     bool ReduceResourceCrafterTime(ResourceCrafterData& crafter, BuildingType& building, float seconds);
     static double GetResourceCrafterQueueTimeLeft(const ResourceCrafterData& crafter,
                                                   const std::vector<ResourceCrafterJob>& jobs, DateTime now);

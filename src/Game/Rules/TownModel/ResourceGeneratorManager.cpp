@@ -161,10 +161,11 @@ std::vector<PayoutRecord> ResourceGeneratorManager::GetResourceCrafterPayout(con
 }
 
 void ResourceGeneratorManager::ClaimResourceCrafterPayout(const std::string& crafterId, Ref<Object> source) {
-    const ResourceCrafterData* crafter = GetResourceCrafterData(crafterId);
+    ResourceCrafterData* crafter = GetResourceCrafterData(crafterId);
     if (!crafter) return;
     const ResourceBuildingType type = crafter->StaticData->ResourceType;
     Grant(std::exchange(towns.GetBuildingType(type)->WaitingCraftPayouts[crafterId], {}), type, source);
+    crafter->CraftState.SetAndNotify(crafter->CraftState); // it looks different now
 }
 
 void ResourceGeneratorManager::ClaimAll(ResourceBuildingType type, Ref<Object> source) {
@@ -180,6 +181,8 @@ void ResourceGeneratorManager::ClaimAll(ResourceBuildingType type, Ref<Object> s
         }
     }
     Grant(payouts, type, source);
+    if (ItemSalvageBuilding* salvage = type == ResourceBuildingType::Salvage ? Salvage() : nullptr)
+        salvage->CraftState.SetAndNotify(salvage->CraftState);
 }
 
 void ResourceGeneratorManager::Grant(const std::vector<PayoutRecord>& payouts, ResourceBuildingType type,
@@ -211,6 +214,25 @@ void ResourceGeneratorManager::AppendItemSequenceResourceGenerator(std::shared_p
     row.Output = items.GetSalvagePayout(*item, Data->ScrapMultiply);
     salvage->AppendResourceGenerator(std::move(row), std::move(item));
     RefreshResourceGeneratorSystem(ResourceBuildingType::Salvage);
+}
+
+void ResourceGeneratorManager::RemoveItemSequenceResourceGenerator(const std::string& itemId) {
+    ItemSalvageBuilding* salvage = Salvage();
+    if (!salvage) return;
+    auto& queue = salvage->Queue();
+    auto found =
+        std::ranges::find_if(queue, [&](const auto& entry) { return entry.Item1 && entry.Item1->Id == itemId; });
+    if (found == queue.end()) return;
+    if (found == queue.begin()) {
+        found->Item2.LastEndCycleTime = Clock::Now(); // when the next one begins
+        towns.DequeueItemSalvageQueue(itemId);
+    } else {
+        salvage->MappedResourceGeneratorRecords.erase(found->Item2.Id);
+        queue.erase(found);
+        salvage->LinkRows();
+        salvage->CraftState.SetAndNotify(CraftState::Crafting);
+    }
+    service.AnimateBuilding(ResourceBuildingType::Salvage);
 }
 
 int ResourceGeneratorManager::GetItemSalvageCap() { return Salvage() ? Salvage()->Cap : 0; }

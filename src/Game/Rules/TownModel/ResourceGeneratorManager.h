@@ -46,6 +46,7 @@ public:
 
     // ---- Salvage
     void AppendItemSequenceResourceGenerator(std::shared_ptr<Item> item);
+    void RemoveItemSequenceResourceGenerator(const std::string& itemId); // it stays the player's, as it is
     int GetItemSalvageCap();
     void IncreaseItemSalvageCap(int amount);
     std::vector<std::shared_ptr<Item>> GetItemSalvaging();

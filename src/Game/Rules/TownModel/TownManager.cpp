@@ -241,6 +241,15 @@ AssetList TownManager::GetAllBonusBuildingId(const std::string& buildingId, int 
     return bonuses;
 }
 
+AssetList TownManager::GetSpecificBuildingIdAndLevelBonus(const std::string& buildingId, int level) const {
+    AssetList bonuses;
+    for (const BuildingEffectRecord& effect : buildings.GetDataById(buildingId).GetLevelRecord(level).BuildingEffects) {
+        if (effect.EffectType != StaticValue::PaymentPayoutType::UnlockCollection)
+            bonuses.push_back(std::make_shared<Asset>(effect.EffectId, effect.EffectValue, effect.EffectType));
+    }
+    return bonuses;
+}
+
 void TownManager::Track(const char* deed, const std::string& what) const {
     signals.Fire(TrackingQuestSignal{deed, {what}, 1});
 }

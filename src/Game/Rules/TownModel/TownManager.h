@@ -39,7 +39,7 @@ public:
     OrderedMap<std::string, Town>& GetAllTown() { return Data->Towns; }
     const BuildingRecord& GetBuildingRecord(const std::string& id) const { return buildings.GetDataById(id); }
     bool ValidateRequirements(const std::string& buildingId, int level) const;
-    int GetBuildingCount(const std::string& buildingId, bool isGlobal);
+    int GetBuildingCount(const std::string& buildingId, bool isGlobal); // also of those that are being built
     int GetMaxLevelOfBuilding(const std::string& buildingId, bool isGlobal);
     ResourceBuildingType GetResourceBuildingType(const std::string& townId, int index);
     BuildingType* GetBuildingType(ResourceBuildingType type); // null for those that produce nothing
@@ -48,6 +48,8 @@ public:
     bool IsBuiltCentralBuilding() const { return Data->BuiltCentralBuilding; }
     int GetTownCenterLevel();
     AssetList GetAllBonusBuildingId(const std::string& buildingId, int level) const; // of all levels up to it
+    // What that level brings, but for the collection, which is no number.
+    AssetList GetSpecificBuildingIdAndLevelBonus(const std::string& buildingId, int level) const;
 
     bool DequeueItemSalvageQueue(const std::string& itemId); // only the first can go; empty: whichever it is
 

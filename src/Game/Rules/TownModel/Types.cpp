@@ -24,7 +24,8 @@ void BuildingSlot::Destroy() {
 
 int Town::GetBuildingCount(const std::string& buildingId) const {
     return static_cast<int>(std::ranges::count_if(BuildingSlots, [&](const BuildingSlot& slot) {
-        return slot.SlotState == SlotState::Built && slot.BuildingInfo.BuildingBlueprintId == buildingId;
+        return (slot.SlotState == SlotState::Built || slot.SlotState == SlotState::Building) &&
+               slot.BuildingInfo.BuildingBlueprintId == buildingId;
     }));
 }
 int Town::GetMaxLevel(const std::string& buildingId) const {

@@ -39,7 +39,7 @@ struct Town {
     REFLECT(Town, Id, IsUnlocked, BuildingSlots)
 
     const TownRecord* StaticData = nullptr;
-    int GetBuildingCount(const std::string& buildingId) const; // that stand
+    int GetBuildingCount(const std::string& buildingId) const; // that stand or are being built
     int GetMaxLevel(const std::string& buildingId) const;
 };
 

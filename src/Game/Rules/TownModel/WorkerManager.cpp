@@ -42,6 +42,12 @@ void WorkerManager::RemoveWorkerFromTask(const std::string& workerId) {
     if (auto found = std::ranges::find(log, workerId); found != log.end()) log.erase(found);
 }
 
+void WorkerManager::RemoveWorker(const std::string& workerId) {
+    if (!Data->Workers.contains(workerId)) return;
+    RemoveWorkerFromTask(workerId);
+    Data->Workers.erase(workerId);
+}
+
 void WorkerManager::RemoveWorkerWhenDestroyBuilding(ResourceBuildingType type, int count) {
     const std::vector<std::string> log = Data->WorkerAssignLog[type];
     const size_t last = std::min(log.size(), static_cast<size_t>(std::max(count, 0)));

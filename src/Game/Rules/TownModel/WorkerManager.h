@@ -16,6 +16,7 @@ public:
     void AddRandomWorker();
     void AssignWorkerToTask(const std::string& workerId, const std::string& crafterId, ResourceBuildingType type);
     void RemoveWorkerFromTask(const std::string& workerId);
+    void RemoveWorker(const std::string& workerId);                             // he goes home for good
     void RemoveWorkerWhenDestroyBuilding(ResourceBuildingType type, int count); // those who came last
 
     const Worker& GetWorker(const std::string& id) const { return Data->Workers.at(id); }

@@ -1,6 +1,7 @@
 #include "Game/Rules/UserData/UserData.h"
 
 #include "Foundation/ToolsCollection/TransactionManager.h"
+#include "Game/Rules/Notification/Signals.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/NewId.h"
@@ -28,12 +29,14 @@ namespace {
 
 class ItemStorage : public IItemStorage {
 public:
-    explicit ItemStorage(InventoryManager& inventory) : inventory(inventory) {}
+    ItemStorage(InventoryManager& inventory, const UserDataManager& user) : inventory(inventory), user(user) {}
     std::vector<StoredItem> GetStoredItems() const override {
         std::vector<StoredItem> items;
+        std::unordered_set<const Item*> spare;
+        for (const auto& item : user.GetSpareItems()) spare.insert(item.get());
         for (auto& [id, item] : inventory.GetStorageItems()) {
             items.push_back({id, item->BlueprintId, item->GetItemStar(), AssetService::GetPrimarySynergyId(item.get()),
-                             item->AddTime, item->IsBusy()});
+                             item->AddTime, !spare.contains(item.get())});
         }
         return items;
     }
@@ -52,6 +55,7 @@ public:
 
 private:
     InventoryManager& inventory;
+    const UserDataManager& user;
 };
 
 class HeroProgress : public IHeroProgress {
@@ -76,7 +80,8 @@ private:
 void InstallUserData(Container& project) {
     DeclareQuestSignals(project.Signals());
     project.DeclareSignal<CleanupRegionSceneHolderSignal, CollectionTriggerInventoryAbilitySignal,
-                          InventoryManager::BackpackChangeSignal, InventoryManager::ItemChangeStateSignal>();
+                          InventoryManager::BackpackChangeSignal, InventoryManager::ItemChangeStateSignal,
+                          RefreshNoticeSignal>();
     project.Bind<ItemService>();
     project.Bind<SynergyPayoutManager>();
     // Managers come to life in this order: the heroes' first things go into an inventory that has room.

@@ -6,6 +6,7 @@
 #include "Game/Play/Main/InitializeWayfarGameMode.h"
 #include "Game/Play/Revive/Revive.h"
 #include "Game/Rules/Services/Signals.h"
+#include "Game/Rules/Shop/ShopManager.h"
 #include "Game/Screens/InventoryModule/InventoryModule.h"
 #include "Game/Screens/PlayerLevel/PlayerLevelUpPopup.h"
 #include "Game/World/CommonSystems/CommonSystems.h"
@@ -31,6 +32,7 @@ void InstallMainScene(Container& scene) {
     InstallInventoryModule(scene);
     InstallPlayerLevelScene(scene);
     InstallReviveScene(scene);
+    InstallShopScene(scene);
     InstallTeleportFlowScene(scene);
     InstallWorldMapScene(scene);
 }

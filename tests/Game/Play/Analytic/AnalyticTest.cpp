@@ -54,8 +54,8 @@ TEST_F(WorldsTest, TheStudioHearsWhereHeGoes) {
 
 TEST_F(WorldsTest, TheStudioHearsOfOffersAndHealth) {
     auto& reports = Get<LocalAnalytics>();
-    const InterstitialRecord row{"welcome", {"gold_small", "nobody knows it"}};
-    const InterstitialOffer offer{&row};
+    const InterstitialRecord row{.Id = "welcome", .ExchangePackageName = {"gold_small", "nobody knows it"}};
+    const InterstitialOffer offer{.StaticData = &row};
     Get<SignalBus>().Fire(ShowInterstitialOfferSignal{&offer, "gold_small", ShowInterstitialOfferSignal::ClickOpen});
     Entity hero = AddHero();
     Frames(5);

@@ -1,10 +1,10 @@
 // Links show the player what the tables and the region say.
 
 #include "Game/Play/Map/Components.h"
-#include "Game/Play/Town/BuildingPopup.h"
 #include "Game/Play/Town/Components.h"
 #include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/TownModel/TownManager.h"
+#include "Game/Screens/TownScreens/BuildPopups.h"
 #include "Game/World/POISpawnerSystem/Components.h"
 #include "Game/World/View/CameraController.h"
 #include "Game/World/WorldMap/Components.h"
@@ -31,7 +31,7 @@ struct WorldLinksTest : SeenWorldsTest {
     float Seen() { return Eye().tutorialCamera->Owner().Position().x; }
     void Follow(std::string link) { Get<SignalBus>().Fire(DeepLinkSignal{std::move(link)}); }
     bool IsAtHouse() {
-        return dynamic_cast<BuildingPopupPresenter*>(Get<ScreenManager>().CurrentActiveScreen.Get().get()) != nullptr;
+        return dynamic_cast<BuildScreenPresenter*>(Get<ScreenManager>().CurrentActiveScreen.Get().get()) != nullptr;
     }
 };
 

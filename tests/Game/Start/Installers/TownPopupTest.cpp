@@ -2,7 +2,8 @@
 
 #include "Engine/Base/Clock.h"
 #include "Foundation/ToolsCollection/Wallet.h"
-#include "Game/Play/Town/BuildingPopup.h"
+#include "Game/Rules/TownModel/TownManager.h"
+#include "Game/Screens/TownScreens/TownScreens.h"
 #include "Journey/Player.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -20,19 +21,19 @@ TEST(TownPopup, AHouseIsReadySoonerForGemsOrAFilm) {
     const int gems = wallet.Get("gem")->Get();
     auto build = [&](int level) {
         towns.StartBuildBuilding("1", 0, "Town_Center", level, true, true).Result();
-        player.Get<ScreenManager>().OpenScreen<BuildingPopupPresenter>(BuildingPopupModel{"1", 0}).Forget();
+        OpenBuildingPopup(player.Get<ScreenManager>(), towns, {"1", 0});
         player.Wait(0.5f);
     };
     const BuildingSlot& plot = *towns.GetBuildingSlotFromTown("1", 0);
     build(1);
-    player.Tap("Town_Center/btnMain");
+    player.Tap("InBuildView/fastFinishButton");
     player.Wait(0.5f);
     EXPECT_EQ(plot.BuildingInfo.Level, 1);
     EXPECT_EQ(wallet.Get("gem")->Get(), gems - 5);
-    EXPECT_FALSE(player.Sees("BuildingPopupView"));
+    EXPECT_FALSE(player.Sees("InBuildView"));
 
     build(3); // 300 s; what is left is less than one film
-    player.Tap("speedup_building_ads/btnMain");
+    player.Tap("InBuildView/watchAdsButton");
     player.Wait(3);
     EXPECT_EQ(plot.BuildingInfo.Level, 3);
     EXPECT_EQ(wallet.Get("gem")->Get(), gems - 5);

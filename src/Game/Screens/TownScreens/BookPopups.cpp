@@ -1,0 +1,165 @@
+#include "Game/Screens/TownScreens/BookPopups.h"
+
+#include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/Screens/ClaimReward/AssetCells.h"
+#include "Kit/Localization/TextLocalizer.h"
+#include "Kit/UIModule/Effects/LoadImageHelper.h"
+#include "Kit/UIModule/ScreenManager.h"
+#include "Kit/Utilities/Extensions.h"
+
+namespace Game {
+
+namespace {
+
+// "[2/5] Weapon". Kinds are named by the texts, if they know them.
+std::string TitleOfKind(size_t have, size_t all, std::string_view prefix, const std::string& kind) {
+    const std::string key = Format("{0}{1}", prefix, kind);
+    return Format("[{0}/{1}] {2}", have, all,
+                  LocalizationHelper::GetLocalizedStringWithFallback(DefaultTable, key, kind));
+}
+
+Name IconOfKind(Blueprints::ItemType type) {
+    using Kind = Blueprints::ItemType;
+    switch (type) {
+    case Kind::Weapon: return "sword";
+    case Kind::Helmet: return "helmet";
+    case Kind::Armor: return "armor";
+    case Kind::Shoes: return "boots";
+    case Kind::Gloves: return "glove";
+    case Kind::Accessory: return "ring";
+    default: return "GameIcons/unlock_collection";
+    }
+}
+
+} // namespace
+
+// ---- Great deeds
+
+void AchievementTypeItemPresenter::BindData(const AchievementTypeItemModel& model) {
+    View->Description->Value = model.Description;
+    subscriptions += View->OpenDetailButton->OnClick.Subscribe(model.OpenDetailViewAction);
+}
+
+// The task whose reward waits, else the one that is under way, else the last that was rewarded.
+void AchievementItemPresenter::BindData(const AchievementItemModel& model) {
+    const auto& tasks = model.questLog->TaskProgress;
+    auto shown = std::ranges::find(tasks, QuestStatus::Completed, &TaskLog::TaskStatus);
+    const bool canClaim = shown != tasks.end();
+    if (!canClaim) shown = std::ranges::find(tasks, QuestStatus::InProgress, &TaskLog::TaskStatus);
+    if (shown == tasks.end() && !tasks.empty()) --shown;
+    View->ClaimButton->Owner().SetActive(canClaim);
+    View->Description->Value = shown == tasks.end() || !shown->TaskRecord
+                                   ? ""
+                                   : Format("{0} [{1}/{2}]", Localized(shown->TaskRecord->Description),
+                                            std::ranges::count_if(tasks, &TaskLog::IsCompleted), tasks.size());
+    subscriptions += View->ClaimButton->OnClick.Subscribe(model.ClaimAction);
+}
+
+Task<> AchievementBuildingPresenter::BindData(const BuildingPlotModel& plot) {
+    BindFrame(plot);
+    subscriptions += View->AchievementTypeDetailView->closeButton->OnClick.Subscribe([this] { ShowTypes(); });
+    ShowTypes();
+    // The town has no house of that kind yet: it is opened by a link, and shows the one in which things are kept.
+    const BuildingSlot* slot = towns.GetBuildingSlotFromTown(plot.townId, plot.buildingSlotIndex);
+    HeaderBuildingModel house{buildings.GetBuildingIdByType(ResourceBuildingType::ItemCollection), 1};
+    if (slot && !slot->BuildingInfo.BuildingBlueprintId.empty())
+        house = {slot->BuildingInfo.BuildingBlueprintId, slot->BuildingInfo.Level};
+    ShowPart(headerBuildingPresenter, *View->headerBuildingView, house);
+    return {};
+}
+
+std::string AchievementBuildingPresenter::Title(const std::string& type) const {
+    const auto all = quests.GetAllQuests(QuestProviderType::Achievement, type);
+    const auto done = std::ranges::count(all, QuestStatus::Completed, &QuestLog::QuestStatus);
+    return TitleOfKind(static_cast<size_t>(done), all.size(), "quest_type_", type);
+}
+
+void AchievementBuildingPresenter::ShowTypes() {
+    View->AchievementTypeDetailView->Owner().SetActive(false);
+    View->AchievementTypeAdapter->Owner().SetActive(true);
+    std::vector<AchievementTypeItemModel> rows;
+    for (const std::string& type : quests.GetAllQuestsCategoryOfAQuestProvider(QuestProviderType::Achievement))
+        rows.push_back({Title(type), [this, type] { OpenAchievementDetailView(type); }});
+    View->AchievementTypeAdapter->InitItemAdapter(std::move(rows));
+}
+
+void AchievementBuildingPresenter::OpenAchievementDetailView(const std::string& type) {
+    Game::AchievementTypeDetailView& page = *View->AchievementTypeDetailView;
+    View->AchievementTypeAdapter->Owner().SetActive(false);
+    page.Owner().SetActive(true);
+    page.Description->Value = Title(type);
+    std::vector<AchievementItemModel> rows;
+    for (const auto& quest : quests.GetAllQuests(QuestProviderType::Achievement, type)) {
+        rows.push_back({quest, [this, quest, type] {
+                            quests.CheckShowPopupCallAllRewardOfTaskAndQuest(quest);
+                            OpenAchievementDetailView(type);
+                        }});
+    }
+    page.AchievementItemAdapter->InitItemAdapter(std::move(rows));
+}
+
+// ---- Everything that can be found
+
+void ItemCollectionTypeItemPresenter::BindData(const ItemCollectionTypeModel& model) {
+    View->icon->Sprite = model.Icon;
+    View->description->Value = model.description;
+    subscriptions += View->showDetailButton->OnClick.Subscribe(model.showDetailAction);
+}
+
+void ItemCollectionItemPresenter::BindData(const ItemCollectionItemModel& model) {
+    const ItemRecord& item = *model.ItemRecord;
+    Localize(View->itemName, DefaultTable, item.Name);
+    View->itemImage->Sprite = LoadImageHelper::LoadLocalSprite(item.Icon);
+    View->itemImage->Color = model.IsCollected ? Color::White() : Color{0.063f, 0.078f, 0.122f, 1}; // its shadow
+    View->backgroundImage->Color = model.IsCollected ? Color{0, 1, 0, 1} : Color{0.5f, 0.5f, 0.5f, 1};
+    subscriptions += View->showItemDetailButton->OnClick.Subscribe([this, &item] {
+        AssetInfoPopupModel info{item.Name, EnumText(Rarity::Common)};
+        for (const auto& [stat, value] : item.GetStatDictionary()) {
+            if (value != 0) info.LongDescription += Format("{0}: {1}\n", Localized("stat_" + stat.ToString()), value);
+        }
+        info.IconPath = item.Icon;
+        screens.OpenScreen<AssetInfoPopupPresenter>(std::move(info)).Forget();
+    });
+}
+
+Task<> ItemCollectionBuildingPresenter::BindData(const BuildingPlotModel& plot) {
+    BindFrame(plot);
+    subscriptions += View->ItemCollectionTypeDetailView->closeButton->OnClick.Subscribe([this] { ShowPage(false); });
+    ShowPage(false);
+    std::vector<ItemCollectionTypeModel> rows;
+    for (Blueprints::ItemType type : inventory.GetAllItemTypes()) {
+        const std::string title =
+            TitleOfKind(inventory.GetCollectionItemRecords(type).size(),
+                        static_cast<size_t>(inventory.GetTotalItemRecordAmount(type)), "item_type_", EnumText(type));
+        rows.push_back({IconOfKind(type), title, [this, title, type] { OpenDetailView(title, type); }});
+    }
+    View->ItemCollectionTypeAdapter->InitItemAdapter(std::move(rows));
+    const BuildingInfo& house = towns.GetBuildingSlotFromTown(plot.townId, plot.buildingSlotIndex)->BuildingInfo;
+    ShowPart(headerBuildingPresenter, *View->headerBuildingView,
+             HeaderBuildingModel{house.BuildingBlueprintId, house.Level});
+    return {};
+}
+
+void ItemCollectionBuildingPresenter::ShowPage(bool isOpen) {
+    View->ItemCollectionTypeDetailView->Owner().SetActive(isOpen);
+    View->ItemCollectionTypeAdapter->Owner().SetActive(!isOpen);
+}
+
+void ItemCollectionBuildingPresenter::OpenDetailView(const std::string& description, Blueprints::ItemType type) {
+    Game::ItemCollectionTypeDetailView& page = *View->ItemCollectionTypeDetailView;
+    ShowPage(true);
+    page.description->Value = description;
+    const auto found = inventory.GetCollectionItemRecords(type);
+    std::vector<ItemCollectionItemModel> cells;
+    for (const ItemRecord* item : inventory.GetAllItemRecords(type)) cells.push_back({item, Contains(found, item)});
+    page.itemCollectionAdapter->InitItemAdapter(std::move(cells));
+}
+
+void RegisterBookPopups() {
+    RegisterComponents<AchievementItemAdapter, AchievementItemView, AchievementTypeAdapter, AchievementTypeDetailView,
+                       AchievementTypeItemView, ItemCollectionAdapter, ItemCollectionItemView,
+                       ItemCollectionTypeAdapter, ItemCollectionTypeDetailView, ItemCollectionTypeItemView>();
+    RegisterScreens<AchievementBuildingPresenter, ItemCollectionBuildingPresenter>();
+}
+
+} // namespace Game

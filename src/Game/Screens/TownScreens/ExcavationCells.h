@@ -1,0 +1,123 @@
+#pragma once
+// One thing that is dug or smelted. Its cell has four pages, of which one is open: nobody works there, how much shall it
+// be, how far it is, and take what is done. It follows its maker by itself.
+
+#include "Engine/UI/InputField.h"
+#include "Engine/UI/Slider.h"
+#include "Game/Rules/Shop/PurchaseButton.h"
+#include "Game/Rules/TownModel/ResourceGeneratorManager.h"
+#include "Game/Screens/BaseBuilding/BuildingCells.h"
+
+namespace Game {
+
+enum class UIResourceGenerateState { NoWorker, Generating, ReadyToCollect, Setting };
+
+struct ExcavationPanelModel {
+    Game::ResourceCrafterData* ResourceCrafterData = nullptr;
+};
+
+// ---- How much shall it be?
+
+class ExcavationSettingView final : public TViewMono {
+public:
+    Ref<Button> startButton, addButton, minusButton;
+    Ref<PurchaseButton> finishButton;
+    Ref<InputField> amountInputField;
+    Ref<Slider> amountSlider;
+    Ref<ExcavationMaterialListAdapter> storageItemAdapter;
+    REFLECT(ExcavationSettingView, startButton, addButton, minusButton, finishButton, amountInputField, amountSlider,
+            storageItemAdapter)
+};
+class ExcavationSettingPresenter final : public BaseUIItemPresenter<ExcavationSettingView, ExcavationPanelModel> {
+public:
+    ExcavationSettingPresenter(const WalletManager& wallet, ResourceGeneratorManager& production,
+                               ResourceGenerateService& service, TownManager& towns, ShopManager& shop,
+                               ToastMessageService& toasts, IAssetInfo* info)
+        : wallet(wallet), production(production), service(service), towns(towns), shop(shop), toasts(toasts),
+          info(info) {}
+    void BindData(const ExcavationPanelModel& model) override;
+
+private:
+    void BindRequirements(int amount);
+    void BindFinishButton(int amount);
+    int CyclesFrom(const CostRecord& cost) const; // that there is enough of it for
+
+    const WalletManager& wallet;
+    ResourceGeneratorManager& production;
+    ResourceGenerateService& service;
+    TownManager& towns;
+    ShopManager& shop;
+    ToastMessageService& toasts;
+    IAssetInfo* info;
+    ResourceCrafterData* crafter = nullptr;
+    int maxGeneratePossible = 0, maxGenerateShowPossible = 0; // with all inputs, and with the first alone
+};
+
+// ---- How far is it?
+
+class ExcavationGeneratingView final : public TViewMono {
+public:
+    Ref<PurchaseButton> speedUpButton, watchAdsButton;
+    Ref<Button> cancelButton;
+    Ref<Text> currentAmountText, timeLeft;
+    Ref<Image> processBar;
+    REFLECT(ExcavationGeneratingView, speedUpButton, watchAdsButton, cancelButton, currentAmountText, timeLeft,
+            processBar)
+};
+class ExcavationGeneratingPresenter final : public BaseUIItemPresenter<ExcavationGeneratingView, ExcavationPanelModel> {
+public:
+    ExcavationGeneratingPresenter(ResourceGeneratorManager& production, ResourceGenerateService& service,
+                                  TownManager& towns, ShopManager& shop)
+        : production(production), service(service), towns(towns), shop(shop) {}
+    void BindData(const ExcavationPanelModel& model) override;
+
+private:
+    void ShowProgress(ResourceCrafterData& crafter);
+    void SellTimeOf(ResourceCrafterData& crafter, double left);
+
+    ResourceGeneratorManager& production;
+    ResourceGenerateService& service;
+    TownManager& towns;
+    ShopManager& shop;
+};
+
+// ---- The cell
+
+struct ExcavationItemModel {
+    Game::ResourceCrafterData* ResourceCrafterData = nullptr;
+    bool IsLocked = false; // the house is too small for it
+};
+class ExcavationItemView final : public TViewMono {
+public:
+    Ref<Image> icon, face;
+    Ref<Text> title, titleText;
+    Ref<Object> noWorkerView, readyToClaimView;
+    Ref<ExcavationSettingView> settingView;
+    Ref<ExcavationGeneratingView> generatingView;
+    Ref<Button> claimButton;
+    REFLECT(ExcavationItemView, icon, face, title, titleText, noWorkerView, readyToClaimView, settingView,
+            generatingView, claimButton)
+};
+class ExcavationItemPresenter final : public BaseUIItemPresenter<ExcavationItemView, ExcavationItemModel> {
+public:
+    ExcavationItemPresenter(const ResourceBlueprint& resources, TownManager& towns,
+                            ResourceGeneratorManager& production)
+        : resources(resources), towns(towns), production(production) {}
+    void BindData(const ExcavationItemModel& model) override;
+    void Dispose() override;
+
+private:
+    UIResourceGenerateState StateOf(const ResourceCrafterData& crafter) const;
+
+    const ResourceBlueprint& resources;
+    TownManager& towns;
+    ResourceGeneratorManager& production;
+    std::shared_ptr<ExcavationSettingPresenter> settingPresenter;
+    std::shared_ptr<ExcavationGeneratingPresenter> generatingPresenter;
+};
+class ExcavationAdapter final
+    : public BasicListAdapter<ExcavationItemModel, ExcavationItemView, ExcavationItemPresenter> {};
+
+void RegisterExcavationCells();
+
+} // namespace Game

@@ -1,0 +1,113 @@
+#include "Game/Screens/TownScreens/GeneratorPopup.h"
+
+#include "Game/Rules/Services/IAssetInfo.h"
+#include "Game/Rules/Services/RewardVfxCollectServices.h"
+#include "Game/Rules/Services/Signals.h"
+#include "Game/Screens/HeroScreens/RequirementRows.h"
+#include "Game/Screens/TownScreens/BuildPopups.h"
+#include "Kit/Utilities/Extensions.h"
+
+namespace Game {
+
+void ShowStore(ExcavationMaterialListAdapter& list, Object& storageButton, const std::vector<std::string>& currencies,
+               Subscriptions& subscriptions) {
+    Container& services = InjectionUtils::GetCurrentContainer();
+    auto& flights = services.Resolve<RewardVfxCollectServices>();
+    for (const std::string& id : currencies)
+        subscriptions +=
+            flights.RegisterAssetFlyingTarget(PaymentTypes::Currency, id, storageButton.Require<ButtonAnimation>());
+    auto show = [&list, currencies, &wallet = services.Resolve<WalletManager>(),
+                 info = services.TryResolve<IAssetInfo>()] {
+        std::vector<StorageItemModel> stock;
+        for (const std::string& id : currencies) {
+            stock.push_back(
+                {.Id = id, .Value = AmountOwned(wallet, id), .OnShowInfo = [info](const StorageItemModel& thing) {
+                     if (info) info->ShowInfo({thing.Id, static_cast<float>(thing.Value), thing.AssetType});
+                 }});
+        }
+        list.InitItemAdapter(std::move(stock));
+    };
+    subscriptions += services.Signals().Subscribe<EarnCurrencySignal>([show] { show(); });
+    subscriptions += services.Signals().Subscribe<SpendCurrencySignal>([show] { show(); });
+    show();
+}
+
+// ---- What is made
+
+void ManualResourceGeneratorBuildingPresenter::BindData(const ManualResourceGeneratorBuildingModel& model) {
+    const BuildingPlotModel& plot = model.Plot;
+    const BuildingInfo& house = towns.GetBuildingSlotFromTown(plot.townId, plot.buildingSlotIndex)->BuildingInfo;
+    const ResourceBuildingType type = towns.GetBuildingRecord(house.BuildingBlueprintId).BuildingType;
+    production.RefreshResourceGeneratorSystem(type);
+    ShowPart(headerBuildingPresenter, *View->headerBuildingView,
+             HeaderBuildingModel{house.BuildingBlueprintId, house.Level});
+    subscriptions += BindUpgradeButton(*View->upgradeButton, plot, model.closeView);
+
+    std::vector<std::string> stored;
+    std::vector<ExcavationItemModel> rows;
+    for (bool isUnlocked : {true, false}) {
+        for (ResourceCrafterData* crafter : production.GetResourceCrafterDatas(type, isUnlocked)) {
+            rows.push_back({crafter, !isUnlocked});
+            for (const PayoutRecord& output : crafter->StaticData->Output) {
+                const bool isStored = isUnlocked && output.AssetType == PaymentTypes::Currency &&
+                                      output.PayoutAssetId != StaticValue::CurrencyType::Gold;
+                if (isStored && !Contains(stored, output.PayoutAssetId)) stored.push_back(output.PayoutAssetId);
+            }
+        }
+    }
+    ShowStore(*View->storageItemAdapter, *View->storageButton, stored, subscriptions);
+    View->excavationAdapter->InitItemAdapter(std::move(rows));
+}
+
+// ---- The popup
+
+BuildingNavigationBarModel
+ManualResourceGeneratorAndWorkerBuildingPresenter::CreateNavigationBarModel(const BuildingPlotModel& plot) {
+    BuildingNavigationBarModel bar = FunctionBuildingPresenter::CreateNavigationBarModel(plot);
+    bar.SelectedFooterTabKey = BuildingFooterTabKey::Building;
+    bar.OnFooterTabSelected = [this, plot](BuildingFooterTabKey page) { ShowPage(page, plot); };
+    return bar;
+}
+
+Task<> ManualResourceGeneratorAndWorkerBuildingPresenter::BindData(const BuildingPlotModel& plot) {
+    BindFrame(plot);
+    type = towns.GetResourceBuildingType(plot.townId, plot.buildingSlotIndex);
+    std::vector<std::string> spent; // what the house takes stands in the bar above
+    for (const ResourceCrafterData* crafter : production.GetResourceCrafterDatas(type)) {
+        for (const CostRecord& cost : crafter->StaticData->Input) {
+            if (!Contains(spent, cost.CostAssetId)) spent.push_back(cost.CostAssetId);
+        }
+    }
+    Signals().Fire(HandleManuallyCurrencyHeaderSignal{ScreenId(), std::move(spent)});
+    ShowPage(BuildingFooterTabKey::Building, plot);
+    return {};
+}
+
+void ManualResourceGeneratorAndWorkerBuildingPresenter::ShowPage(BuildingFooterTabKey page,
+                                                                 const BuildingPlotModel& plot) {
+    const bool isMaking = page == BuildingFooterTabKey::Building;
+    if (!isMaking && page != BuildingFooterTabKey::Worker) return;
+    Dispose(); // what the other page follows
+    View->resourceGeneratorBuildingView->Owner().SetActive(isMaking);
+    View->workerManagementView->Owner().SetActive(!isMaking);
+    if (isMaking) {
+        ShowPart(resourceGeneratorBuildingPresenter, *View->resourceGeneratorBuildingView,
+                 ManualResourceGeneratorBuildingModel{plot, [this] { CloseView(); }});
+        return;
+    }
+    const BuildingInfo& house = towns.GetBuildingSlotFromTown(plot.townId, plot.buildingSlotIndex)->BuildingInfo;
+    ShowPart(workerManagementPresenter, *View->workerManagementView,
+             WorkerManagementModel{type, house.BuildingBlueprintId, house.Level});
+}
+
+void ManualResourceGeneratorAndWorkerBuildingPresenter::Dispose() {
+    if (resourceGeneratorBuildingPresenter) resourceGeneratorBuildingPresenter->Dispose();
+    if (workerManagementPresenter) workerManagementPresenter->Dispose();
+}
+
+void RegisterGeneratorPopup() {
+    RegisterComponents<ManualResourceGeneratorBuildingView>();
+    RegisterScreens<ManualResourceGeneratorAndWorkerBuildingPresenter>();
+}
+
+} // namespace Game

@@ -1,0 +1,59 @@
+#pragma once
+// The Town Hall, and the amount to pay that no house asks for yet.
+
+#include "Engine/UI/InputField.h"
+#include "Game/Rules/TownModel/TownManager.h"
+#include "Game/Screens/BaseBuilding/BuildingCells.h"
+#include "Game/Screens/BaseBuilding/BuildingFrame.h"
+
+namespace Game {
+
+class MiscParam;
+class PayServices;
+
+class CentralCommandView final : public FunctionBuildingView {
+public:
+    Ref<BuildingRequirementOrBonusAdapter> currentLevelBonus;
+    Ref<HeaderBuildingView> headerBuildingView;
+    Ref<Button> upgradeButton;
+    Ref<Text> upgradeTimeText;
+    Ref<Object> most; // it cannot grow any more
+    REFLECT_DERIVED(CentralCommandView, FunctionBuildingView, currentLevelBonus, headerBuildingView, upgradeButton,
+                    upgradeTimeText, most)
+};
+class CentralCommandPresenter final : public FunctionBuildingPresenter<CentralCommandView, BuildingPlotModel> {
+public:
+    explicit CentralCommandPresenter(TownManager& towns) : towns(towns) {}
+    Task<> BindData(const BuildingPlotModel& plot) override;
+
+private:
+    TownManager& towns;
+    std::shared_ptr<HeaderBuildingPresenter> headerBuildingPresenter;
+};
+
+// Tells whether the player has as much as he writes. Nothing is paid.
+struct AddFundModel {
+    REFLECT(AddFundModel)
+};
+class AddFundView final : public FunctionBuildingView {
+public:
+    Ref<Button> confirmButton;
+    Ref<InputField> inputField;
+    Ref<Text> descriptionText;
+    REFLECT_DERIVED(AddFundView, FunctionBuildingView, confirmButton, inputField, descriptionText)
+};
+class AddFundPresenter final : public FunctionBuildingPresenter<AddFundView, AddFundModel> {
+public:
+    AddFundPresenter(const PayServices& pay, const MiscParam& params) : pay(pay), params(params) {}
+    Task<> BindData(const AddFundModel& model) override;
+
+private:
+    void Check(const std::string& amount);
+
+    const PayServices& pay;
+    const MiscParam& params;
+};
+
+void RegisterHallPopups();
+
+} // namespace Game

@@ -1,0 +1,157 @@
+#pragma once
+// Old things get a second chance here. One page takes them apart, the others make better ones of them; which things go
+// is chosen in a popup of its own.
+//
+//     screens.OpenScreen<ItemSalvageBuildingPresenter>(BuildingPlotModel{"1", 3}).Forget();
+
+#include "Game/Rules/Shop/PurchaseButton.h"
+#include "Game/Rules/TownModel/ResourceGeneratorManager.h"
+#include "Game/Screens/BaseBuilding/BuildingCells.h"
+#include "Game/Screens/BaseBuilding/BuildingFrame.h"
+#include "Game/Screens/InventoryScreens/InventoryTab.h"
+#include "Game/Screens/InventoryScreens/ItemPicker.h"
+
+namespace Game {
+
+class MiscParam;
+
+// ---- Something old on its way to become something useful; the last cell has room for more
+
+struct ItemSalvageItemModel {
+    std::shared_ptr<Game::Item> Item; // none: a tap chooses more
+    std::function<void()> openArrangeViewAction{};
+};
+class ItemSalvageItemView final : public TViewMono {
+public:
+    Ref<Image> icon, bgImage, fillBar;
+    Ref<Text> timeText;
+    Ref<Object> salvaging, cover, selectImage, addButton;
+    Ref<Button> selectButton;
+    REFLECT(ItemSalvageItemView, icon, bgImage, fillBar, timeText, salvaging, cover, selectImage, addButton,
+            selectButton)
+};
+class ItemSalvageItemPresenter final : public BaseUIItemPresenter<ItemSalvageItemView, ItemSalvageItemModel> {
+public:
+    ItemSalvageItemPresenter(const AssetService& assets, TownManager& towns) : assets(assets), towns(towns) {}
+    void BindData(const ItemSalvageItemModel& model) override;
+
+private:
+    void ShowTime(const Item& item);
+
+    const AssetService& assets;
+    TownManager& towns;
+};
+class ItemResourceGeneratorAdapter final
+    : public BasicGridAdapter<ItemSalvageItemModel, ItemSalvageItemView, ItemSalvageItemPresenter> {};
+
+// ---- The page where things are taken apart
+
+struct ItemSalvagerTabModel {
+    BuildingPlotModel Plot;
+    std::function<void()> CloseBuildingAction;
+};
+class ItemSalvagerTabView final : public TViewMono {
+public:
+    Ref<BuildingRequirementOrBonusAdapter> currentLevelBonus;
+    Ref<HeaderBuildingView> headerBuildingView;
+    Ref<Button> upgradeButton, claimPayout;
+    Ref<PurchaseButton> fastFinishButton, watchAdsButton;
+    Ref<Text> itemAmount;
+    Ref<ExcavationMaterialListAdapter> storageItemAdapter;
+    Ref<Object> storageButton;
+    Ref<ItemResourceGeneratorAdapter> itemResourceGeneratorAdapter;
+    REFLECT(ItemSalvagerTabView, currentLevelBonus, headerBuildingView, upgradeButton, claimPayout, fastFinishButton,
+            watchAdsButton, itemAmount, storageItemAdapter, storageButton, itemResourceGeneratorAdapter)
+};
+class ItemSalvagerTabPresenter final : public BaseUIItemPresenter<ItemSalvagerTabView, ItemSalvagerTabModel> {
+public:
+    ItemSalvagerTabPresenter(TownManager& towns, ResourceGeneratorManager& production, ShopManager& shop,
+                             const MiscParam& params, const ItemCounterTypeToShardBlueprint& shards,
+                             ScreenManager& screens)
+        : towns(towns), production(production), shop(shop), params(params), shards(shards), screens(screens) {}
+    void BindData(const ItemSalvagerTabModel& model) override;
+
+private:
+    void ShowQueue();
+    void ShowTime();
+
+    TownManager& towns;
+    ResourceGeneratorManager& production;
+    ShopManager& shop;
+    const MiscParam& params;
+    const ItemCounterTypeToShardBlueprint& shards;
+    ScreenManager& screens;
+    std::shared_ptr<HeaderBuildingPresenter> headerBuildingPresenter;
+};
+
+// ---- Which things may go?
+
+struct ItemSalvageArrangeModel {
+    REFLECT(ItemSalvageArrangeModel)
+};
+class ItemSalvageArrangeView final : public FunctionBuildingView {
+public:
+    Ref<Button> confirmButton;
+    Ref<Text> limitItemText, salvagingQueueLimitItemText;
+    Ref<SortingFilterTabController> sortingFilterTabController;
+    Ref<ItemSalvageArrangeGridAdapter> itemSalvageArrangeGridAdapter;
+    REFLECT_DERIVED(ItemSalvageArrangeView, FunctionBuildingView, confirmButton, limitItemText,
+                    salvagingQueueLimitItemText, sortingFilterTabController, itemSalvageArrangeGridAdapter)
+};
+// What was chosen and not confirmed is still chosen when it opens again. What lies in a pack, also in one that is not
+// worn, cannot be chosen.
+class ItemSalvageArrangePresenter final
+    : public FunctionBuildingPresenter<ItemSalvageArrangeView, ItemSalvageArrangeModel> {
+public:
+    static constexpr PopupInfo Info{
+        .Address = "ItemSalvageArrangeView", .IsEnableBlur = false, .IsCloseWhenTapOutside = false};
+
+    ItemSalvageArrangePresenter(ResourceGeneratorManager& production, InventoryManager& inventory,
+                                const UserDataManager& user)
+        : production(production), inventory(inventory), user(user) {}
+    Task<> BindData(const ItemSalvageArrangeModel& model) override;
+
+private:
+    using Items = std::vector<std::shared_ptr<Item>>;
+    Items AvailableItems() const;
+    void FindItems();
+    bool IsSelected(const Item& item) const { return item.IsSalvaging != changed.contains(item.Id); }
+    void ChangeItemSalvageState(const Item& item);
+    void ShowLimit();
+    void Confirm();
+
+    ResourceGeneratorManager& production;
+    InventoryManager& inventory;
+    const UserDataManager& user;
+    Items items;                     // first those in the queue
+    OrderedSet<std::string> changed; // chosen or let go since the last confirmation
+    int totalActiveItem = 0;
+};
+
+// ---- The popup
+
+class ItemSalvageBuildingView final : public FunctionBuildingView {
+public:
+    Ref<ItemSalvagerTabView> itemSalvagerTabView;
+    REFLECT_DERIVED(ItemSalvageBuildingView, FunctionBuildingView, itemSalvagerTabView)
+};
+class ItemSalvageBuildingPresenter final
+    : public FunctionBuildingPresenter<ItemSalvageBuildingView, BuildingPlotModel> {
+public:
+    explicit ItemSalvageBuildingPresenter(TownManager& towns) : towns(towns) {}
+    Task<> BindData(const BuildingPlotModel& plot) override;
+    void Dispose() override;
+
+protected:
+    BuildingNavigationBarModel CreateNavigationBarModel(const BuildingPlotModel& plot) override;
+
+private:
+    void ShowPage(BuildingFooterTabKey page, const BuildingPlotModel& plot);
+
+    TownManager& towns;
+    std::shared_ptr<ItemSalvagerTabPresenter> itemSalvagerTabPresenter;
+};
+
+void RegisterSalvagePopups();
+
+} // namespace Game

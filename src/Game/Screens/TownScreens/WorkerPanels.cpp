@@ -1,0 +1,218 @@
+#include "Game/Screens/TownScreens/WorkerPanels.h"
+
+#include "Engine/Base/Math.h"
+#include "Game/Rules/Services/AssetService.h"
+#include "Kit/Localization/TextLocalizer.h"
+#include "Kit/UIModule/Effects/FormatNumberHelper.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+namespace Game {
+
+namespace {
+
+// 0.125 is 12.5, and 0.15 is 15 although its nearest float lies a little above.
+double PercentOf(float share) { return RoundHalfEven(static_cast<double>(share) * 100, 3); }
+// Whole percent, upwards.
+int WholePercentOf(float share) { return static_cast<int>(std::ceil(PercentOf(share) - 0.001)); }
+
+// Everybody keeps his own face: it follows from his id.
+Name FaceOf(const Worker& worker) {
+    static constexpr std::string_view faces[] = {"worker_face",
+                                                 "worker_face|skin#B97B52|coat#C25B4E",
+                                                 "worker_face|skin#F6D3B3|coat#4E9A6B",
+                                                 "worker_face|skin#8A5A3C|coat#8A6FC0",
+                                                 "worker_face|skin#E3AE84|coat#C98A3C",
+                                                 "worker_face|skin#F2C6A0|coat#3E8E9A"};
+    uint32_t sum = 0;
+    for (char letter : worker.Id) sum = sum * 31 + static_cast<uint8_t>(letter);
+    return faces[sum % std::size(faces)];
+}
+
+} // namespace
+
+// ---- Somebody at work
+
+void WorkerItemPresenter::BindData(const WorkerItemModel& model) {
+    View->addWorker->SetActive(!model.Worker);
+    View->showWorker->SetActive(model.Worker);
+    if (model.Worker) {
+        View->productionText->Value = Format("+{0}%", WholePercentOf(model.Worker->ModifierValue));
+        if (View->face) View->face->Sprite = FaceOf(*model.Worker);
+    }
+    subscriptions += View->manageWorkerButton->OnClick.Subscribe([this, model] {
+        screens
+            .OpenScreen<WorkerArrangePresenter>(
+                WorkerArrangeModel{model.ResourceType, model.ResourceCrafterId, model.Refresh})
+            .Forget();
+    });
+}
+
+std::vector<WorkerItemModel> WorkerCells(const WorkerManager& workers, ResourceBuildingType type,
+                                         const std::string& crafterId, const std::function<void()>& refresh) {
+    std::vector<WorkerItemModel> cells;
+    for (const Worker* worker : workers.GetWorkersByResourceCrafter(crafterId))
+        cells.push_back({type, crafterId, worker, refresh});
+    if (workers.GetTotalActiveWorkersCount(type) < workers.GetMaxWorkerCount(type))
+        cells.push_back({type, crafterId, nullptr, refresh});
+    return cells;
+}
+
+// ---- All who make one thing
+
+void WorkerSettingItemPresenter::BindData(const WorkerSettingItemModel& model) {
+    ResourceCrafterData& crafter = *model.ResourceCrafterData;
+    const ResourceRecord& resource = resources.GetDataById(crafter.StaticData->ReferenceResourceId);
+    View->Owner().Name = crafter.Id;
+    View->materialIcon->Sprite = resource.Icon;
+    Localize(View->materialName, DefaultTable, resource.Name);
+    const ResourceBuildingType type = crafter.StaticData->ResourceType;
+    View->productionText->Value =
+        Format("<color=#8FE0A0>[{0}x<sprite name=\"WorkerIcon\">]</color>{1}",
+               workers.GetWorkersByResourceCrafter(crafter.Id).size(),
+               Localized("txt_Building_PlusProductFormat", std::max(0, WholePercentOf(crafter.IncreaseOutputRate))));
+    View->workerListAdapter->InitItemAdapter(WorkerCells(workers, type, crafter.Id, model.RefreshAction));
+
+    ToggleSwitch& again = *View->autoProductionButton;
+    again.SetState(crafter.IsAutoCrafting);
+    auto set = [this, &crafter, type](bool isOn) {
+        crafter.IsAutoCrafting = isOn;
+        production.RefreshResourceGeneratorSystem(type); // it begins now, not when somebody looks again
+    };
+    subscriptions += again.onToggleOn.Subscribe([set] { set(true); });
+    subscriptions += again.onToggleOff.Subscribe([set] { set(false); });
+}
+
+// ---- The page of a house
+
+void WorkerManagementPresenter::BindData(const WorkerManagementModel& model) {
+    const ResourceBuildingType type = model.ResourceType;
+    View->workerCountText->Value =
+        Format("{0}/{1}", workers.GetTotalActiveWorkersCount(type), workers.GetMaxWorkerCount(type));
+    ShowPart(headerBuildingPresenter, *View->headerBuildingView,
+             HeaderBuildingModel{model.BuildingId, model.BuildingLevel});
+    View->currentLevelBonus->InitItemAdapter(
+        BonusRows(towns.GetAllBonusBuildingId(model.BuildingId, model.BuildingLevel)));
+    const std::function<void()> refresh = [this, model] { Show(model); };
+    std::vector<WorkerSettingItemModel> rows;
+    for (ResourceCrafterData* crafter : production.GetResourceCrafterDatas(type)) rows.push_back({crafter, refresh});
+    View->workerSettingAdapter->InitItemAdapter(std::move(rows));
+    subscriptions += View->autoAssignButton->OnClick.Subscribe([this, type, refresh] {
+        production.AutoAssignWorkerToTask(type);
+        refresh();
+    });
+}
+
+// ---- Workers to choose from
+
+void AddOrRemoveWorkerItemPresenter::BindData(const AddOrRemoveWorkerItemModel& model) {
+    const Worker& worker = *model.Worker;
+    const double percent = PercentOf(worker.ModifierValue);
+    switch (worker.Modifier) {
+    case WorkerModifier::IncreaseSpeed:
+        Localize(View->workerModifier, DefaultTable, "txt_Building_PlusSpeedFormat", RoundHalfEven(percent, 0));
+        break;
+    case WorkerModifier::IncreaseOutput:
+        Localize(View->workerModifier, DefaultTable, "txt_Building_PlusProductFormat", percent);
+        break;
+    case WorkerModifier::DecreaseInput:
+        Localize(View->workerModifier, DefaultTable, "txt_Building_MinusCostFormat", percent);
+        break;
+    }
+    View->workerLevel->Value = std::to_string(worker.Level);
+    if (View->face) View->face->Sprite = FaceOf(worker);
+    View->selectedPanel->SetActive(*model.IsActive);
+    subscriptions += View->removeOrAddButton->OnClick.Subscribe([this, model] {
+        if (model.RemoveOrAddAction) model.RemoveOrAddAction();
+        View->selectedPanel->SetActive(*model.IsActive);
+    });
+}
+
+Task<> WorkerArrangePresenter::BindData(const WorkerArrangeModel& model) {
+    BindFrame(model);
+    Localize(View->title, DefaultTable, model.IsRemoveView ? "txt_Building_RemoveWorker" : "txt_Building_AssignWorker");
+    confirmWorkerList.clear();
+    auto add = [this](const Worker* worker, bool isActive) {
+        auto chosen = std::make_shared<bool>(isActive);
+        confirmWorkerList.push_back({worker, chosen, [this, chosen] { ChangeWorkerState(*chosen); }});
+    };
+    const auto idle = workers.GetInactiveWorkers();
+    if (!model.IsRemoveView) {
+        for (const Worker* worker : workers.GetWorkersByResourceCrafter(model.ResourceCrafterId)) add(worker, true);
+    }
+    for (const Worker* worker : idle) add(worker, false);
+    if (!model.IsRemoveView) {
+        std::ranges::sort(confirmWorkerList, {}, [](const auto& row) { return row.Worker->Id; });
+    }
+    maxWorkerThisResourceType =
+        model.IsRemoveView ? static_cast<int>(idle.size()) : workers.GetMaxWorkerCount(model.ResourceType);
+    totalActiveWorkerThisResourceType = model.IsRemoveView ? 0 : workers.GetTotalActiveWorkersCount(model.ResourceType);
+    ShowLimit();
+    View->addOrRemoveWorkerListAdapter->InitItemAdapter(confirmWorkerList);
+    subscriptions += View->confirmButton->OnClick.Subscribe([this, model] {
+        Send(model);
+        if (model.Refresh) model.Refresh();
+        CloseView();
+    });
+    return {};
+}
+
+void WorkerArrangePresenter::ShowLimit() const {
+    View->limitWorkerText->Value = Format("{0}/{1}", totalActiveWorkerThisResourceType, maxWorkerThisResourceType);
+}
+
+void WorkerArrangePresenter::ChangeWorkerState(bool& isActive) {
+    if (isActive || totalActiveWorkerThisResourceType < maxWorkerThisResourceType) {
+        isActive = !isActive;
+        totalActiveWorkerThisResourceType += isActive ? 1 : -1;
+    }
+    ShowLimit();
+}
+
+// Whoever stays where he is has not been sent anew.
+void WorkerArrangePresenter::Send(const WorkerArrangeModel& model) {
+    std::vector<std::pair<std::string, bool>> changed; // by their ids: those who go for good are no longer there
+    for (const AddOrRemoveWorkerItemModel& row : confirmWorkerList) {
+        if (*row.IsActive != (row.Worker->WorkerTask.TaskState == TaskState::Assigned))
+            changed.emplace_back(row.Worker->Id, *row.IsActive);
+    }
+    confirmWorkerList.clear();
+    for (const auto& [id, isActive] : changed) {
+        if (model.IsRemoveView)
+            workers.RemoveWorker(id);
+        else if (isActive)
+            production.AssignWorkerToTask(id, model.ResourceCrafterId, model.ResourceType);
+        else
+            production.RemoveWorkerFromTask(id, model.ResourceCrafterId, model.ResourceType);
+    }
+}
+
+// ---- Who has gone, and who shall go
+
+Task<> WorkerResignPresenter::BindData(const WorkerResignModel& model) {
+    BindFrame(model);
+    std::vector<AddOrRemoveWorkerItemModel> rows;
+    for (const Worker* worker : model.workers) rows.push_back({worker, std::make_shared<bool>(true), {}});
+    View->addOrRemoveWorkerListAdapter->InitItemAdapter(std::move(rows));
+    subscriptions += View->confirmButton->OnClick.Subscribe([this] { CloseView(); });
+    return {};
+}
+
+void KickWorkerPresenter::OnViewReady() {
+    subscriptions += View->CancelButton->OnClick.Subscribe([this] { SetActiveView(false); });
+}
+
+void KickWorkerPresenter::BindData(const KickWorkerModel& model) {
+    ShowPart(addOrRemoveWorkerItemPresenter, *View->addOrRemoveWorkerItemView, model.AddOrRemoveWorkerItemModel);
+    subscriptions += View->KickButton->OnClick.Subscribe([this, kick = model.kickAction] {
+        if (kick) kick();
+        SetActiveView(false);
+    });
+}
+
+void RegisterWorkerPanels() {
+    RegisterComponents<AddOrRemoveWorkerItemView, AddOrRemoveWorkerListAdapter, KickWorkerView, WorkerItemView,
+                       WorkerListAdapter, WorkerManagementView, WorkerSettingAdapter, WorkerSettingItemView>();
+    RegisterScreens<WorkerArrangePresenter, WorkerResignPresenter>();
+}
+
+} // namespace Game

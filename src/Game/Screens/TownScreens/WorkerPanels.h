@@ -1,0 +1,192 @@
+#pragma once
+// Who works in a house, and at what. A tap on somebody, or on a free place, opens the list from which workers are sent.
+
+#include "Game/Rules/TownModel/ResourceGeneratorManager.h"
+#include "Game/Screens/BaseBuilding/BuildingCells.h"
+#include "Game/Screens/BaseBuilding/BuildingFrame.h"
+#include "Game/Screens/Widgets/ToggleSwitch.h"
+
+namespace Game {
+
+// ---- Somebody at work, or a place for one more
+
+struct WorkerItemModel {
+    Game::ResourceBuildingType ResourceType = Game::ResourceBuildingType::Unknown;
+    std::string ResourceCrafterId;
+    const Game::Worker* Worker = nullptr; // none: a free place
+    std::function<void()> Refresh;        // somebody has come or gone
+};
+class WorkerItemView final : public TViewMono {
+public:
+    Ref<Object> addWorker, showWorker;
+    Ref<Button> manageWorkerButton;
+    Ref<Text> productionText;
+    Ref<Image> face;
+    REFLECT(WorkerItemView, addWorker, showWorker, manageWorkerButton, productionText, face)
+};
+class WorkerItemPresenter final : public BaseUIItemPresenter<WorkerItemView, WorkerItemModel> {
+public:
+    explicit WorkerItemPresenter(ScreenManager& screens) : screens(screens) {}
+    void BindData(const WorkerItemModel& model) override;
+
+private:
+    ScreenManager& screens;
+};
+class WorkerListAdapter final : public BasicListAdapter<WorkerItemModel, WorkerItemView, WorkerItemPresenter> {};
+
+// Those who make one thing, then a free place if the house has room.
+std::vector<WorkerItemModel> WorkerCells(const WorkerManager& workers, ResourceBuildingType type,
+                                         const std::string& crafterId, const std::function<void()>& refresh);
+
+// ---- All who make one thing, and whether it goes on by itself
+
+struct WorkerSettingItemModel {
+    Game::ResourceCrafterData* ResourceCrafterData = nullptr;
+    std::function<void()> RefreshAction;
+};
+class WorkerSettingItemView final : public TViewMono {
+public:
+    Ref<Text> productionText, materialName;
+    Ref<ToggleSwitch> autoProductionButton;
+    Ref<Image> materialIcon;
+    Ref<WorkerListAdapter> workerListAdapter;
+    REFLECT(WorkerSettingItemView, productionText, materialName, autoProductionButton, materialIcon, workerListAdapter)
+};
+class WorkerSettingItemPresenter final : public BaseUIItemPresenter<WorkerSettingItemView, WorkerSettingItemModel> {
+public:
+    WorkerSettingItemPresenter(const WorkerManager& workers, ResourceGeneratorManager& production,
+                               const ResourceBlueprint& resources)
+        : workers(workers), production(production), resources(resources) {}
+    void BindData(const WorkerSettingItemModel& model) override;
+
+private:
+    const WorkerManager& workers;
+    ResourceGeneratorManager& production;
+    const ResourceBlueprint& resources;
+};
+class WorkerSettingAdapter final
+    : public BasicListAdapter<WorkerSettingItemModel, WorkerSettingItemView, WorkerSettingItemPresenter> {};
+
+// ---- The page of a house
+
+struct WorkerManagementModel {
+    Game::ResourceBuildingType ResourceType = Game::ResourceBuildingType::Unknown;
+    std::string BuildingId;
+    int BuildingLevel = 0;
+};
+class WorkerManagementView final : public TViewMono {
+public:
+    Ref<Text> workerCountText;
+    Ref<Button> autoAssignButton;
+    Ref<BuildingRequirementOrBonusAdapter> currentLevelBonus;
+    Ref<HeaderBuildingView> headerBuildingView;
+    Ref<WorkerSettingAdapter> workerSettingAdapter;
+    REFLECT(WorkerManagementView, workerCountText, autoAssignButton, currentLevelBonus, headerBuildingView,
+            workerSettingAdapter)
+};
+class WorkerManagementPresenter final : public BaseUIItemPresenter<WorkerManagementView, WorkerManagementModel> {
+public:
+    WorkerManagementPresenter(const WorkerManager& workers, ResourceGeneratorManager& production,
+                              const TownManager& towns)
+        : workers(workers), production(production), towns(towns) {}
+    void BindData(const WorkerManagementModel& model) override;
+
+private:
+    const WorkerManager& workers;
+    ResourceGeneratorManager& production;
+    const TownManager& towns;
+    std::shared_ptr<HeaderBuildingPresenter> headerBuildingPresenter;
+};
+
+// ---- Workers to choose from
+
+struct AddOrRemoveWorkerItemModel {
+    const Game::Worker* Worker = nullptr;
+    std::shared_ptr<bool> IsActive = std::make_shared<bool>(false); // chosen; the list and its owner share it
+    std::function<void()> RemoveOrAddAction;
+};
+class AddOrRemoveWorkerItemView final : public TViewMono {
+public:
+    Ref<Object> selectedPanel;
+    Ref<Button> removeOrAddButton;
+    Ref<Text> workerModifier, workerLevel;
+    Ref<Image> face;
+    REFLECT(AddOrRemoveWorkerItemView, selectedPanel, removeOrAddButton, workerModifier, workerLevel, face)
+};
+class AddOrRemoveWorkerItemPresenter final
+    : public BaseUIItemPresenter<AddOrRemoveWorkerItemView, AddOrRemoveWorkerItemModel> {
+public:
+    void BindData(const AddOrRemoveWorkerItemModel& model) override;
+};
+class AddOrRemoveWorkerListAdapter final
+    : public BasicGridAdapter<AddOrRemoveWorkerItemModel, AddOrRemoveWorkerItemView, AddOrRemoveWorkerItemPresenter> {};
+
+struct WorkerArrangeModel {
+    Game::ResourceBuildingType ResourceType = Game::ResourceBuildingType::Unknown;
+    std::string ResourceCrafterId;
+    std::function<void()> Refresh;
+    bool IsRemoveView = false; // those who rest are sent home for good
+};
+class WorkerArrangeView final : public FunctionBuildingView {
+public:
+    Ref<Button> confirmButton;
+    Ref<AddOrRemoveWorkerListAdapter> addOrRemoveWorkerListAdapter;
+    Ref<Text> limitWorkerText, title;
+    REFLECT_DERIVED(WorkerArrangeView, FunctionBuildingView, confirmButton, addOrRemoveWorkerListAdapter,
+                    limitWorkerText, title)
+};
+class WorkerArrangePresenter final : public FunctionBuildingPresenter<WorkerArrangeView, WorkerArrangeModel> {
+public:
+    WorkerArrangePresenter(WorkerManager& workers, ResourceGeneratorManager& production)
+        : workers(workers), production(production) {}
+    Task<> BindData(const WorkerArrangeModel& model) override;
+
+private:
+    void ShowLimit() const;
+    void ChangeWorkerState(bool& isActive);
+    void Send(const WorkerArrangeModel& model);
+
+    WorkerManager& workers;
+    ResourceGeneratorManager& production;
+    std::vector<AddOrRemoveWorkerItemModel> confirmWorkerList;
+    int maxWorkerThisResourceType = 0, totalActiveWorkerThisResourceType = 0;
+};
+
+// ---- Who has gone, and who shall go
+
+struct WorkerResignModel {
+    std::vector<const Game::Worker*> workers;
+};
+class WorkerResignView final : public FunctionBuildingView {
+public:
+    Ref<AddOrRemoveWorkerListAdapter> addOrRemoveWorkerListAdapter;
+    Ref<Button> confirmButton;
+    REFLECT_DERIVED(WorkerResignView, FunctionBuildingView, addOrRemoveWorkerListAdapter, confirmButton)
+};
+class WorkerResignPresenter final : public FunctionBuildingPresenter<WorkerResignView, WorkerResignModel> {
+public:
+    Task<> BindData(const WorkerResignModel& model) override;
+};
+
+struct KickWorkerModel {
+    Game::AddOrRemoveWorkerItemModel AddOrRemoveWorkerItemModel;
+    std::function<void()> kickAction;
+};
+class KickWorkerView final : public TViewMono {
+public:
+    Ref<AddOrRemoveWorkerItemView> addOrRemoveWorkerItemView;
+    Ref<Button> KickButton, CancelButton;
+    REFLECT(KickWorkerView, addOrRemoveWorkerItemView, KickButton, CancelButton)
+};
+class KickWorkerPresenter final : public BaseUIItemPresenter<KickWorkerView, KickWorkerModel> {
+public:
+    void OnViewReady() override;
+    void BindData(const KickWorkerModel& model) override;
+
+private:
+    std::shared_ptr<AddOrRemoveWorkerItemPresenter> addOrRemoveWorkerItemPresenter;
+};
+
+void RegisterWorkerPanels();
+
+} // namespace Game

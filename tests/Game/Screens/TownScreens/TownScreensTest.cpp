@@ -1,0 +1,194 @@
+#include "Game/Screens/TownScreens/TownScreens.h"
+
+#include "Engine/Base/Clock.h"
+#include "Game/Rules/QuestModule/Signals.h"
+#include "Game/Rules/Services/DeepLinks.h"
+#include "Game/Rules/Shop/ShopManager.h"
+#include "Game/Rules/TownModel/ResourceGeneratorManager.h"
+#include "Game/Rules/TownModel/TownModel.h"
+#include "Game/Screens/ClaimReward/RewardService.h"
+#include "Game/Screens/InventoryScreens/InventoryScreen.h"
+#include "Game/Screens/TownScreens/BookPopups.h"
+#include "Game/Screens/TownScreens/HallPopups.h"
+#include "Game/Screens/TownScreens/SalvagePopups.h"
+#include "Support/GameScreens.h"
+
+using namespace Game;
+
+struct TownScreensTest : GameScreensTest {
+    TownScreensTest() {
+        InstallInventoryScreens(project);
+        InstallClaimReward(project);
+        InstallShop(project);
+        InstallTownModel(project);
+        InstallTownScreens();
+        project.DeclareSignal<DeepLinkSignal>();
+        Start();
+        Towns().AddTown("1", true);
+    }
+    TownManager& Towns() { return project.Resolve<TownManager>(); }
+    WorkerManager& Workers() { return project.Resolve<WorkerManager>(); }
+    ResourceGeneratorManager& Production() { return project.Resolve<ResourceGeneratorManager>(); }
+    const BuildingSlot& Plot(int index) { return *Towns().GetBuildingSlotFromTown("1", index); }
+    void Raise(int plot, const std::string& building, int level) {
+        Towns().StartBuildBuilding("1", plot, building, level, true, true).Result();
+        Towns().FinishBuildBuilding("1", plot);
+    }
+    void Visit(int plot) {
+        OpenBuildingPopup(*screens, Towns(), {"1", plot});
+        Frames(30);
+    }
+    void Pass(float seconds) { // of the player's life
+        Clock::Advance(seconds);
+        Frames(60);
+    }
+};
+
+TEST_F(TownScreensTest, AHouseComesFromAnEmptyPlot) {
+    Own("gold", 40);
+    Visit(0);
+    Press("BuildScreenView/buildButton");
+    Frames(40);
+    EXPECT_EQ(TextOf("requirementAmount"), "40/50");
+    EXPECT_FALSE(Find<Button>("BuildOrUpgradeBuildingView/buildButton").Interactable);
+    Press("BuildOrUpgradeBuildingView/exitButton");
+    Frames(30);
+    Own("gold", 60);
+    Visit(0);
+    Press("BuildScreenView/buildButton");
+    Frames(40);
+    EXPECT_FALSE(IsShown("BuildScreenView"));
+    Press("BuildOrUpgradeBuildingView/buildButton");
+    Frames(30);
+    EXPECT_EQ(Plot(0).SlotState, SlotState::Building);
+    EXPECT_EQ(Owned("gold"), 10);
+    EXPECT_EQ(Towns().GetBuildingCount("Town_Center", false), 1) << "There is only one, also while it is built";
+
+    Visit(0);
+    EXPECT_TRUE(TextOf("InBuildView/finishTimeText").starts_with("00m0"));
+    EXPECT_FALSE(IsShown("BuildOrUpgradeBuildingView"));
+    Towns().FinishBuildBuilding("1", 0); // while he looks at it
+    Frames(30);
+    EXPECT_FALSE(IsShown("InBuildView"));
+    Visit(0);
+    EXPECT_TRUE(IsShown("CentralCommandView/upgradeButton"));
+}
+
+TEST_F(TownScreensTest, SomebodyGoesToWorkAndMakesStone) {
+    Raise(0, "Town_Center", 1);
+    Raise(1, "Mining_Building", 1);
+    for (int i = 0; i < 3; ++i) Workers().AddRandomWorker();
+    Own("gold", 30);
+    Own("stone", 0);
+    Visit(1);
+    EXPECT_TRUE(IsShown("stone/noWorkerView"));
+    Press("tabWorker/changeTabButton");
+    Frames(5);
+    Press("stone/manageWorkerButton");
+    Frames(30);
+    const int room = Workers().GetMaxWorkerCount(ResourceBuildingType::Mining);
+    EXPECT_EQ(TextOf("limitWorkerText"), Format("0/{0}", room));
+    for (auto* worker : screens->CurrentActiveScreen.Get()->CurrentView()->Owner().GetAllInChildren<Button>()) {
+        if (worker->Owner().Name == "removeOrAddButton") Press(worker->Owner());
+    }
+    EXPECT_EQ(TextOf("limitWorkerText"), Format("{0}/{0}", room));
+    Press("WorkerArrangeView/confirmButton");
+    Frames(30);
+    EXPECT_EQ(Production().GetResourceCrafterData("stone")->WorkerCount, room);
+    EXPECT_EQ(TextOf("workerCountText"), Format("{0}/{0}", room));
+
+    Press("tabBuilding/changeTabButton");
+    Frames(5);
+    EXPECT_FALSE(Find<Button>("stone/startButton").Interactable);
+    Press("stone/addButton");
+    Press("stone/addButton");
+    Press("stone/startButton");
+    Frames(5);
+    EXPECT_EQ(Owned("gold"), 28);
+    ASSERT_TRUE(IsShown("stone/generatingView"));
+    Press("stone/cancelButton");
+    Frames(5);
+    EXPECT_EQ(Owned("gold"), 30) << "All that was paid comes back";
+
+    Press("stone/addButton");
+    Press("stone/startButton");
+    Frames(5);
+    Clock::Advance(-3600); // the clock is set back: it begins anew
+    Frames(60);
+    EXPECT_TRUE(IsShown("stone/generatingView"));
+    Pass(31);
+    ASSERT_TRUE(IsShown("stone/readyToClaimView"));
+    Press("stone/claimButton");
+    Frames(5);
+    EXPECT_GE(Owned("stone"), 2);
+    EXPECT_TRUE(IsShown("stone/settingView"));
+    Clock::Advance(3600);
+}
+
+TEST_F(TownScreensTest, TheFundKnowsWhatHeHas) {
+    Own("gem", 100);
+    Open<AddFundPresenter>(AddFundModel{});
+    const std::pair<const char*, bool> amounts[] = {{"", false}, {"100", true}, {"101", false}, {"99999999999", false}};
+    for (const auto& [amount, canPay] : amounts) {
+        Find<InputField>("inputField").Set(amount);
+        EXPECT_EQ(Find<Button>("confirmButton").Interactable, canPay) << amount;
+    }
+}
+
+TEST_F(TownScreensTest, TheShedShowsWhatWasFound) {
+    Raise(4, "Armory", 1);
+    const auto type = Blueprints::ItemType::Weapon;
+    const auto found = Inventory().GetCollectionItemRecords(type).size();
+    Visit(4);
+    const std::string title = Format("[{0}/{1}] Weapon", found, Inventory().GetTotalItemRecordAmount(type));
+    EXPECT_EQ(TextOf("ItemCollectionTypeItemView/description"), title);
+    Press("ItemCollectionTypeItemView/showDetailButton");
+    Frames(5);
+    EXPECT_EQ(TextOf("ItemCollectionTypeDetailView/description"), title);
+    EXPECT_FALSE(IsShown("ItemCollectionTypeAdapter"));
+    Press("ItemCollectionTypeDetailView/closeButton");
+    EXPECT_TRUE(IsShown("ItemCollectionTypeAdapter"));
+}
+
+TEST_F(TownScreensTest, OldThingsAreTakenApart) {
+    Raise(3, "Salvage_Building", 1);
+    for (const char* id : {"old", "older", "packed"})
+        Inventory().AddItemToStorage(id, "W_Dagger", 1, 1, Rarity::Common, "test", true, false);
+    User().AddItemToPreset("packed", {}); // it lies in a pack, and is not worn
+    int told = 0;
+    Subscription heard = project.Signals().Subscribe<TrackingQuestSignal>(
+        [&](const TrackingQuestSignal& deed) { told += deed.RequirementType == "salvage_item"; });
+    Visit(3);
+    auto pick = [&] {
+        Press("add/selectButton");
+        Frames(40);
+        for (auto* card : Find<ItemSalvageArrangeGridAdapter>("itemSalvageArrangeGridAdapter").VisibleCells())
+            Press(card->Get<ItemSalvageArrangeItemView>()->selectButton->Owner());
+    };
+    pick();
+    EXPECT_EQ(TextOf("limitItemText"), "2/2");
+    Press("ItemSalvageArrangeView/confirmButton");
+    Frames(30);
+    EXPECT_EQ(TextOf("itemAmount"), "2/2");
+    EXPECT_EQ(told, 2);
+    EXPECT_FALSE(Inventory().GetSpecificItem("packed")->IsSalvaging);
+
+    // The first is worked on for a while, and taken back: the second begins anew.
+    const double period = Production().GetItemSalvageTotalTimeLeft(Clock::Now()) / 2;
+    Pass(static_cast<float>(period) / 2);
+    pick();
+    EXPECT_EQ(TextOf("limitItemText"), "0/2");
+    Press("ItemSalvageArrangeView/exitButton"); // not confirmed
+    Frames(30);
+    EXPECT_EQ(TextOf("itemAmount"), "2/2");
+    Production().RemoveItemSequenceResourceGenerator(Production().GetItemSalvaging().front()->Id);
+    EXPECT_NEAR(Production().GetItemSalvageTotalTimeLeft(Clock::Now()), period, 0.5);
+    Frames(5);
+    EXPECT_EQ(TextOf("itemAmount"), "1/2");
+    Pass(static_cast<float>(period) + 1);
+    EXPECT_EQ(TextOf("itemAmount"), "0/2");
+    Press("claimPayout");
+    Frames(5);
+    EXPECT_FALSE(IsShown("claimPayout"));
+    EXPECT_GT(Owned("gold"), 0);
+}
