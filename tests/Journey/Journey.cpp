@@ -17,8 +17,6 @@
 #include "Engine/UI/Testing.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
-#include "Game/Play/Defender/Components.h"
-#include "Game/Play/Trials/GameModeList.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
@@ -279,84 +277,6 @@ struct Journey {
         player.Wait(2);
         Paid("main_12", "has trimmed the King", 60);
     }
-
-    // ---- The trials
-
-    void Choose(int trial) {
-        player.Tap("BtnGameMode");
-        player.Wait(1);
-        player.Tap(Engine::Testing::Find<GameModeAdapter>("gameModeAdapter")
-                       .CellAt(trial)
-                       ->Get<GameModeItemView>()
-                       ->btnSelect->Owner());
-        player.Wait(2);
-    }
-
-    // Stage after stage, until the mill falls, each with the things of its level. In the first one the program is closed,
-    // and nothing is lost but the stage.
-    void TheMill() {
-        constexpr int levels[] = {6, 7, 7, 8, 9, 11, 13, 15, 17, 19};
-        bool isClosed = false;
-        for (int stage = 1; stage <= 10;) {
-            if (player.Get<UserDataManager>().PlayerLevelValue() < levels[stage - 1]) deeds.Grow(levels[stage - 1]);
-            Choose(0);
-            if (stage < 3) Reached("stands before the mill", 0);
-            player.Tap("btnGetKey");
-            if (!player.Until([&] { return player.Sees("DefenderModeScreenView"); }, 20))
-                throw Error("The mill stays shut");
-            player.Wait(4);
-            if (!std::exchange(isClosed, true)) {
-                player.Wait(6);
-                player.Start();
-                Reached("has closed the program, and is back", 0);
-                continue;
-            }
-            const float began = player.Minutes();
-            const bool isWon = Defend(stage);
-            player.Wait(0.5f);
-            Reached(Format("{0} stage {1} in {2:0} s", isWon ? "has won" : "has lost", stage,
-                           (player.Minutes() - began) * 60),
-                    0);
-            player.Tap(isWon ? "DefenderResultPopupView/panel/btnClose" : "quickSurrender");
-            if (!player.Until([&] { return player.Sees("BtnGameMode"); }, 20)) throw Error("He does not come home");
-            player.Wait(2);
-            if (!isWon) break;
-            ++stage;
-        }
-        Reached("is back", 0);
-    }
-    bool Defend(int stage) {
-        World& world = player.World();
-        float least = 1;
-        bool hasBoss = false;
-        for (int i = 0; !player.Sees("DefenderResultPopupView"); ++i) {
-            if (player.Sees("quickSurrender")) return false;
-            if (i == 3000) throw Error("The stage does not end");
-            if (player.Sees("AbilityChoicePanel")) {
-                if (stage < 3) Reached("may choose an idea", 0);
-                player.Tap("AbilityChoiceItemsRoot/ChoiceButton");
-            }
-            if (player.Sees("BossHpBar") && !std::exchange(hasBoss, true)) Reached("meets somebody large", 0);
-            const Entity mill = world.OnlyOne<With<DefendObjectTag>>();
-            if (!mill) break;
-            const auto& stats = world.Get<StatHashMap>(mill);
-            least = std::min(least, stats.Current(StatName::Health) / stats.Current(StatName::MaxHealth));
-            std::optional<Vector3> way; // to the nearest one
-            world.ForEach<With<EnemyTag>, Without<DeathTag>>([&](const WorldTransform& place) {
-                const Vector3 there = place.Position() - player.Place();
-                if (!way || Length(there) < Length(*way)) way = there;
-            });
-            const Vector3 wall = world.Get<WorldTransform>(mill).Position() - player.Place();
-            if (way && Length(wall) < 2.2f && Dot(Normalize(*way), Normalize(wall)) > 0.5f) // around the mill
-                way = Vector3{wall.z, 0, -wall.x} * (way->x * wall.z - way->z * wall.x < 0 ? -1.f : 1.f);
-            player.Push(way && Length(*way) > 1.5f ? Vector2{way->x, way->z} : Vector2{});
-            player.Wait(0.2f);
-            if (i == 150 && stage < 3) Reached(Format("defends stage {0}", stage), 0);
-        }
-        player.Push({});
-        std::printf("          of the mill at least %.0f %% were left\n", least * 100);
-        return player.Sees("DefenderResultPopupView");
-    }
 };
 
 } // namespace
@@ -389,7 +309,7 @@ int main(int count, char** arguments) {
             fs::copy(fs::path(journey.pictures) / "before" / which, journey.data.path, fs::copy_options::recursive);
             journey.player.Start();
             Trials trials(journey.player, journey.deeds, [&](const std::string& step) { journey.Reached(step, 0); });
-            if (first == "mill") journey.TheMill();
+            if (first == "mill") trials.DefendMill();
             if (first == "tower") trials.ClimbTower();
             if (first == "keys") trials.PayForTower();
             if (first == "expedition") trials.GoOnExpedition();

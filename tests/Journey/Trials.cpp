@@ -2,6 +2,8 @@
 
 #include "Engine/Base/Clock.h"
 #include "Engine/UI/Testing.h"
+#include "Foundation/REDIzar/StatSystems/Stats.h"
+#include "Game/Play/Defender/Components.h"
 #include "Game/Play/Expedition/ExpeditionScreen.h"
 #include "Game/Play/Trials/GameModeList.h"
 #include "Game/Rules/UserData/InventoryManager.h"
@@ -135,4 +137,54 @@ void Trials::GoOnExpedition() {
     Enter("btnEnter", "DungeonScreenView");
     deeds.Delve(start, [&](const std::string& room) { tell("has come to " + room); });
     tell("is home again");
+}
+
+void Trials::DefendMill() {
+    constexpr int levels[] = {6, 7, 7, 8, 9, 11, 13, 15, 17, 19}; // of those who come
+    Open(0);
+    Enter("btnGetKey", "DefenderModeScreenView");
+    player.Wait(10);
+    player.Start();
+    tell("has closed the game while he defended the mill, and is back");
+    for (size_t stage = 1; stage <= std::size(levels); ++stage) {
+        const int level = levels[stage - 1];
+        if (player.Get<UserDataManager>().PlayerLevelValue() < level) deeds.Grow(level);
+        Open(0);
+        Enter("btnGetKey", "DefenderModeScreenView");
+        const float began = player.Minutes();
+        const bool isWon = Defend();
+        player.Wait(0.5f);
+        tell(Format("{0} stage {1} after {2:0} s", isWon ? "has won" : "has lost", stage,
+                    (player.Minutes() - began) * 60));
+        ComeHome(isWon ? "DefenderResultPopupView/panel/btnClose" : "quickSurrender");
+        if (!isWon) break;
+    }
+}
+
+// He goes to the nearest one, around the mill, and takes the first idea that is offered.
+bool Trials::Defend() {
+    World& world = player.World();
+    float least = 1;
+    for (int i = 0; !player.Sees("DefenderResultPopupView"); ++i) {
+        const Entity mill = world.OnlyOne<With<DefendObjectTag>>();
+        if (!mill || player.Sees("quickSurrender")) return false;
+        if (i == 3000) throw Error("The mill is defended for ever");
+        if (player.Sees("AbilityChoicePanel")) player.Tap("AbilityChoiceItemsRoot/ChoiceButton");
+        const auto& stats = world.Get<StatHashMap>(mill);
+        least = std::min(least, stats.Current(StatName::Health) / stats.Current(StatName::MaxHealth));
+
+        std::optional<Vector3> way;
+        world.ForEach<With<EnemyTag>, Without<DeathTag>>([&](const WorldTransform& place) {
+            const Vector3 there = place.Position() - player.Place();
+            if (!way || Length(there) < Length(*way)) way = there;
+        });
+        const Vector3 wall = world.Get<WorldTransform>(mill).Position() - player.Place();
+        if (way && Length(wall) < 2.2f && Dot(Normalize(*way), Normalize(wall)) > 0.5f)
+            way = Vector3{wall.z, 0, -wall.x} * (way->x * wall.z - way->z * wall.x < 0 ? -1.f : 1.f);
+        player.Push(way && Length(*way) > 1.5f ? Vector2{way->x, way->z} : Vector2{});
+        player.Wait(0.2f);
+    }
+    player.Push({});
+    tell(Format("has kept {0:0} % of the mill", least * 100));
+    return true;
 }

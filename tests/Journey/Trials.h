@@ -13,11 +13,14 @@ public:
     void ClimbTower();     // from floor to floor, until he falls or has met everybody
     void PayForTower();    // when no key is a gift any more; he leaves early, closes the game, and comes back next day
     void GoOnExpedition(); // with a promise
+    // Stage after stage, until the mill falls. In the first one he closes the game, and loses nothing but the stage.
+    void DefendMill();
 
 private:
     void Open(int card); // of the list
     void Enter(std::string_view button, std::string_view screen);
     void ComeHome(std::string_view button);
+    bool Defend();
 
     Player& player;
     Deeds& deeds;
