@@ -36,6 +36,11 @@ void Deeds::Count() {
 
 void Deeds::Settle() {
     Count();
+    if (player.Sees("DungeonRevivePopupView/panel/revive")) { // the first time costs nothing
+        ++Falls;
+        player.Tap("DungeonRevivePopupView/panel/revive");
+        player.Wait(2);
+    }
     if (player.Sees("quickSurrender")) {
         ++Falls;
         player.Tap("quickSurrender");
@@ -96,7 +101,10 @@ void Deeds::Fight(Entity foe) {
     const float begin = player.Minutes();
     Tally& tally = Tallies[player.Get<UserDataManager>().PlayerLevelValue()];
     const bool canStrike = world.Get<EnemyTag>(foe).Id.View() != "miner_lock";
-    auto isStrong = [&] { return canStrike && world.Get<StatHashMap>(foe).Current(StatName::MaxHealth) > 100; };
+    auto isStrong = [&] { // alone, or with many others
+        return canStrike && (player.Get<DungeonGameState>().IsOnDungeon ||
+                             world.Get<StatHashMap>(foe).Current(StatName::MaxHealth) > 100);
+    };
     for (int i = 0; world.Exists(foe) && !world.IsOn<DeathTag>(foe) && !player.Sees("quickSurrender"); ++i) {
         const auto* place = world.Find<WorldTransform>(foe);
         if (!place || i == (isStrong() ? 1000 : 20)) break;
@@ -227,10 +235,10 @@ void Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room
         } else if (Entity foe = Nearest("", 30)) {
             Fight(foe);
         } else {
-            std::optional<Vector3> way; // to a room where somebody waits
+            std::optional<Vector3> way; // to a room where somebody waits, or back
             player.World().ForEach<Without<PortalLockComponent>>(
                 [&](const PortalElementComponent& portal, const WorldTransform& place) {
-                    if (!run.IsFinishRoom(portal.TargetRoomId.ToString())) way = place.Position();
+                    if (!way || !run.IsFinishRoom(portal.TargetRoomId.ToString())) way = place.Position();
                 });
             if (way) player.WalkTo(*way, 0.5f, 5);
             player.Wait(1);

@@ -78,9 +78,7 @@ private:
     }
 
     void CreateTelePost(Vector3 place) {
-        world.Create(AddressablePathComponent{StaticValue::InteractiveTeleportal}, DungeonTeleportTag{},
-                     LocalTransform{place}, WorldTransform{Matrix4::Trs(place, {}, 1)},
-                     PortalAction{[this] { ShowResult(); }});
+        world.Add(CreatePortal(world, place, [this] { ShowResult(); }), DungeonTeleportTag{});
     }
 
     // The camera shows whom the boss has kept here. He is glad, and runs off.

@@ -2,6 +2,7 @@
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Data/JsonObjects.h"
+#include "Engine/Scene/Scene.h"
 #include "Foundation/EntityCore/GameState.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
@@ -83,6 +84,19 @@ struct RunTest : SeenWorldsTest {
     void Find(const std::string& currency, float amount) {
         Get<SignalBus>().Fire(CollectItemSignal{nullptr, std::make_shared<Asset>(currency, amount, "Currency")});
     }
+    // All objects that are shown, by their names.
+    static std::map<std::string, int> Shown() {
+        std::map<std::string, int> shown;
+        std::function<void(const Object&)> visit = [&](const Object& object) {
+            if (!object.IsActive()) return;
+            ++shown[object.Name];
+            for (const Object* child : object.Children()) visit(*child);
+        };
+        for (const Scene* scene : Scene::All()) {
+            for (const Object* root : scene->Roots()) visit(*root);
+        }
+        return shown;
+    }
     int Owned(const char* currency) { return Get<WalletManager>().Get(currency)->Get(); }
 
     DungeonGameState& run;
@@ -97,10 +111,14 @@ TEST_F(RunTest, RoomByRoomAndHomeAgain) {
     auto hears = Get<SignalBus>().Subscribe<TrackingQuestSignal>([&](const TrackingQuestSignal& deed) {
         won += deed.RequirementType == "complete_dungeon" && deed.RequirementIds.back() == "HollowOak";
     });
-    size_t left = 0; // in the world after the first run
+    size_t entities = 0; // after the first run
+    std::map<std::string, int> objects;
     for (int time = 1; time <= 3; ++time) {
         Ask();
-        ASSERT_TRUE(ComesInto("Roots", roots)) << time;
+        const double begin = World().Time().Elapsed;
+        ASSERT_TRUE(Comes([&] { return IsAt(roots) && IsPlayed() && !transitions.IsCovering(); })) << time;
+        EXPECT_LT(World().Time().Elapsed - begin, 3.5) << "seconds until he can walk there";
+        ASSERT_TRUE(ComesInto("Roots", roots));
         EXPECT_FALSE(GameModeManager::IsOpenWorld(World()));
         StepInto("Roots_Up"); // which is closed
         Frames(30);
@@ -123,8 +141,9 @@ TEST_F(RunTest, RoomByRoomAndHomeAgain) {
         Frames(200);
         EXPECT_EQ(won, time);
         EXPECT_GT(Owned("gold"), before);
-        if (time == 1) left = World().Count();
-        EXPECT_LE(World().Count(), left) << "something stays behind";
+        if (time == 1) entities = World().Count(), objects = Shown();
+        EXPECT_LE(World().Count(), entities) << "something stays behind";
+        for (const auto& [name, count] : Shown()) EXPECT_LE(count, objects[name]) << name;
     }
 }
 
