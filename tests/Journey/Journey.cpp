@@ -7,6 +7,7 @@
 //     Journey FOLDER quarry     plays on from that chapter, as it was kept
 //     Journey FOLDER screens    looks at all screens
 //     Journey FOLDER tower king    climbs the Windy Tower with what he has before that chapter
+//     Journey FOLDER mill king     defends the Old Mill
 
 #include "Journey/Deeds.h"
 #include "Journey/Screens.h"
@@ -16,8 +17,10 @@
 #include "Engine/UI/Testing.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Play/Defender/Components.h"
 #include "Game/Play/Trials/GameModeList.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
+#include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
 
@@ -280,16 +283,104 @@ struct Journey {
 
     // ---- The trials
 
-    // From floor to floor, until he falls or has met everybody.
-    void TheTower() {
+    void Choose(int trial) {
         player.Tap("BtnGameMode");
         player.Wait(1);
-        Reached("looks at the list of trials", 0);
         player.Tap(Engine::Testing::Find<GameModeAdapter>("gameModeAdapter")
-                       .CellAt(1)
+                       .CellAt(trial)
                        ->Get<GameModeItemView>()
                        ->btnSelect->Owner());
         player.Wait(2);
+    }
+
+    // Gives him what he would have by that level, and lets him pack it: the strongest things first.
+    void Grow(int level) {
+        auto& user = player.Get<UserDataManager>();
+        while (user.PlayerLevelValue() < level) user.ReceiveExp(500);
+        auto& cells = user.GetBackpack().CurrentBackpackSize;
+        auto wanted = user.GetBackpack().FinalBackpackSize;
+        std::ranges::stable_sort(wanted, {}, [](int cell) { return std::abs(cell / 9 - 4) + std::abs(cell % 9 - 4); });
+        for (int cell : wanted) {
+            if (cells.size() >= 17 + static_cast<size_t>(level - 9) * 3 / 2) break;
+            if (std::ranges::find(cells, cell) == cells.end()) user.UnlockCurrentBackpackSlot(cell);
+        }
+        for (const char* thing :
+             {"W_Axe", "W_Hammer", "W_Staff", "W_Cannon", "W_Anchor", "E_PotHelmet", "E_ImpactArmor"})
+            player.Get<InventoryManager>().AddItemToStorage(Format("{0}_{1}", thing, level), thing, level, level,
+                                                            Rarity::Rare, "dungeon", true, true);
+        player.Start();
+        deeds.MakeReady(0);
+    }
+
+    // Stage after stage, until the mill falls, each with the things of its level. In the first one the program is closed,
+    // and nothing is lost but the stage.
+    void TheMill() {
+        constexpr int levels[] = {6, 7, 7, 8, 9, 11, 13, 15, 17, 19};
+        bool isClosed = false;
+        for (int stage = 1; stage <= 10;) {
+            if (player.Get<UserDataManager>().PlayerLevelValue() < levels[stage - 1]) Grow(levels[stage - 1]);
+            Choose(0);
+            if (stage < 3) Reached("stands before the mill", 0);
+            player.Tap("btnGetKey");
+            if (!player.Until([&] { return player.Sees("DefenderModeScreenView"); }, 20))
+                throw Error("The mill stays shut");
+            player.Wait(4);
+            if (!std::exchange(isClosed, true)) {
+                player.Wait(6);
+                player.Start();
+                Reached("has closed the program, and is back", 0);
+                continue;
+            }
+            const float began = player.Minutes();
+            const bool isWon = Defend(stage);
+            player.Wait(0.5f);
+            Reached(Format("{0} stage {1} in {2:0} s", isWon ? "has won" : "has lost", stage,
+                           (player.Minutes() - began) * 60),
+                    0);
+            player.Tap(isWon ? "DefenderResultPopupView/panel/btnClose" : "quickSurrender");
+            if (!player.Until([&] { return player.Sees("BtnGameMode"); }, 20)) throw Error("He does not come home");
+            player.Wait(2);
+            if (!isWon) break;
+            ++stage;
+        }
+        Reached("is back", 0);
+    }
+    bool Defend(int stage) {
+        World& world = player.World();
+        float least = 1;
+        bool hasBoss = false;
+        for (int i = 0; !player.Sees("DefenderResultPopupView"); ++i) {
+            if (player.Sees("quickSurrender")) return false;
+            if (i == 3000) throw Error("The stage does not end");
+            if (player.Sees("AbilityChoicePanel")) {
+                if (stage < 3) Reached("may choose an idea", 0);
+                player.Tap("AbilityChoiceItemsRoot/ChoiceButton");
+            }
+            if (player.Sees("BossHpBar") && !std::exchange(hasBoss, true)) Reached("meets somebody large", 0);
+            const Entity mill = world.OnlyOne<With<DefendObjectTag>>();
+            if (!mill) break;
+            const auto& stats = world.Get<StatHashMap>(mill);
+            least = std::min(least, stats.Current(StatName::Health) / stats.Current(StatName::MaxHealth));
+            std::optional<Vector3> way; // to the nearest one
+            world.ForEach<With<EnemyTag>, Without<DeathTag>>([&](const WorldTransform& place) {
+                const Vector3 there = place.Position() - player.Place();
+                if (!way || Length(there) < Length(*way)) way = there;
+            });
+            const Vector3 wall = world.Get<WorldTransform>(mill).Position() - player.Place();
+            if (way && Length(wall) < 2.2f && Dot(Normalize(*way), Normalize(wall)) > 0.5f) // around the mill
+                way = Vector3{wall.z, 0, -wall.x} * (way->x * wall.z - way->z * wall.x < 0 ? -1.f : 1.f);
+            player.Push(way && Length(*way) > 1.5f ? Vector2{way->x, way->z} : Vector2{});
+            player.Wait(0.2f);
+            if (i == 150 && stage < 3) Reached(Format("defends stage {0}", stage), 0);
+        }
+        player.Push({});
+        std::printf("          of the mill at least %.0f %% were left\n", least * 100);
+        return player.Sees("DefenderResultPopupView");
+    }
+
+    // From floor to floor, until he falls or has met everybody.
+    void TheTower() {
+        Choose(1);
         Reached("stands before the tower", 0);
         const int gold = deeds.Gold();
         player.Tap("btnGetKey");
@@ -337,10 +428,10 @@ int main(int count, char** arguments) {
             });
             return 0;
         }
-        if (first == "tower") {
+        if (first == "tower" || first == "mill") {
             fs::copy(fs::path(journey.pictures) / "before" / which, journey.data.path, fs::copy_options::recursive);
             journey.player.Start();
-            journey.TheTower();
+            first == "tower" ? journey.TheTower() : journey.TheMill();
             return 0;
         }
         bool plays = first.empty();

@@ -1,6 +1,5 @@
 #include "Game/Play/Defender/DefenderPopups.h"
 
-#include "Foundation/REDIzar/AbilityBlueprint.h"
 #include "Game/Rules/Services/IconLoadService.h"
 #include "Game/Screens/ClaimReward/AssetCells.h"
 

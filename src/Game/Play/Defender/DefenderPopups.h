@@ -60,16 +60,14 @@ public:
     static constexpr PopupInfo Info{
         .Address = "DefenderPausePopupView", .IsEnableBlur = false, .IsCloseWhenTapOutside = false};
 
-    DefenderPausePopupPresenter(WayfarWorldController& worlds, const DefenderAbilityEffectService& effects,
-                                const AbilityBlueprint& abilities)
-        : worlds(worlds), effects(effects), abilities(abilities) {}
+    DefenderPausePopupPresenter(WayfarWorldController& worlds, const DefenderAbilityEffectService& effects)
+        : worlds(worlds), effects(effects) {}
     void OnViewReady() override;
     Task<> BindData(const DefenderPausePopupModel& model) override;
 
 private:
     WayfarWorldController& worlds;
     const DefenderAbilityEffectService& effects;
-    const AbilityBlueprint& abilities;
 };
 
 // ---- The mill has fallen

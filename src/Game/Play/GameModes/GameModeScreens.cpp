@@ -7,6 +7,7 @@
 #include "Game/Data/Constants/StaticValue.h"
 #include "Game/Play/GameModes/EnemyPowerService.h"
 #include "Game/World/GameMode/GameModeBlueprint.h"
+#include "Game/World/GameMode/ModeLevel.h"
 #include "Game/World/TeleportFlow/TransitionServices.h"
 #include "Game/World/View/CameraController.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
@@ -151,7 +152,9 @@ void GameModeScreenService::OnOpenPausePopup(const OpenDungeonPauseSignal& signa
 void RegisterModeCamera(SystemList& systems);
 
 void InstallGameModes(Container& project) {
+    project.DeclareSignal<ModeExpChangedSignal, ModeLevelUpSignal>();
     project.Bind<EnemyPowerService>();
+    RegisterModeLevel(project.Resolve<SystemList>());
     RegisterModeCamera(project.Resolve<SystemList>());
 }
 

@@ -2,7 +2,6 @@
 
 #include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/GameMode/GameModeBlueprint.h"
-#include "Game/World/GameMode/ModeLevel.h"
 #include "Kit/DataManager/Blueprints.h"
 
 namespace Game {
@@ -76,9 +75,7 @@ void InstallGameMode(Container& project) {
                           SetDisableActivePOIDungeonSignal, TriggerExpeditionBuildingSignal>();
     Implementations<IDroppedCollectible>().Add<Item>("Item").Add<Ticket>("Ticket"); // as saves name them
     project.Bind<DungeonLootManager>().NonLazy();
-    project.DeclareSignal<ModeExpChangedSignal, ModeLevelUpSignal>();
     RegisterGameModeEntry(project.Resolve<SystemList>().Add<GameModeStateSystem>());
-    RegisterModeLevel(project.Resolve<SystemList>());
 }
 
 void InstallGameModeScene(Container& scene) { scene.Bind<DungeonGameState>().NonLazy(); }

@@ -1,10 +1,9 @@
-// What the mill's tables, looks and limits are made of.
+// What the mill's tables and limits are made of.
 
 #include "Game/Play/Defender/AbilityEffects.h"
 #include "Game/Play/Defender/AbilityRoll.h"
 #include "Game/Play/Defender/Boundary.h"
 #include "Game/Play/Defender/DefenderStatName.h"
-#include "Game/Play/Defender/DefendObjectViews.h"
 #include "Game/Play/Defender/Stages.h"
 
 #include <gtest/gtest.h>
@@ -50,33 +49,6 @@ TEST(DefenderIdeas, AreToldInAWord) {
     EXPECT_EQ(BuildLevelDescription({.Cooldown = 9}), "");
     EXPECT_EQ(IconOfLevel("GameIcons/mill_sacks_1", 12), "GameIcons/mill_sacks_12");
     EXPECT_EQ(IconOfLevel("mill", 2), "mill");
-}
-
-// Its looks change at a quarter, a half, three quarters; the last one is for the very end.
-TEST(DefendObjectViews, TheMillLosesItsColours) {
-    Object& object = Object::Create("Mill");
-    auto& looks = object.Add<DefendObjectSpineExecutor>();
-    looks.skeletonAnimation = object.Add<SkeletonView>();
-    looks.skeletonAnimation->Address = "DefendMill";
-    auto stat = [](Name name, float value) { return StatDataElement(name, value); };
-    looks.InitStatView(stat(StatName::MaxHealth, 200));
-    looks.InitStatView(stat(StatName::Health, 200));
-    const SkeletonAnimation& figure = looks.skeletonAnimation->Animation();
-    EXPECT_EQ(figure.Current(0)->Name, "100_idle");
-    looks.UpdateStatView(stat(StatName::Health, 180), -20);
-    looks.UpdateStatView(stat(StatName::Health, 170), -10);
-    EXPECT_EQ(figure.Current(1)->Name, "100_damaged");
-    struct {
-        float Health;
-        const char* Look;
-    } cases[] = {{150, "75"}, {52, "50"}, {50, "25"}, {12, "25"}, {10, "0"}};
-    for (auto [health, look] : cases) {
-        looks.UpdateStatView(stat(StatName::Health, health), -1);
-        figure.Current(0);
-        for (int i = 0; i < 200; ++i) looks.skeletonAnimation->Animation().Update(0.1f);
-        EXPECT_EQ(figure.Current(0)->Name, std::string(look) + "_idle") << health;
-    }
-    object.DestroyNow();
 }
 
 } // namespace Game

@@ -6,13 +6,17 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Play/Defender/AbilityEffects.h"
 #include "Game/Play/Defender/Components.h"
+#include "Game/Play/Defender/DefendObjectViews.h"
 #include "Game/Play/Defender/DefenderModeScreen.h"
+#include "Game/Play/Defender/DefenderPopups.h"
 #include "Game/Play/Defender/DefenderScreen.h"
 #include "Game/Rules/UserData/ModeProgress.h"
 #include "Game/Screens/ClaimReward/ResultPopups.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/GameMode/GameMode.h"
+#include "Game/World/GameMode/ModeLevel.h"
+#include "Game/World/TeleportFlow/TransitionServices.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -40,7 +44,10 @@ struct DefenderTest : SeenWorldsTest {
         Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Defender});
         Frames(60);
         Press("btnGetKey");
-        ASSERT_TRUE(Comes([&] { return Mill() && IsInFront<DefenderModeScreenPresenter>() && !IsPaused(); }, 20));
+        auto isThere = [&] { return Mill() && !Get<TransitionServices>().IsRunning() && !IsPaused(); };
+        ASSERT_TRUE(Comes(isThere, 20));
+        ASSERT_TRUE(IsInFront<DefenderModeScreenPresenter>());
+        Frames(2);
     }
 
     Entity hero;
@@ -69,7 +76,8 @@ TEST_F(DefenderTest, AStageIsWon) {
         120));
     EXPECT_EQ(progress.GetSavedStage("OldMill"), 2);
     EXPECT_TRUE(Get<DefenderAbilityEffectService>().AcquiredAbilities().empty());
-    Press("btnClaim");
+    Frames(40);
+    Press("btnClose");
     EXPECT_TRUE(Comes([&] { return World().GetSingle<GameModeStateData>().Current == EGameMode::Normal && !Mill(); }));
     Frames(5);
     EXPECT_TRUE(World().Has<AggroableTag>(hero));
@@ -81,6 +89,7 @@ TEST_F(DefenderTest, AFallenMillGetsASecondTryOrTheHeroGoesHome) {
     World().Edit<StatHashMap>(first).SetStatValue(StatName::Health, 0);
     ASSERT_TRUE(Comes([&] { return IsInFront<DefenderRevivePopupPresenter>(); }));
     EXPECT_TRUE(IsPaused());
+    Frames(40);
     Press("revive");
     ASSERT_TRUE(Comes([&] { return Mill() && Mill() != first; }));
     EXPECT_EQ(Stat(Mill(), "Health"), Stat(Mill(), "MaxHealth"));
@@ -91,6 +100,7 @@ TEST_F(DefenderTest, AFallenMillGetsASecondTryOrTheHeroGoesHome) {
 
     World().Edit<StatHashMap>(Mill()).SetStatValue(StatName::Health, 0);
     ASSERT_TRUE(Comes([&] { return IsInFront<DefenderRevivePopupPresenter>(); }));
+    Frames(40);
     Press("quickSurrender");
     EXPECT_TRUE(Comes([&] { return World().GetSingle<GameModeStateData>().Current == EGameMode::Normal; }));
     EXPECT_EQ(Get<DefenderUserDataService>().GetSavedStage("OldMill"), 1);
@@ -152,6 +162,33 @@ TEST_F(DefenderTest, APaidKeyComesBackOnce) {
     EXPECT_EQ(buy(), 30);
     EXPECT_EQ(runs, 3);
     EXPECT_EQ(win(), 50);
+}
+
+// Its looks change at a quarter, a half, three quarters; the last one is for the very end.
+TEST_F(DefenderTest, TheMillLosesItsColours) {
+    Object& object = Object::Create("DefendMill");
+    object.Add<SkeletonView>();
+    auto& looks = object.Add<DefendObjectSpineExecutor>();
+    looks.skeletonAnimation = object.Get<SkeletonView>();
+    auto show = [&](float health, float change) {
+        looks.UpdateStatView(StatDataElement(StatName::Health, health), change);
+    };
+    looks.InitStatView(StatDataElement(StatName::MaxHealth, 200));
+    looks.InitStatView(StatDataElement(StatName::Health, 200));
+    SkeletonAnimation& figure = looks.skeletonAnimation->Animation();
+    EXPECT_EQ(figure.Current(0)->Name, "100_idle");
+    show(180, -20);
+    EXPECT_EQ(figure.Current(1)->Name, "100_damaged");
+    struct {
+        float Health;
+        const char* Look;
+    } cases[] = {{150, "75_idle"}, {52, "50_idle"}, {50, "25_idle"}, {12, "25_idle"}, {10, "0_idle"}};
+    for (auto [health, look] : cases) {
+        show(health, -1);
+        for (int i = 0; i < 200; ++i) figure.Update(0.1f);
+        EXPECT_EQ(figure.Current(0)->Name, look) << health;
+    }
+    object.DestroyNow();
 }
 
 } // namespace Game

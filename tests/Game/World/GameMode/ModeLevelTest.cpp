@@ -9,7 +9,7 @@
 
 namespace Game {
 
-TEST_F(WorldsTest, SeveralLevelsMayComeAtOnce) {
+TEST_F(SeenWorldsTest, SeveralLevelsMayComeAtOnce) {
     std::vector<int> levels;
     ModeExpChangedSignal last;
     auto up = Get<SignalBus>().Subscribe<ModeLevelUpSignal>([&](auto& level) { levels.push_back(level.NewLevel); });
