@@ -6,6 +6,7 @@
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
+#include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/InventoryModule/InventoryRuntimeDataManager.h"
 #include "Game/Screens/InventoryModule/ItemHolderViewController.h"
@@ -264,6 +265,23 @@ bool Deeds::Win(std::string_view result) {
         player.Wait(0.5f);
     }
     return true;
+}
+
+void Deeds::Grow(int level) {
+    auto& user = player.Get<UserDataManager>();
+    while (user.PlayerLevelValue() < level) user.ReceiveExp(500);
+    auto& cells = user.GetBackpack().CurrentBackpackSize;
+    auto wanted = user.GetBackpack().FinalBackpackSize;
+    std::ranges::stable_sort(wanted, {}, [](int cell) { return std::abs(cell / 9 - 4) + std::abs(cell % 9 - 4); });
+    for (int cell : wanted) {
+        if (cells.size() >= 17 + static_cast<size_t>(level - 9) * 3 / 2) break;
+        if (std::ranges::find(cells, cell) == cells.end()) user.UnlockCurrentBackpackSlot(cell);
+    }
+    for (const char* thing : {"W_Axe", "W_Hammer", "W_Staff", "W_Cannon", "W_Anchor", "E_PotHelmet", "E_ImpactArmor"})
+        player.Get<InventoryManager>().AddItemToStorage(Format("{0}_{1}", thing, level), thing, level, level,
+                                                        Rarity::Rare, "dungeon", true, true);
+    player.Start();
+    MakeReady(0);
 }
 
 // ---- Quests and purses

@@ -42,6 +42,9 @@ public:
     void Promote(int times);                                      // the hero, as far as he can pay
     void MakeReady(int savings); // at home: packs what fits, opens cells and improves things, and keeps so much gold
 
+    // Gives him what he would have by that level, and lets him pack it: the strongest things first.
+    void Grow(int level);
+
     bool IsDone(const std::string& task);
     int Has(const std::string& currency);
     int Gold();

@@ -6,11 +6,11 @@
 //     Journey --long FOLDER     keeps pictures there, and how things stood before each chapter
 //     Journey FOLDER quarry     plays on from that chapter, as it was kept
 //     Journey FOLDER screens    looks at all screens
-//     Journey FOLDER tower king    climbs the Windy Tower with what he has before that chapter
-//     Journey FOLDER mill king     defends the Old Mill
+//     Journey FOLDER tower king plays a trial (mill, tower, keys or expedition) with what he has before that chapter
 
 #include "Journey/Deeds.h"
 #include "Journey/Screens.h"
+#include "Journey/Trials.h"
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
@@ -20,7 +20,6 @@
 #include "Game/Play/Defender/Components.h"
 #include "Game/Play/Trials/GameModeList.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
-#include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
 
@@ -293,32 +292,13 @@ struct Journey {
         player.Wait(2);
     }
 
-    // Gives him what he would have by that level, and lets him pack it: the strongest things first.
-    void Grow(int level) {
-        auto& user = player.Get<UserDataManager>();
-        while (user.PlayerLevelValue() < level) user.ReceiveExp(500);
-        auto& cells = user.GetBackpack().CurrentBackpackSize;
-        auto wanted = user.GetBackpack().FinalBackpackSize;
-        std::ranges::stable_sort(wanted, {}, [](int cell) { return std::abs(cell / 9 - 4) + std::abs(cell % 9 - 4); });
-        for (int cell : wanted) {
-            if (cells.size() >= 17 + static_cast<size_t>(level - 9) * 3 / 2) break;
-            if (std::ranges::find(cells, cell) == cells.end()) user.UnlockCurrentBackpackSlot(cell);
-        }
-        for (const char* thing :
-             {"W_Axe", "W_Hammer", "W_Staff", "W_Cannon", "W_Anchor", "E_PotHelmet", "E_ImpactArmor"})
-            player.Get<InventoryManager>().AddItemToStorage(Format("{0}_{1}", thing, level), thing, level, level,
-                                                            Rarity::Rare, "dungeon", true, true);
-        player.Start();
-        deeds.MakeReady(0);
-    }
-
     // Stage after stage, until the mill falls, each with the things of its level. In the first one the program is closed,
     // and nothing is lost but the stage.
     void TheMill() {
         constexpr int levels[] = {6, 7, 7, 8, 9, 11, 13, 15, 17, 19};
         bool isClosed = false;
         for (int stage = 1; stage <= 10;) {
-            if (player.Get<UserDataManager>().PlayerLevelValue() < levels[stage - 1]) Grow(levels[stage - 1]);
+            if (player.Get<UserDataManager>().PlayerLevelValue() < levels[stage - 1]) deeds.Grow(levels[stage - 1]);
             Choose(0);
             if (stage < 3) Reached("stands before the mill", 0);
             player.Tap("btnGetKey");
@@ -377,29 +357,6 @@ struct Journey {
         std::printf("          of the mill at least %.0f %% were left\n", least * 100);
         return player.Sees("DefenderResultPopupView");
     }
-
-    // From floor to floor, until he falls or has met everybody.
-    void TheTower() {
-        Choose(1);
-        Reached("stands before the tower", 0);
-        const int gold = deeds.Gold();
-        player.Tap("btnGetKey");
-        for (int floor = 1;; ++floor) {
-            if (!player.Until([&] { return player.Sees("TowerModeScreenView"); }, 20))
-                throw Error("The tower stays shut");
-            player.Wait(4);
-            Reached(Format("is on floor {0}", floor), 0);
-            if (!deeds.Win("TowerResultPopupView")) break;
-            player.Wait(0.5f);
-            Reached(Format("has won floor {0}", floor), 0);
-            if (!player.Sees("btnNextFloor")) break;
-            player.Tap("btnNextFloor");
-        }
-        player.Tap(player.Sees("quickSurrender") ? "quickSurrender" : "TowerResultPopupView/panel/btnClose");
-        if (!player.Until([&] { return player.Sees("BtnGameMode"); }, 20)) throw Error("He does not come home");
-        player.Wait(2);
-        Reached(Format("is back with {0} gold more", deeds.Gold() - gold), 0);
-    }
 };
 
 } // namespace
@@ -428,11 +385,15 @@ int main(int count, char** arguments) {
             });
             return 0;
         }
-        if (first == "tower" || first == "mill") {
+        if (first == "mill" || first == "tower" || first == "keys" || first == "expedition") {
             fs::copy(fs::path(journey.pictures) / "before" / which, journey.data.path, fs::copy_options::recursive);
             journey.player.Start();
-            first == "tower" ? journey.TheTower() : journey.TheMill();
-            return 0;
+            Trials trials(journey.player, journey.deeds, [&](const std::string& step) { journey.Reached(step, 0); });
+            if (first == "mill") journey.TheMill();
+            if (first == "tower") trials.ClimbTower();
+            if (first == "keys") trials.PayForTower();
+            if (first == "expedition") trials.GoOnExpedition();
+            return Log::ErrorCount() ? 1 : 0;
         }
         bool plays = first.empty();
         for (const Chapter& chapter : chapters) {

@@ -31,6 +31,8 @@ inline const ExpeditionModifierTierRecord* FindTier(const ExpeditionModifierReco
     return row == modifier->ModifierTier.end() ? nullptr : &row->second;
 }
 
+struct LockExpeditionComponent {}; // on the fence that closes the way to the trials
+
 void RegisterExpeditionEntry(SystemList& systems);
 void RegisterEnemyModifiers(SystemList& systems);
 void RegisterExpeditionLock(SystemList& systems);

@@ -21,7 +21,6 @@ struct LockExpeditionAuthoring : Component {
     Vector2 Size{3, 0.5f};
     REFLECT(LockExpeditionAuthoring, Size)
 };
-struct LockExpeditionComponent {};
 
 class LockExpeditionTriggerSystem final : public System {
 public:

@@ -3,6 +3,7 @@
 #include "Engine/Async/Timers.h"
 #include "Game/Data/Blueprints/Progression.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Rules/EventTimeline/EventTimeline.h"
 #include "Game/Rules/Services/CurrenciesHelper.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/UserDataManager.h"
@@ -45,7 +46,11 @@ void GameModeItemPresenter::BindData(const std::shared_ptr<GameModeItemModel>& m
     auto found = std::ranges::find(providers, record.Id, [](const auto& provider) { return provider->ModeId(); });
     const IGameModeItemDisplayProvider* provider = found == providers.end() ? nullptr : found->get();
     const int unlockLevel = GetUnlockLevel(record.Id);
-    const bool isOpen = user.PlayerLevelValue() >= unlockLevel;
+    const bool isUnlocked = user.PlayerLevelValue() >= unlockLevel;
+    const std::string& event = record.TimelineEventId;
+    const bool isComingSoon =
+        isUnlocked && !event.empty() && calendar.IsDisplayable(event) && !calendar.IsActive(event);
+    const bool isOpen = isUnlocked && !isComingSoon;
 
     Localize(View->txtName, DefaultTable, record.Name);
     Localize(View->txtDescription, DefaultTable, record.Description);
@@ -55,23 +60,31 @@ void GameModeItemPresenter::BindData(const std::shared_ptr<GameModeItemModel>& m
         View->frame->Color = ParseColor(record.OverrideColorPalette.front()).value_or(View->frame->Color);
     for (Object* greyed : {&View->imgBackground->Owner(), &View->btnSelect->Owner()})
         greyed->Require<ImageChangeGrayScale>().SetGrayScale(!isOpen);
-    Localize(View->txtEnter, DefaultTable, isOpen ? GameModeEnterButton : GameModeLockButton);
-    View->txtLockInfo->Owner().SetActive(!isOpen);
-    Localize(View->txtLockInfo, DefaultTable, GameModeUnlockAtLevel, unlockLevel);
-    View->noticeIcon->SetActive(isOpen && provider && provider->ShouldShowNotice());
 
-    const auto information = isOpen && provider ? provider->GetInformation() : std::nullopt;
+    View->btnSelect->Owner().SetActive(!isComingSoon);
+    Localize(View->txtEnter, DefaultTable, isUnlocked ? GameModeEnterButton : GameModeLockButton);
+    View->noticeIcon->SetActive(isOpen && provider && provider->ShouldShowNotice());
+    View->txtLockInfo->Owner().SetActive(!isOpen);
+    Localize(View->txtLockInfo, DefaultTable, isComingSoon ? GameModeComingSoon : GameModeUnlockAtLevel, unlockLevel);
+
+    const auto information = isUnlocked && provider ? provider->GetInformation() : std::nullopt;
     View->txtInformation->Owner().SetActive(information.has_value());
     if (information) Localize(View->txtInformation, DefaultTable, information->Entry, information->Value);
     BindCurrencies(provider);
-    BindRefreshTimer(isOpen ? provider : nullptr);
-    subscriptions += View->btnSelect->OnClick.Subscribe([this, mode, isOpen, unlockLevel] {
-        isOpen ? mode->OnClick() : toasts.ShowText(ToastMesLevelRequired, unlockLevel);
+    CountDown(untilKeys, View->txtRefreshIn, [provider = isUnlocked ? provider : nullptr] {
+        return provider ? provider->GetRefreshIn() : std::nullopt;
+    });
+    CountDown(untilEvent, View->txtTimeline, [this, event = isUnlocked ? event : std::string()] {
+        return event.empty() ? std::nullopt : calendar.GetTimeToNextTransition(event);
+    });
+    subscriptions += View->btnSelect->OnClick.Subscribe([this, mode, isUnlocked, unlockLevel] {
+        isUnlocked ? mode->OnClick() : toasts.ShowText(ToastMesLevelRequired, unlockLevel);
     });
 }
 
 void GameModeItemPresenter::Dispose() {
-    countdown.End();
+    untilKeys.End();
+    untilEvent.End();
     for (const Ref<CurrencyTextView>& entry : std::exchange(currencyEntries, {})) {
         if (entry) Recycle(*entry);
     }
@@ -99,22 +112,24 @@ void GameModeItemPresenter::BindCurrencies(const IGameModeItemDisplayProvider* p
     }
 }
 
-// When the time has come, there are new keys, and perhaps another time to wait for.
-void GameModeItemPresenter::BindRefreshTimer(const IGameModeItemDisplayProvider* provider) {
-    const std::optional<TimeSpan> left = provider ? provider->GetRefreshIn() : std::nullopt;
-    View->txtRefreshIn->Owner().SetActive(left.has_value());
-    if (!left) return;
-    const DateTime end = Clock::UtcNow() + *left;
-    countdown = Timer::EveryFromNow(1, [this, provider, end, moment = Format("{0:H\\:mm}", end.ToLocal())] {
-        const TimeSpan wait = end - Clock::UtcNow();
-        if (wait.Ticks <= 0) {
-            BindRefreshTimer(provider);
-            return false;
+void GameModeItemPresenter::CountDown(Subscription& countdown, Ref<Text> label,
+                                      std::function<std::optional<TimeSpan>()> left) {
+    const std::optional<TimeSpan> wait = left();
+    const bool isWaiting = wait && wait->Ticks > 0;
+    label->Owner().SetActive(isWaiting);
+    if (!isWaiting) return;
+    const DateTime end = Clock::UtcNow() + *wait;
+    auto show = [&countdown, label, left, end, moment = Format("{0:H\\:mm}", end.ToLocal())] {
+        const TimeSpan now = end - Clock::UtcNow();
+        if (now.Ticks > 0) {
+            Localize(label, DefaultTable, "game_mode_refresh_timer", moment,
+                     Format("<color=#FFF6A2>{0:hh\\:mm\\:ss}</color>", now));
+            return true;
         }
-        Localize(View->txtRefreshIn, DefaultTable, "game_mode_refresh_timer", moment,
-                 Format("<color=#FFF6A2>{0:hh\\:mm\\:ss}</color>", wait));
-        return true;
-    });
+        CountDown(countdown, label, left);
+        return false;
+    };
+    countdown = Timer::EveryFromNow(1, show);
 }
 
 void RegisterModeDisplays(Container& project);

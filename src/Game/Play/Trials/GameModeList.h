@@ -18,6 +18,7 @@
 
 namespace Game {
 
+class IEventTimelineService;
 class PlayerLevelProgressionBlueprint;
 class ToastMessageService;
 class UserDataManager;
@@ -50,13 +51,14 @@ struct GameModeItemModel final : MultiplePrefabsModel {
 class GameModeItemView final : public TViewMono {
 public:
     Ref<Button> btnSelect;
-    Ref<Text> txtName, txtDescription, txtRefreshIn, txtInformation, txtLockInfo, txtEnter;
+    Ref<Text> txtName, txtDescription, txtRefreshIn, txtTimeline, txtInformation, txtLockInfo, txtEnter;
     Ref<Image> imgIcon, imgBackground, frame;
     Ref<Object> currencyRoot, currencyGroup;
     Ref<CurrencyTextView> currencyEntryPrefab;
     Ref<Object> noticeIcon;
-    REFLECT(GameModeItemView, btnSelect, txtName, txtDescription, txtRefreshIn, txtInformation, txtLockInfo, txtEnter,
-            imgIcon, imgBackground, frame, currencyRoot, currencyGroup, currencyEntryPrefab, noticeIcon)
+    REFLECT(GameModeItemView, btnSelect, txtName, txtDescription, txtRefreshIn, txtTimeline, txtInformation,
+            txtLockInfo, txtEnter, imgIcon, imgBackground, frame, currencyRoot, currencyGroup, currencyEntryPrefab,
+            noticeIcon)
 };
 
 class GameModeItemPresenter final : public BaseUIItemPresenter<GameModeItemView, std::shared_ptr<GameModeItemModel>> {
@@ -64,22 +66,25 @@ public:
     using Providers = std::vector<std::shared_ptr<IGameModeItemDisplayProvider>>;
 
     GameModeItemPresenter(Providers providers, const UserDataManager& user,
-                          const PlayerLevelProgressionBlueprint& progress, ToastMessageService& toasts)
-        : providers(std::move(providers)), user(user), progress(progress), toasts(toasts) {}
+                          const PlayerLevelProgressionBlueprint& progress, const IEventTimelineService& calendar,
+                          ToastMessageService& toasts)
+        : providers(std::move(providers)), user(user), progress(progress), calendar(calendar), toasts(toasts) {}
     void BindData(const std::shared_ptr<GameModeItemModel>& mode) override;
     void Dispose() override;
 
 private:
     int GetUnlockLevel(const std::string& modeId) const; // 0: it was always open
     void BindCurrencies(const IGameModeItemDisplayProvider* provider);
-    void BindRefreshTimer(const IGameModeItemDisplayProvider* provider);
+    // Until there is something new, and then until the next time. None: there is nothing to wait for.
+    static void CountDown(Subscription& countdown, Ref<Text> label, std::function<std::optional<TimeSpan>()> left);
 
     Providers providers;
     const UserDataManager& user;
     const PlayerLevelProgressionBlueprint& progress;
+    const IEventTimelineService& calendar;
     ToastMessageService& toasts;
     std::vector<Ref<CurrencyTextView>> currencyEntries;
-    Subscription countdown;
+    Subscription untilKeys, untilEvent;
 };
 
 class GameModeAdapter final : public MultiplePrefabsListAdapter<GameModeItemModel, GameModeItemView> {};

@@ -3,9 +3,14 @@
 #include "Game/Play/Expedition/ExpeditionScreen.h"
 
 #include "Engine/UI/Testing.h"
+#include "Foundation/EntityCore/ViewAssets.h"
+#include "Foundation/EntityCore/ViewLink.h"
 #include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/World/CommonSystems/HeroTrigger.h"
 #include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/GameMode/GameMode.h"
+#include "Game/World/POIModule/PoiViews.h"
 #include "Game/World/POISpawnerSystem/Components.h"
 #include "Support/Worlds.h"
 
@@ -35,11 +40,11 @@ struct ExpeditionTest : SeenWorldsTest {
 } // namespace
 
 TEST_F(ExpeditionTest, TheChosenMapIsGivenAwayWithItsPromises) {
-    AddMap("a", "Map_HollowOak", 2);
-    AddMap("b", "Map_HollowOak", 2);
+    AddMap("a", "Map_HollowOak", 13);
+    AddMap("b", "Map_HollowOak", 13);
     AddMap("c", "Map_QuarryBelow", 1);
     Open();
-    EXPECT_EQ(TextOf("txtMapLevel"), "Level 2");
+    EXPECT_EQ(TextOf("txtMapLevel"), "Level 13");
     EXPECT_EQ(TextOf("txtModifiersLabel"), "Promises (0/2)");
 
     // Two promises fit, and a third does nothing.
@@ -101,6 +106,31 @@ TEST_F(ExpeditionTest, EnemiesAreStrongerAndMore) {
     EXPECT_EQ(settled[2].Count, 1);
     EXPECT_EQ(World().Get<ElementInfoBuffer>(spawner)[0].MaxCount, 6);
     EXPECT_EQ(Get<DungeonGameState>().GetTotalEnemyCount("Den"), 7);
+}
+
+TEST_F(ExpeditionTest, AFenceStandsInTheWayUntilThereAreTrials) {
+    const Entity fence = World().Create(LocalTransform{}, WorldTransform{}, LockExpeditionComponent{},
+                                        AddressablePathComponent{"LockExpedition"});
+    AddHeroTrigger(World(), fence, PhysicsCollider::Box({}, {3, 4, 2}));
+    const Entity hero = AddHero({20, 0, 0});
+    Frames(3);
+    auto speaks = [&] { return FindView<UIChatBoxDecor>(World(), fence)->chatBoxObj->IsSetActive(); };
+    auto walkInto = [&] {
+        for (float x : {20.f, 0.f}) {
+            World().Edit<LocalTransform>(hero).Position = {x, 0, 0};
+            Frames(3);
+        }
+    };
+    EXPECT_FALSE(speaks());
+    walkInto();
+    EXPECT_TRUE(speaks());
+    EXPECT_TRUE(Comes([&] { return !speaks(); }, 2.5f));
+    walkInto();
+    EXPECT_FALSE(speaks()) << "it has just said so";
+
+    Get<UserDataManager>().TryAddNewUnlockFeature("game_mode");
+    Frames(3);
+    EXPECT_FALSE(World().Exists(fence));
 }
 
 } // namespace Game
