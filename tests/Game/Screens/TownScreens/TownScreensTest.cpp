@@ -7,6 +7,7 @@
 #include "Game/Rules/TownModel/ResourceGeneratorManager.h"
 #include "Game/Rules/TownModel/TownModel.h"
 #include "Game/Screens/ClaimReward/RewardService.h"
+#include "Game/Screens/InventoryModule/InventoryModule.h"
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
 #include "Game/Screens/TownScreens/BookPopups.h"
 #include "Game/Screens/TownScreens/HallPopups.h"
@@ -17,6 +18,7 @@ using namespace Game;
 
 struct TownScreensTest : GameScreensTest {
     TownScreensTest() {
+        InstallInventoryModule(project);
         InstallInventoryScreens(project);
         InstallClaimReward(project);
         InstallShop(project);
