@@ -363,7 +363,22 @@ void Deeds::MakeReady(int savings) {
         tooLarge.insert(sprite);
     }
     player.Tap("btnBack");
+    if (Gold() > savings) Promote(1);
     if (const int times = std::min((Gold() - savings) / 100, 3); times > 0) Improve(times);
+}
+
+void Deeds::Promote(int times) {
+    player.Tap("BtnInventory");
+    player.Wait(0.5f);
+    player.Tap("btnCharacterTab");
+    const Character& hero = *player.Get<UserDataManager>().GetSelectedCharacter();
+    for (int before = -1; times > 0 && hero.CurrentLevel != before; --times) {
+        before = hero.CurrentLevel;
+        player.Wait(0.5f);
+        player.Tap("upgradeHeroButton");
+        player.Wait(1.5f);
+    }
+    player.Tap("btnBack");
 }
 
 void Deeds::Improve(int times) {

@@ -36,6 +36,7 @@ public:
     void Light(Engine::Vector3 lamp);                             // the way to a dark zone; earns what its oil costs
     void Pack(const std::string& thing, const std::string& cell); // the pack is open
     void Improve(int times);                                      // what lies in his pack, as far as he can pay
+    void Promote(int times);                                      // the hero, as far as he can pay
     void MakeReady(int savings); // at home: packs what fits, opens cells and improves things, and keeps so much gold
 
     bool IsDone(const std::string& task);

@@ -251,6 +251,7 @@ struct Journey {
         deeds.MakeReady(400);
         deeds.Light({2, 0, 125});
         Reached("lights the way to the Long Hedge", 52);
+        if (!deeds.IsDone("main_11_hero")) deeds.Promote(2);
         deeds.HuntFor("main_11_gnomes", "Gnome", {{0, 0, 160}});
         Paid("main_11", "has the better of the gnomes", 55);
     }

@@ -17,7 +17,7 @@ struct StoredItem {
     int Star = 0;
     std::string PrimaryTrait; // the first that its table row names
     DateTime AddTime;
-    bool IsBusy = false; // equipped, or being salvaged
+    bool IsBusy = false; // it may not be given away: it lies in a pack, or is being salvaged
 };
 
 struct NewItem {

@@ -4,6 +4,7 @@
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/Services/AssetKinds.h"
+#include "Game/Rules/Services/FormatStatService.h"
 #include "Game/Rules/Services/OneCallServices.h"
 
 namespace Game {
@@ -23,7 +24,9 @@ public:
     std::string GetPayoutDescription(const Asset& asset) const override {
         const ItemModifierRecord& record = modifiers.GetDataById(asset.AssetId);
         std::string stat = PayoutLine{stats.GetDataById(record.StatName).ShortName}.Text();
-        std::string value = Format("{0}", record.GetLevelValue(ToInt(asset.Amount))) + (record.IsMultiply ? "%" : "");
+        const bool isShare = record.IsMultiply || FormatStatService::CharacterStatIsPercentage(record.StatName);
+        std::string value =
+            FormatStatService::NormalizationString(record.GetLevelValue(ToInt(asset.Amount)), isShare, isShare);
         return PayoutLine{StaticValue::Localize::ModifierIncreaseUnknown, {stat, value}}.Text();
     }
 

@@ -87,8 +87,13 @@ void UserDataManager::ClearPreset(const std::string& characterId, int presetInde
 }
 
 void UserDataManager::ChangeItemStateWhenSwitchingPreset(int presetIndex) {
-    for (auto& [id, placement] : PresetItems(GetCurrentPreset())) inventory.ChangeItemEquipState(id, false);
-    for (auto& [id, placement] : PresetItems(GetPresetItem(presetIndex))) inventory.ChangeItemEquipState(id, true);
+    const auto equip = [this](const PresetItems& items, bool isEquipped) {
+        for (auto& [id, placement] : items) {
+            if (inventory.HaveItem(id)) inventory.ChangeItemEquipState(id, isEquipped);
+        }
+    };
+    equip(PresetItems(GetCurrentPreset()), false);
+    equip(PresetItems(GetPresetItem(presetIndex)), true);
     SwitchToPreset(presetIndex);
 }
 
@@ -142,15 +147,33 @@ void UserDataManager::ClearAllBackPack() {
     for (const std::string& id : ids) RemoveItemFromBackpack(id);
 }
 
-bool UserDataManager::CanRemove(const std::string& itemId) const {
-    return std::ranges::none_of(GetAllPresets(), [&](const Preset& preset) { return preset.Items.contains(itemId); });
+std::vector<std::shared_ptr<Item>> UserDataManager::GetSpareItems() const {
+    std::unordered_set<std::string_view> packed;
+    for (const auto& [characterId, hero] : Data->CharactersData) {
+        for (const Preset& preset : hero->Backpack.AllPresets) {
+            for (const auto& [id, placement] : preset.Items) packed.insert(id);
+        }
+    }
+    const auto isWeapon = [](const Item& item) {
+        return item.StaticData && item.StaticData->ItemType == Blueprints::ItemType::Weapon;
+    };
+    std::vector<std::shared_ptr<Item>> spare;
+    const Item* best = nullptr; // of the weapons in no pack
+    bool isArmed = false;
+    for (const auto& [id, item] : inventory.GetStorageItems()) {
+        if (packed.contains(id)) {
+            isArmed |= isWeapon(*item);
+        } else if (!item->IsBusy()) {
+            spare.push_back(item);
+            if (isWeapon(*item) && (!best || item->CurrentPower > best->CurrentPower)) best = item.get();
+        }
+    }
+    if (!isArmed) std::erase_if(spare, [best](const auto& item) { return item.get() == best; });
+    return spare;
 }
 
-bool UserDataManager::IsItemInAnyPreset(const Backpack& backpack, const std::string& itemId) {
-    return std::ranges::any_of(backpack.AllPresets, [&](const Preset& preset) {
-        return std::ranges::any_of(preset.Items,
-                                   [&](auto& entry) { return entry.first == itemId || entry.second.Id == itemId; });
-    });
+bool UserDataManager::CanRemove(const std::string& itemId) const {
+    return std::ranges::any_of(GetSpareItems(), [&](const auto& item) { return item->Id == itemId; });
 }
 
 } // namespace Game

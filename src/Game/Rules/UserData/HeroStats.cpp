@@ -215,7 +215,9 @@ std::vector<std::shared_ptr<Item>> UserDataManager::PlacedItems() const {
     std::vector<std::shared_ptr<Item>> items;
     const PresetItems& preset = GetCurrentPreset();
     items.reserve(preset.size());
-    for (auto& [id, placement] : preset) items.push_back(inventory.GetSpecificItem(id));
+    for (auto& [id, placement] : preset) {
+        if (inventory.HaveItem(id)) items.push_back(inventory.GetSpecificItem(id)); // a pack may name what has gone
+    }
     return items;
 }
 

@@ -24,12 +24,14 @@ namespace {
 
 class ItemStorage : public IItemStorage {
 public:
-    explicit ItemStorage(InventoryManager& inventory) : inventory(inventory) {}
+    ItemStorage(InventoryManager& inventory, const UserDataManager& user) : inventory(inventory), user(user) {}
     std::vector<StoredItem> GetStoredItems() const override {
         std::vector<StoredItem> items;
+        std::unordered_set<const Item*> spare;
+        for (const auto& item : user.GetSpareItems()) spare.insert(item.get());
         for (auto& [id, item] : inventory.GetStorageItems()) {
             items.push_back({id, item->BlueprintId, item->GetItemStar(), AssetService::GetPrimarySynergyId(item.get()),
-                             item->AddTime, item->IsBusy()});
+                             item->AddTime, !spare.contains(item.get())});
         }
         return items;
     }
@@ -48,6 +50,7 @@ public:
 
 private:
     InventoryManager& inventory;
+    const UserDataManager& user;
 };
 
 class HeroProgress : public IHeroProgress {

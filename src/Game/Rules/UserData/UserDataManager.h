@@ -184,8 +184,9 @@ public:
     void SetUpItemFromBackpack(const std::string& itemId); // what lies there begins to work
     void RemoveItemFromBackpack(const std::string& itemId);
     void ClearAllBackPack();
-    bool CanRemove(const std::string& itemId) const; // from the storage: it lies in none of his presets
-    static bool IsItemInAnyPreset(const Backpack& backpack, const std::string& itemId);
+    // What may be given away, melted down or used up: it lies in no pack of any hero, and one weapon is always left.
+    std::vector<std::shared_ptr<Item>> GetSpareItems() const;
+    bool CanRemove(const std::string& itemId) const; // it is one of these
 
     // ---- Bonuses
     void UpdateSynergy();

@@ -112,8 +112,7 @@ Task<> BackpackService::OnUpgradeBackpack() {
 void BackpackService::DisposeChosenItem() {
     for (const std::string& id : std::vector(runtime.ListItemDisposed)) {
         // He may have put it on since.
-        if (inventory.HaveItem(id) && !inventory.GetSpecificItem(id)->IsBusy())
-            inventory.TryRemove(id, StaticValue::Location::Inventory);
+        if (user.CanRemove(id)) inventory.TryRemove(id, StaticValue::Location::Inventory);
     }
 }
 

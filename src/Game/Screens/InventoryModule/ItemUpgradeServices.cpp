@@ -46,6 +46,11 @@ ItemStarUpgradeService::ResolveCosts(const Item& item, const std::vector<CostRec
     return resolved;
 }
 
+bool ItemStarUpgradeService::HasNextStar(const Item& item) const {
+    const ItemStarUpgradeRecord* next = item.StaticData ? upgrades.TryGetValue(item.GetItemStar() + 1) : nullptr;
+    return next && !item.IsSalvaging && ResolveCosts(item, next->CostRecords, {});
+}
+
 std::optional<ItemStarUpgradePlan>
 ItemStarUpgradeService::TryCreateUpgradePlan(const Item& item, const std::vector<std::string>& materialIds) const {
     if (!item.StaticData) return {};
@@ -78,7 +83,7 @@ std::vector<std::shared_ptr<Item>> ItemStarUpgradeService::GetEligibleMaterialIt
                                                                                     int requiredStar) const {
     const std::string trait = AssetService::GetPrimarySynergyId(&target);
     std::vector<std::shared_ptr<Item>> eligible;
-    for (auto& item : inventory.GetAllAvailableItems()) {
+    for (auto& item : user.GetSpareItems()) {
         if (!trait.empty() && item->Id != target.Id && item->GetItemStar() == requiredStar &&
             AssetService::GetPrimarySynergyId(item.get()) == trait)
             eligible.push_back(item);
@@ -114,9 +119,37 @@ void ItemStarUpgradeService::RefreshAfterUpgrade() {
 
 // ---- Rarity
 
+namespace {
+
+constexpr float nearly = 0.0001f;
+
+float ChanceOf(const ItemRarityUpgradeCostRecord& cost, int amount) {
+    const float chance = cost.ChancePerUnit * static_cast<float>(amount);
+    return std::max(0.f, cost.MaxChanceFromThisCost > 0 ? std::min(chance, cost.MaxChanceFromThisCost) : chance);
+}
+
+} // namespace
+
+int ItemRarityUpgradeService::UsefulAmount(const ItemRarityUpgradeCostRecord& cost, float room) {
+    if (cost.ChancePerUnit <= 0) return 0;
+    if (cost.MaxChanceFromThisCost > 0) room = std::min(room, cost.MaxChanceFromThisCost);
+    const float units = (room + nearly) / cost.ChancePerUnit;
+    return units < 1e9f ? static_cast<int>(units) : std::numeric_limits<int>::max();
+}
+
+float ItemRarityUpgradeService::RoomForChance(const ItemRarityUpgradeRecord& record, const std::string& costAssetId,
+                                              const SelectedAmounts& amounts) {
+    if (record.MaxTotalChance <= 0) return std::numeric_limits<float>::infinity();
+    float room = record.MaxTotalChance;
+    for (const auto& other : record.CostRecords) {
+        const auto chosen = amounts.find(other.CostAssetId);
+        if (other.CostAssetId != costAssetId && chosen != amounts.end()) room -= ChanceOf(other, chosen->second);
+    }
+    return std::max(room, 0.f);
+}
+
 std::optional<ItemRarityUpgradePlan>
 ItemRarityUpgradeService::TryCreateUpgradePlan(const Item& item, const SelectedAmounts& amounts) const {
-    constexpr float nearly = 0.0001f;
     const ItemRarityUpgradeRecord* record = item.StaticData ? upgrades.TryGetValue(item.Rarity) : nullptr;
     if (!record || record->TargetRarity <= item.Rarity) return {};
 

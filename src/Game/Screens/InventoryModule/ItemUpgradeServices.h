@@ -40,6 +40,7 @@ public:
     // None for what has no record. Without a choice the oldest materials are taken.
     std::optional<ItemStarUpgradePlan> TryCreateUpgradePlan(const Item& item,
                                                             const std::vector<std::string>& materialIds = {}) const;
+    bool HasNextStar(const Item& item) const; // one that it could get now, whatever it costs
     std::optional<Item> CreatePreviewAfterUpgrade(const Item& item) const;
     Task<bool> UpgradeStar(std::string itemId, std::vector<std::string> materialIds = {},
                            bool isRefreshAfterUpgrade = true);
@@ -98,6 +99,13 @@ public:
                              const ItemRarityUpgradeBlueprint& upgrades, SignalBus& signals)
         : inventory(inventory), user(user), transactions(transactions), upgrades(upgrades), signals(signals) {}
 
+    // How much of a material helps before its own limit, or the room that is left for it, is reached. Very much where
+    // there is none.
+    static int UsefulAmount(const ItemRarityUpgradeCostRecord& cost,
+                            float room = std::numeric_limits<float>::infinity());
+    // What the other materials leave of the highest chance, in percent.
+    static float RoomForChance(const ItemRarityUpgradeRecord& record, const std::string& costAssetId,
+                               const SelectedAmounts& amounts);
     // None for what cannot become any rarer.
     std::optional<ItemRarityUpgradePlan> TryCreateUpgradePlan(const Item& item, const SelectedAmounts& amounts) const;
     Task<ItemRarityUpgradeResult> UpgradeRarity(std::string itemId, SelectedAmounts amounts,

@@ -11,6 +11,7 @@
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Screens/HeroScreens/HeroScreens.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
 #include "Game/Screens/InventoryScreens/ItemPicker.h"
@@ -28,7 +29,7 @@ namespace Texts = StaticValue::Localize;
 void InventoryScreenPresenter::OnViewReady() {
     grid = container.Create<BackpackTabPresenter>();
     grid->SetView(*View->backpackTabView);
-    hero = container.Create<CharacterTabScreenPresenter>();
+    hero = container.Create<HeroPresenter>();
     hero->SetView(*View->characterTabScreenView);
     synergyBar = container.Create<SynergyBarPresenter>();
     synergyBar->SetView(*View->inventoryTabScreenView->synergyBarView);
@@ -104,6 +105,7 @@ void InventoryScreenPresenter::Dispose() {
         bar.Reset();
     }
     if (grid) grid->ClearData();
+    if (hero) hero->Dispose();
     map.OpenDetailPopup = nullptr;
     runtime.ClearCost();
     currentTab = -1;
@@ -118,7 +120,7 @@ void InventoryScreenPresenter::OpenTab(int index) {
     grid->ClearData();
     View->tabs->Open(index);
     if (index == 0) OpenInventoryTab();
-    index == 1 ? hero->Show() : hero->Dispose();
+    index == 1 ? hero->Show({user.GetSelectedCharacterId(), true}) : hero->Dispose();
     if (index == 2) OpenStorageTab();
 }
 
@@ -233,6 +235,7 @@ void InventoryScreenPresenter::OpenDestroyTab() {
     runtime.ListItemDisposed.clear();
     tab.Owner().SetActive(true);
     View->inventoryTabScreenView->btnUnlockSlot->Owner().SetActive(false);
+    tab.sortingFilterTabController->ItemSourceProvider = [this] { return user.GetSpareItems(); };
     tab.sortingFilterTabController->OnSortingFilterChanged = [this](auto items) { ShowDisposables(items); };
     ShowDisposables(tab.sortingFilterTabController->FilterItems());
 }
@@ -296,6 +299,7 @@ void InventoryScreenPresenter::OpenStorageTab() {
 void InstallInventoryScreens(Container& project) {
     DeclareInventorySignals(project.Signals());
     project.Bind<GameDataState>();
+    InstallHeroScreens(project); // one of the pages
     RegisterItemWidgets();
     RegisterInventoryLists();
     RegisterItemCards();
@@ -304,8 +308,8 @@ void InstallInventoryScreens(Container& project) {
     RegisterItemUpgradePreview();
     RegisterModifierPopups();
     RegisterSynergyBar();
-    RegisterComponents<CharacterTabScreenView, InventoryBackpackSlotView, BackpackTabView, StorageItemView,
-                       StorageItemAdapter, StorageTabScreenView, InventoryDestroyItemTabView, CounterTabView,
+    RegisterComponents<InventoryBackpackSlotView, BackpackTabView, StorageItemView, StorageItemAdapter,
+                       StorageTabScreenView, InventoryDestroyItemTabView, CounterTabView,
                        InventoryUnlockBackpackChooseView, InventoryTabScreenView, InventoryScreenView,
                        InventoryItemDetailView, ShowDetailView, AbilityPageItemView, AbilityPagAdapter>();
     RegisterScreens<InventoryScreenPresenter, InventoryItemDetailPresenter, ShowItemDetailViewPresenter>();

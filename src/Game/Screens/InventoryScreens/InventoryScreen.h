@@ -5,8 +5,8 @@
 
 #include "Game/Rules/Services/IAssetInfo.h"
 #include "Game/Rules/Services/PayServices.h"
+#include "Game/Screens/HeroScreens/HeroPanel.h"
 #include "Game/Screens/InventoryScreens/BackpackTab.h"
-#include "Game/Screens/InventoryScreens/CharacterTab.h"
 #include "Game/Screens/InventoryScreens/InventoryTab.h"
 #include "Game/Screens/InventoryScreens/ItemCard.h"
 #include "Game/Screens/InventoryScreens/SynergyBar.h"
@@ -96,7 +96,7 @@ public:
     Ref<BackpackTabView> backpackTabView;
     Ref<InventoryTabScreenView> inventoryTabScreenView;
     Ref<StorageTabScreenView> storageTabScreenView;
-    Ref<CharacterTabScreenView> characterTabScreenView;
+    Ref<HeroView> characterTabScreenView;
     Ref<Text> currentHeroPower;
     Ref<InventoryUnlockBackpackChooseView> inventoryUnlockBackpackChooseView;
     REFLECT_DERIVED(InventoryScreenView, BaseView, btnBack, tabs, backpackTabView, inventoryTabScreenView,
@@ -157,7 +157,7 @@ private:
     IHandleLocalDataServices& saves;
     IAssetInfo* info; // none in a test
     std::shared_ptr<BackpackTabPresenter> grid;
-    std::shared_ptr<CharacterTabScreenPresenter> hero;
+    std::shared_ptr<HeroPresenter> hero;
     std::shared_ptr<SynergyBarPresenter> synergyBar;
     std::vector<std::shared_ptr<CounterIconPresenter>> terms; // of the page that tells who is afraid of what
     int currentTab = -1;

@@ -110,8 +110,8 @@ void SortingFilterTabController::SetSortProfiles(std::vector<InventoryItemSortPr
 }
 
 InventoryItemFilterService::Items SortingFilterTabController::FilterItems() const {
-    return ItemSourceProvider ? service->FilterItems(ItemSourceProvider(), state)
-                              : service->FilterAvailableItems(state);
+    const auto& filter = InjectionUtils::GetCurrentContainer().Resolve<InventoryItemFilterService>();
+    return ItemSourceProvider ? filter.FilterItems(ItemSourceProvider(), state) : filter.FilterAvailableItems(state);
 }
 
 void SortingFilterTabController::Changed() {

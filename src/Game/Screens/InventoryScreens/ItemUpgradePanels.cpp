@@ -194,34 +194,14 @@ void ItemUpgradePreviewPopupPresenter::ShowMaterials(const ItemPtr& item, const 
 
 // ---- A better rarity
 
-namespace {
-
-float ChanceOf(const ItemRarityUpgradeCostRecord& cost, int amount) {
-    const float chance = cost.ChancePerUnit * static_cast<float>(amount);
-    return std::max(0.f, cost.MaxChanceFromThisCost > 0 ? std::min(chance, cost.MaxChanceFromThisCost) : chance);
-}
-
-} // namespace
-
 // More than that would be wasted.
 int ItemUpgradePreviewPopupPresenter::GetMaxUsefulRarityAmount(const ItemRarityUpgradeRecord& record,
                                                                const ItemRarityUpgradeCostRecord& cost) const {
-    constexpr float nearly = 0.0001f;
-    if (cost.ChancePerUnit <= 0) return 0;
-    auto amountOf = [&](const std::string& id) {
-        auto found = rarityAmounts.find(id);
-        return found == rarityAmounts.end() ? 0 : found->second;
-    };
-    float useful = cost.MaxChanceFromThisCost > 0 ? cost.MaxChanceFromThisCost : std::numeric_limits<float>::infinity();
-    if (record.MaxTotalChance > 0) {
-        float room = record.MaxTotalChance;
-        for (const auto& other : record.CostRecords) {
-            if (other.CostAssetId != cost.CostAssetId) room -= ChanceOf(other, amountOf(other.CostAssetId));
-        }
-        useful = std::min(useful, std::max(room, 0.f));
-    }
-    if (std::isinf(useful)) return std::max(100, amountOf(cost.CostAssetId));
-    return static_cast<int>((useful + nearly) / cost.ChancePerUnit);
+    const auto chosen = rarityAmounts.find(cost.CostAssetId);
+    const int useful = ItemRarityUpgradeService::UsefulAmount(
+        cost, ItemRarityUpgradeService::RoomForChance(record, cost.CostAssetId, rarityAmounts));
+    return useful < std::numeric_limits<int>::max() ? useful
+                                                    : std::max(100, chosen == rarityAmounts.end() ? 0 : chosen->second);
 }
 
 void ItemUpgradePreviewPopupPresenter::ClampRarityAmounts(const Item& item) {

@@ -43,8 +43,8 @@
 #include "Game/Screens/ConflictResolution/ConflictResolutionService.h"
 #include "Game/Screens/DailyAndBattlePass/DailyAndBattlePassScreen.h"
 #include "Game/Screens/Dialog/DialogPopup.h"
-#include "Game/Screens/HeroScreens/HeroScreens.h"
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
+#include "Game/Screens/ItemUpgrades/ItemUpgrades.h"
 #include "Game/Screens/PlayerLevel/PlayerLevelUpPopup.h"
 #include "Game/Screens/PlayerProfile/PlayerProfileScreen.h"
 #include "Game/Screens/QuestScreens/QuestRewardPopup.h"
@@ -161,10 +161,10 @@ void InstallGame(Container& project) {
     InstallEnemyLogic(project);
     InstallGameMode(project);
     InstallGameSounds(project);
-    InstallHeroScreens(project);
     InstallIcons(project);
     InstallInteractivePoints(project);
     InstallInventoryScreens(project);
+    InstallItemUpgrades(project);
     InstallLootDropLogic(project);
     InstallMailBox(project);
     InstallDailyAndBattlePass(project);

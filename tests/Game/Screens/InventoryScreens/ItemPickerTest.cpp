@@ -67,6 +67,7 @@ TEST_F(ItemPickerTest, ATapChoosesAndALongerOneShows) {
     EXPECT_EQ(chosen, axe);
     EXPECT_TRUE(card.FindBelow("cover")->IsActive());
     tap(15);
+    Frames(30);
     EXPECT_EQ(chosen, axe) << "he only looked";
     EXPECT_TRUE(IsShown("InventoryItemDetailView"));
     Press("InventoryItemDetailView/btnBackToInventory");

@@ -1,0 +1,197 @@
+#include "Game/Screens/HeroScreens/HeroOverview.h"
+
+#include "Engine/Async/Loop.h"
+#include "Foundation/ToolsCollection/TransactionManager.h"
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Rules/Services/AssetKinds.h"
+#include "Game/Rules/Services/FormatStatService.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Screens/HeroScreens/HeroStats.h"
+#include "Game/Screens/InventoryModule/InventorySignals.h"
+#include "Kit/Localization/TextLocalizer.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+namespace Game {
+
+namespace {
+
+// Between times these figures cannot be seen.
+void PlayOnce(SkeletonView* figure, const std::string& animation) {
+    if (figure && !animation.empty()) figure->Animation().Set(0, animation, false);
+}
+
+} // namespace
+
+// ---- Lamps
+
+void HeroAscendBonusItemPresenter::BindData(const HeroAscendBonusItemModel& model) {
+    View->descriptionText->Value = model.Description;
+    View->levelText->Value = std::to_string(model.Level);
+    View->unlockIcon->SetActive(model.IsCompleted);
+    View->lockedIcon->SetActive(!model.IsCompleted);
+    View->completedAnimation->SetActive(model.IsCompleted);
+    View->backgroundImage->Color = model.IsCompleted ? Color{1, 1, 1, 1} : Color{0.643f, 0.643f, 0.643f, 1};
+    if (model.IsNew && !std::exchange(isLit, true)) PlayOnce(View->levelSpineAnim, View->levelSpineAnimName);
+}
+
+// ---- Everything
+
+void HeroOverviewPresenter::BindData(const HeroOverviewModel& model) {
+    shown = model;
+    isBusy = false;
+    Character* hero = user.GetCharacter(model.HeroId);
+    const int level = hero ? hero->CurrentLevel : 0;
+    if (model.HeroId == user.GetSelectedCharacterId())
+        user.CalculateCurrentHeroPower(false);
+    else
+        user.HeroBasePower(model.HeroId); // what he is without his things, which fight for another one
+    hero ? ShowNumbers(*hero) : ShowLocked();
+
+    const bool isGrowing = hero && !user.IsReachedMaxLevel(model.HeroId);
+    View->upgradeHeroButton->Interactable = !hero || isGrowing;
+    Localize(View->upgradeHeroButtonText, DefaultTable,
+             !hero       ? "txt_Unlock"
+             : isGrowing ? "txt_Promote"
+                         : "txt_MaxGrade");
+    View->maxUpgradeButton->Owner().SetActive(isGrowing);
+    View->openHeroDetailStatButton->Owner().SetActive(hero != nullptr);
+    View->heroUpgradeRequirementAdapter->Owner().SetActive(!hero || isGrowing);
+    if (isGrowing) ShowPromotion(*hero);
+    subscriptions += View->upgradeHeroButton->OnClick.Subscribe(
+        [this, isOwned = hero != nullptr] { isOwned ? Promote(false) : Unlock().Forget(); });
+    subscriptions += View->maxUpgradeButton->OnClick.Subscribe([this] { Promote(true); });
+    subscriptions += View->openHeroDetailStatButton->OnClick.Subscribe(
+        [this] { screens.OpenScreen<HeroStatPresenter>(HeroStatModel{shown.HeroId}).Forget(); });
+    ShowLamps(level);
+}
+
+void HeroOverviewPresenter::Dispose() {
+    BaseUIItemPresenter::Dispose();
+    rise.Kill();
+}
+
+void HeroOverviewPresenter::ShowLocked() {
+    const StatDictionary numbers = user.GetCharacterRecord(shown.HeroId).GetLevelRecordOrNull(1)->GetStatDictionary();
+    View->heroCombatPower->Value = std::to_string(user.HeroBasePower(shown.HeroId));
+    View->heroAttack->Value = HeroStatText(StatName::Damage, numbers.at(StatName::Damage));
+    View->heroHealth->Value = HeroStatText(StatName::MaxHealth, numbers.at(StatName::MaxHealth));
+    View->heroUpgradeRequirementAdapter->Show(PricesOf(user.GetRequirements(shown.HeroId, 1)), wallet);
+}
+
+// They count up when he gets better.
+void HeroOverviewPresenter::ShowNumbers(Character& hero) {
+    const auto follow = [this](auto& number, Text& label, auto write) {
+        label.Value = write(static_cast<float>(number.Get()));
+        subscriptions += number.SubscribeSkipFirst(
+            [label = Ref<Text>(label), write, last = static_cast<float>(number.Get())](auto now) mutable {
+                Tweens::Kill(label.Get());
+                Tween::Float(last, static_cast<float>(now), 0.5f,
+                             [label, write](float value) { label->Value = write(value); })
+                    .SetUnscaled()
+                    .SetTarget(label.Get())
+                    .SetOwner(label);
+                last = static_cast<float>(now);
+            });
+    };
+    follow(hero.CurrentPower, *View->heroCombatPower,
+           [](float value) { return std::to_string(ToInt(RoundHalfEven(value))); });
+    follow(hero.CurrentDamage, *View->heroAttack, [](float value) { return HeroStatText(StatName::Damage, value); });
+    follow(hero.CurrentHealth, *View->heroHealth, [](float value) { return HeroStatText(StatName::MaxHealth, value); });
+}
+
+void HeroOverviewPresenter::ShowLamps(int level) {
+    AssetList bonuses;
+    const std::vector<AscendBonus>& lamps = user.GetCharacterRecord(shown.HeroId).AscendBonuses;
+    for (const AscendBonus& lamp : lamps)
+        bonuses.push_back(std::make_shared<Asset>(lamp.AscendBonusId, lamp.AscendBonusValue, lamp.AscendBonusType));
+    const std::vector<std::string> texts = transactions.GeneratePayoutDescription(bonuses);
+    std::vector<HeroAscendBonusItemModel> rows;
+    const int before = std::exchange(levelBefore, -1);
+    int last = -1;
+    for (size_t i = 0; i < lamps.size(); ++i) {
+        const bool isLit = level >= lamps[i].AscendLevel;
+        rows.push_back({texts[i], lamps[i].AscendLevel, isLit, isLit && before >= 0 && lamps[i].AscendLevel > before});
+        if (isLit) last = static_cast<int>(i);
+    }
+    View->heroAscendBonusAdapter->InitItemAdapter(std::move(rows));
+    if (before >= 0 && last >= 0) View->heroAscendBonusAdapter->SmoothScrollTo(last, 0.35f, 0.5f, 0.5f);
+}
+
+// ---- Promotions
+
+HeroUpgradeRequirementAdapter::Prices
+HeroOverviewPresenter::PricesOf(const std::vector<RequirementsRecord>& requirements) const {
+    HeroUpgradeRequirementAdapter::Prices prices;
+    for (const RequirementsRecord& one : requirements) prices.emplace_back(one.RequirementId, one.RequirementValue);
+    return prices;
+}
+
+int HeroOverviewPresenter::HighestPayableLevel(const Character& hero) const {
+    int level = hero.CurrentLevel;
+    while (level < user.GetTotalHeroLevelCap() && user.CanUpgradeCharacterToLevel(hero.Id, level + 1)) ++level;
+    return level;
+}
+
+void HeroOverviewPresenter::ShowPromotion(const Character& hero) {
+    signals.Fire<RefreshNoticeSignal>();
+    const int next = hero.CurrentLevel + 1;
+    View->heroUpgradeRequirementAdapter->Show(PricesOf(user.GetRequirements(hero.Id, next)), wallet);
+    const auto total = user.GetTotalRequirements(hero.Id, std::max(next, HighestPayableLevel(hero)));
+    View->heroMaxUpgradeRequirementAdapter->Show(PricesOf(*total), wallet);
+}
+
+void HeroOverviewPresenter::Promote(bool isAllTheWay) {
+    const Character& hero = *user.GetCharacter(shown.HeroId);
+    if (isBusy) return;
+    if (hero.CurrentLevel >= user.GetTotalHeroLevelCap()) return toasts.ShowText("toast_mes_hero_level_cap");
+    const int levels = HighestPayableLevel(hero) - hero.CurrentLevel;
+    if (levels <= 0) return toasts.ShowText("toast_mes_not_enough_resource");
+    isBusy = true;
+    HeroOverviewView& view = *View;
+    const auto play = [](Ref<SkeletonView> figure, const std::string& animation) {
+        return [figure, animation] { PlayOnce(figure, animation); };
+    };
+    rise = Sequence::Create();
+    rise.SetUnscaled().SetOwner(View);
+    rise.AppendCallback(isAllTheWay ? play(view.maxUpgradeButtonAnim, view.maxUpgradeButtonAnimName)
+                                    : play(view.upgradeButtonAnim, view.upgradeButtonAnimName));
+    rise.AppendInterval(view.statAnimDelay);
+    for (const auto& [figure, animation] : {std::pair(view.combatPowerAnim, view.combatPowerAnimName),
+                                            {view.attackAnim, view.attackAnimName},
+                                            {view.healthAnim, view.healthAnimName}})
+        rise.AppendCallback(play(figure, animation)).AppendInterval(view.statAnimStagger);
+    rise.AppendInterval(view.heroUpgradeDelay).AppendCallback([this, levels = isAllTheWay ? levels : 1] {
+        PlayOnce(View->heroUpgradeAnim, View->heroUpgradeAnimName);
+        Upgrade(levels).Forget();
+    });
+}
+
+// Each level is paid before the next begins.
+Task<> HeroOverviewPresenter::Upgrade(int levels) {
+    const Ref<HeroOverviewView> view = View;
+    const std::string heroId = shown.HeroId;
+    const Character& hero = *user.GetCharacter(heroId);
+    const int before = hero.CurrentLevel;
+    for (int i = 0; i < levels && hero.CurrentLevel == before + i; ++i) co_await user.UpgradeCharacter(heroId);
+    if (!view || shown.HeroId != heroId) co_return; // he has gone on
+    if (hero.CurrentLevel > before) {
+        levelBefore = before;
+        if (shown.OnPromoted) shown.OnPromoted();
+    }
+    const auto refresh = shown.Refresh;
+    if (refresh) refresh(heroId);
+}
+
+Task<> HeroOverviewPresenter::Unlock() {
+    if (std::exchange(isBusy, true)) co_return;
+    const Ref<HeroOverviewView> view = View;
+    const std::string heroId = shown.HeroId;
+    co_await user.UnlockCharacter(heroId);
+    if (!view || shown.HeroId != heroId) co_return;
+    if (!user.IsCharacterUnlocked(heroId)) toasts.ShowText("toast_mes_not_enough_resource");
+    const auto refresh = shown.Refresh;
+    if (refresh) refresh(heroId);
+}
+
+} // namespace Game

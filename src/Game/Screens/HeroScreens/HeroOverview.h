@@ -1,0 +1,107 @@
+#pragma once
+// What a hero can do, what the lamps on his way bring, and his next promotion with its price. He can be promoted by one
+// level, or as far as the purse and the player's own level allow.
+
+#include "Engine/Animation/SkeletonView.h"
+#include "Engine/Animation/Tween.h"
+#include "Engine/Async/Task.h"
+#include "Engine/Inject/SignalBus.h"
+#include "Engine/UI/Button.h"
+#include "Engine/UI/Image.h"
+#include "Game/Screens/HeroScreens/RequirementRows.h"
+
+namespace Foundation {
+class TransactionManager;
+}
+namespace Kit {
+class ScreenManager;
+}
+
+namespace Game {
+
+class UserDataManager;
+struct Character;
+
+// ---- A lamp on his way: reached or not, and lit before one's eyes when he has just come to it
+
+struct HeroAscendBonusItemModel {
+    std::string Description;
+    int Level = 0;
+    bool IsCompleted = false, IsNew = false;
+};
+class HeroAscendBonusItemView final : public TViewMono {
+public:
+    Ref<Text> descriptionText, levelText;
+    Ref<Object> unlockIcon, lockedIcon, completedAnimation;
+    Ref<Image> backgroundImage;
+    Ref<SkeletonView> levelSpineAnim;
+    std::string levelSpineAnimName = "unlock";
+    REFLECT(HeroAscendBonusItemView, descriptionText, levelText, unlockIcon, lockedIcon, completedAnimation,
+            backgroundImage, levelSpineAnim, levelSpineAnimName)
+};
+class HeroAscendBonusItemPresenter final
+    : public BaseUIItemPresenter<HeroAscendBonusItemView, HeroAscendBonusItemModel> {
+public:
+    void BindData(const HeroAscendBonusItemModel& model) override;
+
+private:
+    bool isLit = false;
+};
+class HeroAscendBonusAdapter final
+    : public BasicListAdapter<HeroAscendBonusItemModel, HeroAscendBonusItemView, HeroAscendBonusItemPresenter> {};
+
+// ---- The page
+
+struct HeroOverviewModel {
+    std::string HeroId;
+    std::function<void(const std::string& heroId)> Refresh; // shows the whole panel anew
+    std::function<void()> OnPromoted;
+};
+class HeroOverviewView final : public TViewMono {
+public:
+    Ref<Text> heroCombatPower, heroAttack, heroHealth, upgradeHeroButtonText;
+    Ref<Button> upgradeHeroButton, maxUpgradeButton, openHeroDetailStatButton;
+    Ref<HeroUpgradeRequirementAdapter> heroUpgradeRequirementAdapter, heroMaxUpgradeRequirementAdapter;
+    Ref<HeroAscendBonusAdapter> heroAscendBonusAdapter;
+    Ref<SkeletonView> upgradeButtonAnim, maxUpgradeButtonAnim, combatPowerAnim, attackAnim, healthAnim, heroUpgradeAnim;
+    std::string upgradeButtonAnimName = "click", maxUpgradeButtonAnimName = "click", combatPowerAnimName = "power_up",
+                attackAnimName = "atk_up", healthAnimName = "hp_up", heroUpgradeAnimName = "level_up";
+    float statAnimDelay = 0.15f, statAnimStagger = 0.1f, heroUpgradeDelay = 0.15f; // seconds
+    REFLECT(HeroOverviewView, heroCombatPower, heroAttack, heroHealth, upgradeHeroButtonText, upgradeHeroButton,
+            maxUpgradeButton, openHeroDetailStatButton, heroUpgradeRequirementAdapter, heroMaxUpgradeRequirementAdapter,
+            heroAscendBonusAdapter, upgradeButtonAnim, maxUpgradeButtonAnim, combatPowerAnim, attackAnim, healthAnim,
+            heroUpgradeAnim, upgradeButtonAnimName, maxUpgradeButtonAnimName, combatPowerAnimName, attackAnimName,
+            healthAnimName, heroUpgradeAnimName, statAnimDelay, statAnimStagger, heroUpgradeDelay)
+};
+class HeroOverviewPresenter final : public BaseUIItemPresenter<HeroOverviewView, HeroOverviewModel> {
+public:
+    HeroOverviewPresenter(UserDataManager& user, const WalletManager& wallet, const TransactionManager& transactions,
+                          ScreenManager& screens, ToastMessageService& toasts, SignalBus& signals)
+        : user(user), wallet(wallet), transactions(transactions), screens(screens), toasts(toasts), signals(signals) {}
+    void BindData(const HeroOverviewModel& model) override;
+    void Dispose() override;
+
+private:
+    void ShowLocked();
+    void ShowPromotion(const Character& hero);
+    void ShowNumbers(Character& hero);
+    void ShowLamps(int level);
+    HeroUpgradeRequirementAdapter::Prices PricesOf(const std::vector<RequirementsRecord>& requirements) const;
+    int HighestPayableLevel(const Character& hero) const; // his own when there is none
+    void Promote(bool isAllTheWay);
+    Task<> Upgrade(int levels);
+    Task<> Unlock();
+
+    UserDataManager& user;
+    const WalletManager& wallet;
+    const TransactionManager& transactions;
+    ScreenManager& screens;
+    ToastMessageService& toasts;
+    SignalBus& signals;
+    HeroOverviewModel shown;
+    Sequence rise;        // of a promotion that is on its way
+    bool isBusy = false;  // he is being promoted or hired
+    int levelBefore = -1; // the promotion that has just been; below 0 there was none
+};
+
+} // namespace Game

@@ -1,0 +1,209 @@
+#include "Game/Screens/ItemUpgrades/StarTab.h"
+
+#include "Engine/Base/Log.h"
+#include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/Services/StarUpgrade.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
+#include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/Screens/ItemUpgrades/ItemUpgrades.h"
+#include "Kit/Localization/TextLocalizer.h"
+#include "Kit/Utilities/Extensions.h"
+
+namespace Game {
+
+void ItemSimplifyUpgradeStarPresenter::BindData(const ItemSimplifyUpgradeStarModel& model) {
+    View->empty->Owner().SetActive(!model.item);
+    View->bg->Owner().SetActive(model.item != nullptr);
+    View->icon->Owner().SetActive(model.item != nullptr);
+    const SynergyRecord* kind = synergies.TryGetValue(model.itemType);
+    View->itemTypeIcon->Owner().SetActive(kind != nullptr);
+    if (kind) View->itemTypeIcon->Sprite = kind->Icon;
+    if (!model.item) return;
+    View->bg->Sprite = EnumText(model.item->Rarity);
+    View->icon->Sprite = model.item->StaticData->Icon;
+}
+
+// ---- The page
+
+void ItemUpgradeStarBuildingTabPresenter::OnViewReady() {
+    upgrading = container.Create<ItemUpgradingPresenter>();
+    upgrading->SetView(*View->itemUpgradingView);
+    subscriptions += View->cancelButton->OnClick.Subscribe([this] { ShowMainPicker(); });
+    subscriptions += View->confirmButton->OnClick.Subscribe([this] { OnConfirmButtonClicked(); });
+}
+
+void ItemUpgradeStarBuildingTabPresenter::BindData() {
+    isUpgrading = false;
+    using enum InventoryItemSortKey;
+    SetUpTargets(
+        *View->mainPickerSortingFilterTabController, {Rarity, Star, Level, Power, Recent},
+        [this] { return GetTargets(); }, [this](const Items& items) { ShowTargets(items); });
+    SortingFilterTabController& bar = *View->foodPickerSortingFilterTabController;
+    bar.ItemSourceProvider = [this] { return GetFood(); };
+    bar.OnSortingFilterChanged = [this](const Items& items) { ShowFood(items); };
+    ShowMainPicker();
+}
+
+void ItemUpgradeStarBuildingTabPresenter::Dispose() {
+    BaseUIItemPresenter::Dispose();
+    upgrading->Dispose();
+    for (SortingFilterTabController* bar :
+         {View->mainPickerSortingFilterTabController.Get(), View->foodPickerSortingFilterTabController.Get()}) {
+        if (bar) bar->OnSortingFilterChanged = nullptr, bar->ItemSourceProvider = nullptr;
+    }
+}
+
+InventoryItemFilterService::Items ItemUpgradeStarBuildingTabPresenter::GetTargets() const {
+    Items items;
+    for (const auto& [id, item] : inventory.GetStorageItems()) {
+        if (stars.HasNextStar(*item)) items.push_back(item);
+    }
+    return items;
+}
+
+InventoryItemFilterService::Items ItemUpgradeStarBuildingTabPresenter::GetFood() const {
+    return selectedMainItem && requiredFoodStar > 0
+               ? stars.GetEligibleMaterialItems(*selectedMainItem, requiredFoodStar)
+               : Items();
+}
+
+void ItemUpgradeStarBuildingTabPresenter::ShowPage(bool isChosen) const {
+    View->itemStarSelectorView->SetActive(!isChosen);
+    View->mainWell->SetActive(!isChosen);
+    View->mainPickerSortingFilterTabController->Owner().SetActive(!isChosen);
+    View->itemStarUpgraderView->Owner().SetActive(isChosen);
+    View->foodWell->SetActive(isChosen);
+    View->foodPickerSortingFilterTabController->Owner().SetActive(isChosen);
+}
+
+void ItemUpgradeStarBuildingTabPresenter::ShowMainPicker() {
+    selectedMainItem = nullptr;
+    selectedFoodItemIds.clear();
+    plan.reset();
+    ShowPage(false);
+    ShowTargets(View->mainPickerSortingFilterTabController->FilterItems());
+    RefreshActionButtons();
+}
+
+void ItemUpgradeStarBuildingTabPresenter::ShowTargets(const Items& items) {
+    View->upgradeMainPickerAdapter->ShowSections(items, {[](const Item&) { return false; },
+                                                         [this](const auto& item) {
+                                                             if (isUpgrading) return;
+                                                             selectedMainItem = item;
+                                                             ShowFoodPicker();
+                                                         }});
+}
+
+void ItemUpgradeStarBuildingTabPresenter::ShowFoodPicker() {
+    plan = stars.TryCreateUpgradePlan(*selectedMainItem);
+    selectedFoodItemIds.clear();
+    requiredFoodStar = requiredFoodItemCount = 0;
+    for (const CostRecord& cost : plan ? plan->CostRecords : std::vector<CostRecord>()) {
+        const auto food = ItemStarUpgradeService::IsMaterialCost(cost)
+                              ? StarUpgradeCost::TryParseCostAssetId(cost.CostAssetId)
+                              : std::nullopt;
+        if (!food) continue;
+        requiredFoodStar = food->Star;
+        requiredFoodItemCount += static_cast<int>(std::ceil(cost.CostAmount));
+    }
+    ShowPage(true);
+    ShowFood(View->foodPickerSortingFilterTabController->FilterItems());
+    RefreshUpgrader();
+    RefreshActionButtons();
+}
+
+void ItemUpgradeStarBuildingTabPresenter::ShowFood(const Items& items) {
+    View->upgradeFoodPickerAdapter->ShowItems(
+        items, {[this](const Item& item) { return Contains(selectedFoodItemIds, item.Id); },
+                [this](const auto& item) { ChooseFood(item->Id); }});
+}
+
+void ItemUpgradeStarBuildingTabPresenter::RefreshUpgrader() const {
+    ItemStarUpgraderView& view = *View->itemStarUpgraderView;
+    const Item& item = *selectedMainItem;
+    view.requirementAdapter->Show(GetPrices(), wallet);
+    view.starMonoControllerBefore->SetupStar(item.InitialLevel);
+    view.starMonoControllerAfter->SetupStar(plan->TargetInitialLevel);
+    view.iconBefore->Sprite = view.iconAfter->Sprite = item.StaticData->Icon;
+    const std::string kind = AssetService::GetPrimarySynergyId(&item);
+    std::vector<ItemSimplifyUpgradeStarModel> places(std::max<size_t>(requiredFoodItemCount, 0), {nullptr, kind});
+    for (size_t i = 0; i < selectedFoodItemIds.size(); ++i)
+        places[i].item = inventory.GetSpecificItem(selectedFoodItemIds[i]);
+    view.itemSimplifyUpgradeStarAdapter->InitItemAdapter(std::move(places));
+}
+
+HeroUpgradeRequirementAdapter::Prices ItemUpgradeStarBuildingTabPresenter::GetPrices() const {
+    HeroUpgradeRequirementAdapter::Prices prices;
+    for (const CostRecord& cost : plan->CostRecords) {
+        if (!ItemStarUpgradeService::IsMaterialCost(cost) && cost.CostAmount > 0)
+            prices.emplace_back(cost.CostAssetId, static_cast<int>(std::ceil(cost.CostAmount)));
+    }
+    return SortPrices(std::move(prices), {"gold", "star_fragment"});
+}
+
+bool ItemUpgradeStarBuildingTabPresenter::HasEnoughCurrency() const {
+    return std::ranges::all_of(GetPrices(),
+                               [&](const auto& price) { return AmountOwned(wallet, price.first) >= price.second; });
+}
+
+void ItemUpgradeStarBuildingTabPresenter::RefreshActionButtons() const {
+    const bool isReady = selectedMainItem && !isUpgrading;
+    View->cancelButton->Interactable = isReady;
+    View->confirmButton->Interactable = isReady && (!IsComplete() || HasEnoughCurrency());
+    Localize(View->confirmButton->Label(), DefaultTable,
+             isUpgrading         ? "txt_Upgrading"
+             : !selectedMainItem ? "txt_ItemUpgrade_ChooseItem"
+             : IsComplete()      ? "txt_Upgrade"
+                                 : "txt_ItemUpgrade_AutoPick");
+}
+
+// ---- What is used up
+
+void ItemUpgradeStarBuildingTabPresenter::ChooseFood(const std::string& itemId) {
+    if (isUpgrading) return;
+    if (!std::erase(selectedFoodItemIds, itemId) && !IsComplete()) selectedFoodItemIds.push_back(itemId);
+    RefreshUpgrader();
+    RefreshActionButtons();
+}
+
+// What he has chosen himself stays.
+void ItemUpgradeStarBuildingTabPresenter::AutoPickMissingFoodItems() {
+    for (const auto& item : GetFood()) {
+        if (!IsComplete() && !Contains(selectedFoodItemIds, item->Id)) selectedFoodItemIds.push_back(item->Id);
+    }
+    if (!IsComplete()) toasts.ShowText("toast_mes_not_enough_resource");
+    View->upgradeFoodPickerAdapter->ForceUpdateFullVisibleItems();
+    RefreshUpgrader();
+    RefreshActionButtons();
+}
+
+// ---- The star
+
+void ItemUpgradeStarBuildingTabPresenter::OnConfirmButtonClicked() {
+    if (!selectedMainItem || isUpgrading) return;
+    if (!IsComplete()) return AutoPickMissingFoodItems();
+    if (HasEnoughCurrency()) return UpgradeSelectedItem().Forget();
+    toasts.ShowText("toast_mes_not_enough_resource");
+    RefreshActionButtons();
+}
+
+Task<> ItemUpgradeStarBuildingTabPresenter::UpgradeSelectedItem() {
+    isUpgrading = true;
+    RefreshActionButtons();
+    const auto item = selectedMainItem, before = std::make_shared<Item>(item->Clone());
+    upgrading->ShowPending(before);
+    bool isBetter = false;
+    try {
+        isBetter = co_await stars.UpgradeStar(item->Id, selectedFoodItemIds, false);
+    } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
+        Log::Error("{0} got no star: {1}", item->BlueprintId, error.what());
+    }
+    if (isBetter) selectedFoodItemIds.clear();
+    const RefreshAtEnd refresh{isBetter ? &stars : nullptr}; // also when he leaves before the end
+    co_await upgrading->PlayResult(before, isBetter ? std::make_shared<Item>(item->Clone()) : before, isBetter, true);
+    isUpgrading = false;
+    if (!isBetter) co_return RefreshActionButtons();
+    stars.HasNextStar(*item) ? ShowFoodPicker() : ShowMainPicker();
+}
+
+} // namespace Game

@@ -1,0 +1,101 @@
+// Heroes are promoted as far as purse and level go, and nobody pays twice.
+
+#include "Game/Screens/HeroScreens/HeroPanel.h"
+
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Screens/HeroScreens/HeroCards.h"
+#include "Game/Screens/HeroScreens/HeroScreens.h"
+#include "Game/Screens/InventoryModule/InventorySignals.h"
+#include "Support/GameScreens.h"
+
+namespace Game {
+namespace {
+
+struct HeroPanelTest : GameScreensTest {
+    HeroPanelTest() {
+        DeclareInventorySignals(project.Signals());
+        InstallHeroScreens(project);
+        Start();
+        User().SaveBaseHeroLevelCap(4);
+    }
+    int Level(const std::string& id = "Arthur") { return User().GetCharacter(id)->CurrentLevel; }
+    void Show(const std::string& id) {
+        Open<HeroDetailScreenPresenter>(HeroModel{id});
+        Frames(3);
+    }
+    void Promote(std::string_view button) {
+        Press(button);
+        Press(button); // an impatient finger
+        Frames(60);
+    }
+};
+
+} // namespace
+
+TEST_F(HeroPanelTest, HeIsPromotedByOneLevelOrAllTheWay) {
+    Own("gold", 60);
+    Own("arthur_heroshard", 10);
+    Show("Arthur");
+    EXPECT_EQ(TextOf("upgradeHeroButtonText"), "Promote");
+    const std::string health = TextOf("heroHealth");
+    Promote("upgradeHeroButton");
+    EXPECT_EQ(Level(), 2);
+    EXPECT_EQ(TextOf("heroLevel"), "2");
+    EXPECT_EQ(Owned("gold") + Owned("arthur_heroshard"), 0);
+    Promote("upgradeHeroButton");
+    EXPECT_EQ(Level(), 2) << "he cannot pay";
+
+    Own("gold", 10'000);
+    Own("arthur_heroshard", 500);
+    Promote("maxUpgradeButton");
+    EXPECT_EQ(Level(), 4) << "the player's own level allows no more";
+    const int left = Owned("gold");
+    Promote("upgradeHeroButton");
+    Promote("maxUpgradeButton");
+    EXPECT_EQ(Level(), 4);
+    EXPECT_EQ(Owned("gold"), left);
+
+    User().SaveBaseHeroLevelCap(100);
+    Own("gold", 10'000'000);
+    Own("arthur_heroshard", 100'000);
+    Promote("maxUpgradeButton");
+    EXPECT_TRUE(User().IsReachedMaxLevel("Arthur"));
+    EXPECT_EQ(TextOf("upgradeHeroButtonText"), "Highest rank");
+    EXPECT_FALSE(IsShown("maxUpgradeButton"));
+    EXPECT_FALSE(IsShown("heroUpgradeRequirementAdapter"));
+}
+
+TEST_F(HeroPanelTest, WhoeverIsNotHiredYetCostsShards) {
+    Show("Luna");
+    EXPECT_EQ(TextOf("upgradeHeroButtonText"), "Unlock");
+    EXPECT_FALSE(IsShown("maxUpgradeButton"));
+    EXPECT_FALSE(IsShown("openHeroDetailStatButton"));
+    Promote("upgradeHeroButton");
+    EXPECT_FALSE(User().IsCharacterUnlocked("Luna"));
+    Own("luna_heroshard", 1000);
+    Promote("upgradeHeroButton");
+    EXPECT_EQ(Level("Luna"), 1);
+    EXPECT_EQ(Level(), 1) << "Arthur has nothing of it";
+    EXPECT_EQ(TextOf("upgradeHeroButtonText"), "Promote");
+    Press("openHeroDetailStatButton");
+    Frames(30);
+    EXPECT_TRUE(IsShown("HeroStatView/heroStatAdapter/statValue"));
+}
+
+TEST_F(HeroPanelTest, AllHeroesStandInARing) {
+    Show("Arthur");
+    std::set<std::string> names;
+    for (int i = 0; i < 5; ++i) {
+        names.insert(TextOf("heroName"));
+        Press("passiveSkillTab");
+        Frames(3);
+        EXPECT_TRUE(IsShown("passiveSkillDetailAdapter/nameText"));
+        Press("nextHeroButton");
+        Frames(3);
+        EXPECT_TRUE(IsShown("heroOverviewView"));
+    }
+    EXPECT_EQ(names.size(), 5u);
+    EXPECT_EQ(TextOf("heroName"), "Arthur");
+}
+
+} // namespace Game
