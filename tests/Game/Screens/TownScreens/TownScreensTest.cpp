@@ -9,6 +9,7 @@
 #include "Game/Screens/ClaimReward/RewardService.h"
 #include "Game/Screens/InventoryModule/InventoryModule.h"
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
+#include "Game/Screens/ItemUpgrades/ItemUpgrades.h"
 #include "Game/Screens/TownScreens/BookPopups.h"
 #include "Game/Screens/TownScreens/HallPopups.h"
 #include "Game/Screens/TownScreens/SalvagePopups.h"
@@ -20,6 +21,7 @@ struct TownScreensTest : GameScreensTest {
     TownScreensTest() {
         InstallInventoryModule(project);
         InstallInventoryScreens(project);
+        InstallItemUpgrades(project);
         InstallClaimReward(project);
         InstallShop(project);
         InstallTownModel(project);
