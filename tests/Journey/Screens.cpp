@@ -209,6 +209,9 @@ const std::vector<GameScreen>& AllScreens() {
         Opens<AchievementBuildingPresenter>("Deeds", BuildingPlotModel{}),
         Then(Opens<AchievementBuildingPresenter>("", BuildingPlotModel{}), "DeedsPage",
              "AchievementTypeItemView/OpenDetailButton"),
+        Then(Plot("", 3, "Salvage_Building", 3), "SalvageStar", "tabStar/changeTabButton"),
+        Then(Plot("", 3, "Salvage_Building", 3), "SalvageRarity", "tabRarity/changeTabButton"),
+        Opens<BastionBuildingPresenter>("Bastion", BuildingPlotModel{}),
         Opens<AddFundPresenter>("Fund", AddFundModel{}),
         Shows<WorkerResignPresenter>(
             "Resign",
