@@ -154,8 +154,8 @@ Task<> BattlePassCycleService::ResumeRolloverAsync(DateTime now) {
             break;
         default: Data->RolloverPhase = Phase::None;
         }
-        co_await Save();
     }
+    if (saves) saves->SaveCurrentProfile().Forget();
     signals.Fire<AddOrRemoveQuestSignal>();
     signals.Fire<RefreshNoticeSignal>();
     signals.Fire<BattlePassRolloverCompletedSignal>();
@@ -222,16 +222,6 @@ void BattlePassCycleService::ShowSummary() {
     won = transactions.FlattenPayoutAssets(won);
     if (rewards && !won.empty())
         rewards->ShowClaimedRewardPopup(won, nullptr, true, "1.MainScene/MainScreenView").Forget();
-}
-
-// A full disk keeps nobody from playing: what is not saved now is saved with everything else later, or nothing of it.
-Task<> BattlePassCycleService::Save() {
-    if (!saves) co_return;
-    try {
-        co_await WithCancel(saves->SaveCurrentProfile(), lifetime.Token());
-    } catch (const Cancelled&) { throw; } catch (const std::exception& failure) {
-        Log::Warning("The season's change is not saved yet: {0}", failure.what());
-    }
 }
 
 void InstallBattlePass(Container& project) {

@@ -7,7 +7,8 @@
 // What must hold: nothing is paid twice and nothing is lost, wherever the game ends meanwhile; a closed season never
 // opens again, whatever the clock says.
 // How: what is earned is marked as taken and written down as owed in the same moment; it is granted one by one from that
-// list. All of it is saved together with the player's things.
+// list. Every save holds all of it as it stands at one moment, together with the player's things, so that a change goes on
+// from any of them.
 
 #include "Game/Data/Blueprints/Passes.h"
 #include "Game/Rules/BattlePass/Signals.h"
@@ -104,7 +105,6 @@ private:
     void ResetOutgoingCycle(DateTime now);
     void ActivatePendingCycle(DateTime now);
     void ShowSummary();
-    Task<> Save();
 
     SignalBus& signals;
     const BattlePassMileStoneBlueprint& seasons;

@@ -58,12 +58,19 @@ Task<> BattlePassMileStoneScreenPresenter::BindData() {
         CloseView();
         return {};
     }
-    Setup(*season);
-    PrepareModel(*season);
-    SetupPurchase(*season);
+    View->battlePassMileStoneAdapter->ScrollTo(Refresh(), 0.5f);
     ShowTime(NormalizeUtc(season->EndTime)).Forget();
+    subscriptions += Signals().Subscribe<RefreshNoticeSignal>([this] { Refresh(); });
     subscriptions += Signals().Subscribe<BattlePassRolloverStartedSignal>([this] { CloseView(); });
     return {};
+}
+
+int BattlePassMileStoneScreenPresenter::Refresh() {
+    const BattlePassMileStoneRecord* season = milestones.CurrentSeason();
+    if (!season) return 0;
+    Setup(*season);
+    SetupPurchase(*season);
+    return PrepareModel(*season);
 }
 
 void BattlePassMileStoneScreenPresenter::Setup(const BattlePassMileStoneRecord& season) {
@@ -82,11 +89,11 @@ void BattlePassMileStoneScreenPresenter::Setup(const BattlePassMileStoneRecord& 
     AssetItemView& card = *View->inventoryTabItemCardView;
     card.assetIcon->Sprite = assets.GetIcon(weapon->AssetId, weapon->AssetType);
     card.bgImage->Sprite = assets.GetAssetRarityBg(*weapon);
-    subscriptions += card.btnShowInfo->OnClick.Subscribe([this, weapon] { info.ShowInfo(*weapon); });
+    card.btnShowInfo->OnClick.Replace([this, weapon] { info.ShowInfo(*weapon); });
 }
 
 // The first row is where everybody begins, and no gift.
-void BattlePassMileStoneScreenPresenter::PrepareModel(const BattlePassMileStoneRecord& season) {
+int BattlePassMileStoneScreenPresenter::PrepareModel(const BattlePassMileStoneRecord& season) {
     const std::string& id = season.Id;
     const auto& rows = season.Progresses;
     const int target = std::min(currentLevel + 1, rows.back().Level);
@@ -109,7 +116,7 @@ void BattlePassMileStoneScreenPresenter::PrepareModel(const BattlePassMileStoneR
                          row.IsPremium && !milestones.IsUnlockPremium(id), onClaim, onShow});
     }
     View->battlePassMileStoneAdapter->InitItemAdapter(std::move(cells));
-    View->battlePassMileStoneAdapter->ScrollTo(place, 0.5f);
+    return place;
 }
 
 void BattlePassMileStoneScreenPresenter::SetupPurchase(const BattlePassMileStoneRecord& season) {
@@ -118,9 +125,9 @@ void BattlePassMileStoneScreenPresenter::SetupPurchase(const BattlePassMileStone
     View->txtPrice->Value = shop.GenerateCostText(season.PremiumPackageId);
     PurchaseOrder step;
     step.OpenRewardPopup = false;
-    step.OnComplete = [&milestones = milestones, self = weak_from_this()](const TransactionResult&) {
+    step.OnComplete = [&milestones = milestones, &signals = Signals()](const TransactionResult&) {
         milestones.InstantUpdateMileStone(1, false);
-        if (auto screen = self.lock(); screen && screen->IsOpened()) screen->OpenViewAsync().Forget();
+        signals.Fire<RefreshNoticeSignal>();
     };
     View->btnUnlockNextMileStone->BindData(season.UnlockNextMileStonePackageId, std::move(step));
     const bool hasSteps = milestones.Points() < season.Progresses.back().XP;
@@ -172,8 +179,7 @@ void BattlePassMileStoneScreenPresenter::OnClaim(const std::string& seasonId,
         rewards.ClaimAndShowPopup(std::move(result), nullptr, true).Forget();
     else
         rewards.ClaimAndPlayVfx(std::move(result), cell).Forget();
-    if (const BattlePassMileStoneRecord* season = milestones.CurrentSeason()) PrepareModel(*season);
-    Signals().Fire<RefreshNoticeSignal>();
+    Signals().Fire<RefreshNoticeSignal>(); // which shows it here, too
 }
 
 // ---- On the main screen

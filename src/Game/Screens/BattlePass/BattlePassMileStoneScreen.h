@@ -68,8 +68,9 @@ public:
     void Dispose() override { shown = {}; }
 
 private:
+    int Refresh(); // gives the place of the gift that he is on his way to
     void Setup(const BattlePassMileStoneRecord& season);
-    void PrepareModel(const BattlePassMileStoneRecord& season);
+    int PrepareModel(const BattlePassMileStoneRecord& season);
     void SetupPurchase(const BattlePassMileStoneRecord& season);
     Task<> ShowTime(DateTime end);
     void SetFillMileStone();

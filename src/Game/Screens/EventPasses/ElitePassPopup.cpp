@@ -111,6 +111,7 @@ Task<> ElitePassPresenter::BindData(const ElitePassModel& model) {
     ShowTime().Forget();
     subscriptions += Signals().Subscribe<RefreshElitePassSignal>([this] { RefreshAll(); });
     subscriptions += Signals().Subscribe<AddOrRemoveQuestSignal>([this] { RefreshAll(); }); // a new level
+    subscriptions += Signals().Subscribe<RefreshQuestViewSignal>([this] { RefreshAll(); });
     return {};
 }
 
@@ -145,6 +146,7 @@ void ElitePassPresenter::SetupPurchase() {
     View->purchaseContainer->SetActive(!isBought);
     View->before->SetActive(!isBought);
     View->point->SetActive(!isBought);
+    View->questListAdapter->Owner().SetActive(isBought);
     if (isBought) return;
     PurchaseOrder order;
     order.OpenRewardPopup = false;

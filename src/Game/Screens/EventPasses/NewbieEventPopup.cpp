@@ -116,6 +116,7 @@ Task<> NewbieEventPresenter::BindData(const NewbieEventModel& model) {
     Refresh();
     ShowTime().Forget();
     subscriptions += Signals().Subscribe<AddOrRemoveQuestSignal>([this] { Refresh(); }); // a new day
+    subscriptions += Signals().Subscribe<RefreshQuestViewSignal>([this] { Refresh(); });
     subscriptions +=
         flights.RegisterAssetFlyingTarget(AssetDefaultType::Currency, events.ResolvePointResourceId(currentEventId),
                                           *View->milestoneBarView->progressBar);

@@ -2,6 +2,7 @@
 
 #include "Engine/Outside/Cloud.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
+#include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/BattlePass/BattlePassCycleService.h"
 #include "Game/Rules/BattlePass/BattlePassMileStoneManager.h"
 #include "Game/Rules/EventPasses/EventPassProvider.h"
@@ -109,12 +110,15 @@ TEST_F(NoticeTest, WhatIsDoneIsMarkedUntilItIsTaken) {
 
 TEST_F(NoticeTest, ThePackIsMarkedWhileSomethingCanBeMadeBetter) {
     User().SaveBaseHeroLevelCap(10);
+    User().SaveBaseItemLevelCap(10);
     Inventory().AddItemToStorage("bow", "W_Bow", 1, 1, Rarity::Common, "test", true, true);
     Own("gold", 0);
     Refresh();
     EXPECT_FALSE(IsLit("Inventory"));
     Own("gold", 100'000);
-    Own("item_upgrade_mat", 1'000);
+    for (const char* shard : {"item_upgrade_mat", "arthur_heroshard", "slash_shard", "range_shard", "pierce_shard"}) {
+        if (project.Resolve<WalletManager>().HasCurrency(shard)) Own(shard, 1'000);
+    }
     Refresh();
     EXPECT_TRUE(IsLit("Inventory"));
     EXPECT_TRUE(IsLit("HeroTab"));

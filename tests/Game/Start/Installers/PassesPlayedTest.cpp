@@ -2,12 +2,14 @@
 // is paid twice, nothing is lost.
 
 #include "Engine/Base/Clock.h"
+#include "Engine/UI/Testing.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/BattlePass/BattlePassCycleService.h"
 #include "Game/Rules/BattlePass/BattlePassMileStoneManager.h"
 #include "Game/Rules/EventPasses/EventPassProvider.h"
 #include "Game/Rules/MailBoxModule/Manager/MailBoxManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Screens/BattlePass/BattlePassMileStoneScreen.h"
 #include "Game/Screens/EventPasses/ElitePassPopup.h"
 #include "Journey/Player.h"
 #include "Kit/DataManager/HandleLocalDataServices.h"
@@ -75,11 +77,16 @@ TEST_F(PassesPlayedTest, ASeasonFromItsFirstToItsLastDay) {
     player.Tap("btnBattlePassMileStone");
     player.Wait(1);
     Look("season-middle");
-    const int gold = Owned("gold");
-    player.Tap("objCanClaimNext");
+    const int gems = Owned("gem");
+    auto& road = Engine::Testing::Find<BattlePassMileStoneAdapter>("battlePassMileStoneAdapter");
+    for (size_t i = 0; i < road.Models().size(); ++i) { // level 13
+        if (road.Models()[i].PassMileStoneProgress->Progress == "spring_13")
+            player.Tap(road.GetPresenterAtIndex(static_cast<int>(i))->View->btnClaim->Owner());
+    }
     player.Wait(2);
-    CloseAll();
     Look("season-claimed");
+    EXPECT_EQ(Owned("gem"), gems + 25);
+    CloseAll();
     player.Tap("btnBattlePassMileStone");
     player.Wait(1);
     player.Tap("btnUnlockPremium");
@@ -90,18 +97,18 @@ TEST_F(PassesPlayedTest, ASeasonFromItsFirstToItsLastDay) {
     Look("season-bought");
     EXPECT_TRUE(player.Get<BattlePassMileStoneManager>().IsUnlockPremium("spring"));
     CloseAll();
-    (void)gold;
 
     ComeBackAfter(60); // it ends on the 3rd of February
     EXPECT_EQ(player.Get<BattlePassCycleService>().CurrentCycleId(), "summer");
     Look("season-over");
-    const int gems = Owned("gem"), later = Owned("gold");
+    const int paid = Owned("gem"), gold = Owned("gold");
+    EXPECT_GT(paid, gems + 25) << "what he had not taken, with the pass";
     CloseAll();
     ComeBackAfter(-50); // the clock is set back
     CloseAll();
     EXPECT_EQ(player.Get<BattlePassCycleService>().CurrentCycleId(), "summer");
-    EXPECT_EQ(Owned("gem"), gems);
-    EXPECT_EQ(Owned("gold"), later);
+    EXPECT_EQ(Owned("gem"), paid);
+    EXPECT_EQ(Owned("gold"), gold);
 }
 
 TEST_F(PassesPlayedTest, TheFirstWeekInSevenDays) {

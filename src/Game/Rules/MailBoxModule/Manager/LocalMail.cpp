@@ -108,6 +108,7 @@ Json LocalMail::ConfirmClaims(const std::string& mailId) {
         if (note->IsClaimed && !mailId.empty())
             throw ServiceError(ScriptThrew, Format("{{\"status\":{0}}}", AlreadyClaimed));
         note->IsClaimed = true;
+        note->IsRead |= mailId.empty(); // who takes all has seen them
     }
     texts[MailMetaState] = JsonText(notes);
     RememberInCloud(own, texts);

@@ -265,9 +265,10 @@ Task<> MailBoxManager::Confirm(std::vector<std::string> messageIds, std::string 
     namespace Function = StaticValue::MailBoxFunction;
     const CancelToken token = lifetime.Token();
     asked.insert(asked.end(), messageIds.begin(), messageIds.end());
-    if (saves && !isAskedAgain) {
+    if (!isAskedAgain) {
         try {
-            co_await WithCancel(saves->SaveCurrentProfile(), token);
+            if (saves) co_await WithCancel(saves->SaveCurrentProfile(), token);
+            if (messageId.empty()) co_await WithCancel(SaveMailBox(), token); // he has seen them, too
         } catch (const Cancelled&) { throw; } catch (const std::exception&) {
         } // a full disk, which others tell him of
     }
