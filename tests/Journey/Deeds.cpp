@@ -56,6 +56,11 @@ void Deeds::Settle() {
         player.Get<ScreenManager>().GoBack();
         player.Wait(1);
     }
+    for (const char* offer : {"ShopNewbieView", "StarterPackView", "IronCladHeroPackView", "CommonOfferView"}) {
+        if (!player.Sees(offer)) continue;
+        player.Get<ScreenManager>().GoBack(); // he saves for lamps
+        player.Wait(0.5f);
+    }
 }
 
 // ---- Ways and fights
