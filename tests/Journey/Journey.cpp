@@ -254,7 +254,17 @@ struct Journey {
         Paid("main_10", "has lit the four stones", 50);
     }
 
+    void SecondChances() {
+        deeds.EarnGold(550, {89, 0, 81});
+        deeds.FlyHome();
+        deeds.Build("Salvage_Building", {-1.5f, 0, 7}, 32);
+        const bool hasStar = deeds.GiveAStar();
+        Reached(hasStar ? "makes two things into one with a star more" : "has nothing that a star could come of", 51);
+        Reached(deeds.TryARarity() ? "drinks tea with a thing in the steam" : "has nothing for the pot", 51);
+    }
+
     void PracticeForKings() {
+        SecondChances();
         deeds.EarnGold(800, {89, 0, 81});
         deeds.MakeReady(400);
         deeds.Light({2, 0, 125});
