@@ -6,11 +6,15 @@
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
+#include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/InventoryModule/InventoryRuntimeDataManager.h"
 #include "Game/Screens/InventoryModule/ItemHolderViewController.h"
 #include "Game/Screens/InventoryScreens/InventoryTab.h"
+#include "Game/Screens/ItemUpgrades/RarityTab.h"
+#include "Game/Screens/ItemUpgrades/StarTab.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/POIModule/Components.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -35,6 +39,11 @@ void Deeds::Count() {
 
 void Deeds::Settle() {
     Count();
+    if (player.Sees("DungeonRevivePopupView/panel/revive")) { // the first time costs nothing
+        ++Falls;
+        player.Tap("DungeonRevivePopupView/panel/revive");
+        player.Wait(2);
+    }
     if (player.Sees("quickSurrender")) {
         ++Falls;
         player.Tap("quickSurrender");
@@ -46,6 +55,11 @@ void Deeds::Settle() {
         player.Wait(1);
         player.Get<ScreenManager>().GoBack();
         player.Wait(1);
+    }
+    for (const char* offer : {"ShopNewbieView", "StarterPackView", "IronCladHeroPackView", "CommonOfferView"}) {
+        if (!player.Sees(offer)) continue;
+        player.Get<ScreenManager>().GoBack(); // he saves for lamps
+        player.Wait(0.5f);
     }
 }
 
@@ -95,7 +109,10 @@ void Deeds::Fight(Entity foe) {
     const float begin = player.Minutes();
     Tally& tally = Tallies[player.Get<UserDataManager>().PlayerLevelValue()];
     const bool canStrike = world.Get<EnemyTag>(foe).Id.View() != "miner_lock";
-    auto isStrong = [&] { return canStrike && world.Get<StatHashMap>(foe).Current(StatName::MaxHealth) > 100; };
+    auto isStrong = [&] { // alone, or with many others
+        return canStrike && (player.Get<DungeonGameState>().IsOnDungeon ||
+                             world.Get<StatHashMap>(foe).Current(StatName::MaxHealth) > 100);
+    };
     for (int i = 0; world.Exists(foe) && !world.IsOn<DeathTag>(foe) && !player.Sees("quickSurrender"); ++i) {
         const auto* place = world.Find<WorldTransform>(foe);
         if (!place || i == (isStrong() ? 1000 : 20)) break;
@@ -206,6 +223,72 @@ void Deeds::Play(const std::string& task, Vector3 place, int amount) {
 
 void Deeds::Dig(const std::string& ore, int amount, Vector3 place) {
     PlayUntil([&] { return Has(ore) >= amount; }, place);
+}
+
+void Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room)>& tell) {
+    auto& run = player.Get<DungeonGameState>();
+    std::string room;
+    for (int tries = 0; !run.IsKilledBoss(); ++tries) {
+        if (tries == 400) throw Error("He does not find the way through the dungeon at {0}, {1}", gate.x, gate.z);
+        Settle();
+        if (!run.IsOnDungeon) {
+            if (Entity foe = Nearest("", 12)) Fight(foe);
+            GoTo(gate + Vector3{-6, 0, 0}, 1); // a gate looks at who comes
+            GoTo(gate, 1);
+            player.Wait(2.5f);
+        } else if (run.CachedRequestRoom && run.CachedRequestRoom->RoomId != room) {
+            player.Wait(4);
+            room = run.CachedRequestRoom->RoomId;
+            tell(room);
+        } else if (Entity foe = Nearest("", 30)) {
+            Fight(foe);
+        } else {
+            std::optional<Vector3> way; // to a room where somebody waits, or back
+            player.World().ForEach<Without<PortalLockComponent>>(
+                [&](const PortalElementComponent& portal, const WorldTransform& place) {
+                    if (!way || !run.IsFinishRoom(portal.TargetRoomId.ToString())) way = place.Position();
+                });
+            if (way) player.WalkTo(*way, 0.5f, 5);
+            player.Wait(1);
+        }
+    }
+    player.Wait(3);
+    const Entity home = player.World().SingleOrNone<With<DungeonTeleportTag>>();
+    if (!home) throw Error("Nothing leads out of the dungeon");
+    player.WalkTo(player.World().Get<WorldTransform>(home).Position(), 1, 10);
+    player.Tap("InteractiveTeleportal/button");
+    player.Tap("DungeonResultPopupView/panel/btnClaim");
+    if (!player.Until([&] { return !run.IsOnDungeon && player.Sees("BtnInventory"); }, 10))
+        throw Error("He does not come out of the dungeon");
+    player.Wait(2);
+    if (Length(player.Place() - gate) > 3) throw Error("He comes out at {0}, {1}", player.Place().x, player.Place().z);
+}
+
+bool Deeds::Win(std::string_view result) {
+    for (int tries = 0; !player.Sees(result); ++tries) {
+        if (player.Sees("quickSurrender")) return false;
+        if (tries == 300) throw Error("The run does not end, and shows no {0}", result);
+        if (Entity foe = Nearest("", 40)) Fight(foe);
+        player.Wait(0.5f);
+    }
+    return true;
+}
+
+void Deeds::Grow(int level) {
+    auto& user = player.Get<UserDataManager>();
+    while (user.PlayerLevelValue() < level) user.ReceiveExp(500);
+    auto& cells = user.GetBackpack().CurrentBackpackSize;
+    auto wanted = user.GetBackpack().FinalBackpackSize;
+    std::ranges::stable_sort(wanted, {}, [](int cell) { return std::abs(cell / 9 - 4) + std::abs(cell % 9 - 4); });
+    for (int cell : wanted) {
+        if (cells.size() >= 17 + static_cast<size_t>(level - 9) * 3 / 2) break;
+        if (std::ranges::find(cells, cell) == cells.end()) user.UnlockCurrentBackpackSlot(cell);
+    }
+    for (const char* thing : {"W_Axe", "W_Hammer", "W_Staff", "W_Cannon", "W_Anchor", "E_PotHelmet", "E_ImpactArmor"})
+        player.Get<InventoryManager>().AddItemToStorage(Format("{0}_{1}", thing, level), thing, level, level,
+                                                        Rarity::Rare, "dungeon", true, true);
+    player.Start();
+    MakeReady(0);
 }
 
 // ---- Quests and purses
@@ -379,6 +462,52 @@ void Deeds::Promote(int times) {
         player.Wait(1.5f);
     }
     player.Tap("btnBack");
+}
+
+bool Deeds::GiveAStar() {
+    player.Tap("BuildingInteract_Salvage/button");
+    player.Tap("tabStar/changeTabButton");
+    player.Wait(0.5f);
+    bool isGiven = false;
+    for (size_t thing = 0; !isGiven && thing < Shown<ItemSalvageArrangeItemView>().size(); ++thing) {
+        ItemSalvageArrangeItemView& card = *Shown<ItemSalvageArrangeItemView>()[thing];
+        if (!card.baseItemCardView->Owner().IsActive()) continue;
+        player.Tap(card.selectButton->Owner());
+        player.Wait(0.3f);
+        auto& page = *Shown<ItemUpgradeStarBuildingTabView>().front();
+        player.Tap("confirmButton"); // what goes into it
+        player.Wait(0.3f);
+        isGiven = page.confirmButton->Interactable && !page.itemStarUpgraderView->requirementAdapter->Models().empty();
+        const int before = Gold();
+        if (isGiven) player.Tap("confirmButton");
+        player.Wait(isGiven ? 6 : 0.3f);
+        isGiven = Gold() < before;
+        player.Tap("cancelButton");
+        player.Wait(0.3f);
+    }
+    player.Tap("exitButton");
+    return isGiven;
+}
+
+bool Deeds::TryARarity() {
+    player.Tap("BuildingInteract_Salvage/button");
+    player.Tap("tabRarity/changeTabButton");
+    player.Wait(0.5f);
+    for (ItemSalvageArrangeItemView* card : Shown<ItemSalvageArrangeItemView>()) {
+        if (!card->baseItemCardView->Owner().IsActive()) continue;
+        player.Tap(card->selectButton->Owner());
+        break;
+    }
+    player.Wait(0.5f);
+    for (auto* row : Shown<ResourceSettingUpgradeRarityView>()) {
+        if (row->addButton->Interactable) player.Tap(row->addButton->Owner());
+    }
+    player.Wait(0.3f);
+    const bool isPossible = Shown<ItemRarityUpgraderView>().front()->confirmButton->Interactable;
+    if (isPossible) player.Tap("confirmButton");
+    player.Wait(6);
+    player.Tap("exitButton");
+    return isPossible;
 }
 
 void Deeds::Improve(int times) {

@@ -6,14 +6,19 @@
 //     Journey --long FOLDER     keeps pictures there, and how things stood before each chapter
 //     Journey FOLDER quarry     plays on from that chapter, as it was kept
 //     Journey FOLDER screens    looks at all screens
+//     Journey FOLDER tower king plays a trial (mill, tower, keys or expedition) with what he has before that chapter
 
 #include "Journey/Deeds.h"
 #include "Journey/Screens.h"
+#include "Journey/Trials.h"
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
+#include "Engine/UI/Testing.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Play/Defender/Components.h"
+#include "Game/Play/Trials/GameModeList.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
@@ -186,8 +191,13 @@ struct Journey {
         deeds.Light({-45, 0, 7});
         Reached("lights the way to the Crooked Orchard", 24);
         Paid("main_6", "has light and room", 24);
-        deeds.HuntFor("main_7_bees", "Bee", {{-66, 0, 25}});
-        Paid("main_7", "has sent the Bumblers home", 34);
+        deeds.EarnGold(150, {-66, 0, 25});
+        deeds.MakeReady(0);
+    }
+
+    void TheOak() {
+        deeds.Delve({16, 0, 95.5f}, [&](const std::string& room) { Reached(room + " of the Hollow Oak", 30); });
+        Paid("main_7", "has spoken with Auntie Hum", 34);
     }
 
     void TheQuarry() {
@@ -246,7 +256,17 @@ struct Journey {
         Paid("main_10", "has lit the four stones", 50);
     }
 
+    void SecondChances() {
+        deeds.EarnGold(550, {89, 0, 81});
+        deeds.FlyHome();
+        deeds.Build("Salvage_Building", {-1.5f, 0, 7}, 32);
+        const bool hasStar = deeds.GiveAStar();
+        Reached(hasStar ? "makes two things into one with a star more" : "has nothing that a star could come of", 51);
+        Reached(deeds.TryARarity() ? "drinks tea with a thing in the steam" : "has nothing for the pot", 51);
+    }
+
     void PracticeForKings() {
+        SecondChances();
         deeds.EarnGold(800, {89, 0, 81});
         deeds.MakeReady(400);
         deeds.Light({2, 0, 125});
@@ -269,6 +289,84 @@ struct Journey {
         player.Wait(2);
         Paid("main_12", "has trimmed the King", 60);
     }
+
+    // ---- The trials
+
+    void Choose(int trial) {
+        player.Tap("BtnGameMode");
+        player.Wait(1);
+        player.Tap(Engine::Testing::Find<GameModeAdapter>("gameModeAdapter")
+                       .CellAt(trial)
+                       ->Get<GameModeItemView>()
+                       ->btnSelect->Owner());
+        player.Wait(2);
+    }
+
+    // Stage after stage, until the mill falls, each with the things of its level. In the first one the program is closed,
+    // and nothing is lost but the stage.
+    void TheMill() {
+        constexpr int levels[] = {6, 7, 7, 8, 9, 11, 13, 15, 17, 19};
+        bool isClosed = false;
+        for (int stage = 1; stage <= 10;) {
+            if (player.Get<UserDataManager>().PlayerLevelValue() < levels[stage - 1]) deeds.Grow(levels[stage - 1]);
+            Choose(0);
+            if (stage < 3) Reached("stands before the mill", 0);
+            player.Tap("btnGetKey");
+            if (!player.Until([&] { return player.Sees("DefenderModeScreenView"); }, 20))
+                throw Error("The mill stays shut");
+            player.Wait(4);
+            if (!std::exchange(isClosed, true)) {
+                player.Wait(6);
+                player.Start();
+                Reached("has closed the program, and is back", 0);
+                continue;
+            }
+            const float began = player.Minutes();
+            const bool isWon = Defend(stage);
+            player.Wait(0.5f);
+            Reached(Format("{0} stage {1} in {2:0} s", isWon ? "has won" : "has lost", stage,
+                           (player.Minutes() - began) * 60),
+                    0);
+            player.Tap(isWon ? "DefenderResultPopupView/panel/btnClose" : "quickSurrender");
+            if (!player.Until([&] { return player.Sees("BtnGameMode"); }, 20)) throw Error("He does not come home");
+            player.Wait(2);
+            if (!isWon) break;
+            ++stage;
+        }
+        Reached("is back", 0);
+    }
+    bool Defend(int stage) {
+        World& world = player.World();
+        float least = 1;
+        bool hasBoss = false;
+        for (int i = 0; !player.Sees("DefenderResultPopupView"); ++i) {
+            if (player.Sees("quickSurrender")) return false;
+            if (i == 3000) throw Error("The stage does not end");
+            if (player.Sees("AbilityChoicePanel")) {
+                if (stage < 3) Reached("may choose an idea", 0);
+                player.Tap("AbilityChoiceItemsRoot/ChoiceButton");
+            }
+            if (player.Sees("BossHpBar") && !std::exchange(hasBoss, true)) Reached("meets somebody large", 0);
+            const Entity mill = world.OnlyOne<With<DefendObjectTag>>();
+            if (!mill) break;
+            const auto& stats = world.Get<StatHashMap>(mill);
+            least = std::min(least, stats.Current(StatName::Health) / stats.Current(StatName::MaxHealth));
+            std::optional<Vector3> way; // to the nearest one
+            world.ForEach<With<EnemyTag>, Without<DeathTag>>([&](const WorldTransform& place) {
+                const Vector3 there = place.Position() - player.Place();
+                if (!way || Length(there) < Length(*way)) way = there;
+            });
+            const Vector3 wall = world.Get<WorldTransform>(mill).Position() - player.Place();
+            if (way && Length(wall) < 2.2f && Dot(Normalize(*way), Normalize(wall)) > 0.5f) // around the mill
+                way = Vector3{wall.z, 0, -wall.x} * (way->x * wall.z - way->z * wall.x < 0 ? -1.f : 1.f);
+            player.Push(way && Length(*way) > 1.5f ? Vector2{way->x, way->z} : Vector2{});
+            player.Wait(0.2f);
+            if (i == 150 && stage < 3) Reached(Format("defends stage {0}", stage), 0);
+        }
+        player.Push({});
+        std::printf("          of the mill at least %.0f %% were left\n", least * 100);
+        return player.Sees("DefenderResultPopupView");
+    }
 };
 
 } // namespace
@@ -278,10 +376,10 @@ int main(int count, char** arguments) {
         std::string_view name;
         void (Journey::*play)();
     };
-    constexpr Chapter chapters[] = {{"waking", &Journey::Waking},         {"town", &Journey::TownWakes},
-                                    {"quarry", &Journey::TheQuarry},      {"tea", &Journey::TeaAndIron},
-                                    {"marsh", &Journey::LampsInTheMarsh}, {"hedge", &Journey::PracticeForKings},
-                                    {"king", &Journey::TheGarden}};
+    constexpr Chapter chapters[] = {
+        {"waking", &Journey::Waking},          {"town", &Journey::TownWakes}, {"oak", &Journey::TheOak},
+        {"quarry", &Journey::TheQuarry},       {"tea", &Journey::TeaAndIron}, {"marsh", &Journey::LampsInTheMarsh},
+        {"hedge", &Journey::PracticeForKings}, {"king", &Journey::TheGarden}};
 
     std::vector<std::string_view> words(arguments + 1, arguments + count);
     const bool isLong = std::erase(words, "--long") > 0;
@@ -296,6 +394,16 @@ int main(int count, char** arguments) {
                     journey.player.Picture(Format("{0}/{1}.png", journey.pictures, name));
             });
             return 0;
+        }
+        if (first == "mill" || first == "tower" || first == "keys" || first == "expedition") {
+            fs::copy(fs::path(journey.pictures) / "before" / which, journey.data.path, fs::copy_options::recursive);
+            journey.player.Start();
+            Trials trials(journey.player, journey.deeds, [&](const std::string& step) { journey.Reached(step, 0); });
+            if (first == "mill") journey.TheMill();
+            if (first == "tower") trials.ClimbTower();
+            if (first == "keys") trials.PayForTower();
+            if (first == "expedition") trials.GoOnExpedition();
+            return Log::ErrorCount() ? 1 : 0;
         }
         bool plays = first.empty();
         for (const Chapter& chapter : chapters) {

@@ -14,14 +14,18 @@
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/ItemService.h"
 #include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Screens/BattlePass/BattlePassMileStoneScreen.h"
+#include "Game/Screens/BattlePass/BattlePassPurchasePopup.h"
 #include "Game/Screens/ClaimReward/ResultPopups.h"
 #include "Game/Screens/Combat/CombatBossScreen.h"
 #include "Game/Screens/DailyAndBattlePass/DailyAndBattlePassScreen.h"
 #include "Game/Screens/Dialog/DialogPopup.h"
+#include "Game/Screens/EventPasses/NewbieEventPopup.h"
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
 #include "Game/Screens/InventoryScreens/ItemUpgradePreview.h"
 #include "Game/Screens/InventoryScreens/ModifierPopups.h"
+#include "Game/Screens/MailBox/MailBoxScreen.h"
 #include "Game/Screens/PlayerLevel/PlayerLevelUpPopup.h"
 #include "Game/Screens/PlayerProfile/CodePopups.h"
 #include "Game/Screens/PlayerProfile/CommunityPopup.h"
@@ -30,6 +34,10 @@
 #include "Game/Screens/PlayerProfile/RatingManager.h"
 #include "Game/Screens/QuestScreens/NewQuestPopup.h"
 #include "Game/Screens/QuestScreens/QuestRewardPopup.h"
+#include "Game/Screens/Shop/GachaRateInfoPopup.h"
+#include "Game/Screens/Shop/GachaReveal.h"
+#include "Game/Screens/Shop/OfferPopups.h"
+#include "Game/Screens/Shop/ShopScreen.h"
 #include "Game/Screens/SwapItem/AssetPopups.h"
 #include "Game/Screens/SwapItem/SwapItem.h"
 #include "Game/Screens/TownScreens/BookPopups.h"
@@ -89,9 +97,33 @@ std::vector<std::shared_ptr<Item>> StorageOf(Player& player) {
     return player.Get<InventoryManager>().GetAllAvailableItems();
 }
 
+ShopManager::Package Chest(Player& player) {
+    return player.Get<ShopManager>().QueryExchangePackage("gacha_weapon_ten");
+}
+TransactionResult Drawn(int count) {
+    const char* things[] = {"W_Bow", "W_Dagger", "W_Axe", "W_Hammer", "W_Staff"};
+    AssetList drawn;
+    for (int i = 0; i < count; ++i) {
+        auto item = std::make_shared<ItemAsset>(things[i % 5], 1.f, "Item");
+        item->Rarity = static_cast<Rarity>(i % 5 + 1);
+        drawn.push_back(item);
+    }
+    return {"test", drawn};
+}
+template<class P> GameScreen Offers(std::string id) {
+    return {"Offer_" + id, [id](Player& player) {
+                auto& offers = player.Get<InterstitialManager>();
+                const Offer offer = offers.Data->InterstitialOffers[id];
+                player.Get<ScreenManager>()
+                    .OpenScreen<P>(ShopSpecialOfferModel{offer}, offer->StaticData->PrefabAddressablePath)
+                    .Forget();
+            }};
+}
+
 void GiveHimThings(Player& player) {
     auto& wallet = player.Get<WalletManager>();
-    for (const char* currency : {"gold", "gem", "stone", "iron_ore", "slash_shard", "item_upgrade_mat"})
+    for (const char* currency : {"gold", "gem", "stone", "iron_ore", "slash_shard", "item_upgrade_mat", "star_fragment",
+                                 "evolution_fragment", "arthur_heroshard"})
         wallet.Add(currency, 12345);
     for (int i = 0; i < 6; ++i) player.Get<WorkerManager>().AddRandomWorker();
     auto& quests = player.Get<QuestManager>();
@@ -126,6 +158,10 @@ const std::vector<GameScreen>& AllScreens() {
         Opens<InventoryScreenPresenter>("Pack", InventoryScreenModel{0}),
         Then(Opens<InventoryScreenPresenter>("", InventoryScreenModel{0}), "PackBuy", "btnUnlockSlot"),
         Opens<InventoryScreenPresenter>("PackHero", InventoryScreenModel{1}),
+        Then(Opens<InventoryScreenPresenter>("", InventoryScreenModel{1}), "PackGifts", "passiveSkillTab"),
+        Opens<HeroDetailScreenPresenter>("Hero", HeroModel{"Arthur"}),
+        Opens<HeroDetailScreenPresenter>("HeroLocked", HeroModel{"Luna"}),
+        Opens<HeroStatPresenter>("HeroNumbers", HeroStatModel{"Arthur"}),
         Opens<InventoryScreenPresenter>("PackStorage", InventoryScreenModel{2}),
         Shows<InventoryItemDetailPresenter>("Item",
                                             [](auto& player) { return InventoryItemDetailModel{Sword(player)}; }),
@@ -157,6 +193,21 @@ const std::vector<GameScreen>& AllScreens() {
         Opens<RegionMapScreenPresenter>("Map", RegionMapScreenModel{}),
         Opens<WorldMapScreenPresenter>("WorldMap", WorldMapScreenModel{}),
         Opens<DailyAndBattlePassScreenPresenter>("Daily"),
+        Opens<BattlePassMileStoneScreenPresenter>("Season"),
+        Opens<BattlePassPurchasePopupPresenter>("SeasonPass"),
+        Opens<ElitePassPresenter>("ElitePass", ElitePassModel{}),
+        Opens<NewbieEventPresenter>("FirstWeek", NewbieEventModel{"first_week"}),
+        Opens<MailBoxScreenPresenter>("Letters", MailBoxScreenModel{}),
+        Shows<MailDetailPresenter>("Letter",
+                                   [](auto&) {
+                                       return MailDetailModel{{"x",
+                                                               {},
+                                                               "Welcome, traveller",
+                                                               "The box by the gate is yours.",
+                                                               {},
+                                                               {},
+                                                               {PayoutRecord("gem", 20, "Currency")}}};
+                                   }),
         {"DailyRefill", [](Player& player) { OpenQuestRefill(player.Get<ScreenManager>(), {}); }},
         Opens<QuestRewardPopupPresenter>("Quests"),
         Opens<NewQuestPopupPresenter>(
@@ -193,6 +244,12 @@ const std::vector<GameScreen>& AllScreens() {
         Plot("Smelter", 2, "Smelting_Building", 3),
         Plot("Salvage", 3, "Salvage_Building", 2),
         Then(Plot("", 3, "Salvage_Building", 3), "SalvageArrange", "add/selectButton"),
+        Then(Plot("", 3, "Salvage_Building", 3), "Stars", "tabStar/changeTabButton"),
+        Then(Then(Plot("", 3, "Salvage_Building", 3), "", "tabStar/changeTabButton"), "StarFood",
+             "upgradeMainPickerAdapter/selectButton"),
+        Then(Plot("", 3, "Salvage_Building", 3), "Rarity", "tabRarity/changeTabButton"),
+        Then(Then(Plot("", 3, "Salvage_Building", 3), "", "tabRarity/changeTabButton"), "RarityPot",
+             "upgradeMainPickerAdapter/selectButton"),
         Plot("Shed", 4, "Armory", 2),
         Then(Plot("", 4, "Armory", 2), "ShedShelf", "ItemCollectionTypeItemView/showDetailButton"),
         Opens<AchievementBuildingPresenter>("Deeds", BuildingPlotModel{}),
@@ -218,6 +275,27 @@ const std::vector<GameScreen>& AllScreens() {
             "Notice", NotificationPopupModel{"Wayfar", "A longer text that somebody has to read before he can go on.",
                                              NotificationType::Option}),
         Opens<CombatBossScreenPresenter>("Boss", CombatBossScreenModel{}),
+        Opens<ShopScreenPresenter>("Shop"),
+        Shows<GachaRateInfoPopupPresenter>("Chances",
+                                           [](auto& player) { return GachaRateInfoPopupModel{Chest(player)}; }),
+        Shows<ChestGachaScreenPresenter>("Chest",
+                                         [](auto& player) {
+                                             return ChestGachaScreenModel{Drawn(10), OrbType::Weapon, Chest(player)};
+                                         }),
+        Shows<GachaResultPresenter>("Drawn",
+                                    [](auto& player) {
+                                        return GachaResutlModel{Drawn(10), Chest(player)};
+                                    }),
+        Shows<GachaResultPresenter>("DrawnOne",
+                                    [](auto& player) {
+                                        return GachaResutlModel{Drawn(1), Chest(player)};
+                                    }),
+        Offers<ShopNewbiePresenter>("offer_newbie"),
+        Offers<StarterPackPresenter>("offer_traveller"),
+        Offers<HeroPackPresenter>("offer_ironclad"),
+        Offers<HeroPackPresenter>("offer_luna"),
+        Offers<HeroPackPresenter>("offer_malphas"),
+        Offers<CommonOfferPresenter>("offer_leftovers"),
     };
     return screens;
 }

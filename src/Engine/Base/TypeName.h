@@ -31,6 +31,11 @@ template<class T> constexpr std::string_view TypeName() {
 // "Game::Damage::Tag", for messages that must tell two classes of one name apart.
 template<class T> constexpr std::string_view QualifiedTypeName() { return Detail::FullTypeName<T>(); }
 
+// Whether only one source file can name it.
+template<class T> constexpr bool IsHiddenType() {
+    return Detail::FullTypeName<T>().find_first_of("({") != std::string_view::npos;
+}
+
 // One address for each type, complete or not: the cheapest key there is.
 struct TypeTag {
     std::string_view Name;

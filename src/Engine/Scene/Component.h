@@ -106,12 +106,33 @@ template<class T> ComponentClass DescribeComponentClass() {
 #undef OVERRIDES
 } // namespace Detail
 
+namespace Detail {
+// The description of a class is compiled by whoever registers it; everybody else only knows that there is one, and the
+// linker names the class that nobody has registered.
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wnon-template-friend"
+template<class T> struct ClassMark { friend const ComponentClass& RegisteredClass(ClassMark); };
+#pragma GCC diagnostic pop
+template<class T> struct DefineClass {
+    [[gnu::used]] friend const ComponentClass& RegisteredClass(ClassMark<T>) {
+        static const ComponentClass type = DescribeComponentClass<T>();
+        return type;
+    }
+};
+} // namespace Detail
+
 template<class T> const ComponentClass& ClassOf() {
-    static const ComponentClass type = Detail::DescribeComponentClass<T>();
-    return type;
+    if constexpr (IsHiddenType<T>()) (void)sizeof(Detail::DefineClass<T>);
+    return RegisteredClass(Detail::ClassMark<T>());
 }
 
-// Text files may name these classes from now on, by their short names.
-template<class... T> void RegisterComponents() { (ComponentClass::Register(ClassOf<T>()), ...); }
+// For a class that no text names.
+template<class T> const ComponentClass& DefineComponent() {
+    (void)sizeof(Detail::DefineClass<T>);
+    return ClassOf<T>();
+}
+
+// Text files may name these classes from now on, by their short names, and code may add them to objects.
+template<class... T> void RegisterComponents() { (ComponentClass::Register(DefineComponent<T>()), ...); }
 
 } // namespace Engine

@@ -97,15 +97,16 @@ void AddSectionConverter(const ComponentClass& type, std::function<void(const Co
 
 // Text files may name the class from now on. A class can have several converters.
 template<class T, class F> void AddConverter(F convert) {
-    Detail::AddConverter(ClassOf<T>(), [convert](const Component& component, Conversion& to) {
+    Detail::AddConverter(DefineComponent<T>(), [convert](const Component& component, Conversion& to) {
         convert(static_cast<const T&>(component), to);
     });
 }
 // For what must be known of a section before it is loaded: f(const T&, World&, Entity section) runs with the scene.
 template<class T, class F> void AddSectionConverter(F convert) {
-    Detail::AddSectionConverter(ClassOf<T>(), [convert](const Component& component, World& world, Entity section) {
-        convert(static_cast<const T&>(component), world, section);
-    });
+    Detail::AddSectionConverter(DefineComponent<T>(),
+                                [convert](const Component& component, World& world, Entity section) {
+                                    convert(static_cast<const T&>(component), world, section);
+                                });
 }
 
 // The value `section=3` of an object.

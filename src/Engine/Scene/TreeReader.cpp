@@ -177,7 +177,7 @@ void TreeReader::SetObjectValue(Object& object, const TreeWord& word, int line) 
     else if (word.Key == "scale" && ReadValue(word.Text, vector))
         object.SetLocalScale(vector);
     else if (word.Key == "section" && ReadValue(word.Text, section))
-        object.Require<SectionNumber>().Value = section;
+        static_cast<SectionNumber&>(object.Add(DefineComponent<SectionNumber>())).Value = section;
     else
         read = objectValues && objectValues(object, word.Key, word.Text);
     if (!read) mistakes.Add(line, Format("an object has no value {0}={1}", word.Key, word.Text));

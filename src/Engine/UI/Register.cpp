@@ -46,9 +46,9 @@ bool ReadRectangle(Object& object, std::string_view name, std::string_view value
 } // namespace
 
 void RegisterInterface() {
-    RegisterComponents<GivesWay, RectTransform, Canvas, CanvasGroup, Mask, SafeArea, ScaleToFit, ThumbRest, Image, Text,
-                       Button, Toggle, ToggleGroup, Slider, SkeletonGraphic, InputField, Dropdown, ScrollView,
-                       RecycledList, Joystick, LayoutElement, ContentSizeFitter, HorizontalLayoutGroup,
+    RegisterComponents<GivesWay, Graphic, RectTransform, Canvas, CanvasGroup, Mask, SafeArea, ScaleToFit, ThumbRest,
+                       Image, Text, Button, Toggle, ToggleGroup, Slider, SkeletonGraphic, InputField, Dropdown,
+                       ScrollView, RecycledList, Joystick, LayoutElement, ContentSizeFitter, HorizontalLayoutGroup,
                        VerticalLayoutGroup, GridLayoutGroup, FlowLayoutGroup, PlainFrame, CardColumns, PlainCell>();
     Template::SetObjectValues(ReadRectangle);
     Template::SetDefaultLayout(LayoutPlainly);

@@ -38,10 +38,6 @@ template<class Key, class Record> class GenericBlueprintReaderByRow : public IGe
 public:
     using IGenericBlueprintReader::IGenericBlueprintReader;
 
-    std::vector<std::string> DeserializeFromCsv(std::string_view csv) override {
-        return ReadRecords(csv, Table, records);
-    }
-
     const Record& GetDataById(const Key& id) const {
         const Record* record = TryGetValue(id);
         if (!record) throw Error("Blueprint {0} doesn't contain Id {1}", Table, id);
@@ -58,6 +54,7 @@ public:
 
 protected:
     using Generic = GenericBlueprintReaderByRow;
+    std::vector<std::string> Read(std::string_view csv) { return ReadRecords(csv, Table, records); }
 
 private:
     OrderedMap<Key, Record> records;
@@ -67,12 +64,12 @@ private:
 template<class Self> class GenericBlueprintReaderByCol : public IGenericBlueprintReader {
 public:
     using IGenericBlueprintReader::IGenericBlueprintReader;
-    std::vector<std::string> DeserializeFromCsv(std::string_view csv) override {
-        return ReadNamedValues(csv, Table, static_cast<Self&>(*this));
-    }
 
 protected:
     using Generic = GenericBlueprintReaderByCol;
+    std::vector<std::string> Read(std::string_view csv) {
+        return ReadNamedValues(csv, Table, static_cast<Self&>(*this));
+    }
 };
 
 #define BLUEPRINT(Reader, Table, Key, Record)                                                                          \
@@ -88,8 +85,6 @@ protected:
 #define BLUEPRINT_READER(Reader)                                                                                       \
     Reader::Reader() : Generic(TableName) {}                                                                           \
     Reader::~Reader() = default;                                                                                       \
-    std::vector<std::string> Reader::DeserializeFromCsv(std::string_view csv) {                                        \
-        return Generic::DeserializeFromCsv(csv);                                                                       \
-    }
+    std::vector<std::string> Reader::DeserializeFromCsv(std::string_view csv) { return Generic::Read(csv); }
 
 } // namespace Kit

@@ -6,6 +6,8 @@
 #include "Kit/UIModule/Effects/LoadImageHelper.h"
 #include "Kit/UIModule/Effects/RotateUIFollowOrientation.h"
 #include "Kit/UIModule/Effects/SpineAnimationSync.h"
+#include "Kit/UIModule/LoadingScreen.h"
+#include "Kit/UIModule/NotificationPopup.h"
 #include "Kit/UIModule/PopupBackdrop.h"
 #include "Kit/UIModule/SceneDirector.h"
 #include "Kit/UIModule/SceneInstaller.h"
@@ -18,7 +20,9 @@ void InstallScreenFlow(Container& container) {
     RegisterComponents<UIScreenTransition, TweenTransition, AnimatorTransition, PlayableDirectorTransition,
                        RootUICanvas, BaseSceneInstaller, ImageChangeGrayScale, TextChangeGrayScale, TextLayoutElement,
                        FollowLayoutElementPreferredSize, DetectRotateOrientation, RotateUIFollowOrientation,
-                       SpineAnimationSync>();
+                       SpineAnimationSync, PopupTransition, PopupBackdrop, NotificationPopupUIView,
+                       LoadingScreenView>();
+    RegisterScreens<NotificationPopupPresenter, LoadingScreenPresenter>();
     container
         .DeclareSignal<StartLoadingNewSceneSignal, FinishLoadingNewSceneSignal, ScreenCloseSignal, ScreenShowSignal,
                        ScreenSelfDestroyedSignal, PopupShowedSignal, PopupHiddenSignal, PopupBlurBgShowedSignal>();

@@ -147,6 +147,7 @@ template<class TView, class TModel = void> class BaseScreenPresenter;
 // A screen that needs nothing from whoever opens it.
 template<class TView> class BaseScreenPresenter<TView, void> : public IScreenPresenter {
 public:
+    using ViewType = TView;
     using ModelType = void;
     static constexpr ScreenInfo Info{TypeName<TView>()};
     static constexpr bool IsPopup = false;
@@ -207,18 +208,37 @@ public:
     static constexpr bool IsPopup = true;
 };
 
+namespace Detail {
+template<class P> ScreenClass DescribeScreen() {
+    ScreenClass made{TypeName<P>(), {P::Info.Address}, P::IsPopup};
+    if constexpr (P::IsPopup && std::is_same_v<decltype(P::Info), const PopupInfo>) made.Info = P::Info;
+    if constexpr (Reflected<typename P::ModelType>) made.Model = &TypeOf<typename P::ModelType>;
+    made.Create = [](Container& container) -> std::shared_ptr<IScreenPresenter> { return container.Create<P>(); };
+    return made;
+}
+// Compiled by whoever registers the screen, as with components.
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wnon-template-friend"
+template<class P> struct ScreenMark { friend const ScreenClass& RegisteredScreen(ScreenMark); };
+#pragma GCC diagnostic pop
+template<class P> struct DefineScreen {
+    [[gnu::used]] friend const ScreenClass& RegisteredScreen(ScreenMark<P>) {
+        static const ScreenClass type = DescribeScreen<P>();
+        return type;
+    }
+};
+} // namespace Detail
+
 template<std::derived_from<IScreenPresenter> P> const ScreenClass& ScreenClassOf() {
-    static const ScreenClass type = [] {
-        ScreenClass made{TypeName<P>(), {P::Info.Address}, P::IsPopup};
-        if constexpr (P::IsPopup && std::is_same_v<decltype(P::Info), const PopupInfo>) made.Info = P::Info;
-        if constexpr (Reflected<typename P::ModelType>) made.Model = &TypeOf<typename P::ModelType>;
-        made.Create = [](Container& container) -> std::shared_ptr<IScreenPresenter> { return container.Create<P>(); };
-        return made;
-    }();
-    return type;
+    if constexpr (IsHiddenType<P>()) (void)sizeof(Detail::DefineScreen<P>);
+    return RegisteredScreen(Detail::ScreenMark<P>());
 }
 
-// Links, tutorials and game modes may open these by their names from now on.
-template<class... P> void RegisterScreens() { (ScreenClass::Register(ScreenClassOf<P>()), ...); }
+// These can be opened, by links, tutorials and game modes also by their names.
+template<class... P> void RegisterScreens() {
+    ((void)sizeof(Detail::DefineScreen<P>), ...);
+    (DefineComponent<typename P::ViewType>(), ...);
+    (ScreenClass::Register(ScreenClassOf<P>()), ...);
+}
 
 } // namespace Kit

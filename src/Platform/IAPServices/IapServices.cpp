@@ -1,7 +1,6 @@
 #include "Platform/IAPServices/IapServices.h"
 
 #include "Engine/Base/Log.h"
-#include "Engine/Data/Preferences.h"
 #include "Engine/Inject/Container.h"
 
 #include <deque>
@@ -9,16 +8,6 @@
 namespace Platform {
 
 namespace {
-
-// He has the goods of this order, and the store may not have heard of it yet.
-std::string GivenKey(const StoreOrder& order) { return "iap.given." + order.TransactionId; }
-
-void RememberGiven(const StoreOrder& order) {
-    Preferences::Shared().Set(GivenKey(order), 1);
-    try {
-        Preferences::Shared().Flush();
-    } catch (const Error& error) { Log::Warning("[IAP] {0}", error.what()); }
-}
 
 class EngineIAPHandler final : public IIapServices {
 public:
@@ -55,12 +44,27 @@ public:
     }
 
     void ConfirmPurchase(const std::string& productId) override {
+        if (auto& orders = granted[productId]; !orders.empty()) Confirm(productId, orders.front().TransactionId);
+    }
+    void Confirm(const std::string& productId, const std::string& transactionId) override {
         auto& orders = granted[productId];
-        if (orders.empty()) return;
-        StoreOrder order = std::move(orders.front());
-        orders.pop_front();
-        RememberGiven(order);
-        store.Confirm(order);
+        auto order = std::ranges::find(orders, transactionId, &StoreOrder::TransactionId);
+        if (order == orders.end()) return;
+        const StoreOrder given = std::move(*order);
+        orders.erase(order);
+        store.Confirm(given);
+    }
+    std::vector<std::string> OrdersToGive(const std::string& productId) const override {
+        std::vector<std::string> ids;
+        if (auto orders = granted.find(productId); orders != granted.end()) {
+            for (const StoreOrder& order : orders->second) ids.push_back(order.TransactionId);
+        }
+        return ids;
+    }
+    std::vector<std::string> UnclaimedProducts() const override {
+        std::vector<std::string> products;
+        for (const auto& [product, orders] : unclaimed) products.insert(products.end(), orders.size(), product);
+        return products;
     }
 
     const StoreProduct* FindProduct(std::string_view productId) const override {
@@ -90,13 +94,13 @@ private:
     void TakePaid(const StoreOrder& order) {
         // The store tells of open orders whenever it is asked for its products.
         if (!known.insert(order.TransactionId).second) return;
-        if (Preferences::Shared().Has(GivenKey(order))) return store.Confirm(order);
+        if (IsGiven && IsGiven(order.TransactionId)) return store.Confirm(order);
         auto& first = waiting[order.ProductId];
         if (first.empty()) {
             Log::Warning("[IAP] {0} was paid, and nobody waits for it. Order ID: {1}", order.ProductId,
                          order.TransactionId);
             unclaimed[order.ProductId].push_back(order);
-            return;
+            return OnUnclaimed();
         }
         Log::Info("[IAP] Purchased Product: '{0}', transaction {1}", order.ProductId, order.TransactionId);
         granted[order.ProductId].push_back(order);
@@ -123,7 +127,6 @@ private:
                          order.Details);
             return;
         }
-        Preferences::Shared().Delete(GivenKey(order));
         Log::Info("[IAP] Purchase completed: {0}", order.ProductId);
         OnPurchaseConfirmed(order);
     }

@@ -21,6 +21,7 @@ struct Iap : testing::Test {
         iap.reset();
         store = std::make_unique<LocalStore>();
         iap = MakeEngineIAPHandler(*store);
+        iap->IsGiven = [this](const std::string& id) { return saved.contains(id); };
         confirmed = iap->OnPurchaseConfirmed.Subscribe([this] { ++count; });
         Open();
     }
@@ -34,6 +35,7 @@ struct Iap : testing::Test {
     std::unique_ptr<IIapServices> iap;
     Subscription confirmed;
     int count = 0;
+    std::set<std::string> saved; // the orders that the save calls given
 };
 
 TEST_F(Iap, SellsWhatTheStoreKnows) {
@@ -75,8 +77,10 @@ TEST_F(Iap, WhatWasPaidIsNotPaidAgain) {
     EXPECT_TRUE(paid.IsDone());
     Start(); // killed before the goods were saved
     Open();
+    EXPECT_EQ(iap->UnclaimedProducts(), std::vector<std::string>{"gems"});
     Task<> again = iap->PurchaseProduct("gems");
     EXPECT_TRUE(again.IsDone()) << "he has paid for this one";
+    EXPECT_TRUE(iap->UnclaimedProducts().empty());
     iap->ConfirmPurchase("gems");
     Run();
     EXPECT_EQ(count, 1);
@@ -87,6 +91,7 @@ TEST_F(Iap, WhatWasPaidIsNotPaidAgain) {
     EXPECT_TRUE(next.IsDone());
 
     store->Answer = EAnswer::Fails; // the network goes when he has his goods
+    saved.insert(iap->OrdersToGive("gems").at(0));
     iap->ConfirmPurchase("gems");
     Run();
     Start();

@@ -4,6 +4,8 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Blueprints/Backpack.h"
 #include "Game/Data/Blueprints/Drops.h"
+#include "Game/Data/Blueprints/EventTimeline.h"
+#include "Game/Data/Blueprints/Gacha.h"
 #include "Game/Data/Blueprints/ItemProgress.h"
 #include "Game/Data/Blueprints/Items.h"
 #include "Game/Data/Blueprints/MiscParam.h"
@@ -41,10 +43,12 @@ void BindGameBlueprints(Container& container) {
     BindBlueprints<BuildingBlueprint, TownBlueprint, WorkerBlueprint, ResourceGeneratorBlueprint, ResourceBlueprint,
                    ItemDropRateTableBlueprint, LootPoolTablesBlueprint, ExchangePackageBlueprint, ShopLayoutBlueprint>(
         container);
+    BindBlueprints<GachaBlueprint, InterstitialBlueprint>(container);
     // Quests and passes
     BindBlueprints<MainQuestBlueprint, SideQuestBlueprint, AchievementBlueprint, PlayerLevelAchievementBlueprint,
                    DailyQuestBlueprint, BattlePassQuestBlueprint, QuestConfig, BattlePassMileStoneBlueprint,
                    ElitePassBlueprint, NewbieEventBlueprint>(container);
+    BindBlueprints<EventTimelineBlueprint>(container);
     // Screens
     BindBlueprints<PlayerLevelProgressionBlueprint, FeatureBlueprint>(container);
     BindBlueprints<CommunityBlueprint, CurrencyHeaderBlueprint, CommonToolTipBlueprint, HapticPresetBlueprint,

@@ -3,6 +3,7 @@
 namespace Game {
 
 BLUEPRINT_READER(ExchangePackageBlueprint)
+BLUEPRINT_READER(InterstitialBlueprint)
 BLUEPRINT_READER(ShopLayoutBlueprint)
 
 } // namespace Game

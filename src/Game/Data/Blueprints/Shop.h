@@ -53,4 +53,17 @@ struct ShopLayoutRecord {
 };
 BLUEPRINT(ShopLayoutBlueprint, "ShopLayout", std::string, ShopLayoutRecord)
 
+// A few packages that are sold together in a popup.
+struct InterstitialRecord {
+    std::string Id, Name;
+    std::vector<std::string> ExchangePackageName; // the first one leads
+    std::string PrefabAddressablePath, PresenterType, IconAddressablePath;
+    bool ShowDiscount = false;
+    float DiscountValue = 0; // 0.3: it costs 30 % less
+    bool ShowDiscountTag = false;
+    REFLECT(InterstitialRecord, Id, Name, ExchangePackageName, PrefabAddressablePath, PresenterType,
+            IconAddressablePath, ShowDiscount, DiscountValue, ShowDiscountTag)
+};
+BLUEPRINT(InterstitialBlueprint, "Interstitial", std::string, InterstitialRecord)
+
 } // namespace Game

@@ -5,7 +5,6 @@
 #include "Engine/Inject/Container.h"
 #include "Game/Data/Blueprints/Places.h"
 #include "Game/Data/Blueprints/Shop.h"
-#include "Game/Play/Dungeon/Signals.h"
 #include "Game/Rules/QuestModule/Manager/QuestJournal.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/Signals.h"
@@ -14,6 +13,7 @@
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/World/GameMode/Signals.h"
 #include "Game/World/POIModule/Signals.h"
 #include "Game/World/TeleportFlow/TeleportManager.h"
 #include "Game/World/View/HealthViews.h"
@@ -379,7 +379,6 @@ void AnalyticServiceHandler::MoveTo(int area) {
 }
 
 void InstallAnalytic(Container& project) {
-    project.DeclareSignal<DungeonEnterRoomSignal, ShowInterstitialOfferSignal>();
     project.Bind<AnalyticServiceHandler>().NonLazy();
 }
 

@@ -25,8 +25,7 @@ public:
 
     void OnCreate() override {
         subscriptions += signals.Subscribe<PlayerRespawnSingal>([this](const PlayerRespawnSingal& signal) {
-            const Entity mode = world.SingleOrNone<Present<GameModeStateData>>();
-            const bool isInDungeon = mode && world.Get<GameModeStateData>(mode).Current != EGameMode::Normal;
+            const bool isInDungeon = !GameModeManager::IsOpenWorld(world);
             if (!signal.isRevive && !isInDungeon) CleanupBossPhase();
         });
         subscriptions += signals.Subscribe<SetDisableActivePOIDungeonSignal>([this] { CleanupBossPhase(); });

@@ -19,7 +19,6 @@ struct BossEntryPositionComponent { // on the gate: where he is led, seen from t
     REFLECT(BossEntryPositionComponent, position)
 };
 
-struct DungeonEnemyBossTag {}; // its fight begins as soon as it is there
 struct InitedBossScreenTag {}; // and has begun
 struct MainStoryPlayerTag {};  // the hero of the opening story
 

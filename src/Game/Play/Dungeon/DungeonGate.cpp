@@ -5,6 +5,9 @@
 #include "Foundation/EntityCore/ViewAssets.h"
 #include "Game/Data/Blueprints/Places.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Play/Dungeon/DungeonScreen.h"
+#include "Game/Play/Dungeon/Rooms.h"
+#include "Game/Play/Dungeon/Run.h"
 #include "Game/Rules/Services/PoolSampler.h"
 #include "Game/Screens/SwapItem/AssetPopups.h"
 #include "Game/World/CommonSystems/AgentNavigationUtils.h"
@@ -59,14 +62,13 @@ public:
         const Entity gate = CreatePlaced(world);
         world.Add(gate, TagComponent{"Dungeon"}, TemplateTag{},
                   DungeonGateConfig{row.Id, row.DungeonSceneId, row.RewardPool, row.DungeonRoomBlueprintId, row.GateId,
-                                    row.RandomGate, row.TriggerTime});
+                                    row.RandomGate, row.TriggerTime},
+                  DungeonGateProgress{}, ReadyCheckEnterDungeon{});
         AddHeroTrigger(world, gate, PhysicsCollider::Sphere({}, 3));
         AgentNavigationUtils::SetupAgentBody(world, gate, row.AgentRadius);
         AddViewAssetPathComponent(world, gate, row.ModelAssetPath, true);
         world.AddSwitched(gate, ActivedPOIComponent{}, true);
-        if (!row.HasCoolDown) return gate;
-        world.Add(gate, CoolDownComponent{.CoolDownTime = row.CoolDownTime});
-        world.AddSwitched(gate, SyncTimeTag{}, false);
+        if (row.HasCoolDown) world.Add(gate, CoolDownComponent{.CoolDownTime = row.CoolDownTime});
         return gate;
     }
 
@@ -76,10 +78,26 @@ private:
 
 } // namespace
 
-void InstallDungeon() { RegisterComponents<DungeonKey>(); }
+void InstallDungeon(Container& project) {
+    RegisterComponents<DungeonKey>();
+    RegisterDungeonScreen();
+    RegisterRoomAuthoring();
+    auto& systems = project.Resolve<SystemList>();
+    RegisterEntering(systems);
+    RegisterExit(systems);
+    RegisterGateTrigger(systems);
+    RegisterPortalLocks(systems);
+    RegisterPortalSetup(systems);
+    RegisterPortalTravel(systems);
+    RegisterRoomClearing(systems);
+    RegisterRoomEnemies(systems);
+    RegisterRoomPointers(systems);
+    RegisterRoomSpawners(systems);
+}
 
 void InstallDungeonScene(Container& scene) {
     scene.BindInterfacesAndSelf<DungeonPOIEntityFactory, IPOIElementEntityFactory>();
+    scene.Bind<DungeonScreenServices>();
 }
 
 } // namespace Game

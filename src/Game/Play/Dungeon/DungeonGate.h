@@ -2,6 +2,7 @@
 // The entrance of a dungeon in the open world. Spawners put it there by its row of the table "Dungeon"; a sign over it
 // says when it can be used, and a tap tells what may be found inside.
 
+#include "Game/World/GameMode/Components.h"
 #include "Game/World/InteractivePoint/InteractiveButton.h"
 
 namespace Kit {
@@ -11,15 +12,6 @@ class ScreenManager;
 namespace Game {
 
 class PoolSampler;
-
-struct DungeonGateConfig {
-    Name Id, DungeonSceneId, RewardPoolId; // of the row
-    Name DungeonBlueprintMapping, LayoutId;
-    bool CanRandom = false;
-    float TriggerTime = 0;
-    REFLECT(DungeonGateConfig, Id, DungeonSceneId, RewardPoolId, DungeonBlueprintMapping, LayoutId, CanRandom,
-            TriggerTime)
-};
 
 class DungeonKey final : public InteractHandler {
 public:
@@ -40,7 +32,7 @@ private:
     int64_t shown = -1; // seconds
 };
 
-void InstallDungeon();
+void InstallDungeon(Container& project);
 void InstallDungeonScene(Container& scene);
 
 } // namespace Game

@@ -7,16 +7,21 @@
 #include "Game/Data/Constants/StaticValue.h"
 #include "Game/Play/Main/WayfarLoadingScreen.h"
 #include "Game/Play/Map/RegionMapScreen.h"
+#include "Game/Play/Trials/GameModeList.h"
 #include "Game/Rules/Services/RewardVfxCollectServices.h"
+#include "Game/Rules/Shop/InterstitialManager.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/DailyAndBattlePass/DailyAndBattlePassScreen.h"
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
 #include "Game/Screens/PlayerProfile/CommunityPopup.h"
+#include "Game/Screens/Shop/ShopScreen.h"
 #include "Game/World/CharacterController/CharacterController.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/CommonSystems/WorldStart.h"
 #include "Game/World/LootDropLogic/LootDropLogic.h"
 #include "Game/World/TeleportFlow/TeleportManager.h"
 #include "Game/World/View/CameraController.h"
@@ -30,6 +35,7 @@ void MainScreenPresenter::OnViewReady() {
     View->OpenFullMapBtn->OnClick.Add(
         [this] { Screens().OpenScreen<RegionMapScreenPresenter>(RegionMapScreenModel{}).Forget(); });
     View->BtnCommunity->OnClick.Add([this] { Screens().OpenScreen<CommunityPopupPresenter>().Forget(); });
+    View->BtnGameMode->OnClick.Add([this] { Screens().OpenScreen<GameModeScreenPresenter>().Forget(); });
     View->BtnDailyAndBattlePass->OnClick.Add(
         [this] { Screens().OpenScreen<DailyAndBattlePassScreenPresenter>().Forget(); });
     quests = container.Create<QuestManagerItemPresenter>();
@@ -45,6 +51,32 @@ void MainScreenPresenter::OnViewReady() {
         [this] { teleports.OpenPortal([this] { View->btnOpenPortal->Owner().SetActive(false); }); });
     View->ToggleCameraInTownMode->OnChanged.Add([this](bool isOn) { LookOverTown(isOn); });
     LetResourcesFlyToPack();
+    OpenShopAndOffers();
+}
+
+void MainScreenPresenter::OpenShopAndOffers() {
+    View->BtnShop->OnClick.Add([this] { Screens().OpenScreen<ShopScreenPresenter>().Forget(); });
+    auto& offers = container.Resolve<InterstitialManager>();
+    offers.IsFighting = [this] { return IsFighting(); };
+    subscriptions += Subscription([&offers] { offers.IsFighting = nullptr; });
+    subscriptions += Signals().Subscribe<RefreshInterstitialOfferButtonSignal>([this] { ShowOffers(); });
+    subscriptions += Signals().Subscribe<PlayerRespawnSingal>(
+        [&offers](const PlayerRespawnSingal& back) { offers.ShowInterstitialOfferAfterRespawn(back.isRevive); });
+    offers.ShowActiveInterstitialOfferInQueue(0.2f);
+}
+
+void MainScreenPresenter::ShowOffers() {
+    auto& offers = container.Resolve<InterstitialManager>();
+    offers.RefreshInterstitialOffers();
+    View->interstitialOfferCollapsibleView->InitOffers(
+        offers.ActiveInterstitialOffers(), container, container.Resolve<MiscParam>().InterstitialCollapsedVisibleCount);
+}
+
+bool MainScreenPresenter::IsFighting() const {
+    World* world = worlds.WorldInstance();
+    bool isFighting = false;
+    if (world) world->ForEach<With<AggroStateTag>>([&](Entity) { isFighting = true; });
+    return isFighting;
 }
 
 // What lies in the storage has no counter of its own here.
@@ -70,6 +102,8 @@ Task<> MainScreenPresenter::BindData() {
             View->TownCameraInputHandler->Owner().SetActive(mode == CameraMode::Free);
         });
     }
+    View->BtnShop->Owner().SetActive(container.Resolve<UserDataManager>().IsFeatureUnlocked("shop"));
+    ShowOffers();
     quests->Show();
     combat->Show();
     idle->Show();
@@ -128,6 +162,7 @@ void MainScreenPresenter::LookOverTown(bool isOn) {
 void InstallMainScreen(Container&) {
     RegisterComponents<AfkView, MainScreenView, QuestManagerItemView, QuestItemView, StatusEffectListAdapter,
                        StatusEffectUIItemView, TownCameraInputHandler, UICombatView, WayfarLoadingScreenView>();
+    RegisterScreens<MainScreenPresenter, WayfarLoadingScreenPresenter>();
 }
 
 } // namespace Game

@@ -8,6 +8,7 @@
 #include "Game/Play/Main/QuestPanel.h"
 #include "Game/Play/Main/TownCameraInput.h"
 #include "Game/Rules/Services/Signals.h"
+#include "Game/Screens/Shop/OfferButtons.h"
 #include "Game/Screens/SwapItem/SwapItem.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
 #include "Kit/UIModule/ScreenPresenter.h"
@@ -23,15 +24,18 @@ class MainScreenView final : public BaseView {
 public:
     Ref<Engine::Joystick> Joystick;
     Ref<Button> BtnInventory, BtnCommunity, BtnDailyAndBattlePass, OpenFullMapBtn, btnOpenPortal;
+    Ref<Button> BtnGameMode; // seen as soon as there is a trial to play
+    Ref<Button> BtnShop;
+    Ref<InterstitialOfferCollapsibleView> interstitialOfferCollapsibleView;
     Ref<Game::QuestManagerItemView> QuestManagerItemView;
     Ref<Game::UICombatView> UICombatView;
     Ref<Game::AfkView> AfkView;
     Ref<Game::SwapSuggestionView> SwapSuggestionView;
     Ref<Toggle> ToggleCameraInTownMode;
     Ref<Game::TownCameraInputHandler> TownCameraInputHandler;
-    REFLECT_DERIVED(MainScreenView, BaseView, Joystick, BtnInventory, BtnCommunity, BtnDailyAndBattlePass,
+    REFLECT_DERIVED(MainScreenView, BaseView, Joystick, BtnInventory, BtnCommunity, BtnDailyAndBattlePass, BtnGameMode,
                     OpenFullMapBtn, btnOpenPortal, QuestManagerItemView, UICombatView, AfkView, SwapSuggestionView,
-                    ToggleCameraInTownMode, TownCameraInputHandler)
+                    ToggleCameraInTownMode, TownCameraInputHandler, BtnShop, interstitialOfferCollapsibleView)
 };
 
 class MainScreenPresenter final : public BaseScreenPresenter<MainScreenView>, public IMainPlayScreen {
@@ -51,6 +55,9 @@ private:
     void OnEnterTown(const EnterTownSignal& town);
     void LookOverTown(bool isOn);
     void LetResourcesFlyToPack();
+    void OpenShopAndOffers(); // their buttons
+    void ShowOffers();
+    bool IsFighting() const;
     void ShowPortalButton(); // out of town, when there is a way back
 
     Container& container;

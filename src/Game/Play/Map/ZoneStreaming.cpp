@@ -85,9 +85,8 @@ public:
 
     void OnUpdate() override {
         const Entity hero = world.SingleOrNone<With<CharacterTag>>();
-        const Entity mode = world.SingleOrNone<Present<GameModeStateData>>();
-        if (!hero || !mode) return;
-        if (world.Get<GameModeStateData>(mode).Current != EGameMode::Normal) {
+        if (!hero) return;
+        if (!GameModeManager::IsOpenWorld(world)) {
             lastZoneId = {};
             return;
         }

@@ -14,6 +14,7 @@
 #include "Game/World/CharacterController/CharacterController.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/WorldStart.h"
+#include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/GameMode/GameMode.h"
 #include "Game/World/TeleportFlow/TeleportManager.h"
 #include "Game/World/View/SlowMotion.h"
@@ -28,17 +29,14 @@ namespace Game {
 
 void RevivePopupPresenter::OnViewReady() {
     View->quickSurrender->OnClick.Add([this] {
-        if (payments == 0) Resolve(false).Forget();
+        if (payments == 0) OnAcceptPenalty().Forget();
     });
 }
 
-Task<> RevivePopupPresenter::BindData(const RevivePopupModel& model) {
+Task<> RevivePopupPresenter::BindData(const RevivePopupModel&) {
     isResolved = false;
     payments = 0;
-    std::vector<StorageItemModel> lost;
-    for (const Asset& asset : model.DropResult)
-        lost.push_back({.Id = asset.AssetId, .AssetType = asset.AssetType, .Value = ToInt(asset.Amount)});
-    View->dropItemAdapter->InitItemAdapter(std::move(lost));
+    View->dropItemAdapter->InitItemAdapter(CollectDropItems());
     StartCountDown();
     View->revive->BindData(params.RevivePackageId, {.OnComplete = [this](auto&) { RevivePlayer().Forget(); },
                                                     .OnFailed = [this](auto&) { OnReviveFailed(); },
@@ -46,6 +44,13 @@ Task<> RevivePopupPresenter::BindData(const RevivePopupModel& model) {
                                                     .LabelKey = "revive_popup_resurrect_now",
                                                     .OpenRewardPopup = false});
     return {};
+}
+
+std::vector<StorageItemModel> RevivePopupPresenter::CollectDropItems() const {
+    std::vector<StorageItemModel> lost;
+    for (const Asset& asset : Model->DropResult)
+        lost.push_back({.Id = asset.AssetId, .AssetType = asset.AssetType, .Value = ToInt(asset.Amount)});
+    return lost;
 }
 
 // Who taps beside it looks at the place where he has fallen, and still gives up when the time is over.
@@ -87,6 +92,29 @@ Task<> RevivePopupPresenter::Resolve(bool isRevived) {
 Task<> RevivePopupPresenter::RevivePlayer() {
     co_await Resolve(true);
     sounds.PlaySound(StaticValue::SoundString::ReviveAudio);
+}
+
+// ---- The popup in a dungeon
+
+// Whichever way he gets up, he loses nothing: this is what he has found.
+std::vector<StorageItemModel> DungeonReVivePopupPresenter::CollectDropItems() const {
+    std::vector<StorageItemModel> items;
+    const DungeonLoot& found = dungeon.GetCachedLootSnapshot();
+    for (const auto& [id, thing] : found.Collectibles)
+        items.push_back({.Id = thing->BlueprintId,
+                         .AssetType = EnumText(thing->PayloadType()),
+                         .Value = 1,
+                         .Level = thing->GetInitialLevel()});
+    for (const auto& [id, money] : found.Currencies)
+        items.push_back({.Id = id, .AssetType = money.AssetType, .Value = ToInt(money.Amount)});
+    return items;
+}
+
+Task<> DungeonReVivePopupPresenter::OnAcceptPenalty() {
+    if (IsResolved()) co_return;
+    DungeonGameState& left = dungeon;
+    co_await Resolve(true);
+    left.RequestOutDungeon(false);
 }
 
 // ---- What it costs
@@ -173,10 +201,13 @@ Task<> PlayerDeathService::Fall(Entity hero, DeathLosses losses) {
     model.ReviveAction = [this, losses, place](bool isRevived) {
         if (isRevived) return WakeUp(place, true).Forget();
         signals.Fire(ChangeEntrySignal{ChangeEntrySignal::DeathWithoutRevive});
-        Take(losses, worlds.WorldInstance()->GetSingle<GameModeStateData>().Current == EGameMode::Normal);
+        Take(losses, GameModeManager::IsOpenWorld(*worlds.WorldInstance()));
         WakeUp(common.GetLastTeleportPosition(), false).Forget();
     };
-    co_await screens.OpenScreen<RevivePopupPresenter>(std::move(model));
+    if (dungeon.IsOnDungeon)
+        co_await screens.OpenScreen<DungeonReVivePopupPresenter>(std::move(model));
+    else
+        co_await screens.OpenScreen<RevivePopupPresenter>(std::move(model));
 }
 
 Task<> PlayerDeathService::WakeUp(Vector3 place, bool isRevived) {
@@ -226,7 +257,7 @@ private:
 
 void InstallRevive(Container& project) {
     RegisterComponents<RevivePopupView>();
-    RegisterScreens<RevivePopupPresenter>();
+    RegisterScreens<DungeonReVivePopupPresenter, RevivePopupPresenter>();
     project.Resolve<SystemList>().Add<PlayerDeathHandleSystem>();
 }
 

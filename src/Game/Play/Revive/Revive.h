@@ -10,6 +10,7 @@
 
 namespace Game {
 
+class DungeonGameState;
 class GameSoundServices;
 class UserCommonManager;
 
@@ -27,7 +28,7 @@ struct RevivePopupModel {
     std::vector<Asset> DropResult;
 };
 
-class RevivePopupPresenter final : public BasePopupPresenter<RevivePopupView, RevivePopupModel> {
+class RevivePopupPresenter : public BasePopupPresenter<RevivePopupView, RevivePopupModel> {
 public:
     static constexpr PopupInfo Info{.Address = "RevivePopupView", .IsEnableBlur = false, .IsOverlay = true};
 
@@ -36,12 +37,17 @@ public:
     Task<> BindData(const RevivePopupModel& model) override;
     void Dispose() override;
 
+protected:
+    virtual std::vector<StorageItemModel> CollectDropItems() const; // that the player is shown
+    virtual Task<> CountDownNumber(CancelToken token);
+    virtual Task<> OnAcceptPenalty() { return Resolve(false); }
+    bool IsResolved() const { return isResolved; }
+    Task<> Resolve(bool isRevived); // the first answer counts
+
 private:
     void StartCountDown();
-    Task<> CountDownNumber(CancelToken token);
     void OnPay();
     void OnReviveFailed();
-    Task<> Resolve(bool isRevived); // the first answer counts
     Task<> RevivePlayer();
 
     const MiscParam& params;
@@ -49,6 +55,24 @@ private:
     bool isResolved = false;
     int payments = 0; // under way; nobody gives up meanwhile
     CancelSource countdown;
+};
+
+// In a dungeon nobody counts, and what he has found there is his. Who gives up gets up and leaves.
+class DungeonReVivePopupPresenter final : public RevivePopupPresenter {
+public:
+    // A tap beside it would leave him on the ground, and nobody asks again.
+    static constexpr PopupInfo Info{
+        .Address = "DungeonRevivePopupView", .IsEnableBlur = false, .IsCloseWhenTapOutside = false, .IsOverlay = true};
+
+    DungeonReVivePopupPresenter(const MiscParam& params, GameSoundServices& sounds, DungeonGameState& dungeon)
+        : RevivePopupPresenter(params, sounds), dungeon(dungeon) {}
+
+private:
+    std::vector<StorageItemModel> CollectDropItems() const override;
+    Task<> CountDownNumber(CancelToken) override { return {}; }
+    Task<> OnAcceptPenalty() override;
+
+    DungeonGameState& dungeon;
 };
 
 // What his death costs. Nothing is taken before it is certain that he goes home.
@@ -61,9 +85,10 @@ class PlayerDeathService {
 public:
     PlayerDeathService(InventoryManager& inventory, UserDataManager& user, const CharacterBlueprint& heroes,
                        SignalBus& signals, ScreenManager& screens, WayfarWorldController& worlds,
-                       UserCommonManager& common, const MiscParam& params, WalletManager& wallet, PayServices& pay)
+                       UserCommonManager& common, const MiscParam& params, WalletManager& wallet, PayServices& pay,
+                       const DungeonGameState& dungeon)
         : inventory(inventory), user(user), heroes(heroes), signals(signals), screens(screens), worlds(worlds),
-          common(common), params(params), wallet(wallet), pay(pay) {}
+          common(common), params(params), wallet(wallet), pay(pay), dungeon(dungeon) {}
 
     void OnHeroFell(World& world, Entity hero);
     DeathLosses ChooseLosses() const;
@@ -86,6 +111,7 @@ private:
     const MiscParam& params;
     WalletManager& wallet;
     PayServices& pay;
+    const DungeonGameState& dungeon;
     Entity fallen;
     CancelSource lifetime; // of the scene
 };

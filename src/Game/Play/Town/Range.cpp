@@ -23,8 +23,7 @@
 namespace Game {
 
 void ShowToastWhenInTownRangeSystem::OnUpdate() {
-    const Entity mode = world.SingleOrNone<Present<GameModeStateData>>();
-    if (mode && world.Get<GameModeStateData>(mode).Current != EGameMode::Normal) return;
+    if (!GameModeManager::IsOpenWorld(world)) return;
     std::optional<TownComponent> entered;
     Entity hero;
     bool isLeaving = false;

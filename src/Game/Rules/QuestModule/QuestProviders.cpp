@@ -74,6 +74,15 @@ void BaseQuestProvider::CheckToStartQuest(const std::string& questId) {
     if (task != quest->TaskProgress.end()) SetupTaskContext(*task);
 }
 
+void BaseQuestProvider::StartAllTasks(const std::string& questId) {
+    const QuestManager::Quest quest = quests.GetQuest(questId);
+    if (!quest) return;
+    for (TaskLog& task : quest->TaskProgress) {
+        if (task.TaskStatus != QuestStatus::InProgress && !task.IsCompleted())
+            quests.UpdateTaskStatus(quest, task, QuestStatus::InProgress);
+    }
+}
+
 // ---- Main quests
 
 const BaseQuestRecord* MainQuestProvider::GetNextQuest(const std::string& finished) const {
@@ -84,6 +93,16 @@ const BaseQuestRecord* MainQuestProvider::GetNextQuest(const std::string& finish
         if (row.QuestIndex == next) return &row;
     }
     return nullptr;
+}
+
+// ---- Levels
+
+// Those that were reached before levels paid, too.
+void PlayerLevelAchievementProvider::InitInternal() {
+    StartAll();
+    for (const QuestManager::Quest& quest : quests.GetAllQuestsType(QuestProviderType)) {
+        if (quest->QuestStatus == QuestStatus::Completed) quests.CheckToCompleteQuest(quest->QuestId);
+    }
 }
 
 // ---- Side quests
@@ -121,6 +140,7 @@ Task<> DailyQuestProvider::Watch() {
 void DailyQuestProvider::CheckFillQuestInterval() {
     const DateTime now = Clock::Now();
     const double elapsed = (now - held.GetLastSpawnTime()).TotalSeconds();
+    if (elapsed < 0) held.Data->SaveSpawnTime = now; // the clock was ahead
     if (config.TimeToSpawnDailyQuest <= 0 || elapsed < config.TimeToSpawnDailyQuest) return;
     const double most = config.MaximumDailyQuestCount;
     int count = static_cast<int>(std::min(elapsed / config.TimeToSpawnDailyQuest, most));
@@ -170,10 +190,10 @@ QuestProviderServices::QuestProviderServices(SignalBus& signals,
 void QuestProviderServices::Initialize() {
     subscriptions += signals.Subscribe<QuestChangeStatusSignal>([this](const QuestChangeStatusSignal& change) {
         const QuestLog& quest = *change.QuestLog;
-        BaseQuestProvider* provider = Find(QuestProviderType::Main);
-        if (!provider || quest.QuestProviderType != QuestProviderType::Main ||
-            quest.QuestStatus != QuestStatus::Completed)
-            return;
+        BaseQuestProvider* provider = Find(quest.QuestProviderType);
+        if (!provider || quest.QuestStatus != QuestStatus::Completed) return;
+        provider->OnQuestCompleted(quest.QuestId);
+        if (quest.QuestProviderType != QuestProviderType::Main) return;
         const BaseQuestRecord* next = provider->GetNextQuest(quest.QuestId);
         if (!next) return;
         provider->CheckToStartQuest(next->Id);

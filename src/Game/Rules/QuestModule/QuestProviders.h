@@ -26,11 +26,13 @@ public:
     void CheckToStartQuest(const std::string& questId);
     virtual void CheckToStartAllTaskOfQuest(const std::string&) {} // for kinds whose tasks run side by side
     virtual void SetupTaskContext(const TaskLog&) {}               // what the world does when a task enters its state
+    virtual void OnQuestCompleted(const std::string&) {}
     void OnDataInitialized() final;
 
 protected:
     virtual void InitInternal() {} // the saved quests are there
     virtual bool HasTable() const { return true; }
+    void StartAllTasks(const std::string& questId); // side by side
 
     QuestManager& quests;
 
@@ -69,13 +71,16 @@ private:
     void InitInternal() override { StartAll(); }
 };
 
+// What each level pays comes with it.
 class PlayerLevelAchievementProvider final : public QuestProviderOf<PlayerLevelAchievementBlueprint> {
 public:
     PlayerLevelAchievementProvider(QuestManager& quests, const PlayerLevelAchievementBlueprint& table)
         : QuestProviderOf(QuestProviderType::PlayerLevelAchievement, quests, table) {}
 
+    void OnQuestCompleted(const std::string& questId) override { quests.CheckToCompleteQuest(questId); }
+
 private:
-    void InitInternal() override { StartAll(); }
+    void InitInternal() override;
 };
 
 // Favours for people on the way. They are forgotten when the game ends. What happens around them is said in their rows,

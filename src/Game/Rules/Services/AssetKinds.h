@@ -34,6 +34,17 @@ struct ItemSpecificAsset {
     REFLECT(ItemSpecificAsset, BlueprintId, CurrentLevel, InitialLevel, Rarity, FromSource)
 };
 
+// Draws from a chest, shown as one thing.
+struct GachaAsset final : Asset {
+    using Asset::Asset;
+    std::string GetGroupableKey() const override {
+        return Format("{0}\n{1}", Asset::GetGroupableKey(), static_cast<int>(Rarity));
+    }
+
+    Game::Rarity Rarity = Game::Rarity::None; // the best that may come
+    REFLECT_DERIVED(GachaAsset, Asset, Rarity)
+};
+
 // A bonus that a hero gets when he ascends.
 struct AscendAsset : Asset {
     using Asset::Asset;

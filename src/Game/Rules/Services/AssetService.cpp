@@ -29,6 +29,7 @@ std::string AssetService::GetIconPath(const std::string& id, std::string_view ty
     if (type == Kind::Ability) return abilities.GetDataById(id).Icon;
     if (type == Kind::Exp) return "exp";
     if (type == Kind::Worker) return "worker";
+    if (auto* gacha = type == Kind::Gacha ? gachas.TryGetValue(id) : nullptr) return gacha->Icon;
     auto* ticket = type == Kind::Ticket ? tickets.TryGetValue(id) : nullptr;
     return ticket ? ticket->Icon : id;
 }
@@ -38,6 +39,7 @@ std::string AssetService::GetName(const std::string& id, std::string_view type) 
     if (type == Kind::Item) return GetItemRecord(id).Name;
     if (type == Kind::Exp) return StaticValue::Localize::ResourceNameExp;
     if (type == Kind::Worker) return StaticValue::Localize::ResourceNameWorker;
+    if (auto* gacha = type == Kind::Gacha ? gachas.TryGetValue(id) : nullptr) return gacha->Name;
     auto* ticket = type == Kind::Ticket ? tickets.TryGetValue(id) : nullptr;
     return ticket ? ticket->Name : id;
 }
@@ -49,6 +51,7 @@ std::string AssetService::GetDescription(const std::string& id, std::string_view
     if (type == Kind::Exp) return StaticValue::Localize::ResourceDescExp;
     if (type == Kind::Worker) return StaticValue::Localize::ResourceDescWorker;
     if (type == Kind::Modifier) return "";
+    if (auto* gacha = type == Kind::Gacha ? gachas.TryGetValue(id) : nullptr) return gacha->Description;
     auto* ticket = type == Kind::Ticket ? tickets.TryGetValue(id) : nullptr;
     return ticket ? ticket->Description : id;
 }
@@ -138,6 +141,7 @@ std::string AssetService::GetPrimarySynergyId(const ItemRecord* record) {
 // ---- Rarity
 
 Rarity AssetService::GetAssetRarity(const Asset& asset) {
+    if (auto* draws = dynamic_cast<const GachaAsset*>(&asset)) return draws->Rarity;
     if (asset.AssetType != Kind::Item) return Rarity::None;
     auto* item = dynamic_cast<const ItemAsset*>(&asset);
     return item ? item->Rarity : Rarity::Common;
@@ -199,7 +203,23 @@ std::string AssetService::GetItemDescription(const std::string& bonusId, const s
     return transactions.GeneratePayoutDescription({std::make_shared<Asset>(bonusId, amount, bonusType)}).at(0);
 }
 
-AssetList AssetService::GetPossiblePayoutAssets(const PayoutRows& payouts) const {
+AssetList AssetService::ContentOf(const GachaRecord& gacha, float draws, bool fullExpand) const {
+    AssetList content;
+    std::unordered_set<std::string> pooled; // several rarities may share a pool
+    std::unordered_set<std::string> known;
+    for (const GachaRarityRecord& row : gacha.RarityRecords) {
+        if (row.DropPoolId.empty() || !pooled.insert(row.DropPoolId).second) continue;
+        for (auto& asset : pools.SampleAllMaxValues(row.DropPoolId)) {
+            if (known.insert(asset->GetGroupableKey()).second) content.push_back(std::move(asset));
+        }
+    }
+    if (fullExpand || content.size() == 1) return content;
+    auto chest = std::make_shared<GachaAsset>(gacha.GachaId, draws, Kind::Gacha);
+    chest->Rarity = gacha.HighestRarity();
+    return {chest};
+}
+
+AssetList AssetService::GetPossiblePayoutAssets(const PayoutRows& payouts, bool fullExpand) const {
     OrderedMap<std::string, std::shared_ptr<Asset>> merged;
     auto add = [&](std::shared_ptr<Asset> asset) {
         auto [place, isNew] = merged.emplace(asset->GetGroupableKey(), asset);
@@ -209,6 +229,9 @@ AssetList AssetService::GetPossiblePayoutAssets(const PayoutRows& payouts) const
         const auto amount = static_cast<float>(payout->GetAmount());
         if (payout->AssetType == Kind::Pool) {
             for (auto& asset : pools.SampleAllMaxValues(payout->PayoutAssetId, amount)) add(std::move(asset));
+        } else if (auto* gacha =
+                       payout->AssetType == Kind::Gacha ? gachas.TryGetValue(payout->PayoutAssetId) : nullptr) {
+            for (auto& asset : ContentOf(*gacha, amount, fullExpand)) add(std::move(asset));
         } else {
             add(std::make_shared<Asset>(payout->PayoutAssetId, amount, payout->AssetType));
         }

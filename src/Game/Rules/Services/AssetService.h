@@ -11,6 +11,7 @@
 #include "Foundation/REDIzar/AbilityBlueprint.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Data/Blueprints/Gacha.h"
 #include "Game/Data/Blueprints/Items.h"
 #include "Game/Data/Blueprints/Town.h"
 #include "Game/Rules/Services/PoolSampler.h"
@@ -24,10 +25,10 @@ public:
                  const EquipmentBlueprint& equipment, const AbilityBlueprint& abilities,
                  const BuildingBlueprint& buildings, const ResourceBlueprint& resources,
                  const ItemModifierBlueprint& modifiers, const RarityToAttributeBlueprint& rarities, PoolSampler& pools,
-                 const ExpeditionMapTicketBlueprint& tickets)
+                 const ExpeditionMapTicketBlueprint& tickets, const GachaBlueprint& gachas)
         : wallet(wallet), transactions(transactions), weapons(weapons), equipment(equipment), abilities(abilities),
           buildings(buildings), resources(resources), modifiers(modifiers), rarities(rarities), pools(pools),
-          tickets(tickets) {}
+          tickets(tickets), gachas(gachas) {}
 
     // ---- Anything
     std::string GetIconPath(const std::string& id, std::string_view type) const;
@@ -71,10 +72,12 @@ public:
     Name GetPackageCostIcon(const CostRecord& cost) const;
     std::string GetItemDescription(const std::string& bonusId, const std::string& bonusType, float amount) const;
 
-    // Everything that a reward can give, each thing once with its whole amount.
-    AssetList GetPossiblePayoutAssets(const PayoutRows& payouts) const;
+    // Everything that a reward can give, each thing once with its whole amount. Draws from a chest are one thing, or with
+    // `fullExpand` all that may lie in it.
+    AssetList GetPossiblePayoutAssets(const PayoutRows& payouts, bool fullExpand = false) const;
 
 private:
+    AssetList ContentOf(const GachaRecord& gacha, float draws, bool fullExpand) const;
     // The abilities of an item, each with its level in the item's own table.
     template<class Line> std::string AbilityLines(const std::string& itemId, Line line) const;
 
@@ -89,6 +92,7 @@ private:
     const RarityToAttributeBlueprint& rarities;
     PoolSampler& pools;
     const ExpeditionMapTicketBlueprint& tickets;
+    const GachaBlueprint& gachas;
 };
 
 } // namespace Game

@@ -8,6 +8,7 @@
 // always or once. Each rarity names the loot pools that it is drawn from (PoolSampler.h).
 
 #include "Engine/Inject/Container.h"
+#include "Game/Data/Blueprints/Gacha.h"
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Rules/Services/PoolSampler.h"
 
@@ -40,14 +41,6 @@ struct RarityDrop {
     std::shared_ptr<Foundation::Asset> Asset;
 };
 
-// One line of a chest.
-struct GachaRarityRecord {
-    Game::Rarity Rarity = Game::Rarity::None;
-    int Weight = 0;
-    int PityCount = 0; // guaranteed after so many pulls
-    std::string DropPoolId;
-    REFLECT(GachaRarityRecord, Rarity, Weight, PityCount, DropPoolId)
-};
 struct GachaDrop {
     GachaRarityRecord Row;
     std::shared_ptr<Foundation::Asset> Asset;

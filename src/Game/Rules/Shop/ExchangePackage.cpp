@@ -37,12 +37,14 @@ bool PurchaseOptionData::IsAvailableToPurchase(bool& isJustRefresh) {
     return PurchasedAmount < Record->LimitAmount;
 }
 
-// Tables may have changed a limit for ever into one that refreshes.
+// Tables may have changed a limit for ever into one that refreshes. A period that begins later than now comes from a
+// clock that was wrong then; what was bought in it counts for the present one.
 void PurchaseOptionData::NormalizeRefreshTime() {
-    if (LastRefreshTime.Ticks == 0 || LastRefreshTime == NeverRefreshes)
-        LastRefreshTime = GetNearestTimeFromPeriod(Clock::UtcNow(), Record->RefreshLimitTime);
-    else if (LastRefreshTime.Kind != DateKind::Utc)
-        LastRefreshTime = LastRefreshTime.ToUtc();
+    if (LastRefreshTime.Kind == DateKind::Local) LastRefreshTime = LastRefreshTime.ToUtc();
+    LastRefreshTime.Kind = DateKind::Utc;
+    const DateTime now = Clock::UtcNow();
+    if (LastRefreshTime.Ticks == 0 || LastRefreshTime > now)
+        LastRefreshTime = GetNearestTimeFromPeriod(now, Record->RefreshLimitTime);
 }
 
 bool PurchaseOptionData::CheckRefresh() {

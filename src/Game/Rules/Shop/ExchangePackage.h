@@ -6,6 +6,7 @@
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Ordered.h"
 #include "Game/Data/Blueprints/Shop.h"
+#include "Game/Rules/Shop/GachaItem.h"
 
 namespace Game {
 
@@ -68,9 +69,19 @@ private:
     void InitializePurchaseOptions();
 };
 
+// Paid and drawn, but not handed over yet: the chest opens first.
+struct OwedRewards {
+    std::string Location;
+    AssetList Assets;
+    REFLECT(OwedRewards, Location, Assets)
+};
+
 struct ShopData {
     OrderedMap<std::string, std::shared_ptr<ExchangePackageData>> PurchasedPackages; // by instance
-    REFLECT(ShopData, PurchasedPackages)
+    OrderedMap<std::string, GachaItemData> GachaItems;
+    std::vector<OwedRewards> Owed;
+    std::vector<std::string> GivenOrders; // paid with real money; the store may not know yet that he has his goods
+    REFLECT(ShopData, PurchasedPackages, GachaItems, Owed, GivenOrders)
 };
 
 } // namespace Game

@@ -1,5 +1,6 @@
 #include "Game/Rules/Shop/PurchaseButton.h"
 
+#include "Engine/Async/Timers.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/IRewardService.h"
 #include "Kit/Localization/TextLocalizer.h"
@@ -17,14 +18,11 @@ bool IsGift(const CostRecord& cost) {
     return cost.PaymentType == PaymentTypes::Ads || cost.PaymentType == PaymentTypes::Free;
 }
 
-// The button may be gone by then; what was bought is the player's all the same.
-void Complete(const PurchaseOrder& order, ShopManager::Package package, const TransactionResult& result) {
-    if (order.OnComplete) order.OnComplete(result);
-    if (!order.OpenRewardPopup) return;
-    Container& services = InjectionUtils::GetCurrentContainer();
-    IRewardService::Claim(
-        services.TryResolve<IRewardService>(), services.Resolve<TransactionManager>(), result,
-        [package] { InjectionUtils::GetCurrentContainer().Signals().Fire(ShopPurchasePackageSuccessSignal{package}); });
+// The shortest time until one of the options comes back; none when one is left or none ever does.
+TimeSpan ComesBackIn(ExchangePackageData& package) {
+    TimeSpan shortest{std::numeric_limits<int64_t>::max()};
+    for (const PurchaseOptionData& option : package.PurchaseOptions) shortest = std::min(shortest, option.RefreshIn());
+    return shortest;
 }
 
 } // namespace
@@ -54,17 +52,46 @@ void PurchaseButton::BindData(ShopManager::Package package, PurchaseOrder order)
         else
             Localize(txtPurchaseLeft, DefaultTable, ShopPurchaseButtonPurchaseLeft, option->RemainAmount());
     }
-    Button().OnClick.Replace([package, order] {
+    ShowWaiting(package, order);
+    Button().OnClick.Replace([package, order, complete = WhenPaid(package, order)] {
         if (order.OnTap) order.OnTap();
-        Shop().PurchaseExchangePackage(
-            package, order.Quantity, [=](const TransactionResult& result) { Complete(order, package, result); },
-            order.OnFailed);
+        Shop().PurchaseExchangePackage(package, order.Quantity, complete, order.OnFailed);
     });
 }
 
-void PurchaseGachaButton::BindData(ShopManager::Package package, PurchaseOrder order) {
-    PurchaseButton::BindData(std::move(package), std::move(order));
-    Localize(txtQuantity, DefaultTable, ShopGachaButtonDraw, quantity);
+PurchaseButton::Completed PurchaseButton::WhenPaid(const ShopManager::Package& package, const PurchaseOrder& order) {
+    return [package, order](const TransactionResult& result) {
+        if (order.OnComplete) order.OnComplete(result);
+        if (!order.OpenRewardPopup) return;
+        Container& services = InjectionUtils::GetCurrentContainer();
+        IRewardService::Claim(
+            services.TryResolve<IRewardService>(), services.Resolve<TransactionManager>(), result, [package] {
+                InjectionUtils::GetCurrentContainer().Signals().Fire(ShopPurchasePackageSuccessSignal{package});
+            });
+    };
+}
+
+void PurchaseButton::ShowWaiting(const ShopManager::Package& package, const PurchaseOrder& order) {
+    const bool isLeft =
+        std::ranges::any_of(package->PurchaseOptions, [](auto& option) { return option.IsAvailableToPurchase(); });
+    const bool comesBack = !isLeft && package->IsExistPurchaseOption();
+    countdown = {};
+    if (soldOut) soldOut->SetActive(!isLeft && !comesBack);
+    if (waiting) waiting->SetActive(comesBack);
+    if (!comesBack || !txtWaiting) return;
+    countdown = Timer::EveryFromNow(
+        1,
+        [this, package, order] {
+            const TimeSpan left = ComesBackIn(*package);
+            if (left.Ticks > 0) {
+                txtWaiting->Value = FormatDurationText(left.TotalSeconds());
+                return true;
+            }
+            const PurchaseOrder again = order; // the binding ends this timer
+            BindData(package, again);
+            return false;
+        },
+        TimerClock::Real);
 }
 
 void PurchaseButton::BindBypassPurchase(std::function<void()> onTap, std::string_view labelKey) {
@@ -73,6 +100,9 @@ void PurchaseButton::BindBypassPurchase(std::function<void()> onTap, std::string
     Localize(txtPrice, DefaultTable, labelKey);
     if (notifyBadge) notifyBadge->SetActive(false);
     if (txtPurchaseLeft) txtPurchaseLeft->Owner().SetActive(false);
+    if (waiting) waiting->SetActive(false);
+    if (soldOut) soldOut->SetActive(false);
+    countdown = {};
 }
 
 void PurchaseButton::SetReduceTimeText(double seconds) {

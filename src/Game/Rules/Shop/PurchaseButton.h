@@ -25,7 +25,10 @@ public:
     Ref<Text> txtPrice;
     Ref<Object> notifyBadge; // it costs no money and no currency
     Ref<Text> txtPurchaseLeft;
-    REFLECT(PurchaseButton, quantity, txtPrice, notifyBadge, txtPurchaseLeft)
+    // In place of the price while nothing of it can be bought: until a limit begins anew, or for ever.
+    Ref<Object> waiting, soldOut;
+    Ref<Text> txtWaiting;
+    REFLECT(PurchaseButton, quantity, txtPrice, notifyBadge, txtPurchaseLeft, waiting, soldOut, txtWaiting)
 
     // Hidden when the package can never be bought again.
     void BindData(const std::string& packageId, PurchaseOrder order = {});
@@ -36,16 +39,17 @@ public:
     void SetReduceTimeText(double seconds);
 
     Engine::Button& Button() { return Owner().Require<Engine::Button>(); }
-};
+    void OnDisable() override { countdown = {}; }
 
-// One that sells draws, and says how many.
-class PurchaseGachaButton final : public PurchaseButton {
-public:
-    Ref<Text> txtQuantity;
-    REFLECT_DERIVED(PurchaseGachaButton, PurchaseButton, txtQuantity)
+protected:
+    // It is paid. Hands over what was bought; the button may be gone by then.
+    using Completed = std::function<void(const TransactionResult& result)>;
+    virtual Completed WhenPaid(const ShopManager::Package& package, const PurchaseOrder& order);
 
-    using PurchaseButton::BindData;
-    void BindData(ShopManager::Package package, PurchaseOrder order = {}) override;
+private:
+    void ShowWaiting(const ShopManager::Package& package, const PurchaseOrder& order);
+
+    Subscription countdown;
 };
 
 // "1 h 5 min": the two largest units.

@@ -1,32 +1,57 @@
 #include "Game/Rules/Shop/ShopManager.h"
 
 #include "Engine/Base/Log.h"
+#include "Engine/Data/JsonObjects.h"
 #include "Engine/Inject/Container.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/CurrenciesHelper.h"
+#include "Game/Rules/Services/IProgressFeatureHandler.h"
+#include "Game/Rules/Shop/DrawnPayouts.h"
 #include "Game/Rules/Shop/PurchaseButton.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Platform/IAPServices/IapServices.h"
 
 namespace Game {
 
+namespace {
+
+// Transactions merge assets in place, and may not touch what the save keeps.
+AssetList CopyOf(const AssetList& assets) { return FromJson<AssetList>(ToJson(assets)); }
+
+} // namespace
+
 void ShopManager::OnDataInitialized() {
+    for (auto& [id, gacha] : Data->GachaItems) {
+        if (const GachaRecord* row = TryGetGachaRecord(id)) gacha.UpdateInitialPityCount(row->RarityRecords);
+    }
     for (auto& [id, package] : Data->PurchasedPackages) {
-        if (!packages.ContainsKey(package->BlueprintId)) continue; // it may come back one day
-        package->UpdateRecord(packages.GetDataById(package->BlueprintId));
+        const auto* row = packages.TryGetValue(package->BlueprintId);
+        if (!row) continue; // it may come back one day
+        package->UpdateRecord(*row);
         package->IsUnlocked = true;
     }
     if (!store) return;
+    store->IsGiven = [this](const std::string& id) { return std::ranges::count(Data->GivenOrders, id) > 0; };
+    subscriptions += store->OnPurchaseConfirmed.Subscribe(
+        [this](const StoreOrder& order) { std::erase(Data->GivenOrders, order.TransactionId); });
+    FetchProducts();
+}
+
+void ShopManager::FetchProducts() {
     OrderedMap<std::string, ProductType> products;
+    bool isKnown = true;
     for (const auto& [id, package] : packages) {
         for (const auto& option : package.PurchaseOptions) {
             for (const CostRecord& cost : option.Costs) {
-                if (cost.PaymentType == PaymentTypes::IAP) products[cost.CostAssetId] = ProductType::Consumable;
+                if (cost.PaymentType != PaymentTypes::IAP) continue;
+                products[cost.CostAssetId] = ProductType::Consumable;
+                isKnown &= store && store->FindProduct(cost.CostAssetId);
             }
         }
     }
-    store->Initialize(std::move(products)).Forget();
+    if (store && !isKnown) store->Initialize(std::move(products)).Forget();
 }
 
 // ---- What is on sale
@@ -74,13 +99,9 @@ bool ShopManager::TryGetPossiblePurchaseOptions(const Package& package, int quan
     return false;
 }
 
-AssetList ShopManager::GetPossiblePayoutAssets(const ExchangePackageData& package) const {
-    if (!package.CachedGeneratedPayoutAssets.empty()) return package.CachedGeneratedPayoutAssets;
-    return assets.GetPossiblePayoutAssets(package.GetPayouts());
-}
-
-const ShopLayoutRecord* ShopManager::TryGetShopLayoutRecord(const std::string& layoutId) const {
-    return layouts.ContainsKey(layoutId) ? &layouts.GetDataById(layoutId) : nullptr;
+AssetList ShopManager::GetPossiblePayoutAssets(const ExchangePackageData& package, bool fullExpand) const {
+    if (!package.CachedGeneratedPayoutAssets.empty()) return CopyOf(package.CachedGeneratedPayoutAssets);
+    return assets.GetPossiblePayoutAssets(package.GetPayouts(), fullExpand);
 }
 
 // ---- Buying
@@ -112,6 +133,7 @@ Task<> ShopManager::Purchase(Package package, int quantity, Succeeded onPurchase
         co_return;
     }
     std::exception_ptr failure;
+    std::vector<CostRecord> costs;
     bool isOnSale = false;
     try {
         package = Live(package);
@@ -120,23 +142,56 @@ Task<> ShopManager::Purchase(Package package, int quantity, Succeeded onPurchase
             TryGetPossiblePurchaseOptions(package, quantity, option) && package->IsUnlocked && !package->IsExpired();
         if (isOnSale) {
             const size_t index = option - package->PurchaseOptions.data();
+            costs = option->Record->Costs;
             const TransactionResult result = co_await WithCancel(Pay(package, *option, quantity), lifetime.Token());
-            package = Live(package); // the game may have been loaded anew
-            Data->PurchasedPackages[id] = package;
-            if (index < package->PurchaseOptions.size()) package->PurchaseOptions[index].OnPurchase(quantity);
-            if (onPurchaseSuccess) onPurchaseSuccess(result);
-            saves.SaveCurrentProfile().Forget();
+            Complete(package, index, quantity, result, onPurchaseSuccess);
         }
     } catch (const Cancelled&) { // the game ends; what is paid is there in the next run
         purchasingPackageIds.erase(id);
         co_return;
     } catch (...) { failure = std::current_exception(); }
     purchasingPackageIds.erase(id);
-    if (failure)
+    if (failure) {
+        // Real money that was paid for a part of the price counts for the next one: the wallet has it.
+        if (Orders paid = NoteOrders(costs); !paid.empty()) SaveAndConfirm(std::move(paid)).Forget();
         TellWhy(failure, onPurchaseFailed);
-    else if (!isOnSale)
+    } else if (!isOnSale) {
         refuse(package->IsExpired() ? "toast_mes_package_expire" : "toast_mes_package_unavailable",
                "Package not available");
+    }
+}
+
+// All in one frame: the save has either the price and the goods, or neither.
+void ShopManager::Complete(const Package& bought, size_t option, int quantity, const TransactionResult& result,
+                           const Succeeded& onPurchaseSuccess) {
+    const Package package = Live(bought); // the game may have been loaded anew
+    Data->PurchasedPackages[package->InstancePackageId] = package;
+    if (option < package->PurchaseOptions.size()) package->PurchaseOptions[option].OnPurchase(quantity);
+    std::exception_ptr failure;
+    try {
+        if (onPurchaseSuccess) onPurchaseSuccess(result);
+    } catch (...) { failure = std::current_exception(); }
+    SaveAndConfirm(NoteOrders(result.CostRecords)).Forget();
+    if (failure) std::rethrow_exception(failure);
+}
+
+// The save says from now on that the player has what he paid for with real money.
+ShopManager::Orders ShopManager::NoteOrders(const std::vector<CostRecord>& costs) {
+    Orders given;
+    for (const CostRecord& cost : costs) {
+        if (!store || cost.PaymentType != PaymentTypes::IAP) continue;
+        for (const std::string& order : store->OrdersToGive(cost.CostAssetId)) {
+            given.emplace_back(cost.CostAssetId, order);
+            if (std::ranges::count(Data->GivenOrders, order) == 0) Data->GivenOrders.push_back(order);
+        }
+    }
+    return given;
+}
+
+// Only then the store may forget them.
+Task<> ShopManager::SaveAndConfirm(Orders given) {
+    co_await WithCancel(saves.SaveCurrentProfile(), lifetime.Token());
+    for (const auto& [product, order] : given) store->Confirm(product, order);
 }
 
 // What was rolled before is paid as the player has seen it: once, whatever the quantity.
@@ -144,7 +199,7 @@ Task<TransactionResult> ShopManager::Pay(Package package, const PurchaseOptionDa
     const std::vector<CostRecord> costs = option.Record->Costs;
     const PayoutRows payouts = package->Record->Payouts;
     const std::string location = package->BlueprintId;
-    const AssetList rolled = package->CachedGeneratedPayoutAssets;
+    const AssetList rolled = CopyOf(package->CachedGeneratedPayoutAssets);
     if (rolled.empty()) co_return co_await transactions.BeginTransaction(costs, payouts, location, quantity);
     co_await transactions.MakePayments(costs, location, quantity);
     co_return TransactionResult(costs, payouts, location, rolled);
@@ -168,6 +223,89 @@ void ShopManager::TellWhy(std::exception_ptr failure, const Failed& onPurchaseFa
         toasts.ShowText("toast_mes_transaction_failed");
         tell(Error(error.what()));
     }
+}
+
+// ---- What is paid and comes later
+
+void ShopManager::Owe(const TransactionResult& result) { Data->Owed.push_back({result.Location, result.Assets}); }
+
+Task<> ShopManager::Receive(TransactionResult result) {
+    std::erase_if(Data->Owed, [&](const OwedRewards& owed) { return owed.Assets == result.Assets; });
+    return transactions.ReceivePayouts(result);
+}
+
+std::vector<TransactionResult> ShopManager::TakeOwed() {
+    std::vector<TransactionResult> results;
+    for (OwedRewards& owed : std::exchange(Data->Owed, {}))
+        results.emplace_back(std::move(owed.Location), std::move(owed.Assets));
+    return results;
+}
+
+void ShopManager::GiveUnclaimedOrders(const Succeeded& receive) {
+    if (!store) return;
+    for (const std::string& product : store->UnclaimedProducts()) GiveUnclaimed(product, receive).Forget();
+}
+
+// Also when the package is no longer on sale.
+Task<> ShopManager::GiveUnclaimed(std::string productId, Succeeded receive) {
+    auto sells = [&](const PurchaseOptionRecord& option) {
+        return std::ranges::any_of(option.Costs, [&](const CostRecord& cost) {
+            return cost.PaymentType == PaymentTypes::IAP && cost.CostAssetId == productId;
+        });
+    };
+    for (const auto& [id, row] : packages) {
+        const size_t option = std::ranges::find_if(row.PurchaseOptions, sells) - row.PurchaseOptions.begin();
+        if (option == row.PurchaseOptions.size()) continue;
+        auto delivery = deliveries.find(id);
+        const bool isDelivered = delivery != deliveries.end();
+        if (row.Payouts.empty() && !isDelivered) co_return; // who presses its button again has it for that money
+        const Package package = Live(std::make_shared<ExchangePackageData>(row, id));
+        const TransactionResult result = co_await Pay(package, package->PurchaseOptions[option], 1);
+        const Succeeded give = [&](const TransactionResult& bought) {
+            if (isDelivered) delivery->second();
+            if (!bought.Assets.empty()) receive(bought);
+        };
+        Complete(package, option, 1, result, give);
+        co_return;
+    }
+}
+
+// ---- Chests
+
+const GachaRecord* ShopManager::GachaOf(const ExchangePackageData& package) const {
+    const auto payouts = package.GetPayouts();
+    return payouts.empty() ? nullptr : TryGetGachaRecord(payouts.front().PayoutAssetId);
+}
+
+GachaRarityRecord ShopManager::CheckPullResult(const std::string& gachaId, const GachaRarityRecord& rolled) {
+    const GachaRecord* gacha = TryGetGachaRecord(gachaId);
+    if (!gacha) return rolled;
+    auto item = Data->GachaItems.find(gachaId);
+    if (item == Data->GachaItems.end())
+        item = Data->GachaItems.emplace(gachaId, GachaItemData(gachaId, gacha->RarityRecords)).first;
+    return item->second.CheckPullResult(rolled, *gacha);
+}
+
+void ShopManager::ResetUniquePityForDropPool(const std::string& gachaId, const std::string& poolId) {
+    const GachaRecord* gacha = TryGetGachaRecord(gachaId);
+    auto item = Data->GachaItems.find(gachaId);
+    if (gacha && item != Data->GachaItems.end()) item->second.ResetUniquePityForDropPool(poolId, *gacha);
+}
+
+std::optional<RarityToDraws> ShopManager::GetGachaPityInfo(const std::string& gachaId) const {
+    const GachaRecord* gacha = TryGetGachaRecord(gachaId);
+    if (!gacha) return std::nullopt;
+    auto item = Data->GachaItems.find(gachaId);
+    const bool isNew = item == Data->GachaItems.end();
+    return (isNew ? GachaItemData(gachaId, gacha->RarityRecords) : item->second).GetRarityPityInfo(*gacha);
+}
+
+std::optional<RarityToDraws> ShopManager::GetUniqueGachaPityInfo(const std::string& gachaId) const {
+    const GachaRecord* gacha = TryGetGachaRecord(gachaId);
+    if (!gacha) return std::nullopt;
+    auto item = Data->GachaItems.find(gachaId);
+    const bool isNew = item == Data->GachaItems.end();
+    return (isNew ? GachaItemData(gachaId, gacha->RarityRecords) : item->second).GetUniqueRarityPityInfo(*gacha);
 }
 
 // ---- Prices
@@ -210,10 +348,30 @@ std::string ShopManager::GenerateCostText(const std::vector<CostRecord>& costs, 
     return lines;
 }
 
+namespace {
+
+class ExchangePackageUnlock final : public IProgressFeatureHandler {
+public:
+    explicit ExchangePackageUnlock(ShopManager& shop) : shop(shop) {}
+    std::string_view FeatureType() const override { return "UnlockExchangePackage"; }
+    void Apply(const std::string& packageId) override { shop.UnlockExchangePackage(packageId); }
+
+private:
+    ShopManager& shop;
+};
+
+} // namespace
+
 void InstallShop(Container& project) {
     project.DeclareSignal<ShopPurchasePackageSuccessSignal, RefreshShopSignal>();
     project.Bind<ShopManager>().NonLazy();
-    RegisterComponents<PurchaseButton, PurchaseGachaButton>();
+    project.BindInterfacesAndSelf<ExchangePackageUnlock, IProgressFeatureHandler>();
+    BindDrawnPayouts(project);
+    RegisterComponents<PurchaseButton>();
+    Implementations<Asset>()
+        .Add<ItemAsset>("ItemAsset")
+        .Add<ItemLevelAsset>("ItemLevelAsset")
+        .Add<GachaAsset>("GachaAsset");
 }
 
 } // namespace Game

@@ -1,22 +1,27 @@
 #pragma once
-// Offers that come for a time: a few packages of the shop, sold together in a popup.
+// Offers: a few packages of the shop, sold together in a popup that comes by itself.
 
-#include "Engine/Base/Reflect.h"
+#include "Game/Data/Blueprints/Shop.h"
 
 namespace Game {
 
-struct InterstitialRecord { // a row of the table "Interstitial"
-    std::string Id;
-    std::vector<std::string> ExchangePackageName; // the first one leads
-    REFLECT(InterstitialRecord, Id, ExchangePackageName)
-};
+enum class InterstitialOfferState { InActive, Active, Expired, Purchased };
+REFLECT_ENUM(InterstitialOfferState, InActive, Active, Expired, Purchased)
+
 struct InterstitialOffer {
+    InterstitialOfferState State = InterstitialOfferState::InActive;
+    int PurchasedAmount = 0;
+    DateTime LastAutoShow; // local
+    REFLECT(InterstitialOffer, State, PurchasedAmount, LastAutoShow)
+
     const InterstitialRecord* StaticData = nullptr;
 };
+
 struct ShowInterstitialOfferSignal {
     static constexpr auto AutoShow = "auto_show", ClickOpen = "click_open", ClickNext = "click_next";
     const InterstitialOffer* Offer = nullptr;
     std::string PackageId, ActionType;
 };
+struct RefreshInterstitialOfferButtonSignal {}; // their buttons are no longer what they were
 
 } // namespace Game

@@ -51,13 +51,13 @@ private:
     IRemoteConfig& remote;
 };
 
-// Prices of tables are paid with real money and with advertisements.
+// Prices of tables are paid with real money and with advertisements. The ShopManager tells the store when the player has
+// his goods, since it notes them.
 class StorePayments final : public IProductStore {
 public:
     explicit StorePayments(IIapServices& store) : store(store) {}
     bool IsProductAvailable(const std::string& productId) const override { return store.IsProductAvailable(productId); }
     Task<> PurchaseProduct(std::string productId) override { return store.PurchaseProduct(std::move(productId)); }
-    void ConfirmPurchase(const std::string& productId) override { store.ConfirmPurchase(productId); }
 
 private:
     IIapServices& store;

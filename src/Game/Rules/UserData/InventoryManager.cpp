@@ -13,20 +13,24 @@ void InventoryManager::OnDataInitialized() {
     if (Data->InventorySlotCount == 0) Data->InventorySlotCount = params.DefaultInventoryCount;
     for (auto& [id, item] : std::exchange(Data->UnknownItems, {})) Data->Storage.emplace(id, item);
     for (auto& [id, item] : Data->Storage) {
-        item->StaticData = FindItemRecord(item->BlueprintId);
-        if (!item->StaticData) {
-            Log::Warning("Item {0}: no table has its kind {1} any more", id, item->BlueprintId);
-            item->IsEquipped = false;
-            Data->UnknownItems.emplace(id, item);
-            continue;
-        }
-        item->ReApplyStats();
-        itemService.GenerateMainStats(*item);
-        itemService.ReCalculateSubStat(*item);
-        itemService.CalculatePower(*item);
+        if (!AttachRecord(*item)) Data->UnknownItems.emplace(id, item);
     }
     for (auto& [id, item] : Data->UnknownItems) Data->Storage.erase(id);
     for (auto& [id, ticket] : Data->Tickets) AttachRecord(*ticket);
+}
+
+bool InventoryManager::AttachRecord(Item& item) const {
+    item.StaticData = FindItemRecord(item.BlueprintId);
+    if (!item.StaticData) {
+        Log::Warning("Item {0}: no table has its kind {1} any more", item.Id, item.BlueprintId);
+        item.IsEquipped = false;
+        return false;
+    }
+    item.ReApplyStats();
+    itemService.GenerateMainStats(item);
+    itemService.ReCalculateSubStat(item);
+    itemService.CalculatePower(item);
+    return true;
 }
 
 // ---- Items
@@ -48,6 +52,10 @@ void InventoryManager::AddItemToStorage(const std::string& itemId, const std::st
 
 void InventoryManager::AddItemToStorage(std::shared_ptr<Item> item, const std::string& source, bool force) {
     if (!ValidateCanAddItem(item->Id, force)) return;
+    if (!item->StaticData && !AttachRecord(*item)) { // it comes from a save
+        Data->UnknownItems.emplace(item->Id, item);
+        return;
+    }
     item->FromSource = source;
     item->AddTime = Clock::Now();
     itemService.CalculatePower(*item);

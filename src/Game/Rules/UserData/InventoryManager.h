@@ -95,6 +95,7 @@ public:
 
 private:
     void AttachRecord(Ticket& ticket) const;
+    bool AttachRecord(Item& item) const; // with the stats of its row; false when no table has its kind any more
 
     SignalBus& signals;
     const AssetService& assets;

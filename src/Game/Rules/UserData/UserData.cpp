@@ -1,16 +1,21 @@
 #include "Game/Rules/UserData/UserData.h"
 
 #include "Foundation/ToolsCollection/TransactionManager.h"
+#include "Game/Rules/Notification/Signals.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/Services/NewId.h"
+#include "Game/Rules/Services/OneCallServices.h"
 #include "Game/Rules/Services/PayServices.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/BlueprintWorkFlowDataManager.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/ItemService.h"
+#include "Game/Rules/UserData/ModeProgress.h"
 #include "Game/Rules/UserData/SynergyManager.h"
 #include "Game/Rules/UserData/SynergyPayouts.h"
+#include "Game/Rules/UserData/TowerProgress.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Kit/Auth/AuthService.h"
@@ -75,20 +80,33 @@ private:
 void InstallUserData(Container& project) {
     DeclareQuestSignals(project.Signals());
     project.DeclareSignal<CleanupRegionSceneHolderSignal, CollectionTriggerInventoryAbilitySignal,
-                          InventoryManager::BackpackChangeSignal, InventoryManager::ItemChangeStateSignal>();
+                          InventoryManager::BackpackChangeSignal, InventoryManager::ItemChangeStateSignal,
+                          RefreshNoticeSignal>();
     project.Bind<ItemService>();
     project.Bind<SynergyPayoutManager>();
     // Managers come to life in this order: the heroes' first things go into an inventory that has room.
     project.Bind<InventoryManager>().NonLazy();
     project.Bind<SynergyManager>().NonLazy();
+    project.Bind<TowerUserDataService>().NonLazy();
     project.BindInterfacesAndSelf<UserDataManager, IRequirementValidator>().NonLazy();
     project.BindInterfacesAndSelf<UserCommonManager, IOneTimeDropTracker>().NonLazy();
 
     project.Bind<BlueprintWorkFlowDataManager>().NonLazy();
+    project.Bind<DefenderUserDataService>().NonLazy();
+    project.Bind<ModeLevelUserDataService>().NonLazy();
     InstallSynergyPayouts(project);
 
     project.Bind<IItemStorage>().To<ItemStorage>();
     project.Bind<IHeroProgress>().To<HeroProgress>();
+    BindPayout<InventoryManager>(project, StaticValue::AssetDefaultType::Ticket,
+                                 [](InventoryManager& inventory, const Asset& maps) {
+                                     for (int i = 0; i < ToInt(maps.Amount); ++i) {
+                                         auto map = std::make_shared<Ticket>();
+                                         map->Id = NewGuid();
+                                         map->BlueprintId = maps.AssetId;
+                                         inventory.AddExpeditionTicket(map);
+                                     }
+                                 });
     InstallItemEconomy(project);
     InstallHeroEconomy(project);
 }

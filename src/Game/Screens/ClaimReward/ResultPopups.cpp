@@ -153,7 +153,8 @@ void MineClaimRewardPopupPresenter::Dispose() {
 
 void RegisterResultPopups() {
     RegisterComponents<DungeonResultPopupView, MineClaimRewardPopupView, TowerResultPopupView>();
-    RegisterScreens<DefenderResultPopupPresenter, DungeonResultPopupPresenter, TowerResultPopupPresenter>();
+    RegisterScreens<DefenderResultPopupPresenter, DungeonResultPopupPresenter, MineClaimRewardPopupPresenter,
+                    TowerResultPopupPresenter>();
 }
 
 } // namespace Game

@@ -72,7 +72,7 @@ public:
     using BaseClaimRewardPopupPresenter::BaseClaimRewardPopupPresenter;
 };
 
-// What waits at the end of a dungeon.
+// What the hero has found in a dungeon so far.
 class DungeonPreviewRewardPopupView final : public ClaimRewardPopupView {
 public:
     REFLECT_DERIVED(DungeonPreviewRewardPopupView, ClaimRewardPopupView)
@@ -84,7 +84,7 @@ public:
     using BaseClaimRewardPopupPresenter::BaseClaimRewardPopupPresenter;
 };
 
-// Before the player leaves a dungeon too early: what he would leave behind.
+// Before the player leaves a dungeon too early: what he takes home.
 class ConfirmExitDungeonView final : public ClaimRewardPopupView {
 public:
     Ref<Button> btnContinue;

@@ -1,17 +1,43 @@
 #include "Game/Screens/ClaimReward/RewardService.h"
 
+#include "Engine/Async/Loop.h"
 #include "Game/Screens/ClaimReward/ResultPopups.h"
 #include "Kit/UIModule/ScreenManager.h"
 
 namespace Game {
-
-// ---- Granted now
 
 Task<AssetList> RewardService::Claim(TransactionResult result) {
     result.Assets = transactions.FlattenPayoutAssets(result.Assets);
     co_await transactions.ReceivePayouts(result);
     co_return result.Assets;
 }
+
+// ---- One popup after the other
+
+// Ends the turn of whoever holds it, however he goes.
+struct RewardService::Turn {
+    CompletionSource<> Over;
+    ~Turn() { Over.Set(); }
+};
+
+// Two rewards at once use the same popup: the second one comes when the first was taken.
+template<class P> Task<> RewardService::OpenInTurn(typename P::ModelType model) {
+    auto turn = std::make_shared<Turn>();
+    Task<> before = std::exchange(turns[&ScreenClassOf<P>()], turn->Over.AsTask());
+    const CancelToken token = lifetime.Token();
+    co_await WithCancel(before, token);
+    token.ThrowIfCancelled(); // the one before may have ended by that
+    auto popup = co_await screens.OpenScreen<P>(std::move(model));
+    auto untilTaken = [turn, popup, token]() -> Task<> {
+        auto isTaken = [&] {
+            return popup->ScreenStatus() == ScreenStatus::Closed || popup->ScreenStatus() == ScreenStatus::Destroyed;
+        };
+        co_await Until(isTaken, token);
+    };
+    RunTask(untilTaken).Forget();
+}
+
+// ---- Granted now
 
 // The counters wait from before it is paid until it flies. If it never does, they are let go.
 template<class P> Task<> RewardService::ClaimAndShow(TransactionResult result, Done onTaken, bool playEffectOnClose) {
@@ -20,7 +46,7 @@ template<class P> Task<> RewardService::ClaimAndShow(TransactionResult result, D
     try {
         typename P::ModelType model(co_await Claim(std::move(result)), std::move(onTaken));
         model.PlayVfxOnClose = playEffectOnClose;
-        co_await screens.OpenScreen<P>(std::move(model));
+        co_await OpenInTurn<P>(std::move(model));
     } catch (...) {
         flights.Release(announced);
         throw;
@@ -68,7 +94,7 @@ Task<> RewardService::ShowClaimedRewardPopup(AssetList assets, Done onClose, boo
     ClaimRewardPopupModel model(std::move(assets), std::move(onClose));
     model.PlayVfxOnClose = playEffectOnClose;
     if (queueToLocation.empty())
-        co_await screens.OpenScreen<ClaimRewardPopupPresenter>(std::move(model));
+        co_await OpenInTurn<ClaimRewardPopupPresenter>(std::move(model));
     else
         queue.AddScreenToQueueAction<ClaimRewardPopupPresenter>(std::move(model), {}, std::move(queueToLocation));
 }

@@ -25,6 +25,8 @@ public:
 
 private:
     using SourceOf = std::function<Ref<Object>(const std::string& assetId)>;
+    struct Turn;
+    template<class P> Task<> OpenInTurn(typename P::ModelType model);
     Task<AssetList> Claim(TransactionResult result);
     Task<> ClaimAndFly(TransactionResult result, SourceOf sourceOf);
     template<class P> Task<> ClaimAndShow(TransactionResult result, Done onTaken, bool playEffectOnClose);
@@ -34,6 +36,8 @@ private:
     ScreenManager& screens;
     RewardVfxCollectServices& flights;
     GameQueueActionContext& queue;
+    std::map<const ScreenClass*, Task<>> turns; // the end of the last one's
+    CancelSource lifetime;
 };
 
 void InstallClaimReward(Container& project);

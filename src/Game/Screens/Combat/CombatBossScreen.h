@@ -1,9 +1,9 @@
 #pragma once
 // The screen of a boss fight: nothing but the life of all bosses together, and the stick.
 
-#include "Engine/Entities/World.h"
 #include "Engine/UI/Joystick.h"
 #include "Foundation/REDIzar/ViewSystems/HealthBar.h"
+#include "Game/Screens/Combat/BossHealth.h"
 #include "Game/Screens/Combat/Signals.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
 #include "Kit/UIModule/ScreenPresenter.h"
@@ -32,17 +32,11 @@ public:
     void Dispose() override;
 
 private:
-    struct StatData {
-        float Health = 0, MaxHealth = 0, Shield = 0;
-    };
-    void Listen(World& world, Entity boss);
-    void OnStatChanged(Entity boss, const StatDataElement& stat);
-    StatData Total() const;
+    void OnHealthChanged(const BossHealth::StatData& all);
 
     WayfarWorldController& worlds;
     GameSoundServices& sounds;
-    std::vector<std::pair<Entity, StatData>> bossStatData;
-    std::vector<Entity> heard; // whose changes come here
+    BossHealth bosses;
 };
 
 void InstallCombatScreens(Container& project);

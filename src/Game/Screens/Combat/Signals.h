@@ -12,7 +12,4 @@ struct BossPhaseReadySignal {}; // the introduction is over
 struct BossHpBarReadySignal {};
 struct BossDefeatedSignal {}; // all of them
 
-// The hero leaves a dungeon, or goes on into its next part; nothing of the old one lives on.
-struct SetDisableActivePOIDungeonSignal {};
-
 } // namespace Game

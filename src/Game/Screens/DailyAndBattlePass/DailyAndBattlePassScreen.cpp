@@ -141,8 +141,9 @@ void OpenQuestRefill(ScreenManager& screens, std::function<void(int)> onComplete
 
 void InstallDailyAndBattlePass(Container&) {
     RegisterComponents<BattlePassElementView, BattlePassInfoItemView, BattlePassItemView, DailyAndBattlePassScreenView,
-                       DailyQuestAndBattlePassAdapter, DailyQuestItemView, DailyQuestTitle, HeaderBattlePassItemView,
-                       ListDailyQuestItemView, QuestRefillPopupView, RewardAdapter, RewardItemView>();
+                       DailyQuestAndBattlePassAdapter, DailyQuestAndBattlePassItemView, DailyQuestItemView,
+                       DailyQuestTitle, HeaderBattlePassItemView, ListDailyQuestItemView, QuestRefillPopupView,
+                       RewardAdapter, RewardItemView>();
     RegisterScreens<DailyAndBattlePassScreenPresenter, QuestRefillPopupPresenter>();
 }
 

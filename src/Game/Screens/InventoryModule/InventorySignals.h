@@ -2,6 +2,7 @@
 // News between the backpack, the lists of items and whatever shows numbers of them.
 
 #include "Engine/Inject/SignalBus.h"
+#include "Game/Rules/Notification/Signals.h"
 #include "Game/Rules/UserData/UserProfile.h"
 
 namespace Game {
@@ -20,7 +21,6 @@ struct RefreshSlotPresenterSignal {};
 struct RefreshInventorySignal {};
 struct RefreshResourceSignal {};
 struct RefreshCharacterTabSignal {};
-struct RefreshNoticeSignal {};           // marks of what is new
 struct TriggerInventoryAbilitySignal {}; // the backpack holds something else now
 
 inline void DeclareInventorySignals(SignalBus& bus) {

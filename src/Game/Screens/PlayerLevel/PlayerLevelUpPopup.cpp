@@ -2,6 +2,7 @@
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/UI/Groups.h"
+#include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Services/TooltipControllerView.h"
@@ -18,18 +19,17 @@
 namespace Game {
 
 void LevelUpBonusFeatureItemPresenter::BindData(const LevelUpBonusFeatureModel& model) {
-    const FeatureRecord& feature = *model.FeatureRecord;
+    const FeatureRecord& feature = model.FeatureRecord;
     View->icon->Sprite = feature.IconPath;
     View->bg->Sprite = model.IsFeature ? View->newFeatureBg : View->baseFeatureBg;
     View->statusObj->SetActive(model.IsNew);
     View->amount->Align = model.IsFeature ? ETextAlign::Center : ETextAlign::Right;
-    if (model.IsFeature)
-        Localize(View->amount, DefaultTable, feature.FeatureName);
-    else
-        SetLocalizedText(View->amount, "+1");
+    View->txtName->Owner().SetActive(!model.IsFeature);
+    Localize(model.IsFeature ? View->amount : View->txtName, DefaultTable, feature.FeatureName);
+    if (!model.IsFeature) SetLocalizedText(View->amount, model.Amount);
     subscriptions += View->btnShowInfo->OnClick.Subscribe([this, model] {
         if (tooltips)
-            tooltips->ShowToolTip({DefaultTable, model.FeatureRecord->TooltipDes}, View->Owner(),
+            tooltips->ShowToolTip({DefaultTable, model.FeatureRecord.TooltipDes}, View->Owner(),
                                   TooltipPositionType::Auto, true, {TextArgument(model.FeatureValue)});
     });
 }
@@ -40,17 +40,36 @@ std::vector<LevelUpBonusFeatureModel> PlayerLevelUpPopupPresenter::BonusesOf(int
     if (!row) return bonuses;
     for (const PlayerProgressFeatureRecord& feature : row->Features) {
         if (const FeatureRecord* named = features.TryGetValue(feature.FeatureValue)) {
-            bonuses.push_back({named, true, user.IsFeatureUnlocked(named->Id), feature.FeatureValue});
+            bonuses.push_back({*named, true, user.IsFeatureUnlocked(named->Id), feature.FeatureValue});
         } else if (const FeatureRecord* kind = features.TryGetValue(feature.FeatureType)) {
-            bonuses.push_back({kind, false, false, feature.FeatureValue});
+            bonuses.push_back({*kind, false, false, feature.FeatureValue});
         }
     }
     return bonuses;
 }
 
+// What the levels that he has left behind have paid.
+std::vector<LevelUpBonusFeatureModel> PlayerLevelUpPopupPresenter::MoneyOf(int levelBefore, int level) const {
+    OrderedMap<std::string, int> sums;
+    for (const auto& [id, row] : levels) {
+        if (row.LevelPlayer < levelBefore || row.LevelPlayer >= level) continue;
+        for (const QuestRewardRecord& reward : row.QuestRewardRecords)
+            sums[reward.QuestRewardId] += reward.QuestRewardValue;
+    }
+    std::vector<LevelUpBonusFeatureModel> tiles;
+    for (const auto& [id, sum] : sums) {
+        if (const ResourceRecord* money = resources.TryGetValue(id))
+            tiles.push_back(
+                {{id, money->Name, money->Icon, money->Description}, false, false, "", Format("+{0}", sum)});
+    }
+    return tiles;
+}
+
 Task<> PlayerLevelUpPopupPresenter::BindData(const PlayerLevelUpPopupModel& model) {
     View->CurrentLevel->Value = std::to_string(model.CurrentLevel);
     auto bonuses = BonusesOf(model.CurrentLevel);
+    const int before = model.LevelBefore < 1 ? model.CurrentLevel - 1 : model.LevelBefore;
+    std::ranges::move(MoneyOf(before, model.CurrentLevel), std::back_inserter(bonuses));
     View->BonusFeaturesTxt->Owner().SetActive(!bonuses.empty());
     View->LevelUpBonusFeatureAdapter->InitItemAdapter(std::move(bonuses));
     View->hero->SetData(Assets::Load<SkeletonData>(user.GetSelectedCharacterId()).Wait());
@@ -106,7 +125,7 @@ void PlayerLevelUpPopupPresenter::CloseView() {
     };
     const auto& grid = *View->LevelUpBonusFeatureAdapter;
     for (size_t i = 0; i < grid.Models().size(); ++i) {
-        const FeatureRecord& feature = *grid.Models()[i].FeatureRecord;
+        const FeatureRecord& feature = grid.Models()[i].FeatureRecord;
         FeatureItemMono* target = find(feature.Id);
         if (!target) target = find(feature.FlyTargetId);
         const auto* cell = grid.GetPresenterAtIndex(static_cast<int>(i));
@@ -124,7 +143,7 @@ public:
         heard = signals.Subscribe<PlayerLevelUpSignal>([&later, &sounds](const PlayerLevelUpSignal& news) {
             sounds.PlaySound(StaticValue::SoundString::LevelUpAudio);
             later.AddScreenToQueueAction<PlayerLevelUpPopupPresenter>(
-                PlayerLevelUpPopupModel{news.LevelAfter}, Format("LevelUp_{0}", news.LevelAfter),
+                PlayerLevelUpPopupModel{news.LevelAfter, news.LevelBefore}, Format("LevelUp_{0}", news.LevelAfter),
                 SceneDirector::CurrentSceneName + "/MainScreenView");
         });
     }

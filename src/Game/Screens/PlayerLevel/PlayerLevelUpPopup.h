@@ -6,11 +6,16 @@
 #include "Engine/UI/Image.h"
 #include "Engine/UI/Text.h"
 #include "Game/Data/Blueprints/Progression.h"
+#include "Game/Data/Blueprints/Quests.h"
 #include "Kit/UIModule/Lists/ListAdapter.h"
 #include "Kit/UIModule/ScreenPresenter.h"
 
 namespace Kit {
 class ScreenManager;
+}
+
+namespace Foundation {
+class ResourceBlueprint;
 }
 
 namespace Game {
@@ -20,19 +25,20 @@ class UserDataManager;
 
 // Something that the level brings.
 struct LevelUpBonusFeatureModel {
-    const Game::FeatureRecord* FeatureRecord = nullptr;
-    bool IsFeature = false; // it has a name of its own; others are one more of something
+    Game::FeatureRecord FeatureRecord;
+    bool IsFeature = false; // it stands for itself; others are so much more of something
     bool IsNew = false;     // and it is open now
     std::string FeatureValue;
+    std::string Amount = "+1";
 };
 class LevelUpBonusFeatureItemView final : public TViewMono {
 public:
     Ref<Button> btnShowInfo;
     Ref<Image> icon, bg;
-    Ref<Text> amount;
+    Ref<Text> amount, txtName;
     Ref<Object> statusObj; // marks what is new
     Name newFeatureBg = "card_rare", baseFeatureBg = "pack_card";
-    REFLECT(LevelUpBonusFeatureItemView, btnShowInfo, icon, bg, amount, statusObj, newFeatureBg, baseFeatureBg)
+    REFLECT(LevelUpBonusFeatureItemView, btnShowInfo, icon, bg, amount, txtName, statusObj, newFeatureBg, baseFeatureBg)
 };
 class LevelUpBonusFeatureItemPresenter final
     : public BaseUIItemPresenter<LevelUpBonusFeatureItemView, LevelUpBonusFeatureModel> {
@@ -58,7 +64,8 @@ public:
 
 struct PlayerLevelUpPopupModel {
     int CurrentLevel = 0;
-    REFLECT(PlayerLevelUpPopupModel, CurrentLevel)
+    int LevelBefore = 0; // below 1: the one before
+    REFLECT(PlayerLevelUpPopupModel, CurrentLevel, LevelBefore)
 };
 
 class PlayerLevelUpPopupPresenter final : public BasePopupPresenter<PlayerLevelUpPopupView, PlayerLevelUpPopupModel> {
@@ -66,17 +73,21 @@ public:
     static constexpr PopupInfo Info{.Address = "PlayerLevelUpPopupView", .IsEnableBlur = false};
 
     PlayerLevelUpPopupPresenter(const UserDataManager& user, const PlayerLevelProgressionBlueprint& progress,
-                                const FeatureBlueprint& features)
-        : user(user), progress(progress), features(features) {}
+                                const FeatureBlueprint& features, const PlayerLevelAchievementBlueprint& levels,
+                                const ResourceBlueprint& resources)
+        : user(user), progress(progress), features(features), levels(levels), resources(resources) {}
     Task<> BindData(const PlayerLevelUpPopupModel& model) override;
     void CloseView() override; // what it has brought flies to its place
 
 private:
     std::vector<LevelUpBonusFeatureModel> BonusesOf(int level) const;
+    std::vector<LevelUpBonusFeatureModel> MoneyOf(int levelBefore, int level) const;
 
     const UserDataManager& user;
     const PlayerLevelProgressionBlueprint& progress;
     const FeatureBlueprint& features;
+    const PlayerLevelAchievementBlueprint& levels;
+    const ResourceBlueprint& resources;
 };
 
 // On what belongs to a feature: it is hidden until the player has that. What is shown in another place, such as a larger

@@ -1,7 +1,11 @@
 #include "Game/Screens/PlayerLevel/PlayerProgressionManager.h"
 
+#include "Engine/Base/LineReader.h"
+#include "Engine/Base/Log.h"
 #include "Engine/Data/JsonObjects.h"
+#include "Foundation/ToolsCollection/Registry.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
+#include "Game/Rules/Services/IProgressFeatureHandler.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
@@ -13,7 +17,7 @@ namespace {
 
 struct QuestCondition {
     std::string QuestId, TaskId; // without a task the quest itself
-    int QuestStatus = 0;         // the flags that will do
+    std::string QuestStatus;     // those that will do: "6" or "Completed, Rewarded"
     REFLECT(QuestCondition, QuestId, TaskId, QuestStatus)
 };
 struct ZoneCondition {
@@ -21,6 +25,17 @@ struct ZoneCondition {
     int RegionId = 0;
     REFLECT(ZoneCondition, ZoneId, RegionId)
 };
+
+int StatusFlags(std::string_view names) {
+    int flags = 0;
+    SplitText(names, ',', [&](std::string_view name) {
+        name.remove_prefix(std::min(name.find_first_not_of(' '), name.size()));
+        const auto flag = EnumValue(TypeOf<QuestStatus>(), name);
+        if (!flag) throw Error("PlayerLevelProgress: \"{0}\" is no status of a quest", name);
+        flags |= static_cast<int>(*flag);
+    });
+    return flags;
+}
 
 int NumberOf(const std::string& value) {
     if (auto number = ParseInt(value)) return *number;
@@ -31,8 +46,10 @@ int NumberOf(const std::string& value) {
 
 PlayerProgressionManager::PlayerProgressionManager(const PlayerLevelProgressionBlueprint& table, UserDataManager& user,
                                                    UserCommonManager& common, const QuestManager& quests,
+                                                   std::vector<std::shared_ptr<IProgressFeatureHandler>> handlers,
                                                    SignalBus& signals)
-    : table(table), user(user), common(common), quests(quests) {
+    : table(table), user(user), common(common), quests(quests),
+      handlers(MapByKey(handlers, &IProgressFeatureHandler::FeatureType)) {
     subscriptions += signals.Subscribe<PlayerLevelUpSignal>([this] { Evaluate(); });
     subscriptions += signals.Subscribe<TaskChangeStatusSignal>([this] { Evaluate(); });
     subscriptions += signals.Subscribe<UnlockZoneSignal>([this] { Evaluate(); });
@@ -52,9 +69,10 @@ bool PlayerProgressionManager::IsSatisfied(const ProgressRequirement& requiremen
     auto quest = quests.GetQuest(condition.QuestId);
     if (!quest) quest = quests.GetQuestRewarded(condition.QuestId);
     if (!quest) return false;
-    if (condition.TaskId.empty()) return static_cast<int>(quest->QuestStatus) == condition.QuestStatus;
+    const int wanted = StatusFlags(condition.QuestStatus);
+    if (condition.TaskId.empty()) return static_cast<int>(quest->QuestStatus) == wanted;
     auto task = std::ranges::find(quest->TaskProgress, condition.TaskId, &TaskLog::TaskId);
-    return task != quest->TaskProgress.end() && (static_cast<int>(task->TaskStatus) & ~condition.QuestStatus) == 0;
+    return task != quest->TaskProgress.end() && (static_cast<int>(task->TaskStatus) & ~wanted) == 0;
 }
 
 bool PlayerProgressionManager::Apply(const PlayerProgressFeatureRecord& feature) {
@@ -74,6 +92,12 @@ bool PlayerProgressionManager::Apply(const PlayerProgressFeatureRecord& feature)
         user.TryAddNewUnlockFeature(value);
     } else if (type == "UnlockTransitGateRegion") {
         common.UnlockPoint(Format("[Region{0}] TransitGate", value));
+    } else if (type == "UnlockRegion") {
+        common.UnlockRegion(value, true);
+        common.UnlockPoint(Format("[Region{0}] teleport_town_region_{0}", value));
+        common.UnlockZone("1", value);
+    } else if (auto handler = handlers.find(type); handler != handlers.end()) {
+        handler->second->Apply(value);
     } else {
         return false;
     }
@@ -81,22 +105,41 @@ bool PlayerProgressionManager::Apply(const PlayerProgressFeatureRecord& feature)
 }
 
 bool PlayerProgressionManager::IsProgressCompleted(const std::string& progressId) const {
-    const auto& given = user.GetAppliedFeature();
-    auto row = given.find(progressId);
-    return row != given.end() && row->second.size() >= table.GetDataById(progressId).Features.size();
+    const auto& applied = user.GetAppliedFeature();
+    auto given = applied.find(progressId);
+    return given != applied.end() &&
+           std::ranges::all_of(table.GetDataById(progressId).Features,
+                               [&](const auto& feature) { return given->second.contains(feature.FeatureId); });
 }
 
+// What is opened may itself fulfil a condition, and calls this again.
 void PlayerProgressionManager::Evaluate() {
-    for (const auto& [id, row] : table) {
-        if ((row.IsOneTime && user.IsOneTimeProgressCompleted(id)) || IsProgressCompleted(id) ||
-            !std::ranges::all_of(row.Requirements, [&](const auto& requirement) { return IsSatisfied(requirement); }))
-            continue;
-        auto& given = user.GetAppliedFeature()[id];
-        for (const PlayerProgressFeatureRecord& feature : row.Features) {
-            if (!given.contains(feature.FeatureId) && Apply(feature)) given.insert(feature.FeatureId);
+    isAskedAgain = true;
+    if (isEvaluating) return;
+    isEvaluating = true;
+    while (std::exchange(isAskedAgain, false)) {
+        for (const auto& [id, row] : table) {
+            if (broken.contains(id)) continue;
+            try {
+                TryApplyProgress(row);
+            } catch (const std::exception& mistake) {
+                Log::Error("PlayerLevelProgress {0} is left out: {1}", id, mistake.what());
+                broken.insert(id);
+            }
         }
-        if (row.IsOneTime) user.SaveOneTimeProgressCompleted(id);
     }
+    isEvaluating = false;
+}
+
+void PlayerProgressionManager::TryApplyProgress(const PlayerLevelProgressRecord& row) {
+    if ((row.IsOneTime && user.IsOneTimeProgressCompleted(row.Id)) || IsProgressCompleted(row.Id) ||
+        !std::ranges::all_of(row.Requirements, [&](const auto& requirement) { return IsSatisfied(requirement); }))
+        return;
+    auto& given = user.GetAppliedFeature()[row.Id];
+    for (const PlayerProgressFeatureRecord& feature : row.Features) {
+        if (!given.contains(feature.FeatureId) && Apply(feature)) given.insert(feature.FeatureId);
+    }
+    if (row.IsOneTime) user.SaveOneTimeProgressCompleted(row.Id);
 }
 
 } // namespace Game

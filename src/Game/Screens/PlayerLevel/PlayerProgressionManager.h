@@ -7,6 +7,7 @@
 
 namespace Game {
 
+class IProgressFeatureHandler;
 class QuestManager;
 class UserCommonManager;
 class UserDataManager;
@@ -14,12 +15,14 @@ class UserDataManager;
 class PlayerProgressionManager {
 public:
     PlayerProgressionManager(const PlayerLevelProgressionBlueprint& table, UserDataManager& user,
-                             UserCommonManager& common, const QuestManager& quests, SignalBus& signals);
+                             UserCommonManager& common, const QuestManager& quests,
+                             std::vector<std::shared_ptr<IProgressFeatureHandler>> handlers, SignalBus& signals);
 
     void Evaluate(); // all rows, in their order
     bool IsProgressCompleted(const std::string& progressId) const;
 
 private:
+    void TryApplyProgress(const PlayerLevelProgressRecord& row);
     bool IsSatisfied(const ProgressRequirement& requirement) const;
     bool Apply(const PlayerProgressFeatureRecord& feature); // false for a kind that is not known
 
@@ -27,6 +30,9 @@ private:
     UserDataManager& user;
     UserCommonManager& common;
     const QuestManager& quests;
+    std::unordered_map<std::string, std::shared_ptr<IProgressFeatureHandler>> handlers; // by kind
+    std::unordered_set<std::string> broken;                                             // rows that could not be read
+    bool isEvaluating = false, isAskedAgain = false;
     Subscriptions subscriptions;
 };
 

@@ -12,16 +12,26 @@
 #include "Game/Data/Blueprints/Blueprints.h"
 #include "Game/Play/Analytic/AnalyticServiceHandler.h"
 #include "Game/Play/Bosses/Bosses.h"
+#include "Game/Play/Defender/Defender.h"
 #include "Game/Play/Dungeon/DungeonGate.h"
+#include "Game/Play/GameModes/GameModeScreens.h"
+#include "Game/Play/Expedition/ExpeditionScreen.h"
 #include "Game/Play/Links/DeepLinkProcessing.h"
 #include "Game/Play/Main/MainScreen.h"
 #include "Game/Play/Map/RegionMapScreen.h"
 #include "Game/Play/Map/ZoneLocks.h"
 #include "Game/Play/Npcs/QuestContexts.h"
+#include "Game/Play/Passes/PassEntries.h"
 #include "Game/Play/Revive/Revive.h"
+#include "Game/Play/Tower/TowerScreen.h"
 #include "Game/Play/Town/BuildingHandlers.h"
 #include "Game/Play/Town/TownPlaces.h"
+#include "Game/Play/Trials/GameModeList.h"
+#include "Game/Rules/BattlePass/BattlePassCycleService.h"
+#include "Game/Rules/EventPasses/EventPassManager.h"
+#include "Game/Rules/EventTimeline/EventTimeline.h"
 #include "Game/Rules/MailBoxModule/Manager/MailBoxManager.h"
+#include "Game/Rules/Notification/NoticeBadgeManager.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/Behaviours.h"
@@ -30,6 +40,7 @@
 #include "Game/Rules/Services/PayServices.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Settings/SettingPopup.h"
+#include "Game/Rules/Shop/InterstitialManager.h"
 #include "Game/Rules/Shop/ShopManager.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/ThirdPartyServices/ThirdPartyServices.h"
@@ -37,17 +48,21 @@
 #include "Game/Rules/TownModel/TownModel.h"
 #include "Game/Rules/UserData/Migrations.h"
 #include "Game/Rules/UserData/UserData.h"
+#include "Game/Screens/BattlePass/BattlePassMileStoneScreen.h"
 #include "Game/Screens/ClaimReward/RewardService.h"
 #include "Game/Screens/Combat/CombatBossScreen.h"
 #include "Game/Screens/CommonUIs/HeaderCurrencyManager.h"
 #include "Game/Screens/ConflictResolution/ConflictResolutionService.h"
 #include "Game/Screens/DailyAndBattlePass/DailyAndBattlePassScreen.h"
 #include "Game/Screens/Dialog/DialogPopup.h"
+#include "Game/Screens/EventPasses/ElitePassPopup.h"
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
 #include "Game/Screens/ItemUpgrades/ItemUpgrades.h"
+#include "Game/Screens/MailBox/MailBoxScreen.h"
 #include "Game/Screens/PlayerLevel/PlayerLevelUpPopup.h"
 #include "Game/Screens/PlayerProfile/PlayerProfileScreen.h"
 #include "Game/Screens/QuestScreens/QuestRewardPopup.h"
+#include "Game/Screens/Shop/ShopScreen.h"
 #include "Game/Screens/SwapItem/SwapItem.h"
 #include "Game/Screens/TownScreens/TownScreens.h"
 #include "Game/Start/Installers/GameInitializer.h"
@@ -140,12 +155,16 @@ void InstallGame(Container& project) {
     project.Bind<AssetService>();
     project.Bind<PayServices>();
     InstallRandomRewards(project);
+    InstallEventTimeline(project);
     InstallUserData(project);
     InstallTownModel(project);
     InstallQuestManager(project);
+    InstallEventPasses(project);
+    InstallBattlePass(project);
 
     InstallActivation(project);
     InstallAnalytic(project);
+    InstallBattlePassScreens(project);
     InstallBosses(project);
     InstallBuildingHandlers(project);
     InstallCharacterController(project);
@@ -156,10 +175,15 @@ void InstallGame(Container& project) {
     InstallConflictResolution(project);
     InstallDamage(project);
     InstallDeepLinks(project);
+    InstallDefender(project);
     InstallDialog(project);
-    InstallDungeon();
+    InstallDungeon(project);
     InstallEnemyLogic(project);
+    InstallExpedition(project);
+    InstallEventPassScreens(project);
     InstallGameMode(project);
+    InstallGameModes(project);
+    InstallGameModeList(project);
     InstallGameSounds(project);
     InstallIcons(project);
     InstallInteractivePoints(project);
@@ -167,6 +191,7 @@ void InstallGame(Container& project) {
     InstallItemUpgrades(project);
     InstallLootDropLogic(project);
     InstallMailBox(project);
+    InstallMailBoxScreens(project);
     InstallDailyAndBattlePass(project);
     InstallMainScreen(project);
     InstallNpcLogic(project);
@@ -175,6 +200,8 @@ void InstallGame(Container& project) {
     InstallResourceMiner(project);
     InstallMaps(project);
     InstallMovers(project);
+    InstallNotification(project);
+    InstallPassEntries(project);
     InstallPets(project);
     InstallPlayerLevel(project);
     InstallPlayerProfile(project);
@@ -183,12 +210,15 @@ void InstallGame(Container& project) {
     InstallRevive(project);
     InstallSettings(project);
     InstallShop(project);
+    InstallOffers(project);
+    InstallShopScreens(project);
     InstallSwapItem(project);
     InstallSummons(project);
     InstallTasks(project);
     InstallTeleportFlow(project);
     InstallThirdPartyServices(project);
     InstallToasts(project);
+    InstallTower(project);
     InstallTownPlaces(project);
     InstallTownScreens();
     InstallViews(project);

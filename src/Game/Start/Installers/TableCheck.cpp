@@ -244,6 +244,7 @@ private:
     }
 
     void CheckId(const Place& place, std::string_view id, std::string_view where) {
+        if (place.Table == "ExpeditionModifier" && id == "PackSize") return; // no stat: how many come
         bool known = false, exists = false;
         ForEachWord(where, ' ', [&](std::string_view table) {
             const OrderedSet<std::string>* ids = IdsOf(table);

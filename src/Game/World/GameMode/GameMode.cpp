@@ -1,11 +1,17 @@
 #include "Game/World/GameMode/GameMode.h"
 
+#include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/GameMode/GameModeBlueprint.h"
 #include "Kit/DataManager/Blueprints.h"
 
 namespace Game {
 
 BLUEPRINT_READER(GameModeBlueprint)
+
+bool GameModeManager::IsOpenWorld(World& world) {
+    const Entity mode = world.SingleOrNone<Present<GameModeStateData>>();
+    return !mode || world.Get<GameModeStateData>(mode).Current == EGameMode::Normal;
+}
 
 void GameModeManager::RequestModeChange(CommandBuffer& commands, Entity state, EGameMode target, Name reason) {
     commands.Append(state, GameModeTransitionRequest{target, reason});
@@ -58,10 +64,20 @@ void GameModeStateSystem::OnUpdate() {
 
 void GameModeStateSystem::OnDestroy() { world.Destroy(state); }
 
+void RegisterGameModeEntry(SystemList& systems);
+
 void InstallGameMode(Container& project) {
     BindBlueprints<GameModeBlueprint>(project);
-    project.DeclareSignal<ChangeGameModeSignal>();
-    project.Resolve<SystemList>().Add<GameModeStateSystem>();
+    project.DeclareSignal<BeginUnloadDungeonSignal, ChallengeGameModeSignal, ChangeGameModeSignal,
+                          DungeonEnemyCountChangedSignal, DungeonEnterRoomSignal, DungeonMapLayoutChange,
+                          DungeonOpenScreenSignal, DungeonUnloadCompletedSignal, OnCompleteDungeonSignal,
+                          OpenDungeonPauseSignal, OpenDungeonResultPopupSignal, OpenGameModeSignal,
+                          SetDisableActivePOIDungeonSignal, TriggerExpeditionBuildingSignal>();
+    Implementations<IDroppedCollectible>().Add<Item>("Item").Add<Ticket>("Ticket"); // as saves name them
+    project.Bind<DungeonLootManager>().NonLazy();
+    RegisterGameModeEntry(project.Resolve<SystemList>().Add<GameModeStateSystem>());
 }
+
+void InstallGameModeScene(Container& scene) { scene.Bind<DungeonGameState>().NonLazy(); }
 
 } // namespace Game

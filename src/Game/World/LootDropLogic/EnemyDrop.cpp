@@ -77,10 +77,10 @@ private:
     void GrantExperience(float amount) {
         const int whole = static_cast<int>(amount);
         if (whole <= 0) return;
-        const bool isOpenWorld = world.GetSingle<GameModeStateData>().Current == EGameMode::Normal;
         transactions
             .ReceivePayout(std::make_shared<Asset>(Kind::Exp, static_cast<float>(whole), Kind::Exp),
-                           isOpenWorld ? StaticValue::Location::Wayfar : StaticValue::Location::Dungeon)
+                           GameModeManager::IsOpenWorld(world) ? StaticValue::Location::Wayfar
+                                                               : StaticValue::Location::Dungeon)
             .Forget();
     }
 

@@ -159,7 +159,7 @@ struct PickUpItemDropSystem final : System {
         const Entity hero = world.SingleOrNone<Present<CharacterTag>>();
         const auto* him = world.Find<WorldTransform>(hero);
         if (!him) return;
-        const bool isOpenWorld = world.GetSingle<GameModeStateData>().Current == EGameMode::Normal;
+        const bool isOpenWorld = GameModeManager::IsOpenWorld(world);
         const float reach = params.PickUpItemDropRange * params.PickUpItemDropRange;
         bool isFull = false;
         ForEach<Without<ItemDropWaitAnimationComponent>>([&](Entity loot, const ItemDroppedComponent& dropped,

@@ -23,7 +23,7 @@ struct IndicatorUpdateSystem final : System {
         if (!arrow) return;
         Entity target;
         ForEach<With<TrackingIndicatorTargetTag>>([&](Entity who) { target = who; }); // the last one counts
-        if (!target || GameModeManager::CurrentGameMode == EGameMode::Dungeon) return arrow->SetActiveIndicator(false);
+        if (!target || !GameModeManager::IsOpenWorld(world)) return arrow->SetActiveIndicator(false);
         auto& way = world.Edit<TrackingIndicatorTargetTag>(target);
         std::string seconds = way.CancelTime < 0 ? "" : std::to_string(std::lrint(way.CancelTime));
         arrow->OnTracking(ComputeWorldMatrix(world, target).T, ComputeWorldMatrix(world, hero).T, std::move(seconds),

@@ -33,6 +33,8 @@ private:
     bool HasSentAllWaves(Entity spawner) const {
         const auto* waves = world.Find<WaveSpawnerComponent>(spawner);
         if (!waves) return true;
+        const auto* pending = world.Find<PendingBufferElement>(spawner);
+        if (pending && !pending->empty()) return false; // some of the last wave come later than others
         const auto* rows = world.Find<WaveSpawnerInfoBuffer>(spawner);
         return rows && !rows->empty() && rows->back().WaveIndex < waves->CurrentWaveIndex;
     }

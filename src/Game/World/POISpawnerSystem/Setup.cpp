@@ -123,8 +123,9 @@ struct SyncCooldownTimeSystem final : System {
     explicit SyncCooldownTimeSystem(UserCommonManager& common) : common(common) {}
 
     void OnUpdate() override {
-        ForEach([&](const EntitySpawnerComponent& spawner, const Buffer<SpawnRequestBufferInfo>& requests,
-                    const CoolDownComponent* cooldown, Switch<SyncTimeTag> wants) {
+        ForEach<With<SyncTimeTag>>([&](const EntitySpawnerComponent& spawner,
+                                       const Buffer<SpawnRequestBufferInfo>& requests,
+                                       const CoolDownComponent* cooldown, Switch<SyncTimeTag> wants) {
             const Name id = spawner.CommonSpawnerData.Id;
             for (const SpawnRequestBufferInfo& request : requests)
                 common.UpdateSpawnerTime(Format("{0}_{1}_{2}", id, request.ElementId, request.IndexInQ),

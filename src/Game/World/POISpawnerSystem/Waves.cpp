@@ -20,23 +20,23 @@ public:
         if (!holder) return;
         const auto& pool = world.Get<PoiPrefabPool>(holder);
         uint32_t place = 0;
-        ForEach<With<SpawnPointInitedTag>>([&](Entity who, WaveSpawnerComponent& spawner,
-                                               const Buffer<WaveSpawnerInfoBuffer>& rows,
-                                               SpawnerTimelineComponent& timeline, Switch<ActivedPOIComponent> active) {
-            const uint32_t index = place++;
-            if (rows.empty() || rows.back().WaveIndex < spawner.CurrentWaveIndex) return active.Off();
-            RandomStream random = StreamOf(spawner.CurrentWaveIndex, index);
-            int number = 0;
-            for (const WaveSpawnerInfoBuffer& row : rows) {
-                const Entity prefab = pool.Find(row.PrefabId);
-                if (row.WaveIndex != spawner.CurrentWaveIndex || !prefab) continue;
-                for (int i = 0; i < row.Count; ++i) Ask(who, spawner, row, prefab, number++, random);
-            }
-            spawner.ThisWaveSpawned = true;
-            timeline.WaitingNextWave = false;
-            ++spawner.CurrentWaveIndex;
-            active.Off();
-        });
+        ForEach<With<SpawnPointInitedTag, ActivedPOIComponent>>(
+            [&](Entity who, WaveSpawnerComponent& spawner, const Buffer<WaveSpawnerInfoBuffer>& rows,
+                SpawnerTimelineComponent& timeline, Switch<ActivedPOIComponent> active) {
+                const uint32_t index = place++;
+                if (rows.empty() || rows.back().WaveIndex < spawner.CurrentWaveIndex) return active.Off();
+                RandomStream random = StreamOf(spawner.CurrentWaveIndex, index);
+                int number = 0;
+                for (const WaveSpawnerInfoBuffer& row : rows) {
+                    const Entity prefab = pool.Find(row.PrefabId);
+                    if (row.WaveIndex != spawner.CurrentWaveIndex || !prefab) continue;
+                    for (int i = 0; i < row.Count; ++i) Ask(who, spawner, row, prefab, number++, random);
+                }
+                spawner.ThisWaveSpawned = true;
+                timeline.WaitingNextWave = false;
+                ++spawner.CurrentWaveIndex;
+                active.Off();
+            });
     }
 
 private:

@@ -85,6 +85,11 @@ void PortalInteractive::OnInteract() {
     if (action) action();
 }
 
+Entity CreatePortal(World& world, Vector3 place, std::function<void()> onEnter) {
+    return world.Create(AddressablePathComponent{StaticValue::InteractiveTeleportal}, LocalTransform{place},
+                        WorldTransform{Matrix4::Trs(place, {}, 1)}, PortalAction{std::move(onEnter)});
+}
+
 void TeleportManager::OpenPortal(std::function<void()> onClick) {
     World& world = *worlds.WorldInstance();
     const Entity hero = world.SingleOrNone<With<CharacterTag>>();
@@ -97,12 +102,11 @@ void TeleportManager::OpenPortal(std::function<void()> onClick) {
 
 void TeleportManager::CreateNewPortalView(Vector3 place, std::function<void()> onClick) {
     DestroyOldPortal();
-    portal = worlds.WorldInstance()->Create(AddressablePathComponent{"InteractiveTeleportal"}, TeleportPortalTag{},
-                                            LocalTransform{place}, WorldTransform{Matrix4::Trs(place, {}, 1)},
-                                            PortalAction{[this, onClick = std::move(onClick)] {
-                                                if (onClick) onClick();
-                                                StepInto();
-                                            }});
+    portal = CreatePortal(*worlds.WorldInstance(), place, [this, onClick = std::move(onClick)] {
+        if (onClick) onClick();
+        StepInto();
+    });
+    worlds.WorldInstance()->Add(portal, TeleportPortalTag{});
 }
 
 void TeleportManager::ForgetPortal() {

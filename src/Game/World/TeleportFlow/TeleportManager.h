@@ -34,6 +34,9 @@ private:
     bool BindEntityInternal(World& world, Entity entity) override { return world.Has<PortalAction>(entity); }
 };
 
+// A portal into which the hero may step; it stays until somebody destroys it.
+Entity CreatePortal(World& world, Vector3 place, std::function<void()> onEnter);
+
 class TeleportManager {
 public:
     struct Steps {

@@ -27,6 +27,8 @@ public:
     Task<> MoveIn(float seconds);
     Task<> MoveOut(std::function<void()> onEndMoveOutAnimation = {});
     bool IsCovering() const { return isIn; }
+    // Until the world goes on.
+    bool IsRunning() const { return view && view->Owner().IsActive(); }
 
 private:
     Task<> Run(std::function<void()> onMoveInSuccess, std::function<void()> onMoveOutSuccess, float delay);

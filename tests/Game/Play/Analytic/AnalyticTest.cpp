@@ -4,10 +4,10 @@
 #include "Engine/Outside/Reports.h"
 #include "Game/Data/Blueprints/Places.h"
 #include "Game/Data/Blueprints/Shop.h"
-#include "Game/Play/Dungeon/Signals.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Shop/Signals.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/World/GameMode/Signals.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -54,8 +54,8 @@ TEST_F(WorldsTest, TheStudioHearsWhereHeGoes) {
 
 TEST_F(WorldsTest, TheStudioHearsOfOffersAndHealth) {
     auto& reports = Get<LocalAnalytics>();
-    const InterstitialRecord row{"welcome", {"gold_small", "nobody knows it"}};
-    const InterstitialOffer offer{&row};
+    const InterstitialRecord row{.Id = "welcome", .ExchangePackageName = {"gold_small", "nobody knows it"}};
+    const InterstitialOffer offer{.StaticData = &row};
     Get<SignalBus>().Fire(ShowInterstitialOfferSignal{&offer, "gold_small", ShowInterstitialOfferSignal::ClickOpen});
     Entity hero = AddHero();
     Frames(5);

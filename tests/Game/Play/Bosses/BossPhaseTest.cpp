@@ -7,6 +7,7 @@
 #include "Game/Screens/Combat/CombatBossScreen.h"
 #include "Game/World/CharacterController/CharacterController.h"
 #include "Game/World/CommonSystems/WorldStart.h"
+#include "Game/World/GameMode/Signals.h"
 #include "Game/World/View/CameraController.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Support/Worlds.h"

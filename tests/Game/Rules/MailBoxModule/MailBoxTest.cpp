@@ -55,6 +55,7 @@ struct MailBoxTest : Economy {
         container.DeclareSignal<MailInboxUpdatedSignal, MailClaimedSignal, MailDeletedSignal, AuthStateChangedSignal>();
         heard += container.Signals().Subscribe<MailInboxUpdatedSignal>([this] { ++updates; });
         params.MailFetchCooldownSeconds = 60;
+        mailBox.Data = std::make_shared<MailClaimData>();
         cloud.Held["mails_all"] = R"({"Mails":[
             {"MessageId":"gift","Attachments":[{"PayoutAssetId":"gold","AssetType":"Currency","PayoutAmount":50}]},
             {"messageId":"news","title":"Hello","StartTime":"2030-01-01T00:00:00Z"},
@@ -82,7 +83,7 @@ struct MailBoxTest : Economy {
     Server server;
     MiscParam params;
     std::unique_ptr<IAuthService> auth = MakeEditorAuthService("phone");
-    MailBoxManager mailBox{container.Signals(), *auth, cloud, server, params, Start(), nullptr, nullptr};
+    MailBoxManager mailBox{container.Signals(), *auth, cloud, server, params, Start(), nullptr, nullptr, nullptr};
     Subscriptions heard;
     int updates = 0;
 };
@@ -148,6 +149,28 @@ TEST_F(MailBoxTest, PresentsThatTheServerRefusesAreTakenBack) {
     Run();
     EXPECT_EQ(Gold(), 100);
     EXPECT_TRUE(mailBox.HasClaimableMails());
+}
+
+// Only the answer was lost, or the game has ended before it came.
+TEST_F(MailBoxTest, AClaimWithoutAnAnswerIsSettledWithTheMailbox) {
+    for (bool hasHeard : {true, false}) {
+        SCOPED_TRACE(hasHeard);
+        mailBox.Data->OpenClaims = {{auth->PlayerId(), "gift", {PayoutRecord("gold", 50, "Currency")}}};
+        cloud.Held["mail_meta_state"] =
+            Format(R"({{"MailMetadata":[{{"MessageId":"gift","IsClaimed":{0}}}]}})", hasHeard ? "true" : "false");
+        server = Server();
+        if (!auth->IsSignedIn()) SignIn();
+        mailBox.Data->OpenClaims[0].PlayerId = auth->PlayerId();
+        mailBox.OnDataInitialized();
+        Run();
+        EXPECT_EQ(server.Asked.empty(), hasHeard) << "asked again only when it does not know";
+        EXPECT_FALSE(mailBox.HasClaimableMails());
+        server.Answer.Set(CloudCodeResult::Failure(CloudCodeErrorKind::Unknown, "no network"));
+        Run();
+        EXPECT_EQ(Gold(), 100) << "neither paid again nor taken back";
+        EXPECT_EQ(mailBox.Data->OpenClaims.empty(), hasHeard);
+        mailBox.Dispose();
+    }
 }
 
 } // namespace Game

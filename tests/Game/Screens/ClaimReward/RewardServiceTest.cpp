@@ -89,4 +89,26 @@ TEST_F(RewardServiceTest, ATapBesideThePopupLetsTheCounterGoOn) {
     EXPECT_EQ(Owned("gold"), 112);
 }
 
+TEST_F(RewardServiceTest, TwoAtOnceWaitForEachOther) {
+    auto& rewards = project.Resolve<IRewardService>();
+    std::string taken;
+    for (const char* who : {"a", "b"}) {
+        AssetList won{std::make_shared<Asset>("gold", 1.f, "Currency")};
+        rewards
+            .ClaimAndShowPopup(
+                TransactionResult("test", won), [&taken, who] { taken += who; }, true)
+            .Forget();
+    }
+    EXPECT_EQ(Owned("gold"), 102) << "both are his at once";
+    Frames(40);
+    Press("btnClaim");
+    Frames(200);
+    EXPECT_EQ(taken, "a");
+    Press("btnClaim");
+    Frames(200);
+    EXPECT_EQ(taken, "ab");
+    EXPECT_EQ(gold.hits, 2);
+    EXPECT_FALSE(gold.isWaiting);
+}
+
 } // namespace Game

@@ -23,7 +23,8 @@ TEST_F(GameScreensTest, WhatALevelBringsFliesToItsPlace) {
 
     const auto popup = Open<PlayerLevelUpPopupPresenter>(PlayerLevelUpPopupModel{3});
     auto& grid = Find<LevelUpBonusFeatureAdapter>("LevelUpBonusFeatureAdapter");
-    ASSERT_EQ(grid.Models().size(), 4u);
+    ASSERT_EQ(grid.Models().size(), 5u);
+    EXPECT_EQ(grid.GetPresenterAtIndex(4)->View->amount->Value, "+40") << "what the second level has paid";
     EXPECT_EQ(grid.GetPresenterAtIndex(0)->View->amount->Value, "+1");
     EXPECT_EQ(grid.GetPresenterAtIndex(3)->View->amount->Value, "Idle play");
     EXPECT_TRUE(grid.GetPresenterAtIndex(3)->View->statusObj->IsSetActive());

@@ -1,5 +1,7 @@
 // Levels open more room and higher levels, once each, and never take back what a player has.
 
+#include "Game/Rules/Shop/ShopManager.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/PlayerLevel/PlayerProgressionManager.h"
 #include "Support/Worlds.h"
@@ -19,6 +21,38 @@ TEST_F(WorldsTest, LevelsOpenRoomAndHigherLevels) {
     EXPECT_EQ(user.GetTotalHeroLevelCap(), 40);
     EXPECT_TRUE(user.IsFeatureUnlocked("afk"));
     EXPECT_FALSE(progression.IsProgressCompleted("Level_4"));
+}
+
+// What was given stays noted by its name: a row that changes gives only what is new. A broken one costs itself.
+TEST_F(WorldsTest, EachThingOpensOnceWhateverTheTableBecomes) {
+    auto& user = Get<UserDataManager>();
+    auto& common = Get<UserCommonManager>();
+    auto& progression = Get<PlayerProgressionManager>();
+    auto read = [&](const std::string& rows) {
+        Get<PlayerLevelProgressionBlueprint>().DeserializeFromCsv(
+            "Id,IsOneTime,ProgressId,ProgressType,ProgressValue,IsOptional,FeatureId,FeatureType,FeatureValue\n" +
+            rows);
+        progression.Evaluate();
+    };
+    Log::Capture log;
+    read("bad,FALSE,level,PlayerLevel,one,FALSE,x,UnlockFeature,x\n"
+         "start,FALSE,level,PlayerLevel,1,FALSE,region,UnlockRegion,4\n"
+         ",,,,,,package,UnlockExchangePackage,elite_pass\n"
+         ",,,,,,later,KindOfTomorrow,x\n"
+         "quest,FALSE,q,Quest,\"{\"\"QuestId\"\":\"\"main_1\"\",\"\"QuestStatus\"\":\"\"InProgress\"\"}\",FALSE,q,"
+         "UnlockFeature,q\n");
+    EXPECT_EQ(log.Count(Log::Level::Error), 1u) << log.Text();
+    EXPECT_TRUE(common.IsZoneUnlock("1", "4"));
+    EXPECT_TRUE(common.IsPointUnlock("[Region4] teleport_town_region_4"));
+    EXPECT_TRUE(Get<ShopManager>().QueryExchangePackage("elite_pass")->IsUnlocked);
+    EXPECT_TRUE(user.IsFeatureUnlocked("q"));
+    EXPECT_FALSE(progression.IsProgressCompleted("start"));
+    read("start,FALSE,level,PlayerLevel,1,FALSE,region,UnlockRegion,5\n"
+         ",,,,,,other,UnlockFeature,other\n"
+         ",,,,,,package,UnlockExchangePackage,elite_pass\n");
+    EXPECT_FALSE(common.CheckRegionUnlock("5")) << "it was given already";
+    EXPECT_TRUE(user.IsFeatureUnlocked("other"));
+    EXPECT_TRUE(progression.IsProgressCompleted("start"));
 }
 
 } // namespace Game

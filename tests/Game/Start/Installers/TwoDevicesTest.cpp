@@ -14,12 +14,17 @@
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/Shop/ShopManager.h"
+#include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Screens/PlayerProfile/AccountLinkingService.h"
+#include "Game/Screens/Shop/GachaReveal.h"
+#include "Game/Screens/Shop/ShopScreen.h"
 #include "Game/Start/Installers/GameProjectInstaller.h"
 #include "Game/Start/Installers/GameSceneDirector.h"
 #include "Kit/Auth/AuthService.h"
 #include "Kit/Backup/BackupService.h"
 #include "Kit/DataManager/HandleLocalDataServices.h"
+#include "Kit/UIModule/RootUICanvas.h"
+#include "Kit/UIModule/ScreenManager.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -215,20 +220,18 @@ TEST_F(TwoDevices, HisAccountTakesHisProgressAlong) {
     EXPECT_TRUE(accounts().HasLinkedProviders());
 }
 
-// The battery is empty while he pays with real money: he has his goods, or the store still owes them to him.
-TEST_F(TwoDevices, WhatHePaidIsNeverLost) {
-    std::set<std::string> paid, owed;
+// The battery is empty while he pays with real money: he has his goods once, at the latest when he comes back.
+TEST_F(TwoDevices, WhatHePaidIsGivenOnce) {
+    std::set<std::string> paid;
     int start = -1;
     auto gems = [this] { return Wallet().Get("gem")->Get(); };
     auto begin = [&] {
         Take("a");
-        owed.clear();
-        auto& store = game->Services().Resolve<LocalStore>();
-        subscription = store.OnPending.Subscribe([&](const StoreOrder& order) {
-            paid.insert(order.TransactionId);
-            owed.insert(order.TransactionId);
-        });
-        return Comes("MainScreenView");
+        subscription = game->Services().Resolve<LocalStore>().OnPending.Subscribe(
+            [&](const StoreOrder& order) { paid.insert(order.TransactionId); });
+        if (!Comes("MainScreenView")) return false;
+        Frames(60);
+        return true;
     };
     auto buy = [this] {
         auto& shop = game->Services().Resolve<ShopManager>();
@@ -238,20 +241,43 @@ TEST_F(TwoDevices, WhatHePaidIsNeverLost) {
                                      });
     };
     Log::Capture log;
-    for (const int frames : {0, 1, 60, 2, 60, 4, 60, 1}) {
+    for (const int frames : {0, 1, 60, 2, 3, 4, 5, 6, 8, 10, 12, 15, 20, 60, 1}) {
         ASSERT_TRUE(begin());
         if (start < 0) start = gems();
-        EXPECT_GE(gems() + 100 * std::ssize(owed), start + 100 * std::ssize(paid)) << "killed before frame " << frames;
+        EXPECT_EQ(gems(), start + 100 * std::ssize(paid)) << "killed before frame " << frames;
         buy();
         Frames(frames);
     }
     ASSERT_TRUE(begin());
-    EXPECT_EQ(owed.size(), 1u) << "the last one was not confirmed";
-    const size_t before = paid.size();
-    buy();
+    EXPECT_EQ(gems(), start + 100 * std::ssize(paid));
+    EXPECT_GT(paid.size(), 3u);
+}
+
+// He has drawn from a chest, and it did not come to open.
+TEST_F(TwoDevices, WhatHeHasDrawnIsHis) {
+    size_t things = 0;
+    auto count = [this] { return game->Services().Resolve<InventoryManager>().GetStorageItems().size(); };
+    for (const int frames : {30, 90, 200, 400}) {
+        Take("a");
+        ASSERT_TRUE(Comes("MainScreenView"));
+        Frames(60);
+        EXPECT_EQ(count(), things > 0 ? things + 10 : count()) << "killed before frame " << frames;
+        things = count();
+        Wallet().Add("gem", 270);
+        game->Services().Resolve<ScreenManager>().OpenScreen<ShopScreenPresenter>().Forget();
+        Frames(60);
+        for (auto* button :
+             game->Services().Resolve<ScreenManager>().RootUICanvas->Owner().GetAllInChildren<PurchaseGachaButton>()) {
+            if (button->txtQuantity->Value != "Draw 10") continue;
+            button->Button().Press();
+            break;
+        }
+        Frames(frames);
+    }
+    Take("a");
+    ASSERT_TRUE(Comes("MainScreenView"));
     Frames(60);
-    EXPECT_EQ(paid.size(), before) << "he pays nothing twice";
-    EXPECT_GE(gems(), start + 100 * std::ssize(paid));
+    EXPECT_EQ(count(), things + 10);
 }
 
 } // namespace

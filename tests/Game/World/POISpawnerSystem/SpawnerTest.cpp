@@ -52,6 +52,33 @@ TEST_F(SpawnerTest, AGroupComesAgainAfterItsTime) {
     Clock::Reset();
 }
 
+// Each wave begins when nobody of the last one lives or is on his way, and its times count from there.
+TEST_F(SpawnerTest, OneWaveFollowsTheOther) {
+    const Entity spawner = World().Create(LocalTransform{}, WorldTransform{},
+                                          WaveSpawnerComponent{{.Id = "Wave_Oak_Trunk", .EnableOnCreated = true}});
+    for (int expected : {4, 4, 4, 6, 5}) {
+        EXPECT_TRUE(Comes([&] { return Enemies() == expected; }, 3)) << Enemies();
+        Frames(300);
+        EXPECT_EQ(Enemies(), expected) << "the others wait";
+        EXPECT_FALSE(World().Get<SpawnerStateComponent>(spawner).IsCleared);
+        KillAll();
+    }
+    Frames(300);
+    EXPECT_EQ(Enemies(), 0);
+    EXPECT_TRUE(World().Get<SpawnerStateComponent>(spawner).IsCleared);
+}
+
+// Half of them may fall before the others are there.
+TEST_F(SpawnerTest, AWaveThatComesInPartsEndsWithItsLastPart) {
+    const Entity spawner = World().Create(LocalTransform{}, WorldTransform{},
+                                          WaveSpawnerComponent{{.Id = "Mill_1_Road", .EnableOnCreated = true}});
+    ASSERT_TRUE(Comes([&] { return Enemies() == 2; }, 3));
+    World().Edit<WaveSpawnerComponent>(spawner).CurrentWaveIndex = 3; // as if it were the last one
+    KillAll();
+    EXPECT_FALSE(World().Get<SpawnerStateComponent>(spawner).IsCleared);
+    EXPECT_TRUE(Comes([&] { return Enemies() == 2; }, 12));
+}
+
 // A place is saved under its number, so whoever comes back takes the number of the one who fell.
 TEST_F(SpawnerTest, WhoeverComesBackTakesTheOldPlace) {
     Entity spawner = Spawner("Spawner_Hedge_1", {5, 0, 5});

@@ -7,11 +7,13 @@
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Constants/StaticValue.h"
+#include "Game/Rules/MailBoxModule/Manager/LocalMail.h"
 #include "Game/Rules/Services/IRewardService.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/ThirdPartyServices/CloudCodeServices.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Kit/Auth/AuthService.h"
+#include "Kit/DataManager/HandleLocalDataServices.h"
 
 namespace Game {
 
@@ -59,7 +61,7 @@ void MailBoxManager::ClearRuntimeData() {
     data = {};
     metaData = {};
     changelog = {};
-    unconfirmed.clear();
+    asked.clear();
     hasLoadedGlobalInbox = isFetching = false;
     lastFetchTime = -std::numeric_limits<double>::infinity();
 }
@@ -79,6 +81,7 @@ Task<> MailBoxManager::RefreshMailBox() {
         co_await WaitForAuthenticated();
         co_await WithCancel(LoadInboxFromCloud(), token);
         co_await WithCancel(PruneMeta(), token);
+        AskAgain().Forget();
     } catch (const Cancelled&) { throw; } catch (const std::exception& failure) {
         Log::Warning("The mailbox could not be refreshed: {0}", failure.what());
     }
@@ -96,7 +99,7 @@ Task<> MailBoxManager::LoadInboxFromCloud() {
     auto own = co_await cloud.Load(Only(MailMetaState));
     token.ThrowIfCancelled();
     if (auto read = Read<MailBoxMetaData>(own, MailMetaState)) metaData = std::move(*read);
-    for (const std::string& id : unconfirmed) GetOrCreateMeta(id).IsClaimed = true;
+    SettleClaims();
 
     auto changes = co_await cloud.LoadShared(MailGameDataId, Only(MailChangelogKey));
     token.ThrowIfCancelled();
@@ -123,7 +126,7 @@ Task<> MailBoxManager::PruneMeta() {
 // A claim that the server has yet to judge must not look judged to it.
 Task<> MailBoxManager::SaveMailBox() {
     MailBoxMetaData judged = metaData;
-    for (MailMetaData& meta : judged.MailMetadata) meta.IsClaimed &= !Has(unconfirmed, meta.MessageId);
+    for (MailMetaData& meta : judged.MailMetadata) meta.IsClaimed &= !IsOpen(meta.MessageId);
     OrderedMap<std::string, std::string> texts;
     texts[MailMetaState] = JsonText(judged);
     return cloud.Save(std::move(texts));
@@ -228,43 +231,47 @@ Task<> MailBoxManager::DeleteAllReadMails() {
 
 Task<> MailBoxManager::ClaimMail(std::string messageId) {
     const Mail* mail = FindVisible(messageId);
-    if (!mail || !HasUnclaimedAttachment(*mail)) co_return;
-    AssetList assets = GetAttachmentAssets(*mail);
-    GetOrCreateMeta(messageId).IsClaimed = true;
-    unconfirmed.push_back(messageId);
-    Grant(messageId, assets);
-    Confirm({messageId}, messageId, assets).Forget();
+    if (mail && HasUnclaimedAttachment(*mail)) Claim({mail}, messageId);
+    return {};
 }
 
 Task<> MailBoxManager::ClaimAllMails() {
+    std::vector<const Mail*> mails = GetMails();
+    std::erase_if(mails, [this](const Mail* mail) { return !HasUnclaimedAttachment(*mail); });
+    for (const Mail* mail : mails) GetOrCreateMeta(mail->MessageId).IsRead = true;
+    if (!mails.empty()) Claim(mails, "");
+    return {};
+}
+
+void MailBoxManager::Claim(const std::vector<const Mail*>& mails, const std::string& messageId) {
     AssetList assets;
     std::vector<std::string> ids;
-    for (const Mail* mail : GetMails()) {
-        if (!HasUnclaimedAttachment(*mail)) continue;
+    for (const Mail* mail : mails) {
         AssetList presents = GetAttachmentAssets(*mail);
         assets.insert(assets.end(), presents.begin(), presents.end());
         ids.push_back(mail->MessageId);
+        GetOrCreateMeta(mail->MessageId).IsClaimed = true;
+        Data->OpenClaims.push_back({auth.PlayerId(), mail->MessageId, mail->Attachments});
     }
-    if (ids.empty()) co_return;
-    for (const std::string& id : ids) {
-        MailMetaData& meta = GetOrCreateMeta(id);
-        meta.IsClaimed = meta.IsRead = true;
-        unconfirmed.push_back(id);
-    }
-    Grant("", assets);
-    Confirm(ids, "", assets).Forget();
-}
-
-void MailBoxManager::Grant(const std::string& messageId, const AssetList& assets) {
     const std::string location = StaticValue::Location::MailBoxClaim + ("_" + messageId);
     IRewardService::Claim(rewards, transactions, TransactionResult(location, assets));
     signals.Fire(MailClaimedSignal{messageId, assets});
     signals.Fire(MailInboxUpdatedSignal());
+    Confirm(std::move(ids), messageId, false).Forget();
 }
 
-Task<> MailBoxManager::Confirm(std::vector<std::string> messageIds, std::string messageId, AssetList assets) {
+// The presents are saved before the server hears of it: whatever ends the game, they are not lost and not given twice.
+Task<> MailBoxManager::Confirm(std::vector<std::string> messageIds, std::string messageId, bool isAskedAgain) {
     namespace Function = StaticValue::MailBoxFunction;
     const CancelToken token = lifetime.Token();
+    asked.insert(asked.end(), messageIds.begin(), messageIds.end());
+    if (!isAskedAgain) {
+        try {
+            if (saves) co_await WithCancel(saves->SaveCurrentProfile(), token);
+            if (messageId.empty()) co_await WithCancel(SaveMailBox(), token); // he has seen them, too
+        } catch (const Cancelled&) { throw; } catch (const std::exception&) {
+        } // a full disk, which others tell him of
+    }
     co_await WaitForAuthenticated();
     CloudCodeResult result;
     if (messageId.empty()) {
@@ -277,16 +284,67 @@ Task<> MailBoxManager::Confirm(std::vector<std::string> messageIds, std::string 
         result = co_await WithCancel(
             server.CallModuleEndpointAsync(Function::MailBoxModule, Function::ClaimMail, arguments), token);
     }
-    std::erase_if(unconfirmed, [&](const std::string& id) { return Has(messageIds, id); });
-    if (result.IsSuccess) {
+    std::erase_if(asked, [&](const std::string& id) { return Has(messageIds, id); });
+    // It may have heard, and only its answer was lost. The mailbox knows; who has to ask again keeps his presents.
+    if (result.ErrorKind == CloudCodeErrorKind::Unknown ||
+        (isAskedAgain && result.ErrorKind == CloudCodeErrorKind::RateLimited)) {
+        co_await DelayReal(params.MailFetchCooldownSeconds, token);
+        RefreshMailBox().Forget();
+        co_return;
+    }
+    const std::vector<OpenMailClaim> claims = TakeClaims(messageIds);
+    if (result.IsSuccess || isAskedAgain) {
         RefreshMailBox().Forget();
         co_return;
     }
     ShowFailure(result);
     for (const std::string& id : messageIds) GetOrCreateMeta(id).IsClaimed = false; // unless the cloud knows better
     co_await RefreshMailBox();
+    AssetList assets;
+    for (const OpenMailClaim& claim : claims) {
+        AssetList presents = GetAttachmentAssets({.Attachments = claim.Attachments});
+        assets.insert(assets.end(), presents.begin(), presents.end());
+    }
     const std::string location = StaticValue::Location::MailBoxClaim + ("_" + (messageId.empty() ? "All" : messageId));
     co_await RollbackGrantedAssets(assets, location + "_Rollback");
+}
+
+bool MailBoxManager::IsOpen(const std::string& messageId) const {
+    return std::ranges::any_of(Data->OpenClaims, [&](const OpenMailClaim& claim) {
+        return claim.MessageId == messageId && claim.PlayerId == auth.PlayerId();
+    });
+}
+
+std::vector<OpenMailClaim> MailBoxManager::TakeClaims(const std::vector<std::string>& messageIds) {
+    std::vector<OpenMailClaim> taken;
+    std::erase_if(Data->OpenClaims, [&](OpenMailClaim& claim) {
+        if (claim.PlayerId != auth.PlayerId() || !Has(messageIds, claim.MessageId)) return false;
+        taken.push_back(std::move(claim));
+        return true;
+    });
+    return taken;
+}
+
+void MailBoxManager::SettleClaims() {
+    std::vector<std::string> known;
+    for (const OpenMailClaim& claim : Data->OpenClaims) {
+        if (IsClaimed(claim.MessageId) && !Has(asked, claim.MessageId)) known.push_back(claim.MessageId);
+    }
+    TakeClaims(known);
+    for (const OpenMailClaim& claim : Data->OpenClaims) {
+        if (claim.PlayerId == auth.PlayerId()) GetOrCreateMeta(claim.MessageId).IsClaimed = true;
+    }
+}
+
+Task<> MailBoxManager::AskAgain() {
+    std::vector<std::string> ids;
+    for (const OpenMailClaim& claim : Data->OpenClaims) {
+        if (claim.PlayerId == auth.PlayerId() && !Has(asked, claim.MessageId)) ids.push_back(claim.MessageId);
+    }
+    for (const std::string& id : ids) {
+        std::vector<std::string> one(1, id);
+        co_await Confirm(std::move(one), id, true);
+    }
 }
 
 Task<> MailBoxManager::RollbackGrantedAssets(AssetList assets, std::string location) {
@@ -311,6 +369,7 @@ void MailBoxManager::ShowFailure(const CloudCodeResult& result) {
 void InstallMailBox(Container& project) {
     project.DeclareSignal<MailInboxUpdatedSignal, MailClaimedSignal, MailDeletedSignal>();
     project.Bind<MailBoxManager>().NonLazy();
+    InstallLocalMail(project);
 }
 
 } // namespace Game

@@ -6,7 +6,8 @@
 //
 // What is claimed is granted at once, and the game's server asked afterwards. If it refuses, because the presents were
 // taken on another device, they are taken back. Until it has answered, the letter counts as claimed here and as
-// unclaimed in the cloud, whatever else is read or written meanwhile.
+// unclaimed in the cloud, whatever else is read or written meanwhile. Claims without an answer are saved with the
+// presents: the next reading of the mailbox tells whether the server has heard of them, and else it is asked again.
 
 #include "Engine/Async/Cancel.h"
 #include "Engine/Inject/SignalBus.h"
@@ -22,7 +23,8 @@ class TransactionManager;
 }
 namespace Kit {
 class IAuthService;
-}
+class IHandleLocalDataServices;
+} // namespace Kit
 
 namespace Game {
 
@@ -32,13 +34,23 @@ class MiscParam;
 class ToastMessageService;
 struct CloudCodeResult;
 
-class MailBoxManager : public IDataManagerLifecycle, public IDisposable {
+struct OpenMailClaim { // granted, and not answered yet
+    std::string PlayerId, MessageId;
+    std::vector<PayoutRecord> Attachments;
+    REFLECT(OpenMailClaim, PlayerId, MessageId, Attachments)
+};
+struct MailClaimData {
+    std::vector<OpenMailClaim> OpenClaims;
+    REFLECT(MailClaimData, OpenClaims)
+};
+
+class MailBoxManager : public BaseDataManager<MailClaimData> {
 public:
     MailBoxManager(SignalBus& signals, IAuthService& auth, ICloudSave& cloud, ICloudCodeService& server,
                    const MiscParam& params, TransactionManager& transactions, IRewardService* rewards,
-                   ToastMessageService* toasts)
+                   ToastMessageService* toasts, IHandleLocalDataServices* saves)
         : signals(signals), auth(auth), cloud(cloud), server(server), params(params), transactions(transactions),
-          rewards(rewards), toasts(toasts) {}
+          rewards(rewards), toasts(toasts), saves(saves) {}
     void OnDataInitialized() override;
     void Dispose() override;
 
@@ -67,7 +79,6 @@ public:
     Task<> SaveMailBox();
 
 private:
-    void End() override { Dispose(); }
     void ClearRuntimeData();
     const Mail* FindVisible(const std::string& messageId) const;
     const MailMetaData* FindMeta(const std::string& messageId) const;
@@ -76,8 +87,12 @@ private:
     Task<> WaitForAuthenticated();
     Task<> LoadInboxFromCloud();
     Task<> PruneMeta();
-    void Grant(const std::string& messageId, const AssetList& assets);
-    Task<> Confirm(std::vector<std::string> messageIds, std::string messageId, AssetList assets); // empty id: all
+    void Claim(const std::vector<const Mail*>& mails, const std::string& messageId); // empty: all
+    Task<> Confirm(std::vector<std::string> messageIds, std::string messageId, bool isAskedAgain);
+    void SettleClaims(); // that the cloud knows of
+    Task<> AskAgain();
+    bool IsOpen(const std::string& messageId) const;
+    std::vector<OpenMailClaim> TakeClaims(const std::vector<std::string>& messageIds);
     Task<> RollbackGrantedAssets(AssetList assets, std::string location);
     void ShowFailure(const CloudCodeResult& result);
 
@@ -89,14 +104,14 @@ private:
     TransactionManager& transactions;
     IRewardService* rewards;
     ToastMessageService* toasts;
+    IHandleLocalDataServices* saves;
 
     MailBoxData data;
     MailBoxMetaData metaData;
     MailChangelog changelog;
     bool hasLoadedGlobalInbox = false, isFetching = false;
     double lastFetchTime = -std::numeric_limits<double>::infinity(); // when a refresh has ended, in real time
-    std::vector<std::string> unconfirmed;                            // claimed, and the server has not answered yet
-    Subscriptions subscriptions;
+    std::vector<std::string> asked;                                  // about these the server is being asked
     CancelSource lifetime; // of whatever waits for the player who is signed in
 };
 

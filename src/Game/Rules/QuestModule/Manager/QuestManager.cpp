@@ -203,6 +203,20 @@ AssetList QuestManager::ClaimRewardWithoutPopup(const std::string& questId, cons
     return assets;
 }
 
+AssetList QuestManager::ClaimAllRewards(const Quest& quest) {
+    AssetList assets;
+    for (TaskLog& task : quest->TaskProgress) {
+        if (task.TaskStatus != QuestStatus::Completed) continue;
+        Append(assets, RewardOf(task));
+        UpdateTaskStatus(quest, task, QuestStatus::Rewarded);
+    }
+    if (quest->QuestStatus == QuestStatus::Completed) {
+        Append(assets, RewardOf(*quest));
+        SetQuestStatus(quest, QuestStatus::Rewarded);
+    }
+    return assets;
+}
+
 // What is claimed counts as rewarded only when the player has it.
 void QuestManager::CheckShowPopupCallAllRewardOfTaskAndQuest(const Quest& quest, std::function<void()> onCompleted) {
     AssetList assets;

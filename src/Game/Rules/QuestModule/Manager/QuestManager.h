@@ -42,6 +42,8 @@ public:
     // ---- Rewards
     void CheckToCompleteQuest(const std::string& questId); // pays the quest's own reward
     AssetList ClaimRewardWithoutPopup(const std::string& questId, const std::string& taskId);
+    // All that is done and not taken yet, for the caller to grant; it counts as taken from now on.
+    AssetList ClaimAllRewards(const Quest& quest);
     void CheckShowPopupCallAllRewardOfTaskAndQuest(const Quest& quest, std::function<void()> onCompleted = nullptr);
     AssetList GetTaskRewardWithTaskId(const std::string& questId, const std::string& taskId) const;
     AssetList GetQuestReward(const std::string& questId) const; // none before it is completed

@@ -2,6 +2,7 @@
 
 #include "Engine/Scene/Scene.h"
 #include "Foundation/REDIzar/EntityGeneratorSystems/Spawning.h"
+#include "Game/World/CombatSystem/Movers/Movers.h"
 #include "Game/World/CombatSystem/Movers/Systems.h"
 
 namespace Game {
@@ -19,11 +20,6 @@ struct ProjectileSlowRotation {
     float DegreesPerSecond = 20;
     Vector3 Axis{0, 1, 0}; // its own
     REFLECT(ProjectileSlowRotation, DegreesPerSecond, Axis)
-};
-struct SpinRotation {
-    float DegreesPerSecond = 120;
-    float CurrentAngle = 0; // radians
-    REFLECT(SpinRotation, DegreesPerSecond)
 };
 
 struct RotateToTargetPositionSystem final : System {

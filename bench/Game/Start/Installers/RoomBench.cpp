@@ -1,0 +1,63 @@
+// Rooms of a dungeon come while the player waits behind closed flaps, and must not hold up a frame all the same.
+
+#include "Engine/Scene/EntityScene.h"
+#include "Foundation/EntityCore/EntityViews.h"
+#include "Game/World/GameMode/Components.h"
+#include "Game/World/WorldController/WayfarWorldController.h"
+#include "Ratio.h"
+#include "Session.h"
+
+namespace Game {
+namespace {
+
+// The longest frame, beside drawing, while the dungeons' scene is read, a room comes and goes for the next one. A frame
+// in which nothing happens is not taken off.
+double LongestFrameOfARoom() {
+    auto& worlds = Session::Get().Scene->Resolve<WayfarWorldController>();
+    auto measure = [](auto&& work) {
+        const auto begin = std::chrono::steady_clock::now();
+        work();
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+    };
+    std::vector<double> longest;
+    for (int run = 0; run < 11; ++run) {
+        worlds.Initialize(GameStates::InGame);
+        World& world = *worlds.WorldInstance();
+        auto frame = [] { Session::Get().Program.Frame(1 / 60.f); };
+        for (int i = 0; i < 10; ++i) frame();
+        Entity scene;
+        double busy = measure([&] {
+            scene = LoadEntityScene(world, SceneId::Of("DungeonHolder"), false);
+            frame();
+        });
+        if (getenv("ROOMS")) std::printf("read %.2f ms\n", busy * 1000);
+        for (int room = 1; room <= 3; ++room) {
+            const Entity section = world.Get<SectionElement>(scene)[room].Section;
+            world.Add(section, RequestSection{});
+            for (int i = 0; i < 20; ++i) {
+                const double one = measure(frame);
+                if (getenv("ROOMS") && one > 0.001) std::printf("room %d frame %d %.2f ms\n", room, i, one * 1000);
+                busy = std::max(busy, one);
+            }
+            if (!world.Any<With<PortalElementComponent, GameObjectHybridLink>>()) throw Error("No portal can be seen");
+            world.Remove<RequestSection>(section);
+        }
+        longest.push_back(busy);
+        worlds.Cleanup();
+    }
+    std::ranges::nth_element(longest, longest.begin() + 5);
+    return longest[5];
+}
+
+RATIO("Longest frame while a dungeon's rooms come and go, against 8 ms", 1, [] {
+    auto spin = [](double seconds) {
+        return [=] {
+            for (const auto begin = std::chrono::steady_clock::now();
+                 std::chrono::steady_clock::now() - begin < std::chrono::duration<double>(seconds);) {}
+        };
+    };
+    return Ratio{spin(LongestFrameOfARoom()), spin(0.008)};
+});
+
+} // namespace
+} // namespace Game

@@ -1,0 +1,53 @@
+#pragma once
+// The Old Mill from outside: the stage that comes next, or one of those that were won, and what it brings. Whoever has a
+// key defends it.
+
+#include "Engine/Animation/Tween.h"
+#include "Game/Play/GameModes/GameModeScreens.h"
+
+namespace Game {
+
+class DefenderUserDataService;
+class PoolSampler;
+
+class DefenderScreenView final : public BaseGameModeScreenView {
+public:
+    Ref<Button> btnClose, btnNextLeft, btnNextRight;
+    Ref<Text> txtTitle;
+    REFLECT_DERIVED(DefenderScreenView, BaseGameModeScreenView, btnClose, btnNextLeft, btnNextRight, txtTitle)
+};
+
+class DefenderScreenPresenter final : public BaseGameModeScreenPresenter<DefenderScreenView, EGameMode::Defender> {
+public:
+    DefenderScreenPresenter(const GameModeServices& services, const DefenderBlueprint& defenders, PoolSampler& pools,
+                            DefenderUserDataService& progress)
+        : BaseGameModeScreenPresenter(services), defenders(defenders), pools(pools), progress(progress) {}
+    void OnViewReady() override;
+    Task<> BindData() override;
+
+    const ScreenClass* TargetScreenMode() const override;
+    const ScreenClass* TargetResultPopupMode() const override;
+    const ScreenClass* TargetPausePopupMode() const override;
+    std::shared_ptr<IScreenModel> CreatePausePopupModel(const OpenDungeonPauseSignal& pause) override;
+    std::shared_ptr<ClaimRewardPopupModel> CreateResultPopupModel(const OpenDungeonResultPopupSignal& end) override;
+    bool SkipTeleportOnBossClear() const override { return true; }
+    Object* CameraFocusTarget() override; // the mill
+
+private:
+    static constexpr float SlideDuration = 0.15f; // out, and in again
+
+    bool EnterChallenge(bool isFirstTime) override;
+    const DefenderStageRecord* DisplayedStage() const;
+    void GoToStage(int index, float direction);
+    void ShowNumber();
+    void ShowStage();
+
+    const DefenderBlueprint& defenders;
+    PoolSampler& pools;
+    DefenderUserDataService& progress;
+    std::vector<const DefenderStageRecord*> orderedStages;
+    int displayedStageIndex = 0, maxNavigableIndex = 0;
+    Tween slide;
+};
+
+} // namespace Game

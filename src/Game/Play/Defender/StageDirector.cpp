@@ -1,0 +1,217 @@
+// Plays a stage: its spawners begin one after the other, their waves keep step, and when nobody is left it is won.
+
+#include "Engine/Async/Loop.h"
+#include "Game/Data/Blueprints/Units.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Play/Defender/Components.h"
+#include "Game/Play/Defender/Signals.h"
+#include "Game/Play/Defender/Stages.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
+#include "Game/Rules/UserData/ModeProgress.h"
+#include "Game/World/GameMode/DungeonGameState.h"
+#include "Game/World/GameMode/Signals.h"
+#include "Game/World/POISpawnerSystem/POISpawnerSystem.h"
+
+namespace Game {
+
+namespace {
+
+class DefenderStageDirectorSystem final : public System {
+public:
+    static constexpr auto Order = In<WayfarSimulationGroup>.Before<WaveSpawnSystem>();
+
+    DefenderStageDirectorSystem(const WaveSpawnerBlueprint& waves, const EnemyBlueprint& enemies,
+                                DungeonGameState& dungeon, DefenderUserDataService& progress,
+                                ToastMessageService& toasts, SignalBus& signals)
+        : waves(waves), enemies(enemies), dungeon(dungeon), progress(progress), toasts(toasts), signals(signals) {}
+
+    void OnCreate() override { Require<DefenderRunContext>(); }
+    void OnDestroy() override { life.Cancel(); }
+
+    void OnUpdate() override {
+        const Entity who = world.Single<Present<DefenderRunContext>>();
+        auto& run = world.Edit<DefenderRunContext>(who);
+        if (run.Phase == DefenderRunPhase::WaitingStage) TickWaitingStage(run);
+        // A stage whose spawners have gone is over for good.
+        else if (run.Phase == DefenderRunPhase::StageRunning && !TickStageRunning(run))
+            world.Destroy(who);
+    }
+
+private:
+    // ---- A stage begins
+
+    void TickWaitingStage(DefenderRunContext& run) {
+        run.DelayTimer -= Time().Delta;
+        const DefenderStageRecord* stage = run.Stage();
+        if (run.DelayTimer > 0 || !stage) return;
+        if (stage->StartDelaySec > 2)
+            toasts.ShowText(StaticValue::Localize::DefenderToastStageStarting, stage->Stage, stage->StartDelaySec);
+        CreateStageSpawners(run, *stage);
+        run.StageTimer = 0;
+        run.Phase = DefenderRunPhase::StageRunning;
+        run.TotalWavesThisStage = DefenderStageUtility::CountStageWaves(*stage, waves);
+        FireWaveChanged(run, 0);
+    }
+
+    // They sleep until it is their turn.
+    void CreateStageSpawners(DefenderRunContext& run, const DefenderStageRecord& stage) {
+        run.StageSpawners.clear();
+        run.LastToldWave = 0;
+        for (const auto& [id, row] : stage.Spawners) {
+            if (id.empty()) continue;
+            const Entity spawner =
+                world.Create(LocalTransform{run.Position}, WorldTransform{}, DungeonRuntimeSpawnerTag{},
+                             WaveSpawnerComponent{.CommonSpawnerData = {id, run.Position},
+                                                  .SpawnRangeOverride = run.Defender->RangeSpawnOverride,
+                                                  .SpawnRangeMin = run.Defender->ExclusionRange,
+                                                  .ForceAggroOnSpawn = true},
+                             DungeonEntitySpawner{run.OwnerRoomId, run.HasBoss}, DungeonCountPreCachedTag{});
+            run.StageSpawners.push_back({spawner, row.WaveDelaySec});
+        }
+    }
+
+    // ---- It runs
+
+    // False when there is nothing to play any more.
+    bool TickStageRunning(DefenderRunContext& run) {
+        if (run.StageSpawners.empty()) return false;
+        run.StageTimer += Time().Delta;
+        bool isAllDone = true;
+        for (DefenderStageSpawner& spawner : run.StageSpawners) {
+            if (!world.Exists(spawner.Entity)) return false;
+            if (!world.Has<SpawnPointInitedTag>(spawner.Entity)) return true; // its row is still being read
+            if (spawner.Activated) {
+                HandleWaveTransition(run, spawner);
+                isAllDone &= IsSpawnerDone(spawner.Entity);
+            } else {
+                isAllDone = false;
+                spawner.Activated = run.StageTimer >= spawner.StartOffsetSec && TryActivateSpawner(spawner.Entity);
+            }
+        }
+        EnforceLockstep(run);
+        WakeBosses();
+        if (isAllDone) OnStageCleared(run);
+        return true;
+    }
+
+    // Not before the enemies of its first wave can be made.
+    bool TryActivateSpawner(Entity spawner) {
+        const auto& rows = world.Get<WaveSpawnerInfoBuffer>(spawner);
+        if (rows.empty()) return false;
+        world.SetEnabled(spawner, true);
+        const Entity pool = world.SingleOrNone<Present<PoiPrefabPool>>();
+        const bool isReady = pool && world.Get<PoiPrefabPool>(pool).Find(rows.front().PrefabId);
+        world.Switch<ActivedPOIComponent>(spawner, isReady);
+        return isReady;
+    }
+
+    // Whoever sends a wave first tells it for all.
+    void HandleWaveTransition(DefenderRunContext& run, DefenderStageSpawner& spawner) {
+        const int wave = world.Get<WaveSpawnerComponent>(spawner.Entity).CurrentWaveIndex;
+        if (std::exchange(spawner.LastSeenWaveIndex, wave) == wave || wave <= run.LastToldWave) return;
+        run.LastToldWave = wave;
+        if (!CheckBossWave(spawner.Entity, wave - 1))
+            toasts.ShowText(StaticValue::Localize::DefenderToastStageWave, run.Stage()->Stage, wave);
+        FireWaveChanged(run, wave);
+    }
+
+    bool CheckBossWave(Entity spawner, int firedWaveIndex) {
+        DefenderBossWaveSignal bosses;
+        for (const WaveSpawnerInfoBuffer& row : world.Get<WaveSpawnerInfoBuffer>(spawner)) {
+            const EnemyRecord* enemy = enemies.TryGetValue(row.EnemyId.ToString());
+            if (row.WaveIndex == firedWaveIndex && enemy && enemy->IsBoss) bosses.BossEnemyIds.push_back(enemy->Id);
+        }
+        if (bosses.BossEnemyIds.empty()) return false;
+        signals.Fire(bosses);
+        return true;
+    }
+
+    // Elsewhere a boss waits until he was introduced. Here he comes as all others do.
+    void WakeBosses() {
+        ForEach<With<BossTag, ForceCancelQueuedAbility, PoiOwnerComponent>>([&](Entity boss) {
+            world.Remove<ForceCancelQueuedAbility>(boss);
+            world.Add(boss, UntargetableUntilAbilitiesReadyTag{});
+        });
+    }
+
+    void FireWaveChanged(const DefenderRunContext& run, int wave) {
+        signals.Fire(DefenderWaveChangedSignal{run.Stage()->Stage, wave, run.TotalWavesThisStage});
+    }
+
+    bool IsSpawnerDone(Entity spawner) const {
+        const auto& rows = world.Get<WaveSpawnerInfoBuffer>(spawner);
+        if (rows.empty()) return true;
+        return world.Get<WaveSpawnerComponent>(spawner).CurrentWaveIndex > rows.back().WaveIndex &&
+               !world.IsOn<ActivedPOIComponent>(spawner) && HasNobody(spawner);
+    }
+
+    // Nobody of it lives, and nobody is on his way.
+    bool HasNobody(Entity spawner) const {
+        const auto* waiting = world.Find<PendingBufferElement>(spawner);
+        const auto* state = world.Find<SpawnerStateComponent>(spawner);
+        return (!waiting || waiting->empty()) && (!state || state->EntitySpawnedCount <= 0);
+    }
+
+    // From its second wave on a spawner waits until the others' waves are gone, too.
+    void EnforceLockstep(DefenderRunContext& run) {
+        bool areAllReady = true;
+        for (DefenderStageSpawner& spawner : run.StageSpawners) {
+            if (!spawner.Activated) continue;
+            const bool isSpawned = world.Get<WaveSpawnerComponent>(spawner.Entity).ThisWaveSpawned;
+            if (!spawner.HeldForLockstep && spawner.LastSeenWaveIndex >= 1 && !isSpawned &&
+                world.IsOn<ActivedPOIComponent>(spawner.Entity)) {
+                world.Switch<ActivedPOIComponent>(spawner.Entity, false);
+                spawner.HeldForLockstep = true;
+            }
+            areAllReady &=
+                spawner.HeldForLockstep || IsSpawnerDone(spawner.Entity) || (!isSpawned && HasNobody(spawner.Entity));
+        }
+        if (!areAllReady) return;
+        for (DefenderStageSpawner& spawner : run.StageSpawners) {
+            if (std::exchange(spawner.HeldForLockstep, false)) world.Switch<ActivedPOIComponent>(spawner.Entity, true);
+        }
+    }
+
+    // ---- It is won
+
+    void OnStageCleared(DefenderRunContext& run) {
+        for (const DefenderStageSpawner& spawner : run.StageSpawners) world.Destroy(spawner.Entity);
+        run.StageSpawners.clear();
+        const int played = run.Stage()->Stage;
+        toasts.ShowText(StaticValue::Localize::DefenderToastStageCleared, played);
+        signals.Fire(DefenderStageClearedSignal{run.CurrentStageIndex++});
+        if (const DefenderStageRecord* next = run.Stage()) {
+            run.Phase = DefenderRunPhase::WaitingStage;
+            run.DelayTimer = next->StartDelaySec;
+            return;
+        }
+        run.Phase = DefenderRunPhase::Done;
+        const std::string& id = run.Defender->DefenderId;
+        if (played >= progress.GetSavedStage(id))
+            progress.AdvanceStage(id, DefenderStageUtility::GetMaxStage(*run.Defender));
+        CompleteRun().Forget();
+    }
+
+    Task<> CompleteRun() {
+        const CancelToken token = life.Token();
+        dungeon.OnComplete();
+        if (std::exchange(dungeon.IsShowPopup, true)) co_return;
+        co_await Delay(2, token);
+        signals.Fire(OpenDungeonResultPopupSignal{dungeon.GetListRewardAssets(true),
+                                                  [&dungeon = dungeon] { dungeon.RequestOutDungeon(true); }});
+    }
+
+    const WaveSpawnerBlueprint& waves;
+    const EnemyBlueprint& enemies;
+    DungeonGameState& dungeon;
+    DefenderUserDataService& progress;
+    ToastMessageService& toasts;
+    SignalBus& signals;
+    CancelSource life;
+};
+
+} // namespace
+
+void RegisterStageDirector(SystemList& systems) { systems.Add<DefenderStageDirectorSystem>(); }
+
+} // namespace Game

@@ -1,0 +1,147 @@
+// The hero comes home, to where he has left the open world. Behind the covered screen he gets what he has found, and
+// nothing of the dungeon stays; once he plays again, its gate rests.
+
+#include "Engine/Base/Clock.h"
+#include "Game/Data/Blueprints/Places.h"
+#include "Game/Play/Dungeon/Run.h"
+#include "Game/Play/Main/MainScreen.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/CommonSystems/WorldStart.h"
+#include "Game/World/GameMode/DungeonGameState.h"
+#include "Game/World/GameMode/GameMode.h"
+#include "Game/World/LootDropLogic/LootDropLogic.h"
+#include "Game/World/POISpawnerSystem/Components.h"
+#include "Game/World/TeleportFlow/Components.h"
+#include "Game/World/TeleportFlow/TeleportManager.h"
+
+namespace Game {
+
+namespace {
+
+class UnloadDungeonZoneSystem final : public System {
+public:
+    static constexpr auto Order = In<WayfarSimulationGroup>;
+
+    UnloadDungeonZoneSystem(TransitionServices& transitions, ScreenManager& screens, SignalBus& signals,
+                            DungeonGameState& dungeon, WayfarWorldController& worlds, UserCommonManager& common,
+                            const DungeonBlueprint& dungeons)
+        : transitions(transitions), screens(screens), signals(signals), dungeon(dungeon), worlds(worlds),
+          common(common), dungeons(dungeons) {}
+
+    void OnCreate() override {
+        respawn = signals.Subscribe<PlayerRespawnSingal>([this](const PlayerRespawnSingal& signal) {
+            if (!signal.isRevive && dungeon.IsOnDungeon) GiveUp().Forget();
+        });
+    }
+
+    void OnUpdate() override {
+        ForEach([&](Entity arrived, const PendingUnloadDungeonRequest& request) {
+            Arrive(request.DungeonId);
+            world.Destroy(arrived);
+        });
+        const Entity hero = world.SingleOrNone<With<CharacterTag>>();
+        if (!hero) return;
+        bool isAsked = false; // perhaps more than once
+        ForEach([&](Entity request, const UnloadDungeonRequest&) {
+            isAsked = true;
+            world.Destroy(request);
+        });
+        if (isAsked && dungeon.IsOnDungeon) Leave(hero);
+    }
+    void OnDestroy() override { life.Cancel(); }
+
+private:
+    void Leave(Entity hero) {
+        const TravelStateData travel = world.GetSingle<TravelStateData>();
+        signals.Fire(ChangeEntrySignal{ChangeEntrySignal::Teleport});
+        signals.Fire<BeginUnloadDungeonSignal>();
+        world.Add(hero, RequestMovePlayerAfterDelay{travel.DestinationPosition, Time().Elapsed, 0.1f});
+        transitions.Animation([this] { LeaveEverythingBehind(); },
+                              [this, id = travel.ModeId] {
+                                  signals.Fire(ChangeEntrySignal{ChangeEntrySignal::Walk});
+                                  world.Create(PendingUnloadDungeonRequest{id});
+                              },
+                              1.5f);
+    }
+
+    void LeaveEverythingBehind() {
+        screens.OpenScreen<MainScreenPresenter>().Forget();
+        dungeon.AddItemBackToStorage();
+        signals.Fire<SetDisableActivePOIDungeonSignal>();
+        UnloadDungeonScene(world, dungeon);
+    }
+
+    void Arrive(Name dungeonId) {
+        const int64_t now = Clock::Now().Ticks;
+        // The gate itself may still be on its way.
+        if (dungeons.ContainsKey(dungeonId.ToString())) common.UpdateSpawnerTime(dungeonId.ToString(), now);
+        ForEach<IncludeDisabled>([&](Entity gate, const DungeonGateConfig& config, CoolDownComponent& rest) {
+            if (config.Id != dungeonId) return;
+            rest.CanCd = true;
+            rest.StarTime = now;
+            world.Switch<ActivedPOIComponent>(gate, false);
+        });
+        CommandBuffer& commands = Commands<EndSimulation>();
+        const Entity state = world.Single<Present<GameModeStateData>>();
+        GameModeManager::RequestModeChange(commands, state, EGameMode::Normal, "Normal");
+        GameModeManager::ResetTravel(commands, state);
+        signals.Fire(DungeonUnloadCompletedSignal{dungeonId.ToString()});
+    }
+
+    // He has fallen, and wakes outside.
+    Task<> GiveUp() {
+        const CancelToken token = life.Token();
+        co_await screens.CloseAllScreenAsync();
+        token.ThrowIfCancelled();
+        worlds.ResumeGame(); // without a screen the world stands still, and nobody would leave
+        dungeon.RequestOutDungeon(false);
+    }
+
+    TransitionServices& transitions;
+    ScreenManager& screens;
+    SignalBus& signals;
+    DungeonGameState& dungeon;
+    WayfarWorldController& worlds;
+    UserCommonManager& common;
+    const DungeonBlueprint& dungeons;
+    Subscription respawn;
+    CancelSource life;
+};
+
+// Whatever was made for the run goes with it, also the requests that nobody has served.
+class CleanupDungeonSystem final : public System {
+public:
+    static constexpr auto Order = In<WayfarSimulationGroup>.After<UnloadDungeonZoneSystem>();
+
+    CleanupDungeonSystem(SignalBus& signals, DungeonGameState& dungeon) : signals(signals), dungeon(dungeon) {}
+
+    void OnCreate() override {
+        subscription = signals.Subscribe<SetDisableActivePOIDungeonSignal>([this] {
+            Clean<DungeonTeleportTag>();
+            Clean<ItemDroppedComponent>();
+            Clean<DungeonRuntimeSpawnerTag>();
+            Clean<LoadRoomRequest>();
+            Clean<PlayerEnterRoomRequest>();
+            Clean<DungeonPoiMappingData>();
+            Clean<LockPortalRequest>();
+            Clean<UnlockPortalRequest>();
+            dungeon.Clear();
+        });
+    }
+
+private:
+    template<class T> void Clean() {
+        ForEach<IncludeDisabled, Present<T>>([&](Entity who) { Commands<EndSimulation>().Destroy(who); });
+    }
+
+    SignalBus& signals;
+    DungeonGameState& dungeon;
+    Subscription subscription;
+};
+
+} // namespace
+
+void RegisterExit(SystemList& systems) { systems.Add<CleanupDungeonSystem, UnloadDungeonZoneSystem>(); }
+
+} // namespace Game

@@ -1,0 +1,185 @@
+// Who stands in a gate until its ring has filled goes in, unless enemies are around. After a run the gate rests, also
+// over a restart of the game.
+
+#include "Engine/Animation/SkeletonView.h"
+#include "Engine/Base/Clock.h"
+#include "Foundation/EntityCore/EntityViews.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Play/Dungeon/Run.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/CommonSystems/HeroTrigger.h"
+#include "Game/World/GameMode/Components.h"
+#include "Game/World/InteractivePoint/CircleProgressBar3D.h"
+#include "Game/World/POISpawnerSystem/Components.h"
+#include "Kit/UIModule/Effects/FormatNumberHelper.h"
+
+namespace Game {
+
+namespace {
+
+class DungeonGateZone final : public Component, public IEntityViewMono {
+public:
+    Ref<SkeletonView> dungeonGateAnimation;
+    Ref<CircleProgressBar3D> loader, imgCoolDown;
+    REFLECT(DungeonGateZone, dungeonGateAnimation, loader, imgCoolDown)
+
+    void BindEntity(World& world, Entity gate) override {
+        shownRest = -1;
+        SetLoaderValue(0);
+        LinkView(world, gate, *this);
+    }
+    void SetLoaderValue(float share) {
+        loader->SetActive(share > 0);
+        loader->SetValuePercent(share);
+    }
+    void CheckToShowCoolDown(const CoolDownComponent& rest);
+
+private:
+    int64_t shownRest = -1; // since when; 0: it is ready
+};
+
+void DungeonGateZone::CheckToShowCoolDown(const CoolDownComponent& rest) {
+    const int64_t since = rest.CanCd ? rest.StarTime : 0;
+    if (std::exchange(shownRest, since) == since) return;
+    if (since == 0) {
+        imgCoolDown->EndCooldown();
+        dungeonGateAnimation->Animation().Set(0, "gate_on", true);
+        return;
+    }
+    const float left = std::min(rest.SecondsLeft(Clock::Now().Ticks), rest.CoolDownTime);
+    imgCoolDown->StartProgress(1 - left / rest.CoolDownTime, left);
+    dungeonGateAnimation->Animation().ClearAll();
+}
+
+class GateTriggerSystem final : public System {
+public:
+    static constexpr auto Order = In<WayfarFixedUpdateGroup>;
+
+    GateTriggerSystem(ToastMessageService& toasts, UserCommonManager& common) : toasts(toasts), common(common) {}
+
+    void OnUpdate() override {
+        ForEach<With<OnStatefulTriggerTag>>([&](Entity gate, const Buffer<StatefulTriggerEvent>& events,
+                                                const DungeonGateConfig& config, DungeonGateProgress& progress,
+                                                ReadyCheckEnterDungeon& visit, const ViewLink<DungeonGateZone>& view) {
+            for (const StatefulTriggerEvent& event : events) {
+                const Entity hero = event.GetOtherEntity(gate);
+                if (!world.Has<CharacterTag>(hero)) continue;
+                if (event.State == StatefulEventState::Enter) HandleEnter(gate, hero, visit);
+                if (event.State == StatefulEventState::Stay) HandleStay(gate, hero, config, progress, visit);
+                if (event.State == StatefulEventState::Exit) {
+                    AccessZone(hero, progress, false);
+                    visit = {}; // he may come again
+                    progress.IntervalTimer = 0;
+                }
+            }
+            if (view.Value) view.Value->SetLoaderValue(progress.IntervalTimer / std::max(config.TriggerTime, 0.01f));
+        });
+    }
+
+private:
+    void HandleEnter(Entity gate, Entity hero, ReadyCheckEnterDungeon& visit) {
+        if (!world.IsOn<ActivedPOIComponent>(gate)) {
+            const auto* rest = world.Find<CoolDownComponent>(gate);
+            const float left = rest ? rest->SecondsLeft(Clock::Now().Ticks) : 0;
+            return toasts.ShowText(StaticValue::Localize::ToastMesInCooldown,
+                                   FormatNumberHelper::ConvertSecondToTime(std::ceil(left), true));
+        }
+        const bool isWatched = AreEnemiesAround(hero);
+        if (isWatched) toasts.ShowText(StaticValue::Localize::ToastMesEnemiesAround);
+        visit.IsShowToast = visit.IsInterrupted = isWatched;
+        visit.IsChecked = true;
+    }
+
+    void HandleStay(Entity gate, Entity hero, const DungeonGateConfig& config, DungeonGateProgress& progress,
+                    ReadyCheckEnterDungeon& visit) {
+        if (!visit.IsChecked || visit.IsEnterDungeon) return;
+        const bool isWatched = AreEnemiesAround(hero);
+        if (std::exchange(visit.IsInterrupted, isWatched) || isWatched) {
+            if (progress.IntervalTimer > 0 && !std::exchange(visit.IsShowToast, true))
+                toasts.ShowText(StaticValue::Localize::ToastMesEnemiesAround);
+            progress.IntervalTimer = 0;
+            return;
+        }
+        if (!world.IsOn<ActivedPOIComponent>(gate) || world.IsOn<InitInteractingTag>(hero)) {
+            progress.IntervalTimer = 0;
+            return;
+        }
+        progress.IntervalTimer += Time().Delta;
+        if (progress.IntervalTimer >= 0.75f * config.TriggerTime) AccessZone(hero, progress, true);
+        if (progress.IntervalTimer < config.TriggerTime) return;
+        progress.IntervalTimer = 0;
+        visit.IsEnterDungeon = true;
+        Enter(gate, config);
+    }
+
+    void Enter(Entity gate, const DungeonGateConfig& config) {
+        EnterDungeonRequest request{.DungeonId = config.Id,
+                                    .LayoutId = config.LayoutId,
+                                    .GateEntity = gate,
+                                    .SceneId = config.DungeonSceneId,
+                                    .RewardPoolId = config.RewardPoolId,
+                                    .DungeonBlueprintMapping = config.DungeonBlueprintMapping,
+                                    .CanRandom = config.CanRandom,
+                                    .FromEGameMode = EGameMode::Dungeon};
+        const auto* owner = world.Find<PoiOwnerComponent>(gate);
+        const auto* spawner = owner ? world.Find<EntitySpawnerComponent>(owner->Owner) : nullptr;
+        if (spawner) request.FromSpawnerId = spawner->CommonSpawnerData.Id;
+        Commands<EndSimulation>().Create(request);
+        common.UpdateSpawnerTime(config.Id.ToString(), Clock::Now().Ticks); // also if the program ends inside
+    }
+
+    void AccessZone(Entity hero, DungeonGateProgress& progress, bool isOn) {
+        if (std::exchange(progress.HasAddedTriggerTag, isOn) != isOn) world.Switch<InitAccessingZoneTag>(hero, isOn);
+    }
+    bool AreEnemiesAround(Entity hero) const {
+        return world.IsOn<EnemyNearCharacterTag>(hero) || world.IsOn<EnemyTargetingCharacterTag>(hero);
+    }
+
+    ToastMessageService& toasts;
+    UserCommonManager& common;
+};
+
+// A gate that is made anew may have been used before.
+class SyncDungeonTimeSystem final : public System {
+public:
+    static constexpr auto Order = In<SimulationGroup>;
+
+    explicit SyncDungeonTimeSystem(const UserCommonManager& common) : common(common) {}
+
+    void OnUpdate() override {
+        ForEach<Without<DungeonSyncTag>>(
+            [&](Entity gate, const DungeonGateConfig& config, CoolDownComponent& rest, Switch<ActivedPOIComponent> on) {
+                world.Add(gate, DungeonSyncTag{});
+                const auto start = common.TryGetSpawnerTime(config.Id.ToString());
+                if (!start || *start + TimeSpan::Seconds(rest.CoolDownTime).Ticks <= Clock::Now().Ticks) return;
+                rest.CanCd = true;
+                rest.StarTime = *start;
+                on.Off();
+            });
+    }
+
+private:
+    const UserCommonManager& common;
+};
+
+struct AnimationDungeonGate final : System {
+    static constexpr auto Order = In<WayfarPresentGroup>;
+
+    void OnUpdate() override {
+        ForEach<With<DungeonGateConfig>, Changed<CoolDownComponent>>(
+            [](const CoolDownComponent& rest, const ViewLink<DungeonGateZone>& view) {
+                if (view.Value) view.Value->CheckToShowCoolDown(rest);
+            });
+    }
+};
+
+} // namespace
+
+void RegisterGateTrigger(SystemList& systems) {
+    RegisterComponents<DungeonGateZone>();
+    systems.Add<AnimationDungeonGate, GateTriggerSystem, SyncDungeonTimeSystem>();
+}
+
+} // namespace Game

@@ -1,0 +1,53 @@
+// While somebody is left in a room, nobody goes on.
+
+#include "Game/Play/Dungeon/PortalView.h"
+#include "Game/Play/Dungeon/Rooms.h"
+#include "Game/World/GameMode/Components.h"
+
+namespace Game {
+
+class HandleLockPortal final : public System {
+public:
+    static constexpr auto Order = In<InPauseAndInGameWayfarStateGroup>.After<MappingPoiSystem>();
+
+    void OnUpdate() override {
+        ForEach([&](Entity request, const LockPortalRequest& lock) {
+            bool isDone = true; // a portal that cannot be seen yet closes later
+            ForEach<Without<PortalLockComponent>>([&](Entity portal, const PortalElementComponent& element) {
+                if (element.RoomId != lock.OwnerRoomId) return;
+                if (!world.Has<GameObjectHybridLink>(portal)) {
+                    isDone = false;
+                    return;
+                }
+                if (auto* view = FindView<PortalViewMono>(world, portal)) view->SetOnToOff();
+                Commands<EndSimulation>().Add(portal, PortalLockComponent{});
+            });
+            if (isDone) world.Destroy(request);
+        });
+    }
+};
+
+namespace {
+
+// Waits for a portal that is closed.
+struct HandleUnlockPortal final : System {
+    static constexpr auto Order = In<InPauseAndInGameWayfarStateGroup>.Before<HandleLockPortal>();
+
+    void OnUpdate() override {
+        if (!world.Any<With<PortalElementComponent, PortalLockComponent>>()) return;
+        ForEach([&](Entity request, const UnlockPortalRequest& unlock) {
+            ForEach<With<PortalLockComponent>>([&](Entity portal, const PortalElementComponent& element) {
+                if (element.RoomId != unlock.OwnerRoomId) return;
+                if (auto* view = FindView<PortalViewMono>(world, portal)) view->SetOffToOn();
+                Commands<EndSimulation>().Remove<PortalLockComponent>(portal);
+            });
+            world.Destroy(request);
+        });
+    }
+};
+
+} // namespace
+
+void RegisterPortalLocks(SystemList& systems) { systems.Add<HandleLockPortal, HandleUnlockPortal>(); }
+
+} // namespace Game

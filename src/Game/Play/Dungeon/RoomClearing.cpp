@@ -1,0 +1,120 @@
+// Somebody in a room has fallen. If he was the last one, the portals open; if he was the boss, the run is won, and where
+// he stood a way home opens. Some modes bring the hero home by themselves.
+
+#include "Engine/Async/Loop.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Play/Dungeon/Rooms.h"
+#include "Game/Rules/Services/Behaviours.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/World/CharacterController/CharacterController.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/GameMode/DungeonGameState.h"
+#include "Game/World/GameMode/GameMode.h"
+#include "Game/World/GameMode/GameModeScreenConfig.h"
+#include "Game/World/POISpawnerSystem/Components.h"
+#include "Game/World/TeleportFlow/TeleportManager.h"
+#include "Game/World/View/CameraController.h"
+#include "Game/World/WorldController/WayfarWorldController.h"
+
+namespace Game {
+
+class EntitiesClearSystem final : public System {
+public:
+    static constexpr auto Order = In<WayfarSimulationGroup>.Last();
+
+    EntitiesClearSystem(DungeonGameState& dungeon, SignalBus& signals, UserCommonManager& common,
+                        WayfarWorldController& worlds, IGameModeScreens& modes, ToastMessageService& toasts)
+        : dungeon(dungeon), signals(signals), common(common), worlds(worlds), modes(modes), toasts(toasts) {}
+
+    void OnUpdate() override {
+        ForEach<With<DeathTag>>([&](Entity fallen, const EnemyInDungeonTag& enemy) {
+            dungeon.KillEnemyInDungeonRoom(enemy.OwnerRoomId.ToString(), 1);
+            if (!AreRoomSpawnersCleared(enemy.OwnerRoomId)) return;
+            const bool isBoss = world.Has<DungeonEnemyBossTag>(fallen);
+            toasts.ShowText(isBoss ? StaticValue::Localize::ToastMesEnemyFelled
+                                   : StaticValue::Localize::ToastMesRoomCleared);
+            if (isBoss) {
+                dungeon.OnComplete();
+                EndRun(world.Get<LocalTransform>(fallen).Position);
+            }
+            Commands<BeginInitialization>().Create(UnlockPortalRequest{enemy.OwnerRoomId});
+        });
+    }
+    void OnDestroy() override { life.Cancel(); }
+
+private:
+    bool AreRoomSpawnersCleared(Name roomId) {
+        bool hasAny = false, areCleared = true;
+        ForEach<IncludeDisabled>([&](Entity who, const DungeonEntitySpawner& spawner) {
+            if (spawner.OwnerRoomId != roomId) return;
+            hasAny = true;
+            const auto* batch = world.Find<EntitySpawnerComponent>(who);
+            const auto* state = world.Find<SpawnerStateComponent>(who);
+            areCleared &= state && state->IsCleared;
+            areCleared &= !batch || batch->HasSpawned || world.Has<FirstSpawnDoneTag>(who);
+        });
+        return hasAny && areCleared;
+    }
+
+    void EndRun(Vector3 place) {
+        if (std::exchange(dungeon.IsShowPopup, true)) return;
+        auto* mode = modes.GetConfig(GameModeManager::CurrentGameMode);
+        if (mode && mode->SkipTeleportOnBossClear()) return ShowResultSoon().Forget();
+        const Entity worker = world.OnlyOne<With<ResecureWorkerTag, LocalTransform>>();
+        worker ? FreeWorker(place, worker).Forget() : CreateTelePost(place);
+    }
+
+    Task<> ShowResultSoon() {
+        co_await Delay(2, life.Token());
+        if (dungeon.IsOnDungeon) ShowResult(); // else the player was faster
+    }
+
+    void ShowResult() {
+        signals.Fire(OpenDungeonResultPopupSignal{dungeon.GetListRewardAssets(true),
+                                                  [&dungeon = dungeon] { dungeon.RequestOutDungeon(true); }});
+    }
+
+    void CreateTelePost(Vector3 place) {
+        world.Add(CreatePortal(world, place, [this] { ShowResult(); }), DungeonTeleportTag{});
+    }
+
+    // The camera shows whom the boss has kept here. He is glad, and runs off.
+    Task<> FreeWorker(Vector3 place, Entity worker) {
+        const CancelToken token = life.Token();
+        worlds.PauseGame();
+        co_await Delay(1, token);
+        CreateTelePost(place);
+        dungeon.SetWorker(true);
+        auto& input = *world.FindSystem<GetInputSystem>();
+        input.ChangeInputState(false);
+        SingleView<CameraController>(world)->FreeMoveToPosition(ComputeWorldMatrix(world, worker).T, 2).Forget();
+        co_await Delay(2, token);
+        auto lookBack = [this, &input] {
+            if (auto* camera = SingleView<CameraController>(world))
+                camera->TransitToState(StaticValue::CameraController::StatePlayer);
+            input.ChangeInputState(true);
+        };
+        const auto* owner = world.Find<PoiOwnerComponent>(worker);
+        const auto* spawner = owner ? world.Find<EntitySpawnerComponent>(owner->Owner) : nullptr;
+        if (spawner) common.CompleteFTUE(spawner->CommonSpawnerData.Id.ToString()); // he needs no help any more
+        const auto* link = world.Find<GameObjectHybridLink>(worker);
+        auto* figure = link && link->Value ? link->Value->GetInChildren<WorkerVisual>() : nullptr;
+        figure ? figure->OnSaveWorker(lookBack) : lookBack();
+        worlds.ResumeGame();
+    }
+
+    DungeonGameState& dungeon;
+    SignalBus& signals;
+    UserCommonManager& common;
+    WayfarWorldController& worlds;
+    IGameModeScreens& modes;
+    ToastMessageService& toasts;
+    CancelSource life;
+};
+
+void RegisterRoomClearing(SystemList& systems) { systems.Add<EntitiesClearSystem>(); }
+
+} // namespace Game

@@ -1,0 +1,82 @@
+// The camera follows what the mode that is played is about, and the sky around its rooms has the mode's colour.
+
+#include "Foundation/EntityCore/EntityViews.h"
+#include "Foundation/EntityCore/ViewLink.h"
+#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Play/GameModes/GameModeScreens.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/TeleportFlow/TransitionServices.h"
+#include "Game/World/View/CameraController.h"
+#include "Game/World/WorldController/Groups.h"
+
+namespace Game {
+
+namespace {
+
+// The mill is looked at again whenever something else has led the camera away; another mode's target only once.
+class GameModeCameraFocusSystem final : public System {
+public:
+    static constexpr auto Order = In<InPauseAndInGameFixedUpdateWayfarStateGroup>.Last();
+
+    GameModeCameraFocusSystem(IGameModeScreens& screens, const TransitionServices& transitions)
+        : screens(screens), transitions(transitions) {}
+
+    void OnUpdate() override {
+        const EGameMode mode = GameModeManager::CurrentGameMode;
+        if (mode == EGameMode::Normal && !overrideActive) return;
+        if (world.GetSingle<CurrentGameState>().Value != GameStates::InGame && !transitions.IsCovering()) return;
+        auto* camera = SingleView<CameraController>(world);
+        if (!camera) return;
+        if (std::exchange(lastAppliedMode, mode) != mode) appliedForCurrentMode = false;
+
+        auto* config = screens.GetConfig(mode);
+        if (Object* target = config ? config->CameraFocusTarget() : nullptr) {
+            if (mode == EGameMode::Defender || !appliedForCurrentMode) Follow(*camera, *target);
+            overrideActive = appliedForCurrentMode = true;
+        } else if (overrideActive) {
+            const Entity hero = world.SingleOrNone<Present<CharacterTag, GameObjectHybridLink>>();
+            const auto* link = world.Find<GameObjectHybridLink>(hero);
+            if (!link || !link->Value) return; // he is on his way
+            Follow(*camera, *link->Value);
+            overrideActive = false;
+            appliedForCurrentMode = true;
+        }
+    }
+
+private:
+    static void Follow(CameraController& camera, Object& target) {
+        if (camera.CameraOfState(StaticValue::CameraController::StatePlayer).Follow.Get() != &target)
+            camera.SetTrackingTarget(target, true);
+    }
+
+    IGameModeScreens& screens;
+    const TransitionServices& transitions;
+    EGameMode lastAppliedMode = EGameMode::Normal;
+    bool overrideActive = false, appliedForCurrentMode = false;
+};
+
+class SyncCameraBackgroundWithGameModeSystem final : public System {
+public:
+    static constexpr auto Order = In<InPauseAndInGameWayfarStateGroup>;
+
+    void OnUpdate() override {
+        ForEach([&](const GameModeStateData& mode, const TravelStateData& travel) {
+            if (lastAppliedMode == mode.Current) return;
+            auto* camera = SingleView<CameraController>(world);
+            if (!camera) return;
+            camera->SetBackGround(mode.Current, travel.ThemeId.ToString());
+            lastAppliedMode = mode.Current;
+        });
+    }
+
+private:
+    std::optional<EGameMode> lastAppliedMode;
+};
+
+} // namespace
+
+void RegisterModeCamera(SystemList& systems) {
+    systems.Add<GameModeCameraFocusSystem, SyncCameraBackgroundWithGameModeSystem>();
+}
+
+} // namespace Game

@@ -1,0 +1,59 @@
+#include "Game/Play/Tower/TowerModeScreen.h"
+
+#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Rules/Sound/GameSoundServices.h"
+#include "Game/Screens/Combat/Signals.h"
+#include "Game/World/CommonSystems/WorldStart.h"
+#include "Game/World/GameMode/Signals.h"
+#include "Kit/Localization/TextLocalizer.h"
+
+namespace Game {
+
+// The fight goes on while a popup covers the screen.
+void TowerModeScreenPresenter::OnViewReady() {
+    DungeonScreenPresenter::OnViewReady();
+    subscriptions += Signals().Subscribe<BossPhaseStartedSignal>(
+        [this](const BossPhaseStartedSignal& phase) { OnBossPhaseStarted(phase.BossEntities); });
+    subscriptions +=
+        Signals().Subscribe<BossPhaseReadySignal>([this] { View->btnOutDungeon->Owner().SetActive(true); });
+    subscriptions += Signals().Subscribe<OnCompleteDungeonSignal>([this] { EndBossPhase(); });
+    subscriptions += Signals().Subscribe<PlayerRespawnSingal>([this](const PlayerRespawnSingal& respawn) {
+        if (!respawn.isRevive) EndBossPhase();
+    });
+}
+
+Task<> TowerModeScreenPresenter::BindData() {
+    const int floor = playing.GetCurrentFloor(playing.CurrentTowerId);
+    View->RibbonImage->Sprite = IsEliteFloor(floor) ? View->EliteRibbonSprite : View->NormalRibbonSprite;
+    Localize(View->txtFloor, DefaultTable, "tower_floor_format", floor);
+    if (!IsReturning()) {
+        View->btnOutDungeon->Owner().SetActive(false); // until the guest has introduced himself
+        EndBossPhase();
+    }
+    return DungeonScreenPresenter::BindData();
+}
+
+void TowerModeScreenPresenter::Dispose() {
+    if (ScreenStatus() != ScreenStatus::Hide) EndBossPhase();
+    DungeonScreenPresenter::Dispose();
+}
+
+void TowerModeScreenPresenter::OnBossPhaseStarted(const std::vector<Entity>& guests) {
+    if (!IsOpened()) return; // the fight of another mode
+    const auto all = bosses.Follow(*services.Worlds.WorldInstance(), guests, [this](const BossHealth::StatData& now) {
+        View->BossHpBarView->UpdateHealBar(now.Health, now.MaxHealth, now.Shield);
+    });
+    View->BossHpBarView->Owner().SetActive(true);
+    View->BossHpBarView->Init(all.Health, all.MaxHealth, all.Shield);
+    OnBossHpBarReady();
+    sounds.PushBackGroundMusic(StaticValue::SoundString::BossBGM, BGMPriority::BossBgm);
+}
+
+void TowerModeScreenPresenter::EndBossPhase() {
+    if (!View->BossHpBarView->Owner().IsSetActive()) return;
+    bosses.Forget();
+    View->BossHpBarView->Owner().SetActive(false);
+    sounds.ChangeBgmPriority(StaticValue::SoundString::BossBGM, 0);
+}
+
+} // namespace Game

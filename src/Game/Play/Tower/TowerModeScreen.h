@@ -1,0 +1,43 @@
+#pragma once
+// What the player sees while he fights on a floor of the tower: which one it is, and how much of the guest is left. He can
+// leave as soon as the guest has introduced himself.
+
+#include "Foundation/REDIzar/ViewSystems/HealthBar.h"
+#include "Game/Play/Dungeon/DungeonScreen.h"
+#include "Game/Screens/Combat/BossHealth.h"
+#include "Game/World/GameMode/TowerGameState.h"
+
+namespace Game {
+
+class GameSoundServices;
+
+class TowerModeScreenView final : public DungeonScreenView {
+public:
+    Ref<UIHpBarView> BossHpBarView;
+    Ref<Text> txtFloor;
+    Ref<Image> RibbonImage;
+    Name NormalRibbonSprite, EliteRibbonSprite;
+    REFLECT_DERIVED(TowerModeScreenView, DungeonScreenView, BossHpBarView, txtFloor, RibbonImage, NormalRibbonSprite,
+                    EliteRibbonSprite)
+};
+
+class TowerModeScreenPresenter final : public DungeonScreenPresenter<TowerModeScreenView> {
+public:
+    TowerModeScreenPresenter(const DungeonScreenServices& services, const TowerGameState& playing,
+                             GameSoundServices& sounds)
+        : DungeonScreenPresenter(services), playing(playing), sounds(sounds) {}
+    void OnViewReady() override;
+    Task<> BindData() override;
+    void Dispose() override;
+
+private:
+    bool IsAfkEnabled() const override { return false; }
+    void OnBossPhaseStarted(const std::vector<Entity>& guests);
+    void EndBossPhase();
+
+    const TowerGameState& playing;
+    GameSoundServices& sounds;
+    BossHealth bosses;
+};
+
+} // namespace Game

@@ -1,0 +1,111 @@
+#pragma once
+// The list of trials: a card for each way to play beside the open world. It tells where one has come so far, what a key
+// costs, when there will be new ones, or from which level on it is open.
+//
+// What a card says of its own trial is asked of a provider, found by the row's id:
+//
+//     project.Bind<IGameModeItemDisplayProvider>().To<TowerModeDisplayProvider>();
+
+#include "Engine/Base/Clock.h"
+#include "Engine/UI/Button.h"
+#include "Engine/UI/Image.h"
+#include "Game/Screens/CommonUIs/HeaderCurrencyManager.h"
+#include "Game/World/GameMode/GameModeBlueprint.h"
+#include "Kit/Localization/TextLocalizer.h"
+#include "Kit/UIModule/Effects/GrayScale.h"
+#include "Kit/UIModule/Lists/MixedListAdapter.h"
+#include "Kit/UIModule/ScreenPresenter.h"
+
+namespace Game {
+
+class IEventTimelineService;
+class PlayerLevelProgressionBlueprint;
+class ToastMessageService;
+class UserDataManager;
+
+class IGameModeItemDisplayProvider {
+public:
+    struct Information { // how far the player has come
+        std::string_view Entry;
+        int Value = 0;
+    };
+
+    virtual ~IGameModeItemDisplayProvider() = default;
+    virtual std::string_view ModeId() const = 0;
+    virtual std::optional<Information> GetInformation() const { return {}; }
+    virtual std::vector<std::pair<std::string, int>> GetCurrencies() const = 0; // what it is paid with: picture, amount
+    virtual std::optional<TimeSpan> GetRefreshIn() const { return {}; }         // until there are new keys
+    virtual bool ShouldShowNotice() const { return false; }                     // a key is free
+};
+
+struct GameModeItemModel final : MultiplePrefabsModel {
+    const GameModeRecord* Record = nullptr;
+    std::function<void()> OnClick;
+
+    std::string_view PrefabName() const override {
+        return Record->OverridePrefabView.empty() ? "GameModeItemView" : std::string_view(Record->OverridePrefabView);
+    }
+    ItemPresenterType PresenterType() const override;
+};
+
+class GameModeItemView final : public TViewMono {
+public:
+    Ref<Button> btnSelect;
+    Ref<Text> txtName, txtDescription, txtRefreshIn, txtTimeline, txtInformation, txtLockInfo, txtEnter;
+    Ref<Image> imgIcon, imgBackground, frame;
+    Ref<Object> currencyRoot, currencyGroup;
+    Ref<CurrencyTextView> currencyEntryPrefab;
+    Ref<Object> noticeIcon;
+    REFLECT(GameModeItemView, btnSelect, txtName, txtDescription, txtRefreshIn, txtTimeline, txtInformation,
+            txtLockInfo, txtEnter, imgIcon, imgBackground, frame, currencyRoot, currencyGroup, currencyEntryPrefab,
+            noticeIcon)
+};
+
+class GameModeItemPresenter final : public BaseUIItemPresenter<GameModeItemView, std::shared_ptr<GameModeItemModel>> {
+public:
+    using Providers = std::vector<std::shared_ptr<IGameModeItemDisplayProvider>>;
+
+    GameModeItemPresenter(Providers providers, const UserDataManager& user,
+                          const PlayerLevelProgressionBlueprint& progress, const IEventTimelineService& calendar,
+                          ToastMessageService& toasts)
+        : providers(std::move(providers)), user(user), progress(progress), calendar(calendar), toasts(toasts) {}
+    void BindData(const std::shared_ptr<GameModeItemModel>& mode) override;
+    void Dispose() override;
+
+private:
+    int GetUnlockLevel(const std::string& modeId) const; // 0: it was always open
+    void BindCurrencies(const IGameModeItemDisplayProvider* provider);
+    // Until there is something new, and then until the next time. None: there is nothing to wait for.
+    static void CountDown(Subscription& countdown, Ref<Text> label, std::function<std::optional<TimeSpan>()> left);
+
+    Providers providers;
+    const UserDataManager& user;
+    const PlayerLevelProgressionBlueprint& progress;
+    const IEventTimelineService& calendar;
+    ToastMessageService& toasts;
+    std::vector<Ref<CurrencyTextView>> currencyEntries;
+    Subscription untilKeys, untilEvent;
+};
+
+class GameModeAdapter final : public MultiplePrefabsListAdapter<GameModeItemModel, GameModeItemView> {};
+
+class GameModeScreenView final : public BaseView {
+public:
+    Ref<Button> btnClose;
+    Ref<GameModeAdapter> gameModeAdapter;
+    REFLECT_DERIVED(GameModeScreenView, BaseView, btnClose, gameModeAdapter)
+};
+
+class GameModeScreenPresenter final : public BaseScreenPresenter<GameModeScreenView> {
+public:
+    explicit GameModeScreenPresenter(const GameModeBlueprint& modes) : modes(modes) {}
+    void OnViewReady() override;
+    Task<> BindData() override;
+
+private:
+    const GameModeBlueprint& modes;
+};
+
+void InstallGameModeList(Container& project);
+
+} // namespace Game

@@ -1,0 +1,25 @@
+#pragma once
+// A newcomer's first week: begins when his level opens it, whatever the calendar says, and comes once. Each day opens
+// three quests.
+
+#include "Game/Rules/EventPasses/EventPassManager.h"
+
+namespace Game {
+
+class NewbieEventManager final : public BaseEventPassManager<NewbieEventData> {
+public:
+    NewbieEventManager(const NewbieEventBlueprint& table, const IEventTimelineService& calendar, WalletManager& wallet,
+                       QuestManager& quests, const EventTimelineBlueprint& lengths)
+        : BaseEventPassManager(table, calendar, wallet, quests), lengths(lengths) {}
+
+    int64_t GetEventDurationSeconds(const std::string& eventId) const override;
+    int64_t GetPlayerRemainingSeconds(const std::string& eventId) const override;
+    void ActivateEvent(const std::string& eventId) override;
+
+private:
+    bool IsNewCycle(const std::string&) const override { return false; }
+
+    const EventTimelineBlueprint& lengths;
+};
+
+} // namespace Game

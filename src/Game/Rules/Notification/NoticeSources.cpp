@@ -1,0 +1,251 @@
+// What each mark of the game stands for.
+
+#include "Game/Rules/BattlePass/BattlePassMileStoneManager.h"
+#include "Game/Rules/EventPasses/ElitePassManager.h"
+#include "Game/Rules/MailBoxModule/Manager/MailBoxManager.h"
+#include "Game/Rules/Notification/NoticeBadgeManager.h"
+#include "Game/Rules/QuestModule/Manager/QuestManager.h"
+#include "Game/Rules/Services/Signals.h"
+#include "Game/Rules/Shop/ShopManager.h"
+#include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/Rules/UserData/ItemService.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+
+namespace Game {
+
+namespace {
+
+// ---- Quests
+
+// Tasks of a quest are taken one after the other.
+bool HasTaskToTake(const QuestLog& quest) {
+    QuestStatus before = QuestStatus::Rewarded;
+    return std::ranges::any_of(quest.TaskProgress, [&](const TaskLog& task) {
+        return std::exchange(before, task.TaskStatus) == QuestStatus::Rewarded &&
+               task.TaskStatus == QuestStatus::Completed;
+    });
+}
+bool IsReady(const QuestLog& quest) { return quest.QuestStatus == QuestStatus::Completed || HasTaskToTake(quest); }
+
+class QuestNoticeSource : public BaseNoticeSource {
+public:
+    QuestNoticeSource(std::string id, SignalBus& signals, const QuestManager& quests)
+        : BaseNoticeSource(std::move(id), signals), quests(quests) {}
+
+protected:
+    void Listen() override { CheckOn<TaskChangeStatusSignal, QuestChangeStatusSignal, RefreshNoticeSignal>(); }
+    template<class F> bool HasQuest(QuestProviderType provider, F fits) const {
+        return std::ranges::any_of(quests.GetAllQuestsType(provider), [&](const auto& quest) { return fits(*quest); });
+    }
+
+    const QuestManager& quests;
+};
+
+// A later quest of the line may be done before its turn; single tasks are only taken from the one that is shown.
+class MainQuestNoticeSource final : public QuestNoticeSource {
+public:
+    MainQuestNoticeSource(SignalBus& signals, const QuestManager& quests)
+        : QuestNoticeSource("main_quest", signals, quests) {}
+
+private:
+    bool Look() override {
+        const auto current = quests.GetCurrentMainQuestNotFinish();
+        return (current && HasTaskToTake(*current)) || HasQuest(QuestProviderType::Main, [](const QuestLog& quest) {
+                   return quest.QuestStatus == QuestStatus::Completed;
+               });
+    }
+};
+
+class DailyQuestNoticeSource final : public QuestNoticeSource {
+public:
+    DailyQuestNoticeSource(SignalBus& signals, const QuestManager& quests)
+        : QuestNoticeSource("dailyAndBattlepass", signals, quests) {}
+
+private:
+    bool Look() override {
+        return HasQuest(QuestProviderType::Daily, IsReady) || HasQuest(QuestProviderType::BattlePass, IsReady);
+    }
+};
+
+class BattlePassGroupNoticeSource final : public QuestNoticeSource {
+public:
+    BattlePassGroupNoticeSource(SignalBus& signals, const QuestManager& quests)
+        : QuestNoticeSource("BattlePassGroup", signals, quests) {}
+
+private:
+    bool Look() override { return HasQuest(QuestProviderType::BattlePass, HasTaskToTake); }
+};
+
+// ---- Passes
+
+bool HasSomethingDone(const QuestLog& quest) {
+    return quest.QuestStatus == QuestStatus::Completed ||
+           std::ranges::find(quest.TaskProgress, QuestStatus::Completed, &TaskLog::TaskStatus) !=
+               quest.TaskProgress.end();
+}
+
+class NewbieEventNoticeSource final : public QuestNoticeSource {
+public:
+    NewbieEventNoticeSource(SignalBus& signals, const QuestManager& quests)
+        : QuestNoticeSource("newbieEvent", signals, quests) {}
+
+private:
+    bool Look() override { return HasQuest(QuestProviderType::NewbieEvent, HasSomethingDone); }
+};
+
+class ElitePassNoticeSource final : public QuestNoticeSource {
+public:
+    ElitePassNoticeSource(SignalBus& signals, const QuestManager& quests, const ElitePassManager& passes)
+        : QuestNoticeSource("elitePass", signals, quests), passes(passes) {}
+
+private:
+    void Listen() override {
+        QuestNoticeSource::Listen();
+        CheckOn<RefreshElitePassSignal>();
+    }
+    bool Look() override {
+        return HasQuest(QuestProviderType::ElitePass,
+                        [this](const QuestLog& quest) { return HasSomethingDone(quest) && CanTake(quest.QuestId); });
+    }
+    bool CanTake(const std::string& questId) const {
+        for (const std::string& event : passes.GetActiveEventIds()) {
+            const auto milestones = passes.GetMilestones(event);
+            const auto found = std::ranges::find(milestones, questId, [](const auto* row) { return row->Id; });
+            if (found != milestones.end()) return passes.CanTake(event, **found);
+        }
+        return true;
+    }
+
+    const ElitePassManager& passes;
+};
+
+class MileStoneBPNoticeSource final : public BaseNoticeSource {
+public:
+    MileStoneBPNoticeSource(SignalBus& signals, const BattlePassMileStoneManager& milestones)
+        : BaseNoticeSource("MileStoneBP", signals), milestones(milestones) {}
+
+private:
+    void Listen() override { CheckOn<TaskChangeStatusSignal, RefreshNoticeSignal>(); }
+    bool Look() override {
+        const BattlePassMileStoneRecord* season = milestones.CurrentSeason();
+        return season && std::ranges::any_of(season->Progresses,
+                                             [this](const auto& progress) { return milestones.CanClaim(progress); });
+    }
+
+    const BattlePassMileStoneManager& milestones;
+};
+
+// ---- Letters
+
+class MailBoxNoticeSource final : public BaseNoticeSource {
+public:
+    MailBoxNoticeSource(SignalBus& signals, const MailBoxManager& mailBox)
+        : BaseNoticeSource(StaticValue::NoticeId::MailBox, signals), mailBox(mailBox) {}
+
+private:
+    void Listen() override { CheckOn<MailInboxUpdatedSignal, MailClaimedSignal, MailDeletedSignal>(); }
+    bool Look() override { return mailBox.HasUnreadOrUnclaimed(); }
+
+    const MailBoxManager& mailBox;
+};
+
+// ---- The pack
+
+class UpgradeNoticeSource : public BaseNoticeSource {
+public:
+    UpgradeNoticeSource(std::string id, SignalBus& signals, const UserDataManager& user, InventoryManager& inventory,
+                        const ItemService& items)
+        : BaseNoticeSource(std::move(id), signals), user(user), inventory(inventory), items(items) {}
+
+protected:
+    void Listen() override { CheckOn<RefreshNoticeSignal>(); }
+    bool CanUpgradeHero() const {
+        const Character* hero = user.GetSelectedCharacter();
+        return hero && hero->CurrentLevel < user.GetTotalHeroLevelCap() &&
+               user.CanUpgradeCharacterToLevel(user.GetSelectedCharacterId(), hero->CurrentLevel + 1);
+    }
+    bool CanUpgradeItem() const {
+        return std::ranges::any_of(inventory.GetStorageItems(), [this](const auto& stored) {
+            const Item& item = *stored.second;
+            return !item.IsEquipped && item.StaticData && item.CurrentLevel < user.GetTotalItemLevelCap() &&
+                   items.CheckCanUpgrade(item.StaticData->CounterType, item.CurrentLevel + 1,
+                                         item.StaticData->UpgradeId);
+        });
+    }
+
+private:
+    const UserDataManager& user;
+    InventoryManager& inventory;
+    const ItemService& items;
+};
+
+class HeroTabNoticeSource final : public UpgradeNoticeSource {
+public:
+    HeroTabNoticeSource(SignalBus& signals, const UserDataManager& user, InventoryManager& inventory,
+                        const ItemService& items)
+        : UpgradeNoticeSource("HeroTab", signals, user, inventory, items) {}
+
+private:
+    bool Look() override { return CanUpgradeHero(); }
+};
+class InventoryTabNoticeSource final : public UpgradeNoticeSource {
+public:
+    InventoryTabNoticeSource(SignalBus& signals, const UserDataManager& user, InventoryManager& inventory,
+                             const ItemService& items)
+        : UpgradeNoticeSource("InventoryTab", signals, user, inventory, items) {}
+
+private:
+    bool Look() override { return CanUpgradeItem(); }
+};
+class InventoryNoticeSource final : public UpgradeNoticeSource {
+public:
+    InventoryNoticeSource(SignalBus& signals, const UserDataManager& user, InventoryManager& inventory,
+                          const ItemService& items)
+        : UpgradeNoticeSource("Inventory", signals, user, inventory, items) {}
+
+private:
+    bool Look() override { return CanUpgradeHero() || CanUpgradeItem(); }
+};
+
+// ---- The shop: something costs no money
+
+class ShopNoticeSource final : public BaseNoticeSource {
+public:
+    ShopNoticeSource(SignalBus& signals, ShopManager& shop) : BaseNoticeSource("Shop", signals), shop(shop) {}
+
+private:
+    void Listen() override { CheckOn<RefreshNoticeSignal>(); }
+    bool Look() override {
+        const ShopLayoutRecord* layout = shop.TryGetDefaultShopLayoutRecord();
+        return layout && std::ranges::any_of(layout->Sections, [this](const ShopSectionRecord& section) {
+                   return std::ranges::any_of(section.PackageRecords, [this](const ShopPackageRecord& package) {
+                       return IsFree(package.PackageId);
+                   });
+               });
+    }
+    bool IsFree(const std::string& packageId) const {
+        const ShopManager::Package package = shop.QueryExchangePackage(packageId);
+        PurchaseOptionData* option = nullptr;
+        return package && shop.TryGetPossiblePurchaseOptions(package, 1, option) &&
+               std::ranges::any_of(option->Record->Costs, [](const CostRecord& cost) {
+                   return cost.PaymentType == "Ads" || cost.PaymentType == "Free";
+               });
+    }
+
+    ShopManager& shop;
+};
+
+template<class... Sources> void BindSources(Container& project) { (project.Bind<Sources>().NonLazy(), ...); }
+
+} // namespace
+
+void InstallNotification(Container& project) {
+    project.DeclareSignal<RefreshNoticeSignal>();
+    RegisterComponents<NotificationBagItemView>();
+    project.Bind<NoticeBadgeManager>().NonLazy();
+    BindSources<MainQuestNoticeSource, DailyQuestNoticeSource, BattlePassGroupNoticeSource, NewbieEventNoticeSource,
+                ElitePassNoticeSource, MileStoneBPNoticeSource, MailBoxNoticeSource, HeroTabNoticeSource,
+                InventoryTabNoticeSource, InventoryNoticeSource, ShopNoticeSource>(project);
+}
+
+} // namespace Game

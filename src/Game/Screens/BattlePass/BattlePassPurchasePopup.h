@@ -1,0 +1,74 @@
+#pragma once
+// Sells the season's pass, and the greater one: what all gifts come to, and the weapon that waits.
+
+#include "Game/Data/Blueprints/Quests.h"
+#include "Game/Rules/Shop/PurchaseButton.h"
+#include "Game/Screens/InventoryScreens/ItemCard.h"
+#include "Kit/UIModule/Lists/ListAdapter.h"
+#include "Kit/UIModule/ScreenPresenter.h"
+
+namespace Game {
+
+class AssetService;
+class BattlePassMileStoneManager;
+class ToastMessageService;
+class UserDataManager;
+struct BattlePassMileStoneRecord;
+
+struct BattlePassPurchaseItemModel {
+    QuestRewardRecord Reward;
+};
+class BattlePassPurchaseItemView final : public TViewMono {
+public:
+    Ref<Image> imgIcon;
+    Ref<Text> txtAmount;
+    REFLECT(BattlePassPurchaseItemView, imgIcon, txtAmount)
+};
+class BattlePassPurchaseItemPresenter final
+    : public BaseUIItemPresenter<BattlePassPurchaseItemView, BattlePassPurchaseItemModel> {
+public:
+    explicit BattlePassPurchaseItemPresenter(const AssetService& assets) : assets(assets) {}
+    void BindData(const BattlePassPurchaseItemModel& model) override;
+
+private:
+    const AssetService& assets;
+};
+class BattlePassPurchaseAdapter final : public BasicGridAdapter<BattlePassPurchaseItemModel, BattlePassPurchaseItemView,
+                                                                BattlePassPurchaseItemPresenter> {};
+
+class BattlePassPurchasePopupView final : public BaseView {
+public:
+    Ref<Button> btnClose;
+    Ref<PurchaseButton> btnPremium, premiumPlus;
+    Ref<Game::BattlePassPurchaseAdapter> battlePassPurchaseAdapter;
+    Ref<BaseItemCardView> inventoryTabItemCardView;
+    Ref<Text> txtWeaponName;
+    REFLECT_DERIVED(BattlePassPurchasePopupView, BaseView, btnClose, btnPremium, premiumPlus, battlePassPurchaseAdapter,
+                    inventoryTabItemCardView, txtWeaponName)
+};
+
+class BattlePassPurchasePopupPresenter final : public BasePopupPresenter<BattlePassPurchasePopupView> {
+public:
+    static constexpr PopupInfo Info{.Address = "BattlePassPurchasePopupView", .IsEnableBlur = false};
+
+    BattlePassPurchasePopupPresenter(Container& container, const AssetService& assets,
+                                     BattlePassMileStoneManager& milestones, const UserDataManager& user,
+                                     ToastMessageService& toasts)
+        : container(container), assets(assets), milestones(milestones), user(user), toasts(toasts) {}
+    void OnViewReady() override;
+    Task<> BindData() override;
+    // Everything that the season gives, each thing once with its whole amount; no items.
+    static std::vector<BattlePassPurchaseItemModel> CalculateReward(const BattlePassMileStoneRecord& season);
+
+private:
+    void Sell(PurchaseButton& button, const std::string& packageId, const std::string& seasonId, bool isPlus);
+
+    Container& container;
+    const AssetService& assets;
+    BattlePassMileStoneManager& milestones;
+    const UserDataManager& user;
+    ToastMessageService& toasts;
+    std::shared_ptr<BaseItemCardItemPresenter<>> card;
+};
+
+} // namespace Game

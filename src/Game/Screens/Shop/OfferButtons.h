@@ -1,0 +1,69 @@
+#pragma once
+// Offers at the edge of the world: a button for each, with its clock when it has one. One is seen, the others unfold.
+
+#include "Engine/UI/LayoutGroup.h"
+#include "Game/Rules/Shop/InterstitialManager.h"
+#include "Kit/UIModule/Lists/ListAdapter.h"
+
+namespace Game {
+
+class AssetService;
+
+class InterstitialOfferButtonItemView final : public TViewMono {
+public:
+    Ref<Text> offerName, availableTime;
+    Ref<Image> offerIcon;
+    Ref<Button> openOfferButton;
+    REFLECT(InterstitialOfferButtonItemView, offerName, availableTime, offerIcon, openOfferButton)
+};
+class InterstitialOfferButtonItemPresenter final : public BaseUIItemPresenter<InterstitialOfferButtonItemView, Offer> {
+public:
+    InterstitialOfferButtonItemPresenter(SignalBus& signals, InterstitialManager& offers)
+        : signals(signals), offers(offers) {}
+    void BindData(const Offer& offer) override;
+
+private:
+    SignalBus& signals;
+    InterstitialManager& offers;
+};
+class InterstitialOfferButtonItemAdapter final
+    : public BasicListAdapter<Offer, InterstitialOfferButtonItemView, InterstitialOfferButtonItemPresenter> {};
+
+// Shows what is left of an offer as long as the subscription lasts, and calls `onChanged` once when a package of it is
+// gone. An offer without an end shows no time.
+[[nodiscard]] Subscription FollowOffer(const InterstitialManager& offers, Text* availableTime, const Offer& offer,
+                                       std::function<void()> onChanged);
+
+class InterstitialOfferCollapsibleView final : public Component {
+public:
+    int collapsedVisibleCount = 1;
+    Ref<Button> toggleButton;
+    Ref<Image> toggleArrowIcon;
+    Ref<Text> offerCountText;
+    Ref<InterstitialOfferButtonItemAdapter> adapter;
+    bool resizeAdapterToFit = false;
+    Ref<RectTransform> adapterRect;
+    float itemSize = 120, itemSpacing = 10;
+    bool isVerticalList = true;
+    REFLECT(InterstitialOfferCollapsibleView, collapsedVisibleCount, toggleButton, toggleArrowIcon, offerCountText,
+            adapter, resizeAdapterToFit, adapterRect, itemSize, itemSpacing, isVerticalList)
+
+    void Awake() override;
+    void OnDestroy() override;
+    // A negative count leaves the view's own.
+    void InitOffers(std::vector<Offer> offers, Container& services, int visibleCount = -1);
+    void ToggleState();
+
+private:
+    void RefreshAdapter(bool animate);
+    void UpdateAdapterSize(int count, bool animate);
+
+    bool isExpanded = false;
+    std::vector<Offer> activeOffers;
+    Container* services = nullptr;
+    Tween resizing;
+};
+
+void RegisterOfferButtons();
+
+} // namespace Game

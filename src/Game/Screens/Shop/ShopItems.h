@@ -1,0 +1,143 @@
+#pragma once
+// What lies on the shelves of the cart: a card for each package, with its price. Chests say what is certain and when;
+// bundles show everything that is in them.
+//
+// The table "ShopLayout" names the view of each card, so a new look is a template and a class that derives from
+// ShopItemCommonView.
+
+#include "Game/Rules/Shop/PurchaseButton.h"
+#include "Game/Screens/ClaimReward/AssetCells.h"
+#include "Game/Screens/InventoryScreens/ItemWidgets.h"
+#include "Game/Screens/InventoryScreens/SynergyBar.h"
+#include "Kit/UIModule/Lists/MixedListAdapter.h"
+
+namespace Game {
+
+// The parts of a view that a table may colour, in their order.
+class ThemeConfig {
+public:
+    void Add(Image* element) {
+        if (element) elements.emplace_back(element, element->Color);
+    }
+    bool IsEmpty() const { return elements.empty(); }
+    void ApplyTheme(const std::vector<std::string>& palette) const; // what it does not name keeps its own colour
+
+private:
+    std::vector<std::pair<Ref<Image>, Color>> elements;
+};
+
+struct ShopItemModel : MultiplePrefabsModel {
+    ShopManager::Package ExchangePackage;
+    std::string ViewName, PackageIcon; // without an icon: that of its first reward
+    std::vector<std::string> ColorPalette;
+    std::string TagDescription, TagIconAssetPath;
+
+    std::string_view PrefabName() const override { return ViewName; }
+    ItemPresenterType PresenterType() const override { return {}; } // its shelf binds it
+};
+struct ShopItemOfferModel final : ShopItemModel { // on a page of its own
+    explicit ShopItemOfferModel(const ShopItemModel& model) : ShopItemModel(model) {}
+    ItemPresenterType PresenterType() const override;
+};
+
+class ShopItemCommonView : public TViewMono {
+public:
+    Ref<Text> txtTitle, txtTag, txtRewardAmount;
+    Ref<Image> imgIcon, iconTag, light;
+    Ref<Button> btnRateInfo;
+    std::string rewardFormat = "{0}";
+    REFLECT(ShopItemCommonView, txtTitle, txtTag, txtRewardAmount, imgIcon, iconTag, light, btnRateInfo, rewardFormat)
+
+    virtual void BindData(const std::shared_ptr<ShopItemModel>& model);
+
+protected:
+    virtual PurchaseOrder OrderOf(const ShopItemModel&) { return {}; } // of its buttons
+
+private:
+    void BindPurchaseButton(const ShopItemModel& model);
+    void BindRateInfoButton(const ShopItemModel& model);
+    void ShowIcon(const ShopItemModel& model);
+    void ShowRewardAmount(const ExchangePackageData& package);
+
+    ThemeConfig theme;
+};
+
+// ---- Bundles, with all that is in them
+
+class ShopItemOfferView final : public ShopItemCommonView {
+public:
+    Ref<GridAssetAdapter> rewardAdapter;
+    REFLECT_DERIVED(ShopItemOfferView, ShopItemCommonView, rewardAdapter)
+};
+class ShopItemOfferPresenter final : public BaseUIItemPresenter<ShopItemCommonView, std::shared_ptr<ShopItemModel>> {
+public:
+    explicit ShopItemOfferPresenter(const ShopManager& shop) : shop(shop) {}
+    void BindData(const std::shared_ptr<ShopItemModel>& model) override;
+
+private:
+    const ShopManager& shop;
+};
+
+// ---- Chests
+
+class ShopItemGachaView : public ShopItemCommonView {
+public:
+    Ref<Text> txtDescription, txtFreeIn;
+    Ref<StarMonoController> itemStarController; // how good things are that come now
+    Ref<Image> auraVfx;
+    REFLECT_DERIVED(ShopItemGachaView, ShopItemCommonView, txtDescription, txtFreeIn, itemStarController, auraVfx)
+
+    void BindData(const std::shared_ptr<ShopItemModel>& model) override;
+    void OnDisable() override { refreshDisposable = {}; }
+
+private:
+    void ShowFreeIn(const std::shared_ptr<ShopItemModel>& model);
+
+    Subscription refreshDisposable;
+};
+
+class ShopItemGachaBannerView final : public ShopItemGachaView {
+public:
+    Ref<ListRewardPoolAdapter> rewardAdapter; // all that may lie in it
+    REFLECT_DERIVED(ShopItemGachaBannerView, ShopItemGachaView, rewardAdapter)
+
+    void BindData(const std::shared_ptr<ShopItemModel>& model) override;
+
+private:
+    PurchaseOrder OrderOf(const ShopItemModel& model) override;
+    void GeneratePityInfo(const ExchangePackageData& package);
+};
+
+// A chest that is there for a while, with things that no other has.
+struct GuaranteedItemButtonBinding {
+    std::string ItemId;
+    Ref<Engine::Button> Button;
+    REFLECT(GuaranteedItemButtonBinding, ItemId, Button)
+};
+class ShopUniqueGachaBannerView final : public ShopItemCommonView {
+public:
+    Ref<Text> txtEventTimer, txtDescription, txtSynergyName;
+    std::string guaranteeTextKey;
+    Ref<CounterIconView> btnSynergyTooltip;
+    Ref<Image> synergyIcon;
+    std::vector<GuaranteedItemButtonBinding> guaranteedItemButtonBindings;
+    REFLECT_DERIVED(ShopUniqueGachaBannerView, ShopItemCommonView, txtEventTimer, txtDescription, txtSynergyName,
+                    guaranteeTextKey, btnSynergyTooltip, synergyIcon, guaranteedItemButtonBindings)
+
+    void BindData(const std::shared_ptr<ShopItemModel>& model) override;
+    void OnDisable() override { timerDisposable = {}; }
+
+private:
+    PurchaseOrder OrderOf(const ShopItemModel& model) override;
+    void GeneratePityInfo(const ExchangePackageData& package);
+    void BindGuaranteedItemInfoButton(const std::string& itemId, Rarity rarity);
+    void BindSynergyTooltip(const GachaRecord* gacha);
+    void ShowEventTimer(const std::string& eventId);
+
+    Subscription timerDisposable;
+    std::shared_ptr<CounterIconPresenter> synergyTooltipPresenter;
+};
+
+void RegisterShopItems();
+
+} // namespace Game

@@ -1,0 +1,158 @@
+#include "Game/World/GameMode/DungeonGameState.h"
+
+#include "Foundation/ToolsCollection/TransactionManager.h"
+#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Rules/QuestModule/Signals.h"
+#include "Game/Rules/Services/AssetKinds.h"
+#include "Game/Rules/Services/PoolSampler.h"
+#include "Game/Rules/Services/Signals.h"
+#include "Game/Rules/Sound/GameSoundServices.h"
+#include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/World/GameMode/GameMode.h"
+#include "Game/World/WorldController/WayfarWorldController.h"
+
+namespace Game {
+
+// ---- Rooms
+
+void DungeonProgressState::AddRequirement(const std::string& roomId, int required) {
+    if (!roomId.empty()) rooms[roomId].RequireValue += required;
+}
+
+bool DungeonProgressState::TryRegisterKill(const std::string& roomId, int kills, bool& finishRoom) {
+    auto room = rooms.find(roomId);
+    finishRoom = false;
+    if (room == rooms.end()) return false;
+    room->second.CurrentValue += kills;
+    finishRoom = IsFinished(roomId);
+    return true;
+}
+
+bool DungeonProgressState::IsFinished(const std::string& roomId) const {
+    auto room = rooms.find(roomId);
+    return room != rooms.end() && room->second.CurrentValue >= room->second.RequireValue;
+}
+
+int DungeonProgressState::GetCurrentEnemyKillCount(const std::string& roomId) const {
+    auto room = rooms.find(roomId);
+    return room == rooms.end() ? 0 : room->second.CurrentValue;
+}
+
+int DungeonProgressState::GetTotalEnemyCount(const std::string& roomId) const {
+    auto room = rooms.find(roomId);
+    return room == rooms.end() ? 0 : room->second.RequireValue;
+}
+
+void DungeonGameState::CountingEnemyInDungeon(const std::string& roomId, int required) {
+    progress.AddRequirement(roomId, required);
+    if (CachedRequestRoom && CachedRequestRoom->RoomId == roomId) signals.Fire(DungeonEnemyCountChangedSignal{roomId});
+}
+
+bool DungeonGameState::KillEnemyInDungeonRoom(const std::string& roomId, int kills) {
+    bool isFinished = false;
+    if (progress.TryRegisterKill(roomId, kills, isFinished)) signals.Fire(DungeonEnemyCountChangedSignal{roomId});
+    return isFinished;
+}
+
+// ---- The run
+
+void DungeonGameState::Initialize() {
+    GameModeManager::CurrentGameMode = EGameMode::Normal;
+    subscriptions += signals.Subscribe<CollectItemSignal>([this](const auto& found) { HandleCollectItem(found); });
+    if (GetListRewardAssets(true).empty() && !IsKilledBoss()) return;
+    TellQuests(); // the program has ended inside
+    AddItemBackToStorage();
+    *loot.Data = {};
+}
+
+void DungeonGameState::SetDungeonState(bool isOnDungeon) {
+    ExploreBossRoom = false;
+    IsOnDungeon = isOnDungeon;
+    IsShowPopup = false;
+    *loot.Data = {};
+}
+
+void DungeonGameState::OnComplete() {
+    loot.Data->IsKilledBoss = true;
+    const auto& travel = worlds.WorldInstance()->GetSingle<TravelStateData>();
+    loot.Data->Names = {travel.SpawnerId.ToString(), travel.ModeId.ToString()};
+    DrawRewardPool();
+    signals.Fire<OnCompleteDungeonSignal>();
+}
+
+void DungeonGameState::Clear() {
+    progress.Reset();
+    SetDungeonState(false);
+    CurrentDungeonId.clear();
+    GameModeManager::CurrentGameMode = EGameMode::Normal;
+}
+
+void DungeonGameState::RequestOutDungeon(bool grantReward) {
+    World& world = *worlds.WorldInstance();
+    const Entity request = world.Create(UnloadDungeonRequest{DungeonEntity});
+    if (grantReward && IsKilledBoss()) {
+        world.Add(request, DungeonRewardTag{});
+        TellQuests();
+    }
+    sounds.ChangeBgmPriority(StaticValue::SoundString::DungeonBGM, 0);
+}
+
+void DungeonGameState::TellQuests() {
+    if (!IsKilledBoss() || std::exchange(loot.Data->IsToldToQuests, true)) return;
+    signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::CompleteDungeon, loot.Data->Names, 1});
+}
+
+// ---- What it gives
+
+void DungeonGameState::HandleCollectItem(const CollectItemSignal& found) {
+    if (!IsOnDungeon) return;
+    if (found.Collectible && !found.Collectible->Id.empty())
+        loot.Data->Collectibles[found.Collectible->Id] = found.Collectible;
+    if (!found.Currency || found.Currency->AssetId.empty()) return;
+    auto [place, isNew] = loot.Data->Currencies.emplace(found.Currency->AssetId, *found.Currency);
+    if (!isNew) place->second.Amount += found.Currency->Amount;
+}
+
+void DungeonGameState::DrawRewardPool() {
+    const Name pool = worlds.WorldInstance()->GetSingle<TravelStateData>().RewardPoolId;
+    if (pool.Empty() || !loot.Data->RewardPool.empty()) return;
+    std::vector<PayoutRecord> rows;
+    for (const auto& asset : pools.Sample(pool.ToString()))
+        rows.emplace_back(asset->AssetId, static_cast<int>(asset->Amount), asset->AssetType);
+    for (const auto& asset : transactions.GetPayoutAssets(rows)) loot.Data->RewardPool.push_back(*asset);
+}
+
+AssetList DungeonGameState::GetListRewardAssets(bool allowAddItemAssets) const {
+    AssetList assets;
+    if (allowAddItemAssets) {
+        for (const auto& [id, thing] : loot.Data->Collectibles) {
+            auto asset = std::make_shared<ItemAsset>(thing->BlueprintId, 1.f, EnumText(thing->PayloadType()));
+            asset->Rarity = thing->Rarity;
+            asset->InitialLevel = thing->GetInitialLevel();
+            assets.push_back(asset);
+        }
+    }
+    for (const auto& [id, money] : loot.Data->Currencies) assets.push_back(std::make_shared<Asset>(money));
+    if (HasWorker())
+        assets.push_back(
+            std::make_shared<Asset>(StaticValue::ResecureWorkerId, 1.f, StaticValue::AssetDefaultType::Worker));
+    for (const Asset& reward : loot.Data->RewardPool) assets.push_back(std::make_shared<Asset>(reward));
+    return assets;
+}
+
+void DungeonGameState::AddItemBackToStorage() {
+    for (const auto& [id, thing] : loot.Data->Collectibles) {
+        if (auto item = std::dynamic_pointer_cast<Item>(thing)) {
+            inventory.AddItemToStorage(item, StaticValue::Location::Dungeon, true);
+        } else if (auto ticket = std::dynamic_pointer_cast<Ticket>(thing)) {
+            inventory.AddExpeditionTicket(ticket);
+        }
+    }
+    transactions.ReceivePayouts({StaticValue::Location::Dungeon, GetListRewardAssets(false)}, true).Forget();
+    loot.Data->Collectibles.clear();
+    loot.Data->Currencies.clear();
+    loot.Data->HasWorker = false;
+    loot.Data->RewardPool.clear();
+}
+
+} // namespace Game

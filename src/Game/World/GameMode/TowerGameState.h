@@ -1,0 +1,21 @@
+#pragma once
+// The floor that the hero fights on, or fought on last. Nobody saves it: what he has reached is in TowerUserDataService.
+
+#include "Game/Rules/UserData/TowerProgress.h"
+
+namespace Game {
+
+class TowerGameState {
+public:
+    std::string CurrentTowerId; // empty before the first fight
+
+    int GetCurrentFloor(const std::string& towerId) const { return FloorIn(floors, towerId); }
+    void SetCurrentFloor(const std::string& towerId, int floor) {
+        if (!towerId.empty()) floors[towerId] = floor;
+    }
+
+private:
+    TowerFloors floors;
+};
+
+} // namespace Game

@@ -1,0 +1,194 @@
+// A stage of the Old Mill from the key to the reward, and what happens when the mill falls.
+
+#include "Engine/UI/Testing.h"
+#include "Foundation/EntityCore/GameState.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Play/Defender/AbilityEffects.h"
+#include "Game/Play/Defender/Components.h"
+#include "Game/Play/Defender/DefendObjectViews.h"
+#include "Game/Play/Defender/DefenderModeScreen.h"
+#include "Game/Play/Defender/DefenderPopups.h"
+#include "Game/Play/Defender/DefenderScreen.h"
+#include "Game/Rules/UserData/ModeProgress.h"
+#include "Game/Screens/ClaimReward/ResultPopups.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/GameMode/DungeonGameState.h"
+#include "Game/World/GameMode/GameMode.h"
+#include "Game/World/GameMode/ModeLevel.h"
+#include "Game/World/TeleportFlow/TransitionServices.h"
+#include "Support/Worlds.h"
+
+namespace Game {
+namespace {
+
+using namespace Engine::Testing;
+
+struct DefenderTest : SeenWorldsTest {
+    ~DefenderTest() override { GameModeManager::CurrentGameMode = EGameMode::Normal; }
+
+    Entity Mill() { return World().SingleOrNone<Present<DefendObjectTag>>(); }
+    int Enemies() { return static_cast<int>(World().CountOf<With<EnemyTag>, Without<DeathTag>>()); }
+    void KillAll() {
+        World().ForEach<With<EnemyTag>>(
+            [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
+    }
+    template<class P> bool IsInFront() {
+        return dynamic_cast<P*>(Get<ScreenManager>().CurrentActiveScreen.Get().get()) != nullptr;
+    }
+    bool IsPaused() { return World().GetSingle<CurrentGameState>().Value == GameStates::Pause; }
+
+    // From the mode's screen into the yard.
+    void Enter() {
+        hero = AddHero();
+        Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Defender});
+        Frames(60);
+        Press("btnGetKey");
+        auto isThere = [&] { return Mill() && !Get<TransitionServices>().IsRunning() && !IsPaused(); };
+        ASSERT_TRUE(Comes(isThere, 20));
+        ASSERT_TRUE(IsInFront<DefenderModeScreenPresenter>());
+        Frames(2);
+    }
+
+    Entity hero;
+};
+
+} // namespace
+
+TEST_F(DefenderTest, AStageIsWon) {
+    Enter();
+    const float health = Stat(Mill(), "MaxHealth");
+    EXPECT_NEAR(health, Stat(hero, "MaxHealth") * 1.99f, 1) << "the first stage is kind to it";
+    EXPECT_FALSE(World().Has<AggroableTag>(hero)) << "nobody turns on the one who defends";
+    ASSERT_TRUE(Comes([&] { return Enemies() > 0; }, 10));
+    EXPECT_TRUE(Comes([&] { return Stat(Mill(), "Health") < health; }, 30)) << "they do not reach the mill";
+    World().Edit<LocalTransform>(hero).Position.x += 30;
+    Frames(2);
+    EXPECT_LT(Distance(World().Get<LocalTransform>(hero).Position, World().Get<LocalTransform>(Mill()).Position), 5);
+
+    auto& progress = Get<DefenderUserDataService>();
+    EXPECT_TRUE(Comes(
+        [&] {
+            KillAll();
+            if (IsShown("AbilityChoicePanel")) Press("AbilityChoiceItemsRoot/ChoiceButton");
+            return IsInFront<DefenderResultPopupPresenter>();
+        },
+        120));
+    EXPECT_EQ(progress.GetSavedStage("OldMill"), 2);
+    EXPECT_TRUE(Get<DefenderAbilityEffectService>().AcquiredAbilities().empty());
+    Frames(40);
+    Press("btnClose");
+    EXPECT_TRUE(Comes([&] { return World().GetSingle<GameModeStateData>().Current == EGameMode::Normal && !Mill(); }));
+    Frames(5);
+    EXPECT_TRUE(World().Has<AggroableTag>(hero));
+}
+
+TEST_F(DefenderTest, AFallenMillGetsASecondTryOrTheHeroGoesHome) {
+    Enter();
+    const Entity first = Mill();
+    World().Edit<StatHashMap>(first).SetStatValue(StatName::Health, 0);
+    ASSERT_TRUE(Comes([&] { return IsInFront<DefenderRevivePopupPresenter>(); }));
+    EXPECT_TRUE(IsPaused());
+    Frames(40);
+    Press("revive");
+    ASSERT_TRUE(Comes([&] { return Mill() && Mill() != first; }));
+    EXPECT_EQ(Stat(Mill(), "Health"), Stat(Mill(), "MaxHealth"));
+    auto spared = [&] { return World().CountOf<With<DefendObjectProxyTag, UntargetableTag>>(); };
+    EXPECT_GT(spared(), 0u);
+    EXPECT_EQ(World().CountOf<With<DefendObjectProxyTag>>(), spared()) << "those of the fallen one have gone";
+    EXPECT_TRUE(Comes([&] { return spared() == 0; }));
+
+    World().Edit<StatHashMap>(Mill()).SetStatValue(StatName::Health, 0);
+    ASSERT_TRUE(Comes([&] { return IsInFront<DefenderRevivePopupPresenter>(); }));
+    Frames(40);
+    Press("quickSurrender");
+    EXPECT_TRUE(Comes([&] { return World().GetSingle<GameModeStateData>().Current == EGameMode::Normal; }));
+    EXPECT_EQ(Get<DefenderUserDataService>().GetSavedStage("OldMill"), 1);
+}
+
+// Each new level brings ideas; what the mill learns it learns again after a second try.
+TEST_F(DefenderTest, IdeasAreChosenWhileTheWorldWaits) {
+    Enter();
+    const auto& abilities = Get<DefenderAbilityEffectService>().AcquiredAbilities();
+    for (int level = 2; level <= 4; ++level) {
+        Get<SignalBus>().Fire(ModeLevelUpSignal{level});
+        Frames(3);
+        ASSERT_TRUE(IsShown("AbilityChoicePanel"));
+        EXPECT_TRUE(IsPaused());
+        Press("AbilityChoiceItemsRoot/ChoiceButton");
+        Frames(3);
+        EXPECT_FALSE(IsShown("AbilityChoicePanel"));
+        EXPECT_FALSE(IsPaused());
+    }
+    size_t picks = 0;
+    for (const auto& [id, ability] : abilities) picks += ability.Picks.size();
+    EXPECT_EQ(picks, 3u);
+
+    Press("btnOutDungeon");
+    Frames(30);
+    EXPECT_TRUE(IsPaused());
+    EXPECT_TRUE(IsShown("AbilityAdapter/btnShowInfo"));
+    Press("BtnExit");
+    EXPECT_TRUE(Comes([&] { return World().GetSingle<GameModeStateData>().Current == EGameMode::Normal; }));
+    EXPECT_TRUE(Comes([&] { return abilities.empty(); }));
+}
+
+// Two keys a day are gifts; the third one costs gems, which come back when the stage is won. Nobody goes in who cannot pay.
+TEST_F(DefenderTest, APaidKeyComesBackOnce) {
+    auto& wallet = Get<WalletManager>();
+    wallet.Pay("gem", static_cast<int>(wallet.Get("gem")->Get()));
+    int runs = 0;
+    auto begun = Get<SignalBus>().Subscribe<ChallengeGameModeSignal>([&] { ++runs; });
+    auto buy = [&] {
+        Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Defender});
+        Frames(40);
+        Press("btnGetKey");
+        Frames(10);
+        return static_cast<int>(wallet.Get("gem")->Get());
+    };
+    auto mill = Get<ScreenManager>().GetScreenInfo<DefenderScreenPresenter>();
+    auto win = [&] {
+        mill->OnCompleteDungeon();
+        mill->OnCompleteDungeon(); // two enemies fell at once
+        return static_cast<int>(wallet.Get("gem")->Get());
+    };
+    buy();
+    EXPECT_EQ(win(), 0) << "it was a gift";
+    buy();
+    buy();
+    EXPECT_EQ(runs, 2);
+    EXPECT_TRUE(mill->IsOpened()) << "he may think about it";
+    wallet.Add("gem", 50);
+    EXPECT_EQ(buy(), 30);
+    EXPECT_EQ(runs, 3);
+    EXPECT_EQ(win(), 50);
+}
+
+// Its looks change at a quarter, a half, three quarters; the last one is for the very end.
+TEST_F(DefenderTest, TheMillLosesItsColours) {
+    Object& object = Object::Create("DefendMill");
+    object.Add<SkeletonView>();
+    auto& looks = object.Add<DefendObjectSpineExecutor>();
+    looks.skeletonAnimation = object.Get<SkeletonView>();
+    auto show = [&](float health, float change) {
+        looks.UpdateStatView(StatDataElement(StatName::Health, health), change);
+    };
+    looks.InitStatView(StatDataElement(StatName::MaxHealth, 200));
+    looks.InitStatView(StatDataElement(StatName::Health, 200));
+    SkeletonAnimation& figure = looks.skeletonAnimation->Animation();
+    EXPECT_EQ(figure.Current(0)->Name, "100_idle");
+    show(180, -20);
+    EXPECT_EQ(figure.Current(1)->Name, "100_damaged");
+    struct {
+        float Health;
+        const char* Look;
+    } cases[] = {{150, "75_idle"}, {52, "50_idle"}, {50, "25_idle"}, {12, "25_idle"}, {10, "0_idle"}};
+    for (auto [health, look] : cases) {
+        show(health, -1);
+        for (int i = 0; i < 200; ++i) figure.Update(0.1f);
+        EXPECT_EQ(figure.Current(0)->Name, look) << health;
+    }
+    object.DestroyNow();
+}
+
+} // namespace Game

@@ -1,0 +1,142 @@
+// A room of a dungeon from the hero's arrival to the way home, without the dungeon around it.
+
+#include "Engine/Inject/SignalBus.h"
+#include "Engine/Scene/EntityScene.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
+#include "Game/Data/Blueprints/Places.h"
+#include "Game/Play/Bosses/Components.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/GameMode/DungeonGameState.h"
+#include "Game/World/GameMode/Signals.h"
+#include "Game/World/POISpawnerSystem/Components.h"
+#include "Game/World/TeleportFlow/TeleportManager.h"
+#include "Support/Worlds.h"
+
+namespace Game {
+namespace {
+
+struct RoomsTest : SeenWorldsTest {
+    RoomsTest() : run(Get<DungeonGameState>()) {
+        hero = AddHero();
+        run.SetDungeonState(true);
+    }
+
+    // As its section brings it: a place to arrive, portals, places for enemies.
+    void Enter(const LayoutRecord& layout, const std::string& roomId) {
+        auto room = std::ranges::find(layout.DungeonRooms, roomId, &DungeonRoomGroup::RoomId);
+        section = World().Create(DungeonRoomTag{roomId});
+        const SceneSection mine{{}, 7, section};
+        World().Create(mine, Buffer<PortalComponent>{{"Door", {0, 0, -5}}});
+        for (const PortraitRecord& portal : room->Portraits)
+            World().Create(mine, PortalElementComponent{.PortalId = portal.PortalId}, LocalTransform{{0, 0, 8}},
+                           WorldTransform{}, AddressablePathComponent{"Portal"});
+        Buffer<DungeonPoiComponent> places;
+        for (const auto& [place, spawner] : room->PoiLinked) places.push_back({place, {}});
+        World().Create(mine, std::move(places));
+
+        auto request = std::make_shared<PlayerEnterRoomRequest>();
+        request->SubSceneIndex = 7;
+        request->PortalId = "Door";
+        request->LayoutRecord = &layout;
+        run.CachedRequestRoom = std::make_shared<CachedRequestRoom>(CachedRequestRoom{roomId, request});
+        World().Create(request);
+        Frames(5);
+    }
+    const LayoutRecord& Oak() {
+        return Get<DungeonRoomBlueprint>().GetDataById("HollowOak_Rooms").Layouts.at("HollowOak_Path");
+    }
+
+    size_t Closed() { return World().CountOf<With<PortalLockComponent>>(); }
+    void KillAll() {
+        World().ForEach<With<EnemyTag>>(
+            [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
+        Frames(3);
+    }
+    // Says how many there were.
+    int Fight(const std::string& roomId) {
+        int fallen = 0;
+        while (Comes([&] { return World().Any<With<EnemyInDungeonTag>>(); }, 4)) {
+            fallen += static_cast<int>(World().CountOf<With<EnemyInDungeonTag>>());
+            KillAll();
+            EXPECT_EQ(run.GetCurrentEnemyKillCount(roomId), fallen);
+        }
+        return fallen;
+    }
+
+    DungeonGameState& run;
+    Entity hero, section;
+};
+
+} // namespace
+
+TEST_F(RoomsTest, TheLastEnemyOpensThePortals) {
+    run.ForceFinishRoom("Roots");
+    Enter(Oak(), "Trunk");
+    EXPECT_EQ(run.GetTotalEnemyCount("Trunk"), 23);
+    EXPECT_EQ(Closed(), 2u);
+    Frames(40);
+    EXPECT_LT(Length(World().Get<LocalTransform>(hero).Position - Vector3{0, 0, -5}), 1);
+
+    EXPECT_EQ(Fight("Trunk"), 23);
+    EXPECT_TRUE(run.IsFinishRoom("Trunk"));
+    EXPECT_EQ(Closed(), 0u);
+    EXPECT_FALSE(run.IsKilledBoss());
+    World().ForEach([&](Entity who, const PortalElementComponent& portal) {
+        EXPECT_EQ(World().Has<PointerTargetTag>(who), portal.TargetRoomId == Name("Crown")) << "not back to the roots";
+    });
+}
+
+// What stands in the way of nobody would otherwise lock the hero in for ever.
+TEST_F(RoomsTest, ARoomWithoutEnemiesOpensByItself) {
+    LayoutRecord layout;
+    layout.DungeonRooms.push_back({.RoomId = "Store",
+                                   .Portraits = {{"Out", "Roots_Side", "Roots"}, {"Wall", "", ""}},
+                                   .PoiLinked = {{"Chest", "Oak_Pantry_Chest"}}});
+    Enter(layout, "Store");
+    Frames(10);
+    EXPECT_TRUE(run.IsFinishRoom("Store"));
+    EXPECT_EQ(Closed(), 0u);
+    EXPECT_FALSE(World().Any<With<UnlockPortalRequest>>()) << "it would open another room";
+    EXPECT_EQ((World().CountOf<With<PortalElementComponent>>()), 1u) << "one leads nowhere";
+}
+
+TEST_F(RoomsTest, TheBossLeavesOneWayHome) {
+    int results = 0;
+    auto hears = Get<SignalBus>().Subscribe<OpenDungeonResultPopupSignal>([&] { ++results; });
+    Enter(Oak(), "Crown");
+    ASSERT_TRUE(Comes([&] { return World().GetSingle<BossStateTag>().IsSettingUp; }, 3));
+    ASSERT_TRUE(Comes([&] { return !World().GetSingle<BossStateTag>().IsSettingUp; }, 10));
+    KillAll();
+    EXPECT_TRUE(run.IsKilledBoss());
+    EXPECT_TRUE(run.IsShowPopup);
+
+    const Entity another = AddEnemy("Wolf");
+    World().Add(another, EnemyInDungeonTag{"Crown"}, DungeonEnemyBossTag{});
+    KillAll();
+    const Entity way = World().OnlyOne<With<DungeonTeleportTag>>();
+    ASSERT_TRUE(way) << "exactly one";
+    World().Get<PortalAction>(way).OnInteractAction();
+    EXPECT_EQ(results, 1);
+}
+
+// One of ten is hard to find; one of five is not.
+TEST_F(RoomsTest, AnArrowPointsToTheLastTenth) {
+    const Entity camp = World().Create(DungeonEntitySpawner{"Hall"}, SpawnerStateComponent{});
+    run.CachedRequestRoom = std::make_shared<CachedRequestRoom>(CachedRequestRoom{"Hall"});
+    struct {
+        int Total, Fallen;
+        bool IsShown;
+    } cases[] = {{10, 8, false}, {10, 9, true}, {10, 10, false}, {5, 4, false}, {20, 18, true}};
+    for (auto c : cases) {
+        run.ForceFinishRoom("Hall");
+        run.CountingEnemyInDungeon("Hall", c.Total);
+        run.KillEnemyInDungeonRoom("Hall", c.Fallen);
+        Frames(2);
+        EXPECT_EQ(World().Has<PointerTargetTag>(camp), c.IsShown) << c.Fallen << " of " << c.Total;
+    }
+    World().Edit<SpawnerStateComponent>(camp).IsCleared = true;
+    Frames(2);
+    EXPECT_FALSE(World().Has<PointerTargetTag>(camp));
+}
+
+} // namespace Game

@@ -1,0 +1,262 @@
+// The whole way through the Hollow Oak: from the gate into its rooms, and home again with what was found.
+
+#include "Engine/Base/Clock.h"
+#include "Engine/Data/JsonObjects.h"
+#include "Engine/Scene/Scene.h"
+#include "Foundation/EntityCore/GameState.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
+#include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Rules/QuestModule/Signals.h"
+#include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/Services/Signals.h"
+#include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/CommonSystems/WorldStart.h"
+#include "Game/World/GameMode/DungeonGameState.h"
+#include "Game/World/GameMode/GameMode.h"
+#include "Game/World/POISpawnerSystem/POISpawnerSystem.h"
+#include "Game/World/TeleportFlow/TeleportManager.h"
+#include "Support/Worlds.h"
+
+namespace Game {
+namespace {
+
+constexpr Vector3 outside{5, 0, 3}, roots{0, 0, 1995};
+
+struct RunTest : SeenWorldsTest {
+    RunTest() : run(Get<DungeonGameState>()) {
+        AddHero(outside);
+        // What the player sees; enemies appear in it.
+        sight =
+            World().Create(CameraTag{}, LocalTransform{}, WorldTransform{}, PhysicsBody{},
+                           PhysicsCollider::Box({}, {10, 10, 10})
+                               .With(CollisionResponse::Collide, PhysicLayerMask::Camera, PhysicLayerMask::Everything));
+    }
+
+    Entity Hero() { return World().SingleOrNone<With<CharacterTag>>(); }
+    Vector3 Place() { return World().Get<LocalTransform>(Hero()).Position; }
+    bool IsAt(Vector3 place) { return Hero() && Length(Place() - place) < 1; }
+    bool IsPlayed() { return World().GetSingle<CurrentGameState>().Value == "InBattle"; }
+
+    void Ask(const char* layout = "HollowOak_Path", const char* scene = "DungeonHolder") {
+        World().Create(EnterDungeonRequest{.DungeonId = "HollowOak",
+                                           .LayoutId = layout,
+                                           .SceneId = scene,
+                                           .RewardPoolId = "hollow_oak_reward",
+                                           .DungeonBlueprintMapping = "HollowOak_Rooms",
+                                           .FromEGameMode = EGameMode::Dungeon,
+                                           .FromSpawnerId = "Spawner_Wood_HollowOak"});
+    }
+    // He can play in that room.
+    bool ComesInto(const std::string& room, Vector3 place) {
+        World().Edit<LocalTransform>(sight).Position = place;
+        const bool isThere = Comes([&] {
+            return run.CachedRequestRoom && run.CachedRequestRoom->RoomId == room && IsAt(place) && IsPlayed() &&
+                   !transitions.IsCovering();
+        });
+        Frames(100); // the flaps have opened
+        return isThere;
+    }
+    bool ComesHome() {
+        return Comes([&] {
+            return !run.IsOnDungeon && IsAt(outside) && GameModeManager::IsOpenWorld(World()) &&
+                   GameModeManager::CurrentGameMode == EGameMode::Normal;
+        });
+    }
+    void Clear(const std::string& room) {
+        Comes(
+            [&] {
+                World().ForEach<With<EnemyInDungeonTag>, Without<DeathTag>>(
+                    [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
+                return run.IsFinishRoom(room) && !World().Any<With<PortalLockComponent>>();
+            },
+            90);
+        EXPECT_TRUE(run.IsFinishRoom(room)) << room;
+        Frames(5);
+    }
+    void StepInto(const char* portalId) {
+        World().ForEach([&](const PortalElementComponent& portal, const WorldTransform& place) {
+            if (portal.PortalId == Name(portalId)) World().Edit<LocalTransform>(Hero()).Position = place.Position();
+        });
+    }
+    void Find(const std::string& currency, float amount) {
+        Get<SignalBus>().Fire(CollectItemSignal{nullptr, std::make_shared<Asset>(currency, amount, "Currency")});
+    }
+    // All objects that are shown, by their names.
+    static std::map<std::string, int> Shown() {
+        std::map<std::string, int> shown;
+        std::function<void(const Object&)> visit = [&](const Object& object) {
+            if (!object.IsActive()) return;
+            ++shown[object.Name];
+            for (const Object* child : object.Children()) visit(*child);
+        };
+        for (const Scene* scene : Scene::All()) {
+            for (const Object* root : scene->Roots()) visit(*root);
+        }
+        return shown;
+    }
+    int Owned(const char* currency) { return Get<WalletManager>().Get(currency)->Get(); }
+
+    DungeonGameState& run;
+    Entity sight;
+    TransitionServices& transitions = Get<TransitionServices>();
+};
+
+} // namespace
+
+TEST_F(RunTest, RoomByRoomAndHomeAgain) {
+    int won = 0;
+    auto hears = Get<SignalBus>().Subscribe<TrackingQuestSignal>([&](const TrackingQuestSignal& deed) {
+        won += deed.RequirementType == "complete_dungeon" && deed.RequirementIds.back() == "HollowOak";
+    });
+    size_t entities = 0; // after the first run
+    std::map<std::string, int> objects;
+    for (int time = 1; time <= 3; ++time) {
+        Ask();
+        const double begin = World().Time().Elapsed;
+        ASSERT_TRUE(Comes([&] { return IsAt(roots) && IsPlayed() && !transitions.IsCovering(); })) << time;
+        EXPECT_LT(World().Time().Elapsed - begin, 3.5) << "seconds until he can walk there";
+        ASSERT_TRUE(ComesInto("Roots", roots));
+        EXPECT_FALSE(GameModeManager::IsOpenWorld(World()));
+        StepInto("Roots_Up"); // which is closed
+        Frames(30);
+        EXPECT_EQ(run.CachedRequestRoom->RoomId, "Roots");
+        World().Edit<LocalTransform>(Hero()).Position = roots;
+        Clear("Roots");
+        StepInto("Roots_Up");
+        ASSERT_TRUE(ComesInto("Trunk", {100.6f, 0, 1995.4f}));
+        Clear("Trunk");
+        StepInto("Trunk_Up");
+        ASSERT_TRUE(ComesInto("Crown", {200.6f, 0, 1995.4f}));
+        Clear("Crown");
+        EXPECT_TRUE(run.IsKilledBoss());
+
+        const int before = Owned("gold");
+        const AssetList reward = run.GetListRewardAssets(true);
+        ASSERT_FALSE(reward.empty());
+        run.RequestOutDungeon(true);
+        ASSERT_TRUE(ComesHome());
+        Frames(200);
+        EXPECT_EQ(won, time);
+        EXPECT_GT(Owned("gold"), before);
+        if (time == 1) entities = World().Count(), objects = Shown();
+        EXPECT_LE(World().Count(), entities) << "something stays behind";
+        for (const auto& [name, count] : Shown()) EXPECT_LE(count, objects[name]) << name;
+    }
+}
+
+TEST_F(RunTest, WhoeverLeavesHalfWayKeepsWhatHeHasFound) {
+    auto wakesOutside = [&] {
+        World().Destroy(Hero());
+        AddHero({30, 0, 30});
+        Get<SignalBus>().Fire(PlayerRespawnSingal{"Arthur", {30, 0, 30}});
+    };
+    const std::function<void()> ways[] = {[&] { run.RequestOutDungeon(false); }, wakesOutside,
+                                          [&] { // both answers of one moment
+                                              run.RequestOutDungeon(true);
+                                              run.RequestOutDungeon(false);
+                                          }};
+    for (const auto& leave : ways) {
+        SCOPED_TRACE(&leave - ways);
+        Ask();
+        ASSERT_TRUE(ComesInto("Roots", roots));
+        const int before = Owned("gold");
+        Find("gold", 20);
+        Find("gold", 5);
+        EXPECT_EQ(Owned("gold"), before);
+        leave();
+        ASSERT_TRUE(ComesHome());
+        EXPECT_EQ(Owned("gold"), before + 25);
+        Frames(200);
+        EXPECT_TRUE(IsAt(outside)) << "nobody fetches him once more";
+        EXPECT_TRUE(IsPlayed());
+    }
+}
+
+TEST_F(RunTest, ALayoutThatDoesNotExistLeadsHome) {
+    Log::Capture errors;
+    Ask("Nowhere");
+    Frames(10);
+    ASSERT_TRUE(ComesHome());
+    EXPECT_EQ(errors.Count(Log::Level::Error), 1u);
+}
+
+// The program ends inside. What was found lies in the save.
+TEST_F(RunTest, AClosedProgramLosesNothing) {
+    int won = 0;
+    auto hears = Get<SignalBus>().Subscribe<TrackingQuestSignal>(
+        [&](const TrackingQuestSignal& deed) { won += deed.RequirementType == "complete_dungeon"; });
+    run.SetDungeonState(true);
+    World().EditSingle<TravelStateData>().RewardPoolId = "hollow_oak_reward";
+    Find("gold", 20);
+    auto axe = Get<AssetService>().GetItemModel("W_Axe", Rarity::Rare, 3, 1);
+    axe->Id = "that axe";
+    Get<SignalBus>().Fire(CollectItemSignal{axe});
+    run.OnComplete();
+    const std::string save = JsonText(run.GetCachedLootSnapshot());
+
+    auto& loot = Get<DungeonLootManager>();
+    *loot.Data = ReadJson<DungeonLoot>(save);
+    const int before = Owned("gold");
+    run.Initialize();
+    Frames(3);
+    EXPECT_GE(Owned("gold"), before + 20 + 120) << "with the reward of the oak";
+    ASSERT_TRUE(Get<InventoryManager>().HaveItem("that axe"));
+    EXPECT_GT(Get<InventoryManager>().GetSpecificItem("that axe")->CurrentPower, 0);
+    EXPECT_EQ(won, 1);
+    run.Initialize();
+    EXPECT_EQ(won, 1) << "once";
+}
+
+namespace {
+struct GateTest : RunTest {
+    GateTest() {
+        for (auto& factory : InjectionUtils::GetCurrentContainer().ResolveAll<IPOIElementEntityFactory>()) {
+            if (factory->CanHandle("HollowOak"))
+                gate = World().Instantiate(factory->CreateEntity(World(), {"HollowOak"}, {}, {}));
+        }
+        Frames(10);
+    }
+    void Stand(bool inside) { World().Edit<LocalTransform>(Hero()).Position = inside ? Vector3{1, 0, 0} : outside; }
+    Entity gate;
+};
+} // namespace
+
+TEST_F(GateTest, TakesWhoStandsInItUndisturbed) {
+    Stand(true);
+    Frames(60);
+    Stand(false);
+    Frames(10);
+    Stand(true);
+    Frames(90);
+    EXPECT_EQ(GameModeManager::CurrentGameMode, EGameMode::Normal) << "he has to begin anew";
+
+    const Entity wolf = AddEnemy("Wolf", 1, {2, 0, 0});
+    Frames(60);
+    EXPECT_EQ(GameModeManager::CurrentGameMode, EGameMode::Normal) << "not while enemies are around";
+    World().Destroy(wolf);
+    ASSERT_TRUE(Comes([&] { return GameModeManager::CurrentGameMode == EGameMode::Dungeon; }, 3));
+    ASSERT_TRUE(ComesInto("Roots", roots));
+    run.RequestOutDungeon(false);
+    ASSERT_TRUE(Comes([&] { return !run.IsOnDungeon && IsAt({1, 0, 0}) && GameModeManager::IsOpenWorld(World()); }));
+
+    // It rests now, also when it is made anew.
+    EXPECT_FALSE(World().IsOn<ActivedPOIComponent>(gate));
+    EXPECT_TRUE(Get<UserCommonManager>().TryGetSpawnerTime("HollowOak"));
+    Stand(false);
+    Frames(10);
+    Stand(true);
+    Frames(200);
+    EXPECT_EQ(GameModeManager::CurrentGameMode, EGameMode::Normal);
+    Clock::Advance(301);
+    Frames(3);
+    EXPECT_TRUE(World().IsOn<ActivedPOIComponent>(gate));
+    Stand(false);
+    Frames(10);
+    Stand(true);
+    EXPECT_TRUE(Comes([&] { return GameModeManager::CurrentGameMode == EGameMode::Dungeon; }, 3)) << "and once more";
+}
+
+} // namespace Game

@@ -1,0 +1,52 @@
+// Who shows what a run asks for, and how strong its bosses are.
+
+#include "Game/Play/GameModes/GameModeScreens.h"
+#include "Engine/UI/Testing.h"
+#include "Game/Play/GameModes/EnemyPowerService.h"
+#include "Game/Screens/ClaimReward/RewardPopups.h"
+#include "Support/Worlds.h"
+
+namespace Game {
+namespace {
+
+using namespace Engine::Testing;
+
+struct GameModeScreensTest : SeenWorldsTest {
+    ~GameModeScreensTest() override { GameModeManager::CurrentGameMode = EGameMode::Normal; }
+    IGameModeScreens& Modes() { return Get<IGameModeScreens>(); }
+};
+
+} // namespace
+
+TEST_F(GameModeScreensTest, EachModeAnswersForItself) {
+    EXPECT_EQ(Modes().GetConfig(EGameMode::Normal), nullptr);
+    auto* dungeon = Modes().GetConfig(EGameMode::Dungeon);
+    ASSERT_NE(dungeon, nullptr);
+    EXPECT_EQ(dungeon->TargetScreenMode()->Name, "DungeonScreenPresenter");
+    EXPECT_TRUE(dungeon->CreateResultPopupModel({}));
+    for (EGameMode mode : {EGameMode::Tower, EGameMode::Defender}) {
+        ASSERT_NE(Modes().GetConfig(mode), nullptr);
+        EXPECT_EQ(Modes().GetConfig(mode)->GameMode(), mode);
+        EXPECT_TRUE(Modes().GetConfig(mode)->SkipTeleportOnBossClear());
+    }
+
+    // A mode without a pause of its own only asks whether he wants to leave.
+    GameModeManager::CurrentGameMode = EGameMode::Dungeon;
+    bool hasLeft = false;
+    Get<SignalBus>().Fire(OpenDungeonPauseSignal{{}, [&] { hasLeft = true; }});
+    Frames(30);
+    ASSERT_TRUE(dynamic_cast<ConfirmExitDungeonPresenter*>(Get<ScreenManager>().CurrentActiveScreen.Get().get()));
+    Press("btnClaim");
+    EXPECT_TRUE(hasLeft);
+}
+
+TEST_F(GameModeScreensTest, ABossIsAsStrongAsHisNumbers) {
+    auto& powers = Get<EnemyPowerService>();
+    const EnemyRecord& wolf = Get<EnemyBlueprint>().GetDataById("Wolf");
+    EXPECT_GT(powers.CalculateEnemyPower(wolf, 1), 0);
+    EXPECT_GT(powers.CalculateEnemyPower(wolf, 5), powers.CalculateEnemyPower(wolf, 1));
+    EXPECT_GT(powers.CalculateBossPower("Tower_Floor_20"), powers.CalculateBossPower("Tower_Floor_1"));
+    EXPECT_EQ(powers.CalculateBossPower("Nowhere"), 0);
+}
+
+} // namespace Game

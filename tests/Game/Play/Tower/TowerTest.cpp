@@ -1,0 +1,55 @@
+// The Windy Tower: each floor that is won leads to the next, and its key comes back once.
+
+#include "Game/Play/Tower/TowerScreen.h"
+
+#include "Engine/UI/Testing.h"
+#include "Support/Worlds.h"
+
+namespace Game {
+namespace {
+
+using namespace Engine::Testing;
+using TowerTest = SeenWorldsTest;
+
+} // namespace
+
+TEST_F(TowerTest, AFloorThatIsWonLeadsToTheNext) {
+    auto& progress = Get<TowerUserDataService>();
+    progress.SetCurrentFloor("WindyTower", 19);
+    std::vector<std::string> played;
+    auto heard = Get<SignalBus>().Subscribe<ChallengeGameModeSignal>(
+        [&](const ChallengeGameModeSignal& run) { played.push_back(run.DungeonRoomBlueprintId); });
+
+    Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Tower});
+    Frames(90);
+    EXPECT_EQ(TextOf("txtCurrentFloor"), "Floor 19");
+    Press("btnGetKey");
+    Frames(5);
+    ASSERT_EQ(played, std::vector<std::string>{"Tower_Floor_19"});
+
+    auto tower = Get<ScreenManager>().GetScreenInfo<TowerScreenPresenter>();
+    tower->OnCompleteDungeon();
+    tower->OnCompleteDungeon(); // two enemies fell at once
+    EXPECT_EQ(progress.GetCurrentFloor("WindyTower"), 20);
+    auto result = std::dynamic_pointer_cast<TowerResultPopupModel>(tower->CreateResultPopupModel({}));
+    ASSERT_TRUE(result && result->HasNextFloor);
+    EXPECT_TRUE(result->NextFloorWithoutKey) << "the first one was a gift";
+    EXPECT_TRUE(result->OnNextFloor());
+    EXPECT_EQ(played.back(), "Tower_Floor_20");
+
+    tower->OnCompleteDungeon();
+    result = std::dynamic_pointer_cast<TowerResultPopupModel>(tower->CreateResultPopupModel({}));
+    EXPECT_FALSE(result->HasNextFloor);
+    EXPECT_FALSE(result->OnNextFloor());
+}
+
+TEST_F(TowerTest, WhoHasMetEverybodyCannotGoHigher) {
+    Get<TowerUserDataService>().SetCurrentFloor("WindyTower", 21);
+    Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Tower});
+    Frames(90);
+    EXPECT_EQ(TextOf("txtCurrentFloor"), "Floor 20");
+    EXPECT_FALSE(IsShown("btnGetKey"));
+    EXPECT_TRUE(IsShown("floorAdapter/comingSoonHolder"));
+}
+
+} // namespace Game

@@ -1,0 +1,120 @@
+// Whatever the clock does and wherever the game ends: what a season owes is paid once, and the next one begins.
+
+#include "Foundation/ToolsCollection/TransactionManager.h"
+#include "Game/Rules/BattlePass/BattlePassCycleService.h"
+#include "Game/Rules/BattlePass/BattlePassMileStoneManager.h"
+#include "Game/Rules/QuestModule/Manager/QuestManager.h"
+#include "Support/GameScreens.h"
+
+namespace Game {
+namespace {
+
+struct Installed : GameScreensTest {
+    Installed() {
+        Clock::Set(DateTime(2027, 1, 1, 9, 0, 0, DateKind::Utc));
+        InstallEventTimeline(project);
+        InstallBattlePass(project);
+        Start();
+        Frames(60);
+    }
+};
+
+struct SeasonTest : Installed {
+    void Go(double days) {
+        Clock::Advance(days * 86'400);
+        Frames(120);
+    }
+    // Does all that the chapters ask for, and takes nothing of it.
+    void DoEverything() {
+        for (const auto& quest : Quests()) {
+            for (TaskLog& task : quest->TaskProgress) quests.UpdateTaskStatus(quest, task, QuestStatus::Completed);
+        }
+    }
+    QuestManager::Quests Quests() { return quests.GetAllQuestsType(QuestProviderType::BattlePass); }
+
+    QuestManager& quests = project.Resolve<QuestManager>();
+    BattlePassCycleService& cycle = project.Resolve<BattlePassCycleService>();
+    BattlePassMileStoneManager& milestones = project.Resolve<BattlePassMileStoneManager>();
+};
+
+TEST_F(SeasonTest, ChaptersComeOneAfterTheOther) {
+    EXPECT_EQ(cycle.CurrentCycleId(), "spring");
+    EXPECT_EQ(Quests().size(), 1u);
+    EXPECT_EQ(Quests()[0]->QuestId, "bp_1");
+    for (const TaskLog& task : Quests()[0]->TaskProgress) EXPECT_EQ(task.TaskStatus, QuestStatus::InProgress);
+    Go(2.9);
+    EXPECT_EQ(Quests().size(), 1u);
+    Go(0.2);
+    EXPECT_EQ(Quests().size(), 2u);
+    Go(7);
+    EXPECT_EQ(Quests().size(), 4u) << "two for seven days";
+    Clock::Advance(-30 * 86'400);
+    Frames(120);
+    Go(3.1);
+    EXPECT_EQ(Quests().size(), 5u) << "the clock was ahead";
+}
+
+TEST_F(SeasonTest, WhatIsLeftOfASeasonIsPaidOnce) {
+    Own("gold", 0);
+    Own("gem", 0);
+    DoEverything(); // 20 points for each of three tasks, 40 and 100 gold for the chapter: 100 points reach level 1
+    Go(40);
+    EXPECT_EQ(cycle.CurrentCycleId(), "summer");
+    EXPECT_FALSE(cycle.IsRolloverInProgress());
+    EXPECT_EQ(Owned("gold"), 200);
+    EXPECT_EQ(Owned("gem"), 0) << "only with the pass";
+    EXPECT_EQ(Owned("bp_point"), 0);
+    EXPECT_EQ(Quests().size(), 1u);
+    EXPECT_EQ(Quests()[0]->TaskProgress[0].TaskStatus, QuestStatus::InProgress);
+
+    Go(-40);
+    EXPECT_EQ(cycle.CurrentCycleId(), "summer") << "a closed season never opens again";
+    EXPECT_EQ(Owned("gold"), 200);
+    Go(365);
+    EXPECT_TRUE(cycle.CanInteract()) << "there is always a season";
+    EXPECT_EQ(Owned("gold"), 200);
+}
+
+TEST_F(SeasonTest, AChangeGoesOnWhereTheGameHasEnded) {
+    Own("gold", 0);
+    DoEverything();
+    // As it was saved: all that was done is owed, and a part of it granted.
+    cycle.Data->RolloverPhase = BattlePassRolloverPhase::PendingQuestRewards;
+    for (const auto& quest : Quests()) quests.ClaimAllRewards(quest);
+    cycle.Data->Owed = {std::make_shared<Asset>("bp_point", 90, "Currency"),
+                        std::make_shared<Asset>("nothing", 1, "Item"), std::make_shared<Asset>("gold", 7, "Currency")};
+    EXPECT_FALSE(cycle.CanInteract());
+    Log::Capture log; // nobody knows that item
+    Go(0);
+    EXPECT_EQ(cycle.CurrentCycleId(), "summer");
+    EXPECT_EQ(Owned("gold"), 107) << "with the gift of level 1";
+    EXPECT_TRUE(cycle.CanInteract());
+}
+
+TEST_F(SeasonTest, GiftsAreTakenOnceAndSomeOnlyWithThePass) {
+    Own("bp_point", 180);
+    EXPECT_EQ(milestones.GetCurrentAndNextProgress(1).first->Level, 2);
+    EXPECT_EQ(milestones.GetCurrentAndNextProgress(1).second->Level, 3);
+    EXPECT_EQ(milestones.ClaimRewardAtProgress("spring", "spring_1").size(), 1u);
+    EXPECT_EQ(milestones.ClaimRewardAtProgress("spring", "spring_1").size(), 0u);
+    EXPECT_EQ(milestones.ClaimRewardAtProgress("spring", "spring_2").size(), 0u) << "not without the pass";
+    EXPECT_TRUE(milestones.UnlockPremium("spring", true));
+    EXPECT_EQ(Owned("bp_point"), 1280) << "and ten levels more";
+    EXPECT_EQ(milestones.ClaimRewardAtProgress("spring", "spring_2").size(), 1u);
+    EXPECT_TRUE(milestones.IsInSkipAdPeriod());
+}
+
+TEST_F(SeasonTest, APassThatIsPaidTooLateCountsForTheNextSeason) {
+    Clock::Advance(40 * 86'400); // the season is over, and nobody has looked yet
+    EXPECT_FALSE(milestones.UnlockPremium("spring", true));
+    Frames(120);
+    EXPECT_EQ(cycle.CurrentCycleId(), "summer");
+    EXPECT_TRUE(milestones.IsUnlockPremiumPlus("summer"));
+    EXPECT_FALSE(milestones.IsUnlockPremium("spring"));
+    EXPECT_EQ(milestones.GetCurrentAndNextProgress(1).first->Level, 10);
+    EXPECT_FALSE(milestones.UnlockPremium("spring", false)) << "told, though the next one runs already";
+    EXPECT_TRUE(milestones.IsUnlockPremium("summer"));
+}
+
+} // namespace
+} // namespace Game

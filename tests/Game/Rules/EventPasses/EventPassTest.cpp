@@ -1,0 +1,101 @@
+// A pass gives each chapter when it is due, and what it owes in the end; then it is over.
+
+#include "Foundation/ToolsCollection/TransactionManager.h"
+#include "Game/Rules/EventPasses/EventPassProvider.h"
+#include "Support/GameScreens.h"
+
+namespace Game {
+namespace {
+
+struct Installed : GameScreensTest {
+    Installed() {
+        Clock::Set(DateTime(2026, 3, 20, 9, 0, 0, DateKind::Utc));
+        InstallEventTimeline(project);
+        InstallEventPasses(project);
+        Start();
+        Frames(60);
+    }
+};
+
+struct EventPassTest : Installed {
+    void Go(double days) {
+        Clock::Advance(days * 86'400);
+        Frames(120);
+    }
+    void Do(const std::string& questId) {
+        const auto quest = quests.GetQuest(questId);
+        ASSERT_NE(quest, nullptr) << questId;
+        for (TaskLog& task : quest->TaskProgress) quests.UpdateTaskStatus(quest, task, QuestStatus::Completed);
+    }
+
+    QuestManager& quests = project.Resolve<QuestManager>();
+    NewbieEventManager& week = project.Resolve<NewbieEventManager>();
+    ElitePassManager& elite = project.Resolve<ElitePassManager>();
+};
+
+TEST_F(EventPassTest, EachDayOfTheFirstWeekBringsThreeThings) {
+    auto count = [&] { return quests.GetAllQuestsType(QuestProviderType::NewbieEvent).size(); };
+    EXPECT_EQ(count(), 0u);
+    week.ActivateEvent("first_week");
+    project.Resolve<NewbieEventProvider>().RefreshQuests();
+    for (size_t day = 1; day <= 7; ++day) {
+        EXPECT_EQ(week.GetAvailableChapters("first_week").size(), day);
+        EXPECT_EQ(count(), 5 + 3 * day) << "and five gifts";
+        if (day < 7) Go(1);
+    }
+    Own("gem", 0);
+    Do("nb_1_kill");
+    Do("nb_gift_30");
+    Go(1);
+    EXPECT_TRUE(week.IsEventExpired("first_week"));
+    EXPECT_EQ(week.GetCountdownText("first_week"), "");
+    EXPECT_EQ(Owned("gem"), 20) << "what was earned and not taken";
+    EXPECT_EQ(Owned("newbie_point"), 0) << "of no use any more";
+    week.ActivateEvent("first_week");
+    Go(-3);
+    Go(3);
+    EXPECT_EQ(Owned("gem"), 20);
+}
+
+TEST_F(EventPassTest, ThePassIsBoughtForOneWindow) {
+    const auto left = elite.GetPlayerRemainingSeconds("elite_1");
+    EXPECT_LT(left, 30 * 86'400) << "the window's own end";
+    EXPECT_EQ(elite.GetCurrentLevel("elite_1"), 0);
+    elite.AddExp("elite_1", 500);
+    EXPECT_EQ(elite.GetCurrentExp("elite_1"), 0);
+
+    elite.Purchase("elite_1");
+    project.Resolve<ElitePassProvider>().RefreshQuests();
+    EXPECT_EQ(elite.GetPlayerRemainingSeconds("elite_1"), left) << "whoever buys late has it no longer than others";
+    EXPECT_EQ(elite.GetCurrentLevel("elite_1"), 1);
+    EXPECT_NE(quests.GetQuest("el_1_kill"), nullptr);
+    EXPECT_EQ(quests.GetQuest("el_2_improve"), nullptr);
+    EXPECT_TRUE(elite.AddExpToActivePass(2500));
+    EXPECT_EQ(elite.GetCurrentLevel("elite_1"), 3);
+    EXPECT_EQ(elite.GetExpToNextLevel("elite_1"), 500);
+    Go(0);
+    EXPECT_NE(quests.GetQuest("el_3_kits"), nullptr) << "levels open chapters by themselves";
+
+    Do("el_1_kill");
+    std::string gift;
+    for (const auto* milestone : elite.GetMilestones("elite_1")) {
+        if (milestone->IsPremium && milestone->QuestRewardRecords.front().QuestRewardId == "gem") gift = milestone->Id;
+    }
+    const int gems = elite.GetRecord("elite_1") ? Owned("gem") : 0;
+    Do(gift);
+    Go(31);
+    EXPECT_GT(Owned("gem"), gems) << "earned, and not taken in time";
+    EXPECT_FALSE(elite.IsPurchased("elite_1"));
+    EXPECT_EQ(elite.GetCurrentExp("elite_1"), 0);
+    EXPECT_TRUE(quests.GetAllQuestsType(QuestProviderType::ElitePass, true).empty());
+
+    const int now = Owned("gem");
+    elite.Purchase("elite_1");
+    project.Resolve<ElitePassProvider>().RefreshQuests();
+    EXPECT_EQ(quests.GetQuest("el_1_kill")->QuestStatus, QuestStatus::InProgress) << "all of it begins anew";
+    Go(-5);
+    EXPECT_EQ(Owned("gem"), now);
+}
+
+} // namespace
+} // namespace Game

@@ -1,0 +1,138 @@
+#include "Journey/Trials.h"
+
+#include "Engine/Base/Clock.h"
+#include "Engine/UI/Testing.h"
+#include "Game/Play/Expedition/ExpeditionScreen.h"
+#include "Game/Play/Trials/GameModeList.h"
+#include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/Rules/UserData/TowerProgress.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/GameMode/DungeonGameState.h"
+
+using namespace Game;
+using Engine::Testing::Find;
+
+void Trials::Open(int card) {
+    player.Tap("BtnGameMode");
+    player.Wait(1);
+    tell("looks at the list of trials");
+    player.Tap(Find<GameModeAdapter>("gameModeAdapter").CellAt(card)->Get<GameModeItemView>()->btnSelect->Owner());
+    player.Wait(2);
+}
+
+void Trials::Enter(std::string_view button, std::string_view screen) {
+    player.Tap(button);
+    if (!player.Until([&] { return player.Sees(screen); }, 20)) throw Error("{0} does not open {1}", button, screen);
+    player.Wait(4);
+}
+
+void Trials::ComeHome(std::string_view button) {
+    player.Tap(button);
+    auto isHome = [&] {
+        if (player.Sees("RatingPopupView/btnLater")) player.Tap("RatingPopupView/btnLater");
+        return player.Sees("BtnGameMode");
+    };
+    player.Wait(3);
+    if (!player.Until(isHome, 20)) throw Error("He does not come home");
+    if (player.Get<DungeonGameState>().IsOnDungeon) throw Error("He is home, and his run goes on");
+}
+
+void Trials::ClimbTower() {
+    constexpr int levels[] = {7,  7,  8,  8,  9,  9,  10, 11, 12, 13,
+                              14, 15, 16, 17, 18, 19, 19, 20, 21, 22}; // of the guests
+    auto floorOf = [&] { return player.Get<TowerUserDataService>().GetCurrentFloor("WindyTower"); };
+    Open(1);
+    tell("stands before the tower");
+    Enter("btnGetKey", "TowerModeScreenView");
+    while (true) {
+        const int floor = floorOf();
+        tell(Format("is on floor {0}", floor));
+        if (!deeds.Win("TowerResultPopupView")) break;
+        player.Wait(0.5f);
+        tell(Format("has won floor {0}", floor));
+        if (!player.Sees("btnNextFloor")) break;
+        if (player.Get<UserDataManager>().PlayerLevelValue() >= levels[floor]) {
+            Enter("btnNextFloor", "TowerModeScreenView");
+            continue;
+        }
+        ComeHome("TowerResultPopupView/panel/btnClose"); // until he is strong enough
+        deeds.Grow(levels[floor]);
+        Clock::Advance(24 * 3600);
+        player.Start();
+        Open(1);
+        Enter("btnGetKey", "TowerModeScreenView");
+    }
+    ComeHome(player.Sees("quickSurrender") ? "quickSurrender" : "TowerResultPopupView/panel/btnClose");
+    tell("is home again");
+}
+
+void Trials::PayForTower() {
+    auto expect = [&](int gems, const std::string& when) {
+        if (deeds.Has("gem") != gems) throw Error("He has {0} gems instead of {1} {2}", deeds.Has("gem"), gems, when);
+        tell(Format("has {0} gems {1}", gems, when));
+    };
+    for (int gift = 0; gift < 2; ++gift) {
+        Open(1);
+        Enter("btnGetKey", "TowerModeScreenView");
+        player.Tap("btnOutDungeon");
+        tell("is asked whether he wants to leave");
+        ComeHome("ConfirmExitDungeonView/panel/btnClaim");
+    }
+    const int gems = deeds.Has("gem");
+    Open(1);
+    tell("sees what a key costs");
+    Enter("btnGetKey", "TowerModeScreenView");
+    expect(gems - 20, "after he has paid");
+    if (!deeds.Win("TowerResultPopupView")) throw Error("He falls on the floor that he has paid for");
+    player.Wait(0.5f);
+    expect(gems, "after he has won");
+    ComeHome("TowerResultPopupView/panel/btnClose");
+
+    Open(1);
+    Enter("btnGetKey", "TowerModeScreenView");
+    player.Start(); // the phone's battery was empty
+    expect(gems - 20, "after the game was closed in the middle");
+    Open(1);
+    player.Tap("btnGetKey");
+    if (player.Until([&] { return player.Sees("TowerModeScreenView"); }, 5)) throw Error("He plays without a key");
+    tell("cannot pay for another key");
+    player.Tap("TowerScreenView/btnClose");
+    player.Tap("GameModeScreenView/btnClose");
+
+    Clock::Advance(24 * 3600);
+    player.Start();
+    Open(1);
+    tell("has new keys on the next day");
+    Enter("btnGetKey", "TowerModeScreenView");
+    player.Tap("btnOutDungeon");
+    ComeHome("ConfirmExitDungeonView/panel/btnClaim");
+}
+
+void Trials::GoOnExpedition() {
+    deeds.Grow(12);
+    auto map = std::make_shared<Ticket>();
+    map->Id = "found";
+    map->BlueprintId = "Map_HollowOak";
+    map->CurrentLevel = player.Get<UserDataManager>().PlayerLevelValue();
+    player.Get<InventoryManager>().AddExpeditionTicket(map);
+    Open(2);
+    tell("unfolds his map");
+    player.Tap("btnChooseMap");
+    player.Wait(1);
+    tell("has a look at the others");
+    player.Tap("btnChooseMapConfirm");
+    player.Tap("modifierSlotsContainer/btnSlot");
+    player.Tap(Find<ExpeditionModifierGridAdapter>("modifierGridAdapter")
+                   .CellAt(3)
+                   ->Get<ExpeditionModifierItemView>()
+                   ->btnRow->Owner());
+    tell("promises to bear their new boots");
+    player.Tap("btnChooseModifierConfirm");
+    player.Wait(1);
+    tell("is ready to set out");
+    const Engine::Vector3 start = player.Place();
+    Enter("btnEnter", "DungeonScreenView");
+    deeds.Delve(start, [&](const std::string& room) { tell("has come to " + room); });
+    tell("is home again");
+}
