@@ -147,12 +147,15 @@ const BuildingSlot* InBuildPresenter::Site() const {
 }
 
 Task<> InBuildPresenter::BindData(const BuildingPlotModel& plot) {
+    const BuildingSlot* site = Site();
+    if (!site) { // it was finished while something else was shown
+        CloseView();
+        return {};
+    }
     BindFrame(plot);
     subscriptions += Signals().Subscribe<UpdateBuildingSlotEntitySignal>([this] {
         if (!Site()) CloseView();
     });
-    const BuildingSlot* site = Site();
-    if (!site) return {};
     const BuildingInfo& house = site->BuildingInfo;
     ShowPart(headerBuildingPresenter, *View->headerView,
              HeaderBuildingModel{house.BuildingBlueprintId, house.Level, true});

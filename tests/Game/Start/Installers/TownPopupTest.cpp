@@ -49,3 +49,34 @@ TEST(TownPopup, AHouseIsReadySoonerForGemsOrAFilm) {
     EXPECT_FALSE(player.Sees("InBuildView"));
     EXPECT_TRUE(player.Sees("MainScreenView/BtnInventory"));
 }
+
+TEST(TownPopup, EveryHouseOpensWhenItIsTapped) {
+    Player player(testing::TempDir() + "town-popup");
+    player.Start();
+    auto& towns = player.Get<TownManager>();
+    struct {
+        const char *Building, *Sign, *Popup;
+        Vector3 Door;
+    } houses[] = {{"Town_Center", "Center", "CentralCommandView", {0, 0, 13.8f}},
+                  {"Mining_Building", "Mining", "ManualResourceGeneratorAndWorkerBuildingView", {-1.5f, 0, 12}},
+                  {"Smelting_Building", "Smelting", "ManualResourceGeneratorAndWorkerBuildingView", {1.5f, 0, 12}},
+                  {"Salvage_Building", "Salvage", "ItemSalvageBuildingView", {-1.5f, 0, 7.6f}},
+                  {"Armory", "ItemCollection", "ItemCollectionBuildingView", {1.5f, 0, 8.2f}}};
+    for (int plot = 0; plot < 5; ++plot) {
+        towns.StartBuildBuilding("1", plot, houses[plot].Building, 1, true, true).Result();
+        towns.FinishBuildBuilding("1", plot);
+    }
+    for (const auto& house : houses) {
+        ASSERT_TRUE(player.WalkTo(house.Door, 0.5f)) << house.Building;
+        for (int times = 0; times < 2; ++times) {
+            player.Wait(0.5f);
+            player.Tap(std::string("BuildingInteract_") + house.Sign + "/button");
+            player.Wait(0.7f);
+            EXPECT_TRUE(player.Sees(house.Popup));
+            EXPECT_FALSE(player.Sees("MainScreenView/BtnInventory"));
+            player.Tap("exitButton");
+            player.Wait(0.7f);
+            EXPECT_TRUE(player.Sees("MainScreenView/BtnInventory"));
+        }
+    }
+}
