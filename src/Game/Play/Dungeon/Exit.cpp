@@ -73,7 +73,7 @@ private:
     }
 
     void Arrive(Name dungeonId) {
-        const int64_t now = Clock::Now().Ticks;
+        const int64_t now = Clock::UtcNow().Ticks;
         // The gate itself may still be on its way.
         if (dungeons.ContainsKey(dungeonId.ToString())) common.UpdateSpawnerTime(dungeonId.ToString(), now);
         ForEach<IncludeDisabled>([&](Entity gate, const DungeonGateConfig& config, CoolDownComponent& rest) {

@@ -67,7 +67,8 @@ Vector3 UserCommonManager::GetLastTeleportPosition() const {
 
 std::optional<int64_t> UserCommonManager::TryGetSpawnerTime(const std::string& spawnerId) const {
     auto found = Data->SpawnerIdToStartTime.find(spawnerId);
-    return found == Data->SpawnerIdToStartTime.end() ? std::nullopt : std::optional(found->second);
+    if (found == Data->SpawnerIdToStartTime.end()) return std::nullopt;
+    return found->second = std::min(found->second, Clock::UtcNow().Ticks); // the clock may have been set back
 }
 
 bool UserCommonManager::TryAddSpawnerTime(const std::string& spawnerId, int64_t ticks) {
@@ -82,7 +83,7 @@ void UserCommonManager::SetSpawnerTimeAndSave(const std::string& spawnerId, int6
 
 bool UserCommonManager::CheckSpawnerAvailable(const std::string& spawnerId, float cooldown) const {
     auto start = TryGetSpawnerTime(spawnerId);
-    return !start || *start + TimeSpan::Seconds(cooldown).Ticks <= Clock::Now().Ticks;
+    return !start || *start + TimeSpan::Seconds(cooldown).Ticks <= Clock::UtcNow().Ticks;
 }
 
 // ---- Deeds
