@@ -149,7 +149,7 @@ public:
     explicit SyncDungeonTimeSystem(const UserCommonManager& common) : common(common) {}
 
     void OnUpdate() override {
-        ForEach<Without<DungeonSyncTag>>(
+        ForEach<Without<DungeonSyncTag>, Present<ActivedPOIComponent>>(
             [&](Entity gate, const DungeonGateConfig& config, CoolDownComponent& rest, Switch<ActivedPOIComponent> on) {
                 world.Add(gate, DungeonSyncTag{});
                 const auto start = common.TryGetSpawnerTime(config.Id.ToString());
