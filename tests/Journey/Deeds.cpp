@@ -226,19 +226,19 @@ void Deeds::Dig(const std::string& ore, int amount, Vector3 place) {
 }
 
 void Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room)>& tell) {
-    auto& run = player.Get<DungeonGameState>();
+    auto run = [&]() -> DungeonGameState& { return player.Get<DungeonGameState>(); }; // another one after a break
     std::string room;
-    for (int tries = 0; !run.IsKilledBoss(); ++tries) {
+    for (int tries = 0; !run().IsKilledBoss(); ++tries) {
         if (tries == 400) throw Error("He does not find the way through the dungeon at {0}, {1}", gate.x, gate.z);
         Settle();
-        if (!run.IsOnDungeon) {
+        if (!run().IsOnDungeon) {
             if (Entity foe = Nearest("", 12)) Fight(foe);
             GoTo(gate + Vector3{-6, 0, 0}, 1); // a gate looks at who comes
             GoTo(gate, 1);
             player.Wait(2.5f);
-        } else if (run.CachedRequestRoom && run.CachedRequestRoom->RoomId != room) {
+        } else if (run().CachedRequestRoom && run().CachedRequestRoom->RoomId != room) {
             player.Wait(4);
-            room = run.CachedRequestRoom->RoomId;
+            room = run().CachedRequestRoom->RoomId;
             tell(room);
         } else if (Entity foe = Nearest("", 30)) {
             Fight(foe);
@@ -246,7 +246,8 @@ void Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room
             std::optional<Vector3> way; // to a room where somebody waits, or back
             player.World().ForEach<Without<PortalLockComponent>>(
                 [&](const PortalElementComponent& portal, const WorldTransform& place) {
-                    if (!way || !run.IsFinishRoom(portal.TargetRoomId.ToString())) way = place.Position();
+                    if (portal.TargetRoomId.Empty()) return; // not in this layout
+                    if (!way || !run().IsFinishRoom(portal.TargetRoomId.ToString())) way = place.Position();
                 });
             if (way) player.WalkTo(*way, 0.5f, 5);
             player.Wait(1);
@@ -258,7 +259,7 @@ void Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room
     player.WalkTo(player.World().Get<WorldTransform>(home).Position(), 1, 10);
     player.Tap("InteractiveTeleportal/button");
     player.Tap("DungeonResultPopupView/panel/btnClaim");
-    if (!player.Until([&] { return !run.IsOnDungeon && player.Sees("BtnInventory"); }, 10))
+    if (!player.Until([&] { return player.Sees("BtnInventory") && !player.Sees("DungeonScreenView"); }, 10))
         throw Error("He does not come out of the dungeon");
     player.Wait(2);
     if (Length(player.Place() - gate) > 3) throw Error("He comes out at {0}, {1}", player.Place().x, player.Place().z);

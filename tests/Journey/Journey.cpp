@@ -194,7 +194,15 @@ struct Journey {
     }
 
     void TheOak() {
-        deeds.Delve({16, 0, 95.5f}, [&](const std::string& room) { Reached(room + " of the Hollow Oak", 30); });
+        const int before = deeds.Gold();
+        bool wasCalledAway = false;
+        deeds.Delve({16, 0, 95.5f}, [&](const std::string& room) {
+            Reached(room + " of the Hollow Oak", 30);
+            if (room != "Trunk" || std::exchange(wasCalledAway, true)) return;
+            player.Start(); // he closes the game inside, and comes back another time
+            if (!deeds.IsHome() || deeds.Gold() <= before) throw Error("What he has found inside is lost");
+            Clock::Advance(300);
+        });
         Paid("main_7", "has spoken with Auntie Hum", 34);
     }
 

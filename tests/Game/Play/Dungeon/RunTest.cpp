@@ -84,11 +84,13 @@ struct RunTest : SeenWorldsTest {
     void Find(const std::string& currency, float amount) {
         Get<SignalBus>().Fire(CollectItemSignal{nullptr, std::make_shared<Asset>(currency, amount, "Currency")});
     }
-    // All objects that are shown, by their names.
+    // All objects that are shown, by their names, without pools, their sounds and screens.
     static std::map<std::string, int> Shown() {
         std::map<std::string, int> shown;
         std::function<void(const Object&)> visit = [&](const Object& object) {
-            if (!object.IsActive()) return;
+            if (!object.IsActive() || object.Name.starts_with("[Pool]") || object.Name == "Sound" ||
+                object.Name == "Canvas")
+                return;
             ++shown[object.Name];
             for (const Object* child : object.Children()) visit(*child);
         };
@@ -132,6 +134,7 @@ TEST_F(RunTest, RoomByRoomAndHomeAgain) {
         ASSERT_TRUE(ComesInto("Crown", {200.6f, 0, 1995.4f}));
         Clear("Crown");
         EXPECT_TRUE(run.IsKilledBoss());
+        Frames(200);
 
         const int before = Owned("gold");
         const AssetList reward = run.GetListRewardAssets(true);
@@ -173,6 +176,25 @@ TEST_F(RunTest, WhoeverLeavesHalfWayKeepsWhatHeHasFound) {
         EXPECT_TRUE(IsAt(outside)) << "nobody fetches him once more";
         EXPECT_TRUE(IsPlayed());
     }
+}
+
+// The next floor of a tower, the next stage of the mill.
+TEST_F(RunTest, ARunGoesOnInItsNextPart) {
+    Ask();
+    ASSERT_TRUE(ComesInto("Roots", roots));
+    const int before = Owned("gold");
+    Find("gold", 7);
+    World().Create(EnterDungeonRequest{.DungeonId = "HollowOakDeep",
+                                       .SceneId = "DungeonHolder",
+                                       .DungeonBlueprintMapping = "HollowOakDeep_Rooms",
+                                       .FromEGameMode = EGameMode::Dungeon,
+                                       .IsRoomSwap = true});
+    ASSERT_TRUE(ComesInto("RootsDeep", {0, 0, 2095}));
+    EXPECT_EQ(Owned("gold"), before + 7);
+    EXPECT_TRUE(run.IsOnDungeon);
+    run.RequestOutDungeon(false);
+    ASSERT_TRUE(ComesHome()) << "where the first part has begun";
+    EXPECT_EQ(Owned("gold"), before + 7);
 }
 
 TEST_F(RunTest, ALayoutThatDoesNotExistLeadsHome) {
