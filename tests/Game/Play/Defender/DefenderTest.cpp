@@ -58,7 +58,9 @@ struct DefenderTest : SeenWorldsTest {
 TEST_F(DefenderTest, AStageIsWon) {
     Enter();
     const float health = Stat(Mill(), "MaxHealth");
-    EXPECT_NEAR(health, Stat(hero, "MaxHealth") * 1.99f, 1) << "the first stage is kind to it";
+    const float bonus = World().GetSingle<DefenderRunContext>().Stage()->HealthBonusPercent;
+    EXPECT_GT(bonus, 0);
+    EXPECT_NEAR(health, Stat(hero, "MaxHealth") * (1 + bonus / 100), 1);
     EXPECT_FALSE(World().Has<AggroableTag>(hero)) << "nobody turns on the one who defends";
     ASSERT_TRUE(Comes([&] { return Enemies() > 0; }, 10));
     EXPECT_TRUE(Comes([&] { return Stat(Mill(), "Health") < health; }, 30)) << "they do not reach the mill";
