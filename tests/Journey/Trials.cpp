@@ -47,6 +47,9 @@ void Trials::ClimbTower() {
     Enter("btnGetKey", "TowerModeScreenView");
     while (true) {
         const int floor = floorOf();
+        if (!player.Until([&] { return player.Sees("TowerModeScreenView/btnOutDungeon"); }, 10))
+            throw Error("The guest of floor {0} does not introduce himself", floor);
+        player.Wait(1);
         tell(Format("is on floor {0}", floor));
         if (!deeds.Win("TowerResultPopupView")) break;
         player.Wait(0.5f);
