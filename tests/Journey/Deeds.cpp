@@ -11,6 +11,8 @@
 #include "Game/Screens/InventoryModule/InventoryRuntimeDataManager.h"
 #include "Game/Screens/InventoryModule/ItemHolderViewController.h"
 #include "Game/Screens/InventoryScreens/InventoryTab.h"
+#include "Game/Screens/ItemUpgrades/RarityTab.h"
+#include "Game/Screens/ItemUpgrades/StarTab.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/POIModule/Components.h"
@@ -53,6 +55,11 @@ void Deeds::Settle() {
         player.Wait(1);
         player.Get<ScreenManager>().GoBack();
         player.Wait(1);
+    }
+    for (const char* offer : {"ShopNewbieView", "StarterPackView", "IronCladHeroPackView", "CommonOfferView"}) {
+        if (!player.Sees(offer)) continue;
+        player.Get<ScreenManager>().GoBack(); // he saves for lamps
+        player.Wait(0.5f);
     }
 }
 
@@ -236,10 +243,10 @@ void Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room
         } else if (Entity foe = Nearest("", 30)) {
             Fight(foe);
         } else {
-            std::optional<Vector3> way; // to a room where somebody waits
+            std::optional<Vector3> way; // to a room where somebody waits, or back
             player.World().ForEach<Without<PortalLockComponent>>(
                 [&](const PortalElementComponent& portal, const WorldTransform& place) {
-                    if (!run.IsFinishRoom(portal.TargetRoomId.ToString())) way = place.Position();
+                    if (!way || !run.IsFinishRoom(portal.TargetRoomId.ToString())) way = place.Position();
                 });
             if (way) player.WalkTo(*way, 0.5f, 5);
             player.Wait(1);
@@ -455,6 +462,52 @@ void Deeds::Promote(int times) {
         player.Wait(1.5f);
     }
     player.Tap("btnBack");
+}
+
+bool Deeds::GiveAStar() {
+    player.Tap("BuildingInteract_Salvage/button");
+    player.Tap("tabStar/changeTabButton");
+    player.Wait(0.5f);
+    bool isGiven = false;
+    for (size_t thing = 0; !isGiven && thing < Shown<ItemSalvageArrangeItemView>().size(); ++thing) {
+        ItemSalvageArrangeItemView& card = *Shown<ItemSalvageArrangeItemView>()[thing];
+        if (!card.baseItemCardView->Owner().IsActive()) continue;
+        player.Tap(card.selectButton->Owner());
+        player.Wait(0.3f);
+        auto& page = *Shown<ItemUpgradeStarBuildingTabView>().front();
+        player.Tap("confirmButton"); // what goes into it
+        player.Wait(0.3f);
+        isGiven = page.confirmButton->Interactable && !page.itemStarUpgraderView->requirementAdapter->Models().empty();
+        const int before = Gold();
+        if (isGiven) player.Tap("confirmButton");
+        player.Wait(isGiven ? 6 : 0.3f);
+        isGiven = Gold() < before;
+        player.Tap("cancelButton");
+        player.Wait(0.3f);
+    }
+    player.Tap("exitButton");
+    return isGiven;
+}
+
+bool Deeds::TryARarity() {
+    player.Tap("BuildingInteract_Salvage/button");
+    player.Tap("tabRarity/changeTabButton");
+    player.Wait(0.5f);
+    for (ItemSalvageArrangeItemView* card : Shown<ItemSalvageArrangeItemView>()) {
+        if (!card->baseItemCardView->Owner().IsActive()) continue;
+        player.Tap(card->selectButton->Owner());
+        break;
+    }
+    player.Wait(0.5f);
+    for (auto* row : Shown<ResourceSettingUpgradeRarityView>()) {
+        if (row->addButton->Interactable) player.Tap(row->addButton->Owner());
+    }
+    player.Wait(0.3f);
+    const bool isPossible = Shown<ItemRarityUpgraderView>().front()->confirmButton->Interactable;
+    if (isPossible) player.Tap("confirmButton");
+    player.Wait(6);
+    player.Tap("exitButton");
+    return isPossible;
 }
 
 void Deeds::Improve(int times) {

@@ -40,6 +40,8 @@ public:
     void Pack(const std::string& thing, const std::string& cell); // the pack is open
     void Improve(int times);                                      // what lies in his pack, as far as he can pay
     void Promote(int times);                                      // the hero, as far as he can pay
+    bool GiveAStar();            // to the first thing for which there is enough; in Second Chances
+    bool TryARarity();           // for the first thing there, with all that helps
     void MakeReady(int savings); // at home: packs what fits, opens cells and improves things, and keeps so much gold
 
     // Gives him what he would have by that level, and lets him pack it: the strongest things first.

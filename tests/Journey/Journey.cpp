@@ -256,7 +256,17 @@ struct Journey {
         Paid("main_10", "has lit the four stones", 50);
     }
 
+    void SecondChances() {
+        deeds.EarnGold(550, {89, 0, 81});
+        deeds.FlyHome();
+        deeds.Build("Salvage_Building", {-1.5f, 0, 7}, 32);
+        const bool hasStar = deeds.GiveAStar();
+        Reached(hasStar ? "makes two things into one with a star more" : "has nothing that a star could come of", 51);
+        Reached(deeds.TryARarity() ? "drinks tea with a thing in the steam" : "has nothing for the pot", 51);
+    }
+
     void PracticeForKings() {
+        SecondChances();
         deeds.EarnGold(800, {89, 0, 81});
         deeds.MakeReady(400);
         deeds.Light({2, 0, 125});
@@ -326,7 +336,9 @@ struct Journey {
         Reached("is back", 0);
     }
     bool Defend(int stage) {
+        World& world = player.World();
         float least = 1;
+        bool hasBoss = false;
         for (int i = 0; !player.Sees("DefenderResultPopupView"); ++i) {
             if (player.Sees("quickSurrender")) return false;
             if (i == 3000) throw Error("The stage does not end");
@@ -334,26 +346,26 @@ struct Journey {
                 if (stage < 3) Reached("may choose an idea", 0);
                 player.Tap("AbilityChoiceItemsRoot/ChoiceButton");
             }
-            World& world = player.World();
-            if (Entity mill = world.OnlyOne<With<DefendObjectTag>>()) {
-                const auto& stats = world.Get<StatHashMap>(mill);
-                least = std::min(least, stats.Current(StatName::Health) / stats.Current(StatName::MaxHealth));
-            }
+            if (player.Sees("BossHpBar") && !std::exchange(hasBoss, true)) Reached("meets somebody large", 0);
+            const Entity mill = world.OnlyOne<With<DefendObjectTag>>();
+            if (!mill) break;
+            const auto& stats = world.Get<StatHashMap>(mill);
+            least = std::min(least, stats.Current(StatName::Health) / stats.Current(StatName::MaxHealth));
             std::optional<Vector3> way; // to the nearest one
             world.ForEach<With<EnemyTag>, Without<DeathTag>>([&](const WorldTransform& place) {
                 const Vector3 there = place.Position() - player.Place();
                 if (!way || Length(there) < Length(*way)) way = there;
             });
-            if (way && Length(*way) > 1.5f)
-                player.Push({way->x, way->z});
-            else
-                player.Push({});
+            const Vector3 wall = world.Get<WorldTransform>(mill).Position() - player.Place();
+            if (way && Length(wall) < 2.2f && Dot(Normalize(*way), Normalize(wall)) > 0.5f) // around the mill
+                way = Vector3{wall.z, 0, -wall.x} * (way->x * wall.z - way->z * wall.x < 0 ? -1.f : 1.f);
+            player.Push(way && Length(*way) > 1.5f ? Vector2{way->x, way->z} : Vector2{});
             player.Wait(0.2f);
             if (i == 150 && stage < 3) Reached(Format("defends stage {0}", stage), 0);
         }
         player.Push({});
         std::printf("          of the mill at least %.0f %% were left\n", least * 100);
-        return true;
+        return player.Sees("DefenderResultPopupView");
     }
 };
 

@@ -52,7 +52,10 @@ void Player::Wait(float seconds) {
 }
 
 void Player::Push(Vector2 way) {
-    auto& stick = Find<Joystick>(Sees("CombatBossScreenView") ? "CombatBossScreenView/floatingJoystick" : "Joystick");
+    auto& stick = Find<Joystick>(Sees("CombatBossScreenView") ? "CombatBossScreenView/floatingJoystick"
+                                 : Sees("DungeonScreenView")  ? "DungeonScreenView/Joystick"
+                                 : Sees("MainScreenView")     ? "MainScreenView/Joystick"
+                                                              : "Joystick");
     PointerEvent thumb;
     thumb.Position = {540, 1500};
     if (way == Vector2()) return stick.OnPointerUp(thumb);

@@ -122,7 +122,8 @@ template<class P> GameScreen Offers(std::string id) {
 
 void GiveHimThings(Player& player) {
     auto& wallet = player.Get<WalletManager>();
-    for (const char* currency : {"gold", "gem", "stone", "iron_ore", "slash_shard", "item_upgrade_mat"})
+    for (const char* currency : {"gold", "gem", "stone", "iron_ore", "slash_shard", "item_upgrade_mat", "star_fragment",
+                                 "evolution_fragment", "arthur_heroshard"})
         wallet.Add(currency, 12345);
     for (int i = 0; i < 6; ++i) player.Get<WorkerManager>().AddRandomWorker();
     auto& quests = player.Get<QuestManager>();
@@ -157,6 +158,10 @@ const std::vector<GameScreen>& AllScreens() {
         Opens<InventoryScreenPresenter>("Pack", InventoryScreenModel{0}),
         Then(Opens<InventoryScreenPresenter>("", InventoryScreenModel{0}), "PackBuy", "btnUnlockSlot"),
         Opens<InventoryScreenPresenter>("PackHero", InventoryScreenModel{1}),
+        Then(Opens<InventoryScreenPresenter>("", InventoryScreenModel{1}), "PackGifts", "passiveSkillTab"),
+        Opens<HeroDetailScreenPresenter>("Hero", HeroModel{"Arthur"}),
+        Opens<HeroDetailScreenPresenter>("HeroLocked", HeroModel{"Luna"}),
+        Opens<HeroStatPresenter>("HeroNumbers", HeroStatModel{"Arthur"}),
         Opens<InventoryScreenPresenter>("PackStorage", InventoryScreenModel{2}),
         Shows<InventoryItemDetailPresenter>("Item",
                                             [](auto& player) { return InventoryItemDetailModel{Sword(player)}; }),
@@ -239,11 +244,20 @@ const std::vector<GameScreen>& AllScreens() {
         Plot("Smelter", 2, "Smelting_Building", 3),
         Plot("Salvage", 3, "Salvage_Building", 2),
         Then(Plot("", 3, "Salvage_Building", 3), "SalvageArrange", "add/selectButton"),
+        Then(Plot("", 3, "Salvage_Building", 3), "Stars", "tabStar/changeTabButton"),
+        Then(Then(Plot("", 3, "Salvage_Building", 3), "", "tabStar/changeTabButton"), "StarFood",
+             "upgradeMainPickerAdapter/selectButton"),
+        Then(Plot("", 3, "Salvage_Building", 3), "Rarity", "tabRarity/changeTabButton"),
+        Then(Then(Plot("", 3, "Salvage_Building", 3), "", "tabRarity/changeTabButton"), "RarityPot",
+             "upgradeMainPickerAdapter/selectButton"),
         Plot("Shed", 4, "Armory", 2),
         Then(Plot("", 4, "Armory", 2), "ShedShelf", "ItemCollectionTypeItemView/showDetailButton"),
         Opens<AchievementBuildingPresenter>("Deeds", BuildingPlotModel{}),
         Then(Opens<AchievementBuildingPresenter>("", BuildingPlotModel{}), "DeedsPage",
              "AchievementTypeItemView/OpenDetailButton"),
+        Then(Plot("", 3, "Salvage_Building", 3), "SalvageStar", "tabStar/changeTabButton"),
+        Then(Plot("", 3, "Salvage_Building", 3), "SalvageRarity", "tabRarity/changeTabButton"),
+        Opens<BastionBuildingPresenter>("Bastion", BuildingPlotModel{}),
         Opens<AddFundPresenter>("Fund", AddFundModel{}),
         Shows<WorkerResignPresenter>(
             "Resign",

@@ -147,6 +147,7 @@ template<class TView, class TModel = void> class BaseScreenPresenter;
 // A screen that needs nothing from whoever opens it.
 template<class TView> class BaseScreenPresenter<TView, void> : public IScreenPresenter {
 public:
+    using ViewType = TView;
     using ModelType = void;
     static constexpr ScreenInfo Info{TypeName<TView>()};
     static constexpr bool IsPopup = false;
@@ -236,6 +237,7 @@ template<std::derived_from<IScreenPresenter> P> const ScreenClass& ScreenClassOf
 // These can be opened, by links, tutorials and game modes also by their names.
 template<class... P> void RegisterScreens() {
     ((void)sizeof(Detail::DefineScreen<P>), ...);
+    (DefineComponent<typename P::ViewType>(), ...);
     (ScreenClass::Register(ScreenClassOf<P>()), ...);
 }
 

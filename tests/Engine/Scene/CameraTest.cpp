@@ -13,6 +13,7 @@ struct CameraTest : testing::Test {
     Scene scene{"Test"};
     Camera* camera;
     CameraTest() {
+        RegisterComponents<BoxCollider, Camera>();
         scene.MakeActive();
         Camera::SetScreen({1000, 500});
         camera = &Object::Create("Camera").Add<Camera>();

@@ -88,6 +88,7 @@ TEST_F(LayoutTest, CanvasesFitTheScreen) {
 
 // The backpack stands in the world while it is open: what is drawn somewhere is there for the camera, too.
 TEST_F(LayoutTest, CanvasesStandBeforeACamera) {
+    RegisterComponents<Camera>();
     auto& camera = Object::Create("Eye").Add<Camera>();
     camera.Owner().SetPosition({3, 20, -5});
     camera.Owner().SetLocalEuler({60, 0, 0});

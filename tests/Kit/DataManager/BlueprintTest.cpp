@@ -23,14 +23,14 @@ struct HeroRecord {
     int Level = 0;
     REFLECT(HeroRecord, Id, Level)
 };
-struct HeroBlueprint : GenericBlueprintReaderByRow<std::string, HeroRecord> {
-    HeroBlueprint() : GenericBlueprintReaderByRow("Hero") {}
-};
+BLUEPRINT(HeroBlueprint, "Hero", std::string, HeroRecord)
+BLUEPRINT_READER(HeroBlueprint)
 struct RuleBlueprint : GenericBlueprintReaderByCol<RuleBlueprint> {
-    RuleBlueprint() : GenericBlueprintReaderByCol("Rule") {}
+    BLUEPRINT_TABLE(RuleBlueprint, "Rule")
     int Lives = 3;
     REFLECT(RuleBlueprint, Lives)
 };
+BLUEPRINT_READER(RuleBlueprint)
 
 // An archive of one file, not packed.
 std::string Zip(const std::string& name, const std::string& content) {

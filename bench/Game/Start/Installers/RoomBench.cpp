@@ -30,10 +30,15 @@ double LongestFrameOfARoom() {
             scene = LoadEntityScene(world, SceneId::Of("DungeonHolder"), false);
             frame();
         });
+        if (getenv("ROOMS")) std::printf("read %.2f ms\n", busy * 1000);
         for (int room = 1; room <= 3; ++room) {
             const Entity section = world.Get<SectionElement>(scene)[room].Section;
             world.Add(section, RequestSection{});
-            for (int i = 0; i < 20; ++i) busy = std::max(busy, measure(frame));
+            for (int i = 0; i < 20; ++i) {
+                const double one = measure(frame);
+                if (getenv("ROOMS") && one > 0.001) std::printf("room %d frame %d %.2f ms\n", room, i, one * 1000);
+                busy = std::max(busy, one);
+            }
             if (!world.Any<With<PortalElementComponent, GameObjectHybridLink>>()) throw Error("No portal can be seen");
             world.Remove<RequestSection>(section);
         }

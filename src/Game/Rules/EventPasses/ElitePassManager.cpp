@@ -17,8 +17,7 @@ std::string ElitePassManager::GetActivePurchasedEventId() const {
 void ElitePassManager::Purchase(const std::string& eventId) {
     if (IsPurchased(eventId) || !GetRecord(eventId)) return;
     Data->PurchasedEvents.insert(eventId);
-    ActivateEvent(eventId);
-    if (EventPassState* state = Find(eventId)) state->LastUnlockedChapter = 1;
+    ActivateEvent(eventId); // its provider sees that the first level is open
 }
 
 bool ElitePassManager::ResetPass(const std::string& eventId, bool repurchaseAfterReset) {

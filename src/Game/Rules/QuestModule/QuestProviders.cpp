@@ -178,9 +178,8 @@ void DailyQuestProvider::ForceFillQuest(int count) {
 // ---- All of them
 
 QuestProviderServices::QuestProviderServices(SignalBus& signals,
-                                             std::vector<std::shared_ptr<BaseQuestProvider>> providers,
-                                             QuestManager& quests)
-    : signals(signals), quests(quests) {
+                                             std::vector<std::shared_ptr<BaseQuestProvider>> providers)
+    : signals(signals) {
     for (auto& provider : providers) {
         if (!questProviders.emplace(provider->QuestProviderType, provider).second)
             throw Error("Two providers give quests of the kind {0}", EnumText(provider->QuestProviderType));
@@ -191,13 +190,10 @@ QuestProviderServices::QuestProviderServices(SignalBus& signals,
 void QuestProviderServices::Initialize() {
     subscriptions += signals.Subscribe<QuestChangeStatusSignal>([this](const QuestChangeStatusSignal& change) {
         const QuestLog& quest = *change.QuestLog;
-        if (quest.QuestProviderType == QuestProviderType::PlayerLevelAchievement &&
-            quest.QuestStatus == QuestStatus::Completed)
-            return quests.CheckToCompleteQuest(quest.QuestId);
-        BaseQuestProvider* provider = Find(QuestProviderType::Main);
-        if (!provider || quest.QuestProviderType != QuestProviderType::Main ||
-            quest.QuestStatus != QuestStatus::Completed)
-            return;
+        BaseQuestProvider* provider = Find(quest.QuestProviderType);
+        if (!provider || quest.QuestStatus != QuestStatus::Completed) return;
+        provider->OnQuestCompleted(quest.QuestId);
+        if (quest.QuestProviderType != QuestProviderType::Main) return;
         const BaseQuestRecord* next = provider->GetNextQuest(quest.QuestId);
         if (!next) return;
         provider->CheckToStartQuest(next->Id);

@@ -26,6 +26,7 @@ public:
     void CheckToStartQuest(const std::string& questId);
     virtual void CheckToStartAllTaskOfQuest(const std::string&) {} // for kinds whose tasks run side by side
     virtual void SetupTaskContext(const TaskLog&) {}               // what the world does when a task enters its state
+    virtual void OnQuestCompleted(const std::string&) {}
     void OnDataInitialized() final;
 
 protected:
@@ -76,6 +77,8 @@ public:
     PlayerLevelAchievementProvider(QuestManager& quests, const PlayerLevelAchievementBlueprint& table)
         : QuestProviderOf(QuestProviderType::PlayerLevelAchievement, quests, table) {}
 
+    void OnQuestCompleted(const std::string& questId) override { quests.CheckToCompleteQuest(questId); }
+
 private:
     void InitInternal() override;
 };
@@ -118,8 +121,7 @@ private:
 
 class QuestProviderServices final : public IInitializable {
 public:
-    QuestProviderServices(SignalBus& signals, std::vector<std::shared_ptr<BaseQuestProvider>> providers,
-                          QuestManager& quests);
+    QuestProviderServices(SignalBus& signals, std::vector<std::shared_ptr<BaseQuestProvider>> providers);
     void Initialize() override;
 
     void GiveQuestToUser(const std::string& questId, QuestProviderType type);
@@ -130,7 +132,6 @@ private:
     BaseQuestProvider* Find(QuestProviderType type) const; // null when nobody gives such quests
 
     SignalBus& signals;
-    QuestManager& quests;
     std::map<QuestProviderType, std::shared_ptr<BaseQuestProvider>> questProviders;
     Subscriptions subscriptions;
 };

@@ -133,6 +133,7 @@ Task<> ShopManager::Purchase(Package package, int quantity, Succeeded onPurchase
         co_return;
     }
     std::exception_ptr failure;
+    std::vector<CostRecord> costs;
     bool isOnSale = false;
     try {
         package = Live(package);
@@ -141,6 +142,7 @@ Task<> ShopManager::Purchase(Package package, int quantity, Succeeded onPurchase
             TryGetPossiblePurchaseOptions(package, quantity, option) && package->IsUnlocked && !package->IsExpired();
         if (isOnSale) {
             const size_t index = option - package->PurchaseOptions.data();
+            costs = option->Record->Costs;
             const TransactionResult result = co_await WithCancel(Pay(package, *option, quantity), lifetime.Token());
             Complete(package, index, quantity, result, onPurchaseSuccess);
         }
@@ -149,11 +151,14 @@ Task<> ShopManager::Purchase(Package package, int quantity, Succeeded onPurchase
         co_return;
     } catch (...) { failure = std::current_exception(); }
     purchasingPackageIds.erase(id);
-    if (failure)
+    if (failure) {
+        // Real money that was paid for a part of the price counts for the next one: the wallet has it.
+        if (Orders paid = NoteOrders(costs); !paid.empty()) SaveAndConfirm(std::move(paid)).Forget();
         TellWhy(failure, onPurchaseFailed);
-    else if (!isOnSale)
+    } else if (!isOnSale) {
         refuse(package->IsExpired() ? "toast_mes_package_expire" : "toast_mes_package_unavailable",
                "Package not available");
+    }
 }
 
 // All in one frame: the save has either the price and the goods, or neither.
@@ -166,13 +171,13 @@ void ShopManager::Complete(const Package& bought, size_t option, int quantity, c
     try {
         if (onPurchaseSuccess) onPurchaseSuccess(result);
     } catch (...) { failure = std::current_exception(); }
-    SaveOrders(result.CostRecords).Forget();
+    SaveAndConfirm(NoteOrders(result.CostRecords)).Forget();
     if (failure) std::rethrow_exception(failure);
 }
 
-// Notes which orders of the store the player has his goods of, saves both, and tells the store.
-Task<> ShopManager::SaveOrders(std::vector<CostRecord> costs) {
-    std::vector<std::pair<std::string, std::string>> given;
+// The save says from now on that the player has what he paid for with real money.
+ShopManager::Orders ShopManager::NoteOrders(const std::vector<CostRecord>& costs) {
+    Orders given;
     for (const CostRecord& cost : costs) {
         if (!store || cost.PaymentType != PaymentTypes::IAP) continue;
         for (const std::string& order : store->OrdersToGive(cost.CostAssetId)) {
@@ -180,6 +185,11 @@ Task<> ShopManager::SaveOrders(std::vector<CostRecord> costs) {
             if (std::ranges::count(Data->GivenOrders, order) == 0) Data->GivenOrders.push_back(order);
         }
     }
+    return given;
+}
+
+// Only then the store may forget them.
+Task<> ShopManager::SaveAndConfirm(Orders given) {
     co_await WithCancel(saves.SaveCurrentProfile(), lifetime.Token());
     for (const auto& [product, order] : given) store->Confirm(product, order);
 }

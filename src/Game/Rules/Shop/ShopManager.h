@@ -98,7 +98,9 @@ private:
     void Complete(const Package& package, size_t option, int quantity, const TransactionResult& result,
                   const Succeeded& onPurchaseSuccess);
     Task<> GiveUnclaimed(std::string productId, Succeeded receive);
-    Task<> SaveOrders(std::vector<CostRecord> costs);
+    using Orders = std::vector<std::pair<std::string, std::string>>; // products and transactions
+    Orders NoteOrders(const std::vector<CostRecord>& costs);
+    Task<> SaveAndConfirm(Orders given);
     void TellWhy(std::exception_ptr failure, const Failed& onPurchaseFailed);
 
     const GachaBlueprint& gachas;

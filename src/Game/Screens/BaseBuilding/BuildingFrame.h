@@ -103,11 +103,11 @@ private:
 };
 
 // Fills a part of a popup. Its presenter is made when it is first needed.
-template<class TPresenter, class TView, class TModel>
-void ShowPart(std::shared_ptr<TPresenter>& part, TView& view, const TModel& model) {
+template<class TPresenter, class TView, class... TModel>
+void ShowPart(std::shared_ptr<TPresenter>& part, TView& view, const TModel&... model) {
     if (!part) part = InjectionUtils::GetCurrentContainer().Create<TPresenter>();
     part->SetView(view);
-    part->Show(model);
+    part->Show(model...);
 }
 
 // ---- The popup
@@ -140,6 +140,8 @@ protected:
             ShowPart(navigationBar, *this->View->buildingNavigationBarView, CreateNavigationBarModel(model));
         CloseMainScreen(this->Screens());
     }
+    // He comes in. Otherwise he has been here before, and finds the page that he has left.
+    bool IsEntered() const { return !this->IsOpened() && !this->IsReturning(); }
     virtual BuildingNavigationBarModel CreateNavigationBarModel(const TModel&) {
         return {[this] { this->CloseView(); }};
     }

@@ -147,6 +147,7 @@ void SortingFilterTabController::ShowChosen() {
         for (const std::string& id : state.SelectedSynergyIds) chips.push_back({id});
     }
     if (modeText) modeText->Owner().SetActive(chips.empty());
+    viewOnlyAdapter->Owner().SetActive(!chips.empty());
     viewOnlyAdapter->InitItemAdapter(std::move(chips));
 }
 

@@ -46,6 +46,7 @@ void ItemSalvageArrangeItemPresenter::BindData(const ItemSalvageArrangeItemModel
     card.item = model.Item;
     card.useCachedPower = card.skipItemShape = true;
     SetupCard(*View->baseItemCardView, card, items, synergies);
+    View->baseItemCardView->selectButton->SetEnabled(false); // the cell has its own
     View->OnTap = [view = View, item = model.Item, choice = model.Choice] {
         choice->Select(item);
         if (view) view->cover->SetActive(choice->IsSelected(*item));

@@ -200,7 +200,9 @@ Task<> ItemUpgradeStarBuildingTabPresenter::UpgradeSelectedItem() {
     }
     if (isBetter) selectedFoodItemIds.clear();
     const RefreshAtEnd refresh{isBetter ? &stars : nullptr}; // also when he leaves before the end
-    co_await upgrading->PlayResult(before, isBetter ? std::make_shared<Item>(item->Clone()) : before, isBetter, true);
+    std::shared_ptr<Item> after = before;
+    if (isBetter) after = std::make_shared<Item>(item->Clone());
+    co_await upgrading->PlayResult(before, after, isBetter, true);
     isUpgrading = false;
     if (!isBetter) co_return RefreshActionButtons();
     stars.HasNextStar(*item) ? ShowFoodPicker() : ShowMainPicker();

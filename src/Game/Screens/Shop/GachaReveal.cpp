@@ -95,12 +95,14 @@ GachaVisualController::Names GachaVisualController::GetAnimationName(OrbType typ
 }
 
 Task<> GachaVisualController::MoveCharacterUp(CancelToken token) {
-    Object& character = characterSkeletonAnimation->Owner();
-    if (!place) place = character.LocalPosition();
-    Tweens::Kill(&character);
+    auto& character = characterSkeletonAnimation->Owner().Require<RectTransform>();
+    if (!place) place = character.AnchoredPosition;
     characterSkeletonAnimation->Animation().Set(0, IdleAnimName, true);
-    character.SetLocalPosition(*place - Vector3{0, 150, 0});
-    Tween::LocalMove(character, *place, uxGachaConfig.CharacterMoveUpTime).SetUnscaled();
+    auto rise = [rect = Ref(character), to = *place](float below) {
+        if (rect) rect->AnchoredPosition = to - Vector2{0, below};
+    };
+    rising.Kill();
+    rising = Tween::Float(150, 0, uxGachaConfig.CharacterMoveUpTime, rise).SetUnscaled();
     co_await DelayReal(uxGachaConfig.CharacterMoveUpTime, token);
 }
 

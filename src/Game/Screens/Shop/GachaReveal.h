@@ -54,7 +54,8 @@ public:
 private:
     Task<> MoveCharacterUp(CancelToken token);
 
-    std::optional<Vector3> place; // where Ada stands
+    std::optional<Vector2> place; // where Ada stands
+    Tween rising;
     std::shared_ptr<TrackEntry> opening;
 };
 

@@ -152,8 +152,8 @@ void ShopScreenPresenter::RefreshView() {
 }
 
 void InstallShopScreens(Container&) {
-    RegisterComponents<ShopListSectionAdapter, ShopPageViewAdapter, ShopScreenView, ShopSectionFlexView,
-                       ShopSectionGridView, ShopSectionPageView>();
+    RegisterComponents<ShopListSectionAdapter, ShopPageViewAdapter, ShopScreenView, ShopSectionView,
+                       ShopSectionFlexView, ShopSectionGridView, ShopSectionPageView>();
     RegisterScreens<ShopScreenPresenter>();
     RegisterGachaRateInfo();
     RegisterGachaReveal();

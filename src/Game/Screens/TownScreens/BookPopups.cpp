@@ -56,9 +56,13 @@ void AchievementItemPresenter::BindData(const AchievementItemModel& model) {
 }
 
 Task<> AchievementBuildingPresenter::BindData(const BuildingPlotModel& plot) {
+    if (IsEntered()) openType.clear();
     BindFrame(plot);
-    subscriptions += View->AchievementTypeDetailView->closeButton->OnClick.Subscribe([this] { ShowTypes(); });
-    ShowTypes();
+    subscriptions += View->AchievementTypeDetailView->closeButton->OnClick.Subscribe([this] {
+        openType.clear();
+        Show();
+    });
+    Show();
     // The town has no house of that kind yet: it is opened by a link, and shows the one in which things are kept.
     const BuildingSlot* slot = towns.GetBuildingSlotFromTown(plot.townId, plot.buildingSlotIndex);
     HeaderBuildingModel house{buildings.GetBuildingIdByType(ResourceBuildingType::ItemCollection), 1};
@@ -74,28 +78,30 @@ std::string AchievementBuildingPresenter::Title(const std::string& type) const {
     return TitleOfKind(static_cast<size_t>(done), all.size(), "quest_type_", type);
 }
 
-void AchievementBuildingPresenter::ShowTypes() {
-    View->AchievementTypeDetailView->Owner().SetActive(false);
-    View->AchievementTypeAdapter->Owner().SetActive(true);
+void AchievementBuildingPresenter::Show() {
+    View->AchievementTypeDetailView->Owner().SetActive(!openType.empty());
+    View->AchievementTypeAdapter->Owner().SetActive(openType.empty());
+    if (!openType.empty()) return OpenAchievementDetailView();
     std::vector<AchievementTypeItemModel> rows;
-    for (const std::string& type : quests.GetAllQuestsCategoryOfAQuestProvider(QuestProviderType::Achievement))
-        rows.push_back({Title(type), [this, type] { OpenAchievementDetailView(type); }});
+    for (const std::string& type : quests.GetAllQuestsCategoryOfAQuestProvider(QuestProviderType::Achievement)) {
+        rows.push_back({Title(type), [this, type] {
+                            openType = type;
+                            Show();
+                        }});
+    }
     View->AchievementTypeAdapter->InitItemAdapter(std::move(rows));
 }
 
-void AchievementBuildingPresenter::OpenAchievementDetailView(const std::string& type) {
-    Game::AchievementTypeDetailView& page = *View->AchievementTypeDetailView;
-    View->AchievementTypeAdapter->Owner().SetActive(false);
-    page.Owner().SetActive(true);
-    page.Description->Value = Title(type);
+void AchievementBuildingPresenter::OpenAchievementDetailView() {
+    View->AchievementTypeDetailView->Description->Value = Title(openType);
     std::vector<AchievementItemModel> rows;
-    for (const auto& quest : quests.GetAllQuests(QuestProviderType::Achievement, type)) {
-        rows.push_back({quest, [this, quest, type] {
+    for (const auto& quest : quests.GetAllQuests(QuestProviderType::Achievement, openType)) {
+        rows.push_back({quest, [this, quest] {
                             quests.CheckShowPopupCallAllRewardOfTaskAndQuest(quest);
-                            OpenAchievementDetailView(type);
+                            Show();
                         }});
     }
-    page.AchievementItemAdapter->InitItemAdapter(std::move(rows));
+    View->AchievementTypeDetailView->AchievementItemAdapter->InitItemAdapter(std::move(rows));
 }
 
 // ---- Everything that can be found
@@ -123,36 +129,45 @@ void ItemCollectionItemPresenter::BindData(const ItemCollectionItemModel& model)
 }
 
 Task<> ItemCollectionBuildingPresenter::BindData(const BuildingPlotModel& plot) {
+    if (IsEntered()) openType.reset();
     BindFrame(plot);
-    subscriptions += View->ItemCollectionTypeDetailView->closeButton->OnClick.Subscribe([this] { ShowPage(false); });
-    ShowPage(false);
-    std::vector<ItemCollectionTypeModel> rows;
-    for (Blueprints::ItemType type : inventory.GetAllItemTypes()) {
-        const std::string title =
-            TitleOfKind(inventory.GetCollectionItemRecords(type).size(),
-                        static_cast<size_t>(inventory.GetTotalItemRecordAmount(type)), "item_type_", EnumText(type));
-        rows.push_back({IconOfKind(type), title, [this, title, type] { OpenDetailView(title, type); }});
-    }
-    View->ItemCollectionTypeAdapter->InitItemAdapter(std::move(rows));
+    subscriptions += View->ItemCollectionTypeDetailView->closeButton->OnClick.Subscribe([this] {
+        openType.reset();
+        Show();
+    });
+    Show();
     const BuildingInfo& house = towns.GetBuildingSlotFromTown(plot.townId, plot.buildingSlotIndex)->BuildingInfo;
     ShowPart(headerBuildingPresenter, *View->headerBuildingView,
              HeaderBuildingModel{house.BuildingBlueprintId, house.Level});
     return {};
 }
 
-void ItemCollectionBuildingPresenter::ShowPage(bool isOpen) {
-    View->ItemCollectionTypeDetailView->Owner().SetActive(isOpen);
-    View->ItemCollectionTypeAdapter->Owner().SetActive(!isOpen);
+std::string ItemCollectionBuildingPresenter::Title(Blueprints::ItemType type) const {
+    return TitleOfKind(inventory.GetCollectionItemRecords(type).size(),
+                       static_cast<size_t>(inventory.GetTotalItemRecordAmount(type)), "item_type_", EnumText(type));
 }
 
-void ItemCollectionBuildingPresenter::OpenDetailView(const std::string& description, Blueprints::ItemType type) {
-    Game::ItemCollectionTypeDetailView& page = *View->ItemCollectionTypeDetailView;
-    ShowPage(true);
-    page.description->Value = description;
-    const auto found = inventory.GetCollectionItemRecords(type);
+void ItemCollectionBuildingPresenter::Show() {
+    View->ItemCollectionTypeDetailView->Owner().SetActive(openType.has_value());
+    View->ItemCollectionTypeAdapter->Owner().SetActive(!openType);
+    if (openType) return OpenDetailView();
+    std::vector<ItemCollectionTypeModel> rows;
+    for (Blueprints::ItemType type : inventory.GetAllItemTypes()) {
+        rows.push_back({IconOfKind(type), Title(type), [this, type] {
+                            openType = type;
+                            Show();
+                        }});
+    }
+    View->ItemCollectionTypeAdapter->InitItemAdapter(std::move(rows));
+}
+
+void ItemCollectionBuildingPresenter::OpenDetailView() {
+    View->ItemCollectionTypeDetailView->description->Value = Title(*openType);
+    const auto found = inventory.GetCollectionItemRecords(*openType);
     std::vector<ItemCollectionItemModel> cells;
-    for (const ItemRecord* item : inventory.GetAllItemRecords(type)) cells.push_back({item, Contains(found, item)});
-    page.itemCollectionAdapter->InitItemAdapter(std::move(cells));
+    for (const ItemRecord* item : inventory.GetAllItemRecords(*openType))
+        cells.push_back({item, Contains(found, item)});
+    View->ItemCollectionTypeDetailView->itemCollectionAdapter->InitItemAdapter(std::move(cells));
 }
 
 void RegisterBookPopups() {

@@ -72,13 +72,14 @@ public:
     Task<> BindData(const BuildingPlotModel& plot) override;
 
 private:
-    void ShowTypes();
-    void OpenAchievementDetailView(const std::string& type);
+    void Show();
+    void OpenAchievementDetailView();
     std::string Title(const std::string& type) const;
 
     QuestManager& quests;
     TownManager& towns;
     const BuildingBlueprint& buildings;
+    std::string openType; // whose page is open; empty: the list of all
     std::shared_ptr<HeaderBuildingPresenter> headerBuildingPresenter;
 };
 
@@ -149,11 +150,13 @@ public:
     Task<> BindData(const BuildingPlotModel& plot) override;
 
 private:
-    void ShowPage(bool isOpen);
-    void OpenDetailView(const std::string& description, Blueprints::ItemType type);
+    void Show();
+    void OpenDetailView();
+    std::string Title(Blueprints::ItemType type) const;
 
     TownManager& towns;
     const InventoryManager& inventory;
+    std::optional<Blueprints::ItemType> openType; // whose page is open; none: the list of all
     std::shared_ptr<HeaderBuildingPresenter> headerBuildingPresenter;
 };
 

@@ -64,12 +64,16 @@ void ManualResourceGeneratorBuildingPresenter::BindData(const ManualResourceGene
 BuildingNavigationBarModel
 ManualResourceGeneratorAndWorkerBuildingPresenter::CreateNavigationBarModel(const BuildingPlotModel& plot) {
     BuildingNavigationBarModel bar = FunctionBuildingPresenter::CreateNavigationBarModel(plot);
-    bar.SelectedFooterTabKey = BuildingFooterTabKey::Building;
-    bar.OnFooterTabSelected = [this, plot](BuildingFooterTabKey page) { ShowPage(page, plot); };
+    bar.SelectedFooterTabKey = page;
+    bar.OnFooterTabSelected = [this, plot](BuildingFooterTabKey selected) {
+        page = selected;
+        ShowPage(plot);
+    };
     return bar;
 }
 
 Task<> ManualResourceGeneratorAndWorkerBuildingPresenter::BindData(const BuildingPlotModel& plot) {
+    if (IsEntered()) page = BuildingFooterTabKey::Building;
     BindFrame(plot);
     type = towns.GetResourceBuildingType(plot.townId, plot.buildingSlotIndex);
     std::vector<std::string> spent; // what the house takes stands in the bar above
@@ -79,14 +83,12 @@ Task<> ManualResourceGeneratorAndWorkerBuildingPresenter::BindData(const Buildin
         }
     }
     Signals().Fire(HandleManuallyCurrencyHeaderSignal{ScreenId(), std::move(spent)});
-    ShowPage(BuildingFooterTabKey::Building, plot);
+    ShowPage(plot);
     return {};
 }
 
-void ManualResourceGeneratorAndWorkerBuildingPresenter::ShowPage(BuildingFooterTabKey page,
-                                                                 const BuildingPlotModel& plot) {
-    const bool isMaking = page == BuildingFooterTabKey::Building;
-    if (!isMaking && page != BuildingFooterTabKey::Worker) return;
+void ManualResourceGeneratorAndWorkerBuildingPresenter::ShowPage(const BuildingPlotModel& plot) {
+    const bool isMaking = page != BuildingFooterTabKey::Worker;
     Dispose(); // what the other page follows
     View->resourceGeneratorBuildingView->Owner().SetActive(isMaking);
     View->workerManagementView->Owner().SetActive(!isMaking);

@@ -58,11 +58,12 @@ protected:
     BuildingNavigationBarModel CreateNavigationBarModel(const BuildingPlotModel& plot) override;
 
 private:
-    void ShowPage(BuildingFooterTabKey page, const BuildingPlotModel& plot);
+    void ShowPage(const BuildingPlotModel& plot);
 
     TownManager& towns;
     ResourceGeneratorManager& production;
     ResourceBuildingType type = ResourceBuildingType::Unknown;
+    BuildingFooterTabKey page = BuildingFooterTabKey::Building;
     std::shared_ptr<ManualResourceGeneratorBuildingPresenter> resourceGeneratorBuildingPresenter;
     std::shared_ptr<WorkerManagementPresenter> workerManagementPresenter;
 };

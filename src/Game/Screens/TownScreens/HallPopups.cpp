@@ -25,6 +25,15 @@ Task<> CentralCommandPresenter::BindData(const BuildingPlotModel& plot) {
     return {};
 }
 
+Task<> BastionBuildingPresenter::BindData(const BuildingPlotModel& plot) {
+    BindFrame(plot);
+    subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
+    std::vector<HeroItemModel> cards;
+    for (const std::string& id : heroes.GetAllHeroIds()) cards.push_back({id});
+    View->heroItemListAdapter->InitItemAdapter(std::move(cards));
+    return {};
+}
+
 Task<> AddFundPresenter::BindData(const AddFundModel& model) {
     BindFrame(model);
     View->inputField->Set("", false);
@@ -44,6 +53,6 @@ void AddFundPresenter::Check(const std::string& text) {
              canPay || text.empty() ? "town_fund_no_worker" : "town_fund_too_much");
 }
 
-void RegisterHallPopups() { RegisterScreens<AddFundPresenter, CentralCommandPresenter>(); }
+void RegisterHallPopups() { RegisterScreens<AddFundPresenter, BastionBuildingPresenter, CentralCommandPresenter>(); }
 
 } // namespace Game

@@ -1,10 +1,11 @@
 #pragma once
-// The Town Hall, and the amount to pay that no house asks for yet.
+// The Town Hall; and what has no house yet: the heroes around the fire, and an amount to pay.
 
 #include "Engine/UI/InputField.h"
 #include "Game/Rules/TownModel/TownManager.h"
 #include "Game/Screens/BaseBuilding/BuildingCells.h"
 #include "Game/Screens/BaseBuilding/BuildingFrame.h"
+#include "Game/Screens/HeroScreens/HeroCards.h"
 
 namespace Game {
 
@@ -29,6 +30,21 @@ public:
 private:
     TownManager& towns;
     std::shared_ptr<HeaderBuildingPresenter> headerBuildingPresenter;
+};
+
+class BastionBuildingView final : public FunctionBuildingView {
+public:
+    Ref<HeroItemListAdapter> heroItemListAdapter;
+    Ref<Button> btnClose;
+    REFLECT_DERIVED(BastionBuildingView, FunctionBuildingView, heroItemListAdapter, btnClose)
+};
+class BastionBuildingPresenter final : public FunctionBuildingPresenter<BastionBuildingView, BuildingPlotModel> {
+public:
+    explicit BastionBuildingPresenter(const CharacterBlueprint& heroes) : heroes(heroes) {}
+    Task<> BindData(const BuildingPlotModel& plot) override;
+
+private:
+    const CharacterBlueprint& heroes;
 };
 
 // Tells whether the player has as much as he writes. Nothing is paid.

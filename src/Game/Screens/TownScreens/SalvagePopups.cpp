@@ -190,28 +190,65 @@ void ItemSalvageArrangePresenter::Confirm() {
 
 BuildingNavigationBarModel ItemSalvageBuildingPresenter::CreateNavigationBarModel(const BuildingPlotModel& plot) {
     BuildingNavigationBarModel bar = FunctionBuildingPresenter::CreateNavigationBarModel(plot);
-    bar.SelectedFooterTabKey = BuildingFooterTabKey::ItemSalvager;
-    bar.OnFooterTabSelected = [this, plot](BuildingFooterTabKey page) { ShowPage(page, plot); };
+    bar.SelectedFooterTabKey = page;
+    bar.OnFooterTabSelected = [this, plot](BuildingFooterTabKey selected) {
+        if (selected == BuildingFooterTabKey::Back) return CloseView();
+        page = selected;
+        ShowPage(plot);
+    };
     return bar;
 }
 
 Task<> ItemSalvageBuildingPresenter::BindData(const BuildingPlotModel& plot) {
+    if (IsEntered()) page = BuildingFooterTabKey::ItemSalvager;
     BindFrame(plot);
-    ShowPage(BuildingFooterTabKey::ItemSalvager, plot);
+    ShowPage(plot);
     return {};
 }
 
-void ItemSalvageBuildingPresenter::ShowPage(BuildingFooterTabKey page, const BuildingPlotModel& plot) {
-    if (page == BuildingFooterTabKey::Back) return CloseView();
-    if (page == BuildingFooterTabKey::ItemSalvager) {
-        Signals().Fire(HandleManuallyCurrencyHeaderSignal{ScreenId()});
+template<class Table>
+std::vector<std::string> ItemSalvageBuildingPresenter::HeaderCurrencies(const Table& upgrades) const {
+    std::vector<std::string> paid;
+    auto add = [&](const std::string& id) {
+        if (!id.empty() && !Contains(paid, id)) paid.push_back(id);
+    };
+    for (const auto& [key, upgrade] : upgrades) {
+        for (const auto& cost : upgrade.CostRecords) {
+            if (cost.PaymentType != PaymentTypes::Currency) continue;
+            if (cost.CostAssetId != StaticValue::CurrencyType::ShardType) {
+                add(cost.CostAssetId);
+                continue;
+            }
+            for (const auto& [type, row] : shards) add(row.Shard); // it depends on the thing which of them
+        }
+    }
+    return paid;
+}
+
+void ItemSalvageBuildingPresenter::ShowPage(const BuildingPlotModel& plot) {
+    Dispose(); // what the other pages follow
+    const bool isStar = page == BuildingFooterTabKey::StarUpgrade,
+               isRarity = page == BuildingFooterTabKey::RarityUpgrade;
+    View->itemSalvagerTabView->Owner().SetActive(!isStar && !isRarity);
+    View->starUpgradeStarTabView->Owner().SetActive(isStar);
+    View->rarityUpgradeStarTabView->Owner().SetActive(isRarity);
+    HandleManuallyCurrencyHeaderSignal header{ScreenId()};
+    if (isStar) header.CurrencyNames = HeaderCurrencies(stars);
+    if (isRarity) header.CurrencyNames = HeaderCurrencies(rarities);
+    Signals().Fire(std::move(header));
+    if (isStar)
+        ShowPart(starUpgradeStarTabPresenter, *View->starUpgradeStarTabView);
+    else if (isRarity)
+        ShowPart(rarityUpgradeStarTabPresenter, *View->rarityUpgradeStarTabView);
+    else
         ShowPart(itemSalvagerTabPresenter, *View->itemSalvagerTabView,
                  ItemSalvagerTabModel{plot, [this] { CloseView(); }});
-    }
 }
 
 void ItemSalvageBuildingPresenter::Dispose() {
     if (itemSalvagerTabPresenter) itemSalvagerTabPresenter->Dispose();
+    if (starUpgradeStarTabPresenter) starUpgradeStarTabPresenter->Dispose();
+    if (rarityUpgradeStarTabPresenter) rarityUpgradeStarTabPresenter->Dispose();
 }
 
 void RegisterSalvagePopups() {

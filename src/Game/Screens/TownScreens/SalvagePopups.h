@@ -10,6 +10,8 @@
 #include "Game/Screens/BaseBuilding/BuildingFrame.h"
 #include "Game/Screens/InventoryScreens/InventoryTab.h"
 #include "Game/Screens/InventoryScreens/ItemPicker.h"
+#include "Game/Screens/ItemUpgrades/RarityTab.h"
+#include "Game/Screens/ItemUpgrades/StarTab.h"
 
 namespace Game {
 
@@ -133,12 +135,17 @@ private:
 class ItemSalvageBuildingView final : public FunctionBuildingView {
 public:
     Ref<ItemSalvagerTabView> itemSalvagerTabView;
-    REFLECT_DERIVED(ItemSalvageBuildingView, FunctionBuildingView, itemSalvagerTabView)
+    Ref<ItemUpgradeStarBuildingTabView> starUpgradeStarTabView;
+    Ref<ItemUpgradeRarityBuildingTabView> rarityUpgradeStarTabView;
+    REFLECT_DERIVED(ItemSalvageBuildingView, FunctionBuildingView, itemSalvagerTabView, starUpgradeStarTabView,
+                    rarityUpgradeStarTabView)
 };
 class ItemSalvageBuildingPresenter final
     : public FunctionBuildingPresenter<ItemSalvageBuildingView, BuildingPlotModel> {
 public:
-    explicit ItemSalvageBuildingPresenter(TownManager& towns) : towns(towns) {}
+    ItemSalvageBuildingPresenter(const ItemStarUpgradeBlueprint& stars, const ItemRarityUpgradeBlueprint& rarities,
+                                 const ItemCounterTypeToShardBlueprint& shards)
+        : stars(stars), rarities(rarities), shards(shards) {}
     Task<> BindData(const BuildingPlotModel& plot) override;
     void Dispose() override;
 
@@ -146,10 +153,16 @@ protected:
     BuildingNavigationBarModel CreateNavigationBarModel(const BuildingPlotModel& plot) override;
 
 private:
-    void ShowPage(BuildingFooterTabKey page, const BuildingPlotModel& plot);
+    void ShowPage(const BuildingPlotModel& plot);
+    template<class Table> std::vector<std::string> HeaderCurrencies(const Table& upgrades) const; // that are paid there
 
-    TownManager& towns;
+    const ItemStarUpgradeBlueprint& stars;
+    const ItemRarityUpgradeBlueprint& rarities;
+    const ItemCounterTypeToShardBlueprint& shards;
+    BuildingFooterTabKey page = BuildingFooterTabKey::ItemSalvager;
     std::shared_ptr<ItemSalvagerTabPresenter> itemSalvagerTabPresenter;
+    std::shared_ptr<ItemUpgradeStarBuildingTabPresenter> starUpgradeStarTabPresenter;
+    std::shared_ptr<ItemUpgradeRarityBuildingTabPresenter> rarityUpgradeStarTabPresenter;
 };
 
 void RegisterSalvagePopups();

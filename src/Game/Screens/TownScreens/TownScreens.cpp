@@ -5,6 +5,7 @@
 #include "Game/Screens/TownScreens/GeneratorPopup.h"
 #include "Game/Screens/TownScreens/HallPopups.h"
 #include "Game/Screens/TownScreens/SalvagePopups.h"
+#include "Game/Screens/TownScreens/WorkerOverview.h"
 #include "Kit/UIModule/ScreenManager.h"
 
 namespace Game {
@@ -23,6 +24,7 @@ const ScreenClass& OpenBuildingPopup(ScreenManager& screens, TownManager& towns,
         return open(std::type_identity<ManualResourceGeneratorAndWorkerBuildingPresenter>());
     case ResourceBuildingType::Salvage: return open(std::type_identity<ItemSalvageBuildingPresenter>());
     case ResourceBuildingType::ItemCollection: return open(std::type_identity<ItemCollectionBuildingPresenter>());
+    case ResourceBuildingType::Bastion: return open(std::type_identity<BastionBuildingPresenter>());
     case ResourceBuildingType::Achievement: return open(std::type_identity<AchievementBuildingPresenter>());
     default: return open(std::type_identity<CentralCommandPresenter>());
     }
@@ -36,6 +38,7 @@ void InstallTownScreens() {
     RegisterGeneratorPopup();
     RegisterHallPopups();
     RegisterSalvagePopups();
+    RegisterWorkerOverview();
     RegisterWorkerPanels();
 }
 

@@ -12,9 +12,6 @@ namespace {
 
 // 0.125 is 12.5, and 0.15 is 15 although its nearest float lies a little above.
 double PercentOf(float share) { return RoundHalfEven(static_cast<double>(share) * 100, 3); }
-// Whole percent, upwards.
-int WholePercentOf(float share) { return static_cast<int>(std::ceil(PercentOf(share) - 0.001)); }
-
 // Everybody keeps his own face: it follows from his id.
 Name FaceOf(const Worker& worker) {
     static constexpr std::string_view faces[] = {"worker_face",
@@ -29,6 +26,8 @@ Name FaceOf(const Worker& worker) {
 }
 
 } // namespace
+
+int WholePercentOf(float share) { return static_cast<int>(std::ceil(PercentOf(share) - 0.001)); }
 
 // ---- Somebody at work
 

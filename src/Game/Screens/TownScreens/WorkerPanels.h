@@ -8,6 +8,8 @@
 
 namespace Game {
 
+int WholePercentOf(float share); // upwards: 0.121 is 13, and 0.15 is 15
+
 // ---- Somebody at work, or a place for one more
 
 struct WorkerItemModel {

@@ -84,17 +84,18 @@ struct RunTest : SeenWorldsTest {
     void Find(const std::string& currency, float amount) {
         Get<SignalBus>().Fire(CollectItemSignal{nullptr, std::make_shared<Asset>(currency, amount, "Currency")});
     }
-    static size_t CountObjects() { // without those that wait in pools
-        size_t count = 0;
+    // All objects that are shown, by their names.
+    static std::map<std::string, int> Shown() {
+        std::map<std::string, int> shown;
         std::function<void(const Object&)> visit = [&](const Object& object) {
             if (!object.IsActive()) return;
-            ++count;
+            ++shown[object.Name];
             for (const Object* child : object.Children()) visit(*child);
         };
         for (const Scene* scene : Scene::All()) {
             for (const Object* root : scene->Roots()) visit(*root);
         }
-        return count;
+        return shown;
     }
     int Owned(const char* currency) { return Get<WalletManager>().Get(currency)->Get(); }
 
@@ -110,7 +111,8 @@ TEST_F(RunTest, RoomByRoomAndHomeAgain) {
     auto hears = Get<SignalBus>().Subscribe<TrackingQuestSignal>([&](const TrackingQuestSignal& deed) {
         won += deed.RequirementType == "complete_dungeon" && deed.RequirementIds.back() == "HollowOak";
     });
-    size_t entities = 0, objects = 0; // that are there after the first run
+    size_t entities = 0; // after the first run
+    std::map<std::string, int> objects;
     for (int time = 1; time <= 3; ++time) {
         Ask();
         const double begin = World().Time().Elapsed;
@@ -139,9 +141,9 @@ TEST_F(RunTest, RoomByRoomAndHomeAgain) {
         Frames(200);
         EXPECT_EQ(won, time);
         EXPECT_GT(Owned("gold"), before);
-        if (time == 1) entities = World().Count(), objects = CountObjects();
+        if (time == 1) entities = World().Count(), objects = Shown();
         EXPECT_LE(World().Count(), entities) << "something stays behind";
-        EXPECT_LE(CountObjects(), objects);
+        for (const auto& [name, count] : Shown()) EXPECT_LE(count, objects[name]) << name;
     }
 }
 

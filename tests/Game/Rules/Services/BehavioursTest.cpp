@@ -123,6 +123,7 @@ template<char Letter> struct Told final : BaseState<Guard> {
 };
 
 TEST_F(BehavioursTest, AMachineLeavesOneStateBeforeItEntersTheNext) {
+    RegisterComponents<Guard>();
     auto& guard = Object::Create("guard").Add<Guard>();
     Log::Capture log;
     guard.TransitionTo<Told<'a'>>();

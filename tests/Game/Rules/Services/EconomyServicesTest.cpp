@@ -83,7 +83,7 @@ struct UsedTables : IOneTimeDropTracker {
 
 struct GameEconomy : Economy {
     GameEconomy() {
-        modifiers.DeserializeFromCsv("Id,StatName,IsMultiply,Level1,Level5\nstrength,Damage,TRUE,2,10\n");
+        modifiers.DeserializeFromCsv("Id,StatName,IsMultiply,Level1,Level5\nstrength,Damage,TRUE,0.02,0.1\n");
         stats.DeserializeFromCsv("Id,ShortName\nDamage,dmg\n");
         tables.DeserializeFromCsv("Id,Option,Rare\nBasePlayerLevelDrop,1,1\nLuckModifier,1,0\nLevelGapModifier,1,0\n");
         container.Bind<IItemStorage>().FromInstance(bag);

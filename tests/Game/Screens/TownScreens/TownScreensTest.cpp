@@ -7,7 +7,9 @@
 #include "Game/Rules/TownModel/ResourceGeneratorManager.h"
 #include "Game/Rules/TownModel/TownModel.h"
 #include "Game/Screens/ClaimReward/RewardService.h"
+#include "Game/Screens/InventoryModule/InventoryModule.h"
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
+#include "Game/Screens/ItemUpgrades/ItemUpgrades.h"
 #include "Game/Screens/TownScreens/BookPopups.h"
 #include "Game/Screens/TownScreens/HallPopups.h"
 #include "Game/Screens/TownScreens/SalvagePopups.h"
@@ -17,7 +19,9 @@ using namespace Game;
 
 struct TownScreensTest : GameScreensTest {
     TownScreensTest() {
+        InstallInventoryModule(project);
         InstallInventoryScreens(project);
+        InstallItemUpgrades(project);
         InstallClaimReward(project);
         InstallShop(project);
         InstallTownModel(project);

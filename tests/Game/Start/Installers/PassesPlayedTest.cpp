@@ -2,6 +2,7 @@
 // is paid twice, nothing is lost.
 
 #include "Engine/Base/Clock.h"
+#include "Engine/Outside/Cloud.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/BattlePass/BattlePassCycleService.h"
@@ -46,7 +47,7 @@ struct PassesPlayedTest : testing::Test {
         }
     }
     void CloseAll() {
-        for (int i = 0; i < 8 && player.Get<ScreenManager>().ActiveScreens().size() > 1; ++i) {
+        while (player.Get<ScreenManager>().ActiveScreens().size() > 1) {
             player.Get<ScreenManager>().CloseCurrentScreen().Forget();
             player.Wait(1);
         }
@@ -121,6 +122,8 @@ TEST_F(PassesPlayedTest, TheFirstWeekInSevenDays) {
     Look("main-week");
     for (int day = 1; day <= 7; ++day) {
         Do(QuestProviderType::NewbieEvent);
+        player.Wait(2);
+        CloseAll(); // offers
         player.Tap("eventIcon");
         player.Wait(1);
         Look("week-" + std::to_string(day));
@@ -197,6 +200,22 @@ TEST_F(PassesPlayedTest, LettersAreReadTakenAndThrownAway) {
     Look("letters-none");
     EXPECT_EQ(player.Get<MailBoxManager>().GetMails().size(), 0u);
     EXPECT_EQ(Owned("gem"), all);
+    EXPECT_EQ(Owned("gold"), gold);
+}
+
+TEST_F(PassesPlayedTest, PresentsStayWhenTheNetworkGoes) {
+    player.Wait(3);
+    player.Get<Engine::LocalCloudFunctions>().Answer = Engine::EAnswer::Fails;
+    player.Tap("BtnMail");
+    player.Tap("QuickClaim");
+    player.Wait(3);
+    const int gems = Owned("gem"), gold = Owned("gold");
+    EXPECT_GE(gems, 20);
+    EXPECT_FALSE(player.Get<MailBoxManager>().Data->OpenClaims.empty());
+    ComeBackAfter(0);
+    EXPECT_TRUE(player.Until([&] { return player.Get<MailBoxManager>().Data->OpenClaims.empty(); }, 600));
+    EXPECT_FALSE(player.Get<MailBoxManager>().HasClaimableMails());
+    EXPECT_EQ(Owned("gem"), gems);
     EXPECT_EQ(Owned("gold"), gold);
 }
 

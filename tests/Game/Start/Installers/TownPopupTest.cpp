@@ -37,4 +37,15 @@ TEST(TownPopup, AHouseIsReadySoonerForGemsOrAFilm) {
     player.Wait(3);
     EXPECT_EQ(plot.BuildingInfo.Level, 3);
     EXPECT_EQ(wallet.Get("gem")->Get(), gems - 5);
+
+    // Nobody hurries it: it is done while he looks on, and again when the clock was wrong for a day.
+    build(2);
+    Clock::Advance(-86'400);
+    player.Wait(1);
+    EXPECT_TRUE(player.Sees("InBuildView"));
+    Clock::Advance(86'400 + 61);
+    player.Wait(2);
+    EXPECT_EQ(plot.BuildingInfo.Level, 2);
+    EXPECT_FALSE(player.Sees("InBuildView"));
+    EXPECT_TRUE(player.Sees("MainScreenView/BtnInventory"));
 }

@@ -107,8 +107,7 @@ Json LocalMail::ConfirmClaims(const std::string& mailId) {
         if (note == notes.MailMetadata.end()) note = notes.MailMetadata.insert(note, MailMetaData{mail.MessageId});
         if (note->IsClaimed && !mailId.empty())
             throw ServiceError(ScriptThrew, Format("{{\"status\":{0}}}", AlreadyClaimed));
-        note->IsClaimed = true;
-        note->IsRead |= mailId.empty(); // who takes all has seen them
+        note->IsClaimed = note->IsRead = true;
     }
     texts[MailMetaState] = JsonText(notes);
     RememberInCloud(own, texts);

@@ -1,0 +1,146 @@
+// Things get stars and a better rarity, and nothing is used up that still lies in a pack.
+
+#include "Game/Screens/ItemUpgrades/ItemUpgrades.h"
+
+#include "Engine/UI/Canvas.h"
+#include "Engine/UI/RectTransform.h"
+#include "Foundation/EntityCore/GlobalRandom.h"
+#include "Game/Rules/Settings/SettingPopup.h"
+#include "Game/Screens/InventoryModule/InventoryModule.h"
+#include "Game/Screens/InventoryScreens/InventoryScreen.h"
+#include "Game/Screens/ItemUpgrades/RarityTab.h"
+#include "Game/Screens/ItemUpgrades/StarTab.h"
+#include "Support/GameScreens.h"
+
+namespace Game {
+namespace {
+
+struct ItemUpgradesTest : GameScreensTest {
+    Object& canvas = Object::Create("Canvas");
+    int count = 0;
+
+    ItemUpgradesTest() {
+        InstallSettings(project);
+        InstallInventoryScreens(project);
+        InstallInventoryModule(project);
+        InstallItemUpgrades(project);
+        Start();
+        canvas.Add<Canvas>().SortingOrder = -1;
+        for (const auto* currency : {"gold", "star_fragment", "evolution_fragment", "item_upgrade_mat"})
+            Own(currency, 0);
+    }
+    ~ItemUpgradesTest() override { canvas.Destroy(); }
+
+    std::string Add(const std::string& kind) {
+        const std::string id = Format("{0}_{1}", kind, ++count);
+        Inventory().AddItemToStorage(id, kind, 1, 1, Rarity::Common, "test", true, true);
+        return id;
+    }
+    template<class P, class V> std::shared_ptr<P> Show() {
+        auto& view = Instantiate<V>(TypeName<V>(), &canvas);
+        view.Owner().template Require<RectTransform>().Pin({0.5f, 0.5f}, {}, {1008, 1564});
+        auto page = project.Create<P>();
+        page->SetView(view);
+        page->Show();
+        Frames(3);
+        return page;
+    }
+    void Pick(ItemSalvageArrangeGridAdapter& grid, const std::string& id) {
+        for (size_t i = 0; i < grid.Models().size(); ++i) {
+            if (!grid.Models()[i].Item || grid.Models()[i].Item->Id != id) continue;
+            Press(grid.CellAt(static_cast<int>(i))->Get<ItemSalvageArrangeItemView>()->selectButton->Owner());
+            return Frames(3);
+        }
+        throw Error("{0} cannot be picked", id);
+    }
+};
+
+} // namespace
+
+TEST_F(ItemUpgradesTest, TwoOfAKindMakeAStar) {
+    const std::string axe = Add("W_Axe"), other = Add("W_Axe"), packed = Add("W_Axe");
+    auto& hero = *User().GetSelectedCharacter();
+    hero.Backpack.AllPresets.push_back({"preset1", {{packed, {packed, "W_Axe"}}}}); // for another day
+    const auto page = Show<ItemUpgradeStarBuildingTabPresenter, ItemUpgradeStarBuildingTabView>();
+    EXPECT_FALSE(Find<Button>("confirmButton").Interactable);
+    Pick(*page->View->upgradeMainPickerAdapter, axe);
+    const auto& food = *page->View->upgradeFoodPickerAdapter;
+    ASSERT_EQ(food.Models().size(), 1u);
+    EXPECT_EQ(food.Models()[0].Item->Id, other) << "what lies in a pack is left alone";
+    EXPECT_EQ(TextOf("confirmButton"), "Choose for me");
+    Press("confirmButton");
+    Frames(3);
+    EXPECT_EQ(TextOf("confirmButton"), "Improve");
+    EXPECT_FALSE(Find<Button>("confirmButton").Interactable) << "no gold";
+
+    Own("gold", 150);
+    Press("cancelButton");
+    Pick(*page->View->upgradeMainPickerAdapter, axe);
+    Press("confirmButton");
+    Press("confirmButton");
+    Frames(20);
+    EXPECT_TRUE(IsShown("itemCardRoot"));
+    Frames(300);
+    EXPECT_FALSE(IsShown("itemCardRoot"));
+    EXPECT_EQ(Inventory().GetSpecificItem(axe)->GetItemStar(), 2);
+    EXPECT_FALSE(Inventory().HaveItem(other));
+    EXPECT_TRUE(Inventory().HaveItem(packed));
+    EXPECT_EQ(Owned("gold"), 0);
+    page->Dispose();
+}
+
+TEST_F(ItemUpgradesTest, TheFullerThePotTheLikelierIsABetterThing) {
+    const std::string axe = Add("W_Axe");
+    Own("evolution_fragment", 20);
+    Own("item_upgrade_mat", 4);
+    const auto page = Show<ItemUpgradeRarityBuildingTabPresenter, ItemUpgradeRarityBuildingTabView>();
+    Pick(*page->View->upgradeMainPickerAdapter, axe);
+    EXPECT_EQ(TextOf("chanceText"), "0% / 90%");
+    EXPECT_FALSE(Find<Button>("confirmButton").Interactable);
+    const auto row = [&](int index, std::string_view part) {
+        return page->View->resourceSettingUpgradeRarityAdapter->CellAt(index)->Root->FindBelow(part);
+    };
+    Press(*row(2, "addButton"));
+    EXPECT_EQ(TextOf("chanceText"), "3% / 90%");
+    row(0, "amountSlider")->Get<Slider>()->Set(9); // all that helps alone
+    Frames(2);
+    EXPECT_EQ(TextOf("chanceText"), "83% / 90%") << "beside the others one less is enough";
+    EXPECT_EQ(row(0, "amountInputField")->Get<InputField>()->Value, "8");
+
+    GlobalRandom::Seed(1);
+    const int attempts = 40;
+    int successes = 0;
+    for (int i = 0; i < attempts && successes == 0; ++i) {
+        Own("evolution_fragment", 20);
+        Own("item_upgrade_mat", 4);
+        row(0, "amountSlider")->Get<Slider>()->Set(8);
+        Frames(2);
+        Press("confirmButton");
+        EXPECT_EQ(Owned("evolution_fragment"), 12) << "it is gone either way";
+        Frames(300);
+        successes += Inventory().GetSpecificItem(axe)->Rarity == Rarity::Rare;
+    }
+    EXPECT_EQ(successes, 1);
+    EXPECT_EQ(TextOf("chanceText"), "0% / 80%") << "and on to the next one";
+    page->Dispose();
+}
+
+TEST_F(ItemUpgradesTest, WhoLeavesBeforeTheEndHasWhatHePaidFor) {
+    const std::string axe = Add("W_Axe"), other = Add("W_Axe");
+    Own("gold", 150);
+    const auto page = Show<ItemUpgradeStarBuildingTabPresenter, ItemUpgradeStarBuildingTabView>();
+    Pick(*page->View->upgradeMainPickerAdapter, axe);
+    Press("confirmButton");
+    Press("confirmButton");
+    Frames(5);
+    page->Dispose();
+    Frames(5);
+    EXPECT_EQ(Inventory().GetSpecificItem(axe)->GetItemStar(), 2);
+    page->Show();
+    Frames(5);
+    EXPECT_FALSE(IsShown("itemCardRoot"));
+    EXPECT_EQ(TextOf("confirmButton"), "Choose a thing");
+    page->Dispose();
+}
+
+} // namespace Game

@@ -1,0 +1,114 @@
+// A customer buys everything on the cart, each thing once and in each way that it can be paid.
+
+#include "Engine/Outside/Ads.h"
+#include "Engine/Outside/Store.h"
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Screens/Shop/ShopScreen.h"
+#include "Journey/Player.h"
+#include "Kit/Localization/StringTables.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+#include <gtest/gtest.h>
+
+using namespace Game;
+
+namespace {
+
+#define PIC(name)                                                                                                      \
+    if (getenv("PICS")) player.Picture(std::string(getenv("PICS")) + "/" + name + ".png")
+
+struct Cart : testing::Test {
+    Cart() {
+        player.Start();
+        player.Get<UserDataManager>().TryAddNewUnlockFeature("shop");
+        player.Get<ScreenManager>().OpenScreen<ShopScreenPresenter>().Forget();
+        player.Wait(1);
+    }
+    void Own(const char* currency, int amount) {
+        auto& wallet = player.Get<WalletManager>();
+        wallet.Pay(currency, Has(currency));
+        if (amount > 0) wallet.Add(currency, amount);
+    }
+    int Has(const std::string& currency) {
+        const Currency* balance = player.Get<WalletManager>().Get(currency);
+        return balance ? balance->Get() : 0;
+    }
+    size_t Things() { return player.Get<InventoryManager>().GetStorageItems().size(); }
+
+    // Leafs on through the cart until the package can be touched.
+    bool Press(const std::string& packageId) {
+        const std::string title = Localized(player.Get<ExchangePackageBlueprint>().GetDataById(packageId).PackageName);
+        auto& shelves = *player.Get<ScreenManager>().GetScreenInfo<ShopScreenPresenter>()->View->shopListSectionAdapter;
+        for (; at <= shelves.MaxPosition().y + 300; at += 300) {
+            shelves.SetPosition({0, at});
+            player.Wait(0.1f);
+            for (auto* pages : shelves.Owner().GetAllInChildren<ShopPageViewAdapter>()) {
+                for (size_t i = 0; i < pages->Models().size(); ++i) {
+                    if (pages->Models()[i]->ExchangePackage->BlueprintId == packageId)
+                        pages->ScrollTo(static_cast<int>(i));
+                }
+                player.Wait(0.1f);
+            }
+            for (auto* card : shelves.Owner().GetAllInChildren<ShopItemCommonView>()) {
+                if (card->txtTitle->Value != title) continue;
+                try {
+                    player.Tap(card->Owner().GetInChildren<PurchaseButton>()->Owner());
+                    return true;
+                } catch (const Error&) {} // it lies farther down
+            }
+        }
+        return false;
+    }
+    // Until the cart is in front again.
+    void Take() {
+        player.Wait(1);
+        for (int i = 0; i < 60; ++i) {
+            for (const char* button : {"btnSkipAll", "btnClaim", "GachaResultView/btnClose"}) {
+                if (player.Sees(button)) player.Tap(button);
+            }
+            player.Wait(0.25f);
+            if (player.Get<ScreenManager>().CurrentActiveScreen.Get()->Class().Name == "ShopScreenPresenter") return;
+        }
+        ADD_FAILURE() << "he does not come back";
+    }
+
+    Player player{testing::TempDir() + "cart"};
+    float at = 0; // how far he has come
+};
+
+} // namespace
+
+TEST_F(Cart, EverythingIsBoughtOnceInEachWay) {
+    for (const auto& section : player.Get<ShopManager>().TryGetDefaultShopLayoutRecord()->Sections) {
+        for (const auto& lying : section.PackageRecords) {
+            const auto& row = player.Get<ExchangePackageBlueprint>().GetDataById(lying.PackageId);
+            for (const PurchaseOptionRecord& option : row.PurchaseOptions) {
+                for (const char* currency : {"gold", "gem", "premium_chest_key"}) Own(currency, 0);
+                for (const CostRecord& cost : option.Costs) {
+                    if (cost.PaymentType == PaymentTypes::Currency)
+                        Own(cost.CostAssetId.c_str(), ToInt(cost.CostAmount));
+                }
+                const size_t things = Things();
+                std::map<std::string, int> before;
+                for (const PayoutRecord& payout : row.Payouts) before[payout.PayoutAssetId] = Has(payout.PayoutAssetId);
+                player.Get<SignalBus>().Fire(RefreshShopSignal{});
+                ASSERT_TRUE(Press(row.PackageId)) << row.PackageId;
+                PIC(row.PackageId + "_" + std::to_string(option.PurchaseOptionIndex));
+                Take();
+                for (const PayoutRecord& payout : row.Payouts) {
+                    const bool isDrawn = payout.AssetType == "Gacha";
+                    const int came = isDrawn ? static_cast<int>(Things() - things)
+                                             : Has(payout.PayoutAssetId) - before[payout.PayoutAssetId];
+                    EXPECT_EQ(came, payout.PayoutAmount) << row.PackageId << ": " << payout.PayoutAssetId;
+                }
+                for (const CostRecord& cost : option.Costs) {
+                    const bool isMoney =
+                        cost.PaymentType == PaymentTypes::Currency && !before.contains(cost.CostAssetId);
+                    EXPECT_EQ(isMoney ? Has(cost.CostAssetId) : 0, 0) << row.PackageId;
+                }
+            }
+        }
+    }
+}
