@@ -9,11 +9,18 @@
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/GameMode/DungeonGameState.h"
+#include "Game/World/WorldController/WayfarWorldController.h"
 
 using namespace Game;
 using Engine::Testing::Find;
 
 void Trials::Open(int card) {
+    player.Wait(2);
+    auto& screens = player.Get<ScreenManager>();
+    while (!dynamic_cast<IMainPlayScreen*>(screens.CurrentActiveScreen.Get().get())) { // an offer, a letter
+        screens.GoBack();
+        player.Wait(1);
+    }
     player.Tap("BtnGameMode");
     player.Wait(1);
     tell("looks at the list of trials");
