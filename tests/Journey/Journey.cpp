@@ -316,11 +316,12 @@ int main(int count, char** arguments) {
     Journey journey;
     journey.pictures = folder;
     try {
-        if (first == "screens") { // Journey FOLDER screens [-vi-720]
-            LookAtAllScreens(journey.player, [&](const std::string& name, Object&) {
+        if (first == "screens") { // Journey FOLDER screens [Hero], or [-vi-720], or [Hero-vi-720]
+            const auto look = [&](const std::string& name, Object&) {
                 if (name.find(which) != name.npos)
                     journey.player.Picture(Format("{0}/{1}.png", journey.pictures, name));
-            });
+            };
+            LookAtAllScreens(journey.player, look, which.substr(0, which.find('-')));
             return 0;
         }
         if (first == "mill" || first == "tower" || first == "keys" || first == "expedition") {

@@ -302,12 +302,14 @@ const std::vector<GameScreen>& AllScreens() {
 
 } // namespace
 
-void LookAtAllScreens(Player& player, const std::function<void(const std::string&, Object&)>& look) {
+void LookAtAllScreens(Player& player, const std::function<void(const std::string&, Object&)>& look,
+                      std::string_view which) {
     player.Start();
     GiveHimThings(player);
     auto& screens = player.Get<ScreenManager>();
     auto& localization = player.Get<LocalizationService>();
     for (const GameScreen& screen : AllScreens()) {
+        if (screen.Name.find(which) == screen.Name.npos) continue;
         screen.Open(player);
         player.Wait(0.7f);
         const auto front = screens.CurrentActiveScreen.Get();

@@ -112,8 +112,7 @@ void ItemSalvagerTabPresenter::ShowTime() {
 // ---- Which things may go?
 
 ItemSalvageArrangePresenter::Items ItemSalvageArrangePresenter::AvailableItems() const {
-    Items available = inventory.GetAllAvailableItems();
-    std::erase_if(available, [this](const auto& item) { return !user.CanRemove(item->Id); });
+    Items available = user.GetSpareItems();
     std::ranges::stable_sort(available, {}, &Item::CurrentPower);
     return available;
 }
