@@ -249,6 +249,8 @@ void Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room
                     if (portal.TargetRoomId.Empty()) return; // not in this layout
                     if (!way || !run().IsFinishRoom(portal.TargetRoomId.ToString())) way = place.Position();
                 });
+            // A portal that has opened around him waits until he steps out and in again.
+            if (way && Length(*way - player.Place()) < 2) player.WalkTo(*way - Vector3{0, 0, 4}, 0.5f, 3);
             if (way) player.WalkTo(*way, 0.5f, 5);
             player.Wait(1);
         }
