@@ -373,7 +373,12 @@ void Deeds::Employ(const std::string& house, const std::string& thing, int times
 }
 
 void Deeds::Light(Vector3 lamp) {
-    auto lit = [&] { return player.Get<UserCommonManager>().Data->UnlockPoint.size(); };
+    auto lit = [&] { // each lamp opens a zone
+        size_t zones = 0;
+        for (auto& [id, region] : player.Get<UserCommonManager>().Data->RegionIdToProgressionData)
+            zones += region.UnlockedZone.size();
+        return zones;
+    };
     const size_t before = lit();
     for (int tries = 0; lit() == before; ++tries) {
         if (tries == 20) throw Error("The lamp at {0}, {1} stays dark", lamp.x, lamp.z);
