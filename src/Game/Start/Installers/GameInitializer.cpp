@@ -76,9 +76,7 @@ Task<> GameInitializer::WakeUp() {
     Advance(0.8f, 0.4f, "loading_profile");
     co_await NextFrame(lifetime.Token());
     co_await WithCancel(data->InitializeAllRegisteredDataManagers(), lifetime.Token());
-#ifndef NDEBUG // whoever works on the tables hears at once what does not fit together
-    LogTableCheck(InjectionUtils::GetCurrentContainer());
-#endif
+    if (ChecksTables) LogTableCheck(InjectionUtils::GetCurrentContainer());
     sounds->PushBackGroundMusic(StaticValue::SoundString::UIBGM, BGMPriority::DungeonBgm);
 
     Advance(1, 0.2f, "loading_world");

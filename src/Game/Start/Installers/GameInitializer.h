@@ -30,6 +30,7 @@ class RemoteConfigHandler;
 class GameInitializer final : public Component {
 public:
     REFLECT(GameInitializer)
+    static inline bool ChecksTables = false; // tells in the log what in them does not fit together
 
     void OnConstructed(ApplicationVersionService& version, GameSceneDirector& director, MasterDataManager& data,
                        ScreenManager& screens, const BlueprintConfig& tables, GameSoundServices& sounds,

@@ -12,7 +12,6 @@
 #include "Engine/UI/Joystick.h"
 #include "Engine/UI/RectTransform.h"
 #include "Engine/UI/Testing.h"
-#include "Foundation/REDIzar/ViewSystems/TestBattle.h"
 #include "Game/Rules/Settings/SettingPopup.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
@@ -49,7 +48,6 @@ struct FirstStepsTest : testing::Test {
         options.Headless = true;
         options.Data = folder;
         game = std::make_unique<Application>(options);
-        Foundation::RegisterTestBattle();
         InstallGame(game->Services());
         game->Services().Start();
         SceneManager::Load(GameSceneDirector::LoadingScene).Forget();
