@@ -262,17 +262,17 @@ struct Journey {
         Paid("main_10", "has lit the four stones", 50);
     }
 
+    // What comes after the King.
     void SecondChances() {
-        deeds.EarnGold(550, {89, 0, 81});
+        deeds.EarnGold(550, {0, 0, 160});
         deeds.FlyHome();
         deeds.Build("Salvage_Building", {-1.5f, 0, 7}, 32);
         const bool hasStar = deeds.GiveAStar();
-        Reached(hasStar ? "makes two things into one with a star more" : "has nothing that a star could come of", 51);
-        Reached(deeds.TryARarity() ? "drinks tea with a thing in the steam" : "has nothing for the pot", 51);
+        Reached(hasStar ? "makes two things into one with a star more" : "has nothing that a star could come of", 65);
+        Reached(deeds.TryARarity() ? "drinks tea with a thing in the steam" : "has nothing for the pot", 65);
     }
 
     void PracticeForKings() {
-        SecondChances();
         deeds.EarnGold(800, {89, 0, 81});
         deeds.MakeReady(400);
         deeds.Light({2, 0, 125});
@@ -294,6 +294,7 @@ struct Journey {
         deeds.HuntFor("main_12_king", "BrambleKing", {{0, 0, 233.5f}});
         player.Wait(2);
         Paid("main_12", "has trimmed the King", 60);
+        SecondChances();
     }
 };
 

@@ -11,6 +11,7 @@
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/World/CharacterController/CharacterController.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/CommonSystems/NavMeshUtils.h"
 #include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/GameMode/GameMode.h"
 #include "Game/World/GameMode/GameModeScreenConfig.h"
@@ -77,7 +78,9 @@ private:
                                                   [&dungeon = dungeon] { dungeon.RequestOutDungeon(true); }});
     }
 
+    // He may have fallen at a wall, or been pushed into it.
     void CreateTelePost(Vector3 place) {
+        place = NavMeshUtils::GetValidPositionInRange(world, place, 2, place, {.MinEdgeDistance = 1});
         world.Add(CreatePortal(world, place, [this] { ShowResult(); }), DungeonTeleportTag{});
     }
 

@@ -145,7 +145,8 @@ TEST_F(RunTest, RoomByRoomAndHomeAgain) {
         EXPECT_EQ(won, time);
         EXPECT_GT(Owned("gold"), before);
         if (time == 1) entities = World().Count(), objects = Shown();
-        EXPECT_LE(World().Count(), entities) << "something stays behind";
+        constexpr size_t Heart = 10; // what the first one that he finds teaches him stays
+        EXPECT_LE(World().Count(), entities + Heart) << "something stays behind";
         for (const auto& [name, count] : Shown()) EXPECT_LE(count, objects[name]) << name;
     }
 }
