@@ -300,6 +300,14 @@ struct GateTest : RunTest {
 };
 } // namespace
 
+TEST_F(GateTest, HoldsNobodyWhenItHasGone) {
+    Stand(true);
+    ASSERT_TRUE(Comes([&] { return World().IsOn<InitAccessingZoneTag>(Hero()); }, 3));
+    World().Destroy(gate); // he has left for another region at the last moment
+    Frames(3);
+    EXPECT_FALSE(World().IsOn<InitAccessingZoneTag>(Hero())) << "he could touch nothing any more";
+}
+
 TEST_F(GateTest, TakesWhoStandsInItUndisturbed) {
     Stand(true);
     Frames(60);
