@@ -26,9 +26,9 @@ class EntitiesClearSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarSimulationGroup>.Last();
 
-    EntitiesClearSystem(DungeonGameState& dungeon, SignalBus& signals, UserCommonManager& common,
-                        WayfarWorldController& worlds, IGameModeScreens& modes, ToastMessageService& toasts)
-        : dungeon(dungeon), signals(signals), common(common), worlds(worlds), modes(modes), toasts(toasts) {}
+    EntitiesClearSystem(DungeonGameState& dungeon, UserCommonManager& common, WayfarWorldController& worlds,
+                        IGameModeScreens& modes, ToastMessageService& toasts)
+        : dungeon(dungeon), common(common), worlds(worlds), modes(modes), toasts(toasts) {}
 
     void OnUpdate() override {
         ForEach<With<DeathTag>>([&](Entity fallen, const EnemyInDungeonTag& enemy) {
@@ -63,25 +63,15 @@ private:
     void EndRun(Vector3 place) {
         if (std::exchange(dungeon.IsShowPopup, true)) return;
         auto* mode = modes.GetConfig(GameModeManager::CurrentGameMode);
-        if (mode && mode->SkipTeleportOnBossClear()) return ShowResultSoon().Forget();
+        if (mode && mode->SkipTeleportOnBossClear()) return dungeon.ShowResultSoon().Forget();
         const Entity worker = world.OnlyOne<With<ResecureWorkerTag, LocalTransform>>();
         worker ? FreeWorker(place, worker).Forget() : CreateTelePost(place);
-    }
-
-    Task<> ShowResultSoon() {
-        co_await Delay(2, life.Token());
-        if (dungeon.IsOnDungeon) ShowResult(); // else the player was faster
-    }
-
-    void ShowResult() {
-        signals.Fire(OpenDungeonResultPopupSignal{dungeon.GetListRewardAssets(true),
-                                                  [&dungeon = dungeon] { dungeon.RequestOutDungeon(true); }});
     }
 
     // He may have fallen at a wall, or been pushed into it.
     void CreateTelePost(Vector3 place) {
         place = NavMeshUtils::GetValidPositionInRange(world, place, 2, place, {.MinEdgeDistance = 1});
-        world.Add(CreatePortal(world, place, [this] { ShowResult(); }), DungeonTeleportTag{});
+        world.Add(CreatePortal(world, place, [&dungeon = dungeon] { dungeon.ShowResult(); }), DungeonTeleportTag{});
     }
 
     // The camera shows whom the boss has kept here. He is glad, and runs off.
@@ -110,7 +100,6 @@ private:
     }
 
     DungeonGameState& dungeon;
-    SignalBus& signals;
     UserCommonManager& common;
     WayfarWorldController& worlds;
     IGameModeScreens& modes;

@@ -184,7 +184,6 @@ void PlayerDeathService::OnHeroFell(World& world, Entity hero) {
 Task<> PlayerDeathService::Fall(Entity hero, DeathLosses losses) {
     const CancelToken token = lifetime.Token();
     signals.Fire(PlayerInputStateSignal{false});
-    const Vector3 place = worlds.WorldInstance()->Get<WorldTransform>(hero).Position();
     if (Ref<VisualController> figure = FindView<VisualController>(*worlds.WorldInstance(), hero)) {
         const SlowMotion slowly(DeathSlowMotionScale);
         auto fall = figure->SetAnimation(VisualController::Dead, 1, 0.1f);
@@ -198,11 +197,11 @@ Task<> PlayerDeathService::Fall(Entity hero, DeathLosses losses) {
     if (losses.Gold > 0)
         model.DropResult.emplace_back(StaticValue::CurrencyType::Gold, static_cast<float>(losses.Gold), "Currency");
     if (losses.Exp > 0) model.DropResult.emplace_back("Exp", static_cast<float>(losses.Exp), "Exp");
-    model.ReviveAction = [this, losses, place](bool isRevived) {
-        if (isRevived) return WakeUp(place, true).Forget();
+    model.ReviveAction = [this, losses](bool isRevived) {
+        if (isRevived) return WakeUp(true).Forget();
         signals.Fire(ChangeEntrySignal{ChangeEntrySignal::DeathWithoutRevive});
         Take(losses, GameModeManager::IsOpenWorld(*worlds.WorldInstance()));
-        WakeUp(common.GetLastTeleportPosition(), false).Forget();
+        WakeUp(false).Forget();
     };
     if (dungeon.IsOnDungeon)
         co_await screens.OpenScreen<DungeonReVivePopupPresenter>(std::move(model));
@@ -210,10 +209,14 @@ Task<> PlayerDeathService::Fall(Entity hero, DeathLosses losses) {
         co_await screens.OpenScreen<RevivePopupPresenter>(std::move(model));
 }
 
-Task<> PlayerDeathService::WakeUp(Vector3 place, bool isRevived) {
+Task<> PlayerDeathService::WakeUp(bool isRevived) {
     const CancelToken token = lifetime.Token();
     World& world = *worlds.WorldInstance();
-    if (Entity old = world.SingleOrNone<Present<CharacterTag>>()) world.Destroy(old);
+    Vector3 place = common.GetLastTeleportPosition();
+    if (Entity old = world.SingleOrNone<Present<CharacterTag>>()) {
+        if (isRevived) place = world.Get<LocalTransform>(old).Position; // a door may have led on meanwhile
+        world.Destroy(old);
+    }
     signals.Fire(PlayerRespawnSingal{user.GetSelectedCharacterId(), place, false, isRevived});
     co_await Frames(3, token);
     const Entity hero = world.SingleOrNone<Present<CharacterTag>>();

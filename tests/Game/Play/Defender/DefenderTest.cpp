@@ -73,6 +73,9 @@ TEST_F(DefenderTest, AStageIsWon) {
         [&] {
             KillAll();
             if (IsShown("AbilityChoicePanel")) Press("AbilityChoiceItemsRoot/ChoiceButton");
+            if (Get<DungeonGameState>().IsKilledBoss()) // too late
+                World().Edit<StatHashMap>(Mill()).SetStatValue(StatName::Health, 0);
+            EXPECT_FALSE(IsInFront<DefenderRevivePopupPresenter>());
             return IsInFront<DefenderResultPopupPresenter>();
         },
         120));
@@ -91,10 +94,14 @@ TEST_F(DefenderTest, AFallenMillGetsASecondTryOrTheHeroGoesHome) {
     World().Edit<StatHashMap>(first).SetStatValue(StatName::Health, 0);
     ASSERT_TRUE(Comes([&] { return IsInFront<DefenderRevivePopupPresenter>(); }));
     EXPECT_TRUE(IsPaused());
+    Get<SignalBus>().Fire(ModeLevelUpSignal{2}); // by whoever fell with it
     Frames(40);
     Press("revive");
     ASSERT_TRUE(Comes([&] { return Mill() && Mill() != first; }));
     EXPECT_EQ(Stat(Mill(), "Health"), Stat(Mill(), "MaxHealth"));
+    Frames(3);
+    EXPECT_TRUE(IsPaused()) << "until he has chosen";
+    Press("AbilityChoiceItemsRoot/ChoiceButton");
     auto spared = [&] { return World().CountOf<With<DefendObjectProxyTag, UntargetableTag>>(); };
     EXPECT_GT(spared(), 0u);
     EXPECT_EQ(World().CountOf<With<DefendObjectProxyTag>>(), spared()) << "those of the fallen one have gone";

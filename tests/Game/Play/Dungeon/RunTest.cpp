@@ -3,15 +3,19 @@
 #include "Engine/Base/Clock.h"
 #include "Engine/Data/JsonObjects.h"
 #include "Engine/Scene/Scene.h"
+#include "Engine/UI/Testing.h"
 #include "Foundation/EntityCore/GameState.h"
+#include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Play/Revive/Revive.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/World/CharacterController/CharacterController.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/WorldStart.h"
 #include "Game/World/GameMode/DungeonGameState.h"
@@ -22,6 +26,8 @@
 
 namespace Game {
 namespace {
+
+using namespace Engine::Testing;
 
 constexpr Vector3 outside{5, 0, 3}, roots{0, 0, 1995};
 
@@ -115,6 +121,7 @@ TEST_F(RunTest, RoomByRoomAndHomeAgain) {
     });
     size_t entities = 0; // after the first run
     std::map<std::string, int> objects;
+    World().Ensure<RequestAddOrUpgradeAbility>(Hero()).emplace_back("PickupHeartAbility", 1); // stays with him
     for (int time = 1; time <= 3; ++time) {
         Ask();
         const double begin = World().Time().Elapsed;
@@ -179,6 +186,43 @@ TEST_F(RunTest, WhoeverLeavesHalfWayKeepsWhatHeHasFound) {
     }
 }
 
+// The poison works on while the next room comes; where he has fallen is no more.
+TEST_F(RunTest, WhoeverFallsWhileADoorOpensWakesBehindIt) {
+    Ask();
+    ASSERT_TRUE(ComesInto("Roots", roots));
+    Clear("Roots");
+    StepInto("Roots_Up");
+    ASSERT_TRUE(Comes([&] { return transitions.IsCovering() && !IsPlayed(); }));
+    World().Edit<StatHashMap>(Hero()).SetStatValue("Health", 0);
+    auto isAsked = [&] {
+        return dynamic_cast<DungeonReVivePopupPresenter*>(Get<ScreenManager>().CurrentActiveScreen.Get().get());
+    };
+    ASSERT_TRUE(Comes([] { return Clock::TimeScale() < 1; }));
+    const Vector3 behind{100.6f, 0, 1995.4f};
+    EXPECT_FALSE(IsAt(behind)) << "he is still on his way";
+    ASSERT_TRUE(Comes(isAsked));
+    Frames(100);
+    Vector3 woken;
+    auto wakes = Get<SignalBus>().Subscribe<PlayerRespawnSingal>(
+        [&](const PlayerRespawnSingal& signal) { woken = signal.position; });
+    Press("revive");
+    Frames(60);
+    EXPECT_LT(Length(woken - behind), 1);
+}
+
+// Somebody in there has taken it, and is gone before he can give it back.
+TEST_F(RunTest, ThePlayerHasControlAtHome) {
+    Ask();
+    ASSERT_TRUE(ComesInto("Roots", roots));
+    bool hasControl = true;
+    auto hears = Get<SignalBus>().Subscribe<PlayerInputStateSignal>(
+        [&](const PlayerInputStateSignal& input) { hasControl = input.Enable; });
+    Get<SignalBus>().Fire(PlayerInputStateSignal{false});
+    run.RequestOutDungeon(false);
+    ASSERT_TRUE(ComesHome());
+    EXPECT_TRUE(hasControl);
+}
+
 // The next floor of a tower, the next stage of the mill.
 TEST_F(RunTest, ARunGoesOnInItsNextPart) {
     Ask();
@@ -196,6 +240,16 @@ TEST_F(RunTest, ARunGoesOnInItsNextPart) {
     run.RequestOutDungeon(false);
     ASSERT_TRUE(ComesHome()) << "where the first part has begun";
     EXPECT_EQ(Owned("gold"), before + 7);
+}
+
+TEST_F(RunTest, ANextPartThatDoesNotExistLeadsHome) {
+    Ask();
+    ASSERT_TRUE(ComesInto("Roots", roots));
+    Log::Capture errors;
+    World().Create(EnterDungeonRequest{.SceneId = "Nowhere", .FromEGameMode = EGameMode::Dungeon, .IsRoomSwap = true});
+    ASSERT_TRUE(ComesHome());
+    EXPECT_TRUE(Comes([&] { return IsPlayed() && !transitions.IsCovering(); }));
+    EXPECT_EQ(errors.Count(Log::Level::Error), 1u);
 }
 
 TEST_F(RunTest, ALayoutThatDoesNotExistLeadsHome) {
@@ -246,6 +300,14 @@ struct GateTest : RunTest {
     Entity gate;
 };
 } // namespace
+
+TEST_F(GateTest, HoldsNobodyWhenItHasGone) {
+    Stand(true);
+    ASSERT_TRUE(Comes([&] { return World().IsOn<InitAccessingZoneTag>(Hero()); }, 3));
+    World().Destroy(gate); // he has left for another region at the last moment
+    Frames(3);
+    EXPECT_FALSE(World().IsOn<InitAccessingZoneTag>(Hero())) << "he could touch nothing any more";
+}
 
 TEST_F(GateTest, TakesWhoStandsInItUndisturbed) {
     Stand(true);
