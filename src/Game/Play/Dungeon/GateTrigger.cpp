@@ -77,7 +77,7 @@ public:
             if (view.Value) view.Value->SetLoaderValue(progress.IntervalTimer / std::max(config.TriggerTime, 0.01f));
         });
         // A gate that has gone with its region holds nobody.
-        ForEach<With<CharacterTag>>([&](Switch<InitAccessingZoneTag> accessing) {
+        ForEach<With<CharacterTag, InitAccessingZoneTag>>([&](Switch<InitAccessingZoneTag> accessing) {
             bool isHeld = false;
             ForEach([&](const DungeonGateProgress& progress) { isHeld |= progress.HasAddedTriggerTag; });
             if (!isHeld) accessing.Off();
