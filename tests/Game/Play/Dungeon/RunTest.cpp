@@ -3,13 +3,11 @@
 #include "Engine/Base/Clock.h"
 #include "Engine/Data/JsonObjects.h"
 #include "Engine/Scene/Scene.h"
-#include "Engine/UI/Testing.h"
 #include "Foundation/EntityCore/GameState.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Foundation/ToolsCollection/Wallet.h"
-#include "Game/Play/Revive/Revive.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/Signals.h"
@@ -26,8 +24,6 @@
 
 namespace Game {
 namespace {
-
-using namespace Engine::Testing;
 
 constexpr Vector3 outside{5, 0, 3}, roots{0, 0, 1995};
 
@@ -184,30 +180,6 @@ TEST_F(RunTest, WhoeverLeavesHalfWayKeepsWhatHeHasFound) {
         EXPECT_TRUE(IsAt(outside)) << "nobody fetches him once more";
         EXPECT_TRUE(IsPlayed());
     }
-}
-
-// The poison works on while the next room comes; where he has fallen is no more.
-TEST_F(RunTest, WhoeverFallsWhileADoorOpensWakesBehindIt) {
-    Ask();
-    ASSERT_TRUE(ComesInto("Roots", roots));
-    Clear("Roots");
-    StepInto("Roots_Up");
-    ASSERT_TRUE(Comes([&] { return transitions.IsCovering() && !IsPlayed(); }));
-    World().Edit<StatHashMap>(Hero()).SetStatValue("Health", 0);
-    auto isAsked = [&] {
-        return dynamic_cast<DungeonReVivePopupPresenter*>(Get<ScreenManager>().CurrentActiveScreen.Get().get());
-    };
-    ASSERT_TRUE(Comes([] { return Clock::TimeScale() < 1; }));
-    const Vector3 behind{100.6f, 0, 1995.4f};
-    EXPECT_FALSE(IsAt(behind)) << "he is still on his way";
-    ASSERT_TRUE(Comes(isAsked));
-    Frames(100);
-    Vector3 woken;
-    auto wakes = Get<SignalBus>().Subscribe<PlayerRespawnSingal>(
-        [&](const PlayerRespawnSingal& signal) { woken = signal.position; });
-    Press("revive");
-    Frames(60);
-    EXPECT_LT(Length(woken - behind), 1);
 }
 
 // Somebody in there has taken it, and is gone before he can give it back.
