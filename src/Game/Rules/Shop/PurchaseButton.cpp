@@ -75,23 +75,25 @@ void PurchaseButton::ShowWaiting(const ShopManager::Package& package, const Purc
     const bool isLeft =
         std::ranges::any_of(package->PurchaseOptions, [](auto& option) { return option.IsAvailableToPurchase(); });
     const bool comesBack = !isLeft && package->IsExistPurchaseOption();
-    countdown = {};
     if (soldOut) soldOut->SetActive(!isLeft && !comesBack);
     if (waiting) waiting->SetActive(comesBack);
-    if (!comesBack || !txtWaiting) return;
-    countdown = Timer::EveryFromNow(
-        1,
-        [this, package, order] {
+    showTime = nullptr;
+    if (comesBack && txtWaiting) {
+        showTime = [this, package, order] {
             const TimeSpan left = ComesBackIn(*package);
-            if (left.Ticks > 0) {
-                txtWaiting->Value = FormatDurationText(left.TotalSeconds());
-                return true;
-            }
+            txtWaiting->Value = FormatDurationText(left.TotalSeconds());
+            if (left.Ticks > 0) return true;
             const PurchaseOrder again = order; // the binding ends this timer
             BindData(package, again);
             return false;
-        },
-        TimerClock::Real);
+        };
+    }
+    CountTime();
+}
+
+void PurchaseButton::CountTime() {
+    countdown = {};
+    if (showTime && IsActiveAndEnabled()) countdown = Timer::EveryFromNow(1, showTime, TimerClock::Real);
 }
 
 void PurchaseButton::BindBypassPurchase(std::function<void()> onTap, std::string_view labelKey) {
@@ -102,6 +104,7 @@ void PurchaseButton::BindBypassPurchase(std::function<void()> onTap, std::string
     if (txtPurchaseLeft) txtPurchaseLeft->Owner().SetActive(false);
     if (waiting) waiting->SetActive(false);
     if (soldOut) soldOut->SetActive(false);
+    showTime = nullptr;
     countdown = {};
 }
 

@@ -152,6 +152,27 @@ TEST_F(ShopScreenTest, OffersOpenAndAreBoughtOnce) {
     EXPECT_EQ(offers.ActiveInterstitialOffers().size(), 5u);
 }
 
+TEST_F(ShopScreenTest, OffersComeOnceADayAndNeverIntoAFight) {
+    auto& offers = project.Resolve<InterstitialManager>();
+    int shown = 0;
+    bool isFighting = true;
+    offers.IsFighting = [&] { return isFighting; };
+    const auto heard = project.Signals().Subscribe<ShowInterstitialOfferSignal>([&] { ++shown; });
+    offers.Verified("offer_traveller");
+    Frames(200);
+    EXPECT_EQ(shown, 0);
+    isFighting = false;
+    Frames(100);
+    EXPECT_EQ(shown, 1);
+    offers.ShowActiveInterstitialOfferInQueue(0);
+    EXPECT_EQ(shown, 1) << "he has seen it today";
+    Clock::Advance(24 * 3600);
+    offers.ShowInterstitialOfferAfterRespawn(true);
+    EXPECT_EQ(shown, 1);
+    offers.ShowInterstitialOfferAfterRespawn(false);
+    EXPECT_EQ(shown, 2);
+}
+
 TEST_F(ShopScreenTest, APriceBeforeADiscountIsToldWhereThereWasOne) {
     InterstitialRecord row{.Id = "sale",
                            .Name = "offer_traveller",
