@@ -18,6 +18,15 @@ bool IsGift(const CostRecord& cost) {
     return cost.PaymentType == PaymentTypes::Ads || cost.PaymentType == PaymentTypes::Free;
 }
 
+// A package that can still be paid, and which of its options that would be.
+std::pair<ShopManager::Package, size_t> AsItIsNow(const ExchangePackageData& package, int quantity) {
+    auto now = Shop().QueryExchangePackage(package.InstancePackageId, package.BlueprintId);
+    PurchaseOptionData* option = nullptr;
+    if (!now || !Shop().TryGetPossiblePurchaseOptions(now, quantity, option)) return {};
+    const size_t place = option - now->PurchaseOptions.data();
+    return {std::move(now), place};
+}
+
 // The shortest time until one of the options comes back; none when one is left or none ever does.
 TimeSpan ComesBackIn(ExchangePackageData& package) {
     TimeSpan shortest{std::numeric_limits<int64_t>::max()};
@@ -53,7 +62,13 @@ void PurchaseButton::BindData(ShopManager::Package package, PurchaseOrder order)
             Localize(txtPurchaseLeft, DefaultTable, ShopPurchaseButtonPurchaseLeft, option->RemainAmount());
     }
     ShowWaiting(package, order);
-    Button().OnClick.Replace([package, order, complete = WhenPaid(package, order)] {
+    const size_t shown = option - package->PurchaseOptions.data();
+    Button().OnClick.Replace([this, package, order, shown, complete = WhenPaid(package, order)] {
+        // Nobody pays another price than he has read, such as by tapping twice on a gift.
+        if (const auto now = AsItIsNow(*package, order.Quantity); now.second != shown && now.first) {
+            const PurchaseOrder again = order; // the binding ends this action
+            return BindData(now.first, again);
+        }
         if (order.OnTap) order.OnTap();
         Shop().PurchaseExchangePackage(package, order.Quantity, complete, order.OnFailed);
     });

@@ -107,6 +107,27 @@ TEST_F(ShopScreenTest, AChestOpensAndIsEmptiedOnce) {
     EXPECT_TRUE(shop().Data->Owed.empty());
 }
 
+// The first draw of a day costs nothing. Its button still says so while the chest comes up, and may be tapped again.
+TEST_F(ShopScreenTest, NobodyPaysForWhatIsCalledFree) {
+    Open<ShopScreenPresenter>();
+    Frames(5);
+    Engine::Button& gift = PriceOf("Something Pointy").Button();
+    gift.Press();
+    gift.Press();
+    Frames(5);
+    EXPECT_EQ(Owned("gem"), 1000);
+    EXPECT_EQ(shop().Data->Owed.size(), 1u);
+}
+
+TEST_F(ShopScreenTest, AnEmptyChestCanBeClosed) {
+    Open<ChestGachaScreenPresenter>(
+        ChestGachaScreenModel{TransactionResult("test", AssetList()), OrbType::Weapon, nullptr});
+    ASSERT_TRUE(Comes("GachaResultView/btnClose"));
+    Press("GachaResultView/btnClose");
+    Frames(60);
+    EXPECT_FALSE(IsShown("ChestGachaScreenView"));
+}
+
 TEST_F(ShopScreenTest, AllChancesAreToldBeforeAnythingIsPaid) {
     const auto chest = shop().QueryExchangePackage("gacha_weapon");
     auto popup = Open<GachaRateInfoPopupPresenter>(GachaRateInfoPopupModel{chest});

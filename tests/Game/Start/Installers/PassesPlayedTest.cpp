@@ -126,7 +126,10 @@ TEST_F(PassesPlayedTest, TheFirstWeekInSevenDays) {
     const int gems = Owned("gem");
     ComeBackAfter(2);
     CloseAll();
-    EXPECT_FALSE(player.Sees("NewbieEventButtonView"));
+    player.Tap("eventIcon"); // the elite pass has its place now
+    player.Wait(1);
+    EXPECT_TRUE(player.Sees("ElitePassView"));
+    CloseAll();
     const int after = Owned("gem");
     EXPECT_GE(after, gems);
     ComeBackAfter(1);
