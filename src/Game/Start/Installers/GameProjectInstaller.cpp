@@ -9,6 +9,7 @@
 #include "Foundation/TaskModule/TaskBase.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Foundation/TutorialSystem/TutorialSystem.h"
 #include "Game/Data/Blueprints/Blueprints.h"
 #include "Game/Play/Analytic/AnalyticServiceHandler.h"
 #include "Game/Play/Bosses/Bosses.h"
@@ -23,6 +24,7 @@
 #include "Game/Play/Npcs/QuestContexts.h"
 #include "Game/Play/Passes/PassEntries.h"
 #include "Game/Play/Revive/Revive.h"
+#include "Game/Play/Story/Story.h"
 #include "Game/Play/Tower/TowerScreen.h"
 #include "Game/Play/Town/BuildingHandlers.h"
 #include "Game/Play/Town/TownPlaces.h"
@@ -212,6 +214,7 @@ void InstallGame(Container& project) {
     InstallShop(project);
     InstallOffers(project);
     InstallShopScreens(project);
+    InstallStory(project);
     InstallSwapItem(project);
     InstallSummons(project);
     InstallTasks(project);
@@ -221,6 +224,7 @@ void InstallGame(Container& project) {
     InstallTower(project);
     InstallTownPlaces(project);
     InstallTownScreens();
+    InstallTutorialSystem(project);
     InstallViews(project);
     InstallWeapons(project);
     InstallWorldMap(project);

@@ -5,6 +5,7 @@
 #include "Game/Play/GameModes/GameModeScreens.h"
 #include "Game/Play/Main/InitializeWayfarGameMode.h"
 #include "Game/Play/Revive/Revive.h"
+#include "Game/Play/Story/Story.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Shop/ShopManager.h"
 #include "Game/Screens/InventoryModule/InventoryModule.h"
@@ -33,6 +34,7 @@ void InstallMainScene(Container& scene) {
     InstallPlayerLevelScene(scene);
     InstallReviveScene(scene);
     InstallShopScene(scene);
+    InstallStoryScene(scene);
     InstallTeleportFlowScene(scene);
     InstallWorldMapScene(scene);
 }
