@@ -8,6 +8,7 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/Services/SpawnVfx.h"
+#include "Game/Play/Bosses/Components.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
@@ -248,7 +249,7 @@ public:
     explicit PlayerDeathHandleSystem(PlayerDeathService& service) : service(service) {}
     void OnUpdate() override {
         Entity fallen;
-        ForEach<With<DeathTag, CharacterTag>>([&](Entity hero) { fallen = hero; });
+        ForEach<With<DeathTag, CharacterTag>, Without<MainStoryPlayerTag>>([&](Entity hero) { fallen = hero; });
         if (fallen) service.OnHeroFell(world, fallen);
     }
 

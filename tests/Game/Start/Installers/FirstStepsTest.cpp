@@ -48,6 +48,7 @@ struct FirstStepsTest : testing::Test {
         options.Headless = true;
         options.Data = folder;
         game = std::make_unique<Application>(options);
+        Preferences::Shared().Set("EnableFTUE", 0); // straight to the fire
         InstallGame(game->Services());
         game->Services().Start();
         SceneManager::Load(GameSceneDirector::LoadingScene).Forget();
