@@ -14,7 +14,7 @@ class IBackupService;
 class LoadingScreenPresenter;
 class MasterDataManager;
 class ScreenManager;
-struct BlueprintConfig;
+class BlueprintService;
 } // namespace Kit
 
 namespace Platform {
@@ -25,6 +25,7 @@ namespace Game {
 
 class GameSceneDirector;
 class GameSoundServices;
+class PlayerSignIn;
 class RemoteConfigHandler;
 
 class GameInitializer final : public Component {
@@ -33,15 +34,14 @@ public:
     static inline bool ChecksTables = false; // tells in the log what in them does not fit together
 
     void OnConstructed(ApplicationVersionService& version, GameSceneDirector& director, MasterDataManager& data,
-                       ScreenManager& screens, const BlueprintConfig& tables, GameSoundServices& sounds,
-                       IAuthService& auth, IBackupService& backups, RemoteConfigHandler& remote,
-                       AppUpdateGateService& updates, IAdServices& ads);
+                       ScreenManager& screens, GameSoundServices& sounds, IAuthService& auth, IBackupService& backups,
+                       RemoteConfigHandler& remote, AppUpdateGateService& updates, IAdServices& ads,
+                       PlayerSignIn& account, const BlueprintService& blueprints);
     void Start() override;
 
 private:
     Task<> Initialize();
     Task<> WakeUp();
-    Task<> SignIn();
     Task<> GetPrivacyPolicyConsent();
     Task<> CheckBackup();
     void Advance(float progress, float seconds, std::string_view doing);
@@ -51,13 +51,14 @@ private:
     GameSceneDirector* director = nullptr;
     MasterDataManager* data = nullptr;
     ScreenManager* screens = nullptr;
-    const BlueprintConfig* tables = nullptr;
+    const BlueprintService* blueprints = nullptr;
     GameSoundServices* sounds = nullptr;
     IAuthService* auth = nullptr;
     IBackupService* backups = nullptr;
     RemoteConfigHandler* remote = nullptr;
     AppUpdateGateService* updates = nullptr;
     IAdServices* ads = nullptr;
+    PlayerSignIn* account = nullptr;
     std::shared_ptr<LoadingScreenPresenter> loadingScreen;
     CancelSource lifetime;
 };
