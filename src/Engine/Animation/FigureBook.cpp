@@ -73,7 +73,10 @@ FigureBook::FigureBook() {
 std::shared_ptr<SkeletonData> FigureBook::Make(std::string_view address) {
     std::string name = NameIn(address);
     auto figure = Read(name);
-    if (!figure) figure = Dress(name);
+    if (!figure) {
+        figure = Dress(name);
+        Log::Warning("The figure \"{0}\" has no file; another one takes its place", name);
+    }
     figure->Name = address;
     return figure;
 }

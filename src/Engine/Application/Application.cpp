@@ -71,7 +71,9 @@ Application::Application(const Options& options) : options(options) {
     Assets::SetFolder(FindAssets());
     SetProfileFolder(options.Data.empty() ? UsualProfileFolder() : options.Data);
     SetCloudFolder(options.Cloud);
-    Preferences::Shared().Open(ProfileFolder() + "/preferences.json");
+    try {
+        Preferences::Shared().Open(ProfileFolder() + "/preferences.json");
+    } catch (const Error& error) { Log::Error("The game goes on without its preferences: {0}", error.what()); }
     RegisterInterface();
     RegisterAnimation();
     RegisterAudio();

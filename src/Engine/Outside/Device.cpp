@@ -1,6 +1,7 @@
 #include "Engine/Outside/Device.h"
 
 #include "Engine/Base/Log.h"
+#include "Engine/Data/Files.h"
 
 #include <random>
 #include <sys/utsname.h>
@@ -32,7 +33,9 @@ LocalDevice::LocalDevice() {
     if (state["Id"].AsText().empty()) {
         std::random_device chance; // no two devices may have the same
         state["Id"] = Format("{0:x8}{1:x8}{2:x8}{3:x8}", chance(), chance(), chance(), chance());
-        Remember("device", state);
+        try {
+            Remember("device", state);
+        } catch (const ServiceError& error) { Log::Warning("This device is a new one next time: {0}", error.what()); }
     }
     information.Id = state["Id"].AsText();
 }
@@ -45,8 +48,14 @@ void LocalBrowser::Open(const std::string& address) {
 Task<std::string> LocalNetwork::Download(std::string address) {
     co_await Reply();
     auto found = Files.find(address);
-    if (found == Files.end()) throw ServiceError(404, "There is nothing at " + address);
-    co_return found->second;
+    if (found != Files.end()) co_return found->second;
+    // https://example.org/a.zip stands in "services/web/example.org/a.zip" of the player's folder.
+    constexpr std::string_view scheme = "https://";
+    if (address.starts_with(scheme)) {
+        auto file = ReadFileIfThere(PathInside(ProfileFolder() + "/services/web", address.substr(scheme.size())));
+        if (file) co_return std::move(*file);
+    }
+    throw ServiceError(404, "There is nothing at " + address);
 }
 
 } // namespace Engine

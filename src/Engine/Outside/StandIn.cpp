@@ -32,6 +32,11 @@ Json StandIn::Read(const std::string& path) {
     return Json::Object();
 }
 
-void StandIn::Write(const std::string& path, const Json& state) { WriteFileWhole(path, state.ToText(true)); }
+// On a full disk the service fails, not the game.
+void StandIn::Write(const std::string& path, const Json& state) {
+    try {
+        WriteFileWhole(path, state.ToText(true));
+    } catch (const Error& error) { throw ServiceError(ServiceError::Unreachable, error.what()); }
+}
 
 } // namespace Engine

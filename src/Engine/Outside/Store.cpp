@@ -1,5 +1,6 @@
 #include "Engine/Outside/Store.h"
 
+#include "Engine/Base/Log.h"
 #include "Engine/Base/Random.h"
 #include "Engine/Data/JsonObjects.h"
 
@@ -71,7 +72,9 @@ Task<> LocalStore::RunConfirm(StoreOrder order) {
 void LocalStore::RememberPending() const {
     Json state;
     state["Pending"] = ToJson(pending);
-    Remember("store", state);
+    try {
+        Remember("store", state);
+    } catch (const ServiceError& error) { Log::Warning("The store forgets its orders: {0}", error.what()); }
 }
 
 } // namespace Engine

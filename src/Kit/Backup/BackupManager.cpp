@@ -156,6 +156,11 @@ Task<RecoveryResult> BackupManager::Compare(bool isLeaving, bool mustUpload) {
         const ProfileMetadata copy = *cloud;
         co_return co_await Settle(copy, isLeaving);
     }
+    // It may have gone up from here without an answer. The next upload may be cut off, too, and must still know it.
+    if (const BackupOrigin origin = OriginOf(*cloud); data.GetCurrentProfileMetadata()->KnownBackup != origin) {
+        data.GetCurrentProfileMetadata()->KnownBackup = origin;
+        co_await Own(data.SaveCurrentProfileMetadataAsync());
+    }
     if (here == there && !mustUpload) {
         log.Log(Format("[Backup] In sync (v{0}).", here));
         co_return RecoveryResult{RecoveryOutcome::InSync};

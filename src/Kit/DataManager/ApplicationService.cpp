@@ -20,10 +20,20 @@ void ApplicationService::Tick() {
 Task<> ApplicationService::Save() {
     try {
         co_await data.SaveCurrentProfile();
-        isFailing = false;
+        Tell(nullptr);
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
-        if (!std::exchange(isFailing, true)) Log::Error("The game can't be saved for now: {0}", error.what());
+        Tell(error.what());
     }
+}
+
+void ApplicationService::Tell(const char* reason) {
+    const bool wasFailing = std::exchange(isFailing, reason != nullptr);
+    if (isFailing == wasFailing) return;
+    if (reason)
+        Log::Error("The game can't be saved for now: {0}", reason);
+    else
+        Log::Info("The game is saved again");
+    bus.Fire(SaveTroubleSignal{isFailing});
 }
 
 void ApplicationService::SetPaused(bool paused) {

@@ -8,6 +8,11 @@
 
 namespace Kit {
 
+// Nothing can be saved any more (true), or it works again.
+struct SaveTroubleSignal {
+    bool IsFailing = false;
+};
+
 class ApplicationService : public IInitializable, public ITickable {
 public:
     static constexpr double SecondsBetweenSaves = 30; // of what has changed; the rest is not written again
@@ -21,6 +26,7 @@ public:
 
 private:
     Task<> Save();
+    void Tell(const char* reason); // null: it is saved
 
     IHandleLocalDataServices& data;
     SignalBus& bus;

@@ -1,5 +1,6 @@
 #include "Kit/DataManager/BlueprintCatalog.h"
 
+#include "Engine/Async/Timeout.h"
 #include "Engine/Base/Error.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Files.h"
@@ -11,6 +12,8 @@
 namespace Kit {
 
 namespace {
+
+constexpr double LongestDownload = 5; // seconds for which the player waits
 
 std::string ArchiveOf(const BlueprintCatalog& catalog, const std::string& folder) {
     return PathInside(folder, catalog.Hash + ".zip");
@@ -43,7 +46,8 @@ Task<std::shared_ptr<ZipReader>> OpenBlueprintCatalog(INetwork& network, std::st
     try {
         // The hash comes from the same place as the archive: it tells a broken download, not a forged one.
         if (!address.starts_with("https://")) throw Error("{0} is no safe address", address);
-        co_await Refresh(network, address, version, folder);
+        Task<> refresh = Refresh(network, address, version, folder);
+        co_await WithTimeout(refresh, LongestDownload);
     } catch (const Error& error) { Log::Warning("No newer tables were found: {0}", error.what()); }
     try {
         auto kept = ReadFileIfThere(PathInside(folder, version + ".json"));

@@ -22,12 +22,22 @@ static void Append(std::vector<std::string>& all, std::vector<std::string> more)
 
 Task<> BlueprintService::LoadAll() {
     std::shared_ptr<ZipReader> catalog;
-    if (config.source == BlueprintSourceType::Cloud && !config.CatalogAddress.empty()) {
+    const std::string offered = config.currentBlueprintVersion;
+    if (!config.CatalogAddress.empty()) {
         auto& network = container.Resolve<INetwork>();
-        catalog = co_await OpenBlueprintCatalog(network, config.CatalogAddress, config.currentBlueprintVersion,
-                                                config.CatalogFolder);
+        auto opening = OpenBlueprintCatalog(network, config.CatalogAddress, offered, config.CatalogFolder);
+        catalog = co_await WithCancel(opening, lifetime.Token());
     }
-    // Newer tables count only when they are whole. A designer's own may have mistakes: he wants to see what they do.
+    mistakes.clear();
+    const bool isNewer = catalog && ReadAll(catalog.get());
+    if (!isNewer) ReadAll(nullptr);
+    version = isNewer ? offered : builtInVersion;
+    for (const std::string& mistake : mistakes) Log::Error("{0}", mistake);
+}
+
+// False when the catalog can't be used. Its tables fit together, so none of them is used then.
+bool BlueprintService::ReadAll(const ZipReader* catalog) {
+    // A designer's own may have mistakes: he wants to see what they do.
     auto readLocal = [&](IGenericBlueprintReader& reader) {
         auto text = config.LocalFolder.empty() ? std::nullopt
                                                : ReadFileIfThere(PathInside(config.LocalFolder, reader.Table + ".csv"));
@@ -39,30 +49,30 @@ Task<> BlueprintService::LoadAll() {
             mistakes.push_back(Format("The designer's table \"{0}\" {1}", reader.Table, damage));
         return damage.empty();
     };
-    auto readCatalog = [&](IGenericBlueprintReader& reader) {
-        auto* entry = catalog ? catalog->Find(reader.Table + ".csv") : nullptr;
-        if (!entry) return false;
+    auto readers = container.ResolveAll<IGenericBlueprintReader>();
+    OrderedSet<std::string> newer;
+    for (auto& reader : readers) {
+        auto* entry = catalog ? catalog->Find(reader->Table + ".csv") : nullptr;
+        if (!entry) continue;
         try {
             std::string text = catalog->Read(*entry), damage = FindTableDamage(text);
             if (!damage.empty()) throw Error("it {0}", damage);
-            auto found = reader.DeserializeFromCsv(text);
+            auto found = reader->DeserializeFromCsv(text);
             if (!found.empty()) throw Error("{0}", found[0]);
-            return true;
+            newer.insert(reader->Table);
         } catch (const Error& error) {
-            mistakes.push_back(Format("The newer table \"{0}\" isn't used: {1}", reader.Table, error.what()));
+            mistakes.push_back(Format("The newer tables aren't used. \"{0}\": {1}", reader->Table, error.what()));
             return false;
         }
-    };
-
-    mistakes.clear();
-    for (auto& reader : container.ResolveAll<IGenericBlueprintReader>()) {
-        if (readLocal(*reader) || readCatalog(*reader)) continue;
+    }
+    for (auto& reader : readers) {
+        if (readLocal(*reader) || newer.contains(reader->Table)) continue;
         if (auto text = ReadBuiltInBlueprint(reader->Table))
             Append(mistakes, reader->DeserializeFromCsv(*text));
         else
             mistakes.push_back(Format("Table \"{0}\" is not there", reader->Table));
     }
-    for (const std::string& mistake : mistakes) Log::Error("{0}", mistake);
+    return true;
 }
 
 } // namespace Kit

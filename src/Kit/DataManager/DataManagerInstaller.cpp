@@ -9,7 +9,7 @@
 namespace Kit {
 
 void InstallDataManager(Container& container) {
-    container.DeclareSignal<MasterDataReadySignal>();
+    container.DeclareSignal<MasterDataReadySignal, SaveTroubleSignal>();
     if (!container.HasBinding<LocalSaveConfig>()) container.Bind<LocalSaveConfig>();
     if (!container.HasBinding<BlueprintConfig>()) container.Bind<BlueprintConfig>();
     container.Bind<IHandleLocalDataServices>().FromFactory([](Container& services) {

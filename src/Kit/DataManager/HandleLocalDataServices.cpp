@@ -10,6 +10,7 @@
 #include "Kit/Utilities/VersionComparer.h"
 
 #include <atomic>
+#include <filesystem>
 #include <thread>
 
 namespace Kit {
@@ -229,7 +230,16 @@ private:
     }
 
     void ReadFiles() {
-        if (!lock) lock = LockFolder(config.Folder);
+        try {
+            if (!lock) lock = LockFolder(config.Folder);
+        } catch (const Error& error) {
+            std::error_code unknown;
+            if (std::filesystem::exists(config.Folder, unknown)) throw;
+            // Nothing can be lost. He plays, and each save tries again.
+            Log::Error("There is no place for a saved game: {0}", error.what());
+            isNewRegistry = true;
+            return;
+        }
         if (!lock) throw Error("This saved game is open in another window of the game. Close that one first.");
         // The folder of all profiles holds the registry, and the records of versions that knew one profile only.
         auto above = SaveFolder(config.Folder, version, encryption).Open();

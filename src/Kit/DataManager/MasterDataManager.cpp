@@ -41,8 +41,8 @@ Task<> MasterDataManager::InitializeAllRegisteredDataManagers() {
 
 Task<> MasterDataManager::Load() {
     try {
-        if (!data.IsInitialized()) co_await data.InitializeAsync();
-        if (!tablesLoaded) co_await tables.LoadAll();
+        if (!data.IsInitialized()) co_await WithCancel(data.InitializeAsync(), lifetime.Token());
+        if (!tablesLoaded) co_await WithCancel(tables.LoadAll(), lifetime.Token());
         tablesLoaded = true;
 
         // Managers may come and go in each of these steps.
@@ -54,6 +54,8 @@ Task<> MasterDataManager::Load() {
         for (size_t i = 0; i < count; ++i) {
             if (auto* manager = managers->at(i)) manager->OnDataInitialized();
         }
+    } catch (const Cancelled&) {
+        throw; // the game ends, and its managers with it
     } catch (...) {
         EndAll();
         throw;

@@ -58,6 +58,7 @@ private:
     CompletionSource<> ready;
     Task<> loading;
     bool tablesLoaded = false, recordsGiven = false;
+    CancelSource lifetime;
 };
 
 } // namespace Kit

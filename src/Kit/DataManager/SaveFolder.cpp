@@ -95,7 +95,12 @@ OrderedMap<std::string, SaveFolder::Content> SaveFolder::Open() {
             hasOtherKey |= file.KeyMark != encryption.KeyMark();
         }
     }
-    CompleteInterrupted();
+    try {
+        CompleteInterrupted();
+    } catch (const Error& error) {
+        if (FileExists(path + std::string(Finished))) throw; // the newest progress is in there
+        Log::Warning("What is left of a save that was cut off stays: {0}", error.what());
+    }
     std::error_code ignored;
     std::filesystem::remove_all(path + ".deleted", ignored);
 

@@ -33,6 +33,7 @@ public:
                                 std::function<void()> onFailed) = 0;
     virtual void RemoveAds(bool revokeConsent = false) = 0; // for good
     virtual bool IsAdsInitialized() const = 0;
+    virtual bool HasAnswered() const { return IsAdsInitialized(); } // with a no, too: nobody need wait for it
     virtual bool IsRemoveAds() const = 0;
 };
 class IAOAAdService { // while the game opens

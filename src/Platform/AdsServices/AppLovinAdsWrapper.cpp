@@ -1,16 +1,17 @@
 #include "Platform/AdsServices/AppLovinAdsWrapper.h"
 
-#include "Engine/Async/Loop.h"
+#include "Engine/Async/Timeout.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Preferences.h"
 #include "Engine/Outside/Device.h"
+#include "Engine/Outside/NextTry.h"
 
 namespace Platform {
 
 namespace {
 
 constexpr std::string_view RemovedKey = "EM_REMOVE_ADS";
-constexpr double LongestOpening = 10; // seconds until an advertisement that was asked for has to be there
+constexpr double LongestOpening = 10; // seconds for the network, and for an advertisement that was asked for
 
 EAdPlace PlaceOf(BannerAdsPosition position) {
     switch (position) {
@@ -40,16 +41,21 @@ void AppLovinAdsWrapper::Initialize() {
 }
 
 Task<> AppLovinAdsWrapper::Start() {
-    try {
-        co_await WithCancel(network.Initialize(settings.SDKKey, device.Information().Id), lifetime.Token());
-    } catch (const ServiceError& error) {
-        Log::Warning("There are no advertisements: {0}", error.what());
-        co_return;
-    }
+    while (!co_await Connect()) co_await NextTry(lifetime.Token());
     skips = container.ResolveAll<ITemporarySkipAd>();
     isInit = true;
     LoadRewardAds("");
     Log::Info("AppLovin Ads Services has been initialized!");
+}
+
+Task<bool> AppLovinAdsWrapper::Connect() {
+    try {
+        Task<> answer = network.Initialize(settings.SDKKey, device.Information().Id);
+        co_await WithTimeout(answer, LongestOpening, lifetime.Token());
+        co_return true;
+    } catch (const Error& error) { Log::Warning("There are no advertisements: {0}", error.what()); }
+    hasFailed = true;
+    co_return false;
 }
 
 bool AppLovinAdsWrapper::IsRemoveAds() const {

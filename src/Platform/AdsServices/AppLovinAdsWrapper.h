@@ -31,6 +31,7 @@ public:
     void LoadRewardAds(const std::string& place);
     void RemoveAds(bool revokeConsent) override;
     bool IsAdsInitialized() const override { return isInit; }
+    bool HasAnswered() const override { return isInit || hasFailed; }
     bool IsRemoveAds() const override;
 
     void ShowMREC(AdViewPosition position) override;
@@ -53,6 +54,7 @@ private:
     };
 
     Task<> Start();
+    Task<bool> Connect();
     Task<> GiveUpIfItDoesNotCome(int number);
     void FinishReward();
     std::string RewardedUnit(const std::string& place) const;
@@ -72,7 +74,7 @@ private:
     SignalBus& bus;
     Container& container;
 
-    bool isInit = false, isShowingAppOpen = false;
+    bool isInit = false, hasFailed = false, isShowingAppOpen = false;
     std::optional<Reward> reward;
     int rewardNumber = 0;
     std::string interstitial; // the place of the one that is shown

@@ -54,7 +54,9 @@ void FirebaseAnalyticTracker::OnChangedProps(const Json& properties) {
         service.SetUserProperty(member.Name, member.Value.ToText()); // texts with their quotes
 }
 
-void FirebaseAnalyticTracker::OnEvent(const std::string& name, const Json& parameters) {
+void FirebaseAnalyticTracker::OnEvent(const std::string& name, const Json& all) {
+    Json parameters = all;
+    parameters.Remove("receipt"); // for the attribution service; its length makes this one drop the event
     if (std::string error = FirebaseExtension::NameError(name); !error.empty()) {
         Log::Error("Firebase: Event name error: {0} {1}", name, error);
         if (config.firebaseStrictMode) return;

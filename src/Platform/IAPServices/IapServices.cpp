@@ -1,13 +1,17 @@
 #include "Platform/IAPServices/IapServices.h"
 
+#include "Engine/Async/Timeout.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Inject/Container.h"
+#include "Engine/Outside/NextTry.h"
 
 #include <deque>
 
 namespace Platform {
 
 namespace {
+
+constexpr double LongestAnswer = 15; // seconds
 
 class EngineIAPHandler final : public IIapServices {
 public:
@@ -21,9 +25,10 @@ public:
     }
 
     Task<> Initialize(OrderedMap<std::string, ProductType> catalogue) override {
-        std::vector<StoreProduct> wanted;
+        wanted.clear();
         for (auto& [id, type] : catalogue) wanted.push_back({.Id = id, .Type = type});
-        fetching = Fetch(std::move(wanted));
+        fetching = Fetch();
+        if (trying.IsDone()) trying = FetchUntilItIsThere();
         return fetching;
     }
 
@@ -82,13 +87,24 @@ public:
 
 private:
     // Never fails: without a store nothing can be bought.
-    Task<> Fetch(std::vector<StoreProduct> wanted) {
+    Task<> Fetch() {
+        isFetched = false;
         try {
-            if (!isConnected) co_await WithCancel(store.Connect(), lifetime.Token());
+            if (!isConnected) co_await WithTimeout(store.Connect(), LongestAnswer, lifetime.Token());
             isConnected = true;
-            co_await WithCancel(store.Fetch(std::move(wanted)), lifetime.Token());
+            co_await WithTimeout(store.Fetch(wanted), LongestAnswer, lifetime.Token());
+            isFetched = true;
             Log::Info("[IAP] Initial products fetched: {0}", store.Products().size());
-        } catch (const ServiceError& error) { Log::Warning("[IAP] Initial products fetch failed: {0}", error.what()); }
+        } catch (const Error& error) { Log::Warning("[IAP] Initial products fetch failed: {0}", error.what()); }
+    }
+    Task<> FetchUntilItIsThere() {
+        while (true) {
+            Task<> answer = fetching;
+            co_await WithCancel(answer, lifetime.Token());
+            if (isFetched) co_return;
+            co_await NextTry(lifetime.Token());
+            if (!isFetched) fetching = Fetch();
+        }
     }
 
     void TakePaid(const StoreOrder& order) {
@@ -136,8 +152,9 @@ private:
     std::map<std::string, std::deque<CompletionSource<>>> waiting;
     Orders granted, unclaimed;
     std::unordered_set<std::string> known; // transactions
-    bool isConnected = false;
-    Task<> fetching;
+    std::vector<StoreProduct> wanted;
+    bool isConnected = false, isFetched = false;
+    Task<> fetching, trying;
     Subscriptions following;
     CancelSource lifetime;
 };

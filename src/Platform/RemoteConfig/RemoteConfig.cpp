@@ -1,10 +1,12 @@
 #include "Platform/RemoteConfig/RemoteConfig.h"
 
+#include "Engine/Async/Timeout.h"
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/JsonObjects.h"
 #include "Engine/Inject/Container.h"
 #include "Engine/Outside/Cloud.h"
+#include "Engine/Outside/NextTry.h"
 #include "Engine/Scene/Assets.h"
 
 #include <charconv>
@@ -40,6 +42,8 @@ constexpr AdKey adKeys[] = {
     {"collapsible_banner_expand_on_refresh_enabled", "false"},
 };
 
+constexpr double LongestAnswer = 15; // seconds
+
 std::string_view Trim(std::string_view text) {
     while (!text.empty() && std::isspace(static_cast<unsigned char>(text.front()))) text.remove_prefix(1);
     while (!text.empty() && std::isspace(static_cast<unsigned char>(text.back()))) text.remove_suffix(1);
@@ -64,29 +68,46 @@ public:
     FirebaseRemoteConfigMobile(IRemoteConfiguration& service, SignalBus& bus) : service(service), bus(bus) {}
 
     bool IsConfigFetchedSucceed() const override { return fetched.IsDone(); }
-    void Initialize() override { Start().Forget(); }
+    void Initialize() override {
+        if (trying.IsDone()) trying = Start();
+    }
     std::optional<std::string> FindValue(std::string_view key) const override { return service.Find(key); }
 
 private:
     Task<> Start() {
-        const bool isAvailable = co_await WithCancel(service.CheckDependencies(), lifetime.Token());
-        if (!isAvailable) {
-            Log::Error("Could not resolve all Firebase dependencies: {0}", "Unavailable");
-            co_return;
+        try {
+            const bool isAvailable = co_await WithTimeout(service.CheckDependencies(), LongestAnswer, lifetime.Token());
+            if (!isAvailable) {
+                Log::Error("Could not resolve all Firebase dependencies: {0}", "Unavailable");
+                answered.Set();
+                co_return;
+            }
+        } catch (const Error& error) { Log::Warning("FirebaseRemoteConfig: {0}", error.what()); }
+        while (!co_await Fetch()) {
+            answered.Set(); // the defaults serve
+            co_await NextTry(lifetime.Token());
         }
-        co_await WithCancel(service.Fetch(), lifetime.Token());
-        Log::Info("rididi: FirebaseRemoteConfig FetchComplete {0}", EnumText(service.FetchStatus()));
-        if (service.FetchStatus() != EFetch::Succeeded) co_return; // the defaults serve
         try {
             co_await WithCancel(service.Activate(), lifetime.Token());
         } catch (const ServiceError& error) { Log::Warning("{0}", error.what()); }
         Log::Info("rididi: FirebaseRemoteConfig Remote data loaded and ready (last fetch time {0}).",
                   Clock::UtcNow().ToIso());
         if (fetched.Set()) bus.Fire(RemoteConfigFetchedSucceededSignal{this});
+        answered.Set();
+    }
+
+    Task<bool> Fetch() {
+        try {
+            co_await WithTimeout(service.Fetch(), LongestAnswer, lifetime.Token());
+            Log::Info("rididi: FirebaseRemoteConfig FetchComplete {0}", EnumText(service.FetchStatus()));
+            co_return service.FetchStatus() == EFetch::Succeeded;
+        } catch (const Error& error) { Log::Warning("FirebaseRemoteConfig: {0}", error.what()); }
+        co_return false;
     }
 
     IRemoteConfiguration& service;
     SignalBus& bus;
+    Task<> trying;
     CancelSource lifetime;
 };
 

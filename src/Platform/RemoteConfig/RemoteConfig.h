@@ -3,8 +3,8 @@
 //
 //     int seconds = remote.GetRemoteConfigIntValue("interval_load_ads", 5);     // 5 until something else has come
 //
-// They are fetched once, when the game starts, and RemoteConfigFetchedSucceededSignal tells when they count. If nothing
-// comes, the defaults serve for the whole run.
+// They are fetched once, when the game starts or as soon as there is a network, and RemoteConfigFetchedSucceededSignal
+// tells when they count. Until then the defaults serve.
 
 #include "Engine/Async/Task.h"
 #include "Engine/Base/Reflect.h"
@@ -19,7 +19,7 @@ class IRemoteConfig {
 public:
     virtual ~IRemoteConfig() = default;
     virtual bool IsConfigFetchedSucceed() const = 0;
-    virtual void Initialize() = 0; // begins to fetch
+    virtual void Initialize() = 0; // begins to fetch, until the values are there
     // What the service holds, also from an earlier run.
     virtual std::optional<std::string> FindValue(std::string_view key) const = 0;
 
@@ -34,9 +34,11 @@ public:
 
     // Done when the fetched values count; never, when none come. For whoever would rather wait than take a default.
     Task<> WhenFetched() const { return fetched.AsTask(); }
+    // Done when the service has answered, also with a no.
+    Task<> WhenAnswered() const { return answered.AsTask(); }
 
 protected:
-    CompletionSource<> fetched;
+    CompletionSource<> fetched, answered;
 
 private:
     template<class T> T Number(std::string_view key, T otherwise) const;

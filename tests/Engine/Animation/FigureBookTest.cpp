@@ -31,7 +31,7 @@ TEST(FigureBook, DressesEverybodyByAddress) {
     }
     EXPECT_FLOAT_EQ(book.Make("GoblinKing")->Unit, book.Make("Goblin")->Unit * 1.7f);
     EXPECT_EQ(book.Make("Goblin_1")->Colors[2].Value, book.Make("Goblin_2")->Colors[2].Value) << "one kind, one cloth";
-    EXPECT_EQ(capture.Text(), "");
+    EXPECT_TRUE(capture.Contains("The figure \"GoblinKing\" has no file")) << "somebody may have misspelt it";
 }
 
 // Game code asks for these, whatever the figure is.

@@ -265,6 +265,33 @@ TEST_F(Backups, NothingIsLostWhateverFails) {
     }
 }
 
+// The answer to one backup was lost, and the next one was cut off, too: all of it is still his own.
+TEST_F(Backups, TwoThatWereCutOffAreNoConflict) {
+    for (int at = 1; at <= 3; ++at) {
+        SCOPED_TRACE(at);
+        std::filesystem::remove_all(root);
+        int steps = 10;
+        auto playAndDie = [&](Trouble trouble, int call) {
+            Phone a(*this, "a");
+            a.Check();
+            EXPECT_EQ(a.Questions, 0);
+            a.Walk(steps += 10);
+            a.cloud->Calls = 0, a.cloud->TroubleAt = call, a.cloud->Kind = trouble;
+            Task<> leaving = a.backup->BackupCurrentProfileAsync(true);
+            for (int i = 0; i < 200 && a.cloud->Calls < call; ++i) loop.Update(0.01f), ::usleep(100);
+            for (int i = 0; i < 5; ++i) loop.Update(0.01f);
+        };
+        playAndDie(Trouble::None, 4);
+        playAndDie(Trouble::AnswerLost, 3);
+        playAndDie(Trouble::Never, at);
+        playAndDie(Trouble::Never, 3);
+        Phone a(*this, "a");
+        a.Check();
+        EXPECT_EQ(a.Questions, 0);
+        EXPECT_EQ(a.Steps(), steps);
+    }
+}
+
 // Killed between signing in as somebody else and taking his progress over: neither player's may replace the other's.
 TEST_F(Backups, AnotherPlayersProgressIsNotOverwritten) {
     {

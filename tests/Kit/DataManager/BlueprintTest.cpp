@@ -32,22 +32,24 @@ struct RuleBlueprint : GenericBlueprintReaderByCol<RuleBlueprint> {
 };
 BLUEPRINT_READER(RuleBlueprint)
 
-// An archive of one file, not packed.
-std::string Zip(const std::string& name, const std::string& content) {
-    auto number = [](uint32_t value, int bytes) {
+// An archive of files, not packed.
+std::string Zip(const std::map<std::string, std::string>& files) {
+    auto number = [](size_t value, int bytes) {
         std::string text;
         for (int i = 0; i < bytes; ++i) text += static_cast<char>(i < 4 ? value >> 8 * i : 0);
         return text;
     };
-    auto size = static_cast<uint32_t>(content.size());
-    uint32_t crc = ::crc32(0, reinterpret_cast<const Bytef*>(content.data()), size);
-    std::string about = number(20, 2) + number(0, 8) + number(crc, 4) + number(size, 4) + number(size, 4) +
-                        number(static_cast<uint32_t>(name.size()), 2) + number(0, 2);
-    std::string file = "PK\3\4" + about + name + content;
-    std::string entry = "PK\1\2" + number(20, 2) + about + number(0, 14) + name;
-    return file + entry + "PK\5\6" + number(0, 4) + number(1, 2) + number(1, 2) +
-           number(static_cast<uint32_t>(entry.size()), 4) + number(static_cast<uint32_t>(file.size()), 4) +
-           number(0, 2);
+    std::string archive, entries;
+    for (const auto& [name, content] : files) {
+        auto size = static_cast<uint32_t>(content.size());
+        uint32_t crc = ::crc32(0, reinterpret_cast<const Bytef*>(content.data()), size);
+        std::string about = number(20, 2) + number(0, 8) + number(crc, 4) + number(size, 4) + number(size, 4) +
+                            number(name.size(), 2) + number(0, 2);
+        entries += "PK\1\2" + number(20, 2) + about + number(0, 10) + number(archive.size(), 4) + name;
+        archive += "PK\3\4" + about + name + content;
+    }
+    return archive + entries + "PK\5\6" + number(0, 4) + number(files.size(), 2) + number(files.size(), 2) +
+           number(entries.size(), 4) + number(archive.size(), 4) + number(0, 2);
 }
 
 struct Tables : testing::Test {
@@ -69,12 +71,13 @@ struct Tables : testing::Test {
 
     int LevelOfArthur() {
         Task<> loading = game.Resolve<BlueprintService>().LoadAll();
-        for (int frame = 0; frame < 9 && !loading.IsDone(); ++frame) loop.Update(0.1f);
+        for (int frame = 0; frame < 60 && !loading.IsDone(); ++frame) loop.Update(0.1f);
         loading.Result();
         return game.Resolve<HeroBlueprint>().GetDataById("Arthur").Level;
     }
-    void Publish(const std::string& table) {
-        std::string archive = Zip("Hero.csv", table), hash = EncryptionService::Checksum(archive);
+    void Publish(const std::string& table) { Publish(std::map<std::string, std::string>{{"Hero.csv", table}}); }
+    void Publish(const std::map<std::string, std::string>& tables) {
+        std::string archive = Zip(tables), hash = EncryptionService::Checksum(archive);
         network.Files["https://studio/1.2.0/catalog.json"] =
             R"({"Version": "1.2.0", "File": "tables.zip", "Hash": ")" + hash + "\"}";
         network.Files["https://studio/1.2.0/tables.zip"] = archive;
@@ -106,15 +109,21 @@ TEST_F(Tables, AreReadWithAllTheirMistakes) {
 }
 
 TEST_F(Tables, ComeFromTheStudioWhenThereAreNewerOnes) {
-    config.source = BlueprintSourceType::Cloud;
+    config.currentBlueprintVersion = "1.0.0"; // the program's own
+    const std::string& version = game.Resolve<BlueprintService>().Version();
+    config.currentBlueprintVersion = "1.2.0";
     config.CatalogAddress = "https://studio";
     EXPECT_EQ(LevelOfArthur(), 1) << "nothing is published";
+    EXPECT_EQ(version, "1.0.0");
     Publish("Id,Level\nArthur,7\n");
     EXPECT_EQ(LevelOfArthur(), 7);
+    EXPECT_EQ(version, "1.2.0");
     EXPECT_EQ(game.Resolve<RuleBlueprint>().Lives, 5) << "a table that was not published is the program's";
 
     network.Answer = EAnswer::Fails;
     EXPECT_EQ(LevelOfArthur(), 7) << "what was downloaded is kept";
+    network.Answer = EAnswer::NeverComes;
+    EXPECT_EQ(LevelOfArthur(), 7) << "nobody waits for a silent server for long";
     network.Answer = EAnswer::Succeeds;
     Publish("Id,Level\nArthur,8\n");
     network.Files["https://studio/1.2.0/tables.zip"].pop_back();
@@ -130,8 +139,12 @@ TEST_F(Tables, ComeFromTheStudioWhenThereAreNewerOnes) {
                         "Id,Level\nArthur,8\nLuna", "Id,Level\nArthur,8\nLu\xFFna,1\n", "Id,Level\nArthur,eight\n"}) {
         Publish(broken);
         EXPECT_EQ(LevelOfArthur(), 1) << broken;
-        EXPECT_TRUE(log.Contains("The newer table \"Hero\" isn't used")) << log.Text();
+        EXPECT_TRUE(log.Contains("The newer tables aren't used. \"Hero\": ")) << log.Text();
+        EXPECT_EQ(version, "1.0.0");
     }
+    Publish({{"Hero.csv", "Id,Level\nArthur,8\n"}, {"Rule.csv", "Lives,many\n"}});
+    EXPECT_EQ(LevelOfArthur(), 1) << "they fit together, so all are used or none";
+    EXPECT_EQ(game.Resolve<RuleBlueprint>().Lives, 5);
     Publish("Id,Level\nArthur,8\n");
     EXPECT_EQ(LevelOfArthur(), 8);
     std::filesystem::remove_all(config.CatalogFolder);

@@ -3,6 +3,10 @@
 
 #include "Engine/Async/Background.h"
 #include "Engine/Async/Loop.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Data/Files.h"
+#include "Engine/Outside/Device.h"
+#include "Kit/DataManager/ApplicationService.h"
 #include "Kit/DataManager/Blueprints.h"
 #include "Kit/DataManager/DataManagerInstaller.h"
 #include "Kit/Utilities/ApplicationVersionService.h"
@@ -103,6 +107,63 @@ TEST_F(MasterData, StartsTheSameManagersAnewFromWhatIsSaved) {
     Master().ClearAndReloadAllDataManager().Result();
     EXPECT_EQ(tower.Data->Floor, 1);
     EXPECT_EQ(tower.CoinsAtStart, 10);
+}
+
+// The studio's tables are still on their way.
+TEST(MasterDataManager, EndsWhileItLoads) {
+    Loop loop;
+    LocalNetwork network;
+    BlueprintConfig tables{.CatalogAddress = "https://studio"};
+    Task<> loading;
+    {
+        Container game;
+        InstallApplicationServices(game);
+        InstallDataManager(game);
+        game.Bind<INetwork>().FromInstance(network);
+        game.Rebind<LocalSaveConfig>().FromInstance(std::make_shared<LocalSaveConfig>(LocalSaveConfig{.Folder = ""}));
+        game.Rebind<BlueprintConfig>().FromInstance(tables);
+        loading = game.Resolve<MasterDataManager>().InitializeAllRegisteredDataManagers();
+        EXPECT_FALSE(loading.IsDone());
+    }
+    EXPECT_TRUE(loading.IsDone());
+    EXPECT_THROW(loading.Result(), Cancelled);
+    for (int frame = 0; frame < 9; ++frame) loop.Update(1);
+}
+
+// He is told once when nothing can be saved any more, and once when it works again.
+TEST_F(MasterData, TellsOfADiskThatIsFull) {
+    const std::string blocked = testing::TempDir() + "full-" + std::to_string(::getpid());
+    WriteFileWhole(blocked, "a file where the folder should be");
+    config.Folder = blocked + "/save";
+    Loop loop;
+    Log::Capture log;
+    std::vector<bool> told;
+    auto following =
+        game.Signals().Subscribe<SaveTroubleSignal>([&](auto& trouble) { told.push_back(trouble.IsFailing); });
+    Clock::Set({2025, 1, 31, 8, 0, 0, DateKind::Utc});
+    game.Start();
+    Master().InitializeAllRegisteredDataManagers().Result(); // the game begins all the same
+    auto play = [&](int coins) {
+        game.Resolve<PurseManager>().Earn(coins);
+        for (int second = 0; second < 100; ++second) {
+            Clock::Advance(1);
+            game.Tick();
+            do loop.Update(1);
+            while (game.Resolve<IHandleLocalDataServices>().IsSavingCurrentProfile());
+        }
+    };
+    play(1);
+    EXPECT_EQ(told, std::vector<bool>{true});
+    DeleteFile(blocked);
+    play(2);
+    EXPECT_EQ(told, (std::vector<bool>{true, false}));
+    auto killed = MakeLocalDataServices(config, "9");
+    killed->InitializeAsync().Result();
+    EXPECT_EQ(killed->LoadData<PurseData>()->Coins, 13);
+    Clock::Reset();
+    killed.reset();
+    game.Dispose();
+    std::filesystem::remove_all(blocked);
 }
 
 TEST_F(MasterData, SavesWhileTheGameRuns) {

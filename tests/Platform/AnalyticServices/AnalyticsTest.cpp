@@ -106,7 +106,7 @@ TEST_F(Analytics, MoneyIsToldInTheServicesOwnWords) {
     analytics.Track(IapTransactionDidSucceed{
         .Receipt = R"({"Store": "s", "TransactionID": "t", "Payload": "real"})", .OfferSku = "gems", .Price = 4.5});
     EXPECT_EQ(attribution.Find("af_purchase")->Parameters["af_price"].AsText(), "4.5");
-    EXPECT_EQ(service.Find("iap_transaction_did_succeed")->Parameters["receipt"].AsText(), "real");
+    EXPECT_FALSE(service.Find("iap_transaction_did_succeed")->Parameters.Find("receipt")) << "too long for it";
 }
 
 TEST_F(Analytics, ASessionEndsWithALongAbsence) {

@@ -10,6 +10,8 @@
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Shop/ShopManager.h"
 #include "Game/Rules/Shop/Signals.h"
+#include "Game/Rules/TownModel/Signals.h"
+#include "Game/Rules/TownModel/TownManager.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
@@ -20,7 +22,6 @@
 #include "Kit/Utilities/Extensions.h"
 
 #include "Game/Data/Constants/StaticValue.h"
-#include <charconv>
 
 namespace Game {
 
@@ -86,11 +87,11 @@ struct ProductShow {
     REFLECT(ProductShow, Type, ProductId, RemainingTime)
 };
 
-// Each task of each quest has a number of its own.
+// Each task of each quest of a kind has a number of its own: its place in the tables.
 int NumberOf(const QuestLog& quest, const TaskLog& task) {
-    int number = 1;
-    std::from_chars(task.TaskId.data(), task.TaskId.data() + task.TaskId.size(), number);
-    return (quest.BaseQuestRecord ? quest.BaseQuestRecord->QuestIndex : 0) * 1000 + number;
+    const auto place =
+        std::ranges::find(quest.TaskProgress, task.TaskId, &TaskLog::TaskId) - quest.TaskProgress.begin();
+    return (quest.BaseQuestRecord ? quest.BaseQuestRecord->QuestIndex : 0) * 1000 + static_cast<int>(place) + 1;
 }
 
 double Rounded(double value, int digits) {
@@ -234,10 +235,7 @@ void AnalyticServiceHandler::CountPurchase(const StoreOrder& order) {
 void AnalyticServiceHandler::CountAd(const AdEvent& event) {
     if (event.Kind != EAdEvent::RevenuePaid || event.Format != EAdFormat::Rewarded) return;
     Count("AdCount", Data->AdCount, 1);
-    const std::string format = EnumText(event.Format);
-    Track(AdRevenueSdk{event.Placement, event.Revenue, format, event.Network});
-    analytics.Track(AdsRevenueEvent{AdsRevenueEvent::ARSourceAppLovinMAX, event.Network, event.Unit, format,
-                                    event.Placement, "USD", event.Revenue});
+    Track(AdRevenueSdk{event.Placement, event.Revenue, EnumText(event.Format), event.Network});
 }
 
 void AnalyticServiceHandler::TellOffer(const ShowInterstitialOfferSignal& shown) {
@@ -289,10 +287,13 @@ void AnalyticServiceHandler::FollowQuests() {
         if (!change.QuestLog || !change.TaskLog || change.TaskLog->TaskStatus != QuestStatus::Completed) return;
         Track(Achievement{Game::NumberOf(*change.QuestLog, *change.TaskLog), change.QuestLog->QuestType});
     });
+    subscriptions += bus.Subscribe<BuildingVFXSignal>([this](const BuildingVFXSignal& done) {
+        const BuildingSlot* slot = towns.GetBuildingSlotFromTown(done.TownId, done.Index);
+        if (done.Action != "Finish" || !slot) return;
+        const auto& house = slot->BuildingInfo;
+        Track(Building{EnumText(towns.GetBuildingRecord(house.BuildingBlueprintId).BuildingType), house.Level});
+    });
     subscriptions += bus.Subscribe<TrackingQuestSignal>([this](const TrackingQuestSignal& deed) {
-        const bool isBuilding = deed.RequirementType == StaticValue::RequirementQuestStaticValue::BuildBuilding ||
-                                deed.RequirementType == StaticValue::RequirementQuestStaticValue::UpgradeBuilding;
-        if (isBuilding && !deed.RequirementIds.empty()) Track(Building{deed.RequirementIds[0], deed.RequirementValue});
         if (deed.RequirementType == StaticValue::RequirementQuestStaticValue::KillEnemy)
             Data->TotalMobKill += deed.RequirementValue;
     });
@@ -342,10 +343,8 @@ void AnalyticServiceHandler::FollowWays() {
         Data->CurrentEGameMode = mode.CurrentMode;
         Data->PreviousEGameMode = mode.PreviousMode;
     });
-    subscriptions += bus.Subscribe<EnterAreaSignal>([this](const EnterAreaSignal& area) {
-        if (!Data->CachedAreaIdList.contains(Data->CurrentAreaIndex)) Count("StageCurrent", Data->StageCurrent, 1);
-        MoveTo(IndexOfZone(area.AreaId));
-    });
+    subscriptions +=
+        bus.Subscribe<EnterAreaSignal>([this](const EnterAreaSignal& area) { MoveTo(IndexOfZone(area.AreaId)); });
     subscriptions += bus.Subscribe<DungeonEnterRoomSignal>([this](const DungeonEnterRoomSignal& entered) {
         const int room = IndexOfRoom(entered.DungeonId, entered.LayoutId, entered.RoomId);
         if (room == 0) return;
@@ -364,6 +363,7 @@ void AnalyticServiceHandler::MoveTo(int area) {
     if (left == area) return;
     auto isFirstTime = [this](int index) { return Data->CachedAreaIdList.contains(index) ? 0 : 1; };
     if (left != 0) {
+        Count("StageCurrent", Data->StageCurrent, isFirstTime(left));
         Track(CampaignAreaExit{EnumText(Data->PreviousEGameMode), left, Data->EntryMethod, isFirstTime(left),
                                Data->TotalMobKill, Data->CurrentBattleId});
         Data->CachedAreaIdList.insert(left);

@@ -16,6 +16,7 @@ class DungeonRoomBlueprint;
 class ExchangePackageBlueprint;
 class RegionBlueprint;
 class ShopManager;
+class TownManager;
 class UserCommonManager;
 class UserDataManager;
 struct ShowInterstitialOfferSignal;
@@ -75,9 +76,9 @@ public:
                            AnalyticsEventCustomizationConfig& customization, UserDataManager& user,
                            const ExchangePackageBlueprint& packages, IIapServices& store, IAds& network,
                            const RegionBlueprint& regions, const DungeonRoomBlueprint& dungeons,
-                           const UserCommonManager& common, ShopManager& shop)
+                           const UserCommonManager& common, ShopManager& shop, TownManager& towns)
         : bus(bus), analytics(analytics), customization(customization), user(user), packages(packages), store(store),
-          network(network), regions(regions), dungeons(dungeons), common(common), shop(shop) {}
+          network(network), regions(regions), dungeons(dungeons), common(common), shop(shop), towns(towns) {}
 
     void StartInitialize() override;
     void OnDataInitialized() override;
@@ -117,6 +118,7 @@ private:
     const DungeonRoomBlueprint& dungeons;
     const UserCommonManager& common;
     ShopManager& shop;
+    TownManager& towns;
     std::map<std::string, float> prices; // dollars, by product
     double seenAt = 0;                   // of the game's time
 };

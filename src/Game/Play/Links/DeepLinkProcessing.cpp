@@ -64,7 +64,12 @@ Task<> DeepLinkProcessing::Run(std::vector<std::string> ids) {
             Log::Error("DeepLinkProcessing: No record found for {0}", id);
             continue;
         }
-        if (IActionHandle* action = GetMiddleware(row->ActionId)) co_await action->Process(row->Value);
+        IActionHandle* action = GetMiddleware(row->ActionId);
+        if (!action) {
+            Log::Warning("The link {0} asks for \"{1}\", which nobody does", id, row->ActionId);
+            continue;
+        }
+        co_await action->Process(row->Value);
     }
 }
 

@@ -1,4 +1,5 @@
 #include "Engine/Async/Loop.h"
+#include "Engine/Base/Log.h"
 #include "Engine/Scene/EntityScene.h"
 #include "Game/Play/Links/Handlers.h"
 #include "Game/Rules/Services/DeepLinks.h"
@@ -51,7 +52,10 @@ public:
     std::string_view Type() const override { return "screen"; }
     Task<> ProcessInternal(ScreenMiddlewareData data) override {
         const ScreenClass* screen = ScreenClass::Find(data.ScreenName);
-        if (!screen) return {};
+        if (!screen) {
+            Log::Warning("A link leads to \"{0}\", and there is no such screen", data.ScreenName);
+            return {};
+        }
         if (data.ModelName.empty()) { // as it is when nothing is said
             screen->Model ? screens.OpenScreen(*screen, AnyScreenModel(screen->Model())).Forget()
                           : screens.OpenScreen(*screen).Forget();
@@ -59,6 +63,8 @@ public:
             AnyScreenModel model(screen->Model());
             FromJson(Json::Parse(data.JsonModel, data.ModelName), screen->Model(), model.Get(), {.Strict = true});
             screens.OpenScreen(*screen, std::move(model)).Forget();
+        } else {
+            Log::Warning("A link opens \"{0}\" with \"{1}\", which it does not take", data.ScreenName, data.ModelName);
         }
         return {};
     }

@@ -1,6 +1,8 @@
 #include "Game/Play/Town/BuildingHandlers.h"
 
 #include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
+#include "Game/Rules/TownModel/Signals.h"
 #include "Game/Screens/TownScreens/BuildPopups.h"
 #include "Game/Screens/TownScreens/TownScreens.h"
 #include "Game/World/View/CameraController.h"
@@ -131,9 +133,29 @@ struct CheckToShowInteractiveBuildingSlotSystem final : System {
     }
 };
 
+// Nobody should wonder where his gold has gone.
+struct WorkersReport {
+    WorkersReport(ToastMessageService& toasts, const AssetService& assets, SignalBus& signals)
+        : following(signals.Subscribe<WorkersPaidSignal>([&](const WorkersPaidSignal& work) {
+              std::string brought, spent;
+              for (const PayoutRecord& payout : work.Payouts)
+                  Add(brought, payout.PayoutAmount, assets.GetLocalizedName(payout.PayoutAssetId, payout.AssetType));
+              for (const CostRecord& cost : work.Costs)
+                  Add(spent, cost.CostAmount, assets.GetLocalizedName(cost.CostAssetId, cost.PaymentType));
+              if (!spent.empty()) toasts.ShowText("toast_mes_workers_paid", brought, spent);
+          })) {}
+
+private:
+    static void Add(std::string& list, float amount, const std::string& name) {
+        list += Format("{0}{1} {2}", list.empty() ? "" : ", ", amount, name);
+    }
+    Subscription following;
+};
+
 } // namespace
 
 void InstallBuildingHandlers(Container& project) {
+    project.Bind<WorkersReport>().NonLazy();
     RegisterComponents<BaseBuildingInteractHandler, InBuild, ShowPayout>();
     project.Resolve<SystemList>().Add<CheckToShowInteractiveBuildingSlotSystem>();
 }

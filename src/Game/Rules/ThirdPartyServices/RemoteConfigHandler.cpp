@@ -29,7 +29,7 @@ Task<> RemoteConfigHandler::SetupConfig(double timeout) {
         saves.IsInitialized() ? saves.LoadData<RemoteConfigData>() : std::make_shared<RemoteConfigData>();
     if (!remote.IsConfigFetchedSucceed()) {
         remote.Initialize();
-        Task<> answer = remote.WhenFetched();
+        Task<> answer = remote.WhenAnswered();
         Task<> late = RunTask([this, timeout]() -> Task<> { co_await Delay(timeout, lifetime.Token()); });
         co_await WhenAny(answer, late);
         lifetime.Token().ThrowIfCancelled();
@@ -38,8 +38,8 @@ Task<> RemoteConfigHandler::SetupConfig(double timeout) {
         TakeVersion(*data);
         Apply(*data);
     } else {
-        Log::Error("RemoteConfigHandler: Remote config fetch timed out.");
-        if (!data->GetFromRemoteConfig) Apply(*data);
+        Log::Warning("RemoteConfigHandler: There is no remote config yet.");
+        if (!data->GetFromRemoteConfig || !data->CatalogAddress.empty()) Apply(*data);
     }
 }
 
@@ -61,6 +61,7 @@ void RemoteConfigHandler::TakeVersion(RemoteConfigData& data) {
 
 // The chosen version becomes a folder of an address and of the device, so it must be a plain name.
 void RemoteConfigHandler::ChooseCatalog(RemoteConfigData& data) {
+    data.CatalogAddress.clear();
     const std::string key = Format("blueprint_{0}", Environment);
     const std::string offers = remote.GetRemoteConfigStringValue(key, "");
     if (offers.empty()) return;
@@ -74,7 +75,7 @@ void RemoteConfigHandler::ChooseCatalog(RemoteConfigData& data) {
             if (name.empty() || name.find_first_of("/\\") != std::string::npos || name.starts_with('.'))
                 throw Error("\"{0}\" is no name of a version", name);
         }
-        tables.CatalogAddress = Format("{0}/{1}/android/{2}", model->rootUrl, Environment, model->rootUrlVersion);
+        data.CatalogAddress = Format("{0}/{1}/android/{2}", model->rootUrl, Environment, model->rootUrlVersion);
         data.BlueprintVersion = model->blueprintVersion;
     } catch (const std::exception& error) { Log::Error("The offered tables can't be understood: {0}", error.what()); }
 }
@@ -86,6 +87,7 @@ void RemoteConfigHandler::Apply(const RemoteConfigData& data) {
         return;
     }
     tables.currentBlueprintVersion = data.BlueprintVersion;
+    if (!data.CatalogAddress.empty()) tables.CatalogAddress = data.CatalogAddress;
 }
 
 } // namespace Game

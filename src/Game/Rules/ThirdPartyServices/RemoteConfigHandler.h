@@ -18,7 +18,8 @@ namespace Game {
 struct RemoteConfigData {
     bool GetFromRemoteConfig = true; // or keep the version below, whatever the studio says
     std::string BlueprintVersion;    // the last one that was taken
-    REFLECT(RemoteConfigData, GetFromRemoteConfig, BlueprintVersion)
+    std::string CatalogAddress;      // where it lies; empty: the studio offers no tables
+    REFLECT(RemoteConfigData, GetFromRemoteConfig, BlueprintVersion, CatalogAddress)
 };
 
 class RemoteConfigHandler {
@@ -26,7 +27,8 @@ public:
     RemoteConfigHandler(IHandleLocalDataServices& saves, IRemoteConfig& remote, BlueprintConfig& tables)
         : saves(saves), remote(remote), tables(tables) {}
 
-    // Before the tables are read. Waits for the studio's answer, but no longer than that.
+    // Before the tables are read. Waits for the studio's answer, but no longer than that. Without one the tables that it
+    // has offered last stay.
     Task<> SetupConfig(double timeout = 5);
 
 private:

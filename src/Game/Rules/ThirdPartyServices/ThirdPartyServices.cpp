@@ -7,6 +7,7 @@
 #include "Engine/Outside/Reports.h"
 #include "Foundation/ToolsCollection/CoreServices.h"
 #include "Game/Rules/ThirdPartyServices/CloudCodeServices.h"
+#include "Game/Rules/ThirdPartyServices/PlayerSignIn.h"
 #include "Game/Rules/ThirdPartyServices/RemoteConfigHandler.h"
 #include "Kit/AppUpdate/AppUpdate.h"
 #include "Kit/DataManager/Blueprints.h"
@@ -108,6 +109,7 @@ private:
 void InstallThirdPartyServices(Container& project) {
     project.Rebind<IAppUpdateConfigProvider>().To<RemoteConfigAppUpdateConfigProvider>();
     project.Bind<RemoteConfigHandler>();
+    project.Bind<PlayerSignIn>();
     project.Bind<ICloudCodeService>().FromFactory(
         [](Container& services) { return MakeCloudCodeService(services.Resolve<ICloudFunctions>()); });
     project.Bind<ILoginServices>().To<DummyLoginServices>();

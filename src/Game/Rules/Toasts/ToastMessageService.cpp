@@ -2,6 +2,7 @@
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/Base/Log.h"
+#include "Kit/DataManager/ApplicationService.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Kit/Utilities/ObjectPoolManager.h"
 
@@ -51,9 +52,21 @@ TextOnlyToastView& ToastMessageService::GetToastInstance(ToastType type) {
     return toast;
 }
 
+namespace {
+// Whoever plays on a full disk should know that nothing is kept, and when it is again.
+struct SaveTroubleToast {
+    SaveTroubleToast(ToastMessageService& toasts, SignalBus& bus)
+        : following(bus.Subscribe<SaveTroubleSignal>([&toasts](const SaveTroubleSignal& trouble) {
+              toasts.ShowText(trouble.IsFailing ? "toast_mes_cannot_save" : "toast_mes_saved_again");
+          })) {}
+    Subscription following;
+};
+} // namespace
+
 void InstallToasts(Container& project) {
     RegisterComponents<TextOnlyToastView>();
     project.Bind<ToastMessageService>().NonLazy();
+    project.Bind<SaveTroubleToast>().NonLazy();
 }
 
 } // namespace Game

@@ -18,6 +18,14 @@ int CyclesBetween(DateTime from, DateTime to, float period) {
 
 } // namespace
 
+void TellPayouts(SignalBus& signals, const std::vector<PayoutRecord>& payouts) {
+    for (const PayoutRecord& payout : payouts) {
+        if (payout.PayoutAmount > 0 && payout.PayoutAssetId != StaticValue::CurrencyType::Gold)
+            signals.Fire(TrackingQuestSignal{
+                StaticValue::RequirementQuestStaticValue::ClaimItemShard, {payout.PayoutAssetId}, payout.PayoutAmount});
+    }
+}
+
 std::string BuildingLocation(ResourceBuildingType type) {
     return StaticValue::Location::BuildingPrefix + EnumText(type);
 }
@@ -178,10 +186,17 @@ void ResourceGenerateService::RefreshCrafter(ResourceCrafterData& crafter, Build
             }
         }
         if (!payouts.empty()) {
+            TellPayouts(signals, payouts);
             TransactionResult result(BuildingLocation(building.Type), transactions.GetPayoutAssets(payouts));
             transactions.ReceivePayouts(std::move(result)).Forget();
         }
-        if (IsEnoughInput(1, crafter)) return CreateNewCraftRequest(1, crafter, building);
+        const bool goesOn = IsEnoughInput(1, crafter);
+        if (cycles >= 1) {
+            WorkersPaidSignal work{Costs(goesOn ? cycles + 1 : cycles, crafter), {}};
+            for (const PayoutRecord& payout : payouts) Store(work.Payouts, payout);
+            signals.Fire(work);
+        }
+        if (goesOn) return CreateNewCraftRequest(1, crafter, building);
     } else {
         auto& waiting = building.WaitingCraftPayouts[crafter.Id];
         for (const PayoutRecord& payout : payouts) Store(waiting, payout);

@@ -52,6 +52,7 @@ private:
     SignalBus& signals;
 };
 
-std::string BuildingLocation(ResourceBuildingType type); // of its transactions
+std::string BuildingLocation(ResourceBuildingType type);                        // of its transactions
+void TellPayouts(SignalBus& signals, const std::vector<PayoutRecord>& payouts); // to quests that ask for resources
 
 } // namespace Game

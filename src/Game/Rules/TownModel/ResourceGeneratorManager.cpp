@@ -174,12 +174,6 @@ void ResourceGeneratorManager::ClaimAll(ResourceBuildingType type, Ref<Object> s
     const std::vector<PayoutRecord> payouts = GetPayouts(type);
     building->WaitingCraftPayouts.clear();
     building->WaitingGeneratePayouts.clear();
-    for (const PayoutRecord& payout : payouts) {
-        if (type == ResourceBuildingType::Salvage && payout.PayoutAssetId != StaticValue::CurrencyType::Gold) {
-            signals.Fire(TrackingQuestSignal{
-                StaticValue::RequirementQuestStaticValue::ClaimItemShard, {payout.PayoutAssetId}, payout.PayoutAmount});
-        }
-    }
     Grant(payouts, type, source);
     if (ItemSalvageBuilding* salvage = type == ResourceBuildingType::Salvage ? Salvage() : nullptr)
         salvage->CraftState.SetAndNotify(salvage->CraftState);
@@ -187,6 +181,7 @@ void ResourceGeneratorManager::ClaimAll(ResourceBuildingType type, Ref<Object> s
 
 void ResourceGeneratorManager::Grant(const std::vector<PayoutRecord>& payouts, ResourceBuildingType type,
                                      Ref<Object> source) {
+    TellPayouts(signals, payouts);
     AssetList won;
     for (const PayoutRecord& payout : payouts) {
         if (payout.PayoutAmount > 0)

@@ -21,6 +21,10 @@ struct TownChangeSignal { // its centre has grown
 struct SetMinerCoolDownSignal { // ore has been mined, and begins to grow again
     std::string MinerId;        // the place's id
 };
+struct WorkersPaidSignal { // they went on by themselves while he was away, and have spent and brought this
+    std::vector<CostRecord> Costs;
+    std::vector<PayoutRecord> Payouts;
+};
 struct AnimateBuildingSignal { // the buildings of that kind have begun to work, or to rest
     ResourceBuildingType Type = ResourceBuildingType::Unknown;
 };

@@ -68,7 +68,8 @@ void InstallTownModel(Container& project) {
     Implementations<BuildingType>().Add<ItemSalvageBuilding>(
         "WayfarWorld.BaseBuilding.Model.ItemSalvageBuilding, Game.Scripts");
     project.Signals()
-        .Declare<UpdateBuildingSlotEntitySignal, BuildingVFXSignal, TownChangeSignal, AnimateBuildingSignal>();
+        .Declare<UpdateBuildingSlotEntitySignal, BuildingVFXSignal, TownChangeSignal, AnimateBuildingSignal,
+                 WorkersPaidSignal>();
 
     project.Bind<ResourceGenerateService>();
     project.Bind<TownManager>().NonLazy();

@@ -6,6 +6,7 @@
 #include "Game/Data/Constants/StaticValue.h"
 #include "Game/Play/Story/OpeningStory.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
+#include "Game/Rules/ThirdPartyServices/PlayerSignIn.h"
 #include "Game/Rules/ThirdPartyServices/RemoteConfigHandler.h"
 #include "Game/Start/Installers/GameSceneDirector.h"
 #include "Game/Start/Installers/TableCheck.h"
@@ -24,16 +25,18 @@
 
 namespace Game {
 
+constexpr double LongestAnswer = 4; // seconds for which the player waits for whoever is outside
+
 void GameInitializer::OnConstructed(ApplicationVersionService& version, GameSceneDirector& director,
-                                    MasterDataManager& data, ScreenManager& screens, const BlueprintConfig& tables,
-                                    GameSoundServices& sounds, IAuthService& auth, IBackupService& backups,
-                                    RemoteConfigHandler& remote, AppUpdateGateService& updates, IAdServices& ads,
-                                    OpeningStory& story) {
+                                    MasterDataManager& data, ScreenManager& screens, GameSoundServices& sounds,
+                                    IAuthService& auth, IBackupService& backups, RemoteConfigHandler& remote,
+                                    AppUpdateGateService& updates, IAdServices& ads, PlayerSignIn& account,
+                                    OpeningStory& story, const BlueprintService& blueprints) {
     this->version = &version;
     this->director = &director;
     this->data = &data;
     this->screens = &screens;
-    this->tables = &tables;
+    this->blueprints = &blueprints;
     this->sounds = &sounds;
     this->auth = &auth;
     this->backups = &backups;
@@ -41,6 +44,7 @@ void GameInitializer::OnConstructed(ApplicationVersionService& version, GameScen
     this->updates = &updates;
     this->ads = &ads;
     this->story = &story;
+    this->account = &account;
 }
 
 void GameInitializer::Start() {
@@ -68,19 +72,20 @@ Task<> GameInitializer::WakeUp() {
 
     Advance(0.25f, 0.4f, "loading_awakening");
     co_await NextFrame(lifetime.Token()); // the player sees it before the work begins
-    co_await SignIn();
-    loadingScreen->SetUserId(auth->PlayerId().empty() ? "Offline" : auth->PlayerId());
     co_await WithCancel(data->Initialize(), lifetime.Token());
-    Task<> consent = GetPrivacyPolicyConsent(), settings = remote->SetupConfig();
-    co_await WithCancel(WhenAll(consent, settings), lifetime.Token());
-    version->SetGameInfo("production", tables->currentBlueprintVersion, "");
-    loadingScreen->SetGameVersion(version->GetFullVersionText());
+    // All are asked at once. Who says no is not waited for, and who says nothing not for long.
+    Task<> signIn = account->SignIn(LongestAnswer), consent = GetPrivacyPolicyConsent(),
+           settings = remote->SetupConfig(LongestAnswer);
+    co_await WithCancel(WhenAll(signIn, consent, settings), lifetime.Token());
+    loadingScreen->SetUserId(auth->PlayerId().empty() ? "Offline" : auth->PlayerId());
     co_await WithCancel(updates->CheckForUpdateAsync(), lifetime.Token());
     co_await CheckBackup(); // before anybody has his record
 
     Advance(0.8f, 0.4f, "loading_profile");
     co_await NextFrame(lifetime.Token());
     co_await WithCancel(data->InitializeAllRegisteredDataManagers(), lifetime.Token());
+    version->SetGameInfo("production", blueprints->Version(), "");
+    loadingScreen->SetGameVersion(version->GetFullVersionText());
     if (ChecksTables) LogTableCheck(InjectionUtils::GetCurrentContainer());
     sounds->PushBackGroundMusic(StaticValue::SoundString::UIBGM, BGMPriority::DungeonBgm);
 
@@ -88,22 +93,10 @@ Task<> GameInitializer::WakeUp() {
     co_await Delay(0.2f, lifetime.Token()); // he sees that it has arrived
 }
 
-// The game goes on without an account. A service that cannot be reached is not asked a second time: he waits.
-Task<> GameInitializer::SignIn() {
-    AuthResult result = co_await WithCancel(auth->InitializeAsync(), lifetime.Token());
-    if (!result.IsSuccess && auth->State() != AuthState::Error)
-        result = co_await WithCancel(auth->SignInAnonymouslyAsync(), lifetime.Token());
-    if (result.IsSuccess)
-        Log::Info("[GameInit] Signed in. PlayerId: {0}", result.PlayerId);
-    else
-        Log::Warning("[GameInit] Auth failed: {0}. Continuing offline.", result.ErrorMessage);
-}
-
 // The network of the advertisements asks for it. One that never answers keeps nobody from playing.
 Task<> GameInitializer::GetPrivacyPolicyConsent() {
-    constexpr double longest = 5;
-    auto isDone = [ads = ads, end = Clock::GameTime() + longest] {
-        return ads->IsAdsInitialized() || Clock::GameTime() >= end;
+    auto isDone = [ads = ads, end = Clock::GameTime() + LongestAnswer] {
+        return ads->HasAnswered() || Clock::GameTime() >= end;
     };
     co_await Until(isDone, lifetime.Token());
 }

@@ -14,7 +14,7 @@ class IBackupService;
 class LoadingScreenPresenter;
 class MasterDataManager;
 class ScreenManager;
-struct BlueprintConfig;
+class BlueprintService;
 } // namespace Kit
 
 namespace Platform {
@@ -26,6 +26,7 @@ namespace Game {
 class GameSceneDirector;
 class GameSoundServices;
 class OpeningStory;
+class PlayerSignIn;
 class RemoteConfigHandler;
 
 class GameInitializer final : public Component {
@@ -34,15 +35,14 @@ public:
     static inline bool ChecksTables = false; // tells in the log what in them does not fit together
 
     void OnConstructed(ApplicationVersionService& version, GameSceneDirector& director, MasterDataManager& data,
-                       ScreenManager& screens, const BlueprintConfig& tables, GameSoundServices& sounds,
-                       IAuthService& auth, IBackupService& backups, RemoteConfigHandler& remote,
-                       AppUpdateGateService& updates, IAdServices& ads, OpeningStory& story);
+                       ScreenManager& screens, GameSoundServices& sounds, IAuthService& auth, IBackupService& backups,
+                       RemoteConfigHandler& remote, AppUpdateGateService& updates, IAdServices& ads,
+                       PlayerSignIn& account, OpeningStory& story, const BlueprintService& blueprints);
     void Start() override;
 
 private:
     Task<> Initialize();
     Task<> WakeUp();
-    Task<> SignIn();
     Task<> GetPrivacyPolicyConsent();
     Task<> CheckBackup();
     void Advance(float progress, float seconds, std::string_view doing);
@@ -52,7 +52,7 @@ private:
     GameSceneDirector* director = nullptr;
     MasterDataManager* data = nullptr;
     ScreenManager* screens = nullptr;
-    const BlueprintConfig* tables = nullptr;
+    const BlueprintService* blueprints = nullptr;
     GameSoundServices* sounds = nullptr;
     IAuthService* auth = nullptr;
     IBackupService* backups = nullptr;
@@ -60,6 +60,7 @@ private:
     AppUpdateGateService* updates = nullptr;
     IAdServices* ads = nullptr;
     OpeningStory* story = nullptr;
+    PlayerSignIn* account = nullptr;
     std::shared_ptr<LoadingScreenPresenter> loadingScreen;
     CancelSource lifetime;
 };

@@ -8,6 +8,7 @@
 #include "Foundation/REDIzar/AbilityBlueprint.h"
 #include "Foundation/REDIzar/Converters.h"
 #include "Game/Data/Blueprints/Units.h"
+#include "Game/Data/Constants/StaticValue.h"
 #include "Kit/DataManager/Blueprints.h"
 
 #include <charconv>
@@ -95,6 +96,31 @@ constexpr Reference kinds[] = {
     {"item_amount", "Synergy"},
     {"character_level upgrade_hero", "Character"},
     {"complete_side_quest", "SideQuest"},
+};
+
+// What the player can do for a quest. A deed that nobody tells would keep its quest open for good, so whoever fires a new
+// one adds it here.
+namespace Deed = StaticValue::RequirementQuestStaticValue;
+constexpr std::string_view toldDeeds[] = {
+    Deed::AssignJobForWorker, Deed::AssignSpecificJobForWorker,
+    Deed::BuildBuilding,      Deed::BuildTownCenter,
+    Deed::ClaimItemShard,     Deed::ClaimMiner,
+    Deed::CollectItem,        Deed::CompleteASideQuest,
+    Deed::CompleteDialog,     Deed::CompleteDungeon,
+    Deed::CompleteEventPoi,   Deed::DestroyTotem,
+    Deed::EarnCurrency,       Deed::EnterPlace,
+    Deed::EquipInventoryItem, Deed::EquipWorkerOnMining,
+    Deed::FastForward,        Deed::KillEnemy,
+    Deed::LevelUpPlayer,      Deed::LocateArea,
+    Deed::OwnBuilding,        Deed::OwnWorker,
+    Deed::OwnerItem,          Deed::ProduceResource,
+    Deed::ProvideAssets,      Deed::ReRollWeaponModifier,
+    Deed::SalvageItem,        Deed::SaveWorker,
+    Deed::SpendCurrency,      Deed::StartMiningMiner,
+    Deed::UnlockZone,         Deed::UpgradeBackPack,
+    Deed::UpgradeBuilding,    Deed::UpgradeHero,
+    Deed::UpgradeItem,        Deed::UpgradeItemToLevel,
+    Deed::UpgradeTowerCenter,
 };
 
 // Columns that count 1, 2, 3 …: within each record, and from record to record.
@@ -207,6 +233,9 @@ private:
             ForEachWord(cell, separator,
                         [&](std::string_view id) { CheckId(place, id.substr(0, id.find(':')), reference.Tables); });
         }
+        if (place.Column == "RequirementType" && place.Table.ends_with("Quest") &&
+            std::ranges::find(toldDeeds, cell) == std::end(toldDeeds))
+            Mistake(place, "nobody tells the deed \"{0}\", so the quest never ends", cell);
         if (place.Column == "PoiLinked") {
             ForEachWord(cell, ',', [&](std::string_view pair) {
                 CheckId(place, pair.substr(pair.find(':') + 1), "POISpawner WaveSpawner MapEventPoi");

@@ -1,14 +1,21 @@
 // What the studio hears of a player.
 #include "Game/Play/Analytic/AnalyticServiceHandler.h"
 
+#include "Engine/Outside/Ads.h"
 #include "Engine/Outside/Reports.h"
 #include "Game/Data/Blueprints/Places.h"
+#include "Game/Data/Blueprints/Quests.h"
 #include "Game/Data/Blueprints/Shop.h"
+#include "Game/Rules/QuestModule/Manager/QuestJournal.h"
+#include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Shop/Signals.h"
+#include "Game/Rules/TownModel/TownManager.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/World/GameMode/Signals.h"
 #include "Support/Worlds.h"
+
+#include <set>
 
 namespace Game {
 namespace {
@@ -50,6 +57,53 @@ TEST_F(WorldsTest, TheStudioHearsWhereHeGoes) {
     EXPECT_EQ(said("campaign_area_enter", "area_id"), 101'002);
     EXPECT_EQ(reports.Find("campaign_area_enter")->Parameters["area_type"].AsText(), "Dungeon");
     EXPECT_EQ(reports.Find("campaign_area_exit")->Parameters["exit_method"].AsText(), "teleport");
+}
+
+TEST_F(WorldsTest, TheStudioCountsEverythingOnce) {
+    auto& reports = Get<LocalAnalytics>();
+    auto& bus = Get<SignalBus>();
+    auto times = [&](std::string_view event) { return std::ranges::count(reports.Calls, event, &Report::What); };
+    Get<LocalAds>().OnEvent(AdEvent{.Kind = EAdEvent::RevenuePaid, .Format = EAdFormat::Rewarded, .Revenue = 0.5});
+    Frames(5);
+    EXPECT_EQ(times("ad_impression"), 1);
+
+    // An area is counted when it is left for the first time.
+    const RegionRecord& region = Get<RegionBlueprint>().GetDataById(Get<UserCommonManager>().CurrentRegionId());
+    auto stages = [&] { return Get<IAnalyticServices>().UserProperties().Get("StageCurrent").AsInt(); };
+    const std::pair<int, int> ways[] = {{0, 0}, {0, 0}, {1, 1}, {0, 2}, {1, 2}};
+    for (const auto& [zone, expected] : ways) {
+        bus.Fire(EnterAreaSignal{std::next(region.ZoneRecords.begin(), zone)->first});
+        Frames(2);
+        EXPECT_EQ(stages(), expected);
+    }
+
+    auto& towns = Get<TownManager>();
+    towns.AddTown("1", true);
+    for (int level = 1; level <= 2; ++level) {
+        towns.StartBuildBuilding("1", 0, "Town_Center", level, true, true).Result();
+        EXPECT_TRUE(towns.FinishBuildBuilding("1", 0));
+        Frames(2);
+        EXPECT_EQ(reports.Find("building")->Parameters["level"].AsInt(), level);
+    }
+
+    // Tasks of one quest have numbers of their own.
+    std::set<int64_t> numbers;
+    const MainQuestBlueprint& quests = Get<MainQuestBlueprint>();
+    size_t tasks = 0;
+    for (const auto& [id, row] : quests) {
+        auto quest = std::make_shared<QuestLog>();
+        quest->QuestId = id;
+        quest->BaseQuestRecord = &row;
+        for (const auto& task : row.TaskRecords)
+            quest->TaskProgress.push_back({.TaskId = task.TaskId, .TaskRecord = &task});
+        for (TaskLog& task : quest->TaskProgress) {
+            task.TaskStatus = QuestStatus::Completed;
+            bus.Fire(TaskChangeStatusSignal{quest, &task});
+            numbers.insert(reports.Find("achievement")->Parameters["achievement_id"].AsInt());
+            ++tasks;
+        }
+    }
+    EXPECT_EQ(numbers.size(), tasks);
 }
 
 TEST_F(WorldsTest, TheStudioHearsOfOffersAndHealth) {

@@ -56,6 +56,8 @@ TEST_F(DeepLinksTest, APartThatFailsEndsTheLink) {
     Frames(2);
     EXPECT_EQ(note->Done, std::vector{2});
     EXPECT_FALSE(log.Text().empty());
+    links->OnDeepLinkActivated("lost");
+    EXPECT_TRUE(log.Contains("The link lost asks for \"nobody\""));
 }
 
 TEST_F(DeepLinksTest, OnesFromOutsideWaitUntilThePlayerCanPlay) {

@@ -44,6 +44,14 @@ TEST_F(WorldLinksTest, TheCameraGoesToEnemiesPlacesAndLamps) {
     }
 }
 
+TEST_F(WorldLinksTest, ALinkToNoScreenSaysSo) {
+    Log::Capture log;
+    for (auto& handle : InjectionUtils::GetCurrentContainer().ResolveAll<IActionHandle>()) {
+        if (handle->Type() == "screen") handle->Process(R"({"ScreenName": "MoonPresenter"})").Forget();
+    }
+    EXPECT_TRUE(log.Contains("A link leads to \"MoonPresenter\""));
+}
+
 TEST_F(WorldLinksTest, AHouseOpensWhenTheCameraIsThere) {
     Follow("to_town_hall");
     Frames(20);

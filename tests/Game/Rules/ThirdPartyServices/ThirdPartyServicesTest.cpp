@@ -101,7 +101,9 @@ TEST(RemoteConfigHandler, TakesTheTablesVersion) {
                  {EAnswer::NeverComes, {}, "1.0.0"},
                  {EAnswer::Succeeds, {false, "0.9.0"}, "0.9.0"},
                  {EAnswer::NeverComes, {false, "0.9.0"}, "0.9.0"},
-                 {EAnswer::Succeeds, {false, " "}, "1.0.0"}};
+                 {EAnswer::Succeeds, {false, " "}, "1.0.0"},
+                 {EAnswer::Fails, {true, "1.3.0", "https://tables"}, "1.3.0"}, // what he has downloaded serves on
+                 {EAnswer::Succeeds, {true, "1.3.0", "https://tables"}, "1.2.0"}};
     for (auto& c : cases) {
         Log::Capture log;
         const Json values = Json::Object({{"BlueprintVersion", "1.2.0"}});

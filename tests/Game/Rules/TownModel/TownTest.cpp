@@ -1,5 +1,6 @@
 // Building, producing and taking apart, with the game's own tables and a clock that is moved.
 #include "Engine/Data/JsonObjects.h"
+#include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/TownModel/MinerManager.h"
 #include "Game/Rules/TownModel/ResourceGeneratorManager.h"
 #include "Game/Rules/TownModel/Signals.h"
@@ -72,8 +73,12 @@ TEST_F(TownTest, TheMineGoesOnWhileNobodyLooks) {
     stone.IsAutoCrafting = true;
     production().RefreshAll();
     const int gold = Has("gold");
+    float told = 0;
+    auto following = services.Signals().Subscribe<WorkersPaidSignal>(
+        [&](const WorkersPaidSignal& work) { told += work.Costs.at(0).CostAmount; });
     Clock::Advance(8 * 3600);
     production().RefreshAll();
+    EXPECT_EQ(told, 960) << "he hears where his gold has gone";
     // 960 cycles of half a minute; the next one has been paid for.
     EXPECT_EQ(Has("stone"), 1920);
     EXPECT_EQ(Has("gold"), gold - 960);
@@ -92,8 +97,13 @@ TEST_F(TownTest, AJobGivesWhatItWasPaidForWhateverTheClockSays) {
     EXPECT_EQ(Waiting("stone"), 20);
     Clock::Advance(2 * 365 * 86400);
     EXPECT_EQ(Waiting("stone"), 30);
+    int claimed = 0;
+    auto following = services.Signals().Subscribe<TrackingQuestSignal>([&](const TrackingQuestSignal& deed) {
+        if (deed.RequirementType == "claim_item_shard") claimed += deed.RequirementValue;
+    });
     production().ClaimResourceCrafterPayout("stone", nullptr);
     EXPECT_EQ(Has("stone"), 30);
+    EXPECT_EQ(claimed, 30) << "quests ask for it";
     EXPECT_EQ(Waiting("stone"), 0);
 }
 

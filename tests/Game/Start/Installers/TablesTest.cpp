@@ -63,6 +63,8 @@ TEST_F(Tables, CheckerNamesTheFault) {
         {"MiscParam", "RevivePackageId,revive", "RevivePackageId,relive", "column RevivePackageId: \"relive\""},
         {"ItemStarUpgrade", "gold,150,Currency", "W_Sword,1,Item", "\"Item\" may take the same items"},
         {"Resource", "gem,gem,GameIcons[gem]", "gem,gem,", "row 3, column Icon: \"gem\" has none"},
+        {"MainQuest", "Slime,5,kill_enemy", "Slime,5,destroy_lock",
+         "row 2, column RequirementType: nobody tells the deed \"destroy_lock\""},
         {"DungeonRoom", "Center:Spawner_Dungeon_Boss", "Center:Nobody", "column PoiLinked: \"Nobody\""},
     };
     for (auto& fault : faults) {

@@ -25,6 +25,9 @@
 #include "Kit/DataManager/HandleLocalDataServices.h"
 #include "Kit/UIModule/RootUICanvas.h"
 #include "Kit/UIModule/ScreenManager.h"
+#include "Platform/AdsServices/AdServices.h"
+#include "Platform/IAPServices/IapServices.h"
+#include "Platform/RemoteConfig/RemoteConfig.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -68,7 +71,7 @@ struct TwoDevices : testing::Test {
             std::type_identity<LocalCloudFunctions>(), std::type_identity<LocalCloudSave>(),
             std::type_identity<LocalIdentities>(), std::type_identity<LocalRemoteConfiguration>(),
             std::type_identity<LocalStore>());
-        game->Services().Resolve<LocalNetwork>().Answer = EAnswer::Fails;
+        game->Services().Resolve<LocalNetwork>().Answer = answer == EAnswer::Succeeds ? answer : EAnswer::Fails;
     }
     void Frames(int count) {
         for (; count > 0; --count) {
@@ -175,6 +178,45 @@ TEST_F(TwoDevices, WithoutANetworkEverythingElseGoesOn) {
     EXPECT_EQ(Gold(), gold);
     Leave();
     EXPECT_GT(game->Services().Resolve<IHandleLocalDataServices>().GetCurrentProfileMetadata()->BackupVersion, 0);
+}
+
+// He starts on the train. When he comes back to the game, or after a while, there is a network, and all that it brings.
+TEST_F(TwoDevices, WhoGetsANetworkLaterHasEverythingThen) {
+    auto secondsToStart = [this] {
+        int frames = 0;
+        for (bool plays = false; !plays && frames < 1200; ++frames) {
+            Frames(1);
+            try {
+                plays = IsShown("MainScreenView");
+            } catch (const Error&) {} // not there yet
+        }
+        return frames / 60.0;
+    };
+    Take("home");
+    const double usual = secondsToStart();
+    for (const EAnswer answer : {EAnswer::Fails, EAnswer::NeverComes}) {
+        SCOPED_TRACE(static_cast<int>(answer));
+        Log::Capture log;
+        Take(answer == EAnswer::Fails ? "train" : "hotel", answer);
+        EXPECT_LT(secondsToStart(), usual + (answer == EAnswer::Fails ? 0.3 : 4.5));
+        Container& services = game->Services();
+        auto& data = services.Resolve<IHandleLocalDataServices>();
+        EXPECT_EQ(data.GetCurrentProfileMetadata()->BackupVersion, 0);
+
+        CutOff(EAnswer::Succeeds);
+        if (answer == EAnswer::Fails) {
+            Leave();
+            Application::SetInBackground(false);
+            Frames(120);
+        } else {
+            for (int i = 0; i < 800; ++i) game->Frame(0.1f);
+        }
+        EXPECT_TRUE(services.Resolve<IAuthService>().IsSignedIn());
+        EXPECT_TRUE(services.Resolve<IAdServices>().IsRewardedAdReady(""));
+        EXPECT_TRUE(services.Resolve<IIapServices>().IsProductAvailable("gem_pouch"));
+        EXPECT_TRUE(services.Resolve<IRemoteConfig>().IsConfigFetchedSucceed());
+        EXPECT_GT(data.GetCurrentProfileMetadata()->BackupVersion, 0) << "his progress is in the cloud";
+    }
 }
 
 // All that a player can do to his account in the settings.

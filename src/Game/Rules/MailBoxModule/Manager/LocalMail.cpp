@@ -1,6 +1,7 @@
 #include "Game/Rules/MailBoxModule/Manager/LocalMail.h"
 
 #include "Engine/Async/Loop.h"
+#include "Engine/Base/Log.h"
 #include "Engine/Data/JsonObjects.h"
 #include "Engine/Inject/Container.h"
 #include "Engine/Outside/Cloud.h"
@@ -90,7 +91,12 @@ bool LocalMail::Deliver(const std::string& gameVersion) {
     ++changes.Version;
     box[MailGlobalKey] = JsonText(held);
     box[MailChangelogKey] = JsonText(changes);
-    RememberInCloud("shared", shared);
+    try {
+        RememberInCloud("shared", shared);
+    } catch (const ServiceError& error) { // the next minute tries again
+        Log::Warning("No letters come: {0}", error.what());
+        return false;
+    }
     return isNew;
 }
 
