@@ -52,8 +52,6 @@ void ScreenManager::GiveView(IScreenPresenter& screen) {
             Assets::Release<Template>(address); // the next one who asks may have more luck
             throw;
         }
-        if (view->Class().Name != address && !ComponentClass::Find(address))
-            Log::Warning("There is no view \"{0}\"; it shows itself as {1}", address, view->Class().Name);
         // A file that begins as a copy of another screen's is no longer that one.
         for (Component* component : std::vector(view->Owner().Components().begin(), view->Owner().Components().end())) {
             if (dynamic_cast<BaseView*>(component) && component != view.Get()) view->Owner().Remove(*component);

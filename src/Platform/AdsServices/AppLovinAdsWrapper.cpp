@@ -41,7 +41,10 @@ void AppLovinAdsWrapper::Initialize() {
 }
 
 Task<> AppLovinAdsWrapper::Start() {
-    while (!co_await Connect()) co_await NextTry(lifetime.Token());
+    for (bool isThere = false; !isThere;) {
+        isThere = co_await Connect();
+        if (!isThere) co_await NextTry(lifetime.Token());
+    }
     skips = container.ResolveAll<ITemporarySkipAd>();
     isInit = true;
     LoadRewardAds("");
@@ -51,11 +54,14 @@ Task<> AppLovinAdsWrapper::Start() {
 Task<bool> AppLovinAdsWrapper::Connect() {
     try {
         Task<> answer = network.Initialize(settings.SDKKey, device.Information().Id);
-        co_await WithTimeout(answer, LongestOpening, lifetime.Token());
-        co_return true;
-    } catch (const Error& error) { Log::Warning("There are no advertisements: {0}", error.what()); }
-    hasFailed = true;
-    co_return false;
+        Task<> inTime = WithTimeout(answer, LongestOpening, lifetime.Token());
+        co_await inTime;
+        hasFailed = false;
+    } catch (const Error& error) {
+        Log::Warning("There are no advertisements: {0}", error.what());
+        hasFailed = true;
+    }
+    co_return !hasFailed;
 }
 
 bool AppLovinAdsWrapper::IsRemoveAds() const {

@@ -100,9 +100,6 @@ TEST_F(ScreenFlowTest, AScreenShowsItsModelAndCloses) {
     EXPECT_EQ(Steps(), "binds binds rests ");
     Open<ShopPresenter>(); // with the last model
     EXPECT_EQ(Testing::TextOf("txtTitle"), "Shields");
-    Log::Capture log;
-    Finish(screens->OpenScreen<ShopPresenter>(ShopModel{"Sledges"}, "WinterShopView"));
-    EXPECT_TRUE(log.Contains("There is no view \"WinterShopView\"; it shows itself as ShopView"));
 }
 
 TEST_F(ScreenFlowTest, AScreenHidesTheOneBeneathAndAPopupDoesSoOnceItsPictureIsThere) {
