@@ -212,7 +212,7 @@ TEST_F(TwoDevices, WhoGetsANetworkLaterHasEverythingThen) {
             for (int i = 0; i < 800; ++i) game->Frame(0.1f); // once a minute somebody asks again
         }
         EXPECT_TRUE(services.Resolve<IAuthService>().IsSignedIn());
-        if (answer == EAnswer::Fails) EXPECT_TRUE(services.Resolve<IAdServices>().IsRewardedAdReady(""));
+        EXPECT_TRUE(answer == EAnswer::NeverComes || services.Resolve<IAdServices>().IsRewardedAdReady(""));
         EXPECT_TRUE(services.Resolve<IIapServices>().IsProductAvailable("gem_pouch"));
         EXPECT_TRUE(services.Resolve<IRemoteConfig>().IsConfigFetchedSucceed());
         EXPECT_GT(data.GetCurrentProfileMetadata()->BackupVersion, 0) << "his progress is in the cloud";
