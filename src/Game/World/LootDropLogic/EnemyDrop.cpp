@@ -11,6 +11,7 @@
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/DropTableService.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/GameMode/GameMode.h"
 #include "Game/World/LootDropLogic/LootDropLogic.h"
@@ -28,9 +29,9 @@ public:
 
     EnemyDropSystem(SignalBus& signals, TransactionManager& transactions, DropTableService& tables,
                     const EnemyBlueprint& enemies, UserDataManager& user, const MiscParam& params,
-                    GameSoundServices& sounds)
+                    GameSoundServices& sounds, UserCommonManager& common)
         : signals(signals), transactions(transactions), tables(tables), enemies(enemies), user(user), params(params),
-          sounds(sounds) {}
+          sounds(sounds), common(common) {}
 
     void OnUpdate() override {
         const Entity hero = world.SingleOrNone<Present<CharacterTag>>();
@@ -40,6 +41,7 @@ public:
                                     const StatHashMap& stats) {
             const std::string id = enemy.Id.ToString();
             signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::KillEnemy, {id}, 1});
+            common.AddKillCount(id);
             const bool isBarren = world.GetSingle<TravelStateData>().DisableEnemyDrop;
             const StatHashMap& own = world.Get<StatHashMap>(hero);
             if (!isBarren) {
@@ -105,6 +107,7 @@ private:
     UserDataManager& user;
     const MiscParam& params;
     GameSoundServices& sounds;
+    UserCommonManager& common;
     std::vector<DropTag> pending;
 };
 

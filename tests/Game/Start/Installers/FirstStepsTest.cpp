@@ -49,6 +49,7 @@ struct FirstStepsTest : testing::Test {
         options.Headless = true;
         options.Data = folder;
         game = std::make_unique<Application>(options);
+        Preferences::Shared().Set("EnableFTUE", 0); // nobody shows the way
         Foundation::RegisterTestBattle();
         InstallGame(game->Services());
         game->Services().Start();
