@@ -127,6 +127,6 @@ endfunction()
 
 support(Screens USES Kit/UIModule Kit/Localization Engine/Application)
 support(Battles USES Foundation/REDIzar)
-support(GameScreens USES Game/Rules/UserData)
+support(GameScreens USES Game/Rules/Notification)
 target_link_libraries(SupportGameScreens PUBLIC SupportScreens)
 support(Worlds USES Game/Start/Installers)

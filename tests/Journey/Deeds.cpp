@@ -7,6 +7,7 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/InventoryModule/InventoryRuntimeDataManager.h"
 #include "Game/Screens/InventoryModule/ItemHolderViewController.h"
@@ -226,19 +227,23 @@ void Deeds::Dig(const std::string& ore, int amount, Vector3 place) {
 }
 
 void Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room)>& tell) {
-    auto& run = player.Get<DungeonGameState>();
+    auto run = [&]() -> DungeonGameState& { return player.Get<DungeonGameState>(); }; // another one after a break
     std::string room;
-    for (int tries = 0; !run.IsKilledBoss(); ++tries) {
+    for (int tries = 0; !run().IsKilledBoss(); ++tries) {
         if (tries == 400) throw Error("He does not find the way through the dungeon at {0}, {1}", gate.x, gate.z);
         Settle();
-        if (!run.IsOnDungeon) {
+        if (!run().IsOnDungeon) {
             if (Entity foe = Nearest("", 12)) Fight(foe);
-            GoTo(gate + Vector3{-6, 0, 0}, 1); // a gate looks at who comes
-            GoTo(gate, 1);
+            try {
+                GoTo(gate + Vector3{-6, 0, 0}, 1); // a gate looks at who comes
+                GoTo(gate, 1);
+            } catch (const Error&) {
+                if (!run().IsOnDungeon) throw; // else he is inside already
+            }
             player.Wait(2.5f);
-        } else if (run.CachedRequestRoom && run.CachedRequestRoom->RoomId != room) {
+        } else if (run().CachedRequestRoom && run().CachedRequestRoom->RoomId != room) {
             player.Wait(4);
-            room = run.CachedRequestRoom->RoomId;
+            room = run().CachedRequestRoom->RoomId;
             tell(room);
         } else if (Entity foe = Nearest("", 30)) {
             Fight(foe);
@@ -246,8 +251,11 @@ void Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room
             std::optional<Vector3> way; // to a room where somebody waits, or back
             player.World().ForEach<Without<PortalLockComponent>>(
                 [&](const PortalElementComponent& portal, const WorldTransform& place) {
-                    if (!way || !run.IsFinishRoom(portal.TargetRoomId.ToString())) way = place.Position();
+                    if (portal.TargetRoomId.Empty()) return; // not in this layout
+                    if (!way || !run().IsFinishRoom(portal.TargetRoomId.ToString())) way = place.Position();
                 });
+            // A portal that has opened around him waits until he steps out and in again.
+            if (way && Length(*way - player.Place()) < 2) player.WalkTo(*way - Vector3{0, 0, 4}, 0.5f, 3);
             if (way) player.WalkTo(*way, 0.5f, 5);
             player.Wait(1);
         }
@@ -258,7 +266,7 @@ void Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room
     player.WalkTo(player.World().Get<WorldTransform>(home).Position(), 1, 10);
     player.Tap("InteractiveTeleportal/button");
     player.Tap("DungeonResultPopupView/panel/btnClaim");
-    if (!player.Until([&] { return !run.IsOnDungeon && player.Sees("BtnInventory"); }, 10))
+    if (!player.Until([&] { return player.Sees("BtnInventory") && !player.Sees("DungeonScreenView"); }, 10))
         throw Error("He does not come out of the dungeon");
     player.Wait(2);
     if (Length(player.Place() - gate) > 3) throw Error("He comes out at {0}, {1}", player.Place().x, player.Place().z);
@@ -365,8 +373,14 @@ void Deeds::Employ(const std::string& house, const std::string& thing, int times
 }
 
 void Deeds::Light(Vector3 lamp) {
-    const int before = Gold();
-    for (int tries = 0; Gold() >= before; ++tries) {
+    auto lit = [&] { // each lamp opens a zone
+        size_t zones = 0;
+        for (auto& [id, region] : player.Get<UserCommonManager>().Data->RegionIdToProgressionData)
+            zones += region.UnlockedZone.size();
+        return zones;
+    };
+    const size_t before = lit();
+    for (int tries = 0; lit() == before; ++tries) {
         if (tries == 20) throw Error("The lamp at {0}, {1} stays dark", lamp.x, lamp.z);
         GoTo(lamp, 2.2f);
         player.Wait(0.5f);

@@ -194,7 +194,15 @@ struct Journey {
     }
 
     void TheOak() {
-        deeds.Delve({16, 0, 95.5f}, [&](const std::string& room) { Reached(room + " of the Hollow Oak", 30); });
+        const int before = deeds.Gold();
+        bool wasCalledAway = false;
+        deeds.Delve({16, 0, 95.5f}, [&](const std::string& room) {
+            Reached(room + " of the Hollow Oak", 30);
+            if (room != "Trunk" || std::exchange(wasCalledAway, true)) return;
+            player.Start(); // he closes the game inside, and comes back another time
+            if (!deeds.IsHome() || deeds.Gold() <= before) throw Error("What he has found inside is lost");
+            Clock::Advance(300);
+        });
         Paid("main_7", "has spoken with Auntie Hum", 34);
     }
 
@@ -254,17 +262,17 @@ struct Journey {
         Paid("main_10", "has lit the four stones", 50);
     }
 
+    // What comes after the King.
     void SecondChances() {
-        deeds.EarnGold(550, {89, 0, 81});
+        deeds.EarnGold(550, {0, 0, 160});
         deeds.FlyHome();
         deeds.Build("Salvage_Building", {-1.5f, 0, 7}, 32);
         const bool hasStar = deeds.GiveAStar();
-        Reached(hasStar ? "makes two things into one with a star more" : "has nothing that a star could come of", 51);
-        Reached(deeds.TryARarity() ? "drinks tea with a thing in the steam" : "has nothing for the pot", 51);
+        Reached(hasStar ? "makes two things into one with a star more" : "has nothing that a star could come of", 65);
+        Reached(deeds.TryARarity() ? "drinks tea with a thing in the steam" : "has nothing for the pot", 65);
     }
 
     void PracticeForKings() {
-        SecondChances();
         deeds.EarnGold(800, {89, 0, 81});
         deeds.MakeReady(400);
         deeds.Light({2, 0, 125});
@@ -286,6 +294,7 @@ struct Journey {
         deeds.HuntFor("main_12_king", "BrambleKing", {{0, 0, 233.5f}});
         player.Wait(2);
         Paid("main_12", "has trimmed the King", 60);
+        SecondChances();
     }
 };
 
@@ -308,11 +317,12 @@ int main(int count, char** arguments) {
     Journey journey;
     journey.pictures = folder;
     try {
-        if (first == "screens") { // Journey FOLDER screens [-vi-720]
-            LookAtAllScreens(journey.player, [&](const std::string& name, Object&) {
+        if (first == "screens") { // Journey FOLDER screens [Hero], or [-vi-720], or [Hero-vi-720]
+            const auto look = [&](const std::string& name, Object&) {
                 if (name.find(which) != name.npos)
                     journey.player.Picture(Format("{0}/{1}.png", journey.pictures, name));
-            });
+            };
+            LookAtAllScreens(journey.player, look, which.substr(0, which.find('-')));
             return 0;
         }
         if (first == "mill" || first == "tower" || first == "keys" || first == "expedition") {

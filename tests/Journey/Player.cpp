@@ -34,7 +34,7 @@ void Player::Start() {
     options.Headless = true;
     options.Data = folder;
     game = std::make_unique<Application>(options);
-    if (!ShowsTheWay) Preferences::Shared().Set("EnableFTUE", 0);
+    Preferences::Shared().Set("EnableFTUE", 0); // he begins by the fire
     Game::InstallGame(game->Services());
     game->Services().Start();
     SceneManager::Load(Game::GameSceneDirector::LoadingScene).Forget();

@@ -19,8 +19,7 @@ public:
     explicit Player(std::string folder, bool isNew = true);
     ~Player();
 
-    bool ShowsTheWay = false; // the opening story and the tutorials
-    void Start();             // or again, as after closing the program; until he can play
+    void Start(); // or again, as after closing the program; until he can play
     void Close();
     void Wait(float seconds);
     template<class F> bool Until(F&& there, float seconds) {

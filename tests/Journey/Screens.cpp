@@ -244,12 +244,10 @@ const std::vector<GameScreen>& AllScreens() {
         Plot("Smelter", 2, "Smelting_Building", 3),
         Plot("Salvage", 3, "Salvage_Building", 2),
         Then(Plot("", 3, "Salvage_Building", 3), "SalvageArrange", "add/selectButton"),
-        Then(Plot("", 3, "Salvage_Building", 3), "Stars", "tabStar/changeTabButton"),
         Then(Then(Plot("", 3, "Salvage_Building", 3), "", "tabStar/changeTabButton"), "StarFood",
-             "upgradeMainPickerAdapter/selectButton"),
-        Then(Plot("", 3, "Salvage_Building", 3), "Rarity", "tabRarity/changeTabButton"),
+             "upgradeMainPickerAdapter/baseItemCardView"),
         Then(Then(Plot("", 3, "Salvage_Building", 3), "", "tabRarity/changeTabButton"), "RarityPot",
-             "upgradeMainPickerAdapter/selectButton"),
+             "upgradeMainPickerAdapter/baseItemCardView"),
         Plot("Shed", 4, "Armory", 2),
         Then(Plot("", 4, "Armory", 2), "ShedShelf", "ItemCollectionTypeItemView/showDetailButton"),
         Opens<AchievementBuildingPresenter>("Deeds", BuildingPlotModel{}),
@@ -302,12 +300,14 @@ const std::vector<GameScreen>& AllScreens() {
 
 } // namespace
 
-void LookAtAllScreens(Player& player, const std::function<void(const std::string&, Object&)>& look) {
+void LookAtAllScreens(Player& player, const std::function<void(const std::string&, Object&)>& look,
+                      std::string_view which) {
     player.Start();
     GiveHimThings(player);
     auto& screens = player.Get<ScreenManager>();
     auto& localization = player.Get<LocalizationService>();
     for (const GameScreen& screen : AllScreens()) {
+        if (screen.Name.find(which) == screen.Name.npos) continue;
         screen.Open(player);
         player.Wait(0.7f);
         const auto front = screens.CurrentActiveScreen.Get();

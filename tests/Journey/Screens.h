@@ -8,7 +8,8 @@
 
 #include <functional>
 
-void LookAtAllScreens(Player& player, const std::function<void(const std::string& name, Engine::Object& view)>& look);
+void LookAtAllScreens(Player& player, const std::function<void(const std::string& name, Engine::Object& view)>& look,
+                      std::string_view which = {}); // only those whose names have this in them
 
 // As somebody in a hurry: asks for each of them twice, and goes back before it is there.
 void RushThroughAllScreens(Player& player);

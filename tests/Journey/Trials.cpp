@@ -11,11 +11,18 @@
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/GameMode/DungeonGameState.h"
+#include "Game/World/WorldController/WayfarWorldController.h"
 
 using namespace Game;
 using Engine::Testing::Find;
 
 void Trials::Open(int card) {
+    player.Wait(2);
+    auto& screens = player.Get<ScreenManager>();
+    while (!dynamic_cast<IMainPlayScreen*>(screens.CurrentActiveScreen.Get().get())) { // an offer, a letter
+        screens.GoBack();
+        player.Wait(1);
+    }
     player.Tap("BtnGameMode");
     player.Wait(1);
     tell("looks at the list of trials");
@@ -49,6 +56,9 @@ void Trials::ClimbTower() {
     Enter("btnGetKey", "TowerModeScreenView");
     while (true) {
         const int floor = floorOf();
+        if (!player.Until([&] { return player.Sees("TowerModeScreenView/btnOutDungeon"); }, 10))
+            throw Error("The guest of floor {0} does not introduce himself", floor);
+        player.Wait(1);
         tell(Format("is on floor {0}", floor));
         if (!deeds.Win("TowerResultPopupView")) break;
         player.Wait(0.5f);

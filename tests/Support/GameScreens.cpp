@@ -4,6 +4,7 @@
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Blueprints/Blueprints.h"
+#include "Game/Rules/Notification/NoticeBadgeManager.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/DropTableService.h"
@@ -33,6 +34,7 @@ GameScreensTest::GameScreensTest() {
     InstallQuestManager(project);
     InstallGameSounds(project);
     InstallToasts(project);
+    RegisterComponents<NotificationBagItemView>(); // many templates have a mark
 }
 
 void GameScreensTest::Own(const std::string& currency, int amount) {

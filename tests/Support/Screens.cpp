@@ -1,7 +1,6 @@
 #include "Support/Screens.h"
 
 #include "Engine/Base/Clock.h"
-#include "Engine/Data/Preferences.h"
 #include "Engine/Outside/Outside.h"
 #include "Engine/Scene/SceneManager.h"
 #include "Engine/UI/Canvas.h"
@@ -54,7 +53,6 @@ void MakePlaceForScreens(Container& project) {
 
 ScreensTest::ScreensTest()
     : folder(EmptyFolder()), application(WithoutWindow(folder)), project(application.Services()) {
-    Preferences::Shared().Set("EnableFTUE", 0); // nobody shows the way
     Interface::SetScreen({1080, 1920});
     project.Bind<LocalSaveConfig>().FromInstance(std::make_shared<LocalSaveConfig>(LocalSaveConfig{.Folder = ""}));
     InstallOutside(project);

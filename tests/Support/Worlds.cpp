@@ -1,6 +1,5 @@
 #include "Support/Worlds.h"
 
-#include "Engine/Data/Preferences.h"
 #include "Engine/Entities/Transform.h"
 #include "Engine/UI/Canvas.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
@@ -34,7 +33,6 @@ Options WithoutWindow(const std::string& folder) {
 
 WorldsTest::WorldsTest()
     : folder(testing::TempDir() + "world-" + std::to_string(::getpid())), application(WithoutWindow(folder)) {
-    Preferences::Shared().Set("EnableFTUE", 0); // nobody shows the way
     Container& project = application.Services();
     InstallGame(project);
     project.Rebind<LocalSaveConfig>().FromInstance(std::make_shared<LocalSaveConfig>(LocalSaveConfig{.Folder = ""}));

@@ -57,7 +57,8 @@ Options Options::Read(std::span<const char* const> arguments) {
 }
 
 std::string Options::Usage() {
-    return "./play [options]\n"
+    return "./play [--dev] [options]\n"
+           "  --dev           with the tools of development, such as the scene Arena\n"
            "  --headless      without a window and sound, as fast as it goes\n"
            "  --frames N      ends after N frames; without a window after 600\n"
            "  --shot FILE     writes the last frame as a .png picture\n"

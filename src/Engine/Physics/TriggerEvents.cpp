@@ -48,8 +48,9 @@ struct TriggerEventSystem final : System {
         for (Entity who : toldBefore) Clear(who);
         Compare();
         for (Entity who : toldBefore) SetTag(who);
-        ForEach([](const PhysicsCollider& collider, const Buffer<StatefulTriggerEvent>& events,
-                   Switch<OnStatefulTriggerTag> tag) {
+        ForEach<Present<OnStatefulTriggerTag>>([](const PhysicsCollider& collider,
+                                                  const Buffer<StatefulTriggerEvent>& events,
+                                                  Switch<OnStatefulTriggerTag> tag) {
             if (collider.Response == CollisionResponse::RaiseTriggerEvents) tag.Set(!events.empty());
         });
     }

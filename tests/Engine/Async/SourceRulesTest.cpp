@@ -295,6 +295,27 @@ std::vector<std::string> ForeignIncludes(const Sources& sources, const std::stri
     return complaints;
 }
 
+// Walks that are given the on/off bit of a component and do not say whether they visit those where it is off, too.
+std::vector<std::string> SilentSwitches(const Sources& sources) {
+    std::vector<std::string> complaints;
+    for (auto& [path, text] : sources) {
+        const std::string code = CodeOnly(text);
+        for (size_t at = 0; (at = code.find("ForEach", at)) != code.npos;) {
+            const size_t begin = at += 7, call = code[at] == '<' ? MatchingAngle(code, at) + 1 : at;
+            const size_t lambda = code.find("](", call);
+            if (call >= code.size() || code[call] != '(' || lambda > Matching(code, call)) continue;
+            const std::string walk = code.substr(begin, Matching(code, lambda + 1) - begin);
+            const auto words = WordsOf(walk);
+            for (size_t i = 0; i + 1 < words.size(); ++i) {
+                if (words[i] == "Switch" && std::ranges::count(words, words[i + 1]) == 1)
+                    complaints.push_back(path + ": A walk is given Switch<" + words[i + 1] + "> and would visit all " +
+                                         "who have it. Say With, Off or Present.");
+            }
+        }
+    }
+    return complaints;
+}
+
 void ExpectNone(const std::vector<std::string>& complaints) {
     for (auto& complaint : complaints) ADD_FAILURE() << complaint;
 }
@@ -377,10 +398,25 @@ program(Play src/Main.cpp USES Game/World/Loot)
     }
 }
 
+TEST(SourceRules, FindWalksThatVisitWhoeverIsOff) {
+    struct {
+        const char* code;
+        bool refused;
+    } cases[] = {
+        {"ForEach([&](const Wolf& wolf, Switch<Awake> awake) { awake.Off(); });", true},
+        {"ForEach<With<Hungry>>([](Switch<Awake> awake) {});", true},
+        {"ForEach<Present<Awake>>([](Switch<Awake> awake) {});", false},
+        {"ForEach([](const Awake& since, Switch<Awake> awake) {});", false},
+        {"ForEach(wake); auto sleep = [](Switch<Awake> awake) {};", false}, // who uses it says it
+    };
+    for (auto& c : cases) EXPECT_EQ(!SilentSwitches({{"src/A.cpp", c.code}}).empty(), c.refused) << c.code;
+}
+
 TEST(SourceRules, HoldInAllSources) {
     Sources sources = ReadSources({"src"});
     ExpectNone(SystemsWithoutList(sources));
     ExpectNone(TypesOfOneName(sources));
+    ExpectNone(SilentSwitches(sources));
     ExpectNone(ForeignIncludes(sources, ReadText("CMakeLists.txt")));
 }
 

@@ -2,6 +2,7 @@
 
 #include "Engine/Scene/Scene.h"
 #include "Engine/UI/Canvas.h"
+#include "Engine/UI/Interface.h"
 #include "Engine/UI/LayoutGroup.h"
 #include "Game/Screens/Shop/ShopScreen.h"
 #include "Ratio.h"
@@ -10,9 +11,10 @@
 namespace Game {
 namespace {
 
+// All of them on one shelf, so that every card is made.
 struct Cart {
     Engine::Scene scene{"Cart"};
-    std::vector<ShopSectionRecord> shelves;
+    ShopSectionRecord shelf;
     ShopScreenView* view;
 
     Cart() {
@@ -21,23 +23,22 @@ struct Cart {
         view = &Instantiate<ShopScreenView>("ShopScreenView", &Object::Create("Canvas").Add<Canvas>().Owner());
         view->SetUp();
         view->Show();
-        auto package = packages.begin();
-        for (int shelf = 0; shelf < 5; ++shelf) {
-            ShopSectionRecord& row = shelves.emplace_back();
-            row.SectionId = std::to_string(shelf);
-            row.SectionTypeToPrefabView = {"GridView", "ShopSectionGridView"};
-            row.SectionCommonPackagePrefabView = "ShopItemCommonView";
-            for (int i = 0; i < 20; ++i) {
-                if (package == packages.end()) package = packages.begin();
-                row.PackageRecords.push_back({.PackageId = (package++)->first});
-            }
+        shelf.SectionTypeToPrefabView = {"GridView", "ShopSectionGridView"};
+        shelf.SectionCommonPackagePrefabView = "ShopItemCommonView";
+        for (auto package = packages.begin(); shelf.PackageRecords.size() < 100;) {
+            shelf.PackageRecords.push_back({.PackageId = package->first});
+            if (++package == packages.end()) package = packages.begin();
         }
+        Interface::SetScreen({1080, 1920});
+        Session::Get().Program.Frame(0.02f);
+        view->shopListSectionAdapter->InitItemAdapter({std::make_shared<ShopSectionModel>(shelf)});
+        Session::Get().Program.Frame(0.02f);
         Open();
+        if (view->Owner().GetAllInChildren<ShopItemCommonView>().size() < 100) throw Error("Something is missing");
     }
     void Open() {
-        std::vector<std::shared_ptr<ShopSectionModel>> models;
-        for (const ShopSectionRecord& shelf : shelves) models.push_back(std::make_shared<ShopSectionModel>(shelf));
-        view->shopListSectionAdapter->InitItemAdapter(std::move(models));
+        for (auto* section : view->shopListSectionAdapter->GetPresenters())
+            static_cast<ShopSectionPresenter*>(section)->RefreshContent();
         view->shopListSectionAdapter->Update();
         LayoutRebuilder::Update();
     }

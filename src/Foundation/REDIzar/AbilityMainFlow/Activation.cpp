@@ -68,11 +68,11 @@ struct SetDisableActiveTagSystem final : System {
     static constexpr auto Order = In<AbilityMainFlowGroup>;
 
     void OnUpdate() override {
-        ForEach<With<AbilityId, ActiveOneTimeTag>>([&](Buffer<LinkedEntity>& group, Switch<ActivatedTag> active) {
-            if (!active) return;
-            group.RemoveIf([&](LinkedEntity member) { return !world.Has<CasterComponent>(member.Value); });
-            if (group.size() <= 1) active.Off();
-        });
+        ForEach<With<AbilityId, ActiveOneTimeTag, ActivatedTag>>(
+            [&](Buffer<LinkedEntity>& group, Switch<ActivatedTag> active) {
+                group.RemoveIf([&](LinkedEntity member) { return !world.Has<CasterComponent>(member.Value); });
+                if (group.size() <= 1) active.Off();
+            });
         ForEach<With<AbilityId, ActiveOneTimeTag, CompletedTriggerHashSet>, Without<ActivatedTag>>(
             [&](Entity ability) { CompleteTrigger<ActiveOneTimeTag>(world, ability); });
     }

@@ -378,8 +378,6 @@ void AnalyticServiceHandler::MoveTo(int area) {
     }
 }
 
-void InstallAnalytic(Container& project) {
-    project.Bind<AnalyticServiceHandler>().NonLazy();
-}
+void InstallAnalytic(Container& project) { project.Bind<AnalyticServiceHandler>().NonLazy(); }
 
 } // namespace Game

@@ -90,6 +90,7 @@ void DefendObject::AddProxies(World& world, Entity object, Vector3 center, float
 void DefendObject::OnDefeated(Entity defeated) {
     World& world = *worlds.WorldInstance();
     world.Switch<DeathTag>(defeated, false); // it stands there until the player has answered
+    if (dungeon.IsKilledBoss()) return;      // nobody is left who could take it
     // The world goes on when he looks past the popup, and whatever hits it then changes nothing.
     if (std::exchange(fallen, defeated) == defeated) return;
     signals.Fire(DefendObjectDeathSignal{true});
@@ -110,6 +111,7 @@ Task<> DefendObject::AskToRevive() {
 
 void DefendObject::OnAnswer(bool isRevived) {
     signals.Fire(DefendObjectDeathSignal{false});
+    worlds.ResumeGame();
     World& world = *worlds.WorldInstance();
     if (isRevived) {
         world.Destroy(fallen);
@@ -117,7 +119,6 @@ void DefendObject::OnAnswer(bool isRevived) {
     } else {
         dungeon.RequestOutDungeon(false);
     }
-    worlds.ResumeGame();
 }
 
 namespace {

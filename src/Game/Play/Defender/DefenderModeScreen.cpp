@@ -38,7 +38,12 @@ void DefenderModeScreenPresenter::OnViewReady() {
         isOutDungeonLockedByExternal = signal.IsDead;
         UpdateOutDungeonInteractable();
     });
+    // It has fallen with somebody whose experience gave a new idea: that is still to be chosen.
+    subscriptions += signals.Subscribe<DefendObjectSpawnedSignal>([this] {
+        if (isChoosing) services.Worlds.PauseGame();
+    });
     auto end = [this] {
+        if (isChoosing) services.Worlds.ResumeGame();
         HideChoices();
         HideBosses();
     };

@@ -101,7 +101,7 @@ private:
     Tween expBarTween;
     std::vector<Ref<DefenderAbilityChoiceItemView>> cards;
     bool isChoosing = false;
-    int owedChoices = 0;                                              // of levels that came while he was choosing
+    int owedChoices = 0; // of levels that came while he was choosing
     std::unordered_map<Name, Ref<DefenderSkillCooldownItemView>> cooldownSlots; // by ability
     Subscription cooldownPoll, bossSearch;
     BossHealth bosses;

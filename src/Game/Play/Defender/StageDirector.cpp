@@ -1,6 +1,5 @@
 // Plays a stage: its spawners begin one after the other, their waves keep step, and when nobody is left it is won.
 
-#include "Engine/Async/Loop.h"
 #include "Game/Data/Blueprints/Units.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Play/Defender/Components.h"
@@ -26,7 +25,6 @@ public:
         : waves(waves), enemies(enemies), dungeon(dungeon), progress(progress), toasts(toasts), signals(signals) {}
 
     void OnCreate() override { Require<DefenderRunContext>(); }
-    void OnDestroy() override { life.Cancel(); }
 
     void OnUpdate() override {
         const Entity who = world.Single<Present<DefenderRunContext>>();
@@ -189,16 +187,8 @@ private:
         const std::string& id = run.Defender->DefenderId;
         if (played >= progress.GetSavedStage(id))
             progress.AdvanceStage(id, DefenderStageUtility::GetMaxStage(*run.Defender));
-        CompleteRun().Forget();
-    }
-
-    Task<> CompleteRun() {
-        const CancelToken token = life.Token();
         dungeon.OnComplete();
-        if (std::exchange(dungeon.IsShowPopup, true)) co_return;
-        co_await Delay(2, token);
-        signals.Fire(OpenDungeonResultPopupSignal{dungeon.GetListRewardAssets(true),
-                                                  [&dungeon = dungeon] { dungeon.RequestOutDungeon(true); }});
+        if (!std::exchange(dungeon.IsShowPopup, true)) dungeon.ShowResultSoon().Forget();
     }
 
     const WaveSpawnerBlueprint& waves;
@@ -207,7 +197,6 @@ private:
     DefenderUserDataService& progress;
     ToastMessageService& toasts;
     SignalBus& signals;
-    CancelSource life;
 };
 
 } // namespace

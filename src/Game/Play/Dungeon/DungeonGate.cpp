@@ -33,7 +33,7 @@ void DungeonKey::OnEnterFocus() {
 
 void DungeonKey::OnStayFocus() {
     const auto* rest = world->Find<CoolDownComponent>(entity);
-    const int64_t left = rest ? std::lrint(std::ceil(rest->SecondsLeft(Clock::Now().Ticks))) : 0;
+    const int64_t left = rest ? std::lrint(std::ceil(rest->SecondsLeft(Clock::UtcNow().Ticks))) : 0;
     if (std::exchange(shown, left) == left) return;
     buttonView->UpdateText(left > 0 ? FormatNumberHelper::ConvertSecondToTime(static_cast<double>(left), true)
                                     : StringTables::Find(DefaultTable, StaticValue::Localize::DungeonKeyReady));

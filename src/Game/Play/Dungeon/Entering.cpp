@@ -40,7 +40,10 @@ public:
     void OnUpdate() override {
         ForEach([&](Entity waiting, const PendingDungeonRoomSwap& swap) {
             if (world.Exists(swap.OldSceneEntity)) return;
-            LoadScene(swap.Request);
+            if (!LoadScene(swap.Request)) { // the screen is covered, and nobody else would open it
+                dungeon.SetDungeonState(true);
+                dungeon.RequestOutDungeon(false);
+            }
             world.Destroy(waiting);
         });
         ForEach([&](Entity asking, const EnterDungeonRequest& request) {

@@ -3,9 +3,11 @@
 
 #include "Engine/Base/Clock.h"
 #include "Game/Data/Blueprints/Places.h"
+#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Play/Dungeon/Run.h"
 #include "Game/Play/Main/MainScreen.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/World/CharacterController/CharacterController.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/WorldStart.h"
 #include "Game/World/GameMode/DungeonGameState.h"
@@ -14,6 +16,7 @@
 #include "Game/World/POISpawnerSystem/Components.h"
 #include "Game/World/TeleportFlow/Components.h"
 #include "Game/World/TeleportFlow/TeleportManager.h"
+#include "Game/World/View/CameraController.h"
 
 namespace Game {
 
@@ -70,10 +73,14 @@ private:
         dungeon.AddItemBackToStorage();
         signals.Fire<SetDisableActivePOIDungeonSignal>();
         UnloadDungeonScene(world, dungeon);
+        // Whoever has led his eyes away in there, and was to give them back, has gone.
+        if (auto* camera = SingleView<CameraController>(world))
+            camera->TransitToState(StaticValue::CameraController::StatePlayer);
+        signals.Fire(PlayerInputStateSignal{true});
     }
 
     void Arrive(Name dungeonId) {
-        const int64_t now = Clock::Now().Ticks;
+        const int64_t now = Clock::UtcNow().Ticks;
         // The gate itself may still be on its way.
         if (dungeons.ContainsKey(dungeonId.ToString())) common.UpdateSpawnerTime(dungeonId.ToString(), now);
         ForEach<IncludeDisabled>([&](Entity gate, const DungeonGateConfig& config, CoolDownComponent& rest) {

@@ -48,7 +48,7 @@ void DungeonGateZone::CheckToShowCoolDown(const CoolDownComponent& rest) {
         dungeonGateAnimation->Animation().Set(0, "gate_on", true);
         return;
     }
-    const float left = std::min(rest.SecondsLeft(Clock::Now().Ticks), rest.CoolDownTime);
+    const float left = std::min(rest.SecondsLeft(Clock::UtcNow().Ticks), rest.CoolDownTime);
     imgCoolDown->StartProgress(1 - left / rest.CoolDownTime, left);
     dungeonGateAnimation->Animation().ClearAll();
 }
@@ -76,13 +76,19 @@ public:
             }
             if (view.Value) view.Value->SetLoaderValue(progress.IntervalTimer / std::max(config.TriggerTime, 0.01f));
         });
+        // A gate that has gone with its region holds nobody.
+        ForEach<With<CharacterTag, InitAccessingZoneTag>>([&](Switch<InitAccessingZoneTag> accessing) {
+            bool isHeld = false;
+            ForEach([&](const DungeonGateProgress& progress) { isHeld |= progress.HasAddedTriggerTag; });
+            if (!isHeld) accessing.Off();
+        });
     }
 
 private:
     void HandleEnter(Entity gate, Entity hero, ReadyCheckEnterDungeon& visit) {
         if (!world.IsOn<ActivedPOIComponent>(gate)) {
             const auto* rest = world.Find<CoolDownComponent>(gate);
-            const float left = rest ? rest->SecondsLeft(Clock::Now().Ticks) : 0;
+            const float left = rest ? rest->SecondsLeft(Clock::UtcNow().Ticks) : 0;
             return toasts.ShowText(StaticValue::Localize::ToastMesInCooldown,
                                    FormatNumberHelper::ConvertSecondToTime(std::ceil(left), true));
         }
@@ -127,7 +133,7 @@ private:
         const auto* spawner = owner ? world.Find<EntitySpawnerComponent>(owner->Owner) : nullptr;
         if (spawner) request.FromSpawnerId = spawner->CommonSpawnerData.Id;
         Commands<EndSimulation>().Create(request);
-        common.UpdateSpawnerTime(config.Id.ToString(), Clock::Now().Ticks); // also if the program ends inside
+        common.UpdateSpawnerTime(config.Id.ToString(), Clock::UtcNow().Ticks); // also if the program ends inside
     }
 
     void AccessZone(Entity hero, DungeonGateProgress& progress, bool isOn) {
@@ -149,11 +155,11 @@ public:
     explicit SyncDungeonTimeSystem(const UserCommonManager& common) : common(common) {}
 
     void OnUpdate() override {
-        ForEach<Without<DungeonSyncTag>>(
+        ForEach<Without<DungeonSyncTag>, Present<ActivedPOIComponent>>(
             [&](Entity gate, const DungeonGateConfig& config, CoolDownComponent& rest, Switch<ActivedPOIComponent> on) {
                 world.Add(gate, DungeonSyncTag{});
                 const auto start = common.TryGetSpawnerTime(config.Id.ToString());
-                if (!start || *start + TimeSpan::Seconds(rest.CoolDownTime).Ticks <= Clock::Now().Ticks) return;
+                if (!start || *start + TimeSpan::Seconds(rest.CoolDownTime).Ticks <= Clock::UtcNow().Ticks) return;
                 rest.CanCd = true;
                 rest.StarTime = *start;
                 on.Off();

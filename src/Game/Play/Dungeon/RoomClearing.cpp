@@ -11,6 +11,7 @@
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/World/CharacterController/CharacterController.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/CommonSystems/NavMeshUtils.h"
 #include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/GameMode/GameMode.h"
 #include "Game/World/GameMode/GameModeScreenConfig.h"
@@ -25,9 +26,9 @@ class EntitiesClearSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarSimulationGroup>.Last();
 
-    EntitiesClearSystem(DungeonGameState& dungeon, SignalBus& signals, UserCommonManager& common,
-                        WayfarWorldController& worlds, IGameModeScreens& modes, ToastMessageService& toasts)
-        : dungeon(dungeon), signals(signals), common(common), worlds(worlds), modes(modes), toasts(toasts) {}
+    EntitiesClearSystem(DungeonGameState& dungeon, UserCommonManager& common, WayfarWorldController& worlds,
+                        IGameModeScreens& modes, ToastMessageService& toasts)
+        : dungeon(dungeon), common(common), worlds(worlds), modes(modes), toasts(toasts) {}
 
     void OnUpdate() override {
         ForEach<With<DeathTag>>([&](Entity fallen, const EnemyInDungeonTag& enemy) {
@@ -62,23 +63,15 @@ private:
     void EndRun(Vector3 place) {
         if (std::exchange(dungeon.IsShowPopup, true)) return;
         auto* mode = modes.GetConfig(GameModeManager::CurrentGameMode);
-        if (mode && mode->SkipTeleportOnBossClear()) return ShowResultSoon().Forget();
+        if (mode && mode->SkipTeleportOnBossClear()) return dungeon.ShowResultSoon().Forget();
         const Entity worker = world.OnlyOne<With<ResecureWorkerTag, LocalTransform>>();
         worker ? FreeWorker(place, worker).Forget() : CreateTelePost(place);
     }
 
-    Task<> ShowResultSoon() {
-        co_await Delay(2, life.Token());
-        if (dungeon.IsOnDungeon) ShowResult(); // else the player was faster
-    }
-
-    void ShowResult() {
-        signals.Fire(OpenDungeonResultPopupSignal{dungeon.GetListRewardAssets(true),
-                                                  [&dungeon = dungeon] { dungeon.RequestOutDungeon(true); }});
-    }
-
+    // He may have fallen at a wall, or been pushed into it.
     void CreateTelePost(Vector3 place) {
-        world.Add(CreatePortal(world, place, [this] { ShowResult(); }), DungeonTeleportTag{});
+        place = NavMeshUtils::GetValidPositionInRange(world, place, 2, place, {.MinEdgeDistance = 1});
+        world.Add(CreatePortal(world, place, [&dungeon = dungeon] { dungeon.ShowResult(); }), DungeonTeleportTag{});
     }
 
     // The camera shows whom the boss has kept here. He is glad, and runs off.
@@ -107,7 +100,6 @@ private:
     }
 
     DungeonGameState& dungeon;
-    SignalBus& signals;
     UserCommonManager& common;
     WayfarWorldController& worlds;
     IGameModeScreens& modes;

@@ -35,6 +35,8 @@ Task<> ExpeditionScreenPresenter::BindData() {
         selectedTicketId = id;
         break;
     }
+    goldTween.Kill(true);
+    xpTween.Kill(true);
     goldBonus = xpBonus = 0;
     OnChooseMapConfirmed();
     if (selectedTicketId.empty()) toasts.ShowText(noMap);

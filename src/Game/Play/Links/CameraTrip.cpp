@@ -119,7 +119,7 @@ bool CameraTrip::DisableAfkMode(World& world) {
 }
 
 void CameraTrip::RestoreAfkMode(World& world) {
-    world.ForEach<With<CharacterTag>>([](Switch<DisableIdleModeTag> off) { off.Off(); });
+    world.ForEach<With<CharacterTag, DisableIdleModeTag>>([](Switch<DisableIdleModeTag> off) { off.Off(); });
     signals.Fire(TransitToIdleModeSignal{false});
 }
 

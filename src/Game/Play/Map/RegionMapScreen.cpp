@@ -1,8 +1,10 @@
 #include "Game/Play/Map/RegionMapScreen.h"
 
+#include "Engine/Scene/EntityScene.h"
 #include "Game/Data/Blueprints/Places.h"
 #include "Game/Play/Map/Minimap.h"
 #include "Game/Play/Map/WorldMapScreen.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
@@ -40,7 +42,9 @@ Task<> RegionMapScreenPresenter::BindData(const RegionMapScreenModel& model) {
         if (object) object->Destroy();
     }
     World& world = *worlds.WorldInstance();
-    const std::vector<Zone> zones = ReadZones(world);
+    World abroad("Abroad"); // all regions lie around 0,0: another one must not come into the hero's world
+    if (!IsHere()) LoadEntityScene(abroad, SceneId::Of(regions.GetDataById(regionId).RegionSceneName), false);
+    const std::vector<Zone> zones = ReadZones(IsHere() ? world : abroad);
     worldMapBound = {};
     for (const Zone& zone : zones) worldMapBound.Add(zone.Place);
     SetUpMapImages(zones);
@@ -49,7 +53,7 @@ Task<> RegionMapScreenPresenter::BindData(const RegionMapScreenModel& model) {
         if (!zone.IsOpen) continue;
         for (const InteractivePointBlob& point : zone.Points) CreatePointView(zone, point);
     }
-    if (regionId == common.CurrentRegionId()) {
+    if (IsHere()) {
         ShowHero(world);
     } else {
         for (const Zone& zone : zones) {
@@ -63,6 +67,8 @@ Task<> RegionMapScreenPresenter::BindData(const RegionMapScreenModel& model) {
     }
     return {};
 }
+
+bool RegionMapScreenPresenter::IsHere() const { return regionId == common.CurrentRegionId(); }
 
 std::vector<RegionMapScreenPresenter::Zone> RegionMapScreenPresenter::ReadZones(World& world) const {
     const auto& rows = regions.GetDataById(regionId).ZoneRecords;
@@ -140,13 +146,23 @@ void RegionMapScreenPresenter::ShowButton(WorldMapInteractivePoint* point) {
 
 void RegionMapScreenPresenter::Teleport(const InteractivePointBlob& point) {
     Signals().Fire(CloseWorldMapSignal{});
-    teleports.Teleport(
-        point.Position + Vector3{-1.2f, 0, -1.2f}, // beside the lamp
-        {.OnComplete = [&teleports = teleports] { teleports.ForgetPortal(); },
-         .OnBeforeChangePos = [&common = common, region = regionId] { common.SetCurrentRegionId(region); }});
+    const Vector3 place = point.Position + Vector3{-1.2f, 0, -1.2f}; // beside the lamp
+    auto changeRegion = [&common = common, &tracking = tracking, &worlds = worlds, region = regionId, place] {
+        if (region == common.CurrentRegionId()) return;
+        tracking.RemoveTrackingPoint(*worlds.WorldInstance());
+        common.SetCurrentRegionId(region);
+        // Where there is no town he wakes up beside the lamp by which he came.
+        if (common.GetLastTeleportPosition() == Vector3()) common.SetLastSpawnPoint(place);
+    };
+    teleports.Teleport(place, {.OnComplete = [&teleports = teleports] { teleports.ForgetPortal(); },
+                               .OnBeforeChangePos = changeRegion});
 }
 
 void RegionMapScreenPresenter::Follow(const InteractivePointBlob& point) {
+    if (!IsHere()) {
+        const std::string& name = regions.GetDataById(regionId).RegionName;
+        return toasts.ShowText("toast_mes_go_to_region_to_track_zone", StringTables::Find(DefaultTable, name));
+    }
     const std::string id = point.PointId.ToString();
     World& world = *worlds.WorldInstance();
     if (tracking.HasTrackPoint(id)) {

@@ -12,6 +12,7 @@
 namespace Game {
 
 class RegionBlueprint;
+class ToastMessageService;
 class UserCommonManager;
 struct ZoneRecord;
 
@@ -51,8 +52,8 @@ public:
 class RegionMapScreenPresenter final : public BaseScreenPresenter<RegionMapScreenView, RegionMapScreenModel> {
 public:
     RegionMapScreenPresenter(WayfarWorldController& worlds, UserCommonManager& common, const RegionBlueprint& regions,
-                             TeleportManager& teleports, WorldMapRuntimeManager& tracking)
-        : worlds(worlds), common(common), regions(regions), teleports(teleports), tracking(tracking) {}
+                             TeleportManager& teleports, WorldMapRuntimeManager& tracking, ToastMessageService& toasts)
+        : worlds(worlds), common(common), regions(regions), teleports(teleports), tracking(tracking), toasts(toasts) {}
     void OnViewReady() override;
     Task<> BindData(const RegionMapScreenModel& model) override;
 
@@ -63,6 +64,7 @@ private:
         const ZoneRecord* Row = nullptr;
         bool IsOpen = false;
     };
+    bool IsHere() const; // the region where the hero is
     std::vector<Zone> ReadZones(World& world) const;
     void SetUpMapImages(const std::vector<Zone>& zones);
     void CreatePointView(const Zone& zone, const InteractivePointBlob& point);
@@ -77,6 +79,7 @@ private:
     const RegionBlueprint& regions;
     TeleportManager& teleports;
     WorldMapRuntimeManager& tracking;
+    ToastMessageService& toasts;
 
     std::string regionId;
     WorldMapBoundCalculator worldMapBound;

@@ -35,16 +35,25 @@ void PassEntriesView::OnEnable() {
 
 void PassEntriesView::ShowSeason() { btnBattlePassMileStone->Show(Find<BattlePassMileStoneManager>()); }
 
+// The elite pass joins when the first week has begun: a newcomer has enough to look at.
 void PassEntriesView::ShowEvents() {
-    const auto& events = Find<NewbieEventManager>();
     std::vector<NewbieEventButtonModel> buttons;
-    for (const std::string& id : events.GetActiveEventIds()) {
-        const EventPassRecord* event = events.GetRecord(id);
-        if (event)
-            buttons.push_back(
-                {id, event->Name, event->IconAddressablePath, [](const std::string& chosen) {
-                     Find<ScreenManager>().OpenScreen<NewbieEventPresenter>(NewbieEventModel{chosen}).Forget();
-                 }});
+    auto add = [&](const EventPassManager& passes, const std::string& id, const char* notice, auto open) {
+        if (const EventPassRecord* event = passes.GetRecord(id))
+            buttons.push_back({&passes, id, event->Name, event->IconAddressablePath, notice, open});
+    };
+    const auto& week = Find<NewbieEventManager>();
+    for (const std::string& id : week.GetActiveEventIds()) {
+        add(week, id, "newbieEvent", [](const std::string& chosen) {
+            Find<ScreenManager>().OpenScreen<NewbieEventPresenter>(NewbieEventModel{chosen}).Forget();
+        });
+    }
+    const auto& elite = Find<ElitePassManager>();
+    for (const auto& [id, event] : elite.Blueprint) {
+        if (week.GetStartedEventIds().empty() || !elite.IsEventDisplayable(id)) continue;
+        add(elite, id, "elitePass", [](const std::string& chosen) {
+            Find<ScreenManager>().OpenScreen<ElitePassPresenter>(ElitePassModel{chosen}).Forget();
+        });
     }
     newbieEventCollapsibleView->InitEvents(std::move(buttons));
 }

@@ -8,6 +8,7 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/Services/SpawnVfx.h"
+#include "Game/Play/Bosses/Components.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
@@ -184,7 +185,6 @@ void PlayerDeathService::OnHeroFell(World& world, Entity hero) {
 Task<> PlayerDeathService::Fall(Entity hero, DeathLosses losses) {
     const CancelToken token = lifetime.Token();
     signals.Fire(PlayerInputStateSignal{false});
-    const Vector3 place = worlds.WorldInstance()->Get<WorldTransform>(hero).Position();
     if (Ref<VisualController> figure = FindView<VisualController>(*worlds.WorldInstance(), hero)) {
         const SlowMotion slowly(DeathSlowMotionScale);
         auto fall = figure->SetAnimation(VisualController::Dead, 1, 0.1f);
@@ -198,11 +198,11 @@ Task<> PlayerDeathService::Fall(Entity hero, DeathLosses losses) {
     if (losses.Gold > 0)
         model.DropResult.emplace_back(StaticValue::CurrencyType::Gold, static_cast<float>(losses.Gold), "Currency");
     if (losses.Exp > 0) model.DropResult.emplace_back("Exp", static_cast<float>(losses.Exp), "Exp");
-    model.ReviveAction = [this, losses, place](bool isRevived) {
-        if (isRevived) return WakeUp(place, true).Forget();
+    model.ReviveAction = [this, losses](bool isRevived) {
+        if (isRevived) return WakeUp(true).Forget();
         signals.Fire(ChangeEntrySignal{ChangeEntrySignal::DeathWithoutRevive});
         Take(losses, GameModeManager::IsOpenWorld(*worlds.WorldInstance()));
-        WakeUp(common.GetLastTeleportPosition(), false).Forget();
+        WakeUp(false).Forget();
     };
     if (dungeon.IsOnDungeon)
         co_await screens.OpenScreen<DungeonReVivePopupPresenter>(std::move(model));
@@ -210,10 +210,14 @@ Task<> PlayerDeathService::Fall(Entity hero, DeathLosses losses) {
         co_await screens.OpenScreen<RevivePopupPresenter>(std::move(model));
 }
 
-Task<> PlayerDeathService::WakeUp(Vector3 place, bool isRevived) {
+Task<> PlayerDeathService::WakeUp(bool isRevived) {
     const CancelToken token = lifetime.Token();
     World& world = *worlds.WorldInstance();
-    if (Entity old = world.SingleOrNone<Present<CharacterTag>>()) world.Destroy(old);
+    Vector3 place = common.GetLastTeleportPosition();
+    if (Entity old = world.SingleOrNone<Present<CharacterTag>>()) {
+        if (isRevived) place = world.Get<LocalTransform>(old).Position; // a door may have led on meanwhile
+        world.Destroy(old);
+    }
     signals.Fire(PlayerRespawnSingal{user.GetSelectedCharacterId(), place, false, isRevived});
     co_await Frames(3, token);
     const Entity hero = world.SingleOrNone<Present<CharacterTag>>();
@@ -245,7 +249,7 @@ public:
     explicit PlayerDeathHandleSystem(PlayerDeathService& service) : service(service) {}
     void OnUpdate() override {
         Entity fallen;
-        ForEach<With<DeathTag, CharacterTag>>([&](Entity hero) { fallen = hero; });
+        ForEach<With<DeathTag, CharacterTag>, Without<MainStoryPlayerTag>>([&](Entity hero) { fallen = hero; });
         if (fallen) service.OnHeroFell(world, fallen);
     }
 

@@ -99,7 +99,7 @@ private:
     static constexpr char ReviveGraceAbilityId[] = "ReviveGraceAbility", SpawnFxPath[] = "Fx_Spawn";
 
     Task<> Fall(Entity hero, DeathLosses losses);
-    Task<> WakeUp(Vector3 place, bool isRevived);
+    Task<> WakeUp(bool isRevived); // where he lies, or at home
 
     InventoryManager& inventory;
     UserDataManager& user;

@@ -106,14 +106,11 @@ Task<> TowerScreenPresenter::ClimbTo(int floor, int from, bool isAllDone) {
     const int end = isAllDone ? std::min(placeOf(floor) + 1, count - 1) : placeOf(floor);
     View->floorAdapter->ScrollTo(start, 1, 1);
     co_await NextFrame(token);
-    auto closeIn = [clouds = View->cloudContainer] { clouds->CloseIn(); };
-    if (start == end) {
-        closeIn();
-    } else {
-        const float seconds = std::clamp(static_cast<float>(std::abs(end - start)) * 0.3f, 0.3f, 1.2f);
-        View->floorAdapter->SmoothScrollTo(end, seconds, 1, 1, closeIn);
-    }
+    const float seconds = std::min(static_cast<float>(std::abs(end - start)) * 0.3f, 1.2f);
+    View->floorAdapter->SmoothScrollTo(end, seconds, 1, 1);
     ShowNumbers(floor);
+    co_await DelayReal(seconds, token);
+    View->cloudContainer->CloseIn();
 }
 
 void TowerScreenPresenter::ShowNumbers(int floor) {

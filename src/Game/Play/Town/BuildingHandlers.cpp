@@ -60,7 +60,7 @@ void BaseBuildingInteractHandler::OnEnterFocus() {
 }
 
 void BaseBuildingInteractHandler::Update() {
-    if (nextLook && buttonView && buttonView->IsReady() && Clock::Now() >= *nextLook) Refresh();
+    if (nextLook && buttonView && buttonView->IsReady() && Clock::UtcNow() >= *nextLook) Refresh();
 }
 
 void BaseBuildingInteractHandler::Refresh() {
@@ -94,7 +94,7 @@ void LookAtPlot(World& world, Entity plot) {
 
 void InBuild::AfterBind() {
     const BuildingSlot* slot = Plot();
-    totalBuildTime = slot ? slot->buildFinishTime - Clock::Now().Ticks : 0;
+    totalBuildTime = slot ? slot->buildFinishTime - Clock::UtcNow().Ticks : 0;
     nextLook = DateTime();
     buttonView->SetActiveButton(true);
 }
@@ -102,13 +102,13 @@ void InBuild::AfterBind() {
 void InBuild::Refresh() {
     const BuildingSlot* slot = Plot();
     if (!slot || slot->SlotState != SlotState::Building) return nextLook.reset();
-    const int64_t left = slot->buildFinishTime - Clock::Now().Ticks;
+    const int64_t left = slot->buildFinishTime - Clock::UtcNow().Ticks;
     if (left <= 0) {
         nextLook.reset();
         FinishBuilding(*towns, *toasts, {plot.Id.ToString(), plot.Index});
         return;
     }
-    nextLook = Clock::Now() + TimeSpan::Seconds(0.25);
+    nextLook = Clock::UtcNow() + TimeSpan::Seconds(0.25);
     timeToFinish->Value = FormatNumberHelper::ToTimeString({left});
     progressBar->FillAmount = 1 - static_cast<float>(left) / static_cast<float>(std::max(totalBuildTime, left));
 }

@@ -69,7 +69,7 @@ void ShowMinedOreSystem::OnUpdate() {
         [&](const ViewLink<MinerVisualController>& view, const PoiOwnerComponent& by) {
             const auto* rest = world.Find<CoolDownComponent>(by.Owner);
             if (!view.Value || !rest || rest->CoolDownTime <= 0) return;
-            const float left = std::min(rest->SecondsLeft(Clock::Now().Ticks), rest->CoolDownTime);
+            const float left = std::min(rest->SecondsLeft(Clock::UtcNow().Ticks), rest->CoolDownTime);
             view.Value->ProductionPhaseEnd();
             view.Value->StartCdCountdown(left / rest->CoolDownTime, left);
         });

@@ -43,7 +43,7 @@ void SetBuildingSlotFromBlueprintSystem::OnUpdate() {
         towns.AddTown(town, false);
         const BuildingSlot* saved = towns.GetBuildingSlotFromTown(town, of.Index);
         // What was finished while nobody played tells it itself.
-        if (saved && saved->SlotState == SlotState::Building && saved->buildFinishTime < Clock::Now().Ticks)
+        if (saved && saved->SlotState == SlotState::Building && saved->buildFinishTime < Clock::UtcNow().Ticks)
             towns.FinishBuildBuilding(town, of.Index);
         else
             Rebuild(plot);

@@ -209,7 +209,6 @@ void BattlePassCycleService::ResetOutgoingCycle(DateTime now) {
 
 void BattlePassCycleService::ActivatePendingCycle(DateTime now) {
     Data->FinalizedCycleIds.insert(Data->ActiveCycleId);
-    Data->LastFinalizedCycleId = Data->ActiveCycleId;
     const auto* next = BattlePassCycleCalculator::SelectTargetCycle(seasons, Data->FinalizedCycleIds, now);
     Data->ActiveCycleId = next ? next->Id : "";
     if (next) milestones.ResetProgressData(next->Id);

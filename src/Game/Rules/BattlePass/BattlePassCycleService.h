@@ -10,13 +10,12 @@
 // list. Every save holds all of it as it stands at one moment, together with the player's things, so that a change goes on
 // from any of them.
 
+#include "Engine/Async/Task.h"
+#include "Engine/Inject/SignalBus.h"
 #include "Game/Data/Blueprints/Passes.h"
 #include "Game/Rules/BattlePass/Signals.h"
 #include "Game/Rules/EventTimeline/EventTimeline.h"
 #include "Kit/DataManager/BaseDataManager.h"
-
-#include "Engine/Async/Task.h"
-#include "Engine/Inject/SignalBus.h"
 
 namespace Kit {
 class IHandleLocalDataServices;
@@ -51,15 +50,12 @@ struct BattlePassRewardSummaryData {
     REFLECT(BattlePassRewardSummaryData, AssetId, AssetType, Amount)
 };
 struct BattlePassCycleData {
-    std::string ActiveCycleId; // while it changes still the old one
-    std::string LastFinalizedCycleId;
+    std::string ActiveCycleId;                 // while it changes still the old one
     OrderedSet<std::string> FinalizedCycleIds; // all that were closed
-    std::string PendingTargetCycleId;          // the next one
     BattlePassRolloverPhase RolloverPhase = BattlePassRolloverPhase::None;
     std::vector<std::shared_ptr<Asset>> Owed;                      // earned, and not granted yet
     std::vector<BattlePassRewardSummaryData> PendingRewardSummary; // granted, and not shown yet
-    REFLECT(BattlePassCycleData, ActiveCycleId, LastFinalizedCycleId, FinalizedCycleIds, PendingTargetCycleId,
-            RolloverPhase, Owed, PendingRewardSummary)
+    REFLECT(BattlePassCycleData, ActiveCycleId, FinalizedCycleIds, RolloverPhase, Owed, PendingRewardSummary)
 };
 
 namespace BattlePassCycleCalculator {

@@ -20,6 +20,12 @@ void ElitePassManager::Purchase(const std::string& eventId) {
     ActivateEvent(eventId); // its provider sees that the first level is open
 }
 
+bool ElitePassManager::BeginWhatIsPaid() {
+    const size_t before = States().size();
+    CheckAndActivateTimeBasedEvents();
+    return States().size() > before;
+}
+
 bool ElitePassManager::ResetPass(const std::string& eventId, bool repurchaseAfterReset) {
     if (!GetRecord(eventId)) return false;
     ClearProgressResources(eventId);

@@ -14,6 +14,7 @@ public:
                      QuestManager& quests)
         : BaseEventPassManager(table, calendar, wallet, quests) {}
     void OnDataInitialized() override { CheckAndActivateTimeBasedEvents(); }
+    bool BeginWhatIsPaid() override; // between two windows, for the next one
 
     bool IsPurchased(const std::string& eventId) const { return Data->PurchasedEvents.contains(eventId); }
     bool IsPassActive(const std::string& eventId) const { return IsPurchased(eventId) && IsEventActive(eventId); }

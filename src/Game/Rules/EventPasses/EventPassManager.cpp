@@ -68,10 +68,13 @@ void EventPassManager::CheckAndActivateTimeBasedEvents() {
     for (const auto& [id, event] : Blueprint) ActivateEvent(id);
 }
 
+// Only a later one counts: a clock that is set back takes nothing away.
 bool EventPassManager::IsNewCycle(const std::string& eventId) const {
     const EventPassState* state = Find(eventId);
+    const EventTimelineState now = calendar.GetState(eventId);
     std::string key;
-    return state && EventTimelineHelper::IsNewActiveCycle(calendar.GetState(eventId), state->LastCycleKey, key);
+    return state && EventTimelineHelper::IsNewActiveCycle(now, state->LastCycleKey, key) &&
+           now.CurrentCycle->ActiveStartUtc > state->CycleStartUtc;
 }
 
 bool EventPassManager::CheckAndHandleNewCycle(const std::string& eventId, AssetList& left) {
@@ -89,11 +92,22 @@ bool EventPassManager::CheckAndHandleNewCycle(const std::string& eventId, AssetL
 bool EventPassManager::HasNews(const std::string& eventId) {
     if (IsNewCycle(eventId)) return true;
     if (IsEventActive(eventId)) return CheckAndUnlockChapters(eventId);
-    const QuestRows rows = Rows(GetRecord(eventId), [&](const auto& quest) { return CanTake(eventId, quest); });
-    return std::ranges::any_of(rows, [this](const auto* row) {
-        const auto quest = quests.GetQuest(row->Id);
-        return quest && quest->QuestStatus == QuestStatus::Completed;
-    });
+    return HasEnded(eventId) && !RunningQuests(eventId).empty();
+}
+
+bool EventPassManager::HasEnded(const std::string& eventId) const {
+    const EventPassState* state = Find(eventId);
+    return state && !IsEventActive(eventId) && UtcNow() >= state->CycleStartUtc;
+}
+
+AssetList EventPassManager::CloseEvent(const std::string& eventId) {
+    AssetList left = TakeWhatIsLeft(eventId);
+    for (const auto* row : RunningQuests(eventId)) quests.RemoveQuest(row->Id);
+    return left;
+}
+
+EventPassManager::QuestRows EventPassManager::RunningQuests(const std::string& eventId) const {
+    return Rows(GetRecord(eventId), [this](const auto& quest) { return quests.GetQuest(quest.Id) != nullptr; });
 }
 
 bool EventPassManager::ResetEvent(const std::string& eventId) {

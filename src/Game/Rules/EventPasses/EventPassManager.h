@@ -50,10 +50,12 @@ public:
     void CheckAndActivateTimeBasedEvents();
     // Another window of the calendar has begun: the old one's quests go, and `left` gets what was earned and not taken.
     virtual bool CheckAndHandleNewCycle(const std::string& eventId, AssetList& left);
-    bool HasNews(const std::string& eventId); // its quests are no longer those that he should have
+    bool HasNews(const std::string& eventId);        // its quests are no longer those that he should have
+    virtual bool BeginWhatIsPaid() { return false; } // says whether something has begun
     bool ResetEvent(const std::string& eventId);
-    // What the player has earned in an event and not taken; it counts as taken from now on.
-    AssetList TakeWhatIsLeft(const std::string& eventId);
+    bool HasEnded(const std::string& eventId) const;
+    // What the player has earned in it and not taken. Whatever he does from now on does not count for it.
+    AssetList CloseEvent(const std::string& eventId);
     std::vector<std::string> GetActiveEventIds() const;
     std::vector<std::string> GetStartedEventIds() const; // those that are over, too
 
@@ -81,6 +83,8 @@ protected:
     EventPassState* Find(const std::string& eventId) const;
     int Balance(const std::string& currency) const;
     void RemoveAllQuestsForEvent(const std::string& eventId);
+    AssetList TakeWhatIsLeft(const std::string& eventId); // it counts as taken from now on
+    QuestRows RunningQuests(const std::string& eventId) const;
 
     const IEventTimelineService& calendar;
     WalletManager& wallet;

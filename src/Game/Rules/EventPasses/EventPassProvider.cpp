@@ -19,7 +19,7 @@ Task<> BaseEventPassProvider::Watch() {
     RefreshQuests();
     while (true) {
         co_await DelayReal(1, token);
-        bool isNew = false;
+        bool isNew = passes.BeginWhatIsPaid();
         for (const std::string& id : passes.GetStartedEventIds()) isNew |= passes.HasNews(id);
         if (isNew) RefreshQuests();
     }
@@ -29,11 +29,11 @@ void BaseEventPassProvider::RefreshQuests() {
     AssetList left;
     for (const std::string& id : passes.GetStartedEventIds()) {
         if (passes.CheckAndHandleNewCycle(id, left)) continue;
-        if (!passes.IsEventActive(id)) {
-            AssetList assets = passes.TakeWhatIsLeft(id);
+        if (passes.HasEnded(id)) {
+            AssetList assets = passes.CloseEvent(id);
             left.insert(left.end(), assets.begin(), assets.end());
-            continue;
         }
+        if (!passes.IsEventActive(id)) continue;
         passes.CheckAndUnlockChapters(id);
         for (const auto* milestone : passes.GetMilestones(id)) GiveAndStartQuest(milestone->Id);
         for (int chapter : passes.GetAvailableChapters(id)) {

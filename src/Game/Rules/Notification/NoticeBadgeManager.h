@@ -65,12 +65,12 @@ protected:
     template<class... News> void CheckOn() {
         ((subscriptions += signals.Subscribe<News>([this] { CheckNotice(); })), ...);
     }
+    Subscriptions subscriptions;
 
 private:
     void End() override { Dispose(); }
 
     SignalBus& signals;
-    Subscriptions subscriptions;
 };
 
 // The mark. Without an Id its screen switches it.

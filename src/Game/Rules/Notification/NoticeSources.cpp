@@ -1,5 +1,6 @@
 // What each mark of the game stands for.
 
+#include "Engine/Async/Timers.h"
 #include "Game/Rules/BattlePass/BattlePassMileStoneManager.h"
 #include "Game/Rules/EventPasses/ElitePassManager.h"
 #include "Game/Rules/MailBoxModule/Manager/MailBoxManager.h"
@@ -214,8 +215,15 @@ public:
     ShopNoticeSource(SignalBus& signals, ShopManager& shop) : BaseNoticeSource("Shop", signals), shop(shop) {}
 
 private:
-    void Listen() override { CheckOn<RefreshNoticeSignal>(); }
+    void Listen() override {
+        CheckOn<RefreshNoticeSignal, ShopPurchasePackageSuccessSignal>();
+        auto look = [this] {
+            if (Clock::UtcNow() >= comesBack) CheckNotice();
+        };
+        subscriptions += Timer::Every(1, look, TimerClock::Real);
+    }
     bool Look() override {
+        comesBack = Clock::UtcNow().AddDays(1);
         const ShopLayoutRecord* layout = shop.TryGetDefaultShopLayoutRecord();
         return layout && std::ranges::any_of(layout->Sections, [this](const ShopSectionRecord& section) {
                    return std::ranges::any_of(section.PackageRecords, [this](const ShopPackageRecord& package) {
@@ -223,16 +231,25 @@ private:
                    });
                });
     }
-    bool IsFree(const std::string& packageId) const {
+    bool IsFree(const std::string& packageId) {
         const ShopManager::Package package = shop.QueryExchangePackage(packageId);
+        if (!package) return false;
         PurchaseOptionData* option = nullptr;
-        return package && shop.TryGetPossiblePurchaseOptions(package, 1, option) &&
-               std::ranges::any_of(option->Record->Costs, [](const CostRecord& cost) {
-                   return cost.PaymentType == "Ads" || cost.PaymentType == "Free";
-               });
+        if (shop.TryGetPossiblePurchaseOptions(package, 1, option) && CostsNothing(*option)) return true;
+        for (PurchaseOptionData& taken : package->PurchaseOptions) {
+            if (CostsNothing(taken) && !taken.IsAvailableToPurchase() && !taken.IsOneTimePurchase())
+                comesBack = std::min(comesBack, Clock::UtcNow() + taken.RefreshIn());
+        }
+        return false;
+    }
+    static bool CostsNothing(const PurchaseOptionData& option) {
+        return std::ranges::any_of(option.Record->Costs, [](const CostRecord& cost) {
+            return cost.PaymentType == PaymentTypes::Ads || cost.PaymentType == PaymentTypes::Free;
+        });
     }
 
     ShopManager& shop;
+    DateTime comesBack; // when something costs nothing again
 };
 
 template<class... Sources> void BindSources(Container& project) { (project.Bind<Sources>().NonLazy(), ...); }

@@ -84,7 +84,7 @@ public:
             item.Rarity =
                 described ? described->Rarity : drops.RollRarity(heroes.PlayerLevel(), heroes.PlayerLevel(), 0);
             item.Source = location;
-            item.ForceAdd = described && described->ForceAddToInventory;
+            item.ForceAdd = true; // what is given is his, also beyond the limit; what lies on the ground waits for room
             storage.AddItemToStorage(item);
         }
         co_return;

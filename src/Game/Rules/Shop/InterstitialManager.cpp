@@ -45,7 +45,9 @@ void InterstitialManager::Verified(const std::string& offerId) {
             const auto package = shop.QueryExchangePackage(id);
             if (package && package->Record->DefaultUnlock) shop.UnlockExchangePackage(id);
         }
-        if (IsAnyPackageAvailable(*offer)) ShowWhenQuiet(offer, 0);
+        // After the popup of the level that has brought it.
+        if (IsAnyPackageAvailable(*offer))
+            waiting[offerId] = Timer::NextFrame([this, offer] { ShowWhenQuiet(offer, 0); });
     }
     RefreshInterstitialOffers();
 }

@@ -18,6 +18,15 @@ bool IsGift(const CostRecord& cost) {
     return cost.PaymentType == PaymentTypes::Ads || cost.PaymentType == PaymentTypes::Free;
 }
 
+// A package that can still be paid, and which of its options that would be.
+std::pair<ShopManager::Package, size_t> AsItIsNow(const ExchangePackageData& package, int quantity) {
+    auto now = Shop().QueryExchangePackage(package.InstancePackageId, package.BlueprintId);
+    PurchaseOptionData* option = nullptr;
+    if (!now || !Shop().TryGetPossiblePurchaseOptions(now, quantity, option)) return {};
+    const size_t place = option - now->PurchaseOptions.data();
+    return {std::move(now), place};
+}
+
 // The shortest time until one of the options comes back; none when one is left or none ever does.
 TimeSpan ComesBackIn(ExchangePackageData& package) {
     TimeSpan shortest{std::numeric_limits<int64_t>::max()};
@@ -53,7 +62,13 @@ void PurchaseButton::BindData(ShopManager::Package package, PurchaseOrder order)
             Localize(txtPurchaseLeft, DefaultTable, ShopPurchaseButtonPurchaseLeft, option->RemainAmount());
     }
     ShowWaiting(package, order);
-    Button().OnClick.Replace([package, order, complete = WhenPaid(package, order)] {
+    const size_t shown = option - package->PurchaseOptions.data();
+    Button().OnClick.Replace([this, package, order, shown, complete = WhenPaid(package, order)] {
+        // Nobody pays another price than he has read, such as by tapping twice on a gift.
+        if (const auto now = AsItIsNow(*package, order.Quantity); now.second != shown && now.first) {
+            const PurchaseOrder again = order; // the binding ends this action
+            return BindData(now.first, again);
+        }
         if (order.OnTap) order.OnTap();
         Shop().PurchaseExchangePackage(package, order.Quantity, complete, order.OnFailed);
     });
@@ -75,23 +90,25 @@ void PurchaseButton::ShowWaiting(const ShopManager::Package& package, const Purc
     const bool isLeft =
         std::ranges::any_of(package->PurchaseOptions, [](auto& option) { return option.IsAvailableToPurchase(); });
     const bool comesBack = !isLeft && package->IsExistPurchaseOption();
-    countdown = {};
     if (soldOut) soldOut->SetActive(!isLeft && !comesBack);
     if (waiting) waiting->SetActive(comesBack);
-    if (!comesBack || !txtWaiting) return;
-    countdown = Timer::EveryFromNow(
-        1,
-        [this, package, order] {
+    showTime = nullptr;
+    if (comesBack && txtWaiting) {
+        showTime = [this, package, order] {
             const TimeSpan left = ComesBackIn(*package);
-            if (left.Ticks > 0) {
-                txtWaiting->Value = FormatDurationText(left.TotalSeconds());
-                return true;
-            }
+            txtWaiting->Value = FormatDurationText(left.TotalSeconds());
+            if (left.Ticks > 0) return true;
             const PurchaseOrder again = order; // the binding ends this timer
             BindData(package, again);
             return false;
-        },
-        TimerClock::Real);
+        };
+    }
+    CountTime();
+}
+
+void PurchaseButton::CountTime() {
+    countdown = {};
+    if (showTime && IsActiveAndEnabled()) countdown = Timer::EveryFromNow(1, showTime, TimerClock::Real);
 }
 
 void PurchaseButton::BindBypassPurchase(std::function<void()> onTap, std::string_view labelKey) {
@@ -102,6 +119,7 @@ void PurchaseButton::BindBypassPurchase(std::function<void()> onTap, std::string
     if (txtPurchaseLeft) txtPurchaseLeft->Owner().SetActive(false);
     if (waiting) waiting->SetActive(false);
     if (soldOut) soldOut->SetActive(false);
+    showTime = nullptr;
     countdown = {};
 }
 

@@ -39,6 +39,7 @@ public:
     void SetReduceTimeText(double seconds);
 
     Engine::Button& Button() { return Owner().Require<Engine::Button>(); }
+    void OnEnable() override { CountTime(); }
     void OnDisable() override { countdown = {}; }
 
 protected:
@@ -49,7 +50,10 @@ protected:
 private:
     void ShowWaiting(const ShopManager::Package& package, const PurchaseOrder& order);
 
-    Subscription countdown;
+    void CountTime();
+
+    std::function<bool()> showTime; // how long it still waits; none while it does not
+    Subscription countdown;         // while somebody sees it
 };
 
 // "1 h 5 min": the two largest units.

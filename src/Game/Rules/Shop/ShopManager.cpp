@@ -230,8 +230,9 @@ void ShopManager::TellWhy(std::exception_ptr failure, const Failed& onPurchaseFa
 void ShopManager::Owe(const TransactionResult& result) { Data->Owed.push_back({result.Location, result.Assets}); }
 
 Task<> ShopManager::Receive(TransactionResult result) {
-    std::erase_if(Data->Owed, [&](const OwedRewards& owed) { return owed.Assets == result.Assets; });
-    return transactions.ReceivePayouts(result);
+    const bool isOwed =
+        std::erase_if(Data->Owed, [&](const OwedRewards& owed) { return owed.Assets == result.Assets; }) > 0;
+    return isOwed ? transactions.ReceivePayouts(result) : Task<>();
 }
 
 std::vector<TransactionResult> ShopManager::TakeOwed() {

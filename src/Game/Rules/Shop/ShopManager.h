@@ -69,7 +69,7 @@ public:
 
     // ---- What is paid and comes later
     void Owe(const TransactionResult& result);
-    Task<> Receive(TransactionResult result);
+    Task<> Receive(TransactionResult result);  // nothing when he has it, or when another game was loaded
     std::vector<TransactionResult> TakeOwed(); // all of it; to be received at once
     // Packages that pay nothing but do something, such as a pass, say here how. It counts for orders of an earlier run;
     // who buys one now has his callback.

@@ -31,7 +31,7 @@ void MinerManager::CompleteMinerAndStartCooldown(const std::string& resourceId, 
 
 DateTime MinerManager::StartMinerCooldown(const std::string& resourceId, const std::string& minerId, bool resetExisting,
                                           bool fireSignal) {
-    const DateTime now = Clock::Now();
+    const DateTime now = Clock::UtcNow();
     auto* depleted = Depleted(resourceId);
     if (minerId.empty() || !depleted) return now;
     auto known = std::ranges::find(*depleted, minerId, &DepletedMinerTracking::MinerId);
@@ -50,7 +50,7 @@ bool MinerManager::HasDepletedMiner(const std::string& resourceId, const std::st
 }
 DateTime MinerManager::GetStartCooldownTime(const std::string& resourceId, const std::string& minerId) const {
     const auto* depleted = Find(resourceId, minerId);
-    return depleted ? depleted->StartTime : DateTime(1899, 12, 30);
+    return depleted ? std::min(depleted->StartTime, Clock::UtcNow()) : DateTime(1899, 12, 30);
 }
 void MinerManager::RemoveDepletedMiner(const std::string& resourceId, const std::string& minerId) {
     auto* depleted = Depleted(resourceId);

@@ -147,7 +147,7 @@ void ResourceGenerateService::FinishItemSalvage(ItemSalvageBuilding& building) {
 void ResourceGenerateService::RefreshCrafter(ResourceCrafterData& crafter, BuildingType& building) {
     if (!crafter.StaticData) return;
     auto& jobs = building.ResourceCrafters[crafter.Id].queue;
-    const DateTime now = Clock::Now();
+    const DateTime now = Clock::UtcNow();
     if (now < crafter.LastEndCycleTime) crafter.LastEndCycleTime = now; // the clock was set back
     const bool wasBusy = !jobs.empty();
     std::vector<PayoutRecord> payouts;
@@ -193,7 +193,7 @@ void ResourceGenerateService::RefreshCrafter(ResourceCrafterData& crafter, Build
 
 void ResourceGenerateService::CreateNewCraftRequest(int cycles, ResourceCrafterData& crafter, BuildingType& building) {
     auto& jobs = building.ResourceCrafters[crafter.Id].queue;
-    if (jobs.empty()) crafter.LastEndCycleTime = Clock::Now();
+    if (jobs.empty()) crafter.LastEndCycleTime = Clock::UtcNow();
     ResourceCrafterJob job{NewGuid(), cycles, crafter.Clone()};
     for (const PayoutRecord& output : crafter.StaticData->Output) {
         signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::ProduceResource,
@@ -232,7 +232,7 @@ bool ResourceGenerateService::ReduceResourceCrafterTime(ResourceCrafterData& cra
                                                         float seconds) {
     auto& jobs = building.ResourceCrafters[crafter.Id].queue;
     if (seconds <= 0 || jobs.empty()) return false;
-    const DateTime now = Clock::Now();
+    const DateTime now = Clock::UtcNow();
     if (IsNoDate(crafter.LastEndCycleTime) || now < crafter.LastEndCycleTime) crafter.LastEndCycleTime = now;
     const double earlier = std::min<double>(seconds, GetResourceCrafterQueueTimeLeft(crafter, jobs, now));
     if (earlier <= 0) return false;

@@ -13,7 +13,7 @@ void ResourceGeneratorManager::RefreshAll() {
 void ResourceGeneratorManager::RefreshResourceGeneratorSystem(ResourceBuildingType type) {
     BuildingType* building = towns.GetBuildingType(type);
     if (!building) return;
-    const DateTime now = Clock::Now();
+    const DateTime now = Clock::UtcNow();
     if (auto* salvage = dynamic_cast<ItemSalvageBuilding*>(building)) return RefreshSalvage(*salvage, now);
     for (auto& [id, generator] : building->ResourceGenerators) {
         if (generator.IsUnlocked) service.RefreshGenerate(now, generator, *building, false, true);
@@ -224,7 +224,7 @@ void ResourceGeneratorManager::RemoveItemSequenceResourceGenerator(const std::st
         std::ranges::find_if(queue, [&](const auto& entry) { return entry.Item1 && entry.Item1->Id == itemId; });
     if (found == queue.end()) return;
     if (found == queue.begin()) {
-        found->Item2.LastEndCycleTime = Clock::Now(); // when the next one begins
+        found->Item2.LastEndCycleTime = Clock::UtcNow(); // when the next one begins
         towns.DequeueItemSalvageQueue(itemId);
     } else {
         salvage->MappedResourceGeneratorRecords.erase(found->Item2.Id);
@@ -263,7 +263,7 @@ double ResourceGeneratorManager::GetItemSalvageTotalTimeLeft(DateTime now) {
 bool ResourceGeneratorManager::ReduceActiveItemSalvageTime(float seconds) {
     ItemSalvageBuilding* salvage = Salvage();
     if (seconds <= 0 || !salvage || salvage->Queue().empty()) return false;
-    if (GetItemSalvageTotalTimeLeft(Clock::Now()) <= seconds) {
+    if (GetItemSalvageTotalTimeLeft(Clock::UtcNow()) <= seconds) {
         service.FinishItemSalvage(*salvage);
     } else {
         DateTime& start = salvage->Queue().front().Item2.LastEndCycleTime;

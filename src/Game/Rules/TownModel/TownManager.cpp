@@ -135,7 +135,7 @@ int64_t TownManager::ReduceBuildTime(const std::string& townId, int index, float
     BuildingSlot* slot = GetBuildingSlotFromTown(townId, index);
     if (seconds <= 0 || !slot) return 0;
     if (slot->SlotState == SlotState::Building) {
-        slot->buildFinishTime = std::max((Clock::Now() + TimeSpan::Seconds(1)).Ticks,
+        slot->buildFinishTime = std::max((Clock::UtcNow() + TimeSpan::Seconds(1)).Ticks,
                                          slot->buildFinishTime - TimeSpan::Seconds(seconds).Ticks);
     }
     return slot->buildFinishTime;
@@ -185,8 +185,15 @@ Town* TownManager::GetTownById(const std::string& townId) {
 
 BuildingSlot* TownManager::GetBuildingSlotFromTown(const std::string& townId, int index) {
     Town* town = GetTownById(townId);
-    return town && index >= 0 && index < static_cast<int>(town->BuildingSlots.size()) ? &town->BuildingSlots[index]
-                                                                                      : nullptr;
+    if (!town || index < 0 || index >= static_cast<int>(town->BuildingSlots.size())) return nullptr;
+    BuildingSlot& slot = town->BuildingSlots[index];
+    const BuildingRecord* row = buildings.TryGetValue(slot.BuildingInfo.BuildingBlueprintId);
+    if (slot.SlotState == SlotState::Building && row && slot.buildFinishLevel > 0 &&
+        slot.buildFinishLevel <= row->GetMaxLevel()) { // never longer than the house takes, whatever the clock did
+        const float seconds = row->GetLevelRecord(slot.buildFinishLevel).TimeToBuild;
+        slot.buildFinishTime = std::min(slot.buildFinishTime, (Clock::UtcNow() + TimeSpan::Seconds(seconds)).Ticks);
+    }
+    return &slot;
 }
 
 bool TownManager::ValidateRequirements(const std::string& buildingId, int level) const {

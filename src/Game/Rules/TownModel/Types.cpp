@@ -8,7 +8,7 @@ void BuildingSlot::StartBuild(const std::string& buildingId, int level, float se
     BuildingInfo = {buildingId, BuildingInfo.Level};
     buildFinishLevel = level;
     SlotState = Game::SlotState::Building;
-    buildFinishTime = (Clock::Now() + TimeSpan::Seconds(seconds)).Ticks;
+    buildFinishTime = (Clock::UtcNow() + TimeSpan::Seconds(seconds)).Ticks;
 }
 void BuildingSlot::FinishBuild() {
     SlotState = Game::SlotState::Built;

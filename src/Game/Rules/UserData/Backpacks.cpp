@@ -129,6 +129,7 @@ void UserDataManager::SetUpItemFromBackpack(const std::string& itemId) {
 void UserDataManager::RemoveItemFromBackpack(const std::string& itemId) {
     const std::string id = itemId; // it may be the key that goes
     if (!GetCurrentPreset().erase(id)) return;
+    if (!inventory.HaveItem(id)) return;
     std::shared_ptr<Item> item = inventory.GetSpecificItem(id);
     if (World* world = DefaultWorld()) world->Destroy(item->ItemEntity);
     item->ItemEntity = {};

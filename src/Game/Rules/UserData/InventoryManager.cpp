@@ -1,5 +1,6 @@
 #include "Game/Rules/UserData/InventoryManager.h"
 
+#include "Engine/Base/Error.h"
 #include "Engine/Base/Log.h"
 #include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/QuestModule/Signals.h"
@@ -26,11 +27,17 @@ bool InventoryManager::AttachRecord(Item& item) const {
         item.IsEquipped = false;
         return false;
     }
-    item.ReApplyStats();
-    itemService.GenerateMainStats(item);
-    itemService.ReCalculateSubStat(item);
-    itemService.CalculatePower(item);
-    return true;
+    try {
+        item.ReApplyStats();
+        itemService.GenerateMainStats(item);
+        itemService.ReCalculateSubStat(item);
+        itemService.CalculatePower(item);
+        return true;
+    } catch (const Error& mistake) {
+        Log::Warning("Item {0} cannot be used: {1}", item.Id, mistake.what());
+        item.IsEquipped = false;
+        return false;
+    }
 }
 
 // ---- Items

@@ -40,7 +40,9 @@ namespace {
 template<class F> void ForEachPlaced(const UserDataManager& user, const InventoryManager& inventory, F f) {
     if (!user.GetSelectedCharacter()) return;
     for (auto& [id, placement] : user.GetCurrentPreset()) {
-        if (const ItemRecord* record = inventory.GetSpecificItem(id)->StaticData) f(*record);
+        if (const ItemRecord* record = inventory.FindItemRecord(placement.BlueprintId);
+            record && inventory.HaveItem(id))
+            f(*record);
     }
 }
 

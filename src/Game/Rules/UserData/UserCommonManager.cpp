@@ -1,10 +1,10 @@
 #include "Game/Rules/UserData/UserCommonManager.h"
 
 #include "Engine/Base/Log.h"
-#include "Engine/Data/Preferences.h"
 #include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Kit/DataManager/HandleLocalDataServices.h"
+#include "Kit/UIModule/SceneDirector.h"
 
 namespace Game {
 
@@ -45,7 +45,8 @@ void UserCommonManager::UnlockZone(const std::string& zoneId, const std::string&
 }
 
 std::string UserCommonManager::GetRegionHolderSceneName(const std::string& regionId) const {
-    if (!IsMainStoryFTUEFinished() && Preferences::Shared().GetInt("EnableFTUE") == 1) return MainStoryHolder;
+    // The opening story has a land of its own, wherever the player will wake afterwards.
+    if (SceneDirector::CurrentSceneName == "0.MainStoryFtueScene") return MainStoryHolder;
     if (const RegionRecord* region = regions.TryGetValue(regionId)) return region->RegionSceneName;
     Log::Error("Region id {0} not found in region blueprint", regionId);
     return FirstRegionHolder;
@@ -67,7 +68,8 @@ Vector3 UserCommonManager::GetLastTeleportPosition() const {
 
 std::optional<int64_t> UserCommonManager::TryGetSpawnerTime(const std::string& spawnerId) const {
     auto found = Data->SpawnerIdToStartTime.find(spawnerId);
-    return found == Data->SpawnerIdToStartTime.end() ? std::nullopt : std::optional(found->second);
+    if (found == Data->SpawnerIdToStartTime.end()) return std::nullopt;
+    return found->second = std::min(found->second, Clock::UtcNow().Ticks); // the clock may have been set back
 }
 
 bool UserCommonManager::TryAddSpawnerTime(const std::string& spawnerId, int64_t ticks) {
@@ -82,7 +84,7 @@ void UserCommonManager::SetSpawnerTimeAndSave(const std::string& spawnerId, int6
 
 bool UserCommonManager::CheckSpawnerAvailable(const std::string& spawnerId, float cooldown) const {
     auto start = TryGetSpawnerTime(spawnerId);
-    return !start || *start + TimeSpan::Seconds(cooldown).Ticks <= Clock::Now().Ticks;
+    return !start || *start + TimeSpan::Seconds(cooldown).Ticks <= Clock::UtcNow().Ticks;
 }
 
 // ---- Deeds

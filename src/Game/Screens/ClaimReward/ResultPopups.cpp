@@ -126,7 +126,9 @@ void TowerResultPopupPresenter::ShowCountdown() const {
 
 void TowerResultPopupPresenter::CompleteNextFloorAction() {
     const Ref<PurchaseButton> button = View->btnNextFloor;
-    if (button && button->Owner().IsActive() && Model->HasNextFloor)
+    const bool isGift = Model->NextFloorWithoutKey ||
+                        GetKeyButtonLabelKey(shop.QueryExchangePackage(Model->PackageId)) == "tower_key_free_button";
+    if (isGift && button && button->Owner().IsActive() && Model->HasNextFloor)
         button->Button().OnClick.Invoke();
     else
         OnClaimAndExit();

@@ -2,7 +2,8 @@
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/Async/Loop.h"
-#include "Game/Rules/EventPasses/NewbieEventManager.h"
+#include "Game/Rules/EventPasses/EventPassManager.h"
+#include "Game/Rules/Notification/NoticeBadgeManager.h"
 
 namespace Game {
 
@@ -10,7 +11,8 @@ void NewbieEventButtonPresenter::BindData(const NewbieEventButtonModel& model) {
     Localize(View->txtEventName, DefaultTable, model.EventName);
     View->eventIcon->Sprite = model.IconPath;
     subscriptions += View->button->OnClick.Subscribe([model] { model.OnClick(model.EventId); });
-    ShowTime(model.EventId).Forget();
+    subscriptions += badges.Subscribe(model.NoticeId, [this](bool hasNotice) { View->news->SetActive(hasNotice); });
+    ShowTime(*model.Passes, model.EventId).Forget();
 }
 
 void NewbieEventButtonPresenter::Dispose() {
@@ -18,9 +20,10 @@ void NewbieEventButtonPresenter::Dispose() {
     BaseUIItemPresenter::Dispose();
 }
 
-Task<> NewbieEventButtonPresenter::ShowTime(std::string eventId) {
-    for (const CancelToken token = shown.Token(); View && events.IsEventActive(eventId); co_await DelayReal(1, token))
-        View->txtCountdown->Value = events.GetCountdownText(eventId);
+Task<> NewbieEventButtonPresenter::ShowTime(const EventPassManager& passes, std::string eventId) {
+    const CancelToken token = shown.Token();
+    for (std::string left; View && !(left = passes.GetCountdownText(eventId)).empty(); co_await DelayReal(1, token))
+        View->txtCountdown->Value = left;
     if (View) View->txtCountdown->Value = "00:00:00";
 }
 

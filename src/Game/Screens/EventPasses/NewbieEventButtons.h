@@ -7,10 +7,13 @@
 
 namespace Game {
 
-class NewbieEventManager;
+class EventPassManager;
+class NoticeBadgeManager;
 
 struct NewbieEventButtonModel {
+    const EventPassManager* Passes = nullptr; // that the event is one of
     std::string EventId, EventName, IconPath;
+    std::string NoticeId; // of its red mark
     std::function<void(const std::string& eventId)> OnClick;
 };
 class NewbieEventButtonView final : public TViewMono {
@@ -18,18 +21,19 @@ public:
     Ref<Button> button;
     Ref<Text> txtEventName, txtCountdown;
     Ref<Image> eventIcon;
-    REFLECT(NewbieEventButtonView, button, txtEventName, txtCountdown, eventIcon)
+    Ref<Object> news;
+    REFLECT(NewbieEventButtonView, button, txtEventName, txtCountdown, eventIcon, news)
 };
 class NewbieEventButtonPresenter final : public BaseUIItemPresenter<NewbieEventButtonView, NewbieEventButtonModel> {
 public:
-    explicit NewbieEventButtonPresenter(const NewbieEventManager& events) : events(events) {}
+    explicit NewbieEventButtonPresenter(NoticeBadgeManager& badges) : badges(badges) {}
     void BindData(const NewbieEventButtonModel& model) override;
     void Dispose() override;
 
 private:
-    Task<> ShowTime(std::string eventId);
+    Task<> ShowTime(const EventPassManager& passes, std::string eventId);
 
-    const NewbieEventManager& events;
+    NoticeBadgeManager& badges;
     CancelSource shown;
 };
 class NewbieEventButtonAdapter final

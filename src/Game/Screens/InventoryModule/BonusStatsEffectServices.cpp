@@ -137,7 +137,10 @@ ITriggerCondition::Placements BonusStatsEffectServices::Targets(const BackpackIt
 void BonusStatsEffectServices::OnTriggerInventoryAbility() {
     if (!user.GetSelectedCharacter()) return;
     Grants grants;
-    const PresetItems& placed = user.GetCurrentPreset();
+    PresetItems placed; // a pack may name what has gone
+    for (const auto& [id, placement] : user.GetCurrentPreset()) {
+        if (inventory.HaveItem(id)) placed.emplace(id, placement);
+    }
     for (const auto& [id, caster] : placed) {
         for (const AbilityIdToLevel& own : inventory.GetSpecificItem(id)->GetAllAbilities())
             grants[own.AbilityId][Format("{0}{1}", itemSource, id)] = own.Level;

@@ -99,6 +99,7 @@ void SortingFilterTabController::Awake() {
     auto chooseKind = [this](bool) { ApplyFilter(); };
     weaponToggle->OnChanged.Add(chooseKind);
     equipmentToggle->OnChanged.Add(chooseKind);
+    ShowChosen();
 }
 
 void SortingFilterTabController::SetSortProfiles(std::vector<InventoryItemSortProfile> profiles) {

@@ -96,6 +96,7 @@ void ItemUpgradeRarityBuildingTabPresenter::ShowDetail() {
     selectedAmounts.clear();
     currentUpgradePlan = rarities.TryCreateUpgradePlan(*selectedMainItem, selectedAmounts);
     ShowPage(true);
+    View->itemRarityUpgraderView->itemIcon->Transform().Sync(); // it begins to float from where it hangs
     std::vector<ResourceSettingUpgradeRarityModel> rows;
     for (const ItemRarityUpgradeCostRecord& cost : currentUpgradePlan->UpgradeRecord->CostRecords) {
         rows.push_back({cost.CostAssetId, [this, id = cost.CostAssetId] { return AmountOf(id); },

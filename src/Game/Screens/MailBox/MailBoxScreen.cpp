@@ -87,8 +87,10 @@ void MailBoxScreenPresenter::Read(const Mail& mail) {
 
 void MailDetailPresenter::OnViewReady() {
     subscriptions += View->CloseButton->OnClick.Subscribe([this] { CloseView(); });
-    subscriptions +=
-        View->ClaimButton->OnClick.Subscribe([this] { mailBox.ClaimMail(Model->Mail.MessageId).Forget(); });
+    subscriptions += View->ClaimButton->OnClick.Subscribe([this] {
+        mailBox.ClaimMail(Model->Mail.MessageId).Forget();
+        Refresh(); // it may be over
+    });
     subscriptions += View->DeleteButton->OnClick.Subscribe([this] { Delete().Forget(); });
 }
 
@@ -104,8 +106,9 @@ Task<> MailDetailPresenter::BindData(const MailDetailModel& model) {
 void MailDetailPresenter::Refresh() {
     const Mail& mail = Model->Mail;
     const bool isClaimed = mailBox.IsClaimed(mail.MessageId), hasPresents = mailBox.HasAttachment(mail);
-    View->ClaimButton->Owner().SetActive(hasPresents && !isClaimed);
-    View->DeleteButton->Owner().SetActive(!hasPresents || isClaimed);
+    const bool canClaim = hasPresents && !isClaimed && mailBox.IsVisible(mail.MessageId);
+    View->ClaimButton->Owner().SetActive(canClaim);
+    View->DeleteButton->Owner().SetActive(!canClaim);
     View->DeleteButton->Interactable = mailBox.CanDeleteMail(mail.MessageId);
     View->RewardLabelRect->SetActive(hasPresents);
     View->AttachmentAdapter->Owner().SetActive(hasPresents);

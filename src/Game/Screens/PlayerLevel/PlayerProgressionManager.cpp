@@ -95,6 +95,7 @@ bool PlayerProgressionManager::Apply(const PlayerProgressFeatureRecord& feature)
     } else if (type == "UnlockRegion") {
         common.UnlockRegion(value, true);
         common.UnlockPoint(Format("[Region{0}] teleport_town_region_{0}", value));
+        common.UnlockPoint(Format("Lamp_{0}_1", value)); // by which he comes
         common.UnlockZone("1", value);
     } else if (auto handler = handlers.find(type); handler != handlers.end()) {
         handler->second->Apply(value);

@@ -147,7 +147,8 @@ void ChestGachaScreenPresenter::OnViewReady() {
 
 Task<> ChestGachaScreenPresenter::BindData(const ChestGachaScreenModel& model) {
     const AssetList& drawn = model.TransactionResult.Assets;
-    if (std::exchange(revealed, drawn) == drawn) return {}; // it comes back from behind the result, to close
+    const bool isKnown = std::exchange(revealed, drawn) == drawn;
+    if (isKnown && (IsReturning() || !drawn.empty())) return {}; // it comes back from behind the result, to close
     HideShowcase();
     View->tapToCloseBtn->Owner().SetActive(false);
     revealing.Cancel();
@@ -246,7 +247,8 @@ Task<> GachaResultPresenter::BindData(const GachaResutlModel& model) {
     PurchaseOrder again{.Quantity = model.Quantity, .OnComplete = [this](const TransactionResult&) { CloseView(); }};
     View->continueButton->BindData(model.ExchangePackageData, again);
     const AssetList& drawn = model.transactionResult.Assets;
-    if (std::exchange(shown, drawn) == drawn) return {}; // he has looked at one of the things
+    const bool isKnown = std::exchange(shown, drawn) == drawn;
+    if (isKnown && (IsReturning() || !drawn.empty())) return {}; // he has looked at one of the things
     HideCards();
     View->btnClose->Owner().SetActive(false);
     Darken(*View->darkBg);

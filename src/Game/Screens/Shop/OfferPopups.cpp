@@ -49,12 +49,14 @@ void OfferPopupParts::Bind(ShopSpecialOfferView& view, const Offer& newOffer, st
     offerButtonPresenter->Show(offer);
 }
 
+// The store may answer when this popup is long gone.
 void OfferPopupParts::Sell(const std::string& packageId) {
-    offerButtonPresenter->BindPurchaseButton(*offer->StaticData, packageId, [this] {
-        offers.MarkPurchasedOffer(offer->StaticData->Id);
+    auto sold = [&offers = offers, &signals = signals, id = offer->StaticData->Id, close = close] {
+        offers.MarkPurchasedOffer(id);
         signals.Fire(RefreshInterstitialOfferButtonSignal{});
         close();
-    });
+    };
+    offerButtonPresenter->BindPurchaseButton(*offer->StaticData, packageId, std::move(sold));
 }
 
 std::vector<ShopManager::Package> OfferPopupParts::PackagesOnSale() const {

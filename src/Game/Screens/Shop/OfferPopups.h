@@ -75,7 +75,9 @@ public:
         this->subscriptions += this->View->btnClose->OnClick.Subscribe([this] { this->CloseView(); });
     }
     Task<> BindData(const ShopSpecialOfferModel& model) override {
-        parts.Bind(*this->View, model.Offer, [this] { this->CloseView(); });
+        parts.Bind(*this->View, model.Offer, [self = this->weak_from_this()] {
+            if (auto popup = self.lock()) popup->CloseView();
+        });
         ShowPackages(parts.PackagesOnSale());
         return {};
     }

@@ -106,22 +106,20 @@ void ShopItemGachaView::BindData(const std::shared_ptr<ShopItemModel>& model) {
     if (itemStarController) itemStarController->SetupStar(Service<UserDataManager>().ResolveRewardInitialLevel(0));
     const bool isEquipment = package.InstancePackageId == Chest::DefaultEquipmentChestTypeId;
     if (auraVfx) auraVfx->Sprite = isEquipment ? Chest::EquipmentVfxTypeIconId : Chest::WeaponVfxTypeIconId;
-    ShowFreeIn(model);
+    shown = model;
+    ShowFreeIn();
 }
 
-void ShopItemGachaView::ShowFreeIn(const std::shared_ptr<ShopItemModel>& model) {
-    if (!txtFreeIn) return;
+void ShopItemGachaView::ShowFreeIn() {
+    if (!txtFreeIn || !shown) return;
     TimeSpan shortest = NeverAgain;
-    for (PurchaseOptionData& option : model->ExchangePackage->PurchaseOptions) {
+    for (PurchaseOptionData& option : shown->ExchangePackage->PurchaseOptions) {
         if (!option.IsAvailableToPurchase()) shortest = std::min(shortest, option.RefreshIn());
     }
     refreshDisposable = {};
     txtFreeIn->Owner().SetActive(shortest != NeverAgain);
     if (shortest == NeverAgain) return;
-    refreshDisposable = CountDown(*txtFreeIn, shortest, ShopFreeTimer, {}, [this, model] {
-        const auto again = model; // the binding ends this countdown
-        BindData(again);
-    });
+    refreshDisposable = CountDown(*txtFreeIn, shortest, ShopFreeTimer, {}, [this] { BindData(shown); });
 }
 
 void ShopItemGachaBannerView::BindData(const std::shared_ptr<ShopItemModel>& model) {

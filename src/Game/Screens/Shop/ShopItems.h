@@ -88,11 +88,13 @@ public:
     REFLECT_DERIVED(ShopItemGachaView, ShopItemCommonView, txtDescription, txtFreeIn, itemStarController, auraVfx)
 
     void BindData(const std::shared_ptr<ShopItemModel>& model) override;
+    void OnEnable() override { ShowFreeIn(); }
     void OnDisable() override { refreshDisposable = {}; }
 
 private:
-    void ShowFreeIn(const std::shared_ptr<ShopItemModel>& model);
+    void ShowFreeIn();
 
+    std::shared_ptr<ShopItemModel> shown;
     Subscription refreshDisposable;
 };
 

@@ -110,11 +110,12 @@ bool ShopSectionPagePresenter::BindContent(const Cards& cards) {
 
 void ShopListSectionAdapter::Update() {
     MultiplePrefabsListAdapter::Update();
-    for (const ListCell* cell : VisibleCells()) {
-        if (!std::exchange(Models()[cell->Index]->HasPendingSizeChange, false)) continue;
+    for (int i = 0; i < static_cast<int>(Models().size()); ++i) {
+        const ListCell* cell = CellAt(i); // a shelf that grows may push the next one out of sight
+        if (!cell || !std::exchange(Models()[i]->HasPendingSizeChange, false)) continue;
         auto& rect = cell->Root->Require<RectTransform>();
         LayoutRebuilder::Rebuild(rect);
-        SetItemSize(cell->Index, rect.Height());
+        SetItemSize(i, rect.Height());
     }
 }
 

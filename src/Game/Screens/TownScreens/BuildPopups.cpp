@@ -170,7 +170,7 @@ Task<> InBuildPresenter::BindData(const BuildingPlotModel& plot) {
 void InBuildPresenter::ShowTime() {
     const BuildingSlot* site = Site();
     if (!site) return;
-    const double left = std::max(0.0, TimeSpan{site->buildFinishTime - Clock::Now().Ticks}.TotalSeconds());
+    const double left = std::max(0.0, TimeSpan{site->buildFinishTime - Clock::UtcNow().Ticks}.TotalSeconds());
     const double total = towns.GetBuildingRecord(site->BuildingInfo.BuildingBlueprintId)
                              .GetLevelRecord(site->buildFinishLevel)
                              .TimeToBuild;
@@ -186,7 +186,7 @@ void InBuildPresenter::SellTimeOf(double left) {
     auto bought = [&towns = towns, &toasts = toasts, plot = *Model](float seconds) {
         const BuildingSlot* slot = towns.GetBuildingSlotFromTown(plot.townId, plot.buildingSlotIndex);
         if (!slot || slot->SlotState != SlotState::Building) return;
-        if (TimeSpan{slot->buildFinishTime - Clock::Now().Ticks}.TotalSeconds() > seconds) {
+        if (TimeSpan{slot->buildFinishTime - Clock::UtcNow().Ticks}.TotalSeconds() > seconds) {
             towns.ReduceBuildTime(plot.townId, plot.buildingSlotIndex, seconds);
             return;
         }

@@ -122,7 +122,7 @@ void ExcavationGeneratingPresenter::ShowProgress(ResourceCrafterData& crafter) {
     if (jobs.empty()) return; // the cell knows, and opens another page
     const ResourceCrafterJob& job = jobs.front();
     const double total = job.Seconds(), period = job.SnapCrafterData.Period();
-    const double done = std::clamp((Clock::Now() - crafter.LastEndCycleTime).TotalSeconds(), 0.0, total);
+    const double done = std::clamp((Clock::UtcNow() - crafter.LastEndCycleTime).TotalSeconds(), 0.0, total);
     const int cycles = period > 0 ? std::min(static_cast<int>(done / period), job.CycleAmount) : 0;
     const PayoutRecord& output = crafter.StaticData->Output.front();
     auto outputOf = [&](int count) {
@@ -132,7 +132,7 @@ void ExcavationGeneratingPresenter::ShowProgress(ResourceCrafterData& crafter) {
     View->currentAmountText->Value = Format("{0}/{1}", outputOf(cycles), outputOf(job.CycleAmount));
     View->timeLeft->Value = FormatNumberHelper::ToTimeString(TimeSpan::Seconds(total - done));
     View->processBar->FillAmount = total > 0 ? static_cast<float>(done / total) : 0;
-    SellTimeOf(crafter, ResourceGenerateService::GetResourceCrafterQueueTimeLeft(crafter, jobs, Clock::Now()));
+    SellTimeOf(crafter, ResourceGenerateService::GetResourceCrafterQueueTimeLeft(crafter, jobs, Clock::UtcNow()));
 }
 
 void ExcavationGeneratingPresenter::SellTimeOf(ResourceCrafterData& crafter, double left) {

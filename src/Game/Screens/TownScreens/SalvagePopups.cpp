@@ -47,7 +47,7 @@ void ItemSalvageItemPresenter::ShowTime(const Item& item) {
     if (entry == queue.begin()) {
         View->salvaging->SetActive(true);
         View->cover->SetActive(true);
-        left = std::clamp(period - (Clock::Now() - entry->Item2.LastEndCycleTime).TotalSeconds(), 0.0, period);
+        left = std::clamp(period - (Clock::UtcNow() - entry->Item2.LastEndCycleTime).TotalSeconds(), 0.0, period);
         View->fillBar->FillAmount = period > 0 ? static_cast<float>(1 - left / period) : 0;
     }
     View->timeText->Value = FormatNumberHelper::ToTimeString(TimeSpan::Seconds(std::ceil(left)));
@@ -103,7 +103,7 @@ void ItemSalvagerTabPresenter::ShowTime() {
         View->watchAdsButton->Owner().SetActive(false);
         return;
     }
-    const double left = production.GetItemSalvageTotalTimeLeft(Clock::Now());
+    const double left = production.GetItemSalvageTotalTimeLeft(Clock::UtcNow());
     auto bought = [&production = production](float seconds) { production.ReduceActiveItemSalvageTime(seconds); };
     SellTime(*View->fastFinishButton, shop, {params.SpeedUpSalvagePackageId}, left, bought);
     SellFilm(*View->watchAdsButton, shop, {params.SpeedUpSalvageAdsPackageId}, left, bought);
@@ -112,8 +112,7 @@ void ItemSalvagerTabPresenter::ShowTime() {
 // ---- Which things may go?
 
 ItemSalvageArrangePresenter::Items ItemSalvageArrangePresenter::AvailableItems() const {
-    Items available = inventory.GetAllAvailableItems();
-    std::erase_if(available, [this](const auto& item) { return !user.CanRemove(item->Id); });
+    Items available = user.GetSpareItems();
     std::ranges::stable_sort(available, {}, &Item::CurrentPower);
     return available;
 }

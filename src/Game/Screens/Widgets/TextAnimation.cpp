@@ -5,6 +5,10 @@ namespace Game {
 void TextAnimation::AnimateValue(Tween& running, const Ref<Text>& label, float& shown, float target,
                                  std::function<std::string(float)> format, bool animateScale, Colors colors) {
     if (!label) return;
+    if (shown == target) { // or it is on its way there
+        if (!running) label->Value = format(target);
+        return;
+    }
     running.Kill();
     auto scale = [label, animateScale](float size, Ease ease) {
         if (animateScale) Tween::Scale(label->Owner(), {size, size, size}, 0.15f).SetEase(ease);

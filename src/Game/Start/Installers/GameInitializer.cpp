@@ -4,6 +4,7 @@
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
 #include "Game/Data/Constants/StaticValue.h"
+#include "Game/Play/Story/OpeningStory.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/ThirdPartyServices/RemoteConfigHandler.h"
 #include "Game/Start/Installers/GameSceneDirector.h"
@@ -26,7 +27,8 @@ namespace Game {
 void GameInitializer::OnConstructed(ApplicationVersionService& version, GameSceneDirector& director,
                                     MasterDataManager& data, ScreenManager& screens, const BlueprintConfig& tables,
                                     GameSoundServices& sounds, IAuthService& auth, IBackupService& backups,
-                                    RemoteConfigHandler& remote, AppUpdateGateService& updates, IAdServices& ads) {
+                                    RemoteConfigHandler& remote, AppUpdateGateService& updates, IAdServices& ads,
+                                    OpeningStory& story) {
     this->version = &version;
     this->director = &director;
     this->data = &data;
@@ -38,6 +40,7 @@ void GameInitializer::OnConstructed(ApplicationVersionService& version, GameScen
     this->remote = &remote;
     this->updates = &updates;
     this->ads = &ads;
+    this->story = &story;
 }
 
 void GameInitializer::Start() {
@@ -52,10 +55,12 @@ Task<> GameInitializer::Initialize() {
     } catch (const Cancelled&) {
         co_return; // the scene has gone
     } catch (const std::exception& error) { failure = error.what(); }
-    if (failure.empty())
-        director->LoadMainScene().Forget();
-    else
+    if (!failure.empty())
         TellFailure(failure);
+    else if (story->IsNext())
+        director->LoadMainStoryFTUE().Forget();
+    else
+        director->LoadMainScene().Forget();
 }
 
 Task<> GameInitializer::WakeUp() {
@@ -76,9 +81,7 @@ Task<> GameInitializer::WakeUp() {
     Advance(0.8f, 0.4f, "loading_profile");
     co_await NextFrame(lifetime.Token());
     co_await WithCancel(data->InitializeAllRegisteredDataManagers(), lifetime.Token());
-#ifndef NDEBUG // whoever works on the tables hears at once what does not fit together
-    LogTableCheck(InjectionUtils::GetCurrentContainer());
-#endif
+    if (ChecksTables) LogTableCheck(InjectionUtils::GetCurrentContainer());
     sounds->PushBackGroundMusic(StaticValue::SoundString::UIBGM, BGMPriority::DungeonBgm);
 
     Advance(1, 0.2f, "loading_world");

@@ -25,16 +25,18 @@ namespace Game {
 
 class GameSceneDirector;
 class GameSoundServices;
+class OpeningStory;
 class RemoteConfigHandler;
 
 class GameInitializer final : public Component {
 public:
     REFLECT(GameInitializer)
+    static inline bool ChecksTables = false; // tells in the log what in them does not fit together
 
     void OnConstructed(ApplicationVersionService& version, GameSceneDirector& director, MasterDataManager& data,
                        ScreenManager& screens, const BlueprintConfig& tables, GameSoundServices& sounds,
                        IAuthService& auth, IBackupService& backups, RemoteConfigHandler& remote,
-                       AppUpdateGateService& updates, IAdServices& ads);
+                       AppUpdateGateService& updates, IAdServices& ads, OpeningStory& story);
     void Start() override;
 
 private:
@@ -57,6 +59,7 @@ private:
     RemoteConfigHandler* remote = nullptr;
     AppUpdateGateService* updates = nullptr;
     IAdServices* ads = nullptr;
+    OpeningStory* story = nullptr;
     std::shared_ptr<LoadingScreenPresenter> loadingScreen;
     CancelSource lifetime;
 };

@@ -5,6 +5,7 @@
 #include "Game/Play/GameModes/GameModeScreens.h"
 #include "Game/Play/Main/InitializeWayfarGameMode.h"
 #include "Game/Play/Revive/Revive.h"
+#include "Game/Play/Story/OpeningStory.h"
 #include "Game/Play/Story/Story.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Shop/ShopManager.h"
@@ -50,6 +51,8 @@ void MainSceneInstaller::BindWayfarController(Container& scene) {
     AnnouncePlayerLevels(scene);
 }
 
-void InstallSceneInstallers() { RegisterComponents<MainSceneInstaller>(); }
+void MainStoryFTUEInstaller::BindWayfarController(Container& scene) { InstallOpeningStoryScene(scene); }
+
+void InstallSceneInstallers() { RegisterComponents<MainSceneInstaller, MainStoryFTUEInstaller>(); }
 
 } // namespace Game

@@ -21,6 +21,15 @@ protected:
     virtual void BindWayfarController(Container& scene);
 };
 
+// The scene of the opening story.
+class MainStoryFTUEInstaller final : public MainSceneInstaller {
+public:
+    REFLECT_DERIVED(MainStoryFTUEInstaller, MainSceneInstaller)
+
+protected:
+    void BindWayfarController(Container& scene) override;
+};
+
 // What every scene has in which the world plays.
 void InstallMainScene(Container& scene);
 

@@ -28,7 +28,8 @@ private:
     // The thumb has rested for long enough.
     void BeginIdle(const MoveInputComponent& input) {
         // Whoever forbids it gives him back to the stick.
-        ForEach<With<CharacterTag, DisableIdleModeTag>>([](Switch<PlayerInIdleModeTag> isIdle) { isIdle.Off(); });
+        ForEach<With<CharacterTag, DisableIdleModeTag, PlayerInIdleModeTag>>(
+            [](Switch<PlayerInIdleModeTag> isIdle) { isIdle.Off(); });
         ForEach<With<CharacterTag>, Off<PlayerInIdleModeTag>, Off<DisableIdleModeTag>,
                 Without<DeathTag, PlayerInTownTag>>([&](PlayerInIdleModeTag& idle, Switch<PlayerInIdleModeTag> isIdle,
                                                         const WorldTransform& place,

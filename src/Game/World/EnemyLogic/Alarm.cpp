@@ -2,18 +2,20 @@
 
 #include "Engine/Physics/Physics.h"
 #include "Foundation/REDIzar/AbilityMainFlow/Components.h"
+#include "Foundation/REDIzar/Groups.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/CommonSystems/Hits.h"
 #include "Game/World/EnemyLogic/EnemyLogic.h"
 
 namespace Game {
 
 namespace {
 
-// Whoever is hit looks up, and calls the others of its place.
+// Whoever is hit looks up, and calls the others of its place. It stands behind the steps that say how hard the blow was.
 struct EnemyAggroOnAttackSystem final : System {
-    static constexpr auto Order = In<WayfarSimulationGroup>;
+    static constexpr auto Order = In<AbilityLogicEffectGroup>.After<WriteLastDamageTakenSystem>();
 
     void OnUpdate() override {
         ForEach([&](const DealDamageTag& damage, const AffectedTargetComponent& target) {

@@ -1,5 +1,7 @@
 #include "Game/World/GameMode/DungeonGameState.h"
 
+#include "Engine/Async/Loop.h"
+#include "Foundation/EntityCore/GameState.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/QuestModule/Signals.h"
@@ -59,6 +61,7 @@ bool DungeonGameState::KillEnemyInDungeonRoom(const std::string& roomId, int kil
 void DungeonGameState::Initialize() {
     GameModeManager::CurrentGameMode = EGameMode::Normal;
     subscriptions += signals.Subscribe<CollectItemSignal>([this](const auto& found) { HandleCollectItem(found); });
+    subscriptions += signals.Subscribe<OpenDungeonResultPopupSignal>([this] { isEndSeen = true; });
     if (GetListRewardAssets(true).empty() && !IsKilledBoss()) return;
     TellQuests(); // the program has ended inside
     AddItemBackToStorage();
@@ -68,7 +71,7 @@ void DungeonGameState::Initialize() {
 void DungeonGameState::SetDungeonState(bool isOnDungeon) {
     ExploreBossRoom = false;
     IsOnDungeon = isOnDungeon;
-    IsShowPopup = false;
+    IsShowPopup = isEndSeen = false;
     *loot.Data = {};
 }
 
@@ -80,6 +83,22 @@ void DungeonGameState::OnComplete() {
     signals.Fire<OnCompleteDungeonSignal>();
 }
 
+// The world stands still while somebody lies on the ground, or the player looks at something else.
+Task<> DungeonGameState::ShowResultSoon() {
+    const CancelToken token = lifetime.Token();
+    co_await Delay(2, token);
+    auto isFree = [this] {
+        const bool isPlayed = worlds.WorldInstance()->GetSingle<CurrentGameState>().Value == GameStates::InGame;
+        return isPlayed || isEndSeen || !IsKilledBoss();
+    };
+    co_await Until(isFree, token);
+    if (IsOnDungeon && IsKilledBoss() && !isEndSeen) ShowResult();
+}
+
+void DungeonGameState::ShowResult() {
+    signals.Fire(OpenDungeonResultPopupSignal{GetListRewardAssets(true), [this] { RequestOutDungeon(true); }});
+}
+
 void DungeonGameState::Clear() {
     progress.Reset();
     SetDungeonState(false);
@@ -88,6 +107,7 @@ void DungeonGameState::Clear() {
 }
 
 void DungeonGameState::RequestOutDungeon(bool grantReward) {
+    isEndSeen = true;
     World& world = *worlds.WorldInstance();
     const Entity request = world.Create(UnloadDungeonRequest{DungeonEntity});
     if (grantReward && IsKilledBoss()) {

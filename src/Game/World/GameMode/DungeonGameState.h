@@ -9,6 +9,7 @@
 // What was found is the player's whatever ends the run. He gets it when he leaves, or, if the program ended before that,
 // when he comes back.
 
+#include "Engine/Async/Task.h"
 #include "Engine/Inject/SignalBus.h"
 #include "Game/Rules/UserData/Collectibles.h"
 #include "Game/World/GameMode/Components.h"
@@ -87,6 +88,8 @@ public:
     void SetWorker(bool hasWorker) { loot.Data->HasWorker = hasWorker; }
     void SetDungeonState(bool isOnDungeon); // a run begins, or is over
     void OnComplete();                      // it is won
+    Task<> ShowResultSoon();                // and the player shall see it; whoever has fallen is asked first
+    void ShowResult();
     void Clear();
 
     // ---- Its rooms
@@ -118,7 +121,9 @@ private:
     GameSoundServices& sounds;
     WayfarWorldController& worlds;
     DungeonProgressState progress;
+    bool isEndSeen = false; // the player has seen its result, or is on his way home
     Subscriptions subscriptions;
+    CancelSource lifetime;
 };
 
 } // namespace Game

@@ -29,9 +29,9 @@ public:
 
     EnemyDropSystem(SignalBus& signals, TransactionManager& transactions, DropTableService& tables,
                     const EnemyBlueprint& enemies, UserDataManager& user, const MiscParam& params,
-                    GameSoundServices& sounds, UserCommonManager& common)
+                    GameSoundServices& sounds, UserCommonManager& deeds)
         : signals(signals), transactions(transactions), tables(tables), enemies(enemies), user(user), params(params),
-          sounds(sounds), common(common) {}
+          sounds(sounds), deeds(deeds) {}
 
     void OnUpdate() override {
         const Entity hero = world.SingleOrNone<Present<CharacterTag>>();
@@ -41,7 +41,7 @@ public:
                                     const StatHashMap& stats) {
             const std::string id = enemy.Id.ToString();
             signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::KillEnemy, {id}, 1});
-            common.AddKillCount(id);
+            deeds.AddKillCount(id);
             const bool isBarren = world.GetSingle<TravelStateData>().DisableEnemyDrop;
             const StatHashMap& own = world.Get<StatHashMap>(hero);
             if (!isBarren) {
@@ -107,7 +107,7 @@ private:
     UserDataManager& user;
     const MiscParam& params;
     GameSoundServices& sounds;
-    UserCommonManager& common;
+    UserCommonManager& deeds;
     std::vector<DropTag> pending;
 };
 

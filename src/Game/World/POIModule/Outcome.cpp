@@ -74,7 +74,7 @@ private:
         commands.Remove<PendingCancelPhase>(who);
         if (place.DestroyWhenDone) {
             commands.Add(who, CheckedTag{});
-            RestSpawner(world, commands, spawner, Clock::Now().Ticks);
+            RestSpawner(world, commands, spawner, Clock::UtcNow().Ticks);
             return commands.Destroy(who);
         }
         commands.Switch<CompletedState>(who, false);
@@ -83,7 +83,7 @@ private:
         auto ore = std::ranges::find(rewards, StaticValue::AssetDefaultType::Miner, &Asset::AssetType);
         if (ore == rewards.end()) return commands.Add(who, ProductionPhase{});
         const DateTime mined =
-            miners ? miners->StartMinerCooldown((*ore)->AssetId, place.Id.ToString(), true, false) : Clock::Now();
+            miners ? miners->StartMinerCooldown((*ore)->AssetId, place.Id.ToString(), true, false) : Clock::UtcNow();
         RestSpawner(world, commands, spawner, mined.Ticks);
         commands.Remove<ProductionPhase>(who);
         commands.Add(who, CdPhase{});
@@ -143,7 +143,7 @@ public:
                 commands.Remove<PendingCancelPhase>(who);
                 if (place.DestroyWhenDone) {
                     commands.Add(who, CheckedTag{});
-                    RestSpawner(world, commands, SpawnerOf(world, who), Clock::Now().Ticks);
+                    RestSpawner(world, commands, SpawnerOf(world, who), Clock::UtcNow().Ticks);
                     commands.Destroy(who);
                 } else {
                     LetTryAgain(commands, who, place, steps);

@@ -71,7 +71,7 @@ private:
     }
 
     void Cancel() {
-        ForEach<With<PendingCancelPhase>, Without<CompletedState, ProductionPhase, CdPhase>>(
+        ForEach<With<PendingCancelPhase>, Present<ActivatedState>, Without<CompletedState, ProductionPhase, CdPhase>>(
             [&](Entity who, PoiCommonComponent& place, const Events& events, const ViewLink<GroundLoader>& ring,
                 Switch<ActivatedState> active) {
                 CommandBuffer& commands = Commands<EndSimulation>();

@@ -62,7 +62,7 @@ struct CoolDownComponent {
     bool CanCd = false; // it is running
     bool AutoCd = false;
     float CoolDownTime = 0; // seconds
-    int64_t StarTime = 0;   // ticks of the local clock
+    int64_t StarTime = 0;   // ticks, UTC
 
     float SecondsLeft(int64_t now) const {
         return std::max(CoolDownTime - static_cast<float>(static_cast<double>(now - StarTime) / 1e7), 0.f);

@@ -18,7 +18,7 @@ struct TrackPoiEntitySystem final : System {
             const auto* data = world.Find<EntitySpawnerComponent>(spawner);
             if (data && !data->IsFtue && data->ElementCooldownTime > 0 && world.Has<SpawnRequestBufferInfo>(spawner)) {
                 world.Edit<SpawnRequestBufferInfo>(spawner).push_back(
-                    {enemy.Id, owner.IndexInOwner, Clock::Now().Ticks, data->ElementCooldownTime});
+                    {enemy.Id, owner.IndexInOwner, Clock::UtcNow().Ticks, data->ElementCooldownTime});
                 world.AddSwitched(spawner, SyncTimeTag{}, true);
             }
             auto* state = world.TryEdit<SpawnerStateComponent>(spawner);
@@ -42,7 +42,7 @@ private:
         auto* cooldown = world.TryEdit<CoolDownComponent>(spawner);
         if (!cooldown || !cooldown->AutoCd || !world.IsOn<ActivedPOIComponent>(spawner)) return;
         cooldown->CanCd = true;
-        cooldown->StarTime = Clock::Now().Ticks;
+        cooldown->StarTime = Clock::UtcNow().Ticks;
         world.Switch<ActivedPOIComponent>(spawner, false);
         world.AddSwitched(spawner, SyncTimeTag{}, true);
     }
@@ -53,9 +53,10 @@ struct RecycleByCooldownSystem final : System {
     static constexpr auto Order = In<WayfarSimulationGroup>;
 
     void OnUpdate() override {
-        const int64_t now = Clock::Now().Ticks;
+        const int64_t now = Clock::UtcNow().Ticks;
         ForEach<IncludeDisabled, Off<ActivedPOIComponent>>(
             [&](Entity who, CoolDownComponent& cooldown, Switch<ActivedPOIComponent> active) {
+                cooldown.StarTime = std::min(cooldown.StarTime, now); // the clock may have been set back
                 if (!cooldown.CanCd || now <= cooldown.StarTime + TimeSpan::Seconds(cooldown.CoolDownTime).Ticks)
                     return;
                 active.On();

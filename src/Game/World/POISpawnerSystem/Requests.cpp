@@ -52,12 +52,13 @@ private:
     }
 
     void Respawns() {
-        const int64_t now = Clock::Now().Ticks;
+        const int64_t now = Clock::UtcNow().Ticks;
         ForEach<With<SingleElementSpawnerTag, SpawnPointInitedTag, ActivedPOIComponent, FirstSpawnDoneTag>>(
             [&](Entity who, const EntitySpawnerComponent& spawner, const Buffer<ElementInfoBuffer>& elements,
                 Buffer<SpawnRequestBufferInfo>& requests) {
                 if (spawner.ElementCooldownTime <= 0) return;
                 std::erase_if(requests, [&](SpawnRequestBufferInfo& request) {
+                    request.StartTime = std::min(request.StartTime, now); // the clock may have been set back
                     request.CanSpawn |= now >= request.StartTime + TimeSpan::Seconds(request.CooldownTime).Ticks;
                     if (!request.CanSpawn) return false;
                     auto element = std::ranges::find(elements, request.ElementId, &ElementInfoBuffer::Id);

@@ -45,7 +45,7 @@ private:
             if (common.IsFTUEPointDone(row.Id)) return RequestDeferredDestroy(commands, who);
             spawner.IsFtue = true;
         }
-        const int64_t now = Clock::Now().Ticks;
+        const int64_t now = Clock::UtcNow().Ticks;
         const bool isGroup = row.SpawnType == SpawnType::Group;
         bool cools = false;
         if (row.HasCoolDown) {

@@ -70,7 +70,7 @@ private:
         const auto* owner = world.Find<PoiOwnerComponent>(place);
         auto* cooldown = owner ? world.TryEdit<CoolDownComponent>(owner->Owner) : nullptr;
         const DateTime start = miners->GetStartCooldownTime(resource, miner);
-        if (!cooldown || start + TimeSpan::Seconds(cooldown->CoolDownTime) <= Clock::Now())
+        if (!cooldown || start + TimeSpan::Seconds(cooldown->CoolDownTime) <= Clock::UtcNow())
             return miners->RemoveDepletedMiner(resource, miner);
         cooldown->CanCd = true;
         cooldown->StarTime = start.Ticks;

@@ -42,7 +42,7 @@ bool MinerResourceKey::BindEntityInternal(World& place, Entity who) {
 int64_t MinerResourceKey::SecondsLeft() const {
     const auto* owner = world->Has<CdPhase>(entity) ? world->Find<PoiOwnerComponent>(entity) : nullptr;
     const auto* rest = owner ? world->Find<CoolDownComponent>(owner->Owner) : nullptr;
-    return rest ? std::lrint(std::ceil(rest->SecondsLeft(Clock::Now().Ticks))) : 0;
+    return rest ? std::lrint(std::ceil(rest->SecondsLeft(Clock::UtcNow().Ticks))) : 0;
 }
 
 void MinerResourceKey::OnEnterFocus() {
@@ -73,7 +73,7 @@ public:
 
 private:
     void CoolDown(const std::string& minerId) {
-        const int64_t now = Clock::Now().Ticks;
+        const int64_t now = Clock::UtcNow().Ticks;
         common.TryAddSpawnerTime(minerId, now);
         ForEach<IncludeDisabled, With<EntitySpawnerComponent>>(
             [&](Entity who, CoolDownComponent& cooldown, const Buffer<PoiEntityRef>& spawned) {

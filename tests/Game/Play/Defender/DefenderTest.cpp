@@ -6,10 +6,10 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Play/Defender/AbilityEffects.h"
 #include "Game/Play/Defender/Components.h"
-#include "Game/Play/Defender/DefendObjectViews.h"
 #include "Game/Play/Defender/DefenderModeScreen.h"
 #include "Game/Play/Defender/DefenderPopups.h"
 #include "Game/Play/Defender/DefenderScreen.h"
+#include "Game/Play/Defender/DefendObjectViews.h"
 #include "Game/Rules/UserData/ModeProgress.h"
 #include "Game/Screens/ClaimReward/ResultPopups.h"
 #include "Game/World/CommonSystems/Components.h"
@@ -58,7 +58,9 @@ struct DefenderTest : SeenWorldsTest {
 TEST_F(DefenderTest, AStageIsWon) {
     Enter();
     const float health = Stat(Mill(), "MaxHealth");
-    EXPECT_NEAR(health, Stat(hero, "MaxHealth") * 1.99f, 1) << "the first stage is kind to it";
+    const float bonus = World().GetSingle<DefenderRunContext>().Stage()->HealthBonusPercent;
+    EXPECT_GT(bonus, 0);
+    EXPECT_NEAR(health, Stat(hero, "MaxHealth") * (1 + bonus / 100), 1);
     EXPECT_FALSE(World().Has<AggroableTag>(hero)) << "nobody turns on the one who defends";
     ASSERT_TRUE(Comes([&] { return Enemies() > 0; }, 10));
     EXPECT_TRUE(Comes([&] { return Stat(Mill(), "Health") < health; }, 30)) << "they do not reach the mill";
@@ -71,6 +73,9 @@ TEST_F(DefenderTest, AStageIsWon) {
         [&] {
             KillAll();
             if (IsShown("AbilityChoicePanel")) Press("AbilityChoiceItemsRoot/ChoiceButton");
+            if (Get<DungeonGameState>().IsKilledBoss()) // too late
+                World().Edit<StatHashMap>(Mill()).SetStatValue(StatName::Health, 0);
+            EXPECT_FALSE(IsInFront<DefenderRevivePopupPresenter>());
             return IsInFront<DefenderResultPopupPresenter>();
         },
         120));
@@ -89,10 +94,14 @@ TEST_F(DefenderTest, AFallenMillGetsASecondTryOrTheHeroGoesHome) {
     World().Edit<StatHashMap>(first).SetStatValue(StatName::Health, 0);
     ASSERT_TRUE(Comes([&] { return IsInFront<DefenderRevivePopupPresenter>(); }));
     EXPECT_TRUE(IsPaused());
+    Get<SignalBus>().Fire(ModeLevelUpSignal{2}); // by whoever fell with it
     Frames(40);
     Press("revive");
     ASSERT_TRUE(Comes([&] { return Mill() && Mill() != first; }));
     EXPECT_EQ(Stat(Mill(), "Health"), Stat(Mill(), "MaxHealth"));
+    Frames(3);
+    EXPECT_TRUE(IsPaused()) << "until he has chosen";
+    Press("AbilityChoiceItemsRoot/ChoiceButton");
     auto spared = [&] { return World().CountOf<With<DefendObjectProxyTag, UntargetableTag>>(); };
     EXPECT_GT(spared(), 0u);
     EXPECT_EQ(World().CountOf<With<DefendObjectProxyTag>>(), spared()) << "those of the fallen one have gone";

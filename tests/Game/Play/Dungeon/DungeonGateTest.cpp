@@ -29,7 +29,7 @@ TEST_F(DungeonGateTest, TellsWhenItOpensAndWhatIsInside) {
     ASSERT_TRUE(Comes([&] { return sign.button->Owner().IsActive(); }));
     EXPECT_EQ(sign.state->Value, "The key is ready");
 
-    World().Edit<CoolDownComponent>(gate).StarTime = Clock::Now().Ticks - TimeSpan::Seconds(205).Ticks;
+    World().Edit<CoolDownComponent>(gate).StarTime = Clock::UtcNow().Ticks - TimeSpan::Seconds(205).Ticks;
     Frames(2);
     EXPECT_EQ(sign.state->Value, "01:35");
 

@@ -3,6 +3,7 @@
 #include "Engine/Inject/SignalBus.h"
 #include "Engine/Scene/EntityScene.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
+#include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/Data/Blueprints/Places.h"
 #include "Game/Play/Bosses/Components.h"
 #include "Game/World/CommonSystems/Components.h"
@@ -42,9 +43,10 @@ struct RoomsTest : SeenWorldsTest {
         World().Create(request);
         Frames(5);
     }
-    const LayoutRecord& Oak() {
-        return Get<DungeonRoomBlueprint>().GetDataById("HollowOak_Rooms").Layouts.at("HollowOak_Path");
+    const LayoutRecord& FirstLayout(const char* rooms) {
+        return Get<DungeonRoomBlueprint>().GetDataById(rooms).Layouts.begin()->second;
     }
+    const LayoutRecord& Oak() { return FirstLayout("HollowOak_Rooms"); }
 
     size_t Closed() { return World().CountOf<With<PortalLockComponent>>(); }
     void KillAll() {
@@ -117,6 +119,15 @@ TEST_F(RoomsTest, TheBossLeavesOneWayHome) {
     ASSERT_TRUE(way) << "exactly one";
     World().Get<PortalAction>(way).OnInteractAction();
     EXPECT_EQ(results, 1);
+}
+
+// At home Sergeant Anvil is none. Without the fight's own screen the way out would stay shut.
+TEST_F(RoomsTest, WhoeverWaitsAtTheEndIsABoss) {
+    World().Create(CameraTag{}, LocalTransform{}, WorldTransform{}, PhysicsBody{},
+                   PhysicsCollider::Box({}, {10, 10, 10})
+                       .With(CollisionResponse::Collide, PhysicLayerMask::Camera, PhysicLayerMask::Everything));
+    Enter(FirstLayout("QuarryBelow_Rooms"), "Forge");
+    EXPECT_TRUE(Comes([&] { return World().GetSingle<BossStateTag>().IsSettingUp; }, 3));
 }
 
 // One of ten is hard to find; one of five is not.

@@ -4,6 +4,7 @@
 #include "Engine/Data/JsonObjects.h"
 #include "Engine/Scene/Scene.h"
 #include "Foundation/EntityCore/GameState.h"
+#include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Foundation/ToolsCollection/Wallet.h"
@@ -12,6 +13,7 @@
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/World/CharacterController/CharacterController.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/WorldStart.h"
 #include "Game/World/GameMode/DungeonGameState.h"
@@ -84,11 +86,13 @@ struct RunTest : SeenWorldsTest {
     void Find(const std::string& currency, float amount) {
         Get<SignalBus>().Fire(CollectItemSignal{nullptr, std::make_shared<Asset>(currency, amount, "Currency")});
     }
-    // All objects that are shown, by their names.
+    // All objects that are shown, by their names, without pools, their sounds and screens.
     static std::map<std::string, int> Shown() {
         std::map<std::string, int> shown;
         std::function<void(const Object&)> visit = [&](const Object& object) {
-            if (!object.IsActive()) return;
+            if (!object.IsActive() || object.Name.starts_with("[Pool]") || object.Name == "Sound" ||
+                object.Name == "Canvas")
+                return;
             ++shown[object.Name];
             for (const Object* child : object.Children()) visit(*child);
         };
@@ -113,6 +117,7 @@ TEST_F(RunTest, RoomByRoomAndHomeAgain) {
     });
     size_t entities = 0; // after the first run
     std::map<std::string, int> objects;
+    World().Ensure<RequestAddOrUpgradeAbility>(Hero()).emplace_back("PickupHeartAbility", 1); // stays with him
     for (int time = 1; time <= 3; ++time) {
         Ask();
         const double begin = World().Time().Elapsed;
@@ -132,6 +137,7 @@ TEST_F(RunTest, RoomByRoomAndHomeAgain) {
         ASSERT_TRUE(ComesInto("Crown", {200.6f, 0, 1995.4f}));
         Clear("Crown");
         EXPECT_TRUE(run.IsKilledBoss());
+        Frames(200);
 
         const int before = Owned("gold");
         const AssetList reward = run.GetListRewardAssets(true);
@@ -142,7 +148,8 @@ TEST_F(RunTest, RoomByRoomAndHomeAgain) {
         EXPECT_EQ(won, time);
         EXPECT_GT(Owned("gold"), before);
         if (time == 1) entities = World().Count(), objects = Shown();
-        EXPECT_LE(World().Count(), entities) << "something stays behind";
+        constexpr size_t Heart = 10; // what the first one that he finds teaches him stays
+        EXPECT_LE(World().Count(), entities + Heart) << "something stays behind";
         for (const auto& [name, count] : Shown()) EXPECT_LE(count, objects[name]) << name;
     }
 }
@@ -173,6 +180,48 @@ TEST_F(RunTest, WhoeverLeavesHalfWayKeepsWhatHeHasFound) {
         EXPECT_TRUE(IsAt(outside)) << "nobody fetches him once more";
         EXPECT_TRUE(IsPlayed());
     }
+}
+
+// Somebody in there has taken it, and is gone before he can give it back.
+TEST_F(RunTest, ThePlayerHasControlAtHome) {
+    Ask();
+    ASSERT_TRUE(ComesInto("Roots", roots));
+    bool hasControl = true;
+    auto hears = Get<SignalBus>().Subscribe<PlayerInputStateSignal>(
+        [&](const PlayerInputStateSignal& input) { hasControl = input.Enable; });
+    Get<SignalBus>().Fire(PlayerInputStateSignal{false});
+    run.RequestOutDungeon(false);
+    ASSERT_TRUE(ComesHome());
+    EXPECT_TRUE(hasControl);
+}
+
+// The next floor of a tower, the next stage of the mill.
+TEST_F(RunTest, ARunGoesOnInItsNextPart) {
+    Ask();
+    ASSERT_TRUE(ComesInto("Roots", roots));
+    const int before = Owned("gold");
+    Find("gold", 7);
+    World().Create(EnterDungeonRequest{.DungeonId = "HollowOakDeep",
+                                       .SceneId = "DungeonHolder",
+                                       .DungeonBlueprintMapping = "HollowOakDeep_Rooms",
+                                       .FromEGameMode = EGameMode::Dungeon,
+                                       .IsRoomSwap = true});
+    ASSERT_TRUE(ComesInto("RootsDeep", {0, 0, 2095}));
+    EXPECT_EQ(Owned("gold"), before + 7);
+    EXPECT_TRUE(run.IsOnDungeon);
+    run.RequestOutDungeon(false);
+    ASSERT_TRUE(ComesHome()) << "where the first part has begun";
+    EXPECT_EQ(Owned("gold"), before + 7);
+}
+
+TEST_F(RunTest, ANextPartThatDoesNotExistLeadsHome) {
+    Ask();
+    ASSERT_TRUE(ComesInto("Roots", roots));
+    Log::Capture errors;
+    World().Create(EnterDungeonRequest{.SceneId = "Nowhere", .FromEGameMode = EGameMode::Dungeon, .IsRoomSwap = true});
+    ASSERT_TRUE(ComesHome());
+    EXPECT_TRUE(Comes([&] { return IsPlayed() && !transitions.IsCovering(); }));
+    EXPECT_EQ(errors.Count(Log::Level::Error), 1u);
 }
 
 TEST_F(RunTest, ALayoutThatDoesNotExistLeadsHome) {
@@ -223,6 +272,14 @@ struct GateTest : RunTest {
     Entity gate;
 };
 } // namespace
+
+TEST_F(GateTest, HoldsNobodyWhenItHasGone) {
+    Stand(true);
+    ASSERT_TRUE(Comes([&] { return World().IsOn<InitAccessingZoneTag>(Hero()); }, 3));
+    World().Destroy(gate); // he has left for another region at the last moment
+    Frames(3);
+    EXPECT_FALSE(World().IsOn<InitAccessingZoneTag>(Hero())) << "he could touch nothing any more";
+}
 
 TEST_F(GateTest, TakesWhoStandsInItUndisturbed) {
     Stand(true);

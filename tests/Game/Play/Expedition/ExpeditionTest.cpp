@@ -5,6 +5,7 @@
 #include "Engine/UI/Testing.h"
 #include "Foundation/EntityCore/ViewAssets.h"
 #include "Foundation/EntityCore/ViewLink.h"
+#include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/HeroTrigger.h"
@@ -42,7 +43,8 @@ struct ExpeditionTest : SeenWorldsTest {
 TEST_F(ExpeditionTest, TheChosenMapIsGivenAwayWithItsPromises) {
     AddMap("a", "Map_HollowOak", 13);
     AddMap("b", "Map_HollowOak", 13);
-    AddMap("c", "Map_QuarryBelow", 1);
+    const AssetList won{std::make_shared<Asset>("Map_QuarryBelow", 1.f, "Ticket")};
+    Get<TransactionManager>().ReceivePayouts(TransactionResult("tower", won)).Forget();
     Open();
     EXPECT_EQ(TextOf("txtMapLevel"), "Level 13");
     EXPECT_EQ(TextOf("txtModifiersLabel"), "Promises (0/2)");

@@ -4,8 +4,10 @@
 #include "Engine/Render/VirtualCamera.h"
 #include "Engine/Scene/EntityScene.h"
 #include "Engine/Scene/SceneManager.h"
+#include "Engine/UI/Testing.h"
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Game/Play/Map/RegionGate.h"
+#include "Game/Play/Map/RegionMapScreen.h"
 #include "Game/Play/Map/WorldMapScreen.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/World/CommonSystems/Components.h"
@@ -65,7 +67,7 @@ TEST_F(RegionsTest, AZoneIsThereOnceHoweverFastOneTurnsBack) {
     EXPECT_EQ(Parts(), parts);
 }
 
-// The second region is not built yet: the way there must not be the end of the first.
+// Nobody has built the third: the way there must not be the end of the first.
 TEST_F(RegionsTest, ARegionThatIsMissingKeepsNobodyFromComingBack) {
     Load();
     auto fogs = [] { return Scene::FindComponents<Dim>(true).size(); };
@@ -81,6 +83,38 @@ TEST_F(RegionsTest, ARegionThatIsMissingKeepsNobodyFromComingBack) {
     Frames(10);
     EXPECT_TRUE(Zones().starts_with("1 ")) << Zones();
     EXPECT_EQ(fogs(), dark);
+}
+
+// Both regions lie around 0,0. The map shows the other one, whose lamp carries him over; nothing of the old one stays.
+TEST_F(RegionsTest, LampsCarryHimOverAndBack) {
+    Load();
+    auto& common = Get<UserCommonManager>();
+    common.UnlockZone("1", "2");
+    common.UnlockPoint("Lamp_2_1");
+    common.UnlockPoint("[Region1] teleport_town_region_1");
+    auto cross = [&](const std::string& region) {
+        Get<ScreenManager>().OpenScreen<RegionMapScreenPresenter>(RegionMapScreenModel{region}).Forget();
+        Frames(30);
+        Testing::Press("TeleportPoint/btnPoint");
+        Frames(60);
+        Testing::Press("TeleportPoint/btnInteract");
+        ASSERT_TRUE(Comes([&] { return common.CurrentRegionId() == region; }));
+        ASSERT_TRUE(Comes([&] { return !World().IsOn<InitInteractingTag>(hero); }));
+        const Vector3 place = World().Get<LocalTransform>(hero).Position;
+        cameras->SetPosition(place + Vector3{0, 20, 0});
+        Frames(60);
+        World().ForEach([&](const ZoneBlobComponent& zone) { EXPECT_EQ(zone.RegionId.ToString(), region); });
+    };
+    cross("2");
+    EXPECT_NEAR(World().Get<LocalTransform>(hero).Position.x, -28.8f, 1);
+    EXPECT_NEAR(common.GetLastTeleportPosition().x, -28.8f, 1) << "he wakes up by the lamp";
+    const size_t parts = Parts(), all = World().Count();
+    for (int i = 0; i < 5; ++i) {
+        cross("1");
+        cross("2");
+    }
+    EXPECT_EQ(Parts(), parts);
+    EXPECT_NEAR(static_cast<double>(World().Count()), static_cast<double>(all), 40) << "enemies come and go";
 }
 
 TEST_F(RegionsTest, TheBridgeOpensWhenItIsEarned) {

@@ -3,6 +3,10 @@
 #include "Game/Play/Tower/TowerScreen.h"
 
 #include "Engine/UI/Testing.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
+#include "Game/Play/Revive/Revive.h"
+#include "Game/Screens/ClaimReward/ResultPopups.h"
+#include "Game/World/CommonSystems/Components.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -41,6 +45,27 @@ TEST_F(TowerTest, AFloorThatIsWonLeadsToTheNext) {
     result = std::dynamic_pointer_cast<TowerResultPopupModel>(tower->CreateResultPopupModel({}));
     EXPECT_FALSE(result->HasNextFloor);
     EXPECT_FALSE(result->OnNextFloor());
+}
+
+// Guest and hero fall at once. The hero gets up first, and then the player sees what he has won.
+TEST_F(TowerTest, WhoeverFallsWithHisGuestHasWon) {
+    AddHero({5, 0, 3});
+    Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Tower});
+    Frames(90);
+    Press("btnGetKey");
+    ASSERT_TRUE(Comes([&] { return World().Any<With<EnemyInDungeonTag>>(); }, 30));
+    Frames(400); // he introduces himself
+    World().ForEach<With<EnemyInDungeonTag>, Without<DeathTag>>(
+        [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
+    World().Edit<StatHashMap>(World().SingleOrNone<With<CharacterTag>>()).SetStatValue(StatName::Health, 0);
+
+    auto front = [&] { return Get<ScreenManager>().CurrentActiveScreen.Get().get(); };
+    auto isAsked = [&] { return dynamic_cast<DungeonReVivePopupPresenter*>(front()); };
+    ASSERT_TRUE(Comes(isAsked));
+    Frames(300);
+    ASSERT_TRUE(isAsked());
+    Press("revive");
+    EXPECT_TRUE(Comes([&] { return dynamic_cast<TowerResultPopupPresenter*>(front()); }));
 }
 
 TEST_F(TowerTest, WhoHasMetEverybodyCannotGoHigher) {

@@ -61,7 +61,7 @@ TEST_F(TownPlacesTest, WhatEndedWhileNobodyPlayedIsFinishedOnce) {
     auto& towns = Get<TownManager>();
     towns.AddTown("1", false);
     towns.StartBuildBuilding("1", 0, "Town_Center", 1, true, true).Result();
-    towns.GetBuildingSlotFromTown("1", 0)->buildFinishTime = Clock::Now().Ticks - 1;
+    towns.GetBuildingSlotFromTown("1", 0)->buildFinishTime = Clock::UtcNow().Ticks - 1;
     const Entity plot = AddPlot(0);
     Frames(3);
     EXPECT_EQ(HouseOn(plot), "Building_house_Town_Center_1");

@@ -34,9 +34,7 @@ TEST_F(GameModeListTest, OpensWithThePlayersLevel) {
         EXPECT_EQ(card->txtName->PlainValue(), cards[i].Name);
         EXPECT_EQ(card->txtEnter->PlainValue(), cards[i].Enter);
         EXPECT_EQ(card->txtLockInfo->Owner().IsActive(), !cards[i].Lock.empty());
-        if (!cards[i].Lock.empty()) {
-            EXPECT_EQ(card->txtLockInfo->PlainValue(), cards[i].Lock);
-        }
+        if (!cards[i].Lock.empty()) { EXPECT_EQ(card->txtLockInfo->PlainValue(), cards[i].Lock); }
         EXPECT_EQ(card->noticeIcon->IsActive(), i < 2) << "a key is free";
     }
     Press(list.CellAt(2)->Get<GameModeItemView>()->btnSelect->Owner());

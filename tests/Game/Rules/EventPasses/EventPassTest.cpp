@@ -97,5 +97,39 @@ TEST_F(EventPassTest, ThePassIsBoughtForOneWindow) {
     EXPECT_EQ(Owned("gem"), now);
 }
 
+TEST_F(EventPassTest, WhatIsDoneAfterTheEndCountsNoMore) {
+    week.ActivateEvent("first_week");
+    Go(1);
+    EXPECT_NE(quests.GetQuest("nb_1_kill"), nullptr);
+    Go(7);
+    EXPECT_TRUE(quests.GetAllQuestsType(QuestProviderType::NewbieEvent).empty());
+}
+
+TEST_F(EventPassTest, AClockThatIsSetBackLeavesThePass) {
+    elite.Purchase("elite_1");
+    Go(0);
+    elite.AddExp("elite_1", 2500);
+    Go(-30);
+    EXPECT_TRUE(elite.IsPassActive("elite_1"));
+    Go(-150); // before the first window
+    Go(180);
+    EXPECT_TRUE(elite.IsPassActive("elite_1"));
+    EXPECT_EQ(elite.GetCurrentLevel("elite_1"), 3);
+    EXPECT_NE(quests.GetQuest("el_3_kits"), nullptr);
+}
+
+// The store may take its time until the window is over.
+TEST_F(EventPassTest, APassThatIsPaidBetweenTwoWindowsIsForTheNext) {
+    project.Resolve<EventTimelineBlueprint>().DeserializeFromCsv(
+        "Id,StartDateUtc,EndDateUtc,DurationSeconds,RecurringSeconds\n"
+        "elite_1,2026-03-01,2099-12-31,864000,2592000\n");
+    elite.Purchase("elite_1"); // the 20th; the next one begins on the 31st
+    Go(0);
+    EXPECT_FALSE(elite.IsPassActive("elite_1"));
+    Go(12);
+    EXPECT_TRUE(elite.IsPassActive("elite_1"));
+    EXPECT_NE(quests.GetQuest("el_1_kill"), nullptr);
+}
+
 } // namespace
 } // namespace Game

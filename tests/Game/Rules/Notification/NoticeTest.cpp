@@ -125,5 +125,20 @@ TEST_F(NoticeTest, ThePackIsMarkedWhileSomethingCanBeMadeBetter) {
     EXPECT_TRUE(IsLit("InventoryTab"));
 }
 
+// Nobody has to tell that a new day has begun.
+TEST_F(NoticeTest, TheShopIsMarkedWhileSomethingCostsNothing) {
+    EXPECT_TRUE(IsLit("Shop"));
+    auto& shop = project.Resolve<ShopManager>();
+    for (const char* id : {"daily_gift", "gacha_weapon", "key_offer"}) {
+        const auto package = shop.Data->PurchasedPackages[id] = shop.QueryExchangePackage(id);
+        package->PurchaseOptions[0].OnPurchase(1);
+        project.Signals().Fire(ShopPurchasePackageSuccessSignal{package});
+    }
+    EXPECT_FALSE(IsLit("Shop"));
+    Clock::Advance(86'400);
+    Frames(90);
+    EXPECT_TRUE(IsLit("Shop"));
+}
+
 } // namespace
 } // namespace Game

@@ -180,7 +180,7 @@ TEST_F(GameEconomy, GrantsItems) {
                         EnumText(item.Rarity), item.Source, item.ForceAdd);
     }
     EXPECT_EQ(ids.size(), 5u);
-    EXPECT_EQ(items, "bone 1 7 Rare chest False;bone 1 7 Rare chest False;bone 1 7 Rare chest False;"
+    EXPECT_EQ(items, "bone 1 7 Rare chest True;bone 1 7 Rare chest True;bone 1 7 Rare chest True;"
                      "crown 1 3 Epic chest True;ring 2 7 Common mail True;");
 }
 

@@ -83,6 +83,20 @@ TEST_F(ShopTest, TheFirstOneOfADayIsFree) {
     EXPECT_EQ(Owned("gem"), 90);
 }
 
+// A chest opens while the scene goes: the next one has given its things already.
+TEST_F(ShopTest, WhatIsOwedIsGivenOnce) {
+    const TransactionResult drawn("chest",
+                                  AssetList{std::make_shared<Asset>("gold", 50.f, AssetDefaultType::Currency)});
+    shop().Owe(drawn);
+    for (const TransactionResult& owed : shop().TakeOwed())
+        project.Resolve<TransactionManager>().ReceivePayouts(owed).Forget();
+    shop().Receive(drawn).Forget();
+    EXPECT_EQ(Owned("gold"), 50);
+    shop().Owe(drawn);
+    shop().Receive(drawn).Forget();
+    EXPECT_EQ(Owned("gold"), 100);
+}
+
 TEST_F(ShopTest, AnOfferOfItsOwnEnds) {
     ExchangePackageRecord row{.PackageId = "offer", .AvailableTime = 60};
     row.PurchaseOptions.push_back({.LimitAmount = 1, .Costs = {{"", 1, "Free"}}});

@@ -54,6 +54,9 @@ TEST_F(TownTest, AHouseIsPaidOnceAndWorksOnce) {
     EXPECT_EQ(town().GetTownCenterLevel(), 1);
 
     town().StartBuildBuilding("1", 1, "Mining_Building", 1).Result();
+    const int64_t takes = town().GetBuildingSlotFromTown("1", 1)->buildFinishTime - Clock::UtcNow().Ticks;
+    Clock::Set(Clock::UtcNow() - TimeSpan::Hours(7));
+    EXPECT_LE(town().GetBuildingSlotFromTown("1", 1)->buildFinishTime - Clock::UtcNow().Ticks, takes + 10'000'000);
     town().CancelBuildBuilding("1", 1).Result();
     EXPECT_EQ(Has("gold"), before - 50);
 }
@@ -105,12 +108,12 @@ TEST_F(TownTest, OldThingsGoOneAfterTheOther) {
         item->IsSalvaging = true;
         production().AppendItemSequenceResourceGenerator(item);
     }
-    const double both = production().GetItemSalvageTotalTimeLeft(Clock::Now());
+    const double both = production().GetItemSalvageTotalTimeLeft(Clock::UtcNow());
     Clock::Advance(both / 2 + 1);
     production().RefreshAll();
     EXPECT_FALSE(inventory().HaveItem("a"));
     EXPECT_TRUE(inventory().HaveItem("b"));
-    EXPECT_NEAR(production().GetItemSalvageTotalTimeLeft(Clock::Now()), both / 2 - 1, 0.01);
+    EXPECT_NEAR(production().GetItemSalvageTotalTimeLeft(Clock::UtcNow()), both / 2 - 1, 0.01);
     Clock::Advance(both);
     production().RefreshAll();
     EXPECT_FALSE(inventory().HaveItem("b"));

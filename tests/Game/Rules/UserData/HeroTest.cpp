@@ -76,6 +76,28 @@ TEST_F(HeroTest, WhatLiesInTheBackpackChangesHisNumbersAtOnce) {
     EXPECT_FALSE(world.Exists(inventory().GetSpecificItem(sword)->ItemEntity));
 }
 
+TEST_F(HeroTest, WhatLiesInAPackAndTheLastWeaponStay) {
+    Load();
+    EnterWorld();
+    const std::string sword = user().GetCurrentPreset().begin()->first;
+    for (const char* id : {"axe", "other"})
+        inventory().AddItemToStorage(id, "W_Axe", 1, 1, Rarity::Common, "test", true, false);
+    auto& presets = user().GetAllPresets();
+    presets.push_back({"another day", {{"axe", {"axe", "W_Axe"}}}});
+    EXPECT_FALSE(user().CanRemove("axe"));
+    EXPECT_TRUE(user().CanRemove("other"));
+
+    presets.pop_back();
+    inventory().ChangeItemEquipState(sword, false);
+    user().RemoveItemFromBackpack(sword);
+    EXPECT_EQ(user().GetSpareItems().size(), 2u) << "he keeps one of three";
+
+    user().GetCurrentPreset()["gone"] = {"gone", "W_Axe"};
+    user().UpdateSynergy();
+    user().RecalculateHeroAndWeaponStat();
+    EXPECT_GT(Stat("MaxHealth"), 0);
+}
+
 TEST_F(HeroTest, GearNeverTouchesTheHealthThatIsLeft) {
     Load();
     EnterWorld();

@@ -121,7 +121,7 @@ TEST_F(ManagersTest, TheWorldOpensZoneByZone) {
 
     Clock::Set({2026, 5, 1, 8, 0, 0, DateKind::Utc});
     EXPECT_TRUE(world.CheckSpawnerAvailable("camp", 60));
-    world.UpdateSpawnerTime("camp", Clock::Now().Ticks);
+    world.UpdateSpawnerTime("camp", Clock::UtcNow().Ticks);
     Clock::Advance(59);
     EXPECT_FALSE(world.CheckSpawnerAvailable("camp", 60));
     Clock::Advance(1);

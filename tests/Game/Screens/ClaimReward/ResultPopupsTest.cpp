@@ -59,6 +59,11 @@ TEST_F(ResultPopupsTest, TheCountdownGoesOnOrHome) {
     Seconds(11);
     EXPECT_EQ(News(), "up ");
     EXPECT_EQ(Owned("gem"), 10);
+
+    End<TowerResultPopupPresenter>(true, "speedup_building");
+    Seconds(11);
+    EXPECT_EQ(News(), "home ") << "nobody pays while he looks away";
+    EXPECT_EQ(Owned("gem"), 10);
 }
 
 TEST_F(ResultPopupsTest, AFloorIsPaidOnceAndReached) {

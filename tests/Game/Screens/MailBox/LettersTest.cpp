@@ -5,6 +5,8 @@
 #include "Game/Rules/MailBoxModule/Manager/LocalMail.h"
 #include "Game/Rules/MailBoxModule/Manager/MailBoxManager.h"
 #include "Game/Rules/ThirdPartyServices/CloudCodeServices.h"
+#include "Game/Screens/ClaimReward/RewardService.h"
+#include "Game/Screens/MailBox/MailBoxScreen.h"
 #include "Kit/Auth/AuthService.h"
 #include "Support/GameScreens.h"
 
@@ -15,6 +17,8 @@ TEST_F(GameScreensTest, LettersComeByThemselves) {
     project.Bind<ICloudCodeService>().FromFactory(
         [](Container& services) { return MakeCloudCodeService(services.Resolve<ICloudFunctions>()); });
     InstallMailBox(project);
+    InstallClaimReward(project);
+    InstallMailBoxScreens(project);
     Start();
     Finish(project.Resolve<IAuthService>().SignInAnonymouslyAsync());
     auto& mailBox = project.Resolve<MailBoxManager>();
@@ -36,6 +40,13 @@ TEST_F(GameScreensTest, LettersComeByThemselves) {
     EXPECT_TRUE(mailBox.Data->OpenClaims.empty()) << "confirmed";
     letters();
     EXPECT_FALSE(mailBox.HasClaimableMails());
+
+    // It ends while he reads it.
+    Mail over = *mailBox.GetMails().back();
+    over.MessageId = "over";
+    Open<MailDetailPresenter>(MailDetailModel{over});
+    EXPECT_FALSE(IsShown("ClaimButton"));
+    EXPECT_TRUE(IsShown("DeleteButton"));
 
     Clock::Advance(4 * 86'400); // Monday
     EXPECT_TRUE(LocalMail::Deliver("9.0"));

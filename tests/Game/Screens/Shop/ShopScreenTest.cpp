@@ -107,6 +107,27 @@ TEST_F(ShopScreenTest, AChestOpensAndIsEmptiedOnce) {
     EXPECT_TRUE(shop().Data->Owed.empty());
 }
 
+// The first draw of a day costs nothing. Its button still says so while the chest comes up, and may be tapped again.
+TEST_F(ShopScreenTest, NobodyPaysForWhatIsCalledFree) {
+    Open<ShopScreenPresenter>();
+    Frames(5);
+    Engine::Button& gift = PriceOf("Something Pointy").Button();
+    gift.Press();
+    gift.Press();
+    Frames(5);
+    EXPECT_EQ(Owned("gem"), 1000);
+    EXPECT_EQ(shop().Data->Owed.size(), 1u);
+}
+
+TEST_F(ShopScreenTest, AnEmptyChestCanBeClosed) {
+    Open<ChestGachaScreenPresenter>(
+        ChestGachaScreenModel{TransactionResult("test", AssetList()), OrbType::Weapon, nullptr});
+    ASSERT_TRUE(Comes("GachaResultView/btnClose"));
+    Press("GachaResultView/btnClose");
+    Frames(60);
+    EXPECT_FALSE(IsShown("ChestGachaScreenView"));
+}
+
 TEST_F(ShopScreenTest, AllChancesAreToldBeforeAnythingIsPaid) {
     const auto chest = shop().QueryExchangePackage("gacha_weapon");
     auto popup = Open<GachaRateInfoPopupPresenter>(GachaRateInfoPopupModel{chest});
@@ -150,6 +171,27 @@ TEST_F(ShopScreenTest, OffersOpenAndAreBoughtOnce) {
     EXPECT_EQ(newbie->State, InterstitialOfferState::Purchased);
     EXPECT_EQ(Owned("gem"), 1000 - 3 * 60);
     EXPECT_EQ(offers.ActiveInterstitialOffers().size(), 5u);
+}
+
+TEST_F(ShopScreenTest, OffersComeOnceADayAndNeverIntoAFight) {
+    auto& offers = project.Resolve<InterstitialManager>();
+    int shown = 0;
+    bool isFighting = true;
+    offers.IsFighting = [&] { return isFighting; };
+    const auto heard = project.Signals().Subscribe<ShowInterstitialOfferSignal>([&] { ++shown; });
+    offers.Verified("offer_traveller");
+    Frames(200);
+    EXPECT_EQ(shown, 0);
+    isFighting = false;
+    Frames(100);
+    EXPECT_EQ(shown, 1);
+    offers.ShowActiveInterstitialOfferInQueue(0);
+    EXPECT_EQ(shown, 1) << "he has seen it today";
+    Clock::Advance(24 * 3600);
+    offers.ShowInterstitialOfferAfterRespawn(true);
+    EXPECT_EQ(shown, 1);
+    offers.ShowInterstitialOfferAfterRespawn(false);
+    EXPECT_EQ(shown, 2);
 }
 
 TEST_F(ShopScreenTest, APriceBeforeADiscountIsToldWhereThereWasOne) {

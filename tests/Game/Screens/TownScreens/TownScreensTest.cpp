@@ -178,7 +178,7 @@ TEST_F(TownScreensTest, OldThingsAreTakenApart) {
     EXPECT_FALSE(Inventory().GetSpecificItem("packed")->IsSalvaging);
 
     // The first is worked on for a while, and taken back: the second begins anew.
-    const double period = Production().GetItemSalvageTotalTimeLeft(Clock::Now()) / 2;
+    const double period = Production().GetItemSalvageTotalTimeLeft(Clock::UtcNow()) / 2;
     Pass(static_cast<float>(period) / 2);
     pick();
     EXPECT_EQ(TextOf("limitItemText"), "0/2");
@@ -186,7 +186,7 @@ TEST_F(TownScreensTest, OldThingsAreTakenApart) {
     Frames(30);
     EXPECT_EQ(TextOf("itemAmount"), "2/2");
     Production().RemoveItemSequenceResourceGenerator(Production().GetItemSalvaging().front()->Id);
-    EXPECT_NEAR(Production().GetItemSalvageTotalTimeLeft(Clock::Now()), period, 0.5);
+    EXPECT_NEAR(Production().GetItemSalvageTotalTimeLeft(Clock::UtcNow()), period, 0.5);
     Frames(5);
     EXPECT_EQ(TextOf("itemAmount"), "1/2");
     Pass(static_cast<float>(period) + 1);

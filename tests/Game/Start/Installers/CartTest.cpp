@@ -1,7 +1,5 @@
 // A customer buys everything on the cart, each thing once and in each way that it can be paid.
 
-#include "Engine/Outside/Ads.h"
-#include "Engine/Outside/Store.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
@@ -16,16 +14,8 @@ using namespace Game;
 
 namespace {
 
-#define PIC(name)                                                                                                      \
-    if (getenv("PICS")) player.Picture(std::string(getenv("PICS")) + "/" + name + ".png")
-
 struct Cart : testing::Test {
-    Cart() {
-        player.Start();
-        player.Get<UserDataManager>().TryAddNewUnlockFeature("shop");
-        player.Get<ScreenManager>().OpenScreen<ShopScreenPresenter>().Forget();
-        player.Wait(1);
-    }
+    Cart() { player.Start(); }
     void Own(const char* currency, int amount) {
         auto& wallet = player.Get<WalletManager>();
         wallet.Pay(currency, Has(currency));
@@ -81,6 +71,8 @@ struct Cart : testing::Test {
 } // namespace
 
 TEST_F(Cart, EverythingIsBoughtOnceInEachWay) {
+    player.Get<ScreenManager>().OpenScreen<ShopScreenPresenter>().Forget();
+    player.Wait(1);
     for (const auto& section : player.Get<ShopManager>().TryGetDefaultShopLayoutRecord()->Sections) {
         for (const auto& lying : section.PackageRecords) {
             const auto& row = player.Get<ExchangePackageBlueprint>().GetDataById(lying.PackageId);
@@ -95,7 +87,6 @@ TEST_F(Cart, EverythingIsBoughtOnceInEachWay) {
                 for (const PayoutRecord& payout : row.Payouts) before[payout.PayoutAssetId] = Has(payout.PayoutAssetId);
                 player.Get<SignalBus>().Fire(RefreshShopSignal{});
                 ASSERT_TRUE(Press(row.PackageId)) << row.PackageId;
-                PIC(row.PackageId + "_" + std::to_string(option.PurchaseOptionIndex));
                 Take();
                 for (const PayoutRecord& payout : row.Payouts) {
                     const bool isDrawn = payout.AssetType == "Gacha";
@@ -111,4 +102,29 @@ TEST_F(Cart, EverythingIsBoughtOnceInEachWay) {
             }
         }
     }
+}
+
+// With his fourth level the cart is there, and with the fifth Ada offers something.
+TEST_F(Cart, OpensWithTheFourthLevel) {
+    auto& user = player.Get<UserDataManager>();
+    EXPECT_FALSE(player.Sees("MainScreenView/BtnShop"));
+    auto reach = [&](int level) {
+        while (user.PlayerLevelValue() < level) user.ReceiveExp(100);
+        for (int i = 0; i < 20; ++i) {
+            player.Wait(0.5f);
+            if (player.Sees("PlayerLevelUpPopupView")) player.Get<ScreenManager>().GoBack();
+        }
+    };
+    reach(4);
+    player.Tap("MainScreenView/BtnShop");
+    player.Wait(1);
+    player.Tap("ShopScreenView/btnClose");
+    player.Wait(1);
+    reach(5);
+    EXPECT_TRUE(player.Sees("ShopNewbieView"));
+    player.Get<ScreenManager>().GoBack();
+    player.Wait(1);
+    player.Tap("openOfferButton");
+    player.Wait(1);
+    EXPECT_TRUE(player.Sees("ShopNewbieView"));
 }

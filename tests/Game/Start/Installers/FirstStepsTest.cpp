@@ -12,7 +12,6 @@
 #include "Engine/UI/Joystick.h"
 #include "Engine/UI/RectTransform.h"
 #include "Engine/UI/Testing.h"
-#include "Foundation/REDIzar/ViewSystems/TestBattle.h"
 #include "Game/Rules/Settings/SettingPopup.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
@@ -49,8 +48,7 @@ struct FirstStepsTest : testing::Test {
         options.Headless = true;
         options.Data = folder;
         game = std::make_unique<Application>(options);
-        Preferences::Shared().Set("EnableFTUE", 0); // nobody shows the way
-        Foundation::RegisterTestBattle();
+        Preferences::Shared().Set("EnableFTUE", 0); // straight to the fire
         InstallGame(game->Services());
         game->Services().Start();
         SceneManager::Load(GameSceneDirector::LoadingScene).Forget();

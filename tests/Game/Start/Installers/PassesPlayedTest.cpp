@@ -52,32 +52,25 @@ struct PassesPlayedTest : testing::Test {
             player.Wait(1);
         }
     }
-    void Look(const std::string& name) {
-        if (const char* folder = std::getenv("PICTURES")) player.Picture(std::string(folder) + "/" + name + ".png");
-    }
 
     Player player{testing::TempDir() + "passes"};
 };
 
 TEST_F(PassesPlayedTest, ASeasonFromItsFirstToItsLastDay) {
     player.Wait(3);
-    Look("main");
     player.Tap("btnBattlePassMileStone");
     player.Wait(1);
-    Look("season-first");
     CloseAll();
     Do(QuestProviderType::BattlePass);
     ComeBackAfter(4);
     EXPECT_EQ(player.Get<QuestManager>().GetAllQuestsType(QuestProviderType::BattlePass).size(), 2u);
     player.Tap("BtnDailyAndBattlePass");
     player.Wait(1);
-    Look("errands");
     CloseAll();
 
     player.Get<WalletManager>().Add("bp_point", 1500);
     player.Tap("btnBattlePassMileStone");
     player.Wait(1);
-    Look("season-middle");
     const int gems = Owned("gem");
     auto& road = Engine::Testing::Find<BattlePassMileStoneAdapter>("battlePassMileStoneAdapter");
     for (size_t i = 0; i < road.Models().size(); ++i) { // level 13
@@ -85,23 +78,19 @@ TEST_F(PassesPlayedTest, ASeasonFromItsFirstToItsLastDay) {
             player.Tap(road.GetPresenterAtIndex(static_cast<int>(i))->View->btnClaim->Owner());
     }
     player.Wait(2);
-    Look("season-claimed");
     EXPECT_EQ(Owned("gem"), gems + 25);
     CloseAll();
     player.Tap("btnBattlePassMileStone");
     player.Wait(1);
     player.Tap("btnUnlockPremium");
     player.Wait(1);
-    Look("season-buy");
     player.Tap("btnPremium");
     player.Wait(3);
-    Look("season-bought");
     EXPECT_TRUE(player.Get<BattlePassMileStoneManager>().IsUnlockPremium("spring"));
     CloseAll();
 
     ComeBackAfter(60); // it ends on the 3rd of February
     EXPECT_EQ(player.Get<BattlePassCycleService>().CurrentCycleId(), "summer");
-    Look("season-over");
     const int paid = Owned("gem"), gold = Owned("gold");
     EXPECT_GT(paid, gems + 25) << "what he had not taken, with the pass";
     CloseAll();
@@ -116,29 +105,31 @@ TEST_F(PassesPlayedTest, TheFirstWeekInSevenDays) {
     auto& user = player.Get<UserDataManager>();
     while (user.PlayerLevelValue() < 5) user.ReceiveExp(50);
     player.Wait(4);
-    Look("level-up");
     CloseAll();
     player.Wait(1);
-    Look("main-week");
     for (int day = 1; day <= 7; ++day) {
         Do(QuestProviderType::NewbieEvent);
         player.Wait(2);
         CloseAll(); // offers
         player.Tap("eventIcon");
         player.Wait(1);
-        Look("week-" + std::to_string(day));
         const int before = Owned("newbie_point");
         player.Tap("claimableView/btnClaim");
         player.Wait(2);
         CloseAll();
         EXPECT_EQ(Owned("newbie_point"), before + 30) << day;
-        if (day < 7) ComeBackAfter(1);
+        if (day == 3) ComeBackAfter(1);
+        if (day == 3 || day == 7) continue;
+        Clock::Advance(86'400);
+        player.Wait(2);
     }
     const int gems = Owned("gem");
     ComeBackAfter(2);
-    Look("week-over");
     CloseAll();
-    EXPECT_FALSE(player.Sees("NewbieEventButtonView"));
+    player.Tap("eventIcon"); // the elite pass has its place now
+    player.Wait(1);
+    EXPECT_TRUE(player.Sees("ElitePassView"));
+    CloseAll();
     const int after = Owned("gem");
     EXPECT_GE(after, gems);
     ComeBackAfter(1);
@@ -151,18 +142,14 @@ TEST_F(PassesPlayedTest, APassThatIsBoughtOnItsLastDay) {
     Clock::Advance(static_cast<double>(left) - 20 * 3600);
     screens.OpenScreen<ElitePassPresenter>(ElitePassModel{}).Forget();
     player.Wait(1);
-    Look("elite-before");
     player.Tap("btnPurchase");
     player.Wait(3);
-    Look("elite-bought");
     EXPECT_TRUE(player.Get<ElitePassManager>().IsPassActive("elite_1"));
     Do(QuestProviderType::ElitePass);
     player.Wait(1);
-    Look("elite-done");
     CloseAll();
     const int gems = Owned("gem");
     ComeBackAfter(1);
-    Look("elite-over");
     CloseAll();
     EXPECT_GT(Owned("gem"), gems) << "what he had earned";
     EXPECT_FALSE(player.Get<ElitePassManager>().IsPurchased("elite_1"));
@@ -175,14 +162,11 @@ TEST_F(PassesPlayedTest, LettersAreReadTakenAndThrownAway) {
     player.Wait(3);
     player.Tap("BtnMail");
     player.Wait(1);
-    Look("letters");
     const int gems = Owned("gem");
     player.Tap("SelectButton");
     player.Wait(1);
-    Look("letter");
     player.Tap("ClaimButton");
     player.Wait(2);
-    Look("letter-taken");
     EXPECT_GE(Owned("gem") + Owned("gold"), gems + 20);
     CloseAll();
     player.Tap("BtnMail");
@@ -193,11 +177,9 @@ TEST_F(PassesPlayedTest, LettersAreReadTakenAndThrownAway) {
     ComeBackAfter(0);
     player.Tap("BtnMail");
     player.Wait(1);
-    Look("letters-read");
     EXPECT_FALSE(player.Get<MailBoxManager>().HasClaimableMails());
     player.Tap("QuickDelete");
     player.Wait(2);
-    Look("letters-none");
     EXPECT_EQ(player.Get<MailBoxManager>().GetMails().size(), 0u);
     EXPECT_EQ(Owned("gem"), all);
     EXPECT_EQ(Owned("gold"), gold);

@@ -44,6 +44,7 @@ TEST_F(WorldsTest, EachThingOpensOnceWhateverTheTableBecomes) {
     EXPECT_EQ(log.Count(Log::Level::Error), 1u) << log.Text();
     EXPECT_TRUE(common.IsZoneUnlock("1", "4"));
     EXPECT_TRUE(common.IsPointUnlock("[Region4] teleport_town_region_4"));
+    EXPECT_TRUE(common.IsPointUnlock("Lamp_4_1"));
     EXPECT_TRUE(Get<ShopManager>().QueryExchangePackage("elite_pass")->IsUnlocked);
     EXPECT_TRUE(user.IsFeatureUnlocked("q"));
     EXPECT_FALSE(progression.IsProgressCompleted("start"));

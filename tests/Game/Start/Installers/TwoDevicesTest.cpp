@@ -53,7 +53,7 @@ struct TwoDevices : testing::Test {
         options.Data = root + "/" + phone;
         options.Cloud = root + "/cloud";
         game = std::make_unique<Application>(options);
-        Preferences::Shared().Set("EnableFTUE", 0); // nobody shows the way
+        Preferences::Shared().Set("EnableFTUE", 0); // no story
         InstallGame(game->Services());
         game->Services().Start();
         if (network != EAnswer::Succeeds) CutOff(network);

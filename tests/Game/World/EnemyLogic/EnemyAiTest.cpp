@@ -45,6 +45,14 @@ TEST_F(EnemyAiTest, WhoIsHitWakesTheOthersOfItsPlace) {
     EXPECT_TRUE(World().IsOn<NoticingStateTag>(hit)) << "it sees nobody yet";
 }
 
+// By the hero's own sword, as in the game.
+TEST_F(EnemyAiTest, ARealBlowWakesTheOthers) {
+    AddHero({1.5f, 0, 0});
+    const Entity hit = AddEnemy("Wolf", 1, {}), far = AddEnemy("Wolf", 1, {14, 0, 0});
+    for (Entity wolf : {hit, far}) World().Edit<StatHashMap>(wolf).Find("Detect")->SetBaseValue(0); // they see nobody
+    EXPECT_TRUE(Comes(Is<AggroStateTag>(far), 5));
+}
+
 TEST_F(EnemyAiTest, ItIsNeverOfTwoMinds) {
     Entity hero = AddHero({30, 0, 0}), wolf = AddEnemy("Wolf", 1, {});
     Frames(5);

@@ -42,6 +42,9 @@ TEST_F(SpawnerTest, AGroupComesAgainAfterItsTime) {
     EXPECT_EQ(Enemies(), 0);
     EXPECT_TRUE(World().Get<SpawnerStateComponent>(spawner).IsCleared);
     EXPECT_FALSE(World().IsOn<ActivedPOIComponent>(spawner));
+    Clock::Set(Clock::UtcNow() - TimeSpan::Hours(7)); // a flight, or a corrected date
+    Frames(8);
+    EXPECT_EQ(Enemies(), 0);
     Clock::Set(Clock::UtcNow() + TimeSpan::Seconds(31));
     Frames(8);
     EXPECT_EQ(Enemies(), 2);

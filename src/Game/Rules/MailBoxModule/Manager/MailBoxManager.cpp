@@ -332,7 +332,9 @@ void MailBoxManager::SettleClaims() {
     }
     TakeClaims(known);
     for (const OpenMailClaim& claim : Data->OpenClaims) {
-        if (claim.PlayerId == auth.PlayerId()) GetOrCreateMeta(claim.MessageId).IsClaimed = true;
+        if (claim.PlayerId != auth.PlayerId()) continue;
+        MailMetaData& meta = GetOrCreateMeta(claim.MessageId);
+        meta.IsClaimed = meta.IsRead = true;
     }
 }
 

@@ -56,6 +56,7 @@ public:
 
     // ---- What there is to see
     std::vector<const Mail*> GetMails() const; // those for this player that are neither deleted nor over
+    bool IsVisible(const std::string& messageId) const { return FindVisible(messageId) != nullptr; }
     bool HasUnreadOrUnclaimed() const;
     bool HasClaimableMails() const;
     bool HasReadMailsToDelete() const;

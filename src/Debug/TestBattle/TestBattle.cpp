@@ -1,4 +1,4 @@
-#include "Foundation/REDIzar/ViewSystems/TestBattle.h"
+#include "Debug/TestBattle/TestBattle.h"
 
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Base/Log.h"
@@ -17,7 +17,7 @@
 #include "Foundation/REDIzar/LogicEffectSystems/Components.h"
 #include "Foundation/REDIzar/ViewSystems/Views.h"
 
-namespace Foundation {
+namespace Debug {
 
 namespace {
 
@@ -106,4 +106,4 @@ void RegisterTestBattle() {
     });
 }
 
-} // namespace Foundation
+} // namespace Debug

@@ -1,5 +1,6 @@
 // What a player sees of the units of a battle: bars, numbers, figures that follow, places on them.
 
+#include "Debug/TestBattle/TestBattle.h"
 #include "Engine/Animation/Animation.h"
 #include "Engine/Animation/Tween.h"
 #include "Engine/Async/Loop.h"
@@ -15,7 +16,6 @@
 #include "Foundation/REDIzar/ViewSystems/EntitiesHUD.h"
 #include "Foundation/REDIzar/ViewSystems/HealthBar.h"
 #include "Foundation/REDIzar/ViewSystems/Popups.h"
-#include "Foundation/REDIzar/ViewSystems/TestBattle.h"
 #include "Kit/SoundManager/AudioManager.h"
 #include "Support/Battles.h"
 
@@ -41,7 +41,7 @@ struct ViewsTest : BattlesTest {
         RegisterInterface();
         RegisterAnimation();
         RegisterComponents<SpriteRenderer, Trail>();
-        RegisterTestBattle();
+        Debug::RegisterTestBattle();
         ReadAbilities(Assets::ReadText("battle/Abilities.csv"));
         hud = &EntitiesHUDManager::Instance();
     }

@@ -1,0 +1,103 @@
+#include "Game/Play/Story/HandSteps.h"
+
+#include "Foundation/TaskModule/StepSystem.h"
+#include "Foundation/TutorialSystem/StepHolds.h"
+#include "Foundation/TutorialSystem/TutorialObjectCollection.h"
+#include "Game/Play/Story/StorySteps.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+namespace Game {
+
+// ---- The hand
+
+void FTUEHandController::Animation(const FtueHandComponent& step) {
+    currentTween.Kill();
+    shown = step;
+    objHand->SetLocalScale(step.Scale);
+    objHand->SetLocalEuler(step.Roration);
+    objHand->SetActive(false);
+    search = Timer::EveryFromNow(0.2, [this] { return !TryMove(); });
+}
+
+bool FTUEHandController::TryMove() {
+    const Object* source = TutorialObjectCollection::GetObjectInstanceByPath(shown.sourceObj, false);
+    const Object* target = TutorialObjectCollection::GetObjectInstanceByPath(shown.targetObj, false);
+    if (!source || !target) return false;
+    objHand->SetActive(true);
+    objHand->SetPosition(source->Position());
+    currentTween = Tween::Move(*objHand, target->Position(), shown.Time)
+                       .SetEase(shown.Ease)
+                       .SetLoops(-1, shown.LoopType)
+                       .SetUnscaled();
+    return true;
+}
+
+void FTUEHandController::OnDisable() {
+    search.End();
+    currentTween.Kill();
+}
+
+// ---- Something that moves by itself
+
+void MoveAnimationController::OnAdded() {
+    rec = Owner().Get<RectTransform>();
+    if (rec) originPos = rec->AnchoredPosition;
+}
+
+void MoveAnimationController::MoveObj(const MoveAnimationTag& step) {
+    const Object* source = TutorialObjectCollection::GetObjectInstanceByPath(step.SourceObject);
+    const Object* target = TutorialObjectCollection::GetObjectInstanceByPath(step.TargetObject);
+    if (isMoving || !source || !target) return;
+    isMoving = true;
+    Owner().SetPosition(source->Position());
+    currenTween = Tween::Move(Owner(), target->Position(), 1).SetLoops(-1);
+}
+
+void MoveAnimationController::Stop() {
+    currenTween.Kill();
+    if (rec) rec->AnchoredPosition = originPos;
+    Owner().Remove(*this);
+}
+
+namespace {
+
+class FTUEAnimationHandSystem final : public StepSystem {
+public:
+    explicit FTUEAnimationHandSystem(ScreenManager& screens) : screens(screens) {}
+    void OnUpdate() override {
+        WhenActivated<FtueHandComponent>([&](Entity step, const FtueHandComponent& animation) {
+            Object& hand = ShowForStep(world, step, animation.AddressablePath);
+            hand.SetParent(screens.CurrentOverlayRoot);
+            hand.SetLocalScale({1, 1, 1});
+            if (auto* controller = hand.Get<IHandController>()) controller->Animation(animation);
+        });
+    }
+
+private:
+    ScreenManager& screens;
+};
+
+struct MoveAnimationSystem final : StepSystem {
+    void OnUpdate() override {
+        WhenActivated<MoveAnimationTag>([&](Entity step, const MoveAnimationTag& animation) {
+            Object* moved = TutorialObjectCollection::GetObjectInstanceByPath(animation.SourceAnimation);
+            if (!moved || moved->Get<MoveAnimationController>()) return; // another step moves it
+            const Ref<MoveAnimationController> controller = moved->Add<MoveAnimationController>();
+            controller->MoveObj(animation);
+            HoldForStep(world, step, Subscription([controller] {
+                            if (controller) controller->Stop();
+                        }));
+        });
+    }
+};
+
+} // namespace
+
+void RegisterHandSteps(SystemList& systems) {
+    RegisterComponents<FTUEHandController, MoveAnimationController>();
+    AddTaskWord<FtueHandComponent, ITaskActiveActionComponentConverter>("FtueHandComponent");
+    AddTaskWord<MoveAnimationTag, ITaskActiveActionComponentConverter>("MoveAnimationTag");
+    systems.Add<FTUEAnimationHandSystem, MoveAnimationSystem>();
+}
+
+} // namespace Game

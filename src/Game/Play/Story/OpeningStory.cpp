@@ -1,0 +1,186 @@
+#include "Game/Play/Story/OpeningStory.h"
+
+#include "Engine/Base/Log.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
+#include "Foundation/TaskModule/Steps.h"
+#include "Foundation/TutorialSystem/TutorialBlueprint.h"
+#include "Game/Play/Bosses/Components.h"
+#include "Game/Play/Story/StoryScreen.h"
+#include "Game/Rules/Services/NewId.h"
+#include "Game/Rules/UserData/BackpackShapes.h"
+#include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/GameMode/Components.h"
+#include "Game/World/WorldController/Groups.h"
+#include "Kit/UIModule/SceneDirector.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+namespace Game {
+
+// ---- What it does to the profile
+
+bool OpeningStory::IsNext() {
+    if (common.IsMainStoryFTUEFinished()) return false;
+    const bool isNew = common.IsStartPosition() && user.PlayerLevelValue() <= 1 && !user.IsReachedTown();
+    if (TutorialBlueprint::EnableFTUE() && (isNew || IsUnderWay())) return true;
+    Finish(); // if it was switched off in the middle
+    common.SetCompleteMainStoryFTUE();
+    return false;
+}
+
+// Whom he has slain, which places he knows, and which have had their turn.
+void OpeningStory::ForgetWorld() {
+    common.Clear();
+    common.SaveDefaultPosition(false);
+    common.Data->UsedFtuePoiSpawner.clear();
+    common.Data->SpawnerIdToStartTime.clear();
+}
+
+void OpeningStory::Begin() {
+    Data->IsUnderWay = true;
+    ForgetWorld();
+    user.ClearPreset(user.GetSelectedCharacterId(), 0);
+    inventory.RemoveAll();
+    user.UnlockCharacter(params.MainStoryCharacterId, true).Forget();
+    user.SelectCharacter(params.MainStoryCharacterId);
+    user.ClearAllBackPack();
+    for (const auto& [blueprintId, rarity] : params.MainStoryItem) {
+        try {
+            GiveItem(blueprintId, rarity);
+        } catch (const std::exception& error) {
+            Log::Error("The story goes on without {0}: {1}", blueprintId, error.what());
+        }
+    }
+}
+
+// Into the first cells that are free; it does not matter which of them he could open.
+void OpeningStory::GiveItem(const std::string& blueprintId, Rarity rarity) {
+    const ItemRecord& record = inventory.GetItemRecord(blueprintId);
+    const auto isFree = [&](const BackPackCellData& cell) {
+        return std::ranges::none_of(user.GetCurrentPreset(), [&](const auto& other) {
+            const auto& taken = other.second.OverLayItemSlots->GetList;
+            return std::ranges::find(taken, cell.Index, &BackPackCellData::Index) != taken.end();
+        });
+    };
+    for (const int cell : params.StarterBackPackSize) {
+        ItemOverlay place = LayOutItem(record, cell, ItemRotation::Up, params.BackpackMaximumSize);
+        if (!std::ranges::all_of(place.Item.GetList, isFree)) continue;
+        const std::string id = NewGuid();
+        inventory.AddItemToStorage(id, blueprintId, 1, 1, rarity, "", false, true);
+        inventory.ChangeItemEquipState(id, true);
+        user.AddItemToPreset(id,
+                             {id, blueprintId, ItemRotation::Up, cell, std::move(place.Item), std::move(place.Bonus)});
+        return;
+    }
+    throw Error("it has no room");
+}
+
+void OpeningStory::Finish() {
+    if (!std::exchange(Data->IsUnderWay, false)) return;
+    common.SetCompleteMainStoryFTUE();
+    ForgetWorld();
+    user.ClearAllBackPack();
+    inventory.ClearAllItems();
+    user.SelectCharacter(params.DefaultCharacter);
+    user.InitNewBackpack(user.GetSelectedCharacterId());
+    common.SaveCurrentProfile();
+}
+
+void OpeningStory::FinishAndGoHome(SceneDirector& director) {
+    Finish();
+    director.LoadSingleSceneAsync("1.MainScene").Forget();
+}
+
+// ---- How it starts
+
+void MainStoryFtueInitializeWayfarGameMode::OnFinishLoadingNewScene() {
+    story.Begin();
+    InitializeWayfarGameMode::OnFinishLoadingNewScene();
+}
+
+Task<> MainStoryFtueInitializeWayfarGameMode::PreloadAllAssets() {
+    screens.GetScreen<MainStoryFTUEScreenPresenter>();
+    return {};
+}
+
+Task<> MainStoryFtueInitializeWayfarGameMode::OpenScreenPlay() {
+    InitPlay();
+    co_await screens.OpenScreen<MainStoryFTUEScreenPresenter>();
+}
+
+// What he finds here would still be his at Nan's fire.
+void MainStoryFtueInitializeWayfarGameMode::InitPlay() {
+    World& world = *worlds.WorldInstance();
+    world.Add(world.Single<Present<CharacterTag>>(), MainStoryPlayerTag{});
+    world.EditSingle<TravelStateData>().DisableEnemyDrop = true;
+}
+
+namespace {
+
+struct MainStoryBossTag {}; // for people who look at the world
+
+struct InitMainStoryBossSystem final : System {
+    static constexpr auto Order = In<WayfarSimulationGroup>;
+
+    void OnCreate() override { Require<MainStoryPlayerTag>(); }
+    void OnUpdate() override {
+        ForEach<With<BossTag>, Without<MainStoryBossTag>>([&](Entity boss) { world.Add(boss, MainStoryBossTag{}); });
+    }
+};
+
+// Tells once that the hero has fallen. Whoever cleans up after the boss has seen it in this frame, too.
+class MainStoryPlayerDeath final : public System {
+public:
+    static constexpr auto Order = In<WayfarSimulationGroup>.Last();
+
+    explicit MainStoryPlayerDeath(SignalBus& signals) : signals(signals) {}
+    void OnUpdate() override {
+        if (isTold || !world.Any<With<MainStoryPlayerTag, DeathTag>>()) return;
+        isTold = true;
+        signals.Fire(PlayerDeathOnMainStorySignal{});
+    }
+
+private:
+    SignalBus& signals;
+    bool isTold = false;
+};
+
+// A step that ends the story well. In the main scene there is none to end, and nothing happens.
+struct CompleteMainStoryFTUETag {
+    REFLECT(CompleteMainStoryFTUETag)
+};
+
+class CompleteMainStoryFTUESystem final : public System {
+public:
+    static constexpr auto Order = In<TaskChangeStateSystemGroup>;
+
+    CompleteMainStoryFTUESystem(OpeningStory& story, SceneDirector& director) : story(story), director(director) {}
+    void OnUpdate() override {
+        ForEach<With<CompleteMainStoryFTUETag, TaskIndex, ActivatedState>, Without<CompletedState>>([&](Entity task) {
+            if (story.IsUnderWay()) story.FinishAndGoHome(director);
+            EntitiesStateMachineHelper::TransitionToState<CompletedState>(world, task);
+        });
+    }
+
+private:
+    OpeningStory& story;
+    SceneDirector& director;
+};
+
+} // namespace
+
+void InstallOpeningStory(Container& project) {
+    project.Bind<OpeningStory>().NonLazy();
+    RegisterStoryScreen();
+    AddTaskWord<CompleteMainStoryFTUETag, ITaskCompleteActionComponentConverter>("CompleteMainStoryFTUETag");
+    project.Resolve<SystemList>().Add<InitMainStoryBossSystem, MainStoryPlayerDeath, CompleteMainStoryFTUESystem>();
+}
+
+void InstallOpeningStoryScene(Container& scene) {
+    scene.Signals().Declare<PlayerDeathOnMainStorySignal>();
+    scene.Bind<MainStoryFtueInitializeWayfarGameMode>().NonLazy();
+}
+
+} // namespace Game

@@ -1,0 +1,127 @@
+#include "Game/Play/Story/StoryScreen.h"
+
+#include "Engine/Async/Loop.h"
+#include "Engine/Async/Timers.h"
+#include "Engine/Base/Log.h"
+#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Play/Story/Signals.h"
+#include "Game/Rules/Sound/GameSoundServices.h"
+#include "Game/World/CharacterController/CharacterController.h"
+#include "Kit/UIModule/ScreenManager.h"
+
+namespace Game {
+
+// The first cut scene waits until it can be seen: the view is made long before, behind the loading screen.
+Task<> MainStoryFTUEScreenPresenter::OpenViewAsync() {
+    Task<> opening = BaseScreenPresenter::OpenViewAsync();
+    if (!std::exchange(isShown, true)) ShowFtue();
+    return opening;
+}
+
+void MainStoryFTUEScreenPresenter::OnViewReady() {
+    subscriptions += View->btnFinishComic->OnClick.Subscribe([this] { OnFinishComic(); });
+    subscriptions += View->btnNextTimeline->OnClick.Subscribe([this] { OnNextTimeline(); });
+    subscriptions += View->skipAllBtn->OnClick.Subscribe([this] { OnSkip(); });
+    subscriptions += Signals().Subscribe<PlayerDeathOnMainStorySignal>([this] { OnPlayerDeath().Forget(); });
+}
+
+Task<> MainStoryFTUEScreenPresenter::BindData() {
+    worlds.WorldInstance()->FindSystem<GetInputSystem>()->SetJoystick(*View->floatingJoystick);
+    sounds.PushBackGroundMusic(StaticValue::SoundString::StoryBGM, BGMPriority::StoryBgm);
+    return {};
+}
+
+void MainStoryFTUEScreenPresenter::Dispose() { sounds.ChangeBgmPriority(StaticValue::SoundString::StoryBGM, 0); }
+
+// ---- Cut scenes
+
+void MainStoryFTUEScreenPresenter::ShowFtue() {
+    PlayTimeline(View->timeLine1, [this] {
+        PlayTimeline(View->timeLine2, [this] {
+            View->bg->SetActive(false);
+            View->objHolderTut->SetActive(false);
+            SetActiveSkipBtn(true); // the way out stays
+        });
+    });
+}
+
+// One that is missing is over at once.
+void MainStoryFTUEScreenPresenter::PlayTimeline(TimelinePlayer* director, std::function<void()> onFinish) {
+    timeline = director;
+    onTimelineFinish = std::move(onFinish);
+    View->btnNextTimeline->Owner().SetActive(director);
+    SetActiveSkipBtn(director);
+    if (!director) return std::exchange(onTimelineFinish, {})();
+    Log::Info("Play timeline: {0}", director->Owner().Name);
+    timelineStopped = director->Stopped.Subscribe([this] { OnTimelineStopped(); });
+    director->Owner().SetActive(true);
+    director->SetTime(0);
+    director->Play();
+    director->Evaluate();
+}
+
+void MainStoryFTUEScreenPresenter::OnTimelineStopped() {
+    TimelinePlayer* director = std::exchange(timeline, {});
+    if (!director) return;
+    Log::Info("Timeline finished: {0}", director->Owner().Name);
+    View->btnNextTimeline->Owner().SetActive(false);
+    SetActiveSkipBtn(false);
+    director->Owner().SetActive(false);
+    std::exchange(onTimelineFinish, {})();
+}
+
+void MainStoryFTUEScreenPresenter::OnNextTimeline() {
+    const Timeline::Track* marks = timeline && timeline->Data() ? timeline->Data()->FindTrack("MarkerTrack") : nullptr;
+    if (!marks) return;
+    const auto isAhead = [now = timeline->Time()](const Timeline::Clip& clip) { return clip.Start > now; };
+    auto next = std::ranges::find_if(marks->Clips, isAhead);
+    if (next == marks->Clips.end()) return;
+    timeline->SetTime(next->Start);
+    timeline->Evaluate();
+}
+
+void MainStoryFTUEScreenPresenter::OnSkip() {
+    if (!timeline) {
+        Log::Info("Skip to main scene");
+        return LeaveStory();
+    }
+    Log::Info("Skip timeline: {0}", timeline->Owner().Name);
+    timeline->Stop();
+}
+
+// Whoever does not want to see the cut scene need not wait long for a way out, and nobody skips it by a tap too many.
+void MainStoryFTUEScreenPresenter::SetActiveSkipBtn(bool isActive) {
+    delayToActiveSkipBtn.End();
+    View->skipAllBtn->Owner().SetActive(false);
+    if (isActive) delayToActiveSkipBtn = Timer::Once(1, [this] { View->skipAllBtn->Owner().SetActive(true); });
+}
+
+// ---- The end
+
+// The comic is the last part of its timeline.
+void MainStoryFTUEScreenPresenter::OnFinishComic() {
+    View->objComic->SetActive(false);
+    View->btnFinishComic->Owner().SetActive(false);
+    Signals().Fire(FTUETriggerBySignal{"-1"});
+    if (timeline) timeline->Stop();
+}
+
+// The screen of the boss fight may still lie over this one.
+Task<> MainStoryFTUEScreenPresenter::OnPlayerDeath() {
+    worlds.PauseGame();
+    Screens().CloseAllScreen<MainStoryFTUEScreenPresenter>();
+    auto isSeen = [this] { return View && View->Owner().IsActive(); };
+    co_await Until(isSeen, lifetime.Token());
+    worlds.PauseGame(); // coming back, the screen has let it go on
+    PlayTimeline(View->timeLine3, [this] { LeaveStory(); });
+}
+
+void MainStoryFTUEScreenPresenter::LeaveStory() {
+    delayToActiveSkipBtn.End();
+    View->skipAllBtn->Owner().SetActive(false);
+    story.FinishAndGoHome(sceneDirector);
+}
+
+void RegisterStoryScreen() { RegisterScreens<MainStoryFTUEScreenPresenter>(); }
+
+} // namespace Game

@@ -1,0 +1,149 @@
+// What steps show, and that it goes with them.
+
+#include "Engine/Data/JsonObjects.h"
+#include "Engine/Scene/Scene.h"
+#include "Engine/UI/Testing.h"
+#include "Foundation/TaskModule/Steps.h"
+#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Play/Story/Conversation.h"
+#include "Game/Play/Story/HandSteps.h"
+#include "Game/Play/Story/Markers.h"
+#include "Game/Play/Story/Signals.h"
+#include "Game/Play/Story/ViewEffects.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/POIModule/Components.h"
+#include "Game/World/View/CameraController.h"
+#include "Game/World/WorldController/WayfarWorldController.h"
+#include "Kit/UIModule/ScreenManager.h"
+#include "Support/Worlds.h"
+
+using namespace Engine::Testing;
+
+namespace Game {
+namespace {
+
+struct ShownStepsTest : SeenWorldsTest {
+    ShownStepsTest() { lamp = Object::Create("TestLamp"), lamp->SetPosition({7, 0, 9}); }
+    ~ShownStepsTest() override { lamp->DestroyNow(); }
+
+    // A step that does this, and is over when the test says so.
+    Entity Begin(std::string_view words) {
+        const Entity step = TaskExtension::CreateTaskEntity(World(), 0);
+        World().Add(step, ActiveRequirement::AutoActiveOnStartTag{});
+        ReadJson<std::shared_ptr<ITaskActiveActionComponentConverter>>(words)->Convert(World(), step);
+        EXPECT_TRUE(Comes([&] { return World().IsOn<ActivatedState>(step); }, 1));
+        Frames(2);
+        return step;
+    }
+    void End(Entity step) {
+        EntitiesStateMachineHelper::TransitionToState<CompletedState>(World(), step);
+        Frames(3);
+    }
+    std::string_view State() { return World().GetSingle<CurrentGameState>().Value.View(); }
+
+    Ref<Object> lamp;
+};
+
+} // namespace
+
+TEST_F(ShownStepsTest, TheCameraShowsSomethingWhileTheWorldWaits) {
+    AddHero();
+    auto* camera = SingleView<CameraController>(World());
+    ASSERT_TRUE(camera);
+    Begin(R"({"$type": "CameraFocus", "FocusTargetPath": "TestLamp", "Duration": 0.5, "DelayBack": 0.5})");
+    EXPECT_EQ(State(), "Pause");
+    EXPECT_EQ(camera->CurrentState.Get(), StaticValue::CameraController::StateTutorial);
+    EXPECT_TRUE(Comes([&] { return camera->CurrentState.Get() == StaticValue::CameraController::StatePlayer; }, 1.2f));
+}
+
+TEST_F(ShownStepsTest, WhatAStepShowsGoesWithIt) {
+    struct {
+        std::string_view Words, Shown;
+    } cases[] = {
+        {R"({"$type": "FtueHandComponent", "sourceObj": "TestLamp", "targetObj": "TestLamp"})", "FTUEHand"},
+        {R"({"$type": "SpawnArrowComponent", "IsUIObj": true})", "ArrowFTUE"},
+        {R"({"$type": "SpawnGameObjectTag", "ObjectAddress": "FTUEMarks", "Parent": "TestLamp"})", "MarkPip"},
+        {R"({"$type": "HighlightEntityTarget", "TargetPath": "TestLamp", "IsForce": true})", "LightMask"},
+    };
+    for (const auto& one : cases) {
+        EXPECT_FALSE(Scene::Find(one.Shown)) << one.Shown;
+        const Entity step = Begin(one.Words);
+        EXPECT_TRUE(Scene::Find(one.Shown)) << one.Shown;
+        End(step);
+        EXPECT_FALSE(Scene::Find(one.Shown)) << one.Shown;
+        World().Destroy(Begin(one.Words)); // nobody completes it
+        Frames(2);
+        EXPECT_FALSE(Scene::Find(one.Shown)) << one.Shown;
+    }
+}
+
+TEST_F(ShownStepsTest, TheHeroFollowsAnArrowUntilHeIsThere) {
+    const Entity step = Begin(R"({"$type": "ActivateTrackingIndicatorTargetTag", "TargetType": 0, "Target": "TestLamp",
+                                  "IsCleanupOnComplete": true})");
+    const Entity mark = World().Single<With<TrackingIndicatorTargetTag>>();
+    EXPECT_EQ(World().Get<LocalTransform>(mark).Position, (Vector3{7, 0, 9}));
+    End(step);
+    EXPECT_FALSE(World().Exists(mark));
+
+    // Somebody who is there anyway stays when nobody follows him any more.
+    const Entity friendly = World().Create(LocalTransform{}, WorldTransform{});
+    lamp->Add<InitGameObjectHybridLink>().LinkedEntity = friendly;
+    const Entity second = Begin(R"({"$type": "ActivateTrackingIndicatorTargetTag", "TargetType": 0,
+                                    "Target": "TestLamp", "IsCleanupOnComplete": true})");
+    EXPECT_TRUE(World().Has<TrackingIndicatorTargetTag>(friendly));
+    End(second);
+    EXPECT_TRUE(World().Exists(friendly));
+    EXPECT_FALSE(World().Has<TrackingIndicatorTargetTag>(friendly));
+}
+
+TEST_F(ShownStepsTest, AStepChangesWhoTakesPart) {
+    const Entity king = AddEnemy("BrambleKing", 1, {0, 0, 30});
+    lamp->Add<TrackingMono>().BindEntity(World(), king);
+    Begin(R"({"$type": "ModifyMaxBossStatsTag", "Health": 500})");
+    EXPECT_EQ(Stat(king, "MaxHealth"), 500);
+    EXPECT_EQ(Stat(king, "Health"), 500);
+    End(Begin(R"({"$type": "SetEntityStatusTag", "GameObjectEntityLinked": "TestLamp", "Status": false})"));
+    EXPECT_FALSE(World().IsEnabled(king));
+}
+
+TEST_F(ShownStepsTest, AConversationTellsOnceThatItHasEnded) {
+    std::vector<std::string> ended;
+    auto hears = Get<SignalBus>().Subscribe<FTUETriggerBySignal>(
+        [&](const FTUETriggerBySignal& signal) { ended.push_back(signal.Id); });
+    PopupConversationModel talk{"hello", {{false, "Default Table", "tut_next"}, {true, "Default Table", "tut_next"}}};
+    auto& screens = Get<ScreenManager>();
+    screens.OpenScreen<PopupConversationPresenter>(talk).Forget();
+    Frames(30);
+    EXPECT_TRUE(IsShown("objCharacter"));
+    Press("btnNextConversation");
+    Frames(30);
+    EXPECT_TRUE(IsShown("objGuide"));
+    EXPECT_TRUE(ended.empty());
+    Press("btnNextConversation");
+    Frames(60);
+    EXPECT_EQ(ended, std::vector<std::string>{"hello"});
+
+    screens.OpenScreen<PopupConversationPresenter>(talk).Forget();
+    Frames(30);
+    screens.CloseCurrentScreen().Forget(); // somebody else closes it
+    Frames(60);
+    screens.OpenScreen<PopupConversationPresenter>(PopupConversationModel{"silence", {}}).Forget();
+    Frames(60);
+    EXPECT_EQ(ended, (std::vector<std::string>{"hello", "hello", "silence"}));
+}
+
+TEST_F(ShownStepsTest, EffectsLeaveThingsAsTheyWere) {
+    auto effect = ReadJson<std::shared_ptr<IFtueEffect>>(R"({"$type": "TweenAnimationEffect", "PlayInSequence": true,
+        "Animations": [{"$type": "ScaleTweenAnimationInfo", "endScale": {"x": 2, "y": 2, "z": 2}, "duration": 0.5},
+                       {"$type": "MoveTweenAnimationInfo", "endPosition": {"x": 1, "y": 0, "z": 0}, "duration": 0.5}]})");
+    effect->Initialize(*lamp).Forget();
+    Frames(33);
+    EXPECT_EQ(lamp->LocalScale(), (Vector3{2, 2, 2}));
+    EXPECT_GT(lamp->Position().x, 5); // the second one has only just begun
+    effect->Cleanup();
+    const Vector3 place = lamp->Position();
+    Frames(30);
+    EXPECT_EQ(lamp->Position(), place);
+}
+
+} // namespace Game

@@ -1,0 +1,148 @@
+// The opening story from the first start to Nan's fire: watched, skipped, closed in the middle, and never seen by who has
+// played before.
+
+#include "Engine/Application/Application.h"
+#include "Engine/Base/Clock.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Data/Preferences.h"
+#include "Engine/Entities/Worlds.h"
+#include "Engine/Scene/SceneManager.h"
+#include "Engine/UI/Testing.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Start/Installers/GameProjectInstaller.h"
+#include "Game/Start/Installers/GameSceneDirector.h"
+#include "Game/World/CommonSystems/Components.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+
+using namespace Game;
+using namespace Engine::Testing;
+
+namespace {
+
+struct OpeningStoryTest : testing::Test {
+    OpeningStoryTest() { std::filesystem::remove_all(folder); }
+    ~OpeningStoryTest() override {
+        game.reset();
+        Clock::Reset();
+        std::filesystem::remove_all(folder);
+        EXPECT_EQ(Log::ErrorCount(), errors);
+    }
+
+    void StartGame(bool withStory = true) {
+        if (game) Preferences::Shared().Flush();
+        game.reset();
+        Options options;
+        options.Headless = true;
+        options.Data = folder;
+        game = std::make_unique<Application>(options);
+        Preferences::Shared().Set("EnableFTUE", withStory ? 1 : 0);
+        InstallGame(game->Services());
+        game->Services().Start();
+        SceneManager::Load(GameSceneDirector::LoadingScene).Forget();
+    }
+    void Seconds(float count) {
+        for (; count > 0; count -= 1 / 60.f) game->Frame(1 / 60.f);
+    }
+    bool Comes(std::string_view control, float seconds = 20) {
+        for (; seconds > 0; seconds -= 1 / 60.f) {
+            game->Frame(1 / 60.f);
+            if (Sees(control)) return true;
+        }
+        return false;
+    }
+    static bool Sees(std::string_view control) {
+        try {
+            return IsShown(control);
+        } catch (const Error&) { return false; }
+    }
+    // As often as there is something to skip.
+    void SkipStory() {
+        for (int i = 0; i < 3; ++i) {
+            ASSERT_TRUE(Comes("skipAllBtn", 3));
+            Press("skipAllBtn");
+        }
+    }
+
+    template<class T> T& Get() { return game->Services().Resolve<T>(); }
+    std::set<std::string> Things() {
+        std::set<std::string> kinds;
+        for (const auto& [id, item] : Get<InventoryManager>().GetStorageItems()) kinds.insert(item->BlueprintId);
+        return kinds;
+    }
+    void ExpectANewHero() {
+        EXPECT_EQ(Things(), std::set<std::string>{"W_Sword"});
+        EXPECT_EQ(Get<UserDataManager>().GetCurrentPreset().size(), 1u);
+        EXPECT_EQ(Get<UserDataManager>().GetCurrentExp(), 0);
+        EXPECT_EQ(Get<WalletManager>().Get("gold")->Get(), 0);
+        EXPECT_EQ(DefaultWorld()->CountOf<Present<CharacterTag>>(), 1u);
+    }
+
+    std::string folder = testing::TempDir() + "opening-story";
+    std::unique_ptr<Application> game;
+    int errors = Log::ErrorCount();
+};
+
+} // namespace
+
+TEST_F(OpeningStoryTest, ItIsSkippedAtOnceAndNeverComesAgain) {
+    StartGame();
+    ASSERT_TRUE(Comes("MainStoryFTUEScreenView"));
+    EXPECT_EQ(Things(), (std::set<std::string>{"W_Axe", "W_Rocket", "W_Sword"}));
+    EXPECT_EQ(Get<UserDataManager>().GetCurrentPreset().size(), 3u);
+    SkipStory();
+    ASSERT_TRUE(Comes("MainScreenView"));
+    ExpectANewHero();
+
+    StartGame();
+    ASSERT_TRUE(Comes("MainScreenView"));
+    ExpectANewHero();
+}
+
+TEST_F(OpeningStoryTest, ClosedInTheMiddleItBeginsAnew) {
+    StartGame();
+    ASSERT_TRUE(Comes("MainStoryFTUEScreenView"));
+    Seconds(5);
+    StartGame();
+    ASSERT_TRUE(Comes("MainStoryFTUEScreenView"));
+    EXPECT_EQ(Things().size(), 3u);
+    EXPECT_EQ(Get<InventoryManager>().GetStorageItems().size(), 3u);
+
+    StartGame(false); // and switched off, it leaves nothing behind
+    ASSERT_TRUE(Comes("MainScreenView"));
+    ExpectANewHero();
+}
+
+TEST_F(OpeningStoryTest, TheHeroFallsAndWakesByTheFire) {
+    StartGame();
+    ASSERT_TRUE(Comes("MainStoryFTUEScreenView"));
+    Seconds(21); // both cut scenes
+    EXPECT_FALSE(Sees("timeLine2"));
+    World& world = *DefaultWorld();
+    world.CommandsAt<BeginSimulation>().AddSwitched(world.Single<With<CharacterTag>>(), DeathTag{}, true);
+    ASSERT_TRUE(Comes("timeLine3", 3));
+    ASSERT_TRUE(Comes("btnFinishComic", 25));
+    Press("btnFinishComic");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    ExpectANewHero();
+}
+
+TEST_F(OpeningStoryTest, WhoHasPlayedBeforeKeepsEverything) {
+    StartGame(false);
+    ASSERT_TRUE(Comes("MainScreenView"));
+    Get<InventoryManager>().AddItemToStorage("mine", "W_Axe", 3, 3, Rarity::Epic, "", true, false);
+    // As saves were before there was a story.
+    auto& common = Get<UserCommonManager>();
+    common.Data->MainStoryFTUEData = {};
+    common.SaveCurrentProfile();
+    Seconds(1);
+    StartGame();
+    ASSERT_TRUE(Comes("MainScreenView"));
+    EXPECT_EQ(Things(), (std::set<std::string>{"W_Axe", "W_Sword"}));
+    EXPECT_TRUE(Get<UserCommonManager>().IsMainStoryFTUEFinished());
+}
