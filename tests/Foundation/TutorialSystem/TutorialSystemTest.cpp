@@ -21,13 +21,14 @@ struct TutorialsTest : ScreensTest {
         InstallEntityCore(project);
         InstallTasks(project);
         InstallTutorialSystem(project);
+        project.Rebind<TutorialBlueprint>().FromInstance(tutorials);
         Start();
     }
     ~TutorialsTest() override { TutorialBlueprint::IsGameInited = false; }
 
     void Enter(std::string_view json) {
         world.reset();
-        project.Resolve<TutorialBlueprint>() = TutorialBlueprint(json);
+        tutorials = TutorialBlueprint(json);
         TutorialBlueprint::SetEnableFTUE(true);
         TutorialBlueprint::IsGameInited = true;
         world = std::make_unique<World>("Play", project.Resolve<SystemList>(), &project);
@@ -50,23 +51,27 @@ struct TutorialsTest : ScreensTest {
     bool Runs(std::string_view name) { return world->IsOn<ActivatedState>(Named(name)); }
     TutorialManager& Progress() { return project.Resolve<TutorialManager>(); }
 
+    TutorialBlueprint tutorials{"{}"};
     std::unique_ptr<World> world;
 };
 
 // One step that waits, after what it does at its beginning.
-std::string Step(std::string_view goal, std::string_view actions = "") {
-    return Format(R"({"TaskEntity": [{"$type": "TaskStateInfoAuthoring", "OnActiveActions": [{1}],
-        "TaskRequirement": {"$type": "AutoActiveOnStartTag"}, "TaskGoal": {0}}]})",
-                  goal, actions);
+std::string Step(const std::string& goal, const std::string& actions = "") {
+    return R"({"TaskEntity": [{"$type": "TaskStateInfoAuthoring", "TaskRequirement": {"$type": "AutoActiveOnStartTag"},
+        "OnActiveActions": [)" +
+           actions + R"(], "TaskGoal": )" + goal + "}]}";
 }
-std::string Main(int id, std::string_view step) {
-    return Format(R"({"ID": {0}, "Name": "T{0}", "Tasks": [{1}]})", id, step);
+std::string Main(int id, const std::string& step) {
+    const std::string number = std::to_string(id);
+    return "{\"ID\": " + number + ", \"Name\": \"T" + number + "\", \"Tasks\": [" + step + "]}";
 }
-constexpr auto Wait = R"({"$type": "WaitTime", "Seconds": 0.2})", WaitLong = R"({"$type": "WaitTime", "Seconds": 60})";
+std::string Tutorials(const std::string& records) { return "{\"TutorialRecords\": [" + records + "]}"; }
+const std::string Wait = R"({"$type": "WaitTime", "Seconds": 0.2})",
+                  WaitLong = R"({"$type": "WaitTime", "Seconds": 60})";
 
 TEST_F(TutorialsTest, FollowOneAnotherAndNeverComeAgain) {
-    const std::string json = Format(R"({"TutorialRecords": [{0}, {1}, {2}]})", Main(10, Step(Wait)),
-                                    Main(20, Step(Wait)), Main(30, Step(WaitLong)));
+    const std::string json =
+        Tutorials(Main(10, Step(Wait)) + "," + Main(20, Step(Wait)) + "," + Main(30, Step(WaitLong)));
     Progress().MarkTutorialAsCompleted(20);
     std::vector<int> told;
     auto listening = project.Signals().Subscribe<TutorialStepCompletedSignal>(
@@ -92,9 +97,9 @@ TEST_F(TutorialsTest, FollowOneAnotherAndNeverComeAgain) {
 
 TEST_F(TutorialsTest, ThoseWithAMomentOfTheirOwnRepeatOrNot) {
     for (bool isRepeatable : {false, true}) {
-        Enter(Format(R"({"TriggeredTutorialRecords": [{"ID": {1}, "Name": "T", "IsRepeatable": {0}, "Tasks": [{2}],
-            "TaskRequirement": {"$type": "AutoActiveOnStartTag"}}]})",
-                     isRepeatable ? "true" : "false", isRepeatable ? 8 : 7, Step(Wait)));
+        Enter(R"({"TriggeredTutorialRecords": [{"Name": "T", "TaskRequirement": {"$type": "AutoActiveOnStartTag"}, )" +
+              std::string(isRepeatable ? R"("ID": 8)" : R"("ID": 7, "IsRepeatable": false)") + R"(, "Tasks": [)" +
+              Step(Wait) + "]}]}");
         const Entity first = Named("TriggeredTutorial_0_T");
         EXPECT_TRUE(world->IsOn<ActivatedState>(first));
         Play(25);
@@ -107,24 +112,23 @@ TEST_F(TutorialsTest, ThoseWithAMomentOfTheirOwnRepeatOrNot) {
 
 // However a step ends, the player can touch everything again.
 TEST_F(TutorialsTest, WhatAStepTakesComesBack) {
-    constexpr std::string_view Takers[] = {
+    const std::string Takers[] = {
         R"({"$type": "SetEvenSystemTag", "Status": false})",
         R"({"$type": "SetBlockInputInActiveAction", "BlockTypes": 3, "Status": true})",
         R"({"$type": "SetBlockInputInActiveAction", "BlockTypes": 3, "Status": true, "InTime": 9})"};
-    for (std::string_view taker : Takers) {
-        Enter(Format(R"({"TutorialRecords": [{0}]})", Main(10, Step(Wait, taker))));
+    for (const std::string& taker : Takers) {
+        Enter(Tutorials(Main(10, Step(Wait, taker))));
         EXPECT_FALSE(EventSystem::Current().IsListening()) << taker;
         Play(30);
         EXPECT_TRUE(EventSystem::Current().IsListening()) << taker;
 
-        Enter(Format(R"({"TutorialRecords": [{0}]})", Main(11, Step(WaitLong, taker))));
+        Enter(Tutorials(Main(11, Step(WaitLong, taker))));
         EXPECT_FALSE(EventSystem::Current().IsListening()) << taker;
         world.reset();
         EXPECT_TRUE(EventSystem::Current().IsListening()) << taker;
         project.Resolve<TutorialManager>().Data->CompletedTutorialQuestIds.clear();
     }
-    Enter(Format(R"({"TutorialRecords": [{0}]})",
-                 Main(12, Step(R"({"$type": "WaitOnEnterScreen", "ScreenId": "Nowhere", "IsLockUIInput": true})"))));
+    Enter(Tutorials(Main(12, Step(R"({"$type": "WaitOnEnterScreen", "ScreenId": "Nowhere", "IsLockUIInput": true})"))));
     EXPECT_FALSE(EventSystem::Current().IsListening());
     world.reset();
     EXPECT_TRUE(EventSystem::Current().IsListening());
@@ -142,7 +146,7 @@ TEST_F(TutorialsTest, AThingIsLiftedAndPutBack) {
         {"GameObjectPath": "first", "State": 80, "IsResetOnComplete": true},
         {"GameObjectPath": "thing", "State": 8, "IsResetOnComplete": true, "Effects": [
             {"$type": "UIObjectSpawnerInfo", "ObjectAddressablePath": "FTUEHandTap"}]}]})");
-    Enter(Format(R"({"TutorialRecords": [{0}]})", Main(10, step)));
+    Enter(Tutorials(Main(10, step)));
     EXPECT_EQ(thing.Parent()->Name, "TutorialDarkMask");
     EXPECT_TRUE(thing.FindBelow("finger"));
     EXPECT_FALSE(first.Get<Button>()->Interactable);
@@ -158,7 +162,7 @@ TEST_F(TutorialsTest, ASentenceIsRead) {
     const std::string step =
         Step(R"({"$type": "WaitCompleteDialogue"})",
              R"({"$type": "Dialogue", "ObjectAddressablePath": "TutorialDialogueUI", "Content": "tut_walk"})");
-    Enter(Format(R"({"TutorialRecords": [{0}]})", Main(10, step)));
+    Enter(Tutorials(Main(10, step)));
     auto letters = [] { return Find<Text>("uiText").MaxVisibleCharacters; };
     auto tap = [&] {
         for (auto phase : {PointerInput::Down, PointerInput::Up}) {
