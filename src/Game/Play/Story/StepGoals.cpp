@@ -77,7 +77,12 @@ public:
             auto quest = quests.GetQuest(goal.QuestId);
             if (!quest) quest = quests.GetQuestRewarded(goal.QuestId);
             if (!quest) return false;
-            if (!goal.IsCheckTask) return ValidateStatus(goal.QuestStatus, quest->QuestStatus);
+            // All main quests stand in the journal from the first day; for the player only the one in front has begun.
+            const bool isLater = quest->QuestStatus == QuestStatus::InProgress &&
+                                 quest->QuestProviderType == QuestProviderType::Main &&
+                                 quest != quests.GetCurrentMainQuestNotFinish();
+            if (!goal.IsCheckTask)
+                return ValidateStatus(goal.QuestStatus, isLater ? QuestStatus::NotStarted : quest->QuestStatus);
             auto task = std::ranges::find(quest->TaskProgress, goal.TaskId, &TaskLog::TaskId);
             return task != quest->TaskProgress.end() && ValidateStatus(goal.QuestStatus, task->TaskStatus);
         });
@@ -140,11 +145,10 @@ struct FTUETriggerByDistanceSystem final : GoalSystem {
 
 struct TriggerByDistanceWorldMapSystem final : GoalSystem {
     void OnUpdate() override {
-        CompleteWhen<const TriggerByDistanceWorldMap>([&](Entity step, const TriggerByDistanceWorldMap& goal) {
+        CompleteWhen<const TriggerByDistanceWorldMap>([&](Entity, const TriggerByDistanceWorldMap& goal) {
             const Entity hero = world.SingleOrNone<With<CharacterTag>>();
             const Object* target =
-                hero ? TutorialObjectCollection::GetObjectInstanceByPath(goal.ConditionId, HasJustBegun(step))
-                     : nullptr;
+                hero ? TutorialObjectCollection::GetObjectInstanceByPath(goal.ConditionId, false) : nullptr;
             if (!target) return false;
             const Vector3 way = target->Position() - PlaceOf(hero);
             return std::abs(way.x) <= goal.XDistance && std::abs(way.y) <= goal.YDistance &&

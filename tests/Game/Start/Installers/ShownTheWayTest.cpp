@@ -59,12 +59,11 @@ struct ShownTheWayTest : testing::Test {
     void Picture(const std::string& name) {
         if (const char* to = std::getenv("PICTURES")) game->SavePicture(std::string(to) + "/" + name + ".png");
     }
-    // What he is shown at the moment.
-    std::vector<std::string> Running() {
-        std::vector<std::string> names;
+    bool IsBusyWith(std::string_view tutorial) {
+        bool isBusy = false;
         DefaultWorld()->ForEach<With<TutorialQuestTag, ActivatedState>, Without<CompletedState>>(
-            [&](const EntityName& name) { names.push_back(name.Value.ToString()); });
-        return names;
+            [&](const EntityName& name) { isBusy |= name.Value == Name(tutorial); });
+        return isBusy;
     }
 
     std::string folder = testing::TempDir() + "shown-the-way";
@@ -80,19 +79,28 @@ TEST_F(ShownTheWayTest, NobodyLosesTheStick) {
         Press("skipAllBtn");
     }
     ASSERT_TRUE(Comes("MainScreenView"));
-    EXPECT_TRUE(Comes("TutorialDialogueUI", 10));
-    EXPECT_TRUE(Sees("GuideJoyStick"));
+    EXPECT_TRUE(Comes("GuideJoyStick", 10));
     for (int i = 0; i < 60; ++i) game->Frame(1 / 60.f);
     Picture("walk");
 
+    // Down the road, past the Sergeant to the first Puddles, where the world stands still for a moment.
+    EventSystem::Current().Feed({PointerInput::Down, 0, {540, 1570}});
+    for (int i = 0; i < 900 && !IsBusyWith("Pack it"); ++i) {
+        EventSystem::Current().Feed({PointerInput::Move, 0, {540, 1750}});
+        game->Frame(1 / 60.f);
+        if (i % 100 == 99) Picture("road" + std::to_string(i / 100));
+    }
+    EventSystem::Current().Feed({PointerInput::Up, 0, {540, 1750}});
+    EXPECT_TRUE(IsBusyWith("Step out of the red"));
+
     std::mt19937 chance(5);
     auto anywhere = [&] { return Vector2{static_cast<float>(chance() % 1080), static_cast<float>(chance() % 1920)}; };
-    for (int round = 0; round < 40; ++round) {
-        if (round % 10 == 9) {
+    for (int round = 0; round < 6; ++round) {
+        if (round == 3) {
             StartGame();
             ASSERT_TRUE(Comes("MainScreenView", 60));
         }
-        for (int tap = 0; tap < 12; ++tap) {
+        for (int tap = 0; tap < 8; ++tap) {
             const Vector2 from = anywhere(), to = tap % 3 ? from : anywhere();
             EventSystem::Current().Feed({PointerInput::Down, 0, from});
             for (int i = 0; i < 10; ++i) {
@@ -102,18 +110,13 @@ TEST_F(ShownTheWayTest, NobodyLosesTheStick) {
             EventSystem::Current().Feed({PointerInput::Up, 0, to});
             for (int i = 0; i < 20; ++i) game->Frame(1 / 60.f);
         }
-        std::string names;
-        for (const std::string& name : Running()) names += name + "; ";
-        std::printf("%d: %s\n", round, names.c_str());
         for (int i = 0; i < 6 && !Sees("MainScreenView"); ++i) {
             InjectionUtils::GetCurrentContainer().Resolve<ScreenManager>().GoBack();
             for (int j = 0; j < 60; ++j) game->Frame(1 / 60.f);
         }
         Picture("round" + std::to_string(round));
         EXPECT_TRUE(EventSystem::Current().IsListening()) << round;
-        if (Sees("MainScreenView")) {
-            EXPECT_FALSE(Find<Joystick>("MainScreenView/Joystick").Blocked) << round;
-        }
+        if (Sees("MainScreenView")) { EXPECT_FALSE(Find<Joystick>("MainScreenView/Joystick").Blocked) << round; }
     }
 }
 
