@@ -4,13 +4,15 @@
 //     Journey                   the first two chapters
 //     Journey --long            all of them, until the King has fallen
 //     Journey --long FOLDER     keeps pictures there, and how things stood before each chapter
-//     Journey FOLDER quarry     plays on from that chapter, as it was kept
+//     Journey --week FOLDER     the same as the first day, and six more of half an hour each
+//     Journey FOLDER quarry     plays on from that chapter, as it was kept; with --week the days behind it, too
 //     Journey FOLDER screens    looks at all screens
 //     Journey FOLDER tower king plays a trial (mill, tower, keys or expedition) with what he has before that chapter
 
 #include "Journey/Deeds.h"
 #include "Journey/Screens.h"
 #include "Journey/Trials.h"
+#include "Journey/Week.h"
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
@@ -311,7 +313,8 @@ int main(int count, char** arguments) {
         {"hedge", &Journey::PracticeForKings}, {"king", &Journey::TheGarden}};
 
     std::vector<std::string_view> words(arguments + 1, arguments + count);
-    const bool isLong = std::erase(words, "--long") > 0;
+    const bool isWeek = std::erase(words, "--week") > 0;
+    const bool isLong = std::erase(words, "--long") > 0 || isWeek;
     words.resize(3);
     const auto [folder, first, which] = std::tuple(words[0], words[1], words[2]);
     Journey journey;
@@ -356,6 +359,10 @@ int main(int count, char** arguments) {
         }
         if (!plays) throw Error("There is no chapter {0}", first);
         journey.ShowTallies();
+        if (isWeek) {
+            Week week(journey.player, journey.deeds, [&](const std::string& step) { journey.Reached(step, 0); });
+            if (!week.Play()) return 1;
+        }
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         if (!journey.pictures.empty()) journey.player.Picture(journey.pictures + "/end.png");

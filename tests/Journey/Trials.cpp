@@ -7,6 +7,7 @@
 #include "Game/Play/Expedition/ExpeditionScreen.h"
 #include "Game/Play/Trials/GameModeList.h"
 #include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/Rules/UserData/ModeProgress.h"
 #include "Game/Rules/UserData/TowerProgress.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
@@ -16,13 +17,17 @@
 using namespace Game;
 using Engine::Testing::Find;
 
-void Trials::Open(int card) {
+void Trials::LeaveScreens() {
     player.Wait(2);
     auto& screens = player.Get<ScreenManager>();
     while (!dynamic_cast<IMainPlayScreen*>(screens.CurrentActiveScreen.Get().get())) { // an offer, a letter
         screens.GoBack();
         player.Wait(1);
     }
+}
+
+void Trials::Open(int card) {
+    LeaveScreens();
     player.Tap("BtnGameMode");
     player.Wait(1);
     tell("looks at the list of trials");
@@ -79,6 +84,18 @@ void Trials::ClimbTower() {
     tell("is home again");
 }
 
+void Trials::PlayFloors() {
+    Open(1);
+    Enter("btnGetKey", "TowerModeScreenView");
+    while (deeds.Win("TowerResultPopupView")) {
+        player.Wait(0.5f);
+        if (!player.Sees("btnNextFloor")) break;
+        Enter("btnNextFloor", "TowerModeScreenView");
+    }
+    ComeHome(player.Sees("quickSurrender") ? "quickSurrender" : "TowerResultPopupView/panel/btnClose");
+    tell("is home from the tower");
+}
+
 void Trials::PayForTower() {
     auto expect = [&](int gems, const std::string& when) {
         if (deeds.Has("gem") != gems) throw Error("He has {0} gems instead of {1} {2}", deeds.Has("gem"), gems, when);
@@ -128,6 +145,10 @@ void Trials::GoOnExpedition() {
     map->BlueprintId = "Map_HollowOak";
     map->CurrentLevel = player.Get<UserDataManager>().PlayerLevelValue();
     player.Get<InventoryManager>().AddExpeditionTicket(map);
+    FollowMap();
+}
+
+void Trials::FollowMap() {
     Open(2);
     tell("unfolds his map");
     player.Tap("btnChooseMap");
@@ -156,19 +177,22 @@ void Trials::DefendMill() {
     player.Wait(10);
     player.Start();
     tell("has closed the game while he defended the mill, and is back");
-    for (size_t stage = 1; stage <= std::size(levels); ++stage) {
-        const int level = levels[stage - 1];
+    for (const int level : levels) {
         if (player.Get<UserDataManager>().PlayerLevelValue() < level) deeds.Grow(level);
-        Open(0);
-        Enter("btnGetKey", "DefenderModeScreenView");
-        const float began = player.Minutes();
-        const bool isWon = Defend();
-        player.Wait(0.5f);
-        tell(Format("{0} stage {1} after {2:0} s", isWon ? "has won" : "has lost", stage,
-                    (player.Minutes() - began) * 60));
-        ComeHome(isWon ? "DefenderResultPopupView/panel/btnClose" : "quickSurrender");
-        if (!isWon) break;
+        if (!PlayStage()) break;
     }
+}
+
+bool Trials::PlayStage() {
+    const int stage = player.Get<DefenderUserDataService>().GetSavedStage("OldMill");
+    Open(0);
+    Enter("btnGetKey", "DefenderModeScreenView");
+    const float began = player.Minutes();
+    const bool isWon = Defend();
+    player.Wait(0.5f);
+    tell(Format("{0} stage {1} after {2:0} s", isWon ? "has won" : "has lost", stage, (player.Minutes() - began) * 60));
+    ComeHome(isWon ? "DefenderResultPopupView/panel/btnClose" : "quickSurrender");
+    return isWon;
 }
 
 // He goes to the nearest one, around the mill, and takes the first idea that is offered.

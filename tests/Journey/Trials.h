@@ -16,6 +16,13 @@ public:
     // Stage after stage, until the mill falls. In the first one he closes the game, and loses nothing but the stage.
     void DefendMill();
 
+    // As he is, with the keys of today.
+    bool PlayStage();  // the mill's next one; false: he lost
+    void PlayFloors(); // until he falls
+    void FollowMap();  // he has one
+
+    void LeaveScreens(); // until he can walk
+
 private:
     void Open(int card); // of the list
     void Enter(std::string_view button, std::string_view screen);

@@ -30,6 +30,7 @@ struct InstantiateAbilityEffectFromPoolSystem final : System {
                     if (effect == pool->Value->Effects.end() || !Happens(effect->second, caster.Value)) continue;
                     FindTargets(effect->second, caster.Value, candidates, fixed);
                     for (const ExcludeAffectedTargetElement& left : excluded) std::erase(targets, left.Value);
+                    KeepOnePartOfEachBody();
                     for (Entity target : targets)
                         Create(commands, effect->second, element.EffectId, target, owner, caster, candidates);
                 }
@@ -37,6 +38,20 @@ struct InstantiateAbilityEffectFromPoolSystem final : System {
                 excluded.clear();
             });
         ForEach<With<AwaitsFirstPassTag>>([](Switch<AwaitsFirstPassTag> waits) { waits.Off(); });
+    }
+
+    // Who stands around in a wide blow with several parts of his body is hit once.
+    void KeepOnePartOfEachBody() {
+        if (std::ranges::none_of(targets, [&](Entity target) { return world.Has<TargetOwnerProxy>(target); })) return;
+        auto kept = targets.begin();
+        for (const Entity target : targets) {
+            const Entity body = TargetOwnerProxy::Resolve(world, target);
+            const bool isCounted = std::any_of(targets.begin(), kept, [&](Entity other) {
+                return other != target && TargetOwnerProxy::Resolve(world, other) == body;
+            });
+            if (!isCounted) *kept++ = target;
+        }
+        targets.erase(kept, targets.end());
     }
 
     bool Happens(Entity effect, Entity caster) {

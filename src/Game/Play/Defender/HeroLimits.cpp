@@ -100,10 +100,40 @@ private:
     Subscription leaving;
 };
 
+// Whoever has swooped or leapt over the edge of the yard finds no way back, and the hero may not go there: the stage
+// would never end. Those who have stood out there for a while are brought back.
+struct StrayedComponent {
+    Vector3 Place;
+    double Since = 0;
+};
+class DefenderStrayedEnemySystem final : public System {
+public:
+    static constexpr auto Order = In<WayfarPresentGroup>;
+
+    void OnCreate() override { Require<DefenderOutOfRangeData>(); }
+
+    void OnUpdate() override {
+        constexpr float far = 5.5f, near = 4, patience = 15; // metres, seconds
+        const Entity object = world.SingleOrNone<With<DefendObjectTag>>();
+        if (!object) return;
+        const Vector3 center = world.Get<LocalTransform>(object).Position;
+        const double now = Time().Elapsed;
+        ForEach<With<EnemyTag>, Without<DeathTag>>([&](Entity enemy, const LocalTransform& transform) {
+            const Vector3 place = transform.Position, way = place - center;
+            const auto* strayed = world.Find<StrayedComponent>(enemy);
+            if (Length(way) < far || !strayed || Distance(strayed->Place, place) > 0.3f) {
+                world.Add(enemy, StrayedComponent{place, now});
+            } else if (now - strayed->Since > patience) {
+                world.Edit<LocalTransform>(enemy).Position = center + Normalize(way) * near;
+            }
+        });
+    }
+};
+
 } // namespace
 
 void RegisterHeroLimits(SystemList& systems) {
-    systems.Add<DefenderHeroStatOverrideSystem, DefenderMovementBoundarySystem>();
+    systems.Add<DefenderHeroStatOverrideSystem, DefenderMovementBoundarySystem, DefenderStrayedEnemySystem>();
 }
 
 } // namespace Game

@@ -14,6 +14,7 @@ void HeroItemPresenter::BindData(const HeroItemModel& model) {
     const CharacterRecord& record = characters.GetDataById(model.HeroId);
     const Character* hero = user.GetCharacter(model.HeroId);
     const bool isPlayed = hero && hero == user.GetSelectedCharacter();
+    View->Owner().Name = model.HeroId;
     View->selectedBackground->SetActive(isPlayed);
     View->inUseIcon->SetActive(isPlayed);
     View->rarityBackground->Color = assets.GetAssetRarityColor(record.HeroRarity);

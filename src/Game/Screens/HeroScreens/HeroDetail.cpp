@@ -3,11 +3,13 @@
 #include "Engine/Async/Loop.h"
 #include "Engine/UI/Image.h"
 #include "Engine/UI/SkeletonGraphic.h"
+#include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/WorldStart.h"
+#include "Game/World/GameMode/GameMode.h"
 #include "Game/World/WorldController/GameplayDataController.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
 #include "Kit/Localization/TextLocalizer.h"
@@ -52,8 +54,12 @@ void HeroDetailPresenter::BindData(const HeroDetailModel& model) {
     };
     leaf(*View->nextHeroButton, characters.GetNextHeroId(model.HeroId));
     leaf(*View->previousHeroButton, characters.GetPreviousHeroId(model.HeroId));
-    View->switchToThisHeroButton->Owner().SetActive(!model.IsOpenFromInventory && hero && worlds &&
-                                                    hero != user.GetSelectedCharacter());
+    // Whoever is on a run finishes it himself.
+    const bool canSwitch = hero && hero != user.GetSelectedCharacter() && worlds && worlds->WorldInstance() &&
+                           GameModeManager::IsOpenWorld(*worlds->WorldInstance());
+    View->switchToThisHeroButton->Owner().SetActive(!model.IsOpenFromInventory && canSwitch);
+    View->allHeroesButton->Owner().SetActive(model.IsOpenFromInventory);
+    subscriptions += View->allHeroesButton->OnClick.Subscribe([this] { signals.Fire(DeepLinkSignal{"bastion"}); });
     subscriptions += View->switchToThisHeroButton->OnClick.Subscribe([this, model] { SwitchTo(model).Forget(); });
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// A hero by his fire, with what he has packed. Elsewhere than in the pack one may leaf through all heroes, and take
-// another one along.
+// A hero by his fire, with what he has packed. In the pack a button leads to all the others; there one may leaf through
+// them, and take another one along.
 
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Async/Cancel.h"
@@ -49,12 +49,12 @@ class HeroDetailTab final : public TViewMono {
 public:
     Ref<Object> backPackHolder;
     Ref<SkeletonView> imgCharacter;
-    Ref<Button> switchToThisHeroButton, nextHeroButton, previousHeroButton;
+    Ref<Button> switchToThisHeroButton, allHeroesButton, nextHeroButton, previousHeroButton;
     Ref<Text> heroName, heroLevel;
     Ref<BackPackHeroScaler> backPackHeroScaler;
     Ref<HeroRarityView> heroRarityView;
-    REFLECT(HeroDetailTab, backPackHolder, imgCharacter, switchToThisHeroButton, nextHeroButton, previousHeroButton,
-            heroName, heroLevel, backPackHeroScaler, heroRarityView)
+    REFLECT(HeroDetailTab, backPackHolder, imgCharacter, switchToThisHeroButton, allHeroesButton, nextHeroButton,
+            previousHeroButton, heroName, heroLevel, backPackHeroScaler, heroRarityView)
 };
 class HeroDetailPresenter final : public BaseUIItemPresenter<HeroDetailTab, HeroDetailModel> {
 public:

@@ -13,6 +13,17 @@ int AmountOwned(const WalletManager& wallet, const std::string& currency) {
     return balance ? balance->Get() : 0;
 }
 
+void FollowBalances(const WalletManager& wallet, const std::vector<std::string>& currencies,
+                    const std::function<void()>& then, Subscriptions& subscriptions) {
+    for (const std::string& id : currencies) {
+        Currency* balance = wallet.Get(id);
+        if (!balance) continue;
+        subscriptions += balance->Subscribe([then, isFirst = true](const Currency&) mutable {
+            if (!std::exchange(isFirst, false)) then();
+        });
+    }
+}
+
 void HeroUpgradeRequirementItemPresenter::BindData(const HeroUpgradeRequirementItemModel& model) {
     const bool isEnough = model.CurrentValue >= model.RequirementValue;
     icons.Show(model.RequirementId, PaymentTypes::Currency, *View->requirementIcon, View->iconContainer);

@@ -61,5 +61,8 @@ public:
 
 // What he has of a currency; nothing of one that there is not.
 int AmountOwned(const WalletManager& wallet, const std::string& currency);
+// Called whenever the player has got more or less of one of them.
+void FollowBalances(const WalletManager& wallet, const std::vector<std::string>& currencies,
+                    const std::function<void()>& then, Subscriptions& subscriptions);
 
 } // namespace Game

@@ -82,6 +82,9 @@ Task<> InventoryScreenPresenter::BindData(const InventoryScreenModel& model) {
         View->inventoryTabScreenView->darkBgBottom->SetActive(!news.canCreate);
         View->inventoryTabScreenView->btnUnlockSlot->Owner().SetActive(news.canCreate);
     });
+    subscriptions += Signals().Subscribe<InitPlayerSignal>([this] { // another one has come along
+        if (currentTab == 1) hero->Show({user.GetSelectedCharacterId(), true});
+    });
     subscriptions += Signals().Subscribe<RefreshSlotPresenterSignal>([this] { ShowCostOfCells(); });
     subscriptions += Signals().Subscribe<ApplicationPauseSignal>([this](ApplicationPauseSignal news) {
         if (!news.IsPaused || !runtime.IsBackpackInEditMode()) return;

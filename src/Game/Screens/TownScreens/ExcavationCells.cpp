@@ -46,16 +46,29 @@ int ExcavationSettingPresenter::CyclesFrom(const CostRecord& cost) const {
     return AmountOwned(wallet, cost.CostAssetId) / InputOf(cost, *crafter);
 }
 
-void ExcavationSettingPresenter::BindData(const ExcavationPanelModel& model) {
-    crafter = model.ResourceCrafterData;
+void ExcavationSettingPresenter::CountCycles() {
     const auto& inputs = crafter->StaticData->Input;
     maxGenerateShowPossible = inputs.empty() ? 1 : CyclesFrom(inputs.front());
     maxGeneratePossible = maxGenerateShowPossible;
     for (const CostRecord& cost : inputs) maxGeneratePossible = std::min(maxGeneratePossible, CyclesFrom(cost));
     View->amountSlider->Max = static_cast<float>(maxGenerateShowPossible);
+}
+
+void ExcavationSettingPresenter::BindData(const ExcavationPanelModel& model) {
+    crafter = model.ResourceCrafterData;
+    CountCycles();
     BindRequirements(0);
 
     auto amount = [this] { return static_cast<int>(View->amountSlider->Value); };
+    // What comes out of one pit goes into the next.
+    std::vector<std::string> inputs;
+    for (const CostRecord& cost : crafter->StaticData->Input) inputs.push_back(cost.CostAssetId);
+    auto recount = [this, amount] {
+        CountCycles();
+        if (amount() > maxGenerateShowPossible) return BindRequirements(maxGenerateShowPossible);
+        ShowInputs(amount()); // he may be writing another number
+    };
+    FollowBalances(wallet, inputs, recount, subscriptions);
     subscriptions += View->amountSlider->OnChanged.Subscribe([this, amount](float) { BindRequirements(amount()); });
     subscriptions += View->amountInputField->OnEndEdit.Subscribe([this, amount](const std::string& text) {
         BindRequirements(std::clamp(ParseInt(text).value_or(amount()), 0, maxGenerateShowPossible));
@@ -74,6 +87,10 @@ void ExcavationSettingPresenter::BindData(const ExcavationPanelModel& model) {
 void ExcavationSettingPresenter::BindRequirements(int amount) {
     View->amountSlider->Set(static_cast<float>(amount), false);
     View->amountInputField->Set(std::to_string(amount), false);
+    ShowInputs(amount);
+}
+
+void ExcavationSettingPresenter::ShowInputs(int amount) {
     std::vector<StorageItemModel> inputs;
     for (const CostRecord& cost : crafter->StaticData->Input) {
         const int each = InputOf(cost, *crafter);

@@ -38,7 +38,9 @@ public:
     void BindData(const ExcavationPanelModel& model) override;
 
 private:
+    void CountCycles();
     void BindRequirements(int amount);
+    void ShowInputs(int amount);
     void BindFinishButton(int amount);
     int CyclesFrom(const CostRecord& cost) const; // that there is enough of it for
 

@@ -16,8 +16,8 @@ void ShowStore(ExcavationMaterialListAdapter& list, Object& storageButton, const
     for (const std::string& id : currencies)
         subscriptions +=
             flights.RegisterAssetFlyingTarget(PaymentTypes::Currency, id, storageButton.Require<ButtonAnimation>());
-    auto show = [&list, currencies, &wallet = services.Resolve<WalletManager>(),
-                 info = services.TryResolve<IAssetInfo>()] {
+    const auto& wallet = services.Resolve<WalletManager>();
+    auto show = [&list, currencies, &wallet, info = services.TryResolve<IAssetInfo>()] {
         std::vector<StorageItemModel> stock;
         for (const std::string& id : currencies) {
             stock.push_back(
@@ -27,8 +27,7 @@ void ShowStore(ExcavationMaterialListAdapter& list, Object& storageButton, const
         }
         list.InitItemAdapter(std::move(stock));
     };
-    subscriptions += services.Signals().Subscribe<EarnCurrencySignal>([show] { show(); });
-    subscriptions += services.Signals().Subscribe<SpendCurrencySignal>([show] { show(); });
+    FollowBalances(wallet, currencies, show, subscriptions);
     show();
 }
 

@@ -33,7 +33,7 @@ int WholePercentOf(float share) { return static_cast<int>(std::ceil(PercentOf(sh
 
 void WorkerItemPresenter::BindData(const WorkerItemModel& model) {
     View->addWorker->SetActive(!model.Worker);
-    View->showWorker->SetActive(model.Worker);
+    View->showWorker->SetActive(model.Worker.has_value());
     if (model.Worker) {
         View->productionText->Value = Format("+{0}%", WholePercentOf(model.Worker->ModifierValue));
         if (View->face) View->face->Sprite = FaceOf(*model.Worker);
@@ -50,9 +50,9 @@ std::vector<WorkerItemModel> WorkerCells(const WorkerManager& workers, ResourceB
                                          const std::string& crafterId, const std::function<void()>& refresh) {
     std::vector<WorkerItemModel> cells;
     for (const Worker* worker : workers.GetWorkersByResourceCrafter(crafterId))
-        cells.push_back({type, crafterId, worker, refresh});
+        cells.push_back({type, crafterId, *worker, refresh});
     if (workers.GetTotalActiveWorkersCount(type) < workers.GetMaxWorkerCount(type))
-        cells.push_back({type, crafterId, nullptr, refresh});
+        cells.push_back({type, crafterId, std::nullopt, refresh});
     return cells;
 }
 
@@ -104,7 +104,7 @@ void WorkerManagementPresenter::BindData(const WorkerManagementModel& model) {
 // ---- Workers to choose from
 
 void AddOrRemoveWorkerItemPresenter::BindData(const AddOrRemoveWorkerItemModel& model) {
-    const Worker& worker = *model.Worker;
+    const Worker& worker = model.Worker;
     const double percent = PercentOf(worker.ModifierValue);
     switch (worker.Modifier) {
     case WorkerModifier::IncreaseSpeed:
@@ -132,7 +132,7 @@ Task<> WorkerArrangePresenter::BindData(const WorkerArrangeModel& model) {
     confirmWorkerList.clear();
     auto add = [this](const Worker* worker, bool isActive) {
         auto chosen = std::make_shared<bool>(isActive);
-        confirmWorkerList.push_back({worker, chosen, [this, chosen] { ChangeWorkerState(*chosen); }});
+        confirmWorkerList.push_back({*worker, chosen, [this, chosen] { ChangeWorkerState(*chosen); }});
     };
     const auto idle = workers.GetInactiveWorkers();
     if (!model.IsRemoveView) {
@@ -140,7 +140,7 @@ Task<> WorkerArrangePresenter::BindData(const WorkerArrangeModel& model) {
     }
     for (const Worker* worker : idle) add(worker, false);
     if (!model.IsRemoveView) {
-        std::ranges::sort(confirmWorkerList, {}, [](const auto& row) { return row.Worker->Id; });
+        std::ranges::sort(confirmWorkerList, {}, [](const auto& row) { return row.Worker.Id; });
     }
     maxWorkerThisResourceType =
         model.IsRemoveView ? static_cast<int>(idle.size()) : workers.GetMaxWorkerCount(model.ResourceType);
@@ -169,13 +169,10 @@ void WorkerArrangePresenter::ChangeWorkerState(bool& isActive) {
 
 // Whoever stays where he is has not been sent anew.
 void WorkerArrangePresenter::Send(const WorkerArrangeModel& model) {
-    std::vector<std::pair<std::string, bool>> changed; // by their ids: those who go for good are no longer there
-    for (const AddOrRemoveWorkerItemModel& row : confirmWorkerList) {
-        if (*row.IsActive != (row.Worker->WorkerTask.TaskState == TaskState::Assigned))
-            changed.emplace_back(row.Worker->Id, *row.IsActive);
-    }
-    confirmWorkerList.clear();
-    for (const auto& [id, isActive] : changed) {
+    for (const AddOrRemoveWorkerItemModel& row : std::exchange(confirmWorkerList, {})) {
+        const std::string& id = row.Worker.Id;
+        const bool isActive = *row.IsActive;
+        if (isActive == (row.Worker.WorkerTask.TaskState == TaskState::Assigned)) continue;
         if (model.IsRemoveView)
             workers.RemoveWorker(id);
         else if (isActive)
@@ -190,7 +187,7 @@ void WorkerArrangePresenter::Send(const WorkerArrangeModel& model) {
 Task<> WorkerResignPresenter::BindData(const WorkerResignModel& model) {
     BindFrame(model);
     std::vector<AddOrRemoveWorkerItemModel> rows;
-    for (const Worker* worker : model.workers) rows.push_back({worker, std::make_shared<bool>(true), {}});
+    for (const Worker* worker : model.workers) rows.push_back({*worker, std::make_shared<bool>(true), {}});
     View->addOrRemoveWorkerListAdapter->InitItemAdapter(std::move(rows));
     subscriptions += View->confirmButton->OnClick.Subscribe([this] { CloseView(); });
     return {};

@@ -15,8 +15,8 @@ int WholePercentOf(float share); // upwards: 0.121 is 13, and 0.15 is 15
 struct WorkerItemModel {
     Game::ResourceBuildingType ResourceType = Game::ResourceBuildingType::Unknown;
     std::string ResourceCrafterId;
-    const Game::Worker* Worker = nullptr; // none: a free place
-    std::function<void()> Refresh;        // somebody has come or gone
+    std::optional<Game::Worker> Worker; // none: a free place
+    std::function<void()> Refresh;      // somebody has come or gone
 };
 class WorkerItemView final : public TViewMono {
 public:
@@ -103,7 +103,7 @@ private:
 // ---- Workers to choose from
 
 struct AddOrRemoveWorkerItemModel {
-    const Game::Worker* Worker = nullptr;
+    Game::Worker Worker;                                            // as he was when the list was opened
     std::shared_ptr<bool> IsActive = std::make_shared<bool>(false); // chosen; the list and its owner share it
     std::function<void()> RemoveOrAddAction;
 };

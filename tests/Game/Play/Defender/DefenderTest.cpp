@@ -88,6 +88,16 @@ TEST_F(DefenderTest, AStageIsWon) {
     EXPECT_TRUE(World().Has<AggroableTag>(hero));
 }
 
+// Several of its parts stand in a wide blow, which counts once.
+TEST_F(DefenderTest, AWideBlowHitsTheMillOnce) {
+    Enter();
+    const Vector3 door = World().Get<LocalTransform>(Mill()).Position + Vector3{2.2f, 0, 0};
+    const Entity suit = AddEnemy("EmptySuit", 1, door);
+    const float damage = Stat(suit, "Damage"), health = Stat(Mill(), "MaxHealth");
+    ASSERT_TRUE(Comes([&] { return Stat(Mill(), "Health") < health; }, 6));
+    EXPECT_LE(health - Stat(Mill(), "Health"), damage * 1.6f);
+}
+
 TEST_F(DefenderTest, AFallenMillGetsASecondTryOrTheHeroGoesHome) {
     Enter();
     const Entity first = Mill();

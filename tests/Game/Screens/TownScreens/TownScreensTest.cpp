@@ -11,6 +11,7 @@
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
 #include "Game/Screens/ItemUpgrades/ItemUpgrades.h"
 #include "Game/Screens/TownScreens/BookPopups.h"
+#include "Game/Screens/TownScreens/GeneratorPopup.h"
 #include "Game/Screens/TownScreens/HallPopups.h"
 #include "Game/Screens/TownScreens/SalvagePopups.h"
 #include "Support/GameScreens.h"
@@ -127,6 +128,43 @@ TEST_F(TownScreensTest, SomebodyGoesToWorkAndMakesStone) {
     EXPECT_GE(Owned("stone"), 2);
     EXPECT_TRUE(IsShown("stone/settingView"));
     Clock::Advance(3600);
+}
+
+TEST_F(TownScreensTest, WhatOnePitGivesTheNextOneTakes) {
+    Raise(0, "Town_Center", 1);
+    Raise(1, "Mining_Building", 1);
+    Workers().AddRandomWorker();
+    const std::string worker = Workers().GetInactiveWorkers().front()->Id;
+    Production().AssignWorkerToTask(worker, "iron_ore", ResourceBuildingType::Mining);
+    Own("stone", 0);
+    Visit(1);
+    auto& wallet = project.Resolve<WalletManager>();
+    wallet.Add("stone", 8); // it was claimed in the cell above
+    auto* page = screens->CurrentActiveScreen.Get()
+                     ->CurrentView()
+                     ->Owner()
+                     .GetAllInChildren<ManualResourceGeneratorBuildingView>(true)
+                     .front();
+    EXPECT_EQ(page->storageItemAdapter->Models().front().Value, 8);
+    Press("iron_ore/addButton");
+    Press("iron_ore/addButton");
+    EXPECT_TRUE(Find<Button>("iron_ore/startButton").Interactable);
+    wallet.Pay("stone", 7); // and somebody else has taken of it
+    EXPECT_EQ(Find<Slider>("iron_ore/amountSlider").Value, 0);
+    EXPECT_FALSE(Find<Button>("iron_ore/startButton").Interactable);
+    EXPECT_FALSE(Find<Button>("iron_ore/finishButton").Interactable) << "He would pay for nothing";
+}
+
+TEST_F(TownScreensTest, SomebodyNewArrivesWhileWorkersAreChosen) {
+    Raise(0, "Town_Center", 1);
+    Raise(1, "Mining_Building", 1);
+    Workers().AddRandomWorker();
+    Open<WorkerArrangePresenter>(WorkerArrangeModel{ResourceBuildingType::Mining, "stone"});
+    Frames(30);
+    Press("WorkerArrangeView/removeOrAddButton");
+    for (int i = 0; i < 50; ++i) Workers().AddRandomWorker();
+    Press("WorkerArrangeView/confirmButton");
+    EXPECT_EQ(Production().GetResourceCrafterData("stone")->WorkerCount, 1);
 }
 
 TEST_F(TownScreensTest, TheFundKnowsWhatHeHas) {
