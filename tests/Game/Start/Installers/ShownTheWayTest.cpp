@@ -3,15 +3,17 @@
 #include "Engine/Application/Application.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Preferences.h"
+#include "Engine/Entities/Transform.h"
 #include "Engine/Entities/Worlds.h"
 #include "Engine/Scene/SceneManager.h"
 #include "Engine/UI/EventSystem.h"
 #include "Engine/UI/Joystick.h"
 #include "Engine/UI/Testing.h"
-#include "Foundation/TutorialSystem/TutorialManager.h"
+#include "Foundation/EntityCore/GameState.h"
 #include "Foundation/TutorialSystem/TutorialSystem.h"
 #include "Game/Start/Installers/GameProjectInstaller.h"
 #include "Game/Start/Installers/GameSceneDirector.h"
+#include "Game/World/CommonSystems/Components.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Kit/Utilities/InjectionUtils.h"
 
@@ -66,6 +68,19 @@ struct ShownTheWayTest : testing::Test {
         return isBusy;
     }
 
+    void ExpectToWalk() {
+        const Entity hero = DefaultWorld()->Single<With<CharacterTag>>();
+        const Vector3 from = DefaultWorld()->Get<WorldTransform>(hero).Value.T;
+        EventSystem::Current().Feed({PointerInput::Down, 0, {540, 1570}});
+        for (int i = 0; i < 60; ++i) {
+            EventSystem::Current().Feed({PointerInput::Move, 0, {540, 1400}});
+            game->Frame(1 / 60.f);
+        }
+        EventSystem::Current().Feed({PointerInput::Up, 0, {540, 1400}});
+        EXPECT_GT(Length(DefaultWorld()->Get<WorldTransform>(hero).Value.T - from), 1)
+            << DefaultWorld()->GetSingle<CurrentGameState>().Value.ToString();
+    }
+
     std::string folder = testing::TempDir() + "shown-the-way";
     std::unique_ptr<Application> game;
     int errors = Log::ErrorCount();
@@ -92,6 +107,7 @@ TEST_F(ShownTheWayTest, NobodyLosesTheStick) {
     }
     EventSystem::Current().Feed({PointerInput::Up, 0, {540, 1750}});
     EXPECT_TRUE(IsBusyWith("Step out of the red"));
+    ExpectToWalk();
 
     std::mt19937 chance(5);
     auto anywhere = [&] { return Vector2{static_cast<float>(chance() % 1080), static_cast<float>(chance() % 1920)}; };
