@@ -6,6 +6,8 @@
 #include "Engine/Entities/Transform.h"
 #include "Foundation/EntityCore/DeferredDestroy.h"
 #include "Foundation/TaskModule/QuestLinks.h"
+#include "Foundation/TutorialSystem/StepHolds.h"
+#include "Foundation/TutorialSystem/Steps.h"
 #include "Foundation/TutorialSystem/TutorialManager.h"
 
 namespace Foundation {
@@ -150,13 +152,29 @@ struct EndStepsInsideSystem final : System {
     }
 };
 
+// What a step has held comes back in the frame in which it ends.
+struct GiveBackHoldsSystem final : System {
+    static constexpr auto Order = In<TaskSimulationSystemGroup>.First();
+
+    void OnUpdate() override {
+        ForEach<IncludeDisabled, Present<StepHolds>>([&](Entity step) {
+            if (!IsRunning(world, step)) world.Remove<StepHolds>(step);
+        });
+    }
+};
+
 } // namespace
 
 void InstallTutorialSystem(Container& project) {
     project.Signals().Declare<TutorialStepCompletedSignal>();
     project.Bind<TutorialManager>().NonLazy();
     project.Bind<TutorialBlueprint>();
-    project.Resolve<SystemList>().Add<InitializeTutorialSystem, EndStepsInsideSystem, RepeatTriggeredTutorialSystem>();
+    auto& systems = project.Resolve<SystemList>();
+    systems.Add<EndStepsInsideSystem, GiveBackHoldsSystem, InitializeTutorialSystem, RepeatTriggeredTutorialSystem>();
+    RegisterDialogues(systems);
+    RegisterInputSteps(systems);
+    RegisterObjectStates(systems);
+    RegisterWaitSteps(systems);
 }
 
 } // namespace Foundation

@@ -9,10 +9,10 @@ RectTransform& UIUtilities::SetAnchor(RectTransform& rect, AnchorPreset anchorPr
         Vector2 Min, Max;
     };
     static constexpr Anchors All[] = {
-        {{0, 1}, {0, 1}},     {{0.5f, 1}, {0.5f, 1}},       {{1, 1}, {1, 1}},       {{0, 1}, {1, 1}},
+        {{0, 1}, {0, 1}},       {{0.5f, 1}, {0.5f, 1}},       {{1, 1}, {1, 1}},       {{0, 1}, {1, 1}},
         {{0, 0.5f}, {0, 0.5f}}, {{0.5f, 0.5f}, {0.5f, 0.5f}}, {{1, 0.5f}, {1, 0.5f}}, {{0, 0.5f}, {1, 0.5f}},
-        {{0, 0}, {0, 0}},     {{0.5f, 0}, {0.5f, 0}},       {{1, 0}, {1, 0}},       {{0, 0}, {1, 0}},
-        {{0, 0}, {0, 1}},     {{0.5f, 0}, {0.5f, 1}},       {{1, 0}, {1, 1}},       {{0, 0}, {1, 1}}};
+        {{0, 0}, {0, 0}},       {{0.5f, 0}, {0.5f, 0}},       {{1, 0}, {1, 0}},       {{0, 0}, {1, 0}},
+        {{0, 0}, {0, 1}},       {{0.5f, 0}, {0.5f, 1}},       {{1, 0}, {1, 1}},       {{0, 0}, {1, 1}}};
     const auto at = static_cast<size_t>(anchorPreset);
     if (at >= std::size(All)) throw Error("anchorPreset: there is no preset {0}", at);
     rect.AnchorMin = All[at].Min;

@@ -2,6 +2,7 @@
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
+#include "Foundation/TutorialSystem/TutorialBlueprint.h"
 #include "Game/Data/Constants/StaticValue.h"
 #include "Game/Play/Main/MainScreen.h"
 #include "Game/Play/Main/WayfarLoadingScreen.h"
@@ -36,6 +37,7 @@ Task<> InitializeWayfarGameMode::PreloadAllAssets() {
 Task<> InitializeWayfarGameMode::OnFinishInitializeBattle() {
     try {
         worlds.ResumeGame();
+        TutorialBlueprint::IsGameInited = true;
         co_await preload;
         co_await Delay(0.5f);                  // a loading screen that only flashes up looks like a fault
         screens.CloseCurrentScreen().Forget(); // he can walk while it fades

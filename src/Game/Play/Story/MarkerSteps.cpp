@@ -119,15 +119,17 @@ private:
 // ---- Anything else
 
 struct SpawnGameObjectSystem final : StepSystem {
+    static constexpr auto Order = In<TaskPresentationSystemGroup>.First(); // the same step may point at it
+
     void OnUpdate() override {
         WhenActivated<SpawnGameObjectTag>([&](Entity task, const SpawnGameObjectTag& step) {
             Object& shown = ShowForStep(world, task, step.ObjectAddress);
             Object* parent = TutorialObjectCollection::GetObjectInstanceByPath(step.Parent);
             if (!parent) return;
             shown.SetParent(parent);
-            shown.SetLocalPosition(step.LocalPosition);
-            shown.SetLocalEuler({});
             shown.SetLocalScale({1, 1, 1});
+            shown.SetRotation({}); // whoever it hangs on may lean
+            shown.SetPosition(parent->Position() + step.LocalPosition);
         });
     }
 };

@@ -5,6 +5,7 @@
 #include "Game/Play/Story/OpeningStory.h"
 #include "Game/Play/Story/Signals.h"
 #include "Game/Play/Story/StorySteps.h"
+#include "Game/Play/Story/TutorialSteps.h"
 
 namespace Game {
 
@@ -17,6 +18,9 @@ void InstallStory(Container& project) {
     RegisterHighlightSteps(systems);
     RegisterMarkerSteps(systems);
     RegisterComponents<ComicStoryController>();
+    RegisterStepGoals(systems);
+    RegisterStepTriggers(systems);
+    RegisterStickSteps(systems);
     RegisterViewEffects();
     RegisterWorldSteps(systems);
 }

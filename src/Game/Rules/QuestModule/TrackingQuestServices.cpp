@@ -2,7 +2,7 @@
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Data/CsvRecords.h"
-#include "Engine/Data/Preferences.h"
+#include "Foundation/TutorialSystem/TutorialBlueprint.h"
 #include "Kit/Utilities/Extensions.h"
 
 namespace Game {
@@ -30,8 +30,7 @@ bool ConditionHolds(const QuestRequirement& row, const TrackingQuestSignal& deed
     if (condition->RequirementConditionId == "check_level_equal") return ParseInt(data) == deed.RequirementValue;
     if (condition->RequirementConditionId == "check_ftue_enable") {
         bool isWanted = false;
-        return ReadCell(TypeOf<bool>(), &isWanted, data) &&
-               isWanted == (Preferences::Shared().GetInt("EnableFTUE") == 1);
+        return ReadCell(TypeOf<bool>(), &isWanted, data) && isWanted == TutorialBlueprint::EnableFTUE();
     }
     return false;
 }

@@ -1,0 +1,28 @@
+#pragma once
+// What a step waits for. A goal is a component on the step, and is looked at as long as the step runs; several on one step
+// mean: whichever comes first.
+//
+//     struct OwnerCurrencySystem final : GoalSystem {
+//         void OnUpdate() override {
+//             CompleteWhen<const OwnerCurrency>([&](Entity, const OwnerCurrency& goal) { return …; });
+//         }
+//     };
+
+#include "Foundation/TaskModule/StepSystem.h"
+
+namespace Foundation {
+
+class GoalSystem : public StepSystem {
+public:
+    static constexpr auto Order = In<TaskChangeStateSystemGroup>;
+
+protected:
+    template<class Goal, class F> void CompleteWhen(F isMet) {
+        ForEach<With<TaskIndex, ActivatedState>, Without<CompletedState>>([&](Entity step, Goal& goal) {
+            if (isMet(step, goal)) EntitiesStateMachineHelper::TransitionToState<CompletedState>(world, step);
+        });
+    }
+    bool HasJustBegun(Entity step) const { return world.IsOn<OnStateChanged>(step); }
+};
+
+} // namespace Foundation

@@ -1,0 +1,17 @@
+#pragma once
+// The words of steps that need not know the game, and what their systems share.
+
+#include "Foundation/TaskModule/TaskBase.h"
+
+namespace Foundation {
+
+inline bool IsRunning(const World& world, Entity task) {
+    return world.IsOn<ActivatedState>(task) && !world.Has<DisabledTag>(task);
+}
+
+void RegisterDialogues(SystemList& systems);
+void RegisterInputSteps(SystemList& systems);
+void RegisterObjectStates(SystemList& systems);
+void RegisterWaitSteps(SystemList& systems);
+
+} // namespace Foundation

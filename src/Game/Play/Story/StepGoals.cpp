@@ -1,0 +1,214 @@
+// What steps wait for: what the player owns, how his quests stand, where he is, what can be seen. Kills are counted where
+// places count theirs (Game/World/POIModule/Goals.cpp).
+
+#include "Engine/Entities/Transform.h"
+#include "Engine/Physics/Physics.h"
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Foundation/TutorialSystem/GoalSystem.h"
+#include "Foundation/TutorialSystem/TutorialObjectCollection.h"
+#include "Game/Play/Story/TutorialSteps.h"
+#include "Game/Rules/QuestModule/Manager/QuestManager.h"
+#include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/POISpawnerSystem/Components.h"
+#include "Kit/UIModule/DeferredActions.h"
+#include "Kit/UIModule/SceneDirector.h"
+
+namespace Game {
+
+namespace {
+
+// ---- What he has
+
+struct OwnerCurrency {
+    std::string CurrencyId;
+    int CurrencyAmount = 0;
+    REFLECT(OwnerCurrency, CurrencyId, CurrencyAmount)
+};
+struct OwnerItemComponent {
+    std::string BlueprintId;
+    int ItemCount = 0;
+    REFLECT(OwnerItemComponent, BlueprintId, ItemCount)
+};
+struct WaitQuestStatusComponent {
+    std::string QuestId, TaskId;
+    bool IsCheckTask = false; // the task's status, else that of the whole quest
+    int QuestStatus = 0;      // all that will do, added up
+    REFLECT(WaitQuestStatusComponent, QuestId, TaskId, IsCheckTask, QuestStatus)
+};
+struct CheckQuestToCompleteFtue {
+    std::string QuestId;
+    REFLECT(CheckQuestToCompleteFtue, QuestId)
+};
+
+class OwnerCurrencySystem final : public GoalSystem {
+public:
+    explicit OwnerCurrencySystem(WalletManager& wallet) : wallet(wallet) {}
+    void OnUpdate() override {
+        CompleteWhen<const OwnerCurrency>([&](Entity, const OwnerCurrency& goal) {
+            const Currency* currency = wallet.Get(goal.CurrencyId);
+            return currency && currency->Get() >= goal.CurrencyAmount;
+        });
+    }
+
+private:
+    WalletManager& wallet;
+};
+
+class OwnerItemSystem final : public GoalSystem {
+public:
+    explicit OwnerItemSystem(InventoryManager& inventory) : inventory(inventory) {}
+    void OnUpdate() override {
+        CompleteWhen<const OwnerItemComponent>([&](Entity, const OwnerItemComponent& goal) {
+            return static_cast<int>(inventory.GetItemFromId(goal.BlueprintId, true).size()) >= goal.ItemCount;
+        });
+    }
+
+private:
+    InventoryManager& inventory;
+};
+
+class WaitOnQuestStatusSystem final : public GoalSystem {
+public:
+    explicit WaitOnQuestStatusSystem(QuestManager& quests) : quests(quests) {}
+
+    void OnUpdate() override {
+        CompleteWhen<const WaitQuestStatusComponent>([&](Entity, const WaitQuestStatusComponent& goal) {
+            auto quest = quests.GetQuest(goal.QuestId);
+            if (!quest) quest = quests.GetQuestRewarded(goal.QuestId);
+            if (!quest) return false;
+            // All main quests stand in the journal from the first day; for the player only the one in front has begun.
+            const bool isLater = quest->QuestStatus == QuestStatus::InProgress &&
+                                 quest->QuestProviderType == QuestProviderType::Main &&
+                                 quest != quests.GetCurrentMainQuestNotFinish();
+            if (!goal.IsCheckTask)
+                return ValidateStatus(goal.QuestStatus, isLater ? QuestStatus::NotStarted : quest->QuestStatus);
+            auto task = std::ranges::find(quest->TaskProgress, goal.TaskId, &TaskLog::TaskId);
+            return task != quest->TaskProgress.end() && ValidateStatus(goal.QuestStatus, task->TaskStatus);
+        });
+        CompleteWhen<const CheckQuestToCompleteFtue>([&](Entity, const CheckQuestToCompleteFtue& goal) {
+            const auto quest = quests.GetQuest(goal.QuestId);
+            return quest && quest->QuestStatus == QuestStatus::Completed;
+        });
+    }
+
+private:
+    static bool ValidateStatus(int requireStatus, QuestStatus current) {
+        return (static_cast<int>(current) & ~requireStatus) == 0;
+    }
+
+    QuestManager& quests;
+};
+
+// ---- Where he is, and what he sees
+
+struct TriggerByDistanceFTUE {
+    Name ConditionId; // a spawner
+    float Distance = 5;
+    REFLECT(TriggerByDistanceFTUE, ConditionId, Distance)
+};
+struct TriggerByDistanceWorldMap {
+    std::string ConditionId; // an object of the scene
+    float XDistance = 0, YDistance = 0, ZDistance = 0;
+    REFLECT(TriggerByDistanceWorldMap, ConditionId, XDistance, YDistance, ZDistance)
+};
+struct WaitHasObjectTag {
+    std::string Source;
+    bool IgnoreState = true, IsActiveState = false; // in sight or not: one of them is wanted, or neither
+    REFLECT(WaitHasObjectTag, Source, IgnoreState, IsActiveState)
+};
+struct WaitGameQueueAction {
+    std::string ActionId, Location; // an id is made if there is none; a screen
+    bool PrefixCurrentSceneName = true;
+    float Delay = 0; // seconds
+    REFLECT(WaitGameQueueAction, ActionId, Location, PrefixCurrentSceneName, Delay)
+};
+
+// He has entered the place of a spawner near its middle.
+struct FTUETriggerByDistanceSystem final : GoalSystem {
+    void OnUpdate() override {
+        CompleteWhen<const TriggerByDistanceFTUE>([&](Entity, const TriggerByDistanceFTUE& goal) {
+            bool isNear = false;
+            ForEach<With<OnStatefulTriggerTag>>(
+                [&](Entity place, const SpawnerOwnerTag& spawner, const Buffer<StatefulTriggerEvent>& events) {
+                    if (spawner.SpawnerId != goal.ConditionId) return;
+                    for (const StatefulTriggerEvent& event : events) {
+                        const Entity other = event.GetOtherEntity(place);
+                        if (event.State == StatefulEventState::Enter && world.Has<CharacterTag>(other))
+                            isNear |= Length(PlaceOf(other) - PlaceOf(place)) <= goal.Distance;
+                    }
+                });
+            return isNear;
+        });
+    }
+};
+
+struct TriggerByDistanceWorldMapSystem final : GoalSystem {
+    void OnUpdate() override {
+        CompleteWhen<const TriggerByDistanceWorldMap>([&](Entity, const TriggerByDistanceWorldMap& goal) {
+            const Entity hero = world.SingleOrNone<With<CharacterTag>>();
+            const Object* target =
+                hero ? TutorialObjectCollection::GetObjectInstanceByPath(goal.ConditionId, false) : nullptr;
+            if (!target) return false;
+            const Vector3 way = target->Position() - PlaceOf(hero);
+            return std::abs(way.x) <= goal.XDistance && std::abs(way.y) <= goal.YDistance &&
+                   std::abs(way.z) <= goal.ZDistance;
+        });
+    }
+};
+
+struct WaitHasObjectSystem final : GoalSystem {
+    void OnUpdate() override {
+        // Most of them wait for hours, and a search goes through the whole scene.
+        if (Time().Frame % 8) return;
+        CompleteWhen<const WaitHasObjectTag>([&](Entity, const WaitHasObjectTag& goal) {
+            const Object* found = TutorialObjectCollection::GetObjectInstanceByPath(goal.Source, false);
+            return found && (goal.IgnoreState || found->IsActive() == goal.IsActiveState);
+        });
+    }
+};
+
+// Its turn among all that wants to be seen on that screen.
+class WaitGameQueueActionSystem final : public GoalSystem {
+public:
+    explicit WaitGameQueueActionSystem(GameQueueActionContext& later) : later(later) {}
+
+    void OnUpdate() override {
+        WhenActivated<WaitGameQueueAction>([&](Entity step, const WaitGameQueueAction& goal) {
+            const std::string id =
+                goal.ActionId.empty() ? Format("WaitGameQueueAction_{0}_{1}", step.Index, step.Version) : goal.ActionId;
+            const std::string location =
+                goal.PrefixCurrentSceneName ? SceneDirector::CurrentSceneName + "/" + goal.Location : goal.Location;
+            // The delay has to be there when the queue gets it: one that is idle begins at once.
+            auto complete = [this, step, alive = std::weak_ptr(lifetime)](const QueueAction& action) {
+                if (!alive.expired() && world.Exists(step))
+                    EntitiesStateMachineHelper::TransitionToState<CompletedState>(world, step);
+                action->Complete();
+            };
+            auto action = std::make_shared<BaseQueueAction>(id, location, complete);
+            later.Append(action->SetDelay(goal.Delay));
+        });
+    }
+    void OnDestroy() override { lifetime.reset(); }
+
+private:
+    GameQueueActionContext& later;
+    std::shared_ptr<int> lifetime = std::make_shared<int>(0); // of the world
+};
+
+} // namespace
+
+void RegisterStepGoals(SystemList& systems) {
+    AddTaskWord<CheckQuestToCompleteFtue, ITaskActiveActionComponentConverter>("CheckQuestToCompleteFtue");
+    AddTaskWord<OwnerCurrency, ITaskGoalComponentConverter>("OwnerCurrency");
+    AddTaskWord<OwnerItemComponent, ITaskGoalComponentConverter>("OwnerItemComponent");
+    AddTaskWord<TriggerByDistanceFTUE, ITaskGoalComponentConverter>("TriggerByDistanceFTUE");
+    AddTaskWord<TriggerByDistanceWorldMap, ITaskGoalComponentConverter>("TriggerByDistanceWorldMap");
+    AddTaskWord<WaitGameQueueAction, ITaskGoalComponentConverter>("WaitGameQueueAction");
+    AddTaskWord<WaitHasObjectTag, ITaskGoalComponentConverter>("WaitHasObjectTag");
+    AddTaskWord<WaitQuestStatusComponent, ITaskGoalComponentConverter>("WaitQuestStatusComponent");
+    systems.Add<FTUETriggerByDistanceSystem, OwnerCurrencySystem, OwnerItemSystem, TriggerByDistanceWorldMapSystem,
+                WaitGameQueueActionSystem, WaitHasObjectSystem, WaitOnQuestStatusSystem>();
+}
+
+} // namespace Game

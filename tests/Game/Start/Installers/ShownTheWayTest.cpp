@@ -1,0 +1,139 @@
+// A new player whom the tutorials show the way, and who does something else.
+
+#include "Engine/Application/Application.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Data/Preferences.h"
+#include "Engine/Entities/Transform.h"
+#include "Engine/Entities/Worlds.h"
+#include "Engine/Scene/SceneManager.h"
+#include "Engine/UI/EventSystem.h"
+#include "Engine/UI/Joystick.h"
+#include "Engine/UI/Testing.h"
+#include "Foundation/EntityCore/GameState.h"
+#include "Foundation/TutorialSystem/TutorialSystem.h"
+#include "Game/Start/Installers/GameProjectInstaller.h"
+#include "Game/Start/Installers/GameSceneDirector.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Kit/UIModule/ScreenManager.h"
+#include "Kit/Utilities/InjectionUtils.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <random>
+
+using namespace Game;
+using namespace Engine::Testing;
+
+namespace {
+
+struct ShownTheWayTest : testing::Test {
+    ShownTheWayTest() { std::filesystem::remove_all(folder); }
+    ~ShownTheWayTest() override {
+        game.reset();
+        std::filesystem::remove_all(folder);
+        EXPECT_EQ(Log::ErrorCount(), errors);
+    }
+    void StartGame() {
+        if (game) Preferences::Shared().Flush();
+        game.reset();
+        Options options;
+        options.Headless = true;
+        options.Data = folder;
+        game = std::make_unique<Application>(options);
+        Preferences::Shared().Set("EnableFTUE", 1);
+        InstallGame(game->Services());
+        game->Services().Start();
+        SceneManager::Load(GameSceneDirector::LoadingScene).Forget();
+    }
+    bool Comes(std::string_view control, float seconds = 20) {
+        for (; seconds > 0; seconds -= 1 / 60.f) {
+            game->Frame(1 / 60.f);
+            if (Sees(control)) return true;
+        }
+        return false;
+    }
+    static bool Sees(std::string_view control) {
+        try {
+            return IsShown(control);
+        } catch (const Error&) { return false; }
+    }
+    void Picture(const std::string& name) {
+        if (const char* to = std::getenv("PICTURES")) game->SavePicture(std::string(to) + "/" + name + ".png");
+    }
+    bool IsBusyWith(std::string_view tutorial) {
+        bool isBusy = false;
+        DefaultWorld()->ForEach<With<TutorialQuestTag, ActivatedState>, Without<CompletedState>>(
+            [&](const EntityName& name) { isBusy |= name.Value == Name(tutorial); });
+        return isBusy;
+    }
+
+    void ExpectToWalk() {
+        const Entity hero = DefaultWorld()->Single<With<CharacterTag>>();
+        const Vector3 from = DefaultWorld()->Get<WorldTransform>(hero).Value.T;
+        EventSystem::Current().Feed({PointerInput::Down, 0, {540, 1570}});
+        for (int i = 0; i < 60; ++i) {
+            EventSystem::Current().Feed({PointerInput::Move, 0, {540, 1400}});
+            game->Frame(1 / 60.f);
+        }
+        EventSystem::Current().Feed({PointerInput::Up, 0, {540, 1400}});
+        EXPECT_GT(Length(DefaultWorld()->Get<WorldTransform>(hero).Value.T - from), 1)
+            << DefaultWorld()->GetSingle<CurrentGameState>().Value.ToString();
+    }
+
+    std::string folder = testing::TempDir() + "shown-the-way";
+    std::unique_ptr<Application> game;
+    int errors = Log::ErrorCount();
+};
+
+// He taps and pulls wherever he likes, closes the program in between, and can always walk.
+TEST_F(ShownTheWayTest, NobodyLosesTheStick) {
+    StartGame();
+    for (int i = 0; i < 3; ++i) {
+        ASSERT_TRUE(Comes("skipAllBtn"));
+        Press("skipAllBtn");
+    }
+    ASSERT_TRUE(Comes("MainScreenView"));
+    EXPECT_TRUE(Comes("GuideJoyStick", 10));
+    for (int i = 0; i < 60; ++i) game->Frame(1 / 60.f);
+    Picture("walk");
+
+    // Down the road, past the Sergeant to the first Puddles, where the world stands still for a moment.
+    EventSystem::Current().Feed({PointerInput::Down, 0, {540, 1570}});
+    for (int i = 0; i < 900 && !IsBusyWith("Pack it"); ++i) {
+        EventSystem::Current().Feed({PointerInput::Move, 0, {540, 1750}});
+        game->Frame(1 / 60.f);
+        if (i % 100 == 99) Picture("road" + std::to_string(i / 100));
+    }
+    EventSystem::Current().Feed({PointerInput::Up, 0, {540, 1750}});
+    EXPECT_TRUE(IsBusyWith("Step out of the red"));
+    ExpectToWalk();
+
+    std::mt19937 chance(5);
+    auto anywhere = [&] { return Vector2{static_cast<float>(chance() % 1080), static_cast<float>(chance() % 1920)}; };
+    for (int round = 0; round < 6; ++round) {
+        if (round == 3) {
+            StartGame();
+            ASSERT_TRUE(Comes("MainScreenView", 60));
+        }
+        for (int tap = 0; tap < 8; ++tap) {
+            const Vector2 from = anywhere(), to = tap % 3 ? from : anywhere();
+            EventSystem::Current().Feed({PointerInput::Down, 0, from});
+            for (int i = 0; i < 10; ++i) {
+                game->Frame(1 / 60.f);
+                EventSystem::Current().Feed({PointerInput::Move, 0, from + (to - from) * (i / 9.f)});
+            }
+            EventSystem::Current().Feed({PointerInput::Up, 0, to});
+            for (int i = 0; i < 20; ++i) game->Frame(1 / 60.f);
+        }
+        for (int i = 0; i < 6 && !Sees("MainScreenView"); ++i) {
+            InjectionUtils::GetCurrentContainer().Resolve<ScreenManager>().GoBack();
+            for (int j = 0; j < 60; ++j) game->Frame(1 / 60.f);
+        }
+        Picture("round" + std::to_string(round));
+        EXPECT_TRUE(EventSystem::Current().IsListening()) << round;
+        if (Sees("MainScreenView")) { EXPECT_FALSE(Find<Joystick>("MainScreenView/Joystick").Blocked) << round; }
+    }
+}
+
+} // namespace
