@@ -207,12 +207,12 @@ TEST_F(TwoDevices, WhoGetsANetworkLaterHasEverythingThen) {
         if (answer == EAnswer::Fails) {
             Leave();
             Application::SetInBackground(false);
-            Frames(120);
+            Frames(400);
         } else {
             for (int i = 0; i < 800; ++i) game->Frame(0.1f); // once a minute somebody asks again
         }
         EXPECT_TRUE(services.Resolve<IAuthService>().IsSignedIn());
-        EXPECT_TRUE(answer == EAnswer::NeverComes || services.Resolve<IAdServices>().IsRewardedAdReady(""));
+        EXPECT_TRUE(services.Resolve<IAdServices>().IsRewardedAdReady(""));
         EXPECT_TRUE(services.Resolve<IIapServices>().IsProductAvailable("gem_pouch"));
         EXPECT_TRUE(services.Resolve<IRemoteConfig>().IsConfigFetchedSucceed());
         EXPECT_GT(data.GetCurrentProfileMetadata()->BackupVersion, 0) << "his progress is in the cloud";
