@@ -9,7 +9,7 @@ namespace Game {
 
 class DeepLinkProcessing final : public IInitializable {
 public:
-    static constexpr std::string_view UrlHost = "rucktrail://open?";
+    static constexpr std::string_view UrlHost = "wayfar://open?";
 
     DeepLinkProcessing(SignalBus& signals, const DeepLinkBlueprint& blueprint, ScreenManager& screens,
                        std::vector<std::shared_ptr<IActionHandle>> handlers);

@@ -43,7 +43,7 @@ struct DeepLinksTest : ScreensTest {
 
 TEST_F(DeepLinksTest, EachPartWaitsForTheOneBeforeIt) {
     Log::Capture log;
-    project.Signals().Fire(DeepLinkSignal{"rucktrail://open?lost/one/two/"});
+    project.Signals().Fire(DeepLinkSignal{"wayfar://open?lost/one/two/"});
     EXPECT_EQ(note->Done, std::vector{1});
     note->First.Set();
     EXPECT_EQ(note->Done, (std::vector{1, 2}));
@@ -62,7 +62,7 @@ TEST_F(DeepLinksTest, APartThatFailsEndsTheLink) {
 
 TEST_F(DeepLinksTest, OnesFromOutsideWaitUntilThePlayerCanPlay) {
     Start();
-    Links::Open("rucktrail://open?two");
+    Links::Open("wayfar://open?two");
     EXPECT_TRUE(note->Done.empty());
     Open<FieldPresenter>();
     EXPECT_EQ(note->Done, std::vector{2});
