@@ -10,7 +10,7 @@ namespace Game {
 
 namespace {
 
-// 0.125 is 12.5, and 0.15 is 15 although its nearest float lies a little above.
+// In percent. A share whose nearest float lies a little above it is not rounded up for that.
 double PercentOf(float share) { return RoundHalfEven(static_cast<double>(share) * 100, 3); }
 // Everybody keeps his own face: it follows from his id.
 Name FaceOf(const Worker& worker) {

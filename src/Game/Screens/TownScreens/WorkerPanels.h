@@ -8,7 +8,7 @@
 
 namespace Game {
 
-int WholePercentOf(float share); // upwards: 0.121 is 13, and 0.15 is 15
+int WholePercentOf(float share); // rounded up
 
 // ---- Somebody at work, or a place for one more
 
