@@ -1,8 +1,8 @@
-# module(Room/Name USES Room/Other... LIBS target...): the library of one folder of src, with its tests and benchmarks.
+# module(Room/Name [SCENE] [NODOOR] USES Room/Other... LIBS target...): the library of one folder of src, with its tests and benchmarks.
 # The tests of a module are the files of tests/Room/Name, its benchmarks those of bench/Room/Name. They see what
 # tests/Support has for the modules it stands on.
 function(module PATH)
-    cmake_parse_arguments(ARG "" "" "USES;LIBS" ${ARGN})
+    cmake_parse_arguments(ARG "SCENE;NODOOR" "" "USES;LIBS" ${ARGN})
     string(REPLACE "/" "" NAME ${PATH})
     file(GLOB_RECURSE SOURCES CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${PATH}/*.cpp)
     file(GLOB_RECURSE TESTS CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${PATH}/*.cpp)
@@ -15,7 +15,24 @@ function(module PATH)
         list(FILTER TESTS EXCLUDE REGEX "/${FOLDER}/")
         list(FILTER BENCHES EXCLUDE REGEX "/${FOLDER}/")
     endforeach()
+    if("Game" IN_LIST ARG_USES) # all that stand above
+        get_property(MORE GLOBAL PROPERTY GAME_MODULES)
+        list(REMOVE_ITEM ARG_USES Game)
+        list(APPEND ARG_USES ${MORE})
+    endif()
     list(TRANSFORM ARG_USES REPLACE "/" "" OUTPUT_VARIABLE USES)
+    if(PATH MATCHES "^Game/")
+        set_property(GLOBAL APPEND PROPERTY GAME_MODULES ${PATH})
+    endif()
+    if(PATH MATCHES "^Game/(World|Screens|Play)/")
+        get_filename_component(DOOR ${PATH} NAME)
+        if(NOT ARG_NODOOR)
+            set_property(GLOBAL APPEND PROPERTY DOORS_OF_Modules ${DOOR})
+        endif()
+        if(ARG_SCENE)
+            set_property(GLOBAL APPEND PROPERTY DOORS_OF_ModulesOfScene ${DOOR}Scene)
+        endif()
+    endif()
 
     set(ALL ${NAME})
     foreach(USED ${USES})
@@ -68,6 +85,22 @@ function(module PATH)
         precompile(${NAME}Bench)
         set_property(GLOBAL APPEND PROPERTY BENCH_PROGRAMS ${NAME}Bench)
     endif()
+endfunction()
+
+# install_modules(TARGET): gives it the calls that install the modules, so that nobody keeps a list of them.
+function(install_modules TARGET)
+    set(TEXT "// Written by cmake/Modules.cmake.\n#include \"Game/Start/Installers/Modules.h\"\n\nnamespace Game {\n")
+    foreach(ALL Modules ModulesOfScene)
+        get_property(DOORS GLOBAL PROPERTY DOORS_OF_${ALL})
+        set(CALLS "")
+        foreach(DOOR ${DOORS})
+            string(APPEND TEXT "void Install${DOOR}(Container&);\n")
+            string(APPEND CALLS "    Install${DOOR}(container);\n")
+        endforeach()
+        string(APPEND TEXT "void Install${ALL}(Container& container) {\n${CALLS}}\n")
+    endforeach()
+    file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/Together/Modules.cpp CONTENT "${TEXT}} // namespace Game\n" @ONLY)
+    target_sources(${TARGET} PRIVATE ${CMAKE_BINARY_DIR}/Together/Modules.cpp)
 endfunction()
 
 # One precompiled header serves the whole project; it is built once.
