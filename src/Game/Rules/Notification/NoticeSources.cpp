@@ -68,6 +68,15 @@ private:
     }
 };
 
+class AchievementNoticeSource final : public QuestNoticeSource {
+public:
+    AchievementNoticeSource(SignalBus& signals, const QuestManager& quests)
+        : QuestNoticeSource("deeds", signals, quests) {}
+
+private:
+    bool Look() override { return HasQuest(QuestProviderType::Achievement, IsReady); }
+};
+
 class BattlePassGroupNoticeSource final : public QuestNoticeSource {
 public:
     BattlePassGroupNoticeSource(SignalBus& signals, const QuestManager& quests)
@@ -260,9 +269,9 @@ void InstallNotification(Container& project) {
     project.DeclareSignal<RefreshNoticeSignal>();
     RegisterComponents<NotificationBagItemView>();
     project.Bind<NoticeBadgeManager>().NonLazy();
-    BindSources<MainQuestNoticeSource, DailyQuestNoticeSource, BattlePassGroupNoticeSource, NewbieEventNoticeSource,
-                ElitePassNoticeSource, MileStoneBPNoticeSource, MailBoxNoticeSource, HeroTabNoticeSource,
-                InventoryTabNoticeSource, InventoryNoticeSource, ShopNoticeSource>(project);
+    BindSources<MainQuestNoticeSource, DailyQuestNoticeSource, AchievementNoticeSource, BattlePassGroupNoticeSource,
+                NewbieEventNoticeSource, ElitePassNoticeSource, MileStoneBPNoticeSource, MailBoxNoticeSource,
+                HeroTabNoticeSource, InventoryTabNoticeSource, InventoryNoticeSource, ShopNoticeSource>(project);
 }
 
 } // namespace Game
