@@ -1,7 +1,6 @@
 // How a boss fight ends: all bosses have fallen, the hero wakes elsewhere, or the place is no more. Everything that the
 // introduction has changed becomes what it was, however far it has come.
 
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Play/Bosses/Bosses.h"
 #include "Game/Play/Bosses/Systems.h"
 #include "Game/Rules/UserData/UserDataManager.h"

@@ -8,7 +8,6 @@
 #include "Engine/Physics/Physics.h"
 #include "Game/Data/Blueprints/Units.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Play/Bosses/Bosses.h"
 #include "Game/Play/Bosses/Systems.h"
 #include "Game/Rules/Services/Signals.h"

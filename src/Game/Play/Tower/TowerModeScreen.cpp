@@ -1,6 +1,5 @@
 #include "Game/Play/Tower/TowerModeScreen.h"
 
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Screens/Combat/Signals.h"
 #include "Game/World/CommonSystems/WorldStart.h"

@@ -150,7 +150,7 @@ private:
 class MailBoxNoticeSource final : public BaseNoticeSource {
 public:
     MailBoxNoticeSource(SignalBus& signals, const MailBoxManager& mailBox)
-        : BaseNoticeSource(StaticValue::NoticeId::MailBox, signals), mailBox(mailBox) {}
+        : BaseNoticeSource("mailBox", signals), mailBox(mailBox) {}
 
 private:
     void Listen() override { CheckOn<MailInboxUpdatedSignal, MailClaimedSignal, MailDeletedSignal>(); }

@@ -2,7 +2,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Worlds.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"

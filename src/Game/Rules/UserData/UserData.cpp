@@ -1,6 +1,7 @@
 #include "Game/Rules/UserData/UserData.h"
 
 #include "Foundation/ToolsCollection/TransactionManager.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Rules/Notification/Signals.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/AssetService.h"

@@ -3,7 +3,6 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Worlds.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Sound/GameSoundServices.h"

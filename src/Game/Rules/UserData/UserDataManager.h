@@ -16,7 +16,7 @@
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Blueprints/Quests.h"
 #include "Game/Data/Blueprints/Units.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Payouts.h"
 #include "Game/Rules/UserData/UserProfile.h"
 #include "Kit/DataManager/BaseDataManager.h"
 

@@ -2,7 +2,7 @@
 
 #include "Engine/Async/Loop.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/BattlePass/Signals.h"
 #include "Game/Rules/Notification/Signals.h"
 #include "Game/Rules/QuestModule/Manager/SpawnedQuests.h"

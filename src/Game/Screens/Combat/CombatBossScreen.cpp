@@ -1,6 +1,5 @@
 #include "Game/Screens/Combat/CombatBossScreen.h"
 
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/World/CharacterController/CharacterController.h"
 

@@ -2,8 +2,9 @@
 
 #include "Engine/Base/Log.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/CommonServices.h"
 #include "Game/Rules/Services/CurrenciesHelper.h"

@@ -5,7 +5,7 @@
 #include "Engine/Entities/Worlds.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Shop/ShopManager.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"

@@ -3,7 +3,6 @@
 #include "Engine/Animation/Tween.h"
 #include "Engine/UI/Groups.h"
 #include "Foundation/ToolsCollection/Wallet.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Services/TooltipControllerView.h"
 #include "Game/Rules/Sound/GameSoundServices.h"

@@ -1,8 +1,8 @@
 #include "Game/Screens/Shop/GachaRateInfoPopup.h"
 
 #include "Engine/UI/LayoutGroup.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/PoolSampler.h"
 

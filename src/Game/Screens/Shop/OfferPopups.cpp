@@ -1,8 +1,8 @@
 #include "Game/Screens/Shop/OfferPopups.h"
 
 #include "Engine/Data/JsonObjects.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/Services/IAPPriceFormatter.h"
 #include "Platform/IAPServices/IapServices.h"
 

@@ -3,7 +3,6 @@
 #include "Engine/Base/Log.h"
 #include "Game/Data/Blueprints/Backpack.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/EventTimeline/EventTimeline.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/CurrenciesHelper.h"
@@ -99,13 +98,12 @@ void ShopItemOfferPresenter::BindData(const std::shared_ptr<ShopItemModel>& mode
 // ---- Chests
 
 void ShopItemGachaView::BindData(const std::shared_ptr<ShopItemModel>& model) {
-    namespace Chest = StaticValue::ShopGacha;
     ShopItemCommonView::BindData(model);
     const ExchangePackageData& package = *model->ExchangePackage;
     Localize(txtDescription, DefaultTable, package.Record->PackageDescription);
     if (itemStarController) itemStarController->SetupStar(Service<UserDataManager>().ResolveRewardInitialLevel(0));
-    const bool isEquipment = package.InstancePackageId == Chest::DefaultEquipmentChestTypeId;
-    if (auraVfx) auraVfx->Sprite = isEquipment ? Chest::EquipmentVfxTypeIconId : Chest::WeaponVfxTypeIconId;
+    const bool isEquipment = package.InstancePackageId == "gacha_equipment";
+    if (auraVfx) auraVfx->Sprite = isEquipment ? "vfx equipment" : "vfx weapon";
     shown = model;
     ShowFreeIn();
 }
