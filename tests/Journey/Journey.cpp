@@ -92,12 +92,12 @@ struct Journey {
 
     void ShowFinds() {
         std::printf("found, by the minutes of a person:");
-        Rarity best = Rarity::None;
+        Rarity best = Rarity::Common;
         int shown = 0;
         for (const Deeds::Found& find : deeds.Finds) {
             const bool isBetter = find.Rarity > std::exchange(best, std::max(best, find.Rarity));
             std::printf("%s%5.1f %s%s", shown++ % 4 ? "   " : "\n   ", ForAPerson(find.Minute), find.What.c_str(),
-                        isBetter ? Format(" (the first {0})", find.Rarity).c_str() : "");
+                        isBetter ? Format(" (the first {0})", EnumText(find.Rarity)).c_str() : "");
         }
         std::printf("\n%zu things\n", deeds.Finds.size());
     }
