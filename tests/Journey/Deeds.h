@@ -5,10 +5,12 @@
 //     deeds.HuntFor("main_2_wolves", "Wolf", {15, 0, 26});
 //     deeds.Claim();
 
+#include "Game/Data/Blueprints/Basics.h"
 #include "Journey/Player.h"
 
 #include <functional>
 #include <map>
+#include <set>
 
 namespace Game {
 struct TaskLog;
@@ -40,10 +42,12 @@ public:
     void Pack(const std::string& thing, const std::string& cell); // the pack is open
     void Improve(int times);                                      // what lies in his pack, as far as he can pay
     void Promote(int times);                                      // the hero, as far as he can pay
-    void TakeApart();            // the weakest thing that he has, and takes what comes of it; in Second Chances
-    bool GiveAStar();            // to the first thing for which there is enough; in Second Chances
-    bool TryARarity();           // for the first thing there, with all that helps
-    void MakeReady(int savings); // at home: packs what fits, opens cells and improves things, and keeps so much gold
+    void TakeApart();  // the weakest thing that he has, and takes what comes of it; in Second Chances
+    bool GiveAStar();  // to the first thing for which there is enough; in Second Chances
+    bool TryARarity(); // for the first thing there, with all that helps
+    // At home: packs what fits, opens cells and improves things, and keeps so much gold.
+    void MakeReady(int savings);
+    bool IsCareful = false; // how he packs (Packer.h)
 
     // Gives him what he would have by that level, and lets him pack it: the strongest things first.
     void Grow(int level);
@@ -58,6 +62,12 @@ public:
         float Fighting = 0, Minutes = 0; // seconds for those kills; all that he did
     };
     std::map<int, Tally> Tallies;
+    struct Found {
+        float Minute = 0;
+        std::string What;
+        Game::Rarity Rarity = Game::Rarity::None;
+    };
+    std::vector<Found> Finds;
     void Count(); // what has come since the last time
 
 private:
@@ -67,9 +77,11 @@ private:
     Engine::Entity Nearest(const std::string& enemy, float within);
     void Fight(Engine::Entity foe);
     bool OpenCell();
+    void PackAsItComes();                                     // the pack is open
     void LookAt(const Game::ItemHolderViewController& thing); // in the pack, which is open
 
     Player& player;
+    std::set<std::string> known; // things that he has had
     int goldBefore = 0;
     float minutesBefore = 0;
 };
