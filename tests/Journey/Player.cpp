@@ -36,6 +36,7 @@ void Player::Start() {
     game = std::make_unique<Application>(options);
     Preferences::Shared().Set("EnableFTUE", 0); // he begins by the fire
     Game::InstallGame(game->Services());
+    if (InstallTools) InstallTools(game->Services());
     game->Services().Start();
     SceneManager::Load(Game::GameSceneDirector::LoadingScene).Forget();
     const int before = frames;
