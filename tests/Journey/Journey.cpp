@@ -7,7 +7,8 @@
 //     Journey --week FOLDER     the same as the first day, and six more of half an hour each
 //     Journey FOLDER quarry     plays on from that chapter, as it was kept; with --week the days behind it, too
 //     Journey FOLDER screens    looks at all screens
-//     Journey FOLDER tower king plays a trial (mill, tower, keys or expedition) with what he has before that chapter
+//     Journey FOLDER tower king plays a trial (mill, fall, tower, keys or expedition) with what he has before that chapter
+//     Journey FOLDER stage king 1 10    the mill's stages from the first to the tenth, packed carelessly and well; floor: the tower's
 
 #include "Journey/Deeds.h"
 #include "Journey/Screens.h"
@@ -315,7 +316,7 @@ int main(int count, char** arguments) {
     std::vector<std::string_view> words(arguments + 1, arguments + count);
     const bool isWeek = std::erase(words, "--week") > 0;
     const bool isLong = std::erase(words, "--long") > 0 || isWeek;
-    words.resize(3);
+    words.resize(5);
     const auto [folder, first, which] = std::tuple(words[0], words[1], words[2]);
     Journey journey;
     journey.pictures = folder;
@@ -328,15 +329,24 @@ int main(int count, char** arguments) {
             LookAtAllScreens(journey.player, look, which.substr(0, which.find('-')));
             return 0;
         }
-        if (first == "mill" || first == "tower" || first == "keys" || first == "expedition") {
+        if (first == "mill" || first == "tower" || first == "keys" || first == "expedition" || first == "fall") {
             fs::copy(fs::path(journey.pictures) / "before" / which, journey.data.path, fs::copy_options::recursive);
             journey.player.Start();
             Trials trials(journey.player, journey.deeds, [&](const std::string& step) { journey.Reached(step, 0); });
             if (first == "mill") trials.DefendMill();
+            if (first == "fall") trials.LoseMill();
             if (first == "tower") trials.ClimbTower();
             if (first == "keys") trials.PayForTower();
             if (first == "expedition") trials.GoOnExpedition();
             return Log::ErrorCount() ? 1 : 0;
+        }
+        if (first == "stage" || first == "floor" || first == "map") {
+            fs::copy(fs::path(journey.pictures) / "before" / which, journey.data.path, fs::copy_options::recursive);
+            journey.player.Start();
+            Trials trials(journey.player, journey.deeds, [&](const std::string& step) { journey.Reached(step, 0); });
+            const int from = std::atoi(std::string(words[3]).c_str()), to = std::atoi(std::string(words[4]).c_str());
+            for (int number = from; number <= std::max(from, to); ++number) trials.Compare(first, number);
+            return 0;
         }
         bool plays = first.empty();
         for (const Chapter& chapter : chapters) {

@@ -38,18 +38,19 @@ void Player::Start() {
     Game::InstallGame(game->Services());
     game->Services().Start();
     SceneManager::Load(Game::GameSceneDirector::LoadingScene).Forget();
-    const int before = frames;
+    const float before = seconds;
     if (!Until([this] { return Sees("MainScreenView"); }, 60)) throw Error("The game does not begin");
-    frames = before;
+    seconds = before;
 }
 
 void Player::Frame() {
-    game->Frame(1 / 60.f);
-    ++frames;
+    const float frame = 1 / static_cast<float>(FramesPerSecond);
+    game->Frame(frame);
+    seconds += frame;
 }
 
 void Player::Wait(float seconds) {
-    for (int i = 0; i < seconds * 60; ++i) Frame();
+    for (int i = 0; i < seconds * static_cast<float>(FramesPerSecond); ++i) Frame();
 }
 
 void Player::Push(Vector2 way) {
