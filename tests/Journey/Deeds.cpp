@@ -17,9 +17,8 @@
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/POIModule/Components.h"
+#include "Journey/Packer.h"
 #include "Kit/UIModule/ScreenManager.h"
-
-#include <set>
 
 using namespace Game;
 
@@ -36,6 +35,10 @@ void Deeds::Count() {
     Tally& tally = Tallies[player.Get<UserDataManager>().PlayerLevelValue()];
     tally.Gold += std::max(Gold() - std::exchange(goldBefore, Gold()), 0);
     tally.Minutes += player.Minutes() - std::exchange(minutesBefore, player.Minutes());
+    for (auto& [id, item] : player.Get<InventoryManager>().GetStorageItems()) {
+        if (known.insert(id).second && item->FromSource != "StartItem")
+            Finds.push_back({player.Minutes(), item->BlueprintId, item->Rarity});
+    }
 }
 
 void Deeds::Settle() {
@@ -421,7 +424,18 @@ void Deeds::MakeReady(int savings) {
         player.Wait(1);
         if (!more) break;
     }
-    // Everything out, and in again: the strongest first, as long as there is room.
+    if (!IsCareful) PackAsItComes();
+    player.Tap("btnBack");
+    if (IsCareful) {
+        const Packer packer(player);
+        packer.Lay(packer.Careful());
+    }
+    if (Gold() > savings) Promote(1);
+    if (const int times = std::min((Gold() - savings) / 100, 3); times > 0) Improve(times);
+}
+
+// Everything out, and in again: the strongest first, as long as there is room.
+void Deeds::PackAsItComes() {
     const auto& pack = player.Get<InventoryRuntimeDataManager>().BackPackItemsList;
     for (size_t things = pack.size(); things > 0; --things) {
         LookAt(*pack.front());
@@ -446,9 +460,6 @@ void Deeds::MakeReady(int savings) {
         player.Tap("functionButtonGroup/btnBack");
         tooLarge.insert(sprite);
     }
-    player.Tap("btnBack");
-    if (Gold() > savings) Promote(1);
-    if (const int times = std::min((Gold() - savings) / 100, 3); times > 0) Improve(times);
 }
 
 void Deeds::Promote(int times) {

@@ -5,10 +5,12 @@
 //     deeds.HuntFor("main_2_wolves", "Wolf", {15, 0, 26});
 //     deeds.Claim();
 
+#include "Game/Data/Blueprints/Basics.h"
 #include "Journey/Player.h"
 
 #include <functional>
 #include <map>
+#include <set>
 
 namespace Game {
 struct TaskLog;
@@ -42,9 +44,11 @@ public:
     void Pack(const std::string& thing, const std::string& cell); // the pack is open
     void Improve(int times);                                      // what lies in his pack, as far as he can pay
     void Promote(int times);                                      // the hero, as far as he can pay
-    bool GiveAStar();            // to the first thing for which there is enough; in Second Chances
-    bool TryARarity();           // for the first thing there, with all that helps
-    void MakeReady(int savings); // at home: packs what fits, opens cells and improves things, and keeps so much gold
+    bool GiveAStar();  // to the first thing for which there is enough; in Second Chances
+    bool TryARarity(); // for the first thing there, with all that helps
+    // At home: packs what fits, opens cells and improves things, and keeps so much gold.
+    void MakeReady(int savings);
+    bool IsCareful = false; // how he packs (Packer.h)
 
     bool IsDone(const std::string& task);
     int Has(const std::string& currency);
@@ -57,6 +61,12 @@ public:
         float Fighting = 0, Minutes = 0; // seconds for those kills; all that he did
     };
     std::map<int, Tally> Tallies;
+    struct Found {
+        float Minute = 0;
+        std::string What;
+        Game::Rarity Rarity = Game::Rarity::None;
+    };
+    std::vector<Found> Finds;
     void Count(); // what has come since the last time
 
 private:
@@ -66,9 +76,11 @@ private:
     Engine::Entity Nearest(const std::string& enemy, float within);
     void Fight(Engine::Entity foe);
     bool OpenCell();
+    void PackAsItComes();                                     // the pack is open
     void LookAt(const Game::ItemHolderViewController& thing); // in the pack, which is open
 
     Player& player;
+    std::set<std::string> known; // things that he has had
     int goldBefore = 0;
     float minutesBefore = 0;
 };

@@ -10,6 +10,7 @@
 #include "Game/Start/Installers/GameProjectInstaller.h"
 #include "Game/Start/Installers/GameSceneDirector.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Kit/Localization/LocalizationService.h"
 #include "Kit/Utilities/InjectionUtils.h"
 
 #include <filesystem>
@@ -41,12 +42,17 @@ void Player::Start() {
     const float before = seconds;
     if (!Until([this] { return Sees("MainScreenView"); }, 60)) throw Error("The game does not begin");
     seconds = before;
+    auto& localization = Get<Kit::LocalizationService>();
+    for (const auto& language : localization.GetAvailableLanguages()) {
+        if (language.LanguageCode == Language) localization.SetLocaleAsync(language);
+    }
 }
 
 void Player::Frame() {
     const float frame = 1 / static_cast<float>(FramesPerSecond);
     game->Frame(frame);
     seconds += frame;
+    if (EachFrame) EachFrame();
 }
 
 void Player::Wait(float seconds) {

@@ -13,6 +13,8 @@
 #include "Engine/Entities/World.h"
 #include "Engine/Scene/Object.h"
 
+#include <functional>
+
 class Player {
 public:
     // His progress is kept in the folder; `isNew` forgets what is there.
@@ -22,7 +24,9 @@ public:
     void Start(); // or again, as after closing the program; until he can play
     void Close();
     void Wait(float seconds);
-    int FramesPerSecond = 60; // half of it is enough for who only wants to know how it ends
+    int FramesPerSecond = 60;        // half of it is enough for who only wants to know how it ends
+    std::function<void()> EachFrame; // somebody who looks on, or helps
+    std::string Language;            // of his phone, such as "vi"; English without
     template<class F> bool Until(F&& there, float seconds) {
         for (const float end = Minutes() * 60 + seconds; Minutes() * 60 < end;) {
             if (there()) return true;

@@ -13,6 +13,8 @@
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
+#include "Journey/Growth.h"
+#include "Journey/Packer.h"
 
 using namespace Game;
 using Engine::Testing::Find;
@@ -23,9 +25,9 @@ static constexpr const char* Maps[] = {"Map_HollowOak", "Map_QuarryBelow", "Map_
 static constexpr int TowerLevels[] = {7, 7, 8, 8, 9, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 19, 20, 21, 22};
 
 void Trials::Grow(int level) {
-    Packs packs(player);
-    packs.Outfit(level);
-    packs.Pack(true);
+    GrowTo(player, level);
+    const Packer packer(player);
+    packer.Lay(packer.Careful());
     player.Start();
 }
 
@@ -219,6 +221,7 @@ bool Trials::Defend() {
         const Entity mill = world.OnlyOne<With<DefendObjectTag>>();
         if (!mill || player.Sees("quickSurrender")) return false;
         if (i == 3000) throw Error("The mill is defended for ever");
+        if (i % 250 == 100) tell("is in the middle of it");
         if (player.Sees("AbilityChoicePanel")) player.Tap("AbilityChoiceItemsRoot/ChoiceButton");
         const auto& stats = world.Get<StatHashMap>(mill);
         least = std::min(least, stats.Current(StatName::Health) / stats.Current(StatName::MaxHealth));
@@ -246,9 +249,11 @@ void Trials::Compare(std::string_view trial, int number) {
     for (const char* map : Maps) {
         if (trial != "map" && map != Maps[0]) break;
         for (bool isCareful : {false, true}) {
-            Packs packs(player);
-            packs.Outfit(level);
-            const PackStrength pack = packs.Pack(isCareful);
+            GrowTo(player, level);
+            const Packer packer(player);
+            const Packer::Pack pack = isCareful ? packer.Careful(5000) : packer.Careless();
+            packer.Lay(pack);
+            const Worth worth = packer.Reckon(pack);
             auto& mill = player.Get<DefenderUserDataService>();
             mill.ResetStage("OldMill");
             for (int stage = 1; trial == "stage" && stage < number; ++stage) mill.AdvanceStage("OldMill", 0);
@@ -257,27 +262,41 @@ void Trials::Compare(std::string_view trial, int number) {
             FindMap(map);
             Clock::Advance(24 * 3600); // for new keys
             player.Start();
-            const std::string what = trial == "map" ? Format("{0}, level {1}", map, level)
-                                                    : Format("{0} {1}, level {2}", trial, number, level);
-            tell(Format("{0}, {1}: {2:0} damage, {3:0} health, {4}", what, isCareful ? "careful" : "careless",
-                        pack.Damage, pack.Health, pack.Things));
 
-            float began = player.Minutes();
-            const int falls = deeds.Falls;
-            bool isWon = false;
-            if (trial == "map") {
-                isWon = FollowMap();
-            } else {
+            const std::string who =
+                Format("{0}, level {1}, {2}", trial == "map" ? map : Format("{0} {1}", trial, number), level,
+                       isCareful ? "careful" : "careless");
+            if (trial != "map") {
                 Open(trial == "stage" ? 0 : 1);
                 Enter("btnGetKey", trial == "stage" ? "DefenderModeScreenView" : "TowerModeScreenView");
-                began = player.Minutes();
-                isWon = trial == "stage" ? Defend() : deeds.Win("TowerResultPopupView", 240);
             }
-            const auto* hero = player.World().Find<StatHashMap>(player.Hero());
-            const float health = hero ? hero->Current(StatName::Health) / hero->Current(StatName::MaxHealth) : 0;
-            tell(Format("{0}, {1}: {2} after {3:0} s, {4:0} % health, {5} falls", what,
-                        isCareful ? "careful" : "careless", isWon ? "WON" : "LOST", (player.Minutes() - began) * 60,
-                        std::max(trial == "stage" ? least : health, 0.f) * 100, deeds.Falls - falls));
+            const float began = player.Minutes();
+            const int falls = deeds.Falls;
+            // In mill and tower nobody falls: what is lost is given back, and counted. More than all of it is too much.
+            float ofHero = 0, ofMill = 0;
+            auto giveBack = [&](Entity who, float& lost) {
+                const auto* stats = player.World().Find<StatHashMap>(who);
+                if (!stats) return;
+                const float all = stats->Current(StatName::MaxHealth), left = stats->Current(StatName::Health);
+                if (left <= 0 || left >= all) return;
+                lost += 100 * (1 - left / all);
+                player.World().Edit<StatHashMap>(who).SetStatValue(StatName::Health, all);
+            };
+            if (trial != "map") {
+                player.EachFrame = [&] {
+                    giveBack(player.Hero(), ofHero);
+                    giveBack(player.World().OnlyOne<With<DefendObjectTag>>(), ofMill);
+                };
+            }
+            const bool isWon = trial == "map"     ? FollowMap()
+                               : trial == "stage" ? Defend()
+                                                  : deeds.Win("TowerResultPopupView", 240);
+            player.EachFrame = {};
+            tell(
+                Format("{0}: {1:0} damage, {2:0} health: {3} after {4:0} s, {5} falls, {6:0} % of the hero, {7:0} % of "
+                       "the mill",
+                       who, worth.Damage, worth.Health, isWon ? "won" : "LOST", (player.Minutes() - began) * 60,
+                       deeds.Falls - falls, ofHero, ofMill));
         }
     }
 }

@@ -4,7 +4,6 @@
 //     Trials(player, deeds, tell).ClimbTower();            // tell: hears of each step
 
 #include "Journey/Deeds.h"
-#include "Journey/Packs.h"
 
 class Trials {
 public:
