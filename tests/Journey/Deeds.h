@@ -29,10 +29,12 @@ public:
     // At a place where something happens, until it has counted so often, or for good.
     void Play(const std::string& task, Engine::Vector3 place, int amount = 0);
     void Dig(const std::string& ore, int amount, Engine::Vector3 place); // until he has so much
-    // Through the dungeon behind it, and home with what the boss has kept. `tell` hears of each room.
-    void Delve(Engine::Vector3 gate, const std::function<void(const std::string& room)>& tell);
-    bool Win(std::string_view result); // the run that he is on, until that popup tells what it gave; false: he fell
-    void Claim();                      // what the quests owe him
+    // Through the dungeon behind it, and home with what the boss has kept; false: he fell, and there is no way back.
+    // `tell` hears of each room.
+    bool Delve(Engine::Vector3 gate, const std::function<void(const std::string& room)>& tell);
+    // The run that he is on, until that popup tells what it gave; false: he fell, or nobody does.
+    bool Win(std::string_view result, float seconds = 600);
+    void Claim(); // what the quests owe him
     bool IsHome() const;
     void FlyHome();
     void Build(const std::string& building, Engine::Vector3 plot, float seconds);
@@ -49,13 +51,11 @@ public:
     void MakeReady(int savings);
     bool IsCareful = false; // how he packs (Packer.h)
 
-    // Gives him what he would have by that level, and lets him pack it: the strongest things first.
-    void Grow(int level);
-
     bool IsDone(const std::string& task);
     int Has(const std::string& currency);
     int Gold();
     int Falls = 0;
+    float Attention = 1; // share of the time in which he sees what is red
 
     struct Tally { // at one level
         int Kills = 0, Gold = 0;

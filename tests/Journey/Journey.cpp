@@ -9,7 +9,10 @@
 //     Journey FOLDER quarry     plays on from that chapter, as it was kept; with --week the days behind it, too
 //     Journey FOLDER packs      shows how a careless and a careful player pack what he has before each chapter
 //     Journey FOLDER screens    looks at all screens
-//     Journey FOLDER tower king plays a trial (mill, tower, keys or expedition) with what he has before that chapter
+//     Journey FOLDER tower king plays a trial (mill, fall, tower, keys or expedition) with what he has before that chapter
+//     Journey FOLDER stage king 1 10    compares how careless and careful players do in the mill's stages 1 to 10; floor: in
+//                               the tower, map: on expeditions at these levels
+//     --vi                      the same in Vietnamese
 
 #include "Journey/Deeds.h"
 #include "Journey/Packer.h"
@@ -368,11 +371,13 @@ int main(int count, char** arguments) {
     const bool isWeek = std::erase(words, "--week") > 0;
     const bool isLong = std::erase(words, "--long") > 0 || isWeek;
     const bool isCareful = std::erase(words, "--careful") > 0;
-    words.resize(3);
+    const bool isVietnamese = std::erase(words, "--vi") > 0;
+    words.resize(5);
     const auto [folder, first, which] = std::tuple(words[0], words[1], words[2]);
     Journey journey;
     journey.pictures = folder;
     journey.deeds.IsCareful = isCareful;
+    if (isVietnamese) journey.player.Language = "vi";
     try {
         if (first == "screens") { // Journey FOLDER screens [Hero], or [-vi-720], or [Hero-vi-720]
             const auto look = [&](const std::string& name, Object&) {
@@ -382,15 +387,24 @@ int main(int count, char** arguments) {
             LookAtAllScreens(journey.player, look, which.substr(0, which.find('-')));
             return 0;
         }
-        if (first == "mill" || first == "tower" || first == "keys" || first == "expedition") {
+        if (first == "mill" || first == "tower" || first == "keys" || first == "expedition" || first == "fall") {
             fs::copy(fs::path(journey.pictures) / "before" / which, journey.data.path, fs::copy_options::recursive);
             journey.player.Start();
             Trials trials(journey.player, journey.deeds, [&](const std::string& step) { journey.Reached(step, 0); });
             if (first == "mill") trials.DefendMill();
+            if (first == "fall") trials.LoseMill();
             if (first == "tower") trials.ClimbTower();
             if (first == "keys") trials.PayForTower();
             if (first == "expedition") trials.GoOnExpedition();
             return Log::ErrorCount() ? 1 : 0;
+        }
+        if (first == "stage" || first == "floor" || first == "map") {
+            fs::copy(fs::path(journey.pictures) / "before" / which, journey.data.path, fs::copy_options::recursive);
+            journey.player.Start();
+            Trials trials(journey.player, journey.deeds, [&](const std::string& step) { journey.Reached(step, 0); });
+            const int from = std::atoi(std::string(words[3]).c_str()), to = std::atoi(std::string(words[4]).c_str());
+            for (int number = from; number <= std::max(from, to); ++number) trials.Compare(first, number);
+            return 0;
         }
         if (first == "packs") {
             std::map<std::string, int> inBestPacks;
