@@ -67,7 +67,7 @@ Task<bool> UserProfilePresetService::ApplyPreset(int presetId) {
 
 Task<> UserProfilePresetService::Build(const UserProfilePresetRecord& preset) {
     SetupTutorial(preset.CurrentTutorialStep);
-    if (!preset.HeroId.empty()) co_await SetupHero(preset);
+    if (!preset.HeroId.empty()) SetupHero(preset);
     if (preset.InventorySlot > 0) {
         inventory.ExpandInventory(preset.InventorySlot);
         Log::Info("[UserProfilePreset] Inventory slots set to {0}.", preset.InventorySlot);
@@ -98,15 +98,15 @@ void UserProfilePresetService::SetupTutorial(int currentTutorialStep) {
     Log::Info("[UserProfilePreset] Tutorial step set to {0}.", currentTutorialStep);
 }
 
-Task<> UserProfilePresetService::SetupHero(const UserProfilePresetRecord& preset) {
-    co_await user.UnlockCharacter(preset.HeroId, true);
+void UserProfilePresetService::SetupHero(const UserProfilePresetRecord& preset) {
+    user.AddCharacter(preset.HeroId);
     user.SelectCharacter(preset.HeroId);
     Character& hero = *user.GetCharacter(preset.HeroId);
     hero.CurrentLevel = std::max(hero.CurrentLevel, preset.HeroLevel);
     user.EnsureBaseHeroAbilities(hero);
     user.EnsureUnlockedPassiveAbilities(hero);
     Log::Info("[UserProfilePreset] Hero '{0}' at level {1} selected.", hero.Id, hero.CurrentLevel);
-    if (preset.BackpackSize.empty()) co_return;
+    if (preset.BackpackSize.empty()) return;
     hero.Backpack.CurrentBackpackSize = preset.BackpackSize;
     Log::Info("[UserProfilePreset] Backpack size set with {0} slots.", preset.BackpackSize.size());
 }

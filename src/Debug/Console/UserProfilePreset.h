@@ -88,7 +88,7 @@ public:
 
 private:
     Task<> Build(const UserProfilePresetRecord& preset);
-    Task<> SetupHero(const UserProfilePresetRecord& preset);
+    void SetupHero(const UserProfilePresetRecord& preset);
     void AddItems(const UserProfilePresetRecord& preset);
     void UnlockRegionsAndZones(const UserProfilePresetRecord& preset);
     Task<> SkipQuestsToTarget(std::string mainQuest);
