@@ -16,7 +16,7 @@ static std::string commands;
 int main(int count, char** arguments) {
     std::vector<char*> others; // are the game's own
     for (int i = 0; i < count; ++i) {
-        if (std::string_view(arguments[i]) == "--console" )
+        if (std::string_view(arguments[i]) == "--console")
             commands = i + 1 < count ? arguments[++i] : "help";
         else
             others.push_back(arguments[i]);

@@ -7,7 +7,7 @@
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/ModeProgress.h"
 #include "Game/Rules/UserData/TowerProgress.h"
-#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/World/GameMode/Signals.h"
 #include "Game/World/GameMode/TowerGameState.h"
 #include "Kit/Utilities/Extensions.h"
@@ -19,11 +19,11 @@ namespace {
 // ---- Expeditions
 
 void UnlockExpeditions() {
-    auto& user = Get<UserDataManager>();
+    auto& unlocks = Get<UnlockManager>();
     const auto& params = Get<MiscParam>();
-    if (user.IsFeatureUnlocked(params.ExpeditionFeatureId)) return Log::Info("[Cheat] Expedition already unlocked.");
-    user.TryAddNewUnlockFeature(params.ExpeditionFeatureId);
-    user.TryAddNewUnlockFeature(params.GameModeFeatureId); // the fence before the trials goes by itself
+    if (unlocks.IsFeatureUnlocked(params.ExpeditionFeatureId)) return Log::Info("[Cheat] Expedition already unlocked.");
+    unlocks.TryAddNewUnlockFeature(params.ExpeditionFeatureId);
+    unlocks.TryAddNewUnlockFeature(params.GameModeFeatureId); // the fence before the trials goes by itself
     Log::Info("[Cheat] Expedition unlocked.");
 }
 

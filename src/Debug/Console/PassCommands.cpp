@@ -1,15 +1,16 @@
 #include "Debug/Console/CheatToolServices.h"
 #include "Debug/Console/Commands.h"
 #include "Foundation/ToolsCollection/Wallet.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Rules/BattlePass/BattlePassProvider.h"
 #include "Game/Rules/EventPasses/EventPassProvider.h"
 #include "Game/Rules/Notification/Signals.h"
+#include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Shop/ShopManager.h"
-#include "Game/Screens/BattlePass/BattlePassMileStoneScreen.h"
-#include "Game/Screens/EventPasses/ElitePassPopup.h"
-#include "Game/Screens/EventPasses/NewbieEventPopup.h"
-#include "Game/Screens/Shop/ShopScreen.h"
+#include "Game/Screens/BattlePassScreens/BattlePassMileStoneScreen.h"
+#include "Game/Screens/EventPassScreens/ElitePassPopup.h"
+#include "Game/Screens/EventPassScreens/NewbieEventPopup.h"
+#include "Game/Screens/ShopScreens/ShopScreen.h"
 
 namespace Debug {
 

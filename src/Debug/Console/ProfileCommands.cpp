@@ -5,7 +5,7 @@
 #include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/TownModel/TownManager.h"
 #include "Game/Rules/TownModel/WorkerManager.h"
-#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/Start/Installers/GameSceneDirector.h"
 #include "Kit/DataManager/TableSync.h"
 
@@ -72,7 +72,7 @@ Commands ProfileCommands() {
         {"UnlockAllZoneAndTeleportPoint", "", UnlockAllZones},
         {"UnlockZoneAndTeleportPoint", "regionId:ZoneBP zoneId", UnlockOneZone},
         {"UnlockFeature", "featureName:Feature",
-         [](const std::string& feature) { Get<UserDataManager>().TryAddNewUnlockFeature(feature); }},
+         [](const std::string& feature) { Get<UnlockManager>().TryAddNewUnlockFeature(feature); }},
         {"LevelUpTownCenter", "", RaiseTownCenter},
         {"AddRandomWorker", "", [] { Get<WorkerManager>().AddRandomWorker(); }},
         {"OpenDeeplink", "id",

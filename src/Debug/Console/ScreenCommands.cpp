@@ -3,7 +3,7 @@
 #include "Game/Screens/InventoryScreens/ItemUpgradePreview.h"
 #include "Game/Screens/PlayerProfile/CommunityPopup.h"
 #include "Game/Screens/PlayerProfile/RatingManager.h"
-#include "Game/Screens/Shop/GachaReveal.h"
+#include "Game/Screens/ShopScreens/GachaReveal.h"
 
 namespace Debug {
 

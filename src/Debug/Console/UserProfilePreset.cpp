@@ -39,16 +39,16 @@ std::string LampOf(const std::string& region, const std::string& zone) {
 
 // ---- The hero and his things
 
-Task<> SetupHero(const UserProfilePresetRecord& preset) {
+void SetupHero(const UserProfilePresetRecord& preset) {
     auto& user = Get<UserDataManager>();
-    co_await user.UnlockCharacter(preset.HeroId, true);
+    user.AddCharacter(preset.HeroId);
     user.SelectCharacter(preset.HeroId);
     Character& hero = *user.GetCharacter(preset.HeroId);
     hero.CurrentLevel = std::max(hero.CurrentLevel, preset.HeroLevel);
     user.EnsureBaseHeroAbilities(hero);
     user.EnsureUnlockedPassiveAbilities(hero);
     Log::Info("[UserProfilePreset] Hero '{0}' at level {1} selected.", hero.Id, hero.CurrentLevel);
-    if (preset.BackpackSize.empty()) co_return;
+    if (preset.BackpackSize.empty()) return;
     hero.Backpack.CurrentBackpackSize = preset.BackpackSize;
     Log::Info("[UserProfilePreset] Backpack size set with {0} slots.", preset.BackpackSize.size());
 }
@@ -122,7 +122,7 @@ Task<> SkipQuests(std::string mainQuest) {
 
 Task<> BuildPlayer(const UserProfilePresetRecord& preset) {
     UserProfilePresetService::SetupTutorial(preset.CurrentTutorialStep);
-    if (!preset.HeroId.empty()) co_await SetupHero(preset);
+    if (!preset.HeroId.empty()) SetupHero(preset);
     AddThings(preset);
     UnlockRegions(preset);
     if (!preset.MainQuest.empty()) co_await SkipQuests(preset.MainQuest);
