@@ -43,7 +43,7 @@ struct DeepLinksTest : ScreensTest {
 
 TEST_F(DeepLinksTest, EachPartWaitsForTheOneBeforeIt) {
     Log::Capture log;
-    project.Signals().Fire(DeepLinkSignal{"rucktrail://open?lost/one/two/"});
+    project.Signals().Fire(DeepLinkSignal{"wayfar://open?lost/one/two/"});
     EXPECT_EQ(note->Done, std::vector{1});
     note->First.Set();
     EXPECT_EQ(note->Done, (std::vector{1, 2}));
@@ -60,12 +60,22 @@ TEST_F(DeepLinksTest, APartThatFailsEndsTheLink) {
 
 TEST_F(DeepLinksTest, OnesFromOutsideWaitUntilThePlayerCanPlay) {
     Start();
-    Links::Open("rucktrail://open?two");
+    Links::Open("wayfar://open?two");
     EXPECT_TRUE(note->Done.empty());
     Open<FieldPresenter>();
     EXPECT_EQ(note->Done, std::vector{2});
     Links::Open("two");
     EXPECT_EQ(note->Done, (std::vector{2, 2}));
+
+    // Whatever strangers write is no error, and ends some time.
+    std::string endless = "wayfar://open?nowhere/";
+    for (int i = 0; i < 100; ++i) endless += "two/";
+    Log::Capture log;
+    Links::Open(endless);
+    Frames(3);
+    EXPECT_EQ(note->Done.size(), 22);
+    EXPECT_EQ(log.Count(Log::Level::Warning), 1u) << log.Text();
+    EXPECT_EQ(log.Count(Log::Level::Error), 0u);
 }
 
 } // namespace
