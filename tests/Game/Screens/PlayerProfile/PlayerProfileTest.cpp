@@ -49,6 +49,20 @@ TEST_F(PlayerProfileTest, HeSeesWhatHeHasAndSetsHowHeLikesIt) {
     EXPECT_TRUE(IsShown("profileTabView"));
 }
 
+TEST_F(PlayerProfileTest, WhoChoosesALanguageStaysWhereHeIs) {
+    Open<PlayerProfileScreenPresenter>();
+    Press("btnSettingTab");
+    Frames(2);
+    StringTables::Changed();
+    Frames(5);
+    EXPECT_TRUE(IsShown("settingTabView"));
+    screens->GoBack(); // as the arrow does
+    Frames(30);
+    EXPECT_FALSE(IsShown("settingTabView"));
+    Open<PlayerProfileScreenPresenter>();
+    EXPECT_TRUE(IsShown("profileTabView"));
+}
+
 TEST_F(PlayerProfileTest, AMilestoneForEachLevelTheHighestOnTop) {
     auto popup = Open<LevelBonusPopupPresenter>();
     const auto& models = popup->View->levelBonusMilestoneAdapter->Models();
