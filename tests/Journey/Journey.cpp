@@ -7,21 +7,26 @@
 //     Journey --week FOLDER     the same as the first day, and six more of half an hour each
 //     Journey FOLDER quarry     plays on from that chapter, as it was kept; with --week the days behind it, too
 //     Journey FOLDER screens    looks at all screens
+//     Journey FOLDER finger 7   taps and pulls wherever chance leads, for ten minutes, and closes the game in between
+//     Journey FOLDER fight 4    films ten seconds of a fight with so many enemies
 //     Journey FOLDER tower king plays a trial (mill, tower, keys or expedition) with what he has before that chapter
 
 #include "Journey/Deeds.h"
+#include "Journey/Finger.h"
 #include "Journey/Screens.h"
 #include "Journey/Trials.h"
 #include "Journey/Week.h"
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
+#include "Engine/Entities/Transform.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/CommonSystems/EnemyPrefabFactory.h"
 
 #include <cstdio>
 #include <filesystem>
@@ -72,6 +77,25 @@ struct Journey {
             std::printf("%5d %8.1f %16.1f (%.1f) %15.0f (%.0f)\n", level, tally.Minutes,
                         tally.Fighting / static_cast<float>(std::max(tally.Kills, 1)), row.SecondsToKill,
                         static_cast<float>(tally.Gold) / std::max(tally.Minutes, 0.1f), row.GoldAMinute);
+        }
+    }
+
+    // He stands there and strikes; a picture for each quarter of a second.
+    void FilmFight(int enemies) {
+        player.WalkTo({0, 0, -14});
+        constexpr const char* kinds[] = {"Slime", "Wolf", "Slime", "Wolf", "Wisp"};
+        auto& factory = player.Get<EnemyPrefabFactory>();
+        for (int i = 0; i < enemies; ++i) {
+            const float angle = static_cast<float>(i) * 2.4f, far = 4.5f + static_cast<float>(i % 3);
+            const Vector3 place = player.Place() + Vector3{std::cos(angle), 0, std::sin(angle)} * far;
+            const char* kind = kinds[i % std::size(kinds)];
+            const Entity enemy = factory.CreateEntity(
+                player.World(), {player.Get<EnemyBlueprint>().GetDataById(kind), 1}, {"Film", place, kind, 2});
+            player.World().Edit<LocalTransform>(enemy).Position = place;
+        }
+        for (int i = 0; i < 40; ++i) {
+            player.Wait(0.25f);
+            player.Picture(Format("{0}/fight-{1}-{2:00}.png", pictures, enemies, i));
         }
     }
 
@@ -326,6 +350,16 @@ int main(int count, char** arguments) {
                     journey.player.Picture(Format("{0}/{1}.png", journey.pictures, name));
             };
             LookAtAllScreens(journey.player, look, which.substr(0, which.find('-')));
+            return 0;
+        }
+        if (first == "finger") {
+            journey.player.Start();
+            Finger(journey.player, journey.deeds, static_cast<unsigned>(std::stoi(std::string(which)))).Play(600);
+            return 0;
+        }
+        if (first == "fight") {
+            journey.player.Start();
+            journey.FilmFight(std::stoi(std::string(which)));
             return 0;
         }
         if (first == "mill" || first == "tower" || first == "keys" || first == "expedition") {

@@ -15,6 +15,11 @@
 namespace Game {
 namespace {
 
+struct MainScreenView final : BaseView {};
+struct PlayPresenter final : BaseScreenPresenter<MainScreenView> {
+    Task<> BindData() override { return {}; }
+};
+
 struct PlayerProfileTest : GameScreensTest {
     PlayerProfileTest() {
         InstallInventoryScreens(project);
@@ -98,6 +103,17 @@ TEST_F(PlayerProfileTest, HeIsAskedForStarsThreeTimesAtMost) {
         Clock::Advance(86'400);
     }
     EXPECT_FALSE(rating.IsEligibleToShow());
+}
+
+TEST_F(PlayerProfileTest, HeIsAskedForStarsAMomentAfterTheBossHasFallen) {
+    RegisterComponents<MainScreenView>();
+    Open<PlayPresenter>();
+    project.Signals().Fire(BossDefeatedSignal{});
+    auto isAsked = [&] { return dynamic_cast<RatingPopupPresenter*>(screens->CurrentActiveScreen.Get().get()); };
+    Frames(45); // 0.9 seconds
+    EXPECT_FALSE(isAsked());
+    Frames(15);
+    EXPECT_TRUE(isAsked());
 }
 
 } // namespace

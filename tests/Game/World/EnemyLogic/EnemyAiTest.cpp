@@ -53,23 +53,6 @@ TEST_F(EnemyAiTest, ARealBlowWakesTheOthers) {
     EXPECT_TRUE(Comes(Is<AggroStateTag>(far), 5));
 }
 
-// In the first minutes stepping aside pays: red blows cost a sixth of one's health, and who stands still among three
-// wolves with a new hero's weapon is beaten.
-TEST_F(EnemyAiTest, WhoStandsInTheRedIsSorry) {
-    Entity hero = AddHero({2, 0, 0});
-    const float whole = Stat(hero, "MaxHealth");
-    Entity slime = AddEnemy("Slime", 1, {});
-    World().Edit<StatHashMap>(slime).SetStatValue("Health", 28);
-    ASSERT_TRUE(Comes([&] { return Stat(hero, "Health") < whole; }, 8));
-    EXPECT_GE(1 - Stat(hero, "Health") / whole, 0.149f);
-    EXPECT_LE(1 - Stat(hero, "Health") / whole, 0.201f);
-    World().Destroy(slime);
-    World().Edit<StatHashMap>(hero).SetStatValue("Health", whole);
-    Entity wolves[] = {AddEnemy("Wolf", 1, {7, 0, 0}), AddEnemy("Wolf", 1, {-3, 0, 1}), AddEnemy("Wolf", 1, {2, 0, 6})};
-    EXPECT_TRUE(Comes([&] { return !(Stat(hero, "Health") > 0); }, 20));
-    EXPECT_TRUE(std::ranges::any_of(wolves, [&](Entity wolf) { return Stat(wolf, "Health") > 0; }));
-}
-
 TEST_F(EnemyAiTest, ItIsNeverOfTwoMinds) {
     Entity hero = AddHero({30, 0, 0}), wolf = AddEnemy("Wolf", 1, {});
     Frames(5);

@@ -3,6 +3,7 @@
 #include "Foundation/EntityCore/EntityFactory.h"
 #include "Foundation/EntityCore/ViewAssets.h"
 #include "Foundation/EntityCore/ViewLink.h"
+#include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"
 #include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
 #include "Game/Data/Blueprints/MiscParam.h"
