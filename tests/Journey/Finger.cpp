@@ -7,6 +7,7 @@
 #include "Engine/UI/EventSystem.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 
+#include <chrono>
 #include <cstdio>
 
 using namespace Game;
@@ -102,9 +103,9 @@ void Finger::Play(double seconds) {
     Subscription listening = Log::AddSink([&](Log::Level kind, std::string_view text) {
         if (kind == Log::Level::Warning) ++warnings[std::string(text.substr(0, 90))];
     });
-    const double end = Clock::RealTime() + seconds;
+    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
     int starts = 1;
-    for (float began = player.Minutes(); Clock::RealTime() < end;) {
+    for (float began = player.Minutes(); std::chrono::steady_clock::now() < end;) {
         Do();
         if (Log::ErrorCount()) break;
         if (!Chance(60)) FindWayBack();

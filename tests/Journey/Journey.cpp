@@ -24,6 +24,7 @@
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
+#include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/EnemyPrefabFactory.h"
@@ -83,6 +84,10 @@ struct Journey {
     // He stands there and strikes; a picture for each quarter of a second.
     void FilmFight(int enemies) {
         player.WalkTo({0, 0, -14});
+        if (getenv("STAFF")) {
+            player.Get<InventoryManager>().AddItemToStorage("staff", "W_Staff", 1, 1, Rarity::Common, "dungeon", false, true);
+            player.Get<UserDataManager>().AddItemToBackpack("staff", ItemRotation::Up, 31, "W_Staff");
+        }
         constexpr const char* kinds[] = {"Slime", "Wolf", "Slime", "Wolf", "Wisp"};
         auto& factory = player.Get<EnemyPrefabFactory>();
         for (int i = 0; i < enemies; ++i) {

@@ -57,7 +57,8 @@ TEST_F(WorldLinksTest, ALinkToNoScreenSaysSo) {
 
 TEST_F(WorldLinksTest, AnArrowLeadsHimUntilHeIsThere) {
     Follow("to_slime");
-    ASSERT_TRUE(Comes([&] { return std::abs(Seen() - 40) < 0.5f; }, 2));
+    ASSERT_TRUE(Comes([&] { return std::abs(Seen() - 40) < 0.01f; }, 2));
+    Frames(2);
     const Vector3 seen = Camera::Main()->WorldToViewport({40, 0, 0});
     EXPECT_NEAR(seen.x, 0.5f, 0.02f);
     EXPECT_NEAR(seen.y, 0.5f, 0.02f) << "it stands in the middle";

@@ -107,7 +107,10 @@ TEST_F(PlayerProfileTest, HeIsAskedForStarsThreeTimesAtMost) {
 
 TEST_F(PlayerProfileTest, HeIsAskedForStarsAMomentAfterTheBossHasFallen) {
     RegisterComponents<MainScreenView>();
-    Open<PlayPresenter>();
+    {
+        Log::Capture ignored; // most of what is on that screen is not installed
+        Open<PlayPresenter>();
+    }
     project.Signals().Fire(BossDefeatedSignal{});
     auto isAsked = [&] { return dynamic_cast<RatingPopupPresenter*>(screens->CurrentActiveScreen.Get().get()); };
     Frames(45); // 0.9 seconds

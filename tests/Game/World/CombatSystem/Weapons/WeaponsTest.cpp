@@ -3,10 +3,10 @@
 #include "Foundation/EntityCore/EntityFactory.h"
 #include "Foundation/EntityCore/ViewAssets.h"
 #include "Foundation/EntityCore/ViewLink.h"
-#include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"
 #include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
 #include "Game/Data/Blueprints/MiscParam.h"
+#include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Combat.h"
 #include "Game/World/CommonSystems/Components.h"
@@ -79,9 +79,8 @@ TEST_F(WeaponsTest, TheFlamesOfWhoeverFallsGoWithHim) {
     Entity enemy = AddEnemy("ShyCap", 1, {3, 0, 1});
     World().Edit<StatHashMap>(enemy).Find(StatName::MaxHealth)->SetBaseValue(5000);
     World().Edit<StatHashMap>(enemy).SetStatValue(StatName::Health, 5000);
-    auto& commands = World().CommandsAt<EndSimulation>();
-    commands.EnsureBuffer<RequestAddOrUpgradeAbility>(sword);
-    commands.Append(sword, RequestAddOrUpgradeAbility("StaffFirebolt", 1));
+    Get<InventoryManager>().AddItemToStorage("staff", "W_Staff", 1, 1, Rarity::Common, "dungeon", false, true);
+    Get<UserDataManager>().AddItemToBackpack("staff", ItemRotation::Up, 31, "W_Staff");
     auto burns = [&](Entity who) {
         auto* figure = FindView<VisualController>(World(), who);
         const Object* flames = figure ? figure->Owner().FindBelow("State_Burn") : nullptr;
