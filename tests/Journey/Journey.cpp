@@ -24,7 +24,6 @@
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
-#include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/EnemyPrefabFactory.h"
@@ -81,13 +80,11 @@ struct Journey {
         }
     }
 
-    // He stands there and strikes; a picture for each quarter of a second.
+    // He stands there and strikes, with the health for ten seconds; a picture for each quarter of a second.
     void FilmFight(int enemies) {
         player.WalkTo({0, 0, -14});
-        if (getenv("STAFF")) {
-            player.Get<InventoryManager>().AddItemToStorage("staff", "W_Staff", 1, 1, Rarity::Common, "dungeon", false, true);
-            player.Get<UserDataManager>().AddItemToBackpack("staff", ItemRotation::Up, 31, "W_Staff");
-        }
+        player.World().Edit<StatHashMap>(player.Hero()).Find(StatName::MaxHealth)->SetBaseValue(100 + 40 * enemies);
+        player.World().Edit<StatHashMap>(player.Hero()).SetStatValue(StatName::Health, 100 + 40 * enemies);
         constexpr const char* kinds[] = {"Slime", "Wolf", "Slime", "Wolf", "Wisp"};
         auto& factory = player.Get<EnemyPrefabFactory>();
         for (int i = 0; i < enemies; ++i) {
@@ -360,6 +357,13 @@ int main(int count, char** arguments) {
         if (first == "finger") {
             journey.player.Start();
             Finger(journey.player, journey.deeds, static_cast<unsigned>(std::stoi(std::string(which)))).Play(600);
+            return 0;
+        }
+        if (first == "plot") {
+            journey.player.Start();
+            journey.player.WalkTo({-1.2f, 0, 17});
+            journey.player.Wait(1);
+            journey.player.Picture(journey.pictures + "/plot1.png");
             return 0;
         }
         if (first == "fight") {
