@@ -136,9 +136,7 @@ TEST(TownPopup, TheShedKeepsGreatDeeds) {
     player.Wait(0.7f);
     EXPECT_EQ(player.Get<WalletManager>().Get("gem")->Get(), before + 5);
     EXPECT_FALSE(player.Sees("AchievementItemView/ClaimButton")) << "the next step is far";
-    player.Picture(testing::TempDir() + "deeds.png");
     player.Tap("AchievementBuildingView/exitButton");
     player.Wait(0.7f);
     EXPECT_FALSE(player.Sees("deedsButton/news/objIcon"));
-    player.Picture(testing::TempDir() + "shed.png");
 }
