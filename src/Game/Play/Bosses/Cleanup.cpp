@@ -4,7 +4,7 @@
 #include "Game/Play/Bosses/Bosses.h"
 #include "Game/Play/Bosses/Systems.h"
 #include "Game/Rules/UserData/UserDataManager.h"
-#include "Game/Screens/Combat/CombatBossScreen.h"
+#include "Game/Screens/CombatScreens/CombatBossScreen.h"
 #include "Game/World/CommonSystems/WorldStart.h"
 #include "Game/World/GameMode/GameMode.h"
 #include "Game/World/View/CameraController.h"

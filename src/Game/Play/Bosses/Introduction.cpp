@@ -12,7 +12,7 @@
 #include "Game/Play/Bosses/Systems.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
-#include "Game/Screens/Combat/CombatBossScreen.h"
+#include "Game/Screens/CombatScreens/CombatBossScreen.h"
 #include "Game/World/CharacterController/CharacterController.h"
 #include "Game/World/CommonSystems/WorldStart.h"
 #include "Game/World/GameMode/GameModeBlueprint.h"

@@ -4,6 +4,7 @@
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Blueprints/Places.h"
+#include "Game/Play/Town/BuildingHandlers.h"
 #include "Game/Play/Town/Components.h"
 #include "Game/Play/Town/MinerVisual.h"
 #include "Game/Play/Town/Systems.h"
@@ -96,7 +97,8 @@ struct VFXTagConverter : IAbilityActionComponentConverter {
 };
 } // namespace
 
-void InstallTownPlaces(Container& project) {
+void InstallTown(Container& project) {
+    InstallBuildingHandlers(project);
     project.Resolve<SystemList>()
         .Add<CleanupVFXComponentSystem, SetBuildingSlotFromBlueprintSystem, ShowMinedOreSystem,
              ShowToastWhenInTownRangeSystem>();

@@ -28,6 +28,6 @@ struct BuildingSlotAuthoring : Component {
     REFLECT(BuildingSlotAuthoring, townId, index, state, zoomValue, offSet)
 };
 
-void InstallTownPlaces(Container& project);
+void InstallTown(Container& project);
 
 } // namespace Game

@@ -104,13 +104,7 @@ int UserDataManager::CalculateCurrentHeroPower(bool isShowToast) {
             sum += static_cast<float>(itemService.CalculatePower(*item));
     }
     const int power = ToInt(RoundHalfEven(sum));
-    if (power != before && isUserInitialized && isShowToast) {
-        signals.Fire(UpdatePowerSignal{power});
-        if (toasts) {
-            power > before ? toasts->ShowText(StaticValue::Localize::ToastMesPowerUp, power, power - before)
-                           : toasts->ShowText(StaticValue::Localize::ToastMesPowerDown, power, before - power);
-        }
-    }
+    if (power != before && isUserInitialized && isShowToast) { signals.Fire(UpdatePowerSignal{power, before}); }
     Data->CurrentPower = power;
     hero->CurrentPower = power;
     hero->CurrentDamage = heroStats->Current(StatName::Damage);
