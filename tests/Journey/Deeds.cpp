@@ -16,6 +16,7 @@
 #include "Game/Screens/ItemUpgrades/StarTab.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/GameMode/DungeonGameState.h"
+#include "Game/World/LootDropLogic/LootDropLogic.h"
 #include "Game/World/POIModule/Components.h"
 #include "Journey/Packer.h"
 #include "Kit/UIModule/ScreenManager.h"
@@ -65,6 +66,19 @@ void Deeds::Settle() {
         player.Get<ScreenManager>().GoBack(); // he saves for lamps
         player.Wait(0.5f);
     }
+    PickUp();
+}
+
+// Things wait where they fell until he walks by.
+void Deeds::PickUp() {
+    std::optional<Vector3> thing;
+    player.World().ForEach<Without<ItemDropWaitAnimationComponent>>(
+        [&](const ItemDroppedComponent& dropped, const WorldTransform& place) {
+            if (!thing && dropped.IsItem && Length(place.Position() - player.Place()) < 12 &&
+                seen.insert(dropped.ItemId.ToString()).second)
+                thing = place.Position();
+        });
+    if (thing) player.WalkTo(*thing, 1.2f, 4);
 }
 
 // ---- Ways and fights

@@ -77,11 +77,12 @@ private:
     Engine::Entity Nearest(const std::string& enemy, float within);
     void Fight(Engine::Entity foe);
     bool OpenCell();
+    void PickUp();                                            // one thing that lies nearby
     void PackAsItComes();                                     // the pack is open
     void LookAt(const Game::ItemHolderViewController& thing); // in the pack, which is open
 
     Player& player;
-    std::set<std::string> known; // things that he has had
+    std::set<std::string> known, seen; // things that he has had, and those that lay there
     int goldBefore = 0;
     float minutesBefore = 0;
 };
