@@ -70,10 +70,12 @@ public:
     std::vector<Found> Finds;
     void Count(); // what has come since the last time
 
-private:
     void PlayUntil(const std::function<bool()>& isEnough, Engine::Vector3 place);
-    const Game::TaskLog* Find(const std::string& task);
     void Settle(); // closes what has opened by itself; gets up again
+
+private:
+    void TapSign(const std::string& sign);
+    const Game::TaskLog* Find(const std::string& task);
     Engine::Entity Nearest(const std::string& enemy, float within);
     void Fight(Engine::Entity foe);
     bool OpenCell();

@@ -6,7 +6,8 @@
 //     Journey --long FOLDER     keeps pictures there, and how things stood before each chapter
 //     Journey --long --careful  somebody who looks for the best place for everything
 //     Journey --week FOLDER     the same as the first day, and six more of half an hour each
-//     Journey FOLDER quarry     plays on from that chapter, as it was kept; with --week the days behind it, too
+//     Journey FOLDER quarry     plays on from that chapter, as it was kept; with --week the days behind it, too, and from
+//                               one of them: --week FOLDER day4
 //     Journey FOLDER packs      shows how a careless and a careful player pack what he has before each chapter
 //     Journey FOLDER screens    looks at all screens
 //     Journey FOLDER tower king plays a trial (mill, fall, tower, keys or expedition) with what he has before that chapter
@@ -22,6 +23,7 @@
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
+#include "Engine/Data/Files.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
@@ -424,32 +426,48 @@ int main(int count, char** arguments) {
             }
             return 0;
         }
+        if (isWeek) journey.player.FramesPerSecond = 30;
         bool plays = first.empty();
-        for (const Chapter& chapter : chapters) {
-            if (first.empty() && !isLong && chapter.name == "quarry") break;
-            const fs::path kept = fs::path(journey.pictures) / "before" / chapter.name;
-            if (chapter.name == first) {
+        auto begins = [&](std::string_view chapter) { // after a break; false: that was another time
+            const fs::path kept = fs::path(journey.pictures) / "before" / chapter;
+            if (chapter == first) {
                 plays = true;
                 fs::copy(kept, journey.data.path, fs::copy_options::recursive);
+                Clock::Set(*DateTime::Parse(ReadFile((kept / "clock").string())));
             }
-            if (!plays) continue;
-            journey.player.Close(); // for a break
-            if (!journey.pictures.empty() && chapter.name != first) {
+            if (!plays) return false;
+            journey.player.Close();
+            if (!journey.pictures.empty() && chapter != first) {
                 fs::remove_all(kept);
                 fs::create_directories(journey.data.path);
                 fs::create_directories(kept);
                 fs::copy(journey.data.path, kept, fs::copy_options::recursive);
+                WriteFileWhole((kept / "clock").string(), Clock::UtcNow().ToIso());
             }
             journey.player.Start();
-            (journey.*chapter.play)();
+            return true;
+        };
+        Ledger ledger(journey.player);
+        for (const Chapter& chapter : chapters) {
+            if (first.empty() && !isLong && chapter.name == "quarry") break;
+            if (begins(chapter.name)) (journey.*chapter.play)();
+        }
+        if (plays) {
+            journey.ShowTallies();
+            journey.ShowFinds();
+        }
+        if (isWeek) {
+            Week week(journey.player, journey.deeds, ledger,
+                      [&](const std::string& step) { journey.Reached(step, 0); });
+            if (plays) week.Tell(1);
+            for (int day = 2; day <= 7; ++day) {
+                if (plays) Clock::Advance(23.5f * 3600);
+                if (begins(Format("day{0}", day))) week.Play(day);
+            }
+            std::printf("\n%s%s", week.Report.c_str(), ledger.Jumps.c_str());
+            if (!week.IsWell || !ledger.Jumps.empty()) return 1;
         }
         if (!plays) throw Error("There is no chapter {0}", first);
-        journey.ShowTallies();
-        journey.ShowFinds();
-        if (isWeek) {
-            Week week(journey.player, journey.deeds, [&](const std::string& step) { journey.Reached(step, 0); });
-            if (!week.Play()) return 1;
-        }
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         if (!journey.pictures.empty()) journey.player.Picture(journey.pictures + "/end.png");
