@@ -35,6 +35,6 @@ private:
     Subscriptions subscriptions;
 };
 
-void InstallDeepLinks(Container& project);
+void InstallLinks(Container& project);
 
 } // namespace Game

@@ -3,7 +3,7 @@
 #include "Engine/Base/Clock.h"
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Rules/Services/Signals.h"
-#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/HeroFactory.h"
 #include "Game/World/CommonSystems/WorldStart.h"
@@ -107,7 +107,7 @@ void AfkPresenter::BindData() {
     };
     Tween watch = Tween::Float(0, 1, 1, look).SetLoops(-1).SetOwner(View);
     subscriptions += Subscription([watch]() mutable { watch.Kill(); });
-    const bool isUnlocked = user.IsFeatureUnlocked(params.IdleFeatureId);
+    const bool isUnlocked = unlocks.IsFeatureUnlocked(params.IdleFeatureId);
     SetActiveView(isUnlocked);
     if (isUnlocked) Apply(user.IsEnableAfkMode());
 }

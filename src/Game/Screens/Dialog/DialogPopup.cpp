@@ -1,7 +1,6 @@
 #include "Game/Screens/Dialog/DialogPopup.h"
 
 #include "Engine/UI/EventSystem.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Kit/Localization/TextLocalizer.h"
 

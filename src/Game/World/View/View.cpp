@@ -27,7 +27,7 @@ void RegisterCameraTracking(SystemList& systems);
 void RegisterFloatingText(SystemList& systems);
 void RegisterLandSounds(SystemList& systems);
 
-void InstallViews(Container& project) {
+void InstallView(Container& project) {
     RegisterComponents<AfkRangeIndicator, BarrierModifierVisual, BlindMask, BodyModifierVisual, CameraController,
                        CharacterView, EnemyAlertIndicatorView, EnemyVisual, FaintView, FloatingHealthStatText,
                        Footsteps, HideBulletOnLand, IndicatorView, MonsterModifierVisualController,
