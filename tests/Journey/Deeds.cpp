@@ -17,10 +17,10 @@
 #include "Game/Screens/ItemUpgrades/StarTab.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/GameMode/DungeonGameState.h"
+#include "Game/World/LootDropLogic/LootDropLogic.h"
 #include "Game/World/POIModule/Components.h"
+#include "Journey/Packer.h"
 #include "Kit/UIModule/ScreenManager.h"
-
-#include <set>
 
 using namespace Game;
 
@@ -37,6 +37,10 @@ void Deeds::Count() {
     Tally& tally = Tallies[player.Get<UserDataManager>().PlayerLevelValue()];
     tally.Gold += std::max(Gold() - std::exchange(goldBefore, Gold()), 0);
     tally.Minutes += player.Minutes() - std::exchange(minutesBefore, player.Minutes());
+    for (auto& [id, item] : player.Get<InventoryManager>().GetStorageItems()) {
+        if (known.insert(id).second && item->FromSource != "StartItem")
+            Finds.push_back({player.Minutes(), item->BlueprintId, item->Rarity});
+    }
 }
 
 void Deeds::Settle() {
@@ -64,6 +68,19 @@ void Deeds::Settle() {
         player.Get<ScreenManager>().GoBack(); // he saves for lamps
         player.Wait(0.5f);
     }
+    PickUp();
+}
+
+// Things wait where they fell until he walks by.
+void Deeds::PickUp() {
+    std::optional<Vector3> thing;
+    player.World().ForEach<Without<ItemDropWaitAnimationComponent>>(
+        [&](const ItemDroppedComponent& dropped, const WorldTransform& place) {
+            if (!thing && dropped.IsItem && Length(place.Position() - player.Place()) < 12 &&
+                seen.insert(dropped.ItemId.ToString()).second)
+                thing = place.Position();
+        });
+    if (thing) player.WalkTo(*thing, 1.2f, 4);
 }
 
 // ---- Ways and fights
@@ -128,7 +145,9 @@ void Deeds::Fight(Entity foe) {
         const Vector3 away = player.Place() - place->Position();
         const float angle = std::atan2(away.z, away.x) + 0.7f;
         const Vector3 wish = Vector3{std::cos(angle), 0, std::sin(angle)} * 2.8f - away;
-        player.Push(WayOutOfTheRed(player.Place(), std::atan2(wish.z, wish.x)));
+        const float course = std::atan2(wish.z, wish.x);
+        const bool looks = std::fmod(player.Minutes() * 20, 1.f) < Attention; // now and then, for three seconds
+        player.Push(looks ? WayOutOfTheRed(player.Place(), course) : Vector2{std::cos(course), std::sin(course)});
         player.Wait(0.15f);
     }
     player.Push({});
@@ -241,12 +260,14 @@ void Deeds::Dig(const std::string& ore, int amount, Vector3 place) {
     PlayUntil([&] { return Has(ore) >= amount; }, place);
 }
 
-void Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room)>& tell) {
+bool Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room)>& tell) {
     auto run = [&]() -> DungeonGameState& { return player.Get<DungeonGameState>(); }; // another one after a break
     std::string room;
+    const bool isThere = run().IsOnDungeon; // a map has led him in, and no gate
     for (int tries = 0; !run().IsKilledBoss(); ++tries) {
         if (tries == 400) throw Error("He does not find the way through the dungeon at {0}, {1}", gate.x, gate.z);
         Settle();
+        if (isThere && !run().IsOnDungeon) return false;
         if (!run().IsOnDungeon) {
             if (Entity foe = Nearest("", 12)) Fight(foe);
             try {
@@ -285,33 +306,16 @@ void Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room
         throw Error("He does not come out of the dungeon");
     player.Wait(2);
     if (Length(player.Place() - gate) > 3) throw Error("He comes out at {0}, {1}", player.Place().x, player.Place().z);
+    return true;
 }
 
-bool Deeds::Win(std::string_view result) {
-    for (int tries = 0; !player.Sees(result); ++tries) {
-        if (player.Sees("quickSurrender")) return false;
-        if (tries == 300) throw Error("The run does not end, and shows no {0}", result);
+bool Deeds::Win(std::string_view result, float seconds) {
+    for (const float end = player.Minutes() * 60 + seconds; !player.Sees(result);) {
+        if (player.Sees("quickSurrender") || player.Minutes() * 60 > end) return false;
         if (Entity foe = Nearest("", 40)) Fight(foe);
         player.Wait(0.5f);
     }
     return true;
-}
-
-void Deeds::Grow(int level) {
-    auto& user = player.Get<UserDataManager>();
-    while (user.PlayerLevelValue() < level) user.ReceiveExp(500);
-    auto& cells = user.GetBackpack().CurrentBackpackSize;
-    auto wanted = user.GetBackpack().FinalBackpackSize;
-    std::ranges::stable_sort(wanted, {}, [](int cell) { return std::abs(cell / 9 - 4) + std::abs(cell % 9 - 4); });
-    for (int cell : wanted) {
-        if (cells.size() >= 17 + static_cast<size_t>(level - 9) * 3 / 2) break;
-        if (std::ranges::find(cells, cell) == cells.end()) user.UnlockCurrentBackpackSlot(cell);
-    }
-    for (const char* thing : {"W_Axe", "W_Hammer", "W_Staff", "W_Cannon", "W_Anchor", "E_PotHelmet", "E_ImpactArmor"})
-        player.Get<InventoryManager>().AddItemToStorage(Format("{0}_{1}", thing, level), thing, level, level,
-                                                        Rarity::Rare, "dungeon", true, true);
-    player.Start();
-    MakeReady(0);
 }
 
 // ---- Quests and purses
@@ -465,7 +469,18 @@ void Deeds::MakeReady(int savings) {
         player.Wait(1);
         if (!more) break;
     }
-    // Everything out, and in again: the strongest first, as long as there is room.
+    if (!IsCareful) PackAsItComes();
+    player.Tap("btnBack");
+    if (IsCareful) {
+        const Packer packer(player);
+        packer.Lay(packer.Careful());
+    }
+    if (Gold() > savings) Promote(1);
+    if (const int times = std::min((Gold() - savings) / 100, 3); times > 0) Improve(times);
+}
+
+// Everything out, and in again: the strongest first, as long as there is room.
+void Deeds::PackAsItComes() {
     const auto& pack = player.Get<InventoryRuntimeDataManager>().BackPackItemsList;
     for (size_t things = pack.size(); things > 0; --things) {
         LookAt(*pack.front());
@@ -490,9 +505,6 @@ void Deeds::MakeReady(int savings) {
         player.Tap("functionButtonGroup/btnBack");
         tooLarge.insert(sprite);
     }
-    player.Tap("btnBack");
-    if (Gold() > savings) Promote(1);
-    if (const int times = std::min((Gold() - savings) / 100, 3); times > 0) Improve(times);
 }
 
 void Deeds::Promote(int times) {
@@ -523,6 +535,22 @@ bool Deeds::Raise(const std::string& house) {
     player.Get<ScreenManager>().CloseAllScreen<MainScreenPresenter>();
     player.Wait(1);
     return Gold() < before;
+}
+
+void Deeds::TakeApart() {
+    player.Tap("BuildingInteract_Salvage/button");
+    player.Tap("add/selectButton");
+    player.Wait(0.5f);
+    for (ItemSalvageArrangeItemView* card : Shown<ItemSalvageArrangeItemView>()) {
+        if (!card->baseItemCardView->Owner().IsActive()) continue;
+        player.Tap(card->selectButton->Owner());
+        break;
+    }
+    player.Tap("ItemSalvageArrangeView/confirmButton");
+    if (!player.Until([&] { return player.Sees("claimPayout"); }, 300)) throw Error("Nothing is taken apart");
+    player.Tap("claimPayout");
+    player.Wait(1);
+    player.Tap("exitButton");
 }
 
 bool Deeds::GiveAStar() {

@@ -11,6 +11,7 @@
 #include "Game/Start/Installers/GameProjectInstaller.h"
 #include "Game/Start/Installers/GameSceneDirector.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Kit/Localization/LocalizationService.h"
 #include "Kit/Utilities/InjectionUtils.h"
 
 #include <filesystem>
@@ -44,11 +45,16 @@ void Player::Start() {
     game = std::make_unique<Application>(options);
     Preferences::Shared().Set("EnableFTUE", 0); // he begins by the fire
     Game::InstallGame(game->Services());
+    if (InstallTools) InstallTools(game->Services());
     game->Services().Start();
     SceneManager::Load(Game::GameSceneDirector::LoadingScene).Forget();
     const float before = seconds;
     if (!Until([this] { return Sees("MainScreenView"); }, 60)) throw Error("The game does not begin");
     seconds = before;
+    auto& localization = Get<Kit::LocalizationService>();
+    for (const auto& language : localization.GetAvailableLanguages()) {
+        if (language.LanguageCode == Language) localization.SetLocaleAsync(language);
+    }
     if (OnStart) OnStart();
 }
 
@@ -56,6 +62,7 @@ void Player::Frame() {
     const float frame = 1 / static_cast<float>(FramesPerSecond);
     game->Frame(frame);
     seconds += frame;
+    if (EachFrame) EachFrame();
 }
 
 void Player::Wait(float seconds) {

@@ -21,11 +21,14 @@ public:
     explicit Player(std::string folder, bool isNew = true);
     ~Player();
 
-    void Start(); // or again, as after closing the program; until he can play
-    void Close(); // as whoever puts the phone away: it saves
+    void (*InstallTools)(Engine::Container&) = nullptr; // that the players' game does not have
+    void Start();                                       // or again, as after closing the program; until he can play
+    void Close();                                       // as whoever puts the phone away: it saves
     std::function<void()> OnStart, OnClose;
     void Wait(float seconds);
-    int FramesPerSecond = 60; // half of it is enough for who only wants to know how it ends
+    int FramesPerSecond = 60;        // half of it is enough for who only wants to know how it ends
+    std::function<void()> EachFrame; // somebody who looks on, or helps
+    std::string Language;            // of his phone, such as "vi"; English without
     template<class F> bool Until(F&& there, float seconds) {
         for (const float end = Minutes() * 60 + seconds; Minutes() * 60 < end;) {
             if (there()) return true;

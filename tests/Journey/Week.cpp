@@ -10,11 +10,11 @@
 #include "Game/Rules/UserData/TowerProgress.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
-#include "Game/Screens/BattlePass/BattlePassMileStoneScreen.h"
+#include "Game/Screens/BattlePassScreens/BattlePassMileStoneScreen.h"
 #include "Game/Screens/DailyAndBattlePass/DailyAndBattlePassScreen.h"
-#include "Game/Screens/EventPasses/NewbieEventButtons.h"
-#include "Game/Screens/EventPasses/NewbieEventPopup.h"
-#include "Game/Screens/MailBox/MailBoxScreen.h"
+#include "Game/Screens/EventPassScreens/NewbieEventButtons.h"
+#include "Game/Screens/EventPassScreens/NewbieEventPopup.h"
+#include "Game/Screens/MailBoxScreens/MailBoxScreen.h"
 
 #include <cstdio>
 

@@ -22,6 +22,7 @@ struct InventoryItemDetailModel {
 class InventoryItemDetailView : public BaseView {
 public:
     Ref<Button> btnBackToInventory, btnUpgrade, btnReroll, btnRerollAds, btnEquip;
+    Ref<Button> btnTwin; // there are two of a kind: leads to where they become a better one
     Ref<Text> upgradeButtonText, txtLevel, txtName, txtEquip;
     Ref<InventoryTabItemView> inventoryTabItemView;
     Ref<ModifierStatAdapter> modifierStatAdapter;
@@ -36,15 +37,16 @@ public:
     Name btnGreen = "button_leaf", btnRed = "button_brick";
     float statAnimStagger = 0.1f; // seconds from number to number after an upgrade
     REFLECT_DERIVED(InventoryItemDetailView, BaseView, btnBackToInventory, btnUpgrade, btnReroll, btnRerollAds,
-                    btnEquip, upgradeButtonText, txtLevel, txtName, txtEquip, inventoryTabItemView, modifierStatAdapter,
-                    upgradeCostAdapter, nornalCostAdapter, itemStatAdapter, StarMonoController, abilityPagAdapter,
-                    paggingController, synergyIconAdapter, abilityContainer, extras, notificationBagItemView, btnGreen,
-                    btnRed, statAnimStagger)
+                    btnEquip, btnTwin, upgradeButtonText, txtLevel, txtName, txtEquip, inventoryTabItemView,
+                    modifierStatAdapter, upgradeCostAdapter, nornalCostAdapter, itemStatAdapter, StarMonoController,
+                    abilityPagAdapter, paggingController, synergyIconAdapter, abilityContainer, extras,
+                    notificationBagItemView, btnGreen, btnRed, statAnimStagger)
 };
 
 class ExchangePackageData;
 class ItemRerollService;
 class ShopManager;
+class UnlockManager;
 
 class InventoryItemDetailPresenter : public BasePopupPresenter<InventoryItemDetailView, InventoryItemDetailModel> {
 public:
@@ -52,14 +54,15 @@ public:
 
     InventoryItemDetailPresenter(Container& container, InventoryRuntimeDataManager& runtime,
                                  InventoryMapController& map, InventoryManager& inventory, UserDataManager& user,
-                                 ItemService& items, ItemRerollService& rerolls, const AssetService& assets,
-                                 const ItemLevelToAttributeBlueprint& levels, const ItemModifierBlueprint& modifiers,
-                                 const StatBlueprint& stats, const InventoryRuleBlueprint& rules, PayServices& pay,
+                                 const UnlockManager& unlocks, ItemService& items, ItemRerollService& rerolls,
+                                 const AssetService& assets, const ItemLevelToAttributeBlueprint& levels,
+                                 const ItemModifierBlueprint& modifiers, const StatBlueprint& stats,
+                                 const InventoryRuleBlueprint& rules, PayServices& pay,
                                  TransactionManager& transactions, ToastMessageService& toasts, ShopManager* shop,
                                  const MiscParam& params)
         : items(items), container(container), runtime(runtime), map(map), inventory(inventory), user(user),
-          rerolls(rerolls), assets(assets), levels(levels), modifiers(modifiers), stats(stats), rules(rules), pay(pay),
-          transactions(transactions), toasts(toasts), shop(shop), params(params) {}
+          unlocks(unlocks), rerolls(rerolls), assets(assets), levels(levels), modifiers(modifiers), stats(stats),
+          rules(rules), pay(pay), transactions(transactions), toasts(toasts), shop(shop), params(params) {}
 
     void OnViewReady() override;
     Task<> BindData(const InventoryItemDetailModel& model) override;
@@ -74,6 +77,7 @@ protected:
 private:
     bool HasNextLevel() const;
     bool IsCapReached() const;
+    bool HasTwin() const;
     std::vector<CostRecord> UpgradeCost() const;
 
     void ShowItem();
@@ -94,6 +98,7 @@ private:
     InventoryMapController& map;
     InventoryManager& inventory;
     UserDataManager& user;
+    const UnlockManager& unlocks;
     ItemRerollService& rerolls;
     const AssetService& assets;
     const ItemLevelToAttributeBlueprint& levels;

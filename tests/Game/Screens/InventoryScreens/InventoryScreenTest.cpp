@@ -1,6 +1,7 @@
 // Whatever a player does with his fingers, each of his things is there exactly once.
 
 #include "Game/Rules/Services/CommonServices.h"
+#include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/UserData/BackpackShapes.h"
 #include "Game/Rules/UserData/ItemService.h"
 #include "Game/Screens/InventoryModule/BonusStatsEffectServices.h"
@@ -160,7 +161,7 @@ TEST_F(InventoryScreenTest, AHeldThingCanBeTurnedAtTheEdgeAndPushesOthersOut) {
 
 TEST_F(InventoryScreenTest, OpeningCellsEndsWithTheScreen) {
     Own("gold", 1000);
-    User().SaveAdditionalBackpackSlotCap(5);
+    Unlocks().SaveAdditionalBackpackSlotCap(5);
     const std::string sword = User().GetCurrentPreset().begin()->first;
     Show();
     Press("btnUnlockSlot");
@@ -196,7 +197,7 @@ TEST_F(InventoryScreenTest, OpeningCellsEndsWithTheScreen) {
 }
 
 TEST_F(InventoryScreenTest, APurchaseThatAnswersLateOpensWhatWasChosen) {
-    User().SaveAdditionalBackpackSlotCap(5);
+    Unlocks().SaveAdditionalBackpackSlotCap(5);
     Own("gold", 1000);
     Show();
     auto buy = [&](int cell) {
@@ -312,7 +313,7 @@ TEST_F(InventoryScreenTest, ATapExplainsASetAndTheNextOneEndsIt) {
 TEST_F(InventoryScreenTest, AnUpgradeCountsUpAndSaysWhatTheNextOneCosts) {
     const std::string totem = Add("W_Totem");
     for (const char* material : {"gold", "item_upgrade_mat", "magic_shard"}) Own(material, 100000);
-    User().SaveBaseItemLevelCap(3);
+    Unlocks().SaveBaseItemLevelCap(3);
     Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{Inventory().GetSpecificItem(totem)});
     EXPECT_TRUE(IsShown("abilityContainer")) << "it bites as well";
     EXPECT_EQ(Find<CounterIconAdapter>("synergyIconAdapter").Count(), 2);
@@ -506,6 +507,25 @@ TEST_F(InventoryScreenTest, AThingThatLiesWhereItLikesThanksForIt) {
 
     Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{Inventory().GetSpecificItem(boots)});
     EXPECT_TRUE(TextOf("abilityDescription").starts_with("Wants to lie below")) << TextOf("abilityDescription");
+}
+
+// What one has twice is never just in the way: its window leads to where two become a better one.
+TEST_F(InventoryScreenTest, TwoOfAKindAskForAStar) {
+    project.DeclareSignal<DeepLinkSignal>();
+    std::string link;
+    const Subscription listening =
+        project.Signals().Subscribe<DeepLinkSignal>([&](const DeepLinkSignal& signal) { link = signal.DeeplinkUri; });
+    const std::string pan = Add("W_Pan");
+    auto isOffered = [&] {
+        Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{Inventory().GetSpecificItem(pan)});
+        return IsShown("InventoryItemDetailView/btnTwin");
+    };
+    EXPECT_FALSE(isOffered());
+    Press("btnBackToInventory");
+    Add("W_Pan");
+    ASSERT_TRUE(isOffered());
+    Press("btnTwin");
+    EXPECT_EQ(link, "to_salvage");
 }
 
 } // namespace Game
