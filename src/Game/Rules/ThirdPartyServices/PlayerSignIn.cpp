@@ -10,33 +10,60 @@
 namespace Game {
 
 Task<> PlayerSignIn::SignIn(double longest) {
+    isCompared = false;
     if (first.IsDone()) first = Try();
     try {
         co_await WithTimeout(first, longest, lifetime.Token());
     } catch (const TimedOut&) { Log::Warning("[Auth] There is no answer yet. Continuing offline."); }
-    if (!auth.IsSignedIn() && later.IsDone()) later = TryLater();
+    if (later.IsDone()) later = StaySignedIn();
 }
 
 Task<> PlayerSignIn::Try() {
-    AuthResult result = co_await WithCancel(auth.InitializeAsync(), lifetime.Token());
-    if (!result.IsSuccess && auth.State() != AuthState::Error)
-        result = co_await WithCancel(auth.SignInAnonymouslyAsync(), lifetime.Token());
+    AuthResult result;
+    try {
+        result = co_await WithCancel(auth.InitializeAsync(), lifetime.Token());
+        if (!auth.IsSignedIn() && auth.State() != AuthState::Error)
+            result = co_await WithCancel(auth.SignInAnonymouslyAsync(), lifetime.Token());
+    } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
+        result = AuthResult::Failure(error.what());
+    }
     if (result.IsSuccess)
         Log::Info("[Auth] Signed in. PlayerId: {0}", result.PlayerId);
     else
         Log::Warning("[Auth] Auth failed: {0}. Continuing offline.", result.ErrorMessage);
 }
 
-Task<> PlayerSignIn::TryLater() {
-    Task<> answer = first;
-    co_await WithCancel(answer, lifetime.Token());
-    while (auth.State() == AuthState::Error) { // whoever has signed out himself stays so
-        co_await NextTry(lifetime.Token());
-        if (auth.State() == AuthState::Error) co_await Try();
+Task<> PlayerSignIn::CompareBackup(double longest) {
+    if (!auth.IsSignedIn()) {
+        Log::Info("[GameInit] Backup not available or not authenticated. Skipping.");
+        co_return;
     }
-    auto isPlaying = [this] { return data.IsReady(); };
-    co_await Until(isPlaying, lifetime.Token()); // a backup that comes down then loads the game anew
-    if (auth.IsSignedIn()) co_await WithCancel(backups.CheckAndRecoverAsync(), lifetime.Token());
+    Task<RecoveryResult> check = backups.CheckAndRecoverAsync(longest);
+    auto isSettled = [this, check] { return check.IsDone() || backups.Status() == BackupStatus::BackingUp; };
+    co_await Until(isSettled, lifetime.Token());
+    isCompared = true;
+    if (!check.IsDone()) co_return;
+    const RecoveryResult result = check.Result();
+    Log::Info("[GameInit] Backup check result: {0}", EnumText(result.Outcome));
+    if (result.Outcome != RecoveryOutcome::Failed) co_return;
+    Log::Warning("[GameInit] Backup check failed (non-fatal): {0}", result.ErrorMessage);
+    isCompared = false;
+}
+
+Task<> PlayerSignIn::StaySignedIn() {
+    while (true) {
+        Task<> answer = first;
+        co_await WithCancel(answer, lifetime.Token());
+        auto isPlaying = [this] { return data.IsReady(); };
+        co_await Until(isPlaying, lifetime.Token()); // a backup that comes down then loads the game anew
+        if (auth.IsSignedIn() && !isCompared) {
+            const RecoveryResult result = co_await WithCancel(backups.CheckAndRecoverAsync(), lifetime.Token());
+            isCompared = result.Outcome != RecoveryOutcome::Failed;
+        }
+        co_await NextTry(lifetime.Token());
+        const bool hasLeft = auth.State() == AuthState::SignedOut; // he himself: so he stays
+        if (!auth.IsSignedIn() && !hasLeft && first.IsDone()) first = Try();
+    }
 }
 
 } // namespace Game
