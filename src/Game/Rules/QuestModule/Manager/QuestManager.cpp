@@ -1,7 +1,7 @@
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 
 #include "Engine/Base/Log.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/QuestModule/QuestProviders.h"
 #include "Game/Rules/QuestModule/TrackingQuestServices.h"
 #include "Game/Rules/Services/IRewardService.h"
