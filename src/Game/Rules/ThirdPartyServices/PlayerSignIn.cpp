@@ -6,6 +6,7 @@
 #include "Kit/Auth/AuthService.h"
 #include "Kit/Backup/BackupService.h"
 #include "Kit/DataManager/MasterDataManager.h"
+#include "Kit/UIModule/ScreenManager.h"
 
 namespace Game {
 
@@ -50,15 +51,21 @@ Task<> PlayerSignIn::CompareBackup(double longest) {
     isCompared = false;
 }
 
+// Then a backup that comes down can load the game anew, and a question finds him.
+bool PlayerSignIn::IsPlaying() const {
+    const ScreenManager::AnyScreen& front = screens.CurrentActiveScreen.Get();
+    return data.IsReady() && front && front->ScreenId().ends_with("/MainScreenView");
+}
+
 Task<> PlayerSignIn::StaySignedIn() {
     while (true) {
         Task<> answer = first;
         co_await WithCancel(answer, lifetime.Token());
-        auto isPlaying = [this] { return data.IsReady(); };
-        co_await Until(isPlaying, lifetime.Token()); // a backup that comes down then loads the game anew
         if (auth.IsSignedIn() && !isCompared) {
+            auto isPlaying = [this] { return IsPlaying(); };
+            co_await Until(isPlaying, lifetime.Token());
             const RecoveryResult result = co_await WithCancel(backups.CheckAndRecoverAsync(), lifetime.Token());
-            isCompared = result.Outcome != RecoveryOutcome::Failed;
+            isCompared = result.Outcome != RecoveryOutcome::Failed && result.Outcome != RecoveryOutcome::Offline;
         }
         co_await NextTry(lifetime.Token());
         const bool hasLeft = auth.State() == AuthState::SignedOut; // he himself: so he stays

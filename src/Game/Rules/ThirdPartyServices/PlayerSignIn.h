@@ -8,14 +8,15 @@ namespace Kit {
 class IAuthService;
 class IBackupService;
 class MasterDataManager;
+class ScreenManager;
 } // namespace Kit
 
 namespace Game {
 
 class PlayerSignIn {
 public:
-    PlayerSignIn(IAuthService& auth, IBackupService& backups, MasterDataManager& data)
-        : auth(auth), backups(backups), data(data) {}
+    PlayerSignIn(IAuthService& auth, IBackupService& backups, MasterDataManager& data, ScreenManager& screens)
+        : auth(auth), backups(backups), data(data), screens(screens) {}
 
     // Done when he is signed in, cannot be, or after that many seconds.
     Task<> SignIn(double longest);
@@ -26,10 +27,12 @@ public:
 private:
     Task<> Try();
     Task<> StaySignedIn();
+    bool IsPlaying() const;
 
     IAuthService& auth;
     IBackupService& backups;
     MasterDataManager& data;
+    ScreenManager& screens;
     Task<> first, later;
     bool isCompared = false; // his progress, with its backup
     CancelSource lifetime;

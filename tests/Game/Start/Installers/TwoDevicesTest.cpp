@@ -262,7 +262,7 @@ TEST_F(TwoDevices, TheNetworkComesWhileTheGameBegins) {
             Frames(60);
         }
         EXPECT_TRUE(has("MainScreenView"));
-        EXPECT_EQ(Gold(), gold);
+        EXPECT_EQ(Gold(), gold) << log.Text();
         Leave();
     }
 }
