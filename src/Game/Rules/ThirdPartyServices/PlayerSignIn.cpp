@@ -51,10 +51,12 @@ Task<> PlayerSignIn::CompareBackup(double longest) {
     isCompared = false;
 }
 
-// Then a backup that comes down can load the game anew, and a question finds him.
-bool PlayerSignIn::IsPlaying() const {
+// When he plays: a backup that comes down can load the game anew then, and a question finds him. One that goes up because
+// he has left for a moment looks at nobody else's.
+bool PlayerSignIn::CanCompare() const {
     const ScreenManager::AnyScreen& front = screens.CurrentActiveScreen.Get();
-    return data.IsReady() && front && front->ScreenId().ends_with("/MainScreenView");
+    const bool isPlaying = data.IsReady() && front && front->ScreenId().ends_with("/MainScreenView");
+    return isPlaying && backups.Status() != BackupStatus::BackingUp && backups.Status() != BackupStatus::Restoring;
 }
 
 Task<> PlayerSignIn::StaySignedIn() {
@@ -62,8 +64,8 @@ Task<> PlayerSignIn::StaySignedIn() {
         Task<> answer = first;
         co_await WithCancel(answer, lifetime.Token());
         if (auth.IsSignedIn() && !isCompared) {
-            auto isPlaying = [this] { return IsPlaying(); };
-            co_await Until(isPlaying, lifetime.Token());
+            auto canCompare = [this] { return CanCompare(); };
+            co_await Until(canCompare, lifetime.Token());
             const RecoveryResult result = co_await WithCancel(backups.CheckAndRecoverAsync(), lifetime.Token());
             isCompared = result.Outcome != RecoveryOutcome::Failed && result.Outcome != RecoveryOutcome::Offline;
         }

@@ -27,7 +27,7 @@ public:
 private:
     Task<> Try();
     Task<> StaySignedIn();
-    bool IsPlaying() const;
+    bool CanCompare() const;
 
     IAuthService& auth;
     IBackupService& backups;

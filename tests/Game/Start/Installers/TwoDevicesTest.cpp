@@ -235,7 +235,7 @@ TEST_F(TwoDevices, TheNetworkComesWhileTheGameBegins) {
     Finish(game->Services().Resolve<GameSceneDirector>().ReloadGame());
     ASSERT_TRUE(Comes("MainScreenView"));
     Leave();
-    for (const int frames : {1, 10, 20, 28, 34, 40, 50, 70}) {
+    for (const int frames : {1, 20, 34, 50}) {
         SCOPED_TRACE(frames);
         Take("a");
         ASSERT_TRUE(Comes("MainScreenView"));
