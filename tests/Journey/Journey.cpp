@@ -4,18 +4,26 @@
 //     Journey                   the first two chapters
 //     Journey --long            all of them, until the King has fallen
 //     Journey --long FOLDER     keeps pictures there, and how things stood before each chapter
+//     Journey --long --careful  somebody who looks for the best place for everything
 //     Journey --week FOLDER     the same as the first day, and six more of half an hour each
-//     Journey FOLDER quarry     plays on from that chapter, as it was kept; with --week the days behind it, too
+//     Journey FOLDER quarry     plays on from that chapter, as it was kept; with --week the days behind it, too, and from
+//                               one of them: --week FOLDER day4
+//     Journey FOLDER packs      shows how a careless and a careful player pack what he has before each chapter
 //     Journey FOLDER screens    looks at all screens
-//     Journey FOLDER tower king plays a trial (mill, tower, keys or expedition) with what he has before that chapter
+//     Journey FOLDER tower king plays a trial (mill, fall, tower, keys or expedition) with what he has before that chapter
+//     Journey FOLDER stage king 1 10    compares how careless and careful players do in the mill's stages 1 to 10; floor: in
+//                               the tower, map: on expeditions at these levels
+//     --vi                      the same in Vietnamese
 
 #include "Journey/Deeds.h"
+#include "Journey/Packer.h"
 #include "Journey/Screens.h"
 #include "Journey/Trials.h"
 #include "Journey/Week.h"
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
+#include "Engine/Data/Files.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
@@ -46,8 +54,10 @@ struct Journey {
     Deeds deeds{player};
     std::string pictures; // a folder, or none
     int step = 0;
+    std::vector<std::pair<float, float>> pace{{0, 0}}; // minutes of his, and of a person
 
     void Reached(const std::string& what, float minute) {
+        if (minute > pace.back().second) pace.emplace_back(player.Minutes(), minute);
         std::printf("%5.1f min  (%4.1f)  level %d  fell %d times  %s\n", player.Minutes(), minute,
                     player.Get<UserDataManager>().PlayerLevelValue(), deeds.Falls, what.c_str());
         std::fflush(stdout);
@@ -73,6 +83,51 @@ struct Journey {
                         tally.Fighting / static_cast<float>(std::max(tally.Kills, 1)), row.SecondsToKill,
                         static_cast<float>(tally.Gold) / std::max(tally.Minutes, 0.1f), row.GoldAMinute);
         }
+    }
+
+    // He is quicker than a person, who stops to look and to read.
+    float ForAPerson(float minute) const {
+        auto next = std::ranges::find_if(pace, [&](auto& step) { return step.first >= minute; });
+        if (next == pace.begin()) return 0;
+        if (next == pace.end()) return pace.back().second + minute - pace.back().first;
+        const auto before = next - 1;
+        const float part = (minute - before->first) / std::max(next->first - before->first, 0.01f);
+        return before->second + part * (next->second - before->second);
+    }
+
+    void ShowFinds() {
+        std::printf("found, by the minutes of a person:");
+        Rarity best = Rarity::Common;
+        int shown = 0;
+        for (const Deeds::Found& find : deeds.Finds) {
+            const bool isBetter = find.Rarity > std::exchange(best, std::max(best, find.Rarity));
+            std::printf("%s%5.1f %s%s", shown++ % 4 ? "   " : "\n   ", ForAPerson(find.Minute), find.What.c_str(),
+                        isBetter ? Format(" (the first {0})", EnumText(find.Rarity)).c_str() : "");
+        }
+        std::printf("\n%zu things\n", deeds.Finds.size());
+    }
+
+    // ---- Two ways to pack
+
+    void ComparePacks(const std::string& chapter, std::map<std::string, int>& inBestPacks) {
+        player.Start();
+        const Packer packer(player);
+        std::printf("\nbefore \"%s\", level %d\n", chapter.c_str(), player.Get<UserDataManager>().PlayerLevelValue());
+        Worth careless;
+        for (bool isCareful : {false, true}) {
+            const Packer::Pack pack = isCareful ? packer.Careful() : packer.Careless();
+            packer.Lay(pack);
+            player.Wait(12); // some gifts come only then
+            const Worth reckoned = packer.Reckon(pack), seen = packer.Look();
+            std::printf("%s: %.0f damage a second, %.0f health (reckoned %.0f, %.0f)",
+                        isCareful ? "careful" : "careless", seen.Damage, seen.Health, reckoned.Damage, reckoned.Health);
+            if (isCareful) std::printf(", %+.0f %%", 100 * (seen.Strength() / careless.Strength() - 1));
+            std::printf("\n%s", packer.Draw(pack).c_str());
+            careless = seen;
+            if (!isCareful) continue;
+            for (const std::string& kind : packer.KindsIn(pack)) ++inBestPacks[kind];
+        }
+        std::fflush(stdout);
     }
 
     // ---- What there is to see
@@ -271,6 +326,8 @@ struct Journey {
         deeds.Build("Salvage_Building", {-1.5f, 0, 7}, 32);
         const bool hasStar = deeds.GiveAStar();
         Reached(hasStar ? "makes two things into one with a star more" : "has nothing that a star could come of", 65);
+        deeds.TakeApart();
+        Reached("has an old thing taken apart", 65);
         Reached(deeds.TryARarity() ? "drinks tea with a thing in the steam" : "has nothing for the pot", 65);
     }
 
@@ -315,10 +372,14 @@ int main(int count, char** arguments) {
     std::vector<std::string_view> words(arguments + 1, arguments + count);
     const bool isWeek = std::erase(words, "--week") > 0;
     const bool isLong = std::erase(words, "--long") > 0 || isWeek;
-    words.resize(3);
+    const bool isCareful = std::erase(words, "--careful") > 0;
+    const bool isVietnamese = std::erase(words, "--vi") > 0;
+    words.resize(5);
     const auto [folder, first, which] = std::tuple(words[0], words[1], words[2]);
     Journey journey;
     journey.pictures = folder;
+    journey.deeds.IsCareful = isCareful;
+    if (isVietnamese) journey.player.Language = "vi";
     try {
         if (first == "screens") { // Journey FOLDER screens [Hero], or [-vi-720], or [Hero-vi-720]
             const auto look = [&](const std::string& name, Object&) {
@@ -328,41 +389,85 @@ int main(int count, char** arguments) {
             LookAtAllScreens(journey.player, look, which.substr(0, which.find('-')));
             return 0;
         }
-        if (first == "mill" || first == "tower" || first == "keys" || first == "expedition") {
+        if (first == "mill" || first == "tower" || first == "keys" || first == "expedition" || first == "fall") {
             fs::copy(fs::path(journey.pictures) / "before" / which, journey.data.path, fs::copy_options::recursive);
             journey.player.Start();
             Trials trials(journey.player, journey.deeds, [&](const std::string& step) { journey.Reached(step, 0); });
             if (first == "mill") trials.DefendMill();
+            if (first == "fall") trials.LoseMill();
             if (first == "tower") trials.ClimbTower();
             if (first == "keys") trials.PayForTower();
             if (first == "expedition") trials.GoOnExpedition();
             return Log::ErrorCount() ? 1 : 0;
         }
+        if (first == "stage" || first == "floor" || first == "map") {
+            fs::copy(fs::path(journey.pictures) / "before" / which, journey.data.path, fs::copy_options::recursive);
+            journey.player.Start();
+            Trials trials(journey.player, journey.deeds, [&](const std::string& step) { journey.Reached(step, 0); });
+            const int from = std::atoi(std::string(words[3]).c_str()), to = std::atoi(std::string(words[4]).c_str());
+            for (int number = from; number <= std::max(from, to); ++number) trials.Compare(first, number);
+            return 0;
+        }
+        if (first == "packs") {
+            std::map<std::string, int> inBestPacks;
+            int packs = 0;
+            for (const Chapter& chapter : chapters) {
+                if (!which.empty() && which != chapter.name) continue;
+                const fs::path kept = fs::path(journey.pictures) / "before" / chapter.name;
+                if (fs::is_empty(kept)) continue; // nobody has played yet
+                journey.player.Close();
+                fs::remove_all(journey.data.path);
+                fs::copy(kept, journey.data.path, fs::copy_options::recursive);
+                journey.ComparePacks(std::string(chapter.name), inBestPacks);
+                ++packs;
+            }
+            for (auto& [kind, count] : inBestPacks) {
+                if (count == packs) std::printf("in all of the best packs: %s\n", kind.c_str());
+            }
+            return 0;
+        }
+        if (isWeek) journey.player.FramesPerSecond = 30;
         bool plays = first.empty();
-        for (const Chapter& chapter : chapters) {
-            if (first.empty() && !isLong && chapter.name == "quarry") break;
-            const fs::path kept = fs::path(journey.pictures) / "before" / chapter.name;
-            if (chapter.name == first) {
+        auto begins = [&](std::string_view chapter) { // after a break; false: that was another time
+            const fs::path kept = fs::path(journey.pictures) / "before" / chapter;
+            if (chapter == first) {
                 plays = true;
                 fs::copy(kept, journey.data.path, fs::copy_options::recursive);
+                Clock::Set(*DateTime::Parse(ReadFile((kept / "clock").string())));
             }
-            if (!plays) continue;
-            journey.player.Close(); // for a break
-            if (!journey.pictures.empty() && chapter.name != first) {
+            if (!plays) return false;
+            journey.player.Close();
+            if (!journey.pictures.empty() && chapter != first) {
                 fs::remove_all(kept);
                 fs::create_directories(journey.data.path);
                 fs::create_directories(kept);
                 fs::copy(journey.data.path, kept, fs::copy_options::recursive);
+                WriteFileWhole((kept / "clock").string(), Clock::UtcNow().ToIso());
             }
             journey.player.Start();
-            (journey.*chapter.play)();
+            return true;
+        };
+        Ledger ledger(journey.player);
+        for (const Chapter& chapter : chapters) {
+            if (first.empty() && !isLong && chapter.name == "quarry") break;
+            if (begins(chapter.name)) (journey.*chapter.play)();
+        }
+        if (plays) {
+            journey.ShowTallies();
+            journey.ShowFinds();
+        }
+        if (isWeek) {
+            Week week(journey.player, journey.deeds, ledger,
+                      [&](const std::string& step) { journey.Reached(step, 0); });
+            if (plays) week.Tell(1);
+            for (int day = 2; day <= 7; ++day) {
+                if (plays) Clock::Advance(23.5f * 3600);
+                if (begins(Format("day{0}", day))) week.Play(day);
+            }
+            std::printf("\n%s%s", week.Report.c_str(), ledger.Jumps.c_str());
+            if (!week.IsWell || !ledger.Jumps.empty()) return 1;
         }
         if (!plays) throw Error("There is no chapter {0}", first);
-        journey.ShowTallies();
-        if (isWeek) {
-            Week week(journey.player, journey.deeds, [&](const std::string& step) { journey.Reached(step, 0); });
-            if (!week.Play()) return 1;
-        }
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         if (!journey.pictures.empty()) journey.player.Picture(journey.pictures + "/end.png");

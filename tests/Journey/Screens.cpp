@@ -126,11 +126,6 @@ void GiveHimThings(Player& player) {
                                  "evolution_fragment", "arthur_heroshard"})
         wallet.Add(currency, 12345);
     for (int i = 0; i < 6; ++i) player.Get<WorkerManager>().AddRandomWorker();
-    auto& quests = player.Get<QuestManager>();
-    for (const auto& [id, deed] : player.Get<AchievementBlueprint>())
-        quests.SetQuestStatus(quests.CheckToAddNewQuest(id, QuestProviderType::Achievement, deed),
-                              QuestStatus::InProgress);
-    quests.UpdateTaskStatus("ach_gold", "ach_gold", QuestStatus::Completed);
     auto& inventory = player.Get<InventoryManager>();
     int number = 0;
     for (const char* thing : {"W_Bow", "W_Dagger", "W_Axe", "W_Hammer", "W_Staff", "W_Totem"}) {
