@@ -1,7 +1,7 @@
 #include "Game/Play/Main/QuestPanel.h"
 
 #include "Engine/Base/Log.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Rules/Services/CommonServices.h"
 #include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/Services/IRewardService.h"
