@@ -48,9 +48,9 @@ struct RewardServiceTest : GameScreensTest {
 
 TEST_F(RewardServiceTest, EveryKindOfRewardHasAName) {
     namespace Kind = StaticValue::AssetDefaultType;
-    for (auto* kind : {Kind::Ability, Kind::Currency, Kind::Exp, Kind::Gacha, Kind::Heal, Kind::Item,
-                       Kind::LockedResource, Kind::Miner, Kind::Misc, Kind::Modifier, Kind::Pool,
-                       Kind::Stat, Kind::Ticket, Kind::Time, Kind::Worker}) {
+    for (auto* kind :
+         {Kind::Ability, Kind::Currency, Kind::Exp, Kind::Gacha, Kind::Heal, Kind::Item, Kind::LockedResource,
+          Kind::Miner, Kind::Misc, Kind::Modifier, Kind::Pool, Kind::Stat, Kind::Ticket, Kind::Time, Kind::Worker}) {
         const std::string key = Format("asset_type_{0}", kind);
         EXPECT_FALSE(StringTables::Find(DefaultTable, key).empty()) << key;
     }
