@@ -26,7 +26,7 @@ int main(int count, char** arguments) {
         Debug::RegisterTestBattle();
         Debug::InstallConsole(project);
         Game::GameInitializer::ChecksTables = true;
-        if (!commands.empty()) Debug::RunCommands(commands).Forget();
+        if (!commands.empty()) Debug::TypeCommands(commands);
     });
     if (std::ranges::find(others, std::string_view("--help")) != others.end()) std::fputs(Usage, stdout);
     return result;

@@ -70,18 +70,23 @@ public:
     std::vector<Found> Finds;
     void Count(); // what has come since the last time
 
-private:
     void PlayUntil(const std::function<bool()>& isEnough, Engine::Vector3 place);
-    const Game::TaskLog* Find(const std::string& task);
     void Settle(); // closes what has opened by itself; gets up again
+    void ChaseOff(float within);
+    bool Raise(const std::string& house); // by a level, if he can pay for it
+
+private:
+    void TapSign(const std::string& sign);
+    const Game::TaskLog* Find(const std::string& task);
     Engine::Entity Nearest(const std::string& enemy, float within);
     void Fight(Engine::Entity foe);
     bool OpenCell();
+    void PickUp();                                            // one thing that lies nearby
     void PackAsItComes();                                     // the pack is open
     void LookAt(const Game::ItemHolderViewController& thing); // in the pack, which is open
 
     Player& player;
-    std::set<std::string> known; // things that he has had
+    std::set<std::string> known, seen; // things that he has had, and those that lay there
     int goldBefore = 0;
     float minutesBefore = 0;
 };

@@ -84,8 +84,9 @@ float WorldsTest::Stat(Entity unit, Name name) const {
 SeenWorldsTest::SeenWorldsTest() {
     Object& eye = Object::Create("eye");
     eye.SetActive(false);
-    eye.Add<Camera>();
-    eye.Add<CameraBrain>();
+    Object& lens = Object::Create("lens", &eye); // follows the views, and must not carry them
+    lens.Add<Camera>();
+    lens.Add<CameraBrain>();
     auto& camera = eye.Add<CameraController>();
     for (auto* view : {&camera.playerTrackingCamera, &camera.tutorialCamera, &camera.townCamera,
                        &camera.combatBossCamera, &camera.showcaseBossCamera, &camera.idleCamera})

@@ -6,6 +6,7 @@
 #include "Debug/Console/UserProfilePreset.h"
 #include "Engine/Async/Loop.h"
 #include "Engine/Entities/Worlds.h"
+#include "Engine/UI/Text.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
 #include "Kit/DataManager/Blueprints.h"
@@ -121,13 +122,21 @@ Task<> RunCommands(std::string text) {
     }
 }
 
+void TypeCommands(std::string text) {
+    RunTask([text = std::move(text)]() -> Task<> {
+        try {
+            co_await RunCommands(text);
+        } catch (const Cancelled&) { // the program ends
+        } catch (const std::exception& mistake) { Log::Error("{0}", mistake.what()); }
+    }).Forget();
+}
+
 void InstallConsole(Container& project) {
     RegisterComponents<CommandLine, ConsoleView>();
     project.DeclareSignal<CheatItemSignal>();
     BindBlueprints<UserProfilePresetBlueprint>(project);
     project.Bind<MovedGameTime>();
     project.Rebind<IGameTimeProvider>().FromResolve<MovedGameTime>();
-    project.Bind<UserProfilePresetService>();
     project.Bind<CheatToolServices>();
 }
 

@@ -18,6 +18,8 @@ namespace Debug {
 // One after the other, each as soon as the one before is done and the hero is in his world. An Error says what is wrong
 // with a command; it has done nothing then, and what follows is left.
 Task<> RunCommands(std::string text);
+// The same for whoever does not wait: the log tells what is wrong.
+void TypeCommands(std::string text);
 
 // Of all commands whose names have this word in them.
 std::vector<std::string> DescribeCommands(std::string_view word);

@@ -91,15 +91,7 @@ void ConsoleView::Enter() {
     recalled = typed.size();
     line->Set("");
     Log::Info("> {0}", text);
-    RunTask([text]() -> Task<> {
-        std::string mistake;
-        try {
-            co_await RunCommands(text);
-        } catch (const Cancelled&) { co_return; } catch (const std::exception& error) {
-            mistake = error.what();
-        }
-        if (!mistake.empty()) Log::Error("{0}", mistake);
-    }).Forget();
+    TypeCommands(text);
 }
 
 void ConsoleView::Recall(int forward) {

@@ -79,7 +79,8 @@ void EnterDungeonRoom(const std::string& rowId, const std::string& layoutId, con
     PlayedWorld().Create(EnterDungeonRequest{.DungeonId = rowId,
                                              .LayoutId = layoutId,
                                              .SceneId = Get<DungeonBlueprint>().begin()->second.DungeonSceneId,
-                                             .DungeonBlueprintMapping = rowId});
+                                             .DungeonBlueprintMapping = rowId,
+                                             .FromEGameMode = EGameMode::Dungeon});
     Log::Info("[CheatTool] Loading dungeon room: {0} / {1}", rowId, layoutId);
 }
 

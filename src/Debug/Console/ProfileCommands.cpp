@@ -17,14 +17,14 @@ void UnlockAllZones() {
     for (const auto& [id, region] : Get<RegionBlueprint>()) {
         std::vector<std::string> zones;
         for (const auto& [zoneId, zone] : region.ZoneRecords) zones.push_back(zoneId);
-        Get<UserProfilePresetService>().UnlockZoneAndTeleportPoint(region.RegionId, zones);
+        UserProfilePresetService::UnlockZoneAndTeleportPoint(region.RegionId, zones);
     }
 }
 
 void UnlockOneZone(const std::string& regionId, const std::string& zoneId) {
     if (!Get<RegionBlueprint>().GetDataById(regionId).ZoneRecords.contains(zoneId))
         throw Error("The region {0} has no zone \"{1}\"", regionId, zoneId);
-    Get<UserProfilePresetService>().UnlockZoneAndTeleportPoint(regionId, {zoneId});
+    UserProfilePresetService::UnlockZoneAndTeleportPoint(regionId, {zoneId});
 }
 
 Task<> RaiseTownCenter() {
@@ -36,7 +36,7 @@ Task<> RaiseTownCenter() {
 }
 
 Task<> LoadPreset(int presetId) {
-    const bool isApplied = co_await Get<UserProfilePresetService>().ApplyPreset(presetId);
+    const bool isApplied = co_await UserProfilePresetService::ApplyPreset(presetId);
     if (isApplied)
         Log::Info("[CheatTool] User profile preset {0} applied successfully. Please RESTART the game.", presetId);
     else

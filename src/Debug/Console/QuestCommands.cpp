@@ -38,7 +38,7 @@ void CompleteTask(const std::string& taskId, const std::string& questId) {
 Task<> SkipTo(std::string taskId, std::string questId) {
     const auto [quest, task] = FindTask(questId, taskId);
     if (Get<QuestManager>().IsQuestDone(questId)) throw Error("The quest \"{0}\" is done already", questId);
-    co_await Get<UserProfilePresetService>().SkipToMainQuestTask(questId, taskId);
+    co_await UserProfilePresetService::SkipToMainQuestTask(questId, taskId);
 }
 
 void SkipTask(const std::string& taskId) {
@@ -65,7 +65,7 @@ Commands QuestCommands() {
         {"SkipToMainQuest", "taskId questId:MainQuest", SkipTo},
         {"SkipMainQuestTask", "taskId", SkipTask},
         {"TutorialSetEnable", "value=false", [](bool value) { TutorialBlueprint::SetEnableFTUE(value); }},
-        {"TutorialFinishFTUEAtStep", "step=100", [](int step) { Get<UserProfilePresetService>().SetupTutorial(step); }},
+        {"TutorialFinishFTUEAtStep", "step=100", [](int step) { UserProfilePresetService::SetupTutorial(step); }},
     };
 }
 

@@ -7,28 +7,7 @@
 // The present save is given up for it. What a row does not say is as a new player has it.
 
 #include "Engine/Async/Task.h"
-#include "Engine/Inject/SignalBus.h"
 #include "Game/Data/Blueprints/Basics.h"
-
-namespace Foundation {
-class TransactionManager;
-class TutorialManager;
-class WalletManager;
-} // namespace Foundation
-namespace Game {
-class GameSceneDirector;
-class InventoryManager;
-class MainQuestBlueprint;
-class QuestManager;
-class ResourceGeneratorBlueprint;
-class ResourceGeneratorManager;
-class UserCommonManager;
-class UserDataManager;
-} // namespace Game
-namespace Kit {
-class IHandleLocalDataServices;
-class MasterDataManager;
-} // namespace Kit
 
 namespace Debug {
 
@@ -65,49 +44,15 @@ struct UserProfilePresetRecord {
 };
 BLUEPRINT(UserProfilePresetBlueprint, "UserProfilePreset", int, UserProfilePresetRecord)
 
-class UserProfilePresetService {
-public:
-    UserProfilePresetService(const UserProfilePresetBlueprint& presets, const MainQuestBlueprint& mainQuests,
-                             const ResourceGeneratorBlueprint& mines, MasterDataManager& master,
-                             IHandleLocalDataServices& saves, GameSceneDirector& director,
-                             TransactionManager& transactions, WalletManager& wallet, UserDataManager& user,
-                             UserCommonManager& common, InventoryManager& inventory, QuestManager& quests,
-                             ResourceGeneratorManager& generators, TutorialManager& tutorials, SignalBus& signals)
-        : presets(presets), mainQuests(mainQuests), mines(mines), master(master), saves(saves), director(director),
-          transactions(transactions), wallet(wallet), user(user), common(common), inventory(inventory), quests(quests),
-          generators(generators), tutorials(tutorials), signals(signals) {}
-
+struct UserProfilePresetService {
     // The game starts anew with him. False when there is no such preset, or when a step has failed; the log says why.
-    Task<bool> ApplyPreset(int presetId);
+    static Task<bool> ApplyPreset(int presetId);
 
     // ---- Single steps, for commands
-    void SetupTutorial(int currentTutorialStep);
-    void UnlockZoneAndTeleportPoint(std::string regionId, const std::vector<std::string>& zoneIds);
+    static void SetupTutorial(int currentTutorialStep);
+    static void UnlockZoneAndTeleportPoint(std::string regionId, const std::vector<std::string>& zoneIds);
     // Everything before that task is done, and its rewards are the player's.
-    Task<> SkipToMainQuestTask(std::string targetQuestId, std::string targetTaskId);
-
-private:
-    Task<> Build(const UserProfilePresetRecord& preset);
-    void SetupHero(const UserProfilePresetRecord& preset);
-    void AddItems(const UserProfilePresetRecord& preset);
-    void UnlockRegionsAndZones(const UserProfilePresetRecord& preset);
-    Task<> SkipQuestsToTarget(std::string mainQuest);
-
-    const UserProfilePresetBlueprint& presets;
-    const MainQuestBlueprint& mainQuests;
-    const ResourceGeneratorBlueprint& mines;
-    MasterDataManager& master;
-    IHandleLocalDataServices& saves;
-    GameSceneDirector& director;
-    TransactionManager& transactions;
-    WalletManager& wallet;
-    UserDataManager& user;
-    UserCommonManager& common;
-    InventoryManager& inventory;
-    QuestManager& quests;
-    ResourceGeneratorManager& generators;
-    TutorialManager& tutorials;
-    SignalBus& signals;
+    static Task<> SkipToMainQuestTask(std::string targetQuestId, std::string targetTaskId);
 };
 
 } // namespace Debug

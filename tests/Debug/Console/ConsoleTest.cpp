@@ -14,6 +14,7 @@
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Journey/Player.h"
+#include "Kit/Backup/BackupService.h"
 
 #include <gtest/gtest.h>
 
@@ -145,7 +146,9 @@ TEST_F(ConsoleTest, IsTypedInto) {
 
 // The last one: another player goes on.
 TEST_F(ConsoleTest, LoadsAWholePlayer) {
-    EXPECT_EQ(Do("ruk.LoadUserProfile 4; ruk.UnlockFeature shop"), ""); // in his world
+    const Task<> backup = player->Get<Kit::IBackupService>().BackupCurrentProfileAsync();
+    EXPECT_TRUE(player->Until([&] { return backup.IsDone(); }, 60)); // which must not come back in his place
+    EXPECT_EQ(Do("ruk.LoadUserProfile 4; ruk.UnlockFeature shop"), "");
     const auto& user = player->Get<UserDataManager>();
     EXPECT_EQ(user.PlayerLevelValue(), 13);
     EXPECT_EQ(user.GetSelectedCharacter()->CurrentLevel, 11);
