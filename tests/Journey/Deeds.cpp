@@ -127,6 +127,10 @@ void Deeds::Fight(Entity foe) {
     const float begin = player.Minutes();
     Tally& tally = Tallies[player.Get<UserDataManager>().PlayerLevelValue()];
     const bool canStrike = world.Get<EnemyTag>(foe).Id.View() != "miner_lock";
+    const EnemyTag tag = world.Get<EnemyTag>(foe);
+    const auto* record = player.Get<EnemyBlueprint>().TryGetValue(tag.Id.ToString());
+    const bool isUsual = canStrike && record && record->Levels[0].MaxHealth < 100 && // of his level, and no elite
+                         std::abs(tag.Level - player.Get<UserDataManager>().PlayerLevelValue()) < 2;
     auto isStrong = [&] { // alone, or with many others
         return canStrike && (player.Get<DungeonGameState>().IsOnDungeon ||
                              world.Get<StatHashMap>(foe).Current(StatName::MaxHealth) > 100);
@@ -147,7 +151,7 @@ void Deeds::Fight(Entity foe) {
         player.Wait(0.15f);
     }
     player.Push({});
-    if (canStrike && !player.Sees("quickSurrender")) ++tally.Kills, tally.Fighting += (player.Minutes() - begin) * 60;
+    if (isUsual && !player.Sees("quickSurrender")) ++tally.Kills, tally.Fighting += (player.Minutes() - begin) * 60;
     Count();
 }
 
@@ -211,6 +215,7 @@ void Deeds::HuntFor(const std::string& task, const std::string& enemy, const std
         enemy, [&] { return IsDone(task); }, homes);
 }
 void Deeds::EarnGold(int amount, Vector3 home) {
+    hunted = home;
     Hunt("", [&] { return Gold() >= amount; }, {home});
 }
 
@@ -406,6 +411,11 @@ void Deeds::Light(Vector3 lamp) {
         else if (player.Sees("UnlockPoint/light"))
             player.Tap("UnlockPoint/light");
         player.Wait(2);
+        if (player.Sees("AssetInfoPopupView")) { // he fell on the way, and has lost some of it
+            player.Get<ScreenManager>().GoBack();
+            player.Wait(0.5f);
+            EarnGold(Gold() + 100, hunted);
+        }
     }
 }
 
