@@ -6,12 +6,19 @@
 //     Journey --long FOLDER     keeps pictures there, and how things stood before each chapter
 //     Journey --long --careful  somebody who looks for the best place for everything
 //     Journey --week FOLDER     the same as the first day, and six more of half an hour each
-//     Journey FOLDER quarry     plays on from that chapter, as it was kept; with --week the days behind it, too
+//     Journey FOLDER quarry     plays on from that chapter, as it was kept; with --week the days behind it, too, and from
+//                               one of them: --week FOLDER day4
 //     Journey FOLDER packs      shows how a careless and a careful player pack what he has before each chapter
 //     Journey FOLDER screens    looks at all screens
-//     Journey FOLDER tower king plays a trial (mill, tower, keys or expedition) with what he has before that chapter
+//     Journey FOLDER finger 7   taps and pulls wherever chance leads, for ten minutes, and closes the game in between
+//     Journey FOLDER fight 4    films ten seconds of a fight with so many enemies
+//     Journey FOLDER tower king plays a trial (mill, fall, tower, keys or expedition) with what he has before that chapter
+//     Journey FOLDER stage king 1 10    compares how careless and careful players do in the mill's stages 1 to 10; floor: in
+//                               the tower, map: on expeditions at these levels
+//     --vi                      the same in Vietnamese
 
 #include "Journey/Deeds.h"
+#include "Journey/Finger.h"
 #include "Journey/Packer.h"
 #include "Journey/Screens.h"
 #include "Journey/Trials.h"
@@ -19,6 +26,8 @@
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
+#include "Engine/Data/Files.h"
+#include "Engine/Entities/Transform.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
@@ -27,6 +36,7 @@
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/CommonSystems/EnemyPrefabFactory.h"
 
 #include <cstdio>
 #include <filesystem>
@@ -53,12 +63,12 @@ struct Journey {
     int step = 0;
     std::vector<std::pair<float, float>> pace{{0, 0}}; // minutes of his, and of a person
 
-    void Reached(const std::string& what, float minute) {
+    void Reached(const std::string& what, float minute, bool isWorthAPicture = true) {
         if (minute > pace.back().second) pace.emplace_back(player.Minutes(), minute);
         std::printf("%5.1f min  (%4.1f)  level %d  fell %d times  %s\n", player.Minutes(), minute,
                     player.Get<UserDataManager>().PlayerLevelValue(), deeds.Falls, what.c_str());
         std::fflush(stdout);
-        if (!pictures.empty()) player.Picture(Format("{0}/{1}.png", pictures, ++step));
+        if (!pictures.empty() && isWorthAPicture) player.Picture(Format("{0}/{1}.png", pictures, ++step));
     }
     void Paid(const std::string& quest, const std::string& what, float minute) {
         deeds.Claim();
@@ -79,6 +89,27 @@ struct Journey {
             std::printf("%5d %8.1f %16.1f (%.1f) %15.0f (%.0f)\n", level, tally.Minutes,
                         tally.Fighting / static_cast<float>(std::max(tally.Kills, 1)), row.SecondsToKill,
                         static_cast<float>(tally.Gold) / std::max(tally.Minutes, 0.1f), row.GoldAMinute);
+        }
+    }
+
+    // He stands there and strikes, with the health for ten seconds; a picture for each quarter of a second.
+    void FilmFight(int enemies) {
+        player.WalkTo({0, 0, -14});
+        player.World().Edit<StatHashMap>(player.Hero()).Find(StatName::MaxHealth)->SetBaseValue(100 + 40 * enemies);
+        player.World().Edit<StatHashMap>(player.Hero()).SetStatValue(StatName::Health, 100 + 40 * enemies);
+        constexpr const char* kinds[] = {"Slime", "Wolf", "Slime", "Wolf", "Wisp"};
+        auto& factory = player.Get<EnemyPrefabFactory>();
+        for (int i = 0; i < enemies; ++i) {
+            const float angle = static_cast<float>(i) * 2.4f, far = 4.5f + static_cast<float>(i % 3);
+            const Vector3 place = player.Place() + Vector3{std::cos(angle), 0, std::sin(angle)} * far;
+            const char* kind = kinds[i % std::size(kinds)];
+            const Entity enemy = factory.CreateEntity(
+                player.World(), {player.Get<EnemyBlueprint>().GetDataById(kind), 1}, {"Film", place, kind, 2});
+            player.World().Edit<LocalTransform>(enemy).Position = place;
+        }
+        for (int i = 0; i < 40; ++i) {
+            player.Wait(0.25f);
+            player.Picture(Format("{0}/fight-{1}-{2:00}.png", pictures, enemies, i));
         }
     }
 
@@ -365,6 +396,8 @@ struct Journey {
         deeds.Build("Salvage_Building", {-1.5f, 0, 7}, 32);
         const bool hasStar = deeds.GiveAStar();
         Reached(hasStar ? "makes two things into one with a star more" : "has nothing that a star could come of", 65);
+        deeds.TakeApart();
+        Reached("has an old thing taken apart", 65);
         Reached(deeds.TryARarity() ? "drinks tea with a thing in the steam" : "has nothing for the pot", 65);
     }
 
@@ -410,11 +443,13 @@ int main(int count, char** arguments) {
     const bool isWeek = std::erase(words, "--week") > 0;
     const bool isLong = std::erase(words, "--long") > 0 || isWeek;
     const bool isCareful = std::erase(words, "--careful") > 0;
-    words.resize(3);
+    const bool isVietnamese = std::erase(words, "--vi") > 0;
+    words.resize(5);
     const auto [folder, first, which] = std::tuple(words[0], words[1], words[2]);
     Journey journey;
     journey.pictures = folder;
     journey.deeds.IsCareful = isCareful;
+    if (isVietnamese) journey.player.Language = "vi";
     try {
         if (first == "screens") { // Journey FOLDER screens [Hero], or [-vi-720], or [Hero-vi-720]
             const auto look = [&](const std::string& name, Object&) {
@@ -424,15 +459,34 @@ int main(int count, char** arguments) {
             LookAtAllScreens(journey.player, look, which.substr(0, which.find('-')));
             return 0;
         }
-        if (first == "mill" || first == "tower" || first == "keys" || first == "expedition") {
+        if (first == "finger") {
+            journey.player.Start();
+            Finger(journey.player, journey.deeds, static_cast<unsigned>(std::stoi(std::string(which)))).Play(600);
+            return 0;
+        }
+        if (first == "fight") {
+            journey.player.Start();
+            journey.FilmFight(std::stoi(std::string(which)));
+            return 0;
+        }
+        if (first == "mill" || first == "tower" || first == "keys" || first == "expedition" || first == "fall") {
             fs::copy(fs::path(journey.pictures) / "before" / which, journey.data.path, fs::copy_options::recursive);
             journey.player.Start();
             Trials trials(journey.player, journey.deeds, [&](const std::string& step) { journey.Reached(step, 0); });
             if (first == "mill") trials.DefendMill();
+            if (first == "fall") trials.LoseMill();
             if (first == "tower") trials.ClimbTower();
             if (first == "keys") trials.PayForTower();
             if (first == "expedition") trials.GoOnExpedition();
             return Log::ErrorCount() ? 1 : 0;
+        }
+        if (first == "stage" || first == "floor" || first == "map") {
+            fs::copy(fs::path(journey.pictures) / "before" / which, journey.data.path, fs::copy_options::recursive);
+            journey.player.Start();
+            Trials trials(journey.player, journey.deeds, [&](const std::string& step) { journey.Reached(step, 0); });
+            const int from = std::atoi(std::string(words[3]).c_str()), to = std::atoi(std::string(words[4]).c_str());
+            for (int number = from; number <= std::max(from, to); ++number) trials.Compare(first, number);
+            return 0;
         }
         if (first == "packs") {
             std::map<std::string, int> inBestPacks;
@@ -456,32 +510,48 @@ int main(int count, char** arguments) {
             std::printf("\n");
             return 0;
         }
+        if (isWeek) journey.player.FramesPerSecond = 30;
         bool plays = first.empty();
-        for (const Chapter& chapter : chapters) {
-            if (first.empty() && !isLong && chapter.name == "quarry") break;
-            const fs::path kept = fs::path(journey.pictures) / "before" / chapter.name;
-            if (chapter.name == first) {
+        auto begins = [&](std::string_view chapter) { // after a break; false: that was another time
+            const fs::path kept = fs::path(journey.pictures) / "before" / chapter;
+            if (chapter == first) {
                 plays = true;
                 fs::copy(kept, journey.data.path, fs::copy_options::recursive);
+                Clock::Set(*DateTime::Parse(ReadFile((kept / "clock").string())));
             }
-            if (!plays) continue;
-            journey.player.Close(); // for a break
-            if (!journey.pictures.empty() && chapter.name != first) {
+            if (!plays) return false;
+            journey.player.Close();
+            if (!journey.pictures.empty() && chapter != first) {
                 fs::remove_all(kept);
                 fs::create_directories(journey.data.path);
                 fs::create_directories(kept);
                 fs::copy(journey.data.path, kept, fs::copy_options::recursive);
+                WriteFileWhole((kept / "clock").string(), Clock::UtcNow().ToIso());
             }
             journey.player.Start();
-            (journey.*chapter.play)();
+            return true;
+        };
+        Ledger ledger(journey.player);
+        for (const Chapter& chapter : chapters) {
+            if (first.empty() && !isLong && chapter.name == "quarry") break;
+            if (begins(chapter.name)) (journey.*chapter.play)();
+        }
+        if (plays) {
+            journey.ShowTallies();
+            journey.ShowFinds();
+        }
+        if (isWeek) {
+            Week week(journey.player, journey.deeds, ledger,
+                      [&](const std::string& step, bool isNew) { journey.Reached(step, 0, isNew); });
+            if (plays) week.GoToBed(1);
+            for (int day = 2; day <= 7; ++day) {
+                if (plays) Clock::Advance(23.5f * 3600);
+                if (begins(Format("day{0}", day))) week.Play(day);
+            }
+            std::printf("\n%s%s", week.Report.c_str(), ledger.Jumps.c_str());
+            if (!week.IsWell || !ledger.Jumps.empty()) return 1;
         }
         if (!plays) throw Error("There is no chapter {0}", first);
-        journey.ShowTallies();
-        journey.ShowFinds();
-        if (isWeek) {
-            Week week(journey.player, journey.deeds, [&](const std::string& step) { journey.Reached(step, 0); });
-            if (!week.Play()) return 1;
-        }
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         if (!journey.pictures.empty()) journey.player.Picture(journey.pictures + "/end.png");

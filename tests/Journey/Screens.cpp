@@ -126,11 +126,6 @@ void GiveHimThings(Player& player) {
                                  "evolution_fragment", "arthur_heroshard"})
         wallet.Add(currency, 12345);
     for (int i = 0; i < 6; ++i) player.Get<WorkerManager>().AddRandomWorker();
-    auto& quests = player.Get<QuestManager>();
-    for (const auto& [id, deed] : player.Get<AchievementBlueprint>())
-        quests.SetQuestStatus(quests.CheckToAddNewQuest(id, QuestProviderType::Achievement, deed),
-                              QuestStatus::InProgress);
-    quests.UpdateTaskStatus("ach_gold", "ach_gold", QuestStatus::Completed);
     auto& inventory = player.Get<InventoryManager>();
     int number = 0;
     for (const char* thing : {"W_Bow", "W_Dagger", "W_Axe", "W_Hammer", "W_Staff", "W_Totem"}) {
@@ -308,22 +303,22 @@ void LookAtAllScreens(Player& player, const std::function<void(const std::string
     auto& localization = player.Get<LocalizationService>();
     for (const GameScreen& screen : AllScreens()) {
         if (screen.Name.find(which) == screen.Name.npos) continue;
-        screen.Open(player);
-        player.Wait(0.7f);
-        const auto front = screens.CurrentActiveScreen.Get();
-        if (!front) throw Error("{0} does not open", screen.Name);
         for (const LanguageInfo& language : localization.GetAvailableLanguages()) {
-            localization.SetLocaleAsync(language);
+            localization.SetLocaleAsync(language); // before it opens: some go back to their first page
+            screen.Open(player);
+            player.Wait(0.7f);
+            const auto front = screens.CurrentActiveScreen.Get();
+            if (!front) throw Error("{0} does not open", screen.Name);
             for (const Vector2 size : {Vector2{720, 1280}, {1080, 2340}, {1536, 2048}}) {
                 Interface::SetScreen(size);
                 player.Wait(0.05f);
                 look(Format("{0}-{1}-{2}", screen.Name, language.LanguageCode, size.x), front->CurrentView()->Owner());
             }
+            screens.CloseAllScreen<MainScreenPresenter>();
+            player.Wait(0.5f);
         }
-        localization.SetLocaleAsync(localization.GetAvailableLanguages().front());
-        screens.CloseAllScreen<MainScreenPresenter>();
-        player.Wait(0.5f);
     }
+    localization.SetLocaleAsync(localization.GetAvailableLanguages().front());
 }
 
 void RushThroughAllScreens(Player& player) {
