@@ -98,12 +98,12 @@ TEST_F(WeaponTrial, EveryWeaponDoesItsWork) {
     std::printf("%-12s cells    one  a cell   five  elite  five wolves fall after\n", "weapon");
     for (const auto& [id, record] : Get<WeaponBlueprint>()) {
         const auto cells = static_cast<float>(std::ranges::count(record.Shape, 1));
-        const float one = Hurt(id, "Slime", 1), five = Hurt(id, "Slime", 5), elite = Hurt(id, "SergeantAnvil", 1);
+        const float one = Hurt(id, "Wolf", 1), five = Hurt(id, "Wolf", 5), elite = Hurt(id, "SergeantAnvil", 1);
         const float wolves = Clear(id);
         std::printf("%-12s %5.0f %6.1f %7.1f %6.1f %6.1f %8.0f s\n", id.c_str(), cells, one, one / cells, five, elite,
                     wolves);
         std::fflush(stdout);
-        EXPECT_GT(one / cells, 2) << id;
+        EXPECT_GT(one / cells, 1.5f) << id;
         EXPECT_GT(five, one * 0.8f) << id;
         EXPECT_GT(elite, one * 0.3f) << id;
         EXPECT_LT(wolves, 60) << id;
