@@ -7,7 +7,6 @@
 #include "Engine/Physics/Physics.h"
 #include "Foundation/EntityCore/ViewAssets.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Play/Bosses/Systems.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
