@@ -178,6 +178,13 @@ static Vector3 NextOnTheWay(Vector3 from, Vector3 to, bool isEbbmarsh) {
         return Vector3{column * (40 + beyond), 0, z};
     };
     if (zone(from.x) == zone(to.x) && zone(from.z) == zone(to.z)) return to;
+    auto isCorner = [&](Vector3 at) { return !isEbbmarsh && zone(at.x) != 0 && zone(at.z) == 2; };
+    if (isCorner(from) || isCorner(to)) { // these are reached from the south alone
+        const float gap = (isCorner(from) ? from : to).x < 0 ? -72.1f : 85.2f;
+        if (isCorner(from)) return {gap, 0, from.z > 126 ? 125.f : 113.f};
+        if (zone(from.x) == zone(to.x) && zone(from.z) == 1) return {gap, 0, from.z > 110 ? 125.f : 113.f};
+        return NextOnTheWay(from, {to.x, 0, 80}, false);
+    }
     if (zone(from.x) != 0) return sideGap(zone(from.x), -5);
     if (zone(from.z) == zone(to.z)) return sideGap(zone(to.x), 5);
     const float north = zone(to.z) > zone(from.z) ? 1.f : -1.f;
@@ -543,7 +550,7 @@ bool Deeds::Raise(const std::string& house) {
 }
 
 void Deeds::TakeApart() {
-    player.Tap("BuildingInteract_Salvage/button");
+    TapSign("BuildingInteract_Salvage/button");
     player.Tap("add/selectButton");
     player.Wait(0.5f);
     for (ItemSalvageArrangeItemView* card : Shown<ItemSalvageArrangeItemView>()) {

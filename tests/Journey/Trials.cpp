@@ -45,6 +45,7 @@ void Trials::Open(int card) {
     LeaveScreens();
     player.Tap("BtnGameMode");
     player.Wait(1);
+    deeds.Settle();
     tell("looks at the list of trials");
     player.Tap(Find<GameModeAdapter>("gameModeAdapter").CellAt(card)->Get<GameModeItemView>()->btnSelect->Owner());
     player.Wait(2);
