@@ -72,6 +72,8 @@ public:
 
     void PlayUntil(const std::function<bool()>& isEnough, Engine::Vector3 place);
     void Settle(); // closes what has opened by itself; gets up again
+    void ChaseOff(float within);
+    bool Raise(const std::string& house); // by a level, if he can pay for it
 
 private:
     void TapSign(const std::string& sign);
@@ -85,6 +87,7 @@ private:
 
     Player& player;
     std::set<std::string> known, seen; // things that he has had, and those that lay there
+    Engine::Vector3 hunted;            // where he earned gold the last time
     int goldBefore = 0;
     float minutesBefore = 0;
 };

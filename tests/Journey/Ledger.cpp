@@ -34,17 +34,18 @@ void Ledger::Follow() {
         for (const auto& asset : got.transactionResult.Assets) earn(*asset, got.transactionResult.Location);
     });
     Compare("while the game was closed");
+    if (level == 0) Jumps.clear(); // he has brought something from before
     auto& user = player.Get<UserDataManager>();
     if (level > 0 && user.PlayerLevelValue() != level)
         Jumps += Format("level {0} became {1} while the game was closed\n", level, user.PlayerLevelValue());
-    if (level > 0 && user.PlayerPower() != power)
+    // Somebody may have strengthened him for a moment when he left.
+    if (level > 0 && std::abs(user.PlayerPower() - power) > power / 20)
         Jumps += Format("power {0} became {1} while the game was closed\n", power, user.PlayerPower().Get());
 }
 
 void Ledger::Note(const std::string& currency, int amount, const std::string& source) {
     Account& account = accounts[currency];
     account.Balance += amount;
-    account.Earned += std::max(amount, 0);
     account.Sources[source] += amount;
 }
 
@@ -68,7 +69,6 @@ std::string Ledger::Close() {
         for (const auto& [source, amount] : account.Sources) text += Format(" {0} {1}", source, amount);
         text += "\n";
         account.Sources.clear();
-        account.Earned = 0;
     }
     return text;
 }

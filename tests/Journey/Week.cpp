@@ -3,6 +3,7 @@
 #include "Engine/Base/Clock.h"
 #include "Engine/UI/Testing.h"
 #include "Game/Data/Blueprints/Passes.h"
+#include "Game/Play/Analytic/AnalyticServiceHandler.h"
 #include "Game/Rules/BattlePass/BattlePassMileStoneManager.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/UserData/InventoryManager.h"
@@ -12,6 +13,7 @@
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/BattlePassScreens/BattlePassMileStoneScreen.h"
 #include "Game/Screens/DailyAndBattlePass/DailyAndBattlePassScreen.h"
+#include "Game/Screens/EventPassScreens/NewbieEventButtons.h"
 #include "Game/Screens/EventPassScreens/NewbieEventPopup.h"
 #include "Game/Screens/MailBoxScreens/MailBoxScreen.h"
 
@@ -22,6 +24,7 @@ using Engine::Testing::Find;
 
 void Week::Play(int day) {
     evening = player.Minutes() + 30;
+    deeds.Attention = 0.6f; // nobody sees everything that is red
     news.clear();
     player.Wait(2);
     deeds.Claim();
@@ -31,7 +34,12 @@ void Week::Play(int day) {
     });
     TakeGifts();
     Try("town", [&] { LookAfterTown(); });
-    Try("pack", [&] { deeds.MakeReady(0); });
+    Try("pack", [&] {
+        deeds.MakeReady(0);
+        deeds.Promote(5);
+        deeds.Improve(10);
+    });
+    Try("oak", [&] { deeds.Delve({16, 0, 95.5f}, [&](const std::string& room) { tell("is in " + room, false); }); });
     Try("mill", [&] {
         for (int key = 0; key < 2 && trials.PlayStage(); ++key) {}
         IsNew("the Old Mill");
@@ -46,7 +54,7 @@ void Week::Play(int day) {
         IsNew("an expedition");
     });
     while (!IsLate()) Try("quest", [&] { FollowQuest(); });
-    Tell(day);
+    GoToBed(day);
 }
 
 // What does not work is told with the evening, and the day goes on.
@@ -56,7 +64,7 @@ void Week::Try(const std::string& what, const std::function<void()>& deed) {
     } catch (const Error& error) {
         troubles += Format("    {0}: {1}\n", what, error.what());
         std::fprintf(stderr, "%s: %s\n", what.c_str(), error.what());
-        tell("has trouble with " + what);
+        tell("has trouble with " + what, true);
         player.Push({});
         trials.LeaveScreens();
         player.Wait(20);
@@ -64,7 +72,9 @@ void Week::Try(const std::string& what, const std::function<void()>& deed) {
 }
 
 void Week::IsNew(const std::string& what) {
-    if (known.insert(what).second) news += (news.empty() ? "" : ", ") + what;
+    if (!known.insert(what).second) return;
+    news += (news.empty() ? "" : ", ") + what;
+    tell("has something new: " + what, true);
 }
 
 // ---- Gifts
@@ -73,8 +83,11 @@ template<class Cell> static std::vector<Cell*> Cells(std::string_view screen) {
     return Engine::Testing::FindControl(screen).GetAllInChildren<Cell>(false);
 }
 
-void Week::TakeFrom(std::string_view way, const std::function<Object*()>& next) {
-    if (!player.Sees(way)) return;
+void Week::TakeFrom(const std::string& way, const std::function<Object*()>& next) {
+    if (player.Sees(way)) TakeFrom(Engine::Testing::FindControl(way), next);
+}
+
+void Week::TakeFrom(Object& way, const std::function<Object*()>& next) {
     Try("gifts", [&] {
         player.Tap(way);
         player.Wait(1);
@@ -103,7 +116,24 @@ void Week::TakeGifts() {
             if (step->objCanClaimNext->IsActive()) return &step->btnClaim->Owner();
         return nullptr;
     });
-    TakeFrom("NewbieEventButtonView/button", []() -> Object* {
+    for (auto* event : Cells<NewbieEventButtonView>("newbieEventCollapsibleView")) {
+        if (event->eventIcon->Sprite.View().find("newbie_point") == std::string_view::npos) continue;
+        TakeFirstWeek(event->button->Owner());
+        break;
+    }
+    TakeFrom("BtnMail", [isTaken = false]() mutable -> Object* {
+        Button& all = *Find<MailBoxScreenView>("MailBoxScreenView").QuickClaim;
+        return !std::exchange(isTaken, true) && all.Interactable ? &all.Owner() : nullptr;
+    });
+    TakeFrom("BtnShop", [isTaken = false]() mutable -> Object* {
+        Object& gift = Engine::Testing::FindControl("ShopItemGiftView/btnPurchase");
+        return std::exchange(isTaken, true) || !gift.IsActive() ? nullptr : &gift;
+    });
+    Try("chest", [&] { DrawFromChest(); });
+}
+
+void Week::TakeFirstWeek(Object& way) {
+    TakeFrom(way, []() -> Object* {
         for (auto* deed : Cells<NewbieEventDayQuestItemView>("NewbieEventView"))
             if (deed->claimableView->Owner().IsActive()) return &deed->claimableView->btnClaim->Owner();
         for (auto* gift : Cells<NewbieEventMilestoneNodeView>("NewbieEventView"))
@@ -112,14 +142,6 @@ void Week::TakeGifts() {
             if (day->redDot->IsActive() && !day->selectedImage->IsActive()) return &day->button->Owner();
         return nullptr;
     });
-    TakeFrom("BtnMail", [isTaken = false]() mutable -> Object* {
-        Button& all = *Find<MailBoxScreenView>("MailBoxScreenView").QuickClaim;
-        return !std::exchange(isTaken, true) && all.Interactable ? &all.Owner() : nullptr;
-    });
-    TakeFrom("BtnShop", [isTaken = false]() mutable -> Object* {
-        return std::exchange(isTaken, true) ? nullptr : &Engine::Testing::FindControl("ShopItemGiftView/btnPurchase");
-    });
-    Try("chest", [&] { DrawFromChest(); });
 }
 
 // As often as he can pay for it.
@@ -145,11 +167,21 @@ void Week::LookAfterTown() {
         if (player.Sees("claimPanel/btn")) player.Tap("claimPanel/btn");
         player.Wait(1);
     }
+    deeds.GoTo({1.5f, 0, 12}, 0.5f);
     deeds.Employ("BuildingInteract_Smelting", "item_upgrade_mat", 4);
     deeds.GoTo({-1.5f, 0, 12}, 0.5f);
-    deeds.Employ("BuildingInteract_Mining", "iron_ore", 4);
-    deeds.Employ("BuildingInteract_Mining", "stone", 10);
-    tell("has looked after the town");
+    deeds.Employ("BuildingInteract_Mining", "stone", 20);
+    deeds.GoTo({-1.5f, 0, 7}, 0.5f);
+    if (deeds.GiveAStar()) IsNew("a star");
+    if (deeds.TryARarity()) IsNew("a thing in the teapot");
+    for (const auto& [house, place] : {std::pair("Center", Vector3{0, 0, 13.8f}),
+                                       {"Mining", {-1.5f, 0, 12}},
+                                       {"Smelting", {1.5f, 0, 12}},
+                                       {"Salvage", {-1.5f, 0, 7}}}) {
+        deeds.GoTo(place, 0.5f);
+        if (deeds.Raise(Format("BuildingInteract_{0}", house))) IsNew(Format("a better house: {0}", house));
+    }
+    tell("has looked after the town", false);
 }
 
 // ---- The main quest
@@ -168,21 +200,24 @@ void Week::FollowQuest() {
     if (type == "unlock_zone") {
         LightZone(id.substr(0, id.find('_')), id.substr(id.find('_') + 1));
     } else if (type == "upgrade_item" || type == "upgrade_backpack" || type == "upgrade_hero") {
-        deeds.Hunt("", [&, wanted = deeds.Gold() + 300] { return IsLate() || deeds.Gold() >= wanted; },
-                   {player.Place()});
+        deeds.Hunt(
+            "", [&, wanted = deeds.Gold() + 300] { return IsLate() || deeds.Gold() >= wanted; }, guide.HomesOf(""));
+        GoToRegion("1"); // there is no fire on the other side
         deeds.MakeReady(0);
-        if (!isEnough()) deeds.Improve(3);
+        if (!isEnough()) type == "upgrade_hero" ? deeds.Promote(5) : deeds.Improve(3);
     } else if (type == "kill_enemy") {
-        if (guide.HomesOf(id).empty()) GoToRegion(player.Get<UserCommonManager>().CurrentRegionId() == "1" ? "2" : "1");
+        if (guide.HomesOf(id).empty()) GoToOtherRegion();
         deeds.Hunt(id, isEnough, guide.HomesOf(id));
     } else if (type == "complete_event_poi" || type == "claim_miner") {
-        const auto place = guide.PlaceOf(type == "claim_miner" ? "Poi_" + id.substr(0, id.find('_')) : id);
+        const std::string name = type == "claim_miner" ? "Poi_" + id.substr(0, id.find('_')) : id;
+        if (!guide.PlaceOf(name)) GoToOtherRegion();
+        const auto place = guide.PlaceOf(name);
         if (!place) throw Error("He does not find {0}", id);
         deeds.PlayUntil(isEnough, *place);
     } else {
-        deeds.Hunt("", [&] { return IsLate(); }, {player.Place()});
+        deeds.Hunt("", isEnough, guide.HomesOf(""));
     }
-    if (deeds.IsDone(task)) tell("has done " + task);
+    if (deeds.IsDone(task)) tell("has done " + task, true);
     if (player.Minutes() == began) player.Wait(5);
 }
 
@@ -191,14 +226,22 @@ void Week::LightZone(const std::string& region, const std::string& zone) {
     const auto& record = player.Get<RegionBlueprint>().GetDataById(region).ZoneRecords.at(zone);
     for (const CostRecord& cost : record.CostRecords) {
         if (cost.CostAssetId != "gold") continue;
-        deeds.Hunt("", [&] { return IsLate() || deeds.Gold() >= ToInt(cost.CostAmount); }, {player.Place()});
+        deeds.Hunt(
+            "", [&] { return IsLate() || deeds.Gold() >= ToInt(cost.CostAmount); }, guide.HomesOf(""));
+    }
+    for (const CostRecord& cost : record.CostRecords) {
+        const auto ore = guide.PlaceOf("Poi_" + cost.CostAssetId.substr(0, cost.CostAssetId.find('_')));
+        auto isEnough = [&] { return IsLate() || deeds.Has(cost.CostAssetId) >= ToInt(cost.CostAmount); };
+        if (ore && !isEnough()) deeds.PlayUntil(isEnough, *ore);
     }
     const auto lamp = guide.LampOf(zone);
     if (IsLate() || !lamp) return;
     deeds.Light(*lamp);
-    tell("has lit " + record.ZonePrefabId);
+    tell("has lit " + record.ZonePrefabId, false);
     IsNew(record.ZonePrefabId);
 }
+
+void Week::GoToOtherRegion() { GoToRegion(player.Get<UserCommonManager>().CurrentRegionId() == "1" ? "2" : "1"); }
 
 void Week::GoToRegion(const std::string& region) {
     auto& common = player.Get<UserCommonManager>();
@@ -206,7 +249,9 @@ void Week::GoToRegion(const std::string& region) {
     if (region == "2" && known.insert("bridge").second) {
         if (!common.IsZoneUnlock("4", "1")) LightZone("1", "4");
         deeds.GoTo({111.5f, 0, 4.1f}, 1.5f);
-        tell("stands before the bridge");
+        deeds.ChaseOff(14); // nobody opens a map while he is chased
+        deeds.GoTo({111.5f, 0, 4.1f}, 1.5f);
+        tell("stands before the bridge", false);
         player.Tap("Region_Bridge/button");
         player.Wait(1);
         IsNew("Ebbmarsh");
@@ -219,29 +264,29 @@ void Week::GoToRegion(const std::string& region) {
     }
     player.Tap("region_" + region);
     player.Wait(1);
-    tell("sees the map of region " + region);
+    tell("sees the map of region " + region, false);
     player.Tap("TeleportPoint/btnPoint");
     player.Wait(0.8f); // the map glides there
     player.Tap("TeleportPoint/btnInteract");
     auto isThere = [&] { return common.CurrentRegionId() == region && player.Sees("BtnInventory"); };
     if (!player.Until(isThere, 10)) throw Error("The lamp does not carry him to region {0}", region);
     player.Wait(3);
-    tell("is in region " + region);
+    tell("is in region " + region, false);
 }
 
 // ---- Evening
 
-void Week::Tell(int day) {
+void Week::GoToBed(int day) {
     deeds.Claim();
     TakeGifts();
     struct Goal {
         int Level, Gold, Gems, Stages, Floors, Season;
         Rarity Best;
     };
-    constexpr Goal goals[] = {{9, 5700, 110, 0, 0, 0, Rarity::Rare},  {12, 4200, 41, 3, 6, 2, Rarity::Rare},
-                              {14, 5200, 41, 3, 8, 3, Rarity::Epic},  {16, 6000, 41, 4, 10, 4, Rarity::Epic},
-                              {17, 6800, 41, 4, 12, 5, Rarity::Epic}, {18, 7700, 41, 5, 13, 6, Rarity::Epic},
-                              {19, 8600, 41, 5, 15, 8, Rarity::Epic}};
+    constexpr Goal goals[] = {{9, 5700, 150, 0, 0, 1, Rarity::Rare},    {12, 9900, 191, 3, 6, 2, Rarity::Rare},
+                              {14, 15100, 232, 4, 8, 3, Rarity::Epic},  {16, 21100, 273, 5, 10, 5, Rarity::Epic},
+                              {17, 27900, 314, 6, 12, 6, Rarity::Epic}, {18, 35600, 355, 8, 13, 7, Rarity::Epic},
+                              {19, 44200, 396, 9, 15, 8, Rarity::Epic}};
     const Goal& goal = goals[day - 1];
     auto best = Rarity::Common;
     for (const auto& [id, thing] : player.Get<InventoryManager>().GetStorageItems())
@@ -259,8 +304,9 @@ void Week::Tell(int day) {
         line += Format("  {0} {1} ({2}){3}", what, is, meant, isNear ? "" : "!");
     };
     show("level", user.PlayerLevelValue(), goal.Level);
-    show("gold earned", ledger.Earned("gold"), goal.Gold);
-    show("gems", ledger.Earned("gem"), goal.Gems);
+    const auto& earned = *player.Get<AnalyticServiceHandler>().Data; // since he has begun
+    show("gold in all", earned.AchieveGold, goal.Gold);
+    show("gems in all", earned.AchieveGem, goal.Gems);
     show("mill", player.Get<DefenderUserDataService>().GetSavedStage("OldMill") - 1, goal.Stages);
     show("tower", player.Get<TowerUserDataService>().GetCurrentFloor("WindyTower") - 1, goal.Floors);
     show("season", season ? season->Level : 0, goal.Season);
@@ -269,7 +315,7 @@ void Week::Tell(int day) {
                    deeds.Falls, news, isWell ? "" : "  MISSED");
     line += std::exchange(troubles, "") + ledger.Close();
     std::printf("%s", line.c_str());
-    tell("goes to bed");
+    tell("goes to bed", true);
     Report += line;
     IsWell &= isWell;
 }

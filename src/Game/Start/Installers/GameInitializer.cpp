@@ -106,7 +106,7 @@ void GameInitializer::Advance(float progress, float seconds, std::string_view do
 void GameInitializer::TellFailure(std::string_view reason) {
     Log::Error("The game can't start: {0}", reason);
     NotificationPopupModel model{StringTables::Find(DefaultTable, "loading_failed_title"),
-                                 StringTables::Find(DefaultTable, "loading_failed_message", TextArguments{reason})};
+                                 Localized("loading_failed_message", Localized(reason))};
     model.OkButtonText = StringTables::Find(DefaultTable, "loading_failed_again");
     model.OkAction = [director = director] {
         director->LoadSingleSceneAsync(GameSceneDirector::LoadingScene).Forget();
