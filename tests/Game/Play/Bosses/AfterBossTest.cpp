@@ -11,8 +11,7 @@ namespace {
 
 struct AfterBossTest : SeenWorldsTest {
     SkeletonView& AddLamp() {
-        SkeletonView& lamp = Object::Create("lamp").Add<SkeletonView>();
-        lamp.Address = "Lighthouse_Lamp";
+        SkeletonView& lamp = Object::Create("Lighthouse_Lamp").Add<SkeletonView>();
         lamp.Animation().Set(0, "off", true);
         AfterBoss& after = lamp.Owner().Add<AfterBoss>();
         after.Boss = "HarbourMaster", after.Plays = "on", after.Delay = 1;
