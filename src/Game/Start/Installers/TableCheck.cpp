@@ -98,8 +98,8 @@ constexpr Reference kinds[] = {
     {"complete_side_quest", "SideQuest"},
 };
 
-// What the player can do for a quest. A deed that nobody tells would keep its quest open for good, so whoever fires a new
-// one adds it here.
+// What the player can do for a quest. A deed that nobody tells would keep its quest open for good. A test of the sources
+// finds whoever tells one that is missing here, and what nobody tells any more.
 namespace Deed = StaticValue::RequirementQuestStaticValue;
 constexpr std::string_view toldDeeds[] = {
     Deed::AssignJobForWorker, Deed::AssignSpecificJobForWorker,
