@@ -5,6 +5,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Play/Main/MainScreen.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
@@ -61,7 +62,8 @@ void Deeds::Settle() {
         player.Get<ScreenManager>().GoBack();
         player.Wait(1);
     }
-    for (const char* offer : {"ShopNewbieView", "StarterPackView", "IronCladHeroPackView", "CommonOfferView"}) {
+    for (const char* offer : {"ShopNewbieView", "StarterPackView", "IronCladHeroPackView", "LunaHeroPackView",
+                              "MalphasHeroPackView", "CommonOfferView"}) {
         if (!player.Sees(offer)) continue;
         player.Get<ScreenManager>().GoBack(); // he saves for lamps
         player.Wait(0.5f);
@@ -151,6 +153,14 @@ void Deeds::Fight(Entity foe) {
     player.Push({});
     if (canStrike && !player.Sees("quickSurrender")) ++tally.Kills, tally.Fighting += (player.Minutes() - begin) * 60;
     Count();
+}
+
+void Deeds::ChaseOff(float within) {
+    for (int i = 0; i < 20; ++i) {
+        const Entity foe = Nearest("", within);
+        if (!foe) break;
+        Fight(foe);
+    }
 }
 
 // Zones lie side by side, 80 m each, and only those around him are there: he goes from gap to gap.
@@ -507,8 +517,24 @@ void Deeds::Promote(int times) {
         player.Wait(0.5f);
         player.Tap("upgradeHeroButton");
         player.Wait(1.5f);
+        if (player.Sees("AssetInfoPopupView")) player.Get<ScreenManager>().GoBack(); // what he lacks
+        player.Wait(0.5f);
     }
     player.Tap("btnBack");
+}
+
+bool Deeds::Raise(const std::string& house) {
+    const int before = Gold();
+    TapSign(house + "/button");
+    player.Wait(0.5f);
+    if (player.Sees("upgradeButton")) {
+        player.Tap("upgradeButton");
+        player.Wait(0.5f);
+        if (player.Sees("BuildOrUpgradeBuildingView/buildButton")) player.Tap("BuildOrUpgradeBuildingView/buildButton");
+    }
+    player.Get<ScreenManager>().CloseAllScreen<MainScreenPresenter>();
+    player.Wait(1);
+    return Gold() < before;
 }
 
 void Deeds::TakeApart() {
@@ -579,7 +605,7 @@ void Deeds::Improve(int times) {
     const auto& pack = player.Get<InventoryRuntimeDataManager>().BackPackItemsList;
     for (size_t thing = 0; times > 0 && thing < pack.size(); ++thing) {
         LookAt(*pack[thing]);
-        while (times > 0) {
+        while (times > 0 && player.Sees("btnUpgrade")) {
             const int before = Gold();
             player.Tap("btnUpgrade");
             if (Gold() == before) break; // this one costs more than he has

@@ -72,6 +72,8 @@ public:
 
     void PlayUntil(const std::function<bool()>& isEnough, Engine::Vector3 place);
     void Settle(); // closes what has opened by itself; gets up again
+    void ChaseOff(float within);
+    bool Raise(const std::string& house); // by a level, if he can pay for it
 
 private:
     void TapSign(const std::string& sign);

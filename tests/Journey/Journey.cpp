@@ -62,12 +62,12 @@ struct Journey {
     int step = 0;
     std::vector<std::pair<float, float>> pace{{0, 0}}; // minutes of his, and of a person
 
-    void Reached(const std::string& what, float minute) {
+    void Reached(const std::string& what, float minute, bool isWorthAPicture = true) {
         if (minute > pace.back().second) pace.emplace_back(player.Minutes(), minute);
         std::printf("%5.1f min  (%4.1f)  level %d  fell %d times  %s\n", player.Minutes(), minute,
                     player.Get<UserDataManager>().PlayerLevelValue(), deeds.Falls, what.c_str());
         std::fflush(stdout);
-        if (!pictures.empty()) player.Picture(Format("{0}/{1}.png", pictures, ++step));
+        if (!pictures.empty() && isWorthAPicture) player.Picture(Format("{0}/{1}.png", pictures, ++step));
     }
     void Paid(const std::string& quest, const std::string& what, float minute) {
         deeds.Claim();
@@ -497,8 +497,8 @@ int main(int count, char** arguments) {
         }
         if (isWeek) {
             Week week(journey.player, journey.deeds, ledger,
-                      [&](const std::string& step) { journey.Reached(step, 0); });
-            if (plays) week.Tell(1);
+                      [&](const std::string& step, bool isNew) { journey.Reached(step, 0, isNew); });
+            if (plays) week.GoToBed(1);
             for (int day = 2; day <= 7; ++day) {
                 if (plays) Clock::Advance(23.5f * 3600);
                 if (begins(Format("day{0}", day))) week.Play(day);

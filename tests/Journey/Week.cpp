@@ -12,6 +12,7 @@
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/BattlePassScreens/BattlePassMileStoneScreen.h"
 #include "Game/Screens/DailyAndBattlePass/DailyAndBattlePassScreen.h"
+#include "Game/Screens/EventPassScreens/NewbieEventButtons.h"
 #include "Game/Screens/EventPassScreens/NewbieEventPopup.h"
 #include "Game/Screens/MailBoxScreens/MailBoxScreen.h"
 
@@ -31,7 +32,12 @@ void Week::Play(int day) {
     });
     TakeGifts();
     Try("town", [&] { LookAfterTown(); });
-    Try("pack", [&] { deeds.MakeReady(0); });
+    Try("pack", [&] {
+        deeds.MakeReady(0);
+        deeds.Promote(5);
+        deeds.Improve(10);
+    });
+    Try("oak", [&] { deeds.Delve({16, 0, 95.5f}, [&](const std::string& room) { tell("is in " + room, false); }); });
     Try("mill", [&] {
         for (int key = 0; key < 2 && trials.PlayStage(); ++key) {}
         IsNew("the Old Mill");
@@ -46,7 +52,7 @@ void Week::Play(int day) {
         IsNew("an expedition");
     });
     while (!IsLate()) Try("quest", [&] { FollowQuest(); });
-    Tell(day);
+    GoToBed(day);
 }
 
 // What does not work is told with the evening, and the day goes on.
@@ -56,7 +62,7 @@ void Week::Try(const std::string& what, const std::function<void()>& deed) {
     } catch (const Error& error) {
         troubles += Format("    {0}: {1}\n", what, error.what());
         std::fprintf(stderr, "%s: %s\n", what.c_str(), error.what());
-        tell("has trouble with " + what);
+        tell("has trouble with " + what, true);
         player.Push({});
         trials.LeaveScreens();
         player.Wait(20);
@@ -64,7 +70,9 @@ void Week::Try(const std::string& what, const std::function<void()>& deed) {
 }
 
 void Week::IsNew(const std::string& what) {
-    if (known.insert(what).second) news += (news.empty() ? "" : ", ") + what;
+    if (!known.insert(what).second) return;
+    news += (news.empty() ? "" : ", ") + what;
+    tell("has something new: " + what, true);
 }
 
 // ---- Gifts
@@ -73,8 +81,11 @@ template<class Cell> static std::vector<Cell*> Cells(std::string_view screen) {
     return Engine::Testing::FindControl(screen).GetAllInChildren<Cell>(false);
 }
 
-void Week::TakeFrom(std::string_view way, const std::function<Object*()>& next) {
-    if (!player.Sees(way)) return;
+void Week::TakeFrom(const std::string& way, const std::function<Object*()>& next) {
+    if (player.Sees(way)) TakeFrom(Engine::Testing::FindControl(way), next);
+}
+
+void Week::TakeFrom(Object& way, const std::function<Object*()>& next) {
     Try("gifts", [&] {
         player.Tap(way);
         player.Wait(1);
@@ -103,7 +114,24 @@ void Week::TakeGifts() {
             if (step->objCanClaimNext->IsActive()) return &step->btnClaim->Owner();
         return nullptr;
     });
-    TakeFrom("NewbieEventButtonView/button", []() -> Object* {
+    for (auto* event : Cells<NewbieEventButtonView>("newbieEventCollapsibleView")) {
+        if (event->eventIcon->Sprite.View().find("newbie_point") == std::string_view::npos) continue;
+        TakeFirstWeek(event->button->Owner());
+        break;
+    }
+    TakeFrom("BtnMail", [isTaken = false]() mutable -> Object* {
+        Button& all = *Find<MailBoxScreenView>("MailBoxScreenView").QuickClaim;
+        return !std::exchange(isTaken, true) && all.Interactable ? &all.Owner() : nullptr;
+    });
+    TakeFrom("BtnShop", [isTaken = false]() mutable -> Object* {
+        Object& gift = Engine::Testing::FindControl("ShopItemGiftView/btnPurchase");
+        return std::exchange(isTaken, true) || !gift.IsActive() ? nullptr : &gift;
+    });
+    Try("chest", [&] { DrawFromChest(); });
+}
+
+void Week::TakeFirstWeek(Object& way) {
+    TakeFrom(way, []() -> Object* {
         for (auto* deed : Cells<NewbieEventDayQuestItemView>("NewbieEventView"))
             if (deed->claimableView->Owner().IsActive()) return &deed->claimableView->btnClaim->Owner();
         for (auto* gift : Cells<NewbieEventMilestoneNodeView>("NewbieEventView"))
@@ -112,14 +140,6 @@ void Week::TakeGifts() {
             if (day->redDot->IsActive() && !day->selectedImage->IsActive()) return &day->button->Owner();
         return nullptr;
     });
-    TakeFrom("BtnMail", [isTaken = false]() mutable -> Object* {
-        Button& all = *Find<MailBoxScreenView>("MailBoxScreenView").QuickClaim;
-        return !std::exchange(isTaken, true) && all.Interactable ? &all.Owner() : nullptr;
-    });
-    TakeFrom("BtnShop", [isTaken = false]() mutable -> Object* {
-        return std::exchange(isTaken, true) ? nullptr : &Engine::Testing::FindControl("ShopItemGiftView/btnPurchase");
-    });
-    Try("chest", [&] { DrawFromChest(); });
 }
 
 // As often as he can pay for it.
@@ -145,11 +165,18 @@ void Week::LookAfterTown() {
         if (player.Sees("claimPanel/btn")) player.Tap("claimPanel/btn");
         player.Wait(1);
     }
+    for (const auto& [house, place] : {std::pair("Center", Vector3{0, 0, 13.8f}),
+                                       {"Mining", {-1.5f, 0, 12}},
+                                       {"Smelting", {1.5f, 0, 12}},
+                                       {"Salvage", {-1.5f, 0, 7}}}) {
+        deeds.GoTo(place, 0.5f);
+        if (deeds.Raise(Format("BuildingInteract_{0}", house))) IsNew(Format("a better house: {0}", house));
+    }
+    deeds.GoTo({1.5f, 0, 12}, 0.5f);
     deeds.Employ("BuildingInteract_Smelting", "item_upgrade_mat", 4);
     deeds.GoTo({-1.5f, 0, 12}, 0.5f);
-    deeds.Employ("BuildingInteract_Mining", "iron_ore", 4);
-    deeds.Employ("BuildingInteract_Mining", "stone", 10);
-    tell("has looked after the town");
+    deeds.Employ("BuildingInteract_Mining", "stone", 20);
+    tell("has looked after the town", false);
 }
 
 // ---- The main quest
@@ -182,7 +209,7 @@ void Week::FollowQuest() {
     } else {
         deeds.Hunt("", [&] { return IsLate(); }, {player.Place()});
     }
-    if (deeds.IsDone(task)) tell("has done " + task);
+    if (deeds.IsDone(task)) tell("has done " + task, true);
     if (player.Minutes() == began) player.Wait(5);
 }
 
@@ -196,7 +223,7 @@ void Week::LightZone(const std::string& region, const std::string& zone) {
     const auto lamp = guide.LampOf(zone);
     if (IsLate() || !lamp) return;
     deeds.Light(*lamp);
-    tell("has lit " + record.ZonePrefabId);
+    tell("has lit " + record.ZonePrefabId, false);
     IsNew(record.ZonePrefabId);
 }
 
@@ -206,7 +233,9 @@ void Week::GoToRegion(const std::string& region) {
     if (region == "2" && known.insert("bridge").second) {
         if (!common.IsZoneUnlock("4", "1")) LightZone("1", "4");
         deeds.GoTo({111.5f, 0, 4.1f}, 1.5f);
-        tell("stands before the bridge");
+        deeds.ChaseOff(14); // nobody opens a map while he is chased
+        deeds.GoTo({111.5f, 0, 4.1f}, 1.5f);
+        tell("stands before the bridge", false);
         player.Tap("Region_Bridge/button");
         player.Wait(1);
         IsNew("Ebbmarsh");
@@ -219,19 +248,19 @@ void Week::GoToRegion(const std::string& region) {
     }
     player.Tap("region_" + region);
     player.Wait(1);
-    tell("sees the map of region " + region);
+    tell("sees the map of region " + region, false);
     player.Tap("TeleportPoint/btnPoint");
     player.Wait(0.8f); // the map glides there
     player.Tap("TeleportPoint/btnInteract");
     auto isThere = [&] { return common.CurrentRegionId() == region && player.Sees("BtnInventory"); };
     if (!player.Until(isThere, 10)) throw Error("The lamp does not carry him to region {0}", region);
     player.Wait(3);
-    tell("is in region " + region);
+    tell("is in region " + region, false);
 }
 
 // ---- Evening
 
-void Week::Tell(int day) {
+void Week::GoToBed(int day) {
     deeds.Claim();
     TakeGifts();
     struct Goal {
@@ -269,7 +298,7 @@ void Week::Tell(int day) {
                    deeds.Falls, news, isWell ? "" : "  MISSED");
     line += std::exchange(troubles, "") + ledger.Close();
     std::printf("%s", line.c_str());
-    tell("goes to bed");
+    tell("goes to bed", true);
     Report += line;
     IsWell &= isWell;
 }

@@ -3,7 +3,7 @@
 // wherever the main quest leads, which is soon the other side of the bridge.
 //
 //     Week week(player, deeds, ledger, tell);              // tell: hears of each step
-//     week.Tell(1);                                        // the first hour is behind him
+//     week.GoToBed(1);                                     // the first hour is behind him
 //     for (int day = 2; day <= 7; ++day) week.Play(day);
 //     std::printf("%s", week.Report.c_str());
 
@@ -15,12 +15,13 @@
 
 class Week {
 public:
-    Week(Player& player, Deeds& deeds, Ledger& ledger, Trials::Tell tell)
-        : player(player), deeds(deeds), ledger(ledger), guide(player), trials(player, deeds, tell),
-          tell(std::move(tell)) {}
+    using Tell = std::function<void(const std::string& step, bool isNew)>;
+    Week(Player& player, Deeds& deeds, Ledger& ledger, Tell tell)
+        : player(player), deeds(deeds), ledger(ledger), guide(player),
+          trials(player, deeds, [tell](const std::string& step) { tell(step, false); }), tell(std::move(tell)) {}
 
     void Play(int day);
-    void Tell(int day); // the evening, beside what is meant
+    void GoToBed(int day); // tells of the evening, beside what is meant
 
     std::string Report;
     bool IsWell = true; // no day has missed its goal by more than a third
@@ -30,7 +31,9 @@ private:
     void Try(const std::string& what, const std::function<void()>& deed);
     void IsNew(const std::string& what); // the first time is worth a word
     // Opens a screen, and taps whatever it has for him.
-    void TakeFrom(std::string_view way, const std::function<Engine::Object*()>& next);
+    void TakeFrom(const std::string& way, const std::function<Engine::Object*()>& next);
+    void TakeFrom(Engine::Object& way, const std::function<Engine::Object*()>& next);
+    void TakeFirstWeek(Engine::Object& way);
     void TakeGifts();
     void DrawFromChest();
     void LookAfterTown();
@@ -43,7 +46,7 @@ private:
     Ledger& ledger;
     Guide guide;
     Trials trials;
-    Trials::Tell tell;
+    Tell tell;
     float evening = 0; // minute at which the day ends
     std::set<std::string> known;
     std::string news, troubles; // of today

@@ -13,6 +13,7 @@
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/GameMode/DungeonGameState.h"
 #include "Journey/Player.h"
 #include "Kit/Backup/BackupService.h"
 
@@ -99,6 +100,13 @@ TEST_F(ConsoleTest, ChangesTheWorld) {
     player->Wait(2); // among enemies
     EXPECT_EQ(health(StatName::Health), health(StatName::MaxHealth));
     EXPECT_EQ(Do("ruk.PlayerImmortal false"), "");
+
+    const auto& dungeon = player->Get<DungeonGameState>();
+    EXPECT_EQ(Do("ruk.MoveToDungeonRoom HollowOak_Rooms HollowOak_Path Trunk"), "");
+    EXPECT_TRUE(player->Until([&] { return player->Sees("DungeonScreenView"); }, 10));
+    EXPECT_EQ(dungeon.CachedRequestRoom->RoomId, "Trunk");
+    EXPECT_EQ(Do("ruk.OutCurrentDungeon"), "");
+    EXPECT_TRUE(player->Until([&] { return !dungeon.IsOnDungeon && player->Sees("MainScreenView"); }, 10));
 
     EXPECT_EQ(Do("ruk.UnlockAllZoneAndTeleportPoint"), "");
     EXPECT_TRUE(player->Get<UserCommonManager>().IsZoneUnlock("10", "1"));
