@@ -129,6 +129,10 @@ void Deeds::Fight(Entity foe) {
     const float begin = player.Minutes();
     Tally& tally = Tallies[player.Get<UserDataManager>().PlayerLevelValue()];
     const bool canStrike = world.Get<EnemyTag>(foe).Id.View() != "miner_lock";
+    const EnemyTag tag = world.Get<EnemyTag>(foe);
+    const auto* record = player.Get<EnemyBlueprint>().TryGetValue(tag.Id.ToString());
+    const bool isUsual = canStrike && record && record->Levels[0].MaxHealth < 100 && // of his level, and no elite
+                         std::abs(tag.Level - player.Get<UserDataManager>().PlayerLevelValue()) < 2;
     auto isStrong = [&] { // alone, or with many others
         return canStrike && (player.Get<DungeonGameState>().IsOnDungeon ||
                              world.Get<StatHashMap>(foe).Current(StatName::MaxHealth) > 100);
@@ -151,7 +155,7 @@ void Deeds::Fight(Entity foe) {
         player.Wait(0.15f);
     }
     player.Push({});
-    if (canStrike && !player.Sees("quickSurrender")) ++tally.Kills, tally.Fighting += (player.Minutes() - begin) * 60;
+    if (isUsual && !player.Sees("quickSurrender")) ++tally.Kills, tally.Fighting += (player.Minutes() - begin) * 60;
     Count();
 }
 
@@ -174,6 +178,13 @@ static Vector3 NextOnTheWay(Vector3 from, Vector3 to, bool isEbbmarsh) {
         return Vector3{column * (40 + beyond), 0, z};
     };
     if (zone(from.x) == zone(to.x) && zone(from.z) == zone(to.z)) return to;
+    auto isCorner = [&](Vector3 at) { return !isEbbmarsh && zone(at.x) != 0 && zone(at.z) == 2; };
+    if (isCorner(from) || isCorner(to)) { // these are reached from the south alone
+        const float gap = (isCorner(from) ? from : to).x < 0 ? -72.1f : 85.2f;
+        if (isCorner(from)) return {gap, 0, from.z > 126 ? 125.f : 113.f};
+        if (zone(from.x) == zone(to.x) && zone(from.z) == 1) return {gap, 0, from.z > 110 ? 125.f : 113.f};
+        return NextOnTheWay(from, {to.x, 0, 80}, false);
+    }
     if (zone(from.x) != 0) return sideGap(zone(from.x), -5);
     if (zone(from.z) == zone(to.z)) return sideGap(zone(to.x), 5);
     const float north = zone(to.z) > zone(from.z) ? 1.f : -1.f;
@@ -228,6 +239,7 @@ void Deeds::HuntFor(const std::string& task, const std::string& enemy, const std
         enemy, [&] { return IsDone(task); }, homes);
 }
 void Deeds::EarnGold(int amount, Vector3 home) {
+    hunted = home;
     Hunt("", [&] { return Gold() >= amount; }, {home});
 }
 
@@ -423,7 +435,7 @@ void Deeds::Light(Vector3 lamp) {
         if (!player.Sees("AssetInfoPopupView")) continue;
         player.Get<ScreenManager>().GoBack(); // what its oil costs is told, since he has less
         player.Wait(1);
-        EarnGold(Gold() + 100, lamp);
+        EarnGold(Gold() + 100, hunted);
     }
 }
 
@@ -538,7 +550,7 @@ bool Deeds::Raise(const std::string& house) {
 }
 
 void Deeds::TakeApart() {
-    player.Tap("BuildingInteract_Salvage/button");
+    TapSign("BuildingInteract_Salvage/button");
     player.Tap("add/selectButton");
     player.Wait(0.5f);
     for (ItemSalvageArrangeItemView* card : Shown<ItemSalvageArrangeItemView>()) {

@@ -24,6 +24,7 @@ std::vector<Vector3> Guide::HomesOf(const std::string& enemy) const {
             for (const ElementInfoRecord& element : row->ItemRecords) {
                 all += static_cast<float>(element.Weight);
                 if (element.ElementId == enemy) wanted += static_cast<float>(element.Weight);
+                if (enemy.empty() && element.MaxCount > 1) wanted = all * static_cast<float>(element.Level) / 4;
             }
             // A sure one far away is as good as a doubtful one near by.
             if (wanted > 0)

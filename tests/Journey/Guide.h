@@ -7,8 +7,9 @@ class Guide {
 public:
     explicit Guide(Player& player) : player(player) {}
 
-    std::vector<Engine::Vector3> HomesOf(const std::string& enemy) const; // in open zones, the best first
-    std::optional<Engine::Vector3> PlaceOf(const std::string& id) const;  // a spawner, or a part of what it makes
+    std::vector<Engine::Vector3>
+    HomesOf(const std::string& enemy) const; // in open zones, the best first; anybody's without
+    std::optional<Engine::Vector3> PlaceOf(const std::string& id) const; // a spawner, or a part of what it makes
     std::optional<Engine::Vector3> LampOf(const std::string& zone) const;
 
 private:

@@ -30,9 +30,11 @@
 #include "Engine/Data/Files.h"
 #include "Engine/Entities/Transform.h"
 #include "Engine/UI/Testing.h"
+#include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
+#include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/EnemyPrefabFactory.h"
@@ -136,6 +138,48 @@ struct Journey {
 
     // ---- Two ways to pack
 
+    float WolfHealth() {
+        const EnemyRecord& wolf = player.Get<EnemyBlueprint>().GetDataById("Wolf");
+        const int level = player.Get<UserDataManager>().PlayerLevelValue();
+        return wolf.Levels[0].MaxHealth * player.Get<EnemyLevelModifierBlueprint>()
+                                              .GetDataById(wolf.LevelModType)
+                                              .GetLevelModRecord(level)
+                                              .MaxHealth;
+    }
+
+    // The same for others, who have found as many things as good as his, but of other kinds.
+    void CompareOthers(std::map<std::string, int>& inBestPacks) {
+        constexpr int others = 30;
+        auto& inventory = player.Get<InventoryManager>();
+        auto& user = player.Get<UserDataManager>();
+        std::vector<std::shared_ptr<Item>> finds;
+        std::vector<std::string> kinds;
+        for (auto& [id, item] : inventory.GetStorageItems()) finds.push_back(item);
+        for (auto& [id, record] : player.Get<WeaponBlueprint>()) kinds.push_back(id);
+        for (auto& [id, record] : player.Get<EquipmentBlueprint>()) kinds.push_back(id);
+        RandomStream random(5);
+        std::vector<float> more;
+        for (int i = 0; i < others; ++i) {
+            for (auto& [id, placement] : PresetItems(user.GetCurrentPreset())) user.RemoveItemFromBackpack(id);
+            inventory.RemoveAll();
+            for (size_t find = 0; find < finds.size(); ++find) {
+                const bool isFirst = finds[find]->FromSource == "StartItem";
+                const std::string& kind =
+                    isFirst ? finds[find]->BlueprintId : kinds[random.NextUInt(static_cast<uint32_t>(kinds.size()))];
+                const Item& like = *finds[random.NextUInt(static_cast<uint32_t>(finds.size()))];
+                inventory.AddItemToStorage(Format("{0}_{1}_{2}", kind, i, find), kind, like.CurrentLevel,
+                                           like.InitialLevel, like.Rarity, "", true, true);
+            }
+            const Packer packer(player);
+            const Packer::Pack best = packer.Careful(5000);
+            more.push_back(100 * (packer.Reckon(best).Strength() / packer.Reckon(packer.Careless()).Strength() - 1));
+            for (const std::string& kind : packer.KindsIn(best)) ++inBestPacks[kind];
+        }
+        std::ranges::sort(more);
+        std::printf("%d others with as many finds: careful ones are %.0f %% stronger (most of them %.0f to %.0f %%)\n",
+                    others, more[others / 2], more[others / 5], more[others * 4 / 5]);
+    }
+
     void ComparePacks(const std::string& chapter, std::map<std::string, int>& inBestPacks) {
         player.Start();
         const Packer packer(player);
@@ -148,12 +192,12 @@ struct Journey {
             const Worth reckoned = packer.Reckon(pack), seen = packer.Look();
             std::printf("%s: %.0f damage a second, %.0f health (reckoned %.0f, %.0f)",
                         isCareful ? "careful" : "careless", seen.Damage, seen.Health, reckoned.Damage, reckoned.Health);
+            std::printf(", a wolf of his level lasts %.1f s", WolfHealth() / seen.Damage);
             if (isCareful) std::printf(", %+.0f %%", 100 * (seen.Strength() / careless.Strength() - 1));
             std::printf("\n%s", packer.Draw(pack).c_str());
             careless = seen;
-            if (!isCareful) continue;
-            for (const std::string& kind : packer.KindsIn(pack)) ++inBestPacks[kind];
         }
+        CompareOthers(inBestPacks);
         std::fflush(stdout);
     }
 
@@ -460,9 +504,13 @@ int main(int count, char** arguments) {
                 journey.ComparePacks(std::string(chapter.name), inBestPacks);
                 ++packs;
             }
-            for (auto& [kind, count] : inBestPacks) {
-                if (count == packs) std::printf("in all of the best packs: %s\n", kind.c_str());
-            }
+            std::vector<std::pair<int, std::string>> often;
+            for (auto& [kind, count] : inBestPacks) often.emplace_back(count, kind);
+            std::ranges::sort(often, std::greater());
+            std::printf("\nmost often in the best packs:");
+            for (size_t i = 0; i < std::min<size_t>(often.size(), 12); ++i)
+                std::printf(" %s (%d of %d)", often[i].second.c_str(), often[i].first, packs * 30);
+            std::printf("\n");
             return 0;
         }
         if (isWeek) journey.player.FramesPerSecond = 30;

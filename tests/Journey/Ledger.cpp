@@ -33,7 +33,7 @@ void Ledger::Follow() {
     subscriptions += bus.Subscribe<PayoutsReceivedSignal>([earn](const PayoutsReceivedSignal& got) {
         for (const auto& asset : got.transactionResult.Assets) earn(*asset, got.transactionResult.Location);
     });
-    Compare("while the game was closed");
+    if (level > 0) Compare("while the game was closed");
     auto& user = player.Get<UserDataManager>();
     if (level > 0 && user.PlayerLevelValue() != level)
         Jumps += Format("level {0} became {1} while the game was closed\n", level, user.PlayerLevelValue());
@@ -44,7 +44,6 @@ void Ledger::Follow() {
 void Ledger::Note(const std::string& currency, int amount, const std::string& source) {
     Account& account = accounts[currency];
     account.Balance += amount;
-    account.Earned += std::max(amount, 0);
     account.Sources[source] += amount;
 }
 
@@ -68,7 +67,6 @@ std::string Ledger::Close() {
         for (const auto& [source, amount] : account.Sources) text += Format(" {0} {1}", source, amount);
         text += "\n";
         account.Sources.clear();
-        account.Earned = 0;
     }
     return text;
 }

@@ -3,7 +3,7 @@
 // both has jumped, and so has a level or a power that changes while the game is closed.
 //
 //     Ledger ledger(player);                               // before the game begins
-//     std::printf("%s", ledger.Close({"gold", "gem"}).c_str());
+//     std::printf("%s", ledger.Close().c_str());
 
 #include "Journey/Player.h"
 
@@ -14,13 +14,12 @@ public:
     explicit Ledger(Player& player);
     Ledger(const Ledger&) = delete;
 
-    int Earned(const std::string& currency) { return accounts[currency].Earned; }
     std::string Close(); // tells of the day, and begins a new one
     std::string Jumps;   // a line for each
 
 private:
     struct Account {
-        int Balance = 0, Earned = 0;
+        int Balance = 0;
         std::map<std::string, int> Sources; // below 0: spent there
     };
     void Follow();

@@ -45,6 +45,7 @@ void Trials::Open(int card) {
     LeaveScreens();
     player.Tap("BtnGameMode");
     player.Wait(1);
+    deeds.Settle();
     tell("looks at the list of trials");
     player.Tap(Find<GameModeAdapter>("gameModeAdapter").CellAt(card)->Get<GameModeItemView>()->btnSelect->Owner());
     player.Wait(2);
@@ -222,7 +223,6 @@ bool Trials::Defend() {
         const Entity mill = world.OnlyOne<With<DefendObjectTag>>();
         if (!mill || player.Sees("quickSurrender")) return false;
         if (i == 3000) throw Error("The mill is defended for ever");
-        if (i % 250 == 100) tell("is in the middle of it");
         if (player.Sees("AbilityChoicePanel")) player.Tap("AbilityChoiceItemsRoot/ChoiceButton");
         const auto& stats = world.Get<StatHashMap>(mill);
         least = std::min(least, stats.Current(StatName::Health) / stats.Current(StatName::MaxHealth));
@@ -255,6 +255,7 @@ void Trials::Compare(std::string_view trial, int number) {
             const Packer::Pack pack = isCareful ? packer.Careful(5000) : packer.Careless();
             packer.Lay(pack);
             const Worth worth = packer.Reckon(pack);
+            const std::string drawn = packer.Draw(pack);
             auto& mill = player.Get<DefenderUserDataService>();
             mill.ResetStage("OldMill");
             for (int stage = 1; trial == "stage" && stage < number; ++stage) mill.AdvanceStage("OldMill", 0);
@@ -283,8 +284,11 @@ void Trials::Compare(std::string_view trial, int number) {
                 lost += 100 * (1 - left / all);
                 player.World().Edit<StatHashMap>(who).SetStatValue(StatName::Health, all);
             };
+            tell(Format("{0}:\n{1}", who, drawn));
             if (trial != "map") {
-                player.EachFrame = [&] {
+                float next = player.Minutes() + 0.3f;
+                player.EachFrame = [&, next]() mutable {
+                    if (player.Minutes() > next) next += 0.3f, tell("is in the middle of it");
                     giveBack(player.Hero(), ofHero);
                     giveBack(player.World().OnlyOne<With<DefendObjectTag>>(), ofMill);
                 };

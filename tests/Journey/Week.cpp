@@ -3,6 +3,7 @@
 #include "Engine/Base/Clock.h"
 #include "Engine/UI/Testing.h"
 #include "Game/Data/Blueprints/Passes.h"
+#include "Game/Play/Analytic/AnalyticServiceHandler.h"
 #include "Game/Rules/BattlePass/BattlePassMileStoneManager.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/UserData/InventoryManager.h"
@@ -165,6 +166,13 @@ void Week::LookAfterTown() {
         if (player.Sees("claimPanel/btn")) player.Tap("claimPanel/btn");
         player.Wait(1);
     }
+    deeds.GoTo({1.5f, 0, 12}, 0.5f);
+    deeds.Employ("BuildingInteract_Smelting", "item_upgrade_mat", 4);
+    deeds.GoTo({-1.5f, 0, 12}, 0.5f);
+    deeds.Employ("BuildingInteract_Mining", "stone", 20);
+    deeds.GoTo({-1.5f, 0, 7}, 0.5f);
+    if (deeds.GiveAStar()) IsNew("a star");
+    if (deeds.TryARarity()) IsNew("a thing in the teapot");
     for (const auto& [house, place] : {std::pair("Center", Vector3{0, 0, 13.8f}),
                                        {"Mining", {-1.5f, 0, 12}},
                                        {"Smelting", {1.5f, 0, 12}},
@@ -172,10 +180,6 @@ void Week::LookAfterTown() {
         deeds.GoTo(place, 0.5f);
         if (deeds.Raise(Format("BuildingInteract_{0}", house))) IsNew(Format("a better house: {0}", house));
     }
-    deeds.GoTo({1.5f, 0, 12}, 0.5f);
-    deeds.Employ("BuildingInteract_Smelting", "item_upgrade_mat", 4);
-    deeds.GoTo({-1.5f, 0, 12}, 0.5f);
-    deeds.Employ("BuildingInteract_Mining", "stone", 20);
     tell("has looked after the town", false);
 }
 
@@ -195,19 +199,21 @@ void Week::FollowQuest() {
     if (type == "unlock_zone") {
         LightZone(id.substr(0, id.find('_')), id.substr(id.find('_') + 1));
     } else if (type == "upgrade_item" || type == "upgrade_backpack" || type == "upgrade_hero") {
-        deeds.Hunt("", [&, wanted = deeds.Gold() + 300] { return IsLate() || deeds.Gold() >= wanted; },
-                   {player.Place()});
+        deeds.Hunt(
+            "", [&, wanted = deeds.Gold() + 300] { return IsLate() || deeds.Gold() >= wanted; }, guide.HomesOf(""));
         deeds.MakeReady(0);
-        if (!isEnough()) deeds.Improve(3);
+        if (!isEnough()) type == "upgrade_hero" ? deeds.Promote(5) : deeds.Improve(3);
     } else if (type == "kill_enemy") {
-        if (guide.HomesOf(id).empty()) GoToRegion(player.Get<UserCommonManager>().CurrentRegionId() == "1" ? "2" : "1");
+        if (guide.HomesOf(id).empty()) GoToOtherRegion();
         deeds.Hunt(id, isEnough, guide.HomesOf(id));
     } else if (type == "complete_event_poi" || type == "claim_miner") {
-        const auto place = guide.PlaceOf(type == "claim_miner" ? "Poi_" + id.substr(0, id.find('_')) : id);
+        const std::string name = type == "claim_miner" ? "Poi_" + id.substr(0, id.find('_')) : id;
+        if (!guide.PlaceOf(name)) GoToOtherRegion();
+        const auto place = guide.PlaceOf(name);
         if (!place) throw Error("He does not find {0}", id);
         deeds.PlayUntil(isEnough, *place);
     } else {
-        deeds.Hunt("", [&] { return IsLate(); }, {player.Place()});
+        deeds.Hunt("", isEnough, guide.HomesOf(""));
     }
     if (deeds.IsDone(task)) tell("has done " + task, true);
     if (player.Minutes() == began) player.Wait(5);
@@ -218,7 +224,8 @@ void Week::LightZone(const std::string& region, const std::string& zone) {
     const auto& record = player.Get<RegionBlueprint>().GetDataById(region).ZoneRecords.at(zone);
     for (const CostRecord& cost : record.CostRecords) {
         if (cost.CostAssetId != "gold") continue;
-        deeds.Hunt("", [&] { return IsLate() || deeds.Gold() >= ToInt(cost.CostAmount); }, {player.Place()});
+        deeds.Hunt(
+            "", [&] { return IsLate() || deeds.Gold() >= ToInt(cost.CostAmount); }, guide.HomesOf(""));
     }
     const auto lamp = guide.LampOf(zone);
     if (IsLate() || !lamp) return;
@@ -226,6 +233,8 @@ void Week::LightZone(const std::string& region, const std::string& zone) {
     tell("has lit " + record.ZonePrefabId, false);
     IsNew(record.ZonePrefabId);
 }
+
+void Week::GoToOtherRegion() { GoToRegion(player.Get<UserCommonManager>().CurrentRegionId() == "1" ? "2" : "1"); }
 
 void Week::GoToRegion(const std::string& region) {
     auto& common = player.Get<UserCommonManager>();
@@ -267,10 +276,10 @@ void Week::GoToBed(int day) {
         int Level, Gold, Gems, Stages, Floors, Season;
         Rarity Best;
     };
-    constexpr Goal goals[] = {{9, 5700, 110, 0, 0, 0, Rarity::Rare},  {12, 4200, 41, 3, 6, 2, Rarity::Rare},
-                              {14, 5200, 41, 3, 8, 3, Rarity::Epic},  {16, 6000, 41, 4, 10, 4, Rarity::Epic},
-                              {17, 6800, 41, 4, 12, 5, Rarity::Epic}, {18, 7700, 41, 5, 13, 6, Rarity::Epic},
-                              {19, 8600, 41, 5, 15, 8, Rarity::Epic}};
+    constexpr Goal goals[] = {{9, 5700, 150, 0, 0, 0, Rarity::Rare},    {12, 9900, 191, 3, 6, 2, Rarity::Rare},
+                              {14, 15100, 232, 3, 8, 3, Rarity::Epic},  {16, 21100, 273, 4, 10, 4, Rarity::Epic},
+                              {17, 27900, 314, 4, 12, 5, Rarity::Epic}, {18, 35600, 355, 5, 13, 6, Rarity::Epic},
+                              {19, 44200, 396, 5, 15, 8, Rarity::Epic}};
     const Goal& goal = goals[day - 1];
     auto best = Rarity::Common;
     for (const auto& [id, thing] : player.Get<InventoryManager>().GetStorageItems())
@@ -288,8 +297,9 @@ void Week::GoToBed(int day) {
         line += Format("  {0} {1} ({2}){3}", what, is, meant, isNear ? "" : "!");
     };
     show("level", user.PlayerLevelValue(), goal.Level);
-    show("gold earned", ledger.Earned("gold"), goal.Gold);
-    show("gems", ledger.Earned("gem"), goal.Gems);
+    const auto& earned = *player.Get<AnalyticServiceHandler>().Data; // since he has begun
+    show("gold in all", earned.AchieveGold, goal.Gold);
+    show("gems in all", earned.AchieveGem, goal.Gems);
     show("mill", player.Get<DefenderUserDataService>().GetSavedStage("OldMill") - 1, goal.Stages);
     show("tower", player.Get<TowerUserDataService>().GetCurrentFloor("WindyTower") - 1, goal.Floors);
     show("season", season ? season->Level : 0, goal.Season);

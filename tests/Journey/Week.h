@@ -40,6 +40,7 @@ private:
     void FollowQuest();
     void LightZone(const std::string& region, const std::string& zone);
     void GoToRegion(const std::string& region);
+    void GoToOtherRegion();
 
     Player& player;
     Deeds& deeds;

@@ -92,7 +92,7 @@ constexpr Reference kinds[] = {
     {"Gacha", "Gacha"},
     {"kill_enemy", "Enemy"},
     {"building_level", "Building"},
-    {"complete_dungeon", "Dungeon"},
+    {"complete_dungeon", "Dungeon ExpeditionContent"},
     {"item_amount", "Synergy"},
     {"character_level upgrade_hero", "Character"},
     {"complete_side_quest", "SideQuest"},

@@ -10,6 +10,7 @@
 #include "Game/Rules/TownModel/TownManager.h"
 #include "Game/Rules/TownModel/WorkerManager.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/GameMode/Components.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -99,6 +100,11 @@ TEST_F(TownPlacesTest, OnlyWhoStaysHasComeHome) {
     go({});
     Frames(static_cast<int>(wait * 60) + 10);
     EXPECT_EQ(entered, 1);
+
+    // A run that begins while he still stands there takes his weapons out of the pack again.
+    World().EditSingle<GameModeStateData>().Current = EGameMode::Tower;
+    Frames(3);
+    EXPECT_FALSE(World().IsOn<PlayerInTownTag>(hero));
 }
 
 } // namespace Game
