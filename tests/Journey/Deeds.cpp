@@ -181,7 +181,7 @@ static Vector3 NextOnTheWay(Vector3 from, Vector3 to, bool isEbbmarsh) {
     auto isCorner = [&](Vector3 at) { return !isEbbmarsh && zone(at.x) != 0 && zone(at.z) == 2; };
     if (isCorner(from) || isCorner(to)) { // these are reached from the south alone
         const float gap = (isCorner(from) ? from : to).x < 0 ? -72.1f : 85.2f;
-        if (isCorner(from)) return {gap, 0, from.z > 126 ? 125.f : 113.f};
+        if (isCorner(from)) return {gap, 0, from.z > 129 ? 125.f : 113.f};
         if (zone(from.x) == zone(to.x) && zone(from.z) == 1) return {gap, 0, from.z > 110 ? 125.f : 113.f};
         return NextOnTheWay(from, {to.x, 0, 80}, false);
     }

@@ -33,11 +33,13 @@ void Ledger::Follow() {
     subscriptions += bus.Subscribe<PayoutsReceivedSignal>([earn](const PayoutsReceivedSignal& got) {
         for (const auto& asset : got.transactionResult.Assets) earn(*asset, got.transactionResult.Location);
     });
-    if (level > 0) Compare("while the game was closed");
+    Compare("while the game was closed");
+    if (level == 0) Jumps.clear(); // he has brought something from before
     auto& user = player.Get<UserDataManager>();
     if (level > 0 && user.PlayerLevelValue() != level)
         Jumps += Format("level {0} became {1} while the game was closed\n", level, user.PlayerLevelValue());
-    if (level > 0 && user.PlayerPower() != power)
+    // Somebody may have strengthened him for a moment when he left.
+    if (level > 0 && std::abs(user.PlayerPower() - power) > power / 20)
         Jumps += Format("power {0} became {1} while the game was closed\n", power, user.PlayerPower().Get());
 }
 

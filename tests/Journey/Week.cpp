@@ -24,6 +24,7 @@ using Engine::Testing::Find;
 
 void Week::Play(int day) {
     evening = player.Minutes() + 30;
+    deeds.Attention = 0.6f; // nobody sees everything that is red
     news.clear();
     player.Wait(2);
     deeds.Claim();
@@ -201,6 +202,7 @@ void Week::FollowQuest() {
     } else if (type == "upgrade_item" || type == "upgrade_backpack" || type == "upgrade_hero") {
         deeds.Hunt(
             "", [&, wanted = deeds.Gold() + 300] { return IsLate() || deeds.Gold() >= wanted; }, guide.HomesOf(""));
+        GoToRegion("1"); // there is no fire on the other side
         deeds.MakeReady(0);
         if (!isEnough()) type == "upgrade_hero" ? deeds.Promote(5) : deeds.Improve(3);
     } else if (type == "kill_enemy") {
@@ -226,6 +228,11 @@ void Week::LightZone(const std::string& region, const std::string& zone) {
         if (cost.CostAssetId != "gold") continue;
         deeds.Hunt(
             "", [&] { return IsLate() || deeds.Gold() >= ToInt(cost.CostAmount); }, guide.HomesOf(""));
+    }
+    for (const CostRecord& cost : record.CostRecords) {
+        const auto ore = guide.PlaceOf("Poi_" + cost.CostAssetId.substr(0, cost.CostAssetId.find('_')));
+        auto isEnough = [&] { return IsLate() || deeds.Has(cost.CostAssetId) >= ToInt(cost.CostAmount); };
+        if (ore && !isEnough()) deeds.PlayUntil(isEnough, *ore);
     }
     const auto lamp = guide.LampOf(zone);
     if (IsLate() || !lamp) return;
@@ -276,10 +283,10 @@ void Week::GoToBed(int day) {
         int Level, Gold, Gems, Stages, Floors, Season;
         Rarity Best;
     };
-    constexpr Goal goals[] = {{9, 5700, 150, 0, 0, 0, Rarity::Rare},    {12, 9900, 191, 3, 6, 2, Rarity::Rare},
-                              {14, 15100, 232, 3, 8, 3, Rarity::Epic},  {16, 21100, 273, 4, 10, 4, Rarity::Epic},
-                              {17, 27900, 314, 4, 12, 5, Rarity::Epic}, {18, 35600, 355, 5, 13, 6, Rarity::Epic},
-                              {19, 44200, 396, 5, 15, 8, Rarity::Epic}};
+    constexpr Goal goals[] = {{9, 5700, 150, 0, 0, 1, Rarity::Rare},    {12, 9900, 191, 3, 6, 2, Rarity::Rare},
+                              {14, 15100, 232, 4, 8, 3, Rarity::Epic},  {16, 21100, 273, 5, 10, 5, Rarity::Epic},
+                              {17, 27900, 314, 6, 12, 6, Rarity::Epic}, {18, 35600, 355, 8, 13, 7, Rarity::Epic},
+                              {19, 44200, 396, 9, 15, 8, Rarity::Epic}};
     const Goal& goal = goals[day - 1];
     auto best = Rarity::Common;
     for (const auto& [id, thing] : player.Get<InventoryManager>().GetStorageItems())

@@ -113,6 +113,14 @@ TEST_F(ConsoleTest, ChangesTheWorld) {
     EXPECT_TRUE(player->Get<UserCommonManager>().IsPointUnlock("Lamp_10"));
 }
 
+TEST_F(ConsoleTest, PressesWhatThePlayerSees) {
+    EXPECT_EQ(Do("ruk.Press BtnInventory"), "");
+    EXPECT_TRUE(player->Until([&] { return player->Sees("InventoryScreenView"); }, 10));
+    EXPECT_EQ(Do("ruk.Press btnNobody"), "There is no object \"btnNobody\" on any screen");
+    EXPECT_EQ(Do("ruk.Press btnBack"), "");
+    EXPECT_TRUE(player->Until([&] { return player->Sees("MainScreenView"); }, 10));
+}
+
 TEST_F(ConsoleTest, SetsHowFarOneHasCome) {
     const int level = player->Get<UserDataManager>().PlayerLevelValue();
     EXPECT_EQ(Do("ruk.PlayerLevelUp"), "");

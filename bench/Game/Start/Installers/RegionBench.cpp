@@ -253,6 +253,7 @@ struct Bridge {
         eye.SetPosition({0, 20, -20});
         eye.SetRotation(Quaternion::Euler({45, 0, 0}));
         eye.Add<Camera>().OrthographicSize = 9;
+        Session::Get().Scene->Resolve<UserCommonManager>().SetCompleteMainStoryFTUE(); // else the story is his region
         Worlds.Initialize(GameStates::InGame);
         CrossTwice();
     }
