@@ -253,7 +253,6 @@ struct Bridge {
         eye.SetPosition({0, 20, -20});
         eye.SetRotation(Quaternion::Euler({45, 0, 0}));
         eye.Add<Camera>().OrthographicSize = 9;
-        Session::Get().Scene->Resolve<UserCommonManager>().SetCompleteMainStoryFTUE(); // else the story is his region
         Worlds.Initialize(GameStates::InGame);
         CrossTwice();
     }
@@ -276,7 +275,10 @@ struct Bridge {
         if (!hasGround) throw Error("Region {0} has no ground when he may walk", region);
         return spent;
     }
-    double CrossTwice() { return std::max(Cross("2"), Cross("1")); }
+    double CrossTwice() {
+        const double there = Cross("2");
+        return std::max(there, Cross("1"));
+    }
     static void Frames(double seconds) {
         for (int i = 0; i < static_cast<int>(seconds * 60); ++i) Session::Get().Program.Frame(1 / 60.f);
     }
