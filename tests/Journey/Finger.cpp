@@ -56,7 +56,7 @@ void Finger::Walk() {
 }
 
 void Finger::Restart() {
-    level = std::min(level + 1, 25);
+    const int level = std::min(player.Get<UserDataManager>().PlayerLevelValue() + 1, 25);
     Note("begins again");
     Clock::Advance(Chance(3) ? 60 : 3600 * Chance(14));
     player.Start();
@@ -100,8 +100,10 @@ void Finger::Do() {
 
 void Finger::Play(double seconds) {
     std::map<std::string, int> warnings;
+    std::string error;
     Subscription listening = Log::AddSink([&](Log::Level kind, std::string_view text) {
         if (kind == Log::Level::Warning) ++warnings[std::string(text.substr(0, 90))];
+        if (kind == Log::Level::Error && error.empty()) error = text;
     });
     const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
     int starts = 1;
@@ -112,13 +114,13 @@ void Finger::Play(double seconds) {
         if (player.Minutes() - began < 12) continue;
         began = player.Minutes();
         Restart();
-        std::printf("%6.1f min  start %d  level %d  %d gold\n", player.Minutes(), ++starts, level, deeds.Gold());
+        std::printf("%6.1f min  start %d  level %d  %d gold\n", player.Minutes(), ++starts,
+                    player.Get<UserDataManager>().PlayerLevelValue(), deeds.Gold());
         std::fflush(stdout);
     }
     for (const auto& [text, times] : warnings) std::printf("%4d warnings  %s\n", times, text.c_str());
     std::printf("%.1f hours played, %d starts\n", player.Minutes() / 60, starts);
     if (!Log::ErrorCount()) return;
-    std::string story;
-    for (const std::string& deed : last) story += "\n    " + deed;
-    throw Error("That was too much for the game:{0}", story);
+    for (const std::string& deed : last) error += "\n    " + deed;
+    throw Error("{0}", error);
 }

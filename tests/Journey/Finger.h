@@ -2,7 +2,7 @@
 // A finger that taps, pulls and walks wherever chance leads it, as a child would, all day long: screens that no sensible
 // player opens in that order, talks that are left in the middle, a program that is closed at any moment.
 //
-//     Finger(player, deeds, 7).Play(600);                  // for ten minutes of the real clock
+//     Finger(player, deeds, 7).Play(600);                  // 7: where chance begins; for ten minutes of the real clock
 
 #include "Journey/Deeds.h"
 
@@ -29,5 +29,4 @@ private:
     Deeds& deeds;
     std::mt19937 chance;
     std::vector<std::string> last; // what was done
-    int level = 1;
 };

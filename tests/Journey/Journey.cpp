@@ -10,7 +10,8 @@
 //                               one of them: --week FOLDER day4
 //     Journey FOLDER packs      shows how a careless and a careful player pack what he has before each chapter
 //     Journey FOLDER screens    looks at all screens
-//     Journey FOLDER finger 7   taps and pulls wherever chance leads, for ten minutes, and closes the game in between
+//     Journey FOLDER finger king    taps and pulls wherever chance leads, for ten minutes, and closes the game in between;
+//                               with what he has before that chapter, or as a new player
 //     Journey FOLDER fight 4    films ten seconds of a fight with so many enemies
 //     Journey FOLDER tower king plays a trial (mill, fall, tower, keys or expedition) with what he has before that chapter
 //     Journey FOLDER stage king 1 10    compares how careless and careful players do in the mill's stages 1 to 10; floor: in
@@ -462,8 +463,10 @@ int main(int count, char** arguments) {
             return 0;
         }
         if (first == "finger") {
+            const fs::path kept = fs::path(journey.pictures) / "before" / which;
+            if (!which.empty() && fs::exists(kept)) fs::copy(kept, journey.data.path, fs::copy_options::recursive);
             journey.player.Start();
-            Finger(journey.player, journey.deeds, static_cast<unsigned>(std::stoi(std::string(which)))).Play(600);
+            Finger(journey.player, journey.deeds, 7).Play(600);
             return 0;
         }
         if (first == "fight") {
