@@ -14,7 +14,8 @@
 //     Journey FOLDER fight 4    films ten seconds of a fight with so many enemies
 //     Journey FOLDER tower king plays a trial (mill, fall, tower, keys or expedition) with what he has before that chapter
 //     Journey FOLDER stage king 1 10    compares how careless and careful players do in the mill's stages 1 to 10; floor: in
-//                               the tower, map: on expeditions at these levels
+//                               the tower, map: on expeditions at these levels. With --count nobody falls, and what he
+//                               loses is counted
 //     --vi                      the same in Vietnamese
 
 #include "Journey/Deeds.h"
@@ -444,6 +445,7 @@ int main(int count, char** arguments) {
     const bool isLong = std::erase(words, "--long") > 0 || isWeek;
     const bool isCareful = std::erase(words, "--careful") > 0;
     const bool isVietnamese = std::erase(words, "--vi") > 0;
+    const bool isCounting = std::erase(words, "--count") > 0;
     words.resize(5);
     const auto [folder, first, which] = std::tuple(words[0], words[1], words[2]);
     Journey journey;
@@ -484,6 +486,7 @@ int main(int count, char** arguments) {
             fs::copy(fs::path(journey.pictures) / "before" / which, journey.data.path, fs::copy_options::recursive);
             journey.player.Start();
             Trials trials(journey.player, journey.deeds, [&](const std::string& step) { journey.Reached(step, 0); });
+            trials.IsCounting = isCounting;
             const int from = std::atoi(std::string(words[3]).c_str()), to = std::atoi(std::string(words[4]).c_str());
             for (int number = from; number <= std::max(from, to); ++number) trials.Compare(first, number);
             return 0;
