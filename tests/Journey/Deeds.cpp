@@ -129,6 +129,10 @@ void Deeds::Fight(Entity foe) {
     const float begin = player.Minutes();
     Tally& tally = Tallies[player.Get<UserDataManager>().PlayerLevelValue()];
     const bool canStrike = world.Get<EnemyTag>(foe).Id.View() != "miner_lock";
+    const EnemyTag tag = world.Get<EnemyTag>(foe);
+    const auto* record = player.Get<EnemyBlueprint>().TryGetValue(tag.Id.ToString());
+    const bool isUsual = canStrike && record && record->Levels[0].MaxHealth < 100 && // of his level, and no elite
+                         std::abs(tag.Level - player.Get<UserDataManager>().PlayerLevelValue()) < 2;
     auto isStrong = [&] { // alone, or with many others
         return canStrike && (player.Get<DungeonGameState>().IsOnDungeon ||
                              world.Get<StatHashMap>(foe).Current(StatName::MaxHealth) > 100);
@@ -151,7 +155,7 @@ void Deeds::Fight(Entity foe) {
         player.Wait(0.15f);
     }
     player.Push({});
-    if (canStrike && !player.Sees("quickSurrender")) ++tally.Kills, tally.Fighting += (player.Minutes() - begin) * 60;
+    if (isUsual && !player.Sees("quickSurrender")) ++tally.Kills, tally.Fighting += (player.Minutes() - begin) * 60;
     Count();
 }
 
@@ -235,6 +239,7 @@ void Deeds::HuntFor(const std::string& task, const std::string& enemy, const std
         enemy, [&] { return IsDone(task); }, homes);
 }
 void Deeds::EarnGold(int amount, Vector3 home) {
+    hunted = home;
     Hunt("", [&] { return Gold() >= amount; }, {home});
 }
 
@@ -430,7 +435,7 @@ void Deeds::Light(Vector3 lamp) {
         if (!player.Sees("AssetInfoPopupView")) continue;
         player.Get<ScreenManager>().GoBack(); // what its oil costs is told, since he has less
         player.Wait(1);
-        EarnGold(Gold() + 100, lamp);
+        EarnGold(Gold() + 100, hunted);
     }
 }
 

@@ -87,6 +87,7 @@ private:
 
     Player& player;
     std::set<std::string> known, seen; // things that he has had, and those that lay there
+    Engine::Vector3 hunted;            // where he earned gold the last time
     int goldBefore = 0;
     float minutesBefore = 0;
 };

@@ -10,12 +10,16 @@
 //                               one of them: --week FOLDER day4
 //     Journey FOLDER packs      shows how a careless and a careful player pack what he has before each chapter
 //     Journey FOLDER screens    looks at all screens
+//     Journey FOLDER finger 7   taps and pulls wherever chance leads, for ten minutes, and closes the game in between
+//     Journey FOLDER fight 4    films ten seconds of a fight with so many enemies
 //     Journey FOLDER tower king plays a trial (mill, fall, tower, keys or expedition) with what he has before that chapter
 //     Journey FOLDER stage king 1 10    compares how careless and careful players do in the mill's stages 1 to 10; floor: in
-//                               the tower, map: on expeditions at these levels
+//                               the tower, map: on expeditions at these levels. With --count nobody falls, and what he
+//                               loses is counted
 //     --vi                      the same in Vietnamese
 
 #include "Journey/Deeds.h"
+#include "Journey/Finger.h"
 #include "Journey/Packer.h"
 #include "Journey/Screens.h"
 #include "Journey/Trials.h"
@@ -24,12 +28,16 @@
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Files.h"
+#include "Engine/Entities/Transform.h"
 #include "Engine/UI/Testing.h"
+#include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
+#include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/CommonSystems/EnemyPrefabFactory.h"
 
 #include <cstdio>
 #include <filesystem>
@@ -85,6 +93,27 @@ struct Journey {
         }
     }
 
+    // He stands there and strikes, with the health for ten seconds; a picture for each quarter of a second.
+    void FilmFight(int enemies) {
+        player.WalkTo({0, 0, -14});
+        player.World().Edit<StatHashMap>(player.Hero()).Find(StatName::MaxHealth)->SetBaseValue(100 + 40 * enemies);
+        player.World().Edit<StatHashMap>(player.Hero()).SetStatValue(StatName::Health, 100 + 40 * enemies);
+        constexpr const char* kinds[] = {"Slime", "Wolf", "Slime", "Wolf", "Wisp"};
+        auto& factory = player.Get<EnemyPrefabFactory>();
+        for (int i = 0; i < enemies; ++i) {
+            const float angle = static_cast<float>(i) * 2.4f, far = 4.5f + static_cast<float>(i % 3);
+            const Vector3 place = player.Place() + Vector3{std::cos(angle), 0, std::sin(angle)} * far;
+            const char* kind = kinds[i % std::size(kinds)];
+            const Entity enemy = factory.CreateEntity(
+                player.World(), {player.Get<EnemyBlueprint>().GetDataById(kind), 1}, {"Film", place, kind, 2});
+            player.World().Edit<LocalTransform>(enemy).Position = place;
+        }
+        for (int i = 0; i < 40; ++i) {
+            player.Wait(0.25f);
+            player.Picture(Format("{0}/fight-{1}-{2:00}.png", pictures, enemies, i));
+        }
+    }
+
     // He is quicker than a person, who stops to look and to read.
     float ForAPerson(float minute) const {
         auto next = std::ranges::find_if(pace, [&](auto& step) { return step.first >= minute; });
@@ -109,6 +138,48 @@ struct Journey {
 
     // ---- Two ways to pack
 
+    float WolfHealth() {
+        const EnemyRecord& wolf = player.Get<EnemyBlueprint>().GetDataById("Wolf");
+        const int level = player.Get<UserDataManager>().PlayerLevelValue();
+        return wolf.Levels[0].MaxHealth * player.Get<EnemyLevelModifierBlueprint>()
+                                              .GetDataById(wolf.LevelModType)
+                                              .GetLevelModRecord(level)
+                                              .MaxHealth;
+    }
+
+    // The same for others, who have found as many things as good as his, but of other kinds.
+    void CompareOthers(std::map<std::string, int>& inBestPacks) {
+        constexpr int others = 30;
+        auto& inventory = player.Get<InventoryManager>();
+        auto& user = player.Get<UserDataManager>();
+        std::vector<std::shared_ptr<Item>> finds;
+        std::vector<std::string> kinds;
+        for (auto& [id, item] : inventory.GetStorageItems()) finds.push_back(item);
+        for (auto& [id, record] : player.Get<WeaponBlueprint>()) kinds.push_back(id);
+        for (auto& [id, record] : player.Get<EquipmentBlueprint>()) kinds.push_back(id);
+        RandomStream random(5);
+        std::vector<float> more;
+        for (int i = 0; i < others; ++i) {
+            for (auto& [id, placement] : PresetItems(user.GetCurrentPreset())) user.RemoveItemFromBackpack(id);
+            inventory.RemoveAll();
+            for (size_t find = 0; find < finds.size(); ++find) {
+                const bool isFirst = finds[find]->FromSource == "StartItem";
+                const std::string& kind =
+                    isFirst ? finds[find]->BlueprintId : kinds[random.NextUInt(static_cast<uint32_t>(kinds.size()))];
+                const Item& like = *finds[random.NextUInt(static_cast<uint32_t>(finds.size()))];
+                inventory.AddItemToStorage(Format("{0}_{1}_{2}", kind, i, find), kind, like.CurrentLevel,
+                                           like.InitialLevel, like.Rarity, "", true, true);
+            }
+            const Packer packer(player);
+            const Packer::Pack best = packer.Careful(5000);
+            more.push_back(100 * (packer.Reckon(best).Strength() / packer.Reckon(packer.Careless()).Strength() - 1));
+            for (const std::string& kind : packer.KindsIn(best)) ++inBestPacks[kind];
+        }
+        std::ranges::sort(more);
+        std::printf("%d others with as many finds: careful ones are %.0f %% stronger (most of them %.0f to %.0f %%)\n",
+                    others, more[others / 2], more[others / 5], more[others * 4 / 5]);
+    }
+
     void ComparePacks(const std::string& chapter, std::map<std::string, int>& inBestPacks) {
         player.Start();
         const Packer packer(player);
@@ -121,12 +192,12 @@ struct Journey {
             const Worth reckoned = packer.Reckon(pack), seen = packer.Look();
             std::printf("%s: %.0f damage a second, %.0f health (reckoned %.0f, %.0f)",
                         isCareful ? "careful" : "careless", seen.Damage, seen.Health, reckoned.Damage, reckoned.Health);
+            std::printf(", a wolf of his level lasts %.1f s", WolfHealth() / seen.Damage);
             if (isCareful) std::printf(", %+.0f %%", 100 * (seen.Strength() / careless.Strength() - 1));
             std::printf("\n%s", packer.Draw(pack).c_str());
             careless = seen;
-            if (!isCareful) continue;
-            for (const std::string& kind : packer.KindsIn(pack)) ++inBestPacks[kind];
         }
+        CompareOthers(inBestPacks);
         std::fflush(stdout);
     }
 
@@ -374,6 +445,7 @@ int main(int count, char** arguments) {
     const bool isLong = std::erase(words, "--long") > 0 || isWeek;
     const bool isCareful = std::erase(words, "--careful") > 0;
     const bool isVietnamese = std::erase(words, "--vi") > 0;
+    const bool isCounting = std::erase(words, "--count") > 0;
     words.resize(5);
     const auto [folder, first, which] = std::tuple(words[0], words[1], words[2]);
     Journey journey;
@@ -387,6 +459,16 @@ int main(int count, char** arguments) {
                     journey.player.Picture(Format("{0}/{1}.png", journey.pictures, name));
             };
             LookAtAllScreens(journey.player, look, which.substr(0, which.find('-')));
+            return 0;
+        }
+        if (first == "finger") {
+            journey.player.Start();
+            Finger(journey.player, journey.deeds, static_cast<unsigned>(std::stoi(std::string(which)))).Play(600);
+            return 0;
+        }
+        if (first == "fight") {
+            journey.player.Start();
+            journey.FilmFight(std::stoi(std::string(which)));
             return 0;
         }
         if (first == "mill" || first == "tower" || first == "keys" || first == "expedition" || first == "fall") {
@@ -404,6 +486,7 @@ int main(int count, char** arguments) {
             fs::copy(fs::path(journey.pictures) / "before" / which, journey.data.path, fs::copy_options::recursive);
             journey.player.Start();
             Trials trials(journey.player, journey.deeds, [&](const std::string& step) { journey.Reached(step, 0); });
+            trials.IsCounting = isCounting;
             const int from = std::atoi(std::string(words[3]).c_str()), to = std::atoi(std::string(words[4]).c_str());
             for (int number = from; number <= std::max(from, to); ++number) trials.Compare(first, number);
             return 0;
@@ -421,9 +504,13 @@ int main(int count, char** arguments) {
                 journey.ComparePacks(std::string(chapter.name), inBestPacks);
                 ++packs;
             }
-            for (auto& [kind, count] : inBestPacks) {
-                if (count == packs) std::printf("in all of the best packs: %s\n", kind.c_str());
-            }
+            std::vector<std::pair<int, std::string>> often;
+            for (auto& [kind, count] : inBestPacks) often.emplace_back(count, kind);
+            std::ranges::sort(often, std::greater());
+            std::printf("\nmost often in the best packs:");
+            for (size_t i = 0; i < std::min<size_t>(often.size(), 12); ++i)
+                std::printf(" %s (%d of %d)", often[i].second.c_str(), often[i].first, packs * 30);
+            std::printf("\n");
             return 0;
         }
         if (isWeek) journey.player.FramesPerSecond = 30;

@@ -223,7 +223,6 @@ bool Trials::Defend() {
         const Entity mill = world.OnlyOne<With<DefendObjectTag>>();
         if (!mill || player.Sees("quickSurrender")) return false;
         if (i == 3000) throw Error("The mill is defended for ever");
-        if (i % 250 == 100) tell("is in the middle of it");
         if (player.Sees("AbilityChoicePanel")) player.Tap("AbilityChoiceItemsRoot/ChoiceButton");
         const auto& stats = world.Get<StatHashMap>(mill);
         least = std::min(least, stats.Current(StatName::Health) / stats.Current(StatName::MaxHealth));
@@ -256,6 +255,7 @@ void Trials::Compare(std::string_view trial, int number) {
             const Packer::Pack pack = isCareful ? packer.Careful(5000) : packer.Careless();
             packer.Lay(pack);
             const Worth worth = packer.Reckon(pack);
+            const std::string drawn = packer.Draw(pack);
             auto& mill = player.Get<DefenderUserDataService>();
             mill.ResetStage("OldMill");
             for (int stage = 1; trial == "stage" && stage < number; ++stage) mill.AdvanceStage("OldMill", 0);
@@ -274,20 +274,23 @@ void Trials::Compare(std::string_view trial, int number) {
             }
             const float began = player.Minutes();
             const int falls = deeds.Falls;
-            // In mill and tower nobody falls: what is lost is given back, and counted. More than all of it is too much.
-            float ofHero = 0, ofMill = 0;
-            auto giveBack = [&](Entity who, float& lost) {
+            float ofHero = 0, ofMill = 0; // lost, in per cent: at worst, or counted all together
+            auto watch = [&](Entity who, float& lost) {
                 const auto* stats = player.World().Find<StatHashMap>(who);
                 if (!stats) return;
                 const float all = stats->Current(StatName::MaxHealth), left = stats->Current(StatName::Health);
-                if (left <= 0 || left >= all) return;
-                lost += 100 * (1 - left / all);
-                player.World().Edit<StatHashMap>(who).SetStatValue(StatName::Health, all);
+                const float missing = 100 * (1 - std::max(left, 0.f) / all);
+                lost = IsCounting ? lost + missing : std::max(lost, missing);
+                if (IsCounting && left > 0 && left < all)
+                    player.World().Edit<StatHashMap>(who).SetStatValue(StatName::Health, all);
             };
+            tell(Format("{0}:\n{1}", who, drawn));
             if (trial != "map") {
-                player.EachFrame = [&] {
-                    giveBack(player.Hero(), ofHero);
-                    giveBack(player.World().OnlyOne<With<DefendObjectTag>>(), ofMill);
+                float next = player.Minutes() + 0.3f;
+                player.EachFrame = [&, next]() mutable {
+                    if (player.Minutes() > next) next += 0.3f, tell("is in the middle of it");
+                    watch(player.Hero(), ofHero);
+                    watch(player.World().OnlyOne<With<DefendObjectTag>>(), ofMill);
                 };
             }
             const bool isWon = trial == "map"     ? FollowMap()

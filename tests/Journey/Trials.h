@@ -26,6 +26,9 @@ public:
     void Compare(std::string_view trial, int number);
     void LoseMill(); // a push lifts it again; then he gives up, and another time he leaves it
 
+    // In these comparisons nobody falls: what is lost is given back, and counted. That tells how much is missing.
+    bool IsCounting = false;
+
     void LeaveScreens(); // until he can walk
 
 private:

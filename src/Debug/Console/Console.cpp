@@ -6,7 +6,6 @@
 #include "Debug/Console/UserProfilePreset.h"
 #include "Engine/Async/Loop.h"
 #include "Engine/Entities/Worlds.h"
-#include "Engine/UI/Text.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
 #include "Kit/DataManager/Blueprints.h"

@@ -3,8 +3,8 @@
 #include "Debug/Console/Commands.h"
 #include "Debug/Console/Console.h"
 #include "Engine/UI/Canvas.h"
-#include "Engine/UI/Groups.h"
 #include "Engine/UI/Image.h"
+#include "Engine/UI/LayoutGroup.h"
 #include "Engine/UI/Styled.h"
 #include "Engine/UI/Text.h"
 #include "Engine/UI/Theme.h"
@@ -13,19 +13,16 @@ namespace Debug {
 
 namespace {
 
-constexpr size_t KeptLines = 200, ShownCommands = 6;
+constexpr size_t KeptLines = 200, ShownCommands = 5;
 constexpr float TextSize = 26, LineHeight = 84;
 
-// In its panel, between two heights of it.
-Text& AddText(Object& panel, std::string_view name, float bottom, float top) {
-    RectTransform& window = Styled::Box(panel, name);
-    window.AnchorMin = {0, bottom};
-    window.AnchorMax = {1, top};
-    window.SetOffsets({20, 0}, {-20, 0});
-    window.Owner().Add<Mask>();
-    Text& text = Styled::Label(window.Owner(), "text", "", TextSize);
-    text.Touchable = false;
-    return text;
+// Part of the panel, between two heights of it.
+RectTransform& AddPart(Object& panel, std::string_view name, float bottom, float top) {
+    RectTransform& part = Styled::Box(panel, name);
+    part.AnchorMin = {0, bottom};
+    part.AnchorMax = {1, top};
+    part.SetOffsets({20, 0}, {-20, 0});
+    return part;
 }
 
 } // namespace
@@ -47,16 +44,17 @@ void ConsoleView::Awake() {
     const Theme& theme = Theme::Current();
     Object& panel = Styled::Area(Owner(), "panel", theme.Backdrop.WithAlpha(0.93f)).Owner();
     panel.Get<RectTransform>()->AnchorMin = {0, 0.45f}; // above the keyboard of a phone
-    said = AddText(panel, "said", 0.3f, 1);
-    said->VerticalAlign = EVerticalAlign::Bottom;
-    help = AddText(panel, "help", 0, 0.3f);
+    scroll = AddPart(panel, "said", 0.3f, 1).Owner().Add<ScrollView>();
+    Styled::Dress(scroll->Owner(), "");
+    Object& content = scroll->Content->Owner(); // as high as the text
+    content.Add<VerticalLayoutGroup>().ExpandWidth = true;
+    content.Add<ContentSizeFitter>().Vertical = EFit::Preferred;
+    said = Styled::Label(content, "text", "", TextSize);
+    help = Styled::Label(AddPart(panel, "help", 0, 0.3f).Owner(), "text", "", TextSize, theme.TextSoft);
     help->VerticalAlign = EVerticalAlign::Top;
-    help->Color = theme.TextSoft;
     help->Transform().Stretch(0, LineHeight + 12, 0, 0);
 
-    RectTransform& place = Styled::Box(panel, "line");
-    place.AnchorMin = {0, 0.3f};
-    place.AnchorMax = {1, 0.3f};
+    RectTransform& place = AddPart(panel, "line", 0.3f, 0.3f);
     place.SetOffsets({20, -LineHeight}, {-20, 0});
     line = place.Owner().Add<CommandLine>();
     Styled::Dress(place.Owner(), "ruk. …");
@@ -78,8 +76,10 @@ void ConsoleView::Awake() {
 void ConsoleView::OnEnable() { line->Focus(); }
 
 void ConsoleView::Update() {
+    if (std::exchange(isGrown, false)) scroll->SetNormalizedPosition({}); // its height is known
     std::lock_guard lock(mutex);
     if (!std::exchange(isNew, false)) return;
+    isGrown = true;
     said->Value.clear();
     for (const std::string& text : lines) said->Value += text + "\n";
 }

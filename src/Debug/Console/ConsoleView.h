@@ -3,6 +3,8 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/UI/InputField.h"
+#include "Engine/UI/ScrollView.h"
+#include "Engine/UI/Text.h"
 
 #include <deque>
 #include <mutex>
@@ -33,12 +35,13 @@ private:
     void ShowHelp() const;
 
     Ref<CommandLine> line;
+    Ref<ScrollView> scroll;
     Ref<Text> said, help;
     std::vector<std::string> typed;
     size_t recalled = 0;
     std::mutex mutex; // others log, too
     std::deque<std::string> lines;
-    bool isNew = false;
+    bool isNew = false, isGrown = false;
     Subscription log;
 };
 

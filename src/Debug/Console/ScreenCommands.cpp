@@ -1,4 +1,8 @@
 #include "Debug/Console/Commands.h"
+#include "Engine/Async/Loop.h"
+#include "Engine/Base/Clock.h"
+#include "Engine/UI/EventSystem.h"
+#include "Engine/UI/Testing.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Screens/InventoryScreens/ItemUpgradePreview.h"
 #include "Game/Screens/PlayerProfile/CommunityPopup.h"
@@ -11,6 +15,20 @@ namespace {
 
 void OpenUpgrade(ItemUpgradePreviewMode mode) {
     Open<ItemUpgradePreviewPopupPresenter>(ItemUpgradePreviewPopupModel{.Mode = mode});
+}
+
+// As a finger does, which waits for the screen to be open.
+Task<> PressWhenShown(std::string control) {
+    for (const double end = Clock::GameTime() + 5;; co_await NextFrame()) {
+        const bool isLast = Clock::GameTime() >= end;
+        if (!EventSystem::Current().IsListening() && !isLast) continue;
+        try {
+            Engine::Testing::Press(control);
+            co_return;
+        } catch (const Error&) {
+            if (isLast) throw;
+        }
+    }
 }
 
 } // namespace
@@ -30,6 +48,7 @@ Commands ScreenCommands() {
         {"OpenStarUpgradePopup", "", [] { OpenUpgrade(ItemUpgradePreviewMode::Star); }},
         {"OpenRarityUpgradePopup", "", [] { OpenUpgrade(ItemUpgradePreviewMode::Rarity); }},
         {"OpenCommunityMainView", "", [] { Open<CommunityPopupPresenter>(); }},
+        {"Press", "control", PressWhenShown},
         {"OpenRatingPopup", "", [] { Get<RatingManager>().OpenRatingPopupForced(); }},
     };
 }

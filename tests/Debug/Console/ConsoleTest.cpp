@@ -13,6 +13,7 @@
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/GameMode/DungeonGameState.h"
 #include "Journey/Player.h"
 #include "Kit/Backup/BackupService.h"
 
@@ -100,9 +101,24 @@ TEST_F(ConsoleTest, ChangesTheWorld) {
     EXPECT_EQ(health(StatName::Health), health(StatName::MaxHealth));
     EXPECT_EQ(Do("ruk.PlayerImmortal false"), "");
 
+    const auto& dungeon = player->Get<DungeonGameState>();
+    EXPECT_EQ(Do("ruk.MoveToDungeonRoom HollowOak_Rooms HollowOak_Path Trunk"), "");
+    EXPECT_TRUE(player->Until([&] { return player->Sees("DungeonScreenView"); }, 10));
+    EXPECT_EQ(dungeon.CachedRequestRoom->RoomId, "Trunk");
+    EXPECT_EQ(Do("ruk.OutCurrentDungeon"), "");
+    EXPECT_TRUE(player->Until([&] { return !dungeon.IsOnDungeon && player->Sees("MainScreenView"); }, 10));
+
     EXPECT_EQ(Do("ruk.UnlockAllZoneAndTeleportPoint"), "");
     EXPECT_TRUE(player->Get<UserCommonManager>().IsZoneUnlock("10", "1"));
     EXPECT_TRUE(player->Get<UserCommonManager>().IsPointUnlock("Lamp_10"));
+}
+
+TEST_F(ConsoleTest, PressesWhatThePlayerSees) {
+    EXPECT_EQ(Do("ruk.Press BtnInventory"), "");
+    EXPECT_TRUE(player->Until([&] { return player->Sees("InventoryScreenView"); }, 10));
+    EXPECT_EQ(Do("ruk.Press btnNobody"), "There is no object \"btnNobody\" on any screen");
+    EXPECT_EQ(Do("ruk.Press btnBack"), "");
+    EXPECT_TRUE(player->Until([&] { return player->Sees("MainScreenView"); }, 10));
 }
 
 TEST_F(ConsoleTest, SetsHowFarOneHasCome) {

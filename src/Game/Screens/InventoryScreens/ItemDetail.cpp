@@ -317,8 +317,7 @@ Task<> ShowItemDetailViewPresenter::BindData(const InventoryItemDetailModel& mod
     View->btnUpgrade->Owner().SetActive(false);
     View->btnEquip->Owner().SetActive(false);
     Details().objSeeList->SetActive(true);
-    Details().txtTotal->Value =
-        Format("Get up to  <color=#00FF00>{0}</color> Modifiers ", items.GetTotalModifierCount(Shown()));
+    Localize(Details().txtTotal, DefaultTable, "item_up_to_extras", items.GetTotalModifierCount(Shown()));
 }
 
 } // namespace Game
