@@ -44,6 +44,7 @@ public:
     void Pack(const std::string& thing, const std::string& cell); // the pack is open
     void Improve(int times);                                      // what lies in his pack, as far as he can pay
     void Promote(int times);                                      // the hero, as far as he can pay
+    void TakeApart();  // the weakest thing that he has, and takes what comes of it; in Second Chances
     bool GiveAStar();  // to the first thing for which there is enough; in Second Chances
     bool TryARarity(); // for the first thing there, with all that helps
     // At home: packs what fits, opens cells and improves things, and keeps so much gold.
@@ -69,18 +70,24 @@ public:
     std::vector<Found> Finds;
     void Count(); // what has come since the last time
 
-private:
     void PlayUntil(const std::function<bool()>& isEnough, Engine::Vector3 place);
-    const Game::TaskLog* Find(const std::string& task);
     void Settle(); // closes what has opened by itself; gets up again
+    void ChaseOff(float within);
+    bool Raise(const std::string& house); // by a level, if he can pay for it
+
+private:
+    void TapSign(const std::string& sign);
+    const Game::TaskLog* Find(const std::string& task);
     Engine::Entity Nearest(const std::string& enemy, float within);
     void Fight(Engine::Entity foe);
     bool OpenCell();
+    void PickUp();                                            // one thing that lies nearby
     void PackAsItComes();                                     // the pack is open
     void LookAt(const Game::ItemHolderViewController& thing); // in the pack, which is open
 
     Player& player;
-    std::set<std::string> known; // things that he has had
+    std::set<std::string> known, seen; // things that he has had, and those that lay there
+    Engine::Vector3 hunted;            // where he earned gold the last time
     int goldBefore = 0;
     float minutesBefore = 0;
 };

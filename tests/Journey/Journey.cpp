@@ -6,9 +6,12 @@
 //     Journey --long FOLDER     keeps pictures there, and how things stood before each chapter
 //     Journey --long --careful  somebody who looks for the best place for everything
 //     Journey --week FOLDER     the same as the first day, and six more of half an hour each
-//     Journey FOLDER quarry     plays on from that chapter, as it was kept; with --week the days behind it, too
+//     Journey FOLDER quarry     plays on from that chapter, as it was kept; with --week the days behind it, too, and from
+//                               one of them: --week FOLDER day4
 //     Journey FOLDER packs      shows how a careless and a careful player pack what he has before each chapter
 //     Journey FOLDER screens    looks at all screens
+//     Journey FOLDER finger 7   taps and pulls wherever chance leads, for ten minutes, and closes the game in between
+//     Journey FOLDER fight 4    films ten seconds of a fight with so many enemies
 //     Journey FOLDER tower king plays a trial (mill, fall, tower, keys or expedition) with what he has before that chapter
 //     Journey FOLDER stage king 1 10    compares how careless and careful players do in the mill's stages 1 to 10; floor: in
 //                               the tower, map: on expeditions at these levels. With --count nobody falls, and what he
@@ -16,6 +19,7 @@
 //     --vi                      the same in Vietnamese
 
 #include "Journey/Deeds.h"
+#include "Journey/Finger.h"
 #include "Journey/Packer.h"
 #include "Journey/Screens.h"
 #include "Journey/Trials.h"
@@ -23,12 +27,17 @@
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
+#include "Engine/Data/Files.h"
+#include "Engine/Entities/Transform.h"
 #include "Engine/UI/Testing.h"
+#include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
+#include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/CommonSystems/EnemyPrefabFactory.h"
 
 #include <cstdio>
 #include <filesystem>
@@ -55,12 +64,12 @@ struct Journey {
     int step = 0;
     std::vector<std::pair<float, float>> pace{{0, 0}}; // minutes of his, and of a person
 
-    void Reached(const std::string& what, float minute) {
+    void Reached(const std::string& what, float minute, bool isWorthAPicture = true) {
         if (minute > pace.back().second) pace.emplace_back(player.Minutes(), minute);
         std::printf("%5.1f min  (%4.1f)  level %d  fell %d times  %s\n", player.Minutes(), minute,
                     player.Get<UserDataManager>().PlayerLevelValue(), deeds.Falls, what.c_str());
         std::fflush(stdout);
-        if (!pictures.empty()) player.Picture(Format("{0}/{1}.png", pictures, ++step));
+        if (!pictures.empty() && isWorthAPicture) player.Picture(Format("{0}/{1}.png", pictures, ++step));
     }
     void Paid(const std::string& quest, const std::string& what, float minute) {
         deeds.Claim();
@@ -81,6 +90,27 @@ struct Journey {
             std::printf("%5d %8.1f %16.1f (%.1f) %15.0f (%.0f)\n", level, tally.Minutes,
                         tally.Fighting / static_cast<float>(std::max(tally.Kills, 1)), row.SecondsToKill,
                         static_cast<float>(tally.Gold) / std::max(tally.Minutes, 0.1f), row.GoldAMinute);
+        }
+    }
+
+    // He stands there and strikes, with the health for ten seconds; a picture for each quarter of a second.
+    void FilmFight(int enemies) {
+        player.WalkTo({0, 0, -14});
+        player.World().Edit<StatHashMap>(player.Hero()).Find(StatName::MaxHealth)->SetBaseValue(100 + 40 * enemies);
+        player.World().Edit<StatHashMap>(player.Hero()).SetStatValue(StatName::Health, 100 + 40 * enemies);
+        constexpr const char* kinds[] = {"Slime", "Wolf", "Slime", "Wolf", "Wisp"};
+        auto& factory = player.Get<EnemyPrefabFactory>();
+        for (int i = 0; i < enemies; ++i) {
+            const float angle = static_cast<float>(i) * 2.4f, far = 4.5f + static_cast<float>(i % 3);
+            const Vector3 place = player.Place() + Vector3{std::cos(angle), 0, std::sin(angle)} * far;
+            const char* kind = kinds[i % std::size(kinds)];
+            const Entity enemy = factory.CreateEntity(
+                player.World(), {player.Get<EnemyBlueprint>().GetDataById(kind), 1}, {"Film", place, kind, 2});
+            player.World().Edit<LocalTransform>(enemy).Position = place;
+        }
+        for (int i = 0; i < 40; ++i) {
+            player.Wait(0.25f);
+            player.Picture(Format("{0}/fight-{1}-{2:00}.png", pictures, enemies, i));
         }
     }
 
@@ -108,6 +138,48 @@ struct Journey {
 
     // ---- Two ways to pack
 
+    float WolfHealth() {
+        const EnemyRecord& wolf = player.Get<EnemyBlueprint>().GetDataById("Wolf");
+        const int level = player.Get<UserDataManager>().PlayerLevelValue();
+        return wolf.Levels[0].MaxHealth * player.Get<EnemyLevelModifierBlueprint>()
+                                              .GetDataById(wolf.LevelModType)
+                                              .GetLevelModRecord(level)
+                                              .MaxHealth;
+    }
+
+    // The same for others, who have found as many things as good as his, but of other kinds.
+    void CompareOthers(std::map<std::string, int>& inBestPacks) {
+        constexpr int others = 30;
+        auto& inventory = player.Get<InventoryManager>();
+        auto& user = player.Get<UserDataManager>();
+        std::vector<std::shared_ptr<Item>> finds;
+        std::vector<std::string> kinds;
+        for (auto& [id, item] : inventory.GetStorageItems()) finds.push_back(item);
+        for (auto& [id, record] : player.Get<WeaponBlueprint>()) kinds.push_back(id);
+        for (auto& [id, record] : player.Get<EquipmentBlueprint>()) kinds.push_back(id);
+        RandomStream random(5);
+        std::vector<float> more;
+        for (int i = 0; i < others; ++i) {
+            for (auto& [id, placement] : PresetItems(user.GetCurrentPreset())) user.RemoveItemFromBackpack(id);
+            inventory.RemoveAll();
+            for (size_t find = 0; find < finds.size(); ++find) {
+                const bool isFirst = finds[find]->FromSource == "StartItem";
+                const std::string& kind =
+                    isFirst ? finds[find]->BlueprintId : kinds[random.NextUInt(static_cast<uint32_t>(kinds.size()))];
+                const Item& like = *finds[random.NextUInt(static_cast<uint32_t>(finds.size()))];
+                inventory.AddItemToStorage(Format("{0}_{1}_{2}", kind, i, find), kind, like.CurrentLevel,
+                                           like.InitialLevel, like.Rarity, "", true, true);
+            }
+            const Packer packer(player);
+            const Packer::Pack best = packer.Careful(5000);
+            more.push_back(100 * (packer.Reckon(best).Strength() / packer.Reckon(packer.Careless()).Strength() - 1));
+            for (const std::string& kind : packer.KindsIn(best)) ++inBestPacks[kind];
+        }
+        std::ranges::sort(more);
+        std::printf("%d others with as many finds: careful ones are %.0f %% stronger (most of them %.0f to %.0f %%)\n",
+                    others, more[others / 2], more[others / 5], more[others * 4 / 5]);
+    }
+
     void ComparePacks(const std::string& chapter, std::map<std::string, int>& inBestPacks) {
         player.Start();
         const Packer packer(player);
@@ -120,12 +192,12 @@ struct Journey {
             const Worth reckoned = packer.Reckon(pack), seen = packer.Look();
             std::printf("%s: %.0f damage a second, %.0f health (reckoned %.0f, %.0f)",
                         isCareful ? "careful" : "careless", seen.Damage, seen.Health, reckoned.Damage, reckoned.Health);
+            std::printf(", a wolf of his level lasts %.1f s", WolfHealth() / seen.Damage);
             if (isCareful) std::printf(", %+.0f %%", 100 * (seen.Strength() / careless.Strength() - 1));
             std::printf("\n%s", packer.Draw(pack).c_str());
             careless = seen;
-            if (!isCareful) continue;
-            for (const std::string& kind : packer.KindsIn(pack)) ++inBestPacks[kind];
         }
+        CompareOthers(inBestPacks);
         std::fflush(stdout);
     }
 
@@ -325,6 +397,8 @@ struct Journey {
         deeds.Build("Salvage_Building", {-1.5f, 0, 7}, 32);
         const bool hasStar = deeds.GiveAStar();
         Reached(hasStar ? "makes two things into one with a star more" : "has nothing that a star could come of", 65);
+        deeds.TakeApart();
+        Reached("has an old thing taken apart", 65);
         Reached(deeds.TryARarity() ? "drinks tea with a thing in the steam" : "has nothing for the pot", 65);
     }
 
@@ -387,6 +461,16 @@ int main(int count, char** arguments) {
             LookAtAllScreens(journey.player, look, which.substr(0, which.find('-')));
             return 0;
         }
+        if (first == "finger") {
+            journey.player.Start();
+            Finger(journey.player, journey.deeds, static_cast<unsigned>(std::stoi(std::string(which)))).Play(600);
+            return 0;
+        }
+        if (first == "fight") {
+            journey.player.Start();
+            journey.FilmFight(std::stoi(std::string(which)));
+            return 0;
+        }
         if (first == "mill" || first == "tower" || first == "keys" || first == "expedition" || first == "fall") {
             fs::copy(fs::path(journey.pictures) / "before" / which, journey.data.path, fs::copy_options::recursive);
             journey.player.Start();
@@ -420,37 +504,57 @@ int main(int count, char** arguments) {
                 journey.ComparePacks(std::string(chapter.name), inBestPacks);
                 ++packs;
             }
-            for (auto& [kind, count] : inBestPacks) {
-                if (count == packs) std::printf("in all of the best packs: %s\n", kind.c_str());
-            }
+            std::vector<std::pair<int, std::string>> often;
+            for (auto& [kind, count] : inBestPacks) often.emplace_back(count, kind);
+            std::ranges::sort(often, std::greater());
+            std::printf("\nmost often in the best packs:");
+            for (size_t i = 0; i < std::min<size_t>(often.size(), 12); ++i)
+                std::printf(" %s (%d of %d)", often[i].second.c_str(), often[i].first, packs * 30);
+            std::printf("\n");
             return 0;
         }
+        if (isWeek) journey.player.FramesPerSecond = 30;
         bool plays = first.empty();
-        for (const Chapter& chapter : chapters) {
-            if (first.empty() && !isLong && chapter.name == "quarry") break;
-            const fs::path kept = fs::path(journey.pictures) / "before" / chapter.name;
-            if (chapter.name == first) {
+        auto begins = [&](std::string_view chapter) { // after a break; false: that was another time
+            const fs::path kept = fs::path(journey.pictures) / "before" / chapter;
+            if (chapter == first) {
                 plays = true;
                 fs::copy(kept, journey.data.path, fs::copy_options::recursive);
+                Clock::Set(*DateTime::Parse(ReadFile((kept / "clock").string())));
             }
-            if (!plays) continue;
-            journey.player.Close(); // for a break
-            if (!journey.pictures.empty() && chapter.name != first) {
+            if (!plays) return false;
+            journey.player.Close();
+            if (!journey.pictures.empty() && chapter != first) {
                 fs::remove_all(kept);
                 fs::create_directories(journey.data.path);
                 fs::create_directories(kept);
                 fs::copy(journey.data.path, kept, fs::copy_options::recursive);
+                WriteFileWhole((kept / "clock").string(), Clock::UtcNow().ToIso());
             }
             journey.player.Start();
-            (journey.*chapter.play)();
+            return true;
+        };
+        Ledger ledger(journey.player);
+        for (const Chapter& chapter : chapters) {
+            if (first.empty() && !isLong && chapter.name == "quarry") break;
+            if (begins(chapter.name)) (journey.*chapter.play)();
+        }
+        if (plays) {
+            journey.ShowTallies();
+            journey.ShowFinds();
+        }
+        if (isWeek) {
+            Week week(journey.player, journey.deeds, ledger,
+                      [&](const std::string& step, bool isNew) { journey.Reached(step, 0, isNew); });
+            if (plays) week.GoToBed(1);
+            for (int day = 2; day <= 7; ++day) {
+                if (plays) Clock::Advance(23.5f * 3600);
+                if (begins(Format("day{0}", day))) week.Play(day);
+            }
+            std::printf("\n%s%s", week.Report.c_str(), ledger.Jumps.c_str());
+            if (!week.IsWell || !ledger.Jumps.empty()) return 1;
         }
         if (!plays) throw Error("There is no chapter {0}", first);
-        journey.ShowTallies();
-        journey.ShowFinds();
-        if (isWeek) {
-            Week week(journey.player, journey.deeds, [&](const std::string& step) { journey.Reached(step, 0); });
-            if (!week.Play()) return 1;
-        }
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         if (!journey.pictures.empty()) journey.player.Picture(journey.pictures + "/end.png");

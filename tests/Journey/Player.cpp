@@ -1,5 +1,6 @@
 #include "Journey/Player.h"
 
+#include "Engine/Async/KeepAwake.h"
 #include "Engine/Data/Preferences.h"
 #include "Engine/Entities/Transform.h"
 #include "Engine/Entities/Worlds.h"
@@ -14,6 +15,7 @@
 #include "Kit/Utilities/InjectionUtils.h"
 
 #include <filesystem>
+#include <thread>
 
 using namespace Engine;
 using namespace Engine::Testing;
@@ -25,7 +27,13 @@ Player::Player(std::string folder, bool isNew) : folder(std::move(folder)) {
 Player::~Player() = default;
 
 void Player::Close() {
-    Preferences::Shared().Flush(); // it ends as programs do
+    if (!game) return;
+    if (OnClose) OnClose();
+    Application::SetInBackground(true);
+    for (int i = 0; KeepAwake::IsNeeded() && i < 5000; ++i) { // the last save
+        game->Frame(0);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
     game.reset();
 }
 
@@ -37,6 +45,7 @@ void Player::Start() {
     game = std::make_unique<Application>(options);
     Preferences::Shared().Set("EnableFTUE", 0); // he begins by the fire
     Game::InstallGame(game->Services());
+    if (InstallTools) InstallTools(game->Services());
     game->Services().Start();
     SceneManager::Load(Game::GameSceneDirector::LoadingScene).Forget();
     const float before = seconds;
@@ -46,6 +55,7 @@ void Player::Start() {
     for (const auto& language : localization.GetAvailableLanguages()) {
         if (language.LanguageCode == Language) localization.SetLocaleAsync(language);
     }
+    if (OnStart) OnStart();
 }
 
 void Player::Frame() {
@@ -91,11 +101,13 @@ void Player::Tap(std::string_view control) {
         throw Error("There is no {0} to be tapped", control);
     Press(control);
     Wait(0.5f);
+    seconds += Look;
 }
 
 void Player::Tap(Object& control) {
     Press(control);
     Wait(0.5f);
+    seconds += Look;
 }
 
 static Vector2 MiddleOf(Object& object) { return object.Get<RectTransform>()->ScreenRect().Center(); }

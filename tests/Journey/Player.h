@@ -21,8 +21,10 @@ public:
     explicit Player(std::string folder, bool isNew = true);
     ~Player();
 
-    void Start(); // or again, as after closing the program; until he can play
-    void Close();
+    void (*InstallTools)(Engine::Container&) = nullptr; // that the players' game does not have
+    void Start();                                       // or again, as after closing the program; until he can play
+    void Close();                                       // as whoever puts the phone away: it saves
+    std::function<void()> OnStart, OnClose;
     void Wait(float seconds);
     int FramesPerSecond = 60;        // half of it is enough for who only wants to know how it ends
     std::function<void()> EachFrame; // somebody who looks on, or helps
@@ -47,7 +49,7 @@ public:
     Engine::Entity Hero() const;
     Engine::Vector3 Place() const;
     template<class T> T& Get() { return Services().Resolve<T>(); }
-    float Minutes() const { return seconds / 60; } // played, loading not counted
+    float Minutes() const { return seconds / 60; } // played, loading not counted; he looks before he taps
     void Picture(const std::string& file) {        // none before the game has begun
         if (game) game->SavePicture(file);
     }
@@ -59,4 +61,5 @@ private:
     std::string folder;
     std::unique_ptr<Engine::Application> game;
     float seconds = 0;
+    static constexpr float Look = 1.5f; // seconds that a person needs to read and choose
 };

@@ -14,18 +14,13 @@
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/ItemService.h"
 #include "Game/Rules/UserData/UserDataManager.h"
-#include "Game/Screens/BattlePassScreens/BattlePassMileStoneScreen.h"
-#include "Game/Screens/BattlePassScreens/BattlePassPurchasePopup.h"
 #include "Game/Screens/ClaimReward/ResultPopups.h"
 #include "Game/Screens/CombatScreens/CombatBossScreen.h"
-#include "Game/Screens/DailyAndBattlePass/DailyAndBattlePassScreen.h"
 #include "Game/Screens/Dialog/DialogPopup.h"
-#include "Game/Screens/EventPassScreens/NewbieEventPopup.h"
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
 #include "Game/Screens/InventoryScreens/ItemUpgradePreview.h"
 #include "Game/Screens/InventoryScreens/ModifierPopups.h"
-#include "Game/Screens/MailBoxScreens/MailBoxScreen.h"
 #include "Game/Screens/PlayerLevel/PlayerLevelUpPopup.h"
 #include "Game/Screens/PlayerProfile/CodePopups.h"
 #include "Game/Screens/PlayerProfile/CommunityPopup.h"
@@ -34,16 +29,10 @@
 #include "Game/Screens/PlayerProfile/RatingManager.h"
 #include "Game/Screens/QuestScreens/NewQuestPopup.h"
 #include "Game/Screens/QuestScreens/QuestRewardPopup.h"
-#include "Game/Screens/ShopScreens/GachaRateInfoPopup.h"
-#include "Game/Screens/ShopScreens/GachaReveal.h"
-#include "Game/Screens/ShopScreens/OfferPopups.h"
-#include "Game/Screens/ShopScreens/ShopScreen.h"
 #include "Game/Screens/SwapItem/AssetPopups.h"
 #include "Game/Screens/SwapItem/SwapItem.h"
-#include "Game/Screens/TownScreens/BookPopups.h"
-#include "Game/Screens/TownScreens/HallPopups.h"
-#include "Game/Screens/TownScreens/TownScreens.h"
 #include "Game/Screens/TownScreens/WorkerPanels.h"
+#include "Journey/GameScreens.h"
 #include "Kit/Localization/LocalizationService.h"
 #include "Kit/UIModule/LoadingScreen.h"
 #include "Kit/UIModule/NotificationPopup.h"
@@ -53,29 +42,6 @@ using namespace Game;
 using namespace Engine::Testing;
 
 namespace {
-
-struct GameScreen {
-    std::string Name;
-    std::function<void(Player& player)> Open;
-    bool IsPage = false; // of a screen that is open
-};
-
-template<class P, class... Model> GameScreen Opens(std::string name, Model... model) {
-    return {std::move(name), [=](Player& player) { player.Get<ScreenManager>().OpenScreen<P>(model...).Forget(); }};
-}
-// What it shows is the player's own.
-template<class P, class F> GameScreen Shows(std::string name, F model) {
-    return {std::move(name),
-            [=](Player& player) { player.Get<ScreenManager>().OpenScreen<P>(model(player)).Forget(); }};
-}
-GameScreen Then(GameScreen screen, std::string name, std::string button) {
-    return {std::move(name),
-            [=](Player& player) {
-                screen.Open(player);
-                player.Tap(button);
-            },
-            true};
-}
 
 std::shared_ptr<Item> Sword(Player& player) {
     return player.Get<InventoryManager>().GetItemFromId("W_Sword", true).front();
@@ -97,40 +63,12 @@ std::vector<std::shared_ptr<Item>> StorageOf(Player& player) {
     return player.Get<InventoryManager>().GetAllAvailableItems();
 }
 
-ShopManager::Package Chest(Player& player) {
-    return player.Get<ShopManager>().QueryExchangePackage("gacha_weapon_ten");
-}
-TransactionResult Drawn(int count) {
-    const char* things[] = {"W_Bow", "W_Dagger", "W_Axe", "W_Hammer", "W_Staff"};
-    AssetList drawn;
-    for (int i = 0; i < count; ++i) {
-        auto item = std::make_shared<ItemAsset>(things[i % 5], 1.f, "Item");
-        item->Rarity = static_cast<Rarity>(i % 5 + 1);
-        drawn.push_back(item);
-    }
-    return {"test", drawn};
-}
-template<class P> GameScreen Offers(std::string id) {
-    return {"Offer_" + id, [id](Player& player) {
-                auto& offers = player.Get<InterstitialManager>();
-                const Offer offer = offers.Data->InterstitialOffers[id];
-                player.Get<ScreenManager>()
-                    .OpenScreen<P>(ShopSpecialOfferModel{offer}, offer->StaticData->PrefabAddressablePath)
-                    .Forget();
-            }};
-}
-
 void GiveHimThings(Player& player) {
     auto& wallet = player.Get<WalletManager>();
     for (const char* currency : {"gold", "gem", "stone", "iron_ore", "slash_shard", "item_upgrade_mat", "star_fragment",
                                  "evolution_fragment", "arthur_heroshard"})
         wallet.Add(currency, 12345);
     for (int i = 0; i < 6; ++i) player.Get<WorkerManager>().AddRandomWorker();
-    auto& quests = player.Get<QuestManager>();
-    for (const auto& [id, deed] : player.Get<AchievementBlueprint>())
-        quests.SetQuestStatus(quests.CheckToAddNewQuest(id, QuestProviderType::Achievement, deed),
-                              QuestStatus::InProgress);
-    quests.UpdateTaskStatus("ach_gold", "ach_gold", QuestStatus::Completed);
     auto& inventory = player.Get<InventoryManager>();
     int number = 0;
     for (const char* thing : {"W_Bow", "W_Dagger", "W_Axe", "W_Hammer", "W_Staff", "W_Totem"}) {
@@ -140,18 +78,8 @@ void GiveHimThings(Player& player) {
     }
 }
 
-// A plot of his town, on which a house has just been built, or is being built.
-GameScreen Plot(std::string name, int plot, std::string building, int level, bool isBuilt = true) {
-    return {std::move(name), [=](Player& player) {
-                auto& towns = player.Get<TownManager>();
-                if (level > 0) towns.StartBuildBuilding("1", plot, building, level, true, true).Result();
-                if (isBuilt) towns.FinishBuildBuilding("1", plot);
-                OpenBuildingPopup(player.Get<ScreenManager>(), towns, {"1", plot});
-            }};
-}
-
-const std::vector<GameScreen>& AllScreens() {
-    static const std::vector<GameScreen> screens = {
+std::vector<GameScreen> ScreensOfPlay() {
+    return {
         {"MainScreen", [](Player&) {}, true},
         Opens<LoadingScreenPresenter>("Loading"),
         Opens<WayfarLoadingScreenPresenter>("LoadingWorld"),
@@ -192,23 +120,6 @@ const std::vector<GameScreen>& AllScreens() {
                                              [](auto& player) { return StatsModifyListModel{Sword(player)}; }),
         Opens<RegionMapScreenPresenter>("Map", RegionMapScreenModel{}),
         Opens<WorldMapScreenPresenter>("WorldMap", WorldMapScreenModel{}),
-        Opens<DailyAndBattlePassScreenPresenter>("Daily"),
-        Opens<BattlePassMileStoneScreenPresenter>("Season"),
-        Opens<BattlePassPurchasePopupPresenter>("SeasonPass"),
-        Opens<ElitePassPresenter>("ElitePass", ElitePassModel{}),
-        Opens<NewbieEventPresenter>("FirstWeek", NewbieEventModel{"first_week"}),
-        Opens<MailBoxScreenPresenter>("Letters", MailBoxScreenModel{}),
-        Shows<MailDetailPresenter>("Letter",
-                                   [](auto&) {
-                                       return MailDetailModel{{"x",
-                                                               {},
-                                                               "Welcome, traveller",
-                                                               "The box by the gate is yours.",
-                                                               {},
-                                                               {},
-                                                               {PayoutRecord("gem", 20, "Currency")}}};
-                                   }),
-        {"DailyRefill", [](Player& player) { OpenQuestRefill(player.Get<ScreenManager>(), {}); }},
         Opens<QuestRewardPopupPresenter>("Quests"),
         Opens<NewQuestPopupPresenter>(
             "NewQuest",
@@ -229,37 +140,6 @@ const std::vector<GameScreen>& AllScreens() {
         Opens<RatingPopupPresenter>("Rating"),
         Opens<RedemCodePopupPresenter>("Code"),
         Opens<InviteFriendPopupPresenter>("InviteFriend"),
-        Plot("Build", 0, "", 0),
-        Then(Plot("", 0, "", 0), "BuildIt", "buildButton"),
-        Plot("BuildNothing", 5, "", 0),
-        Plot("Site", 0, "Town_Center", 1, false),
-        Plot("Hall", 0, "Town_Center", 1),
-        Then(Plot("", 0, "Town_Center", 2), "HallUpgrade", "upgradeButton"),
-        Plot("HallSite", 0, "Town_Center", 3, false),
-        Plot("HallMost", 0, "Town_Center", 3),
-        Plot("Mine", 1, "Mining_Building", 2),
-        Then(Plot("", 1, "Mining_Building", 3), "MineWorkers", "tabWorker/changeTabButton"),
-        Then(Then(Plot("", 1, "Mining_Building", 3), "", "tabWorker/changeTabButton"), "MineSend",
-             "stone/manageWorkerButton"),
-        Plot("Smelter", 2, "Smelting_Building", 3),
-        Plot("Salvage", 3, "Salvage_Building", 2),
-        Then(Plot("", 3, "Salvage_Building", 3), "SalvageArrange", "add/selectButton"),
-        Then(Then(Plot("", 3, "Salvage_Building", 3), "", "tabStar/changeTabButton"), "StarFood",
-             "upgradeMainPickerAdapter/baseItemCardView"),
-        Then(Then(Plot("", 3, "Salvage_Building", 3), "", "tabRarity/changeTabButton"), "RarityPot",
-             "upgradeMainPickerAdapter/baseItemCardView"),
-        Plot("Shed", 4, "Armory", 2),
-        Then(Plot("", 4, "Armory", 2), "ShedShelf", "ItemCollectionTypeItemView/showDetailButton"),
-        Opens<AchievementBuildingPresenter>("Deeds", BuildingPlotModel{}),
-        Then(Opens<AchievementBuildingPresenter>("", BuildingPlotModel{}), "DeedsPage",
-             "AchievementTypeItemView/OpenDetailButton"),
-        Then(Plot("", 3, "Salvage_Building", 3), "SalvageStar", "tabStar/changeTabButton"),
-        Then(Plot("", 3, "Salvage_Building", 3), "SalvageRarity", "tabRarity/changeTabButton"),
-        Opens<BastionBuildingPresenter>("Bastion", BuildingPlotModel{}),
-        Opens<AddFundPresenter>("Fund", AddFundModel{}),
-        Shows<WorkerResignPresenter>(
-            "Resign",
-            [](auto& player) { return WorkerResignModel{player.template Get<WorkerManager>().GetInactiveWorkers()}; }),
         Opens<DialogPopupPresenter>("Dialog", DialogPopupModel{"dialog_side_oven"}),
         Opens<ClaimRewardPopupPresenter>("ClaimReward", Won<ClaimRewardPopupModel>(6)),
         Opens<PreviewRewardPopupPresenter>("PreviewReward", Won<ClaimRewardPopupModel>(6)),
@@ -273,28 +153,15 @@ const std::vector<GameScreen>& AllScreens() {
             "Notice", NotificationPopupModel{"Wayfar", "A longer text that somebody has to read before he can go on.",
                                              NotificationType::Option}),
         Opens<CombatBossScreenPresenter>("Boss", CombatBossScreenModel{}),
-        Opens<ShopScreenPresenter>("Shop"),
-        Shows<GachaRateInfoPopupPresenter>("Chances",
-                                           [](auto& player) { return GachaRateInfoPopupModel{Chest(player)}; }),
-        Shows<ChestGachaScreenPresenter>("Chest",
-                                         [](auto& player) {
-                                             return ChestGachaScreenModel{Drawn(10), OrbType::Weapon, Chest(player)};
-                                         }),
-        Shows<GachaResultPresenter>("Drawn",
-                                    [](auto& player) {
-                                        return GachaResutlModel{Drawn(10), Chest(player)};
-                                    }),
-        Shows<GachaResultPresenter>("DrawnOne",
-                                    [](auto& player) {
-                                        return GachaResutlModel{Drawn(1), Chest(player)};
-                                    }),
-        Offers<ShopNewbiePresenter>("offer_newbie"),
-        Offers<StarterPackPresenter>("offer_traveller"),
-        Offers<HeroPackPresenter>("offer_ironclad"),
-        Offers<HeroPackPresenter>("offer_luna"),
-        Offers<HeroPackPresenter>("offer_malphas"),
-        Offers<CommonOfferPresenter>("offer_leftovers"),
     };
+}
+
+const std::vector<GameScreen>& AllScreens() {
+    static const std::vector<GameScreen> screens = [] {
+        std::vector<GameScreen> all = ScreensOfPlay();
+        for (auto* more : {ScreensOfTown, ScreensOfShop}) std::ranges::move(more(), std::back_inserter(all));
+        return all;
+    }();
     return screens;
 }
 
@@ -308,22 +175,22 @@ void LookAtAllScreens(Player& player, const std::function<void(const std::string
     auto& localization = player.Get<LocalizationService>();
     for (const GameScreen& screen : AllScreens()) {
         if (screen.Name.find(which) == screen.Name.npos) continue;
-        screen.Open(player);
-        player.Wait(0.7f);
-        const auto front = screens.CurrentActiveScreen.Get();
-        if (!front) throw Error("{0} does not open", screen.Name);
         for (const LanguageInfo& language : localization.GetAvailableLanguages()) {
-            localization.SetLocaleAsync(language);
+            localization.SetLocaleAsync(language); // before it opens: some go back to their first page
+            screen.Open(player);
+            player.Wait(0.7f);
+            const auto front = screens.CurrentActiveScreen.Get();
+            if (!front) throw Error("{0} does not open", screen.Name);
             for (const Vector2 size : {Vector2{720, 1280}, {1080, 2340}, {1536, 2048}}) {
                 Interface::SetScreen(size);
                 player.Wait(0.05f);
                 look(Format("{0}-{1}-{2}", screen.Name, language.LanguageCode, size.x), front->CurrentView()->Owner());
             }
+            screens.CloseAllScreen<MainScreenPresenter>();
+            player.Wait(0.5f);
         }
-        localization.SetLocaleAsync(localization.GetAvailableLanguages().front());
-        screens.CloseAllScreen<MainScreenPresenter>();
-        player.Wait(0.5f);
     }
+    localization.SetLocaleAsync(localization.GetAvailableLanguages().front());
 }
 
 void RushThroughAllScreens(Player& player) {

@@ -34,8 +34,9 @@ void Trials::Grow(int level) {
 void Trials::LeaveScreens() {
     player.Wait(2);
     auto& screens = player.Get<ScreenManager>();
-    while (!dynamic_cast<IMainPlayScreen*>(screens.CurrentActiveScreen.Get().get())) { // an offer, a letter
-        screens.GoBack();
+    for (int tries = 0; !dynamic_cast<IMainPlayScreen*>(screens.CurrentActiveScreen.Get().get()); ++tries) {
+        if (tries == 20) throw Error("He does not get back to the road");
+        screens.CloseCurrentScreen().Forget(); // an offer, a letter
         player.Wait(1);
     }
 }
@@ -44,6 +45,7 @@ void Trials::Open(int card) {
     LeaveScreens();
     player.Tap("BtnGameMode");
     player.Wait(1);
+    deeds.Settle();
     tell("looks at the list of trials");
     player.Tap(Find<GameModeAdapter>("gameModeAdapter").CellAt(card)->Get<GameModeItemView>()->btnSelect->Owner());
     player.Wait(2);

@@ -11,6 +11,7 @@
 //
 // The same battle goes the same way every time. A test with systems of its own adds them to `systems` and begins anew.
 
+#include "Engine/Data/Files.h"
 #include "Engine/Entities/System.h"
 #include "Engine/Entities/World.h"
 #include "Foundation/EntityCore/GameState.h"

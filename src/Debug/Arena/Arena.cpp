@@ -8,6 +8,7 @@
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/UserData/ItemService.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/EnemyPrefabFactory.h"
@@ -29,7 +30,8 @@ public:
 
     void Update() override {
         World* world = DefaultWorld();
-        const Entity hero = world ? world->SingleOrNone<With<CharacterTag>>() : NoEntity;
+        if (!world) return SkipStory();
+        const Entity hero = world->SingleOrNone<With<CharacterTag>>();
         if (!hero || !world->Has<WorldTransform>(hero)) return;
         if ((left -= Scene::Delta()) > 0) return;
         left = seconds;
@@ -41,6 +43,12 @@ public:
     }
 
 private:
+    // It would stand before the fight of a new player.
+    static void SkipStory() {
+        auto& common = InjectionUtils::GetCurrentContainer().Resolve<UserCommonManager>();
+        if (common.Data) common.SetCompleteMainStoryFTUE();
+    }
+
     void Arm(Container& services, World& world, Entity hero) {
         if (weapons.empty()) {
             for (auto& [id, record] : services.Resolve<WeaponBlueprint>()) weapons.push_back(id);

@@ -21,6 +21,7 @@
 #include "Engine/UI/Register.h"
 
 #include <filesystem>
+#include <malloc.h>
 #include <thread>
 
 namespace Engine {
@@ -66,6 +67,11 @@ double Seconds() { return std::chrono::duration<double>(std::chrono::steady_cloc
 } // namespace
 
 Application::Application(const Options& options) : options(options) {
+#ifdef __GLIBC__
+    // Else each new thread gets a heap of its own, which keeps what was freed there: after some hours of saves and newly
+    // built ground that is twice what the game needs.
+    ::mallopt(M_ARENA_MAX, 2);
+#endif
     quitting = inBackground = false;
     Links::SetFirst(options.Link);
     Assets::SetFolder(FindAssets());

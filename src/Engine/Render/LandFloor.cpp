@@ -1,6 +1,8 @@
 // The floor of a land, out of the same strokes and things that are seen.
 #include "Engine/Render/Art.h"
-#include "Engine/Render/LandPlan.h"
+#include "Engine/Render/LandAhead.h"
+
+#include <mutex>
 
 namespace Engine {
 
@@ -10,12 +12,22 @@ constexpr float Step = 0.25f; // of the net in which free ground is looked for
 constexpr float Bank = 0.25f; // nobody's feet get wet
 
 // How far the foot of a standing picture reaches to the left and right of its middle, as shares of its width.
+struct FootOfPicture {
+    float Reach = 0;
+    std::function<Pixels()> Paint; // until somebody wants to know
+};
+struct {
+    std::mutex Mutex; // several floors may be looked for at a time
+    std::unordered_map<Name, FootOfPicture> Known;
+} feet;
+constexpr int FootPicture = 48;
+
 float FootOf(Name picture) {
-    static std::unordered_map<Name, float> known;
-    auto [foot, isNew] = known.try_emplace(picture);
-    if (!isNew) return foot->second;
-    constexpr int size = 48;
-    Pixels pixels = Art::Paint(picture, size, size);
+    std::scoped_lock lock(feet.Mutex);
+    FootOfPicture& foot = feet.Known.at(picture);
+    if (!foot.Paint) return foot.Reach;
+    constexpr int size = FootPicture;
+    const Pixels pixels = std::exchange(foot.Paint, nullptr)();
     int most = 0;
     // From where it stands, 4 % above its lower edge, up to a tenth of it.
     for (int y = size * 86 / 100; y < size * 96 / 100; ++y) {
@@ -23,7 +35,7 @@ float FootOf(Name picture) {
             if (pixels.Row(y)[x] >> 24 > 127) most = std::max(most, std::abs(2 * x + 1 - size));
         }
     }
-    return foot->second = most / 2.f / size;
+    return foot.Reach = most / 2.f / size;
 }
 
 // Grass gives way, and so do bushes; trunks, rocks, posts and walls do not.
@@ -134,6 +146,12 @@ private:
 };
 
 } // namespace
+
+void LearnFoot(Name picture) {
+    std::scoped_lock lock(feet.Mutex);
+    auto [foot, isNew] = feet.Known.try_emplace(picture);
+    if (isNew || foot->second.Paint) foot->second.Paint = Art::PainterOf(picture, FootPicture, FootPicture);
+}
 
 std::vector<Vector2> LandPlan::FindFloor() const {
     std::vector<const LandStroke*> water, walls, paths, ledges;

@@ -2,7 +2,7 @@
 #include "Engine/Base/AddressWords.h"
 #include "Engine/Base/LineReader.h"
 #include "Engine/Render/Art.h"
-#include "Engine/Render/LandPlan.h"
+#include "Engine/Render/LandAhead.h"
 #include "Engine/Scene/Assets.h"
 
 namespace Engine {
@@ -27,6 +27,7 @@ struct Where {
 // What a line says of its things, one or many.
 struct Rule {
     std::vector<Name> Pictures;
+    std::vector<Vector2> Measures; // of each picture, in metres
     LandThing Like;
     Vector2 Sizes{1, 1};
     std::vector<Where> Wheres;
@@ -166,6 +167,18 @@ LandPlan LandPlan::Read(std::string_view address) {
     return reader.Finish(address);
 }
 
+std::future<std::shared_ptr<LandPlan>> ReadLandBeside(const std::string& address) {
+    // Files and pictures belong to the main thread; what is made of them does not.
+    auto reader = std::make_shared<LandReader>();
+    const std::string file = Format("lands/{0}.land", address);
+    reader->Read(Assets::ReadText(file), file);
+    return std::async(std::launch::async, [reader, address] {
+        auto plan = std::make_shared<LandPlan>(reader->Finish(address));
+        plan->Floor();
+        return plan;
+    });
+}
+
 LandPlan LandPlan::Parse(std::string_view text, std::string_view file) {
     LandReader reader;
     reader.Read(text, file);
@@ -300,6 +313,7 @@ void LandReader::ReadPut(LineReader& line) {
             size = line.Number();
     }
     thing.Size = Art::SizeOf(thing.Picture) / 100 * size;
+    LearnFoot(thing.Picture);
     plan.Things.push_back(thing);
 }
 
@@ -311,7 +325,11 @@ Rule LandReader::ReadRule(LineReader& line) const {
     rule.Seed = static_cast<int>(StableHash(text) & 0xFFFFFF);
     rule.Like.Sown = true;
     rule.Like.Album = "Land";
-    SplitText(line.Word(), ',', [&](std::string_view name) { rule.Pictures.push_back(Art::InColors(name, colors)); });
+    SplitText(line.Word(), ',', [&](std::string_view name) {
+        const Name picture = rule.Pictures.emplace_back(Art::InColors(name, colors));
+        rule.Measures.push_back(Art::SizeOf(picture) / 100);
+        LearnFoot(picture);
+    });
     auto where = [&](Range distance) { rule.Wheres.push_back({std::string(line.Word()), distance}); };
     while (!line.AtEnd()) {
         if (line.Take("every")) {
@@ -415,8 +433,9 @@ void LandReader::SetRow(const Rule& rule) {
                     continue;
                 auto draw = [&](int which) { return HashAt(count, which, rule.Seed); };
                 thing.Along = way;
-                thing.Picture = rule.Pictures[static_cast<size_t>(draw(1) * rule.Pictures.size())];
-                thing.Size = Art::SizeOf(thing.Picture) / 100 * Lerp(rule.Sizes.x, rule.Sizes.y, draw(2));
+                const auto which = static_cast<size_t>(draw(1) * rule.Pictures.size());
+                thing.Picture = rule.Pictures[which];
+                thing.Size = rule.Measures[which] * Lerp(rule.Sizes.x, rule.Sizes.y, draw(2));
                 thing.Phase = draw(3) * 2 * Pi;
                 thing.Joined = std::abs(way.y) > 0.8f && rule.Every < thing.Size.x / 2 ? rule.Every : 0;
                 plan.Things.push_back(thing);
@@ -434,8 +453,6 @@ void LandReader::Sow(const Rule& rule) {
     };
     std::vector<Asked> all, open;
     for (const Where& where : rule.Wheres) all.push_back({&Field(where.Stroke), where.Distance});
-    std::vector<Vector2> sizes;
-    for (Name picture : rule.Pictures) sizes.push_back(Art::SizeOf(picture) / 100);
 
     const Rect area = plan.Area();
     const int wide = static_cast<int>(area.width / 2 / rule.Every),
@@ -454,7 +471,7 @@ void LandReader::Sow(const Rule& rule) {
         LandThing thing = rule.Like;
         thing.At = at;
         thing.Picture = rule.Pictures[which];
-        thing.Size = sizes[which] * Lerp(rule.Sizes.x, rule.Sizes.y, draw(4));
+        thing.Size = rule.Measures[which] * Lerp(rule.Sizes.x, rule.Sizes.y, draw(4));
         // What a tall thing must stay off it must not hide either: it covers the ground behind its foot.
         float hides = thing.Lies ? 0 : thing.Size.y * 1.2f;
         if (hides > Tall &&

@@ -2,8 +2,9 @@
 
 #include "Engine/Navigation/Ground.h"
 #include "Engine/Render/Land.h"
+#include "Engine/Render/LandAhead.h"
 #include "Engine/Scene/Assets.h"
-#include "Engine/Scene/EntityScene.h"
+#include "Engine/Scene/SceneReader.h"
 
 namespace Engine {
 
@@ -32,8 +33,19 @@ struct SceneryObjects {
 void RegisterScenery() {
     if (static bool done = false; std::exchange(done, true)) return;
     AddConverter<Scenery>([](const Scenery&, Conversion& to) { to.Add(std::make_shared<SceneryObjects>(to.Source)); });
-    Assets::SetLoader<LandPlan>(
-        [](const std::string& address) { return std::make_shared<LandPlan>(LandPlan::Read(address)); });
+    static std::shared_ptr<LandPlan> readBeside; // while its loader is asked for it
+    Assets::SetLoader<LandPlan>([](const std::string& address) {
+        return readBeside ? std::exchange(readBeside, nullptr) : std::make_shared<LandPlan>(LandPlan::Read(address));
+    });
+    AddPreparation<Land>([](const Land& land) {
+        const std::string address = land.Address();
+        auto coming = std::make_shared<std::future<std::shared_ptr<LandPlan>>>(ReadLandBeside(address));
+        return [=] {
+            readBeside = coming->get();
+            Assets::Load<LandPlan>(address);
+            readBeside = nullptr; // it was there
+        };
+    });
     // All plans of a scene are read with it, so that its sections come quickly.
     AddSectionConverter<Land>(
         [](const Land& land, World&, Entity) { Assets::Load<LandPlan>(land.Address())->Floor(); });

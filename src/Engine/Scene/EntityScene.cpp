@@ -3,6 +3,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/System.h"
 #include "Engine/Scene/Assets.h"
+#include "Engine/Scene/SceneReader.h"
 #include "Engine/Scene/SleepingTree.h"
 #include "Engine/Scene/TreeReader.h"
 
@@ -14,6 +15,7 @@ namespace {
 template<class F> using ConvertersOf = std::unordered_map<const ComponentClass*, std::vector<F>>;
 using Convert = std::function<void(const Component&, Conversion&)>;
 using ConvertSection = std::function<void(const Component&, World&, Entity)>;
+using Begin = std::function<std::function<void()>(const Component&)>;
 
 ConvertersOf<Convert>& Converters() {
     static ConvertersOf<Convert> converters;
@@ -22,6 +24,21 @@ ConvertersOf<Convert>& Converters() {
 ConvertersOf<ConvertSection>& SectionConverters() {
     static ConvertersOf<ConvertSection> converters;
     return converters;
+}
+
+ConvertersOf<Begin>& Preparations() {
+    static ConvertersOf<Begin> preparations;
+    return preparations;
+}
+
+// Who installs his converter again, as each test does, has it once.
+template<class F> void Put(std::vector<F>& converters, F convert) {
+    auto known =
+        std::ranges::find_if(converters, [&](const F& other) { return other.target_type() == convert.target_type(); });
+    if (known != converters.end())
+        *known = std::move(convert);
+    else
+        converters.push_back(std::move(convert));
 }
 
 bool BecomesEntity(const Object& object) {
@@ -44,11 +61,16 @@ std::string NameOfScene(SceneId id) {
 
 void Detail::AddConverter(const ComponentClass& type, Convert convert) {
     ComponentClass::Register(type);
-    Converters()[&type].push_back(std::move(convert));
+    Put(Converters()[&type], std::move(convert));
 }
 void Detail::AddSectionConverter(const ComponentClass& type, ConvertSection convert) {
     ComponentClass::Register(type);
-    SectionConverters()[&type].push_back(std::move(convert));
+    Put(SectionConverters()[&type], std::move(convert));
+}
+
+void Detail::AddPreparation(const ComponentClass& type, Begin begin) {
+    ComponentClass::Register(type);
+    Put(Preparations()[&type], std::move(begin));
 }
 
 SceneId SceneId::Of(std::string_view sceneName) {
@@ -102,6 +124,21 @@ public:
             list.push_back({section});
         }
         world.Add(scene, std::move(list));
+    }
+
+    std::vector<std::function<std::function<void()>()>> Prepare() const {
+        std::vector<std::function<std::function<void()>()>> all;
+        for (const auto& section : sections) {
+            for (const Object* object : section) {
+                for (const Component* component : object->Components()) {
+                    auto found = Preparations().find(&component->Class());
+                    if (found == Preparations().end()) continue;
+                    for (const Begin& begin : found->second) all.emplace_back([=] { return begin(*component); });
+                }
+            }
+        }
+        std::reverse(all.begin(), all.end());
+        return all;
     }
 
     void Load(World& world, Entity section, int number) {
@@ -213,12 +250,38 @@ Entity FindEntityScene(World& world, SceneId id) {
 
 Entity LoadEntityScene(World& world, SceneId id, bool withAllSections) {
     if (Entity there = FindEntityScene(world, id)) return there;
-    std::string name = NameOfScene(id), file = Assets::FindFile(name, {"scene"});
+    return EntitySceneReader(id).Bring(world, withAllSections);
+}
+
+EntitySceneReader::EntitySceneReader(SceneId id) : id(id), name(NameOfScene(id)) {
+    const std::string file = Assets::FindFile(name, {"scene"});
     if (file.empty()) {
         Log::Error("There is no scene with the id {0}", id.ToString());
-        return NoEntity;
+        return;
     }
-    auto objects = std::make_shared<EntitySceneObjects>(id, name, file);
+    objects = std::make_shared<EntitySceneObjects>(id, name, file);
+    left = objects->Prepare();
+}
+
+bool EntitySceneReader::Step() {
+    ++frame;
+    try { // whatever is wrong is told by the converter that meets it again
+        if (!begun.empty() && begun.front().Due <= frame) {
+            const std::function<void()> finish = std::move(begun.front().Finish);
+            begun.pop_front();
+            finish();
+        }
+        if (!left.empty()) {
+            const auto begin = std::move(left.back());
+            left.pop_back();
+            begun.push_back({frame + FramesBeside, begin()});
+        }
+    } catch (const std::exception&) {}
+    return !left.empty() || !begun.empty();
+}
+
+Entity EntitySceneReader::Bring(World& world, bool withAllSections) {
+    if (!objects) return NoEntity;
     Entity scene = world.Create(SceneInfo{id, {name}}, std::shared_ptr(objects));
     objects->MakeSections(world, scene, withAllSections);
     return scene;

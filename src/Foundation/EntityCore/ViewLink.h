@@ -4,8 +4,8 @@
 //
 //     void WeaponSlotView::BindEntity(World& world, Entity entity) { LinkView(world, entity, *this); }
 //
-//     ForEach([](const ViewLink<WeaponSlotView>& view, const Weapon& weapon) {
-//         if (view.Value) view.Value->Show(weapon.Id); });
+//     ForEach([](const ViewLink<WeaponSlotView>& view) {
+//         if (view.Value) view.Value->ScaleWeapon(2); });
 //     if (auto* camera = SingleView<CameraController>(world)) …
 
 #include "Engine/Entities/World.h"

@@ -415,6 +415,25 @@ TEST(SourceRules, FindWalksThatVisitWhoeverIsOff) {
     for (auto& c : cases) EXPECT_EQ(!SilentSwitches({{"src/A.cpp", c.code}}).empty(), c.refused) << c.code;
 }
 
+// The check of the tables knows what quests can ask for: exactly the deeds that somebody tells.
+TEST(SourceRules, TheTableCheckKnowsEveryDeed) {
+    std::set<std::string> told, known;
+    for (const auto& [path, text] : ReadSources({"src/Game"})) {
+        std::string code = CodeOnly(text);
+        const bool isCheck = path.ends_with("TableCheck.cpp");
+        if (isCheck) code = code.substr(code.find("toldDeeds[] = {"), code.find("};", code.find("toldDeeds[] = {")));
+        if (!isCheck && code.find("TrackingQuestSignal{") == code.npos) continue;
+        const std::vector<std::string> words = WordsOf(code);
+        for (size_t i = 0; i + 1 < words.size(); ++i) {
+            const bool isDeed = words[i] == "Deed" || words[i] == "RequirementQuestStaticValue";
+            const std::string& name = words[i + 1]; // or, behind "namespace Deed =", the namespace above
+            if (isDeed && std::isupper(static_cast<unsigned char>(name[0])) && name != "StaticValue")
+                (isCheck ? known : told).insert(name);
+        }
+    }
+    EXPECT_EQ(known, told);
+}
+
 TEST(SourceRules, HoldInAllSources) {
     Sources sources = ReadSources({"src"});
     ExpectNone(SystemsWithoutList(sources));

@@ -47,7 +47,6 @@ void UnlockPoint::AfterBind() {
     else
         Log::Error("No record found for chunk id: {0} in ZoneBlueprint", point.ZoneId);
     if (costs.empty()) return;
-    icon->Sprite = assets->GetIconPath(costs.front().CostAssetId, costs.front().PaymentType);
     subscriptions.Clear();
     for (const CostRecord& cost : costs) {
         if (cost.PaymentType != AssetDefaultType::Currency) continue;
@@ -59,9 +58,17 @@ void UnlockPoint::AfterBind() {
 bool UnlockPoint::IsOpen() const { return common->IsZoneUnlock(point.ZoneId.ToString(), point.RegionId.ToString()); }
 bool UnlockPoint::IsEnough() const { return pay->VerifyCosts(costs); }
 
+// What he lacks, of all that its oil costs; there is room for one.
+const CostRecord& UnlockPoint::ShownCost() const {
+    auto lacking = std::ranges::find_if(costs, [this](const CostRecord& cost) { return !pay->VerifyCosts({cost}); });
+    return lacking == costs.end() ? costs.front() : *lacking;
+}
+
 void UnlockPoint::ShowCost() {
     if (costs.empty()) return;
-    buttonView->UpdateText(Format("{0}", costs.front().CostAmount));
+    const CostRecord& cost = ShownCost();
+    icon->Sprite = assets->GetIconPath(cost.CostAssetId, cost.PaymentType);
+    buttonView->UpdateText(Format("{0}", cost.CostAmount));
     buttonView->state->Color = IsEnough() ? Color{1, 1, 1, 1} : Color{1, 0.54f, 0.48f, 1};
 }
 
@@ -73,7 +80,7 @@ void UnlockPoint::OnEnterFocus() {
 void UnlockPoint::OnInteract() {
     if (isPaying || IsOpen()) return;
     if (!IsEnough()) {
-        const CostRecord& cost = costs.front();
+        const CostRecord& cost = ShownCost();
         info->ShowInfo({cost.CostAssetId, cost.CostAmount, cost.PaymentType});
         return toasts->ShowText("toast_mes_not_enough_resource");
     }

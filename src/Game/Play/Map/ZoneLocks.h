@@ -44,6 +44,7 @@ private:
     bool BindEntityInternal(World& world, Entity entity) override;
     bool IsOpen() const;
     bool IsEnough() const;
+    const CostRecord& ShownCost() const;
     void ShowCost();
     Task<> Unlock();
     void ShowFlame() const;

@@ -93,8 +93,7 @@ struct ModifyMaxBossStatsSystem final : StepSystem {
     void OnUpdate() override {
         ForEach<With<TaskIndex, ActivatedState>, Without<CompletedState>>([&](const ModifyMaxBossStatsTag& step) {
             ForEach<With<BossTag>, Without<ModifyMaxBossStatsTag>>([&](Entity boss, StatHashMap& stats) {
-                if (auto* most = stats.Find(StatName::MaxHealth)) most->SetOverrideValue(step.Health);
-                if (step.Health >= 0) stats.SetStatValue(StatName::Health, step.Health);
+                if (auto* most = stats.Find(StatName::MaxHealth)) most->SetOverrideValue(step.Health); // health follows
                 if (auto* damage = stats.Find(StatName::Damage)) damage->SetOverrideValue(step.Damage);
                 world.Add(boss, ModifyMaxBossStatsTag(step));
             });

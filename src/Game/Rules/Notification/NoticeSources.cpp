@@ -69,6 +69,15 @@ private:
     }
 };
 
+class AchievementNoticeSource final : public QuestNoticeSource {
+public:
+    AchievementNoticeSource(SignalBus& signals, const QuestManager& quests)
+        : QuestNoticeSource("deeds", signals, quests) {}
+
+private:
+    bool Look() override { return HasQuest(QuestProviderType::Achievement, IsReady); }
+};
+
 class BattlePassGroupNoticeSource final : public QuestNoticeSource {
 public:
     BattlePassGroupNoticeSource(SignalBus& signals, const QuestManager& quests)
@@ -269,9 +278,9 @@ void InstallNotification(Container& project) {
     RegisterComponents<NotificationBagItemView>();
     project.Bind<NoticeBadgeManager>().NonLazy();
     project.Bind<PossibleUpgrades>();
-    BindSources<MainQuestNoticeSource, DailyQuestNoticeSource, BattlePassGroupNoticeSource, NewbieEventNoticeSource,
-                ElitePassNoticeSource, MileStoneBPNoticeSource, MailBoxNoticeSource, HeroTabNoticeSource,
-                InventoryTabNoticeSource, InventoryNoticeSource, ShopNoticeSource>(project);
+    BindSources<MainQuestNoticeSource, DailyQuestNoticeSource, AchievementNoticeSource, BattlePassGroupNoticeSource,
+                NewbieEventNoticeSource, ElitePassNoticeSource, MileStoneBPNoticeSource, MailBoxNoticeSource,
+                HeroTabNoticeSource, InventoryTabNoticeSource, InventoryNoticeSource, ShopNoticeSource>(project);
 }
 
 } // namespace Game

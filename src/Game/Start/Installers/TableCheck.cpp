@@ -92,14 +92,14 @@ constexpr Reference kinds[] = {
     {"Gacha", "Gacha"},
     {"kill_enemy", "Enemy"},
     {"building_level", "Building"},
-    {"complete_dungeon", "Dungeon"},
+    {"complete_dungeon", "Dungeon ExpeditionContent"},
     {"item_amount", "Synergy"},
     {"character_level upgrade_hero", "Character"},
     {"complete_side_quest", "SideQuest"},
 };
 
-// What the player can do for a quest. A deed that nobody tells would keep its quest open for good, so whoever fires a new
-// one adds it here.
+// What the player can do for a quest. A deed that nobody tells would keep its quest open for good. A test of the sources
+// finds whoever tells one that is missing here, and what nobody tells any more.
 namespace Deed = StaticValue::RequirementQuestStaticValue;
 constexpr std::string_view toldDeeds[] = {
     Deed::AssignJobForWorker, Deed::AssignSpecificJobForWorker,

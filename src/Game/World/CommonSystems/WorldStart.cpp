@@ -2,6 +2,7 @@
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
+#include "Engine/Scene/SceneReader.h"
 #include "Foundation/EntityCore/EntityFactory.h"
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Game/Rules/QuestModule/Signals.h"
@@ -16,7 +17,8 @@ namespace Game {
 
 namespace {
 
-// Brings in the region's scene and the hero, and makes a new hero whenever one is asked for.
+// Brings in the region's scene and the hero, and makes a new hero whenever one is asked for. The region takes a while to
+// read: meanwhile the figure of the loading screen walks, and the world stays empty.
 class InitializeWorldEntitiesSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarLoadingGroup>;
@@ -34,12 +36,17 @@ public:
     }
 
     void OnStartRunning() override {
-        if (finished) return;
-        region = LoadRegion(world, SceneId::Of(common.GetCurrentRegionHolderSceneName()));
+        if (!finished) reading.emplace(SceneId::Of(common.GetCurrentRegionHolderSceneName()));
     }
 
     void OnUpdate() override {
         if (finished) return;
+        if (reading) {
+            if (reading->Step()) return;
+            if (reading->Bring(world, false))
+                region = LoadRegion(world, SceneId::Of(common.GetCurrentRegionHolderSceneName()));
+            reading.reset();
+        }
         if (!player) {
             player = world.Create(EntityName{"PlayerEntity"}, LocalTransform{}, WorldTransform{}, MoveInputComponent{},
                                   PlayerTag{});
@@ -78,6 +85,7 @@ private:
     UserCommonManager& common;
     UserDataManager& user;
     Subscriptions subscriptions;
+    std::optional<EntitySceneReader> reading;
     Entity region, player;
     bool finished = false;
 };

@@ -17,9 +17,9 @@ struct ZoneLocksTest : WorldsTest {
         AddHero({20, 0, 0});
         AddLamp();
     }
-    void AddLamp() {
+    void AddLamp(Name zone = "6") {
         World().Destroy(lamp);
-        lamp = World().Create(LocalTransform{}, WorldTransform{}, UnlockZonePointComponent{"1", "6"},
+        lamp = World().Create(LocalTransform{}, WorldTransform{}, UnlockZonePointComponent{"1", zone},
                               AddressablePathComponent{"UnlockPoint"});
         Frames(5);
     }
@@ -77,6 +77,15 @@ TEST_F(ZoneLocksTest, TellsWhenThereIsEnoughOfWhatTheWalletLacked) {
     const Color missing = Sign().state->Color;
     wallet.Add("gold", 80);
     EXPECT_NE(Sign().state->Color.g, missing.g);
+}
+
+// The last lamps want ore, too, and their signs have room for one price.
+TEST_F(ZoneLocksTest, TellsWhatIsLackingForItsOil) {
+    AddLamp("10");
+    HeroGoesTo({1, 0, 0});
+    EXPECT_EQ(Sign().state->Value, "500");
+    Get<WalletManager>().Add("gold", 500);
+    EXPECT_EQ(Sign().state->Value, "20") << "stones";
 }
 
 TEST_F(ZoneLocksTest, NobodyLightsItWhenTheHeroHasFallen) {

@@ -37,10 +37,12 @@ struct TownPlacesTest : WorldsTest {
 
 TEST_F(TownPlacesTest, APlotShowsWhatBecomesOfIt) {
     auto& towns = Get<TownManager>();
-    const Entity plot = AddPlot(0);
+    const Entity plot = AddPlot(0), free = AddPlot(5);
     Frames(2);
     EXPECT_EQ(HouseOn(plot), "SlotFoundation");
     EXPECT_EQ(SignOver(plot), "BuildInteractiveButton");
+    EXPECT_EQ(HouseOn(free), "SlotFoundation");
+    EXPECT_FALSE(World().Has<InteractiveComponent>(free)) << "nothing asks to be built there";
 
     towns.StartBuildBuilding("1", 0, "Town_Center", 1, true, true).Result();
     EXPECT_EQ(HouseOn(plot), "SlotFoundation");

@@ -1,6 +1,7 @@
 // Whatever a player does with his fingers, each of his things is there exactly once.
 
 #include "Game/Rules/Services/CommonServices.h"
+#include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/UserData/BackpackShapes.h"
 #include "Game/Rules/UserData/ItemService.h"
 #include "Game/Screens/InventoryModule/BonusStatsEffectServices.h"
@@ -277,7 +278,7 @@ TEST_F(InventoryScreenTest, ATapExplainsASetAndTheNextOneEndsIt) {
     ASSERT_TRUE(IsShown("TooltipControllerView/item"));
     EXPECT_EQ(TextOf("TooltipControllerView/item/txtTitle"), "Steel");
     EXPECT_EQ(TextOf("TooltipControllerView/item/txtDes"),
-              "Steel (2/3/5): Sharp things together: +8/15/30% attack speed.\nNow: 15%");
+              "Steel (2/3/5): Sharp things together: +10/22/28% attack speed.\nNow: 22%");
     const Rect board = FindControl("TooltipControllerView/item").Get<RectTransform>()->ScreenRect();
     EXPECT_GE(board.x, 0);
     EXPECT_LE(board.Right(), 1080);
@@ -506,6 +507,25 @@ TEST_F(InventoryScreenTest, AThingThatLiesWhereItLikesThanksForIt) {
 
     Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{Inventory().GetSpecificItem(boots)});
     EXPECT_TRUE(TextOf("abilityDescription").starts_with("Wants to lie below")) << TextOf("abilityDescription");
+}
+
+// What one has twice is never just in the way: its window leads to where two become a better one.
+TEST_F(InventoryScreenTest, TwoOfAKindAskForAStar) {
+    project.DeclareSignal<DeepLinkSignal>();
+    std::string link;
+    const Subscription listening =
+        project.Signals().Subscribe<DeepLinkSignal>([&](const DeepLinkSignal& signal) { link = signal.DeeplinkUri; });
+    const std::string pan = Add("W_Pan");
+    auto isOffered = [&] {
+        Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{Inventory().GetSpecificItem(pan)});
+        return IsShown("InventoryItemDetailView/btnTwin");
+    };
+    EXPECT_FALSE(isOffered());
+    Press("btnBackToInventory");
+    Add("W_Pan");
+    ASSERT_TRUE(isOffered());
+    Press("btnTwin");
+    EXPECT_EQ(link, "to_salvage");
 }
 
 } // namespace Game

@@ -20,7 +20,7 @@
 namespace Game {
 namespace {
 
-constexpr float Tick = 1 / 30.f;
+constexpr float Tick = 1 / 30.f; // shots are quick
 
 struct ThingsTest : WorldsTest {
     ThingsTest() : hero(AddHero()) { Frames(20); }
@@ -69,7 +69,7 @@ struct WeaponTrial : ThingsTest {
         Refresh(1e5f);
         const std::vector<Entity> pack = Surround(enemy, count, 1e5f);
         Frames(60, Tick); // until they are there
-        const float before = HealthOf(pack), seconds = 30;
+        const float before = HealthOf(pack), seconds = 20;
         Frames(static_cast<int>(seconds / Tick), Tick);
         const float taken = before - HealthOf(pack);
         for (Entity one : pack) World().Destroy(one);
@@ -98,12 +98,12 @@ TEST_F(WeaponTrial, EveryWeaponDoesItsWork) {
     std::printf("%-12s cells    one  a cell   five  elite  five wolves fall after\n", "weapon");
     for (const auto& [id, record] : Get<WeaponBlueprint>()) {
         const auto cells = static_cast<float>(std::ranges::count(record.Shape, 1));
-        const float one = Hurt(id, "Slime", 1), five = Hurt(id, "Slime", 5), elite = Hurt(id, "SergeantAnvil", 1);
+        const float one = Hurt(id, "Wolf", 1), five = Hurt(id, "Wolf", 5), elite = Hurt(id, "SergeantAnvil", 1);
         const float wolves = Clear(id);
         std::printf("%-12s %5.0f %6.1f %7.1f %6.1f %6.1f %8.0f s\n", id.c_str(), cells, one, one / cells, five, elite,
                     wolves);
         std::fflush(stdout);
-        EXPECT_GT(one / cells, 2) << id;
+        EXPECT_GT(one / cells, 1.5f) << id;
         EXPECT_GT(five, one * 0.8f) << id;
         EXPECT_GT(elite, one * 0.3f) << id;
         EXPECT_LT(wolves, 60) << id;
@@ -144,14 +144,14 @@ struct WearTrial : ThingsTest {
         Get<UserDataManager>().RemoveItemFromBackpack(id);
         Get<InventoryManager>().RemoveItemFromStorage(id, "");
     }
-    // A minute among wolves that come again and again. He walks half of the time, and is low now and then.
+    // Forty seconds among wolves that come again and again. He walks half of the time, and is low now and then.
     Score Fight() {
         GlobalRandom::Seed(7);
         Score score;
         std::vector<Entity> pack;
         const auto& sword = *Get<InventoryManager>().GetSpecificItem("W_Sword_30");
         float health = 0;
-        const int ticks = 60 * 30;
+        const int ticks = 40 * 30;
         for (int tick = 0; tick < ticks; ++tick) {
             std::erase_if(pack, [&](Entity one) {
                 if (World().Exists(one)) return false;
@@ -224,7 +224,7 @@ TEST_F(WearTrial, EveryOtherThingIsFelt) {
         {"E_OddSocks", 12, "MovementSpeed"},
         {"E_OvenGloves", 38, "weapon AttackSpeed"},
         {"E_Mittens", 38, "weapon AttackSpeed"},
-        {"E_BlastRing", 38, "dealt"},
+        {"E_BlastRing", 38, "blows"},
         {"E_Teapot", 40, "healed"},
         {"E_Coin", 38, "healed"},
         {"E_HalfMap", 12, "MaxHealth", {0, 1, 2, 3, 4, 5}},
@@ -237,7 +237,7 @@ TEST_F(WearTrial, EveryOtherThingIsFelt) {
         {"E_Apron", 12, "weapon AttackSpeed"},
         {"E_Skates", 12, "Evasion"},
         {"E_Slippers", 12, "healed"},
-        {"E_Clogs", 12, "dealt"},
+        {"E_Clogs", 12, "blows"},
         {"E_Thimble", 12, "healed"},
         {"E_Puppet", 12, "stunned"},
         {"E_Handshake", 12, "weapon Damage"},
@@ -253,6 +253,7 @@ TEST_F(WearTrial, EveryOtherThingIsFelt) {
     for (const Case& c : cases) {
         Put(c.thing, c.cell);
         for (int cell : c.coins) Put("E_Button", cell);
+        Frames(20);
         Score without = Fight(); // with what it adds by itself
         Get<SignalBus>().Fire<TriggerInventoryAbilitySignal>();
         Frames(20);

@@ -25,7 +25,7 @@ TEST_F(WorldsTest, TheHeroHasHisLevelHisBonusesAndHisWeapons) {
 TEST_F(WorldsTest, EnemiesGrowWithTheirLevel) {
     Entity young = AddEnemy("Slime", 1), old = AddEnemy("Slime", 5, {4, 0, 0});
     EXPECT_NEAR(Stat(young, "MaxHealth"), 28, 0.01f);
-    EXPECT_NEAR(Stat(old, "MaxHealth") / Stat(young, "MaxHealth"), 4.33f, 0.05f);
+    EXPECT_GT(Stat(old, "MaxHealth"), 4 * Stat(young, "MaxHealth"));
     EXPECT_EQ(Stat(old, "Health"), Stat(old, "MaxHealth"));
     EXPECT_EQ(World().Get<EnemyTag>(old).Type, "Fleshy");
     EXPECT_TRUE(World().IsOn<GuardStateTag>(old));

@@ -317,6 +317,7 @@ void InstallQuestManager(Container& project) {
     // Before the tracking, which begins with the quests that are there.
     project.BindInterfacesAndSelf<MainQuestProvider, BaseQuestProvider>().NonLazy();
     project.BindInterfacesAndSelf<SideQuestProvider, BaseQuestProvider>().NonLazy();
+    project.BindInterfacesAndSelf<AchievementProvider, BaseQuestProvider>().NonLazy();
     project.BindInterfacesAndSelf<PlayerLevelAchievementProvider, BaseQuestProvider>().NonLazy();
     project.BindInterfacesAndSelf<DailyQuestProvider, BaseQuestProvider>().NonLazy();
     project.Bind<QuestProviderServices>().NonLazy();
