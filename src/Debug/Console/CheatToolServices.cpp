@@ -13,8 +13,12 @@
 
 namespace Debug {
 
-CheatToolServices::CheatToolServices(SignalBus& signals)
-    : leaving(signals.Subscribe<StartLoadingNewSceneSignal>([this] { playerImmortalEnabled = false; })) {
+CheatToolServices::CheatToolServices(SignalBus& signals) {
+    following += signals.Subscribe<StartLoadingNewSceneSignal>([this] {
+        playerImmortalEnabled = false;
+        IsLoading = true;
+    });
+    following += signals.Subscribe<FinishLoadingNewSceneSignal>([this] { IsLoading = false; });
     SDL_AddEventWatch(&HearKey, this);
 }
 
@@ -60,7 +64,8 @@ void CheatToolServices::SyncPlayerImmortalState() const {
     const StatHashMap* stats = hero ? world->Find<StatHashMap>(hero) : nullptr;
     const StatDataElement* health = stats ? stats->Find(StatName::Health) : nullptr;
     const StatDataElement* most = stats ? stats->Find(StatName::MaxHealth) : nullptr;
-    if (!health || (playerImmortalEnabled && !most)) return;
+    if (!health) return;
+    if (playerImmortalEnabled && (!most || health->CurrentValue() <= 0)) return; // who has fallen gets up first
     const float wanted = playerImmortalEnabled ? most->CurrentValue() : -1;
     if (health->OverrideValue.value_or(-1) != wanted)
         world->Edit<StatHashMap>(hero).Find(StatName::Health)->SetOverrideValue(wanted);

@@ -33,6 +33,8 @@ public:
     void PlayerImmortal(bool enabled); // until the game loads another scene
     void RefreshAllEventPasses();
 
+    bool IsLoading = false; // another scene; this one is still there for a moment
+
 private:
     void SyncPlayerImmortalState() const;
     static int HearKey(void* self, SDL_Event* event);
@@ -40,7 +42,7 @@ private:
     bool playerImmortalEnabled = false;
     std::atomic<int> key = 0; // the last one that the console understands, until the next frame
     Ref<ConsoleView> view;
-    Subscription leaving;
+    Subscriptions following;
 };
 
 } // namespace Debug

@@ -51,7 +51,8 @@ std::vector<Command::Argument> Command::Describe(std::string_view text, std::ini
             word = word.substr(0, sign);
         }
         argument.Name = word.substr(0, word.find(':'));
-        if (argument.Name != word) argument.Tables = word.substr(argument.Name.size() + 1);
+        if (argument.Name != word)
+            (word.find("..") == word.npos ? argument.Tables : argument.Range) = word.substr(argument.Name.size() + 1);
         arguments.push_back(argument);
     });
     assert(type == types.end() && "the function has more parameters");
@@ -61,8 +62,10 @@ std::vector<Command::Argument> Command::Describe(std::string_view text, std::ini
 std::string Command::Usage() const {
     std::string usage = Format("ruk.{0}", Name);
     for (const Argument& argument : arguments) {
-        usage +=
-            Format(" {0}:{1}", argument.Name, argument.Tables.empty() ? TypeWord(*argument.Type) : argument.Tables);
+        usage += Format(" {0}:{1}", argument.Name,
+                        !argument.Tables.empty()  ? argument.Tables
+                        : !argument.Range.empty() ? argument.Range
+                                                  : TypeWord(*argument.Type));
         if (argument.IsOptional) usage += Format("={0}", argument.Default);
     }
     return usage;
@@ -74,7 +77,19 @@ std::vector<std::string> Command::ChoicesOf(size_t argument) const {
 }
 
 void Command::Argument::Read(const std::string& word, void* value) const {
-    if (!ReadCell(*Type, value, word)) throw Error("{0} is of type {1}, not \"{2}\"", Name, TypeWord(*Type), word);
+    const bool isNothing = word.empty() && Type->Shape != Shape::Text && Type->Shape != Shape::List;
+    if (isNothing || !ReadCell(*Type, value, word))
+        throw Error("{0} is of type {1}, not \"{2}\"", Name, TypeWord(*Type), word);
+    if (!Range.empty()) {
+        const auto number = [](std::string_view text) {
+            double read = 0;
+            ReadCell(TypeOf<double>(), &read, text);
+            return read;
+        };
+        const size_t dots = Range.find("..");
+        if (number(word) < number(Range.substr(0, dots)) || number(word) > number(Range.substr(dots + 2)))
+            throw Error("{0} is a number in {1}, not {2}", Name, Range, word);
+    }
     if (Tables.empty()) return;
     const std::vector<std::string> known = IdsOf(Tables);
     if (word == "*") {

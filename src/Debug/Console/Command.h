@@ -7,7 +7,7 @@
 //
 // The function says of which types its arguments are. One with a default may be left out. "resourceId:Resource" must be in
 // the first column of that table ("Weapon,Equipment": of one of these), and "eventId:ElitePass=*" is its first row unless
-// told otherwise.
+// told otherwise. "amount:1..200" is a number between these.
 
 #include "Engine/Async/Task.h"
 #include "Engine/Base/Reflect.h"
@@ -32,7 +32,7 @@ public:
 
 private:
     struct Argument {
-        std::string_view Name, Tables, Default;
+        std::string_view Name, Tables, Range, Default;
         bool IsOptional = false;
         const TypeInfo* Type = nullptr;
 

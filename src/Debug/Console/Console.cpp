@@ -61,7 +61,7 @@ std::vector<std::vector<std::string>> ReadLine(std::string_view text) {
 // The hero is there, and the player has seen him: screens may lie over him by now.
 bool IsPlaying() {
     World* world = DefaultWorld();
-    return world && world->Any<With<CharacterTag>>() &&
+    return world && world->Any<With<CharacterTag>>() && !Get<CheatToolServices>().IsLoading &&
            std::ranges::any_of(Get<ScreenManager>().ActiveScreens(), [](const ScreenManager::AnyScreen& screen) {
                return dynamic_cast<IInGameScreen*>(screen.get()) != nullptr;
            });

@@ -53,8 +53,8 @@ void DrawOnce(const std::string& poolId) {
 
 Commands DropCommands() {
     return {
-        {"TestLootDrop", "poolId:LootPoolTables iterations=100", DrawLoot},
-        {"TestDropRate", "playerLvl=10 enemyLvl=10 poiId= enemyId= iterations=100 playerLuck=-1", DrawDrops},
+        {"TestLootDrop", "poolId:LootPoolTables iterations:0..100000=100", DrawLoot},
+        {"TestDropRate", "playerLvl=10 enemyLvl=10 poiId= enemyId= iterations:0..100000=100 playerLuck=-1", DrawDrops},
         {"TestDropPool", "poolId:LootPoolTables", DrawOnce},
     };
 }

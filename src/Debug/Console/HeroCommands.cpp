@@ -4,6 +4,7 @@
 #include "Engine/Entities/Transform.h"
 #include "Engine/UI/EventSystem.h"
 #include "Foundation/EntityCore/EntityViews.h"
+#include "Foundation/EntityCore/GameState.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Game/Data/Blueprints/Places.h"
 #include "Game/Play/Story/OpeningStory.h"
@@ -23,6 +24,10 @@ namespace {
 CameraController& Eye() {
     if (auto* camera = SingleView<CameraController>(PlayedWorld())) return *camera;
     throw Error("There is no camera yet");
+}
+
+void RequireStandingHero() {
+    if (PlayedWorld().Get<StatHashMap>(PlayedHero()).Current(StatName::Health) <= 0) throw Error("The hero has fallen");
 }
 
 // He is put there again when the place has had a second to load.
@@ -58,20 +63,21 @@ std::string Names(const Records& records, std::string std::ranges::range_value_t
 }
 
 void EnterDungeonRoom(const std::string& rowId, const std::string& layoutId, const std::string& startRoomId) {
+    RequireStandingHero();
     const DungeonRoomRecord* row = Get<DungeonRoomBlueprint>().TryGetValue(rowId);
-    if (!row) return Log::Error("[CheatTool] DungeonRoomBlueprintId '{0}' not found.", rowId);
+    if (!row) throw Error("[CheatTool] DungeonRoomBlueprintId '{0}' not found.", rowId);
     const auto found = row->Layouts.find(layoutId);
     if (found == row->Layouts.end()) {
         std::string known;
         for (const auto& [id, layout] : row->Layouts) known += (known.empty() ? "" : ", ") + id;
-        return Log::Error("[CheatTool] LayoutId '{0}' not found in '{1}'. Available: {2}", layoutId, rowId, known);
+        throw Error("[CheatTool] LayoutId '{0}' not found in '{1}'. Available: {2}", layoutId, rowId, known);
     }
     if (!startRoomId.empty()) {
         auto& layout = const_cast<LayoutRecord&>(found->second); // until the tables are read again
         const auto start = std::ranges::find(layout.DungeonRooms, startRoomId, &DungeonRoomGroup::RoomId);
         if (start == layout.DungeonRooms.end())
-            return Log::Error("[CheatTool] RoomId '{0}' not found in layout '{1}'. Available: {2}", startRoomId,
-                              layoutId, Names(layout.DungeonRooms, &DungeonRoomGroup::RoomId));
+            throw Error("[CheatTool] RoomId '{0}' not found in layout '{1}'. Available: {2}", startRoomId, layoutId,
+                        Names(layout.DungeonRooms, &DungeonRoomGroup::RoomId));
         for (DungeonRoomGroup& room : layout.DungeonRooms) room.IsCenter = &room == &*start;
         if (!start->Portraits.empty()) layout.FirstPortal = start->Portraits.front().PortalId;
         Log::Info("[CheatTool] Overriding start room to '{0}'", startRoomId);
@@ -82,6 +88,19 @@ void EnterDungeonRoom(const std::string& rowId, const std::string& layoutId, con
                                              .DungeonBlueprintMapping = rowId,
                                              .FromEGameMode = EGameMode::Dungeon});
     Log::Info("[CheatTool] Loading dungeon room: {0} / {1}", rowId, layoutId);
+}
+
+Task<> LeaveDungeon() {
+    auto& dungeon = Get<DungeonGameState>();
+    if (!dungeon.IsOnDungeon) throw Error("The hero is in no dungeon");
+    RequireStandingHero();
+    // While the world stands still nobody leaves. Closed flaps will open by themselves, a screen may not.
+    if (PlayedWorld().GetSingle<CurrentGameState>().Value != GameStates::InGame &&
+        EventSystem::Current().IsListening()) {
+        co_await Get<ScreenManager>().CloseAllScreenAsync();
+        Get<WayfarWorldController>().ResumeGame();
+    }
+    dungeon.RequestOutDungeon(false);
 }
 
 void SpawnEnemies(const std::string& id, int amount, const std::string& direction, float distance) {
@@ -124,23 +143,18 @@ Commands HeroCommands() {
              if (stat) stat->SetOverrideValue(health); // a negative one gives it back to the game
          }},
         {"PlayerImmortal", "enabled=true", [](bool enabled) { Get<CheatToolServices>().PlayerImmortal(enabled); }},
-        {"OutCurrentDungeon", "",
-         [] {
-             auto& dungeon = Get<DungeonGameState>();
-             if (!dungeon.IsOnDungeon) throw Error("The hero is in no dungeon");
-             dungeon.RequestOutDungeon(false);
-         }},
+        {"OutCurrentDungeon", "", LeaveDungeon},
         {"SetGameStatus", "status",
          [](bool status) {
              auto& worlds = Get<WayfarWorldController>();
              status ? worlds.ResumeGame() : worlds.PauseGame();
          }},
         {"MovePlayerToPos", "x y z", MoveHero},
-        {"MoveCameraToPos", "x y z", MoveCamera},
+        {"MoveCameraToPos", "x y z", [](float x, float y, float z) { MoveCamera(x, y, z).Forget(); }},
         {"MoveToPracticeRoom", "",
          [] { Log::Warning("[CheatTool] There is no practice room; the scene Arena is one: --scene Arena"); }},
         {"MoveToDungeonRoom", "dungeonRoomBlueprintId layoutId startRoomId=", EnterDungeonRoom},
-        {"SpawnEnemy", "id:Enemy amount direction=Right distance=10", SpawnEnemies},
+        {"SpawnEnemy", "id:Enemy amount:1..200 direction=Right distance=10", SpawnEnemies},
         {"CreateTelepost", "", [] { Get<TeleportManager>().OpenPortal(); }},
         {"SpawnVFxCollectReward", "assetId:Resource amount", FlyReward},
     };

@@ -75,12 +75,12 @@ void GrantIdea(const std::string& abilityId, int rarityIndex, bool clearFirst) {
     if (!idea) {
         std::string known;
         for (const auto& [id, row] : ideas) known += (known.empty() ? "" : ", ") + id;
-        return Log::Error("[CheatTool] Ability '{0}' not found. Available: {1}", abilityId, known);
+        throw Error("[CheatTool] Ability '{0}' not found. Available: {1}", abilityId, known);
     }
     auto rarity = static_cast<Rarity>(rarityIndex);
     if (!idea->TryGetLevelRecord(rarity)) rarity = idea->GetFirstRarity();
     const DefenderAbilityLevelRecord* level = idea->TryGetLevelRecord(rarity);
-    if (!level) return Log::Error("[CheatTool] No valid rarity for '{0}'.", abilityId);
+    if (!level) throw Error("[CheatTool] No valid rarity for '{0}'.", abilityId);
 
     DefenderAbilityChoice choice{.Rarity = rarity, .Record = idea, .Level = level->Level};
     if (const AbilityRecord* ability = Get<AbilityBlueprint>().TryGetValue(abilityId)) {
@@ -139,7 +139,7 @@ Commands ModeCommands() {
              Log::Info("[CheatTool] Defender '{0}' stage reset to 1. Current: {1}", defenderId,
                        Get<DefenderUserDataService>().GetCurrentStage(defenderId));
          }},
-        {"SetDefenderStage", "stage defenderId:Defender=*", SetDefenderStage},
+        {"SetDefenderStage", "stage:0..1000 defenderId:Defender=*", SetDefenderStage},
         {"GrantDefenderAbility", "abilityId rarityIndex=0 clearFirst=false", GrantIdea},
         {"ClearDefenderAbilities", "",
          [] {

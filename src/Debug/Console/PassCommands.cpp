@@ -40,7 +40,6 @@ void MoveTimeline(TimeSpan ahead) {
 }
 
 void SetTimelineDate(int year, int month, int day) {
-    if (month < 1 || month > 12 || day < 1 || day > 31) throw Error("{0}-{1}-{2} is no date", year, month, day);
     MoveTimeline(DateTime(year, month, day, 0, 0, 0, DateKind::Utc) - Clock::UtcNow());
 }
 
@@ -180,15 +179,15 @@ Commands PassCommands() {
         {"ShowBattlePassMileStone", "", [] { Open<BattlePassMileStoneScreenPresenter>(); }},
         {"SpawnBattlePass", "num", [](int num) { Get<BattlePassProvider>().CheckTimeToFillMoreQuest(num); }},
         {"ShowUniqueBannerInfo", "", TellTimeline},
-        {"SetUniqueBannerDate", "year month day", SetTimelineDate},
+        {"SetUniqueBannerDate", "year:2000..2100 month:1..12 day:1..31", SetTimelineDate},
         {"ResetUniqueBannerSchedule", "",
          [] {
              Open<ShopScreenPresenter>();
              Fire<RefreshShopSignal>();
          }},
-        {"EventTimelineSkipDays", "days",
+        {"EventTimelineSkipDays", "days:-3650..3650",
          [](int days) { MoveTimeline(Get<MovedGameTime>().Ahead + TimeSpan::Days(days)); }},
-        {"EventTimelineSkipHours", "hours",
+        {"EventTimelineSkipHours", "hours:-87600..87600",
          [](int hours) { MoveTimeline(Get<MovedGameTime>().Ahead + TimeSpan::Hours(hours)); }},
         {"EventTimelineResetTime", "", [] { MoveTimeline({}); }},
 
@@ -203,7 +202,7 @@ Commands PassCommands() {
         {"UnlockElitePass", "eventId:ElitePass=*", BuyElitePass},
         {"AddElitePassExp", "amount eventId:ElitePass=*", AddEliteExp},
         {"ListElitePassClaimable", "eventId:ElitePass=*", TellClaimable},
-        {"SetElitePassLevel", "level eventId:ElitePass=*", SetEliteLevel},
+        {"SetElitePassLevel", "level:1..1000 eventId:ElitePass=*", SetEliteLevel},
         {"ResetElitePass", "eventId:ElitePass=* unlockAfterReset=true", ResetElitePass},
         {"DumpElitePass", "eventId:ElitePass=*", DumpElitePass},
     };

@@ -37,10 +37,8 @@ Task<> RaiseTownCenter() {
 
 Task<> LoadPreset(int presetId) {
     const bool isApplied = co_await UserProfilePresetService::ApplyPreset(presetId);
-    if (isApplied)
-        Log::Info("[CheatTool] User profile preset {0} applied successfully. Please RESTART the game.", presetId);
-    else
-        Log::Error("[CheatTool] Failed to apply user profile preset {0}.", presetId);
+    if (!isApplied) throw Error("[CheatTool] Failed to apply user profile preset {0}.", presetId);
+    Log::Info("[CheatTool] User profile preset {0} applied successfully. Please RESTART the game.", presetId);
 }
 
 std::optional<FeatureSyncCsvWithGoogleDriver> TableSheet() {
@@ -78,14 +76,14 @@ Commands ProfileCommands() {
         {"OpenDeeplink", "id",
          [](const std::string& id) { Fire(DeepLinkSignal{Get<MiscParam>().DeeplinkPrefix + id}); }},
         {"CallDeeplink", "deeplink", [](const std::string& link) { Fire(DeepLinkSignal{link}); }},
-        {"LoadUserProfile", "presetId", LoadPreset},
+        {"LoadUserProfile", "presetId:UserProfilePreset", LoadPreset},
         {"GetGoogleSheetId", "",
          [] {
              if (auto sheet = TableSheet())
                  Log::Info("[CheatTool] Current Google sheet id: {0}", sheet->syncDataInfo.SpreadSheetId);
          }},
         {"SetGoogleSheetId", "sheetId reloadAfter=true", SetTableSheet},
-        {"ForceReloadGame", "", [] { Get<GameSceneDirector>().ReloadGame().Forget(); }},
+        {"ForceReloadGame", "", [] { return Get<GameSceneDirector>().ReloadGame(); }},
     };
 }
 

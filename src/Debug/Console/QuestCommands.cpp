@@ -65,7 +65,8 @@ Commands QuestCommands() {
         {"SkipToMainQuest", "taskId questId:MainQuest", SkipTo},
         {"SkipMainQuestTask", "taskId", SkipTask},
         {"TutorialSetEnable", "value=false", [](bool value) { TutorialBlueprint::SetEnableFTUE(value); }},
-        {"TutorialFinishFTUEAtStep", "step=100", [](int step) { UserProfilePresetService::SetupTutorial(step); }},
+        {"TutorialFinishFTUEAtStep", "step:0..1000=100",
+         [](int step) { UserProfilePresetService::SetupTutorial(step); }},
     };
 }
 

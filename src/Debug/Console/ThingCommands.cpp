@@ -121,7 +121,8 @@ Commands ThingCommands() {
         {"PlayerLevelUp", "",
          [] {
              auto& user = Get<UserDataManager>();
-             user.ReceiveExp(ToInt(std::ceil(user.ConvertPercentToExpValue(1))) - user.GetCurrentExp());
+             const int missing = ToInt(std::ceil(user.ConvertPercentToExpValue(1))) - user.GetCurrentExp();
+             if (missing > 0) user.ReceiveExp(missing); // else it is the last level
          }},
     };
 }

@@ -1,6 +1,7 @@
 #include "Debug/Console/UserProfilePreset.h"
 
 #include "Debug/Console/Commands.h"
+#include "Engine/Async/KeepAwake.h"
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/LineReader.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
@@ -148,6 +149,7 @@ Task<bool> UserProfilePresetService::ApplyPreset(int presetId) {
     try {
         // The world and the screens hold on to the player who goes.
         co_await Get<GameSceneDirector>().LoadSingleSceneAsync(EmptyScene);
+        const KeepAwake awake; // whoever closes the game now finds all of him
         auto& saves = Get<IHandleLocalDataServices>();
         const ProfileMetadata before = *saves.GetCurrentProfileMetadata();
         co_await Get<MasterDataManager>().ClearAndReloadAllDataManager();

@@ -57,6 +57,10 @@ TEST_F(ConsoleTest, SaysWhatIsWrongAndChangesNothing) {
         {"ruk.ResourceAdd", "resourceId is missing"},
         {"ruk.ResourceAdd golt 5", "\"golt\" is not in the table Resource"},
         {"ruk.ResourceAdd gold many", "value is of type int, not \"many\""},
+        {"ruk.ResourceAdd gold ''", "value is of type int, not \"\""},
+        {"ruk.SpawnEnemy Slime 1000000", "amount is a number in 1..200, not 1000000"},
+        {"ruk.MoveToDungeonRoom HollowOak_Rooms Cellar; ruk.ResourceAdd gold", "Available: HollowOak_Path"},
+        {"ruk.LoadUserProfile 99", "\"99\" is not in the table UserProfilePreset"},
         {"ruk.ResourceAdd gold 5 6", "\"6\" is too much"},
         {"ruk.ResourceAdd 'gold 5", "A quote is not closed"},
         {"ruk.AddSpecialItemToInventory W_Bow 1 Nothing", "\"Nothing\" is not in the table ItemModifier"},
@@ -102,10 +106,14 @@ TEST_F(ConsoleTest, ChangesTheWorld) {
     EXPECT_EQ(Do("ruk.PlayerImmortal false"), "");
 
     const auto& dungeon = player->Get<DungeonGameState>();
+    EXPECT_EQ(Do("ruk.SetPlayerHealth 0; ruk.MoveToDungeonRoom HollowOak_Rooms HollowOak_Path"), "The hero has fallen");
+    EXPECT_EQ(Do("ruk.SetPlayerHealth -1"), ""); // before anybody has seen it
     EXPECT_EQ(Do("ruk.MoveToDungeonRoom HollowOak_Rooms HollowOak_Path Trunk"), "");
     EXPECT_TRUE(player->Until([&] { return player->Sees("DungeonScreenView"); }, 10));
     EXPECT_EQ(dungeon.CachedRequestRoom->RoomId, "Trunk");
-    EXPECT_EQ(Do("ruk.OutCurrentDungeon"), "");
+    EXPECT_EQ(Do("ruk.SetGameStatus false"), "");
+    player->Wait(0.5f);
+    EXPECT_EQ(Do("ruk.OutCurrentDungeon"), ""); // although the world stands still
     EXPECT_TRUE(player->Until([&] { return !dungeon.IsOnDungeon && player->Sees("MainScreenView"); }, 10));
 
     EXPECT_EQ(Do("ruk.UnlockAllZoneAndTeleportPoint"), "");
@@ -164,12 +172,14 @@ TEST_F(ConsoleTest, IsTypedInto) {
 TEST_F(ConsoleTest, LoadsAWholePlayer) {
     const Task<> backup = player->Get<Kit::IBackupService>().BackupCurrentProfileAsync();
     EXPECT_TRUE(player->Until([&] { return backup.IsDone(); }, 60)); // which must not come back in his place
-    EXPECT_EQ(Do("ruk.LoadUserProfile 4; ruk.UnlockFeature shop"), "");
+    Debug::TypeCommands("ruk.LoadUserProfile 7");
+    EXPECT_EQ(Do("ruk.LoadUserProfile 4; ruk.UnlockFeature shop"), ""); // waits until the first one is there
     const auto& user = player->Get<UserDataManager>();
     EXPECT_EQ(user.PlayerLevelValue(), 13);
     EXPECT_EQ(user.GetSelectedCharacter()->CurrentLevel, 11);
     EXPECT_EQ(user.GetBackpack().CurrentBackpackSize.size(), 23);
     EXPECT_TRUE(player->Get<InventoryManager>().HaveItemWithBlueprintId("W_Lantern"));
+    EXPECT_FALSE(player->Get<InventoryManager>().HaveItemWithBlueprintId("W_Totem")); // the first one had it
     EXPECT_TRUE(player->Get<UserCommonManager>().IsZoneUnlock("1", "2"));
     EXPECT_EQ(player->Get<QuestManager>().GetCurrentMainQuestNotFinish()->QuestId, "main_13");
 }
