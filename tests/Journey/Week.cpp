@@ -26,8 +26,8 @@ void Week::Play(int day) {
     evening = player.Minutes() + 30;
     deeds.Attention = 0.6f; // nobody sees everything that is red
     news.clear();
-    player.Wait(2);
-    deeds.Claim();
+    player.Wait(4); // an offer may greet him
+    Try("thanks", [&] { deeds.Claim(); });
     Try("home", [&] {
         GoToRegion("1");
         deeds.FlyHome();
@@ -277,7 +277,7 @@ void Week::GoToRegion(const std::string& region) {
 // ---- Evening
 
 void Week::GoToBed(int day) {
-    deeds.Claim();
+    Try("thanks", [&] { deeds.Claim(); });
     TakeGifts();
     struct Goal {
         int Level, Gold, Gems, Stages, Floors, Season;
