@@ -10,6 +10,7 @@
 //     Journey FOLDER tower king plays a trial (mill, tower, keys or expedition) with what he has before that chapter
 
 #include "Journey/Deeds.h"
+#include "Journey/Guide.h"
 #include "Journey/Screens.h"
 #include "Journey/Trials.h"
 #include "Journey/Week.h"
@@ -44,6 +45,7 @@ struct Journey {
     Folder data;
     Player player{data.path};
     Deeds deeds{player};
+    Guide guide{player, deeds};
     std::string pictures; // a folder, or none
     int step = 0;
 
@@ -73,6 +75,19 @@ struct Journey {
                         tally.Fighting / static_cast<float>(std::max(tally.Kills, 1)), row.SecondsToKill,
                         static_cast<float>(tally.Gold) / std::max(tally.Minutes, 0.1f), row.GoldAMinute);
         }
+    }
+
+    // ---- What he is shown
+
+    void Story() {
+        guide.LiveThroughStory([&](const std::string& part) { Reached(part, 1.5f); });
+    }
+    // Does what the hand shows, until that tutorial has ended.
+    void Learn(int tutorial, const std::string& what, float minute) {
+        guide.Follow(tutorial, [&](const std::string& shown) {
+            if (!pictures.empty()) player.Picture(Format("{0}/{1}_{2}.png", pictures, tutorial, ++step));
+        });
+        Reached(what, minute);
     }
 
     // ---- What there is to see
@@ -125,13 +140,14 @@ struct Journey {
     }
 
     void FirstThanks() {
+        Learn(10, "holds the stick", 4);
+        Learn(20, "meets somebody of straw", 4.5f);
         player.WalkTo({0, 0, -20});
         Reached("walks over the bridge", 5);
         deeds.HuntFor("main_1_slimes", "Slime", {{0, 0, -27}});
+        Learn(30, "steps out of the red", 7);
         Paid("main_1", "has freed the buttercups", 7);
-        player.Tap("BtnInventory");
-        deeds.Pack("W_Dagger", "Map_3_3_30");
-        Reached("puts a second weapon beside the first", 8);
+        Learn(40, "puts a second weapon beside the first", 8);
         player.Tap("btnBack");
         player.Tap("OpenFullMapBtn");
         player.Tap("TeleportPoint/btnPoint");
@@ -161,14 +177,16 @@ struct Journey {
     }
 
     void TownWakes() {
-        deeds.Build("Town_Center", {0, 0, 13.8f}, 13);
+        Learn(50, "builds as he is shown", 13);
         Paid("main_3", "has a roof for the fire", 13);
         deeds.HuntFor("main_4_wolves", "Wolf", {{15, 0, 26}});
         deeds.Claim();
         deeds.EarnGold(50, {15, 0, 26});
         deeds.Improve(1);
         Paid("main_4", "makes his sword better", 15);
+        Learn(60, "turns what does not fit", 16);
         deeds.Play("main_5_miner", {-28, 0, 56});
+        Learn(70, "has answered who called", 19);
         Reached("has freed a lost miner", 19);
         deeds.Claim();
         deeds.EarnGold(125, {1, 0, 60});
@@ -307,10 +325,11 @@ int main(int count, char** arguments) {
         std::string_view name;
         void (Journey::*play)();
     };
-    constexpr Chapter chapters[] = {
-        {"waking", &Journey::Waking},          {"town", &Journey::TownWakes}, {"oak", &Journey::TheOak},
-        {"quarry", &Journey::TheQuarry},       {"tea", &Journey::TeaAndIron}, {"marsh", &Journey::LampsInTheMarsh},
-        {"hedge", &Journey::PracticeForKings}, {"king", &Journey::TheGarden}};
+    constexpr Chapter chapters[] = {{"story", &Journey::Story},           {"waking", &Journey::Waking},
+                                    {"town", &Journey::TownWakes},        {"oak", &Journey::TheOak},
+                                    {"quarry", &Journey::TheQuarry},      {"tea", &Journey::TeaAndIron},
+                                    {"marsh", &Journey::LampsInTheMarsh}, {"hedge", &Journey::PracticeForKings},
+                                    {"king", &Journey::TheGarden}};
 
     std::vector<std::string_view> words(arguments + 1, arguments + count);
     const bool isWeek = std::erase(words, "--week") > 0;
@@ -338,6 +357,7 @@ int main(int count, char** arguments) {
             if (first == "expedition") trials.GoOnExpedition();
             return Log::ErrorCount() ? 1 : 0;
         }
+        journey.player.IsShownTheWay = true;
         bool plays = first.empty();
         for (const Chapter& chapter : chapters) {
             if (first.empty() && !isLong && chapter.name == "quarry") break;

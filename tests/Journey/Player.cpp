@@ -34,18 +34,21 @@ void Player::Start() {
     options.Headless = true;
     options.Data = folder;
     game = std::make_unique<Application>(options);
-    Preferences::Shared().Set("EnableFTUE", 0); // he begins by the fire
+    Preferences::Shared().Set("EnableFTUE", IsShownTheWay ? 1 : 0);
     Game::InstallGame(game->Services());
     game->Services().Start();
     SceneManager::Load(Game::GameSceneDirector::LoadingScene).Forget();
     const int before = frames;
-    if (!Until([this] { return Sees("MainScreenView"); }, 60)) throw Error("The game does not begin");
+    if (!Until([this] { return Sees("MainScreenView") || Sees("MainStoryFTUEScreenView"); }, 60))
+        throw Error("The game does not begin");
     frames = before;
 }
 
 void Player::Frame() {
     game->Frame(1 / 60.f);
     ++frames;
+    if (static const char* film = std::getenv("FILM"); film && frames > std::atoi(std::getenv("SINCE")) && frames % std::atoi(std::getenv("EVERY")) == 0)
+        Picture(Format("{0}/{1}.png", film, 100000 + frames)); // TEMPORARY
 }
 
 void Player::Wait(float seconds) {
@@ -53,10 +56,11 @@ void Player::Wait(float seconds) {
 }
 
 void Player::Push(Vector2 way) {
-    auto& stick = Find<Joystick>(Sees("CombatBossScreenView") ? "CombatBossScreenView/floatingJoystick"
-                                 : Sees("DungeonScreenView")  ? "DungeonScreenView/Joystick"
-                                 : Sees("MainScreenView")     ? "MainScreenView/Joystick"
-                                                              : "Joystick");
+    auto& stick = Find<Joystick>(Sees("CombatBossScreenView")      ? "CombatBossScreenView/floatingJoystick"
+                                 : Sees("DungeonScreenView")       ? "DungeonScreenView/Joystick"
+                                 : Sees("MainScreenView")          ? "MainScreenView/Joystick"
+                                 : Sees("MainStoryFTUEScreenView") ? "MainStoryFTUEScreenView/floatingJoystick"
+                                                                   : "Joystick");
     PointerEvent thumb;
     thumb.Position = {540, 1500};
     if (way == Vector2()) return stick.OnPointerUp(thumb);

@@ -19,7 +19,8 @@ public:
     explicit Player(std::string folder, bool isNew = true);
     ~Player();
 
-    void Start(); // or again, as after closing the program; until he can play
+    bool IsShownTheWay = false; // begins with the story, and is shown each thing once; else he wakes by the fire
+    void Start();               // or again, as after closing the program; until he can play
     void Close();
     void Wait(float seconds);
     template<class F> bool Until(F&& there, float seconds) {

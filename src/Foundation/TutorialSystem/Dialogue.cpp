@@ -104,14 +104,14 @@ namespace {
 
 struct DialogueCompleted {};
 
-class ShowDialogueSystem final : public StepSystem {
+class ShowDialogueSystem final : public ShowingSystem {
 public:
     static constexpr auto Order = In<TaskSimulationSystemGroup>;
 
     explicit ShowDialogueSystem(ScreenManager& screens) : screens(screens) {}
 
     void OnUpdate() override {
-        WhenActivated<Dialogue>([&](Entity step, const Dialogue& said) {
+        WhenShown<Dialogue>([&](Entity step, const Dialogue& said) {
             auto complete = [this, step] {
                 if (world.Exists(step)) world.Add(step, DialogueCompleted{});
             };
@@ -119,6 +119,8 @@ public:
             Object* shown = screens.CurrentOverlayRoot ? said.Spawn(*screens.CurrentOverlayRoot) : nullptr;
             auto* box = shown ? shown->Get<TutorialDialogueUI>() : nullptr;
             if (!box) return complete(); // nobody can read it, and nobody waits for it
+            if (speaking && speaking->Owner().IsActive()) speaking->Complete(); // one sentence at a time
+            speaking = *box;
             box->SetContent(said.Content, said.AutoCloseAfterDuration);
             box->onDialogueComplete = complete;
             for (const auto& effect : said.Effects) effect->Initialize(*shown).Forget();
@@ -135,6 +137,7 @@ public:
 
 private:
     ScreenManager& screens;
+    Ref<TutorialDialogueUI> speaking;
 };
 
 struct WaitOnCompletedDialogueSystem final : GoalSystem {

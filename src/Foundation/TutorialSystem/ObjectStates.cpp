@@ -4,7 +4,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/UI/Button.h"
 #include "Engine/UI/LayoutGroup.h"
-#include "Foundation/TaskModule/StepSystem.h"
+#include "Foundation/TutorialSystem/StepHolds.h"
 #include "Foundation/TutorialSystem/Steps.h"
 #include "Foundation/TutorialSystem/TutorialObjectCollection.h"
 #include "Kit/UIModule/RootUICanvas.h"
@@ -136,7 +136,7 @@ void TutorialSoftMask::Cleanup() {
 
 namespace {
 
-class SetObjectStateSystem final : public StepSystem {
+class SetObjectStateSystem final : public ShowingSystem {
 public:
     static constexpr auto Order = In<TaskSimulationSystemGroup>;
 
@@ -144,8 +144,14 @@ public:
 
     void OnUpdate() override {
         if (!CachedObjectStates.empty()) UndoEnded();
+        // What stays happens although the step is over at once.
         WhenActivated<ObjectStateContainer>([&](Entity step, const ObjectStateContainer& wanted) {
-            for (const ObjectStateInfo& info : wanted.ListObjectStates) Apply(step, info);
+            for (const ObjectStateInfo& info : wanted.ListObjectStates)
+                if (!info.IsResetOnComplete) Apply(step, info);
+        });
+        WhenShown<ObjectStateContainer>([&](Entity step, const ObjectStateContainer& wanted) {
+            for (const ObjectStateInfo& info : wanted.ListObjectStates)
+                if (info.IsResetOnComplete) Apply(step, info);
         });
     }
 

@@ -28,12 +28,12 @@ public:
     Ref<Object> objHand;
     REFLECT(FTUEHandController, objHand)
 
-    // It appears as soon as both can be seen.
+    // It is there while both can be seen.
     void Animation(const FtueHandComponent& step) override;
     void OnDisable() override;
 
 private:
-    bool TryMove();
+    void Follow();
 
     FtueHandComponent shown;
     Subscription search;

@@ -1,5 +1,5 @@
 #include "Foundation/EntityCore/EntityViews.h"
-#include "Foundation/TaskModule/StepSystem.h"
+#include "Foundation/TutorialSystem/StepHolds.h"
 #include "Foundation/TutorialSystem/TutorialObjectCollection.h"
 #include "Game/Play/Story/Markers.h"
 #include "Game/Play/Story/StorySteps.h"
@@ -15,11 +15,11 @@ namespace {
 
 // ---- An arrow above all screens
 
-class SpawnArrowNavigationSystem final : public StepSystem {
+class SpawnArrowNavigationSystem final : public ShowingSystem {
 public:
     explicit SpawnArrowNavigationSystem(ScreenManager& screens) : screens(screens) {}
     void OnUpdate() override {
-        WhenActivated<SpawnArrowComponent>([&](Entity task, const SpawnArrowComponent& step) {
+        WhenShown<SpawnArrowComponent>([&](Entity task, const SpawnArrowComponent& step) {
             Place(ShowForStep(world, task, step.AddressablePath), step);
         });
     }

@@ -1,0 +1,94 @@
+#include "Journey/Guide.h"
+
+#include "Engine/Entities/Transform.h"
+#include "Engine/UI/Testing.h"
+#include "Foundation/TaskModule/TaskBase.h"
+#include "Foundation/TutorialSystem/TutorialManager.h"
+#include "Game/Play/Story/HandSteps.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/POIModule/Components.h"
+
+using namespace Game;
+using Engine::Testing::FindControl;
+
+void Guide::LiveThroughStory(const std::function<void(const std::string& part)>& tell) {
+    auto comes = [&](std::string_view control, float seconds) {
+        if (!player.Until([&] { return player.Sees(control); }, seconds))
+            throw Error("The story shows no {0}", control);
+    };
+    comes("timeLine1", 5);
+    player.Wait(6);
+    tell("the Long Road at dusk");
+    comes("timeLine2", 10);
+    player.Wait(4);
+    tell("the lamps go out");
+    if (!player.Until([&] { return !player.Sees("timeLine2"); }, 10)) throw Error("The cut scenes do not end");
+    tell("is somebody");
+    bool hasMet = false;
+    for (int steps = 0; !player.Sees("timeLine3"); ++steps) {
+        if (steps == 500) throw Error("The King does not come, or does not win");
+        if (!player.World().IsOn<EnemyNearCharacterTag>(player.Hero()))
+            player.WalkTo({0, 0, std::min(player.Place().z + 3, 84.f)}, 0.5f, 1);
+        player.Wait(0.5f);
+        if (hasMet || !player.Sees("CombatBossScreenView")) continue;
+        hasMet = true;
+        player.Wait(2);
+        tell("meets a hedge");
+    }
+    player.Wait(4);
+    tell("flies past the moon");
+    comes("btnFinishComic", 30);
+    player.Wait(2);
+    tell("dropped this");
+    player.Tap("btnFinishComic");
+    comes("MainScreenView", 20);
+}
+
+bool Guide::IsOver(int tutorial) {
+    const auto& over = player.Get<TutorialManager>().GetCompletedTutorialQuestIds();
+    return std::ranges::find(over, tutorial) != over.end();
+}
+
+void Guide::Follow(int tutorial, const std::function<void(const std::string& shown)>& tell) {
+    std::string before;
+    for (float lastDeed = player.Minutes(); !IsOver(tutorial);) {
+        if (player.Minutes() > lastDeed + 0.4f)
+            throw Error("He is left alone with tutorial {0}, after {1}", tutorial, before);
+        const std::string shown = DoWhatIsShown();
+        if (!shown.empty()) lastDeed = player.Minutes();
+        if (!shown.empty() && shown != before) tell(before = shown);
+        player.Wait(0.2f);
+    }
+}
+
+std::string Guide::DoWhatIsShown() {
+    if (player.Sees("FTUEHandTap")) {
+        Object& button = *FindControl("FTUEHandTap").Parent();
+        const std::string name = button.Name;
+        player.Tap(button);
+        return name;
+    }
+    if (player.Sees("FTUEHand/objHand")) {
+        std::string from, to;
+        player.World().ForEach<With<ActivatedState>>(
+            [&](const FtueHandComponent& hand) { from = hand.sourceObj, to = hand.targetObj; });
+        player.Carry(FindControl(from), to);
+        return from + " to " + to;
+    }
+    if (player.Sees("GuideJoyStick")) {
+        player.WalkTo(player.Place() - Vector3{0, 0, 2}, 0.5f, 2);
+        return "the stick";
+    }
+    std::optional<Vector3> arrow;
+    player.World().ForEach<With<TrackingIndicatorTargetTag>>(
+        [&](const WorldTransform& place) { arrow = place.Position(); });
+    if (arrow && Length(*arrow - player.Place()) > 3) {
+        deeds.GoTo(*arrow, 3);
+        return "an arrow";
+    }
+    if (player.Sees("TutorialDialogueUI") && player.Sees("BuildInteractiveButton/button")) { // signs like that
+        player.Tap("BuildInteractiveButton/button");
+        return "a sign";
+    }
+    return {};
+}
