@@ -478,6 +478,22 @@ void Deeds::Promote(int times) {
     player.Tap("btnBack");
 }
 
+void Deeds::TakeApart() {
+    player.Tap("BuildingInteract_Salvage/button");
+    player.Tap("add/selectButton");
+    player.Wait(0.5f);
+    for (ItemSalvageArrangeItemView* card : Shown<ItemSalvageArrangeItemView>()) {
+        if (!card->baseItemCardView->Owner().IsActive()) continue;
+        player.Tap(card->selectButton->Owner());
+        break;
+    }
+    player.Tap("ItemSalvageArrangeView/confirmButton");
+    if (!player.Until([&] { return player.Sees("claimPayout"); }, 300)) throw Error("Nothing is taken apart");
+    player.Tap("claimPayout");
+    player.Wait(1);
+    player.Tap("exitButton");
+}
+
 bool Deeds::GiveAStar() {
     player.Tap("BuildingInteract_Salvage/button");
     player.Tap("tabStar/changeTabButton");

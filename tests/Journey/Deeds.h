@@ -40,6 +40,7 @@ public:
     void Pack(const std::string& thing, const std::string& cell); // the pack is open
     void Improve(int times);                                      // what lies in his pack, as far as he can pay
     void Promote(int times);                                      // the hero, as far as he can pay
+    void TakeApart();            // the weakest thing that he has, and takes what comes of it; in Second Chances
     bool GiveAStar();            // to the first thing for which there is enough; in Second Chances
     bool TryARarity();           // for the first thing there, with all that helps
     void MakeReady(int savings); // at home: packs what fits, opens cells and improves things, and keeps so much gold

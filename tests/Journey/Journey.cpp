@@ -289,6 +289,8 @@ struct Journey {
         deeds.Build("Salvage_Building", {-1.5f, 0, 7}, 32);
         const bool hasStar = deeds.GiveAStar();
         Reached(hasStar ? "makes two things into one with a star more" : "has nothing that a star could come of", 65);
+        deeds.TakeApart();
+        Reached("has an old thing taken apart", 65);
         Reached(deeds.TryARarity() ? "drinks tea with a thing in the steam" : "has nothing for the pot", 65);
     }
 

@@ -14,18 +14,18 @@
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/ItemService.h"
 #include "Game/Rules/UserData/UserDataManager.h"
-#include "Game/Screens/BattlePass/BattlePassMileStoneScreen.h"
-#include "Game/Screens/BattlePass/BattlePassPurchasePopup.h"
+#include "Game/Screens/BattlePassScreens/BattlePassMileStoneScreen.h"
+#include "Game/Screens/BattlePassScreens/BattlePassPurchasePopup.h"
 #include "Game/Screens/ClaimReward/ResultPopups.h"
-#include "Game/Screens/Combat/CombatBossScreen.h"
+#include "Game/Screens/CombatScreens/CombatBossScreen.h"
 #include "Game/Screens/DailyAndBattlePass/DailyAndBattlePassScreen.h"
 #include "Game/Screens/Dialog/DialogPopup.h"
-#include "Game/Screens/EventPasses/NewbieEventPopup.h"
+#include "Game/Screens/EventPassScreens/NewbieEventPopup.h"
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
 #include "Game/Screens/InventoryScreens/ItemUpgradePreview.h"
 #include "Game/Screens/InventoryScreens/ModifierPopups.h"
-#include "Game/Screens/MailBox/MailBoxScreen.h"
+#include "Game/Screens/MailBoxScreens/MailBoxScreen.h"
 #include "Game/Screens/PlayerLevel/PlayerLevelUpPopup.h"
 #include "Game/Screens/PlayerProfile/CodePopups.h"
 #include "Game/Screens/PlayerProfile/CommunityPopup.h"
@@ -34,10 +34,10 @@
 #include "Game/Screens/PlayerProfile/RatingManager.h"
 #include "Game/Screens/QuestScreens/NewQuestPopup.h"
 #include "Game/Screens/QuestScreens/QuestRewardPopup.h"
-#include "Game/Screens/Shop/GachaRateInfoPopup.h"
-#include "Game/Screens/Shop/GachaReveal.h"
-#include "Game/Screens/Shop/OfferPopups.h"
-#include "Game/Screens/Shop/ShopScreen.h"
+#include "Game/Screens/ShopScreens/GachaRateInfoPopup.h"
+#include "Game/Screens/ShopScreens/GachaReveal.h"
+#include "Game/Screens/ShopScreens/OfferPopups.h"
+#include "Game/Screens/ShopScreens/ShopScreen.h"
 #include "Game/Screens/SwapItem/AssetPopups.h"
 #include "Game/Screens/SwapItem/SwapItem.h"
 #include "Game/Screens/TownScreens/BookPopups.h"
@@ -126,11 +126,6 @@ void GiveHimThings(Player& player) {
                                  "evolution_fragment", "arthur_heroshard"})
         wallet.Add(currency, 12345);
     for (int i = 0; i < 6; ++i) player.Get<WorkerManager>().AddRandomWorker();
-    auto& quests = player.Get<QuestManager>();
-    for (const auto& [id, deed] : player.Get<AchievementBlueprint>())
-        quests.SetQuestStatus(quests.CheckToAddNewQuest(id, QuestProviderType::Achievement, deed),
-                              QuestStatus::InProgress);
-    quests.UpdateTaskStatus("ach_gold", "ach_gold", QuestStatus::Completed);
     auto& inventory = player.Get<InventoryManager>();
     int number = 0;
     for (const char* thing : {"W_Bow", "W_Dagger", "W_Axe", "W_Hammer", "W_Staff", "W_Totem"}) {

@@ -11,7 +11,7 @@
 //     }
 
 #include "Game/Rules/UserData/InventoryManager.h"
-#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Rules/UserData/UnlockManager.h"
 #include "Support/Screens.h"
 
 struct GameScreensTest : ScreensTest {
@@ -20,6 +20,7 @@ struct GameScreensTest : ScreensTest {
     void Own(const std::string& currency, int amount); // exactly so much
     int Owned(const std::string& currency);
     Game::UserDataManager& User() { return Loaded<Game::UserDataManager>(); }
+    Game::UnlockManager& Unlocks() { return Loaded<Game::UnlockManager>(); }
     Game::InventoryManager& Inventory() { return Loaded<Game::InventoryManager>(); }
 
 private:

@@ -1,4 +1,4 @@
-// The loads that every frame of the game is made of: walks, idle systems, short lives, switched bits.
+// The loads that every frame of the game is made of: walks, short lives, switched bits.
 
 #include "Engine/Entities/System.h"
 #include "Engine/Entities/Workers.h"
@@ -87,43 +87,6 @@ RATIO("Walk 1,000,000 entities on 8 threads against one", 0.25, [] {
         }
     };
     return Ratio{[=] { walk->world.ForEach<Parallel>(step); }, [=] { walk->world.ForEach(step); }};
-});
-
-// ---- 400 systems that find nothing
-
-template<int N> struct Absent {};
-template<int N> struct IdleSystem final : System {
-    void OnUpdate() override {
-        ForEach([](const Absent<N % 16>&, const Position&) {});
-    }
-};
-struct Counter {
-    virtual ~Counter() = default;
-    virtual void Look() = 0;
-};
-template<int N> struct CounterOf final : Counter {
-    explicit CounterOf(const int& value) : value(value) {}
-    void Look() override { seen += value + N; }
-    const int& value;
-    int seen = 0;
-};
-template<int... N> void AddIdle(SystemList& systems, std::vector<std::unique_ptr<Counter>>& counters, const int& value,
-                                std::integer_sequence<int, N...>) {
-    (systems.Add<IdleSystem<N>>(), ...);
-    (counters.push_back(std::make_unique<CounterOf<N>>(value)), ...);
-}
-
-RATIO("A frame of 400 idle systems against 400 virtual calls", 3, [] {
-    static const int value = 1;
-    SystemList systems;
-    auto counters = std::make_shared<std::vector<std::unique_ptr<Counter>>>();
-    AddIdle(systems, *counters, value, std::make_integer_sequence<int, 400>());
-    auto world = std::make_shared<World>("Bench", systems);
-    world->Create(Position{});
-    return Ratio{[=] { world->Update(0.01f); },
-                 [=] {
-                     for (auto& counter : *counters) counter->Look();
-                 }};
 });
 
 // ---- Short lives

@@ -8,6 +8,7 @@
 #include "Kit/UIModule/Effects/SpineAnimationSync.h"
 #include "Kit/UIModule/LoadingScreen.h"
 #include "Kit/UIModule/NotificationPopup.h"
+#include "Kit/UIModule/OpensScreen.h"
 #include "Kit/UIModule/PopupBackdrop.h"
 #include "Kit/UIModule/SceneDirector.h"
 #include "Kit/UIModule/SceneInstaller.h"
@@ -20,8 +21,8 @@ void InstallScreenFlow(Container& container) {
     RegisterComponents<UIScreenTransition, TweenTransition, AnimatorTransition, PlayableDirectorTransition,
                        RootUICanvas, BaseSceneInstaller, ImageChangeGrayScale, TextChangeGrayScale, TextLayoutElement,
                        FollowLayoutElementPreferredSize, DetectRotateOrientation, RotateUIFollowOrientation,
-                       SpineAnimationSync, PopupTransition, PopupBackdrop, NotificationPopupUIView,
-                       LoadingScreenView>();
+                       SpineAnimationSync, PopupTransition, PopupBackdrop, NotificationPopupUIView, LoadingScreenView,
+                       OpensScreen>();
     RegisterScreens<NotificationPopupPresenter, LoadingScreenPresenter>();
     container
         .DeclareSignal<StartLoadingNewSceneSignal, FinishLoadingNewSceneSignal, ScreenCloseSignal, ScreenShowSignal,

@@ -219,6 +219,9 @@ struct Modules {
                 while (words >> word) {
                     if (word == "USES" || word == "LIBS") {
                         isUse = word == "USES";
+                    } else if (isUse && word.find('/') == word.npos) { // "Game": all that stand above
+                        for (auto& [other, used] : uses)
+                            if (other.starts_with("src/" + word + "/")) all.insert(other);
                     } else if (isUse) {
                         all.insert("src/" + word);
                     }

@@ -4,7 +4,7 @@
 #include "Engine/UI/Canvas.h"
 #include "Engine/UI/Interface.h"
 #include "Engine/UI/LayoutGroup.h"
-#include "Game/Screens/Shop/ShopScreen.h"
+#include "Game/Screens/ShopScreens/ShopScreen.h"
 #include "Ratio.h"
 #include "Session.h"
 

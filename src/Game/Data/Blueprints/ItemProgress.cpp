@@ -1,5 +1,5 @@
 #include "Game/Data/Blueprints/ItemProgress.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Payouts.h"
 
 namespace Game {
 

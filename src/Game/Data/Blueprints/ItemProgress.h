@@ -131,6 +131,9 @@ struct RerollTypeRecord {
     std::vector<RerollCostRecord> CostRecords;
     REFLECT(RerollTypeRecord, Type, CostRecords)
 };
+namespace StaticValue::RerollType {
+inline constexpr char Normal[] = "Normal", Premium[] = "Premium";
+}
 BLUEPRINT(RerollModifierCostBlueprint, "RerollCost", std::string, RerollTypeRecord)
 
 } // namespace Game

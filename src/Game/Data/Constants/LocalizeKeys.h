@@ -6,8 +6,6 @@ namespace Game::StaticValue::Localize {
 inline constexpr char SettingAccountBindingSign[] = "setting_account_binding_sign";
 inline constexpr char SettingAccountBindingLinked[] = "setting_account_binding_linked";
 inline constexpr char ToastMesBossWarning[] = "toast_mes_boss_warning";
-inline constexpr char ToastMesPowerUp[] = "toast_mes_power_up";
-inline constexpr char ToastMesPowerDown[] = "toast_mes_power_down";
 inline constexpr char ToastMesComingSoon[] = "toast_mes_coming_soon";
 inline constexpr char ToastMesLevelCapReached[] = "toast_mes_level_cap_reached";
 inline constexpr char ToastMesInventoryFull[] = "toast_mes_inventory_full";

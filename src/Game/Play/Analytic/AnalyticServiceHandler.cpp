@@ -22,7 +22,8 @@
 #include "Game/World/View/HealthViews.h"
 #include "Kit/Utilities/Extensions.h"
 
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Assets.h"
+#include "Game/Data/Constants/Locations.h"
 
 namespace Game {
 

@@ -1,11 +1,10 @@
 // How a boss fight ends: all bosses have fallen, the hero wakes elsewhere, or the place is no more. Everything that the
 // introduction has changed becomes what it was, however far it has come.
 
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Play/Bosses/Bosses.h"
 #include "Game/Play/Bosses/Systems.h"
 #include "Game/Rules/UserData/UserDataManager.h"
-#include "Game/Screens/Combat/CombatBossScreen.h"
+#include "Game/Screens/CombatScreens/CombatBossScreen.h"
 #include "Game/World/CommonSystems/WorldStart.h"
 #include "Game/World/GameMode/GameMode.h"
 #include "Game/World/View/CameraController.h"

@@ -8,7 +8,7 @@
 #include "Game/Play/Defender/Signals.h"
 #include "Game/Play/Dungeon/DungeonScreen.h"
 #include "Game/Rules/Shop/PurchaseButton.h"
-#include "Game/Screens/Combat/BossHealth.h"
+#include "Game/Screens/CombatScreens/BossHealth.h"
 
 namespace Game {
 

@@ -4,7 +4,7 @@
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/IRewardService.h"
 #include "Game/Rules/Services/Signals.h"
-#include "Game/Screens/Combat/Signals.h"
+#include "Game/Screens/CombatScreens/Signals.h"
 #include "Game/World/CharacterController/CharacterController.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/GameMode/GameMode.h"

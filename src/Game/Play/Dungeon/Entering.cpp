@@ -8,7 +8,6 @@
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Blueprints/Places.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Play/Dungeon/Run.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Sound/GameSoundServices.h"

@@ -3,7 +3,6 @@
 
 #include "Engine/Base/Clock.h"
 #include "Game/Data/Blueprints/Places.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Play/Dungeon/Run.h"
 #include "Game/Play/Main/MainScreen.h"
 #include "Game/Rules/UserData/UserCommonManager.h"

@@ -4,7 +4,6 @@
 #include "Engine/Async/Loop.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Play/Dungeon/Rooms.h"
 #include "Game/Rules/Services/Behaviours.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"

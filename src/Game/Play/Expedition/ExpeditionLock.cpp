@@ -7,7 +7,7 @@
 #include "Foundation/EntityCore/ViewAssets.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Play/Expedition/ExpeditionEntry.h"
-#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/HeroTrigger.h"
 #include "Game/World/POIModule/PoiViews.h"
@@ -26,11 +26,12 @@ class LockExpeditionTriggerSystem final : public System {
 public:
     static constexpr auto Order = In<InPauseAndInGameFixedUpdateWayfarStateGroup>;
 
-    LockExpeditionTriggerSystem(const UserDataManager& user, const MiscParam& params) : user(user), params(params) {}
+    LockExpeditionTriggerSystem(const UnlockManager& unlocks, const MiscParam& params)
+        : unlocks(unlocks), params(params) {}
     void OnCreate() override { Require<LockExpeditionComponent>(); }
 
     void OnUpdate() override {
-        const bool isOpen = user.IsFeatureUnlocked(params.GameModeFeatureId);
+        const bool isOpen = unlocks.IsFeatureUnlocked(params.GameModeFeatureId);
         ForEach<With<LockExpeditionComponent>, Present<OnStatefulTriggerTag>>(
             [&](Entity fence, const Buffer<StatefulTriggerEvent>& events) {
                 if (isOpen) return Commands<EndSimulation>().Destroy(fence);
@@ -51,7 +52,7 @@ private:
         bubble->Show({StaticValue::Localize::ToastMesExpeditionLocked}, 2, 0.5f, false, false);
     }
 
-    const UserDataManager& user;
+    const UnlockManager& unlocks;
     const MiscParam& params;
     double lastChatTime = -std::numeric_limits<double>::infinity();
 };

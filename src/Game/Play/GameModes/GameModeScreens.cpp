@@ -4,7 +4,6 @@
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Play/GameModes/EnemyPowerService.h"
 #include "Game/Play/GameModes/ModeLevelBar.h"
 #include "Game/World/GameMode/GameModeBlueprint.h"

@@ -2,7 +2,6 @@
 
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/EntityCore/ViewLink.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Play/GameModes/GameModeScreens.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/TeleportFlow/TransitionServices.h"

@@ -4,7 +4,6 @@
 #include "Engine/Base/Clock.h"
 #include "Engine/UI/EventSystem.h"
 #include "Foundation/EntityCore/ViewLink.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"

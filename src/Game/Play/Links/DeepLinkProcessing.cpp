@@ -73,7 +73,7 @@ Task<> DeepLinkProcessing::Run(std::vector<std::string> ids) {
     }
 }
 
-void InstallDeepLinks(Container& project) {
+void InstallLinks(Container& project) {
     project.DeclareSignal<DeepLinkSignal>();
     InstallScreenLinks(project);
     InstallWorldLinks(project);

@@ -32,6 +32,6 @@ private:
     Subscriptions subscriptions;
 };
 
-void InstallDeepLinks(Container& project);
+void InstallLinks(Container& project);
 
 } // namespace Game

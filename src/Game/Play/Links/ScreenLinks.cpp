@@ -4,6 +4,7 @@
 #include "Game/Play/Links/Handlers.h"
 #include "Game/Rules/Services/DeepLinks.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
+#include "Kit/UIModule/OpensScreen.h"
 #include "Kit/UIModule/SceneDirector.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Kit/Utilities/InjectionUtils.h"
@@ -54,11 +55,8 @@ public:
         const ScreenClass* screen = ScreenClass::Find(data.ScreenName);
         if (!screen) {
             Log::Warning("A link leads to \"{0}\", and there is no such screen", data.ScreenName);
-            return {};
-        }
-        if (data.ModelName.empty()) { // as it is when nothing is said
-            screen->Model ? screens.OpenScreen(*screen, AnyScreenModel(screen->Model())).Forget()
-                          : screens.OpenScreen(*screen).Forget();
+        } else if (data.ModelName.empty()) {
+            OpenScreenByName(screens, data.ScreenName);
         } else if (screen->Model && screen->Model().Key->Name == data.ModelName) {
             AnyScreenModel model(screen->Model());
             FromJson(Json::Parse(data.JsonModel, data.ModelName), screen->Model(), model.Get(), {.Strict = true});

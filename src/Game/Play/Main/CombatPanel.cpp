@@ -3,7 +3,7 @@
 #include "Engine/Base/Clock.h"
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Rules/Services/Signals.h"
-#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/HeroFactory.h"
 #include "Game/World/CommonSystems/WorldStart.h"
@@ -90,7 +90,7 @@ void AfkPresenter::BindData() {
         Spin(user.IsEnableAfkMode());
     });
     View->afkPanel->SetActive(false);
-    const bool isUnlocked = user.IsFeatureUnlocked(params.IdleFeatureId);
+    const bool isUnlocked = unlocks.IsFeatureUnlocked(params.IdleFeatureId);
     SetActiveView(isUnlocked);
     if (isUnlocked) Apply(user.IsEnableAfkMode());
 }

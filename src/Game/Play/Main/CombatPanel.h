@@ -12,6 +12,7 @@
 
 namespace Game {
 
+class UnlockManager;
 class UserDataManager;
 struct MiscParam;
 
@@ -75,8 +76,9 @@ public:
 };
 class AfkPresenter final : public BaseUIItemPresenter<AfkView> {
 public:
-    AfkPresenter(WayfarWorldController& worlds, UserDataManager& user, const MiscParam& params, SignalBus& signals)
-        : worlds(worlds), user(user), params(params), signals(signals) {}
+    AfkPresenter(WayfarWorldController& worlds, UserDataManager& user, const UnlockManager& unlocks,
+                 const MiscParam& params, SignalBus& signals)
+        : worlds(worlds), user(user), unlocks(unlocks), params(params), signals(signals) {}
     void BindData() override;
     void Dispose() override;
 
@@ -87,6 +89,7 @@ private:
 
     WayfarWorldController& worlds;
     UserDataManager& user;
+    const UnlockManager& unlocks;
     const MiscParam& params;
     SignalBus& signals;
     Tween afkButtonRotateTween;

@@ -3,7 +3,6 @@
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Foundation/TutorialSystem/TutorialBlueprint.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Play/Main/MainScreen.h"
 #include "Game/Play/Main/WayfarLoadingScreen.h"
 #include "Game/Rules/Sound/GameSoundServices.h"

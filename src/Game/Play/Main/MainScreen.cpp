@@ -4,21 +4,15 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Play/Main/WayfarLoadingScreen.h"
-#include "Game/Play/Map/RegionMapScreen.h"
-#include "Game/Play/Trials/GameModeList.h"
+#include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/RewardVfxCollectServices.h"
 #include "Game/Rules/Shop/InterstitialManager.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
-#include "Game/Rules/UserData/UserDataManager.h"
-#include "Game/Screens/DailyAndBattlePass/DailyAndBattlePassScreen.h"
-#include "Game/Screens/InventoryScreens/InventoryScreen.h"
-#include "Game/Screens/PlayerProfile/CommunityPopup.h"
-#include "Game/Screens/Shop/ShopScreen.h"
+#include "Game/Screens/PlayerLevel/PlayerLevelUpPopup.h"
 #include "Game/World/CharacterController/CharacterController.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/WorldStart.h"
@@ -30,14 +24,6 @@
 namespace Game {
 
 void MainScreenPresenter::OnViewReady() {
-    View->BtnInventory->OnClick.Add(
-        [this] { Screens().OpenScreen<InventoryScreenPresenter>(InventoryScreenModel{}).Forget(); });
-    View->OpenFullMapBtn->OnClick.Add(
-        [this] { Screens().OpenScreen<RegionMapScreenPresenter>(RegionMapScreenModel{}).Forget(); });
-    View->BtnCommunity->OnClick.Add([this] { Screens().OpenScreen<CommunityPopupPresenter>().Forget(); });
-    View->BtnGameMode->OnClick.Add([this] { Screens().OpenScreen<GameModeScreenPresenter>().Forget(); });
-    View->BtnDailyAndBattlePass->OnClick.Add(
-        [this] { Screens().OpenScreen<DailyAndBattlePassScreenPresenter>().Forget(); });
     quests = container.Create<QuestManagerItemPresenter>();
     quests->SetView(*View->QuestManagerItemView);
     combat = container.Create<UICombatPresenter>();
@@ -51,11 +37,10 @@ void MainScreenPresenter::OnViewReady() {
         [this] { teleports.OpenPortal([this] { View->btnOpenPortal->Owner().SetActive(false); }); });
     View->ToggleCameraInTownMode->OnChanged.Add([this](bool isOn) { LookOverTown(isOn); });
     LetResourcesFlyToPack();
-    OpenShopAndOffers();
+    FollowOffers();
 }
 
-void MainScreenPresenter::OpenShopAndOffers() {
-    View->BtnShop->OnClick.Add([this] { Screens().OpenScreen<ShopScreenPresenter>().Forget(); });
+void MainScreenPresenter::FollowOffers() {
     auto& offers = container.Resolve<InterstitialManager>();
     offers.IsFighting = [this] { return IsFighting(); };
     subscriptions += Subscription([&offers] { offers.IsFighting = nullptr; });
@@ -102,7 +87,7 @@ Task<> MainScreenPresenter::BindData() {
             View->TownCameraInputHandler->Owner().SetActive(mode == CameraMode::Free);
         });
     }
-    View->BtnShop->Owner().SetActive(container.Resolve<UserDataManager>().IsFeatureUnlocked("shop"));
+    for (FeatureItemMono* mark : View->Owner().GetAllInChildren<FeatureItemMono>(true)) mark->OnEnable();
     ShowOffers();
     quests->Show();
     combat->Show();
@@ -159,7 +144,7 @@ void MainScreenPresenter::LookOverTown(bool isOn) {
     camera->TransitToState(isOn ? State::StateTown : State::StatePlayer);
 }
 
-void InstallMainScreen(Container&) {
+void InstallMain(Container&) {
     RegisterComponents<AfkView, MainScreenView, QuestManagerItemView, QuestItemView, StatusEffectListAdapter,
                        StatusEffectUIItemView, TownCameraInputHandler, UICombatView, WayfarLoadingScreenView>();
     RegisterScreens<MainScreenPresenter, WayfarLoadingScreenPresenter>();

@@ -8,7 +8,7 @@
 #include "Game/Play/Main/QuestPanel.h"
 #include "Game/Play/Main/TownCameraInput.h"
 #include "Game/Rules/Services/Signals.h"
-#include "Game/Screens/Shop/OfferButtons.h"
+#include "Game/Screens/ShopScreens/OfferButtons.h"
 #include "Game/Screens/SwapItem/SwapItem.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
 #include "Kit/UIModule/ScreenPresenter.h"
@@ -23,9 +23,7 @@ class UserCommonManager;
 class MainScreenView final : public BaseView {
 public:
     Ref<Engine::Joystick> Joystick;
-    Ref<Button> BtnInventory, BtnCommunity, BtnDailyAndBattlePass, OpenFullMapBtn, btnOpenPortal;
-    Ref<Button> BtnGameMode; // seen as soon as there is a trial to play
-    Ref<Button> BtnShop;
+    Ref<Button> BtnInventory, btnOpenPortal;
     Ref<InterstitialOfferCollapsibleView> interstitialOfferCollapsibleView;
     Ref<Game::QuestManagerItemView> QuestManagerItemView;
     Ref<Game::UICombatView> UICombatView;
@@ -33,9 +31,9 @@ public:
     Ref<Game::SwapSuggestionView> SwapSuggestionView;
     Ref<Toggle> ToggleCameraInTownMode;
     Ref<Game::TownCameraInputHandler> TownCameraInputHandler;
-    REFLECT_DERIVED(MainScreenView, BaseView, Joystick, BtnInventory, BtnCommunity, BtnDailyAndBattlePass, BtnGameMode,
-                    OpenFullMapBtn, btnOpenPortal, QuestManagerItemView, UICombatView, AfkView, SwapSuggestionView,
-                    ToggleCameraInTownMode, TownCameraInputHandler, BtnShop, interstitialOfferCollapsibleView)
+    REFLECT_DERIVED(MainScreenView, BaseView, Joystick, BtnInventory, btnOpenPortal, QuestManagerItemView, UICombatView,
+                    AfkView, SwapSuggestionView, ToggleCameraInTownMode, TownCameraInputHandler,
+                    interstitialOfferCollapsibleView)
 };
 
 class MainScreenPresenter final : public BaseScreenPresenter<MainScreenView>, public IMainPlayScreen {
@@ -55,7 +53,7 @@ private:
     void OnEnterTown(const EnterTownSignal& town);
     void LookOverTown(bool isOn);
     void LetResourcesFlyToPack();
-    void OpenShopAndOffers(); // their buttons
+    void FollowOffers();
     void ShowOffers();
     bool IsFighting() const;
     void ShowPortalButton(); // out of town, when there is a way back
@@ -74,6 +72,6 @@ private:
     std::shared_ptr<SwapSuggestionPresenter> swap;
 };
 
-void InstallMainScreen(Container& project);
+void InstallMain(Container& project);
 
 } // namespace Game

@@ -2,7 +2,6 @@
 
 #include "Engine/UI/EventSystem.h"
 #include "Engine/UI/Interface.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Play/Map/MapMover.h"
 #include "Game/World/CommonSystems/Components.h"
 

@@ -1,6 +1,5 @@
 #include "Game/Play/Main/WayfarLoadingScreen.h"
 
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 
 namespace Game {

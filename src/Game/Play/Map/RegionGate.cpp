@@ -48,7 +48,7 @@ void RegionTransition::OnInteract() {
     screens->OpenScreen<WorldMapScreenPresenter>(WorldMapScreenModel{next}).Forget();
 }
 
-void InstallRegionGate() {
+void RegisterRegionGate() {
     RegisterComponents<RegionTransition>();
     AddConverter<RegionTransitGateAuthoring>([](const RegionTransitGateAuthoring& gate, Conversion& to) {
         to.Add(RegionTransitGateTag{gate.RegionID}, AddressablePathComponent{"Region_Bridge"});

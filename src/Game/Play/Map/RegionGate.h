@@ -49,6 +49,6 @@ private:
     bool isMended = false; // as one sees it
 };
 
-void InstallRegionGate();
+void RegisterRegionGate();
 
 } // namespace Game

@@ -4,6 +4,7 @@
 #include "Game/Data/Blueprints/Places.h"
 #include "Game/Play/Map/Minimap.h"
 #include "Game/Play/Map/WorldMapScreen.h"
+#include "Game/Play/Map/ZoneLocks.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/World/CommonSystems/Components.h"
@@ -174,7 +175,8 @@ void RegionMapScreenPresenter::Follow(const InteractivePointBlob& point) {
     Signals().Fire(CloseWorldMapSignal{});
 }
 
-void InstallMaps(Container&) {
+void InstallMap(Container& project) {
+    InstallZoneLocks(project);
     RegisterComponents<CloudController, IndicatorHandler, MapMover, MinimapHandler, RegionMapScreenView, RegionNote,
                        WorldMapInteractivePoint, WorldMapScreenView>();
     RegisterScreens<RegionMapScreenPresenter, WorldMapScreenPresenter>();

@@ -87,6 +87,6 @@ private:
     Ref<WorldMapInteractivePoint> open;
 };
 
-void InstallMaps(Container& project);
+void InstallMap(Container& project);
 
 } // namespace Game

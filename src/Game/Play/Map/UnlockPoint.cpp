@@ -3,7 +3,7 @@
 #include "Engine/Render/Lamp.h"
 #include "Foundation/REDIzar/ViewSystems/FightEffects.h"
 #include "Game/Data/Blueprints/Places.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Locations.h"
 #include "Game/Play/Map/ZoneLocks.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/IAssetInfo.h"

@@ -110,7 +110,7 @@ private:
 void RegisterZoneStreaming(SystemList& systems);
 
 void InstallZoneLocks(Container& project) {
-    InstallRegionGate();
+    RegisterRegionGate();
     RegisterComponents<UnlockPoint>();
     SystemList& systems = project.Resolve<SystemList>();
     systems.Add<FogSystem>();

@@ -55,7 +55,7 @@ void NPC::OnInteract() {
     }
 }
 
-void InstallNpcs() {
+void RegisterNpcs() {
     RegisterComponents<NPC>();
     AddConverter<NpcAuthoring>([](const NpcAuthoring& person, Conversion& to) {
         to.Add(NPCComponent{person.NpcId, Format("Avatar/{0}", to.Source.Name)});

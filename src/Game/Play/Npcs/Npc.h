@@ -53,6 +53,6 @@ private:
     SignalBus* signals = nullptr;
 };
 
-void InstallNpcs();
+void RegisterNpcs();
 
 } // namespace Game

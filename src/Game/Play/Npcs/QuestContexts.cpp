@@ -79,9 +79,9 @@ private:
 
 } // namespace
 
-void InstallQuestContexts(Container& project) {
+void InstallNpcs(Container& project) {
     InjectionUtils::BindAll<IActionHandle, ProvideAssetsQuestContext, RemoveNpcContext, ShowDialogContext>(project);
-    InstallNpcs();
+    RegisterNpcs();
 }
 
 } // namespace Game

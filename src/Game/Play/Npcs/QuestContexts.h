@@ -40,6 +40,6 @@ private:
     std::unordered_map<std::string, ProvideAssetsQuestActionData> demands; // by who waits
 };
 
-void InstallQuestContexts(Container& project);
+void InstallNpcs(Container& project);
 
 } // namespace Game

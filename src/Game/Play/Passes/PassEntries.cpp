@@ -5,8 +5,7 @@
 #include "Game/Rules/EventPasses/NewbieEventManager.h"
 #include "Game/Rules/Notification/Signals.h"
 #include "Game/Rules/Shop/ShopManager.h"
-#include "Game/Screens/EventPasses/NewbieEventPopup.h"
-#include "Game/Screens/MailBox/MailBoxScreen.h"
+#include "Game/Screens/EventPassScreens/NewbieEventPopup.h"
 #include "Kit/UIModule/ScreenManager.h"
 
 namespace Game {
@@ -16,13 +15,6 @@ namespace {
 template<class T> T& Find() { return InjectionUtils::GetCurrentContainer().Resolve<T>(); }
 
 } // namespace
-
-void PassEntriesView::Awake() {
-    BtnMail->OnClick.Add(
-        [] { Find<ScreenManager>().OpenScreen<MailBoxScreenPresenter>(MailBoxScreenModel{}).Forget(); });
-    btnBattlePassMileStone->Owner().Require<Button>().OnClick.Add(
-        [] { Find<ScreenManager>().OpenScreen<BattlePassMileStoneScreenPresenter>().Forget(); });
-}
 
 void PassEntriesView::OnEnable() {
     SignalBus& signals = InjectionUtils::GetCurrentContainer().Signals();
@@ -86,7 +78,7 @@ private:
 
 } // namespace
 
-void InstallPassEntries(Container& project) {
+void InstallPasses(Container& project) {
     RegisterComponents<PassEntriesView>();
     project.Bind<PaidPasses>().NonLazy();
 }

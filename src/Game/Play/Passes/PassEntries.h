@@ -2,19 +2,17 @@
 // The ways from the play screen to letters, the season and running events. A line in the screen's template brings them:
 // `safe  PassEntriesView`.
 
-#include "Game/Screens/BattlePass/BattlePassMileStoneScreen.h"
-#include "Game/Screens/EventPasses/NewbieEventButtons.h"
+#include "Game/Screens/BattlePassScreens/BattlePassMileStoneScreen.h"
+#include "Game/Screens/EventPassScreens/NewbieEventButtons.h"
 
 namespace Game {
 
 class PassEntriesView final : public TViewMono {
 public:
-    Ref<Button> BtnMail;
     Ref<BattlePassButtonView> btnBattlePassMileStone;
     Ref<NewbieEventCollapsibleView> newbieEventCollapsibleView;
-    REFLECT(PassEntriesView, BtnMail, btnBattlePassMileStone, newbieEventCollapsibleView)
+    REFLECT(PassEntriesView, btnBattlePassMileStone, newbieEventCollapsibleView)
 
-    void Awake() override;
     void OnEnable() override;
     void OnDisable() override { subscriptions.Clear(); }
 
@@ -25,6 +23,6 @@ private:
     Subscriptions subscriptions; // while it is in sight
 };
 
-void InstallPassEntries(Container& project);
+void InstallPasses(Container& project);
 
 } // namespace Game

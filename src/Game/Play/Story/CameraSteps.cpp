@@ -4,7 +4,6 @@
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Foundation/TaskModule/StepSystem.h"
 #include "Foundation/TutorialSystem/TutorialObjectCollection.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Play/Story/StorySteps.h"
 #include "Game/World/View/CameraController.h"
 

@@ -43,7 +43,7 @@ void OpeningStory::Begin() {
     ForgetWorld();
     user.ClearPreset(user.GetSelectedCharacterId(), 0);
     inventory.RemoveAll();
-    user.UnlockCharacter(params.MainStoryCharacterId, true).Forget();
+    user.AddCharacter(params.MainStoryCharacterId);
     user.SelectCharacter(params.MainStoryCharacterId);
     user.ClearAllBackPack();
     for (const auto& [blueprintId, rarity] : params.MainStoryItem) {

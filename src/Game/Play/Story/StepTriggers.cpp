@@ -4,7 +4,7 @@
 #include "Foundation/TutorialSystem/GoalSystem.h"
 #include "Game/Play/Story/Signals.h"
 #include "Game/Play/Story/TutorialSteps.h"
-#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/World/CommonSystems/Components.h"
 
 namespace Game {
@@ -29,13 +29,13 @@ class ActivateTaskOnFeatureUnlockedSystem final : public System {
 public:
     static constexpr auto Order = In<TaskChangeStateSystemGroup>;
 
-    explicit ActivateTaskOnFeatureUnlockedSystem(UserDataManager& user) : user(user) {}
+    explicit ActivateTaskOnFeatureUnlockedSystem(const UnlockManager& unlocks) : unlocks(unlocks) {}
 
     void OnUpdate() override {
         ForEach<IncludeDisabled, With<TaskIndex, InActiveState>, Off<ActivatedState>>(
             [&](Entity task, UnlockFeatureRequirementState& wanted) {
                 if (wanted.FeatureId.empty()) return;
-                const bool isUnlocked = user.IsFeatureUnlocked(wanted.FeatureId);
+                const bool isUnlocked = unlocks.IsFeatureUnlocked(wanted.FeatureId);
                 const bool isNew = wanted.IsInitialized ? !wanted.WasUnlocked : wanted.ActivateIfAlreadyUnlocked;
                 wanted.IsInitialized = true;
                 wanted.WasUnlocked = isUnlocked;
@@ -44,7 +44,7 @@ public:
     }
 
 private:
-    UserDataManager& user;
+    const UnlockManager& unlocks;
 };
 
 struct AutoCompleteTaskSystem final : GoalSystem {

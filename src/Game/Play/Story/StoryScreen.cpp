@@ -3,7 +3,6 @@
 #include "Engine/Async/Loop.h"
 #include "Engine/Async/Timers.h"
 #include "Engine/Base/Log.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Play/Story/Signals.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/World/CharacterController/CharacterController.h"

@@ -1,8 +1,7 @@
 #include "Game/Play/Tower/TowerModeScreen.h"
 
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
-#include "Game/Screens/Combat/Signals.h"
+#include "Game/Screens/CombatScreens/Signals.h"
 #include "Game/World/CommonSystems/WorldStart.h"
 #include "Game/World/GameMode/Signals.h"
 #include "Kit/Localization/TextLocalizer.h"

@@ -4,7 +4,7 @@
 
 #include "Foundation/REDIzar/ViewSystems/HealthBar.h"
 #include "Game/Play/Dungeon/DungeonScreen.h"
-#include "Game/Screens/Combat/BossHealth.h"
+#include "Game/Screens/CombatScreens/BossHealth.h"
 #include "Game/World/GameMode/TowerGameState.h"
 
 namespace Game {

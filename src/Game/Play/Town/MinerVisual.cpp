@@ -1,6 +1,6 @@
 #include "Game/Play/Town/MinerVisual.h"
 
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Rules/TownModel/MinerManager.h"
 #include "Game/World/POIModule/Components.h"
 #include "Game/World/POISpawnerSystem/Components.h"

@@ -4,7 +4,7 @@
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Blueprints/Places.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Play/Town/BuildingHandlers.h"
 #include "Game/Play/Town/Components.h"
 #include "Game/Play/Town/MinerVisual.h"
 #include "Game/Play/Town/Systems.h"
@@ -69,9 +69,8 @@ void ShowToastWhenInTownRangeSystem::Enter(Entity hero, const TownComponent& tow
     });
     visit = {};
     Announce(hero, town).Forget();
-    toasts.ShowText("toast_mes_in_region_town",
-                    LocalizationHelper::GetLocalizedStringWithFallback(StaticValue::DefaultTable,
-                                                                       regions.GetDataById(region).RegionName, region));
+    toasts.ShowText("toast_mes_in_region_town", LocalizationHelper::GetLocalizedStringWithFallback(
+                                                    DefaultTable, regions.GetDataById(region).RegionName, region));
 }
 
 // He may only have run past.
@@ -98,7 +97,8 @@ struct VFXTagConverter : IAbilityActionComponentConverter {
 };
 } // namespace
 
-void InstallTownPlaces(Container& project) {
+void InstallTown(Container& project) {
+    InstallBuildingHandlers(project);
     project.Resolve<SystemList>()
         .Add<CleanupVFXComponentSystem, SetBuildingSlotFromBlueprintSystem, ShowMinedOreSystem,
              ShowToastWhenInTownRangeSystem>();

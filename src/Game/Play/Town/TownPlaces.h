@@ -9,7 +9,7 @@
 #include "Engine/Base/Math.h"
 #include "Engine/Inject/Container.h"
 #include "Engine/Scene/Component.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/World/View/CameraController.h"
 
 namespace Game {
 
@@ -28,6 +28,6 @@ struct BuildingSlotAuthoring : Component {
     REFLECT(BuildingSlotAuthoring, townId, index, state, zoomValue, offSet)
 };
 
-void InstallTownPlaces(Container& project);
+void InstallTown(Container& project);
 
 } // namespace Game

@@ -134,7 +134,7 @@ void GameModeItemPresenter::CountDown(Subscription& countdown, Ref<Text> label,
 
 void RegisterModeDisplays(Container& project);
 
-void InstallGameModeList(Container& project) {
+void InstallTrials(Container& project) {
     RegisterComponents<GameModeAdapter, GameModeItemView, GameModeScreenView>();
     RegisterScreens<GameModeScreenPresenter>();
     RegisterModeDisplays(project);

@@ -106,6 +106,6 @@ private:
     const GameModeBlueprint& modes;
 };
 
-void InstallGameModeList(Container& project);
+void InstallTrials(Container& project);
 
 } // namespace Game

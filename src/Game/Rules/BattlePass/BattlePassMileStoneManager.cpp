@@ -2,7 +2,8 @@
 
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Foundation/ToolsCollection/Wallet.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Assets.h"
+#include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/BattlePass/BattlePassCycleService.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Kit/Utilities/Extensions.h"

@@ -1,7 +1,7 @@
 #include "Game/Rules/EventPasses/ElitePassManager.h"
 
 #include "Foundation/ToolsCollection/Wallet.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Assets.h"
 
 namespace Game {
 

@@ -8,9 +8,10 @@
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Shop/ShopManager.h"
+#include "Game/Rules/UserData/HeroManager.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/ItemService.h"
-#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Rules/UserData/UnlockManager.h"
 
 namespace Game {
 
@@ -66,6 +67,15 @@ private:
     bool Look() override {
         return HasQuest(QuestProviderType::Daily, IsReady) || HasQuest(QuestProviderType::BattlePass, IsReady);
     }
+};
+
+class AchievementNoticeSource final : public QuestNoticeSource {
+public:
+    AchievementNoticeSource(SignalBus& signals, const QuestManager& quests)
+        : QuestNoticeSource("deeds", signals, quests) {}
+
+private:
+    bool Look() override { return HasQuest(QuestProviderType::Achievement, IsReady); }
 };
 
 class BattlePassGroupNoticeSource final : public QuestNoticeSource {
@@ -141,7 +151,7 @@ private:
 class MailBoxNoticeSource final : public BaseNoticeSource {
 public:
     MailBoxNoticeSource(SignalBus& signals, const MailBoxManager& mailBox)
-        : BaseNoticeSource(StaticValue::NoticeId::MailBox, signals), mailBox(mailBox) {}
+        : BaseNoticeSource("mailBox", signals), mailBox(mailBox) {}
 
 private:
     void Listen() override { CheckOn<MailInboxUpdatedSignal, MailClaimedSignal, MailDeletedSignal>(); }
@@ -152,23 +162,21 @@ private:
 
 // ---- The pack
 
-class UpgradeNoticeSource : public BaseNoticeSource {
+// What could be made better at once.
+class PossibleUpgrades {
 public:
-    UpgradeNoticeSource(std::string id, SignalBus& signals, const UserDataManager& user, InventoryManager& inventory,
-                        const ItemService& items)
-        : BaseNoticeSource(std::move(id), signals), user(user), inventory(inventory), items(items) {}
-
-protected:
-    void Listen() override { CheckOn<RefreshNoticeSignal>(); }
-    bool CanUpgradeHero() const {
+    PossibleUpgrades(const UserDataManager& user, const UnlockManager& unlocks, const HeroManager& heroes,
+                     InventoryManager& inventory, const ItemService& items)
+        : user(user), unlocks(unlocks), heroes(heroes), inventory(inventory), items(items) {}
+    bool OfHero() const {
         const Character* hero = user.GetSelectedCharacter();
-        return hero && hero->CurrentLevel < user.GetTotalHeroLevelCap() &&
-               user.CanUpgradeCharacterToLevel(user.GetSelectedCharacterId(), hero->CurrentLevel + 1);
+        return hero && hero->CurrentLevel < unlocks.GetTotalHeroLevelCap() &&
+               heroes.CanUpgradeCharacterToLevel(user.GetSelectedCharacterId(), hero->CurrentLevel + 1);
     }
-    bool CanUpgradeItem() const {
+    bool OfItem() const {
         return std::ranges::any_of(inventory.GetStorageItems(), [this](const auto& stored) {
             const Item& item = *stored.second;
-            return !item.IsEquipped && item.StaticData && item.CurrentLevel < user.GetTotalItemLevelCap() &&
+            return !item.IsEquipped && item.StaticData && item.CurrentLevel < unlocks.GetTotalItemLevelCap() &&
                    items.CheckCanUpgrade(item.StaticData->CounterType, item.CurrentLevel + 1,
                                          item.StaticData->UpgradeId);
         });
@@ -176,36 +184,45 @@ protected:
 
 private:
     const UserDataManager& user;
+    const UnlockManager& unlocks;
+    const HeroManager& heroes;
     InventoryManager& inventory;
     const ItemService& items;
 };
 
+class UpgradeNoticeSource : public BaseNoticeSource {
+public:
+    UpgradeNoticeSource(std::string id, SignalBus& signals, const PossibleUpgrades& upgrades)
+        : BaseNoticeSource(std::move(id), signals), upgrades(upgrades) {}
+
+protected:
+    void Listen() override { CheckOn<RefreshNoticeSignal>(); }
+    const PossibleUpgrades& upgrades;
+};
+
 class HeroTabNoticeSource final : public UpgradeNoticeSource {
 public:
-    HeroTabNoticeSource(SignalBus& signals, const UserDataManager& user, InventoryManager& inventory,
-                        const ItemService& items)
-        : UpgradeNoticeSource("HeroTab", signals, user, inventory, items) {}
+    HeroTabNoticeSource(SignalBus& signals, const PossibleUpgrades& upgrades)
+        : UpgradeNoticeSource("HeroTab", signals, upgrades) {}
 
 private:
-    bool Look() override { return CanUpgradeHero(); }
+    bool Look() override { return upgrades.OfHero(); }
 };
 class InventoryTabNoticeSource final : public UpgradeNoticeSource {
 public:
-    InventoryTabNoticeSource(SignalBus& signals, const UserDataManager& user, InventoryManager& inventory,
-                             const ItemService& items)
-        : UpgradeNoticeSource("InventoryTab", signals, user, inventory, items) {}
+    InventoryTabNoticeSource(SignalBus& signals, const PossibleUpgrades& upgrades)
+        : UpgradeNoticeSource("InventoryTab", signals, upgrades) {}
 
 private:
-    bool Look() override { return CanUpgradeItem(); }
+    bool Look() override { return upgrades.OfItem(); }
 };
 class InventoryNoticeSource final : public UpgradeNoticeSource {
 public:
-    InventoryNoticeSource(SignalBus& signals, const UserDataManager& user, InventoryManager& inventory,
-                          const ItemService& items)
-        : UpgradeNoticeSource("Inventory", signals, user, inventory, items) {}
+    InventoryNoticeSource(SignalBus& signals, const PossibleUpgrades& upgrades)
+        : UpgradeNoticeSource("Inventory", signals, upgrades) {}
 
 private:
-    bool Look() override { return CanUpgradeHero() || CanUpgradeItem(); }
+    bool Look() override { return upgrades.OfHero() || upgrades.OfItem(); }
 };
 
 // ---- The shop: something costs no money
@@ -260,9 +277,10 @@ void InstallNotification(Container& project) {
     project.DeclareSignal<RefreshNoticeSignal>();
     RegisterComponents<NotificationBagItemView>();
     project.Bind<NoticeBadgeManager>().NonLazy();
-    BindSources<MainQuestNoticeSource, DailyQuestNoticeSource, BattlePassGroupNoticeSource, NewbieEventNoticeSource,
-                ElitePassNoticeSource, MileStoneBPNoticeSource, MailBoxNoticeSource, HeroTabNoticeSource,
-                InventoryTabNoticeSource, InventoryNoticeSource, ShopNoticeSource>(project);
+    project.Bind<PossibleUpgrades>();
+    BindSources<MainQuestNoticeSource, DailyQuestNoticeSource, AchievementNoticeSource, BattlePassGroupNoticeSource,
+                NewbieEventNoticeSource, ElitePassNoticeSource, MileStoneBPNoticeSource, MailBoxNoticeSource,
+                HeroTabNoticeSource, InventoryTabNoticeSource, InventoryNoticeSource, ShopNoticeSource>(project);
 }
 
 } // namespace Game

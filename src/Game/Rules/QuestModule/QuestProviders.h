@@ -71,6 +71,16 @@ private:
     void InitInternal() override { StartAll(); }
 };
 
+// Great deeds count from the first day on; each has steps, and every step pays.
+class AchievementProvider final : public QuestProviderOf<AchievementBlueprint> {
+public:
+    AchievementProvider(QuestManager& quests, const AchievementBlueprint& table)
+        : QuestProviderOf(QuestProviderType::Achievement, quests, table) {}
+
+private:
+    void InitInternal() override { StartAll(); }
+};
+
 // What each level pays comes with it.
 class PlayerLevelAchievementProvider final : public QuestProviderOf<PlayerLevelAchievementBlueprint> {
 public:

@@ -1,8 +1,9 @@
 #include "Game/Rules/Services/AssetService.h"
 
 #include "Engine/Base/Ordered.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Payouts.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/ExtensionServices.h"
 #include "Kit/Localization/StringTables.h"
@@ -16,7 +17,7 @@ namespace {
 namespace Kind = StaticValue::AssetDefaultType;
 namespace Bonus = StaticValue::PaymentPayoutType;
 
-std::string GameIcon(std::string_view name) { return Format(StaticValue::DefaultGameIconPath, name); }
+std::string GameIcon(std::string_view name) { return Format("GameIcons[{0}]", name); }
 
 } // namespace
 

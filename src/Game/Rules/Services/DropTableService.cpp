@@ -1,7 +1,6 @@
 #include "Game/Rules/Services/DropTableService.h"
 
 #include "Engine/Base/Log.h"
-#include "Game/Data/Constants/StaticValue.h"
 
 namespace Game {
 

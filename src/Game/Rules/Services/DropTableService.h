@@ -14,6 +14,12 @@
 
 namespace Game {
 
+// Rows that every drop looks at
+namespace StaticValue::DropRateTableId {
+inline constexpr char DefaultTableId[] = "BasePlayerLevelDrop", LuckTableId[] = "LuckModifier",
+                      LevelGapTableId[] = "LevelGapModifier", ExpeditionTicketTableId[] = "ExpeditionTicketDrop";
+}
+
 // Places that drop something only once; saved with the player's progress.
 class IOneTimeDropTracker {
 public:

@@ -1,8 +1,9 @@
 // What makes heroes stronger: experience, and bonus stats of the table "ItemModifier".
 #include "Engine/Base/Log.h"
 #include "Game/Data/Blueprints/Items.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Payouts.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/FormatStatService.h"
 #include "Game/Rules/Services/OneCallServices.h"

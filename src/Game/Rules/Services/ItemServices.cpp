@@ -1,7 +1,9 @@
 // Items as price and as reward.
 #include "Engine/Data/JsonObjects.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Locations.h"
+#include "Game/Data/Constants/Payouts.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/DropTableService.h"
 #include "Game/Rules/Services/NewId.h"

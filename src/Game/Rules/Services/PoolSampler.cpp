@@ -1,5 +1,5 @@
 #include "Game/Rules/Services/PoolSampler.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Assets.h"
 
 namespace Game {
 

@@ -26,7 +26,7 @@ struct PlayerLevelUpSignal {
     int LevelBefore = 0, LevelAfter = 0;
 };
 struct UpdatePowerSignal {
-    int Power = 0;
+    int Power = 0, Before = 0;
 };
 struct UpgradeHeroSignal {
     std::string HeroId;

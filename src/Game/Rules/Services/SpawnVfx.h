@@ -10,6 +10,10 @@
 
 namespace Game {
 
+namespace StaticValue {
+inline constexpr char EnemySpawnVfxId[] = "spawnvfx";
+}
+
 // `Out` is the World or a CommandBuffer.
 template<class Out>
 Entity CreateVfx(Out& out, Name address, Entity target, float duration, Vector3 position, float scale = 1) {

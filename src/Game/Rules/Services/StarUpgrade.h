@@ -2,7 +2,7 @@
 // The price of a star upgrade: other items of the same trait with a certain star. Which item is upgraded, and which
 // materials the player has chosen, stand in the id of the cost: "sword_1|3" or "sword_1|3>axe_7,axe_9".
 
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Payouts.h"
 #include "Game/Rules/Services/EconomyOwners.h"
 
 namespace Game {

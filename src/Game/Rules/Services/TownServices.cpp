@@ -1,7 +1,8 @@
 // What the town takes and gives: workers, room in its queues, and better resource generators.
 #include "Engine/Base/Log.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Payouts.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/OneCallServices.h"
 

@@ -1,7 +1,7 @@
 #include "Game/Rules/Shop/DrawnPayouts.h"
 
 #include "Engine/Inject/Container.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/DropTableService.h"
 #include "Game/Rules/Shop/ShopManager.h"

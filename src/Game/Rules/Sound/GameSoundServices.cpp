@@ -2,7 +2,6 @@
 
 #include "Engine/UI/Button.h"
 #include "Game/Data/Blueprints/MiscParam.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/Sound/AudioScreenLifecycleManager.h"
 #include "Kit/SoundManager/AudioManager.h"
 #include "Kit/Utilities/InjectionUtils.h"

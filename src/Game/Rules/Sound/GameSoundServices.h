@@ -15,6 +15,23 @@ class AudioManager;
 
 namespace Game {
 
+namespace StaticValue {
+
+// Sounds, then music
+namespace SoundString {
+inline constexpr char LevelUpAudio[] = "SFX(OneShot)/world/character/level_up.wav",
+                      ReviveAudio[] = "SFX(OneShot)/world/character/revive.wav",
+                      WeaponPutAudio[] = "SFX(OneShot)/backpack/weapon_put.wav",
+                      EquipmentPutAudio[] = "SFX(OneShot)/backpack/equipment_put.wav",
+                      ItemRemoveAudio[] = "SFX(OneShot)/backpack/remove_item.wav",
+                      DropItemAudio[] = "SFX(OneShot)/world/drop_item.wav", UIBGM[] = "BGM/ui_bgm.wav",
+                      StoryBGM[] = "BGM/story_bgm.wav", Region1BGM[] = "BGM/region1_bgm.wav",
+                      PoiBGM[] = "BGM/poi_bgm.wav", TownBGM[] = "BGM/base_bgm.wav", BossBGM[] = "BGM/boss_bgm.wav",
+                      DungeonBGM[] = "BGM/dungeon_bgm.wav";
+} // namespace SoundString
+
+} // namespace StaticValue
+
 enum BGMPriority : int {
     BaseBgm = 5,
     ZoneBgm = 6,

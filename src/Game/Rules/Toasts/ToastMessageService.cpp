@@ -2,6 +2,7 @@
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/Base/Log.h"
+#include "Game/Rules/Services/Signals.h"
 #include "Kit/DataManager/ApplicationService.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Kit/Utilities/ObjectPoolManager.h"
@@ -61,12 +62,22 @@ struct SaveTroubleToast {
           })) {}
     Subscription following;
 };
+struct PowerToast {
+    PowerToast(ToastMessageService& toasts, SignalBus& bus)
+        : following(bus.Subscribe<UpdatePowerSignal>([&toasts](const UpdatePowerSignal& news) {
+              const int more = news.Power - news.Before;
+              toasts.ShowText(more > 0 ? "toast_mes_power_up" : "toast_mes_power_down", news.Power, std::abs(more));
+          })) {}
+    Subscription following;
+};
 } // namespace
 
 void InstallToasts(Container& project) {
     RegisterComponents<TextOnlyToastView>();
     project.Bind<ToastMessageService>().NonLazy();
     project.Bind<SaveTroubleToast>().NonLazy();
+    project.DeclareSignal<UpdatePowerSignal>();
+    project.Bind<PowerToast>().NonLazy();
 }
 
 } // namespace Game

@@ -1,5 +1,7 @@
 #include "Game/Rules/TownModel/ResourceGenerateService.h"
 
+#include "Game/Data/Constants/Assets.h"
+#include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/NewId.h"
 #include "Game/Rules/TownModel/Signals.h"

@@ -1,5 +1,6 @@
 #include "Game/Rules/TownModel/TownManager.h"
 
+#include "Game/Data/Constants/Payouts.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/PayServices.h"
 #include "Game/Rules/TownModel/Signals.h"

@@ -1,7 +1,6 @@
 // The backpack of each hero: what lies in it works for him.
 #include "Engine/Entities/World.h"
 #include "Engine/Entities/Worlds.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/NewId.h"
 #include "Game/Rules/UserData/BackpackShapes.h"
@@ -34,7 +33,7 @@ PresetItems UserDataManager::GetStartItems(const std::string& characterId) const
 }
 
 void UserDataManager::InitNewBackpack(const std::string& characterId) {
-    Preset first{StaticValue::Preset + std::string("0"), GetStartItems(characterId)};
+    Preset first{"preset0", GetStartItems(characterId)};
     auto start = GetCharacterRecord(characterId).StartingItems.begin();
     for (auto& [id, placement] : first.Items) {
         const ItemRecord& record = inventory.GetItemRecord(placement.BlueprintId);

@@ -1,8 +1,9 @@
-// The heroes: how the player comes by them, what their levels cost and bring.
+// The heroes that the player owns, and what their levels bring.
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Worlds.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Locations.h"
+#include "Game/Data/Constants/Payouts.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/PayServices.h"
@@ -51,7 +52,7 @@ void UserDataManager::SetUpHeroes() {
             LoadBackpackData(id);
         } else if (!isOneGiven && record.IsUnlockedFirstLevel && !record.Levels.empty()) {
             isOneGiven = true;
-            UnlockCharacter(id, true).Forget();
+            AddCharacter(id);
         }
     }
     // A hero whom the tables have lost, or who was never there, can't be played.
@@ -82,13 +83,8 @@ std::shared_ptr<Character> UserDataManager::CreateCharacter(const std::string& c
     return hero;
 }
 
-Task<> UserDataManager::UnlockCharacter(std::string characterId, bool isForce) {
-    if (IsCharacterUnlocked(characterId)) co_return;
-    if (!isForce) {
-        auto price = GetRequirements(characterId, 1);
-        if (!requirements.ValidateRequirements(price)) co_return;
-        co_await PayOnRequirement(price, StaticValue::Location::UnlockHero);
-    }
+void UserDataManager::AddCharacter(const std::string& characterId) {
+    if (IsCharacterUnlocked(characterId)) return;
     auto hero = CreateCharacter(characterId, 1);
     RefreshHeroAscendModifiers(*hero);
     Data->CharactersData.emplace(characterId, hero);
@@ -102,108 +98,6 @@ const CharacterRecord& UserDataManager::GetCharacterRecord(const std::string& ch
 const CharacterLevelModifierRecord& UserDataManager::GetCharacterLevelModifierRecord(const std::string& characterId,
                                                                                      int level) const {
     return characterLevels.GetDataById(GetCharacterRecord(characterId).LevelModType).GetLevelModRecord(level);
-}
-
-// ---- What levels cost
-
-std::vector<RequirementsRecord> UserDataManager::GetRequirements(const std::string& characterId, int level) const {
-    std::vector<RequirementsRecord> records = GetCharacterLevelModifierRecord(characterId, level).Requirements;
-    for (RequirementsRecord& record : records) {
-        if (record.RequirementType != StaticValue::PaymentPayoutType::HeroShard) continue;
-        record.RequirementId = GetCharacterRecord(characterId).UpgradeShardId;
-        record.RequirementType = PaymentTypes::Currency;
-    }
-    return records;
-}
-
-std::optional<std::vector<RequirementsRecord>> UserDataManager::GetTotalRequirements(const std::string& characterId,
-                                                                                     int targetLevel) const {
-    const Character* hero = GetCharacter(characterId);
-    if (!hero || targetLevel <= 0) return {};
-    if (characterLevels.IsReachMaxLevel(GetCharacterRecord(characterId).LevelModType, targetLevel - 1)) return {};
-    std::vector<RequirementsRecord> total;
-    for (int level = hero->CurrentLevel + 1; level <= targetLevel; ++level) {
-        for (const RequirementsRecord& record : GetRequirements(characterId, level)) {
-            auto same = std::ranges::find_if(total, [&](const RequirementsRecord& known) {
-                return known.RequirementId == record.RequirementId && known.RequirementType == record.RequirementType;
-            });
-            same == total.end() ? total.push_back(record) : void(same->RequirementValue += record.RequirementValue);
-        }
-    }
-    return total;
-}
-
-bool UserDataManager::CanUpgradeCharacterToLevel(const std::string& characterId, int targetLevel) const {
-    auto total = GetTotalRequirements(characterId, targetLevel);
-    return total && requirements.ValidateRequirements(*total);
-}
-
-bool UserDataManager::IsReachedMaxLevel(const std::string& characterId) const {
-    const Character* hero = GetCharacter(characterId);
-    return hero && characterLevels.IsReachMaxLevel(GetCharacterRecord(characterId).LevelModType, hero->CurrentLevel);
-}
-
-Task<> UserDataManager::PayOnRequirement(std::vector<RequirementsRecord> records, std::string location) {
-    return PayServices::PayOnRequirement(std::move(records), transactions, std::move(location));
-}
-
-int UserDataManager::CurrentValue(const RequirementsRecord& record) const {
-    const Character* hero = GetCharacter(record.RequirementId);
-    return hero ? hero->CurrentLevel : 0;
-}
-
-std::string UserDataManager::Describe(const RequirementsRecord& record) const {
-    return Format("{0} Level {1}", GetCharacterRecord(record.RequirementId).Name, record.RequirementValue);
-}
-
-// ---- One level more
-
-Task<> UserDataManager::UpgradeCharacter(std::string characterId) {
-    Character* hero = GetCharacter(characterId);
-    if (!hero || IsReachedMaxLevel(characterId)) co_return;
-    auto price = GetRequirements(characterId, hero->CurrentLevel + 1);
-    if (!requirements.ValidateRequirements(price)) co_return;
-    co_await PayOnRequirement(price, StaticValue::Location::LevelupHero);
-    signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::UpgradeHero, {characterId}, 1});
-    CreateLevelUpVfx();
-
-    hero->Upgrade();
-    const int level = hero->CurrentLevel;
-    EnsureBaseHeroAbilities(*hero);
-    EnsureUnlockedPassiveAbilities(*hero);
-    if (hero != GetSelectedCharacter()) { // his numbers are worked out when he comes into play
-        RefreshHeroAscendModifiers(*hero);
-        co_return;
-    }
-
-    const CharacterRecord& record = GetCharacterRecord(characterId);
-    StatDictionary now = GetCharacterLevelModifierRecord(characterId, level).GetStatDictionary();
-    StatDictionary before = GetCharacterLevelModifierRecord(characterId, level - 1).GetStatDictionary();
-    for (const FavoriteStatRecord& favorite : record.FavoriteStats) {
-        auto stat = hero->CurrentStats.find(favorite.FavoriteStat);
-        if (stat != hero->CurrentStats.end() && before[stat->first] != 0)
-            stat->second *= now[stat->first] / before[stat->first];
-    }
-
-    AssetList bonuses;
-    for (const AscendBonus& bonus : record.AscendBonuses) {
-        if (bonus.AscendLevel != level) continue;
-        auto asset = std::make_shared<AscendAsset>(bonus.AscendBonusId, bonus.AscendBonusValue, bonus.AscendBonusType);
-        asset->HeroId = record.Id;
-        bonuses.push_back(asset);
-    }
-    if (!bonuses.empty())
-        co_await transactions.ReceivePayouts(TransactionResult(StaticValue::Location::LevelupHero, bonuses));
-    signals.Fire(UpgradeHeroSignal{characterId, level, !bonuses.empty(), record.AscendedCount(level - 1)});
-    RecalculateHeroAndWeaponStat();
-    CalculateCurrentHeroPower(true);
-}
-
-void UserDataManager::CreateLevelUpVfx() {
-    const Character* hero = GetSelectedCharacter();
-    World* world = DefaultWorld();
-    if (hero && world && world->Exists(hero->CharacterEntity))
-        CreateVfx(*world, "Fx_LevelUp", hero->CharacterEntity, 1, 2);
 }
 
 // ---- Abilities. Those without a source are the hero's own.

@@ -2,7 +2,7 @@
 
 #include "Engine/Base/Error.h"
 #include "Engine/Base/Log.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/NewId.h"
@@ -210,7 +210,7 @@ void InventoryManager::SetUnlockCollections(bool isUnlocked) {
 }
 
 void InventoryManager::CheckCurrentCollectionLevel(bool isAdd) {
-    CollectionTriggerInventoryAbilitySignal granted{StaticValue::Collection, {}};
+    CollectionTriggerInventoryAbilitySignal granted{"collection", {}};
     if (isAdd) {
         auto reached = std::ranges::find_if(
             collections, [&](auto& row) { return row.second.OwnerItem <= static_cast<int>(Data->Collections.size()); });

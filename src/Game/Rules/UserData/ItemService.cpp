@@ -5,7 +5,8 @@
 #include "Engine/Entities/Worlds.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Assets.h"
+#include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/Services/PayServices.h"
 #include "Game/Rules/Services/PoolSampler.h"
 

@@ -2,7 +2,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Worlds.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
@@ -104,13 +104,7 @@ int UserDataManager::CalculateCurrentHeroPower(bool isShowToast) {
             sum += static_cast<float>(itemService.CalculatePower(*item));
     }
     const int power = ToInt(RoundHalfEven(sum));
-    if (power != before && isUserInitialized && isShowToast) {
-        signals.Fire(UpdatePowerSignal{power});
-        if (toasts) {
-            power > before ? toasts->ShowText(StaticValue::Localize::ToastMesPowerUp, power, power - before)
-                           : toasts->ShowText(StaticValue::Localize::ToastMesPowerDown, power, before - power);
-        }
-    }
+    if (power != before && isUserInitialized && isShowToast) { signals.Fire(UpdatePowerSignal{power, before}); }
     Data->CurrentPower = power;
     hero->CurrentPower = power;
     hero->CurrentDamage = heroStats->Current(StatName::Damage);

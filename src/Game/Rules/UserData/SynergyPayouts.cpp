@@ -1,7 +1,7 @@
 #include "Game/Rules/UserData/SynergyPayouts.h"
 
 #include "Engine/Entities/Worlds.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Payouts.h"
 #include "Game/Rules/Services/NewId.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/SynergyManager.h"

@@ -1,7 +1,6 @@
 #include "Game/Rules/UserData/UserCommonManager.h"
 
 #include "Engine/Base/Log.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Kit/DataManager/HandleLocalDataServices.h"
 #include "Kit/UIModule/SceneDirector.h"

@@ -1,6 +1,7 @@
 #include "Game/Rules/UserData/UserData.h"
 
 #include "Foundation/ToolsCollection/TransactionManager.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Rules/Notification/Signals.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/AssetService.h"
@@ -10,12 +11,14 @@
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/BlueprintWorkFlowDataManager.h"
+#include "Game/Rules/UserData/HeroManager.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/ItemService.h"
 #include "Game/Rules/UserData/ModeProgress.h"
 #include "Game/Rules/UserData/SynergyManager.h"
 #include "Game/Rules/UserData/SynergyPayouts.h"
 #include "Game/Rules/UserData/TowerProgress.h"
+#include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Kit/Auth/AuthService.h"
@@ -88,7 +91,9 @@ void InstallUserData(Container& project) {
     project.Bind<InventoryManager>().NonLazy();
     project.Bind<SynergyManager>().NonLazy();
     project.Bind<TowerUserDataService>().NonLazy();
-    project.BindInterfacesAndSelf<UserDataManager, IRequirementValidator>().NonLazy();
+    project.Bind<UserDataManager>().NonLazy();
+    project.BindInterfacesAndSelf<HeroManager, IRequirementValidator>();
+    project.Bind<UnlockManager>();
     project.BindInterfacesAndSelf<UserCommonManager, IOneTimeDropTracker>().NonLazy();
 
     project.Bind<BlueprintWorkFlowDataManager>().NonLazy();

@@ -3,10 +3,8 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Worlds.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/Signals.h"
-#include "Game/Rules/Sound/GameSoundServices.h"
 #include "Kit/Auth/AuthService.h"
 
 namespace Game {
@@ -16,14 +14,11 @@ UserDataManager::UserDataManager(SignalBus& signals, const PlayerLevelAchievemen
                                  const CharacterLevelModifierBlueprint& characterLevels,
                                  const ItemModifierBlueprint& itemModifiers,
                                  const ItemLevelToAttributeBlueprint& itemLevels, const StatBlueprint& stats,
-                                 const MiscParam& params, TransactionManager& transactions,
-                                 const RequirementService& requirements, InventoryManager& inventory,
-                                 SynergyManager& synergies, ItemService& itemService, IAuthService& auth,
-                                 GameSoundServices* sounds, ToastMessageService* toasts)
+                                 const MiscParam& params, InventoryManager& inventory, SynergyManager& synergies,
+                                 ItemService& itemService, IAuthService& auth)
     : signals(signals), playerLevels(playerLevels), characters(characters), characterLevels(characterLevels),
-      itemModifiers(itemModifiers), itemLevels(itemLevels), stats(stats), params(params), transactions(transactions),
-      requirements(requirements), inventory(inventory), synergies(synergies), itemService(itemService), auth(auth),
-      sounds(sounds), toasts(toasts) {}
+      itemModifiers(itemModifiers), itemLevels(itemLevels), stats(stats), params(params), inventory(inventory),
+      synergies(synergies), itemService(itemService), auth(auth) {}
 
 void UserDataManager::OnDataInitialized() {
     isUserInitialized = false;
@@ -99,10 +94,7 @@ void UserDataManager::ReceiveExp(int amount) {
         progress.CurrentLevel = progress.CurrentLevel + 1;
         signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::LevelUpPlayer, {""}, 1});
     }
-    if (PlayerLevelValue() > before) {
-        if (sounds) sounds->PlaySound(StaticValue::SoundString::LevelUpAudio);
-        signals.Fire(PlayerLevelUpSignal{before, PlayerLevelValue()});
-    }
+    if (PlayerLevelValue() > before) signals.Fire(PlayerLevelUpSignal{before, PlayerLevelValue()});
     signals.Fire(ExpGainSignal{amount});
 }
 

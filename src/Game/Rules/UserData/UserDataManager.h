@@ -2,7 +2,7 @@
 // The player: his level, his heroes and their backpacks, and everything that the numbers of the selected hero follow
 // from. All of it is one saved record, the UserProfile.
 //
-//     if (user.IsFeatureUnlocked("afk")) …
+//     if (user.PlayerLevelValue() < 5) …
 //     user.AddItemToBackpack(itemId, ItemRotation::Up, cell, "W_Sword");     // …and the hero is stronger at once
 //
 // How numbers come about: `Data->Modifiers` lists every bonus in force. From it follow the bonuses of the hero and of
@@ -12,28 +12,21 @@
 #include "Engine/Async/Task.h"
 #include "Engine/Inject/SignalBus.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
-#include "Foundation/ToolsCollection/Requirements.h"
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Blueprints/Quests.h"
 #include "Game/Data/Blueprints/Units.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/UserData/UserProfile.h"
 #include "Kit/DataManager/BaseDataManager.h"
 
-namespace Foundation {
-class TransactionManager;
-}
 namespace Kit {
 class IAuthService;
 }
 
 namespace Game {
 
-class GameSoundServices;
 class InventoryManager;
 class ItemService;
 class SynergyManager;
-class ToastMessageService;
 struct UpdatePlayerAbilitySignal;
 
 // Makes what the hero fights with. Bound by the world's weapons; without it, items have no entities.
@@ -47,17 +40,15 @@ public:
 using PresetItems = OrderedMap<std::string, BackpackItemData>; // by the ids of the items
 using BonusList = std::vector<BonusStatRecord>;
 
-class UserDataManager : public BaseDataManager<UserProfile>, public IRequirementValidator {
+class UserDataManager : public BaseDataManager<UserProfile> {
 public:
     static constexpr int DefaultRewardInitialLevelCap = 50;
 
     UserDataManager(SignalBus& signals, const PlayerLevelAchievementBlueprint& playerLevels,
                     const CharacterBlueprint& characters, const CharacterLevelModifierBlueprint& characterLevels,
                     const ItemModifierBlueprint& itemModifiers, const ItemLevelToAttributeBlueprint& itemLevels,
-                    const StatBlueprint& stats, const MiscParam& params, TransactionManager& transactions,
-                    const RequirementService& requirements, InventoryManager& inventory, SynergyManager& synergies,
-                    ItemService& itemService, IAuthService& auth, GameSoundServices* sounds,
-                    ToastMessageService* toasts);
+                    const StatBlueprint& stats, const MiscParam& params, InventoryManager& inventory,
+                    SynergyManager& synergies, ItemService& itemService, IAuthService& auth);
     void OnDataInitialized() override;
 
     // ---- The player
@@ -84,34 +75,6 @@ public:
     int RewardInitialLevelCap() const;
     int ResolveRewardInitialLevel(int configuredLevel) const; // below 1: the player's level, up to the cap
 
-    // ---- What his level has opened
-    bool IsFeatureUnlocked(std::string_view featureId) const { return Data->UnlockedFeatures.contains(featureId); }
-    OrderedSet<std::string>& GetUnlockFeatures() { return Data->UnlockedFeatures; }
-    void TryAddNewUnlockFeature(const std::string& featureId) { Data->UnlockedFeatures.insert(featureId); }
-    OrderedMap<std::string, OrderedSet<std::string>>& GetAppliedFeature() { return Data->AppliedFeaturesByProgress; }
-    void SaveAppliedFeature(OrderedMap<std::string, OrderedSet<std::string>> featuresByProgress) {
-        Data->AppliedFeaturesByProgress = std::move(featuresByProgress);
-    }
-    bool IsOneTimeProgressCompleted(const std::string& id) const { return Data->CompletedProgressIds.contains(id); }
-    void SaveOneTimeProgressCompleted(const std::string& id) { Data->CompletedProgressIds.insert(id); }
-
-    int GetBaseHeroLevelCap() const { return Data->MaxBaseHeroLevel; }
-    void SaveBaseHeroLevelCap(int cap) { Data->MaxBaseHeroLevel = cap; }
-    int GetAdditionalHeroLevelCap() const { return Data->MaxAdditionalHeroLevel; }
-    void SaveAdditionalHeroLevelCap(int cap) { Data->MaxAdditionalHeroLevel = cap; }
-    int GetTotalHeroLevelCap() const { return Data->MaxBaseHeroLevel + Data->MaxAdditionalHeroLevel; }
-    int GetBaseItemLevelCap() const { return Data->MaxBaseItemLevel; }
-    void SaveBaseItemLevelCap(int cap) { Data->MaxBaseItemLevel = cap; }
-    int GetAdditionalItemLevelCap() const { return Data->MaxAdditionalItemLevel; }
-    void SaveAdditionalItemLevelCap(int cap) { Data->MaxAdditionalItemLevel = cap; }
-    int GetTotalItemLevelCap() const { return Data->MaxBaseItemLevel + Data->MaxAdditionalItemLevel; }
-    int GetAdditionalInventorySlotCap() const { return Data->MaxAdditionalInventorySlot; }
-    void SaveAdditionalInventorySlotCap(int cap) { Data->MaxAdditionalInventorySlot = cap; }
-    int GetAdditionalBackpackSlotCap() const { return Data->MaxAdditionalBackpackSlot; }
-    void SaveAdditionalBackpackSlotCap(int cap) { Data->MaxAdditionalBackpackSlot = cap; }
-    // Cells that he may open beyond those at the start.
-    int GetCurrentUnlockBackpackSlotCount() const { return Data->MaxAdditionalBackpackSlot; }
-
     // ---- Playing by itself, and dying
     bool IsEnableAfkMode() const { return Data->IsAfkEnabled; }
     void SetEnableAfkMode(bool isEnabled) { Data->IsAfkEnabled = isEnabled; }
@@ -130,25 +93,10 @@ public:
     Character* GetSelectedCharacter() const { return GetCharacter(Data->SelectedCharacterId); }
     bool SelectCharacter(const std::string& characterId);
     std::shared_ptr<Character> CreateCharacter(const std::string& characterId, int level) const; // nobody's yet
-    Task<> UnlockCharacter(std::string characterId, bool isForce = false); // forced: for nothing, and at once
-    Task<> UpgradeCharacter(std::string characterId);                      // by one level, if he can pay for it
-    void CreateLevelUpVfx();
+    void AddCharacter(const std::string& characterId); // for nothing; what a new hero or a level costs: HeroManager
     const CharacterRecord& GetCharacterRecord(const std::string& characterId) const;
     const CharacterLevelModifierRecord& GetCharacterLevelModifierRecord(const std::string& characterId,
                                                                         int level) const;
-
-    std::vector<RequirementsRecord> GetRequirements(const std::string& characterId, int level) const;
-    // Of all levels up to the target; none when there is no such level.
-    std::optional<std::vector<RequirementsRecord>> GetTotalRequirements(const std::string& characterId,
-                                                                        int targetLevel) const;
-    bool CanUpgradeCharacterToLevel(const std::string& characterId, int targetLevel) const;
-    bool IsReachedMaxLevel(const std::string& characterId) const;
-    Task<> PayOnRequirement(std::vector<RequirementsRecord> records, std::string location);
-
-    // Others can require the level of a hero.
-    std::string_view Type() const override { return StaticValue::RequirementType::CharacterLevel; }
-    int CurrentValue(const RequirementsRecord& record) const override;
-    std::string Describe(const RequirementsRecord& record) const override;
 
     // ---- Abilities of a hero that come from nobody else
     void EnsureBaseHeroAbilities(Character& character);
@@ -254,14 +202,10 @@ private:
     const ItemLevelToAttributeBlueprint& itemLevels;
     const StatBlueprint& stats;
     const MiscParam& params;
-    TransactionManager& transactions;
-    const RequirementService& requirements;
     InventoryManager& inventory;
     SynergyManager& synergies;
     ItemService& itemService;
     IAuthService& auth;
-    GameSoundServices* sounds;
-    ToastMessageService* toasts;
     bool isUserInitialized = false; // power is told only from then on
 };
 

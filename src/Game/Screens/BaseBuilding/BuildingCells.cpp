@@ -2,6 +2,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Data/Constants/Payouts.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/Services/FormatStatService.h"

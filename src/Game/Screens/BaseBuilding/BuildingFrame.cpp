@@ -101,7 +101,7 @@ void CloseMainScreen(const ScreenManager& screens) {
     if (dynamic_cast<IMainPlayScreen*>(front.get())) front->HideView();
 }
 
-void InstallBaseBuilding() {
+void RegisterBaseBuilding() {
     RegisterComponents<BuildingFooterTabView, BuildingMaterialItemView, BuildingNavigationBarView,
                        BuildingRequirementOrBonusAdapter, BuildingRequirementOrBonusGridAdapter,
                        BuildingRequirementOrBonusItemView, ExcavationMaterialListAdapter, HeaderBuildingView,

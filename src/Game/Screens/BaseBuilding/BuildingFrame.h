@@ -150,6 +150,6 @@ private:
     std::shared_ptr<BuildingNavigationBarPresenter> navigationBar;
 };
 
-void InstallBaseBuilding();
+void RegisterBaseBuilding();
 
 } // namespace Game

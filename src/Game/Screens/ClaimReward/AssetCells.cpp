@@ -2,7 +2,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/Data/JsonObjects.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/CurrenciesHelper.h"
 #include "Game/Rules/Services/IconLoadService.h"

@@ -1,7 +1,7 @@
 #include "Game/Screens/ClaimReward/RewardDoubler.h"
 
 #include "Engine/Base/Log.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Rules/Services/AssetKinds.h"
 
 namespace Game {

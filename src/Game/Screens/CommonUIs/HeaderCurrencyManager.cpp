@@ -1,6 +1,5 @@
 #include "Game/Screens/CommonUIs/HeaderCurrencyManager.h"
 
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/CurrenciesHelper.h"
 #include "Game/Rules/Services/Signals.h"

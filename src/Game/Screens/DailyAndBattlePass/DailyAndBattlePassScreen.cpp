@@ -1,7 +1,6 @@
 #include "Game/Screens/DailyAndBattlePass/DailyAndBattlePassScreen.h"
 
 #include "Engine/Animation/Tween.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/QuestModule/Manager/SpawnedQuests.h"
 #include "Game/Rules/Shop/PurchaseButton.h"
 #include "Kit/Localization/TextLocalizer.h"

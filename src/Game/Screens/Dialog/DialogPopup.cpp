@@ -1,6 +1,5 @@
 #include "Game/Screens/Dialog/DialogPopup.h"
 
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Kit/Localization/TextLocalizer.h"
 

@@ -3,6 +3,7 @@
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/IconLoadService.h"
+#include "Game/Rules/UserData/HeroManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/HeroScreens/HeroPanel.h"
 #include "Kit/Localization/TextLocalizer.h"
@@ -26,7 +27,7 @@ void HeroItemPresenter::BindData(const HeroItemModel& model) {
     View->heroLevel->Value = std::to_string(hero ? hero->CurrentLevel : 0);
     Localize(View->heroName, DefaultTable, record.Name);
 
-    const bool isFullyGrown = user.IsReachedMaxLevel(model.HeroId);
+    const bool isFullyGrown = heroes.IsReachedMaxLevel(model.HeroId);
     const int shards = AmountOwned(wallet, record.UpgradeShardId),
               wanted = levels.GetNextHeroShardRequire(record.LevelModType, hero ? hero->CurrentLevel + 1 : 1);
     if (isFullyGrown)

@@ -23,6 +23,7 @@ namespace Game {
 
 class AssetService;
 class IconLoadService;
+class HeroManager;
 class UserDataManager;
 
 struct HeroItemModel {
@@ -42,16 +43,17 @@ public:
 class HeroItemPresenter final : public BaseUIItemPresenter<HeroItemView, HeroItemModel> {
 public:
     HeroItemPresenter(const CharacterBlueprint& characters, const CharacterLevelModifierBlueprint& levels,
-                      const UserDataManager& user, const WalletManager& wallet, const AssetService& assets,
-                      const IconLoadService& icons, ScreenManager& screens)
-        : characters(characters), levels(levels), user(user), wallet(wallet), assets(assets), icons(icons),
-          screens(screens) {}
+                      const UserDataManager& user, const HeroManager& heroes, const WalletManager& wallet,
+                      const AssetService& assets, const IconLoadService& icons, ScreenManager& screens)
+        : characters(characters), levels(levels), user(user), heroes(heroes), wallet(wallet), assets(assets),
+          icons(icons), screens(screens) {}
     void BindData(const HeroItemModel& model) override;
 
 private:
     const CharacterBlueprint& characters;
     const CharacterLevelModifierBlueprint& levels;
     const UserDataManager& user;
+    const HeroManager& heroes;
     const WalletManager& wallet;
     const AssetService& assets;
     const IconLoadService& icons;

@@ -6,7 +6,8 @@
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/FormatStatService.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
-#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Rules/UserData/HeroManager.h"
+#include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/Screens/HeroScreens/HeroStats.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
 #include "Kit/Localization/TextLocalizer.h"
@@ -48,7 +49,7 @@ void HeroOverviewPresenter::BindData(const HeroOverviewModel& model) {
         user.HeroBasePower(model.HeroId); // what he is without his things, which fight for another one
     hero ? ShowNumbers(*hero) : ShowLocked();
 
-    const bool isGrowing = hero && !user.IsReachedMaxLevel(model.HeroId);
+    const bool isGrowing = hero && !heroes.IsReachedMaxLevel(model.HeroId);
     View->upgradeHeroButton->Interactable = !hero || isGrowing;
     Localize(View->upgradeHeroButtonText, DefaultTable,
              !hero       ? "txt_Unlock"
@@ -76,7 +77,7 @@ void HeroOverviewPresenter::ShowLocked() {
     View->heroCombatPower->Value = std::to_string(user.HeroBasePower(shown.HeroId));
     View->heroAttack->Value = HeroStatText(StatName::Damage, numbers.at(StatName::Damage));
     View->heroHealth->Value = HeroStatText(StatName::MaxHealth, numbers.at(StatName::MaxHealth));
-    View->heroUpgradeRequirementAdapter->Show(PricesOf(user.GetRequirements(shown.HeroId, 1)), wallet);
+    View->heroUpgradeRequirementAdapter->Show(PricesOf(heroes.GetRequirements(shown.HeroId, 1)), wallet);
 }
 
 // They count up when he gets better.
@@ -129,22 +130,22 @@ HeroOverviewPresenter::PricesOf(const std::vector<RequirementsRecord>& requireme
 
 int HeroOverviewPresenter::HighestPayableLevel(const Character& hero) const {
     int level = hero.CurrentLevel;
-    while (level < user.GetTotalHeroLevelCap() && user.CanUpgradeCharacterToLevel(hero.Id, level + 1)) ++level;
+    while (level < unlocks.GetTotalHeroLevelCap() && heroes.CanUpgradeCharacterToLevel(hero.Id, level + 1)) ++level;
     return level;
 }
 
 void HeroOverviewPresenter::ShowPromotion(const Character& hero) {
     signals.Fire<RefreshNoticeSignal>();
     const int next = hero.CurrentLevel + 1;
-    View->heroUpgradeRequirementAdapter->Show(PricesOf(user.GetRequirements(hero.Id, next)), wallet);
-    const auto total = user.GetTotalRequirements(hero.Id, std::max(next, HighestPayableLevel(hero)));
+    View->heroUpgradeRequirementAdapter->Show(PricesOf(heroes.GetRequirements(hero.Id, next)), wallet);
+    const auto total = heroes.GetTotalRequirements(hero.Id, std::max(next, HighestPayableLevel(hero)));
     View->heroMaxUpgradeRequirementAdapter->Show(PricesOf(*total), wallet);
 }
 
 void HeroOverviewPresenter::Promote(bool isAllTheWay) {
     const Character& hero = *user.GetCharacter(shown.HeroId);
     if (isBusy) return;
-    if (hero.CurrentLevel >= user.GetTotalHeroLevelCap()) return toasts.ShowText("toast_mes_hero_level_cap");
+    if (hero.CurrentLevel >= unlocks.GetTotalHeroLevelCap()) return toasts.ShowText("toast_mes_hero_level_cap");
     const int levels = HighestPayableLevel(hero) - hero.CurrentLevel;
     if (levels <= 0) return toasts.ShowText("toast_mes_not_enough_resource");
     isBusy = true;
@@ -173,7 +174,7 @@ Task<> HeroOverviewPresenter::Upgrade(int levels) {
     const std::string heroId = shown.HeroId;
     const Character& hero = *user.GetCharacter(heroId);
     const int before = hero.CurrentLevel;
-    for (int i = 0; i < levels && hero.CurrentLevel == before + i; ++i) co_await user.UpgradeCharacter(heroId);
+    for (int i = 0; i < levels && hero.CurrentLevel == before + i; ++i) co_await heroes.UpgradeCharacter(heroId);
     if (!view || shown.HeroId != heroId) co_return; // he has gone on
     if (hero.CurrentLevel > before) {
         levelBefore = before;
@@ -187,7 +188,7 @@ Task<> HeroOverviewPresenter::Unlock() {
     if (std::exchange(isBusy, true)) co_return;
     const Ref<HeroOverviewView> view = View;
     const std::string heroId = shown.HeroId;
-    co_await user.UnlockCharacter(heroId);
+    co_await heroes.UnlockCharacter(heroId);
     if (!view || shown.HeroId != heroId) co_return;
     if (!user.IsCharacterUnlocked(heroId)) toasts.ShowText("toast_mes_not_enough_resource");
     const auto refresh = shown.Refresh;

@@ -19,6 +19,8 @@ class ScreenManager;
 
 namespace Game {
 
+class HeroManager;
+class UnlockManager;
 class UserDataManager;
 struct Character;
 
@@ -75,9 +77,11 @@ public:
 };
 class HeroOverviewPresenter final : public BaseUIItemPresenter<HeroOverviewView, HeroOverviewModel> {
 public:
-    HeroOverviewPresenter(UserDataManager& user, const WalletManager& wallet, const TransactionManager& transactions,
-                          ScreenManager& screens, ToastMessageService& toasts, SignalBus& signals)
-        : user(user), wallet(wallet), transactions(transactions), screens(screens), toasts(toasts), signals(signals) {}
+    HeroOverviewPresenter(UserDataManager& user, HeroManager& heroes, const UnlockManager& unlocks,
+                          const WalletManager& wallet, const TransactionManager& transactions, ScreenManager& screens,
+                          ToastMessageService& toasts, SignalBus& signals)
+        : user(user), heroes(heroes), unlocks(unlocks), wallet(wallet), transactions(transactions), screens(screens),
+          toasts(toasts), signals(signals) {}
     void BindData(const HeroOverviewModel& model) override;
     void Dispose() override;
 
@@ -93,6 +97,8 @@ private:
     Task<> Unlock();
 
     UserDataManager& user;
+    HeroManager& heroes;
+    const UnlockManager& unlocks;
     const WalletManager& wallet;
     const TransactionManager& transactions;
     ScreenManager& screens;

@@ -5,7 +5,7 @@
 
 namespace Game {
 
-void InstallHeroScreens(Container&) {
+void RegisterHeroScreens() {
     RegisterComponents<BackPackHeroScaler, HeroAscendBonusAdapter, HeroAscendBonusItemView, HeroDetailScreenView,
                        HeroDetailTab, HeroItemListAdapter, HeroItemView, HeroOverviewView, HeroPassiveSkillView,
                        HeroRarityView, HeroStatAdapter, HeroStatItemView, HeroStatView, HeroUpgradeRequirementAdapter,

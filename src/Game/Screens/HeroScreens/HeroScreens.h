@@ -5,6 +5,6 @@
 
 namespace Game {
 
-void InstallHeroScreens(Container& project);
+void RegisterHeroScreens();
 
 } // namespace Game

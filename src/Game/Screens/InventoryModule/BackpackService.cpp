@@ -1,10 +1,10 @@
 #include "Game/Screens/InventoryModule/BackpackService.h"
 
 #include "Engine/Base/Log.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/UserData/InventoryManager.h"
-#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
 
 namespace Game {
@@ -27,7 +27,7 @@ void BackpackService::RefreshCanOpenSlot() {
 }
 
 int BackpackService::GetUnlockableSlotCount() const {
-    return static_cast<int>(params.StarterBackPackSize.size()) + user.GetCurrentUnlockBackpackSlotCount() -
+    return static_cast<int>(params.StarterBackPackSize.size()) + unlocks.GetCurrentUnlockBackpackSlotCount() -
            static_cast<int>(user.GetBackpack().CurrentBackpackSize.size());
 }
 
@@ -37,7 +37,7 @@ int BackpackService::GetNextSlotNumber() const {
 }
 
 bool BackpackService::HasAvailableSlotToChoose() const {
-    return user.GetCurrentUnlockBackpackSlotCount() >= GetNextSlotNumber();
+    return unlocks.GetCurrentUnlockBackpackSlotCount() >= GetNextSlotNumber();
 }
 
 const std::vector<CostRecord>& BackpackService::GetNextSlotCost() const {

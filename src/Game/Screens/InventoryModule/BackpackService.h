@@ -10,15 +10,16 @@
 namespace Game {
 
 class InventoryManager;
+class UnlockManager;
 class UserDataManager;
 
 class BackpackService {
 public:
-    BackpackService(InventoryRuntimeDataManager& runtime, UserDataManager& user, const MiscParam& params,
-                    const UpgradeBackpackBlueprint& prices, SignalBus& signals, InventoryManager& inventory,
-                    PayServices& pay)
-        : runtime(runtime), user(user), params(params), prices(prices), signals(signals), inventory(inventory),
-          pay(pay) {}
+    BackpackService(InventoryRuntimeDataManager& runtime, UserDataManager& user, const UnlockManager& unlocks,
+                    const MiscParam& params, const UpgradeBackpackBlueprint& prices, SignalBus& signals,
+                    InventoryManager& inventory, PayServices& pay)
+        : runtime(runtime), user(user), unlocks(unlocks), params(params), prices(prices), signals(signals),
+          inventory(inventory), pay(pay) {}
 
     void RefreshCanOpenSlot(); // works out which cells may be chosen now
     bool IsContains(const BackPackCellData& cell) const { return Contains(runtime.ListSlotCanUnlock, cell.Index); }
@@ -48,6 +49,7 @@ private:
 
     InventoryRuntimeDataManager& runtime;
     UserDataManager& user;
+    const UnlockManager& unlocks;
     const MiscParam& params;
     const UpgradeBackpackBlueprint& prices;
     SignalBus& signals;

@@ -1,7 +1,6 @@
 #include "Game/Screens/InventoryModule/BonusStatsEffectServices.h"
 
 #include "Engine/Base/Log.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
 #include "Kit/Utilities/Extensions.h"
@@ -37,7 +36,7 @@ bool Covers(const BackpackItemData& item, int cell) {
 // Everything, once there is enough of it.
 class CountItemCondition final : public ITriggerCondition {
 public:
-    std::string_view Condition() const override { return StaticValue::InventoryCondition::CountItem; }
+    std::string_view Condition() const override { return "count_item"; }
     Placements EffectedItems(const BackpackItemData&, const InventoryRuleRecord& rule,
                              const PresetItems& placed) const override {
         Placements all;
@@ -50,7 +49,7 @@ public:
 // What lies on certain cells of the backpack.
 class FilledSlotCondition final : public ITriggerCondition {
 public:
-    std::string_view Condition() const override { return StaticValue::InventoryCondition::FilledSlot; }
+    std::string_view Condition() const override { return "filled_slot"; }
     Placements EffectedItems(const BackpackItemData&, const InventoryRuleRecord& rule,
                              const PresetItems& placed) const override {
         Placements there;
@@ -66,7 +65,7 @@ public:
 // What lies on this item's own bonus cells, once for each.
 class MultiPositionCondition final : public ITriggerCondition {
 public:
-    std::string_view Condition() const override { return StaticValue::InventoryCondition::MultiPosition; }
+    std::string_view Condition() const override { return "multi_position"; }
     Placements EffectedItems(const BackpackItemData& caster, const InventoryRuleRecord&,
                              const PresetItems& placed) const override {
         Placements there;
@@ -120,9 +119,9 @@ ITriggerCondition::Placements BonusStatsEffectServices::Targets(const BackpackIt
     auto targets = (*condition)->EffectedItems(caster, rule, placed);
     for (std::string_view part : SplitList(rule.EffectTarget)) {
         auto own = std::ranges::find(targets, &caster);
-        if (part == StaticValue::InventoryCondition::Self) {
+        if (part == "self") {
             targets = own == targets.end() ? ITriggerCondition::Placements{} : ITriggerCondition::Placements{&caster};
-        } else if (part == StaticValue::InventoryCondition::Other && own != targets.end()) {
+        } else if (part == "other" && own != targets.end()) {
             targets.erase(own);
         }
     }

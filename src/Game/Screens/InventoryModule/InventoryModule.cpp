@@ -9,7 +9,7 @@
 
 namespace Game {
 
-void InstallInventoryModule(Container& scene) {
+void InstallInventoryModuleScene(Container& scene) {
     InstallTooltips(scene);
     RegisterComponents<ItemHolderViewController>();
     InstallInventoryAbilities(scene);

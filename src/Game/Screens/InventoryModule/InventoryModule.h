@@ -3,6 +3,6 @@
 
 namespace Game {
 
-void InstallInventoryModule(Container& scene); // of the world in which the hero has a backpack
+void InstallInventoryModuleScene(Container& scene); // of the world in which the hero has a backpack
 
 } // namespace Game

@@ -3,7 +3,6 @@
 #include "Engine/Base/Clock.h"
 #include "Engine/UI/RectTransform.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Settings/VibrateServices.h"

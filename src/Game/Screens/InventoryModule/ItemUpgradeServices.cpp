@@ -2,7 +2,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/PayServices.h"

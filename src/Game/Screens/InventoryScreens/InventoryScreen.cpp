@@ -2,15 +2,16 @@
 
 #include "Engine/Base/Log.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/CommonServices.h"
 #include "Game/Rules/Services/CurrenciesHelper.h"
 #include "Game/Rules/Services/IconLoadService.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
-#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/Screens/HeroScreens/HeroScreens.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
@@ -185,7 +186,7 @@ void InventoryScreenPresenter::OnShowInfo(const std::string& itemId) {
 
 Task<> InventoryScreenPresenter::OnExpandInventory() {
     const ExpandSlotRecord& next = expansions.GetDataById(inventory.GetInventoryLevel());
-    if (inventory.GetInventorySlotCount() >= params.DefaultInventoryCount + user.GetAdditionalInventorySlotCap()) {
+    if (inventory.GetInventorySlotCount() >= params.DefaultInventoryCount + unlocks.GetAdditionalInventorySlotCap()) {
         toasts.ShowText(Texts::ToastMesInventorySlotCap);
         co_return;
     }
@@ -302,7 +303,7 @@ void InventoryScreenPresenter::OpenStorageTab() {
 void InstallInventoryScreens(Container& project) {
     DeclareInventorySignals(project.Signals());
     project.Bind<GameDataState>();
-    InstallHeroScreens(project); // one of the pages
+    RegisterHeroScreens(); // one of the pages
     RegisterItemWidgets();
     RegisterInventoryLists();
     RegisterItemCards();

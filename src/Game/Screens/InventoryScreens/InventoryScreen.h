@@ -110,15 +110,15 @@ struct InventoryScreenModel {
 
 class InventoryScreenPresenter final : public BaseScreenPresenter<InventoryScreenView, InventoryScreenModel> {
 public:
-    InventoryScreenPresenter(Container& container, UserDataManager& user, InventoryManager& inventory,
-                             InventoryRuntimeDataManager& runtime, InventoryMapController& map,
-                             BackpackService& backpack, const ExpandInventoryBlueprint& expansions,
-                             const MiscParam& params, PayServices& pay, TransactionManager& transactions,
-                             WalletManager& wallet, ToastMessageService& toasts, IHandleLocalDataServices& saves,
-                             IAssetInfo* info)
-        : container(container), user(user), inventory(inventory), runtime(runtime), map(map), backpack(backpack),
-          expansions(expansions), params(params), pay(pay), transactions(transactions), wallet(wallet), toasts(toasts),
-          saves(saves), info(info) {}
+    InventoryScreenPresenter(Container& container, UserDataManager& user, const UnlockManager& unlocks,
+                             InventoryManager& inventory, InventoryRuntimeDataManager& runtime,
+                             InventoryMapController& map, BackpackService& backpack,
+                             const ExpandInventoryBlueprint& expansions, const MiscParam& params, PayServices& pay,
+                             TransactionManager& transactions, WalletManager& wallet, ToastMessageService& toasts,
+                             IHandleLocalDataServices& saves, IAssetInfo* info)
+        : container(container), user(user), unlocks(unlocks), inventory(inventory), runtime(runtime), map(map),
+          backpack(backpack), expansions(expansions), params(params), pay(pay), transactions(transactions),
+          wallet(wallet), toasts(toasts), saves(saves), info(info) {}
 
     void OnViewReady() override;
     Task<> BindData(const InventoryScreenModel& model) override;
@@ -144,6 +144,7 @@ private:
 
     Container& container;
     UserDataManager& user;
+    const UnlockManager& unlocks;
     InventoryManager& inventory;
     InventoryRuntimeDataManager& runtime;
     InventoryMapController& map;

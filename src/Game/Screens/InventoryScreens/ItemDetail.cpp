@@ -5,12 +5,12 @@
 #include "Engine/Entities/Worlds.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Shop/ShopManager.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/ItemService.h"
-#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/Screens/InventoryModule/InventoryRuntimeDataManager.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
 #include "Game/Screens/InventoryModule/ItemUpgradeServices.h"
@@ -106,7 +106,9 @@ bool InventoryItemDetailPresenter::HasNextLevel() const {
     return table && table->requirementsRecords.contains(Shown().CurrentLevel + 1);
 }
 
-bool InventoryItemDetailPresenter::IsCapReached() const { return Shown().CurrentLevel >= user.GetTotalItemLevelCap(); }
+bool InventoryItemDetailPresenter::IsCapReached() const {
+    return Shown().CurrentLevel >= unlocks.GetTotalItemLevelCap();
+}
 
 std::vector<CostRecord> InventoryItemDetailPresenter::UpgradeCost() const {
     if (!HasNextLevel() || IsCapReached()) return {};

@@ -45,6 +45,7 @@ public:
 class ExchangePackageData;
 class ItemRerollService;
 class ShopManager;
+class UnlockManager;
 
 class InventoryItemDetailPresenter : public BasePopupPresenter<InventoryItemDetailView, InventoryItemDetailModel> {
 public:
@@ -52,14 +53,15 @@ public:
 
     InventoryItemDetailPresenter(Container& container, InventoryRuntimeDataManager& runtime,
                                  InventoryMapController& map, InventoryManager& inventory, UserDataManager& user,
-                                 ItemService& items, ItemRerollService& rerolls, const AssetService& assets,
-                                 const ItemLevelToAttributeBlueprint& levels, const ItemModifierBlueprint& modifiers,
-                                 const StatBlueprint& stats, const InventoryRuleBlueprint& rules, PayServices& pay,
+                                 const UnlockManager& unlocks, ItemService& items, ItemRerollService& rerolls,
+                                 const AssetService& assets, const ItemLevelToAttributeBlueprint& levels,
+                                 const ItemModifierBlueprint& modifiers, const StatBlueprint& stats,
+                                 const InventoryRuleBlueprint& rules, PayServices& pay,
                                  TransactionManager& transactions, ToastMessageService& toasts, ShopManager* shop,
                                  const MiscParam& params)
         : items(items), container(container), runtime(runtime), map(map), inventory(inventory), user(user),
-          rerolls(rerolls), assets(assets), levels(levels), modifiers(modifiers), stats(stats), rules(rules), pay(pay),
-          transactions(transactions), toasts(toasts), shop(shop), params(params) {}
+          unlocks(unlocks), rerolls(rerolls), assets(assets), levels(levels), modifiers(modifiers), stats(stats),
+          rules(rules), pay(pay), transactions(transactions), toasts(toasts), shop(shop), params(params) {}
 
     void OnViewReady() override;
     Task<> BindData(const InventoryItemDetailModel& model) override;
@@ -94,6 +96,7 @@ private:
     InventoryMapController& map;
     InventoryManager& inventory;
     UserDataManager& user;
+    const UnlockManager& unlocks;
     ItemRerollService& rerolls;
     const AssetService& assets;
     const ItemLevelToAttributeBlueprint& levels;

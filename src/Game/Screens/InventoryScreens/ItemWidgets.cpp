@@ -2,7 +2,6 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/UI/LayoutGroup.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/UserData/Collectibles.h"
 #include "Game/Screens/Widgets/Widgets.h"

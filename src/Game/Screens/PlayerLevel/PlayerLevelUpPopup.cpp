@@ -3,11 +3,10 @@
 #include "Engine/Animation/Tween.h"
 #include "Engine/UI/Groups.h"
 #include "Foundation/ToolsCollection/Wallet.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Services/TooltipControllerView.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
-#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/Screens/PlayerLevel/PlayerProgressionManager.h"
 #include "Game/Screens/Widgets/Widgets.h"
 #include "Kit/Localization/TextLocalizer.h"
@@ -40,7 +39,7 @@ std::vector<LevelUpBonusFeatureModel> PlayerLevelUpPopupPresenter::BonusesOf(int
     if (!row) return bonuses;
     for (const PlayerProgressFeatureRecord& feature : row->Features) {
         if (const FeatureRecord* named = features.TryGetValue(feature.FeatureValue)) {
-            bonuses.push_back({*named, true, user.IsFeatureUnlocked(named->Id), feature.FeatureValue});
+            bonuses.push_back({*named, true, unlocks.IsFeatureUnlocked(named->Id), feature.FeatureValue});
         } else if (const FeatureRecord* kind = features.TryGetValue(feature.FeatureType)) {
             bonuses.push_back({*kind, false, false, feature.FeatureValue});
         }
@@ -84,8 +83,8 @@ Task<> PlayerLevelUpPopupPresenter::BindData(const PlayerLevelUpPopupModel& mode
 // ---- Each thing goes to its place
 
 void FeatureItemMono::OnEnable() {
-    const auto& user = InjectionUtils::GetCurrentContainer().Resolve<UserDataManager>();
-    Owner().SetActive(user.IsFeatureUnlocked(FeatureId));
+    const auto& unlocks = InjectionUtils::GetCurrentContainer().Resolve<UnlockManager>();
+    Owner().SetActive(unlocks.IsFeatureUnlocked(FeatureId));
 }
 
 namespace {

@@ -21,6 +21,7 @@ class ResourceBlueprint;
 namespace Game {
 
 class TooltipControllerView;
+class UnlockManager;
 class UserDataManager;
 
 // Something that the level brings.
@@ -72,10 +73,10 @@ class PlayerLevelUpPopupPresenter final : public BasePopupPresenter<PlayerLevelU
 public:
     static constexpr PopupInfo Info{.Address = "PlayerLevelUpPopupView", .IsEnableBlur = false};
 
-    PlayerLevelUpPopupPresenter(const UserDataManager& user, const PlayerLevelProgressionBlueprint& progress,
-                                const FeatureBlueprint& features, const PlayerLevelAchievementBlueprint& levels,
-                                const ResourceBlueprint& resources)
-        : user(user), progress(progress), features(features), levels(levels), resources(resources) {}
+    PlayerLevelUpPopupPresenter(const UserDataManager& user, const UnlockManager& unlocks,
+                                const PlayerLevelProgressionBlueprint& progress, const FeatureBlueprint& features,
+                                const PlayerLevelAchievementBlueprint& levels, const ResourceBlueprint& resources)
+        : user(user), unlocks(unlocks), progress(progress), features(features), levels(levels), resources(resources) {}
     Task<> BindData(const PlayerLevelUpPopupModel& model) override;
     void CloseView() override; // what it has brought flies to its place
 
@@ -84,6 +85,7 @@ private:
     std::vector<LevelUpBonusFeatureModel> MoneyOf(int levelBefore, int level) const;
 
     const UserDataManager& user;
+    const UnlockManager& unlocks;
     const PlayerLevelProgressionBlueprint& progress;
     const FeatureBlueprint& features;
     const PlayerLevelAchievementBlueprint& levels;

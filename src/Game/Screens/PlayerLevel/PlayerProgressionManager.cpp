@@ -7,8 +7,8 @@
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/Services/IProgressFeatureHandler.h"
 #include "Game/Rules/Services/Signals.h"
+#include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
-#include "Game/Rules/UserData/UserDataManager.h"
 #include "Kit/Utilities/Extensions.h"
 
 namespace Game {
@@ -45,10 +45,11 @@ int NumberOf(const std::string& value) {
 } // namespace
 
 PlayerProgressionManager::PlayerProgressionManager(const PlayerLevelProgressionBlueprint& table, UserDataManager& user,
-                                                   UserCommonManager& common, const QuestManager& quests,
+                                                   UnlockManager& unlocks, UserCommonManager& common,
+                                                   const QuestManager& quests,
                                                    std::vector<std::shared_ptr<IProgressFeatureHandler>> handlers,
                                                    SignalBus& signals)
-    : table(table), user(user), common(common), quests(quests),
+    : table(table), user(user), unlocks(unlocks), common(common), quests(quests),
       handlers(MapByKey(handlers, &IProgressFeatureHandler::FeatureType)) {
     subscriptions += signals.Subscribe<PlayerLevelUpSignal>([this] { Evaluate(); });
     subscriptions += signals.Subscribe<TaskChangeStatusSignal>([this] { Evaluate(); });
@@ -80,16 +81,16 @@ bool PlayerProgressionManager::Apply(const PlayerProgressFeatureRecord& feature)
     const std::string& value = feature.FeatureValue;
     // Caps only rise.
     if (type == "MaxBackpackAdditionalCount") {
-        user.SaveAdditionalBackpackSlotCap(std::max(user.GetAdditionalBackpackSlotCap(), NumberOf(value)));
+        unlocks.SaveAdditionalBackpackSlotCap(std::max(unlocks.GetAdditionalBackpackSlotCap(), NumberOf(value)));
     } else if (type == "MaxInventoryAdditionalCount") {
-        user.SaveAdditionalInventorySlotCap(std::max(user.GetAdditionalInventorySlotCap(), NumberOf(value)));
+        unlocks.SaveAdditionalInventorySlotCap(std::max(unlocks.GetAdditionalInventorySlotCap(), NumberOf(value)));
     } else if (type == "HeroBaseMaxLevel") {
-        user.SaveBaseHeroLevelCap(std::max(user.GetBaseHeroLevelCap(), NumberOf(value)));
+        unlocks.SaveBaseHeroLevelCap(std::max(unlocks.GetBaseHeroLevelCap(), NumberOf(value)));
     } else if (type == "ItemBaseMaxLevel") {
-        user.SaveBaseItemLevelCap(std::max(user.GetBaseItemLevelCap(), NumberOf(value)));
+        unlocks.SaveBaseItemLevelCap(std::max(unlocks.GetBaseItemLevelCap(), NumberOf(value)));
     } else if (type == "UnlockFeature" || type == "UnlockExpedition" || type == "UnlockAfkFeature" ||
                type == "UnlockGameMode") {
-        user.TryAddNewUnlockFeature(value);
+        unlocks.TryAddNewUnlockFeature(value);
     } else if (type == "UnlockTransitGateRegion") {
         common.UnlockPoint(Format("[Region{0}] TransitGate", value));
     } else if (type == "UnlockRegion") {
@@ -106,7 +107,7 @@ bool PlayerProgressionManager::Apply(const PlayerProgressFeatureRecord& feature)
 }
 
 bool PlayerProgressionManager::IsProgressCompleted(const std::string& progressId) const {
-    const auto& applied = user.GetAppliedFeature();
+    const auto& applied = unlocks.GetAppliedFeature();
     auto given = applied.find(progressId);
     return given != applied.end() &&
            std::ranges::all_of(table.GetDataById(progressId).Features,
@@ -133,14 +134,14 @@ void PlayerProgressionManager::Evaluate() {
 }
 
 void PlayerProgressionManager::TryApplyProgress(const PlayerLevelProgressRecord& row) {
-    if ((row.IsOneTime && user.IsOneTimeProgressCompleted(row.Id)) || IsProgressCompleted(row.Id) ||
+    if ((row.IsOneTime && unlocks.IsOneTimeProgressCompleted(row.Id)) || IsProgressCompleted(row.Id) ||
         !std::ranges::all_of(row.Requirements, [&](const auto& requirement) { return IsSatisfied(requirement); }))
         return;
-    auto& given = user.GetAppliedFeature()[row.Id];
+    auto& given = unlocks.GetAppliedFeature()[row.Id];
     for (const PlayerProgressFeatureRecord& feature : row.Features) {
         if (!given.contains(feature.FeatureId) && Apply(feature)) given.insert(feature.FeatureId);
     }
-    if (row.IsOneTime) user.SaveOneTimeProgressCompleted(row.Id);
+    if (row.IsOneTime) unlocks.SaveOneTimeProgressCompleted(row.Id);
 }
 
 } // namespace Game

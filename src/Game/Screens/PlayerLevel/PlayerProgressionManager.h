@@ -10,12 +10,13 @@ namespace Game {
 class IProgressFeatureHandler;
 class QuestManager;
 class UserCommonManager;
+class UnlockManager;
 class UserDataManager;
 
 class PlayerProgressionManager {
 public:
     PlayerProgressionManager(const PlayerLevelProgressionBlueprint& table, UserDataManager& user,
-                             UserCommonManager& common, const QuestManager& quests,
+                             UnlockManager& unlocks, UserCommonManager& common, const QuestManager& quests,
                              std::vector<std::shared_ptr<IProgressFeatureHandler>> handlers, SignalBus& signals);
 
     void Evaluate(); // all rows, in their order
@@ -28,6 +29,7 @@ private:
 
     const PlayerLevelProgressionBlueprint& table;
     UserDataManager& user;
+    UnlockManager& unlocks;
     UserCommonManager& common;
     const QuestManager& quests;
     std::unordered_map<std::string, std::shared_ptr<IProgressFeatureHandler>> handlers; // by kind

@@ -1,7 +1,7 @@
 #include "Game/Screens/PlayerProfile/CommunityPopup.h"
 
 #include "Engine/Outside/Device.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/IRewardService.h"
 #include "Game/Rules/UserData/UserDataManager.h"

@@ -1,8 +1,8 @@
 #include "Game/Screens/PlayerProfile/ProfileTab.h"
 
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"

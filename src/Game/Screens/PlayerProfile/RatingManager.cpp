@@ -3,7 +3,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Outside/Device.h"
 #include "Game/Rules/UserData/InventoryManager.h"
-#include "Game/Screens/Combat/Signals.h"
+#include "Game/Screens/CombatScreens/Signals.h"
 #include "Kit/UIModule/DeferredActions.h"
 #include "Kit/UIModule/SceneDirector.h"
 

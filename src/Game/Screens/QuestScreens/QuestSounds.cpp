@@ -2,7 +2,6 @@
 // deeds that make things better.
 
 #include "Engine/Inject/Hooks.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/QuestModule/Manager/QuestJournal.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Screens/QuestScreens/QuestRewardPopup.h"

@@ -1,7 +1,7 @@
 #include "Game/Screens/SwapItem/AssetPopups.h"
 
 #include "Engine/Base/Log.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/QuestModule/Signals.h"
 
 namespace Game {

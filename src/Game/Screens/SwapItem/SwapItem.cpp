@@ -4,7 +4,7 @@
 #include "Engine/Base/Log.h"
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Game/Data/Blueprints/MiscParam.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/ItemService.h"
 #include "Game/Screens/SwapItem/AssetPopups.h"

@@ -2,6 +2,7 @@
 
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Screens/ClaimReward/AssetCells.h"
+#include "Game/Screens/TownScreens/BuildPopups.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/Effects/LoadImageHelper.h"
 #include "Kit/UIModule/ScreenManager.h"
@@ -48,10 +49,11 @@ void AchievementItemPresenter::BindData(const AchievementItemModel& model) {
     if (!canClaim) shown = std::ranges::find(tasks, QuestStatus::InProgress, &TaskLog::TaskStatus);
     if (shown == tasks.end() && !tasks.empty()) --shown;
     View->ClaimButton->Owner().SetActive(canClaim);
-    View->Description->Value = shown == tasks.end() || !shown->TaskRecord
-                                   ? ""
-                                   : Format("{0} [{1}/{2}]", Localized(shown->TaskRecord->Description),
-                                            std::ranges::count_if(tasks, &TaskLog::IsCompleted), tasks.size());
+    View->Description->Value =
+        shown == tasks.end() || !shown->TaskRecord
+            ? ""
+            : Format("{0} [{1}/{2}]", Localized(shown->TaskRecord->Description, shown->ShownShare().Target),
+                     std::ranges::count_if(tasks, &TaskLog::IsCompleted), tasks.size());
     subscriptions += View->ClaimButton->OnClick.Subscribe(model.ClaimAction);
 }
 
@@ -63,12 +65,10 @@ Task<> AchievementBuildingPresenter::BindData(const BuildingPlotModel& plot) {
         Show();
     });
     Show();
-    // The town has no house of that kind yet: it is opened by a link, and shows the one in which things are kept.
-    const BuildingSlot* slot = towns.GetBuildingSlotFromTown(plot.townId, plot.buildingSlotIndex);
-    HeaderBuildingModel house{buildings.GetBuildingIdByType(ResourceBuildingType::ItemCollection), 1};
-    if (slot && !slot->BuildingInfo.BuildingBlueprintId.empty())
-        house = {slot->BuildingInfo.BuildingBlueprintId, slot->BuildingInfo.Level};
-    ShowPart(headerBuildingPresenter, *View->headerBuildingView, house);
+    // It lies in the house in which things are kept. A link may open it before that is built.
+    const std::string house = buildings.GetBuildingIdByType(ResourceBuildingType::ItemCollection);
+    ShowPart(headerBuildingPresenter, *View->headerBuildingView,
+             HeaderBuildingModel{house, std::max(1, towns.GetMaxLevelOfBuilding(house, true))});
     return {};
 }
 
@@ -96,10 +96,8 @@ void AchievementBuildingPresenter::OpenAchievementDetailView() {
     View->AchievementTypeDetailView->Description->Value = Title(openType);
     std::vector<AchievementItemModel> rows;
     for (const auto& quest : quests.GetAllQuests(QuestProviderType::Achievement, openType)) {
-        rows.push_back({quest, [this, quest] {
-                            quests.CheckShowPopupCallAllRewardOfTaskAndQuest(quest);
-                            Show();
-                        }});
+        rows.push_back(
+            {quest, [this, quest] { quests.CheckShowPopupCallAllRewardOfTaskAndQuest(quest, [this] { Show(); }); }});
     }
     View->AchievementTypeDetailView->AchievementItemAdapter->InitItemAdapter(std::move(rows));
 }
@@ -135,6 +133,9 @@ Task<> ItemCollectionBuildingPresenter::BindData(const BuildingPlotModel& plot) 
         openType.reset();
         Show();
     });
+    subscriptions += View->deedsButton->OnClick.Subscribe(
+        [this, plot] { Screens().OpenScreen<AchievementBuildingPresenter>(plot).Forget(); });
+    subscriptions += BindUpgradeButton(*View->upgradeButton, plot, [this] { CloseView(); });
     Show();
     const BuildingInfo& house = towns.GetBuildingSlotFromTown(plot.townId, plot.buildingSlotIndex)->BuildingInfo;
     ShowPart(headerBuildingPresenter, *View->headerBuildingView,
@@ -150,6 +151,7 @@ std::string ItemCollectionBuildingPresenter::Title(Blueprints::ItemType type) co
 void ItemCollectionBuildingPresenter::Show() {
     View->ItemCollectionTypeDetailView->Owner().SetActive(openType.has_value());
     View->ItemCollectionTypeAdapter->Owner().SetActive(!openType);
+    View->deedsButton->Owner().SetActive(!openType);
     if (openType) return OpenDetailView();
     std::vector<ItemCollectionTypeModel> rows;
     for (Blueprints::ItemType type : inventory.GetAllItemTypes()) {

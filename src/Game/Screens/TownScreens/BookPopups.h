@@ -139,8 +139,9 @@ public:
     Ref<Game::ItemCollectionTypeAdapter> ItemCollectionTypeAdapter;
     Ref<Game::ItemCollectionTypeDetailView> ItemCollectionTypeDetailView;
     Ref<HeaderBuildingView> headerBuildingView;
+    Ref<Button> upgradeButton, deedsButton; // the second opens the other book
     REFLECT_DERIVED(ItemCollectionBuildingView, FunctionBuildingView, ItemCollectionTypeAdapter,
-                    ItemCollectionTypeDetailView, headerBuildingView)
+                    ItemCollectionTypeDetailView, headerBuildingView, upgradeButton, deedsButton)
 };
 class ItemCollectionBuildingPresenter final
     : public FunctionBuildingPresenter<ItemCollectionBuildingView, BuildingPlotModel> {

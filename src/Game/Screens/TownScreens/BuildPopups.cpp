@@ -6,7 +6,7 @@
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/TownModel/Signals.h"
-#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/Screens/TownScreens/SpeedUp.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/Effects/FormatNumberHelper.h"
@@ -52,7 +52,7 @@ std::vector<const BuildingRecord*> BuildScreenPresenter::Offers(const BuildingPl
     std::vector<const BuildingRecord*> offers;
     for (const auto& [id, building] : buildings) {
         if (!rows.IsThisBuildingSlotRestricted(plot.townId, id, plot.buildingSlotIndex) &&
-            (building.FeatureId.empty() || user.IsFeatureUnlocked(building.FeatureId)) &&
+            (building.FeatureId.empty() || unlocks.IsFeatureUnlocked(building.FeatureId)) &&
             towns.GetBuildingCount(id, building.IsGlobalCount) < building.MaxAmount)
             offers.push_back(&building);
     }

@@ -12,7 +12,7 @@
 namespace Game {
 
 class MiscParam;
-class UserDataManager;
+class UnlockManager;
 
 // ---- Which house shall stand here?
 
@@ -49,8 +49,8 @@ public:
 class BuildScreenPresenter final : public FunctionBuildingPresenter<BuildScreenView, BuildingPlotModel> {
 public:
     BuildScreenPresenter(const BuildingBlueprint& buildings, const TownBlueprint& rows, TownManager& towns,
-                         const UserDataManager& user)
-        : buildings(buildings), rows(rows), towns(towns), user(user) {}
+                         const UnlockManager& unlocks)
+        : buildings(buildings), rows(rows), towns(towns), unlocks(unlocks) {}
     Task<> BindData(const BuildingPlotModel& plot) override;
     void Dispose() override { blinking.Kill(); }
 
@@ -61,7 +61,7 @@ private:
     const BuildingBlueprint& buildings;
     const TownBlueprint& rows;
     TownManager& towns;
-    const UserDataManager& user;
+    const UnlockManager& unlocks;
     Tween blinking;
 };
 

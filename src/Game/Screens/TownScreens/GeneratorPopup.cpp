@@ -1,5 +1,6 @@
 #include "Game/Screens/TownScreens/GeneratorPopup.h"
 
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Rules/Services/IAssetInfo.h"
 #include "Game/Rules/Services/RewardVfxCollectServices.h"
 #include "Game/Rules/Services/Signals.h"

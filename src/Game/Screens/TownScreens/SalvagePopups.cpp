@@ -2,6 +2,7 @@
 
 #include "Engine/Async/Timers.h"
 #include "Game/Data/Blueprints/MiscParam.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/Signals.h"

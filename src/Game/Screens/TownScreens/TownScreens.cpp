@@ -30,8 +30,8 @@ const ScreenClass& OpenBuildingPopup(ScreenManager& screens, TownManager& towns,
     }
 }
 
-void InstallTownScreens() {
-    InstallBaseBuilding();
+void InstallTownScreens(Container&) {
+    RegisterBaseBuilding();
     RegisterBookPopups();
     RegisterBuildPopups();
     RegisterExcavationCells();

@@ -12,6 +12,6 @@ class TownManager;
 // An empty plot asks what shall stand there, a site tells how long it takes. Gives the popup's class.
 const ScreenClass& OpenBuildingPopup(ScreenManager& screens, TownManager& towns, const BuildingPlotModel& plot);
 
-void InstallTownScreens();
+void InstallTownScreens(Container& project);
 
 } // namespace Game

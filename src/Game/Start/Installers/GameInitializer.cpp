@@ -3,7 +3,6 @@
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Play/Story/OpeningStory.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/ThirdPartyServices/PlayerSignIn.h"

@@ -11,24 +11,6 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Foundation/TutorialSystem/TutorialSystem.h"
 #include "Game/Data/Blueprints/Blueprints.h"
-#include "Game/Play/Analytic/AnalyticServiceHandler.h"
-#include "Game/Play/Bosses/Bosses.h"
-#include "Game/Play/Defender/Defender.h"
-#include "Game/Play/Dungeon/DungeonGate.h"
-#include "Game/Play/Expedition/ExpeditionScreen.h"
-#include "Game/Play/GameModes/GameModeScreens.h"
-#include "Game/Play/Links/DeepLinkProcessing.h"
-#include "Game/Play/Main/MainScreen.h"
-#include "Game/Play/Map/RegionMapScreen.h"
-#include "Game/Play/Map/ZoneLocks.h"
-#include "Game/Play/Npcs/QuestContexts.h"
-#include "Game/Play/Passes/PassEntries.h"
-#include "Game/Play/Revive/Revive.h"
-#include "Game/Play/Story/Story.h"
-#include "Game/Play/Tower/TowerScreen.h"
-#include "Game/Play/Town/BuildingHandlers.h"
-#include "Game/Play/Town/TownPlaces.h"
-#include "Game/Play/Trials/GameModeList.h"
 #include "Game/Rules/BattlePass/BattlePassCycleService.h"
 #include "Game/Rules/EventPasses/EventPassManager.h"
 #include "Game/Rules/EventTimeline/EventTimeline.h"
@@ -50,45 +32,10 @@
 #include "Game/Rules/TownModel/TownModel.h"
 #include "Game/Rules/UserData/Migrations.h"
 #include "Game/Rules/UserData/UserData.h"
-#include "Game/Screens/BattlePass/BattlePassMileStoneScreen.h"
-#include "Game/Screens/ClaimReward/RewardService.h"
-#include "Game/Screens/Combat/CombatBossScreen.h"
-#include "Game/Screens/CommonUIs/HeaderCurrencyManager.h"
-#include "Game/Screens/ConflictResolution/ConflictResolutionService.h"
-#include "Game/Screens/DailyAndBattlePass/DailyAndBattlePassScreen.h"
-#include "Game/Screens/Dialog/DialogPopup.h"
-#include "Game/Screens/EventPasses/ElitePassPopup.h"
-#include "Game/Screens/InventoryScreens/InventoryScreen.h"
-#include "Game/Screens/ItemUpgrades/ItemUpgrades.h"
-#include "Game/Screens/MailBox/MailBoxScreen.h"
-#include "Game/Screens/PlayerLevel/PlayerLevelUpPopup.h"
-#include "Game/Screens/PlayerProfile/PlayerProfileScreen.h"
-#include "Game/Screens/QuestScreens/QuestRewardPopup.h"
-#include "Game/Screens/Shop/ShopScreen.h"
-#include "Game/Screens/SwapItem/SwapItem.h"
-#include "Game/Screens/TownScreens/TownScreens.h"
 #include "Game/Start/Installers/GameInitializer.h"
 #include "Game/Start/Installers/GameSceneDirector.h"
+#include "Game/Start/Installers/Modules.h"
 #include "Game/Start/Installers/SceneInstallers.h"
-#include "Game/World/CharacterController/CharacterController.h"
-#include "Game/World/CombatSystem/Activation/Activation.h"
-#include "Game/World/CombatSystem/Damage/Damage.h"
-#include "Game/World/CombatSystem/Movers/Movers.h"
-#include "Game/World/CombatSystem/Pets/Pets.h"
-#include "Game/World/CombatSystem/Summons/Summons.h"
-#include "Game/World/CombatSystem/Weapons/Weapons.h"
-#include "Game/World/CommonSystems/CommonSystems.h"
-#include "Game/World/EnemyLogic/EnemyLogic.h"
-#include "Game/World/GameMode/GameMode.h"
-#include "Game/World/LootDropLogic/LootDropLogic.h"
-#include "Game/World/NpcLogic/NpcLogic.h"
-#include "Game/World/POIModule/POIModule.h"
-#include "Game/World/POISpawnerSystem/POISpawnerSystem.h"
-#include "Game/World/ResourceMiner/ResourceMiner.h"
-#include "Game/World/TeleportFlow/TeleportManager.h"
-#include "Game/World/View/View.h"
-#include "Game/World/WorldController/WorldController.h"
-#include "Game/World/WorldMap/WorldMap.h"
 #include "Kit/AppUpdate/AppUpdate.h"
 #include "Kit/Auth/AuthService.h"
 #include "Kit/Backup/BackupService.h"
@@ -130,7 +77,7 @@ void InstallKit(Container& project) {
 
 } // namespace
 
-// The order decides who may ask for whom while he installs. What depends on nobody is sorted by name.
+// The order decides who may ask for whom while he installs.
 void InstallGame(Container& project) {
     project.Bind<SystemList>();
     RegisterComponents<GameInitializer>();
@@ -145,7 +92,6 @@ void InstallGame(Container& project) {
     InstallEntityCore(project);
     SetAgentTypes({{0, "Humanoid"}}); // as the tables name them
     InstallAbilityKit(project);
-    InstallWorldController(project);
     project.Bind<GameSceneDirector>().NonLazy();
     project.Rebind<SceneDirector>().FromResolve<GameSceneDirector>();
     DeclareGameSignals(project.Signals());
@@ -164,71 +110,18 @@ void InstallGame(Container& project) {
     InstallEventPasses(project);
     InstallBattlePass(project);
 
-    InstallActivation(project);
-    InstallAnalytic(project);
-    InstallBattlePassScreens(project);
-    InstallBosses(project);
-    InstallBuildingHandlers(project);
-    InstallCharacterController(project);
-    InstallClaimReward(project);
-    InstallCombatScreens(project);
-    InstallCommonSystems(project);
-    InstallCommonUIs(project);
-    InstallConflictResolution(project);
-    InstallDamage(project);
-    InstallDeepLinks(project);
-    InstallDefender(project);
-    InstallDialog(project);
-    InstallDungeon(project);
-    InstallEnemyLogic(project);
-    InstallExpedition(project);
-    InstallEventPassScreens(project);
-    InstallGameMode(project);
-    InstallGameModes(project);
-    InstallGameModeList(project);
     InstallGameSounds(project);
     InstallIcons(project);
-    InstallInteractivePoints(project);
-    InstallInventoryScreens(project);
-    InstallItemUpgrades(project);
-    InstallLootDropLogic(project);
     InstallMailBox(project);
-    InstallMailBoxScreens(project);
-    InstallDailyAndBattlePass(project);
-    InstallMainScreen(project);
-    InstallNpcLogic(project);
-    InstallPOIModule(project);
-    InstallPOISpawnerSystem(project);
-    InstallResourceMiner(project);
-    InstallMaps(project);
-    InstallMovers(project);
     InstallNotification(project);
-    InstallPassEntries(project);
-    InstallPets(project);
-    InstallPlayerLevel(project);
-    InstallPlayerProfile(project);
-    InstallQuestContexts(project);
-    InstallQuestScreens(project);
-    InstallRevive(project);
     InstallSettings(project);
     InstallShop(project);
     InstallOffers(project);
-    InstallShopScreens(project);
-    InstallStory(project);
-    InstallSwapItem(project);
-    InstallSummons(project);
-    InstallTasks(project);
-    InstallTeleportFlow(project);
     InstallThirdPartyServices(project);
     InstallToasts(project);
-    InstallTower(project);
-    InstallTownPlaces(project);
-    InstallTownScreens();
+    InstallTasks(project);
     InstallTutorialSystem(project);
-    InstallViews(project);
-    InstallWeapons(project);
-    InstallWorldMap(project);
-    InstallZoneLocks(project);
+    InstallModules(project);
 }
 
 } // namespace Game

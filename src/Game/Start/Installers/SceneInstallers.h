@@ -3,8 +3,8 @@
 //
 //     Canvas  Canvas  RootUICanvas  MainSceneInstaller
 //
-// A module that has things of the play scene offers `InstallXScene(Container& scene)`, and gets a line in
-// SceneInstallers.cpp.
+// A module that has things of the play scene offers `InstallXScene(Container& scene)`, and its line in CMakeLists.txt says
+// SCENE.
 
 #include "Kit/UIModule/SceneInstaller.h"
 

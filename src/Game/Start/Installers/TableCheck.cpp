@@ -8,7 +8,7 @@
 #include "Foundation/REDIzar/AbilityBlueprint.h"
 #include "Foundation/REDIzar/Converters.h"
 #include "Game/Data/Blueprints/Units.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Rules/QuestModule/Signals.h"
 #include "Kit/DataManager/Blueprints.h"
 
 #include <charconv>

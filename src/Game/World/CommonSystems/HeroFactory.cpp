@@ -1,7 +1,7 @@
 #include "Game/World/CommonSystems/HeroFactory.h"
 
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
-#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/World/CommonSystems/Components.h"
 
 namespace Game {
@@ -33,7 +33,7 @@ Entity HeroFactory::CreateEntity(World& world, const UnitData<CharacterRecord>& 
     world.AddSwitched(hero, ShowExpTextComponent{}, false);
     world.AddSwitched(hero, ShowGoldTextComponent{}, false);
     world.AddSwitched(hero, PlayerInTownTag{}, false);
-    if (user.IsFeatureUnlocked(params.IdleFeatureId)) LetFightByHimself(world, hero, params);
+    if (unlocks.IsFeatureUnlocked(params.IdleFeatureId)) LetFightByHimself(world, hero, params);
     world.Add(hero, CharacterCommonMisc{params.DistanceToEnemyNearby * params.DistanceToEnemyNearby,
                                         params.OutOfCombatMovementSpeed, params.OutOfCombatMovementAcceleration,
                                         params.OutOfCombatMovementDeceleration, params.EnemyInWeaponRangePadding});

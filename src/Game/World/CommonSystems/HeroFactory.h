@@ -6,6 +6,7 @@
 namespace Game {
 
 class MiscParam;
+class UnlockManager;
 class UserDataManager;
 
 // From now on he can, when the thumb rests.
@@ -13,8 +14,9 @@ void LetFightByHimself(World& world, Entity hero, const MiscParam& params);
 
 class HeroFactory final : public UnitFactoryBase {
 public:
-    HeroFactory(const CharacterLevelModifierBlueprint& levels, UserDataManager& user, const MiscParam& params)
-        : levels(levels), user(user), params(params) {}
+    HeroFactory(const CharacterLevelModifierBlueprint& levels, UserDataManager& user, const UnlockManager& unlocks,
+                const MiscParam& params)
+        : levels(levels), user(user), unlocks(unlocks), params(params) {}
 
     // The selected one of the profile. His bonuses follow within the next frames.
     Entity CreateEntity(World& world, const UnitData<CharacterRecord>& data);
@@ -24,6 +26,7 @@ private:
 
     const CharacterLevelModifierBlueprint& levels;
     UserDataManager& user;
+    const UnlockManager& unlocks;
     const MiscParam& params;
 };
 

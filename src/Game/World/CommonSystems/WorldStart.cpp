@@ -4,7 +4,6 @@
 #include "Engine/Base/Log.h"
 #include "Foundation/EntityCore/EntityFactory.h"
 #include "Foundation/EntityCore/EntityViews.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/UserData/UserCommonManager.h"

@@ -3,7 +3,8 @@
 #include "Engine/Async/Loop.h"
 #include "Foundation/EntityCore/GameState.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Assets.h"
+#include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/PoolSampler.h"
@@ -154,8 +155,7 @@ AssetList DungeonGameState::GetListRewardAssets(bool allowAddItemAssets) const {
     }
     for (const auto& [id, money] : loot.Data->Currencies) assets.push_back(std::make_shared<Asset>(money));
     if (HasWorker())
-        assets.push_back(
-            std::make_shared<Asset>(StaticValue::ResecureWorkerId, 1.f, StaticValue::AssetDefaultType::Worker));
+        assets.push_back(std::make_shared<Asset>("Poi_resecure_worker", 1.f, StaticValue::AssetDefaultType::Worker));
     for (const Asset& reward : loot.Data->RewardPool) assets.push_back(std::make_shared<Asset>(reward));
     return assets;
 }

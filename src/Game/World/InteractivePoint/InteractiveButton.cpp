@@ -115,7 +115,7 @@ private:
     }
 };
 
-void InstallInteractivePoints(Container& project) {
+void InstallInteractivePoint(Container& project) {
     RegisterComponents<CircleProgressBar3D, GroundLoader, InteractiveButton, UIStaticScaler>();
     project.Resolve<SystemList>().Add<CheckToShowInteractiveButton>();
 }

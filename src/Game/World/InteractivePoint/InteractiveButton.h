@@ -79,6 +79,6 @@ private:
     bool isReady = false;
 };
 
-void InstallInteractivePoints(Container& project);
+void InstallInteractivePoint(Container& project);
 
 } // namespace Game

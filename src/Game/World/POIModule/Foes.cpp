@@ -3,7 +3,6 @@
 #include "Engine/Base/Log.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/TaskModule/StepSystem.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/World/CommonSystems/EnemyPrefabFactory.h"
 #include "Game/World/POIModule/POIModule.h"
 
@@ -13,7 +12,7 @@ namespace {
 
 struct InitializeEnemiesWithoutAggro {
     Name TargetTag, EnemySpawnerId; // a row of "POISpawner"
-    static constexpr std::string_view Type = StaticValue::OverrideDataType::InitializeEnemiesWithoutAggro;
+    static constexpr std::string_view Type = "InitializeEnemiesWithoutAggro";
     void Override(std::string_view spawner) { EnemySpawnerId = spawner; }
     REFLECT(InitializeEnemiesWithoutAggro, TargetTag, EnemySpawnerId)
 };
@@ -25,14 +24,14 @@ struct CreateEnemy {
     Name EnemyStatId;
     int EnemyLevel = 0;
     Name TargetTag;
-    static constexpr std::string_view Type = StaticValue::OverrideDataType::CreateEnemy;
+    static constexpr std::string_view Type = "CreateEnemy";
     void Override(std::string_view level) { EnemyLevel = DeserializeData<int>(level); }
     REFLECT(CreateEnemy, EnemyStatId, EnemyLevel, TargetTag)
 };
 struct CreateSpawner {
     Name SpawnerId, TargetTag;
     bool IsWaveSpawner = false, IsTemporarySpawner = false;
-    static constexpr std::string_view Type = StaticValue::OverrideDataType::CreateSpawner;
+    static constexpr std::string_view Type = "CreateSpawner";
     void Override(std::string_view spawner) { SpawnerId = spawner; }
     REFLECT(CreateSpawner, SpawnerId, TargetTag, IsWaveSpawner, IsTemporarySpawner)
 };

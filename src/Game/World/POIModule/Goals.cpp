@@ -3,7 +3,6 @@
 
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/TaskModule/StepSystem.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/World/POIModule/POIModule.h"
@@ -46,7 +45,7 @@ struct KillRequireEnemyTag final : ITaskGoalComponentConverter {
 
     void Convert(World& world, Entity task) const override { Put(world, task, KillEnemyRequirements); }
     void Convert(World& world, Entity task, const TaskOverrides& overrides) const override {
-        auto own = overrides.find(StaticValue::OverrideDataType::KillEnemyCount);
+        auto own = overrides.find("KillEnemyCount");
         if (own == overrides.end()) return Convert(world, task);
         Put(world, task, DeserializeData<KillEnemyData>(own->second).KillEnemyRequirements);
     }

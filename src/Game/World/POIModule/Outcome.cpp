@@ -2,7 +2,7 @@
 
 #include "Engine/Base/Clock.h"
 #include "Foundation/TaskModule/TaskBase.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/IMinerManager.h"

@@ -6,7 +6,6 @@
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/TaskModule/StepSystem.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/World/CommonSystems/AgentNavigationUtils.h"
 #include "Game/World/CommonSystems/WorldStart.h"
 #include "Game/World/NpcLogic/NpcLogic.h"
@@ -32,11 +31,11 @@ struct SetupNpcBase {
     void Override(std::string_view health) { HpValue = DeserializeData<int>(health); }
 };
 struct SetupNpcStat : SetupNpcBase {
-    static constexpr std::string_view Type = StaticValue::OverrideDataType::SetupNpcStat;
+    static constexpr std::string_view Type = "SetupNpcStat";
     REFLECT_DERIVED(SetupNpcStat, SetupNpcBase)
 };
 struct InitializeNpc : SetupNpcBase {
-    static constexpr std::string_view Type = StaticValue::OverrideDataType::InitializeNpc;
+    static constexpr std::string_view Type = "InitializeNpc";
     REFLECT_DERIVED(InitializeNpc, SetupNpcBase)
 };
 struct RemovePatrolNpc {

@@ -3,7 +3,6 @@
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Foundation/TaskModule/StepSystem.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/World/POIModule/POIModule.h"
 
 namespace Game {
@@ -20,7 +19,7 @@ struct ApplyAbilityToTarget {
     int AbilityLevel = 0;
     Name TargetTag;
     int TeamId = 0;
-    static constexpr std::string_view Type = StaticValue::OverrideDataType::ApplyAbilityToTarget;
+    static constexpr std::string_view Type = "ApplyAbilityToTarget";
     void Override(std::string_view ability) {
         const auto data = DeserializeData<ApplyAbilityData>(ability);
         AbilityId = data.AbilityId;

@@ -1,7 +1,6 @@
 // The hero steps into the ring of a place, and out of it again.
 
 #include "Foundation/TaskModule/TaskBase.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/World/InteractivePoint/GroundLoader.h"
 #include "Game/World/POIModule/POIModule.h"

@@ -4,7 +4,6 @@
 #include "Foundation/EntityCore/DeferredDestroy.h"
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Game/Data/Blueprints/Places.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/QuestModule/Manager/QuestJournal.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/Signals.h"

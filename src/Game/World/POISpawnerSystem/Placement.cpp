@@ -2,7 +2,7 @@
 
 #include "Foundation/EntityCore/DeferredDestroy.h"
 #include "Foundation/EntityCore/ViewAssets.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Rules/Services/SpawnVfx.h"
 #include "Game/World/CommonSystems/NavMeshUtils.h"
 #include "Game/World/NpcLogic/NpcLogic.h"
 #include "Game/World/POIModule/Components.h"

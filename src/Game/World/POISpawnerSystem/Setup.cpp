@@ -6,7 +6,7 @@
 #include "Foundation/EntityCore/DeferredDestroy.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/Data/Blueprints/Places.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/World/POISpawnerSystem/POISpawnerSystem.h"
 

@@ -7,7 +7,7 @@
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Foundation/TaskModule/StepSystem.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Rules/Services/IMinerManager.h"
 #include "Game/World/CommonSystems/AgentNavigationUtils.h"
 #include "Game/World/POIModule/Components.h"
@@ -24,7 +24,7 @@ struct CheckIfMineProduction {
 struct CreateMinerLockContext {
     Name TargetTag, MinerId;
     int HpValue = 0; // of each lock
-    static constexpr std::string_view Type = StaticValue::OverrideDataType::CreateMinerLockContext;
+    static constexpr std::string_view Type = "CreateMinerLockContext";
     void Override(std::string_view health) { HpValue = DeserializeData<int>(health); }
     REFLECT(CreateMinerLockContext, TargetTag, MinerId, HpValue)
 };

@@ -2,7 +2,6 @@
 
 #include "Engine/Async/Loop.h"
 #include "Foundation/EntityCore/EntityViews.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Services/SpawnVfx.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
@@ -86,7 +85,7 @@ void PortalInteractive::OnInteract() {
 }
 
 Entity CreatePortal(World& world, Vector3 place, std::function<void()> onEnter) {
-    return world.Create(AddressablePathComponent{StaticValue::InteractiveTeleportal}, LocalTransform{place},
+    return world.Create(AddressablePathComponent{"InteractiveTeleportal"}, LocalTransform{place},
                         WorldTransform{Matrix4::Trs(place, {}, 1)}, PortalAction{std::move(onEnter)});
 }
 

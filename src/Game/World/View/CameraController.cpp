@@ -7,7 +7,6 @@
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Blueprints/Modes.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Settings/GameSettingManager.h"
 #include "Game/Rules/UserData/UserCommonManager.h"

@@ -27,6 +27,18 @@ class ModeThemeBlueprint;
 class UserCommonManager;
 class CameraController;
 
+namespace StaticValue {
+
+// States of the camera, as its rig calls them
+namespace CameraController {
+inline constexpr char StatePlayer[] = "StatePlayer", StateTown[] = "StateTown", StateBuilding[] = "SateBuilding",
+                      StateTutorial[] = "StateTutorial", StateCombatBoss[] = "StateCombatBoss",
+                      StateShowcaseBoss[] = "StateShowcaseBoss", StateIdle[] = "StateIdle";
+inline constexpr float ColliderSize = 10;
+} // namespace CameraController
+
+} // namespace StaticValue
+
 // How a camera behaves.
 enum class CameraMode {
     PlayerTracking,

@@ -25,7 +25,7 @@ void RegisterCameraTracking(SystemList& systems);
 void RegisterFloatingText(SystemList& systems);
 void RegisterLandSounds(SystemList& systems);
 
-void InstallViews(Container& project) {
+void InstallView(Container& project) {
     RegisterComponents<AfkRangeIndicator, BarrierModifierVisual, BlindMask, BodyModifierVisual, CameraController,
                        CharacterView, EnemyAlertIndicatorView, EnemyVisual, FloatingHealthStatText, Footsteps,
                        HideBulletOnLand, IndicatorView, MonsterModifierVisualController, OnHitVisualController,

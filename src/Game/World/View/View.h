@@ -5,6 +5,6 @@
 
 namespace Game {
 
-void InstallViews(Container& project);
+void InstallView(Container& project);
 
 } // namespace Game

@@ -4,7 +4,7 @@
 #include "Engine/UI/Joystick.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/Play/Bosses/Systems.h"
-#include "Game/Screens/Combat/CombatBossScreen.h"
+#include "Game/Screens/CombatScreens/CombatBossScreen.h"
 #include "Game/World/CharacterController/CharacterController.h"
 #include "Game/World/CommonSystems/WorldStart.h"
 #include "Game/World/GameMode/Signals.h"

@@ -2,7 +2,7 @@
 
 #include "Game/Play/Dungeon/DungeonScreen.h"
 #include "Game/Data/Blueprints/Places.h"
-#include "Game/Screens/Combat/CombatBossScreen.h"
+#include "Game/Screens/CombatScreens/CombatBossScreen.h"
 #include "Game/World/CharacterController/CharacterController.h"
 #include "Game/World/GameMode/Signals.h"
 #include "Game/World/View/HealthViews.h"

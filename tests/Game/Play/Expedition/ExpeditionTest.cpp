@@ -7,7 +7,7 @@
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/Rules/UserData/InventoryManager.h"
-#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/World/CommonSystems/HeroTrigger.h"
 #include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/GameMode/GameMode.h"
@@ -130,7 +130,7 @@ TEST_F(ExpeditionTest, AFenceStandsInTheWayUntilThereAreTrials) {
     walkInto();
     EXPECT_FALSE(speaks()) << "it has just said so";
 
-    Get<UserDataManager>().TryAddNewUnlockFeature("game_mode");
+    Get<UnlockManager>().TryAddNewUnlockFeature("game_mode");
     Frames(3);
     EXPECT_FALSE(World().Exists(fence));
 }

@@ -4,7 +4,6 @@
 
 #include "Engine/UI/EventSystem.h"
 #include "Foundation/EntityCore/GameState.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/Settings/SettingPopup.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/View/CameraController.h"

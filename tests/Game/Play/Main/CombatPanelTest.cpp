@@ -4,7 +4,7 @@
 
 #include "Engine/UI/Joystick.h"
 #include "Game/Data/Blueprints/MiscParam.h"
-#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/World/CharacterController/CharacterController.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Support/Worlds.h"
@@ -46,7 +46,7 @@ TEST_F(WorldsTest, TheHeroFightsByHimselfWhileTheArrowsTurn) {
     Entity hero = AddHero();
     World().Create(MoveInputComponent{});
     auto& user = Get<UserDataManager>();
-    user.TryAddNewUnlockFeature(Get<MiscParam>().IdleFeatureId);
+    Get<UnlockManager>().TryAddNewUnlockFeature(Get<MiscParam>().IdleFeatureId);
     Object& screen = Instantiate("MainScreenView", nullptr);
     World().FindSystem<GetInputSystem>()->SetJoystick(*screen.GetInChildren<Joystick>(true));
     auto button = Get<Container>().Create<AfkPresenter>();

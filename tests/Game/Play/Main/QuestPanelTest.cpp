@@ -4,7 +4,7 @@
 
 #include "Engine/Entities/Transform.h"
 #include "Foundation/ToolsCollection/Wallet.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/World/POISpawnerSystem/Components.h"

@@ -4,7 +4,6 @@
 #include "Engine/Scene/Scene.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/TaskModule/Steps.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Play/Story/Conversation.h"
 #include "Game/Play/Story/HandSteps.h"
 #include "Game/Play/Story/Markers.h"

@@ -109,8 +109,8 @@ TEST_F(NoticeTest, WhatIsDoneIsMarkedUntilItIsTaken) {
 }
 
 TEST_F(NoticeTest, ThePackIsMarkedWhileSomethingCanBeMadeBetter) {
-    User().SaveBaseHeroLevelCap(10);
-    User().SaveBaseItemLevelCap(10);
+    Unlocks().SaveBaseHeroLevelCap(10);
+    Unlocks().SaveBaseItemLevelCap(10);
     Inventory().AddItemToStorage("bow", "W_Bow", 1, 1, Rarity::Common, "test", true, true);
     Own("gold", 0);
     Refresh();

@@ -4,6 +4,7 @@
 #include "Engine/Base/Log.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Game/Rules/QuestModule/Signals.h"
+#include "Game/Rules/UserData/HeroManager.h"
 #include "Game/World/CommonSystems/Components.h"
 
 #include <gtest/gtest.h>
@@ -200,27 +201,28 @@ TEST_F(HeroTest, ExperienceLiftsThePlayerAsFarAsItReaches) {
 TEST_F(HeroTest, AHeroCostsShardsAndGrowsWithLevels) {
     Load();
     EnterWorld();
-    user().UnlockCharacter("Luna").Result();
+    auto& heroes = services.Resolve<HeroManager>();
+    heroes.UnlockCharacter("Luna").Result();
     EXPECT_FALSE(user().IsCharacterUnlocked("Luna")) << "not without shards";
     const std::string shard = user().GetCharacterRecord("Luna").UpgradeShardId;
-    const int price = user().GetRequirements("Luna", 1).at(0).RequirementValue;
+    const int price = heroes.GetRequirements("Luna", 1).at(0).RequirementValue;
     Earn(shard, price);
-    user().UnlockCharacter("Luna").Result();
+    heroes.UnlockCharacter("Luna").Result();
     ASSERT_TRUE(user().IsCharacterUnlocked("Luna"));
     EXPECT_EQ(services.Resolve<WalletManager>().Get(shard)->Get(), 0);
     EXPECT_EQ(user().GetCharacter("Luna")->Backpack.AllPresets.at(0).Name, "preset0");
 
     const float health = Stat("MaxHealth");
     const int power = user().GetCurrentHeroPower();
-    auto total = user().GetTotalRequirements("Arthur", 10);
+    auto total = heroes.GetTotalRequirements("Arthur", 10);
     ASSERT_TRUE(total.has_value());
     for (const RequirementsRecord& record : *total) Earn(record.RequirementId, record.RequirementValue);
-    EXPECT_TRUE(user().CanUpgradeCharacterToLevel("Arthur", 10));
-    while (user().GetCharacter("Arthur")->CurrentLevel < 10) user().UpgradeCharacter("Arthur").Result();
+    EXPECT_TRUE(heroes.CanUpgradeCharacterToLevel("Arthur", 10));
+    while (user().GetCharacter("Arthur")->CurrentLevel < 10) heroes.UpgradeCharacter("Arthur").Result();
     EXPECT_GT(Stat("MaxHealth"), health);
     EXPECT_GT(user().GetCurrentHeroPower().Get(), power);
     EXPECT_EQ(user().GetHeroBonuses("Arthur").size(), 1u) << "the first ascension";
-    user().UpgradeCharacter("Arthur").Result();
+    heroes.UpgradeCharacter("Arthur").Result();
     EXPECT_EQ(user().GetCharacter("Arthur")->CurrentLevel, 10) << "nothing is left to pay with";
 
     EXPECT_TRUE(user().SelectCharacter("Luna"));

@@ -12,7 +12,7 @@ struct BuildingCellsTest : GameScreensTest {
     BuildingCellsTest() {
         InstallInventoryScreens(project);
         InstallTownModel(project);
-        InstallBaseBuilding();
+        RegisterBaseBuilding();
         project.DeclareSignal<DeepLinkSignal>();
         Start();
         cell = project.Create<BuildingRequirementOrBonusItemPresenter>();

@@ -1,6 +1,7 @@
 // Heroes are promoted as far as purse and level go, and nobody pays twice.
 
 #include "Game/Screens/HeroScreens/HeroPanel.h"
+#include "Game/Rules/UserData/HeroManager.h"
 
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Screens/HeroScreens/HeroCards.h"
@@ -14,9 +15,9 @@ namespace {
 struct HeroPanelTest : GameScreensTest {
     HeroPanelTest() {
         DeclareInventorySignals(project.Signals());
-        InstallHeroScreens(project);
+        RegisterHeroScreens();
         Start();
-        User().SaveBaseHeroLevelCap(4);
+        Unlocks().SaveBaseHeroLevelCap(4);
     }
     int Level(const std::string& id = "Arthur") { return User().GetCharacter(id)->CurrentLevel; }
     void Show(const std::string& id) {
@@ -55,11 +56,11 @@ TEST_F(HeroPanelTest, HeIsPromotedByOneLevelOrAllTheWay) {
     EXPECT_EQ(Level(), 4);
     EXPECT_EQ(Owned("gold"), left);
 
-    User().SaveBaseHeroLevelCap(100);
+    Unlocks().SaveBaseHeroLevelCap(100);
     Own("gold", 10'000'000);
     Own("arthur_heroshard", 100'000);
     Promote("maxUpgradeButton");
-    EXPECT_TRUE(User().IsReachedMaxLevel("Arthur"));
+    EXPECT_TRUE(project.Resolve<HeroManager>().IsReachedMaxLevel("Arthur"));
     EXPECT_EQ(TextOf("upgradeHeroButtonText"), "Highest rank");
     EXPECT_FALSE(IsShown("maxUpgradeButton"));
     EXPECT_FALSE(IsShown("heroUpgradeRequirementAdapter"));

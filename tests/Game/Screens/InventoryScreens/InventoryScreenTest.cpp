@@ -160,7 +160,7 @@ TEST_F(InventoryScreenTest, AHeldThingCanBeTurnedAtTheEdgeAndPushesOthersOut) {
 
 TEST_F(InventoryScreenTest, OpeningCellsEndsWithTheScreen) {
     Own("gold", 1000);
-    User().SaveAdditionalBackpackSlotCap(5);
+    Unlocks().SaveAdditionalBackpackSlotCap(5);
     const std::string sword = User().GetCurrentPreset().begin()->first;
     Show();
     Press("btnUnlockSlot");
@@ -196,7 +196,7 @@ TEST_F(InventoryScreenTest, OpeningCellsEndsWithTheScreen) {
 }
 
 TEST_F(InventoryScreenTest, APurchaseThatAnswersLateOpensWhatWasChosen) {
-    User().SaveAdditionalBackpackSlotCap(5);
+    Unlocks().SaveAdditionalBackpackSlotCap(5);
     Own("gold", 1000);
     Show();
     auto buy = [&](int cell) {
@@ -312,7 +312,7 @@ TEST_F(InventoryScreenTest, ATapExplainsASetAndTheNextOneEndsIt) {
 TEST_F(InventoryScreenTest, AnUpgradeCountsUpAndSaysWhatTheNextOneCosts) {
     const std::string totem = Add("W_Totem");
     for (const char* material : {"gold", "item_upgrade_mat", "magic_shard"}) Own(material, 100000);
-    User().SaveBaseItemLevelCap(3);
+    Unlocks().SaveBaseItemLevelCap(3);
     Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{Inventory().GetSpecificItem(totem)});
     EXPECT_TRUE(IsShown("abilityContainer")) << "it bites as well";
     EXPECT_EQ(Find<CounterIconAdapter>("synergyIconAdapter").Count(), 2);

@@ -29,7 +29,7 @@ struct InventoryScreenTest : GameScreensTest {
         project.Bind<IPaymentService>().FromInstance(bank);
         InstallSettings(project);
         InstallInventoryScreens(project);
-        InstallInventoryModule(project);
+        InstallInventoryModuleScene(project);
         Start();
         runtime = &project.Resolve<InventoryRuntimeDataManager>();
     }

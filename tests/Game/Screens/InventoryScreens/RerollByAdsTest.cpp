@@ -26,7 +26,7 @@ struct RerollByAdsTest : GameScreensTest {
         InstallSettings(project);
         InstallShop(project);
         InstallInventoryScreens(project);
-        InstallInventoryModule(project);
+        InstallInventoryModuleScene(project);
         Start();
     }
     std::shared_ptr<Cinema> cinema = std::make_shared<Cinema>();

@@ -22,7 +22,7 @@ struct ItemUpgradesTest : GameScreensTest {
     ItemUpgradesTest() {
         InstallSettings(project);
         InstallInventoryScreens(project);
-        InstallInventoryModule(project);
+        InstallInventoryModuleScene(project);
         InstallItemUpgrades(project);
         Start();
         canvas.Add<Canvas>().SortingOrder = -1;

@@ -19,7 +19,7 @@ TEST_F(GameScreensTest, WhatALevelBringsFliesToItsPlace) {
         return place;
     };
     Object &idle = mark("afk"), &room = mark("MaxBackpackAdditionalCount");
-    User().TryAddNewUnlockFeature("afk");
+    Unlocks().TryAddNewUnlockFeature("afk");
 
     const auto popup = Open<PlayerLevelUpPopupPresenter>(PlayerLevelUpPopupModel{3});
     auto& grid = Find<LevelUpBonusFeatureAdapter>("LevelUpBonusFeatureAdapter");

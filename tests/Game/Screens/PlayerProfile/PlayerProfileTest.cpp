@@ -4,7 +4,7 @@
 
 #include "Engine/Outside/Device.h"
 #include "Game/Rules/Settings/GameSettingManager.h"
-#include "Game/Screens/Combat/Signals.h"
+#include "Game/Screens/CombatScreens/Signals.h"
 #include "Game/Screens/PlayerProfile/CodePopups.h"
 #include "Game/Screens/PlayerProfile/CommunityPopup.h"
 #include "Game/Screens/PlayerProfile/LevelBonusPopup.h"

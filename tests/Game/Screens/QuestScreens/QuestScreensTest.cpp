@@ -1,6 +1,5 @@
 // The quest log, and people who ask for favours.
 
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/QuestModule/QuestProviders.h"
 #include "Game/Screens/QuestScreens/NewQuestPopup.h"
 #include "Game/Screens/QuestScreens/QuestRewardPopup.h"

@@ -17,7 +17,7 @@ struct AssetPopupsTest : GameScreensTest {
     AssetPopupsTest() {
         InstallSettings(project);
         InstallInventoryScreens(project);
-        InstallInventoryModule(project);
+        InstallInventoryModuleScene(project);
         InstallClaimReward(project);
         InstallSwapItem(project);
         Start();

@@ -20,13 +20,13 @@ using namespace Game;
 
 struct TownScreensTest : GameScreensTest {
     TownScreensTest() {
-        InstallInventoryModule(project);
+        InstallInventoryModuleScene(project);
         InstallInventoryScreens(project);
         InstallItemUpgrades(project);
         InstallClaimReward(project);
         InstallShop(project);
         InstallTownModel(project);
-        InstallTownScreens();
+        InstallTownScreens(project);
         project.DeclareSignal<DeepLinkSignal>();
         Start();
         Towns().AddTown("1", true);

@@ -3,7 +3,7 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
-#include "Game/Screens/Shop/ShopScreen.h"
+#include "Game/Screens/ShopScreens/ShopScreen.h"
 #include "Journey/Player.h"
 #include "Kit/Localization/StringTables.h"
 #include "Kit/UIModule/ScreenManager.h"

@@ -1,8 +1,8 @@
 // Levels open more room and higher levels, once each, and never take back what a player has.
 
 #include "Game/Rules/Shop/ShopManager.h"
+#include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
-#include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/PlayerLevel/PlayerProgressionManager.h"
 #include "Support/Worlds.h"
 
@@ -10,22 +10,23 @@ namespace Game {
 
 TEST_F(WorldsTest, LevelsOpenRoomAndHigherLevels) {
     auto& user = Get<UserDataManager>();
+    auto& unlocks = Get<UnlockManager>();
     auto& progression = Get<PlayerProgressionManager>();
-    EXPECT_EQ(user.GetTotalItemLevelCap(), 3);
-    EXPECT_EQ(user.GetCurrentUnlockBackpackSlotCount(), 0);
-    user.SaveBaseHeroLevelCap(40);
+    EXPECT_EQ(unlocks.GetTotalItemLevelCap(), 3);
+    EXPECT_EQ(unlocks.GetCurrentUnlockBackpackSlotCount(), 0);
+    unlocks.SaveBaseHeroLevelCap(40);
     while (user.PlayerLevelValue() < 3) user.ReceiveExp(10);
     EXPECT_TRUE(progression.IsProgressCompleted("Level_3"));
-    EXPECT_EQ(user.GetTotalItemLevelCap(), 5);
-    EXPECT_EQ(user.GetCurrentUnlockBackpackSlotCount(), 3);
-    EXPECT_EQ(user.GetTotalHeroLevelCap(), 40);
-    EXPECT_TRUE(user.IsFeatureUnlocked("afk"));
+    EXPECT_EQ(unlocks.GetTotalItemLevelCap(), 5);
+    EXPECT_EQ(unlocks.GetCurrentUnlockBackpackSlotCount(), 3);
+    EXPECT_EQ(unlocks.GetTotalHeroLevelCap(), 40);
+    EXPECT_TRUE(unlocks.IsFeatureUnlocked("afk"));
     EXPECT_FALSE(progression.IsProgressCompleted("Level_4"));
 }
 
 // What was given stays noted by its name: a row that changes gives only what is new. A broken one costs itself.
 TEST_F(WorldsTest, EachThingOpensOnceWhateverTheTableBecomes) {
-    auto& user = Get<UserDataManager>();
+    auto& unlocks = Get<UnlockManager>();
     auto& common = Get<UserCommonManager>();
     auto& progression = Get<PlayerProgressionManager>();
     auto read = [&](const std::string& rows) {
@@ -46,13 +47,13 @@ TEST_F(WorldsTest, EachThingOpensOnceWhateverTheTableBecomes) {
     EXPECT_TRUE(common.IsPointUnlock("[Region4] teleport_town_region_4"));
     EXPECT_TRUE(common.IsPointUnlock("Lamp_4_1"));
     EXPECT_TRUE(Get<ShopManager>().QueryExchangePackage("elite_pass")->IsUnlocked);
-    EXPECT_TRUE(user.IsFeatureUnlocked("q"));
+    EXPECT_TRUE(unlocks.IsFeatureUnlocked("q"));
     EXPECT_FALSE(progression.IsProgressCompleted("start"));
     read("start,FALSE,level,PlayerLevel,1,FALSE,region,UnlockRegion,5\n"
          ",,,,,,other,UnlockFeature,other\n"
          ",,,,,,package,UnlockExchangePackage,elite_pass\n");
     EXPECT_FALSE(common.CheckRegionUnlock("5")) << "it was given already";
-    EXPECT_TRUE(user.IsFeatureUnlocked("other"));
+    EXPECT_TRUE(unlocks.IsFeatureUnlocked("other"));
     EXPECT_TRUE(progression.IsProgressCompleted("start"));
 }
 

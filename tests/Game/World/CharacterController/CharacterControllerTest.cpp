@@ -5,7 +5,7 @@
 #include "Engine/Navigation/Agents.h"
 #include "Engine/UI/Canvas.h"
 #include "Engine/UI/Interface.h"
-#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Support/Worlds.h"
 
@@ -60,7 +60,7 @@ TEST_F(HeroControlTest, TheStickLeadsHimAndEnemiesSlowHim) {
 
 TEST_F(HeroControlTest, OnHisOwnHeWalksToTheNearestEnemy) {
     auto& user = Get<UserDataManager>();
-    user.TryAddNewUnlockFeature("afk");
+    Get<UnlockManager>().TryAddNewUnlockFeature("afk");
     user.SetEnableAfkMode(true);
     Entity hero = AddHero();
     ASSERT_TRUE(World().Has<PlayerInIdleModeTag>(hero));

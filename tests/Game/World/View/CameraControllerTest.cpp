@@ -2,7 +2,6 @@
 
 #include "Game/World/View/CameraController.h"
 
-#include "Game/Data/Constants/StaticValue.h"
 #include "Support/Worlds.h"
 
 namespace Game {

@@ -28,7 +28,7 @@ struct VisualControllerTest : testing::Test {
         RegisterViewComponents();
         Container services;
         services.Bind<SystemList>();
-        InstallViews(services);
+        InstallView(services);
         unit = &Assets::Load<Template>("Arthur")->Instantiate();
         visual = unit->Get<VisualController>();
     }

@@ -22,7 +22,7 @@ struct WeaponSlotViewTest : testing::Test {
         RegisterInterface();
         RegisterViewComponents();
         services.Bind<SystemList>();
-        InstallViews(services);
+        InstallView(services);
     }
     ~WeaponSlotViewTest() override {
         for (Object* object : made) object->DestroyNow();

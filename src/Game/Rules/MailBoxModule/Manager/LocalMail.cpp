@@ -7,7 +7,6 @@
 #include "Engine/Outside/Cloud.h"
 #include "Engine/Outside/Device.h"
 #include "Engine/Scene/Assets.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/MailBoxModule/Manager/MailBoxManager.h"
 #include "Kit/Localization/StringTables.h"
 

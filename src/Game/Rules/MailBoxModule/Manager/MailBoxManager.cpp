@@ -6,7 +6,7 @@
 #include "Engine/Outside/Cloud.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/Data/Blueprints/MiscParam.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/MailBoxModule/Manager/LocalMail.h"
 #include "Game/Rules/Services/IRewardService.h"
 #include "Game/Rules/Services/Signals.h"

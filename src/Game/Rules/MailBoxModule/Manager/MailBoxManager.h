@@ -28,6 +28,16 @@ class IHandleLocalDataServices;
 
 namespace Game {
 
+// How the cloud calls the letters, and what it does for them.
+namespace StaticValue::CloudSave {
+inline constexpr char MailGameDataId[] = "global_mail", MailMetaState[] = "mail_meta_state",
+                      MailGlobalKey[] = "mails_all", MailChangelogKey[] = "global_mail_change_log";
+}
+namespace StaticValue::MailBoxFunction {
+inline constexpr char ClaimMail[] = "ClaimAttachment", ClaimAllMails[] = "ClaimAllAttachments",
+                      MailBoxModule[] = "ZederadoziDadazi";
+}
+
 class ICloudCodeService;
 class IRewardService;
 class MiscParam;

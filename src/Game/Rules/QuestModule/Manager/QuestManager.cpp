@@ -1,7 +1,7 @@
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 
 #include "Engine/Base/Log.h"
-#include "Game/Data/Constants/StaticValue.h"
+#include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/QuestModule/QuestProviders.h"
 #include "Game/Rules/QuestModule/TrackingQuestServices.h"
 #include "Game/Rules/Services/IRewardService.h"
@@ -317,6 +317,7 @@ void InstallQuestManager(Container& project) {
     // Before the tracking, which begins with the quests that are there.
     project.BindInterfacesAndSelf<MainQuestProvider, BaseQuestProvider>().NonLazy();
     project.BindInterfacesAndSelf<SideQuestProvider, BaseQuestProvider>().NonLazy();
+    project.BindInterfacesAndSelf<AchievementProvider, BaseQuestProvider>().NonLazy();
     project.BindInterfacesAndSelf<PlayerLevelAchievementProvider, BaseQuestProvider>().NonLazy();
     project.BindInterfacesAndSelf<DailyQuestProvider, BaseQuestProvider>().NonLazy();
     project.Bind<QuestProviderServices>().NonLazy();

@@ -2,7 +2,6 @@
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/EntityGeneratorSystems/Spawning.h"
 #include "Foundation/REDIzar/Groups.h"
-#include "Game/Data/Constants/StaticValue.h"
 #include "Game/Rules/Services/SpawnVfx.h"
 #include "Game/World/CombatSystem/Summons/Summons.h"
 #include "Game/World/CommonSystems/Combat.h"

@@ -1,0 +1,21 @@
+#pragma once
+// Where a reward comes from, or a payment goes to: the studio's numbers tell them apart.
+
+#include "Engine/Base/Ordered.h"
+
+namespace Game::StaticValue::Location {
+
+inline constexpr char BuildingPrefix[] = "building_", EventPrefix[] = "event_", Dungeon[] = "dungeon",
+                      Tower[] = "tower", Defender[] = "defender", BattlePass[] = "battlepass",
+                      BattlePassPremium[] = "battlepass_premium", Trading[] = "trading", Wayfar[] = "wayfar",
+                      Inventory[] = "inventory", UnlockHero[] = "unlock_hero", LevelupHero[] = "promote_hero",
+                      HeroDeath[] = "hero_death", RerollItemModifier[] = "reroll_item_modifier",
+                      UpgradeItem[] = "upgrade_item", UpgradeItemStar[] = "upgrade_item_star",
+                      UpgradeItemRarity[] = "upgrade_item_rarity", ExpandInventory[] = "expand_inventory",
+                      UpgradeBackpack[] = "upgrade_backpack", SwapItem[] = "swap_item", POI[] = "poi",
+                      UnlockZonePoint[] = "unlock_zone_point", Mine[] = "mine", Community[] = "community",
+                      MailBoxClaim[] = "mailbox_claim";
+// Rewards from here count as loot.
+inline const OrderedSet<std::string> LootedLocations = {Dungeon, Wayfar, POI, Mine};
+
+} // namespace Game::StaticValue::Location

@@ -1,0 +1,38 @@
+#include "Game/Screens/CombatScreens/CombatBossScreen.h"
+
+#include "Game/Rules/Sound/GameSoundServices.h"
+#include "Game/World/CharacterController/CharacterController.h"
+
+namespace Game {
+
+Task<> CombatBossScreenPresenter::BindData(const CombatBossScreenModel& model) {
+    World& world = *worlds.WorldInstance();
+    world.FindSystem<GetInputSystem>()->SetJoystick(*View->floatingJoystick);
+    const BossHealth::StatData total =
+        bosses.Follow(world, model.BossEntities, [this](const BossHealth::StatData& all) { OnHealthChanged(all); });
+    View->bossHpBarView->Init(total.Health, total.MaxHealth, total.Shield);
+    Signals().Fire(BossHpBarReadySignal{});
+    sounds.PushBackGroundMusic(StaticValue::SoundString::BossBGM, BGMPriority::BossBgm);
+    return {};
+}
+
+void CombatBossScreenPresenter::Dispose() {
+    bosses.Forget();
+    sounds.ChangeBgmPriority(StaticValue::SoundString::BossBGM, 0);
+    sounds.SetMusicPitch(1);
+}
+
+void CombatBossScreenPresenter::OnHealthChanged(const BossHealth::StatData& all) {
+    View->bossHpBarView->UpdateHealBar(all.Health, all.MaxHealth, all.Shield);
+    // The less is left of him, the faster he dances: half a tone for each third.
+    const float share = all.Health / std::max(all.MaxHealth, 1.f);
+    sounds.SetMusicPitch(share > 0.66f ? 1 : share > 0.33f ? 1.06f : 1.12f);
+}
+
+void InstallCombatScreens(Container& project) {
+    RegisterComponents<CombatBossScreenView>();
+    RegisterScreens<CombatBossScreenPresenter>();
+    project.DeclareSignal<BossPhaseStartedSignal, BossPhaseReadySignal, BossHpBarReadySignal, BossDefeatedSignal>();
+}
+
+} // namespace Game

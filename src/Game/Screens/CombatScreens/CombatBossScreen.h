@@ -1,0 +1,44 @@
+#pragma once
+// The screen of a boss fight: nothing but the life of all bosses together, and the stick.
+
+#include "Engine/UI/Joystick.h"
+#include "Foundation/REDIzar/ViewSystems/HealthBar.h"
+#include "Game/Screens/CombatScreens/BossHealth.h"
+#include "Game/Screens/CombatScreens/Signals.h"
+#include "Game/World/WorldController/WayfarWorldController.h"
+#include "Kit/UIModule/ScreenPresenter.h"
+
+namespace Game {
+
+class GameSoundServices;
+
+class CombatBossScreenView final : public BaseView {
+public:
+    Ref<UIHpBarView> bossHpBarView;
+    Ref<Joystick> floatingJoystick;
+    REFLECT_DERIVED(CombatBossScreenView, BaseView, bossHpBarView, floatingJoystick)
+};
+
+struct CombatBossScreenModel {
+    std::vector<Entity> BossEntities;
+};
+
+class CombatBossScreenPresenter final : public BaseScreenPresenter<CombatBossScreenView, CombatBossScreenModel>,
+                                        public IInGameScreen {
+public:
+    CombatBossScreenPresenter(WayfarWorldController& worlds, GameSoundServices& sounds)
+        : worlds(worlds), sounds(sounds) {}
+    Task<> BindData(const CombatBossScreenModel& model) override;
+    void Dispose() override;
+
+private:
+    void OnHealthChanged(const BossHealth::StatData& all);
+
+    WayfarWorldController& worlds;
+    GameSoundServices& sounds;
+    BossHealth bosses;
+};
+
+void InstallCombatScreens(Container& project);
+
+} // namespace Game

@@ -1,0 +1,194 @@
+#pragma once
+// The popups of offers: a picture, everything that is in it, one price. The table "Interstitial" says which one an offer
+// opens, and with which view.
+
+#include "Game/Rules/Shop/PurchaseButton.h"
+#include "Game/Screens/ShopScreens/GachaCards.h"
+#include "Game/Screens/ShopScreens/OfferButtons.h"
+
+namespace Game {
+
+// ---- The price
+
+class OfferButtonView final : public TViewMono {
+public:
+    Ref<PurchaseButton> purchaseButton;
+    Ref<Text> beforeDiscountPriceText, discountTagText;
+    Ref<Object> discountTag, beforeDiscordPrice;
+    REFLECT(OfferButtonView, purchaseButton, beforeDiscountPriceText, discountTagText, discountTag, beforeDiscordPrice)
+};
+class OfferButtonPresenter final : public BaseUIItemPresenter<OfferButtonView, Offer> {
+public:
+    OfferButtonPresenter(IIapServices* store, ShopManager& shop) : store(store), shop(shop) {}
+    void BindData(const Offer& offer) override;
+    // Without a package there is nothing to buy.
+    void BindPurchaseButton(const InterstitialRecord& offer, const std::string& packageId,
+                            std::function<void()> onPurchaseComplete);
+
+private:
+    IIapServices* store;
+    ShopManager& shop;
+};
+
+// ---- What all of them do
+
+class ShopSpecialOfferView : public BaseView {
+public:
+    Ref<Text> titleText, availableTime;
+    Ref<Button> btnClose;
+    Ref<GridAssetAdapter> rewardAdapter;
+    Ref<OfferButtonView> buttonView;
+    REFLECT_DERIVED(ShopSpecialOfferView, BaseView, titleText, availableTime, btnClose, rewardAdapter, buttonView)
+};
+
+class OfferPopupParts {
+public:
+    OfferPopupParts(Container& services, InterstitialManager& offers, ShopManager& shop, SignalBus& signals)
+        : services(services), offers(offers), shop(shop), signals(signals) {}
+
+    // Title and clock. `close` is called when it was bought or a package of it is gone.
+    void Bind(ShopSpecialOfferView& view, const Offer& offer, std::function<void()> close);
+    void Sell(const std::string& packageId); // nothing when it is empty
+    void Dispose() { following = {}; }
+
+    std::vector<ShopManager::Package> PackagesOnSale() const; // of the offer
+    AssetList RewardsOf(const std::vector<ShopManager::Package>& packages) const;
+
+    Container& services;
+    InterstitialManager& offers;
+    ShopManager& shop;
+    SignalBus& signals;
+
+private:
+    Offer offer;
+    std::function<void()> close;
+    std::shared_ptr<OfferButtonPresenter> offerButtonPresenter;
+    Subscription following;
+};
+
+template<class TView> class BaseOfferPresenter : public BasePopupPresenter<TView, ShopSpecialOfferModel>,
+                                                 public ICustomPresenter {
+public:
+    BaseOfferPresenter(Container& services, InterstitialManager& offers, ShopManager& shop, SignalBus& signals)
+        : parts(services, offers, shop, signals) {}
+    void OnViewReady() override {
+        this->subscriptions += this->View->btnClose->OnClick.Subscribe([this] { this->CloseView(); });
+    }
+    Task<> BindData(const ShopSpecialOfferModel& model) override {
+        parts.Bind(*this->View, model.Offer, [self = this->weak_from_this()] {
+            if (auto popup = self.lock()) popup->CloseView();
+        });
+        ShowPackages(parts.PackagesOnSale());
+        return {};
+    }
+    void Dispose() override { parts.Dispose(); }
+
+protected:
+    virtual void ShowPackages(const std::vector<ShopManager::Package>& packages) {
+        this->View->rewardAdapter->InitItemAdapter(parts.RewardsOf(packages));
+        parts.Sell(packages.empty() ? "" : packages.front()->Record->PackageId);
+    }
+    OfferPopupParts parts;
+};
+
+// ---- Each of them
+
+class CommonOfferView final : public ShopSpecialOfferView {
+public:
+    REFLECT_DERIVED(CommonOfferView, ShopSpecialOfferView)
+};
+class IronCladHeroPackView final : public ShopSpecialOfferView {
+public:
+    REFLECT_DERIVED(IronCladHeroPackView, ShopSpecialOfferView)
+};
+class LunaHeroPackView final : public ShopSpecialOfferView {
+public:
+    REFLECT_DERIVED(LunaHeroPackView, ShopSpecialOfferView)
+};
+class MalphasHeroPackView final : public ShopSpecialOfferView {
+public:
+    REFLECT_DERIVED(MalphasHeroPackView, ShopSpecialOfferView)
+};
+
+class ShopSpecialOfferPresenter final : public BaseOfferPresenter<ShopSpecialOfferView> {
+public:
+    static constexpr PopupInfo Info{"ShopSpecialOfferView", false};
+    using BaseOfferPresenter::BaseOfferPresenter;
+};
+class CommonOfferPresenter final : public BaseOfferPresenter<CommonOfferView> {
+public:
+    static constexpr PopupInfo Info{"CommonOfferView", false};
+    using BaseOfferPresenter::BaseOfferPresenter;
+};
+class HeroPackPresenter final : public BaseOfferPresenter<ShopSpecialOfferView> {
+public:
+    static constexpr PopupInfo Info{"IronCladHeroPackView", false};
+    using BaseOfferPresenter::BaseOfferPresenter;
+};
+
+// Its best thing lies in front.
+class StarterPackView final : public ShopSpecialOfferView {
+public:
+    Ref<FixedAssetItemView> firstRewardView;
+    Ref<SkeletonView> popupAnim;
+    std::string introAnimName = "intro", loopAnimName = "idle";
+    REFLECT_DERIVED(StarterPackView, ShopSpecialOfferView, firstRewardView, popupAnim, introAnimName, loopAnimName)
+};
+class StarterPackPresenter final : public BaseOfferPresenter<StarterPackView> {
+public:
+    static constexpr PopupInfo Info{"StarterPackView", false};
+    using BaseOfferPresenter::BaseOfferPresenter;
+
+private:
+    void ShowPackages(const std::vector<ShopManager::Package>& packages) override;
+    void PlayPopupAnimation();
+    std::shared_ptr<FixedAssetItemPresenter> firstReward;
+};
+
+// Several bundles, of which one is chosen.
+struct NewbiePackItemModel {
+    std::shared_ptr<Observable<bool>> isSelected = std::make_shared<Observable<bool>>(false);
+    std::string name;
+    ShopManager::Package exchangePackageData;
+    std::function<void()> selectAction;
+};
+class NewbiePackItemView final : public TViewMono {
+public:
+    Ref<Text> packName;
+    Ref<Object> tabOn, tabOff;
+    Ref<Button> selectButton;
+    REFLECT(NewbiePackItemView, packName, tabOn, tabOff, selectButton)
+};
+class NewbiePackItemPresenter final : public BaseUIItemPresenter<NewbiePackItemView, NewbiePackItemModel> {
+public:
+    void BindData(const NewbiePackItemModel& model) override;
+};
+class NewbiePackAdapter final
+    : public BasicListAdapter<NewbiePackItemModel, NewbiePackItemView, NewbiePackItemPresenter> {};
+
+class ShopNewbieView final : public ShopSpecialOfferView {
+public:
+    Ref<AssetItemView> firstReward;
+    Ref<GachaAssetItemView> firstItemReward;
+    Ref<NewbiePackAdapter> newbiePackAdapter;
+    REFLECT_DERIVED(ShopNewbieView, ShopSpecialOfferView, firstReward, firstItemReward, newbiePackAdapter)
+};
+class ShopNewbiePresenter final : public BaseOfferPresenter<ShopNewbieView> {
+public:
+    static constexpr PopupInfo Info{"ShopNewbieView", false};
+    using BaseOfferPresenter::BaseOfferPresenter;
+
+private:
+    void ShowPackages(const std::vector<ShopManager::Package>& packages) override;
+    void Select(size_t tab);
+    void ShowFirstReward(const std::shared_ptr<Asset>& reward);
+
+    std::vector<NewbiePackItemModel> tabs;
+    size_t selected = 0;
+    std::shared_ptr<CommonAssetItemPresenter> anyReward;
+    std::shared_ptr<GachaAssetItemPresenter> itemReward;
+};
+
+void RegisterOfferPopups();
+
+} // namespace Game

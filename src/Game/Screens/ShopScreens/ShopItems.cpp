@@ -1,0 +1,248 @@
+#include "Game/Screens/ShopScreens/ShopItems.h"
+
+#include "Engine/Base/Log.h"
+#include "Game/Data/Blueprints/Backpack.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Rules/EventTimeline/EventTimeline.h"
+#include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/Services/CurrenciesHelper.h"
+#include "Game/Rules/Services/DateTimeExtension.h"
+#include "Game/Rules/Services/ExtensionServices.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Screens/InventoryScreens/ItemDetail.h"
+#include "Game/Screens/ShopScreens/GachaRateInfoPopup.h"
+#include "Kit/UIModule/Effects/LoadImageHelper.h"
+
+#include <ranges>
+
+namespace Game {
+
+using namespace StaticValue::Localize;
+
+namespace {
+
+template<class T> T& Service() { return InjectionUtils::GetCurrentContainer().Resolve<T>(); }
+
+constexpr TimeSpan NeverAgain{std::numeric_limits<int64_t>::max()};
+
+} // namespace
+
+void ThemeConfig::ApplyTheme(const std::vector<std::string>& palette) const {
+    for (size_t i = 0; i < elements.size(); ++i) {
+        const auto& [element, own] = elements[i];
+        if (element) element->Color = i < palette.size() ? ExtensionServices::ConvertStringToColor(palette[i]) : own;
+    }
+}
+
+// ---- Any card
+
+void ShopItemCommonView::BindData(const std::shared_ptr<ShopItemModel>& model) {
+    if (theme.IsEmpty()) theme.Add(light);
+    theme.ApplyTheme(model->ColorPalette);
+    BindPurchaseButton(*model);
+    BindRateInfoButton(*model);
+    iconTag->Owner().SetActive(!model->TagDescription.empty());
+    if (!model->TagDescription.empty()) {
+        txtTag->Value = model->TagDescription;
+        iconTag->Sprite = LoadImageHelper::LoadLocalSprite(model->TagIconAssetPath);
+    }
+    Localize(txtTitle, DefaultTable, model->ExchangePackage->Record->PackageName);
+    ShowIcon(*model);
+    ShowRewardAmount(*model->ExchangePackage);
+}
+
+void ShopItemCommonView::BindPurchaseButton(const ShopItemModel& model) {
+    for (PurchaseButton* button : Owner().GetAllInChildren<PurchaseButton>(true))
+        button->BindData(model.ExchangePackage, OrderOf(model));
+}
+
+void ShopItemCommonView::BindRateInfoButton(const ShopItemModel& model) {
+    if (!btnRateInfo) return;
+    btnRateInfo->OnClick.Replace([package = model.ExchangePackage] {
+        Service<ScreenManager>().OpenScreen<GachaRateInfoPopupPresenter>(GachaRateInfoPopupModel{package}).Forget();
+    });
+}
+
+void ShopItemCommonView::ShowIcon(const ShopItemModel& model) {
+    if (!model.PackageIcon.empty()) {
+        if (imgIcon) imgIcon->Sprite = LoadImageHelper::LoadLocalSprite(model.PackageIcon);
+        return;
+    }
+    const auto payouts = model.ExchangePackage->GetPayouts();
+    if (payouts.empty()) return;
+    const auto& assets = Service<AssetService>();
+    const PayoutRecord& first = payouts.front();
+    if (imgIcon) imgIcon->Sprite = assets.GetIcon(first.PayoutAssetId, first.AssetType);
+    Localize(txtTitle, DefaultTable, assets.GetName(first.PayoutAssetId, first.AssetType));
+}
+
+void ShopItemCommonView::ShowRewardAmount(const ExchangePackageData& package) {
+    if (!txtRewardAmount) return;
+    const auto payouts = package.GetPayouts();
+    const bool isCounted = payouts.size() == 1 && payouts.front().PayoutAmount >= 2;
+    txtRewardAmount->Owner().SetActive(isCounted);
+    if (isCounted)
+        txtRewardAmount->Value = Format(rewardFormat, CurrenciesHelper::NumberFormat(payouts.front().PayoutAmount));
+}
+
+// ---- Bundles
+
+ItemPresenterType ShopItemOfferModel::PresenterType() const { return PresenterTypeOf<ShopItemOfferPresenter>(); }
+
+void ShopItemOfferPresenter::BindData(const std::shared_ptr<ShopItemModel>& model) {
+    View->BindData(model);
+    if (auto* offer = dynamic_cast<ShopItemOfferView*>(View.Get()))
+        offer->rewardAdapter->InitItemAdapter(shop.GetPossiblePayoutAssets(*model->ExchangePackage));
+}
+
+// ---- Chests
+
+void ShopItemGachaView::BindData(const std::shared_ptr<ShopItemModel>& model) {
+    ShopItemCommonView::BindData(model);
+    const ExchangePackageData& package = *model->ExchangePackage;
+    Localize(txtDescription, DefaultTable, package.Record->PackageDescription);
+    if (itemStarController) itemStarController->SetupStar(Service<UserDataManager>().ResolveRewardInitialLevel(0));
+    const bool isEquipment = package.InstancePackageId == "gacha_equipment";
+    if (auraVfx) auraVfx->Sprite = isEquipment ? "vfx equipment" : "vfx weapon";
+    shown = model;
+    ShowFreeIn();
+}
+
+void ShopItemGachaView::ShowFreeIn() {
+    if (!txtFreeIn || !shown) return;
+    TimeSpan shortest = NeverAgain;
+    for (PurchaseOptionData& option : shown->ExchangePackage->PurchaseOptions) {
+        if (!option.IsAvailableToPurchase()) shortest = std::min(shortest, option.RefreshIn());
+    }
+    refreshDisposable = {};
+    txtFreeIn->Owner().SetActive(shortest != NeverAgain);
+    if (shortest == NeverAgain) return;
+    refreshDisposable = CountDown(*txtFreeIn, shortest, ShopFreeTimer, {}, [this] { BindData(shown); });
+}
+
+void ShopItemGachaBannerView::BindData(const std::shared_ptr<ShopItemModel>& model) {
+    ShopItemGachaView::BindData(model);
+    GeneratePityInfo(*model->ExchangePackage);
+    rewardAdapter->InitItemAdapter(Service<ShopManager>().GetPossiblePayoutAssets(*model->ExchangePackage, true));
+}
+
+PurchaseOrder ShopItemGachaBannerView::OrderOf(const ShopItemModel& model) {
+    return {.OnComplete = [view = Ref(this), package = model.ExchangePackage](const TransactionResult&) {
+        if (view) view->GeneratePityInfo(*package);
+    }};
+}
+
+void ShopItemGachaBannerView::GeneratePityInfo(const ExchangePackageData& package) {
+    const auto& shop = Service<ShopManager>();
+    const GachaRecord* gacha = shop.GachaOf(package);
+    if (!gacha) return;
+    const auto& rarities = Service<RarityToAttributeBlueprint>();
+    const RarityToDraws certain = *shop.GetGachaPityInfo(gacha->GachaId);
+    std::string lines;
+    for (const auto& [rarity, draws] : certain) {
+        std::string name = EnumText(rarity);
+        std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::toupper(letter); });
+        lines += Localized(ShopGachaPityDesc, rarities.GetDataById(rarity).HexColorCode, name, draws) + '\n';
+    }
+    SetLocalizedText(txtDescription, lines);
+}
+
+// ---- A chest that is there for a while
+
+void ShopUniqueGachaBannerView::BindData(const std::shared_ptr<ShopItemModel>& model) {
+    ShopItemCommonView::BindData(model);
+    const ExchangePackageData& package = *model->ExchangePackage;
+    Localize(txtDescription, DefaultTable, package.Record->PackageDescription);
+    GeneratePityInfo(package);
+    BindSynergyTooltip(Service<ShopManager>().GachaOf(package));
+    ShowEventTimer(package.Record->PackageId);
+}
+
+PurchaseOrder ShopUniqueGachaBannerView::OrderOf(const ShopItemModel& model) {
+    return {.OnComplete = [view = Ref(this), package = model.ExchangePackage](const TransactionResult&) {
+        if (view) view->GeneratePityInfo(*package);
+    }};
+}
+
+void ShopUniqueGachaBannerView::ShowEventTimer(const std::string& eventId) {
+    timerDisposable = {};
+    const auto left = Service<IEventTimelineService>().GetTimeToNextTransition(eventId);
+    txtEventTimer->Owner().SetActive(left.has_value());
+    if (!left) return;
+    txtEventTimer->Owner().Require<TextLocalizer>().SetTable(DefaultTable);
+    timerDisposable = CountDown(*txtEventTimer, *left, ShopUniqueGachaCountdown, {}, [this] {
+        timerDisposable = {};
+        Owner().SetActive(false);
+    });
+}
+
+// Its special things: when one of them is certain, and a button for each that tells what it is.
+void ShopUniqueGachaBannerView::GeneratePityInfo(const ExchangePackageData& package) {
+    for (const GuaranteedItemButtonBinding& binding : guaranteedItemButtonBindings) {
+        if (!binding.Button) continue;
+        binding.Button->OnClick.RemoveAll();
+        binding.Button->Interactable = false;
+    }
+    const auto& shop = Service<ShopManager>();
+    const GachaRecord* gacha = shop.GachaOf(package);
+    if (!gacha) return;
+    const RarityToDraws certain = *shop.GetUniqueGachaPityInfo(gacha->GachaId);
+    for (const GachaRarityRecord* row : gacha->GetUniqueRarityRecords()) {
+        if (row->DropPoolId.empty()) continue;
+        for (const auto& asset : Service<PoolSampler>().SampleAllMaxValues(row->DropPoolId)) {
+            if (asset->AssetType == AssetDefaultType::Item) BindGuaranteedItemInfoButton(asset->AssetId, row->Rarity);
+        }
+        auto draws = certain.find(row->Rarity);
+        if (draws != certain.end() && !guaranteeTextKey.empty())
+            SetLocalizedText(txtDescription, Localized(guaranteeTextKey, draws->second));
+    }
+}
+
+void ShopUniqueGachaBannerView::BindGuaranteedItemInfoButton(const std::string& itemId, Rarity rarity) {
+    auto bindings = std::views::reverse(guaranteedItemButtonBindings); // a later one takes the place of an earlier one
+    auto binding = std::ranges::find_if(bindings, [&](auto& one) { return one.Button && one.ItemId == itemId; });
+    if (binding == bindings.end()) return;
+    binding->Button->Interactable = true;
+    binding->Button->OnClick.Replace([itemId, rarity] {
+        const int level = Service<UserDataManager>().ResolveRewardInitialLevel(0);
+        auto item = Service<AssetService>().GetItemModel(itemId, rarity, level, 1);
+        Service<ScreenManager>().OpenScreen<ShowItemDetailViewPresenter>(InventoryItemDetailModel{item}).Forget();
+    });
+}
+
+// The set that the special things belong to.
+void ShopUniqueGachaBannerView::BindSynergyTooltip(const GachaRecord* gacha) {
+    if (!btnSynergyTooltip) return;
+    std::string key;
+    for (const GachaRarityRecord* row :
+         gacha ? gacha->GetUniqueRarityRecords() : std::vector<const GachaRarityRecord*>()) {
+        const AssetList assets = Service<PoolSampler>().SampleAllMaxValues(row->DropPoolId);
+        auto item = std::ranges::find(assets, AssetDefaultType::Item, &Asset::AssetType);
+        if (item == assets.end()) continue;
+        const auto& traits = Service<AssetService>().GetItemRecord((*item)->AssetId).Traits;
+        if (!traits.empty()) key = traits.front();
+        if (!key.empty()) break;
+    }
+    btnSynergyTooltip->Owner().SetActive(!key.empty());
+    const CommonToolTipRecord* term = Service<CommonToolTipBlueprint>().TryGetValue(key);
+    if (synergyIcon) {
+        synergyIcon->Owner().SetActive(term && !term->IconPath.empty());
+        if (term) synergyIcon->Sprite = term->IconPath;
+    }
+    const SynergyRecord* synergy = Service<SynergyBlueprint>().TryGetValue(key);
+    SetLocalizedText(txtSynergyName, synergy ? Localized(synergy->Name) + " " + Localized("txt_SynergySuffix") : "");
+    if (!term) return;
+    if (!synergyTooltipPresenter) {
+        synergyTooltipPresenter = InjectionUtils::GetCurrentContainer().Create<CounterIconPresenter>();
+        btnSynergyTooltip->getFromModel = true;
+        synergyTooltipPresenter->SetView(*btnSynergyTooltip);
+    }
+    synergyTooltipPresenter->Show(CounterIconModel{key});
+}
+
+void RegisterShopItems() {
+    RegisterComponents<ShopItemCommonView, ShopItemGachaBannerView, ShopItemGachaView, ShopItemOfferView,
+                       ShopUniqueGachaBannerView>();
+}
+
+} // namespace Game

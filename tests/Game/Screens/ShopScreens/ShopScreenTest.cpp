@@ -1,0 +1,211 @@
+// The cart as its customers meet it: what lies there, what it costs, and what they have when they leave.
+
+#include "Game/Screens/ShopScreens/ShopScreen.h"
+
+#include "Game/Rules/EventTimeline/EventTimeline.h"
+#include "Game/Rules/Shop/InterstitialManager.h"
+#include "Game/Screens/ClaimReward/RewardService.h"
+#include "Game/Screens/InventoryScreens/InventoryScreen.h"
+#include "Game/Screens/ShopScreens/GachaRateInfoPopup.h"
+#include "Game/Screens/ShopScreens/GachaReveal.h"
+#include "Game/Screens/ShopScreens/OfferPopups.h"
+#include "Kit/UIModule/RootUICanvas.h"
+#include "Support/GameScreens.h"
+
+namespace Game {
+namespace {
+
+struct ShopScreenTest : GameScreensTest {
+    ShopScreenTest() {
+        Clock::Set(DateTime(2026, 3, 18, 15, 30, 0, DateKind::Utc));
+        InstallEventTimeline(project);
+        InstallInventoryScreens(project);
+        InstallClaimReward(project);
+        InstallShop(project);
+        InstallOffers(project);
+        InstallShopScreens(project);
+        Start();
+        Own("gem", 1000);
+        Own("gold", 0);
+        Own("premium_chest_key", 0);
+    }
+    ~ShopScreenTest() override { Clock::Reset(); }
+    ShopManager& shop() { return project.Resolve<ShopManager>(); }
+    // The card of a package that lies there.
+    Object& Card(const std::string& title) {
+        for (Text* text : screens->RootUICanvas->Owner().GetAllInChildren<Text>()) {
+            if (text->Value != title || text->Owner().Name != "txtTitle") continue;
+            if (auto* card = text->Owner().GetInParents<ShopItemCommonView>()) return card->Owner();
+        }
+        throw Error("{0} does not lie there", title);
+    }
+    PurchaseButton& PriceOf(const std::string& title) { return *Card(title).GetInChildren<PurchaseButton>(); }
+    int Things() { return static_cast<int>(Inventory().GetStorageItems().size()); }
+    bool Comes(const char* control) {
+        for (int i = 0; i < 900; ++i) {
+            Frame();
+            try {
+                if (IsShown("btnSkipAll")) Press("btnSkipAll"); // there is something rare
+            } catch (const Error&) {}
+            try {
+                if (IsShown(control)) return true;
+            } catch (const Error&) {} // not there yet
+        }
+        return false;
+    }
+};
+
+} // namespace
+
+TEST_F(ShopScreenTest, AGiftIsTakenOnceADay) {
+    Open<ShopScreenPresenter>();
+    Frames(5);
+    PurchaseButton& gift = PriceOf("A Little Something");
+    EXPECT_FALSE(gift.waiting->IsSetActive());
+    gift.Button().Press();
+    Frames(60);
+    Press("btnClaim");
+    Frames(60);
+    EXPECT_EQ(Owned("gem"), 1005);
+    PurchaseButton& taken = PriceOf("A Little Something");
+    EXPECT_TRUE(taken.waiting->IsSetActive());
+    EXPECT_EQ(taken.txtWaiting->Value, "8 h 29 min"); // a few seconds have passed
+    Clock::Advance(9 * 3600);
+    Frames(80);
+    EXPECT_FALSE(PriceOf("A Little Something").waiting->IsSetActive());
+}
+
+TEST_F(ShopScreenTest, AChestOpensAndIsEmptiedOnce) {
+    Open<ShopScreenPresenter>();
+    Frames(5);
+    const int before = Things();
+    PriceOf("Ten Pointy Things").Button().Press();
+    Frames(5);
+    EXPECT_EQ(Owned("gem"), 730);
+    EXPECT_EQ(Things(), before) << "the chest is closed still";
+    EXPECT_EQ(shop().Data->Owed.size(), 1u);
+    ASSERT_TRUE(Comes("GachaResultView/btnClose"));
+    EXPECT_EQ(Things(), before + 10);
+    EXPECT_TRUE(shop().Data->Owed.empty());
+
+    Press("GachaResultView/continueButton"); // and again
+    Frames(5);
+    EXPECT_EQ(Owned("gem"), 460);
+    ASSERT_TRUE(Comes("GachaResultView/btnClose"));
+    EXPECT_EQ(Things(), before + 20);
+    Press("GachaResultView/btnClose");
+    Frames(60);
+    EXPECT_TRUE(screens->GetScreenInfo<ShopScreenPresenter>()->IsOpened());
+    EXPECT_FALSE(IsShown("ChestGachaScreenView"));
+
+    // Everything is closed while Ada comes up with it.
+    PriceOf("Ten Warm Things").Button().Press();
+    Frames(20);
+    screens->CloseAllScreen();
+    Frames(60);
+    EXPECT_EQ(Things(), before + 30);
+    EXPECT_TRUE(shop().Data->Owed.empty());
+}
+
+// The first draw of a day costs nothing. Its button still says so while the chest comes up, and may be tapped again.
+TEST_F(ShopScreenTest, NobodyPaysForWhatIsCalledFree) {
+    Open<ShopScreenPresenter>();
+    Frames(5);
+    Engine::Button& gift = PriceOf("Something Pointy").Button();
+    gift.Press();
+    gift.Press();
+    Frames(5);
+    EXPECT_EQ(Owned("gem"), 1000);
+    EXPECT_EQ(shop().Data->Owed.size(), 1u);
+}
+
+TEST_F(ShopScreenTest, AnEmptyChestCanBeClosed) {
+    Open<ChestGachaScreenPresenter>(
+        ChestGachaScreenModel{TransactionResult("test", AssetList()), OrbType::Weapon, nullptr});
+    ASSERT_TRUE(Comes("GachaResultView/btnClose"));
+    Press("GachaResultView/btnClose");
+    Frames(60);
+    EXPECT_FALSE(IsShown("ChestGachaScreenView"));
+}
+
+TEST_F(ShopScreenTest, AllChancesAreToldBeforeAnythingIsPaid) {
+    const auto chest = shop().QueryExchangePackage("gacha_weapon");
+    auto popup = Open<GachaRateInfoPopupPresenter>(GachaRateInfoPopupModel{chest});
+    const auto groups = popup->BuildRateGroups(chest.get());
+    const Rarity order[] = {Rarity::Legendary, Rarity::Epic, Rarity::Rare, Rarity::Common};
+    ASSERT_EQ(groups.size(), std::size(order));
+    float all = 0;
+    for (size_t i = 0; i < groups.size(); ++i) {
+        EXPECT_EQ(groups[i].Key.Rarity, order[i]);
+        for (const auto& item : groups[i].Items) all += item->DropRate;
+    }
+    EXPECT_NEAR(all, 1, 1e-3);
+    EXPECT_EQ(GachaRateItemPresenter::FormatRate(0.0525f), "5.25%");
+    EXPECT_EQ(GachaRateItemPresenter::FormatRate(0.5f), "50%");
+    EXPECT_EQ(GachaRateItemPresenter::FormatRate(0.00004f), "0%");
+}
+
+// Every offer opens with its own picture; what was bought does not come again.
+TEST_F(ShopScreenTest, OffersOpenAndAreBoughtOnce) {
+    auto& offers = project.Resolve<InterstitialManager>();
+    EXPECT_TRUE(offers.ActiveInterstitialOffers().empty());
+    for (const auto& [id, row] : project.Resolve<InterstitialBlueprint>()) offers.Verified(id);
+    EXPECT_EQ(offers.ActiveInterstitialOffers().size(), 6u);
+    for (const Offer& offer : offers.ActiveInterstitialOffers()) {
+        offers.ShowInterstitialOffer(offer);
+        Frames(40);
+        EXPECT_TRUE(IsShown(offer->StaticData->PrefabAddressablePath + "/purchaseButton")) << offer->StaticData->Id;
+        Press("btnClose");
+        Frames(40);
+    }
+    const Offer newbie = offers.Data->InterstitialOffers["offer_newbie"];
+    for (int bought = 1; bought <= 3; ++bought) {
+        offers.ShowInterstitialOffer(newbie);
+        Frames(40);
+        Press("ShopNewbieView/purchaseButton");
+        Frames(60);
+        Press("btnClaim");
+        Frames(60);
+        EXPECT_EQ(newbie->PurchasedAmount, bought);
+    }
+    EXPECT_EQ(newbie->State, InterstitialOfferState::Purchased);
+    EXPECT_EQ(Owned("gem"), 1000 - 3 * 60);
+    EXPECT_EQ(offers.ActiveInterstitialOffers().size(), 5u);
+}
+
+TEST_F(ShopScreenTest, OffersComeOnceADayAndNeverIntoAFight) {
+    auto& offers = project.Resolve<InterstitialManager>();
+    int shown = 0;
+    bool isFighting = true;
+    offers.IsFighting = [&] { return isFighting; };
+    const auto heard = project.Signals().Subscribe<ShowInterstitialOfferSignal>([&] { ++shown; });
+    offers.Verified("offer_traveller");
+    Frames(200);
+    EXPECT_EQ(shown, 0);
+    isFighting = false;
+    Frames(100);
+    EXPECT_EQ(shown, 1);
+    offers.ShowActiveInterstitialOfferInQueue(0);
+    EXPECT_EQ(shown, 1) << "he has seen it today";
+    Clock::Advance(24 * 3600);
+    offers.ShowInterstitialOfferAfterRespawn(true);
+    EXPECT_EQ(shown, 1);
+    offers.ShowInterstitialOfferAfterRespawn(false);
+    EXPECT_EQ(shown, 2);
+}
+
+TEST_F(ShopScreenTest, APriceBeforeADiscountIsToldWhereThereWasOne) {
+    InterstitialRecord row{.Id = "sale",
+                           .Name = "offer_traveller",
+                           .ExchangePackageName = {"gold_small"},
+                           .ShowDiscount = true,
+                           .DiscountValue = 1};
+    const Offer offer = std::make_shared<InterstitialOffer>(InterstitialOffer{.StaticData = &row});
+    Open<ShopSpecialOfferPresenter>(ShopSpecialOfferModel{offer}); // nobody divides by zero
+    EXPECT_FALSE(IsShown("beforeDiscordPrice"));
+    row.ExchangePackageName = {};
+    Open<ShopSpecialOfferPresenter>(ShopSpecialOfferModel{offer});
+    EXPECT_FALSE(IsShown("purchaseButton")) << "there is nothing left to buy";
+}
+
+} // namespace Game
