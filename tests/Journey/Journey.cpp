@@ -85,6 +85,7 @@ struct Journey {
     // Does what the hand shows, until that tutorial has ended.
     void Learn(int tutorial, const std::string& what, float minute) {
         guide.Follow(tutorial, [&](const std::string& shown) {
+            std::printf("%21s%s\n", "shown: ", shown.c_str());
             if (!pictures.empty()) player.Picture(Format("{0}/{1}_{2}.png", pictures, tutorial, ++step));
         });
         Reached(what, minute);

@@ -119,7 +119,7 @@ public:
             Object* shown = screens.CurrentOverlayRoot ? said.Spawn(*screens.CurrentOverlayRoot) : nullptr;
             auto* box = shown ? shown->Get<TutorialDialogueUI>() : nullptr;
             if (!box) return complete(); // nobody can read it, and nobody waits for it
-            if (speaking && speaking->Owner().IsActive()) speaking->Complete(); // one sentence at a time
+            if (speaking && speaking != box && speaking->Owner().IsActive()) speaking->Complete(); // one at a time
             speaking = *box;
             box->SetContent(said.Content, said.AutoCloseAfterDuration);
             box->onDialogueComplete = complete;

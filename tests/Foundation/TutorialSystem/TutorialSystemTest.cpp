@@ -204,14 +204,19 @@ TEST_F(TutorialsTest, WhatWasDoneBeforeIsNotShown) {
     EXPECT_GT(framesSeen(WaitLong), 20);
 }
 
-// Two tutorials have something to say: the later sentence takes the place of the first.
+// Two tutorials have something to say: the later sentence takes the place of the first. The next one is seen, too.
 TEST_F(TutorialsTest, OneSentenceAtATime) {
-    const std::string said = Step(
-        WaitLong, R"({"$type": "Dialogue", "ObjectAddressablePath": "TutorialDialogueUI", "Content": "tut_walk"})");
-    Enter("{\"TutorialRecords\": [" + Main(10, said) + R"(], "TriggeredTutorialRecords": [{"Name": "T", "ID": 8,
-          "TaskRequirement": {"$type": "AutoActiveOnStartTag"}, "Tasks": [)" +
-          said + "]}]}");
-    EXPECT_EQ(Scene::FindComponents<TutorialDialogueUI>(false).size(), 1u);
+    const std::string said =
+        R"({"$type": "Dialogue", "ObjectAddressablePath": "TutorialDialogueUI", "Content": "tut_walk"})";
+    Enter(
+        "{\"TutorialRecords\": [" + Main(10, Step(Wait, said)) + "," + Main(20, Step(WaitLong, said)) +
+        R"(], "TriggeredTutorialRecords": [{"Name": "T", "ID": 8, "TaskRequirement": {"$type": "AutoActiveOnStartTag"},
+          "IsRepeatable": false, "Tasks": [)" +
+        Step(Wait, said) + "]}]}");
+    EXPECT_EQ(Scene::FindComponents<TutorialDialogueUI>().size(), 1u);
+    Play(30);
+    EXPECT_TRUE(Runs("T20"));
+    EXPECT_EQ(Scene::FindComponents<TutorialDialogueUI>().size(), 1u);
 }
 
 TEST(UIUtilitiesTest, AnchorsByName) {
