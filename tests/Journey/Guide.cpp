@@ -50,6 +50,7 @@ bool Guide::IsOver(int tutorial) {
 }
 
 void Guide::Follow(int tutorial, const std::function<void(const std::string& shown)>& tell) {
+    player.Wait(1); // he looks around first
     std::string before;
     for (float lastDeed = player.Minutes(); !IsOver(tutorial);) {
         if (player.Minutes() > lastDeed + 0.4f)
@@ -63,9 +64,8 @@ void Guide::Follow(int tutorial, const std::function<void(const std::string& sho
 
 std::string Guide::DoWhatIsShown() {
     if (player.Sees("FTUEHandTap")) {
-        Object& button = *FindControl("FTUEHandTap").Parent();
-        const std::string name = button.Name;
-        player.Tap(button);
+        const std::string name = FindControl("FTUEHandTap").Parent()->Name;
+        player.TapWhatLiesOn("FTUEHandTap");
         return name;
     }
     if (player.Sees("FTUEHand/objHand")) {
@@ -85,10 +85,6 @@ std::string Guide::DoWhatIsShown() {
     if (arrow && Length(*arrow - player.Place()) > 3) {
         deeds.GoTo(*arrow, 3);
         return "an arrow";
-    }
-    if (player.Sees("TutorialDialogueUI") && player.Sees("BuildInteractiveButton/button")) { // signs like that
-        player.Tap("BuildInteractiveButton/button");
-        return "a sign";
     }
     return {};
 }

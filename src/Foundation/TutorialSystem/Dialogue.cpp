@@ -111,6 +111,10 @@ public:
     explicit ShowDialogueSystem(ScreenManager& screens) : screens(screens) {}
 
     void OnUpdate() override {
+        // What was said of one screen has nothing to say over the next.
+        const auto* front = screens.CurrentActiveScreen.Get().get();
+        if (speaking && front != heardOn && speaking->Owner().IsActive()) speaking->Complete();
+        heardOn = front;
         WhenShown<Dialogue>([&](Entity step, const Dialogue& said) {
             auto complete = [this, step] {
                 if (world.Exists(step)) world.Add(step, DialogueCompleted{});
@@ -119,7 +123,7 @@ public:
             Object* shown = screens.CurrentOverlayRoot ? said.Spawn(*screens.CurrentOverlayRoot) : nullptr;
             auto* box = shown ? shown->Get<TutorialDialogueUI>() : nullptr;
             if (!box) return complete(); // nobody can read it, and nobody waits for it
-            if (speaking && speaking != box && speaking->Owner().IsActive()) speaking->Complete(); // one at a time
+            if (speaking && speaking.Get() != box && speaking->Owner().IsActive()) speaking->Complete(); // one at a time
             speaking = *box;
             box->SetContent(said.Content, said.AutoCloseAfterDuration);
             box->onDialogueComplete = complete;
@@ -138,6 +142,7 @@ public:
 private:
     ScreenManager& screens;
     Ref<TutorialDialogueUI> speaking;
+    const void* heardOn = nullptr; // the screen in front
 };
 
 struct WaitOnCompletedDialogueSystem final : GoalSystem {
