@@ -62,6 +62,13 @@ void Guide::Follow(int tutorial, const std::function<void(const std::string& sho
     }
 }
 
+std::optional<Vector3> Guide::Arrow() {
+    std::optional<Vector3> arrow;
+    player.World().ForEach<With<TrackingIndicatorTargetTag>>(
+        [&](const WorldTransform& place) { arrow = place.Position(); });
+    return arrow;
+}
+
 std::string Guide::DoWhatIsShown() {
     if (player.Sees("FTUEHandTap")) {
         const std::string name = FindControl("FTUEHandTap").Parent()->Name;
@@ -72,6 +79,9 @@ std::string Guide::DoWhatIsShown() {
         std::string from, to;
         player.World().ForEach<With<ActivatedState>>(
             [&](const FtueHandComponent& hand) { from = hand.sourceObj, to = hand.targetObj; });
+        int row = 0, column = 0, cell = 0; // what comes out of the bag floats above his finger
+        if (from.starts_with("Bag_") && std::sscanf(to.c_str(), "Map_%d_%d_%d", &row, &column, &cell) == 3)
+            to = Format("Map_{0}_{1}_{2}", row - 1, column, cell - 9);
         player.Carry(FindControl(from), to);
         return from + " to " + to;
     }
@@ -79,9 +89,7 @@ std::string Guide::DoWhatIsShown() {
         player.WalkTo(player.Place() - Vector3{0, 0, 2}, 0.5f, 2);
         return "the stick";
     }
-    std::optional<Vector3> arrow;
-    player.World().ForEach<With<TrackingIndicatorTargetTag>>(
-        [&](const WorldTransform& place) { arrow = place.Position(); });
+    const auto arrow = Arrow();
     if (arrow && Length(*arrow - player.Place()) > 3) {
         deeds.GoTo(*arrow, 3);
         return "an arrow";

@@ -12,9 +12,10 @@ public:
     void LiveThroughStory(const std::function<void(const std::string& part)>& tell);
     // Until that tutorial has ended by what he has done; throws when he is left alone with it. `tell` hears of each thing that he is shown.
     void Follow(int tutorial, const std::function<void(const std::string& shown)>& tell);
-    bool IsOver(int tutorial);
+    std::optional<Engine::Vector3> Arrow(); // where the one at his feet leads him
 
 private:
+    bool IsOver(int tutorial);
     std::string DoWhatIsShown(); // what it was; empty: nothing
 
     Player& player;

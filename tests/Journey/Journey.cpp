@@ -180,20 +180,24 @@ struct Journey {
     void TownWakes() {
         Learn(50, "builds as he is shown", 13);
         Paid("main_3", "has a roof for the fire", 13);
+        Learn(60, "turns what does not fit", 14);
+        player.Tap("btnBack");
         deeds.HuntFor("main_4_wolves", "Wolf", {{15, 0, 26}});
         deeds.Claim();
         deeds.EarnGold(50, {15, 0, 26});
         deeds.Improve(1);
         Paid("main_4", "makes his sword better", 15);
-        Learn(60, "turns what does not fit", 16);
+        if (!player.Until([&] { return guide.Arrow().has_value(); }, 10))
+            throw Error("Nobody shows him the way to Pip");
         deeds.Play("main_5_miner", {-28, 0, 56});
-        Learn(70, "has answered who called", 19);
-        Reached("has freed a lost miner", 19);
+        Learn(70, "has freed a lost miner", 19);
         deeds.Claim();
         deeds.EarnGold(125, {1, 0, 60});
         deeds.FlyHome();
         deeds.Build("Mining_Building", {-1.5f, 0, 12}, 22);
         deeds.Claim();
+        Learn(80, "gives Pip work", 21);
+        player.Tap("exitButton");
         SleepOverIt();
         Paid("main_5", "has a mine", 22);
         deeds.EarnGold(100, {15, 0, 26});

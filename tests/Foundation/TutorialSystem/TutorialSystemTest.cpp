@@ -204,19 +204,22 @@ TEST_F(TutorialsTest, WhatWasDoneBeforeIsNotShown) {
     EXPECT_GT(framesSeen(WaitLong), 20);
 }
 
-// Two tutorials have something to say: the later sentence takes the place of the first. The next one is seen, too.
+// Two tutorials have something to say: they do so one after the other.
 TEST_F(TutorialsTest, OneSentenceAtATime) {
     const std::string said =
         R"({"$type": "Dialogue", "ObjectAddressablePath": "TutorialDialogueUI", "Content": "tut_walk"})";
     Enter(
-        "{\"TutorialRecords\": [" + Main(10, Step(Wait, said)) + "," + Main(20, Step(WaitLong, said)) +
+        "{\"TutorialRecords\": [" + Main(10, Step(WaitLong, said)) +
         R"(], "TriggeredTutorialRecords": [{"Name": "T", "ID": 8, "TaskRequirement": {"$type": "AutoActiveOnStartTag"},
-          "IsRepeatable": false, "Tasks": [)" +
-        Step(Wait, said) + "]}]}");
-    EXPECT_EQ(Scene::FindComponents<TutorialDialogueUI>().size(), 1u);
-    Play(30);
-    EXPECT_TRUE(Runs("T20"));
-    EXPECT_EQ(Scene::FindComponents<TutorialDialogueUI>().size(), 1u);
+          "Tasks": [)" +
+        Step(WaitLong, said) + "]}]}");
+    for (bool isLast : {false, true}) {
+        const auto boxes = Scene::FindComponents<TutorialDialogueUI>();
+        ASSERT_EQ(boxes.size(), 1u);
+        boxes[0]->Complete();
+        Play(2);
+        EXPECT_EQ(static_cast<bool>(Scene::Find("TutorialDialogueUI")), !isLast);
+    }
 }
 
 TEST(UIUtilitiesTest, AnchorsByName) {

@@ -25,15 +25,15 @@ void FTUEHandController::Follow() {
     const Object* source = TutorialObjectCollection::GetObjectInstanceByPath(shown.sourceObj, false);
     const Object* target = TutorialObjectCollection::GetObjectInstanceByPath(shown.targetObj, false);
     const bool canBeSeen = source && target && source->IsActive() && target->IsActive();
-    if (canBeSeen == objHand->IsActive()) return;
+    const bool hasMoved = canBeSeen && (source->Position() != from || target->Position() != to);
+    if (canBeSeen == objHand->IsActive() && !hasMoved) return;
     currentTween.Kill();
     objHand->SetActive(canBeSeen);
     if (!canBeSeen) return;
-    objHand->SetPosition(source->Position());
-    currentTween = Tween::Move(*objHand, target->Position(), shown.Time)
-                       .SetEase(shown.Ease)
-                       .SetLoops(-1, shown.LoopType)
-                       .SetUnscaled();
+    from = source->Position();
+    to = target->Position();
+    objHand->SetPosition(from);
+    currentTween = Tween::Move(*objHand, to, shown.Time).SetEase(shown.Ease).SetLoops(-1, shown.LoopType).SetUnscaled();
 }
 
 void FTUEHandController::OnDisable() {

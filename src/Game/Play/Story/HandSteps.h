@@ -36,6 +36,7 @@ private:
     void Follow();
 
     FtueHandComponent shown;
+    Vector3 from, to; // where the two are
     Subscription search;
     Tween currentTween;
 };

@@ -6,6 +6,7 @@
 #include "Engine/Physics/Physics.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Foundation/TutorialSystem/GoalSystem.h"
+#include "Foundation/TutorialSystem/StepHolds.h"
 #include "Foundation/TutorialSystem/Steps.h"
 #include "Foundation/TutorialSystem/TutorialObjectCollection.h"
 #include "Game/Play/Story/TutorialSteps.h"
@@ -174,15 +175,15 @@ struct WaitHasObjectSystem final : GoalSystem {
     }
 };
 
-// Its turn among all that wants to be seen on that screen. Tutorials ask for it one after the other: the next one when the
-// one that had its turn is over.
+// Its turn among all that wants to be seen on that screen. Tutorials ask for it one after the other, and not while another
+// one shows something.
 class WaitGameQueueActionSystem final : public GoalSystem {
 public:
     explicit WaitGameQueueActionSystem(GameQueueActionContext& later) : later(later) {}
 
     void OnUpdate() override {
         ForEach<With<TaskIndex, ActivatedState>, Without<CompletedState>>([&](Entity step, WaitGameQueueAction& goal) {
-            if (goal.IsQueued || IsRunning(world, hasTurn)) return;
+            if (goal.IsQueued || IsRunning(world, hasTurn) || world.Any<With<StepHolds>>()) return;
             goal.IsQueued = true;
             const auto* tutorial = world.Find<ContainerOwner>(step);
             hasTurn = tutorial ? tutorial->Value : Entity();
