@@ -52,13 +52,18 @@ bool Guide::IsOver(int tutorial) {
 void Guide::Follow(int tutorial, const std::function<void(const std::string& shown)>& tell) {
     player.Wait(1); // he looks around first
     std::string before;
+    int times = 0;
     for (float lastDeed = player.Minutes(); !IsOver(tutorial);) {
         if (player.Minutes() > lastDeed + 0.4f)
             throw Error("He is left alone with tutorial {0}, after {1}", tutorial, before);
         const std::string shown = DoWhatIsShown();
-        if (!shown.empty()) lastDeed = player.Minutes();
-        if (!shown.empty() && shown != before) tell(before = shown);
         player.Wait(0.2f);
+        if (shown.empty()) continue;
+        lastDeed = player.Minutes();
+        times = shown == before ? times + 1 : 1;
+        if (times == 1) tell(shown);
+        if (times == 8) throw Error("He is shown {0} again and again, and it does not help", shown);
+        before = shown;
     }
 }
 

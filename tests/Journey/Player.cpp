@@ -47,9 +47,6 @@ void Player::Start() {
 void Player::Frame() {
     game->Frame(1 / 60.f);
     ++frames;
-    if (static const char* film = std::getenv("FILM");
-        film && frames > std::atoi(std::getenv("SINCE")) && frames % std::atoi(std::getenv("EVERY")) == 0)
-        Picture(Format("{0}/{1}.png", film, 100000 + frames)); // TEMPORARY
 }
 
 void Player::Wait(float seconds) {

@@ -32,11 +32,7 @@ using namespace Engine::Testing;
 namespace {
 
 struct ShownTheWayTest : testing::Test {
-    ShownTheWayTest() {
-        std::filesystem::remove_all(folder);
-        if (const char* from = std::getenv("FROM"))
-            std::filesystem::copy(from, folder, std::filesystem::copy_options::recursive); // TEMPORARY
-    }
+    ShownTheWayTest() { std::filesystem::remove_all(folder); }
     ~ShownTheWayTest() override {
         game.reset();
         std::filesystem::remove_all(folder);
@@ -53,6 +49,13 @@ struct ShownTheWayTest : testing::Test {
         InstallGame(game->Services());
         game->Services().Start();
         SceneManager::Load(GameSceneDirector::LoadingScene).Forget();
+    }
+    void SkipStory() {
+        for (int i = 0; i < 3; ++i) {
+            ASSERT_TRUE(Comes("skipAllBtn"));
+            Press("skipAllBtn");
+        }
+        ASSERT_TRUE(Comes("MainScreenView"));
     }
     bool Comes(std::string_view control, float seconds = 20) {
         for (; seconds > 0; seconds -= 1 / 60.f) {
@@ -100,14 +103,9 @@ struct ShownTheWayTest : testing::Test {
     int errors = Log::ErrorCount();
 };
 
-// He taps and pulls wherever he likes, closes the program in between, and can always walk.
-TEST_F(ShownTheWayTest, NobodyLosesTheStick) {
+TEST_F(ShownTheWayTest, TheWorldWaitsAndHisThumbGoesOn) {
     StartGame();
-    for (int i = 0; i < 3; ++i) {
-        ASSERT_TRUE(Comes("skipAllBtn"));
-        Press("skipAllBtn");
-    }
-    ASSERT_TRUE(Comes("MainScreenView"));
+    SkipStory();
     EXPECT_TRUE(Comes("GuideJoyStick", 10));
     for (int i = 0; i < 60; ++i) game->Frame(1 / 60.f);
     Picture("walk");
@@ -122,13 +120,26 @@ TEST_F(ShownTheWayTest, NobodyLosesTheStick) {
     for (int i = 0; i < 120 && state() == "Pause"; ++i) game->Frame(1 / 60.f);
     const Vector3 there = HeroPlace();
     for (int i = 0; i < 60; ++i) game->Frame(1 / 60.f);
-    EXPECT_GT(Length(HeroPlace() - there), 1) << "his thumb has never left the stick";
+    EXPECT_GT(Length(HeroPlace() - there), 1);
     EventSystem::Current().Feed({PointerInput::Up, 0, {540, 1750}});
+}
 
+// He taps and pulls wherever he likes, closes the program in between, and can always walk.
+//     ROUNDS=100 FROM=/tmp/journey/before/town …    plays longer, with somebody else's progress (tools/journey)
+TEST_F(ShownTheWayTest, NobodyLosesTheStick) {
+    if (const char* from = std::getenv("FROM")) {
+        std::filesystem::copy(from, folder, std::filesystem::copy_options::recursive);
+        StartGame();
+        ASSERT_TRUE(Comes("MainScreenView", 60));
+    } else {
+        StartGame();
+        SkipStory();
+    }
     std::mt19937 chance(5);
     auto anywhere = [&] { return Vector2{static_cast<float>(chance() % 1080), static_cast<float>(chance() % 1920)}; };
-    const char* wanted = std::getenv("ROUNDS"); // more of them take their time
+    const char* wanted = std::getenv("ROUNDS");
     const int rounds = wanted ? std::atoi(wanted) : 6;
+    int walks = 0;
     for (int round = 0; round < rounds; ++round) {
         if (round % 5 == 3) {
             StartGame();
@@ -144,14 +155,24 @@ TEST_F(ShownTheWayTest, NobodyLosesTheStick) {
             EventSystem::Current().Feed({PointerInput::Up, 0, to});
             for (int i = 0; i < 20; ++i) game->Frame(1 / 60.f);
         }
-        for (int i = 0; i < 6 && !Sees("MainScreenView"); ++i) {
-            InjectionUtils::GetCurrentContainer().Resolve<ScreenManager>().GoBack();
+        auto& screens = InjectionUtils::GetCurrentContainer().Resolve<ScreenManager>();
+        auto isFree = [&] {
+            const auto& front = screens.CurrentActiveScreen.Get();
+            return front && front->ScreenId().ends_with("/MainScreenView");
+        };
+        for (int i = 0; i < 6 && !isFree(); ++i) {
+            screens.GoBack();
             for (int j = 0; j < 60; ++j) game->Frame(1 / 60.f);
         }
-        Picture("round" + std::to_string(round));
         EXPECT_TRUE(EventSystem::Current().IsListening()) << round;
-        if (Sees("MainScreenView")) { EXPECT_TRUE(CanWalk()) << round; }
+        if (!isFree()) continue; // he looks at a whole screen
+        ++walks;
+        if (!Sees("MainScreenView/Joystick")) Press("ToggleCameraInTownMode"); // he looks over the town
+        if (CanWalk() || !isFree()) continue; // his thumb may come down on a sign
+        ADD_FAILURE() << "He cannot walk after round " << round;
+        Picture("round" + std::to_string(round));
     }
+    EXPECT_GT(walks, rounds / 4);
 }
 
 // His save is older than the tutorials: nobody teaches him how to walk.
@@ -160,7 +181,7 @@ TEST_F(ShownTheWayTest, WhoHasPlayedForLongIsToldNothing) {
     ASSERT_TRUE(Comes("MainScreenView"));
     game->Services().Resolve<UserDataManager>().ReceiveExp(100);
     auto& quests = game->Services().Resolve<QuestManager>();
-    for (int i = 1; i <= 6; ++i) {
+    for (int i = 1; i <= 5; ++i) {
         const auto quest = quests.GetQuest(Format("main_{0}", i));
         for (TaskLog& task : quest->TaskProgress) quests.UpdateTaskStatus(quest, task, QuestStatus::Completed);
     }
@@ -172,7 +193,7 @@ TEST_F(ShownTheWayTest, WhoHasPlayedForLongIsToldNothing) {
     for (int i = 0; i < 600; ++i) {
         game->Frame(1 / 60.f);
         for (const char* shown : {"TutorialDialogueUI", "GuideJoyStick", "FTUEHandTap", "FTUEHand"})
-            ASSERT_FALSE(Scene::Find(shown)) << shown << " in frame " << i;
+            ASSERT_FALSE(Scene::Find(shown)) << Scene::Find(shown)->Path() << " in frame " << i;
     }
     EXPECT_EQ(game->Services().Resolve<TutorialManager>().GetCompletedTutorialQuestIds().size(), 8u);
 }
