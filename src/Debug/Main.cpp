@@ -1,14 +1,33 @@
 // The game with the tools of development: `./play --dev`.
 
 #include "Debug/Arena/Arena.h"
+#include "Debug/Console/Console.h"
 #include "Debug/TestBattle/TestBattle.h"
 #include "Game/Start/Installers/GameInitializer.h"
 #include "Game/Start/Installers/Program.h"
 
+#include <cstdio>
+
+static constexpr auto Usage =
+    "  --console TEXT  with --dev: does these commands as soon as the game runs; 'help' tells them\n";
+
+static std::string commands;
+
 int main(int count, char** arguments) {
-    return Game::RunProgram(count, arguments, [] {
+    std::vector<char*> others; // are the game's own
+    for (int i = 0; i < count; ++i) {
+        if (std::string_view(arguments[i]) == "--console")
+            commands = i + 1 < count ? arguments[++i] : "help";
+        else
+            others.push_back(arguments[i]);
+    }
+    const int result = Game::RunProgram(static_cast<int>(others.size()), others.data(), [](Engine::Container& project) {
         Debug::RegisterArena();
         Debug::RegisterTestBattle();
+        Debug::InstallConsole(project);
         Game::GameInitializer::ChecksTables = true;
+        if (!commands.empty()) Debug::TypeCommands(commands);
     });
+    if (std::ranges::find(others, std::string_view("--help")) != others.end()) std::fputs(Usage, stdout);
+    return result;
 }

@@ -5,6 +5,7 @@
 #include "Engine/Scene/Scene.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Play/Main/MainScreen.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
@@ -16,10 +17,10 @@
 #include "Game/Screens/ItemUpgrades/StarTab.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/GameMode/DungeonGameState.h"
+#include "Game/World/LootDropLogic/LootDropLogic.h"
 #include "Game/World/POIModule/Components.h"
+#include "Journey/Packer.h"
 #include "Kit/UIModule/ScreenManager.h"
-
-#include <set>
 
 using namespace Game;
 
@@ -36,6 +37,10 @@ void Deeds::Count() {
     Tally& tally = Tallies[player.Get<UserDataManager>().PlayerLevelValue()];
     tally.Gold += std::max(Gold() - std::exchange(goldBefore, Gold()), 0);
     tally.Minutes += player.Minutes() - std::exchange(minutesBefore, player.Minutes());
+    for (auto& [id, item] : player.Get<InventoryManager>().GetStorageItems()) {
+        if (known.insert(id).second && item->FromSource != "StartItem")
+            Finds.push_back({player.Minutes(), item->BlueprintId, item->Rarity});
+    }
 }
 
 void Deeds::Settle() {
@@ -57,11 +62,25 @@ void Deeds::Settle() {
         player.Get<ScreenManager>().GoBack();
         player.Wait(1);
     }
-    for (const char* offer : {"ShopNewbieView", "StarterPackView", "IronCladHeroPackView", "CommonOfferView"}) {
+    for (const char* offer : {"ShopNewbieView", "StarterPackView", "IronCladHeroPackView", "LunaHeroPackView",
+                              "MalphasHeroPackView", "CommonOfferView"}) {
         if (!player.Sees(offer)) continue;
         player.Get<ScreenManager>().GoBack(); // he saves for lamps
         player.Wait(0.5f);
     }
+    PickUp();
+}
+
+// Things wait where they fell until he walks by.
+void Deeds::PickUp() {
+    std::optional<Vector3> thing;
+    player.World().ForEach<Without<ItemDropWaitAnimationComponent>>(
+        [&](const ItemDroppedComponent& dropped, const WorldTransform& place) {
+            if (!thing && dropped.IsItem && Length(place.Position() - player.Place()) < 12 &&
+                seen.insert(dropped.ItemId.ToString()).second)
+                thing = place.Position();
+        });
+    if (thing) player.WalkTo(*thing, 1.2f, 4);
 }
 
 // ---- Ways and fights
@@ -110,6 +129,10 @@ void Deeds::Fight(Entity foe) {
     const float begin = player.Minutes();
     Tally& tally = Tallies[player.Get<UserDataManager>().PlayerLevelValue()];
     const bool canStrike = world.Get<EnemyTag>(foe).Id.View() != "miner_lock";
+    const EnemyTag tag = world.Get<EnemyTag>(foe);
+    const auto* record = player.Get<EnemyBlueprint>().TryGetValue(tag.Id.ToString());
+    const bool isUsual = canStrike && record && record->Levels[0].MaxHealth < 100 && // of his level, and no elite
+                         std::abs(tag.Level - player.Get<UserDataManager>().PlayerLevelValue()) < 2;
     auto isStrong = [&] { // alone, or with many others
         return canStrike && (player.Get<DungeonGameState>().IsOnDungeon ||
                              world.Get<StatHashMap>(foe).Current(StatName::MaxHealth) > 100);
@@ -126,27 +149,48 @@ void Deeds::Fight(Entity foe) {
         const Vector3 away = player.Place() - place->Position();
         const float angle = std::atan2(away.z, away.x) + 0.7f;
         const Vector3 wish = Vector3{std::cos(angle), 0, std::sin(angle)} * 2.8f - away;
-        player.Push(WayOutOfTheRed(player.Place(), std::atan2(wish.z, wish.x)));
+        const float course = std::atan2(wish.z, wish.x);
+        const bool looks = std::fmod(player.Minutes() * 20, 1.f) < Attention; // now and then, for three seconds
+        player.Push(looks ? WayOutOfTheRed(player.Place(), course) : Vector2{std::cos(course), std::sin(course)});
         player.Wait(0.15f);
     }
     player.Push({});
-    if (canStrike && !player.Sees("quickSurrender")) ++tally.Kills, tally.Fighting += (player.Minutes() - begin) * 60;
+    if (isUsual && !player.Sees("quickSurrender")) ++tally.Kills, tally.Fighting += (player.Minutes() - begin) * 60;
     Count();
 }
 
+void Deeds::ChaseOff(float within) {
+    for (int i = 0; i < 20; ++i) {
+        const Entity foe = Nearest("", within);
+        if (!foe) break;
+        Fight(foe);
+    }
+}
+
 // Zones lie side by side, 80 m each, and only those around him are there: he goes from gap to gap.
-static Vector3 NextOnTheWay(Vector3 from, Vector3 to) {
+static Vector3 NextOnTheWay(Vector3 from, Vector3 to, bool isEbbmarsh) {
     auto zone = [](float at) { return std::round(at / 80); };
     auto sideGap = [&](float column, float beyond) {
-        const float z = zone(from.z) == 1 ? (column < 0 ? 77.f : 83.6f) : 7.5f;
+        const float rows[] = {1, 88.6f, 162.6f};
+        const float z = isEbbmarsh          ? rows[std::clamp(static_cast<int>(zone(from.z)), 0, 2)]
+                        : zone(from.z) == 1 ? (column < 0 ? 77.f : 83.6f)
+                                            : 7.5f;
         return Vector3{column * (40 + beyond), 0, z};
     };
     if (zone(from.x) == zone(to.x) && zone(from.z) == zone(to.z)) return to;
+    auto isCorner = [&](Vector3 at) { return !isEbbmarsh && zone(at.x) != 0 && zone(at.z) == 2; };
+    if (isCorner(from) || isCorner(to)) { // these are reached from the south alone
+        const float gap = (isCorner(from) ? from : to).x < 0 ? -72.1f : 85.2f;
+        if (isCorner(from)) return {gap, 0, from.z > 126 ? 125.f : 113.f};
+        if (zone(from.x) == zone(to.x) && zone(from.z) == 1) return {gap, 0, from.z > 110 ? 125.f : 113.f};
+        return NextOnTheWay(from, {to.x, 0, 80}, false);
+    }
     if (zone(from.x) != 0) return sideGap(zone(from.x), -5);
     if (zone(from.z) == zone(to.z)) return sideGap(zone(to.x), 5);
     const float north = zone(to.z) > zone(from.z) ? 1.f : -1.f;
+    const float x = !isEbbmarsh ? 1 : std::min(from.z, to.z) < 40 ? 4.2f : -8.4f;
     const bool isAtTheGap = north * (from.z - zone(from.z) * 80) > 30;
-    return {1, 0, zone(from.z) * 80 + north * (isAtTheGap ? 45.f : 35.f)};
+    return {x, 0, zone(from.z) * 80 + north * (isAtTheGap ? 45.f : 35.f)};
 }
 
 void Deeds::GoTo(Vector3 place, float near) {
@@ -159,7 +203,8 @@ void Deeds::GoTo(Vector3 place, float near) {
             if (Entity foe = Nearest("", 6)) Fight(foe);
         }
         Buffer<Vector3> corners;
-        Navigation(player.World()).FindPath(player.Place(), NextOnTheWay(player.Place(), place), corners);
+        const bool isEbbmarsh = player.Get<UserCommonManager>().CurrentRegionId() == "2";
+        Navigation(player.World()).FindPath(player.Place(), NextOnTheWay(player.Place(), place, isEbbmarsh), corners);
         const size_t legs = std::min<size_t>(corners.size(), 5);
         for (size_t i = 0; i < legs; ++i) player.WalkTo(corners[i], i + 1 == corners.size() ? near : 0.6f, 12);
         if (!legs) player.WalkTo(place, near, 5);
@@ -194,6 +239,7 @@ void Deeds::HuntFor(const std::string& task, const std::string& enemy, const std
         enemy, [&] { return IsDone(task); }, homes);
 }
 void Deeds::EarnGold(int amount, Vector3 home) {
+    hunted = home;
     Hunt("", [&] { return Gold() >= amount; }, {home});
 }
 
@@ -226,12 +272,14 @@ void Deeds::Dig(const std::string& ore, int amount, Vector3 place) {
     PlayUntil([&] { return Has(ore) >= amount; }, place);
 }
 
-void Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room)>& tell) {
+bool Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room)>& tell) {
     auto run = [&]() -> DungeonGameState& { return player.Get<DungeonGameState>(); }; // another one after a break
     std::string room;
+    const bool isThere = run().IsOnDungeon; // a map has led him in, and no gate
     for (int tries = 0; !run().IsKilledBoss(); ++tries) {
         if (tries == 400) throw Error("He does not find the way through the dungeon at {0}, {1}", gate.x, gate.z);
         Settle();
+        if (isThere && !run().IsOnDungeon) return false;
         if (!run().IsOnDungeon) {
             if (Entity foe = Nearest("", 12)) Fight(foe);
             try {
@@ -270,33 +318,16 @@ void Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room
         throw Error("He does not come out of the dungeon");
     player.Wait(2);
     if (Length(player.Place() - gate) > 3) throw Error("He comes out at {0}, {1}", player.Place().x, player.Place().z);
+    return true;
 }
 
-bool Deeds::Win(std::string_view result) {
-    for (int tries = 0; !player.Sees(result); ++tries) {
-        if (player.Sees("quickSurrender")) return false;
-        if (tries == 300) throw Error("The run does not end, and shows no {0}", result);
+bool Deeds::Win(std::string_view result, float seconds) {
+    for (const float end = player.Minutes() * 60 + seconds; !player.Sees(result);) {
+        if (player.Sees("quickSurrender") || player.Minutes() * 60 > end) return false;
         if (Entity foe = Nearest("", 40)) Fight(foe);
         player.Wait(0.5f);
     }
     return true;
-}
-
-void Deeds::Grow(int level) {
-    auto& user = player.Get<UserDataManager>();
-    while (user.PlayerLevelValue() < level) user.ReceiveExp(500);
-    auto& cells = user.GetBackpack().CurrentBackpackSize;
-    auto wanted = user.GetBackpack().FinalBackpackSize;
-    std::ranges::stable_sort(wanted, {}, [](int cell) { return std::abs(cell / 9 - 4) + std::abs(cell % 9 - 4); });
-    for (int cell : wanted) {
-        if (cells.size() >= 17 + static_cast<size_t>(level - 9) * 3 / 2) break;
-        if (std::ranges::find(cells, cell) == cells.end()) user.UnlockCurrentBackpackSlot(cell);
-    }
-    for (const char* thing : {"W_Axe", "W_Hammer", "W_Staff", "W_Cannon", "W_Anchor", "E_PotHelmet", "E_ImpactArmor"})
-        player.Get<InventoryManager>().AddItemToStorage(Format("{0}_{1}", thing, level), thing, level, level,
-                                                        Rarity::Rare, "dungeon", true, true);
-    player.Start();
-    MakeReady(0);
 }
 
 // ---- Quests and purses
@@ -351,11 +382,23 @@ void Deeds::FlyHome() {
     if (!IsHome()) throw Error("The portal leads him to {0}, {1}", player.Place().x, player.Place().z);
 }
 
+// Signs stand in the world. Where one lies under the screen's own buttons, he steps aside.
+void Deeds::TapSign(const std::string& sign) {
+    const Vector3 place = player.Place();
+    for (const Vector3 step : {Vector3{}, {-1.5f, 0, 0}, {0, 0, -1.5f}, {1.5f, 0, 0}}) {
+        player.WalkTo(place + step, 0.3f, 2);
+        try {
+            return player.Tap(sign);
+        } catch (const Error&) {}
+    }
+    throw Error("He cannot tap {0}", sign);
+}
+
 void Deeds::Build(const std::string& building, Vector3 plot, float seconds) {
     GoTo(plot, 0.5f);
     player.Wait(1);
     Settle();
-    player.Tap("BuildInteractiveButton/button");
+    TapSign("BuildInteractiveButton/button");
     player.Tap(building + "/BuildingButton");
     player.Tap("BuildScreenView/buildButton");
     player.Tap("BuildOrUpgradeBuildingView/buildButton");
@@ -363,7 +406,7 @@ void Deeds::Build(const std::string& building, Vector3 plot, float seconds) {
 }
 
 void Deeds::Employ(const std::string& house, const std::string& thing, int times) {
-    player.Tap(house + "/button");
+    TapSign(house + "/button");
     player.Tap("tabWorker/changeTabButton");
     player.Tap("autoAssignButton");
     player.Tap("tabBuilding/changeTabButton");
@@ -389,6 +432,10 @@ void Deeds::Light(Vector3 lamp) {
         else if (player.Sees("UnlockPoint/light"))
             player.Tap("UnlockPoint/light");
         player.Wait(2);
+        if (!player.Sees("AssetInfoPopupView")) continue;
+        player.Get<ScreenManager>().GoBack(); // what its oil costs is told, since he has less
+        player.Wait(1);
+        EarnGold(Gold() + 100, hunted);
     }
 }
 
@@ -434,7 +481,18 @@ void Deeds::MakeReady(int savings) {
         player.Wait(1);
         if (!more) break;
     }
-    // Everything out, and in again: the strongest first, as long as there is room.
+    if (!IsCareful) PackAsItComes();
+    player.Tap("btnBack");
+    if (IsCareful) {
+        const Packer packer(player);
+        packer.Lay(packer.Careful());
+    }
+    if (Gold() > savings) Promote(1);
+    if (const int times = std::min((Gold() - savings) / 100, 3); times > 0) Improve(times);
+}
+
+// Everything out, and in again: the strongest first, as long as there is room.
+void Deeds::PackAsItComes() {
     const auto& pack = player.Get<InventoryRuntimeDataManager>().BackPackItemsList;
     for (size_t things = pack.size(); things > 0; --things) {
         LookAt(*pack.front());
@@ -459,9 +517,6 @@ void Deeds::MakeReady(int savings) {
         player.Tap("functionButtonGroup/btnBack");
         tooLarge.insert(sprite);
     }
-    player.Tap("btnBack");
-    if (Gold() > savings) Promote(1);
-    if (const int times = std::min((Gold() - savings) / 100, 3); times > 0) Improve(times);
 }
 
 void Deeds::Promote(int times) {
@@ -474,12 +529,28 @@ void Deeds::Promote(int times) {
         player.Wait(0.5f);
         player.Tap("upgradeHeroButton");
         player.Wait(1.5f);
+        if (player.Sees("AssetInfoPopupView")) player.Get<ScreenManager>().GoBack(); // what he lacks
+        player.Wait(0.5f);
     }
     player.Tap("btnBack");
 }
 
+bool Deeds::Raise(const std::string& house) {
+    const int before = Gold();
+    TapSign(house + "/button");
+    player.Wait(0.5f);
+    if (player.Sees("upgradeButton")) {
+        player.Tap("upgradeButton");
+        player.Wait(0.5f);
+        if (player.Sees("BuildOrUpgradeBuildingView/buildButton")) player.Tap("BuildOrUpgradeBuildingView/buildButton");
+    }
+    player.Get<ScreenManager>().CloseAllScreen<MainScreenPresenter>();
+    player.Wait(1);
+    return Gold() < before;
+}
+
 void Deeds::TakeApart() {
-    player.Tap("BuildingInteract_Salvage/button");
+    TapSign("BuildingInteract_Salvage/button");
     player.Tap("add/selectButton");
     player.Wait(0.5f);
     for (ItemSalvageArrangeItemView* card : Shown<ItemSalvageArrangeItemView>()) {
@@ -495,7 +566,7 @@ void Deeds::TakeApart() {
 }
 
 bool Deeds::GiveAStar() {
-    player.Tap("BuildingInteract_Salvage/button");
+    TapSign("BuildingInteract_Salvage/button");
     player.Tap("tabStar/changeTabButton");
     player.Wait(0.5f);
     bool isGiven = false;
@@ -520,7 +591,7 @@ bool Deeds::GiveAStar() {
 }
 
 bool Deeds::TryARarity() {
-    player.Tap("BuildingInteract_Salvage/button");
+    TapSign("BuildingInteract_Salvage/button");
     player.Tap("tabRarity/changeTabButton");
     player.Wait(0.5f);
     for (ItemSalvageArrangeItemView* card : Shown<ItemSalvageArrangeItemView>()) {
@@ -546,7 +617,7 @@ void Deeds::Improve(int times) {
     const auto& pack = player.Get<InventoryRuntimeDataManager>().BackPackItemsList;
     for (size_t thing = 0; times > 0 && thing < pack.size(); ++thing) {
         LookAt(*pack[thing]);
-        while (times > 0) {
+        while (times > 0 && player.Sees("btnUpgrade")) {
             const int before = Gold();
             player.Tap("btnUpgrade");
             if (Gold() == before) break; // this one costs more than he has

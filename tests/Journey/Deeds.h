@@ -5,10 +5,12 @@
 //     deeds.HuntFor("main_2_wolves", "Wolf", {15, 0, 26});
 //     deeds.Claim();
 
+#include "Game/Data/Blueprints/Basics.h"
 #include "Journey/Player.h"
 
 #include <functional>
 #include <map>
+#include <set>
 
 namespace Game {
 struct TaskLog;
@@ -27,10 +29,12 @@ public:
     // At a place where something happens, until it has counted so often, or for good.
     void Play(const std::string& task, Engine::Vector3 place, int amount = 0);
     void Dig(const std::string& ore, int amount, Engine::Vector3 place); // until he has so much
-    // Through the dungeon behind it, and home with what the boss has kept. `tell` hears of each room.
-    void Delve(Engine::Vector3 gate, const std::function<void(const std::string& room)>& tell);
-    bool Win(std::string_view result); // the run that he is on, until that popup tells what it gave; false: he fell
-    void Claim();                      // what the quests owe him
+    // Through the dungeon behind it, and home with what the boss has kept; false: he fell, and there is no way back.
+    // `tell` hears of each room.
+    bool Delve(Engine::Vector3 gate, const std::function<void(const std::string& room)>& tell);
+    // The run that he is on, until that popup tells what it gave; false: he fell, or nobody does.
+    bool Win(std::string_view result, float seconds = 600);
+    void Claim(); // what the quests owe him
     bool IsHome() const;
     void FlyHome();
     void Build(const std::string& building, Engine::Vector3 plot, float seconds);
@@ -40,36 +44,50 @@ public:
     void Pack(const std::string& thing, const std::string& cell); // the pack is open
     void Improve(int times);                                      // what lies in his pack, as far as he can pay
     void Promote(int times);                                      // the hero, as far as he can pay
-    void TakeApart();            // the weakest thing that he has, and takes what comes of it; in Second Chances
-    bool GiveAStar();            // to the first thing for which there is enough; in Second Chances
-    bool TryARarity();           // for the first thing there, with all that helps
-    void MakeReady(int savings); // at home: packs what fits, opens cells and improves things, and keeps so much gold
-
-    // Gives him what he would have by that level, and lets him pack it: the strongest things first.
-    void Grow(int level);
+    void TakeApart();  // the weakest thing that he has, and takes what comes of it; in Second Chances
+    bool GiveAStar();  // to the first thing for which there is enough; in Second Chances
+    bool TryARarity(); // for the first thing there, with all that helps
+    // At home: packs what fits, opens cells and improves things, and keeps so much gold.
+    void MakeReady(int savings);
+    bool IsCareful = false; // how he packs (Packer.h)
 
     bool IsDone(const std::string& task);
     int Has(const std::string& currency);
     int Gold();
     int Falls = 0;
+    float Attention = 1; // share of the time in which he sees what is red
 
     struct Tally { // at one level
         int Kills = 0, Gold = 0;
         float Fighting = 0, Minutes = 0; // seconds for those kills; all that he did
     };
     std::map<int, Tally> Tallies;
+    struct Found {
+        float Minute = 0;
+        std::string What;
+        Game::Rarity Rarity = Game::Rarity::None;
+    };
+    std::vector<Found> Finds;
     void Count(); // what has come since the last time
 
-private:
     void PlayUntil(const std::function<bool()>& isEnough, Engine::Vector3 place);
-    const Game::TaskLog* Find(const std::string& task);
     void Settle(); // closes what has opened by itself; gets up again
+    void ChaseOff(float within);
+    bool Raise(const std::string& house); // by a level, if he can pay for it
+
+private:
+    void TapSign(const std::string& sign);
+    const Game::TaskLog* Find(const std::string& task);
     Engine::Entity Nearest(const std::string& enemy, float within);
     void Fight(Engine::Entity foe);
     bool OpenCell();
+    void PickUp();                                            // one thing that lies nearby
+    void PackAsItComes();                                     // the pack is open
     void LookAt(const Game::ItemHolderViewController& thing); // in the pack, which is open
 
     Player& player;
+    std::set<std::string> known, seen; // things that he has had, and those that lay there
+    Engine::Vector3 hunted;            // where he earned gold the last time
     int goldBefore = 0;
     float minutesBefore = 0;
 };

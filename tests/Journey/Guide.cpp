@@ -1,103 +1,61 @@
 #include "Journey/Guide.h"
 
-#include "Engine/Entities/Transform.h"
-#include "Engine/UI/Testing.h"
-#include "Foundation/TaskModule/TaskBase.h"
-#include "Foundation/TutorialSystem/TutorialManager.h"
-#include "Game/Play/Story/HandSteps.h"
-#include "Game/World/CommonSystems/Components.h"
-#include "Game/World/POIModule/Components.h"
+#include "Game/Data/Blueprints/Places.h"
+#include "Game/Play/Map/Components.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/World/POISpawnerSystem/Components.h"
+#include "Game/World/WorldMap/Components.h"
 
 using namespace Game;
-using Engine::Testing::FindControl;
 
-void Guide::LiveThroughStory(const std::function<void(const std::string& part)>& tell) {
-    auto comes = [&](std::string_view control, float seconds) {
-        if (!player.Until([&] { return player.Sees(control); }, seconds))
-            throw Error("The story shows no {0}", control);
+std::vector<Vector3> Guide::HomesOf(const std::string& enemy) const {
+    struct Home {
+        Vector3 Place;
+        float Worth;
     };
-    comes("timeLine1", 5);
-    player.Wait(6);
-    tell("the Long Road at dusk");
-    comes("timeLine2", 10);
-    player.Wait(4);
-    tell("the lamps go out");
-    if (!player.Until([&] { return !player.Sees("timeLine2"); }, 10)) throw Error("The cut scenes do not end");
-    tell("is somebody");
-    bool hasMet = false;
-    for (int steps = 0; !player.Sees("timeLine3"); ++steps) {
-        if (steps == 500) throw Error("The King does not come, or does not win");
-        if (!player.World().IsOn<EnemyNearCharacterTag>(player.Hero()))
-            player.WalkTo({0, 0, std::min(player.Place().z + 3, 84.f)}, 0.5f, 1);
-        player.Wait(0.5f);
-        if (hasMet || !player.Sees("CombatBossScreenView")) continue;
-        hasMet = true;
-        player.Wait(2);
-        tell("meets a hedge");
-    }
-    player.Wait(4);
-    tell("flies past the moon");
-    comes("btnFinishComic", 30);
-    player.Wait(2);
-    tell("dropped this");
-    player.Tap("btnFinishComic");
-    comes("MainScreenView", 20);
+    std::vector<Home> homes;
+    const auto& common = player.Get<UserCommonManager>();
+    const auto& spawners = player.Get<POISpawnerBlueprint>();
+    player.World().ForEach([&](const Buffer<SpawnerInfo>& infos) {
+        for (const SpawnerInfo& info : infos) {
+            const auto* row = spawners.TryGetValue(info.SpawnerId.ToString());
+            if (!row || !common.IsZoneUnlock(info.ZoneId.ToString(), common.CurrentRegionId())) continue;
+            float all = 0, wanted = 0;
+            for (const ElementInfoRecord& element : row->ItemRecords) {
+                all += static_cast<float>(element.Weight);
+                if (element.ElementId == enemy) wanted += static_cast<float>(element.Weight);
+                if (enemy.empty() && element.MaxCount > 1) wanted = all * static_cast<float>(element.Level) / 4;
+            }
+            // A sure one far away is as good as a doubtful one near by.
+            if (wanted > 0)
+                homes.push_back({info.Position, wanted / all - Length(info.Position - player.Place()) / 150});
+        }
+    });
+    std::ranges::stable_sort(homes, std::greater(), &Home::Worth);
+    homes.resize(std::min<size_t>(homes.size(), 3));
+    std::vector<Vector3> places;
+    for (const Home& home : homes) places.push_back(home.Place);
+    return places;
 }
 
-bool Guide::IsOver(int tutorial) {
-    const auto& over = player.Get<TutorialManager>().GetCompletedTutorialQuestIds();
-    return std::ranges::find(over, tutorial) != over.end();
+std::optional<Vector3> Guide::PlaceOf(const std::string& id) const {
+    std::optional<Vector3> place;
+    const auto& spawners = player.Get<POISpawnerBlueprint>();
+    player.World().ForEach([&](const Buffer<SpawnerInfo>& infos) {
+        for (const SpawnerInfo& info : infos) {
+            const auto* row = spawners.TryGetValue(info.SpawnerId.ToString());
+            if (!row || place) continue;
+            if (row->Id == id || row->ItemRecords.front().ElementId.find(id) != std::string::npos)
+                place = info.Position;
+        }
+    });
+    return place;
 }
 
-void Guide::Follow(int tutorial, const std::function<void(const std::string& shown)>& tell) {
-    player.Wait(1); // he looks around first
-    std::string before;
-    int times = 0;
-    for (float lastDeed = player.Minutes(); !IsOver(tutorial);) {
-        if (player.Minutes() > lastDeed + 0.4f)
-            throw Error("He is left alone with tutorial {0}, after {1}", tutorial, before);
-        const std::string shown = DoWhatIsShown();
-        player.Wait(0.2f);
-        if (shown.empty()) continue;
-        lastDeed = player.Minutes();
-        times = shown == before ? times + 1 : 1;
-        if (times == 1) tell(shown);
-        if (times == 8) throw Error("He is shown {0} again and again, and it does not help", shown);
-        before = shown;
-    }
-}
-
-std::optional<Vector3> Guide::Arrow() {
-    std::optional<Vector3> arrow;
-    player.World().ForEach<With<TrackingIndicatorTargetTag>>(
-        [&](const WorldTransform& place) { arrow = place.Position(); });
-    return arrow;
-}
-
-std::string Guide::DoWhatIsShown() {
-    if (player.Sees("FTUEHandTap")) {
-        const std::string name = FindControl("FTUEHandTap").Parent()->Name;
-        player.TapWhatLiesOn("FTUEHandTap");
-        return name;
-    }
-    if (player.Sees("FTUEHand/objHand")) {
-        std::string from, to;
-        player.World().ForEach<With<ActivatedState>>(
-            [&](const FtueHandComponent& hand) { from = hand.sourceObj, to = hand.targetObj; });
-        int row = 0, column = 0, cell = 0; // what comes out of the bag floats above his finger
-        if (from.starts_with("Bag_") && std::sscanf(to.c_str(), "Map_%d_%d_%d", &row, &column, &cell) == 3)
-            to = Format("Map_{0}_{1}_{2}", row - 1, column, cell - 9);
-        player.Carry(FindControl(from), to);
-        return from + " to " + to;
-    }
-    if (player.Sees("GuideJoyStick")) {
-        player.WalkTo(player.Place() - Vector3{0, 0, 2}, 0.5f, 2);
-        return "the stick";
-    }
-    const auto arrow = Arrow();
-    if (arrow && Length(*arrow - player.Place()) > 3) {
-        deeds.GoTo(*arrow, 3);
-        return "an arrow";
-    }
-    return {};
+std::optional<Vector3> Guide::LampOf(const std::string& zone) const {
+    std::optional<Vector3> lamp;
+    player.World().ForEach([&](const ZoneBlobComponent& dark, const Buffer<UnlockPointPlace>& lamps) {
+        if (dark.ZoneId == Name(zone) && !lamps.empty()) lamp = lamps.front().Position;
+    });
+    return lamp;
 }

@@ -1,23 +1,17 @@
 #pragma once
-// A new player who does what he is shown, and nothing else: he lives through the opening story, holds the stick as the
-// hand does, presses where it taps, carries what it carries, and follows the arrow at his feet.
+// Where something is in the region that he is in, as the arrows of quests show it to him.
 
-#include "Journey/Deeds.h"
+#include "Journey/Player.h"
 
 class Guide {
 public:
-    Guide(Player& player, Deeds& deeds) : player(player), deeds(deeds) {}
+    explicit Guide(Player& player) : player(player) {}
 
-    // From the first start to Nan's fire. `tell` hears of each part.
-    void LiveThroughStory(const std::function<void(const std::string& part)>& tell);
-    // Until that tutorial has ended by what he has done; throws when he is left alone with it. `tell` hears of each thing that he is shown.
-    void Follow(int tutorial, const std::function<void(const std::string& shown)>& tell);
-    std::optional<Engine::Vector3> Arrow(); // where the one at his feet leads him
+    std::vector<Engine::Vector3>
+    HomesOf(const std::string& enemy) const; // in open zones, the best first; anybody's without
+    std::optional<Engine::Vector3> PlaceOf(const std::string& id) const; // a spawner, or a part of what it makes
+    std::optional<Engine::Vector3> LampOf(const std::string& zone) const;
 
 private:
-    bool IsOver(int tutorial);
-    std::string DoWhatIsShown(); // what it was; empty: nothing
-
     Player& player;
-    Deeds& deeds;
 };

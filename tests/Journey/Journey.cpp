@@ -4,25 +4,40 @@
 //     Journey                   the first two chapters
 //     Journey --long            all of them, until the King has fallen
 //     Journey --long FOLDER     keeps pictures there, and how things stood before each chapter
+//     Journey --long --careful  somebody who looks for the best place for everything
 //     Journey --week FOLDER     the same as the first day, and six more of half an hour each
-//     Journey FOLDER quarry     plays on from that chapter, as it was kept; with --week the days behind it, too
+//     Journey FOLDER quarry     plays on from that chapter, as it was kept; with --week the days behind it, too, and from
+//                               one of them: --week FOLDER day4
+//     Journey FOLDER packs      shows how a careless and a careful player pack what he has before each chapter
 //     Journey FOLDER screens    looks at all screens
-//     Journey FOLDER tower king plays a trial (mill, tower, keys or expedition) with what he has before that chapter
+//     Journey FOLDER finger 7   taps and pulls wherever chance leads, for ten minutes, and closes the game in between
+//     Journey FOLDER fight 4    films ten seconds of a fight with so many enemies
+//     Journey FOLDER tower king plays a trial (mill, fall, tower, keys or expedition) with what he has before that chapter
+//     Journey FOLDER stage king 1 10    compares how careless and careful players do in the mill's stages 1 to 10; floor: in
+//                               the tower, map: on expeditions at these levels
+//     --vi                      the same in Vietnamese
 
 #include "Journey/Deeds.h"
-#include "Journey/Guide.h"
+#include "Journey/Finger.h"
+#include "Journey/Packer.h"
+#include "Journey/Pupil.h"
 #include "Journey/Screens.h"
 #include "Journey/Trials.h"
 #include "Journey/Week.h"
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
+#include "Engine/Data/Files.h"
+#include "Engine/Entities/Transform.h"
 #include "Engine/UI/Testing.h"
+#include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
+#include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/CommonSystems/EnemyPrefabFactory.h"
 
 #include <cstdio>
 #include <filesystem>
@@ -45,15 +60,17 @@ struct Journey {
     Folder data;
     Player player{data.path};
     Deeds deeds{player};
-    Guide guide{player, deeds};
+    Pupil pupil{player, deeds};
     std::string pictures; // a folder, or none
     int step = 0;
+    std::vector<std::pair<float, float>> pace{{0, 0}}; // minutes of his, and of a person
 
-    void Reached(const std::string& what, float minute) {
+    void Reached(const std::string& what, float minute, bool isWorthAPicture = true) {
+        if (minute > pace.back().second) pace.emplace_back(player.Minutes(), minute);
         std::printf("%5.1f min  (%4.1f)  level %d  fell %d times  %s\n", player.Minutes(), minute,
                     player.Get<UserDataManager>().PlayerLevelValue(), deeds.Falls, what.c_str());
         std::fflush(stdout);
-        if (!pictures.empty()) player.Picture(Format("{0}/{1}.png", pictures, ++step));
+        if (!pictures.empty() && isWorthAPicture) player.Picture(Format("{0}/{1}.png", pictures, ++step));
     }
     void Paid(const std::string& quest, const std::string& what, float minute) {
         deeds.Claim();
@@ -80,15 +97,123 @@ struct Journey {
     // ---- What he is shown
 
     void Story() {
-        guide.LiveThroughStory([&](const std::string& part) { Reached(part, 1.5f); });
+        pupil.LiveThroughStory([&](const std::string& part) { Reached(part, 1.5f); });
     }
     // Does what the hand shows, until that tutorial has ended.
     void Learn(int tutorial, const std::string& what, float minute) {
-        guide.Follow(tutorial, [&](const std::string& shown) {
+        pupil.Follow(tutorial, [&](const std::string& shown) {
             std::printf("%21s%s\n", "shown: ", shown.c_str());
             if (!pictures.empty()) player.Picture(Format("{0}/{1}_{2}.png", pictures, tutorial, ++step));
         });
         Reached(what, minute);
+    }
+
+    // He stands there and strikes, with the health for ten seconds; a picture for each quarter of a second.
+    void FilmFight(int enemies) {
+        player.WalkTo({0, 0, -14});
+        player.World().Edit<StatHashMap>(player.Hero()).Find(StatName::MaxHealth)->SetBaseValue(100 + 40 * enemies);
+        player.World().Edit<StatHashMap>(player.Hero()).SetStatValue(StatName::Health, 100 + 40 * enemies);
+        constexpr const char* kinds[] = {"Slime", "Wolf", "Slime", "Wolf", "Wisp"};
+        auto& factory = player.Get<EnemyPrefabFactory>();
+        for (int i = 0; i < enemies; ++i) {
+            const float angle = static_cast<float>(i) * 2.4f, far = 4.5f + static_cast<float>(i % 3);
+            const Vector3 place = player.Place() + Vector3{std::cos(angle), 0, std::sin(angle)} * far;
+            const char* kind = kinds[i % std::size(kinds)];
+            const Entity enemy = factory.CreateEntity(
+                player.World(), {player.Get<EnemyBlueprint>().GetDataById(kind), 1}, {"Film", place, kind, 2});
+            player.World().Edit<LocalTransform>(enemy).Position = place;
+        }
+        for (int i = 0; i < 40; ++i) {
+            player.Wait(0.25f);
+            player.Picture(Format("{0}/fight-{1}-{2:00}.png", pictures, enemies, i));
+        }
+    }
+
+    // He is quicker than a person, who stops to look and to read.
+    float ForAPerson(float minute) const {
+        auto next = std::ranges::find_if(pace, [&](auto& step) { return step.first >= minute; });
+        if (next == pace.begin()) return 0;
+        if (next == pace.end()) return pace.back().second + minute - pace.back().first;
+        const auto before = next - 1;
+        const float part = (minute - before->first) / std::max(next->first - before->first, 0.01f);
+        return before->second + part * (next->second - before->second);
+    }
+
+    void ShowFinds() {
+        std::printf("found, by the minutes of a person:");
+        Rarity best = Rarity::Common;
+        int shown = 0;
+        for (const Deeds::Found& find : deeds.Finds) {
+            const bool isBetter = find.Rarity > std::exchange(best, std::max(best, find.Rarity));
+            std::printf("%s%5.1f %s%s", shown++ % 4 ? "   " : "\n   ", ForAPerson(find.Minute), find.What.c_str(),
+                        isBetter ? Format(" (the first {0})", EnumText(find.Rarity)).c_str() : "");
+        }
+        std::printf("\n%zu things\n", deeds.Finds.size());
+    }
+
+    // ---- Two ways to pack
+
+    float WolfHealth() {
+        const EnemyRecord& wolf = player.Get<EnemyBlueprint>().GetDataById("Wolf");
+        const int level = player.Get<UserDataManager>().PlayerLevelValue();
+        return wolf.Levels[0].MaxHealth * player.Get<EnemyLevelModifierBlueprint>()
+                                              .GetDataById(wolf.LevelModType)
+                                              .GetLevelModRecord(level)
+                                              .MaxHealth;
+    }
+
+    // The same for others, who have found as many things as good as his, but of other kinds.
+    void CompareOthers(std::map<std::string, int>& inBestPacks) {
+        constexpr int others = 30;
+        auto& inventory = player.Get<InventoryManager>();
+        auto& user = player.Get<UserDataManager>();
+        std::vector<std::shared_ptr<Item>> finds;
+        std::vector<std::string> kinds;
+        for (auto& [id, item] : inventory.GetStorageItems()) finds.push_back(item);
+        for (auto& [id, record] : player.Get<WeaponBlueprint>()) kinds.push_back(id);
+        for (auto& [id, record] : player.Get<EquipmentBlueprint>()) kinds.push_back(id);
+        RandomStream random(5);
+        std::vector<float> more;
+        for (int i = 0; i < others; ++i) {
+            for (auto& [id, placement] : PresetItems(user.GetCurrentPreset())) user.RemoveItemFromBackpack(id);
+            inventory.RemoveAll();
+            for (size_t find = 0; find < finds.size(); ++find) {
+                const bool isFirst = finds[find]->FromSource == "StartItem";
+                const std::string& kind =
+                    isFirst ? finds[find]->BlueprintId : kinds[random.NextUInt(static_cast<uint32_t>(kinds.size()))];
+                const Item& like = *finds[random.NextUInt(static_cast<uint32_t>(finds.size()))];
+                inventory.AddItemToStorage(Format("{0}_{1}_{2}", kind, i, find), kind, like.CurrentLevel,
+                                           like.InitialLevel, like.Rarity, "", true, true);
+            }
+            const Packer packer(player);
+            const Packer::Pack best = packer.Careful(5000);
+            more.push_back(100 * (packer.Reckon(best).Strength() / packer.Reckon(packer.Careless()).Strength() - 1));
+            for (const std::string& kind : packer.KindsIn(best)) ++inBestPacks[kind];
+        }
+        std::ranges::sort(more);
+        std::printf("%d others with as many finds: careful ones are %.0f %% stronger (most of them %.0f to %.0f %%)\n",
+                    others, more[others / 2], more[others / 5], more[others * 4 / 5]);
+    }
+
+    void ComparePacks(const std::string& chapter, std::map<std::string, int>& inBestPacks) {
+        player.Start();
+        const Packer packer(player);
+        std::printf("\nbefore \"%s\", level %d\n", chapter.c_str(), player.Get<UserDataManager>().PlayerLevelValue());
+        Worth careless;
+        for (bool isCareful : {false, true}) {
+            const Packer::Pack pack = isCareful ? packer.Careful() : packer.Careless();
+            packer.Lay(pack);
+            player.Wait(12); // some gifts come only then
+            const Worth reckoned = packer.Reckon(pack), seen = packer.Look();
+            std::printf("%s: %.0f damage a second, %.0f health (reckoned %.0f, %.0f)",
+                        isCareful ? "careful" : "careless", seen.Damage, seen.Health, reckoned.Damage, reckoned.Health);
+            std::printf(", a wolf of his level lasts %.1f s", WolfHealth() / seen.Damage);
+            if (isCareful) std::printf(", %+.0f %%", 100 * (seen.Strength() / careless.Strength() - 1));
+            std::printf("\n%s", packer.Draw(pack).c_str());
+            careless = seen;
+        }
+        CompareOthers(inBestPacks);
+        std::fflush(stdout);
     }
 
     // ---- What there is to see
@@ -187,7 +312,7 @@ struct Journey {
         deeds.EarnGold(50, {15, 0, 26});
         deeds.Improve(1);
         Paid("main_4", "makes his sword better", 15);
-        if (!player.Until([&] { return guide.Arrow().has_value(); }, 10))
+        if (!player.Until([&] { return pupil.Arrow().has_value(); }, 10))
             throw Error("Nobody shows him the way to Pip");
         deeds.Play("main_5_miner", {-28, 0, 56});
         Learn(70, "has freed a lost miner", 19);
@@ -341,10 +466,14 @@ int main(int count, char** arguments) {
     std::vector<std::string_view> words(arguments + 1, arguments + count);
     const bool isWeek = std::erase(words, "--week") > 0;
     const bool isLong = std::erase(words, "--long") > 0 || isWeek;
-    words.resize(3);
+    const bool isCareful = std::erase(words, "--careful") > 0;
+    const bool isVietnamese = std::erase(words, "--vi") > 0;
+    words.resize(5);
     const auto [folder, first, which] = std::tuple(words[0], words[1], words[2]);
     Journey journey;
     journey.pictures = folder;
+    journey.deeds.IsCareful = isCareful;
+    if (isVietnamese) journey.player.Language = "vi";
     try {
         if (first == "screens") { // Journey FOLDER screens [Hero], or [-vi-720], or [Hero-vi-720]
             const auto look = [&](const std::string& name, Object&) {
@@ -354,42 +483,100 @@ int main(int count, char** arguments) {
             LookAtAllScreens(journey.player, look, which.substr(0, which.find('-')));
             return 0;
         }
-        if (first == "mill" || first == "tower" || first == "keys" || first == "expedition") {
+        if (first == "finger") {
+            journey.player.Start();
+            Finger(journey.player, journey.deeds, static_cast<unsigned>(std::stoi(std::string(which)))).Play(600);
+            return 0;
+        }
+        if (first == "fight") {
+            journey.player.Start();
+            journey.FilmFight(std::stoi(std::string(which)));
+            return 0;
+        }
+        if (first == "mill" || first == "tower" || first == "keys" || first == "expedition" || first == "fall") {
             fs::copy(fs::path(journey.pictures) / "before" / which, journey.data.path, fs::copy_options::recursive);
             journey.player.Start();
             Trials trials(journey.player, journey.deeds, [&](const std::string& step) { journey.Reached(step, 0); });
             if (first == "mill") trials.DefendMill();
+            if (first == "fall") trials.LoseMill();
             if (first == "tower") trials.ClimbTower();
             if (first == "keys") trials.PayForTower();
             if (first == "expedition") trials.GoOnExpedition();
             return Log::ErrorCount() ? 1 : 0;
         }
+        if (first == "stage" || first == "floor" || first == "map") {
+            fs::copy(fs::path(journey.pictures) / "before" / which, journey.data.path, fs::copy_options::recursive);
+            journey.player.Start();
+            Trials trials(journey.player, journey.deeds, [&](const std::string& step) { journey.Reached(step, 0); });
+            const int from = std::atoi(std::string(words[3]).c_str()), to = std::atoi(std::string(words[4]).c_str());
+            for (int number = from; number <= std::max(from, to); ++number) trials.Compare(first, number);
+            return 0;
+        }
+        if (first == "packs") {
+            std::map<std::string, int> inBestPacks;
+            int packs = 0;
+            for (const Chapter& chapter : chapters) {
+                if (!which.empty() && which != chapter.name) continue;
+                const fs::path kept = fs::path(journey.pictures) / "before" / chapter.name;
+                if (fs::is_empty(kept)) continue; // nobody has played yet
+                journey.player.Close();
+                fs::remove_all(journey.data.path);
+                fs::copy(kept, journey.data.path, fs::copy_options::recursive);
+                journey.ComparePacks(std::string(chapter.name), inBestPacks);
+                ++packs;
+            }
+            std::vector<std::pair<int, std::string>> often;
+            for (auto& [kind, count] : inBestPacks) often.emplace_back(count, kind);
+            std::ranges::sort(often, std::greater());
+            std::printf("\nmost often in the best packs:");
+            for (size_t i = 0; i < std::min<size_t>(often.size(), 12); ++i)
+                std::printf(" %s (%d of %d)", often[i].second.c_str(), often[i].first, packs * 30);
+            std::printf("\n");
+            return 0;
+        }
+        if (isWeek) journey.player.FramesPerSecond = 30;
         journey.player.IsShownTheWay = true;
         bool plays = first.empty();
-        for (const Chapter& chapter : chapters) {
-            if (first.empty() && !isLong && chapter.name == "quarry") break;
-            const fs::path kept = fs::path(journey.pictures) / "before" / chapter.name;
-            if (chapter.name == first) {
+        auto begins = [&](std::string_view chapter) { // after a break; false: that was another time
+            const fs::path kept = fs::path(journey.pictures) / "before" / chapter;
+            if (chapter == first) {
                 plays = true;
                 fs::copy(kept, journey.data.path, fs::copy_options::recursive);
+                Clock::Set(*DateTime::Parse(ReadFile((kept / "clock").string())));
             }
-            if (!plays) continue;
-            journey.player.Close(); // for a break
-            if (!journey.pictures.empty() && chapter.name != first) {
+            if (!plays) return false;
+            journey.player.Close();
+            if (!journey.pictures.empty() && chapter != first) {
                 fs::remove_all(kept);
                 fs::create_directories(journey.data.path);
                 fs::create_directories(kept);
                 fs::copy(journey.data.path, kept, fs::copy_options::recursive);
+                WriteFileWhole((kept / "clock").string(), Clock::UtcNow().ToIso());
             }
             journey.player.Start();
-            (journey.*chapter.play)();
+            return true;
+        };
+        Ledger ledger(journey.player);
+        for (const Chapter& chapter : chapters) {
+            if (first.empty() && !isLong && chapter.name == "quarry") break;
+            if (begins(chapter.name)) (journey.*chapter.play)();
+        }
+        if (plays) {
+            journey.ShowTallies();
+            journey.ShowFinds();
+        }
+        if (isWeek) {
+            Week week(journey.player, journey.deeds, ledger,
+                      [&](const std::string& step, bool isNew) { journey.Reached(step, 0, isNew); });
+            if (plays) week.GoToBed(1);
+            for (int day = 2; day <= 7; ++day) {
+                if (plays) Clock::Advance(23.5f * 3600);
+                if (begins(Format("day{0}", day))) week.Play(day);
+            }
+            std::printf("\n%s%s", week.Report.c_str(), ledger.Jumps.c_str());
+            if (!week.IsWell || !ledger.Jumps.empty()) return 1;
         }
         if (!plays) throw Error("There is no chapter {0}", first);
-        journey.ShowTallies();
-        if (isWeek) {
-            Week week(journey.player, journey.deeds, [&](const std::string& step) { journey.Reached(step, 0); });
-            if (!week.Play()) return 1;
-        }
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         if (!journey.pictures.empty()) journey.player.Picture(journey.pictures + "/end.png");

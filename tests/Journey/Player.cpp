@@ -1,5 +1,6 @@
 #include "Journey/Player.h"
 
+#include "Engine/Async/KeepAwake.h"
 #include "Engine/Data/Preferences.h"
 #include "Engine/Entities/Transform.h"
 #include "Engine/Entities/Worlds.h"
@@ -10,9 +11,11 @@
 #include "Game/Start/Installers/GameProjectInstaller.h"
 #include "Game/Start/Installers/GameSceneDirector.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Kit/Localization/LocalizationService.h"
 #include "Kit/Utilities/InjectionUtils.h"
 
 #include <filesystem>
+#include <thread>
 
 using namespace Engine;
 using namespace Engine::Testing;
@@ -24,7 +27,13 @@ Player::Player(std::string folder, bool isNew) : folder(std::move(folder)) {
 Player::~Player() = default;
 
 void Player::Close() {
-    Preferences::Shared().Flush(); // it ends as programs do
+    if (!game) return;
+    if (OnClose) OnClose();
+    Application::SetInBackground(true);
+    for (int i = 0; KeepAwake::IsNeeded() && i < 5000; ++i) { // the last save
+        game->Frame(0);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
     game.reset();
 }
 
@@ -36,21 +45,29 @@ void Player::Start() {
     game = std::make_unique<Application>(options);
     Preferences::Shared().Set("EnableFTUE", IsShownTheWay ? 1 : 0);
     Game::InstallGame(game->Services());
+    if (InstallTools) InstallTools(game->Services());
     game->Services().Start();
     SceneManager::Load(Game::GameSceneDirector::LoadingScene).Forget();
-    const int before = frames;
+    const float before = seconds;
     if (!Until([this] { return Sees("MainScreenView") || Sees("MainStoryFTUEScreenView"); }, 60))
         throw Error("The game does not begin");
-    frames = before;
+    seconds = before;
+    auto& localization = Get<Kit::LocalizationService>();
+    for (const auto& language : localization.GetAvailableLanguages()) {
+        if (language.LanguageCode == Language) localization.SetLocaleAsync(language);
+    }
+    if (OnStart) OnStart();
 }
 
 void Player::Frame() {
-    game->Frame(1 / 60.f);
-    ++frames;
+    const float frame = 1 / static_cast<float>(FramesPerSecond);
+    game->Frame(frame);
+    seconds += frame;
+    if (EachFrame) EachFrame();
 }
 
 void Player::Wait(float seconds) {
-    for (int i = 0; i < seconds * 60; ++i) Frame();
+    for (int i = 0; i < seconds * static_cast<float>(FramesPerSecond); ++i) Frame();
 }
 
 void Player::Push(Vector2 way) {
@@ -86,11 +103,13 @@ void Player::Tap(std::string_view control) {
         throw Error("There is no {0} to be tapped", control);
     Press(control);
     Wait(0.5f);
+    seconds += Look;
 }
 
 void Player::Tap(Object& control) {
     Press(control);
     Wait(0.5f);
+    seconds += Look;
 }
 
 static Vector2 MiddleOf(Object& object) { return object.Get<RectTransform>()->ScreenRect().Center(); }

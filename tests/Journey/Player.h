@@ -13,16 +13,23 @@
 #include "Engine/Entities/World.h"
 #include "Engine/Scene/Object.h"
 
+#include <functional>
+
 class Player {
 public:
     // His progress is kept in the folder; `isNew` forgets what is there.
     explicit Player(std::string folder, bool isNew = true);
     ~Player();
 
+    void (*InstallTools)(Engine::Container&) = nullptr; // that the players' game does not have
     bool IsShownTheWay = false; // begins with the story, and is shown each thing once; else he wakes by the fire
     void Start();               // or again, as after closing the program; until he can play
-    void Close();
+    void Close();               // as whoever puts the phone away: it saves
+    std::function<void()> OnStart, OnClose;
     void Wait(float seconds);
+    int FramesPerSecond = 60;        // half of it is enough for who only wants to know how it ends
+    std::function<void()> EachFrame; // somebody who looks on, or helps
+    std::string Language;            // of his phone, such as "vi"; English without
     template<class F> bool Until(F&& there, float seconds) {
         for (const float end = Minutes() * 60 + seconds; Minutes() * 60 < end;) {
             if (there()) return true;
@@ -43,8 +50,8 @@ public:
     Engine::Entity Hero() const;
     Engine::Vector3 Place() const;
     template<class T> T& Get() { return Services().Resolve<T>(); }
-    float Minutes() const { return frames / 60.f / 60; } // played, loading not counted
-    void Picture(const std::string& file) {              // none before the game has begun
+    float Minutes() const { return seconds / 60; } // played, loading not counted; he looks before he taps
+    void Picture(const std::string& file) {        // none before the game has begun
         if (game) game->SavePicture(file);
     }
 
@@ -54,5 +61,6 @@ private:
 
     std::string folder;
     std::unique_ptr<Engine::Application> game;
-    int frames = 0;
+    float seconds = 0;
+    static constexpr float Look = 1.5f; // seconds that a person needs to read and choose
 };

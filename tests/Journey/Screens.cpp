@@ -303,22 +303,22 @@ void LookAtAllScreens(Player& player, const std::function<void(const std::string
     auto& localization = player.Get<LocalizationService>();
     for (const GameScreen& screen : AllScreens()) {
         if (screen.Name.find(which) == screen.Name.npos) continue;
-        screen.Open(player);
-        player.Wait(0.7f);
-        const auto front = screens.CurrentActiveScreen.Get();
-        if (!front) throw Error("{0} does not open", screen.Name);
         for (const LanguageInfo& language : localization.GetAvailableLanguages()) {
-            localization.SetLocaleAsync(language);
+            localization.SetLocaleAsync(language); // before it opens: some go back to their first page
+            screen.Open(player);
+            player.Wait(0.7f);
+            const auto front = screens.CurrentActiveScreen.Get();
+            if (!front) throw Error("{0} does not open", screen.Name);
             for (const Vector2 size : {Vector2{720, 1280}, {1080, 2340}, {1536, 2048}}) {
                 Interface::SetScreen(size);
                 player.Wait(0.05f);
                 look(Format("{0}-{1}-{2}", screen.Name, language.LanguageCode, size.x), front->CurrentView()->Owner());
             }
+            screens.CloseAllScreen<MainScreenPresenter>();
+            player.Wait(0.5f);
         }
-        localization.SetLocaleAsync(localization.GetAvailableLanguages().front());
-        screens.CloseAllScreen<MainScreenPresenter>();
-        player.Wait(0.5f);
     }
+    localization.SetLocaleAsync(localization.GetAvailableLanguages().front());
 }
 
 void RushThroughAllScreens(Player& player) {

@@ -13,15 +13,30 @@
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
+#include "Journey/Growth.h"
+#include "Journey/Packer.h"
 
 using namespace Game;
 using Engine::Testing::Find;
 
+// Of those who come to the mill, and of the guests.
+static constexpr int MillLevels[] = {6, 7, 7, 8, 9, 11, 13, 15, 17, 19};
+static constexpr const char* Maps[] = {"Map_HollowOak", "Map_QuarryBelow", "Map_DrownedFair"};
+static constexpr int TowerLevels[] = {7, 7, 8, 8, 9, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 19, 20, 21, 22};
+
+void Trials::Grow(int level) {
+    GrowTo(player, level);
+    const Packer packer(player);
+    packer.Lay(packer.Careful());
+    player.Start();
+}
+
 void Trials::LeaveScreens() {
     player.Wait(2);
     auto& screens = player.Get<ScreenManager>();
-    while (!dynamic_cast<IMainPlayScreen*>(screens.CurrentActiveScreen.Get().get())) { // an offer, a letter
-        screens.GoBack();
+    for (int tries = 0; !dynamic_cast<IMainPlayScreen*>(screens.CurrentActiveScreen.Get().get()); ++tries) {
+        if (tries == 20) throw Error("He does not get back to the road");
+        screens.CloseCurrentScreen().Forget(); // an offer, a letter
         player.Wait(1);
     }
 }
@@ -30,6 +45,7 @@ void Trials::Open(int card) {
     LeaveScreens();
     player.Tap("BtnGameMode");
     player.Wait(1);
+    deeds.Settle();
     tell("looks at the list of trials");
     player.Tap(Find<GameModeAdapter>("gameModeAdapter").CellAt(card)->Get<GameModeItemView>()->btnSelect->Owner());
     player.Wait(2);
@@ -53,8 +69,6 @@ void Trials::ComeHome(std::string_view button) {
 }
 
 void Trials::ClimbTower() {
-    constexpr int levels[] = {7,  7,  8,  8,  9,  9,  10, 11, 12, 13,
-                              14, 15, 16, 17, 18, 19, 19, 20, 21, 22}; // of the guests
     auto floorOf = [&] { return player.Get<TowerUserDataService>().GetCurrentFloor("WindyTower"); };
     Open(1);
     tell("stands before the tower");
@@ -69,12 +83,12 @@ void Trials::ClimbTower() {
         player.Wait(0.5f);
         tell(Format("has won floor {0}", floor));
         if (!player.Sees("btnNextFloor")) break;
-        if (player.Get<UserDataManager>().PlayerLevelValue() >= levels[floor]) {
+        if (player.Get<UserDataManager>().PlayerLevelValue() >= TowerLevels[floor]) {
             Enter("btnNextFloor", "TowerModeScreenView");
             continue;
         }
         ComeHome("TowerResultPopupView/panel/btnClose"); // until he is strong enough
-        deeds.Grow(levels[floor]);
+        Grow(TowerLevels[floor]);
         Clock::Advance(24 * 3600);
         player.Start();
         Open(1);
@@ -139,16 +153,22 @@ void Trials::PayForTower() {
 }
 
 void Trials::GoOnExpedition() {
-    deeds.Grow(12);
-    auto map = std::make_shared<Ticket>();
-    map->Id = "found";
-    map->BlueprintId = "Map_HollowOak";
-    map->CurrentLevel = player.Get<UserDataManager>().PlayerLevelValue();
-    player.Get<InventoryManager>().AddExpeditionTicket(map);
-    FollowMap();
+    Grow(12);
+    for (const char* kind : Maps) {
+        FindMap(kind);
+        if (!FollowMap()) throw Error("He falls where {0} leads", kind);
+    }
 }
 
-void Trials::FollowMap() {
+void Trials::FindMap(const std::string& kind) {
+    auto map = std::make_shared<Ticket>();
+    map->Id = "found_" + kind;
+    map->BlueprintId = kind;
+    map->CurrentLevel = player.Get<UserDataManager>().PlayerLevelValue();
+    player.Get<InventoryManager>().AddExpeditionTicket(map);
+}
+
+bool Trials::FollowMap() {
     Open(2);
     tell("unfolds his map");
     player.Tap("btnChooseMap");
@@ -166,19 +186,19 @@ void Trials::FollowMap() {
     tell("is ready to set out");
     const Engine::Vector3 start = player.Place();
     Enter("btnEnter", "DungeonScreenView");
-    deeds.Delve(start, [&](const std::string& room) { tell("has come to " + room); });
-    tell("is home again");
+    const bool isWon = deeds.Delve(start, [&](const std::string& room) { tell("has come to " + room); });
+    tell(isWon ? "is home again" : "has fallen");
+    return isWon;
 }
 
 void Trials::DefendMill() {
-    constexpr int levels[] = {6, 7, 7, 8, 9, 11, 13, 15, 17, 19}; // of those who come
     Open(0);
     Enter("btnGetKey", "DefenderModeScreenView");
     player.Wait(10);
     player.Start();
     tell("has closed the game while he defended the mill, and is back");
-    for (const int level : levels) {
-        if (player.Get<UserDataManager>().PlayerLevelValue() < level) deeds.Grow(level);
+    for (const int level : MillLevels) {
+        if (player.Get<UserDataManager>().PlayerLevelValue() < level) Grow(level);
         if (!PlayStage()) break;
     }
 }
@@ -198,7 +218,7 @@ bool Trials::PlayStage() {
 // He goes to the nearest one, around the mill, and takes the first idea that is offered.
 bool Trials::Defend() {
     World& world = player.World();
-    float least = 1;
+    least = 1;
     for (int i = 0; !player.Sees("DefenderResultPopupView"); ++i) {
         const Entity mill = world.OnlyOne<With<DefendObjectTag>>();
         if (!mill || player.Sees("quickSurrender")) return false;
@@ -221,4 +241,104 @@ bool Trials::Defend() {
     player.Push({});
     tell(Format("has kept {0:0} % of the mill", least * 100));
     return true;
+}
+
+void Trials::Compare(std::string_view trial, int number) {
+    const int level = trial == "stage" ? MillLevels[number - 1] : trial == "floor" ? TowerLevels[number - 1] : number;
+    player.FramesPerSecond = 30;
+    deeds.Attention = 0.6f;
+    for (const char* map : Maps) {
+        if (trial != "map" && map != Maps[0]) break;
+        for (bool isCareful : {false, true}) {
+            GrowTo(player, level);
+            const Packer packer(player);
+            const Packer::Pack pack = isCareful ? packer.Careful(5000) : packer.Careless();
+            packer.Lay(pack);
+            const Worth worth = packer.Reckon(pack);
+            const std::string drawn = packer.Draw(pack);
+            auto& mill = player.Get<DefenderUserDataService>();
+            mill.ResetStage("OldMill");
+            for (int stage = 1; trial == "stage" && stage < number; ++stage) mill.AdvanceStage("OldMill", 0);
+            player.Get<TowerUserDataService>().SetCurrentFloor("WindyTower", trial == "floor" ? number : 1);
+            player.Get<InventoryManager>().RemoveAllExpeditionTickets();
+            FindMap(map);
+            Clock::Advance(24 * 3600); // for new keys
+            player.Start();
+
+            const std::string who =
+                Format("{0}, level {1}, {2}", trial == "map" ? map : Format("{0} {1}", trial, number), level,
+                       isCareful ? "careful" : "careless");
+            if (trial != "map") {
+                Open(trial == "stage" ? 0 : 1);
+                Enter("btnGetKey", trial == "stage" ? "DefenderModeScreenView" : "TowerModeScreenView");
+            }
+            const float began = player.Minutes();
+            const int falls = deeds.Falls;
+            // In mill and tower nobody falls: what is lost is given back, and counted. More than all of it is too much.
+            float ofHero = 0, ofMill = 0;
+            auto giveBack = [&](Entity who, float& lost) {
+                const auto* stats = player.World().Find<StatHashMap>(who);
+                if (!stats) return;
+                const float all = stats->Current(StatName::MaxHealth), left = stats->Current(StatName::Health);
+                if (left <= 0 || left >= all) return;
+                lost += 100 * (1 - left / all);
+                player.World().Edit<StatHashMap>(who).SetStatValue(StatName::Health, all);
+            };
+            tell(Format("{0}:\n{1}", who, drawn));
+            if (trial != "map") {
+                float next = player.Minutes() + 0.3f;
+                player.EachFrame = [&, next]() mutable {
+                    if (player.Minutes() > next) next += 0.3f, tell("is in the middle of it");
+                    giveBack(player.Hero(), ofHero);
+                    giveBack(player.World().OnlyOne<With<DefendObjectTag>>(), ofMill);
+                };
+            }
+            const bool isWon = trial == "map"     ? FollowMap()
+                               : trial == "stage" ? Defend()
+                                                  : deeds.Win("TowerResultPopupView", 240);
+            player.EachFrame = {};
+            tell(
+                Format("{0}: {1:0} damage, {2:0} health: {3} after {4:0} s, {5} falls, {6:0} % of the hero, {7:0} % of "
+                       "the mill",
+                       who, worth.Damage, worth.Health, isWon ? "won" : "LOST", (player.Minutes() - began) * 60,
+                       deeds.Falls - falls, ofHero, ofMill));
+        }
+    }
+}
+
+void Trials::LoseMill() {
+    auto ruin = [&] {
+        const Entity mill = player.World().OnlyOne<With<DefendObjectTag>>();
+        player.World().Edit<StatHashMap>(mill).SetStatValue(StatName::Health, 0);
+        if (!player.Until([&] { return player.Sees("DefenderRevivePopupView"); }, 8))
+            throw Error("Nobody asks what shall become of the mill");
+        player.Wait(1);
+    };
+    Open(0);
+    tell("looks at the stage");
+    Enter("btnGetKey", "DefenderModeScreenView");
+    player.Wait(8);
+    ruin();
+    tell("sees the mill fall");
+    player.Tap("DefenderRevivePopupView/panel/revive");
+    player.Wait(2);
+    if (!player.World().OnlyOne<With<DefendObjectTag>>()) throw Error("A push does not lift the mill");
+    tell("has pushed the wheel");
+    player.Wait(5);
+    ruin();
+    tell("is asked for gems");
+    ComeHome("quickSurrender");
+    tell("has given up");
+
+    Open(0);
+    Enter("btnGetKey", "DefenderModeScreenView");
+    player.Wait(5);
+    player.Tap("btnOutDungeon");
+    player.Wait(0.5f);
+    tell("has a moment's peace");
+    player.Tap("BtnResume");
+    player.Wait(3);
+    player.Tap("btnOutDungeon");
+    ComeHome("BtnExit");
+    tell("has left the mill alone");
 }

@@ -3,151 +3,312 @@
 #include "Engine/Base/Clock.h"
 #include "Engine/UI/Testing.h"
 #include "Game/Data/Blueprints/Passes.h"
+#include "Game/Play/Analytic/AnalyticServiceHandler.h"
 #include "Game/Rules/BattlePass/BattlePassMileStoneManager.h"
+#include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/ModeProgress.h"
 #include "Game/Rules/UserData/TowerProgress.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Screens/BattlePassScreens/BattlePassMileStoneScreen.h"
 #include "Game/Screens/DailyAndBattlePass/DailyAndBattlePassScreen.h"
-#include "Game/Screens/DailyAndBattlePass/QuestCells.h"
+#include "Game/Screens/EventPassScreens/NewbieEventButtons.h"
+#include "Game/Screens/EventPassScreens/NewbieEventPopup.h"
+#include "Game/Screens/MailBoxScreens/MailBoxScreen.h"
 
 #include <cstdio>
 
 using namespace Game;
 using Engine::Testing::Find;
 
-bool Week::Play() {
-    bool isWell = TellEvening(1);
-    for (int day = 2; day <= 7; ++day) {
-        Wake();
-        TakeGift();
-        DoErrands();
-        deeds.MakeReady(day == 4 ? 250 : 0);
-        TryTrials();
-        if (day == 4) {
-            CrossBridge();
-        } else if (day > 4) {
-            OpenWorldMap();
-            TravelTo("2");
-        }
-        const std::vector<Vector3> homes =
-            day < 4 ? std::vector<Vector3>{{0, 0, 160}} : std::vector<Vector3>{{-3.4f, 0, -12.6f}, {20, 0, -14}};
-        deeds.Hunt(
-            "", [&] { return player.Minutes() >= evening; }, homes);
-        deeds.Claim();
-        isWell &= TellEvening(day);
-    }
-    return isWell;
-}
-
-void Week::Wake() {
-    Clock::Advance(23.5f * 3600);
-    player.Start();
+void Week::Play(int day) {
     evening = player.Minutes() + 30;
     news.clear();
     player.Wait(2);
     deeds.Claim();
-    if (player.Get<UserCommonManager>().CurrentRegionId() != "1") {
-        OpenWorldMap();
-        TravelTo("1");
-    }
-    deeds.FlyHome();
+    Try("home", [&] {
+        GoToRegion("1");
+        deeds.FlyHome();
+    });
+    TakeGifts();
+    Try("town", [&] { LookAfterTown(); });
+    Try("pack", [&] {
+        deeds.MakeReady(0);
+        deeds.Promote(5);
+        deeds.Improve(10);
+    });
+    Try("oak", [&] { deeds.Delve({16, 0, 95.5f}, [&](const std::string& room) { tell("is in " + room, false); }); });
+    Try("mill", [&] {
+        for (int key = 0; key < 2 && trials.PlayStage(); ++key) {}
+        IsNew("the Old Mill");
+    });
+    Try("tower", [&] {
+        trials.PlayFloors();
+        IsNew("the Windy Tower");
+    });
+    Try("expedition", [&] {
+        if (player.Get<InventoryManager>().GetExpeditionTickets().empty()) return;
+        trials.FollowMap();
+        IsNew("an expedition");
+    });
+    while (!IsLate()) Try("quest", [&] { FollowQuest(); });
+    GoToBed(day);
 }
 
-void Week::TakeGift() {
-    const int before = deeds.Gold();
+// What does not work is told with the evening, and the day goes on.
+void Week::Try(const std::string& what, const std::function<void()>& deed) {
+    try {
+        deed();
+    } catch (const Error& error) {
+        troubles += Format("    {0}: {1}\n", what, error.what());
+        std::fprintf(stderr, "%s: %s\n", what.c_str(), error.what());
+        tell("has trouble with " + what, true);
+        player.Push({});
+        trials.LeaveScreens();
+        player.Wait(20);
+    }
+}
+
+void Week::IsNew(const std::string& what) {
+    if (!known.insert(what).second) return;
+    news += (news.empty() ? "" : ", ") + what;
+    tell("has something new: " + what, true);
+}
+
+// ---- Gifts
+
+template<class Cell> static std::vector<Cell*> Cells(std::string_view screen) {
+    return Engine::Testing::FindControl(screen).GetAllInChildren<Cell>(false);
+}
+
+void Week::TakeFrom(const std::string& way, const std::function<Object*()>& next) {
+    if (player.Sees(way)) TakeFrom(Engine::Testing::FindControl(way), next);
+}
+
+void Week::TakeFrom(Object& way, const std::function<Object*()>& next) {
+    Try("gifts", [&] {
+        player.Tap(way);
+        player.Wait(1);
+        for (int i = 0; i < 20; ++i) {
+            Object* gift = next();
+            if (!gift) break;
+            player.Tap(*gift);
+            player.Wait(1.5f);
+            deeds.Settle();
+        }
+        trials.LeaveScreens();
+    });
+}
+
+void Week::TakeGifts() {
+    trials.LeaveScreens();
+    TakeFrom("BtnDailyAndBattlePass", []() -> Object* {
+        for (auto* errand : Cells<DailyQuestItemView>("DailyAndBattlePassScreenView"))
+            if (errand->objCanClaim->IsActive()) return &errand->btnClaim->Owner();
+        for (auto* chapter : Cells<BattlePassInfoItemView>("DailyAndBattlePassScreenView"))
+            if (chapter->btnClaim->Owner().IsActive()) return &chapter->btnClaim->Owner();
+        return nullptr;
+    });
+    TakeFrom("btnBattlePassMileStone", []() -> Object* {
+        for (auto* step : Cells<BattlePassMileStoneItemView>("BattlePassMileStoneScreenView"))
+            if (step->objCanClaimNext->IsActive()) return &step->btnClaim->Owner();
+        return nullptr;
+    });
+    for (auto* event : Cells<NewbieEventButtonView>("newbieEventCollapsibleView")) {
+        if (event->eventIcon->Sprite.View().find("newbie_point") == std::string_view::npos) continue;
+        TakeFirstWeek(event->button->Owner());
+        break;
+    }
+    TakeFrom("BtnMail", [isTaken = false]() mutable -> Object* {
+        Button& all = *Find<MailBoxScreenView>("MailBoxScreenView").QuickClaim;
+        return !std::exchange(isTaken, true) && all.Interactable ? &all.Owner() : nullptr;
+    });
+    TakeFrom("BtnShop", [isTaken = false]() mutable -> Object* {
+        Object& gift = Engine::Testing::FindControl("ShopItemGiftView/btnPurchase");
+        return std::exchange(isTaken, true) || !gift.IsActive() ? nullptr : &gift;
+    });
+    Try("chest", [&] { DrawFromChest(); });
+}
+
+void Week::TakeFirstWeek(Object& way) {
+    TakeFrom(way, []() -> Object* {
+        for (auto* deed : Cells<NewbieEventDayQuestItemView>("NewbieEventView"))
+            if (deed->claimableView->Owner().IsActive()) return &deed->claimableView->btnClaim->Owner();
+        for (auto* gift : Cells<NewbieEventMilestoneNodeView>("NewbieEventView"))
+            if (gift->canClaimView->Owner().IsActive()) return &gift->canClaimView->button->Owner();
+        for (auto* day : Cells<NewbieEventDayTabView>("NewbieEventView"))
+            if (day->redDot->IsActive() && !day->selectedImage->IsActive()) return &day->button->Owner();
+        return nullptr;
+    });
+}
+
+// As often as he can pay for it.
+void Week::DrawFromChest() {
     player.Tap("BtnShop");
     player.Wait(1);
-    player.Tap("ShopItemGiftView/btnPurchase");
-    player.Wait(1);
-    deeds.Claim();
-    trials.LeaveScreens();
-    if (deeds.Gold() <= before) throw Error("There is no gift on the cart");
-}
-
-void Week::DoErrands() {
-    player.Tap("BtnDailyAndBattlePass");
-    player.Wait(1);
-    for (int i = 0; i < 10; ++i) {
-        const auto errands = Find<DailyAndBattlePassScreenView>("DailyAndBattlePassScreenView")
-                                 .Owner()
-                                 .GetAllInChildren<DailyQuestItemView>(false);
-        const auto done = std::ranges::find_if(errands, [](auto* one) { return one->objCanClaim->IsActive(); });
-        if (done == errands.end()) break;
-        player.Tap((*done)->btnClaim->Owner());
-        player.Wait(1);
-        deeds.Claim();
+    while (deeds.Has("premium_chest_key") > 0 || deeds.Has("gem") >= 30) {
+        player.Tap("ShopItemGachaBannerView/btnPurchase");
+        if (!player.Until([&] { return player.Sees("GachaResultView/btnClose"); }, 10)) break;
+        player.Tap("GachaResultView/btnClose");
+        player.Wait(2);
+        IsNew("a chest");
     }
     trials.LeaveScreens();
 }
 
-void Week::TryTrials() {
-    for (int key = 0; key < 2 && trials.PlayStage(); ++key) {}
-    trials.PlayFloors();
-    if (player.Get<InventoryManager>().GetExpeditionTickets().empty()) return;
-    trials.FollowMap();
-    news += " an expedition";
+// ---- Home
+
+void Week::LookAfterTown() {
+    for (const Vector3 house : {Vector3{-1.5f, 0, 12}, {1.5f, 0, 12}}) {
+        deeds.GoTo(house, 0.5f);
+        player.Wait(0.5f);
+        if (player.Sees("claimPanel/btn")) player.Tap("claimPanel/btn");
+        player.Wait(1);
+    }
+    deeds.GoTo({1.5f, 0, 12}, 0.5f);
+    deeds.Employ("BuildingInteract_Smelting", "item_upgrade_mat", 4);
+    deeds.GoTo({-1.5f, 0, 12}, 0.5f);
+    deeds.Employ("BuildingInteract_Mining", "stone", 20);
+    deeds.GoTo({-1.5f, 0, 7}, 0.5f);
+    if (deeds.GiveAStar()) IsNew("a star");
+    if (deeds.TryARarity()) IsNew("a thing in the teapot");
+    for (const auto& [house, place] : {std::pair("Center", Vector3{0, 0, 13.8f}),
+                                       {"Mining", {-1.5f, 0, 12}},
+                                       {"Smelting", {1.5f, 0, 12}},
+                                       {"Salvage", {-1.5f, 0, 7}}}) {
+        deeds.GoTo(place, 0.5f);
+        if (deeds.Raise(Format("BuildingInteract_{0}", house))) IsNew(Format("a better house: {0}", house));
+    }
+    tell("has looked after the town", false);
 }
 
-void Week::OpenWorldMap() {
-    player.Tap("OpenFullMapBtn");
-    player.Wait(0.5f);
-    player.Tap("openWorldMapBtn");
-    player.Wait(0.5f);
+// ---- The main quest
+
+void Week::FollowQuest() {
+    const float began = player.Minutes();
+    deeds.Claim();
+    const auto quest = player.Get<QuestManager>().GetCurrentMainQuestNotFinish();
+    std::string task, type, id;
+    for (const TaskLog& log : quest ? quest->TaskProgress : std::vector<TaskLog>()) {
+        if (log.IsCompleted()) continue;
+        task = log.TaskId, type = log.Progress.front().RequirementType, id = log.Progress.front().RequirementId;
+        break;
+    }
+    auto isEnough = [&] { return IsLate() || deeds.IsDone(task); };
+    if (type == "unlock_zone") {
+        LightZone(id.substr(0, id.find('_')), id.substr(id.find('_') + 1));
+    } else if (type == "upgrade_item" || type == "upgrade_backpack" || type == "upgrade_hero") {
+        deeds.Hunt(
+            "", [&, wanted = deeds.Gold() + 300] { return IsLate() || deeds.Gold() >= wanted; }, guide.HomesOf(""));
+        deeds.MakeReady(0);
+        if (!isEnough()) type == "upgrade_hero" ? deeds.Promote(5) : deeds.Improve(3);
+    } else if (type == "kill_enemy") {
+        if (guide.HomesOf(id).empty()) GoToOtherRegion();
+        deeds.Hunt(id, isEnough, guide.HomesOf(id));
+    } else if (type == "complete_event_poi" || type == "claim_miner") {
+        const std::string name = type == "claim_miner" ? "Poi_" + id.substr(0, id.find('_')) : id;
+        if (!guide.PlaceOf(name)) GoToOtherRegion();
+        const auto place = guide.PlaceOf(name);
+        if (!place) throw Error("He does not find {0}", id);
+        deeds.PlayUntil(isEnough, *place);
+    } else {
+        deeds.Hunt("", isEnough, guide.HomesOf(""));
+    }
+    if (deeds.IsDone(task)) tell("has done " + task, true);
+    if (player.Minutes() == began) player.Wait(5);
 }
 
-void Week::TravelTo(const std::string& region) {
+void Week::LightZone(const std::string& region, const std::string& zone) {
+    GoToRegion(region);
+    const auto& record = player.Get<RegionBlueprint>().GetDataById(region).ZoneRecords.at(zone);
+    for (const CostRecord& cost : record.CostRecords) {
+        if (cost.CostAssetId != "gold") continue;
+        deeds.Hunt(
+            "", [&] { return IsLate() || deeds.Gold() >= ToInt(cost.CostAmount); }, guide.HomesOf(""));
+    }
+    const auto lamp = guide.LampOf(zone);
+    if (IsLate() || !lamp) return;
+    deeds.Light(*lamp);
+    tell("has lit " + record.ZonePrefabId, false);
+    IsNew(record.ZonePrefabId);
+}
+
+void Week::GoToOtherRegion() { GoToRegion(player.Get<UserCommonManager>().CurrentRegionId() == "1" ? "2" : "1"); }
+
+void Week::GoToRegion(const std::string& region) {
+    auto& common = player.Get<UserCommonManager>();
+    if (common.CurrentRegionId() == region) return;
+    if (region == "2" && known.insert("bridge").second) {
+        if (!common.IsZoneUnlock("4", "1")) LightZone("1", "4");
+        deeds.GoTo({111.5f, 0, 4.1f}, 1.5f);
+        deeds.ChaseOff(14); // nobody opens a map while he is chased
+        deeds.GoTo({111.5f, 0, 4.1f}, 1.5f);
+        tell("stands before the bridge", false);
+        player.Tap("Region_Bridge/button");
+        player.Wait(1);
+        IsNew("Ebbmarsh");
+    } else {
+        trials.LeaveScreens();
+        player.Tap("OpenFullMapBtn");
+        player.Wait(0.5f);
+        player.Tap("openWorldMapBtn");
+        player.Wait(0.5f);
+    }
     player.Tap("region_" + region);
     player.Wait(1);
-    tell("sees the map of region " + region);
+    tell("sees the map of region " + region, false);
     player.Tap("TeleportPoint/btnPoint");
     player.Wait(0.8f); // the map glides there
     player.Tap("TeleportPoint/btnInteract");
-    auto isThere = [&] {
-        return player.Get<UserCommonManager>().CurrentRegionId() == region && player.Sees("BtnInventory");
-    };
+    auto isThere = [&] { return common.CurrentRegionId() == region && player.Sees("BtnInventory"); };
     if (!player.Until(isThere, 10)) throw Error("The lamp does not carry him to region {0}", region);
     player.Wait(3);
-    tell("is in region " + region);
+    tell("is in region " + region, false);
 }
 
-void Week::CrossBridge() {
-    deeds.Light({45.5f, 0, 7.9f});
-    tell("lights the way to Millbrook");
-    deeds.GoTo({111.5f, 0, 4.1f}, 1.5f);
-    tell("stands before the bridge");
-    player.Tap("Region_Bridge/button");
-    player.Wait(1);
-    TravelTo("2");
-    news += " Ebbmarsh";
-}
+// ---- Evening
 
-bool Week::TellEvening(int day) {
+void Week::GoToBed(int day) {
+    deeds.Claim();
+    TakeGifts();
     struct Goal {
-        int Level, Stages, Floors, Season;
+        int Level, Gold, Gems, Stages, Floors, Season;
+        Rarity Best;
     };
-    constexpr Goal goals[] = {{9, 0, 0, 0},   {12, 3, 6, 2},  {14, 3, 8, 3}, {16, 4, 10, 4},
-                              {17, 4, 12, 5}, {18, 5, 13, 6}, {19, 5, 15, 8}};
+    constexpr Goal goals[] = {{9, 5700, 150, 0, 0, 0, Rarity::Rare},    {12, 9900, 191, 3, 6, 2, Rarity::Rare},
+                              {14, 15100, 232, 3, 8, 3, Rarity::Epic},  {16, 21100, 273, 4, 10, 4, Rarity::Epic},
+                              {17, 27900, 314, 4, 12, 5, Rarity::Epic}, {18, 35600, 355, 5, 13, 6, Rarity::Epic},
+                              {19, 44200, 396, 5, 15, 8, Rarity::Epic}};
     const Goal& goal = goals[day - 1];
     auto best = Rarity::Common;
     for (const auto& [id, thing] : player.Get<InventoryManager>().GetStorageItems())
         best = std::max(best, thing->Rarity);
-    const auto* season = player.Get<BattlePassMileStoneManager>().GetCurrentAndNextProgress(1).first;
     auto& user = player.Get<UserDataManager>();
-    bool isWell = true;
-    auto shown = [&](int is, int meant) {
-        isWell &= is * 3 >= meant * 2;
-        return Format("{0} ({1})", is, meant);
+    if (best >= Rarity::Epic) IsNew(Format("something {0}", EnumText(best)));
+    if (user.GetSelectedCharacter()->CurrentLevel >= 10) IsNew("a hero of level 10");
+    const auto* season = player.Get<BattlePassMileStoneManager>().GetCurrentAndNextProgress(1).first;
+
+    std::string line = Format("day {0}", day);
+    bool isWell = best >= goal.Best && troubles.empty() && (day == 1 || !news.empty());
+    auto show = [&](std::string_view what, int is, int meant) {
+        const bool isNear = std::abs(is - meant) <= std::max(meant / 3, 1);
+        isWell &= isNear;
+        line += Format("  {0} {1} ({2}){3}", what, is, meant, isNear ? "" : "!");
     };
-    const std::string line =
-        Format("day {0}: level {1}, mill {2}, tower {3}, season {4}; power {5}, gold {6}, gems {7}, best thing {8};{9}",
-               day, shown(user.PlayerLevelValue(), goal.Level),
-               shown(player.Get<DefenderUserDataService>().GetSavedStage("OldMill") - 1, goal.Stages),
-               shown(player.Get<TowerUserDataService>().GetCurrentFloor("WindyTower") - 1, goal.Floors),
-               shown(season ? season->Level : 0, goal.Season), user.PlayerPower().Get(), deeds.Gold(), deeds.Has("gem"),
-               EnumText(best), news);
-    std::printf("%s%s\n", line.c_str(), isWell ? "" : "  MISSED");
-    std::fflush(stdout);
-    return isWell;
+    show("level", user.PlayerLevelValue(), goal.Level);
+    const auto& earned = *player.Get<AnalyticServiceHandler>().Data; // since he has begun
+    show("gold in all", earned.AchieveGold, goal.Gold);
+    show("gems in all", earned.AchieveGem, goal.Gems);
+    show("mill", player.Get<DefenderUserDataService>().GetSavedStage("OldMill") - 1, goal.Stages);
+    show("tower", player.Get<TowerUserDataService>().GetCurrentFloor("WindyTower") - 1, goal.Floors);
+    show("season", season ? season->Level : 0, goal.Season);
+    line += Format("  best thing {0} ({1})  power {2}  hero {3}  fell {4} times  new: {5}{6}\n", EnumText(best),
+                   EnumText(goal.Best), user.PlayerPower().Get(), user.GetSelectedCharacter()->CurrentLevel,
+                   deeds.Falls, news, isWell ? "" : "  MISSED");
+    line += std::exchange(troubles, "") + ledger.Close();
+    std::printf("%s", line.c_str());
+    tell("goes to bed", true);
+    Report += line;
+    IsWell &= isWell;
 }

@@ -1,33 +1,54 @@
 #pragma once
-// The days after the first hour, half an hour each: errands and the day's gift, mill and tower, an expedition when he has
-// found a map, and from the fourth day on the other side of the bridge.
+// The days after the first hour, half an hour each: gifts and errands, the town, mill, tower and an expedition, and then
+// wherever the main quest leads, which is soon the other side of the bridge.
 //
-//     Week(player, deeds, tell).Play();                    // tell: hears of each step
+//     Week week(player, deeds, ledger, tell);              // tell: hears of each step
+//     week.GoToBed(1);                                     // the first hour is behind him
+//     for (int day = 2; day <= 7; ++day) week.Play(day);
+//     std::printf("%s", week.Report.c_str());
 
-#include "Journey/Deeds.h"
+#include "Journey/Guide.h"
+#include "Journey/Ledger.h"
 #include "Journey/Trials.h"
+
+#include <set>
 
 class Week {
 public:
-    Week(Player& player, Deeds& deeds, Trials::Tell tell)
-        : player(player), deeds(deeds), trials(player, deeds, tell), tell(std::move(tell)) {}
+    using Tell = std::function<void(const std::string& step, bool isNew)>;
+    Week(Player& player, Deeds& deeds, Ledger& ledger, Tell tell)
+        : player(player), deeds(deeds), ledger(ledger), guide(player),
+          trials(player, deeds, [tell](const std::string& step) { tell(step, false); }), tell(std::move(tell)) {}
 
-    bool Play(); // prints each evening; false: a day has missed its goal by more than a third
+    void Play(int day);
+    void GoToBed(int day); // tells of the evening, beside what is meant
+
+    std::string Report;
+    bool IsWell = true; // no day has missed its goal by more than a third
 
 private:
-    void Wake(); // on the next day, at home
-    void TakeGift();
-    void DoErrands();
-    void TryTrials();
-    void CrossBridge();
-    void TravelTo(const std::string& region); // the map of the world is open
-    void OpenWorldMap();
-    bool TellEvening(int day);
+    bool IsLate() const { return player.Minutes() >= evening; }
+    void Try(const std::string& what, const std::function<void()>& deed);
+    void IsNew(const std::string& what); // the first time is worth a word
+    // Opens a screen, and taps whatever it has for him.
+    void TakeFrom(const std::string& way, const std::function<Engine::Object*()>& next);
+    void TakeFrom(Engine::Object& way, const std::function<Engine::Object*()>& next);
+    void TakeFirstWeek(Engine::Object& way);
+    void TakeGifts();
+    void DrawFromChest();
+    void LookAfterTown();
+    void FollowQuest();
+    void LightZone(const std::string& region, const std::string& zone);
+    void GoToRegion(const std::string& region);
+    void GoToOtherRegion();
 
     Player& player;
     Deeds& deeds;
+    Ledger& ledger;
+    Guide guide;
     Trials trials;
-    Trials::Tell tell;
+    Tell tell;
     float evening = 0; // minute at which the day ends
-    std::string news;  // what he has done today for the first time
+    std::set<std::string> known;
+    std::string news, troubles; // of today
 };

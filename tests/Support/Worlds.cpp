@@ -82,16 +82,17 @@ float WorldsTest::Stat(Entity unit, Name name) const {
 }
 
 SeenWorldsTest::SeenWorldsTest() {
-    Object& eye = Object::Create("eye");
+    Object& root = Object::Create("cameras");
+    Object& eye = Object::Create("eye", &root); // it follows the views, and must not carry them
     eye.SetActive(false);
     eye.Add<Camera>();
     eye.Add<CameraBrain>();
     auto& camera = eye.Add<CameraController>();
     for (auto* view : {&camera.playerTrackingCamera, &camera.tutorialCamera, &camera.townCamera,
                        &camera.combatBossCamera, &camera.showcaseBossCamera, &camera.idleCamera})
-        *view = Object::Create("view", &eye).Add<VirtualCamera>();
-    camera.bossTargetGroup = Object::Create("bosses", &eye).Add<TargetGroup>();
-    camera.playerTargetGroup = Object::Create("players", &eye).Add<TargetGroup>();
+        *view = Object::Create("view", &root).Add<VirtualCamera>();
+    camera.bossTargetGroup = Object::Create("bosses", &root).Add<TargetGroup>();
+    camera.playerTargetGroup = Object::Create("players", &root).Add<TargetGroup>();
     eye.SetActive(true);
     cameras = eye;
     canvas = Object::Create("Canvas");
@@ -103,7 +104,6 @@ SeenWorldsTest::SeenWorldsTest() {
 
 SeenWorldsTest::~SeenWorldsTest() {
     Get<ScreenManager>().CleanUpAllScreen();
-    for (auto& root : {cameras, canvas}) {
-        if (root) root->DestroyNow();
-    }
+    if (cameras) cameras->Parent()->DestroyNow();
+    if (canvas) canvas->DestroyNow();
 }

@@ -33,15 +33,23 @@ public:
         if (old == bit) Unmark(word);
         return old & bit;
     }
-    // Sets or clears a bit, if it is also set in `allowed`, whose words are as many.
-    bool Assign(uint32_t index, bool value, const BitTree& allowed) {
-        uint32_t word = index >> 6;
-        if (word >= wordCount) return false;
-        uint64_t old = data[word], bit = uint64_t(1) << (index & 63), now = value ? old | bit : old & ~bit;
-        if (now == old || !(allowed.data[word] & bit)) return false;
-        data[word] = now;
-        if (!old) Mark(word);
-        if (!now) Unmark(word);
+    // Sets or clears a bit. Only what is also set in `allowed`, whose words are as many, can be set.
+    [[gnu::always_inline]] bool Assign(uint32_t index, bool value, const BitTree& allowed) {
+        const uint32_t word = index >> 6;
+        if (word >= wordCount) [[unlikely]]
+            return false;
+        const uint64_t old = data[word], bit = uint64_t(1) << (index & 63);
+        if (value) {
+            if (!(allowed.data[word] & ~old & bit)) return false;
+            data[word] = old | bit;
+            if (!old) [[unlikely]]
+                Mark(word);
+        } else {
+            if (!(old & bit)) return false;
+            data[word] = old & ~bit;
+            if (old == bit) [[unlikely]]
+                Unmark(word);
+        }
         return true;
     }
     bool Empty() const {

@@ -18,22 +18,25 @@ std::string LocalCloudSave::Own() const {
 }
 
 Task<> LocalCloudSave::Save(OrderedMap<std::string, std::string> values) {
+    const std::string own = Own(); // of whoever asks, though somebody else may have come when it is done
     co_await Reply();
-    Json texts = RecallFromCloud(Own());
+    Json texts = RecallFromCloud(own);
     for (auto& [key, text] : values) texts[key] = text;
-    RememberInCloud(Own(), texts);
+    RememberInCloud(own, texts);
 }
 
 Task<OrderedMap<std::string, std::string>> LocalCloudSave::Load(std::vector<std::string> keys) {
+    const std::string own = Own();
     co_await Reply();
-    co_return Pick(RecallFromCloud(Own()), keys);
+    co_return Pick(RecallFromCloud(own), keys);
 }
 
 Task<> LocalCloudSave::Delete(std::string key) {
+    const std::string own = Own();
     co_await Reply();
-    Json texts = RecallFromCloud(Own());
+    Json texts = RecallFromCloud(own);
     texts.Remove(key);
-    RememberInCloud(Own(), texts);
+    RememberInCloud(own, texts);
 }
 
 Task<OrderedMap<std::string, std::string>> LocalCloudSave::LoadShared(std::string item, std::vector<std::string> keys) {

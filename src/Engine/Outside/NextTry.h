@@ -2,7 +2,7 @@
 // When a service that was not reached is asked again: as soon as the player comes back to the game, and once a minute
 // while he plays.
 //
-//     while (!co_await Connect()) co_await NextTry(lifetime.Token());
+//     for (bool isThere = co_await Connect(); !isThere; isThere = co_await Connect()) co_await NextTry(lifetime.Token());
 
 #include "Engine/Async/Task.h"
 

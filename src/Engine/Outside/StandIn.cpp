@@ -26,9 +26,12 @@ std::string StandIn::CloudFile(std::string_view name) {
 }
 
 Json StandIn::Read(const std::string& path) {
+    std::optional<std::string> text;
     try {
-        if (auto text = ReadFileIfThere(path)) return Json::Parse(*text, path);
+        text = ReadFileIfThere(path);
+        if (text) return Json::Parse(*text, path);
     } catch (const Error& error) { Log::Warning("A service begins anew: {0}", error.what()); }
+    if (text) std::rename(path.c_str(), (path + ".broken").c_str()); // somebody may have written it by hand
     return Json::Object();
 }
 

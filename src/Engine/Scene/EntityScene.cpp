@@ -24,6 +24,16 @@ ConvertersOf<ConvertSection>& SectionConverters() {
     return converters;
 }
 
+// Who installs his converter again, as each test does, has it once.
+template<class F> void Put(std::vector<F>& converters, F convert) {
+    auto known =
+        std::ranges::find_if(converters, [&](const F& other) { return other.target_type() == convert.target_type(); });
+    if (known != converters.end())
+        *known = std::move(convert);
+    else
+        converters.push_back(std::move(convert));
+}
+
 bool BecomesEntity(const Object& object) {
     return std::any_of(object.Components().begin(), object.Components().end(),
                        [](Component* component) { return Converters().contains(&component->Class()); });
@@ -44,11 +54,11 @@ std::string NameOfScene(SceneId id) {
 
 void Detail::AddConverter(const ComponentClass& type, Convert convert) {
     ComponentClass::Register(type);
-    Converters()[&type].push_back(std::move(convert));
+    Put(Converters()[&type], std::move(convert));
 }
 void Detail::AddSectionConverter(const ComponentClass& type, ConvertSection convert) {
     ComponentClass::Register(type);
-    SectionConverters()[&type].push_back(std::move(convert));
+    Put(SectionConverters()[&type], std::move(convert));
 }
 
 SceneId SceneId::Of(std::string_view sceneName) {

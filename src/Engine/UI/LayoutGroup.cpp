@@ -143,7 +143,8 @@ void LayoutGroup::Arrange(int axis) {
     auto mix = [&](uint64_t value) { now = (now ^ value) * 1099511628211ull; };
     for (const Slot& slot : slots) {
         mix(reinterpret_cast<uintptr_t>(slot.Rect));
-        mix(std::bit_cast<uint32_t>(slot.Position) | uint64_t(std::bit_cast<uint32_t>(slot.Size)) << 32);
+        const float size = slot.Size >= 0 ? slot.Size : Along(slot.Rect->Size(), axis); // its pivot moves with it
+        mix(std::bit_cast<uint32_t>(slot.Position) | uint64_t(std::bit_cast<uint32_t>(size)) << 32);
     }
     if (now == applied[axis]) return;
     applied[axis] = now;

@@ -3,7 +3,7 @@
 // it on another phone links it to an identity that he has elsewhere.
 //
 //     co_await auth.SignInAnonymouslyAsync();
-//     if (co_await auth.LinkAccountAsync(AuthProvider::Apple, token) == LinkResult::AlreadyLinked) …
+//     LinkResult result = co_await auth.LinkAccountAsync(AuthProvider::Apple, token); // AlreadyLinked: …
 //
 // Nothing here is needed to play: without a network the game goes on, signed out. Whoever wants to hear of changes
 // subscribes to AuthStateChangedSignal.

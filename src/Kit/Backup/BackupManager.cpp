@@ -19,6 +19,11 @@ constexpr double LongestQuestion = 300, LongestSave = 10; // seconds
 Task<> BackupManager::Wait(Turn& turn) {
     Task<> before = std::exchange(lastTurn, turn.Over.AsTask());
     co_await WithCancel(before, lifetime.Token());
+    player = auth.PlayerId();
+}
+
+void BackupManager::RequireSamePlayer() const {
+    if (auth.PlayerId() != player || !data.IsInitialized()) throw Error("Another player has come meanwhile");
 }
 
 void BackupManager::Fail(std::string_view what, const std::exception& error) {
@@ -55,7 +60,7 @@ Task<> BackupManager::BackupCurrentProfileAsync(bool isLeaving) {
     co_await Wait(turn);
     status = BackupStatus::BackingUp;
     try {
-        RecoveryResult result = co_await Compare(isLeaving, true);
+        RecoveryResult result = co_await Compare(isLeaving, true, LongestAnswer);
         status = BackupStatus::Idle;
         if (result.HasNewData) OnRecoveryCompleted(result);
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
@@ -63,7 +68,7 @@ Task<> BackupManager::BackupCurrentProfileAsync(bool isLeaving) {
     }
 }
 
-Task<RecoveryResult> BackupManager::CheckAndRecoverAsync() {
+Task<RecoveryResult> BackupManager::CheckAndRecoverAsync(double longest) {
     if (!config.enableBackup) {
         log.Log("[Backup] Backup disabled in config.");
         co_return RecoveryResult{RecoveryOutcome::Offline};
@@ -87,7 +92,7 @@ Task<RecoveryResult> BackupManager::CheckAndRecoverAsync() {
     co_await Wait(turn);
     RecoveryResult result;
     try {
-        result = co_await Compare(false, false);
+        result = co_await Compare(false, false, longest);
         status = BackupStatus::Idle;
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
         Fail("Recovery check", error);
@@ -141,9 +146,9 @@ bool BackupManager::Knows(const ProfileMetadata& cloud) const {
            origin.BackupVersion == local.BackupVersion && origin.Timestamp == local.LastBackupTimestamp;
 }
 
-Task<RecoveryResult> BackupManager::Compare(bool isLeaving, bool mustUpload) {
+Task<RecoveryResult> BackupManager::Compare(bool isLeaving, bool mustUpload, double longest) {
     if (!data.GetCurrentProfileMetadata()) throw Error("The saved game is not open");
-    auto manifest = co_await Own(provider.FetchManifestAsync());
+    auto manifest = co_await Own(WithTimeout(provider.FetchManifestAsync(), longest, lifetime.Token()));
     const ProfileMetadata* cloud = manifest ? manifest->GetMetadata(DefaultProfile) : nullptr;
     if (!cloud) {
         log.Log(manifest ? Format("[Backup] Profile '{0}' not in manifest. Performing first backup...", DefaultProfile)
@@ -208,7 +213,8 @@ Task<std::optional<ConflictChoice>> BackupManager::Ask(ConflictInfo info) {
     bus.Fire(signal);
     Task<ConflictChoice> answer = signal.Resolution.AsTask();
     Task<> late = RunTask([this]() -> Task<> { co_await Delay(LongestQuestion, lifetime.Token()); });
-    if (co_await WhenAny(answer, late) == 0) {
+    const size_t first = co_await WhenAny(answer, late);
+    if (first == 0) {
         try {
             co_return answer.Result();
         } catch (const Cancelled&) {} // nobody could ask him
@@ -221,6 +227,7 @@ Task<std::optional<ConflictChoice>> BackupManager::Ask(ConflictInfo info) {
 // The records first, then the device's own note, then the manifest: whatever fails in between, the device knows the
 // cloud's copy afterwards and goes on from it.
 Task<> BackupManager::Upload(std::optional<BackupManifest> manifest) {
+    status = BackupStatus::BackingUp;
     const DateTime savedAt = data.GetCurrentProfileMetadata()->LastSavedAt; // the game may save again meanwhile
     ProfileData records = co_await Own(data.GetProfileDataForBackupAsync());
     const size_t count = records.size();

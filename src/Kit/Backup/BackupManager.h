@@ -26,7 +26,7 @@ public:
 
     BackupStatus Status() const override { return status; }
     Task<> BackupCurrentProfileAsync(bool isLeaving) override;
-    Task<RecoveryResult> CheckAndRecoverAsync() override;
+    Task<RecoveryResult> CheckAndRecoverAsync(double longest = LongestAnswer) override;
     Task<bool> RestoreProfileAsync(std::string profileId) override;
     void Dispose() override { lifetime.Cancel(); } // the save closes next
 
@@ -37,10 +37,16 @@ private:
         ~Turn() { Over.Set(); }
     };
     Task<> Wait(Turn& turn);
-    // Ends with this object, whoever it waits for.
-    template<class T> Task<T> Own(Task<T> task) { return WithCancel(std::move(task), lifetime.Token()); }
+    // Ends with this object, whoever it waits for, and when somebody else plays: one player's progress never goes on as
+    // another's.
+    template<class T> Task<T> Own(Task<T> task) {
+        co_await DoneOrCancelled(task, lifetime.Token());
+        RequireSamePlayer();
+        co_return co_await std::move(task);
+    }
+    void RequireSamePlayer() const;
 
-    Task<RecoveryResult> Compare(bool isLeaving, bool mustUpload);
+    Task<RecoveryResult> Compare(bool isLeaving, bool mustUpload, double longest);
     Task<RecoveryResult> Settle(const ProfileMetadata& cloud, bool isLeaving);
     Task<> Upload(std::optional<BackupManifest> manifest);
     Task<int> Restore(std::string profileId, std::optional<ProfileMetadata> cloud);
@@ -61,6 +67,7 @@ private:
 
     BackupStatus status = BackupStatus::Idle;
     bool isBackingUp = false;
+    std::string player; // whose turn it is
     Task<> lastTurn;
     CancelSource lifetime;
 };

@@ -57,11 +57,13 @@ struct BackupConfig {
 class IBackupService {
 public:
     virtual ~IBackupService() = default;
+    static constexpr double LongestAnswer = 15; // seconds
     virtual BackupStatus Status() const = 0;
     // Of what was saved last. While the game is left nobody can be asked, so that what other devices have written waits
     // for the next check.
     virtual Task<> BackupCurrentProfileAsync(bool isLeaving = false) = 0;
-    virtual Task<RecoveryResult> CheckAndRecoverAsync() = 0;
+    // Whoever waits for it may say how many seconds the cloud has for its first word.
+    virtual Task<RecoveryResult> CheckAndRecoverAsync(double longest = LongestAnswer) = 0;
     // Takes the player's cloud copy over without looking at what is here: he has just signed in as somebody else.
     // False: nothing came, and this device's progress is as it was.
     virtual Task<bool> RestoreProfileAsync(std::string profileId) = 0;

@@ -13,7 +13,7 @@ namespace Kit {
 
 namespace {
 
-constexpr double LongestDownload = 5; // seconds for which the player waits
+constexpr double LongestDownload = 5, LongestLook = 1; // seconds for which the player waits
 
 std::string ArchiveOf(const BlueprintCatalog& catalog, const std::string& folder) {
     return PathInside(folder, catalog.Hash + ".zip");
@@ -47,7 +47,8 @@ Task<std::shared_ptr<ZipReader>> OpenBlueprintCatalog(INetwork& network, std::st
         // The hash comes from the same place as the archive: it tells a broken download, not a forged one.
         if (!address.starts_with("https://")) throw Error("{0} is no safe address", address);
         Task<> refresh = Refresh(network, address, version, folder);
-        co_await WithTimeout(refresh, LongestDownload);
+        const bool isKept = ReadFileIfThere(PathInside(folder, version + ".json")).has_value();
+        co_await WithTimeout(refresh, isKept ? LongestLook : LongestDownload);
     } catch (const Error& error) { Log::Warning("No newer tables were found: {0}", error.what()); }
     try {
         auto kept = ReadFileIfThere(PathInside(folder, version + ".json"));

@@ -23,8 +23,8 @@ struct BlueprintCatalog {
     REFLECT(BlueprintCatalog, Version, File, Hash)
 };
 
-// The archive of one version: the newest that can be had in a few seconds, or none. A download that takes longer goes on
-// and serves from the next start on.
+// The archive of one version: the newest that can be had in a few seconds, or in one when some is kept; or none. A
+// download that takes longer goes on and serves from the next start on.
 Task<std::shared_ptr<ZipReader>> OpenBlueprintCatalog(INetwork& network, std::string address, std::string version,
                                                       std::string folder);
 

@@ -1,6 +1,7 @@
 #include "Kit/UIModule/ScreenManager.h"
 
 #include "Engine/Base/Log.h"
+#include "Engine/UI/Button.h"
 #include "Engine/UI/EventSystem.h"
 #include "Kit/Localization/StringTables.h"
 #include "Kit/UIModule/RootUICanvas.h"
@@ -173,9 +174,30 @@ ScreenManager::AnyScreen ScreenManager::FrontScreen() const {
 
 // Closing -------------------------------------------------------------------------------------------------------------
 
+namespace {
+// A screen's own way out: of all that are shown, the one furthest in front, such as that of a panel over the screen.
+Button* BackArrow(const BaseView& view) {
+    static constexpr std::string_view names[] = {"btnBack", "btnCancel", "btnClose", "closeBtn", "closeButton"};
+    auto isArrow = [](std::string name) {
+        if (!name.empty()) name[0] = static_cast<char>(std::tolower(static_cast<unsigned char>(name[0])));
+        return std::ranges::find(names, name) != std::end(names);
+    };
+    Button* arrow = nullptr;
+    for (Button* button : view.Owner().GetAllInChildren<Button>()) {
+        if (isArrow(button->Owner().Name) && button->CanInteract()) arrow = button;
+    }
+    return arrow;
+}
+} // namespace
+
 void ScreenManager::GoBack() {
     AnyScreen front = FrontScreen();
-    if (front && front->type->IsPopup && front->type->Info.IsCloseWhenTapOutside) front->CloseView();
+    if (!front || !front->CurrentView()) return;
+    if (!front->type->IsPopup) {
+        if (Button* arrow = BackArrow(*front->CurrentView())) arrow->Press();
+    } else if (front->type->Info.IsCloseWhenTapOutside) {
+        front->CloseView();
+    }
 }
 
 void ScreenManager::OnCloseScreen(IScreenPresenter& screen) {

@@ -41,11 +41,12 @@ void AppLovinAdsWrapper::Initialize() {
 }
 
 Task<> AppLovinAdsWrapper::Start() {
-    for (bool isThere = false; !isThere;) {
+    bool isThere = co_await Connect();
+    skips = container.ResolveAll<ITemporarySkipAd>(); // whoever has bought his peace has it without a network, too
+    while (!isThere) {
+        co_await NextTry(lifetime.Token());
         isThere = co_await Connect();
-        if (!isThere) co_await NextTry(lifetime.Token());
     }
-    skips = container.ResolveAll<ITemporarySkipAd>();
     isInit = true;
     LoadRewardAds("");
     Log::Info("AppLovin Ads Services has been initialized!");

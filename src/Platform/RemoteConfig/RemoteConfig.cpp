@@ -83,7 +83,7 @@ private:
                 co_return;
             }
         } catch (const Error& error) { Log::Warning("FirebaseRemoteConfig: {0}", error.what()); }
-        while (!co_await Fetch()) {
+        for (bool isThere = co_await Fetch(); !isThere; isThere = co_await Fetch()) {
             answered.Set(); // the defaults serve
             co_await NextTry(lifetime.Token());
         }

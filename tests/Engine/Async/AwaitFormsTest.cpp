@@ -1,5 +1,6 @@
 // g++ 12 destroys some temporaries twice when they stand in one statement with co_await, and nothing but a crash much
-// later tells of it. This looks for such statements in all sources. It knows no types, so it refuses some harmless ones
+// later tells of it. In a coroutine without any variable it does so with what a condition awaits. This looks for such
+// statements in all sources. It knows no types, so it refuses some harmless ones
 // too: whatever it complains about becomes right by being given a name in a line of its own.
 
 #include "Engine/Async/Sources.h"
@@ -68,6 +69,12 @@ std::string_view StatementAround(std::string_view code, size_t await) {
     return code.substr(begin, end - begin);
 }
 
+bool IsCondition(std::string_view code, std::string_view statement) {
+    const size_t begin = statement.data() - code.data(), end = begin + statement.size();
+    return begin > 0 && code[begin - 1] == '(' && code.substr(end).starts_with(')') &&
+           IsOneOf(WordBefore(code, begin - 1), {"if", "while", "switch"});
+}
+
 std::string Danger(std::string_view statement) {
     for (size_t i = 0; i < statement.size(); ++i) {
         char c = statement[i];
@@ -105,7 +112,8 @@ std::vector<std::string> Complaints(const std::string& text) {
     std::string code = CodeOnly(text);
     for (size_t at = 0; (at = code.find("co_await", at)) != code.npos; at += 8) {
         if (std::string_view(code).substr(0, at).ends_with("operator ")) continue;
-        std::string danger = Danger(StatementAround(code, at));
+        std::string_view statement = StatementAround(code, at);
+        std::string danger = IsCondition(code, statement) ? "a condition that awaits" : Danger(statement);
         if (!danger.empty())
             found.push_back(std::to_string(std::count(code.begin(), code.begin() + at, '\n') + 1) + ": " + danger);
     }
@@ -147,7 +155,12 @@ TEST(AwaitForms, AreToldApart) {
         {"Notice notice{title, text}; co_await Open(notice);", false},
         {"if (ready) { auto x = std::vector<int>{a}; } co_await Delay(fast ? 0.1f : 0.5f, token);", false},
         {"for (auto& item : co_await Load(list[i])) { use(Notice{item}); }", false},
-        {"if (co_await Ask()) { return Notice{title}; }", false},
+        {"if (co_await Ask()) return;", true},
+        {"while (!co_await Connect()) co_await NextTry(token);", true},
+        {"do Wait(); while (list[co_await Next()]);", true},
+        {"switch (co_await Ask()) {}", true},
+        {"if (Answer answer = co_await Ask(); answer.IsYes()) { return Notice{title}; }", false},
+        {"while (!IsDone()) co_await NextFrame();", false},
         {"co_await Move({1, 2.5f, 0}); // Notice{title}", false},
         {"Task<> F() { co_await Say(\"{really?(x)}\"); }", false},
         {"[x]() -> Task<std::string> { co_await NextFrame(); }", false},

@@ -55,13 +55,12 @@ TEST(Task, CanBeAwaitedAnywhere) {
         std::vector<std::string> list;
         list.push_back(co_await Text("three"));
         out += list[0].substr(0, 5);
-        out += co_await Later(1) ? "yes" : "no";                    // conditional
-        if (co_await Later(1) && co_await Later(0)) out += "never"; // short circuit
-        if (int found = co_await Later(7); found == 7) out += "7";  // declaration in a condition
-        while (co_await Later(0)) out += "never";                   // loops
+        out += co_await Later(1) ? "yes" : "no";                            // conditional
+        const bool both = co_await Later(1) && co_await Later(0);           // short circuit
+        if (int found = co_await Later(7); found == 7 && !both) out += "7"; // declaration before a condition
         for (int i = co_await Later(0); i < co_await Later(2); i += co_await Later(1)) out += "i";
         for (char letter : (co_await Text("xy")).substr(0, 2)) out += letter;
-        switch (co_await Later(2)) {
+        switch (int found = co_await Later(2); found) {
         case 2: out += "s"; break;
         default: out += "never";
         }

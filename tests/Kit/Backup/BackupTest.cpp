@@ -22,7 +22,7 @@ struct TravelData {
     REFLECT(TravelData, Steps)
 };
 
-enum class Trouble { None, Refused, AnswerLost, Never };
+enum class Trouble { None, Refused, AnswerLost, AnswerLate, Never };
 
 // The cloud, with trouble at the nth call.
 struct RoughCloud final : ICloudSave {
@@ -35,6 +35,7 @@ struct RoughCloud final : ICloudSave {
         if constexpr (std::is_void_v<T>) {
             co_await work();
             if (now == Trouble::AnswerLost) throw ServiceError(0, "lost");
+            if (now == Trouble::AnswerLate) co_await silence.AsTask();
         } else {
             T answer = co_await work();
             if (now == Trouble::AnswerLost) throw ServiceError(0, "lost");
@@ -314,6 +315,47 @@ TEST_F(Backups, AnotherPlayersProgressIsNotOverwritten) {
     Finish(mine.backup->RestoreProfileAsync("default"));
     EXPECT_EQ(mine.Steps(), 7);
     EXPECT_EQ(mine.Check(), RecoveryOutcome::InSync);
+}
+
+// He signs in as somebody else while a backup is on its way: what is left of it does not go to the other one.
+TEST_F(Backups, NobodysBackupEndsAsAnothers) {
+    Phone his(*this, "his", "him");
+    his.Walk(500);
+    his.Check();
+    for (int at : {2, 3}) { // the records, the manifest
+        Phone mine(*this, "mine" + std::to_string(at), "me");
+        mine.Check();
+        mine.Walk(at);
+        mine.cloud->Calls = 0, mine.cloud->TroubleAt = at, mine.cloud->Kind = Trouble::AnswerLate;
+        Task<> leaving = mine.backup->BackupCurrentProfileAsync(true);
+        for (int i = 0; i < 30; ++i) loop.Update(0.01f);
+        EXPECT_EQ(mine.cloud->Calls, at);
+        mine.SignIn("him");
+        mine.cloud->silence.Set();
+        Finish(leaving);
+        his.Walk(500 + at);
+        his.Check();
+        EXPECT_EQ(his.Questions, 0) << "nobody else has played for him";
+        his.Leave();
+    }
+    EXPECT_EQ(his.Steps(), 503);
+}
+
+// At the start the player waits for the cloud's word for as long as he says, and not at all for what goes up.
+TEST_F(Backups, ASilentCloudKeepsNobodyWaiting) {
+    Phone a(*this, "a");
+    a.Walk(10);
+    const double begin = loop.RealTime();
+    a.cloud->TroubleAt = 1, a.cloud->Kind = Trouble::Never;
+    EXPECT_EQ(Finish(a.backup->CheckAndRecoverAsync(4)).Outcome, RecoveryOutcome::Failed);
+    EXPECT_LT(loop.RealTime() - begin, 4.6);
+    a.cloud->Calls = 0, a.cloud->TroubleAt = 2;
+    Task<RecoveryResult> check = a.backup->CheckAndRecoverAsync(4);
+    for (int i = 0; i < 10; ++i) loop.Update(0.01f);
+    EXPECT_EQ(a.backup->Status(), BackupStatus::BackingUp);
+    Finish(check);
+    EXPECT_EQ(a.Check(), RecoveryOutcome::NoBackup);
+    EXPECT_EQ(a.Check(), RecoveryOutcome::InSync);
 }
 
 // What was lost here is not lost up there.

@@ -123,7 +123,9 @@ TEST_F(Tables, ComeFromTheStudioWhenThereAreNewerOnes) {
     network.Answer = EAnswer::Fails;
     EXPECT_EQ(LevelOfArthur(), 7) << "what was downloaded is kept";
     network.Answer = EAnswer::NeverComes;
+    const double begin = loop.RealTime();
     EXPECT_EQ(LevelOfArthur(), 7) << "nobody waits for a silent server for long";
+    EXPECT_LT(loop.RealTime() - begin, 1.5);
     network.Answer = EAnswer::Succeeds;
     Publish("Id,Level\nArthur,8\n");
     network.Files["https://studio/1.2.0/tables.zip"].pop_back();

@@ -352,7 +352,8 @@ TEST_F(ScreenFlowTest, BackDoesWhatATapBesideThePopupWouldDo) {
         EventSystem::Current().FeedKey(EKey::Escape);
         Frames(20);
     };
-    Open<MainScreenPresenter>();
+    auto main = Open<MainScreenPresenter>();
+    main->View->btnClose->Owner().SetActive(false); // it has no way out
     Open<HintPresenter>();
     Open<BagPresenter>();
     Frames(3);
@@ -362,6 +363,9 @@ TEST_F(ScreenFlowTest, BackDoesWhatATapBesideThePopupWouldDo) {
     EXPECT_EQ(Stack(), "MainScreenPresenter Opened, HintPresenter Opened");
     Finish(screens->CloseCurrentScreen());
     back();
+    EXPECT_EQ(Stack(), "MainScreenPresenter Opened");
+    Finish(screens->OpenScreen<ShopPresenter>(ShopModel{"Swords"}));
+    back(); // a screen has a button for it
     EXPECT_EQ(Stack(), "MainScreenPresenter Opened");
 }
 

@@ -73,6 +73,17 @@ TEST_F(Ads, TellOnceHowTheyEnded) {
     EXPECT_EQ(Show(0), std::vector{1});
 }
 
+// He has bought his peace, and sits in a train.
+TEST_F(Ads, PeaceNeedsNoNetwork) {
+    skip.Now = true;
+    network.Answer = EAnswer::Fails;
+    AppLovinAdsWrapper again(network, game.Resolve<IDevice>(), config, game.Signals(), game);
+    again.Initialize();
+    Run(1);
+    EXPECT_FALSE(again.IsAdsInitialized());
+    EXPECT_TRUE(again.IsRewardedAdReady("revive"));
+}
+
 TEST_F(Ads, OneIsAlwaysReady) {
     auto& preload = game.Resolve<PreloadAdService>();
     preload.Initialize();

@@ -10,13 +10,13 @@ namespace Game {
 namespace {
 
 struct Picker {
+    Object& Screen = Object::Create("Canvas").Add<Canvas>().Owner();
     ItemSalvageArrangeGridAdapter* Grid;
     int Rows;
 
     explicit Picker(int count) : Rows(count / 4) {
         auto& inventory = Session::Get().Scene->Resolve<InventoryManager>();
-        Object& canvas = Object::Create("Canvas").Add<Canvas>().Owner();
-        Object& object = Object::Create("picker", &canvas);
+        Object& object = Object::Create("picker", &Screen);
         object.Require<RectTransform>().SetSize({900, 800});
         Grid = &object.Add<ItemSalvageArrangeGridAdapter>();
         Grid->CellsPerRow = 4;
@@ -31,14 +31,17 @@ struct Picker {
         }
         Grid->ShowItems(items, {[](const Item&) { return false; }, [](const auto&) {}});
         Session::Get().Program.Frame(0.02f);
+        Screen.SetActive(false);
     }
-    // As many rows go by, however many there are.
+    // As many rows go by, however many there are. The other one is not there meanwhile.
     void Scroll() const {
+        Screen.SetActive(true);
         for (int step = 0; step < 100; ++step) {
             const int turn = step % (2 * Rows);
             Grid->ScrollTo(4 * (turn < Rows ? turn : 2 * Rows - 1 - turn));
             Session::Get().Program.Frame(0.016f);
         }
+        Screen.SetActive(false);
     }
 };
 

@@ -4,6 +4,7 @@
 #include "Engine/Application/Application.h"
 #include "Engine/Data/Files.h"
 #include "Engine/Navigation/Agents.h"
+#include "Engine/Navigation/Ground.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Scene/Assets.h"
 #include "Engine/Scene/Camera.h"
@@ -12,14 +13,18 @@
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/EntityCore/GameState.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/HeroFactory.h"
 #include "Game/World/POIModule/POIModule.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
+#include "Game/World/WorldMap/Components.h"
 #include "Kit/DataManager/MasterDataManager.h"
 #include "Kit/Utilities/InjectionUtils.h"
 #include "Ratio.h"
 #include "Session.h"
+
+#include <malloc.h>
 
 namespace Game {
 namespace {
@@ -231,6 +236,63 @@ RATIO("A frame with 300 figures in sight against one with 150", 2.2, [] {
         };
     };
     return Ratio{frames(300), frames(150)};
+});
+
+// ---- Over the bridge and back
+
+// One region goes and the other comes while the flaps are shut, for a second. Half a second after they have opened he
+// may walk.
+struct Bridge {
+    static constexpr double Shut = 1, MayWalk = 2.5;
+    Engine::Scene Place{"Bridge"};
+    WayfarWorldController& Worlds = Session::Get().Scene->Resolve<WayfarWorldController>();
+
+    Bridge() {
+        Place.MakeActive();
+        Object& eye = Object::Create("Eye");
+        eye.SetPosition({0, 20, -20});
+        eye.SetRotation(Quaternion::Euler({45, 0, 0}));
+        eye.Add<Camera>().OrthographicSize = 9;
+        Worlds.Initialize(GameStates::InGame);
+        CrossTwice();
+    }
+    ~Bridge() { Worlds.Cleanup(); }
+
+    double Cross(const std::string& region) { // the seconds that the machine works until everything is there to be seen
+        World& world = *Worlds.WorldInstance();
+        auto& common = Session::Get().Scene->Resolve<UserCommonManager>();
+        common.SetCurrentRegionId(region);
+        const double spent = Seconds([] { Frames(Shut); });
+        int zones = 0;
+        world.ForEach<With<SectionLoaded>>(
+            [&](const ZoneBlobComponent& zone) { zones += zone.RegionId == Name(region); });
+        if (zones == 0) throw Error("Region {0} is not there when the flaps open", region);
+        Frames(MayWalk - Shut);
+        bool hasGround = false;
+        world.ForEach([&](const SceneGround& ground, const NavMesh&) {
+            hasGround |= ground.Scene == SceneId::Of(common.GetCurrentRegionHolderSceneName());
+        });
+        if (!hasGround) throw Error("Region {0} has no ground when he may walk", region);
+        return spent;
+    }
+    double CrossTwice() { return std::max(Cross("2"), Cross("1")); }
+    static void Frames(double seconds) {
+        for (int i = 0; i < static_cast<int>(seconds * 60); ++i) Session::Get().Program.Frame(1 / 60.f);
+    }
+};
+
+RATIO("A region comes while the flaps are shut, against their second", 1, [] {
+    const double spent = Bridge().CrossTwice();
+    return Ratio{[=] { Spin(spent); }, [] { Spin(Bridge::Shut); }};
+});
+
+RATIO("Memory after ten crossings, against that after the first", 1.03, [] {
+    Bridge bridge;
+    auto megabytes = [] { return static_cast<double>(mallinfo2().uordblks) / 1e6; };
+    const double first = megabytes();
+    for (int i = 0; i < 5; ++i) bridge.CrossTwice();
+    const double last = megabytes();
+    return Ratio{[=] { Spin(last / 1e4); }, [=] { Spin(first / 1e4); }};
 });
 
 } // namespace

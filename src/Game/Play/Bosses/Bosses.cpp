@@ -1,12 +1,17 @@
 #include "Game/Play/Bosses/Bosses.h"
 
+#include "Engine/Animation/SkeletonView.h"
 #include "Engine/Animation/Tween.h"
+#include "Engine/Async/Loop.h"
 #include "Engine/Navigation/Ground.h"
 #include "Engine/Physics/Physics.h"
 #include "Foundation/EntityCore/ViewAssets.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/Play/Bosses/Systems.h"
+#include "Game/Rules/QuestModule/Signals.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/World/CommonSystems/HeroTrigger.h"
+#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -44,8 +49,29 @@ void LockerWall::Grow(float size, float seconds) {
     }
 }
 
+void AfterBoss::Start() { InjectionUtils::GetCurrentContainer().Inject(*this); }
+
+void AfterBoss::OnConstructed(const UserCommonManager& common, SignalBus& signals) {
+    if (!common.Data) return; // somebody only looks at the scene
+    if (common.GetTotalKillEnemyWithName(Boss) > 0) {
+        Owner().Require<SkeletonView>().Animation().Set(0, Plays, true);
+        return;
+    }
+    following = signals.Subscribe<TrackingQuestSignal>([this](const TrackingQuestSignal& deed) {
+        if (deed.RequirementType == StaticValue::RequirementQuestStaticValue::KillEnemy &&
+            std::ranges::count(deed.RequirementIds, Boss))
+            Change().Forget();
+    });
+}
+
+Task<> AfterBoss::Change() {
+    const Ref<AfterBoss> self(this);
+    co_await Engine::Delay(Delay);
+    if (self) Owner().Require<SkeletonView>().Animation().Set(0, Plays, true);
+}
+
 void InstallBosses(Container& project) {
-    RegisterComponents<LockerWall>();
+    RegisterComponents<AfterBoss, LockerWall>();
     AddConverter<BossAreaAuthoring>([](const BossAreaAuthoring& gate, Conversion& to) {
         to.Add(BossAreaComponent{});
         AddHeroTrigger(to.Into, to.Self, PhysicsCollider::Box({}, {gate.Size.x, 4, gate.Size.y}));

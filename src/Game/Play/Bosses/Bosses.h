@@ -7,12 +7,15 @@
 //
 // Whatever breaks the introduction off gives the player his hero back. A boss in a dungeon needs no gate.
 
+#include "Engine/Async/Task.h"
 #include "Engine/Base/Math.h"
 #include "Engine/Inject/Container.h"
 #include "Engine/Scene/Component.h"
 #include "Foundation/EntityCore/ViewEvents.h"
 
 namespace Game {
+
+class UserCommonManager;
 
 struct BossAreaAuthoring : Component { // the gate
     Vector2 Size{4, 1};
@@ -43,6 +46,25 @@ private:
 
     World* world = nullptr;
     Entity wall;
+};
+
+// What a region looks like once its boss has fallen: the figure beside it plays something else from then on.
+//
+//     lamp  Scenery  SkeletonView Address=Lighthouse_Lamp StartAnimation=off  AfterBoss Boss=HarbourMaster Plays=on
+class AfterBoss final : public Component {
+public:
+    std::string Boss, Plays;
+    float Delay = 0; // seconds after his fall
+    REFLECT(AfterBoss, Boss, Plays, Delay)
+
+    void OnConstructed(const UserCommonManager& common, SignalBus& signals);
+    void Start() override;
+    void OnDestroy() override { following = {}; }
+
+private:
+    Task<> Change();
+
+    Subscription following;
 };
 
 void InstallBosses(Container& project);

@@ -13,12 +13,10 @@ namespace {
 struct SwoopTowardCasterAggro {}; // on an effect
 struct SwoopTowardCasterAggroTag {
     Vector3 OriginalPosition, TargetPosition;
-    float OriginalSpeed = 1;
-    float AnimationTimer = 0; // seconds until it has struck
+    float OriginalSpeed = 1, OriginalHeight = 0; // its picture flies so many metres above the ground
+    float AnimationTimer = 0;                    // seconds until it has struck
     bool IsAnimating = false, IsReturning = false;
 };
-
-constexpr float hoverHeight = 0.876f;
 
 struct SwoopTowardCasterAggroInitSystem final : System {
     static constexpr auto Order = In<AbilityLogicEffectGroup>;
@@ -41,8 +39,9 @@ struct SwoopTowardCasterAggroInitSystem final : System {
             const float speed = std::max(walk.Speed, 1.f);
             walk.Speed = 2 * speed;
             world.Edit<AgentBody>(enemy).SetDestination(to);
-            world.Add(enemy, SwoopTowardCasterAggroTag{from, to, speed});
-            if (auto* figure = FindView<VisualController>(world, enemy)) figure->MoveVisualOffset(0, 0, 0.4f);
+            auto* figure = FindView<VisualController>(world, enemy);
+            world.Add(enemy, SwoopTowardCasterAggroTag{from, to, speed, figure ? figure->VisualOffset().y : 0});
+            if (figure) figure->MoveVisualOffset(0, 0, 0.4f);
         });
     }
 };
@@ -64,7 +63,7 @@ struct SwoopTowardCasterAggroTrackSystem final : System {
                 swoop.IsReturning = true;
                 world.Remove<InActiveAgent>(enemy);
                 body.SetDestination(swoop.OriginalPosition);
-                if (figure) figure->MoveVisualOffset(hoverHeight, 0, 0.6f);
+                if (figure) figure->MoveVisualOffset(swoop.OriginalHeight, 0, 0.6f);
             } else if (swoop.IsReturning) {
                 // Whoever stands in its place does not keep it from its senses.
                 if (isNear(swoop.OriginalPosition, 0.5f) || body.IsStopped) End(enemy);

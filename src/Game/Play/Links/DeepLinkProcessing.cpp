@@ -35,14 +35,12 @@ void DeepLinkProcessing::Initialize() {
     // A link that comes while the game starts, or between two scenes, waits until the player is there.
     subscriptions += screens.CurrentActiveScreen.Subscribe([this](const auto&) {
         if (waiting.empty() || !CanPlay()) return;
-        for (const std::string& link : std::exchange(waiting, {})) OnDeepLinkActivated(link);
+        for (const std::string& link : std::exchange(waiting, {})) FollowStranger(link);
     });
     if (!Links::First().empty()) Arrive(Links::First());
 }
 
-void DeepLinkProcessing::Arrive(const std::string& link) {
-    CanPlay() ? OnDeepLinkActivated(link) : waiting.push_back(link);
-}
+void DeepLinkProcessing::Arrive(const std::string& link) { CanPlay() ? FollowStranger(link) : waiting.push_back(link); }
 
 bool DeepLinkProcessing::CanPlay() const {
     return std::ranges::any_of(screens.ActiveScreens(), [](const auto& screen) {
@@ -51,6 +49,16 @@ bool DeepLinkProcessing::CanPlay() const {
 }
 
 void DeepLinkProcessing::OnDeepLinkActivated(std::string_view link) { Run(PartsOf(link)).Forget(); }
+
+// Anybody can write such a link: what the game does not know, or what is too long, is no fault of the game.
+void DeepLinkProcessing::FollowStranger(const std::string& link) {
+    std::vector<std::string> ids = PartsOf(link);
+    const size_t asked = ids.size();
+    std::erase_if(ids, [this](const std::string& id) { return !blueprint.TryGetValue(id); });
+    ids.resize(std::min(ids.size(), MostSteps));
+    if (ids.size() != asked) Log::Warning("A link from outside is followed only in part: {0}", link.substr(0, 200));
+    Run(std::move(ids)).Forget();
+}
 
 IActionHandle* DeepLinkProcessing::GetMiddleware(std::string_view actionId) const {
     auto found = middlewares.find(std::string(actionId));

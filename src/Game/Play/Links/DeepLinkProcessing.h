@@ -21,7 +21,10 @@ public:
     IActionHandle* GetMiddleware(std::string_view actionId) const;
 
 private:
+    static constexpr size_t MostSteps = 20; // of a link from outside
+
     void Arrive(const std::string& link);
+    void FollowStranger(const std::string& link);
     bool CanPlay() const;
     Task<> Run(std::vector<std::string> ids);
 

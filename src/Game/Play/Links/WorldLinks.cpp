@@ -11,7 +11,7 @@
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/LootDropLogic/LootDropLogic.h"
 #include "Game/World/POISpawnerSystem/Components.h"
-#include "Game/World/WorldMap/Components.h"
+#include "Game/World/WorldMap/WorldMap.h"
 #include "Kit/Localization/StringTables.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Kit/Utilities/InjectionUtils.h"
@@ -21,6 +21,20 @@ namespace Game {
 namespace {
 
 constexpr auto NoTarget = "toast_mes_no_available_target";
+
+// When the camera is back, an arrow at the hero's feet shows the way until he is there.
+template<class Data> class GuidedLink : public WorldLink<Data> {
+public:
+    using WorldLink<Data>::WorldLink;
+
+protected:
+    void MoveTo(Vector3 place, const BaseDeepLinkModel& data) {
+        auto* ways = InjectionUtils::GetCurrentContainer().TryResolve<WorldMapRuntimeManager>();
+        if (World* world = ways ? CameraTrip::CurrentWorld() : nullptr)
+            ways->AddTrackingPoint(*world, {"Quest", place});
+        WorldLink<Data>::MoveTo(place, data);
+    }
+};
 
 // What stands in the region's spawners, and whether it is to be met there now.
 class SpawnerSearch {
@@ -112,10 +126,10 @@ struct MoveToEnemyData : BaseDeepLinkModel {
     REFLECT_DERIVED(MoveToEnemyData, BaseDeepLinkModel, EnemyId)
 };
 
-class MoveToEnemyDeeplinkHandle : public WorldLink<MoveToEnemyData> {
+class MoveToEnemyDeeplinkHandle : public GuidedLink<MoveToEnemyData> {
 public:
     MoveToEnemyDeeplinkHandle(CameraTrip& trips, SpawnerSearch& search, ToastMessageService& toasts)
-        : WorldLink(trips), search(search), toasts(toasts) {}
+        : GuidedLink(trips), search(search), toasts(toasts) {}
     std::string_view Type() const override { return "moveToEnemy"; }
 
     Task<> ProcessInternal(MoveToEnemyData data) override {
@@ -170,10 +184,10 @@ template<class F> bool IsPlace(const POISpawnerRecord& row, F&& matches) {
     return matches(row.Id) || std::ranges::any_of(row.ItemRecords, matches, &ElementInfoRecord::ElementId);
 }
 
-class MoveToClosestPoiHandle final : public WorldLink<MoveToClosestPoiData> {
+class MoveToClosestPoiHandle final : public GuidedLink<MoveToClosestPoiData> {
 public:
     MoveToClosestPoiHandle(CameraTrip& trips, SpawnerSearch& search, ToastMessageService& toasts)
-        : WorldLink(trips), search(search), toasts(toasts) {}
+        : GuidedLink(trips), search(search), toasts(toasts) {}
     std::string_view Type() const override { return "moveToClosestPoi"; }
 
     Task<> ProcessInternal(MoveToClosestPoiData data) override {
@@ -195,10 +209,10 @@ private:
     ToastMessageService& toasts;
 };
 
-class MoveToPoiHandle final : public WorldLink<MoveToPoiData> {
+class MoveToPoiHandle final : public GuidedLink<MoveToPoiData> {
 public:
     MoveToPoiHandle(CameraTrip& trips, SpawnerSearch& search, ToastMessageService& toasts, ScreenManager& screens)
-        : WorldLink(trips), search(search), toasts(toasts), screens(screens) {}
+        : GuidedLink(trips), search(search), toasts(toasts), screens(screens) {}
     std::string_view Type() const override { return "moveToPoi"; }
 
     Task<> ProcessInternal(MoveToPoiData data) override {
@@ -234,9 +248,9 @@ struct MoveToItemDropData : BaseDeepLinkModel {
     std::string ItemId; // of the tables
     REFLECT_DERIVED(MoveToItemDropData, BaseDeepLinkModel, ItemId)
 };
-class MoveToItemDropHandle final : public WorldLink<MoveToItemDropData> {
+class MoveToItemDropHandle final : public GuidedLink<MoveToItemDropData> {
 public:
-    using WorldLink::WorldLink;
+    using GuidedLink::GuidedLink;
     std::string_view Type() const override { return "moveToItemDrop"; }
 
     Task<> ProcessInternal(MoveToItemDropData data) override {
@@ -257,11 +271,11 @@ struct MoveToUnlockZoneData : BaseDeepLinkModel {
     std::string ChunkId, RegionId; // the zone, and where it lies; empty: here
     REFLECT_DERIVED(MoveToUnlockZoneData, BaseDeepLinkModel, ChunkId, RegionId)
 };
-class MoveToUnlockZoneHandle final : public WorldLink<MoveToUnlockZoneData> {
+class MoveToUnlockZoneHandle final : public GuidedLink<MoveToUnlockZoneData> {
 public:
     MoveToUnlockZoneHandle(CameraTrip& trips, UserCommonManager& common, const RegionBlueprint& regions,
                            ToastMessageService& toasts)
-        : WorldLink(trips), common(common), regions(regions), toasts(toasts) {}
+        : GuidedLink(trips), common(common), regions(regions), toasts(toasts) {}
     std::string_view Type() const override { return "moveToUnlockZone"; }
 
     Task<> ProcessInternal(MoveToUnlockZoneData data) override {

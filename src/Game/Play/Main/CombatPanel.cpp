@@ -7,6 +7,7 @@
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/HeroFactory.h"
 #include "Game/World/CommonSystems/WorldStart.h"
+#include "Kit/Localization/TextLocalizer.h"
 
 namespace Game {
 
@@ -77,6 +78,17 @@ void UICombatPresenter::Apply(const StatusEffectChangeElement& change, List& lis
 
 // ---- Whether he fights by himself
 
+namespace {
+// He stands still when nobody is within his reach, and the ribbon says why.
+void TellWhetherHeIsAlone(World* world, Object& ribbon) {
+    const auto* idle = world ? world->Find<PlayerInIdleModeTag>(world->SingleOrNone<With<CharacterTag>>()) : nullptr;
+    const bool isAlone = idle && !world->Exists(idle->TrackingEnemy);
+    const std::string_view entry = isAlone ? "main_auto_alone" : "main_auto_on";
+    Text* text = ribbon.GetInChildren<Text>();
+    if (text && text->Owner().Require<TextLocalizer>().Entry != entry) Localize(text, DefaultTable, entry);
+}
+} // namespace
+
 void AfkPresenter::OnViewReady() {
     subscriptions += View->afkButton->OnClick.Subscribe([this] {
         user.ToggleAfkMode();
@@ -90,6 +102,11 @@ void AfkPresenter::BindData() {
         Spin(user.IsEnableAfkMode());
     });
     View->afkPanel->SetActive(false);
+    auto look = [this](float) {
+        if (View->afkPanel->IsActive()) TellWhetherHeIsAlone(worlds.WorldInstance(), *View->afkPanel);
+    };
+    Tween watch = Tween::Float(0, 1, 1, look).SetLoops(-1).SetOwner(View);
+    subscriptions += Subscription([watch]() mutable { watch.Kill(); });
     const bool isUnlocked = unlocks.IsFeatureUnlocked(params.IdleFeatureId);
     SetActiveView(isUnlocked);
     if (isUnlocked) Apply(user.IsEnableAfkMode());

@@ -1,6 +1,7 @@
 #include "Game/Play/Main/QuestPanel.h"
 
 #include "Engine/Base/Log.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Rules/Services/CommonServices.h"
 #include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/Services/IRewardService.h"
@@ -80,10 +81,14 @@ void QuestManagerItemPresenter::ClaimReward(const QuestManager::Quest& quest) {
     auto task = std::ranges::find(quest->TaskProgress, QuestStatus::Completed, &TaskLog::TaskStatus);
     if (task == quest->TaskProgress.end()) return;
     AssetList won = quests.ClaimRewardWithoutPopup(quest->QuestId, task->TaskId);
-    rewards
-        .ClaimAndPlayVfx(TransactionResult(EventLocation(quest->QuestType), std::move(won)),
-                         View->questItemView->btnClaimReward->Owner())
-        .Forget();
+    // Money flies to its counter. A thing wants to be looked at, also when a new level comes with it.
+    const bool hasThing = std::ranges::any_of(
+        won, [](const auto& asset) { return asset->AssetType == StaticValue::AssetDefaultType::Item; });
+    TransactionResult paid(EventLocation(quest->QuestType), std::move(won));
+    if (hasThing)
+        rewards.ClaimAndShowPopup(std::move(paid), {}, true).Forget();
+    else
+        rewards.ClaimAndPlayVfx(std::move(paid), View->questItemView->btnClaimReward->Owner()).Forget();
     ShowCurrentQuest();
 }
 

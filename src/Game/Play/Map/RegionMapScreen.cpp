@@ -35,6 +35,30 @@ void RegionMapScreenPresenter::OnViewReady() {
     subscriptions += View->mover->OnTouched.Subscribe([this] { ShowButton(nullptr); });
 }
 
+namespace {
+// Those that stand close together make room for each other, so that each can be read and tapped.
+void SpreadPins(const std::vector<Ref<Object>>& shown) {
+    constexpr Vector2 room{156, 184}; // of one pin
+    std::vector<RectTransform*> pins;
+    for (const auto& object : shown) {
+        if (object && object->Get<WorldMapInteractivePoint>()) pins.push_back(object->Get<RectTransform>());
+    }
+    for (int round = 0; round < 8; ++round) {
+        for (size_t i = 0; i < pins.size(); ++i) {
+            for (size_t k = i + 1; k < pins.size(); ++k) {
+                const Vector2 way = pins[k]->AnchoredPosition - pins[i]->AnchoredPosition;
+                const Vector2 missing{room.x - std::abs(way.x), room.y - std::abs(way.y)};
+                if (missing.x <= 0 || missing.y <= 0) continue;
+                const Vector2 push = missing.x < missing.y ? Vector2{way.x < 0 ? -missing.x : missing.x, 0}
+                                                           : Vector2{0, way.y < 0 ? -missing.y : missing.y};
+                pins[i]->AnchoredPosition = pins[i]->AnchoredPosition - push / 2;
+                pins[k]->AnchoredPosition = pins[k]->AnchoredPosition + push / 2;
+            }
+        }
+    }
+}
+} // namespace
+
 Task<> RegionMapScreenPresenter::BindData(const RegionMapScreenModel& model) {
     regionId = model.RegionId.empty() ? common.CurrentRegionId() : model.RegionId;
     subscriptions += Signals().Subscribe<CloseWorldMapSignal>([this] { CloseView(); });
@@ -54,6 +78,7 @@ Task<> RegionMapScreenPresenter::BindData(const RegionMapScreenModel& model) {
         if (!zone.IsOpen) continue;
         for (const InteractivePointBlob& point : zone.Points) CreatePointView(zone, point);
     }
+    SpreadPins(shown);
     if (IsHere()) {
         ShowHero(world);
     } else {

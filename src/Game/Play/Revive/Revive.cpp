@@ -76,7 +76,7 @@ void RevivePopupPresenter::OnReviveFailed() {
 }
 
 Task<> RevivePopupPresenter::CountDownNumber(CancelToken token) {
-    for (int seconds = 5; seconds >= 1; --seconds) {
+    for (int seconds = 10; seconds >= 1; --seconds) {
         Localize(View->countDown, DefaultTable, "txt_revive", seconds);
         co_await Delay(1, token);
     }

@@ -9,8 +9,10 @@
 
 namespace Game {
 
-SetBuildingSlotFromBlueprintSystem::SetBuildingSlotFromBlueprintSystem(TownManager& towns, SignalBus& signals)
-    : towns(towns), signals(signals) {}
+SetBuildingSlotFromBlueprintSystem::SetBuildingSlotFromBlueprintSystem(TownManager& towns, const TownBlueprint& rows,
+                                                                       const BuildingBlueprint& buildings,
+                                                                       SignalBus& signals)
+    : towns(towns), rows(rows), buildings(buildings), signals(signals) {}
 
 void SetBuildingSlotFromBlueprintSystem::OnCreate() {
     subscriptions += signals.Subscribe<UpdateBuildingSlotEntitySignal>([this](const auto& plot) {
@@ -71,6 +73,13 @@ Entity SetBuildingSlotFromBlueprintSystem::AddChild(Entity plot, std::string_vie
     return child;
 }
 
+// One stays free: nothing asks to be built there.
+bool SetBuildingSlotFromBlueprintSystem::IsForHouses(const BuildingSlotComponent& plot) const {
+    return std::ranges::any_of(buildings, [&](const auto& house) {
+        return !rows.IsThisBuildingSlotRestricted(plot.TownId.View(), house.first, plot.Index);
+    });
+}
+
 void SetBuildingSlotFromBlueprintSystem::Rebuild(Entity plot) {
     const BuildingSlotComponent of = world.Get<BuildingSlotComponent>(plot);
     const BuildingSlot* saved = towns.GetBuildingSlotFromTown(of.TownId.ToString(), of.Index);
@@ -95,6 +104,7 @@ void SetBuildingSlotFromBlueprintSystem::Rebuild(Entity plot) {
     if (saved->SlotState == SlotState::Built) sign = row->BuildingInteractId;
 
     world.Add(plot, VisualComponent{AddChild(plot, view)});
+    if (saved->SlotState == SlotState::OpenSlot && !IsForHouses(of)) return;
     const Entity button = AddChild(plot, sign);
     world.Add(button, InteractionButtonSlotComponent{of.TownId, of.Index});
     world.Add(plot, InteractiveComponent{button});

@@ -23,7 +23,10 @@
 namespace Game {
 
 void ShowToastWhenInTownRangeSystem::OnUpdate() {
-    if (!GameModeManager::IsOpenWorld(world)) return;
+    if (!GameModeManager::IsOpenWorld(world)) { // a run has called him away, and his weapons with him
+        ForEach<With<CharacterTag, PlayerInTownTag>>([&](Entity hero) { Leave(hero); });
+        return;
+    }
     std::optional<TownComponent> entered;
     Entity hero;
     bool isLeaving = false;

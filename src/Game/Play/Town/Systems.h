@@ -9,10 +9,13 @@
 
 namespace Game {
 
+struct BuildingSlotComponent;
 struct TownComponent;
+class BuildingBlueprint;
 class MiscParam;
 class RegionBlueprint;
 class ToastMessageService;
+class TownBlueprint;
 class TownManager;
 class UserCommonManager;
 
@@ -24,7 +27,8 @@ class SetBuildingSlotFromBlueprintSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarSimulationGroup>;
 
-    SetBuildingSlotFromBlueprintSystem(TownManager& towns, SignalBus& signals);
+    SetBuildingSlotFromBlueprintSystem(TownManager& towns, const TownBlueprint& rows,
+                                       const BuildingBlueprint& buildings, SignalBus& signals);
     void OnCreate() override;
     void OnUpdate() override;
     void OnDestroy() override { subscriptions.Clear(); }
@@ -32,10 +36,13 @@ public:
 private:
     Entity Find(std::string_view town, int index);
     Entity AddChild(Entity plot, std::string_view view);
+    bool IsForHouses(const BuildingSlotComponent& plot) const;
     void Rebuild(Entity plot);
     void Animate(Entity plot, Entity house);
 
     TownManager& towns;
+    const TownBlueprint& rows;
+    const BuildingBlueprint& buildings;
     SignalBus& signals;
     Subscriptions subscriptions;
 };

@@ -153,11 +153,14 @@ void DailyQuestProvider::CheckFillQuestInterval() {
     CheckTimeToFillMoreQuest(count);
 }
 
+// Anybody can do the first eight of the table; each main quest leads him to one more.
 void DailyQuestProvider::CheckTimeToFillMoreQuest(int count) {
+    const QuestManager::Quest next = quests.GetCurrentMainQuestNotFinish();
+    const int reached = next ? 8 + next->BaseQuestRecord->QuestIndex : std::numeric_limits<int>::max();
     const auto& ids = held.GetListQuestIds();
     std::vector<std::string> candidates;
     for (const auto& [id, record] : table) {
-        if (std::ranges::find(ids, id) == ids.end()) candidates.push_back(id);
+        if (record.QuestIndex < reached && std::ranges::find(ids, id) == ids.end()) candidates.push_back(id);
     }
     count = std::min(count, config.MaximumDailyQuestCount - static_cast<int>(ids.size()));
     for (; count > 0 && !candidates.empty(); --count) {

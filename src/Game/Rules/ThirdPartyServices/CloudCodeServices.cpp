@@ -1,5 +1,6 @@
 #include "Game/Rules/ThirdPartyServices/CloudCodeServices.h"
 
+#include "Engine/Async/Timeout.h"
 #include "Engine/Outside/Cloud.h"
 
 #include <charconv>
@@ -9,6 +10,7 @@ namespace Game {
 namespace {
 
 using Kind = CloudCodeErrorKind;
+constexpr double LongestAnswer = 15; // seconds
 constexpr int BadRequest = 400, TooManyRequests = 429, RateLimit = 50, ScriptThrew = 9009;
 constexpr int64_t Unreadable = std::numeric_limits<int32_t>::min();
 
@@ -127,7 +129,7 @@ private:
     }
     static Task<CloudCodeResult> Finish(Task<Json> call, CloudCodeResult (*read)(const Json&)) {
         try {
-            const Json answer = co_await call;
+            const Json answer = co_await WithTimeout(call, LongestAnswer);
             co_return read(answer);
         } catch (const Cancelled&) { throw; } catch (const ServiceError& error) {
             co_return FromError(error);

@@ -6,37 +6,73 @@
 #include "Kit/Auth/AuthService.h"
 #include "Kit/Backup/BackupService.h"
 #include "Kit/DataManager/MasterDataManager.h"
+#include "Kit/UIModule/ScreenManager.h"
 
 namespace Game {
 
 Task<> PlayerSignIn::SignIn(double longest) {
+    isCompared = false;
     if (first.IsDone()) first = Try();
     try {
         co_await WithTimeout(first, longest, lifetime.Token());
     } catch (const TimedOut&) { Log::Warning("[Auth] There is no answer yet. Continuing offline."); }
-    if (!auth.IsSignedIn() && later.IsDone()) later = TryLater();
+    if (later.IsDone()) later = StaySignedIn();
 }
 
 Task<> PlayerSignIn::Try() {
-    AuthResult result = co_await WithCancel(auth.InitializeAsync(), lifetime.Token());
-    if (!result.IsSuccess && auth.State() != AuthState::Error)
-        result = co_await WithCancel(auth.SignInAnonymouslyAsync(), lifetime.Token());
+    AuthResult result;
+    try {
+        result = co_await WithCancel(auth.InitializeAsync(), lifetime.Token());
+        if (!auth.IsSignedIn() && auth.State() != AuthState::Error)
+            result = co_await WithCancel(auth.SignInAnonymouslyAsync(), lifetime.Token());
+    } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
+        result = AuthResult::Failure(error.what());
+    }
     if (result.IsSuccess)
         Log::Info("[Auth] Signed in. PlayerId: {0}", result.PlayerId);
     else
         Log::Warning("[Auth] Auth failed: {0}. Continuing offline.", result.ErrorMessage);
 }
 
-Task<> PlayerSignIn::TryLater() {
-    Task<> answer = first;
-    co_await WithCancel(answer, lifetime.Token());
-    while (auth.State() == AuthState::Error) { // whoever has signed out himself stays so
-        co_await NextTry(lifetime.Token());
-        if (auth.State() == AuthState::Error) co_await Try();
+Task<> PlayerSignIn::CompareBackup(double longest) {
+    if (!auth.IsSignedIn()) {
+        Log::Info("[GameInit] Backup not available or not authenticated. Skipping.");
+        co_return;
     }
-    auto isPlaying = [this] { return data.IsReady(); };
-    co_await Until(isPlaying, lifetime.Token()); // a backup that comes down then loads the game anew
-    if (auth.IsSignedIn()) co_await WithCancel(backups.CheckAndRecoverAsync(), lifetime.Token());
+    Task<RecoveryResult> check = backups.CheckAndRecoverAsync(longest);
+    auto isSettled = [this, check] { return check.IsDone() || backups.Status() == BackupStatus::BackingUp; };
+    co_await Until(isSettled, lifetime.Token());
+    isCompared = true;
+    if (!check.IsDone()) co_return;
+    const RecoveryResult result = check.Result();
+    Log::Info("[GameInit] Backup check result: {0}", EnumText(result.Outcome));
+    if (result.Outcome != RecoveryOutcome::Failed) co_return;
+    Log::Warning("[GameInit] Backup check failed (non-fatal): {0}", result.ErrorMessage);
+    isCompared = false;
+}
+
+// When he plays: a backup that comes down can load the game anew then, and a question finds him. One that goes up because
+// he has left for a moment looks at nobody else's.
+bool PlayerSignIn::CanCompare() const {
+    const ScreenManager::AnyScreen& front = screens.CurrentActiveScreen.Get();
+    const bool isPlaying = data.IsReady() && front && front->ScreenId().ends_with("/MainScreenView");
+    return isPlaying && backups.Status() != BackupStatus::BackingUp && backups.Status() != BackupStatus::Restoring;
+}
+
+Task<> PlayerSignIn::StaySignedIn() {
+    while (true) {
+        Task<> answer = first;
+        co_await WithCancel(answer, lifetime.Token());
+        if (auth.IsSignedIn() && !isCompared) {
+            auto canCompare = [this] { return CanCompare(); };
+            co_await Until(canCompare, lifetime.Token());
+            const RecoveryResult result = co_await WithCancel(backups.CheckAndRecoverAsync(), lifetime.Token());
+            isCompared = result.Outcome != RecoveryOutcome::Failed && result.Outcome != RecoveryOutcome::Offline;
+        }
+        co_await NextTry(lifetime.Token());
+        const bool hasLeft = auth.State() == AuthState::SignedOut; // he himself: so he stays
+        if (!auth.IsSignedIn() && !hasLeft && first.IsDone()) first = Try();
+    }
 }
 
 } // namespace Game

@@ -55,8 +55,7 @@ void RemoteConfigHandler::TakeVersion(RemoteConfigData& data) {
     Log::Info(
         "RemoteConfigHandler: Fetched BlueprintVersion = {0} from remote config, current blueprint version = {1}.",
         data.BlueprintVersion, current);
-    ChooseCatalog(data);
-    if (saves.IsInitialized()) saves.SaveCurrentProfile().Forget();
+    ChooseCatalog(data); // kept with the next save: one of its own would look as if he had played on this device
 }
 
 // The chosen version becomes a folder of an address and of the device, so it must be a plain name.

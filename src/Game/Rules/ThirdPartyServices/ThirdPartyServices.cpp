@@ -5,7 +5,9 @@
 #include "Engine/Inject/Container.h"
 #include "Engine/Outside/Cloud.h"
 #include "Engine/Outside/Reports.h"
+#include "Engine/Outside/Store.h"
 #include "Foundation/ToolsCollection/CoreServices.h"
+#include "Game/Data/Blueprints/Shop.h"
 #include "Game/Rules/ThirdPartyServices/CloudCodeServices.h"
 #include "Game/Rules/ThirdPartyServices/PlayerSignIn.h"
 #include "Game/Rules/ThirdPartyServices/RemoteConfigHandler.h"
@@ -63,6 +65,30 @@ public:
 private:
     IIapServices& store;
 };
+// On a desk computer the store asks what the tables say. A phone's store has prices of its own, which the studio enters
+// there.
+class StandInPrices final : public IDataManagerLifecycle {
+public:
+    StandInPrices(LocalStore* store, const ExchangePackageBlueprint& packages) : store(store), packages(packages) {}
+    void OnDataInitialized() override {
+        if (!store) return;
+        for (const auto& [id, package] : packages) {
+            for (const auto& option : package.PurchaseOptions) {
+                for (const CostRecord& cost : option.Costs) {
+                    if (cost.PaymentType != PaymentTypes::IAP) continue;
+                    StoreProduct& product = store->Known[cost.CostAssetId];
+                    product.Id = cost.CostAssetId;
+                    product.Price = std::round(cost.CostAmount * 100.0) / 100;
+                    product.PriceText = Format("${0}", cost.CostAmount);
+                }
+            }
+        }
+    }
+
+private:
+    LocalStore* store;
+    const ExchangePackageBlueprint& packages;
+};
 class AdPayments final : public IRewardedAds {
 public:
     explicit AdPayments(IAdServices& ads) : ads(ads) {}
@@ -116,6 +142,7 @@ void InstallThirdPartyServices(Container& project) {
     project.Bind<CrashlyticsInit>().NonLazy();
     project.Bind<IProductStore>().To<StorePayments>();
     project.Bind<IRewardedAds>().To<AdPayments>();
+    project.Bind<StandInPrices>().NonLazy();
     project.Bind<AdsAfterStart>().NonLazy();
 }
 

@@ -121,17 +121,19 @@ void TowerResultPopupPresenter::RunCountdown() {
 
 void TowerResultPopupPresenter::ShowCountdown() const {
     if (View->txtNextFloorCountdown)
-        Localize(View->txtNextFloorCountdown, DefaultTable, ModeWords().Countdown, countdownRemaining);
+        Localize(View->txtNextFloorCountdown, DefaultTable,
+                 GoesOnByItself() ? ModeWords().Countdown : "result_home_countdown", countdownRemaining);
+}
+
+// Nobody pays without a tap.
+bool TowerResultPopupPresenter::GoesOnByItself() const {
+    if (!Model->HasNextFloor || !View->btnNextFloor || !View->btnNextFloor->Owner().IsActive()) return false;
+    return Model->NextFloorWithoutKey ||
+           GetKeyButtonLabelKey(shop.QueryExchangePackage(Model->PackageId)) == "tower_key_free_button";
 }
 
 void TowerResultPopupPresenter::CompleteNextFloorAction() {
-    const Ref<PurchaseButton> button = View->btnNextFloor;
-    const bool isGift = Model->NextFloorWithoutKey ||
-                        GetKeyButtonLabelKey(shop.QueryExchangePackage(Model->PackageId)) == "tower_key_free_button";
-    if (isGift && button && button->Owner().IsActive() && Model->HasNextFloor)
-        button->Button().OnClick.Invoke();
-    else
-        OnClaimAndExit();
+    GoesOnByItself() ? View->btnNextFloor->Button().OnClick.Invoke() : OnClaimAndExit();
 }
 
 // ---- The mine

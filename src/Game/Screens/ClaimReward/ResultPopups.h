@@ -2,8 +2,8 @@
 // What a run has brought, and the ways on from there. Modes open theirs by IRewardService::ShowGameModeResultPopup.
 //
 // - Whichever way out comes first counts. A tap beside the popup is none.
-// - Tower and mill go on by themselves: when the countdown ends, the button of the next floor is pressed, or, without
-//   one, the player goes home.
+// - Tower and mill go on by themselves: when the countdown ends, the next floor begins if its key is a gift, or else the
+//   player goes home. The countdown says which.
 // - While that floor is being paid, nothing else can be pressed and the countdown rests: nobody pays for a floor that he
 //   does not get.
 
@@ -58,6 +58,7 @@ private:
     void OfferDouble();
     void BindNextFloorButton();
     std::string_view GetKeyButtonLabelKey(const ShopManager::Package& package) const;
+    bool GoesOnByItself() const;
     void GoOn(); // to the next floor, or, if that fails, home
     void RunCountdown();
     void ShowCountdown() const;

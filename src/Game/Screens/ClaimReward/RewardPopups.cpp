@@ -11,6 +11,20 @@ AssetList ShownRewards(AssetList assets, const MiscParam& params) {
     return assets;
 }
 
+void ShowRewards(ClaimRewardAdapter& grid, AssetList assets) {
+    constexpr size_t sideBySide = 4, mostRows = 3;
+    if (grid.Horizontal && !grid.Vertical) {
+        const int rows =
+            static_cast<int>(std::clamp((assets.size() + sideBySide - 1) / sideBySide, size_t{1}, mostRows));
+        const float grown =
+            static_cast<float>(rows - std::exchange(grid.CellsPerRow, rows)) * (grid.ItemSize + grid.Spacing);
+        grid.CellSpacing = grid.Spacing;
+        Object *row = grid.Content->Owner().Parent(), *box = grid.Owner().Parent()->Parent();
+        for (Object* part : {&grid.Content->Owner(), row, box}) part->Require<RectTransform>().SizeDelta.y += grown;
+    }
+    grid.InitItemAdapter(std::move(assets));
+}
+
 void FlyFromCells(RewardVfxCollectServices& flights, AssetList assets, ClaimRewardAdapter& grid) {
     OrderedMap<std::string, Ref<Object>> sources;
     for (size_t i = 0; i < grid.Models().size(); ++i) {

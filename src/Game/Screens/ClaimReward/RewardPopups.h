@@ -18,6 +18,8 @@ public:
 
 // Some kinds are granted without being shown.
 AssetList ShownRewards(AssetList assets, const MiscParam& params);
+// What does not fit side by side stands in further rows, and the box grows with them.
+void ShowRewards(ClaimRewardAdapter& grid, AssetList assets);
 // Each from its own cell; one that was scrolled away from the whole grid.
 void FlyFromCells(RewardVfxCollectServices& flights, AssetList assets, ClaimRewardAdapter& grid);
 
@@ -42,7 +44,7 @@ public:
 
 protected:
     void PrepareModel(const ClaimRewardPopupModel& model) {
-        this->View->claimRewardAdapter->InitItemAdapter(ShownRewards(model.Assets, params));
+        ShowRewards(*this->View->claimRewardAdapter, ShownRewards(model.Assets, params));
     }
     virtual void OnClaimAndExit() {
         if (isTaken) return;

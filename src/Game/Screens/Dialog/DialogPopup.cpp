@@ -1,5 +1,6 @@
 #include "Game/Screens/Dialog/DialogPopup.h"
 
+#include "Engine/UI/EventSystem.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Kit/Localization/TextLocalizer.h"
 
@@ -17,6 +18,7 @@ void DialogPopupPresenter::OnViewReady() {
 
 Task<> DialogPopupPresenter::BindData(const DialogPopupModel& model) {
     Localize(View->txtDes, DefaultTable, model.Description);
+    subscriptions += EventSystem::Current().BackPressed.Subscribe([this] { View->btnClose->Press(); });
     return {};
 }
 

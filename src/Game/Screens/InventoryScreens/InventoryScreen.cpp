@@ -27,6 +27,15 @@ namespace Game {
 
 namespace Texts = StaticValue::Localize;
 
+namespace {
+// The button is golden while there is a cell to be had. The others tell when he gets more.
+void ShowWhetherCellsWait(Button& more, const BackpackService& backpack) {
+    const bool isAnyLeft = backpack.GetUnlockableSlotCount() > 0;
+    more.Owner().Get<Image>()->Sprite = isAnyLeft ? "button_gold" : "button_slate";
+    more.Label()->Color = isAnyLeft ? Color{0.29f, 0.14f, 0.06f, 1} : Color{0.96f, 0.95f, 0.91f, 1};
+}
+} // namespace
+
 void InventoryScreenPresenter::OnViewReady() {
     grid = container.Create<BackpackTabPresenter>();
     grid->SetView(*View->backpackTabView);
@@ -151,6 +160,7 @@ void InventoryScreenPresenter::OpenInventoryTab() {
     tab.sortingFilterTabController->OnSortingFilterChanged = [this](auto items) { BindDataAdapter(items); };
     BindDataAdapter(tab.sortingFilterTabController->FilterItems());
     synergyBar->Show();
+    ShowWhetherCellsWait(*View->inventoryTabScreenView->btnUnlockSlot, backpack);
 
     grid->SpawnMapGrid(true);
     for (const auto& [id, placement] : user.GetCurrentPreset())
@@ -230,6 +240,7 @@ void InventoryScreenPresenter::FinishUnlocking() {
     Signals().Fire(OnUpgradeBackpackSignal{false});
     Signals().Fire(HandleManuallyCurrencyHeaderSignal{.IsReturnToCurrentLocation = true});
     View->inventoryUnlockBackpackChooseView->Owner().SetActive(false);
+    ShowWhetherCellsWait(*View->inventoryTabScreenView->btnUnlockSlot, backpack);
 }
 
 // ---- Throwing away

@@ -7,6 +7,7 @@
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/Shop/ShopManager.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/ItemService.h"
@@ -46,6 +47,7 @@ void InventoryItemDetailPresenter::InitButton() {
     View->btnReroll->OnClick.Add([this] { RerollModifer().Forget(); });
     View->btnRerollAds->OnClick.Add([this] { RerollModifierByAds(); });
     View->btnEquip->OnClick.Add([this] { OnEquip(); });
+    View->btnTwin->OnClick.Add([this] { Signals().Fire(DeepLinkSignal{"to_salvage"}); });
 }
 
 void InventoryItemDetailPresenter::OnBackToInventory() {
@@ -61,6 +63,7 @@ Task<> InventoryItemDetailPresenter::BindData(const InventoryItemDetailModel& mo
     View->btnEquip->Owner().Get<Image>()->Sprite = item.IsEquipped ? View->btnRed : View->btnGreen;
     View->btnEquip->Owner().SetActive(!model.DisableFunction);
     View->btnUpgrade->Owner().SetActive(!model.DisableUpgrade);
+    View->btnTwin->Owner().SetActive(!model.DisableFunction && HasTwin());
     View->StarMonoController->SetupStar(item.InitialLevel);
     std::vector<CounterIconModel> traits;
     for (const std::string& trait : item.StaticData->Traits) {
@@ -108,6 +111,13 @@ bool InventoryItemDetailPresenter::HasNextLevel() const {
 
 bool InventoryItemDetailPresenter::IsCapReached() const {
     return Shown().CurrentLevel >= unlocks.GetTotalItemLevelCap();
+}
+
+// Another one lies around.
+bool InventoryItemDetailPresenter::HasTwin() const {
+    return inventory.HaveItem(Shown().Id) && std::ranges::any_of(user.GetSpareItems(), [&](const auto& item) {
+               return item->BlueprintId == Shown().BlueprintId && item->Id != Shown().Id;
+           });
 }
 
 std::vector<CostRecord> InventoryItemDetailPresenter::UpgradeCost() const {
@@ -307,8 +317,7 @@ Task<> ShowItemDetailViewPresenter::BindData(const InventoryItemDetailModel& mod
     View->btnUpgrade->Owner().SetActive(false);
     View->btnEquip->Owner().SetActive(false);
     Details().objSeeList->SetActive(true);
-    Details().txtTotal->Value =
-        Format("Get up to  <color=#00FF00>{0}</color> Modifiers ", items.GetTotalModifierCount(Shown()));
+    Localize(Details().txtTotal, DefaultTable, "item_up_to_extras", items.GetTotalModifierCount(Shown()));
 }
 
 } // namespace Game

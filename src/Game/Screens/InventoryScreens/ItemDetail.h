@@ -22,6 +22,7 @@ struct InventoryItemDetailModel {
 class InventoryItemDetailView : public BaseView {
 public:
     Ref<Button> btnBackToInventory, btnUpgrade, btnReroll, btnRerollAds, btnEquip;
+    Ref<Button> btnTwin; // there are two of a kind: leads to where they become a better one
     Ref<Text> upgradeButtonText, txtLevel, txtName, txtEquip;
     Ref<InventoryTabItemView> inventoryTabItemView;
     Ref<ModifierStatAdapter> modifierStatAdapter;
@@ -36,10 +37,10 @@ public:
     Name btnGreen = "button_leaf", btnRed = "button_brick";
     float statAnimStagger = 0.1f; // seconds from number to number after an upgrade
     REFLECT_DERIVED(InventoryItemDetailView, BaseView, btnBackToInventory, btnUpgrade, btnReroll, btnRerollAds,
-                    btnEquip, upgradeButtonText, txtLevel, txtName, txtEquip, inventoryTabItemView, modifierStatAdapter,
-                    upgradeCostAdapter, nornalCostAdapter, itemStatAdapter, StarMonoController, abilityPagAdapter,
-                    paggingController, synergyIconAdapter, abilityContainer, extras, notificationBagItemView, btnGreen,
-                    btnRed, statAnimStagger)
+                    btnEquip, btnTwin, upgradeButtonText, txtLevel, txtName, txtEquip, inventoryTabItemView,
+                    modifierStatAdapter, upgradeCostAdapter, nornalCostAdapter, itemStatAdapter, StarMonoController,
+                    abilityPagAdapter, paggingController, synergyIconAdapter, abilityContainer, extras,
+                    notificationBagItemView, btnGreen, btnRed, statAnimStagger)
 };
 
 class ExchangePackageData;
@@ -76,6 +77,7 @@ protected:
 private:
     bool HasNextLevel() const;
     bool IsCapReached() const;
+    bool HasTwin() const;
     std::vector<CostRecord> UpgradeCost() const;
 
     void ShowItem();

@@ -1,6 +1,7 @@
 #pragma once
 // Makes a thing better: another star, paid with things of its kind, or a better rarity, for which more material is a
-// better chance. It shows beforehand what will come of it.
+// better chance. It shows beforehand what will come of it. The developers' console opens it; players do the same in
+// Second Chances (`Game/Screens/ItemUpgrades`).
 //
 //     screens.OpenScreen<ItemUpgradePreviewPopupPresenter>(
 //         ItemUpgradePreviewPopupModel{ItemUpgradePreviewMode::Rarity, item->Id}).Forget();

@@ -44,6 +44,7 @@ void ItemUpgradingPresenter::ShowItem(BaseItemCardView& card, const std::shared_
     BaseCardItemModel model;
     model.item = item;
     model.skipItemShape = true;
+    model.useCachedPower = true; // worn things know theirs from the world, and this is a copy
     SetupCard(card, model, items, synergies);
 }
 

@@ -167,7 +167,8 @@ Task<> AccountLinkingService::SwitchToLinkedAccountAsync(AuthProvider provider) 
         if (HasLinkedProviders()) { // a guest has agreed to lose his progress
             toasts.ShowText("account_saving");
             Log::Info("[AccountLinking] Backing up current data before account switch...");
-            if (!co_await SaveAndBackup()) throw Error("The current progress is not in the cloud");
+            const bool isSafe = co_await SaveAndBackup();
+            if (!isSafe) throw Error("The current progress is not in the cloud");
         }
         toasts.ShowText("account_switching");
         co_await auth.SignOutAsync();
@@ -175,8 +176,8 @@ Task<> AccountLinkingService::SwitchToLinkedAccountAsync(AuthProvider provider) 
         if (result.IsSuccess) {
             Log::Info("[AccountLinking] Switched to linked account. PlayerId: {0}", result.PlayerId);
             toasts.ShowText("account_restoring");
-            // Without a copy of his own he must not get that of the player before him.
-            if (!co_await backups.RestoreProfileAsync("default")) co_await saves.DeleteCurrentProfile();
+            const bool hasCopy = co_await backups.RestoreProfileAsync("default");
+            if (!hasCopy) co_await saves.DeleteCurrentProfile(); // he must not get that of the player before him
             toasts.ShowText("account_reloading");
             signals.Fire(PlayerChangedSignal{});
         } else {
@@ -234,7 +235,8 @@ Task<> AccountLinkingService::PerformLogoutAsync() {
     try {
         if (auth.IsSignedIn()) {
             Log::Info("[AccountLinking] Backing up data before sign-out...");
-            if (!co_await SaveAndBackup()) throw Error("The progress is not in the cloud");
+            const bool isSafe = co_await SaveAndBackup();
+            if (!isSafe) throw Error("The progress is not in the cloud");
         }
         co_await auth.SignOutAsync();
         Log::Info("[AccountLinking] Signed out. Wiping local data...");

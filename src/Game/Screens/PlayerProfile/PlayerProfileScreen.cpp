@@ -21,6 +21,7 @@ void PlayerProfileBottomControllerItemPresenter::OnViewReady() {
 
 void PlayerProfileBottomControllerItemPresenter::OpenTab(int index) {
     if (index == std::exchange(currentTab, index)) return;
+    page = index;
     View->tabs->Open(index);
     index == 0 ? profile->Show() : settings->Show();
 }
@@ -46,7 +47,9 @@ Task<> PlayerProfileScreenPresenter::BindData() {
 }
 
 void PlayerProfileScreenPresenter::Dispose() {
-    if (pages) pages->Dispose();
+    if (!pages) return;
+    pages->Dispose();
+    if (ScreenStatus() == ScreenStatus::Closed) pages->ForgetPage();
 }
 
 void InstallPlayerProfile(Container& project) {

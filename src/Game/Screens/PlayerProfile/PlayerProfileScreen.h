@@ -22,8 +22,9 @@ class PlayerProfileBottomControllerItemPresenter final
     : public BaseUIItemPresenter<PlayerProfileBottomControllerItemView> {
 public:
     explicit PlayerProfileBottomControllerItemPresenter(Container& container) : container(container) {}
-    void BindData() override { OpenTab(0); }
+    void BindData() override { OpenTab(page); }
     void Dispose() override;
+    void ForgetPage() { page = 0; }
 
 private:
     void OnViewReady() override;
@@ -32,7 +33,7 @@ private:
     Container& container;
     std::shared_ptr<ProfileTabPresenter> profile;
     std::shared_ptr<SettingTabPresenter> settings;
-    int currentTab = -1;
+    int currentTab = -1, page = 0; // he finds the one that he has left, also in another language
 };
 
 class PlayerProfileScreenView final : public BaseView {

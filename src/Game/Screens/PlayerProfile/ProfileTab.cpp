@@ -59,10 +59,7 @@ void ProfileTabPresenter::ShowItemsBySynergy() {
         AssetList mine;
         for (const auto& item : items) {
             if (!item->StaticData || !Contains(item->StaticData->Traits, set->Owner().Name)) continue;
-            auto asset = std::make_shared<ItemAsset>(item->BlueprintId, 1.f, StaticValue::AssetDefaultType::Item);
-            asset->Rarity = item->Rarity;
-            asset->InitialLevel = item->InitialLevel;
-            mine.push_back(std::move(asset));
+            mine.push_back(std::make_shared<PlayerOwnerItemAsset>(item));
         }
         set->quantity->Value = std::to_string(mine.size());
         set->adapter->InitItemAdapter(std::move(mine));

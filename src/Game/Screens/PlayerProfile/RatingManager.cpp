@@ -1,5 +1,6 @@
 #include "Game/Screens/PlayerProfile/RatingManager.h"
 
+#include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Outside/Device.h"
 #include "Game/Rules/UserData/InventoryManager.h"
@@ -30,8 +31,13 @@ bool RatingManager::IsEligibleToShow() const {
 void RatingManager::TryShowPopup(float delay) {
     if (isShowingPopup || !IsEligibleToShow()) return;
     isShowingPopup = true;
-    queue.AddScreenToQueueAction<RatingPopupPresenter>("RatingManager", director.CurrentSceneName + "/MainScreenView")
-        ->SetDelay(delay);
+    AskAfter(delay).Forget();
+}
+
+// He sees what was so good first.
+Task<> RatingManager::AskAfter(float seconds) {
+    co_await Delay(seconds, lifetime.Token());
+    queue.AddScreenToQueueAction<RatingPopupPresenter>("RatingManager", director.CurrentSceneName + "/MainScreenView");
 }
 
 void RatingManager::OpenRatingPopupForced() { screens.OpenScreen<RatingPopupPresenter>().Forget(); }

@@ -41,6 +41,7 @@ public:
 
 private:
     void TryShowPopup(float delay);
+    Task<> AskAfter(float seconds);
 
     SignalBus& signals;
     ScreenManager& screens;
@@ -49,6 +50,7 @@ private:
     SceneDirector& director;
     IBrowser* browser;
     bool isShowingPopup = false; // or it waits for its turn
+    CancelSource lifetime;
 };
 
 class RatingPopupView final : public BaseView {

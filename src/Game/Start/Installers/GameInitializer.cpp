@@ -11,7 +11,6 @@
 #include "Game/Start/Installers/TableCheck.h"
 #include "Kit/AppUpdate/AppUpdate.h"
 #include "Kit/Auth/AuthService.h"
-#include "Kit/Backup/BackupService.h"
 #include "Kit/DataManager/Blueprints.h"
 #include "Kit/DataManager/MasterDataManager.h"
 #include "Kit/Localization/StringTables.h"
@@ -28,9 +27,9 @@ constexpr double LongestAnswer = 4; // seconds for which the player waits for wh
 
 void GameInitializer::OnConstructed(ApplicationVersionService& version, GameSceneDirector& director,
                                     MasterDataManager& data, ScreenManager& screens, GameSoundServices& sounds,
-                                    IAuthService& auth, IBackupService& backups, RemoteConfigHandler& remote,
-                                    AppUpdateGateService& updates, IAdServices& ads, PlayerSignIn& account,
-                                    OpeningStory& story, const BlueprintService& blueprints) {
+                                    IAuthService& auth, RemoteConfigHandler& remote, AppUpdateGateService& updates,
+                                    IAdServices& ads, PlayerSignIn& account, OpeningStory& story,
+                                    const BlueprintService& blueprints) {
     this->version = &version;
     this->director = &director;
     this->data = &data;
@@ -38,7 +37,6 @@ void GameInitializer::OnConstructed(ApplicationVersionService& version, GameScen
     this->blueprints = &blueprints;
     this->sounds = &sounds;
     this->auth = &auth;
-    this->backups = &backups;
     this->remote = &remote;
     this->updates = &updates;
     this->ads = &ads;
@@ -78,7 +76,7 @@ Task<> GameInitializer::WakeUp() {
     co_await WithCancel(WhenAll(signIn, consent, settings), lifetime.Token());
     loadingScreen->SetUserId(auth->PlayerId().empty() ? "Offline" : auth->PlayerId());
     co_await WithCancel(updates->CheckForUpdateAsync(), lifetime.Token());
-    co_await CheckBackup(); // before anybody has his record
+    co_await WithCancel(account->CompareBackup(LongestAnswer), lifetime.Token());
 
     Advance(0.8f, 0.4f, "loading_profile");
     co_await NextFrame(lifetime.Token());
@@ -100,17 +98,6 @@ Task<> GameInitializer::GetPrivacyPolicyConsent() {
     co_await Until(isDone, lifetime.Token());
 }
 
-Task<> GameInitializer::CheckBackup() {
-    if (!auth->IsSignedIn()) {
-        Log::Info("[GameInit] Backup not available or not authenticated. Skipping.");
-        co_return;
-    }
-    const RecoveryResult result = co_await WithCancel(backups->CheckAndRecoverAsync(), lifetime.Token());
-    Log::Info("[GameInit] Backup check result: {0}", EnumText(result.Outcome));
-    if (result.Outcome == RecoveryOutcome::Failed)
-        Log::Warning("[GameInit] Backup check failed (non-fatal): {0}", result.ErrorMessage);
-}
-
 // Nobody waits for the bar.
 void GameInitializer::Advance(float progress, float seconds, std::string_view doing) {
     loadingScreen->SetProgressTarget(progress, seconds, StringTables::Find(DefaultTable, doing));
@@ -119,7 +106,7 @@ void GameInitializer::Advance(float progress, float seconds, std::string_view do
 void GameInitializer::TellFailure(std::string_view reason) {
     Log::Error("The game can't start: {0}", reason);
     NotificationPopupModel model{StringTables::Find(DefaultTable, "loading_failed_title"),
-                                 StringTables::Find(DefaultTable, "loading_failed_message", TextArguments{reason})};
+                                 Localized("loading_failed_message", Localized(reason))};
     model.OkButtonText = StringTables::Find(DefaultTable, "loading_failed_again");
     model.OkAction = [director = director] {
         director->LoadSingleSceneAsync(GameSceneDirector::LoadingScene).Forget();

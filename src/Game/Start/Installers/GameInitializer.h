@@ -10,7 +10,6 @@ namespace Kit {
 class AppUpdateGateService;
 class ApplicationVersionService;
 class IAuthService;
-class IBackupService;
 class LoadingScreenPresenter;
 class MasterDataManager;
 class ScreenManager;
@@ -35,7 +34,7 @@ public:
     static inline bool ChecksTables = false; // tells in the log what in them does not fit together
 
     void OnConstructed(ApplicationVersionService& version, GameSceneDirector& director, MasterDataManager& data,
-                       ScreenManager& screens, GameSoundServices& sounds, IAuthService& auth, IBackupService& backups,
+                       ScreenManager& screens, GameSoundServices& sounds, IAuthService& auth,
                        RemoteConfigHandler& remote, AppUpdateGateService& updates, IAdServices& ads,
                        PlayerSignIn& account, OpeningStory& story, const BlueprintService& blueprints);
     void Start() override;
@@ -44,7 +43,6 @@ private:
     Task<> Initialize();
     Task<> WakeUp();
     Task<> GetPrivacyPolicyConsent();
-    Task<> CheckBackup();
     void Advance(float progress, float seconds, std::string_view doing);
     void TellFailure(std::string_view reason);
 
@@ -55,7 +53,6 @@ private:
     const BlueprintService* blueprints = nullptr;
     GameSoundServices* sounds = nullptr;
     IAuthService* auth = nullptr;
-    IBackupService* backups = nullptr;
     RemoteConfigHandler* remote = nullptr;
     AppUpdateGateService* updates = nullptr;
     IAdServices* ads = nullptr;

@@ -6,7 +6,7 @@
 
 #include <cstdio>
 
-int Game::RunProgram(int count, char** arguments, void (*installTools)()) {
+int Game::RunProgram(int count, char** arguments, void (*installTools)(Container& project)) {
     Options options;
     try {
         options = Options::Read({arguments + 1, static_cast<size_t>(count - 1)});
@@ -20,8 +20,8 @@ int Game::RunProgram(int count, char** arguments, void (*installTools)()) {
     }
     try {
         Application application(options);
-        if (installTools) installTools();
         InstallGame(application.Services());
+        if (installTools) installTools(application.Services());
         return application.Run(GameSceneDirector::LoadingScene);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

@@ -1,8 +1,12 @@
 #pragma once
 // The whole program, from its arguments to its exit code.
 
+namespace Engine {
+class Container;
+}
+
 namespace Game {
 
-int RunProgram(int count, char** arguments, void (*installTools)() = nullptr);
+int RunProgram(int count, char** arguments, void (*installTools)(Engine::Container& project) = nullptr);
 
 } // namespace Game

@@ -156,7 +156,15 @@ AssetList DungeonGameState::GetListRewardAssets(bool allowAddItemAssets) const {
     for (const auto& [id, money] : loot.Data->Currencies) assets.push_back(std::make_shared<Asset>(money));
     if (HasWorker())
         assets.push_back(std::make_shared<Asset>("Poi_resecure_worker", 1.f, StaticValue::AssetDefaultType::Worker));
-    for (const Asset& reward : loot.Data->RewardPool) assets.push_back(std::make_shared<Asset>(reward));
+    for (const Asset& reward : loot.Data->RewardPool) {
+        auto found = std::ranges::find_if(assets, [&](const auto& asset) {
+            return asset->AssetId == reward.AssetId && asset->AssetType == reward.AssetType;
+        });
+        if (found != assets.end() && reward.AssetType == StaticValue::AssetDefaultType::Currency)
+            (*found)->Amount += reward.Amount; // what he has found of it, too
+        else
+            assets.push_back(std::make_shared<Asset>(reward));
+    }
     return assets;
 }
 

@@ -22,7 +22,13 @@ struct IndicatorUpdateSystem final : System {
         IndicatorObjectView* arrow = FindView<IndicatorObjectView>(world, hero);
         if (!arrow) return;
         Entity target;
-        ForEach<With<TrackingIndicatorTargetTag>>([&](Entity who) { target = who; }); // the last one counts
+        // The last one counts; but a place that he is about to lose comes before the way to somewhere else.
+        bool isUrgent = false;
+        ForEach([&](Entity who, const TrackingIndicatorTargetTag& way) {
+            if (isUrgent && way.CancelTime < 0) return;
+            target = who;
+            isUrgent = way.CancelTime >= 0;
+        });
         if (!target || !GameModeManager::IsOpenWorld(world)) return arrow->SetActiveIndicator(false);
         auto& way = world.Edit<TrackingIndicatorTargetTag>(target);
         std::string seconds = way.CancelTime < 0 ? "" : std::to_string(std::lrint(way.CancelTime));

@@ -17,10 +17,16 @@ namespace {
 using Events = Buffer<StatefulTriggerEvent>;
 constexpr auto music = StaticValue::SoundString::PoiBGM;
 
-// Whether the hero has come or gone in this step.
-bool HeroDoes(const World& world, Entity place, const Events& events, StatefulEventState what) {
+// Whether the hero has come in this step.
+bool HeroEnters(const World& world, Entity place, const Events& events) {
     return std::ranges::any_of(events, [&](const StatefulTriggerEvent& event) {
-        return event.State == what && world.Has<CharacterTag>(event.GetOtherEntity(place));
+        return event.State == StatefulEventState::Enter && world.Has<CharacterTag>(event.GetOtherEntity(place));
+    });
+}
+// Whoever was carried away or exists no longer never says that he leaves.
+bool HeroStandsIn(const World& world, Entity place, const Events& events) {
+    return std::ranges::any_of(events, [&](const StatefulTriggerEvent& event) {
+        return event.State != StatefulEventState::Exit && world.Has<CharacterTag>(event.GetOtherEntity(place));
     });
 }
 
@@ -44,7 +50,7 @@ private:
         ForEach<With<OnStatefulTriggerTag, InActiveState>,
                 Without<FailedState, ActivatedState, CompletedState, ProductionPhase, CdPhase, TriggerPhase>>(
             [&](Entity who, PoiCommonComponent& place, const Events& events, const ViewLink<GroundLoader>& ring) {
-                if (!ring.Value || !HeroDoes(world, who, events, StatefulEventState::Enter)) return;
+                if (!ring.Value || !HeroEnters(world, who, events)) return;
                 place.IntervalTimer = 0;
                 Commands<EndSimulation>().Switch<TriggerPhase>(who, true);
                 Commands<EndSimulation>().Switch<InActiveState>(who, false);
@@ -53,10 +59,10 @@ private:
     }
 
     void Leave() {
-        ForEach<With<OnStatefulTriggerTag, ActivatedState>,
-                Without<FailedState, InActiveState, CompletedState, ProductionPhase, CdPhase>>(
+        ForEach<With<ActivatedState>,
+                Without<FailedState, InActiveState, CompletedState, ProductionPhase, CdPhase, PendingCancelPhase>>(
             [&](Entity who, PoiCommonComponent& place, const Events& events, const ViewLink<GroundLoader>& ring) {
-                if (!ring.Value || !HeroDoes(world, who, events, StatefulEventState::Exit)) return;
+                if (!ring.Value || HeroStandsIn(world, who, events)) return;
                 CommandBuffer& commands = Commands<EndSimulation>();
                 place.IntervalTimer = 0;
                 ring.Value->SetImgInActive(true);
@@ -74,7 +80,7 @@ private:
             [&](Entity who, PoiCommonComponent& place, const Events& events, const ViewLink<GroundLoader>& ring,
                 Switch<ActivatedState> active) {
                 CommandBuffer& commands = Commands<EndSimulation>();
-                if (HeroDoes(world, who, events, StatefulEventState::Enter)) {
+                if (HeroStandsIn(world, who, events)) {
                     commands.Remove<TrackingIndicatorTargetTag>(who);
                     commands.Remove<PendingCancelPhase>(who);
                     place.IntervalTimer = 0;
@@ -107,11 +113,11 @@ public:
     explicit PoiTriggerPhaseSystem(GameSoundServices& sounds) : sounds(sounds) {}
 
     void OnUpdate() override {
-        ForEach<With<OnStatefulTriggerTag, TriggerPhase>,
+        ForEach<With<TriggerPhase>,
                 Without<ActivatedState, InActiveState, FailedState, CompletedState, ProductionPhase>>(
             [&](Entity who, PoiCommonComponent& place, const Events& events, const ViewLink<GroundLoader>& ring) {
                 if (!ring.Value) return;
-                if (HeroDoes(world, who, events, StatefulEventState::Exit)) {
+                if (!HeroStandsIn(world, who, events)) {
                     place.IntervalTimer = 0;
                     ring.Value->SetLoaderValue(0);
                     Commands<BeginSimulation>().Switch<TriggerPhase>(who, false);

@@ -131,7 +131,10 @@ void TeleportManager::StepInto() {
     const Vector3 town = common.GetLastTeleportPosition();
     Teleport(town, {.OnComplete =
                         [this, town] {
-                            CreateNewPortalView(town + Vector3{0, 0, 3}, nullptr);
+                            // Beside him: in front of him stand people and houses that want to be tapped.
+                            CreateNewPortalView(NavMeshUtils::GetNearestPositionOrDefault(*worlds.WorldInstance(),
+                                                                                          town + Vector3{-3, 0, -1}),
+                                                nullptr);
                         },
                     .FireExitTownSignal = false});
 }

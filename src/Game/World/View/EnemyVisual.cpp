@@ -5,6 +5,7 @@
 #include "Foundation/REDIzar/ViewSystems/FightEffects.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/View/VisualController.h"
+#include "Kit/Localization/StringTables.h"
 #include "Kit/SoundManager/AudioManager.h"
 #include "Kit/Utilities/ObjectPoolManager.h"
 
@@ -32,8 +33,12 @@ void ShowDamageStatistic::AddDamage(float damage) {
     ++totalHit;
     totalDamage += damage;
     if (allStatisticPanel) allStatisticPanel->SetActive(true);
-    Write(Format("total damage:{0:f0}", totalDamage), Format("total hit:{0}", totalHit),
-          Format("DPS:{0:f1}", totalDamage / totalTime));
+    auto tell = [](std::string_view what, std::string value) {
+        const TextArgument arguments[] = {TextArgument(std::move(value))};
+        return StringTables::Find(DefaultTable, what, arguments);
+    };
+    Write(tell("dummy_damage", Format("{0:f0}", totalDamage)), tell("dummy_hits", std::to_string(totalHit)),
+          tell("dummy_per_second", Format("{0:f1}", totalDamage / totalTime)));
 }
 
 void ShowDamageStatistic::ResetStatistic() {

@@ -18,12 +18,26 @@ namespace {
 struct Manner {
     float Size = 1;
     float Rises = 0.55f; // metres
-    bool Sums = false;   // blows that follow each other quickly are one number
-    bool operator==(const Manner&) const = default;
 };
-constexpr Manner Blow{.Sums = true}, BlowOnHero{.Size = 1.1f, .Sums = true}, Critical{.Size = 1.5f, .Sums = true},
-    Strong{.Size = 1.12f, .Sums = true}, Weak{.Size = 0.78f, .Rises = 0.3f, .Sums = true}, Heal, Reward{.Size = 0.95f},
-    Word{.Size = 0.85f};
+constexpr Manner Heal, Reward{.Size = 0.95f}, Word{.Size = 0.85f};
+
+// What a blow's number looks like.
+struct BlowLook {
+    Name Tag; // of who was struck
+    bool IsCritical = false;
+    CounterType Kind{};
+    CounterHitResult Result = CounterHitResult::Neutral;
+
+    void Show(FloatingHealthStatText& text, float amount) const {
+        if (IsCritical)
+            text.ShowCritical(amount);
+        else
+            text.ShowCounterHit(Tag, -amount, Kind, Result);
+    }
+};
+
+// A scratch is small, and what takes a good part of one's health is large.
+float SizeOfBlow(float share) { return share < 0.05f ? 0.7f : share <= 0.15f ? 1 : 1.5f; }
 
 } // namespace
 
@@ -58,7 +72,7 @@ public:
             });
         ForEach<With<WorldTransform>>([&](Entity who, const TagComponent& tag, const ShowFloatingDamageRequest& request,
                                           Switch<ShowFloatingDamageRequest> asked) {
-            Spring(who, Blow, -request.Damage, [&](auto& text, float amount) { text.Show(tag.Value, amount); });
+            Strike(who, {tag.Value}, request.Damage);
             asked.Off();
         });
         if (!shown.empty()) Move(Time().Delta);
@@ -69,8 +83,8 @@ public:
     }
 
 private:
-    static constexpr float Life = 0.75f; // of the template's timeline
-    static constexpr float SumWithin = 0.15f;
+    static constexpr float Life = 0.75f;     // of the template's timeline
+    static constexpr float SumWithin = 0.4f; // seconds: blows on one target are one number
     static constexpr size_t Most = 12;
 
     struct Number {
@@ -78,7 +92,10 @@ private:
         Entity Target;
         Manner How;
         Vector3 From;
-        float Amount = 0, Age = 0;
+        float Age = 0;
+        // Of blows: all together, the strongest, whose look they have, and how long ago the first one was.
+        float Amount = 0, Strongest = 0, SinceFirst = 0;
+        BlowLook Look{};
     };
 
     void ShowBlows() {
@@ -91,17 +108,10 @@ private:
                     Spring(target.Value, Word, 0, [](auto& text, float) { text.ShowBlocked("Blocked"); });
                 } else if (blow.IsMiss) {
                     Spring(target.Value, Word, 0, [](auto& text, float) { text.ShowMiss("Miss"); });
-                } else if (blow.IsCritical) {
-                    Spring(target.Value, Critical, blow.OutputDamage,
-                           [](auto& text, float amount) { text.ShowCritical(amount); });
-                } else if (details && details->CounterHitResult != CounterHitResult::Neutral) {
-                    const bool isStrong = details->CounterHitResult == CounterHitResult::Strong;
-                    Spring(target.Value, isStrong ? Strong : Weak, -blow.OutputDamage, [&](auto& text, float amount) {
-                        text.ShowCounterHit(tag, amount, details->CounterType, details->CounterHitResult);
-                    });
                 } else {
-                    Spring(target.Value, world.Has<CharacterTag>(target.Value) ? BlowOnHero : Blow, -blow.OutputDamage,
-                           [&](auto& text, float amount) { text.Show(tag, amount); });
+                    BlowLook look{tag, blow.IsCritical};
+                    if (details) look.Kind = details->CounterType, look.Result = details->CounterHitResult;
+                    Strike(target.Value, look, blow.OutputDamage);
                 }
             });
     }
@@ -129,17 +139,30 @@ private:
                });
     }
 
-    template<class F> void Spring(Entity target, const Manner& how, float amount, F&& show) {
-        const WorldTransform* place = isOn ? world.Find<WorldTransform>(target) : nullptr;
-        if (!place) return;
-        for (Number& number : shown) {
-            if (!how.Sums || number.Target != target || number.How != how || number.Age > SumWithin || !number.View)
-                continue;
-            show(*number.View, number.Amount += amount);
-            number.Age = std::min(number.Age, 0.03f);
-            number.View->JumpAgain();
-            return;
+    void Strike(Entity target, const BlowLook& look, float damage) {
+        auto found = std::ranges::find_if(shown, [&](const Number& number) {
+            return number.Target == target && number.Amount > 0 && number.SinceFirst <= SumWithin && number.View;
+        });
+        Number* number = found != shown.end() ? &*found : Spring(target, {}, damage, [](auto&, float) {});
+        if (!number) return;
+        if (number->Amount > 0) {
+            number->Age = std::min(number->Age, 0.03f);
+            number->View->JumpAgain();
         }
+        number->Amount += damage;
+        if (damage >= number->Strongest) number->Strongest = damage, number->Look = look;
+        const Entity body = TargetOwnerProxy::Resolve(world, target);
+        const StatHashMap* stats = world.Find<StatHashMap>(body);
+        const float most = stats ? stats->Current(StatName::MaxHealth) : 0;
+        number->How.Size = SizeOfBlow(most > 0 ? number->Amount / most : 0.1f);
+        number->Look.Show(*number->View, number->Amount);
+        Place(*number);
+    }
+
+    // Null when there is nothing to be seen.
+    template<class F> Number* Spring(Entity target, const Manner& how, float amount, F&& show) {
+        const WorldTransform* place = isOn ? world.Find<WorldTransform>(target) : nullptr;
+        if (!place) return nullptr;
         if (shown.size() >= Most) {
             End(shown.front());
             shown.erase(shown.begin());
@@ -147,8 +170,9 @@ private:
         auto& view = ObjectPoolManager::Instance().Spawn<FloatingHealthStatText>(FloatingDamageTextAssetPath);
         if (plainScale == 0) plainScale = view.Owner().LocalScale().x;
         show(view, amount);
-        shown.push_back({view, target, how, HeadOf(target, place->Position()), amount});
+        shown.push_back({view, target, how, HeadOf(target, place->Position())});
         Place(shown.back());
+        return &shown.back();
     }
 
     // Over the health bar, which stands over the figure's head.
@@ -161,6 +185,7 @@ private:
     void Move(float delta) {
         std::erase_if(shown, [&](Number& number) {
             number.Age += delta;
+            number.SinceFirst += delta;
             const bool isOver = number.Age >= Life || !number.View;
             if (isOver) End(number);
             return isOver;
@@ -174,7 +199,7 @@ private:
         const float rise = number.How.Rises * Evaluate(Ease::OutCubic, Clamp01(number.Age / 0.5f));
         board.SetPosition(number.From + Vector3{0, 0.7071f, 0.7071f} * rise);
         board.SetLocalScale(Vector3::One() * (plainScale * number.How.Size));
-        const float tilt = number.How == Critical ? 9 * (1 - Clamp01((number.Age - 0.05f) / 0.15f)) : 0;
+        const float tilt = number.Look.IsCritical ? 9 * (1 - Clamp01((number.Age - 0.05f) / 0.15f)) : 0;
         board.SetLocalEuler({45, 0, tilt});
     }
     static void End(Number& number) {

@@ -6,6 +6,7 @@
 #include "Game/World/View/EffectViews.h"
 #include "Game/World/View/EnemyAlertIndicator.h"
 #include "Game/World/View/EnemyVisual.h"
+#include "Game/World/View/FaintView.h"
 #include "Game/World/View/FloatingHealthStatText.h"
 #include "Game/World/View/Footsteps.h"
 #include "Game/World/View/HealthViews.h"
@@ -15,6 +16,7 @@
 #include "Game/World/View/PointerTracker.h"
 #include "Game/World/View/ProjectileFlipController.h"
 #include "Game/World/View/StaminaBarView.h"
+#include "Game/World/View/Timid.h"
 #include "Game/World/View/VisualController.h"
 #include "Game/World/View/WeaponIdleTweenController.h"
 #include "Game/World/View/WeaponSlotView.h"
@@ -27,10 +29,11 @@ void RegisterLandSounds(SystemList& systems);
 
 void InstallView(Container& project) {
     RegisterComponents<AfkRangeIndicator, BarrierModifierVisual, BlindMask, BodyModifierVisual, CameraController,
-                       CharacterView, EnemyAlertIndicatorView, EnemyVisual, FloatingHealthStatText, Footsteps,
-                       HideBulletOnLand, IndicatorView, MonsterModifierVisualController, OnHitVisualController,
-                       ParticleModifierVisual, PhysicShapeTransfer, ProjectileFlipController, ShowDamageStatistic,
-                       StaminaBarView, VirtualCamInfo, VisualController, WeaponSlotController, WeaponSlotView>();
+                       CharacterView, EnemyAlertIndicatorView, EnemyVisual, FaintView, FloatingHealthStatText,
+                       Footsteps, HideBulletOnLand, IndicatorView, MonsterModifierVisualController,
+                       OnHitVisualController, ParticleModifierVisual, PhysicShapeTransfer, ProjectileFlipController,
+                       ShowDamageStatistic, StaminaBarView, Timid, VirtualCamInfo, VisualController,
+                       WeaponSlotController, WeaponSlotView>();
     RegisterWeaponAnimations();
     project.Bind<WeaponIdleTweenController>();
     project.DeclareSignal<CharacterHealthChangedSignal>();
@@ -41,6 +44,7 @@ void InstallView(Container& project) {
     RegisterLandSounds(systems);
     RegisterMovementViews(systems);
     RegisterPointerTracker(systems);
+    RegisterTimidLife(systems);
 }
 
 } // namespace Game

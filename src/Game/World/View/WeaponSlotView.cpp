@@ -1,15 +1,22 @@
 #include "Game/World/View/WeaponSlotView.h"
 
+#include "Engine/Scene/Scene.h"
 #include "Foundation/EntityCore/ViewLink.h"
 
 namespace Game {
 
 void WeaponSlotController::BindEntity(World& world, Entity entity) { LinkView(world, entity, *this); }
 
-void WeaponSlotView::Awake() { initialScale = weapon->LocalScale(); }
+void WeaponSlotView::Awake() {
+    initialScale = weapon->LocalScale();
+    initialPosition = weapon->LocalPosition();
+}
 
 void WeaponSlotView::OnDisable() {
-    if (weapon) weapon->SetLocalScale(initialScale);
+    RestOffset = offset = {};
+    if (!weapon) return;
+    weapon->SetLocalScale(initialScale);
+    weapon->SetLocalPosition(initialPosition);
 }
 
 void WeaponSlotView::BindEntity(World& world, Entity bound) {
@@ -78,7 +85,17 @@ void WeaponSlotView::Flip(bool isRight, bool isFlipX) {
                                   : Vector3{initialScale.x, scale, initialScale.z});
 }
 
+// Within a tenth of a second.
+void WeaponSlotView::MoveToRest() {
+    const Vector3 way = (current == WeaponState::Idle ? RestOffset : Vector3()) - offset;
+    if (way == Vector3()) return;
+    const float step = Scene::Delta() * 16;
+    offset = Length(way) <= step ? offset + way : offset + Normalize(way) * step;
+    weapon->SetLocalPosition(initialPosition + Inverse(Owner().LocalRotation()) * offset);
+}
+
 void WeaponSlotView::Update() {
+    MoveToRest();
     if (!flipBaseOnForward || !current || current == WeaponState::Idle || (IsStriking() && !aimOnAttack)) return;
     const bool isRight = Owner().Euler().y < 180.01f; // turns are not that exact
     Flip(isRight, false);

@@ -45,6 +45,8 @@ public:
     bool isFlipXWhenAim = false;
     REFLECT(WeaponSlotView, weapon, flipBaseOnForward, aimOnAttack, rotateWeaponOnAim, isFlipXWhenAim)
 
+    Vector3 RestOffset; // of its picture from where it hangs, while it rests
+
     // A state that it does not have changes nothing. `cooldown`: seconds into which a blow has to fit; 0 for its own.
     void SetState(std::string_view state, float cooldown = 0);
     bool IsTriggeringAnimation(std::string_view state) const;
@@ -66,12 +68,13 @@ private:
     Slot* Find(std::string_view state);
     void Enter(WeaponState state, float cooldown);
     void Exit();
+    void MoveToRest();
     bool IsStriking() const { return current == WeaponState::Attack || current == WeaponState::SkillAttack; }
 
     std::array<Slot, 6> slots;
     std::optional<WeaponState> current;
     float currentScaleX = 1, currentScaleY = 1; // negative: mirrored
-    Vector3 initialScale{1, 1, 1};
+    Vector3 initialScale{1, 1, 1}, initialPosition, offset;
     Entity entity;
 };
 

@@ -2,9 +2,11 @@
 
 #include "Engine/Navigation/Agents.h"
 #include "Foundation/EntityCore/ViewAssets.h"
+#include "Foundation/EntityCore/ViewLink.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Game/Play/Bosses/Systems.h"
 #include "Game/Play/Bosses/WeaponViews.h"
+#include "Game/World/View/VisualController.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -89,6 +91,8 @@ TEST_F(BossAbilitiesTest, ABumblerSwoopsAndComesToItsSenses) {
         12));
     EXPECT_GT(farthest, 4);
     EXPECT_FALSE(World().Has<DisableAggroTag>(bee));
+    Frames(60);
+    EXPECT_EQ(FindView<VisualController>(World(), bee)->VisualOffset().y, 0) << "it flies no higher than before";
     EXPECT_FLOAT_EQ(World().Get<AgentLocomotion>(bee).Speed, speed);
 }
 

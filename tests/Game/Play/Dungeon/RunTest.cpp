@@ -20,6 +20,7 @@
 #include "Game/World/GameMode/GameMode.h"
 #include "Game/World/POISpawnerSystem/POISpawnerSystem.h"
 #include "Game/World/TeleportFlow/TeleportManager.h"
+#include "Kit/UIModule/ScreenManager.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -63,6 +64,9 @@ struct RunTest : SeenWorldsTest {
     }
     bool ComesHome() {
         return Comes([&] {
+            const auto screen =
+                Get<ScreenManager>().CurrentActiveScreen.Get(); // somebody may want stars, or sell things
+            if (screen && screen->Class().IsPopup) Get<ScreenManager>().CloseCurrentScreen().Forget();
             return !run.IsOnDungeon && IsAt(outside) && GameModeManager::IsOpenWorld(World()) &&
                    GameModeManager::CurrentGameMode == EGameMode::Normal;
         });
@@ -72,6 +76,7 @@ struct RunTest : SeenWorldsTest {
             [&] {
                 World().ForEach<With<EnemyInDungeonTag>, Without<DeathTag>>(
                     [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
+                World().Edit<StatHashMap>(Hero()).SetStatValue(StatName::Health, 1000); // he is new here
                 return run.IsFinishRoom(room) && !World().Any<With<PortalLockComponent>>();
             },
             90);

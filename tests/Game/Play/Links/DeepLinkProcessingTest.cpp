@@ -68,6 +68,16 @@ TEST_F(DeepLinksTest, OnesFromOutsideWaitUntilThePlayerCanPlay) {
     EXPECT_EQ(note->Done, std::vector{2});
     Links::Open("two");
     EXPECT_EQ(note->Done, (std::vector{2, 2}));
+
+    // Whatever strangers write is no error, and ends some time.
+    std::string endless = "wayfar://open?nowhere/";
+    for (int i = 0; i < 100; ++i) endless += "two/";
+    Log::Capture log;
+    Links::Open(endless);
+    Frames(3);
+    EXPECT_EQ(note->Done.size(), 22);
+    EXPECT_EQ(log.Count(Log::Level::Warning), 1u) << log.Text();
+    EXPECT_EQ(log.Count(Log::Level::Error), 0u);
 }
 
 } // namespace

@@ -1,10 +1,13 @@
 // Links show the player what the tables and the region say.
 
+#include "Engine/Scene/Camera.h"
 #include "Game/Play/Map/Components.h"
 #include "Game/Play/Town/Components.h"
 #include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/TownModel/TownManager.h"
 #include "Game/Screens/TownScreens/BuildPopups.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/POIModule/Components.h"
 #include "Game/World/POISpawnerSystem/Components.h"
 #include "Game/World/View/CameraController.h"
 #include "Game/World/WorldMap/Components.h"
@@ -50,6 +53,22 @@ TEST_F(WorldLinksTest, ALinkToNoScreenSaysSo) {
         if (handle->Type() == "screen") handle->Process(R"({"ScreenName": "MoonPresenter"})").Forget();
     }
     EXPECT_TRUE(log.Contains("A link leads to \"MoonPresenter\""));
+}
+
+TEST_F(WorldLinksTest, AnArrowLeadsHimUntilHeIsThere) {
+    Follow("to_slime");
+    ASSERT_TRUE(Comes([&] { return std::abs(Seen() - 40) < 0.01f; }, 2));
+    Frames(2);
+    const Vector3 seen = Camera::Main()->WorldToViewport({40, 0, 0});
+    EXPECT_NEAR(seen.x, 0.5f, 0.02f);
+    EXPECT_NEAR(seen.y, 0.5f, 0.02f) << "it stands in the middle";
+    ASSERT_TRUE(Comes([&] { return !Eye().IsDeepLink; }, 5));
+    auto marks = [&] { return World().CountOf<With<TrackingIndicatorTargetTag>>(); };
+    Frames(60);
+    EXPECT_EQ(marks(), 1);
+    World().ForEach<With<CharacterTag>>([](LocalTransform& hero) { hero.Position = {38, 0, 0}; });
+    Frames(5);
+    EXPECT_EQ(marks(), 0);
 }
 
 TEST_F(WorldLinksTest, AHouseOpensWhenTheCameraIsThere) {

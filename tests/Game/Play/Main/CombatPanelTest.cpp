@@ -58,6 +58,12 @@ TEST_F(WorldsTest, TheHeroFightsByHimselfWhileTheArrowsTurn) {
     EXPECT_FALSE(World().IsOn<DisableIdleModeTag>(hero));
     EXPECT_TRUE(Comes([&] { return World().IsOn<PlayerInIdleModeTag>(hero); }, 5)) << "nobody holds the stick";
 
+    button->View->afkPanel->SetActive(true); // there is no camera that says so
+    Frames(2);
+    EXPECT_EQ(button->View->afkPanel->GetInChildren<Text>()->Value, "Nobody is near.");
+    AddEnemy("Slime", 1, {8, 0, 0});
+    EXPECT_TRUE(Comes([&] { return button->View->afkPanel->GetInChildren<Text>()->Value == "Look, no hands!"; }, 2));
+
     button->View->afkButton->Press();
     EXPECT_FALSE(World().IsOn<PlayerInIdleModeTag>(hero));
     EXPECT_FALSE(user.IsEnableAfkMode());

@@ -7,7 +7,9 @@
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/Screens/ClaimReward/RewardPopups.h"
 #include "Game/World/POISpawnerSystem/Components.h"
+#include "Kit/UIModule/ScreenManager.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -15,7 +17,7 @@ namespace {
 
 namespace Deed = StaticValue::RequirementQuestStaticValue;
 
-struct QuestPanelTest : WorldsTest {
+struct QuestPanelTest : SeenWorldsTest {
     QuestPanelTest() {
         panel->SetView(*screen.GetInChildren<QuestManagerItemView>(true));
         panel->Show();
@@ -73,6 +75,11 @@ TEST_F(QuestPanelTest, FiveFelledPuddlesArePaidOnce) {
     EXPECT_EQ(Status("main_1"), QuestStatus::Rewarded);
     EXPECT_FALSE(HasGift());
     EXPECT_EQ(Row().txtProgress->Value, "0/1") << "the next quest";
+    auto isShown = [&] {
+        return dynamic_cast<ClaimRewardPopupPresenter*>(Get<ScreenManager>().CurrentActiveScreen.Get().get());
+    };
+    EXPECT_TRUE(Comes(isShown, 1)) << "the dagger can be looked at";
+    Get<ScreenManager>().CloseAllScreen<>();
 }
 
 TEST_F(QuestPanelTest, TasksFollowEachOther) {

@@ -61,7 +61,7 @@ TEST_F(FallTest, HeFallsOnceAndWakes) {
 
     ASSERT_TRUE(Comes([&] { return Popup(); }, 10));
     EXPECT_EQ(Clock::TimeScale(), 1);
-    ASSERT_TRUE(Comes([&] { return returns > 0; }, 8)) << "nobody answers";
+    ASSERT_TRUE(Comes([&] { return returns > 0; }, 13)) << "nobody answers";
     Frames(180);
     EXPECT_EQ(returns, 1);
     EXPECT_FALSE(Popup());

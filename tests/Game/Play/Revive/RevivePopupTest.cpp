@@ -54,7 +54,7 @@ TEST_F(RevivePopupTest, OnceADayForNothingThenForGems) {
     Press("revive"); // he cannot pay, and the time begins anew
     Frames(150);
     EXPECT_TRUE(answers.empty());
-    Seconds(6);
+    Seconds(11);
     EXPECT_EQ(answers, std::vector{false});
     EXPECT_EQ(Owned("gem"), 5);
 }
@@ -90,7 +90,7 @@ TEST_F(RevivePopupTest, WhoTapsBesideItStillGivesAnAnswer) {
     Frames(60);
     EXPECT_FALSE(screens->CurrentActiveScreen.Get());
     EXPECT_TRUE(answers.empty());
-    Seconds(5);
+    Seconds(10);
     EXPECT_EQ(answers, std::vector{false});
 
     project.Resolve<MiscParam>().RevivePackageId = "reroll_ads";

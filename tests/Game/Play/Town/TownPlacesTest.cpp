@@ -10,6 +10,7 @@
 #include "Game/Rules/TownModel/TownManager.h"
 #include "Game/Rules/TownModel/WorkerManager.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/GameMode/Components.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -36,10 +37,12 @@ struct TownPlacesTest : WorldsTest {
 
 TEST_F(TownPlacesTest, APlotShowsWhatBecomesOfIt) {
     auto& towns = Get<TownManager>();
-    const Entity plot = AddPlot(0);
+    const Entity plot = AddPlot(0), free = AddPlot(5);
     Frames(2);
     EXPECT_EQ(HouseOn(plot), "SlotFoundation");
     EXPECT_EQ(SignOver(plot), "BuildInteractiveButton");
+    EXPECT_EQ(HouseOn(free), "SlotFoundation");
+    EXPECT_FALSE(World().Has<InteractiveComponent>(free)) << "nothing asks to be built there";
 
     towns.StartBuildBuilding("1", 0, "Town_Center", 1, true, true).Result();
     EXPECT_EQ(HouseOn(plot), "SlotFoundation");
@@ -97,6 +100,11 @@ TEST_F(TownPlacesTest, OnlyWhoStaysHasComeHome) {
     go({});
     Frames(static_cast<int>(wait * 60) + 10);
     EXPECT_EQ(entered, 1);
+
+    // A run that begins while he still stands there takes his weapons out of the pack again.
+    World().EditSingle<GameModeStateData>().Current = EGameMode::Tower;
+    Frames(3);
+    EXPECT_FALSE(World().IsOn<PlayerInTownTag>(hero));
 }
 
 } // namespace Game

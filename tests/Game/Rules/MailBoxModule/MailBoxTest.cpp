@@ -34,7 +34,10 @@ struct Cloud : ICloudSave {
         for (auto& [key, text] : values) Held[key] = text;
         return Task<>();
     }
-    Task<Texts> Load(std::vector<std::string> keys) override { co_return Find(keys); }
+    Task<Texts> Load(std::vector<std::string> keys) override {
+        if (IsSilent) co_await silence.AsTask();
+        co_return Find(keys);
+    }
     Task<> Delete(std::string) override { return Task<>(); }
     Task<Texts> LoadShared(std::string, std::vector<std::string> keys) override { co_return Find(keys); }
     Texts Find(const std::vector<std::string>& keys) {
@@ -47,6 +50,8 @@ struct Cloud : ICloudSave {
     }
     Texts Held;
     std::map<std::string, int> Reads;
+    bool IsSilent = false;
+    CompletionSource<> silence;
 };
 
 struct MailBoxTest : Economy {
@@ -111,6 +116,19 @@ TEST_F(MailBoxTest, ShowsWhatIsForThePlayerOnceHeIsSignedIn) {
     container.Signals().Fire(AuthStateChangedSignal{{AuthState::SignedOut}});
     EXPECT_EQ(Visible(), "");
     EXPECT_EQ(updates, before + 1);
+}
+
+// The network has gone right after he was signed in.
+TEST_F(MailBoxTest, LettersComeWhenASilentCloudSpeaksAgain) {
+    Log::Capture log;
+    cloud.IsSilent = true;
+    mailBox.OnDataInitialized();
+    SignIn();
+    for (int i = 0; i < 200; ++i) loop.Update(0.1f);
+    EXPECT_EQ(Visible(), "");
+    cloud.IsSilent = false;
+    for (int i = 0; i < 700; ++i) loop.Update(0.1f);
+    EXPECT_EQ(Visible(), "gift news ");
 }
 
 TEST_F(MailBoxTest, PresentsAreGrantedAtOnceAndOnlyOnce) {

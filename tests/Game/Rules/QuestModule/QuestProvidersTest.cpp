@@ -127,7 +127,8 @@ TEST_F(QuestProvidersTest, TheWorldFollowsAFavour) {
 TEST_F(QuestProvidersTest, ErrandsComeWithTime) {
     DailyQuestBlueprint errands;
     errands.DeserializeFromCsv("Id,QuestIndex,TaskId,RequirementValue,RequirementType,TrackingType\n"
-                               "a,0,a,1,x,InQuest\nb,1,b,1,x,InQuest\nc,2,c,1,x,InQuest\nd,3,d,1,x,InQuest\n");
+                               "a,0,a,1,x,InQuest\nb,1,b,1,x,InQuest\nc,2,c,1,x,InQuest\nfar,8,d,1,x,InQuest\n");
+    Begin({"Wolf"}); // the first main quest
     QuestConfig config;
     config.MaximumDailyQuestCount = 3;
     config.FirstTimeDailyQuest = 2;
@@ -149,6 +150,7 @@ TEST_F(QuestProvidersTest, ErrandsComeWithTime) {
     Clock::Set(now + TimeSpan::Seconds(9000));
     daily.CheckFillQuestInterval();
     EXPECT_EQ(count(), 3u) << "two hours and a half";
+    EXPECT_EQ(std::ranges::count(held.GetListQuestIds(), "far"), 0) << "he can't get there yet";
     daily.ForceFillQuest(1);
     EXPECT_EQ(count(), 3u);
     Clock::Reset();

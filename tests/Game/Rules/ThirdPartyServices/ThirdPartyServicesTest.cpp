@@ -15,7 +15,7 @@ namespace {
 
 struct CloudCode : testing::Test {
     template<class T> T Finish(Task<T> task) {
-        for (int i = 0; i < 9 && !task.IsDone(); ++i) loop.Update(0.1f);
+        for (int i = 0; i < 200 && !task.IsDone(); ++i) loop.Update(0.1f);
         return task.Result();
     }
     Loop loop;
@@ -58,6 +58,8 @@ TEST_F(CloudCode, TellsWhatTheServerMeans) {
         EXPECT_EQ(result.RetryAfterSeconds, c.retry);
     }
     EXPECT_EQ(Finish(service->CallEndpointAsync("nowhere")).ErrorKind, CloudCodeErrorKind::MissingScript);
+    functions.Answer = EAnswer::NeverComes; // others wait for the call, too
+    EXPECT_EQ(Finish(service->CallEndpointAsync("f")).ErrorKind, CloudCodeErrorKind::Unknown);
 }
 
 TEST_F(CloudCode, LetsOthersWaitForTheLatestCall) {

@@ -2,6 +2,7 @@
 
 #include "Game/Screens/ClaimReward/RewardService.h"
 
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
 #include "Kit/UIModule/RootUICanvas.h"
 #include "Support/GameScreens.h"
@@ -44,6 +45,37 @@ struct RewardServiceTest : GameScreensTest {
 };
 
 } // namespace
+
+TEST_F(RewardServiceTest, EveryKindOfRewardHasAName) {
+    namespace Kind = StaticValue::AssetDefaultType;
+    for (auto* kind :
+         {Kind::Ability, Kind::Currency, Kind::Exp, Kind::Gacha, Kind::Heal, Kind::Item, Kind::LockedResource,
+          Kind::Miner, Kind::Misc, Kind::Modifier, Kind::Pool, Kind::Stat, Kind::Ticket, Kind::Time, Kind::Worker}) {
+        const std::string key = Format("asset_type_{0}", kind);
+        EXPECT_FALSE(StringTables::Find(DefaultTable, key).empty()) << key;
+    }
+}
+
+TEST_F(RewardServiceTest, AllThatIsWonIsSeen) {
+    const char* things[] = {"gold", "gem", "stone", "iron_ore", "gold_ore", "item_upgrade_mat", "bp_point"};
+    auto list = [] { return &Find<ClaimRewardAdapter>("claimRewardAdapter"); };
+    float height = 0;
+    for (const size_t amount : {7, 2, 5}) {
+        AssetList won;
+        for (size_t i = 0; i < amount; ++i) won.push_back(std::make_shared<Asset>(things[i], 1.f, "Currency"));
+        project.Resolve<IRewardService>().ClaimAndShowPopup(TransactionResult("test", won), {}, false).Forget();
+        Frames(40);
+        EXPECT_EQ(list()->VisibleCells().size(), amount);
+        EXPECT_NEAR(list()->Content->ScreenRect().Center().y, list()->Viewport->ScreenRect().Center().y, 2);
+        EXPECT_LE(list()->Content->Width(), list()->Viewport->Width()) << "nothing to scroll";
+        const float now = list()->Owner().Parent()->Parent()->Get<RectTransform>()->Height();
+        if (amount == 2) { EXPECT_LT(now, height) << "a smaller box"; }
+        height = now;
+        if (const char* to = std::getenv("PICTURES")) application.SavePicture(Format("{0}/reward-{1}.png", to, amount));
+        Press("btnClaim");
+        Frames(40);
+    }
+}
 
 TEST_F(RewardServiceTest, WhatIsTakenFliesToItsCounter) {
     Win(7);

@@ -1,6 +1,7 @@
 // Whatever a player does with his fingers, each of his things is there exactly once.
 
 #include "Game/Rules/Services/CommonServices.h"
+#include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/UserData/BackpackShapes.h"
 #include "Game/Rules/UserData/ItemService.h"
 #include "Game/Screens/InventoryModule/BonusStatsEffectServices.h"
@@ -506,6 +507,25 @@ TEST_F(InventoryScreenTest, AThingThatLiesWhereItLikesThanksForIt) {
 
     Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{Inventory().GetSpecificItem(boots)});
     EXPECT_TRUE(TextOf("abilityDescription").starts_with("Wants to lie below")) << TextOf("abilityDescription");
+}
+
+// What one has twice is never just in the way: its window leads to where two become a better one.
+TEST_F(InventoryScreenTest, TwoOfAKindAskForAStar) {
+    project.DeclareSignal<DeepLinkSignal>();
+    std::string link;
+    const Subscription listening =
+        project.Signals().Subscribe<DeepLinkSignal>([&](const DeepLinkSignal& signal) { link = signal.DeeplinkUri; });
+    const std::string pan = Add("W_Pan");
+    auto isOffered = [&] {
+        Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{Inventory().GetSpecificItem(pan)});
+        return IsShown("InventoryItemDetailView/btnTwin");
+    };
+    EXPECT_FALSE(isOffered());
+    Press("btnBackToInventory");
+    Add("W_Pan");
+    ASSERT_TRUE(isOffered());
+    Press("btnTwin");
+    EXPECT_EQ(link, "to_salvage");
 }
 
 } // namespace Game

@@ -53,6 +53,17 @@ TEST_F(GameScreensTest, LettersComeByThemselves) {
     const std::string later = letters();
     EXPECT_NE(later.find("Your things are safe"), later.npos) << later;
     EXPECT_EQ(mailBox.GetMails().size(), 3u) << "another wind in place of the last one";
+
+    // Somebody writes one by hand, and then makes a mistake.
+    LocalCloudSave::Share("global_mail", "mails_all", R"({"Mails": [{"MessageId": "mine", "Title": "Mine"}]})");
+    LocalCloudSave::Share("global_mail", "global_mail_change_log", R"({"Version": 99})");
+    for (int i = 0; i < 700; ++i) Frame(0.1f);
+    ASSERT_FALSE(mailBox.GetMails().empty());
+    EXPECT_EQ(mailBox.GetMails()[0]->Title, "Mine") << "without asking for it";
+    Log::Capture log;
+    LocalCloudSave::Share("global_mail", "mails_all", R"({"Mails": [{"MessageId": "mine",,]})");
+    EXPECT_FALSE(LocalMail::Deliver("9.1"));
+    EXPECT_TRUE(log.Contains("The letters in the cloud can't be read"));
 }
 
 } // namespace Game

@@ -15,6 +15,11 @@
 namespace Game {
 namespace {
 
+struct MainScreenView final : BaseView {};
+struct PlayPresenter final : BaseScreenPresenter<MainScreenView> {
+    Task<> BindData() override { return {}; }
+};
+
 struct PlayerProfileTest : GameScreensTest {
     PlayerProfileTest() {
         InstallInventoryScreens(project);
@@ -46,6 +51,20 @@ TEST_F(PlayerProfileTest, HeSeesWhatHeHasAndSetsHowHeLikesIt) {
         EXPECT_EQ(settings.IsMuteSound(), isMuted);
     }
     Press("btnProfileTab");
+    EXPECT_TRUE(IsShown("profileTabView"));
+}
+
+TEST_F(PlayerProfileTest, WhoChoosesALanguageStaysWhereHeIs) {
+    Open<PlayerProfileScreenPresenter>();
+    Press("btnSettingTab");
+    Frames(2);
+    StringTables::Changed();
+    Frames(5);
+    EXPECT_TRUE(IsShown("settingTabView"));
+    screens->GoBack(); // as the arrow does
+    Frames(30);
+    EXPECT_FALSE(IsShown("settingTabView"));
+    Open<PlayerProfileScreenPresenter>();
     EXPECT_TRUE(IsShown("profileTabView"));
 }
 
@@ -84,6 +103,20 @@ TEST_F(PlayerProfileTest, HeIsAskedForStarsThreeTimesAtMost) {
         Clock::Advance(86'400);
     }
     EXPECT_FALSE(rating.IsEligibleToShow());
+}
+
+TEST_F(PlayerProfileTest, HeIsAskedForStarsAMomentAfterTheBossHasFallen) {
+    RegisterComponents<MainScreenView>();
+    {
+        Log::Capture ignored; // most of what is on that screen is not installed
+        Open<PlayPresenter>();
+    }
+    project.Signals().Fire(BossDefeatedSignal{});
+    auto isAsked = [&] { return dynamic_cast<RatingPopupPresenter*>(screens->CurrentActiveScreen.Get().get()); };
+    Frames(45); // 0.9 seconds
+    EXPECT_FALSE(isAsked());
+    Frames(15);
+    EXPECT_TRUE(isAsked());
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
+#include "Engine/Outside/Links.h"
 #include "Engine/UI/Interface.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/ToolsCollection/Wallet.h"
@@ -136,9 +137,21 @@ TEST(TownPopup, TheShedKeepsGreatDeeds) {
     player.Wait(0.7f);
     EXPECT_EQ(player.Get<WalletManager>().Get("gem")->Get(), before + 5);
     EXPECT_FALSE(player.Sees("AchievementItemView/ClaimButton")) << "the next step is far";
-    player.Picture(testing::TempDir() + "deeds.png");
     player.Tap("AchievementBuildingView/exitButton");
     player.Wait(0.7f);
     EXPECT_FALSE(player.Sees("deedsButton/news/objIcon"));
-    player.Picture(testing::TempDir() + "shed.png");
+}
+
+TEST(TownPopup, WhatHasNoHouseIsOpenedByALink) {
+    Player player(testing::TempDir() + "town-popup");
+    player.Start();
+    for (const auto& [link, popup] :
+         {std::pair("deeds", "AchievementBuildingView"), {"fund", "AddFundView"}, {"bastion", "BastionBuildingView"}}) {
+        Links::Open(std::string("wayfar://open?") + link);
+        player.Wait(1);
+        EXPECT_TRUE(player.Sees(popup)) << link;
+        player.Get<ScreenManager>().GoBack();
+        player.Wait(1);
+        EXPECT_TRUE(player.Sees("MainScreenView/BtnInventory")) << link;
+    }
 }

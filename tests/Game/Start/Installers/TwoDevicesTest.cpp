@@ -3,6 +3,7 @@
 #include "Engine/Application/Application.h"
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
+#include "Engine/Data/Files.h"
 #include "Engine/Data/Preferences.h"
 #include "Engine/Outside/Ads.h"
 #include "Engine/Outside/Cloud.h"
@@ -214,9 +215,77 @@ TEST_F(TwoDevices, WhoGetsANetworkLaterHasEverythingThen) {
         EXPECT_TRUE(services.Resolve<IAuthService>().IsSignedIn());
         EXPECT_TRUE(services.Resolve<IAdServices>().IsRewardedAdReady(""));
         EXPECT_TRUE(services.Resolve<IIapServices>().IsProductAvailable("gem_pouch"));
+        EXPECT_EQ(services.Resolve<IIapServices>().GetLocalizedPriceString("gem_trunk", ""), "$9.99");
         EXPECT_TRUE(services.Resolve<IRemoteConfig>().IsConfigFetchedSucceed());
         EXPECT_GT(data.GetCurrentProfileMetadata()->BackupVersion, 0) << "his progress is in the cloud";
     }
+}
+
+// A train between two tunnels: he is signed in while the game begins, and has played on another phone since.
+TEST_F(TwoDevices, TheNetworkComesWhileTheGameBegins) {
+    const AuthProvider apple = AuthProvider::Apple;
+    Take("a");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    EXPECT_EQ(Finish(game->Services().Resolve<IAuthService>().LinkAccountAsync(apple, "me")), LinkResult::Success);
+    Leave();
+    Take("b");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    Finish(game->Services().Resolve<IAuthService>().SignInWithProviderAsync(apple, "me"));
+    Finish(game->Services().Resolve<IBackupService>().RestoreProfileAsync("default"));
+    Finish(game->Services().Resolve<GameSceneDirector>().ReloadGame());
+    ASSERT_TRUE(Comes("MainScreenView"));
+    Leave();
+    for (const int frames : {1, 20, 34, 50}) {
+        SCOPED_TRACE(frames);
+        Take("a");
+        ASSERT_TRUE(Comes("MainScreenView"));
+        Wallet().Add("gold", 1000);
+        const int gold = Gold();
+        Leave();
+
+        Log::Capture log;
+        Take("b", EAnswer::Fails);
+        Frames(frames);
+        CutOff(EAnswer::Succeeds);
+        Application::SetInBackground(true);
+        Application::SetInBackground(false);
+        auto has = [&](std::string_view control) {
+            try {
+                return IsShown(control);
+            } catch (const Error&) { return false; } // not there yet
+        };
+        for (int i = 0; i < 900 && !(has("MainScreenView") && Gold() == gold); ++i) {
+            Frames(1);
+            if (!has("UIPopupNotice")) continue; // the game was saved here meanwhile
+            Frames(40);
+            Press("BtnOk");
+            Frames(60);
+        }
+        EXPECT_TRUE(has("MainScreenView"));
+        EXPECT_EQ(Gold(), gold) << log.Text();
+        Leave();
+    }
+}
+
+// The studio offers newer tables. That is nothing that he has done on this phone.
+TEST_F(TwoDevices, NewSettingsAreNoProgress) {
+    Take("a");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    Finish(game->Services().Resolve<IAuthService>().LinkAccountAsync(AuthProvider::Apple, "me"));
+    Leave();
+    Take("b");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    Finish(game->Services().Resolve<IAuthService>().SignInWithProviderAsync(AuthProvider::Apple, "me"));
+    Finish(game->Services().Resolve<IBackupService>().RestoreProfileAsync("default"));
+    Finish(game->Services().Resolve<GameSceneDirector>().ReloadGame());
+    ASSERT_TRUE(Comes("MainScreenView"));
+    Wallet().Add("gold", 1000);
+    const int gold = Gold();
+    Leave();
+    WriteFileWhole(root + "/a/services/remote.json", R"({"BlueprintVersion": "1.0.7"})");
+    Take("a");
+    ASSERT_TRUE(Comes("MainScreenView")) << "he is asked which of the two is his";
+    EXPECT_EQ(Gold(), gold);
 }
 
 // All that a player can do to his account in the settings.

@@ -135,6 +135,23 @@ TEST_F(PlacesTest, SomeWaitForATap) {
     EXPECT_FALSE(World().Has<RequestActivePoi>(place));
 }
 
+// A hero who falls is carried away, or comes back as another: nobody is waited for, and he fights on by himself.
+TEST_F(PlacesTest, NobodyWaitsForAHeroWhoHasGone) {
+    PoiBlueprintRecord row = Row();
+    row.TriggerType = PoiTriggerType::ManualClick;
+    Entity place = Place(row);
+    Go(1);
+    ASSERT_TRUE(Comes([&] { return Is<TriggerPhase>(place); }, 1));
+    World().Destroy(hero);
+    Frames(3);
+    EXPECT_FALSE(Is<TriggerPhase>(place));
+    EXPECT_TRUE(Is<InActiveState>(place));
+    hero = AddHero({50, 0, 0});
+    Get<UserDataManager>().SetEnableAfkMode(true);
+    Frames(3);
+    EXPECT_TRUE(Get<UserDataManager>().IsEnableAfkMode());
+}
+
 // Whoever was made for a place goes with it, and no empty shell remains.
 TEST_F(PlacesTest, NothingIsLeftOfAPlaceThatHasGone) {
     Entity place = Place(Row());

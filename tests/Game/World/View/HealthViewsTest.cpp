@@ -2,7 +2,11 @@
 
 #include "Game/World/View/HealthViews.h"
 
+#include "Engine/Entities/Transform.h"
+#include "Engine/UI/Image.h"
 #include "Foundation/EntityCore/ViewLink.h"
+#include "Foundation/REDIzar/ViewSystems/HealthBar.h"
+#include "Game/World/View/Timid.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -21,6 +25,39 @@ TEST_F(WorldsTest, TheTrainingDummySwaysUnderABlow) {
     EXPECT_TRUE(Comes([&] { return plays("Hit"); }, 0.2f));
     EXPECT_EQ(told, 50);
     EXPECT_TRUE(Comes([&] { return plays("Idle"); }, 2));
+}
+
+TEST_F(WorldsTest, TheBarOfAHeroWhoMayFallBeats) {
+    const Entity hero = AddHero();
+    ASSERT_TRUE(Comes([&] { return FindView<VisualController>(World(), hero); }));
+    const Image& bar = *FindView<VisualController>(World(), hero)->healthBarView->uiHpBarView->hpBar;
+    const Color healthy = bar.Color;
+    const float most = Stat(hero, StatName::MaxHealth);
+    const std::pair<float, bool> shares[] = {{0.22f, false}, {0.19f, true}, {0.24f, true}, {0.26f, false}};
+    for (auto [share, isFaint] : shares) {
+        World().Edit<StatHashMap>(hero).SetStatValue(StatName::Health, most * share);
+        Frames(20);
+        EXPECT_EQ(bar.Color != healthy, isFaint) << share;
+    }
+}
+
+// A butterfly flies up before the hero and is back some time after he has gone.
+TEST_F(WorldsTest, SmallLifeFlees) {
+    const Entity hero = AddHero({10, 0, 0});
+    Object& land = Object::Create("land");
+    Object& wings = Object::Create("wings");
+    wings.SetParent(&land, Keep::Local);
+    wings.Add<Timid>();
+    auto height = [&](float x, float seconds) {
+        World().Edit<LocalTransform>(hero).Position = {x, 0, 0};
+        Frames(static_cast<int>(seconds * 60));
+        return wings.Position().y;
+    };
+    EXPECT_EQ(height(3, 1), 0);
+    EXPECT_EQ(height(2, 1), 4);
+    EXPECT_EQ(height(2, 13), 4) << "he is still there";
+    EXPECT_EQ(height(9, 1), 0);
+    land.Destroy();
 }
 
 } // namespace Game

@@ -50,7 +50,8 @@ Task<> LocalMail::Watch() {
     const CancelToken token = lifetime.Token();
     while (true) {
         co_await DelayReal(60, token);
-        if (Deliver(BuildInformation::Current().Version)) mailBox->RefreshMailBox().Forget();
+        Deliver(BuildInformation::Current().Version);
+        mailBox->RefreshMailBoxIfDue(); // somebody else may have written, too
     }
 }
 
@@ -60,7 +61,15 @@ bool LocalMail::Deliver(const std::string& gameVersion) {
     Json& box = shared[MailGameDataId];
     if (!box.IsObject()) box = Json::Object();
     const DateTime now = Clock::UtcNow();
-    MailBoxData held = ReadLetters<MailBoxData>(box, MailGlobalKey);
+    MailBoxData held;
+    MailChangelog changes;
+    try {
+        held = ReadLetters<MailBoxData>(box, MailGlobalKey);
+        changes = ReadLetters<MailChangelog>(box, MailChangelogKey);
+    } catch (const Error& error) { // whoever has written them can still mend them
+        Log::Warning("The letters in the cloud can't be read: {0}", error.what());
+        return false;
+    }
     bool isNew = std::erase_if(held.Mails, [&](const Mail& mail) { return mail.EndTime && *mail.EndTime <= now; }) > 0;
 
     std::optional<MailBoxData> written; // read when there is something to deliver
@@ -85,7 +94,6 @@ bool LocalMail::Deliver(const std::string& gameVersion) {
     if (!isNew && last) return false;
 
     box[LastVersion] = gameVersion;
-    MailChangelog changes = ReadLetters<MailChangelog>(box, MailChangelogKey);
     changes.LastChangedAt = now;
     ++changes.Version;
     box[MailGlobalKey] = JsonText(held);

@@ -1,9 +1,10 @@
 #include "Game/Rules/MailBoxModule/Manager/MailBoxManager.h"
 
-#include "Engine/Async/Loop.h"
+#include "Engine/Async/Timeout.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/JsonObjects.h"
 #include "Engine/Outside/Cloud.h"
+#include "Engine/Outside/NextTry.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Constants/Locations.h"
@@ -20,6 +21,8 @@ namespace Game {
 namespace {
 
 using namespace StaticValue::CloudSave;
+
+constexpr double LongestAnswer = 15; // seconds
 
 std::vector<std::string> Only(const char* key) { return std::vector<std::string>(1, key); }
 
@@ -84,10 +87,16 @@ Task<> MailBoxManager::RefreshMailBox() {
         AskAgain().Forget();
     } catch (const Cancelled&) { throw; } catch (const std::exception& failure) {
         Log::Warning("The mailbox could not be refreshed: {0}", failure.what());
+        RefreshLater().Forget();
     }
     lastFetchTime = Clock::RealTime();
     isFetching = false;
     signals.Fire(MailInboxUpdatedSignal());
+}
+
+Task<> MailBoxManager::RefreshLater() {
+    co_await NextTry(lifetime.Token());
+    RefreshMailBox().Forget();
 }
 
 void MailBoxManager::RefreshMailBoxIfDue() {
@@ -96,17 +105,14 @@ void MailBoxManager::RefreshMailBoxIfDue() {
 
 Task<> MailBoxManager::LoadInboxFromCloud() {
     const CancelToken token = lifetime.Token();
-    auto own = co_await cloud.Load(Only(MailMetaState));
-    token.ThrowIfCancelled();
+    auto own = co_await WithTimeout(cloud.Load(Only(MailMetaState)), LongestAnswer, token);
     if (auto read = Read<MailBoxMetaData>(own, MailMetaState)) metaData = std::move(*read);
     SettleClaims();
 
-    auto changes = co_await cloud.LoadShared(MailGameDataId, Only(MailChangelogKey));
-    token.ThrowIfCancelled();
+    auto changes = co_await WithTimeout(cloud.LoadShared(MailGameDataId, Only(MailChangelogKey)), LongestAnswer, token);
     const auto newest = Read<MailChangelog>(changes, MailChangelogKey);
     if (hasLoadedGlobalInbox && (!newest || *newest == changelog)) co_return;
-    auto letters = co_await cloud.LoadShared(MailGameDataId, Only(MailGlobalKey));
-    token.ThrowIfCancelled();
+    auto letters = co_await WithTimeout(cloud.LoadShared(MailGameDataId, Only(MailGlobalKey)), LongestAnswer, token);
     if (auto read = Read<MailBoxData>(letters, MailGlobalKey)) {
         data = std::move(*read);
         hasLoadedGlobalInbox = true;
@@ -129,7 +135,7 @@ Task<> MailBoxManager::SaveMailBox() {
     for (MailMetaData& meta : judged.MailMetadata) meta.IsClaimed &= !IsOpen(meta.MessageId);
     OrderedMap<std::string, std::string> texts;
     texts[MailMetaState] = JsonText(judged);
-    return cloud.Save(std::move(texts));
+    return WithTimeout(cloud.Save(std::move(texts)), LongestAnswer, lifetime.Token());
 }
 
 // ---- What there is to see

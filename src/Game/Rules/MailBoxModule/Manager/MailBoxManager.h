@@ -97,6 +97,7 @@ private:
 
     Task<> WaitForAuthenticated();
     Task<> LoadInboxFromCloud();
+    Task<> RefreshLater();
     Task<> PruneMeta();
     void Claim(const std::vector<const Mail*>& mails, const std::string& messageId); // empty: all
     Task<> Confirm(std::vector<std::string> messageIds, std::string messageId, bool isAskedAgain);

@@ -57,6 +57,7 @@ struct FilterRandomTargetSystem final : System {
             const float share = std::ceil(filter.Percent * targets.size());
             Draw(targets, Limit(targets, std::max(filter.MinAmount, static_cast<int>(share)), false));
         });
+        random = RandomOfFrame(Time());
         ForEach<Armed>(
             [&](const FilterRandomTarget& filter, const CasterComponent& caster, Buffer<TargetableElement>& targets) {
                 RemoveCaster(targets, caster.Value);
@@ -66,8 +67,8 @@ struct FilterRandomTargetSystem final : System {
 
 private:
     void Draw(Buffer<TargetableElement>& targets, size_t amount) {
-        for (size_t i = 0; i < amount; ++i)
-            std::swap(targets[i], targets[i + random.NextInt(static_cast<int>(targets.size() - i))]);
+        for (size_t i = targets.size(); i > 1; --i)
+            std::swap(targets[i - 1], targets[random.NextInt(static_cast<int>(i))]);
         targets.resize(amount);
     }
 

@@ -54,7 +54,7 @@ struct ConvertStackStatToHealSystem final : System {
     }
 };
 
-// Somebody with an ability to heal: every few seconds the friend who needs it most.
+// An enemy with an ability to heal: every few seconds the friend who needs it most.
 struct HealerComponent {
     float HealRange = 8, HealCooldown = 3, HealAmount = 0;
     float CurrentCooldown = 0;
@@ -99,7 +99,7 @@ private:
         ForEach<Changed<AbilityId>>([&](const AbilityId& ability, const CasterComponent& caster) {
             const StatHashMap* stats = world.Find<StatHashMap>(caster.Value);
             if (ability.Value.View().find("Heal") == std::string_view::npos || !stats ||
-                world.Has<HealerComponent>(caster.Value))
+                !world.Has<EnemyTag>(caster.Value) || world.Has<HealerComponent>(caster.Value))
                 return;
             const StatDataElement* power = stats->Find(StatName::Regen);
             world.Add(caster.Value, HealerComponent{.HealAmount = 10 * (power ? power->CurrentValue() : 5)});

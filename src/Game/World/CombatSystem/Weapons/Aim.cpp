@@ -9,13 +9,22 @@ namespace Game {
 
 namespace {
 
+// Where a weapon of the ring is seen while it rests: above him, so that his face is free. It still strikes from its
+// place in the ring.
+Vector3 BehindOwner(Vector3 inRing) {
+    constexpr float radius = 1.3f, first = 10, last = 170; // degrees
+    const float turn = std::atan2(inRing.z - 1, inRing.x) / (2 * std::numbers::pi_v<float>);
+    const float angle = (first + (last - first) * (turn < -1e-4f ? turn + 1 : std::max(turn, 0.f))) * DegToRad;
+    return {radius * std::cos(angle), 0, 1 + radius * std::sin(angle)};
+}
+
 struct WeaponAimToTargetSystem final : System {
     static constexpr auto Order = In<AbilityVisualEffectGroup>;
 
     void OnUpdate() override {
         ForEach<With<WeaponAimToTarget>, Without<StopAimComponentTag>>(
             [&](const AimingComponent& aim, const WorldTransform& place, const ViewLink<WeaponSlotView>& view,
-                const WeaponOwner& owner, LocalTransform& own) {
+                const WeaponOwner& owner, const WeaponInfo& info, LocalTransform& own) {
                 WeaponSlotView* slot = view.Value;
                 if (!slot) return;
                 const bool isStriking = slot->IsTriggeringAnimation(WeaponSlotView::Attack) ||
@@ -31,16 +40,59 @@ struct WeaponAimToTargetSystem final : System {
                 } else if (const VisualController* bearer = FindView<VisualController>(world, owner.Value)) {
                     slot->Flip(bearer->IsLookRight(), true);
                     slot->SetState(WeaponSlotView::Idle);
+                    slot->RestOffset = BehindOwner(info.WeaponLocalPosition) - info.WeaponLocalPosition;
                     own.Rotation = {};
                 }
             });
     }
 };
 
+// Whom the hero hits: the enemy at whom most of his weapons aim has a pale rim, unless he has one of his own.
+struct ShowAimedEnemySystem final : System {
+    static constexpr auto Order = In<WayfarPresentGroup>;
+
+    void OnUpdate() override {
+        aims.clear();
+        ForEach([&](const AimingComponent& aim, const WeaponOwner& owner) {
+            if (world.Has<CharacterTag>(owner.Value) && world.IsEnabled(aim.Value)) Count(aim.Value);
+        });
+        const Aim* most = nullptr;
+        for (const Aim& aim : aims) { // of equal ones he stays with the last
+            if (!most || aim.Weapons > most->Weapons || (aim.Weapons == most->Weapons && aim.At == shown)) most = &aim;
+        }
+        const Entity next = most && !world.IsOn<DeathTag>(most->At) ? most->At : NoEntity;
+        if (next != std::exchange(shown, next) && figure) {
+            if (figure->OutlineWidth == RimWidth) figure->OutlineWidth = 0;
+            figure = nullptr;
+        }
+        const auto* visual = next ? FindView<VisualController>(world, next) : nullptr;
+        if (!visual || !visual->skeletonAnimation || visual->skeletonAnimation->OutlineWidth > 0) return;
+        figure = visual->skeletonAnimation;
+        figure->OutlineWidth = RimWidth;
+        figure->OutlineColor = {1, 0.97f, 0.85f, 0.9f};
+    }
+
+private:
+    static constexpr float RimWidth = 0.04f; // metres
+    struct Aim {
+        Entity At;
+        int Weapons = 0;
+    };
+    void Count(Entity target) {
+        const Entity body = TargetOwnerProxy::Resolve(world, target);
+        auto known = std::ranges::find(aims, body, &Aim::At);
+        known == aims.end() ? aims.push_back({body, 1}) : void(++known->Weapons);
+    }
+
+    std::vector<Aim> aims; // of this frame
+    Entity shown;
+    Ref<SkeletonView> figure;
+};
+
 } // namespace
 
 void RegisterWeaponAim(SystemList& systems) {
-    systems.Add<WeaponAimToTargetSystem>();
+    systems.Add<ShowAimedEnemySystem, WeaponAimToTargetSystem>();
     CombatWords().Add<MarkWord<WeaponAimToTarget>>("WeaponAimToTarget+_");
 }
 

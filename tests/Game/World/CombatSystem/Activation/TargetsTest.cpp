@@ -97,6 +97,17 @@ TEST_F(TargetsTest, SomeOfThem) {
             drawn.insert(one);
     }
     EXPECT_EQ(drawn.size(), others.size()) << "everybody's turn comes";
+
+    // All are shuffled from the back, then cut: those that are kept come in the order of the moment's numbers.
+    Entity step = Trigger(caster, "FindAllAgentInsideFixedRange+_ \"Range\":9" +
+                                      With("FilterRandomPercentTarget+Option \"Percent\":1"));
+    Entity same =
+        Trigger(caster, "FindAllAgentInsideFixedRange+_ \"Range\":9" + With("FilterRandomTarget+Option \"Amount\":2"));
+    Frames(1);
+    const auto &all = World().Get<TargetableElement>(step), &two = World().Get<TargetableElement>(same);
+    ASSERT_EQ(two.size(), 2);
+    EXPECT_EQ(two[0].Value, all[0].Value);
+    EXPECT_EQ(two[1].Value, all[1].Value);
 }
 
 TEST_F(TargetsTest, NobodyAimsAtTheMarked) {

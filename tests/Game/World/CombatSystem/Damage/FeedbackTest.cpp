@@ -53,7 +53,7 @@ TEST_F(FeedbackTest, ABlowShowsAStarAndItsNumber) {
     Entity blow = Strike(NoEntity, enemy, 12.7f);
     Entity star = Effect(NoEntity, enemy, "VFXOnHit+_", ",\"IsShowCritical\":true");
     Frames(1);
-    EXPECT_EQ(Texts(), std::vector<std::string>{"-12"});
+    EXPECT_EQ(Texts(), std::vector<std::string>{"12"});
     World().Destroy(blow);
     World().Destroy(star);
     Frames(2);
@@ -157,6 +157,36 @@ TEST_F(FeedbackTest, TablesKnowAllWordsOfBlows) {
     Clock::SetTimeScale(1);
 }
 
+// Its size says how much it was, and it looks like the strongest of them.
+TEST_F(FeedbackTest, BlowsThatFollowEachOtherAreOneNumber) {
+    Entity enemy = Figure();
+    struct {
+        float Damage;
+        bool IsCritical;
+        const char* Text;
+        float Size;
+    } blows[] = {{3, false, "3", 0.7f}, {6, true, "9", 1}, {4, false, "13", 1}, {20, false, "33", 1.5f}};
+    float plain = 0;
+    for (auto& blow : blows) {
+        World().CommandsAt<EndSimulation>().Create(AffectedTargetComponent{enemy},
+                                                   DealDamageTag{blow.IsCritical, false, blow.Damage});
+        Frames(1);
+        World().ForEach<With<AffectedTargetComponent>>(
+            [&](Entity done, const DealDamageTag&) { World().Destroy(done); });
+        Frames(2);
+        ASSERT_EQ(Texts(), std::vector<std::string>{blow.Text});
+        auto* text = Scene::FindComponent<FloatingHealthStatText>();
+        const float size = text->Owner().LocalScale().x;
+        if (plain == 0) plain = size / 0.7f;
+        EXPECT_NEAR(size / plain, blow.Size, 0.01f) << blow.Text;
+        EXPECT_EQ(text->crit->IsSetActive(), blow.Damage == 6 || blow.Damage == 4) << "as the strongest";
+    }
+    Frames(30);
+    World().Create(AffectedTargetComponent{enemy}, DealDamageTag{false, false, 2});
+    Frames(1);
+    EXPECT_EQ(Texts().size(), 2) << "the next one is another";
+}
+
 TEST_F(FeedbackTest, NumbersSayWhatTheyMean) {
     auto& text = Instantiate<FloatingHealthStatText>("FloatingHealthText");
     struct {
@@ -168,7 +198,10 @@ TEST_F(FeedbackTest, NumbersSayWhatTheyMean) {
     EXPECT_EQ(text.tmpText->Value, "24<size=60%><sprite name=\"power_up\">");
     EXPECT_TRUE(text.counterTypeIcon->Owner().IsSetActive());
     text.ShowCounterHit("Enemy", -24, CounterType::Magic, CounterHitResult::Neutral);
-    EXPECT_EQ(text.tmpText->Value, "-24");
+    EXPECT_EQ(text.tmpText->Value, "24");
+    text.Show("Character", -24);
+    EXPECT_EQ(text.tmpText->Value, "-24") << "only he loses";
+    text.Show("Enemy", -24);
     const Color hurt = text.tmpText->Color;
     text.Show("Enemy", 5);
     EXPECT_NE(text.tmpText->Color, hurt) << "healing has a colour of its own";
@@ -276,6 +309,12 @@ TEST_F(FeedbackTest, HealthComesBackWithoutABlow) {
     EXPECT_EQ(Stat(sick, StatName::Health), 80);
     Frames(60);
     EXPECT_EQ(Stat(sick, StatName::Health), 80) << "the gnome rests";
+
+    Entity hero = Unit({{StatName::Health, 50}, {StatName::MaxHealth, 50}, {StatName::Regen, 1}});
+    World().Add(hero, TeamOwnerId{2});
+    World().Create(AbilityId{"RegenFullHealthAbility"}, CasterComponent{hero});
+    Frames(2);
+    EXPECT_EQ(Stat(sick, StatName::Health), 80) << "only enemies mend their friends";
 }
 
 TEST_F(FeedbackTest, StaminaKeepsToItsMaximum) {

@@ -6,9 +6,11 @@
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"
 #include "Foundation/REDIzar/TargetDetectionSystems/Targets.h"
 #include "Game/Data/Blueprints/MiscParam.h"
+#include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Combat.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/View/VisualController.h"
 #include "Game/World/View/WeaponSlotView.h"
 #include "Support/Worlds.h"
 
@@ -54,6 +56,41 @@ TEST_F(WeaponsTest, TheSwordOfANewHeroStrikesWhoComesNear) {
     World().Switch<UntargetableTag>(enemy, false);
     EXPECT_TRUE(Comes([&] { return Stat(enemy, "Health") < Stat(enemy, "MaxHealth"); }));
     EXPECT_EQ(World().Get<AimingComponent>(sword).Value, enemy);
+}
+
+TEST_F(WeaponsTest, ItRestsBehindHimAndWhoeverItAimsAtHasARim) {
+    auto picture = [&] { return FindView<WeaponSlotView>(World(), sword)->weapon->Position(); };
+    ASSERT_TRUE(Comes([&] { return FindView<WeaponSlotView>(World(), sword); }, 1));
+    Frames(20);
+    EXPECT_GT(picture().z, PlaceOf(sword).z + 0.1f);
+    EXPECT_TRUE(Approximately(SlotOf(sword), World().Get<WeaponInfo>(sword).WeaponLocalPosition))
+        << "it strikes from there";
+
+    Entity enemy = AddEnemy("ShyCap", 1, {2, 0, 1});
+    auto rim = [&] { return FindView<VisualController>(World(), enemy)->skeletonAnimation->OutlineWidth; };
+    ASSERT_TRUE(Comes([&] { return World().Get<AimingComponent>(sword).Value == enemy; }));
+    Frames(6);
+    EXPECT_GT(rim(), 0);
+    World().Edit<LocalTransform>(enemy).Position = {40, 0, 0};
+    EXPECT_TRUE(Comes([&] { return rim() == 0; }, 3));
+}
+
+TEST_F(WeaponsTest, TheFlamesOfWhoeverFallsGoWithHim) {
+    Entity enemy = AddEnemy("ShyCap", 1, {3, 0, 1});
+    World().Edit<StatHashMap>(enemy).Find(StatName::MaxHealth)->SetBaseValue(5000);
+    World().Edit<StatHashMap>(enemy).SetStatValue(StatName::Health, 5000);
+    Get<InventoryManager>().AddItemToStorage("staff", "W_Staff", 1, 1, Rarity::Common, "dungeon", false, true);
+    Get<UserDataManager>().AddItemToBackpack("staff", ItemRotation::Up, 31, "W_Staff");
+    auto burns = [&](Entity who) {
+        auto* figure = FindView<VisualController>(World(), who);
+        const Object* flames = figure ? figure->Owner().FindBelow("State_Burn") : nullptr;
+        return flames && flames->IsActive();
+    };
+    ASSERT_TRUE(Comes([&] { return burns(enemy); }, 8));
+    EXPECT_FALSE(burns(hero));
+    World().Edit<StatHashMap>(enemy).SetStatValue(StatName::Health, 0);
+    EXPECT_FALSE(Comes([&] { return burns(hero); }, 5));
+    EXPECT_FALSE(World().Exists(enemy));
 }
 
 TEST_F(WeaponsTest, TheyShareARing) {

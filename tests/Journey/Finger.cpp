@@ -1,0 +1,124 @@
+#include "Journey/Finger.h"
+
+#include "Engine/Base/Clock.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Scene/Scene.h"
+#include "Engine/UI/Button.h"
+#include "Engine/UI/EventSystem.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+
+#include <chrono>
+#include <cstdio>
+
+using namespace Game;
+
+void Finger::Note(std::string deed) {
+    if (last.size() == 12) last.erase(last.begin());
+    last.push_back(std::move(deed));
+}
+
+void Finger::Touch(Vector2 from, Vector2 to) {
+    EventSystem& touches = EventSystem::Current();
+    touches.Feed({PointerInput::Down, 0, from});
+    player.Wait(Chance(4) ? 0.1f : 0.5f);
+    for (int i = 1; i <= 5 && from != to; ++i) {
+        touches.Feed({PointerInput::Move, 0, from + (to - from) * (static_cast<float>(i) / 5)});
+        player.Wait(0.05f);
+    }
+    touches.Feed({PointerInput::Up, 0, to});
+    player.Wait(static_cast<float>(Chance(8)) / 10);
+}
+
+void Finger::TapAControl() {
+    std::vector<Button*> controls;
+    for (Scene* scene : Scene::All()) {
+        for (Object* root : scene->Roots())
+            std::ranges::copy(root->GetAllInChildren<Button>(), std::back_inserter(controls));
+    }
+    if (controls.empty()) return;
+    const Button& one = *controls[static_cast<size_t>(Chance(static_cast<int>(controls.size())))];
+    const Vector2 at = one.Transform().ScreenRect().Center();
+    Note(one.Owner().Path());
+    Touch(at, at);
+}
+
+void Finger::Walk() {
+    const float angle = static_cast<float>(Chance(628)) / 100;
+    const Vector2 way = Vector2{std::cos(angle), std::sin(angle)} * 170;
+    EventSystem& touches = EventSystem::Current();
+    Note("walks");
+    touches.Feed({PointerInput::Down, 0, {540, 1570}});
+    for (int i = 0, end = 5 + Chance(40); i < end; ++i) {
+        touches.Feed({PointerInput::Move, 0, Vector2{540, 1570} + way});
+        player.Wait(0.1f);
+    }
+    touches.Feed({PointerInput::Up, 0, Vector2{540, 1570} + way});
+}
+
+void Finger::Restart() {
+    level = std::min(level + 1, 25);
+    Note("begins again");
+    Clock::Advance(Chance(3) ? 60 : 3600 * Chance(14));
+    player.Start();
+    auto& user = player.Get<UserDataManager>();
+    while (user.PlayerLevelValue() < level) user.ReceiveExp(500);
+}
+
+void Finger::FindWayBack() {
+    for (int i = 0; i < 60 && !player.Sees("MainScreenView"); ++i) {
+        if (i % 3)
+            EventSystem::Current().BackPressed();
+        else
+            TapAControl();
+        player.Wait(1);
+    }
+    Note("is back");
+}
+
+void Finger::Do() {
+    const int what = Chance(100);
+    if (what < 40) return Walk();
+    if (what < 75) return TapAControl();
+    const Vector2 from = Anywhere();
+    if (what < 88) {
+        Note(Format("taps {0},{1}", from.x, from.y));
+        return Touch(from, from);
+    }
+    if (what < 93) {
+        const Vector2 to = Anywhere();
+        Note(Format("pulls {0},{1} to {2},{3}", from.x, from.y, to.x, to.y));
+        return Touch(from, to);
+    }
+    if (what < 98) {
+        Note("back");
+        EventSystem::Current().BackPressed();
+        return player.Wait(0.3f);
+    }
+    Note("waits");
+    player.Wait(static_cast<float>(Chance(20)));
+}
+
+void Finger::Play(double seconds) {
+    std::map<std::string, int> warnings;
+    Subscription listening = Log::AddSink([&](Log::Level kind, std::string_view text) {
+        if (kind == Log::Level::Warning) ++warnings[std::string(text.substr(0, 90))];
+    });
+    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
+    int starts = 1;
+    for (float began = player.Minutes(); std::chrono::steady_clock::now() < end;) {
+        Do();
+        if (Log::ErrorCount()) break;
+        if (!Chance(60)) FindWayBack();
+        if (player.Minutes() - began < 12) continue;
+        began = player.Minutes();
+        Restart();
+        std::printf("%6.1f min  start %d  level %d  %d gold\n", player.Minutes(), ++starts, level, deeds.Gold());
+        std::fflush(stdout);
+    }
+    for (const auto& [text, times] : warnings) std::printf("%4d warnings  %s\n", times, text.c_str());
+    std::printf("%.1f hours played, %d starts\n", player.Minutes() / 60, starts);
+    if (!Log::ErrorCount()) return;
+    std::string story;
+    for (const std::string& deed : last) story += "\n    " + deed;
+    throw Error("That was too much for the game:{0}", story);
+}

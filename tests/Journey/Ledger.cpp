@@ -1,0 +1,72 @@
+#include "Journey/Ledger.h"
+
+#include "Engine/Inject/SignalBus.h"
+#include "Foundation/ToolsCollection/Transactions.h"
+#include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Rules/UserData/UserDataManager.h"
+
+using namespace Game;
+
+Ledger::Ledger(Player& player) : player(player) {
+    player.OnStart = [this] { Follow(); };
+    player.OnClose = [this] {
+        Compare("at the end");
+        auto& user = this->player.Get<UserDataManager>();
+        level = user.PlayerLevelValue(), power = user.PlayerPower();
+        subscriptions.Clear();
+    };
+}
+
+void Ledger::Follow() {
+    auto& bus = player.Get<SignalBus>();
+    subscriptions += bus.Subscribe<MakePaymentSuccessSignal>([this](const MakePaymentSuccessSignal& paid) {
+        for (const CostRecord& cost : paid.CostRecords) {
+            if (cost.PaymentType == PaymentTypes::Currency)
+                Note(cost.CostAssetId, -ToInt(cost.CostAmount), paid.Location);
+        }
+    });
+    auto earn = [this](const Asset& asset, const std::string& source) {
+        if (asset.AssetType == PaymentTypes::Currency) Note(asset.AssetId, ToInt(asset.Amount), source);
+    };
+    subscriptions += bus.Subscribe<PayoutReceivedSignal>(
+        [earn](const PayoutReceivedSignal& got) { earn(*got.PayoutAsset, got.Location); });
+    subscriptions += bus.Subscribe<PayoutsReceivedSignal>([earn](const PayoutsReceivedSignal& got) {
+        for (const auto& asset : got.transactionResult.Assets) earn(*asset, got.transactionResult.Location);
+    });
+    if (level > 0) Compare("while the game was closed");
+    auto& user = player.Get<UserDataManager>();
+    if (level > 0 && user.PlayerLevelValue() != level)
+        Jumps += Format("level {0} became {1} while the game was closed\n", level, user.PlayerLevelValue());
+    if (level > 0 && user.PlayerPower() != power)
+        Jumps += Format("power {0} became {1} while the game was closed\n", power, user.PlayerPower().Get());
+}
+
+void Ledger::Note(const std::string& currency, int amount, const std::string& source) {
+    Account& account = accounts[currency];
+    account.Balance += amount;
+    account.Sources[source] += amount;
+}
+
+// Points of passes are no money: they begin anew by themselves.
+void Ledger::Compare(const std::string& when) {
+    for (const auto& [id, balance] : player.Get<WalletManager>().GetAllBalances()) {
+        Account& account = accounts[id];
+        const bool isPoint = balance->StaticData && std::ranges::count(balance->StaticData->Categories, "pass");
+        if (account.Balance != balance->Get() && !isPoint)
+            Jumps += Format("{0} {1} became {2} {3}\n", account.Balance, id, balance->Get(), when);
+        account.Balance = balance->Get();
+    }
+}
+
+std::string Ledger::Close() {
+    Compare("during the day");
+    std::string text;
+    for (auto& [id, account] : accounts) {
+        if (account.Sources.empty()) continue;
+        text += Format("    {0,-18} {1,6}  ", id, account.Balance);
+        for (const auto& [source, amount] : account.Sources) text += Format(" {0} {1}", source, amount);
+        text += "\n";
+        account.Sources.clear();
+    }
+    return text;
+}

@@ -1,0 +1,33 @@
+#pragma once
+// What came into his purse and went out of it, by where from and what for. A balance that is another one than the sum of
+// both has jumped, and so has a level or a power that changes while the game is closed.
+//
+//     Ledger ledger(player);                               // before the game begins
+//     std::printf("%s", ledger.Close().c_str());
+
+#include "Journey/Player.h"
+
+#include <map>
+
+class Ledger {
+public:
+    explicit Ledger(Player& player);
+    Ledger(const Ledger&) = delete;
+
+    std::string Close(); // tells of the day, and begins a new one
+    std::string Jumps;   // a line for each
+
+private:
+    struct Account {
+        int Balance = 0;
+        std::map<std::string, int> Sources; // below 0: spent there
+    };
+    void Follow();
+    void Note(const std::string& currency, int amount, const std::string& source);
+    void Compare(const std::string& when);
+
+    Player& player;
+    std::map<std::string, Account> accounts;
+    int level = 0, power = 0;
+    Engine::Subscriptions subscriptions;
+};
