@@ -152,6 +152,7 @@ struct EndStepsInsideSystem final : System {
     }
 };
 
+// Marks the steps that have outlived their first frame.
 struct ShowStepsSystem final : System {
     static constexpr auto Order = In<TaskChangeStateSystemGroup>.Last();
 
