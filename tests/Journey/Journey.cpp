@@ -22,6 +22,7 @@
 #include "Journey/Deeds.h"
 #include "Journey/Finger.h"
 #include "Journey/Packer.h"
+#include "Journey/Pupil.h"
 #include "Journey/Screens.h"
 #include "Journey/Trials.h"
 #include "Journey/Week.h"
@@ -61,6 +62,7 @@ struct Journey {
     Folder data;
     Player player{data.path};
     Deeds deeds{player};
+    Pupil pupil{player, deeds};
     std::string pictures; // a folder, or none
     int step = 0;
     std::vector<std::pair<float, float>> pace{{0, 0}}; // minutes of his, and of a person
@@ -92,6 +94,20 @@ struct Journey {
                         tally.Fighting / static_cast<float>(std::max(tally.Kills, 1)), row.SecondsToKill,
                         static_cast<float>(tally.Gold) / std::max(tally.Minutes, 0.1f), row.GoldAMinute);
         }
+    }
+
+    // ---- What he is shown
+
+    void Story() {
+        pupil.LiveThroughStory([&](const std::string& part) { Reached(part, 1.5f); });
+    }
+    // Does what the hand shows, until that tutorial has ended.
+    void Learn(int tutorial, const std::string& what, float minute) {
+        pupil.Follow(tutorial, [&](const std::string& shown) {
+            std::printf("%21s%s\n", "shown: ", shown.c_str());
+            if (!pictures.empty()) player.Picture(Format("{0}/{1}_{2}.png", pictures, tutorial, ++step));
+        });
+        Reached(what, minute);
     }
 
     // He stands there and strikes, with the health for ten seconds; a picture for each quarter of a second.
@@ -252,13 +268,14 @@ struct Journey {
     }
 
     void FirstThanks() {
+        Learn(10, "holds the stick", 4);
+        Learn(20, "meets somebody of straw", 4.5f);
         player.WalkTo({0, 0, -20});
         Reached("walks over the bridge", 5);
         deeds.HuntFor("main_1_slimes", "Slime", {{0, 0, -27}});
+        Learn(30, "steps out of the red", 7);
         Paid("main_1", "has freed the buttercups", 7);
-        player.Tap("BtnInventory");
-        deeds.Pack("W_Dagger", "Map_3_3_30");
-        Reached("puts a second weapon beside the first", 8);
+        Learn(40, "puts a second weapon beside the first", 8);
         player.Tap("btnBack");
         player.Tap("OpenFullMapBtn");
         player.Tap("TeleportPoint/btnPoint");
@@ -288,20 +305,26 @@ struct Journey {
     }
 
     void TownWakes() {
-        deeds.Build("Town_Center", {0, 0, 13.8f}, 13);
+        Learn(50, "builds as he is shown", 13);
         Paid("main_3", "has a roof for the fire", 13);
+        Learn(60, "turns what does not fit", 14);
+        player.Tap("btnBack");
         deeds.HuntFor("main_4_wolves", "Wolf", {{15, 0, 26}});
         deeds.Claim();
         deeds.EarnGold(50, {15, 0, 26});
         deeds.Improve(1);
         Paid("main_4", "makes his sword better", 15);
+        if (!player.Until([&] { return pupil.Arrow().has_value(); }, 10))
+            throw Error("Nobody shows him the way to Pip");
         deeds.Play("main_5_miner", {-28, 0, 56});
-        Reached("has freed a lost miner", 19);
+        Learn(70, "has freed a lost miner", 19);
         deeds.Claim();
         deeds.EarnGold(125, {1, 0, 60});
         deeds.FlyHome();
         deeds.Build("Mining_Building", {-1.5f, 0, 12}, 22);
         deeds.Claim();
+        Learn(80, "gives Pip work", 21);
+        player.Tap("exitButton");
         SleepOverIt();
         Paid("main_5", "has a mine", 22);
         deeds.EarnGold(100, {15, 0, 26});
@@ -436,10 +459,11 @@ int main(int count, char** arguments) {
         std::string_view name;
         void (Journey::*play)();
     };
-    constexpr Chapter chapters[] = {
-        {"waking", &Journey::Waking},          {"town", &Journey::TownWakes}, {"oak", &Journey::TheOak},
-        {"quarry", &Journey::TheQuarry},       {"tea", &Journey::TeaAndIron}, {"marsh", &Journey::LampsInTheMarsh},
-        {"hedge", &Journey::PracticeForKings}, {"king", &Journey::TheGarden}};
+    constexpr Chapter chapters[] = {{"story", &Journey::Story},           {"waking", &Journey::Waking},
+                                    {"town", &Journey::TownWakes},        {"oak", &Journey::TheOak},
+                                    {"quarry", &Journey::TheQuarry},      {"tea", &Journey::TeaAndIron},
+                                    {"marsh", &Journey::LampsInTheMarsh}, {"hedge", &Journey::PracticeForKings},
+                                    {"king", &Journey::TheGarden}};
 
     std::vector<std::string_view> words(arguments + 1, arguments + count);
     const bool isWeek = std::erase(words, "--week") > 0;
@@ -517,6 +541,7 @@ int main(int count, char** arguments) {
             return 0;
         }
         if (isWeek) journey.player.FramesPerSecond = 30;
+        journey.player.IsShownTheWay = true;
         bool plays = first.empty();
         auto begins = [&](std::string_view chapter) { // after a break; false: that was another time
             const fs::path kept = fs::path(journey.pictures) / "before" / chapter;

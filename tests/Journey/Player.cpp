@@ -43,13 +43,14 @@ void Player::Start() {
     options.Headless = true;
     options.Data = folder;
     game = std::make_unique<Application>(options);
-    Preferences::Shared().Set("EnableFTUE", 0); // he begins by the fire
+    Preferences::Shared().Set("EnableFTUE", IsShownTheWay ? 1 : 0);
     Game::InstallGame(game->Services());
     if (InstallTools) InstallTools(game->Services());
     game->Services().Start();
     SceneManager::Load(Game::GameSceneDirector::LoadingScene).Forget();
     const float before = seconds;
-    if (!Until([this] { return Sees("MainScreenView"); }, 60)) throw Error("The game does not begin");
+    if (!Until([this] { return Sees("MainScreenView") || Sees("MainStoryFTUEScreenView"); }, 60))
+        throw Error("The game does not begin");
     seconds = before;
     auto& localization = Get<Kit::LocalizationService>();
     for (const auto& language : localization.GetAvailableLanguages()) {
@@ -70,10 +71,11 @@ void Player::Wait(float seconds) {
 }
 
 void Player::Push(Vector2 way) {
-    auto& stick = Find<Joystick>(Sees("CombatBossScreenView") ? "CombatBossScreenView/floatingJoystick"
-                                 : Sees("DungeonScreenView")  ? "DungeonScreenView/Joystick"
-                                 : Sees("MainScreenView")     ? "MainScreenView/Joystick"
-                                                              : "Joystick");
+    auto& stick = Find<Joystick>(Sees("CombatBossScreenView")      ? "CombatBossScreenView/floatingJoystick"
+                                 : Sees("DungeonScreenView")       ? "DungeonScreenView/Joystick"
+                                 : Sees("MainScreenView")          ? "MainScreenView/Joystick"
+                                 : Sees("MainStoryFTUEScreenView") ? "MainStoryFTUEScreenView/floatingJoystick"
+                                                                   : "Joystick");
     PointerEvent thumb;
     thumb.Position = {540, 1500};
     if (way == Vector2()) return stick.OnPointerUp(thumb);

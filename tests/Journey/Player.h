@@ -22,8 +22,9 @@ public:
     ~Player();
 
     void (*InstallTools)(Engine::Container&) = nullptr; // that the players' game does not have
-    void Start();                                       // or again, as after closing the program; until he can play
-    void Close();                                       // as whoever puts the phone away: it saves
+    bool IsShownTheWay = false; // begins with the story, and is shown each thing once; else he wakes by the fire
+    void Start();               // or again, as after closing the program; until he can play
+    void Close();               // as whoever puts the phone away: it saves
     std::function<void()> OnStart, OnClose;
     void Wait(float seconds);
     int FramesPerSecond = 60;        // half of it is enough for who only wants to know how it ends

@@ -1,5 +1,7 @@
 #include "Engine/UI/Joystick.h"
 
+#include "Engine/UI/EventSystem.h"
+
 namespace Engine {
 
 void Joystick::OnPointerDown(PointerEvent& event) {
@@ -18,7 +20,13 @@ void Joystick::OnPointerDown(PointerEvent& event) {
 
 void Joystick::OnPointerUp(PointerEvent&) { Rest(); }
 void Joystick::OnDrag(PointerEvent& event) {
-    if (touched) Follow(event.Position);
+    if (Blocked) return;
+    if (!touched) { // it was away for a moment, and the thumb has stayed on it
+        PointerEvent press = event;
+        press.Position = event.PressPosition;
+        OnPointerDown(press);
+    }
+    Follow(event.Position);
 }
 
 void Joystick::Follow(Vector2 pixels) {
@@ -36,6 +44,10 @@ void Joystick::Rest() {
     if (Handle) Handle->AnchoredPosition = {};
     if (Background && hasHome) Background->AnchoredPosition = home;
     if (Background && HideWhenIdle && Background->Owner().IsAlive()) Background->Owner().SetActive(false);
+    // A thumb that lies still tells nothing by itself.
+    for (const Touch& touch : EventSystem::Current().Touches()) {
+        if (touch.Phase < Touch::Ended) EventSystem::Current().Feed({PointerInput::Move, touch.Finger, touch.Position});
+    }
 }
 
 } // namespace Engine

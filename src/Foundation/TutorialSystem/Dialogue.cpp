@@ -104,37 +104,54 @@ namespace {
 
 struct DialogueCompleted {};
 
-class ShowDialogueSystem final : public StepSystem {
+class ShowDialogueSystem final : public ShowingSystem {
 public:
     static constexpr auto Order = In<TaskSimulationSystemGroup>;
 
     explicit ShowDialogueSystem(ScreenManager& screens) : screens(screens) {}
 
+    // One after the other. What is to be said of one screen has nothing to say over the next.
     void OnUpdate() override {
-        WhenActivated<Dialogue>([&](Entity step, const Dialogue& said) {
-            auto complete = [this, step] {
-                if (world.Exists(step)) world.Add(step, DialogueCompleted{});
-            };
-            world.Remove<DialogueCompleted>(step); // of another time
-            Object* shown = screens.CurrentOverlayRoot ? said.Spawn(*screens.CurrentOverlayRoot) : nullptr;
-            auto* box = shown ? shown->Get<TutorialDialogueUI>() : nullptr;
-            if (!box) return complete(); // nobody can read it, and nobody waits for it
-            box->SetContent(said.Content, said.AutoCloseAfterDuration);
-            box->onDialogueComplete = complete;
-            for (const auto& effect : said.Effects) effect->Initialize(*shown).Forget();
-
-            auto close = [box = Ref<TutorialDialogueUI>(*box), effects = said.Effects] {
-                for (const auto& effect : effects) effect->Cleanup();
-                if (!box) return;
-                box->onDialogueComplete = nullptr;
-                Recycle(*box);
-            };
-            HoldForStep(world, step, Subscription(close));
-        });
+        const void* front = screens.CurrentActiveScreen.Get().get();
+        const bool isNew = std::exchange(heardOn, front) != front;
+        if (isNew && speaking && speaking->Owner().IsActive()) speaking->Complete();
+        if (isNew) {
+            for (const Entity step : std::exchange(waiting, {})) Complete(step);
+        }
+        WhenShown<Dialogue>([&](Entity step, const Dialogue&) { waiting.push_back(step); });
+        std::erase_if(waiting, [&](Entity step) { return !IsRunning(world, step); });
+        if (waiting.empty() || (speaking && speaking->Owner().IsActive())) return;
+        const Entity next = waiting.front();
+        waiting.erase(waiting.begin());
+        Say(next, world.Get<Dialogue>(next));
     }
 
 private:
+    void Complete(Entity step) {
+        if (world.Exists(step)) world.Add(step, DialogueCompleted{});
+    }
+    void Say(Entity step, const Dialogue& said) {
+        world.Remove<DialogueCompleted>(step); // of another time
+        Object* shown = screens.CurrentOverlayRoot ? said.Spawn(*screens.CurrentOverlayRoot) : nullptr;
+        speaking = shown ? shown->Get<TutorialDialogueUI>() : nullptr;
+        if (!speaking) return Complete(step); // nobody can read it, and nobody waits for it
+        speaking->SetContent(said.Content, said.AutoCloseAfterDuration);
+        speaking->onDialogueComplete = [this, step] { Complete(step); };
+        for (const auto& effect : said.Effects) effect->Initialize(*shown).Forget();
+
+        auto close = [box = speaking, effects = said.Effects] {
+            for (const auto& effect : effects) effect->Cleanup();
+            if (!box) return;
+            box->onDialogueComplete = nullptr;
+            Recycle(*box);
+        };
+        HoldForStep(world, step, Subscription(close));
+    }
+
     ScreenManager& screens;
+    Ref<TutorialDialogueUI> speaking;
+    std::vector<Entity> waiting;   // steps that have something to say
+    const void* heardOn = nullptr; // the screen in front
 };
 
 struct WaitOnCompletedDialogueSystem final : GoalSystem {

@@ -4,7 +4,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/UI/Button.h"
 #include "Engine/UI/LayoutGroup.h"
-#include "Foundation/TaskModule/StepSystem.h"
+#include "Foundation/TutorialSystem/StepHolds.h"
 #include "Foundation/TutorialSystem/Steps.h"
 #include "Foundation/TutorialSystem/TutorialObjectCollection.h"
 #include "Kit/UIModule/RootUICanvas.h"
@@ -136,7 +136,7 @@ void TutorialSoftMask::Cleanup() {
 
 namespace {
 
-class SetObjectStateSystem final : public StepSystem {
+class SetObjectStateSystem final : public ShowingSystem {
 public:
     static constexpr auto Order = In<TaskSimulationSystemGroup>;
 
@@ -144,8 +144,18 @@ public:
 
     void OnUpdate() override {
         if (!CachedObjectStates.empty()) UndoEnded();
+        // What stays happens at once, even if the step is over at once. What goes with the step may come later.
         WhenActivated<ObjectStateContainer>([&](Entity step, const ObjectStateContainer& wanted) {
-            for (const ObjectStateInfo& info : wanted.ListObjectStates) Apply(step, info);
+            for (const ObjectStateInfo& info : wanted.ListObjectStates)
+                if (!info.IsResetOnComplete) Apply(step, info, true);
+        });
+        WhenShown<ObjectStateContainer>([&](Entity step, const ObjectStateContainer& wanted) {
+            for (const ObjectStateInfo& info : wanted.ListObjectStates)
+                if (info.IsResetOnComplete && !Apply(step, info, false)) awaited.push_back({step, info});
+        });
+        if (awaited.empty() || Time().Frame % 8) return; // a search goes through the whole scene
+        std::erase_if(awaited, [&](const Awaited& one) {
+            return !IsRunning(world, one.Step) || Apply(one.Step, one.Info, false);
         });
     }
 
@@ -163,6 +173,10 @@ private:
         std::unique_ptr<GameObjectWrapper> WrappedObject;
         Subscription DelayTimeObserver;
     };
+    struct Awaited { // its screen has not been opened yet
+        Entity Step;
+        ObjectStateInfo Info;
+    };
 
     void UndoEnded() {
         ended.clear();
@@ -171,7 +185,8 @@ private:
         for (const std::string& path : ended) Undo(path);
     }
 
-    void Apply(Entity step, const ObjectStateInfo& info) {
+    // False when there is no such object.
+    bool Apply(Entity step, const ObjectStateInfo& info, bool isLogged) {
         Object* object = nullptr;
         if (auto known = CachedObjectStates.find(info.GameObjectPath); known != CachedObjectStates.end()) {
             Applied& before = known->second;
@@ -179,20 +194,23 @@ private:
                 info.Effects.empty()) {
                 before.Info.IsResetOnComplete = info.IsResetOnComplete;
                 before.Step = step;
-                return;
+                return true;
             }
             object = before.ResolvedObject;
             Undo(info.GameObjectPath);
         }
-        if (!object) object = TutorialObjectCollection::GetObjectInstanceByPath(info.GameObjectPath);
-        if (!object) return;
+        if (!object) object = TutorialObjectCollection::GetObjectInstanceByPath(info.GameObjectPath, isLogged);
+        if (!object) return false;
 
         using namespace ObjectStateType;
         Applied& applied = CachedObjectStates[info.GameObjectPath];
         applied.Info = info;
         applied.Step = step;
         applied.ResolvedObject = object;
-        if (info.State & Deactivate) return object->SetActive(false);
+        if (info.State & Deactivate) {
+            object->SetActive(false);
+            return true;
+        }
         if ((info.State & Activate) || (!(info.State & None) && !object->IsActive())) object->SetActive(true);
         if (info.State & Force)
             Lift(applied);
@@ -203,6 +221,7 @@ private:
             applied.DelayTimeObserver = Timer::Once(info.DelayApplyTime, [&applied] { StartEffects(applied); });
         else
             StartEffects(applied);
+        return true;
     }
 
     void Undo(const std::string& path) {
@@ -259,6 +278,7 @@ private:
     Ref<Object> tutorialDarkMask, tutorialSoftMask;
     std::map<std::string, Applied> CachedObjectStates; // by path
     std::vector<std::string> ended;
+    std::vector<Awaited> awaited;
 };
 
 } // namespace

@@ -8,7 +8,9 @@ namespace Foundation {
 Object* TutorialObjectCollection::GetObjectInstanceByPath(std::string_view path, bool isShowLog) {
     if (path.empty()) return nullptr;
     auto known = ObjectCollectionDic.find(path);
-    if (known != ObjectCollectionDic.end() && known->second && known->second->IsActive()) return known->second;
+    // Cells of lists show other things, and are called otherwise, from one moment to the next.
+    const bool isKnown = known != ObjectCollectionDic.end() && known->second && path.ends_with(known->second->Name);
+    if (isKnown && known->second->IsActive()) return known->second;
     if (Object* found = Scene::Find(path)) {
         if (known != ObjectCollectionDic.end())
             known->second = found;
@@ -16,7 +18,7 @@ Object* TutorialObjectCollection::GetObjectInstanceByPath(std::string_view path,
             ObjectCollectionDic.emplace(path, found);
         return found;
     }
-    if (known != ObjectCollectionDic.end() && known->second) return known->second;
+    if (isKnown) return known->second;
     if (isShowLog) Log::Error("Don't find {0} object in scene", path);
     return nullptr;
 }

@@ -152,6 +152,17 @@ struct EndStepsInsideSystem final : System {
     }
 };
 
+// Marks the steps that have outlived their first frame.
+struct ShowStepsSystem final : System {
+    static constexpr auto Order = In<TaskChangeStateSystemGroup>.Last();
+
+    void OnUpdate() override {
+        ForEach<With<StepShows>>([&](Entity step) { world.Remove<StepShows>(step); });
+        ForEach<With<TaskIndex, ActivatedState, OnStateChanged>, Off<RequestChangeState>>(
+            [&](Entity step) { world.Add(step, StepShows{}); });
+    }
+};
+
 // What a step has held comes back in the frame in which it ends.
 struct GiveBackHoldsSystem final : System {
     static constexpr auto Order = In<TaskSimulationSystemGroup>.First();
@@ -170,7 +181,8 @@ void InstallTutorialSystem(Container& project) {
     project.Bind<TutorialManager>().NonLazy();
     project.Bind<TutorialBlueprint>();
     auto& systems = project.Resolve<SystemList>();
-    systems.Add<EndStepsInsideSystem, GiveBackHoldsSystem, InitializeTutorialSystem, RepeatTriggeredTutorialSystem>();
+    systems.Add<EndStepsInsideSystem, GiveBackHoldsSystem, InitializeTutorialSystem, RepeatTriggeredTutorialSystem,
+                ShowStepsSystem>();
     RegisterDialogues(systems);
     RegisterInputSteps(systems);
     RegisterObjectStates(systems);

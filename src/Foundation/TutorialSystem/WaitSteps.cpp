@@ -52,7 +52,8 @@ private:
 struct WaitTapToScreenSystem final : GoalSystem {
     void OnUpdate() override {
         const EventSystem& touches = EventSystem::Current();
-        CompleteWhen<TapAnyWhereToComplete>([&](Entity, TapAnyWhereToComplete& goal) {
+        CompleteWhen<TapAnyWhereToComplete>([&](Entity step, TapAnyWhereToComplete& goal) {
+            if (HasJustBegun(step)) goal.NextEndTimeValue = -1;
             if (goal.NextEndTimeValue < 0) {
                 if (!(goal.IsPointerUp ? touches.ReleasedThisFrame() : touches.PressedThisFrame())) return false;
                 goal.NextEndTimeValue = Time().Elapsed + std::max(goal.DelayTime, 0.f);
@@ -71,8 +72,8 @@ struct WaitTapToScreenSystem final : GoalSystem {
 
 struct WaitTimeSystem final : GoalSystem {
     void OnUpdate() override {
-        CompleteWhen<WaitTime>([&](Entity, WaitTime& goal) {
-            if (goal.NextEndTimeValue < 0) goal.NextEndTimeValue = Time().Elapsed + goal.Seconds;
+        CompleteWhen<WaitTime>([&](Entity step, WaitTime& goal) {
+            if (HasJustBegun(step)) goal.NextEndTimeValue = Time().Elapsed + goal.Seconds;
             return Time().Elapsed >= goal.NextEndTimeValue;
         });
     }

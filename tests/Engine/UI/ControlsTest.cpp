@@ -347,3 +347,37 @@ TEST_F(ControlsTest, TheStickSteers) {
     EXPECT_EQ(stick.Value(), Vector2{});
     EXPECT_FALSE(stick.IsTouched());
 }
+
+// The stick was away for a moment, and the thumb has stayed where it was.
+TEST_F(ControlsTest, TheStickGoesOnUnderARestingThumb) {
+    auto& stick = Make<Joystick>("stick", {0, 960}, {1080, 960});
+    auto leave = [&](auto meanwhile) {
+        Send(PointerInput::Down, {300, 1500});
+        Send(PointerInput::Move, {300, 1435});
+        Frame();
+        stick.Owner().SetActive(false);
+        meanwhile();
+        Frame();
+        EXPECT_FALSE(stick.IsTouched());
+        stick.Owner().SetActive(true);
+        Frame();
+    };
+    leave([] {});
+    EXPECT_NEAR(stick.Value().y, 0.5f, 0.01f);
+    stick.SetBlocked(true);
+    Frame();
+    EXPECT_EQ(stick.Value(), Vector2{});
+    stick.SetBlocked(false);
+    Send(PointerInput::Up, {300, 1435});
+    Frame();
+
+    leave([&] { Send(PointerInput::Up, {300, 1435}); });
+    EXPECT_FALSE(stick.IsTouched());
+    leave([&] { // somebody takes all touches away
+        const Subscription lock = EventSystem::Current().Lock();
+        Frame();
+    });
+    EXPECT_FALSE(stick.IsTouched());
+    Send(PointerInput::Up, {300, 1435});
+    Frame();
+}

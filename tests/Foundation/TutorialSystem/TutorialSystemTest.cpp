@@ -6,6 +6,7 @@
 #include "Foundation/EntityCore/DeferredDestroy.h"
 #include "Foundation/EntityCore/EntityCore.h"
 #include "Foundation/EntityCore/GameState.h"
+#include "Foundation/TutorialSystem/Dialogue.h"
 #include "Foundation/TutorialSystem/TutorialManager.h"
 #include "Foundation/TutorialSystem/UIUtilities.h"
 #include "Support/Screens.h"
@@ -178,6 +179,47 @@ TEST_F(TutorialsTest, ASentenceIsRead) {
     Play(5);
     EXPECT_FALSE(Runs("T10"));
     EXPECT_FALSE(Scene::Find("TutorialDialogueUI"));
+}
+
+// A step whose goal was reached before begins and ends, and the player sees nothing of it.
+TEST_F(TutorialsTest, WhatWasDoneBeforeIsNotShown) {
+    Object::Create("thing", screens->CurrentRootScreen).Require<RectTransform>();
+    const std::string shown =
+        R"({"$type": "Dialogue", "ObjectAddressablePath": "TutorialDialogueUI", "Content": "tut_walk"},
+           {"$type": "ObjectStateContainer", "ListObjectStates": [{"GameObjectPath": "thing", "State": 64,
+               "IsResetOnComplete": true, "Effects": [
+                   {"$type": "UIObjectSpawnerInfo", "ObjectAddressablePath": "FTUEHandTap"}]}]})";
+    auto framesSeen = [&](const std::string& goal) {
+        Enter(
+            Tutorials(Main(10, Step(R"({"$type": "WaitTime", "Seconds": 0.3})")) + "," + Main(20, Step(goal, shown))));
+        int seen = 0;
+        for (int i = 0; i < 40; ++i) {
+            Play(1);
+            seen += Scene::Find("TutorialDialogueUI") || Scene::Find("FTUEHandTap");
+        }
+        Progress().Data->CompletedTutorialQuestIds.clear();
+        return seen;
+    };
+    EXPECT_EQ(framesSeen(R"({"$type": "WaitTime"})"), 0);
+    EXPECT_GT(framesSeen(WaitLong), 20);
+}
+
+// Two tutorials have something to say: they do so one after the other.
+TEST_F(TutorialsTest, OneSentenceAtATime) {
+    const std::string said =
+        R"({"$type": "Dialogue", "ObjectAddressablePath": "TutorialDialogueUI", "Content": "tut_walk"})";
+    Enter(
+        "{\"TutorialRecords\": [" + Main(10, Step(WaitLong, said)) +
+        R"(], "TriggeredTutorialRecords": [{"Name": "T", "ID": 8, "TaskRequirement": {"$type": "AutoActiveOnStartTag"},
+          "Tasks": [)" +
+        Step(WaitLong, said) + "]}]}");
+    for (bool isLast : {false, true}) {
+        const auto boxes = Scene::FindComponents<TutorialDialogueUI>();
+        ASSERT_EQ(boxes.size(), 1u);
+        boxes[0]->Complete();
+        Play(2);
+        EXPECT_EQ(static_cast<bool>(Scene::Find("TutorialDialogueUI")), !isLast);
+    }
 }
 
 TEST(UIUtilitiesTest, AnchorsByName) {

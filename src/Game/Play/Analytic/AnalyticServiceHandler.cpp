@@ -3,6 +3,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Math.h"
 #include "Engine/Inject/Container.h"
+#include "Foundation/TutorialSystem/TutorialManager.h"
 #include "Game/Data/Blueprints/Places.h"
 #include "Game/Data/Blueprints/Shop.h"
 #include "Game/Rules/QuestModule/Manager/QuestJournal.h"
@@ -56,6 +57,10 @@ struct EquipmentEvent {
     REFLECT(EquipmentEvent, ItemId, EquipmentId, ItemLevel, State, ItemStar, Source, Rarity)
 };
 
+struct TutorialStep {
+    int StepId = 0;
+    REFLECT(TutorialStep, StepId)
+};
 struct Achievement {
     int AchievementId = 0;
     std::string Type;
@@ -284,6 +289,8 @@ void AnalyticServiceHandler::FollowHeroAndItems() {
 }
 
 void AnalyticServiceHandler::FollowQuests() {
+    subscriptions += bus.Subscribe<TutorialStepCompletedSignal>(
+        [this](const TutorialStepCompletedSignal& done) { Track(TutorialStep{done.TutorialStepId}); });
     subscriptions += bus.Subscribe<TaskChangeStatusSignal>([this](const TaskChangeStatusSignal& change) {
         if (!change.QuestLog || !change.TaskLog || change.TaskLog->TaskStatus != QuestStatus::Completed) return;
         Track(Achievement{Game::NumberOf(*change.QuestLog, *change.TaskLog), change.QuestLog->QuestType});

@@ -2,7 +2,7 @@
 
 #include "Engine/Async/Loop.h"
 #include "Foundation/EntityCore/ViewLink.h"
-#include "Foundation/TaskModule/StepSystem.h"
+#include "Foundation/TutorialSystem/StepHolds.h"
 #include "Foundation/TutorialSystem/TutorialObjectCollection.h"
 #include "Game/Play/Story/StorySteps.h"
 #include "Game/World/View/CameraController.h"
@@ -40,7 +40,7 @@ public:
         ForEach<With<TaskIndex, ActivatedState>, Without<CompletedState>>([&](Entity step, CameraFocus& focus) {
             auto* camera = focus.IsFocus ? nullptr : SingleView<CameraController>(world);
             if (!camera) return;
-            const bool isFirstLook = world.IsOn<OnStateChanged>(step);
+            const bool isFirstLook = world.Has<StepShows>(step); // what the step brings along is there
             const Object* target =
                 TutorialObjectCollection::GetObjectInstanceByPath(focus.FocusTargetPath, isFirstLook);
             if (!target) return;

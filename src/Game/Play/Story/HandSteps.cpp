@@ -1,6 +1,5 @@
 #include "Game/Play/Story/HandSteps.h"
 
-#include "Foundation/TaskModule/StepSystem.h"
 #include "Foundation/TutorialSystem/StepHolds.h"
 #include "Foundation/TutorialSystem/TutorialObjectCollection.h"
 #include "Game/Play/Story/StorySteps.h"
@@ -16,20 +15,25 @@ void FTUEHandController::Animation(const FtueHandComponent& step) {
     objHand->SetLocalScale(step.Scale);
     objHand->SetLocalEuler(step.Roration);
     objHand->SetActive(false);
-    search = Timer::EveryFromNow(0.2, [this] { return !TryMove(); });
+    search = Timer::EveryFromNow(0.2, [this] {
+        Follow();
+        return true;
+    });
 }
 
-bool FTUEHandController::TryMove() {
+void FTUEHandController::Follow() {
     const Object* source = TutorialObjectCollection::GetObjectInstanceByPath(shown.sourceObj, false);
     const Object* target = TutorialObjectCollection::GetObjectInstanceByPath(shown.targetObj, false);
-    if (!source || !target) return false;
-    objHand->SetActive(true);
-    objHand->SetPosition(source->Position());
-    currentTween = Tween::Move(*objHand, target->Position(), shown.Time)
-                       .SetEase(shown.Ease)
-                       .SetLoops(-1, shown.LoopType)
-                       .SetUnscaled();
-    return true;
+    const bool canBeSeen = source && target && source->IsActive() && target->IsActive();
+    const bool hasMoved = canBeSeen && (source->Position() != from || target->Position() != to);
+    if (canBeSeen == objHand->IsActive() && !hasMoved) return;
+    currentTween.Kill();
+    objHand->SetActive(canBeSeen);
+    if (!canBeSeen) return;
+    from = source->Position();
+    to = target->Position();
+    objHand->SetPosition(from);
+    currentTween = Tween::Move(*objHand, to, shown.Time).SetEase(shown.Ease).SetLoops(-1, shown.LoopType).SetUnscaled();
 }
 
 void FTUEHandController::OnDisable() {
@@ -61,11 +65,11 @@ void MoveAnimationController::Stop() {
 
 namespace {
 
-class FTUEAnimationHandSystem final : public StepSystem {
+class FTUEAnimationHandSystem final : public ShowingSystem {
 public:
     explicit FTUEAnimationHandSystem(ScreenManager& screens) : screens(screens) {}
     void OnUpdate() override {
-        WhenActivated<FtueHandComponent>([&](Entity step, const FtueHandComponent& animation) {
+        WhenShown<FtueHandComponent>([&](Entity step, const FtueHandComponent& animation) {
             Object& hand = ShowForStep(world, step, animation.AddressablePath);
             hand.SetParent(screens.CurrentOverlayRoot);
             hand.SetLocalScale({1, 1, 1});

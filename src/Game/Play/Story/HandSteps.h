@@ -28,14 +28,15 @@ public:
     Ref<Object> objHand;
     REFLECT(FTUEHandController, objHand)
 
-    // It appears as soon as both can be seen.
+    // It is there while both can be seen.
     void Animation(const FtueHandComponent& step) override;
     void OnDisable() override;
 
 private:
-    bool TryMove();
+    void Follow();
 
     FtueHandComponent shown;
+    Vector3 from, to; // where the two are
     Subscription search;
     Tween currentTween;
 };

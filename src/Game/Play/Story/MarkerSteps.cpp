@@ -1,5 +1,5 @@
 #include "Foundation/EntityCore/EntityViews.h"
-#include "Foundation/TaskModule/StepSystem.h"
+#include "Foundation/TutorialSystem/StepHolds.h"
 #include "Foundation/TutorialSystem/TutorialObjectCollection.h"
 #include "Game/Play/Story/Markers.h"
 #include "Game/Play/Story/StorySteps.h"
@@ -15,11 +15,11 @@ namespace {
 
 // ---- An arrow above all screens
 
-class SpawnArrowNavigationSystem final : public StepSystem {
+class SpawnArrowNavigationSystem final : public ShowingSystem {
 public:
     explicit SpawnArrowNavigationSystem(ScreenManager& screens) : screens(screens) {}
     void OnUpdate() override {
-        WhenActivated<SpawnArrowComponent>([&](Entity task, const SpawnArrowComponent& step) {
+        WhenShown<SpawnArrowComponent>([&](Entity task, const SpawnArrowComponent& step) {
             Place(ShowForStep(world, task, step.AddressablePath), step);
         });
     }
@@ -65,7 +65,7 @@ public:
             });
         ForEach<With<TaskIndex, ActivatedState>, Without<CompletedState, ActivatedTrackingIndicatorTag>>(
             [&](Entity task, const ActivateTrackingIndicatorTargetTag& step) {
-                if (Follow(step, world.IsOn<OnStateChanged>(task))) world.Add(task, ActivatedTrackingIndicatorTag{});
+                if (Follow(step, world.Has<StepShows>(task))) world.Add(task, ActivatedTrackingIndicatorTag{});
             });
     }
 
@@ -118,11 +118,11 @@ private:
 
 // ---- Anything else
 
-struct SpawnGameObjectSystem final : StepSystem {
+struct SpawnGameObjectSystem final : ShowingSystem {
     static constexpr auto Order = In<TaskPresentationSystemGroup>.First(); // the same step may point at it
 
     void OnUpdate() override {
-        WhenActivated<SpawnGameObjectTag>([&](Entity task, const SpawnGameObjectTag& step) {
+        WhenShown<SpawnGameObjectTag>([&](Entity task, const SpawnGameObjectTag& step) {
             Object& shown = ShowForStep(world, task, step.ObjectAddress);
             Object* parent = TutorialObjectCollection::GetObjectInstanceByPath(step.Parent);
             if (!parent) return;

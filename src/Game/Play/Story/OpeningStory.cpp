@@ -89,6 +89,7 @@ void OpeningStory::Finish() {
 }
 
 void OpeningStory::FinishAndGoHome(SceneDirector& director) {
+    if (!IsUnderWay()) return; // he is on his way
     Finish();
     director.LoadSingleSceneAsync("1.MainScene").Forget();
 }
@@ -159,7 +160,7 @@ public:
     CompleteMainStoryFTUESystem(OpeningStory& story, SceneDirector& director) : story(story), director(director) {}
     void OnUpdate() override {
         ForEach<With<CompleteMainStoryFTUETag, TaskIndex, ActivatedState>, Without<CompletedState>>([&](Entity task) {
-            if (story.IsUnderWay()) story.FinishAndGoHome(director);
+            story.FinishAndGoHome(director);
             EntitiesStateMachineHelper::TransitionToState<CompletedState>(world, task);
         });
     }

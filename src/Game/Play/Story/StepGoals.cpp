@@ -1,10 +1,13 @@
 // What steps wait for: what the player owns, how his quests stand, where he is, what can be seen. Kills are counted where
 // places count theirs (Game/World/POIModule/Goals.cpp).
 
+#include "Engine/Base/Log.h"
 #include "Engine/Entities/Transform.h"
 #include "Engine/Physics/Physics.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Foundation/TutorialSystem/GoalSystem.h"
+#include "Foundation/TutorialSystem/StepHolds.h"
+#include "Foundation/TutorialSystem/Steps.h"
 #include "Foundation/TutorialSystem/TutorialObjectCollection.h"
 #include "Game/Play/Story/TutorialSteps.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
@@ -84,7 +87,10 @@ public:
             if (!goal.IsCheckTask)
                 return ValidateStatus(goal.QuestStatus, isLater ? QuestStatus::NotStarted : quest->QuestStatus);
             auto task = std::ranges::find(quest->TaskProgress, goal.TaskId, &TaskLog::TaskId);
-            return task != quest->TaskProgress.end() && ValidateStatus(goal.QuestStatus, task->TaskStatus);
+            if (task == quest->TaskProgress.end() || !ValidateStatus(goal.QuestStatus, task->TaskStatus)) return false;
+            Log::Info("[WaitOnQuestStatusSystem] Task {0} in Quest {1} reached status {2}, required {3}", goal.TaskId,
+                      goal.QuestId, EnumText(task->TaskStatus), goal.QuestStatus);
+            return true;
         });
         CompleteWhen<const CheckQuestToCompleteFtue>([&](Entity, const CheckQuestToCompleteFtue& goal) {
             const auto quest = quests.GetQuest(goal.QuestId);
@@ -121,6 +127,7 @@ struct WaitGameQueueAction {
     std::string ActionId, Location; // an id is made if there is none; a screen
     bool PrefixCurrentSceneName = true;
     float Delay = 0; // seconds
+    bool IsQueued = false;
     REFLECT(WaitGameQueueAction, ActionId, Location, PrefixCurrentSceneName, Delay)
 };
 
@@ -159,22 +166,27 @@ struct TriggerByDistanceWorldMapSystem final : GoalSystem {
 
 struct WaitHasObjectSystem final : GoalSystem {
     void OnUpdate() override {
-        // Most of them wait for hours, and a search goes through the whole scene.
-        if (Time().Frame % 8) return;
-        CompleteWhen<const WaitHasObjectTag>([&](Entity, const WaitHasObjectTag& goal) {
+        CompleteWhen<const WaitHasObjectTag>([&](Entity step, const WaitHasObjectTag& goal) {
+            // Most of them wait for hours, and a search goes through the whole scene.
+            if (Time().Frame % 8 && !HasJustBegun(step)) return false;
             const Object* found = TutorialObjectCollection::GetObjectInstanceByPath(goal.Source, false);
             return found && (goal.IgnoreState || found->IsActive() == goal.IsActiveState);
         });
     }
 };
 
-// Its turn among all that wants to be seen on that screen.
+// Its turn among all that wants to be seen on that screen. Tutorials ask for it one after the other, and not while another
+// one shows something.
 class WaitGameQueueActionSystem final : public GoalSystem {
 public:
     explicit WaitGameQueueActionSystem(GameQueueActionContext& later) : later(later) {}
 
     void OnUpdate() override {
-        WhenActivated<WaitGameQueueAction>([&](Entity step, const WaitGameQueueAction& goal) {
+        ForEach<With<TaskIndex, ActivatedState>, Without<CompletedState>>([&](Entity step, WaitGameQueueAction& goal) {
+            if (goal.IsQueued || IsRunning(world, hasTurn) || world.Any<With<StepHolds>>()) return;
+            goal.IsQueued = true;
+            const auto* tutorial = world.Find<ContainerOwner>(step);
+            hasTurn = tutorial ? tutorial->Value : Entity();
             const std::string id =
                 goal.ActionId.empty() ? Format("WaitGameQueueAction_{0}_{1}", step.Index, step.Version) : goal.ActionId;
             const std::string location =
@@ -193,6 +205,7 @@ public:
 
 private:
     GameQueueActionContext& later;
+    Entity hasTurn;                                           // a tutorial
     std::shared_ptr<int> lifetime = std::make_shared<int>(0); // of the world
 };
 

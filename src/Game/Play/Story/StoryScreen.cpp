@@ -44,8 +44,10 @@ void MainStoryFTUEScreenPresenter::ShowFtue() {
     });
 }
 
-// One that is missing is over at once.
+// One that is missing is over at once. The hero may fall while another one plays: that one is forgotten.
 void MainStoryFTUEScreenPresenter::PlayTimeline(TimelinePlayer* director, std::function<void()> onFinish) {
+    timelineStopped.End();
+    if (timeline) timeline->Owner().SetActive(false);
     timeline = director;
     onTimelineFinish = std::move(onFinish);
     View->btnNextTimeline->Owner().SetActive(director);

@@ -71,7 +71,7 @@ void InventoryMapController::CreateDisPlay(ItemHolderViewController& holder) {
     }
     // As large as the item lies in its table; the picture turns with it.
     const Vector2 gap = Params.BagDeltaSize * gridScale;
-    Image& picture = AddPicture(root, "Display Image", {}, pitch * record.Size - gap);
+    Image& picture = AddPicture(root, "Pack_" + holder.ItemData.BlueprintId, {}, pitch * record.Size - gap);
     picture.Sprite = record.ViewAssetPath;
     picture.PreserveAspect = true;
     picture.Touchable = false;

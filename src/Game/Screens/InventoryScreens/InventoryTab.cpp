@@ -62,6 +62,7 @@ void InventoryTabItemPresenter::BindData(const InventoryTabItemModel& model) {
     Item& item = *model.InventoryItem;
     const ItemRecord& record = *item.StaticData;
     View->imgIcon->Sprite = record.Icon;
+    View->imgIcon->Owner().Name = "Bag_" + item.BlueprintId; // so that a hand can point at it
     View->imgBg->Sprite = EnumText(item.Rarity);
     View->txtPower->Value =
         Format(model.isDetail ? "{0}" : "<sprite name=\"CombatPower\"> {0}", items.CalculatePower(item));

@@ -3,6 +3,7 @@
 
 #include "Engine/Outside/Ads.h"
 #include "Engine/Outside/Reports.h"
+#include "Foundation/TutorialSystem/TutorialManager.h"
 #include "Game/Data/Blueprints/Places.h"
 #include "Game/Data/Blueprints/Quests.h"
 #include "Game/Data/Blueprints/Shop.h"
@@ -28,6 +29,14 @@ TEST(AnalyticServiceHandler, FindsTheStoresNumberOfAnOrder) {
         {"", ""},
     };
     for (auto& [receipt, id] : cases) EXPECT_EQ(AnalyticServiceHandler::OrderIdOf(receipt), id) << receipt;
+}
+
+TEST_F(WorldsTest, TheStudioHearsWhatHeHasLearnt) {
+    Get<TutorialManager>().MarkTutorialAsCompleted(40);
+    Get<TutorialManager>().MarkTutorialAsCompleted(40);
+    const Report* report = Get<LocalAnalytics>().Find("tutorial_step");
+    ASSERT_TRUE(report);
+    EXPECT_EQ(report->Parameters["step_id"].AsInt(), 40);
 }
 
 TEST_F(WorldsTest, TheStudioHearsWhereHeGoes) {

@@ -132,6 +132,19 @@ TEST_F(OpeningStoryTest, TheHeroFallsAndWakesByTheFire) {
     ExpectANewHero();
 }
 
+TEST_F(OpeningStoryTest, HeFallsWhileTheLampsGoOut) {
+    StartGame();
+    ASSERT_TRUE(Comes("timeLine2"));
+    World& world = *DefaultWorld();
+    world.CommandsAt<BeginSimulation>().AddSwitched(world.Single<With<CharacterTag>>(), DeathTag{}, true);
+    ASSERT_TRUE(Comes("timeLine3", 3));
+    EXPECT_FALSE(Sees("timeLine2"));
+    ASSERT_TRUE(Comes("skipAllBtn", 3));
+    Press("skipAllBtn");
+    ASSERT_TRUE(Comes("MainScreenView"));
+    ExpectANewHero();
+}
+
 TEST_F(OpeningStoryTest, WhoHasPlayedBeforeKeepsEverything) {
     StartGame(false);
     ASSERT_TRUE(Comes("MainScreenView"));

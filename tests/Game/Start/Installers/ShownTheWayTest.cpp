@@ -5,12 +5,16 @@
 #include "Engine/Data/Preferences.h"
 #include "Engine/Entities/Transform.h"
 #include "Engine/Entities/Worlds.h"
+#include "Engine/Scene/Scene.h"
 #include "Engine/Scene/SceneManager.h"
 #include "Engine/UI/EventSystem.h"
-#include "Engine/UI/Joystick.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/EntityCore/GameState.h"
+#include "Foundation/TutorialSystem/TutorialManager.h"
 #include "Foundation/TutorialSystem/TutorialSystem.h"
+#include "Game/Rules/QuestModule/Manager/QuestManager.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
+#include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Start/Installers/GameProjectInstaller.h"
 #include "Game/Start/Installers/GameSceneDirector.h"
 #include "Game/World/CommonSystems/Components.h"
@@ -34,17 +38,24 @@ struct ShownTheWayTest : testing::Test {
         std::filesystem::remove_all(folder);
         EXPECT_EQ(Log::ErrorCount(), errors);
     }
-    void StartGame() {
+    void StartGame(bool isShownTheWay = true) {
         if (game) Preferences::Shared().Flush();
         game.reset();
         Options options;
         options.Headless = true;
         options.Data = folder;
         game = std::make_unique<Application>(options);
-        Preferences::Shared().Set("EnableFTUE", 1);
+        Preferences::Shared().Set("EnableFTUE", isShownTheWay ? 1 : 0);
         InstallGame(game->Services());
         game->Services().Start();
         SceneManager::Load(GameSceneDirector::LoadingScene).Forget();
+    }
+    void SkipStory() {
+        for (int i = 0; i < 3; ++i) {
+            ASSERT_TRUE(Comes("skipAllBtn"));
+            Press("skipAllBtn");
+        }
+        ASSERT_TRUE(Comes("MainScreenView"));
     }
     bool Comes(std::string_view control, float seconds = 20) {
         for (; seconds > 0; seconds -= 1 / 60.f) {
@@ -68,17 +79,23 @@ struct ShownTheWayTest : testing::Test {
         return isBusy;
     }
 
-    void ExpectToWalk() {
-        const Entity hero = DefaultWorld()->Single<With<CharacterTag>>();
-        const Vector3 from = DefaultWorld()->Get<WorldTransform>(hero).Value.T;
-        EventSystem::Current().Feed({PointerInput::Down, 0, {540, 1570}});
-        for (int i = 0; i < 60; ++i) {
-            EventSystem::Current().Feed({PointerInput::Move, 0, {540, 1400}});
+    static Vector3 HeroPlace() {
+        return DefaultWorld()->Get<WorldTransform>(DefaultWorld()->Single<With<CharacterTag>>()).Value.T;
+    }
+    // Something may be in the way on one side.
+    bool CanWalk() {
+        const Vector3 from = HeroPlace();
+        for (const Vector2 way : {Vector2{0, -170}, Vector2{0, 170}, Vector2{170, 0}, Vector2{-170, 0}}) {
+            EventSystem::Current().Feed({PointerInput::Down, 0, {540, 1570}});
+            for (int i = 0; i < 60; ++i) {
+                EventSystem::Current().Feed({PointerInput::Move, 0, Vector2{540, 1570} + way});
+                game->Frame(1 / 60.f);
+            }
+            EventSystem::Current().Feed({PointerInput::Up, 0, Vector2{540, 1570} + way});
             game->Frame(1 / 60.f);
+            if (Length(HeroPlace() - from) > 0.5f) return true;
         }
-        EventSystem::Current().Feed({PointerInput::Up, 0, {540, 1400}});
-        EXPECT_GT(Length(DefaultWorld()->Get<WorldTransform>(hero).Value.T - from), 1)
-            << DefaultWorld()->GetSingle<CurrentGameState>().Value.ToString();
+        return false;
     }
 
     std::string folder = testing::TempDir() + "shown-the-way";
@@ -86,33 +103,45 @@ struct ShownTheWayTest : testing::Test {
     int errors = Log::ErrorCount();
 };
 
-// He taps and pulls wherever he likes, closes the program in between, and can always walk.
-TEST_F(ShownTheWayTest, NobodyLosesTheStick) {
+TEST_F(ShownTheWayTest, TheWorldWaitsAndHisThumbGoesOn) {
     StartGame();
-    for (int i = 0; i < 3; ++i) {
-        ASSERT_TRUE(Comes("skipAllBtn"));
-        Press("skipAllBtn");
-    }
-    ASSERT_TRUE(Comes("MainScreenView"));
+    SkipStory();
     EXPECT_TRUE(Comes("GuideJoyStick", 10));
     for (int i = 0; i < 60; ++i) game->Frame(1 / 60.f);
     Picture("walk");
 
     // Down the road, past the Sergeant to the first Puddles, where the world stands still for a moment.
+    auto state = [] { return DefaultWorld()->GetSingle<CurrentGameState>().Value; };
     EventSystem::Current().Feed({PointerInput::Down, 0, {540, 1570}});
-    for (int i = 0; i < 900 && !IsBusyWith("Pack it"); ++i) {
-        EventSystem::Current().Feed({PointerInput::Move, 0, {540, 1750}});
-        game->Frame(1 / 60.f);
-        if (i % 100 == 99) Picture("road" + std::to_string(i / 100));
-    }
-    EventSystem::Current().Feed({PointerInput::Up, 0, {540, 1750}});
+    EventSystem::Current().Feed({PointerInput::Move, 0, {540, 1750}});
+    for (int i = 0; i < 900 && state() != "Pause"; ++i) game->Frame(1 / 60.f);
     EXPECT_TRUE(IsBusyWith("Step out of the red"));
-    ExpectToWalk();
+    Picture("puddles");
+    for (int i = 0; i < 120 && state() == "Pause"; ++i) game->Frame(1 / 60.f);
+    const Vector3 there = HeroPlace();
+    for (int i = 0; i < 60; ++i) game->Frame(1 / 60.f);
+    EXPECT_GT(Length(HeroPlace() - there), 1);
+    EventSystem::Current().Feed({PointerInput::Up, 0, {540, 1750}});
+}
 
+// He taps and pulls wherever he likes, closes the program in between, and can always walk.
+//     ROUNDS=100 FROM=/tmp/journey/before/town …    plays longer, with somebody else's progress (tools/journey)
+TEST_F(ShownTheWayTest, NobodyLosesTheStick) {
+    if (const char* from = std::getenv("FROM")) {
+        std::filesystem::copy(from, folder, std::filesystem::copy_options::recursive);
+        StartGame();
+        ASSERT_TRUE(Comes("MainScreenView", 60));
+    } else {
+        StartGame();
+        SkipStory();
+    }
     std::mt19937 chance(5);
     auto anywhere = [&] { return Vector2{static_cast<float>(chance() % 1080), static_cast<float>(chance() % 1920)}; };
-    for (int round = 0; round < 6; ++round) {
-        if (round == 3) {
+    const char* wanted = std::getenv("ROUNDS");
+    const int rounds = wanted ? std::atoi(wanted) : 6;
+    int walks = 0;
+    for (int round = 0; round < rounds; ++round) {
+        if (round % 5 == 3) {
             StartGame();
             ASSERT_TRUE(Comes("MainScreenView", 60));
         }
@@ -126,14 +155,47 @@ TEST_F(ShownTheWayTest, NobodyLosesTheStick) {
             EventSystem::Current().Feed({PointerInput::Up, 0, to});
             for (int i = 0; i < 20; ++i) game->Frame(1 / 60.f);
         }
-        for (int i = 0; i < 6 && !Sees("MainScreenView"); ++i) {
-            InjectionUtils::GetCurrentContainer().Resolve<ScreenManager>().GoBack();
+        auto& screens = InjectionUtils::GetCurrentContainer().Resolve<ScreenManager>();
+        auto isFree = [&] {
+            const auto& front = screens.CurrentActiveScreen.Get();
+            return front && front->ScreenId().ends_with("/MainScreenView");
+        };
+        for (int i = 0; i < 6 && !isFree(); ++i) {
+            screens.GoBack();
             for (int j = 0; j < 60; ++j) game->Frame(1 / 60.f);
         }
-        Picture("round" + std::to_string(round));
         EXPECT_TRUE(EventSystem::Current().IsListening()) << round;
-        if (Sees("MainScreenView")) { EXPECT_FALSE(Find<Joystick>("MainScreenView/Joystick").Blocked) << round; }
+        if (!isFree()) continue; // he looks at a whole screen
+        ++walks;
+        if (!Sees("MainScreenView/Joystick")) Press("ToggleCameraInTownMode"); // he looks over the town
+        if (CanWalk() || !isFree()) continue; // his thumb may come down on a sign
+        ADD_FAILURE() << "He cannot walk after round " << round;
+        Picture("round" + std::to_string(round));
     }
+    EXPECT_GT(walks, rounds / 4);
+}
+
+// His save is older than the tutorials: nobody teaches him how to walk.
+TEST_F(ShownTheWayTest, WhoHasPlayedForLongIsToldNothing) {
+    StartGame(false);
+    ASSERT_TRUE(Comes("MainScreenView"));
+    game->Services().Resolve<UserDataManager>().ReceiveExp(100);
+    auto& quests = game->Services().Resolve<QuestManager>();
+    for (int i = 1; i <= 5; ++i) {
+        const auto quest = quests.GetQuest(Format("main_{0}", i));
+        for (TaskLog& task : quest->TaskProgress) quests.UpdateTaskStatus(quest, task, QuestStatus::Completed);
+    }
+    game->Services().Resolve<UserCommonManager>().SaveCurrentProfile();
+    for (int i = 0; i < 60; ++i) game->Frame(1 / 60.f);
+
+    StartGame();
+    ASSERT_TRUE(Comes("MainScreenView"));
+    for (int i = 0; i < 600; ++i) {
+        game->Frame(1 / 60.f);
+        for (const char* shown : {"TutorialDialogueUI", "GuideJoyStick", "FTUEHandTap", "FTUEHand"})
+            ASSERT_FALSE(Scene::Find(shown)) << Scene::Find(shown)->Path() << " in frame " << i;
+    }
+    EXPECT_EQ(game->Services().Resolve<TutorialManager>().GetCompletedTutorialQuestIds().size(), 8u);
 }
 
 } // namespace
