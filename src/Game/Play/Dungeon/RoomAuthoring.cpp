@@ -9,6 +9,7 @@
 
 #include "Engine/Base/Log.h"
 #include "Engine/Scene/EntityScene.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Components.h"
 #include "Game/Play/Dungeon/Run.h"
 #include "Game/World/CommonSystems/HeroTrigger.h"
 #include "Game/World/GameMode/Components.h"

@@ -1,6 +1,7 @@
 #pragma once
 // Offers: a few packages of the shop, sold together in a popup that comes by itself.
 
+#include "Engine/Base/Clock.h"
 #include "Game/Data/Blueprints/Shop.h"
 
 namespace Game {

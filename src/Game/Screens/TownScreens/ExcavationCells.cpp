@@ -4,6 +4,7 @@
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/IAssetInfo.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
+#include "Game/Screens/BaseBuilding/BuildingFrame.h"
 #include "Game/Screens/HeroScreens/RequirementRows.h"
 #include "Game/Screens/TownScreens/SpeedUp.h"
 #include "Kit/Localization/TextLocalizer.h"
