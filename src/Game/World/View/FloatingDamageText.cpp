@@ -119,24 +119,28 @@ private:
     void ShowHeals() {
         ForEach<With<HealingTag>, Without<EndTimeComponent>>(
             [&](const AffectedTargetComponent& target, const Buffer<ModifierAggregatorData>& aggregates) {
-                if (WasWhole(target.Value)) return;
+                const float lacked = LackedBefore(target.Value);
+                if (lacked <= 0) return;
                 const TagComponent* tag = world.Find<TagComponent>(target.Value);
                 for (const ModifierAggregatorData& change : aggregates) {
                     if (change.TargetStat != StatName::Health || !(change.Add > 0)) continue;
-                    Spring(target.Value, Heal, change.Add,
+                    Spring(target.Value, Heal, std::min(change.Add, lacked),
                            [&](auto& text, float amount) { text.Show(tag ? tag->Value : Name(), amount); });
                 }
             });
     }
 
-    // Who lacked nothing before this frame was not healed.
-    bool WasWhole(Entity who) const {
+    // What he could gain in this frame: nobody is healed of more.
+    float LackedBefore(Entity who) const {
         const auto* changes = world.Find<StatChangeElement>(who);
         const StatHashMap* stats = world.Find<StatHashMap>(who);
-        return changes && stats && std::ranges::any_of(*changes, [&](const StatChangeElement& change) {
-                   return change.Value.StatName == StatName::Health &&
-                          change.Value.OldCurrentValue >= stats->Current(StatName::MaxHealth);
-               });
+        float lacked = std::numeric_limits<float>::max();
+        if (!changes || !stats) return lacked;
+        for (const StatChangeElement& change : *changes) {
+            if (change.Value.StatName == StatName::Health)
+                lacked = std::min(lacked, stats->Current(StatName::MaxHealth) - change.Value.OldCurrentValue);
+        }
+        return lacked;
     }
 
     void Strike(Entity target, const BlowLook& look, float damage) {

@@ -208,6 +208,18 @@ TEST_F(FeedbackTest, WhatTheHeroLosesStandsAloneOverHisHead) {
     EXPECT_GT(sizes[hero], sizes[enemy] * 1.3f);
 }
 
+TEST_F(FeedbackTest, NobodyIsHealedOfMoreThanHeLacks) {
+    const Entity puddle = AddEnemy("Slime");
+    Frames(2);
+    World().Edit<StatHashMap>(puddle).SetStatValue(StatName::Health, Stat(puddle, StatName::MaxHealth) - 5);
+    Frames(2);
+    World().Create(CasterComponent{puddle}, AffectedTargetComponent{puddle}, InstantEffect{}, HealingTag{},
+                   Buffer<ModifierAggregatorData>{{StatName::Health, 9999}});
+    Frames(5);
+    EXPECT_EQ(Stat(puddle, StatName::Health), Stat(puddle, StatName::MaxHealth));
+    EXPECT_EQ(Texts(), std::vector<std::string>{"+5"});
+}
+
 TEST_F(FeedbackTest, NumbersSayWhatTheyMean) {
     auto& text = Instantiate<FloatingHealthStatText>("FloatingHealthText");
     struct {
