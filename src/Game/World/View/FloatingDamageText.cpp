@@ -19,7 +19,7 @@ struct Manner {
     float Size = 1;
     float Rises = 0.55f; // metres
 };
-constexpr Manner Heal, Reward{.Size = 0.95f}, Word{.Size = 0.85f};
+constexpr Manner Heal{.Size = 0.8f}, Reward{.Size = 0.95f}, Word{.Size = 0.85f};
 
 // What a blow's number looks like.
 struct BlowLook {
@@ -36,8 +36,8 @@ struct BlowLook {
     }
 };
 
-// A scratch is small, and what takes a good part of one's health is large.
-float SizeOfBlow(float share) { return share < 0.05f ? 0.7f : share <= 0.15f ? 1 : 1.5f; }
+// A scratch is small, and what takes a good part of one's health is large: most of all what the hero loses.
+float SizeOfBlow(float share, bool isHero) { return share < 0.05f ? 0.7f : share <= 0.15f ? 1 : isHero ? 1.5f : 1.1f; }
 
 } // namespace
 
@@ -119,24 +119,28 @@ private:
     void ShowHeals() {
         ForEach<With<HealingTag>, Without<EndTimeComponent>>(
             [&](const AffectedTargetComponent& target, const Buffer<ModifierAggregatorData>& aggregates) {
-                if (WasWhole(target.Value)) return;
+                const float lacked = LackedBefore(target.Value);
+                if (lacked <= 0) return;
                 const TagComponent* tag = world.Find<TagComponent>(target.Value);
                 for (const ModifierAggregatorData& change : aggregates) {
                     if (change.TargetStat != StatName::Health || !(change.Add > 0)) continue;
-                    Spring(target.Value, Heal, change.Add,
+                    Spring(target.Value, Heal, std::min(change.Add, lacked),
                            [&](auto& text, float amount) { text.Show(tag ? tag->Value : Name(), amount); });
                 }
             });
     }
 
-    // Who lacked nothing before this frame was not healed.
-    bool WasWhole(Entity who) const {
+    // What he could gain in this frame: nobody is healed of more.
+    float LackedBefore(Entity who) const {
         const auto* changes = world.Find<StatChangeElement>(who);
         const StatHashMap* stats = world.Find<StatHashMap>(who);
-        return changes && stats && std::ranges::any_of(*changes, [&](const StatChangeElement& change) {
-                   return change.Value.StatName == StatName::Health &&
-                          change.Value.OldCurrentValue >= stats->Current(StatName::MaxHealth);
-               });
+        float lacked = std::numeric_limits<float>::max();
+        if (!changes || !stats) return lacked;
+        for (const StatChangeElement& change : *changes) {
+            if (change.Value.StatName == StatName::Health)
+                lacked = std::min(lacked, stats->Current(StatName::MaxHealth) - change.Value.OldCurrentValue);
+        }
+        return lacked;
     }
 
     void Strike(Entity target, const BlowLook& look, float damage) {
@@ -154,7 +158,7 @@ private:
         const Entity body = TargetOwnerProxy::Resolve(world, target);
         const StatHashMap* stats = world.Find<StatHashMap>(body);
         const float most = stats ? stats->Current(StatName::MaxHealth) : 0;
-        number->How.Size = SizeOfBlow(most > 0 ? number->Amount / most : 0.1f);
+        number->How.Size = SizeOfBlow(most > 0 ? number->Amount / most : 0.1f, world.Has<CharacterTag>(body));
         number->Look.Show(*number->View, number->Amount);
         Place(*number);
     }
@@ -178,8 +182,19 @@ private:
     // Over the health bar, which stands over the figure's head.
     Vector3 HeadOf(Entity target, Vector3 feet) const {
         const VisualController* figure = FindView<VisualController>(world, target);
-        if (figure && figure->healthBarView) return figure->healthBarView->Owner().Position() + Vector3{0, 0.3f, 0};
-        return feet + Vector3{0, 2, 0};
+        const Vector3 aside{AsideOfHero(target, feet), 0, 0};
+        if (figure && figure->healthBarView)
+            return figure->healthBarView->Owner().Position() + Vector3{0, 0.3f, 0} + aside;
+        return feet + Vector3{0, 2, 0} + aside;
+    }
+
+    // Over the hero's head stands only what happens to him: whoever crowds him has his numbers at the outer side.
+    float AsideOfHero(Entity target, Vector3 feet) const {
+        const Entity hero = world.SingleOrNone<With<CharacterTag>>();
+        const auto* place = hero == target ? nullptr : world.Find<WorldTransform>(hero);
+        if (!place || Length(feet - place->Position()) > 2.5f) return 0;
+        const float apart = feet.x - place->Position().x;
+        return std::copysign(std::clamp(1.5f - std::abs(apart), 0.f, 1.1f), apart);
     }
 
     void Move(float delta) {

@@ -23,8 +23,8 @@ void FloatingHealthStatText::Show(std::string_view text, Color color) {
 void FloatingHealthStatText::Show(Name objectTag, float value) {
     auto object = std::ranges::find(colors, objectTag.View(), &ObjectColor::Object);
     const bool known = object != colors.end() && !object->colors.empty();
-    // Only the hero's own losses are marked as such: whatever springs from an enemy is what he has lost.
-    Show(GetValueString(objectTag == "Character" ? value : std::abs(value)),
+    // Only the hero's own losses are marked as such: a bare number that springs from an enemy is what he has lost.
+    Show((value > 0 ? "+" : "") + GetValueString(objectTag == "Character" ? value : std::abs(value)),
          known ? ListExtensions::Get(object->colors, value) : tmpText->Color);
 }
 

@@ -2,6 +2,9 @@
 
 #include "Engine/Data/JsonObjects.h"
 #include "Engine/Scene/Scene.h"
+#include "Engine/UI/Button.h"
+#include "Engine/UI/Canvas.h"
+#include "Engine/UI/Image.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/TaskModule/Steps.h"
 #include "Game/Play/Story/Conversation.h"
@@ -9,6 +12,7 @@
 #include "Game/Play/Story/Markers.h"
 #include "Game/Play/Story/Signals.h"
 #include "Game/Play/Story/ViewEffects.h"
+#include "Game/Screens/Dialog/DialogPopup.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/POIModule/Components.h"
 #include "Game/World/View/CameraController.h"
@@ -129,6 +133,37 @@ TEST_F(ShownStepsTest, AConversationTellsOnceThatItHasEnded) {
     screens.OpenScreen<PopupConversationPresenter>(PopupConversationModel{"silence", {}}).Forget();
     Frames(60);
     EXPECT_EQ(ended, (std::vector<std::string>{"hello", "hello", "silence"}));
+}
+
+TEST_F(ShownStepsTest, SignsInTheWorldAreSilentWhileSomebodyTalks) {
+    AddHero();
+    Object& sign = Object::Create("TestSign", &*lamp);
+    sign.Add<Canvas>().Mode = ECanvasMode::World;
+    sign.Require<RectTransform>().SizeDelta = {100, 100};
+    sign.SetLocalScale(Vector3::One() * 0.01f);
+    sign.Add<Image>();
+    sign.Add<Button>();
+    Frames(30);
+    sign.SetPosition({0, 1, 0});
+    EXPECT_GT(sign.Get<RectTransform>()->ScreenRect().width, 20);
+    EXPECT_NO_THROW(Press(sign));
+    auto& screens = Get<ScreenManager>();
+    const std::function<void()> talks[] = {
+        [&] { screens.OpenScreen<DialogPopupPresenter>(DialogPopupModel{"tut_next"}).Forget(); },
+        [&] {
+            screens
+                .OpenScreen<PopupConversationPresenter>(
+                    PopupConversationModel{"hello", {{false, "Default Table", "tut_next"}}})
+                .Forget();
+        }};
+    for (auto& talk : talks) {
+        talk();
+        Frames(30);
+        EXPECT_THROW(Press(sign), Error);
+        screens.CloseCurrentScreen().Forget();
+        Frames(60);
+        EXPECT_NO_THROW(Press(sign));
+    }
 }
 
 TEST_F(ShownStepsTest, EffectsLeaveThingsAsTheyWere) {

@@ -196,6 +196,18 @@ TEST_F(InventoryScreenTest, OpeningCellsEndsWithTheScreen) {
     EXPECT_EQ(User().GetBackpack().CurrentBackpackSize.size(), 8u);
 }
 
+TEST_F(InventoryScreenTest, MoreRoomIsGoldenWhileThereIsACellToBeHad) {
+    Own("gold", 1000);
+    Unlocks().SaveAdditionalBackpackSlotCap(1);
+    Show();
+    EXPECT_EQ(Find<Image>("btnUnlockSlot").Sprite, "button_gold");
+    Press("btnUnlockSlot");
+    Press(*runtime->InventoryMap[33].View->Owner().Find("btnUnlock"));
+    Press("inventoryUnlockBackpackChooseView/btnConfirm");
+    Frames(30);
+    EXPECT_EQ(Find<Image>("btnUnlockSlot").Sprite, "button_slate");
+}
+
 TEST_F(InventoryScreenTest, APurchaseThatAnswersLateOpensWhatWasChosen) {
     Unlocks().SaveAdditionalBackpackSlotCap(5);
     Own("gold", 1000);

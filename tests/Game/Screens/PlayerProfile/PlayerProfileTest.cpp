@@ -5,6 +5,7 @@
 #include "Engine/Outside/Device.h"
 #include "Game/Rules/Settings/GameSettingManager.h"
 #include "Game/Screens/CombatScreens/Signals.h"
+#include "Game/Screens/InventoryModule/InventoryModule.h"
 #include "Game/Screens/PlayerProfile/CodePopups.h"
 #include "Game/Screens/PlayerProfile/CommunityPopup.h"
 #include "Game/Screens/PlayerProfile/LevelBonusPopup.h"
@@ -52,6 +53,16 @@ TEST_F(PlayerProfileTest, HeSeesWhatHeHasAndSetsHowHeLikesIt) {
     }
     Press("btnProfileTab");
     EXPECT_TRUE(IsShown("profileTabView"));
+}
+
+TEST_F(PlayerProfileTest, HisOwnThingsOpenAsTheyAre) {
+    InstallInventoryModuleScene(project);
+    Inventory().AddItemToStorage("mine", "W_Bow", 7, 1, Rarity::Mythic, "test", true, true);
+    Open<PlayerProfileScreenPresenter>();
+    Frames(5);
+    Press("profileTabView/Steel/btnShowInfo");
+    Frames(30);
+    EXPECT_EQ(TextOf("InventoryItemDetailView/txtLevel"), "Level 7");
 }
 
 TEST_F(PlayerProfileTest, WhoChoosesALanguageStaysWhereHeIs) {

@@ -165,7 +165,7 @@ TEST_F(FeedbackTest, BlowsThatFollowEachOtherAreOneNumber) {
         bool IsCritical;
         const char* Text;
         float Size;
-    } blows[] = {{3, false, "3", 0.7f}, {6, true, "9", 1}, {4, false, "13", 1}, {20, false, "33", 1.5f}};
+    } blows[] = {{3, false, "3", 0.7f}, {6, true, "9", 1}, {4, false, "13", 1}, {20, false, "33", 1.1f}};
     float plain = 0;
     for (auto& blow : blows) {
         World().CommandsAt<EndSimulation>().Create(AffectedTargetComponent{enemy},
@@ -187,6 +187,39 @@ TEST_F(FeedbackTest, BlowsThatFollowEachOtherAreOneNumber) {
     EXPECT_EQ(Texts().size(), 2) << "the next one is another";
 }
 
+TEST_F(FeedbackTest, WhatTheHeroLosesStandsAloneOverHisHead) {
+    const Entity hero = Figure("Arthur"), enemy = Figure();
+    World().Add(hero, CharacterTag{});
+    World().Edit<LocalTransform>(enemy).Position = {-0.6f, 0, 0};
+    Frames(2);
+    std::map<Entity, Vector3> places;
+    std::map<Entity, float> sizes;
+    for (Entity struck : {hero, enemy}) {
+        const Entity blow = World().Create(AffectedTargetComponent{struck}, DealDamageTag{false, false, 40});
+        Frames(1);
+        World().Destroy(blow);
+        const Object& number = Scene::FindComponent<FloatingHealthStatText>()->Owner();
+        places[struck] = number.Position();
+        sizes[struck] = number.LocalScale().x;
+        Frames(60);
+    }
+    EXPECT_NEAR(places[hero].x, 0, 0.01f);
+    EXPECT_LT(places[enemy].x, -1.3f);
+    EXPECT_GT(sizes[hero], sizes[enemy] * 1.3f);
+}
+
+TEST_F(FeedbackTest, NobodyIsHealedOfMoreThanHeLacks) {
+    const Entity puddle = AddEnemy("Slime");
+    Frames(2);
+    World().Edit<StatHashMap>(puddle).SetStatValue(StatName::Health, Stat(puddle, StatName::MaxHealth) - 5);
+    Frames(2);
+    World().Create(CasterComponent{puddle}, AffectedTargetComponent{puddle}, InstantEffect{}, HealingTag{},
+                   Buffer<ModifierAggregatorData>{{StatName::Health, 9999}});
+    Frames(5);
+    EXPECT_EQ(Stat(puddle, StatName::Health), Stat(puddle, StatName::MaxHealth));
+    EXPECT_EQ(Texts(), std::vector<std::string>{"+5"});
+}
+
 TEST_F(FeedbackTest, NumbersSayWhatTheyMean) {
     auto& text = Instantiate<FloatingHealthStatText>("FloatingHealthText");
     struct {
@@ -204,6 +237,7 @@ TEST_F(FeedbackTest, NumbersSayWhatTheyMean) {
     text.Show("Enemy", -24);
     const Color hurt = text.tmpText->Color;
     text.Show("Enemy", 5);
+    EXPECT_EQ(text.tmpText->Value, "+5");
     EXPECT_NE(text.tmpText->Color, hurt) << "healing has a colour of its own";
     text.Owner().Destroy();
 }
