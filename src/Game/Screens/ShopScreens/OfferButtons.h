@@ -2,6 +2,7 @@
 // Offers at the edge of the world: a button for each, with its clock when it has one. One is seen, the others unfold.
 
 #include "Engine/UI/Button.h"
+#include "Engine/UI/Image.h"
 #include "Engine/UI/LayoutGroup.h"
 #include "Game/Rules/Shop/InterstitialManager.h"
 #include "Kit/UIModule/Lists/ListAdapter.h"
