@@ -317,7 +317,8 @@ bool Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room
     if (!player.Until([&] { return player.Sees("BtnInventory") && !player.Sees("DungeonScreenView"); }, 10))
         throw Error("He does not come out of the dungeon");
     player.Wait(2);
-    if (Length(player.Place() - gate) > 3) throw Error("He comes out at {0}, {1}", player.Place().x, player.Place().z);
+    // A gate takes in whoever comes within three metres, and lets him out where he stood.
+    if (Length(player.Place() - gate) > 4) throw Error("He comes out at {0}, {1}", player.Place().x, player.Place().z);
     return true;
 }
 
@@ -353,10 +354,14 @@ int Deeds::Has(const std::string& currency) {
 int Deeds::Gold() { return Has("gold"); }
 
 void Deeds::Claim() {
-    for (int i = 0; i < 5; ++i) {
+    for (int tries = 1; tries <= 5; ++tries) {
         Settle();
         if (!player.Sees("btnClaimReward")) break;
-        player.Tap("btnClaimReward");
+        try {
+            player.Tap("btnClaimReward");
+        } catch (const Error&) { // an offer has just opened over it
+            if (tries == 5) throw;
+        }
         player.Wait(1.5f);
     }
     Settle();
