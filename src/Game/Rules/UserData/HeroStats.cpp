@@ -263,6 +263,9 @@ Task<> UserDataManager::InitializeBonuses() {
     UpdateSynergy();
     isUserInitialized = true;
     CalculateCurrentHeroPower(false);
+    // What his own abilities add comes with the world's first frames.
+    for (int frame = 0; frame < 15; ++frame) co_await NextFrame();
+    CalculateCurrentHeroPower(false);
 }
 
 void UserDataManager::CreateWeapon(const std::shared_ptr<Item>& item) {
