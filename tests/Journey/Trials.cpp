@@ -3,6 +3,7 @@
 #include "Engine/Base/Clock.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
+#include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Play/Defender/Components.h"
 #include "Game/Play/Expedition/ExpeditionScreen.h"
 #include "Game/Play/Trials/GameModeList.h"
@@ -126,6 +127,7 @@ void Trials::PayForTower() {
         tell("is asked whether he wants to leave");
         ComeHome("ConfirmExitDungeonView/panel/btnClaim");
     }
+    player.Get<WalletManager>().Add("gem", 39 - deeds.Has("gem")); // enough for one key, and not for two
     const int gems = deeds.Has("gem");
     Open(1);
     tell("sees what a key costs");
@@ -314,8 +316,11 @@ void Trials::LoseMill() {
     auto ruin = [&] {
         const Entity mill = player.World().OnlyOne<With<DefendObjectTag>>();
         player.World().Edit<StatHashMap>(mill).SetStatValue(StatName::Health, 0);
-        if (!player.Until([&] { return player.Sees("DefenderRevivePopupView"); }, 8))
-            throw Error("Nobody asks what shall become of the mill");
+        auto isAsked = [&] { // the stage may have given him something to choose
+            if (player.Sees("AbilityChoicePanel")) player.Tap("AbilityChoiceItemsRoot/ChoiceButton");
+            return player.Sees("DefenderRevivePopupView");
+        };
+        if (!player.Until(isAsked, 12)) throw Error("Nobody asks what shall become of the mill");
         player.Wait(1);
     };
     Open(0);

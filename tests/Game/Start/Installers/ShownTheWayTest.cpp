@@ -168,7 +168,7 @@ TEST_F(ShownTheWayTest, NobodyLosesTheStick) {
         if (!isFree()) continue; // he looks at a whole screen
         ++walks;
         if (!Sees("MainScreenView/Joystick")) Press("ToggleCameraInTownMode"); // he looks over the town
-        if (CanWalk() || !isFree()) continue; // his thumb may come down on a sign
+        if (CanWalk() || !isFree()) continue;                                  // his thumb may come down on a sign
         ADD_FAILURE() << "He cannot walk after round " << round;
         Picture("round" + std::to_string(round));
     }
