@@ -255,6 +255,8 @@ void Deeds::PlayUntil(const std::function<bool()>& isEnough, Vector3 place) {
         player.WalkTo(place, 1.6f, 2); // he stays in the ring
         player.Wait(1.2f);             // until it is full
         if (Entity lock = Nearest("miner_lock", 8)) Fight(lock);
+        // Whoever throws from afar does not come to him.
+        if (Entity foe = tries % 60 > 4 ? Nearest("", 10) : Entity()) Fight(foe);
         std::optional<Vector3> dark; // a stone to stand on
         player.World().ForEach([&](const PlateComponent& plate, const WorldTransform& stone) {
             if (!plate.IsTrigger && Length(stone.Position() - place) < 10) dark = stone.Position();

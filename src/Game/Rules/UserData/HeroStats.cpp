@@ -263,7 +263,14 @@ Task<> UserDataManager::InitializeBonuses() {
     UpdateSynergy();
     isUserInitialized = true;
     CalculateCurrentHeroPower(false);
-    // What his own abilities add comes with the world's first frames.
+    // His own abilities are granted when the world begins to move, and act some frames later.
+    auto isWaiting = [this] {
+        const Character* hero = GetSelectedCharacter();
+        World* world = DefaultWorld();
+        auto* requests = hero && world ? world->Find<RequestAddOrUpgradeAbility>(hero->CharacterEntity) : nullptr;
+        return requests && !requests->empty();
+    };
+    for (int frame = 0; frame < 300 && isWaiting(); ++frame) co_await NextFrame();
     for (int frame = 0; frame < 15; ++frame) co_await NextFrame();
     CalculateCurrentHeroPower(false);
 }
