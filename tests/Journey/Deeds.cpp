@@ -255,6 +255,8 @@ void Deeds::PlayUntil(const std::function<bool()>& isEnough, Vector3 place) {
         player.WalkTo(place, 1.6f, 2); // he stays in the ring
         player.Wait(1.2f);             // until it is full
         if (Entity lock = Nearest("miner_lock", 8)) Fight(lock);
+        // Whoever throws from afar does not come to him.
+        if (Entity foe = tries % 60 > 4 ? Nearest("", 10) : Entity()) Fight(foe);
         std::optional<Vector3> dark; // a stone to stand on
         player.World().ForEach([&](const PlateComponent& plate, const WorldTransform& stone) {
             if (!plate.IsTrigger && Length(stone.Position() - place) < 10) dark = stone.Position();
@@ -317,7 +319,8 @@ bool Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room
     if (!player.Until([&] { return player.Sees("BtnInventory") && !player.Sees("DungeonScreenView"); }, 10))
         throw Error("He does not come out of the dungeon");
     player.Wait(2);
-    if (Length(player.Place() - gate) > 3) throw Error("He comes out at {0}, {1}", player.Place().x, player.Place().z);
+    // A gate takes in whoever comes within three metres, and lets him out where he stood.
+    if (Length(player.Place() - gate) > 4) throw Error("He comes out at {0}, {1}", player.Place().x, player.Place().z);
     return true;
 }
 
@@ -353,10 +356,14 @@ int Deeds::Has(const std::string& currency) {
 int Deeds::Gold() { return Has("gold"); }
 
 void Deeds::Claim() {
-    for (int i = 0; i < 5; ++i) {
+    for (int tries = 1; tries <= 5; ++tries) {
         Settle();
         if (!player.Sees("btnClaimReward")) break;
-        player.Tap("btnClaimReward");
+        try {
+            player.Tap("btnClaimReward");
+        } catch (const Error&) { // an offer has just opened over it
+            if (tries == 5) throw;
+        }
         player.Wait(1.5f);
     }
     Settle();

@@ -38,6 +38,7 @@ void Ledger::Follow() {
     auto& user = player.Get<UserDataManager>();
     if (level > 0 && user.PlayerLevelValue() != level)
         Jumps += Format("level {0} became {1} while the game was closed\n", level, user.PlayerLevelValue());
+    player.Wait(1); // until his abilities work again
     // Somebody may have strengthened him for a moment when he left.
     if (level > 0 && std::abs(user.PlayerPower() - power) > power / 20)
         Jumps += Format("power {0} became {1} while the game was closed\n", power, user.PlayerPower().Get());

@@ -23,7 +23,7 @@ using Engine::Testing::Find;
 // Of those who come to the mill, and of the guests.
 static constexpr int MillLevels[] = {6, 7, 7, 8, 9, 11, 13, 15, 17, 19};
 static constexpr const char* Maps[] = {"Map_HollowOak", "Map_QuarryBelow", "Map_DrownedFair"};
-static constexpr int TowerLevels[] = {7, 7, 8, 8, 9, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 19, 20, 21, 22};
+static constexpr int TowerLevels[] = {7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 17, 18, 18, 18, 19, 19, 20, 21, 22};
 
 void Trials::Grow(int level) {
     GrowTo(player, level);
@@ -102,9 +102,13 @@ void Trials::ClimbTower() {
 void Trials::PlayFloors() {
     Open(1);
     Enter("btnGetKey", "TowerModeScreenView");
-    while (deeds.Win("TowerResultPopupView")) {
+    for (int floor = player.Get<TowerUserDataService>().GetCurrentFloor("WindyTower");; ++floor) {
+        const float began = player.Minutes();
+        const bool isWon = deeds.Win("TowerResultPopupView");
+        tell(Format("{0} floor {1} after {2:0} s", isWon ? "has won" : "has lost", floor,
+                    (player.Minutes() - began) * 60));
         player.Wait(0.5f);
-        if (!player.Sees("btnNextFloor")) break;
+        if (!isWon || !player.Sees("btnNextFloor")) break;
         Enter("btnNextFloor", "TowerModeScreenView");
     }
     ComeHome(player.Sees("quickSurrender") ? "quickSurrender" : "TowerResultPopupView/panel/btnClose");

@@ -263,6 +263,16 @@ Task<> UserDataManager::InitializeBonuses() {
     UpdateSynergy();
     isUserInitialized = true;
     CalculateCurrentHeroPower(false);
+    // His own abilities are granted when the world begins to move, and act some frames later.
+    auto isWaiting = [this] {
+        const Character* hero = GetSelectedCharacter();
+        World* world = DefaultWorld();
+        auto* requests = hero && world ? world->Find<RequestAddOrUpgradeAbility>(hero->CharacterEntity) : nullptr;
+        return requests && !requests->empty();
+    };
+    for (int frame = 0; frame < 300 && isWaiting(); ++frame) co_await NextFrame();
+    for (int frame = 0; frame < 15; ++frame) co_await NextFrame();
+    CalculateCurrentHeroPower(false);
 }
 
 void UserDataManager::CreateWeapon(const std::shared_ptr<Item>& item) {

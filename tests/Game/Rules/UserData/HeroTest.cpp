@@ -230,6 +230,20 @@ TEST_F(HeroTest, AHeroCostsShardsAndGrowsWithLevels) {
     EXPECT_EQ(user().GetSelectedCharacterId(), "Luna");
 }
 
+// His passives act only when the world has begun to move.
+TEST_F(HeroTest, ThePowerAtTheBeginningCountsHisOwnAbilities) {
+    Load();
+    EnterWorld();
+    const int power = user().GetCurrentHeroPower();
+    Task<> ready = user().InitializeBonuses();
+    for (int frame = 0; frame < 8; ++frame) loop.Update(0.01f);
+    world.Edit<StatHashMap>(user().GetSelectedCharacter()->CharacterEntity)
+        .Find(StatName::MaxHealth)
+        ->AddBonusRunTimePercentValue(2);
+    while (!ready.IsDone()) loop.Update(0.01f);
+    EXPECT_GT(user().GetCurrentHeroPower().Get(), power);
+}
+
 TEST_F(HeroTest, BetterItemsMakeAStrongerHero) {
     Load();
     EnterWorld();
