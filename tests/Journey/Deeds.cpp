@@ -278,11 +278,16 @@ bool Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room
     auto run = [&]() -> DungeonGameState& { return player.Get<DungeonGameState>(); }; // another one after a break
     std::string room;
     const bool isThere = run().IsOnDungeon; // a map has led him in, and no gate
+    int falls = Falls;
     for (int tries = 0; !run().IsKilledBoss(); ++tries) {
         if (tries == 400) throw Error("He does not find the way through the dungeon at {0}, {1}", gate.x, gate.z);
         Settle();
         if (isThere && !run().IsOnDungeon) return false;
         if (!run().IsOnDungeon) {
+            if (Falls > falls + 1) { // he is too weak, and does something about it
+                falls = Falls;
+                MakeReady(0);
+            }
             if (Entity foe = Nearest("", 12)) Fight(foe);
             try {
                 GoTo(gate + Vector3{-6, 0, 0}, 1); // a gate looks at who comes
