@@ -13,26 +13,18 @@ public:
     explicit UnlockManager(UserDataManager& user) : user(user) {}
 
     bool IsFeatureUnlocked(std::string_view featureId) const { return Profile().UnlockedFeatures.contains(featureId); }
-    OrderedSet<std::string>& GetUnlockFeatures() { return Profile().UnlockedFeatures; }
     void TryAddNewUnlockFeature(const std::string& featureId) { Profile().UnlockedFeatures.insert(featureId); }
     OrderedMap<std::string, OrderedSet<std::string>>& GetAppliedFeature() {
         return Profile().AppliedFeaturesByProgress;
-    }
-    void SaveAppliedFeature(OrderedMap<std::string, OrderedSet<std::string>> featuresByProgress) {
-        Profile().AppliedFeaturesByProgress = std::move(featuresByProgress);
     }
     bool IsOneTimeProgressCompleted(const std::string& id) const { return Profile().CompletedProgressIds.contains(id); }
     void SaveOneTimeProgressCompleted(const std::string& id) { Profile().CompletedProgressIds.insert(id); }
 
     int GetBaseHeroLevelCap() const { return Profile().MaxBaseHeroLevel; }
     void SaveBaseHeroLevelCap(int cap) { Profile().MaxBaseHeroLevel = cap; }
-    int GetAdditionalHeroLevelCap() const { return Profile().MaxAdditionalHeroLevel; }
-    void SaveAdditionalHeroLevelCap(int cap) { Profile().MaxAdditionalHeroLevel = cap; }
     int GetTotalHeroLevelCap() const { return Profile().MaxBaseHeroLevel + Profile().MaxAdditionalHeroLevel; }
     int GetBaseItemLevelCap() const { return Profile().MaxBaseItemLevel; }
     void SaveBaseItemLevelCap(int cap) { Profile().MaxBaseItemLevel = cap; }
-    int GetAdditionalItemLevelCap() const { return Profile().MaxAdditionalItemLevel; }
-    void SaveAdditionalItemLevelCap(int cap) { Profile().MaxAdditionalItemLevel = cap; }
     int GetTotalItemLevelCap() const { return Profile().MaxBaseItemLevel + Profile().MaxAdditionalItemLevel; }
     int GetAdditionalInventorySlotCap() const { return Profile().MaxAdditionalInventorySlot; }
     void SaveAdditionalInventorySlotCap(int cap) { Profile().MaxAdditionalInventorySlot = cap; }
