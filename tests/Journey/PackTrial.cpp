@@ -82,10 +82,10 @@ void PackTrial::AskOthers(Answers& answers) {
         for (auto& present : player.Get<PoolSampler>().Sample("first_shell")) presents.push_back(present->AssetId);
         for (size_t find = 0; find < his.size(); ++find) {
             const Item& like = *his[find];
-            const bool isFound =
-                like.FromSource == StaticValue::Location::Dungeon ||
-                (like.FromSource == StaticValue::Location::Wayfar && !std::erase(presents, like.BlueprintId));
-            const std::string kind = isFound ? DrawKind() : like.BlueprintId;
+            const bool isPresent = like.FromSource == "StartItem" ||
+                                   like.FromSource.starts_with(StaticValue::Location::EventPrefix) ||
+                                   std::erase(presents, like.BlueprintId);
+            const std::string kind = isPresent ? like.BlueprintId : DrawKind();
             inventory.AddItemToStorage(Format("{0}_{1}_{2}", kind, i, find), kind, his[improved[find]]->CurrentLevel,
                                        like.InitialLevel, like.Rarity, "", true, true);
         }
