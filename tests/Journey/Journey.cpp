@@ -8,7 +8,8 @@
 //     Journey --week FOLDER     the same as the first day, and six more of half an hour each
 //     Journey FOLDER quarry     plays on from that chapter, as it was kept; with --week the days behind it, too, and from
 //                               one of them: --week FOLDER day4
-//     Journey FOLDER packs      shows how a careless and a careful player pack what he has before each chapter
+//     Journey FOLDER packs      shows how a careless and a careful player pack what he has before each chapter and day, and
+//                               ends with code 1 when others like him gain too little by care, or too much
 //     Journey FOLDER screens    looks at all screens
 //     Journey FOLDER finger king    taps and pulls wherever chance leads, for ten minutes, and closes the game in between;
 //                               with what he has before that chapter, or as a new player
@@ -21,7 +22,7 @@
 
 #include "Journey/Deeds.h"
 #include "Journey/Finger.h"
-#include "Journey/Packer.h"
+#include "Journey/PackTrial.h"
 #include "Journey/Pupil.h"
 #include "Journey/Screens.h"
 #include "Journey/Trials.h"
@@ -151,71 +152,6 @@ struct Journey {
                         isBetter ? Format(" (the first {0})", EnumText(find.Rarity)).c_str() : "");
         }
         std::printf("\n%zu things\n", deeds.Finds.size());
-    }
-
-    // ---- Two ways to pack
-
-    float WolfHealth() {
-        const EnemyRecord& wolf = player.Get<EnemyBlueprint>().GetDataById("Wolf");
-        const int level = player.Get<UserDataManager>().PlayerLevelValue();
-        return wolf.Levels[0].MaxHealth * player.Get<EnemyLevelModifierBlueprint>()
-                                              .GetDataById(wolf.LevelModType)
-                                              .GetLevelModRecord(level)
-                                              .MaxHealth;
-    }
-
-    // The same for others, who have found as many things as good as his, but of other kinds.
-    void CompareOthers(std::map<std::string, int>& inBestPacks) {
-        constexpr int others = 30;
-        auto& inventory = player.Get<InventoryManager>();
-        auto& user = player.Get<UserDataManager>();
-        std::vector<std::shared_ptr<Item>> finds;
-        std::vector<std::string> kinds;
-        for (auto& [id, item] : inventory.GetStorageItems()) finds.push_back(item);
-        for (auto& [id, record] : player.Get<WeaponBlueprint>()) kinds.push_back(id);
-        for (auto& [id, record] : player.Get<EquipmentBlueprint>()) kinds.push_back(id);
-        RandomStream random(5);
-        std::vector<float> more;
-        for (int i = 0; i < others; ++i) {
-            for (auto& [id, placement] : PresetItems(user.GetCurrentPreset())) user.RemoveItemFromBackpack(id);
-            inventory.RemoveAll();
-            for (size_t find = 0; find < finds.size(); ++find) {
-                const bool isFirst = finds[find]->FromSource == "StartItem";
-                const std::string& kind =
-                    isFirst ? finds[find]->BlueprintId : kinds[random.NextUInt(static_cast<uint32_t>(kinds.size()))];
-                const Item& like = *finds[random.NextUInt(static_cast<uint32_t>(finds.size()))];
-                inventory.AddItemToStorage(Format("{0}_{1}_{2}", kind, i, find), kind, like.CurrentLevel,
-                                           like.InitialLevel, like.Rarity, "", true, true);
-            }
-            const Packer packer(player);
-            const Packer::Pack best = packer.Careful(5000);
-            more.push_back(100 * (packer.Reckon(best).Strength() / packer.Reckon(packer.Careless()).Strength() - 1));
-            for (const std::string& kind : packer.KindsIn(best)) ++inBestPacks[kind];
-        }
-        std::ranges::sort(more);
-        std::printf("%d others with as many finds: careful ones are %.0f %% stronger (most of them %.0f to %.0f %%)\n",
-                    others, more[others / 2], more[others / 5], more[others * 4 / 5]);
-    }
-
-    void ComparePacks(const std::string& chapter, std::map<std::string, int>& inBestPacks) {
-        player.Start();
-        const Packer packer(player);
-        std::printf("\nbefore \"%s\", level %d\n", chapter.c_str(), player.Get<UserDataManager>().PlayerLevelValue());
-        Worth careless;
-        for (bool isCareful : {false, true}) {
-            const Packer::Pack pack = isCareful ? packer.Careful() : packer.Careless();
-            packer.Lay(pack);
-            player.Wait(12); // some gifts come only then
-            const Worth reckoned = packer.Reckon(pack), seen = packer.Look();
-            std::printf("%s: %.0f damage a second, %.0f health (reckoned %.0f, %.0f)",
-                        isCareful ? "careful" : "careless", seen.Damage, seen.Health, reckoned.Damage, reckoned.Health);
-            std::printf(", a wolf of his level lasts %.1f s", WolfHealth() / seen.Damage);
-            if (isCareful) std::printf(", %+.0f %%", 100 * (seen.Strength() / careless.Strength() - 1));
-            std::printf("\n%s", packer.Draw(pack).c_str());
-            careless = seen;
-        }
-        CompareOthers(inBestPacks);
-        std::fflush(stdout);
     }
 
     // ---- What there is to see
@@ -519,26 +455,21 @@ int main(int count, char** arguments) {
             return 0;
         }
         if (first == "packs") {
-            std::map<std::string, int> inBestPacks;
-            int packs = 0;
-            for (const Chapter& chapter : chapters) {
-                if (!which.empty() && which != chapter.name) continue;
-                const fs::path kept = fs::path(journey.pictures) / "before" / chapter.name;
-                if (fs::is_empty(kept)) continue; // nobody has played yet
+            PackTrial trial(journey.player);
+            for (const fs::path& kept : fs::directory_iterator(fs::path(journey.pictures) / "before")) {
+                if (fs::is_empty(kept) || (!which.empty() && which != kept.filename()))
+                    continue; // or nobody has played yet
                 journey.player.Close();
                 fs::remove_all(journey.data.path);
                 fs::copy(kept, journey.data.path, fs::copy_options::recursive);
-                journey.ComparePacks(std::string(chapter.name), inBestPacks);
-                ++packs;
+                Clock::Set(*DateTime::Parse(ReadFile((kept / "clock").string())));
+                journey.player.Start();
+                journey.player.Wait(4); // an offer may greet him
+                journey.deeds.Settle();
+                journey.deeds.MakeReady(0); // he opens the cells that he can pay
+                trial.Ask(kept.filename());
             }
-            std::vector<std::pair<int, std::string>> often;
-            for (auto& [kind, count] : inBestPacks) often.emplace_back(count, kind);
-            std::ranges::sort(often, std::greater());
-            std::printf("\nmost often in the best packs:");
-            for (size_t i = 0; i < std::min<size_t>(often.size(), 12); ++i)
-                std::printf(" %s (%d of %d)", often[i].second.c_str(), often[i].first, packs * 30);
-            std::printf("\n");
-            return 0;
+            return trial.Judge() ? 0 : 1;
         }
         if (isWeek) journey.player.FramesPerSecond = 30;
         journey.player.IsShownTheWay = true;
