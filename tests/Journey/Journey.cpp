@@ -17,7 +17,9 @@
 //     Journey FOLDER stage king 1 10    compares how careless and careful players do in the mill's stages 1 to 10; floor: in
 //                               the tower, map: on expeditions at these levels. With --count nobody falls, and what he
 //                               loses is counted
+//     Journey FOLDER way king 0,0 -105,147   walks from one place of the region to another
 //     --vi                      the same in Vietnamese
+//     --seed=7                  another player: other finds, other blows
 
 #include "Journey/Deeds.h"
 #include "Journey/Finger.h"
@@ -40,6 +42,8 @@
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/EnemyPrefabFactory.h"
+#include "Game/World/TeleportFlow/TeleportManager.h"
+#include "Kit/Utilities/Extensions.h"
 
 #include <cstdio>
 #include <filesystem>
@@ -63,7 +67,8 @@ struct Journey {
     Player player{data.path};
     Deeds deeds{player};
     Pupil pupil{player, deeds};
-    std::string pictures; // a folder, or none
+    std::string pictures;    // a folder, or none
+    bool isInAHurry = false; // keeps pictures of what is new only
     int step = 0;
     std::vector<std::pair<float, float>> pace{{0, 0}}; // minutes of his, and of a person
 
@@ -72,7 +77,8 @@ struct Journey {
         std::printf("%5.1f min  (%4.1f)  level %d  fell %d times  %s\n", player.Minutes(), minute,
                     player.Get<UserDataManager>().PlayerLevelValue(), deeds.Falls, what.c_str());
         std::fflush(stdout);
-        if (!pictures.empty() && isWorthAPicture) player.Picture(Format("{0}/{1}.png", pictures, ++step));
+        if (!pictures.empty() && isWorthAPicture && !isInAHurry)
+            player.Picture(Format("{0}/{1}.png", pictures, ++step));
     }
     void Paid(const std::string& quest, const std::string& what, float minute) {
         deeds.Claim();
@@ -105,7 +111,7 @@ struct Journey {
     void Learn(int tutorial, const std::string& what, float minute) {
         pupil.Follow(tutorial, [&](const std::string& shown) {
             std::printf("%21s%s\n", "shown: ", shown.c_str());
-            if (!pictures.empty()) player.Picture(Format("{0}/{1}_{2}.png", pictures, tutorial, ++step));
+            if (!pictures.empty() && !isInAHurry) player.Picture(Format("{0}/{1}_{2}.png", pictures, tutorial, ++step));
         });
         Reached(what, minute);
     }
@@ -471,6 +477,11 @@ int main(int count, char** arguments) {
     const bool isCareful = std::erase(words, "--careful") > 0;
     const bool isVietnamese = std::erase(words, "--vi") > 0;
     const bool isCounting = std::erase(words, "--count") > 0;
+    std::erase_if(words, [](std::string_view word) {
+        if (!word.starts_with("--seed=")) return false;
+        GlobalRandom::Seed(static_cast<uint32_t>(Kit::ParseInt(word.substr(7)).value_or(0)));
+        return true;
+    });
     words.resize(5);
     const auto [folder, first, which] = std::tuple(words[0], words[1], words[2]);
     Journey journey;
@@ -496,6 +507,22 @@ int main(int count, char** arguments) {
         if (first == "fight") {
             journey.player.Start();
             journey.FilmFight(std::stoi(std::string(which)));
+            return 0;
+        }
+        if (first == "way") {
+            fs::copy(fs::path(journey.pictures) / "before" / which, journey.data.path, fs::copy_options::recursive);
+            journey.player.Start();
+            auto place = [](std::string_view text) {
+                Vector3 at;
+                if (std::sscanf(std::string(text).c_str(), "%f,%f", &at.x, &at.z) != 2)
+                    throw Error("Where is {0}?", text);
+                return at;
+            };
+            journey.player.Get<TeleportManager>().Teleport(place(words[3]), {});
+            journey.player.Wait(6);
+            journey.Reached("is there", 0);
+            journey.deeds.GoTo(place(words[4]));
+            journey.Reached("has arrived", 0);
             return 0;
         }
         if (first == "mill" || first == "tower" || first == "keys" || first == "expedition" || first == "fall") {
@@ -541,6 +568,7 @@ int main(int count, char** arguments) {
             return 0;
         }
         if (isWeek) journey.player.FramesPerSecond = 30;
+        journey.isInAHurry = isWeek;
         journey.player.IsShownTheWay = true;
         bool plays = first.empty();
         auto begins = [&](std::string_view chapter) { // after a break; false: that was another time
@@ -572,6 +600,7 @@ int main(int count, char** arguments) {
             journey.ShowFinds();
         }
         if (isWeek) {
+            journey.isInAHurry = false;
             Week week(journey.player, journey.deeds, ledger,
                       [&](const std::string& step, bool isNew) { journey.Reached(step, 0, isNew); });
             if (plays) week.GoToBed(1);

@@ -47,6 +47,7 @@ void Player::Start() {
     Game::InstallGame(game->Services());
     if (InstallTools) InstallTools(game->Services());
     game->Services().Start();
+    if (OnOpen) OnOpen();
     SceneManager::Load(Game::GameSceneDirector::LoadingScene).Forget();
     const float before = seconds;
     if (!Until([this] { return Sees("MainScreenView") || Sees("MainStoryFTUEScreenView"); }, 60))
@@ -133,11 +134,7 @@ void Player::Carry(Object& thing, std::string_view onto) {
     Wait(0.5f);
 }
 
-bool Player::Sees(std::string_view control) const {
-    try {
-        return IsShown(control);
-    } catch (const Error&) { return false; }
-}
+bool Player::Sees(std::string_view control) const { return FindShown(control) != nullptr; }
 
 World& Player::World() const { return *DefaultWorld(); }
 Entity Player::Hero() const { return World().SingleOrNone<With<Game::CharacterTag>>(); }

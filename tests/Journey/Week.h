@@ -37,6 +37,7 @@ private:
     void TakeGifts();
     void DrawFromChest();
     void LookAfterTown();
+    int PriceOfNextLamp() const;
     void FollowQuest();
     void LightZone(const std::string& region, const std::string& zone);
     void GoToRegion(const std::string& region);
