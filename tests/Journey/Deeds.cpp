@@ -20,6 +20,7 @@
 #include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/LootDropLogic/LootDropLogic.h"
 #include "Game/World/POIModule/Components.h"
+#include "Game/World/POISpawnerSystem/Components.h"
 #include "Journey/Packer.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -204,15 +205,22 @@ void Deeds::GoTo(Vector3 place, float near) {
         if (player.World().IsOn<EnemyNearCharacterTag>(player.Hero())) {
             if (Entity foe = Nearest("", 6)) Fight(foe);
         }
-        Buffer<Vector3> corners;
-        const bool isEbbmarsh = player.Get<UserCommonManager>().CurrentRegionId() == "2";
-        const bool isInside = player.Get<DungeonGameState>().IsOnDungeon;
-        Navigation(player.World())
-            .FindPath(player.Place(), isInside ? place : NextOnTheWay(player.Place(), place, isEbbmarsh), corners);
-        const size_t legs = std::min<size_t>(corners.size(), 5);
-        for (size_t i = 0; i < legs; ++i) player.WalkTo(corners[i], i + 1 == corners.size() ? near : 0.6f, 12);
-        if (!legs) player.WalkTo(place, near, 5);
+        Approach(place, near);
     }
+}
+
+void Deeds::Approach(Vector3 place, float near) {
+    Vector3 next = place;
+    if (!player.Get<DungeonGameState>().IsOnDungeon)
+        next = NextOnTheWay(player.Place(), place, player.Get<UserCommonManager>().CurrentRegionId() == "2");
+    Buffer<Vector3> corners;
+    Navigation(player.World()).FindPath(player.Place(), next, corners);
+    const size_t legs = std::min<size_t>(corners.size(), 5);
+    for (size_t i = 0; i < legs; ++i) {
+        if (Length(corners[i] - player.Place()) > 200) return; // something has carried him away
+        player.WalkTo(corners[i], i + 1 == corners.size() ? near : 0.6f, 12);
+    }
+    if (!legs) player.WalkTo(place, near, 5);
 }
 
 void Deeds::Hunt(const std::string& enemy, const std::function<bool()>& isEnough, const std::vector<Vector3>& homes) {
@@ -278,6 +286,16 @@ void Deeds::Dig(const std::string& ore, int amount, Vector3 place) {
     PlayUntil([&] { return Has(ore) >= amount; }, place);
 }
 
+// Some of a room's enemies come when he looks into their corner.
+std::optional<Vector3> Deeds::WhereSomebodyHides(const std::string& room) const {
+    std::optional<Vector3> corner;
+    player.World().ForEach(
+        [&](const DungeonEntitySpawner& spawner, const SpawnerStateComponent& state, const LocalTransform& place) {
+            if (spawner.OwnerRoomId == Name(room) && !state.IsCleared) corner = place.Position;
+        });
+    return corner;
+}
+
 bool Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room)>& tell) {
     auto run = [&]() -> DungeonGameState& { return player.Get<DungeonGameState>(); }; // another one after a break
     std::string room;
@@ -315,7 +333,8 @@ bool Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room
                 });
             // A portal that has opened around him waits until he steps out and in again.
             if (way && Length(*way - player.Place()) < 2) player.WalkTo(*way - Vector3{0, 0, 4}, 0.5f, 3);
-            if (way) player.WalkTo(*way, 0.5f, 5);
+            if (!way) way = WhereSomebodyHides(room);
+            if (way) Approach(*way, 0.5f);
             player.Wait(1);
         }
     }

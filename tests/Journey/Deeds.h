@@ -78,8 +78,10 @@ public:
     bool Raise(const std::string& house); // by a level, if he can pay for it
 
 private:
+    void Approach(Engine::Vector3 place, float near); // the next five corners of the way
     void TapSign(const std::string& sign);
     const Game::TaskLog* Find(const std::string& task);
+    std::optional<Engine::Vector3> WhereSomebodyHides(const std::string& room) const;
     Engine::Entity Nearest(const std::string& enemy, float within);
     void Fight(Engine::Entity foe);
     bool OpenCell();

@@ -68,7 +68,7 @@ struct Journey {
     Deeds deeds{player};
     Pupil pupil{player, deeds};
     std::string pictures;    // a folder, or none
-    bool isInAHurry = false; // keeps pictures of what is new only
+    bool isInAHurry = false; // keeps no pictures: one takes as long as half a minute of play
     int step = 0;
     std::vector<std::pair<float, float>> pace{{0, 0}}; // minutes of his, and of a person
 
@@ -602,7 +602,7 @@ int main(int count, char** arguments) {
         if (isWeek) {
             journey.isInAHurry = false;
             Week week(journey.player, journey.deeds, ledger,
-                      [&](const std::string& step, bool isNew) { journey.Reached(step, 0, isNew); });
+                      [&](const std::string& step, bool isEvening) { journey.Reached(step, 0, isEvening); });
             if (plays) week.GoToBed(1);
             for (int day = 2; day <= 7; ++day) {
                 if (plays) Clock::Advance(23.5f * 3600);

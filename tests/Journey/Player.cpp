@@ -72,11 +72,12 @@ void Player::Wait(float seconds) {
 }
 
 void Player::Push(Vector2 way) {
-    auto& stick = Find<Joystick>(Sees("CombatBossScreenView")      ? "CombatBossScreenView/floatingJoystick"
-                                 : Sees("DungeonScreenView")       ? "DungeonScreenView/Joystick"
-                                 : Sees("MainScreenView")          ? "MainScreenView/Joystick"
-                                 : Sees("MainStoryFTUEScreenView") ? "MainStoryFTUEScreenView/floatingJoystick"
-                                                                   : "Joystick");
+    Object* touched = nullptr;
+    for (const char* path : {"CombatBossScreenView/floatingJoystick", "DungeonScreenView/Joystick",
+                             "MainScreenView/Joystick", "MainStoryFTUEScreenView/floatingJoystick", "Joystick"}) {
+        if ((touched = FindShown(path))) break;
+    }
+    auto& stick = touched ? *touched->GetInChildren<Joystick>(true) : Find<Joystick>("Joystick");
     PointerEvent thumb;
     thumb.Position = {540, 1500};
     if (way == Vector2()) return stick.OnPointerUp(thumb);

@@ -76,7 +76,7 @@ void Week::Try(const std::string& what, const std::function<void()>& deed) {
 void Week::IsNew(const std::string& what) {
     if (!known.insert(what).second) return;
     news += (news.empty() ? "" : ", ") + what;
-    tell("has something new: " + what, true);
+    tell("has something new: " + what, false);
 }
 
 // ---- Gifts
@@ -217,6 +217,11 @@ void Week::FollowQuest() {
         task = log.TaskId, type = log.Progress.front().RequirementType, id = log.Progress.front().RequirementId;
         break;
     }
+    if (task.empty()) { // the road ends here
+        GoToRegion("2");
+        return deeds.Hunt(
+            "", [&] { return IsLate(); }, guide.HomesOf(""));
+    }
     auto isEnough = [&] { return IsLate() || deeds.IsDone(task); };
     if (type == "unlock_zone") {
         LightZone(id.substr(0, id.find('_')), id.substr(id.find('_') + 1));
@@ -238,7 +243,7 @@ void Week::FollowQuest() {
     } else {
         deeds.Hunt("", isEnough, guide.HomesOf(""));
     }
-    if (deeds.IsDone(task)) tell("has done " + task, true);
+    if (deeds.IsDone(task)) tell("has done " + task, false);
     if (player.Minutes() == began) player.Wait(5);
 }
 

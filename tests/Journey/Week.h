@@ -15,7 +15,7 @@
 
 class Week {
 public:
-    using Tell = std::function<void(const std::string& step, bool isNew)>;
+    using Tell = std::function<void(const std::string& step, bool isWorthAPicture)>;
     Week(Player& player, Deeds& deeds, Ledger& ledger, Tell tell)
         : player(player), deeds(deeds), ledger(ledger), guide(player),
           trials(player, deeds, [tell](const std::string& step) { tell(step, false); }), tell(std::move(tell)) {}
