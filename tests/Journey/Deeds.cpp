@@ -496,14 +496,13 @@ void Deeds::Pack(const std::string& thing, const std::string& cell) {
     throw Error("There is no {0} in the bag", thing);
 }
 
-// Beside the last one, so that large things find a place.
+// Around those that are open, so that every side has some.
 bool Deeds::OpenCell() {
     std::string best;
     float nearest = 100;
     for (int i = 0; i < 72; ++i) {
-        const Vector2 cell{static_cast<float>(i % 9), static_cast<float>(i / 9)};
         const std::string lock = Format("Map_{0}_{1}_{2}/btnUnlock", i / 9, i % 9, i);
-        const float distance = Length(cell - Vector2{5, 1.6f});
+        const float distance = std::abs(i / 9 - 3.6f) + std::abs(i % 9 - 4.f);
         if (distance < nearest && player.Sees(lock)) nearest = distance, best = lock;
     }
     if (!best.empty()) player.Tap(best);

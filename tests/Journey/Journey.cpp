@@ -23,7 +23,8 @@
 
 #include "Journey/Deeds.h"
 #include "Journey/Finger.h"
-#include "Journey/Packer.h"
+#include "Journey/Growth.h"
+#include "Journey/PackTrial.h"
 #include "Journey/Pupil.h"
 #include "Journey/Screens.h"
 #include "Journey/Trials.h"
@@ -157,71 +158,6 @@ struct Journey {
                         isBetter ? Format(" (the first {0})", EnumText(find.Rarity)).c_str() : "");
         }
         std::printf("\n%zu things\n", deeds.Finds.size());
-    }
-
-    // ---- Two ways to pack
-
-    float WolfHealth() {
-        const EnemyRecord& wolf = player.Get<EnemyBlueprint>().GetDataById("Wolf");
-        const int level = player.Get<UserDataManager>().PlayerLevelValue();
-        return wolf.Levels[0].MaxHealth * player.Get<EnemyLevelModifierBlueprint>()
-                                              .GetDataById(wolf.LevelModType)
-                                              .GetLevelModRecord(level)
-                                              .MaxHealth;
-    }
-
-    // The same for others, who have found as many things as good as his, but of other kinds.
-    void CompareOthers(std::map<std::string, int>& inBestPacks) {
-        constexpr int others = 30;
-        auto& inventory = player.Get<InventoryManager>();
-        auto& user = player.Get<UserDataManager>();
-        std::vector<std::shared_ptr<Item>> finds;
-        std::vector<std::string> kinds;
-        for (auto& [id, item] : inventory.GetStorageItems()) finds.push_back(item);
-        for (auto& [id, record] : player.Get<WeaponBlueprint>()) kinds.push_back(id);
-        for (auto& [id, record] : player.Get<EquipmentBlueprint>()) kinds.push_back(id);
-        RandomStream random(5);
-        std::vector<float> more;
-        for (int i = 0; i < others; ++i) {
-            for (auto& [id, placement] : PresetItems(user.GetCurrentPreset())) user.RemoveItemFromBackpack(id);
-            inventory.RemoveAll();
-            for (size_t find = 0; find < finds.size(); ++find) {
-                const bool isFirst = finds[find]->FromSource == "StartItem";
-                const std::string& kind =
-                    isFirst ? finds[find]->BlueprintId : kinds[random.NextUInt(static_cast<uint32_t>(kinds.size()))];
-                const Item& like = *finds[random.NextUInt(static_cast<uint32_t>(finds.size()))];
-                inventory.AddItemToStorage(Format("{0}_{1}_{2}", kind, i, find), kind, like.CurrentLevel,
-                                           like.InitialLevel, like.Rarity, "", true, true);
-            }
-            const Packer packer(player);
-            const Packer::Pack best = packer.Careful(5000);
-            more.push_back(100 * (packer.Reckon(best).Strength() / packer.Reckon(packer.Careless()).Strength() - 1));
-            for (const std::string& kind : packer.KindsIn(best)) ++inBestPacks[kind];
-        }
-        std::ranges::sort(more);
-        std::printf("%d others with as many finds: careful ones are %.0f %% stronger (most of them %.0f to %.0f %%)\n",
-                    others, more[others / 2], more[others / 5], more[others * 4 / 5]);
-    }
-
-    void ComparePacks(const std::string& chapter, std::map<std::string, int>& inBestPacks) {
-        player.Start();
-        const Packer packer(player);
-        std::printf("\nbefore \"%s\", level %d\n", chapter.c_str(), player.Get<UserDataManager>().PlayerLevelValue());
-        Worth careless;
-        for (bool isCareful : {false, true}) {
-            const Packer::Pack pack = isCareful ? packer.Careful() : packer.Careless();
-            packer.Lay(pack);
-            player.Wait(12); // some gifts come only then
-            const Worth reckoned = packer.Reckon(pack), seen = packer.Look();
-            std::printf("%s: %.0f damage a second, %.0f health (reckoned %.0f, %.0f)",
-                        isCareful ? "careful" : "careless", seen.Damage, seen.Health, reckoned.Damage, reckoned.Health);
-            std::printf(", a wolf of his level lasts %.1f s", WolfHealth() / seen.Damage);
-            if (isCareful) std::printf(", %+.0f %%", 100 * (seen.Strength() / careless.Strength() - 1));
-            std::printf("\n%s", packer.Draw(pack).c_str());
-            careless = seen;
-        }
-        CompareOthers(inBestPacks);
-        std::fflush(stdout);
     }
 
     // ---- What there is to see
@@ -546,26 +482,25 @@ int main(int count, char** arguments) {
             return 0;
         }
         if (first == "packs") {
-            std::map<std::string, int> inBestPacks;
-            int packs = 0;
+            PackTrial trial(journey.player);
             for (const Chapter& chapter : chapters) {
                 if (!which.empty() && which != chapter.name) continue;
                 const fs::path kept = fs::path(journey.pictures) / "before" / chapter.name;
-                if (fs::is_empty(kept)) continue; // nobody has played yet
+                if (!fs::exists(kept) || fs::is_empty(kept)) continue; // nobody has played yet
                 journey.player.Close();
                 fs::remove_all(journey.data.path);
                 fs::copy(kept, journey.data.path, fs::copy_options::recursive);
-                journey.ComparePacks(std::string(chapter.name), inBestPacks);
-                ++packs;
+                journey.player.Start();
+                journey.deeds.MakeReady(0); // he opens the cells that he can pay
+                trial.Ask(std::string(chapter.name));
             }
-            std::vector<std::pair<int, std::string>> often;
-            for (auto& [kind, count] : inBestPacks) often.emplace_back(count, kind);
-            std::ranges::sort(often, std::greater());
-            std::printf("\nmost often in the best packs:");
-            for (size_t i = 0; i < std::min<size_t>(often.size(), 12); ++i)
-                std::printf(" %s (%d of %d)", often[i].second.c_str(), often[i].first, packs * 30);
-            std::printf("\n");
-            return 0;
+            journey.player.Start();
+            for (int level : {12, 16, 20}) { // whoever has come farther
+                if (!which.empty() && which != Format("level{0}", level)) continue;
+                GrowTo(journey.player, level);
+                trial.Ask("another day");
+            }
+            return trial.Judge() ? 0 : 1;
         }
         if (isWeek) journey.player.FramesPerSecond = 30;
         journey.isInAHurry = isWeek;
