@@ -17,10 +17,14 @@
 //     Journey FOLDER stage king 1 10    compares how careless and careful players do in the mill's stages 1 to 10; floor: in
 //                               the tower, map: on expeditions at these levels. With --count nobody falls, and what he
 //                               loses is counted
+//     Journey FOLDER harbour end 18   meets the Harbour Master as somebody of that level, and falls, and comes back;
+//                               main_18_stairs: goes through Ebbmarsh from that task on; bridge: crosses it a few times,
+//                               and tells what that costs. With --film the Master is filmed
 //     --vi                      the same in Vietnamese
 
 #include "Journey/Deeds.h"
 #include "Journey/Finger.h"
+#include "Journey/Harbour.h"
 #include "Journey/Packer.h"
 #include "Journey/Pupil.h"
 #include "Journey/Screens.h"
@@ -471,6 +475,7 @@ int main(int count, char** arguments) {
     const bool isCareful = std::erase(words, "--careful") > 0;
     const bool isVietnamese = std::erase(words, "--vi") > 0;
     const bool isCounting = std::erase(words, "--count") > 0;
+    const bool isFilmed = std::erase(words, "--film") > 0;
     words.resize(5);
     const auto [folder, first, which] = std::tuple(words[0], words[1], words[2]);
     Journey journey;
@@ -517,6 +522,23 @@ int main(int count, char** arguments) {
             const int from = std::atoi(std::string(words[3]).c_str()), to = std::atoi(std::string(words[4]).c_str());
             for (int number = from; number <= std::max(from, to); ++number) trials.Compare(first, number);
             return 0;
+        }
+        if (first == "harbour") {
+            journey.player.FramesPerSecond = 30;
+            Ledger ledger(journey.player);
+            Harbour harbour(journey.player, journey.deeds, ledger,
+                            [&](const std::string& step) { journey.Reached(step, 0); });
+            if (isFilmed) harbour.Film = journey.pictures;
+            if (which == "bridge") journey.pictures.clear(); // they take longer than what is measured
+            const int level = std::max(std::atoi(std::string(words[3]).c_str()), 12);
+            harbour.Come(which == "bridge" ? "main_13_quay"
+                         : which == "end"  ? "main_24_master"
+                                           : std::string(which),
+                         level, isCareful);
+            which == "bridge" ? harbour.CrossBridge(12)
+            : which == "end"  ? harbour.MeetMaster()
+                              : harbour.FollowQuests();
+            return Log::ErrorCount() ? 1 : 0;
         }
         if (first == "packs") {
             std::map<std::string, int> inBestPacks;

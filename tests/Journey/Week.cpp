@@ -186,6 +186,11 @@ void Week::LookAfterTown() {
 
 // ---- The main quest
 
+void Week::FollowQuests(float minutes) {
+    evening = player.Minutes() + minutes;
+    while (!IsLate() && player.Get<QuestManager>().GetCurrentMainQuestNotFinish()) Try("quest", [&] { FollowQuest(); });
+}
+
 void Week::FollowQuest() {
     const float began = player.Minutes();
     deeds.Claim();
@@ -217,7 +222,7 @@ void Week::FollowQuest() {
     } else {
         deeds.Hunt("", isEnough, guide.HomesOf(""));
     }
-    if (deeds.IsDone(task)) tell("has done " + task, true);
+    if (quest && deeds.IsDone(task)) tell("has done " + task, true);
     if (player.Minutes() == began) player.Wait(5);
 }
 
