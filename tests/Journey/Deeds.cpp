@@ -588,6 +588,10 @@ bool Deeds::BringAlong(const std::string& hero) {
     player.Tap("BtnInventory");
     player.Wait(0.5f);
     player.Tap("btnCharacterTab");
+    player.Tap("allHeroesButton");
+    player.Wait(1);
+    player.Tap("openHeroInventoryButton");
+    player.Wait(0.5f);
     for (int others = 0; others < 4 && Has(shards) == before; ++others) {
         player.Tap("nextHeroButton");
         player.Wait(0.5f);
@@ -596,7 +600,8 @@ bool Deeds::BringAlong(const std::string& hero) {
         if (player.Sees("AssetInfoPopupView")) player.Get<ScreenManager>().GoBack(); // shards of this one
         player.Wait(0.5f);
     }
-    player.Tap("btnBack");
+    player.Get<ScreenManager>().CloseAllScreen<MainScreenPresenter>();
+    player.Wait(1);
     return Has(shards) < before;
 }
 

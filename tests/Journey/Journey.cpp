@@ -18,12 +18,16 @@
 //                               the tower, map: on expeditions at these levels. With --count nobody falls, and what he
 //                               loses is counted
 //     Journey FOLDER way king 0,0 -105,147   walks from one place of the region to another
+//     Journey FOLDER harbour end 18   meets the Harbour Master as somebody of that level, and falls, and comes back;
+//                               main_18_stairs: goes through Ebbmarsh from that task on; bridge: crosses it a few times,
+//                               and tells what that costs. With --film the Master is filmed
 //     --vi                      the same in Vietnamese
 //     --seed=7                  another player: other finds, other blows
 
 #include "Journey/Deeds.h"
 #include "Journey/Finger.h"
 #include "Journey/Growth.h"
+#include "Journey/Harbour.h"
 #include "Journey/PackTrial.h"
 #include "Journey/Pupil.h"
 #include "Journey/Screens.h"
@@ -418,6 +422,7 @@ int main(int count, char** arguments) {
         GlobalRandom::Seed(static_cast<uint32_t>(Kit::ParseInt(word.substr(7)).value_or(0)));
         return true;
     });
+    const bool isFilmed = std::erase(words, "--film") > 0;
     words.resize(5);
     const auto [folder, first, which] = std::tuple(words[0], words[1], words[2]);
     Journey journey;
@@ -480,6 +485,23 @@ int main(int count, char** arguments) {
             const int from = std::atoi(std::string(words[3]).c_str()), to = std::atoi(std::string(words[4]).c_str());
             for (int number = from; number <= std::max(from, to); ++number) trials.Compare(first, number);
             return 0;
+        }
+        if (first == "harbour") {
+            journey.player.FramesPerSecond = 30;
+            Ledger ledger(journey.player);
+            Harbour harbour(journey.player, journey.deeds, ledger,
+                            [&](const std::string& step) { journey.Reached(step, 0); });
+            if (isFilmed) harbour.Film = journey.pictures;
+            if (which == "bridge") journey.pictures.clear(); // they take longer than what is measured
+            const int level = std::max(std::atoi(std::string(words[3]).c_str()), 12);
+            harbour.Come(which == "bridge" ? "main_13_quay"
+                         : which == "end"  ? "main_24_master"
+                                           : std::string(which),
+                         level, isCareful);
+            which == "bridge" ? harbour.CrossBridge(12)
+            : which == "end"  ? harbour.MeetMaster()
+                              : harbour.FollowQuests();
+            return Log::ErrorCount() ? 1 : 0;
         }
         if (first == "packs") {
             PackTrial trial(journey.player);

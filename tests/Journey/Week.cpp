@@ -207,6 +207,11 @@ int Week::PriceOfNextLamp() const {
     return 0;
 }
 
+void Week::FollowQuests(float minutes) {
+    evening = player.Minutes() + minutes;
+    while (!IsLate() && player.Get<QuestManager>().GetCurrentMainQuestNotFinish()) Try("quest", [&] { FollowQuest(); });
+}
+
 void Week::FollowQuest() {
     const float began = player.Minutes();
     deeds.Claim();

@@ -21,7 +21,9 @@ public:
           trials(player, deeds, [tell](const std::string& step) { tell(step, false); }), tell(std::move(tell)) {}
 
     void Play(int day);
-    void GoToBed(int day); // tells of the evening, beside what is meant
+    void GoToBed(int day);            // tells of the evening, beside what is meant
+    void FollowQuests(float minutes); // and nothing else, so long or until there is none
+    void GoToRegion(const std::string& region);
 
     std::string Report;
     bool IsWell = true; // no day has missed its goal by more than a third
@@ -40,7 +42,6 @@ private:
     int PriceOfNextLamp() const;
     void FollowQuest();
     void LightZone(const std::string& region, const std::string& zone);
-    void GoToRegion(const std::string& region);
     void GoToOtherRegion();
 
     Player& player;
