@@ -222,7 +222,7 @@ void Week::FollowQuest() {
         task = log.TaskId, type = log.Progress.front().RequirementType, id = log.Progress.front().RequirementId;
         break;
     }
-    if (task.empty()) { // the road ends here
+    if (!quest) { // the road ends here
         GoToRegion("2");
         return deeds.Hunt(
             "", [&] { return IsLate(); }, guide.HomesOf(""));
