@@ -18,10 +18,17 @@
 //     Journey FOLDER stage king 1 10    compares how careless and careful players do in the mill's stages 1 to 10; floor: in
 //                               the tower, map: on expeditions at these levels. With --count nobody falls, and what he
 //                               loses is counted
+//     Journey FOLDER way king 0,0 -105,147   walks from one place of the region to another
+//     Journey FOLDER harbour end 18   meets the Harbour Master as somebody of that level, and falls, and comes back;
+//                               main_18_stairs: goes through Ebbmarsh from that task on; bridge: crosses it a few times,
+//                               and tells what that costs. With --film the Master is filmed
 //     --vi                      the same in Vietnamese
+//     --seed=7                  another player: other finds, other blows
 
 #include "Journey/Deeds.h"
 #include "Journey/Finger.h"
+#include "Journey/Growth.h"
+#include "Journey/Harbour.h"
 #include "Journey/PackTrial.h"
 #include "Journey/Pupil.h"
 #include "Journey/Screens.h"
@@ -41,6 +48,8 @@
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/EnemyPrefabFactory.h"
+#include "Game/World/TeleportFlow/TeleportManager.h"
+#include "Kit/Utilities/Extensions.h"
 
 #include <cstdio>
 #include <filesystem>
@@ -64,7 +73,8 @@ struct Journey {
     Player player{data.path};
     Deeds deeds{player};
     Pupil pupil{player, deeds};
-    std::string pictures; // a folder, or none
+    std::string pictures;    // a folder, or none
+    bool isInAHurry = false; // keeps no pictures: one takes as long as half a minute of play
     int step = 0;
     std::vector<std::pair<float, float>> pace{{0, 0}}; // minutes of his, and of a person
 
@@ -73,7 +83,8 @@ struct Journey {
         std::printf("%5.1f min  (%4.1f)  level %d  fell %d times  %s\n", player.Minutes(), minute,
                     player.Get<UserDataManager>().PlayerLevelValue(), deeds.Falls, what.c_str());
         std::fflush(stdout);
-        if (!pictures.empty() && isWorthAPicture) player.Picture(Format("{0}/{1}.png", pictures, ++step));
+        if (!pictures.empty() && isWorthAPicture && !isInAHurry)
+            player.Picture(Format("{0}/{1}.png", pictures, ++step));
     }
     void Paid(const std::string& quest, const std::string& what, float minute) {
         deeds.Claim();
@@ -106,7 +117,7 @@ struct Journey {
     void Learn(int tutorial, const std::string& what, float minute) {
         pupil.Follow(tutorial, [&](const std::string& shown) {
             std::printf("%21s%s\n", "shown: ", shown.c_str());
-            if (!pictures.empty()) player.Picture(Format("{0}/{1}_{2}.png", pictures, tutorial, ++step));
+            if (!pictures.empty() && !isInAHurry) player.Picture(Format("{0}/{1}_{2}.png", pictures, tutorial, ++step));
         });
         Reached(what, minute);
     }
@@ -407,6 +418,12 @@ int main(int count, char** arguments) {
     const bool isCareful = std::erase(words, "--careful") > 0;
     const bool isVietnamese = std::erase(words, "--vi") > 0;
     const bool isCounting = std::erase(words, "--count") > 0;
+    std::erase_if(words, [](std::string_view word) {
+        if (!word.starts_with("--seed=")) return false;
+        GlobalRandom::Seed(static_cast<uint32_t>(Kit::ParseInt(word.substr(7)).value_or(0)));
+        return true;
+    });
+    const bool isFilmed = std::erase(words, "--film") > 0;
     words.resize(5);
     const auto [folder, first, which] = std::tuple(words[0], words[1], words[2]);
     Journey journey;
@@ -434,6 +451,22 @@ int main(int count, char** arguments) {
             journey.FilmFight(std::stoi(std::string(which)));
             return 0;
         }
+        if (first == "way") {
+            fs::copy(fs::path(journey.pictures) / "before" / which, journey.data.path, fs::copy_options::recursive);
+            journey.player.Start();
+            auto place = [](std::string_view text) {
+                Vector3 at;
+                if (std::sscanf(std::string(text).c_str(), "%f,%f", &at.x, &at.z) != 2)
+                    throw Error("Where is {0}?", text);
+                return at;
+            };
+            journey.player.Get<TeleportManager>().Teleport(place(words[3]), {});
+            journey.player.Wait(6);
+            journey.Reached("is there", 0);
+            journey.deeds.GoTo(place(words[4]));
+            journey.Reached("has arrived", 0);
+            return 0;
+        }
         if (first == "mill" || first == "tower" || first == "keys" || first == "expedition" || first == "fall") {
             fs::copy(fs::path(journey.pictures) / "before" / which, journey.data.path, fs::copy_options::recursive);
             journey.player.Start();
@@ -454,6 +487,23 @@ int main(int count, char** arguments) {
             for (int number = from; number <= std::max(from, to); ++number) trials.Compare(first, number);
             return 0;
         }
+        if (first == "harbour") {
+            journey.player.FramesPerSecond = 30;
+            Ledger ledger(journey.player);
+            Harbour harbour(journey.player, journey.deeds, ledger,
+                            [&](const std::string& step) { journey.Reached(step, 0); });
+            if (isFilmed) harbour.Film = journey.pictures;
+            if (which == "bridge") journey.pictures.clear(); // they take longer than what is measured
+            const int level = std::max(std::atoi(std::string(words[3]).c_str()), 12);
+            harbour.Come(which == "bridge" ? "main_13_quay"
+                         : which == "end"  ? "main_24_master"
+                                           : std::string(which),
+                         level, isCareful);
+            which == "bridge" ? harbour.CrossBridge(12)
+            : which == "end"  ? harbour.MeetMaster()
+                              : harbour.FollowQuests();
+            return Log::ErrorCount() ? 1 : 0;
+        }
         if (first == "packs") {
             PackTrial trial(journey.player);
             for (const fs::path& kept : fs::directory_iterator(fs::path(journey.pictures) / "before")) {
@@ -472,6 +522,7 @@ int main(int count, char** arguments) {
             return trial.Judge() ? 0 : 1;
         }
         if (isWeek) journey.player.FramesPerSecond = 30;
+        journey.isInAHurry = isWeek;
         journey.player.IsShownTheWay = true;
         bool plays = first.empty();
         auto begins = [&](std::string_view chapter) { // after a break; false: that was another time
@@ -503,8 +554,9 @@ int main(int count, char** arguments) {
             journey.ShowFinds();
         }
         if (isWeek) {
+            journey.isInAHurry = false;
             Week week(journey.player, journey.deeds, ledger,
-                      [&](const std::string& step, bool isNew) { journey.Reached(step, 0, isNew); });
+                      [&](const std::string& step, bool isEvening) { journey.Reached(step, 0, isEvening); });
             if (plays) week.GoToBed(1);
             for (int day = 2; day <= 7; ++day) {
                 if (plays) Clock::Advance(23.5f * 3600);

@@ -101,6 +101,7 @@ void Trials::ClimbTower() {
 
 void Trials::PlayFloors() {
     Open(1);
+    if (!player.Sees("btnGetKey")) return LeaveScreens(); // he has met everybody
     Enter("btnGetKey", "TowerModeScreenView");
     for (int floor = player.Get<TowerUserDataService>().GetCurrentFloor("WindyTower");; ++floor) {
         const float began = player.Minutes();
