@@ -35,11 +35,13 @@ private:
     struct Fight {
         float Began = 0, LastHealth = 0, Lost = 0; // minute; of the hero: now, and in all, as shares
         int Phase = 0;
-        float NextPicture = 0;
         std::vector<Engine::Entity> Seen; // what he did
         std::string Deeds;
-        std::unique_ptr<Engine::Renderer> Camera;
     } fight;
-    int pictures = 0;
+    struct Camera { // films until some seconds after the fight
+        std::unique_ptr<Engine::Renderer> Renderer;
+        float Until = 0, Next = 0; // minute
+        int Pictures = 0;
+    } camera;
     double frameBegan = 0, longest = 0; // seconds that the machine has worked
 };

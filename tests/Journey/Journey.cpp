@@ -13,7 +13,7 @@
 //     Journey FOLDER screens    looks at all screens
 //     Journey FOLDER finger king    taps and pulls wherever chance leads, for ten minutes, and closes the game in between;
 //                               with what he has before that chapter, or as a new player
-//     Journey FOLDER fight 4    films ten seconds of a fight with so many enemies
+//     Journey FOLDER fight 4    films ten seconds of a fight with so many enemies; of one kind: fight 2 Buoy
 //     Journey FOLDER tower king plays a trial (mill, fall, tower, keys or expedition) with what he has before that chapter
 //     Journey FOLDER stage king 1 10    compares how careless and careful players do in the mill's stages 1 to 10; floor: in
 //                               the tower, map: on expeditions at these levels. With --count nobody falls, and what he
@@ -39,6 +39,8 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Files.h"
 #include "Engine/Entities/Transform.h"
+#include "Engine/Render/Renderer.h"
+#include "Engine/UI/Interface.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
@@ -123,7 +125,7 @@ struct Journey {
     }
 
     // He stands there and strikes, with the health for ten seconds; a picture for each quarter of a second.
-    void FilmFight(int enemies) {
+    void FilmFight(int enemies, std::string_view only) {
         player.WalkTo({0, 0, -14});
         player.World().Edit<StatHashMap>(player.Hero()).Find(StatName::MaxHealth)->SetBaseValue(100 + 40 * enemies);
         player.World().Edit<StatHashMap>(player.Hero()).SetStatValue(StatName::Health, 100 + 40 * enemies);
@@ -132,14 +134,15 @@ struct Journey {
         for (int i = 0; i < enemies; ++i) {
             const float angle = static_cast<float>(i) * 2.4f, far = 4.5f + static_cast<float>(i % 3);
             const Vector3 place = player.Place() + Vector3{std::cos(angle), 0, std::sin(angle)} * far;
-            const char* kind = kinds[i % std::size(kinds)];
+            const std::string kind(only.empty() ? kinds[i % std::size(kinds)] : only);
             const Entity enemy = factory.CreateEntity(
                 player.World(), {player.Get<EnemyBlueprint>().GetDataById(kind), 1}, {"Film", place, kind, 2});
             player.World().Edit<LocalTransform>(enemy).Position = place;
         }
+        Engine::Renderer camera(Engine::Interface::ScreenSize());
         for (int i = 0; i < 40; ++i) {
             player.Wait(0.25f);
-            player.Picture(Format("{0}/fight-{1}-{2:00}.png", pictures, enemies, i));
+            camera.SavePicture(Format("{0}/fight-{1}{2}-{3:00}.png", pictures, enemies, only, i));
         }
     }
 
@@ -448,7 +451,7 @@ int main(int count, char** arguments) {
         }
         if (first == "fight") {
             journey.player.Start();
-            journey.FilmFight(std::stoi(std::string(which)));
+            journey.FilmFight(std::stoi(std::string(which)), words[3]);
             return 0;
         }
         if (first == "way") {
