@@ -12,7 +12,7 @@
 //     Journey FOLDER screens    looks at all screens
 //     Journey FOLDER finger king    taps and pulls wherever chance leads, for ten minutes, and closes the game in between;
 //                               with what he has before that chapter, or as a new player
-//     Journey FOLDER fight 4    films ten seconds of a fight with so many enemies
+//     Journey FOLDER fight 4    films ten seconds of a fight with so many enemies; "fight 4 720 1280" on such a screen
 //     Journey FOLDER tower king plays a trial (mill, fall, tower, keys or expedition) with what he has before that chapter
 //     Journey FOLDER stage king 1 10    compares how careless and careful players do in the mill's stages 1 to 10; floor: in
 //                               the tower, map: on expeditions at these levels. With --count nobody falls, and what he
@@ -31,6 +31,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Files.h"
 #include "Engine/Entities/Transform.h"
+#include "Engine/UI/Interface.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
@@ -495,6 +496,8 @@ int main(int count, char** arguments) {
         }
         if (first == "fight") {
             journey.player.Start();
+            if (!words[4].empty())
+                Interface::SetScreen({std::stof(std::string(words[3])), std::stof(std::string(words[4]))});
             journey.FilmFight(std::stoi(std::string(which)));
             return 0;
         }
