@@ -18,6 +18,7 @@
 //                               the tower, map: on expeditions at these levels. With --count nobody falls, and what he
 //                               loses is counted
 //     --vi                      the same in Vietnamese
+//     --film                    a picture for each two seconds, too
 
 #include "Journey/Deeds.h"
 #include "Journey/Finger.h"
@@ -472,12 +473,19 @@ int main(int count, char** arguments) {
     const bool isCareful = std::erase(words, "--careful") > 0;
     const bool isVietnamese = std::erase(words, "--vi") > 0;
     const bool isCounting = std::erase(words, "--count") > 0;
+    const bool isFilming = std::erase(words, "--film") > 0;
     words.resize(5);
     const auto [folder, first, which] = std::tuple(words[0], words[1], words[2]);
     Journey journey;
     journey.pictures = folder;
     journey.deeds.IsCareful = isCareful;
     if (isVietnamese) journey.player.Language = "vi";
+    if (isFilming) {
+        journey.player.EachFrame = [&journey, next = 0]() mutable {
+            if (journey.player.Minutes() * 30 < static_cast<float>(next)) return;
+            journey.player.Picture(Format("{0}/film-{1:0000}.png", journey.pictures, next++));
+        };
+    }
     try {
         if (first == "screens") { // Journey FOLDER screens [Hero], or [-vi-720], or [Hero-vi-720]
             const auto look = [&](const std::string& name, Object&) {
