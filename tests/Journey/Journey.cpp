@@ -13,7 +13,8 @@
 //     Journey FOLDER screens    looks at all screens
 //     Journey FOLDER finger king    taps and pulls wherever chance leads, for ten minutes, and closes the game in between;
 //                               with what he has before that chapter, or as a new player
-//     Journey FOLDER fight 4    films ten seconds of a fight with so many enemies; of one kind: fight 2 Buoy
+//     Journey FOLDER fight 4    films ten seconds of a fight with so many enemies; of one kind: fight 2 Buoy; on another
+//                               screen: fight 4 - 720x1280
 //     Journey FOLDER tower king plays a trial (mill, fall, tower, keys or expedition) with what he has before that chapter
 //     Journey FOLDER stage king 1 10    compares how careless and careful players do in the mill's stages 1 to 10; floor: in
 //                               the tower, map: on expeditions at these levels. With --count nobody falls, and what he
@@ -433,6 +434,12 @@ int main(int count, char** arguments) {
     journey.pictures = folder;
     journey.deeds.IsCareful = isCareful;
     if (isVietnamese) journey.player.Language = "vi";
+    if (isFilmed) {
+        journey.player.EachFrame = [&journey, next = 0]() mutable {
+            if (journey.player.Minutes() * 30 < static_cast<float>(next)) return;
+            journey.player.Picture(Format("{0}/film-{1:0000}.png", journey.pictures, next++));
+        };
+    }
     try {
         if (first == "screens") { // Journey FOLDER screens [Hero], or [-vi-720], or [Hero-vi-720]
             const auto look = [&](const std::string& name, Object&) {
@@ -451,7 +458,10 @@ int main(int count, char** arguments) {
         }
         if (first == "fight") {
             journey.player.Start();
-            journey.FilmFight(std::stoi(std::string(which)), words[3]);
+            Vector2 screen;
+            if (std::sscanf(std::string(words[4]).c_str(), "%fx%f", &screen.x, &screen.y) == 2)
+                Interface::SetScreen(screen);
+            journey.FilmFight(std::stoi(std::string(which)), words[3] == "-" ? "" : words[3]);
             return 0;
         }
         if (first == "way") {
