@@ -147,7 +147,7 @@ public:
         TypeKey Key;
         SystemOrder Order;
         std::string_view OnlyIn; // the one world it belongs to, or empty
-        std::function<std::unique_ptr<System>(Container*)> Make;
+        std::unique_ptr<System> (*Make)(Container*);
         std::string_view File; // that added it
     };
 
@@ -251,7 +251,7 @@ private:
 namespace Engine {
 
 template<class T> SystemList::Item SystemList::Describe(std::string_view file) {
-    Item item{KeyOf<T>(), In<SimulationGroup>, {}, {}, file};
+    Item item{KeyOf<T>(), In<SimulationGroup>, {}, nullptr, file};
     if constexpr (requires { T::Order; }) item.Order = T::Order;
     if constexpr (requires { T::OnlyIn; }) item.OnlyIn = T::OnlyIn;
     item.Make = [](Container* container) -> std::unique_ptr<System> {

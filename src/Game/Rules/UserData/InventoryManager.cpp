@@ -10,6 +10,8 @@
 
 namespace Game {
 
+SAVED_RECORD(UserInventory)
+
 void InventoryManager::OnDataInitialized() {
     if (Data->InventorySlotCount == 0) Data->InventorySlotCount = params.DefaultInventoryCount;
     for (auto& [id, item] : std::exchange(Data->UnknownItems, {})) Data->Storage.emplace(id, item);

@@ -9,6 +9,8 @@
 
 namespace Game {
 
+SAVED_RECORD(QuestJournal)
+
 // ---- The journal
 
 RequirementProgress RequirementProgress::CreateRequirementProgress(const QuestRequirement& requirement,
