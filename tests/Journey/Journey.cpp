@@ -519,18 +519,21 @@ int main(int count, char** arguments) {
         }
         if (first == "packs") {
             PackTrial trial(journey.player);
-            for (const fs::path& kept : fs::directory_iterator(fs::path(journey.pictures) / "before")) {
-                if (fs::is_empty(kept) || (!which.empty() && which != kept.filename()))
-                    continue; // or nobody has played yet
+            std::multimap<std::string, fs::path> kept; // by the time at which he came there
+            for (const fs::path& one : fs::directory_iterator(fs::path(journey.pictures) / "before")) {
+                if (fs::exists(one / "SaveData") && (which.empty() || which == one.filename()))
+                    kept.emplace(ReadFile((one / "clock").string()), one);
+            }
+            for (auto& [time, stood] : kept) {
                 journey.player.Close();
                 fs::remove_all(journey.data.path);
-                fs::copy(kept, journey.data.path, fs::copy_options::recursive);
-                Clock::Set(*DateTime::Parse(ReadFile((kept / "clock").string())));
+                fs::copy(stood, journey.data.path, fs::copy_options::recursive);
+                Clock::Set(*DateTime::Parse(time));
                 journey.player.Start();
                 journey.player.Wait(4); // an offer may greet him
                 journey.deeds.Settle();
                 journey.deeds.MakeReady(0); // he opens the cells that he can pay
-                trial.Ask(kept.filename());
+                trial.Ask(stood.filename());
             }
             return trial.Judge() ? 0 : 1;
         }
