@@ -8,7 +8,8 @@
 //     Journey --week FOLDER     the same as the first day, and six more of half an hour each
 //     Journey FOLDER quarry     plays on from that chapter, as it was kept; with --week the days behind it, too, and from
 //                               one of them: --week FOLDER day4
-//     Journey FOLDER packs      shows how a careless and a careful player pack what he has before each chapter
+//     Journey FOLDER packs      shows how a careless and a careful player pack what he has before each chapter and day, and
+//                               ends with code 1 when others like him gain too little by care, or too much
 //     Journey FOLDER screens    looks at all screens
 //     Journey FOLDER finger king    taps and pulls wherever chance leads, for ten minutes, and closes the game in between;
 //                               with what he has before that chapter, or as a new player
@@ -505,22 +506,21 @@ int main(int count, char** arguments) {
         }
         if (first == "packs") {
             PackTrial trial(journey.player);
-            for (const Chapter& chapter : chapters) {
-                if (!which.empty() && which != chapter.name) continue;
-                const fs::path kept = fs::path(journey.pictures) / "before" / chapter.name;
-                if (!fs::exists(kept) || fs::is_empty(kept)) continue; // nobody has played yet
+            std::multimap<std::string, fs::path> kept; // by the time at which he came there
+            for (const fs::path& one : fs::directory_iterator(fs::path(journey.pictures) / "before")) {
+                if (fs::exists(one / "SaveData") && (which.empty() || which == one.filename()))
+                    kept.emplace(ReadFile((one / "clock").string()), one);
+            }
+            for (auto& [time, stood] : kept) {
                 journey.player.Close();
                 fs::remove_all(journey.data.path);
-                fs::copy(kept, journey.data.path, fs::copy_options::recursive);
+                fs::copy(stood, journey.data.path, fs::copy_options::recursive);
+                Clock::Set(*DateTime::Parse(time));
                 journey.player.Start();
+                journey.player.Wait(4); // an offer may greet him
+                journey.deeds.Settle();
                 journey.deeds.MakeReady(0); // he opens the cells that he can pay
-                trial.Ask(std::string(chapter.name));
-            }
-            journey.player.Start();
-            for (int level : {12, 16, 20}) { // whoever has come farther
-                if (!which.empty() && which != Format("level{0}", level)) continue;
-                GrowTo(journey.player, level);
-                trial.Ask("another day");
+                trial.Ask(stood.filename());
             }
             return trial.Judge() ? 0 : 1;
         }

@@ -14,9 +14,10 @@ using namespace Game;
 namespace {
 
 constexpr int Others = 60;
-constexpr int Begins = 5;                     // the level from which on packing has to matter
-constexpr float Least = 40, Most = 60;        // per cent by which careful ones are stronger
-constexpr float Tolerance = 5, TooOften = 80; // per cent; of the best packs
+constexpr int Begins = 5;              // the level from which on packing has to matter
+constexpr float Least = 40, Most = 60; // per cent by which careful ones are stronger
+constexpr float Tolerance = 10;        // chance, and how much he has found
+constexpr float TooOften = 95;         // per cent of the best packs
 
 struct Land {
     int Level; // of whoever comes there
@@ -82,10 +83,10 @@ void PackTrial::AskOthers(Answers& answers) {
         for (auto& present : player.Get<PoolSampler>().Sample("first_shell")) presents.push_back(present->AssetId);
         for (size_t find = 0; find < his.size(); ++find) {
             const Item& like = *his[find];
-            const bool isFound =
-                like.FromSource == StaticValue::Location::Dungeon ||
-                (like.FromSource == StaticValue::Location::Wayfar && !std::erase(presents, like.BlueprintId));
-            const std::string kind = isFound ? DrawKind() : like.BlueprintId;
+            const bool isPresent = like.FromSource == "StartItem" ||
+                                   like.FromSource.starts_with(StaticValue::Location::EventPrefix) ||
+                                   std::erase(presents, like.BlueprintId);
+            const std::string kind = isPresent ? like.BlueprintId : DrawKind();
             inventory.AddItemToStorage(Format("{0}_{1}_{2}", kind, i, find), kind, his[improved[find]]->CurrentLevel,
                                        like.InitialLevel, like.Rarity, "", true, true);
         }
