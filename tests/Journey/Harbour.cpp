@@ -37,7 +37,7 @@ void Harbour::Come(const std::string& task, int level, bool isCareful) {
     }
     GrowTo(player, level);
     const Packer packer(player);
-    const Packer::Pack pack = isCareful ? packer.Careful(5000) : packer.Careless();
+    const Packer::Pack pack = isCareful ? packer.Careful() : packer.Careless();
     packer.Lay(pack);
     const Worth worth = packer.Reckon(pack);
     player.Start();

@@ -15,7 +15,7 @@
 
 class Week {
 public:
-    using Tell = std::function<void(const std::string& step, bool isNew)>;
+    using Tell = std::function<void(const std::string& step, bool isWorthAPicture)>;
     Week(Player& player, Deeds& deeds, Ledger& ledger, Tell tell)
         : player(player), deeds(deeds), ledger(ledger), guide(player),
           trials(player, deeds, [tell](const std::string& step) { tell(step, false); }), tell(std::move(tell)) {}
@@ -39,6 +39,7 @@ private:
     void TakeGifts();
     void DrawFromChest();
     void LookAfterTown();
+    int PriceOfNextLamp() const;
     void FollowQuest();
     void LightZone(const std::string& region, const std::string& zone);
     void GoToOtherRegion();
