@@ -188,10 +188,11 @@ static Vector3 NextOnTheWay(Vector3 from, Vector3 to, bool isEbbmarsh) {
         if (zone(from.x) == zone(to.x) && zone(from.z) == 1) return {gap, 0, from.z > 110 ? 125.f : 113.f};
         return NextOnTheWay(from, {to.x, 0, 80}, false);
     }
-    if (zone(from.x) != 0) return sideGap(zone(from.x), std::abs(from.x) < 50 ? -5.f : 5.f);
+    const bool hasStairs = isEbbmarsh && zone(to.x) == 1 && std::max(from.z, to.z) < 120; // from the pier up
+    if (zone(from.x) != 0 && !hasStairs) return sideGap(zone(from.x), std::abs(from.x) > 50 ? 5 : -5);
     if (zone(from.z) == zone(to.z)) return sideGap(zone(to.x), std::abs(from.x) > 30 ? 5.f : -5.f);
     const float north = zone(to.z) > zone(from.z) ? 1.f : -1.f;
-    const float x = !isEbbmarsh ? 1 : std::min(from.z, to.z) < 40 ? 4.2f : -8.4f;
+    const float x = !isEbbmarsh ? 1 : zone(from.x) == 1 ? 88 : std::min(from.z, to.z) < 40 ? 4.2f : -8.4f;
     const bool isAtTheGap = north * (from.z - zone(from.z) * 80) > 30;
     return {x, 0, zone(from.z) * 80 + north * (isAtTheGap ? 45.f : 35.f)};
 }

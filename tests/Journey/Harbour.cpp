@@ -45,7 +45,10 @@ void Harbour::Come(const std::string& task, int level, bool isCareful) {
                 task));
 }
 
-void Harbour::FollowQuests() { week.FollowQuests(300); }
+void Harbour::FollowQuests() {
+    deeds.Attention = 0.6f;
+    week.FollowQuests(300);
+}
 
 // ---- The Harbour Master
 
@@ -58,6 +61,7 @@ void Harbour::EnterArena() {
 
 void Harbour::MeetMaster() {
     const Vector3 arena{83, 0, 160};
+    deeds.Attention = 0.6f;
     week.GoToRegion("2");
     EnterArena();
     player.Wait(12);
@@ -93,11 +97,21 @@ void Harbour::MeetMaster() {
     tell("stands below the lamp");
 }
 
-void Harbour::CrossBridge(int times) {
-    for (int i = 1; i <= times; ++i) {
+void Harbour::CrossBridge() {
+    for (int i = 1; i <= 12; ++i) {
         longest = 0;
         week.GoToRegion(i % 2 ? "2" : "1");
         tell(Format("crossing {0}: longest frame {1:0.0} ms, {2:0.00} MB", i, longest * 1000,
+                    static_cast<double>(mallinfo2().uordblks) / 1e6));
+    }
+}
+
+void Harbour::SpendHour() {
+    week.GoToRegion("2");
+    for (int part = 0; part <= 6; ++part) {
+        const float end = player.Minutes() + 10;
+        deeds.Hunt("", [&] { return player.Minutes() > end; }, {{-3, 0, -12}, {20, 0, -14}, {27, 0, 12}});
+        tell(Format("has fought for {0} minutes: {1:0.00} MB", part * 10 + 10,
                     static_cast<double>(mallinfo2().uordblks) / 1e6));
     }
 }
@@ -109,7 +123,12 @@ void Harbour::Watch() {
     if (frameBegan > 0) longest = std::max(longest, worked - frameBegan);
     frameBegan = worked;
 
-    if (!Engine::DefaultWorld()) fight = {}; // he has closed the game
+    if (!Film.empty() && player.Minutes() < camera.Until && player.Minutes() >= camera.Next) {
+        camera.Next = player.Minutes() + 0.5f / 60;
+        if (!camera.Renderer) camera.Renderer = std::make_unique<Engine::Renderer>(Engine::Interface::ScreenSize(), 1);
+        camera.Renderer->SavePicture(Format("{0}/{1:0000}.png", Film, camera.Pictures++));
+    }
+    if (!Engine::DefaultWorld()) fight = {}, camera.Renderer.reset(); // he has closed the game
     if (!player.Sees("CombatBossScreenView") && !fight.Phase) return;
     World& world = player.World();
     Entity master;
@@ -121,7 +140,7 @@ void Harbour::Watch() {
         return stats ? std::max(stats->Current(StatName::Health) / stats->Current(StatName::MaxHealth), 0.f) : 0;
     };
     const float left = share(his), health = share(own), seconds = (player.Minutes() - fight.Began) * 60;
-    if (!fight.Phase && left > 0 && health > 0) fight = {player.Minutes(), health, 0, 1, 0, {}, {}, {}};
+    if (!fight.Phase && left > 0 && health > 0) fight = {player.Minutes(), health, 0, 1, {}, {}};
     if (!fight.Phase) return;
     fight.Lost += std::max(std::exchange(fight.LastHealth, health) - health, 0.f);
     world.ForEach([&](Entity deed, const AbilityOwner& ability, const CasterComponent& who) {
@@ -129,11 +148,7 @@ void Harbour::Watch() {
         fight.Seen.push_back(deed);
         fight.Deeds += Format(" {0}@{1:0}", world.Get<AbilityId>(ability.Value).Value, seconds);
     });
-    if (!Film.empty() && seconds >= fight.NextPicture) {
-        fight.NextPicture += 0.5f;
-        if (!fight.Camera) fight.Camera = std::make_unique<Engine::Renderer>(Engine::Interface::ScreenSize(), 1);
-        fight.Camera->SavePicture(Format("{0}/{1:0000}.png", Film, pictures++));
-    }
+    camera.Until = player.Minutes() + 0.1f;
     const int phase = !his || left <= 0 ? 4 : left < 0.33f ? 3 : left < 0.66f ? 2 : 1;
     const bool hasFallen = health <= 0;
     if (phase > fight.Phase || hasFallen) {

@@ -18,7 +18,8 @@ public:
     void FollowQuests();
     // Falls before him, closes the game in the middle of the second time, wins the third one, and comes back next day.
     void MeetMaster();
-    void CrossBridge(int times); // tells the longest frame of each time, and the memory behind it
+    void CrossBridge(); // tells the longest frame of each time, and the memory behind it
+    void SpendHour();   // fights, and tells the memory every ten minutes
 
     std::string Film; // a folder for two pictures of each second of the fight, or none
 
@@ -35,11 +36,13 @@ private:
     struct Fight {
         float Began = 0, LastHealth = 0, Lost = 0; // minute; of the hero: now, and in all, as shares
         int Phase = 0;
-        float NextPicture = 0;
         std::vector<Engine::Entity> Seen; // what he did
         std::string Deeds;
-        std::unique_ptr<Engine::Renderer> Camera;
     } fight;
-    int pictures = 0;
+    struct Camera { // films until some seconds after the fight
+        std::unique_ptr<Engine::Renderer> Renderer;
+        float Until = 0, Next = 0; // minute
+        int Pictures = 0;
+    } camera;
     double frameBegan = 0, longest = 0; // seconds that the machine has worked
 };

@@ -13,15 +13,16 @@
 //     Journey FOLDER screens    looks at all screens
 //     Journey FOLDER finger king    taps and pulls wherever chance leads, for ten minutes, and closes the game in between;
 //                               with what he has before that chapter, or as a new player
-//     Journey FOLDER fight 4    films ten seconds of a fight with so many enemies
+//     Journey FOLDER fight 4    films ten seconds of a fight with so many enemies; of one kind: fight 2 Buoy; on another
+//                               screen: fight 4 - 720x1280
 //     Journey FOLDER tower king plays a trial (mill, fall, tower, keys or expedition) with what he has before that chapter
 //     Journey FOLDER stage king 1 10    compares how careless and careful players do in the mill's stages 1 to 10; floor: in
 //                               the tower, map: on expeditions at these levels. With --count nobody falls, and what he
 //                               loses is counted
 //     Journey FOLDER way king 0,0 -105,147   walks from one place of the region to another
 //     Journey FOLDER harbour end 18   meets the Harbour Master as somebody of that level, and falls, and comes back;
-//                               main_18_stairs: goes through Ebbmarsh from that task on; bridge: crosses it a few times,
-//                               and tells what that costs. With --film the Master is filmed
+//                               main_18_stairs: goes through Ebbmarsh from that task on; bridge, hour: tells what it costs
+//                               to cross it, and to fight there for an hour. With --film the Master is filmed
 //     --vi                      the same in Vietnamese
 //     --seed=7                  another player: other finds, other blows
 
@@ -39,6 +40,8 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Files.h"
 #include "Engine/Entities/Transform.h"
+#include "Engine/Render/Renderer.h"
+#include "Engine/UI/Interface.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
@@ -123,7 +126,7 @@ struct Journey {
     }
 
     // He stands there and strikes, with the health for ten seconds; a picture for each quarter of a second.
-    void FilmFight(int enemies) {
+    void FilmFight(int enemies, std::string_view only) {
         player.WalkTo({0, 0, -14});
         player.World().Edit<StatHashMap>(player.Hero()).Find(StatName::MaxHealth)->SetBaseValue(100 + 40 * enemies);
         player.World().Edit<StatHashMap>(player.Hero()).SetStatValue(StatName::Health, 100 + 40 * enemies);
@@ -132,14 +135,15 @@ struct Journey {
         for (int i = 0; i < enemies; ++i) {
             const float angle = static_cast<float>(i) * 2.4f, far = 4.5f + static_cast<float>(i % 3);
             const Vector3 place = player.Place() + Vector3{std::cos(angle), 0, std::sin(angle)} * far;
-            const char* kind = kinds[i % std::size(kinds)];
+            const std::string kind(only.empty() ? kinds[i % std::size(kinds)] : only);
             const Entity enemy = factory.CreateEntity(
                 player.World(), {player.Get<EnemyBlueprint>().GetDataById(kind), 1}, {"Film", place, kind, 2});
             player.World().Edit<LocalTransform>(enemy).Position = place;
         }
+        Engine::Renderer camera(Engine::Interface::ScreenSize());
         for (int i = 0; i < 40; ++i) {
             player.Wait(0.25f);
-            player.Picture(Format("{0}/fight-{1}-{2:00}.png", pictures, enemies, i));
+            camera.SavePicture(Format("{0}/fight-{1}{2}-{3:00}.png", pictures, enemies, only, i));
         }
     }
 
@@ -430,6 +434,12 @@ int main(int count, char** arguments) {
     journey.pictures = folder;
     journey.deeds.IsCareful = isCareful;
     if (isVietnamese) journey.player.Language = "vi";
+    if (isFilmed) {
+        journey.player.EachFrame = [&journey, next = 0]() mutable {
+            if (journey.player.Minutes() * 30 < static_cast<float>(next)) return;
+            journey.player.Picture(Format("{0}/film-{1:0000}.png", journey.pictures, next++));
+        };
+    }
     try {
         if (first == "screens") { // Journey FOLDER screens [Hero], or [-vi-720], or [Hero-vi-720]
             const auto look = [&](const std::string& name, Object&) {
@@ -448,7 +458,10 @@ int main(int count, char** arguments) {
         }
         if (first == "fight") {
             journey.player.Start();
-            journey.FilmFight(std::stoi(std::string(which)));
+            Vector2 screen;
+            if (std::sscanf(std::string(words[4]).c_str(), "%fx%f", &screen.x, &screen.y) == 2)
+                Interface::SetScreen(screen);
+            journey.FilmFight(std::stoi(std::string(which)), words[3] == "-" ? "" : words[3]);
             return 0;
         }
         if (first == "way") {
@@ -493,15 +506,16 @@ int main(int count, char** arguments) {
             Harbour harbour(journey.player, journey.deeds, ledger,
                             [&](const std::string& step) { journey.Reached(step, 0); });
             if (isFilmed) harbour.Film = journey.pictures;
-            if (which == "bridge") journey.pictures.clear(); // they take longer than what is measured
-            const int level = std::max(std::atoi(std::string(words[3]).c_str()), 12);
-            harbour.Come(which == "bridge" ? "main_13_quay"
-                         : which == "end"  ? "main_24_master"
-                                           : std::string(which),
-                         level, isCareful);
-            which == "bridge" ? harbour.CrossBridge(12)
-            : which == "end"  ? harbour.MeetMaster()
-                              : harbour.FollowQuests();
+            if (which == "bridge" || which == "hour") journey.pictures.clear(); // they cost more than what is measured
+            const std::pair<std::string_view, void (Harbour::*)()> ways[] = {
+                {"end", &Harbour::MeetMaster}, {"bridge", &Harbour::CrossBridge}, {"hour", &Harbour::SpendHour}};
+            auto way = std::ranges::find(ways, which, &std::pair<std::string_view, void (Harbour::*)()>::first);
+            const bool isQuest = way == std::end(ways);
+            harbour.Come(isQuest          ? std::string(which)
+                         : which == "end" ? "main_24_master"
+                                          : "main_13_quay",
+                         std::max(std::atoi(std::string(words[3]).c_str()), 12), isCareful);
+            isQuest ? harbour.FollowQuests() : (harbour.*way->second)();
             return Log::ErrorCount() ? 1 : 0;
         }
         if (first == "packs") {
