@@ -63,7 +63,7 @@ protected:
     Subscriptions subscriptions;
 
 private:
-    const RecordType* GetDataType() const override { return &RecordTypeOf<T>; }
+    const RecordType* GetDataType() const override { return &RecordTypeOf<T>(); }
     void InitializeData(std::shared_ptr<void> record) override { Data = std::static_pointer_cast<T>(record); }
     void End() override {
         Dispose();

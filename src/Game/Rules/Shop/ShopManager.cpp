@@ -15,6 +15,8 @@
 
 namespace Game {
 
+SAVED_RECORD(ShopData)
+
 namespace {
 
 // Transactions merge assets in place, and may not touch what the save keeps.

@@ -8,6 +8,8 @@
 
 namespace Game {
 
+SAVED_RECORD(QuestJournal)
+
 // ---- The journal
 
 RequirementProgress RequirementProgress::CreateRequirementProgress(const QuestRequirement& requirement,
