@@ -68,7 +68,7 @@ void ShowToastWhenInTownRangeSystem::Enter(Entity hero, const TownComponent& tow
         for (const InteractivePointBlob& point : points) {
             if (point.PointId.View() != home) continue;
             common.TryUnlockPoint(home);
-            common.SetLastSpawnPoint(point.Position);
+            common.SetLastSpawnPoint(point.Position + BesideLamp);
         }
     });
     visit = {};
