@@ -157,6 +157,7 @@ void ItemSalvageArrangePresenter::ShowLimit() {
     const std::string limit = Format("{0}/{1}", totalActiveItem, production.GetItemSalvageCap());
     View->limitItemText->Value = limit;
     if (View->salvagingQueueLimitItemText) View->salvagingQueueLimitItemText->Value = limit;
+    View->confirmButton->Interactable = !changed.empty();
 }
 
 void ItemSalvageArrangePresenter::ChangeItemSalvageState(const Item& item) {

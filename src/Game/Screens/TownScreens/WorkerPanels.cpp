@@ -25,6 +25,11 @@ Name FaceOf(const Worker& worker) {
     return faces[sum % std::size(faces)];
 }
 
+// Whoever stays where he is has not been sent anew.
+bool Stays(const AddOrRemoveWorkerItemModel& row) {
+    return *row.IsActive == (row.Worker.WorkerTask.TaskState == TaskState::Assigned);
+}
+
 } // namespace
 
 int WholePercentOf(float share) { return static_cast<int>(std::ceil(PercentOf(share) - 0.001)); }
@@ -157,6 +162,7 @@ Task<> WorkerArrangePresenter::BindData(const WorkerArrangeModel& model) {
 
 void WorkerArrangePresenter::ShowLimit() const {
     View->limitWorkerText->Value = Format("{0}/{1}", totalActiveWorkerThisResourceType, maxWorkerThisResourceType);
+    View->confirmButton->Interactable = !std::ranges::all_of(confirmWorkerList, Stays);
 }
 
 void WorkerArrangePresenter::ChangeWorkerState(bool& isActive) {
@@ -167,12 +173,11 @@ void WorkerArrangePresenter::ChangeWorkerState(bool& isActive) {
     ShowLimit();
 }
 
-// Whoever stays where he is has not been sent anew.
 void WorkerArrangePresenter::Send(const WorkerArrangeModel& model) {
     for (const AddOrRemoveWorkerItemModel& row : std::exchange(confirmWorkerList, {})) {
         const std::string& id = row.Worker.Id;
         const bool isActive = *row.IsActive;
-        if (isActive == (row.Worker.WorkerTask.TaskState == TaskState::Assigned)) continue;
+        if (Stays(row)) continue;
         if (model.IsRemoveView)
             workers.RemoveWorker(id);
         else if (isActive)
