@@ -2,6 +2,7 @@
 
 #include "Engine/Base/Math.h"
 #include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/Effects/FormatNumberHelper.h"
 #include "Kit/UIModule/ScreenManager.h"
@@ -169,6 +170,8 @@ void WorkerArrangePresenter::ChangeWorkerState(bool& isActive) {
     if (isActive || totalActiveWorkerThisResourceType < maxWorkerThisResourceType) {
         isActive = !isActive;
         totalActiveWorkerThisResourceType += isActive ? 1 : -1;
+    } else {
+        toasts.ShowText("toast_mes_workers_full");
     }
     ShowLimit();
 }
