@@ -652,6 +652,7 @@ bool Deeds::GiveAStar() {
         isGiven = page.confirmButton->Interactable && !page.itemStarUpgraderView->requirementAdapter->Models().empty();
         const int before = Gold();
         if (isGiven) player.Tap("confirmButton");
+        if (player.Sees("UIPopupNotice/BtnOk")) player.Tap("UIPopupNotice/BtnOk"); // a rare thing goes into it
         player.Wait(isGiven ? 6 : 0.3f);
         isGiven = Gold() < before;
         player.Tap("cancelButton");
