@@ -93,6 +93,12 @@ std::vector<std::string_view> SplitNames(std::string_view names) {
     return list;
 }
 
+const TypeInfo& NewTypeInfo(void (*describe)(TypeInfo&)) {
+    auto* info = new TypeInfo;
+    describe(*info);
+    return *info;
+}
+
 std::string_view NextComputedName(std::string_view& rest) {
     while (!rest.empty() && (rest[0] == ' ' || rest[0] == ',')) rest.remove_prefix(1);
     std::string_view name = rest.substr(0, rest.find('('));

@@ -473,8 +473,7 @@ template<class T> struct Describer {
     }
 };
 
-template<class T> TypeInfo MakeTypeInfo() {
-    TypeInfo info;
+template<class T> void DescribeType(TypeInfo& info) {
     info.Name = TypeName<T>();
     info.Size = sizeof(T);
     info.Align = alignof(T);
@@ -486,13 +485,13 @@ template<class T> TypeInfo MakeTypeInfo() {
         info.Assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
     }
     Describer<T>::Describe(info);
-    return info;
 }
+const TypeInfo& NewTypeInfo(void (*describe)(TypeInfo&)); // it stays until the program ends
 
 } // namespace Detail
 
 template<class T> const TypeInfo& TypeOf() {
-    static const TypeInfo info = Detail::MakeTypeInfo<T>();
+    static const TypeInfo& info = Detail::NewTypeInfo(&Detail::DescribeType<T>);
     return info;
 }
 

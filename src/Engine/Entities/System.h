@@ -66,7 +66,7 @@ class System {
 public:
     System(); // only while its world is being made
     explicit System(World& world) : world(world) {}
-    virtual ~System() = default;
+    virtual ~System();
     System(const System&) = delete;
 
     virtual void OnCreate() {}
@@ -106,9 +106,10 @@ private:
         for (auto& [known, query] : queries) {
             if (known == place) return *query;
         }
-        return *queries.emplace_back(place, std::make_unique<Query>(world, terms())).second;
+        return NewQueryFor(place, terms());
     }
-    std::unique_ptr<Query> MakeDemand(QueryTerms (*terms)()) { return std::make_unique<Query>(world, terms()); }
+    Query& NewQueryFor(const void* place, const QueryTerms& terms);
+    std::unique_ptr<Query> MakeDemand(QueryTerms (*terms)());
     bool DemandsMet() const;
     void Run();
 
@@ -153,13 +154,14 @@ public:
 
     // Two systems of one name in two files would become one without a word, so a world refuses what two files add.
     template<class... Systems> SystemList& Add(std::source_location from = std::source_location::current()) {
-        (items.push_back(Describe<Systems>(from.file_name())), ...);
+        (Add(Describe<Systems>(from.file_name())), ...);
         return *this;
     }
     std::span<const Item> Items() const { return items; }
 
 private:
     template<class T> static Item Describe(std::string_view file);
+    void Add(const Item& item);
 
     std::vector<Item> items;
 };

@@ -86,10 +86,12 @@ struct EnemyReturnWhenPlayerReachTown final : System {
 
 } // namespace
 
+void RegisterCrowd(SystemList& systems);
 void RegisterEnemyAi(SystemList& systems);
 
 void InstallEnemyLogic(Container& project) {
     auto& systems = project.Resolve<SystemList>();
+    RegisterCrowd(systems);
     RegisterEnemyAi(systems);
     systems.Add<EnemyAggroOnAttackSystem, PoiAggroPropagationSystem, EnemyReturnWhenPlayerReachTown>();
 }

@@ -290,7 +290,7 @@ TEST_F(InventoryScreenTest, ATapExplainsASetAndTheNextOneEndsIt) {
     ASSERT_TRUE(IsShown("TooltipControllerView/item"));
     EXPECT_EQ(TextOf("TooltipControllerView/item/txtTitle"), "Steel");
     EXPECT_EQ(TextOf("TooltipControllerView/item/txtDes"),
-              "Steel (2/3/5): Sharp things together: +10/22/28% attack speed.\nNow: 22%");
+              "Steel (2/3/5): Sharp things together: +8/11/18% attack speed.\nNow: 11%");
     const Rect board = FindControl("TooltipControllerView/item").Get<RectTransform>()->ScreenRect();
     EXPECT_GE(board.x, 0);
     EXPECT_LE(board.Right(), 1080);
