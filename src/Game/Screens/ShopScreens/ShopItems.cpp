@@ -12,6 +12,7 @@
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
 #include "Game/Screens/ShopScreens/GachaRateInfoPopup.h"
 #include "Kit/UIModule/Effects/LoadImageHelper.h"
+#include "Kit/UIModule/ScreenManager.h"
 
 #include <ranges>
 
