@@ -536,7 +536,6 @@ int main(int count, char** arguments) {
                 journey.player.Start();
                 journey.player.Wait(4); // an offer may greet him
                 journey.deeds.Settle();
-                journey.deeds.MakeReady(0); // he opens the cells that he can pay
                 trial.Ask(stood.filename());
             }
             return trial.Judge() ? 0 : 1;

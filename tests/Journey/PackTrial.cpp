@@ -4,6 +4,8 @@
 #include "Game/Rules/Services/PoolSampler.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/ItemService.h"
+#include "Game/Screens/InventoryModule/BackpackService.h"
+#include "Kit/Utilities/Extensions.h"
 
 #include <cstdio>
 #include <numeric>
@@ -101,7 +103,24 @@ void PackTrial::AskOthers(Answers& answers) {
     }
 }
 
+// As many as his level allows, around those that are open.
+void PackTrial::OpenCells() {
+    auto& user = player.Get<UserDataManager>();
+    for (int left = player.Get<BackpackService>().GetUnlockableSlotCount(); left > 0; --left) {
+        const Backpack& backpack = user.GetBackpack();
+        int nearest = -1;
+        auto far = [](int cell) { return std::abs(cell / 9 - 3.6f) + std::abs(cell % 9 - 4.f); };
+        for (int cell : backpack.FinalBackpackSize) {
+            if (!Contains(backpack.CurrentBackpackSize, cell) && (nearest < 0 || far(cell) < far(nearest)))
+                nearest = cell;
+        }
+        if (nearest < 0) return;
+        user.UnlockCurrentBackpackSlot(nearest);
+    }
+}
+
 void PackTrial::Ask(const std::string& chapter) {
+    OpenCells();
     const auto& pack = player.Get<UserDataManager>().GetBackpack().CurrentBackpackSize;
     std::printf("\nbefore \"%s\", level %d, %zu cells, %zu things\n", chapter.c_str(), Level(), pack.size(),
                 player.Get<InventoryManager>().GetStorageItems().size());

@@ -21,6 +21,7 @@ private:
         std::vector<float> Stronger, Lasts; // careful ones in per cent; a wolf in seconds, for careless ones
         std::map<std::string, int> InBest;
     };
+    void OpenCells();
     void ShowBothPacks();
     void AskOthers(Answers& answers);
     std::string DrawKind() const; // of something that is found on the way
