@@ -13,8 +13,7 @@
 //     Journey FOLDER screens    looks at all screens
 //     Journey FOLDER finger king    taps and pulls wherever chance leads, for ten minutes, and closes the game in between;
 //                               with what he has before that chapter, or as a new player
-//     Journey FOLDER fight 4    films ten seconds of a fight with so many enemies; of one kind: fight 2 Buoy; on another
-//                               screen: fight 4 - 720x1280
+//     Journey FOLDER fight 4    films ten seconds of a fight with so many enemies; of one kind: fight 2 Buoy
 //     Journey FOLDER tower king plays a trial (mill, fall, tower, keys or expedition) with what he has before that chapter
 //     Journey FOLDER stage king 1 10    compares how careless and careful players do in the mill's stages 1 to 10; floor: in
 //                               the tower, map: on expeditions at these levels. With --count nobody falls, and what he
@@ -24,6 +23,8 @@
 //                               main_18_stairs: goes through Ebbmarsh from that task on; bridge, hour: tells what it costs
 //                               to cross it, and to fight there for an hour. With --film the Master is filmed
 //     --vi                      the same in Vietnamese
+//     --film                    a picture for each two seconds, too
+//     --screen=720,1280         on a phone of that size
 //     --seed=7                  another player: other finds, other blows
 
 #include "Journey/Deeds.h"
@@ -422,6 +423,10 @@ int main(int count, char** arguments) {
     const bool isCareful = std::erase(words, "--careful") > 0;
     const bool isVietnamese = std::erase(words, "--vi") > 0;
     const bool isCounting = std::erase(words, "--count") > 0;
+    Vector2 screen;
+    std::erase_if(words, [&](std::string_view word) {
+        return std::sscanf(std::string(word).c_str(), "--screen=%f,%f", &screen.x, &screen.y) == 2;
+    });
     std::erase_if(words, [](std::string_view word) {
         if (!word.starts_with("--seed=")) return false;
         GlobalRandom::Seed(static_cast<uint32_t>(Kit::ParseInt(word.substr(7)).value_or(0)));
@@ -434,7 +439,8 @@ int main(int count, char** arguments) {
     journey.pictures = folder;
     journey.deeds.IsCareful = isCareful;
     if (isVietnamese) journey.player.Language = "vi";
-    if (isFilmed) {
+    if (screen.x > 0) Interface::SetScreen(screen);
+    if (isFilmed && first != "harbour") {
         journey.player.EachFrame = [&journey, next = 0]() mutable {
             if (journey.player.Minutes() * 30 < static_cast<float>(next)) return;
             journey.player.Picture(Format("{0}/film-{1:0000}.png", journey.pictures, next++));
@@ -458,10 +464,7 @@ int main(int count, char** arguments) {
         }
         if (first == "fight") {
             journey.player.Start();
-            Vector2 screen;
-            if (std::sscanf(std::string(words[4]).c_str(), "%fx%f", &screen.x, &screen.y) == 2)
-                Interface::SetScreen(screen);
-            journey.FilmFight(std::stoi(std::string(which)), words[3] == "-" ? "" : words[3]);
+            journey.FilmFight(std::stoi(std::string(which)), words[3]);
             return 0;
         }
         if (first == "way") {
@@ -520,18 +523,21 @@ int main(int count, char** arguments) {
         }
         if (first == "packs") {
             PackTrial trial(journey.player);
-            for (const fs::path& kept : fs::directory_iterator(fs::path(journey.pictures) / "before")) {
-                if (fs::is_empty(kept) || (!which.empty() && which != kept.filename()))
-                    continue; // or nobody has played yet
+            std::multimap<std::string, fs::path> kept; // by the time at which he came there
+            for (const fs::path& one : fs::directory_iterator(fs::path(journey.pictures) / "before")) {
+                if (fs::exists(one / "SaveData") && (which.empty() || which == one.filename()))
+                    kept.emplace(ReadFile((one / "clock").string()), one);
+            }
+            for (auto& [time, stood] : kept) {
                 journey.player.Close();
                 fs::remove_all(journey.data.path);
-                fs::copy(kept, journey.data.path, fs::copy_options::recursive);
-                Clock::Set(*DateTime::Parse(ReadFile((kept / "clock").string())));
+                fs::copy(stood, journey.data.path, fs::copy_options::recursive);
+                Clock::Set(*DateTime::Parse(time));
                 journey.player.Start();
                 journey.player.Wait(4); // an offer may greet him
                 journey.deeds.Settle();
                 journey.deeds.MakeReady(0); // he opens the cells that he can pay
-                trial.Ask(kept.filename());
+                trial.Ask(stood.filename());
             }
             return trial.Judge() ? 0 : 1;
         }

@@ -3,6 +3,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Data/JsonObjects.h"
 #include "Engine/Inject/Container.h"
+#include "Foundation/ToolsCollection/CoreServices.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/AssetService.h"
@@ -225,6 +226,9 @@ void ShopManager::TellWhy(std::exception_ptr failure, const Failed& onPurchaseFa
         tell(error);
     } catch (const PaymentServiceException& error) {
         toasts.ShowText("toast_mes_payment_error", error.CostRecord.PaymentType);
+        tell(error);
+    } catch (const AdsRewardedFailedException& error) { // he did not want to see it to its end
+        toasts.ShowText("toast_mes_film_closed");
         tell(error);
     } catch (const std::exception& error) {
         Log::Error("A purchase failed: {0}", error.what());

@@ -12,6 +12,7 @@
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
 #include "Game/Screens/ShopScreens/GachaRateInfoPopup.h"
 #include "Kit/UIModule/Effects/LoadImageHelper.h"
+#include "Kit/UIModule/ScreenManager.h"
 
 #include <ranges>
 
@@ -137,9 +138,9 @@ void ShopItemGachaBannerView::GeneratePityInfo(const ExchangePackageData& packag
     const RarityToDraws certain = *shop.GetGachaPityInfo(gacha->GachaId);
     std::string lines;
     for (const auto& [rarity, draws] : certain) {
-        std::string name = EnumText(rarity);
-        std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::toupper(letter); });
-        lines += Localized(ShopGachaPityDesc, rarities.GetDataById(rarity).HexColorCode, name, draws) + '\n';
+        lines += Localized(ShopGachaPityDesc, rarities.GetDataById(rarity).HexColorCode,
+                           Localized("rarity_name_" + EnumText(rarity)), draws) +
+                 '\n';
     }
     SetLocalizedText(txtDescription, lines);
 }
