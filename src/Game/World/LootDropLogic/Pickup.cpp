@@ -78,9 +78,9 @@ ItemDropEntityBehaviour& LayDown(World& world, const ItemDropRecord& look, ItemD
                                  std::shared_ptr<IDropPayload> payload, Rarity rarity, Vector3 place) {
     auto& view = ObjectPoolManager::Instance().Spawn<ItemDropEntityBehaviour>(look.ViewAddress, nullptr, place);
     const Entity loot = view.LinkedEntity;
-    dropped.ItemId = payload->Id;
     dropped.PayloadType = payload->PayloadType();
     dropped.IsItem = dynamic_cast<IDroppedCollectible*>(payload.get()) != nullptr;
+    if (dropped.IsItem) dropped.ItemId = payload->Id; // a name is never forgotten, and coins are many
     world.Add(loot, dropped);
     world.Add(loot, DroppedLoot{std::move(payload)});
     world.Add(loot, TeamOwnerId{look.TeamId});

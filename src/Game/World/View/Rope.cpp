@@ -5,7 +5,7 @@
 namespace Game {
 
 void Rope::Update() {
-    constexpr float width = 0.09f;
+    constexpr float width = 0.13f;
     const Vector3 here = Owner().Parent()->Position();
     Vector3 way;
     float nearest = Reach;

@@ -1,7 +1,7 @@
 #pragma once
 // The rope between two of a kind that are tied together: it lies on the ground, and comes off when they are led apart.
 //
-//     rope  Rope Reach=4.5  GroundShape Shape=Box Color=#7A5A3C
+//     rope  Rope Reach=4.5  GroundShape Shape=Box Color=#B98F5A
 
 #include "Engine/Scene/Object.h"
 
