@@ -53,8 +53,9 @@ function(module PATH)
             precompile(${NAME} src/Engine/Engine.h)
         endif()
         target_compile_options(${NAME} PRIVATE -Wno-subobject-linkage)
-        if(PATH MATCHES "^Game/(Screens|Start)/|^Debug/")
-            target_compile_options(${NAME} PRIVATE -O1) # less to compile, and nothing to be seen in the game
+        # What a frame spends its time on is made fast, the rest is compiled in less time.
+        if(NOT PATH MATCHES "^Engine/|^Kit/|^Foundation/|^Game/World/")
+            target_compile_options(${NAME} PRIVATE -O1)
         endif()
     else()
         add_library(${NAME} INTERFACE)

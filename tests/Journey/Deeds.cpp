@@ -290,7 +290,7 @@ void Deeds::Dig(const std::string& ore, int amount, Vector3 place) {
 // Some of a room's enemies come when he looks into their corner.
 std::optional<Vector3> Deeds::WhereSomebodyHides(const std::string& room) const {
     std::optional<Vector3> corner;
-    player.World().ForEach(
+    player.World().ForEach<IncludeDisabled>(
         [&](const DungeonEntitySpawner& spawner, const SpawnerStateComponent& state, const LocalTransform& place) {
             if (spawner.OwnerRoomId == Name(room) && !state.IsCleared) corner = place.Position;
         });
@@ -652,6 +652,7 @@ bool Deeds::GiveAStar() {
         isGiven = page.confirmButton->Interactable && !page.itemStarUpgraderView->requirementAdapter->Models().empty();
         const int before = Gold();
         if (isGiven) player.Tap("confirmButton");
+        if (player.Sees("UIPopupNotice/BtnOk")) player.Tap("UIPopupNotice/BtnOk"); // a rare thing goes into it
         player.Wait(isGiven ? 6 : 0.3f);
         isGiven = Gold() < before;
         player.Tap("cancelButton");

@@ -97,11 +97,21 @@ void Harbour::MeetMaster() {
     tell("stands below the lamp");
 }
 
-void Harbour::CrossBridge(int times) {
-    for (int i = 1; i <= times; ++i) {
+void Harbour::CrossBridge() {
+    for (int i = 1; i <= 12; ++i) {
         longest = 0;
         week.GoToRegion(i % 2 ? "2" : "1");
         tell(Format("crossing {0}: longest frame {1:0.0} ms, {2:0.00} MB", i, longest * 1000,
+                    static_cast<double>(mallinfo2().uordblks) / 1e6));
+    }
+}
+
+void Harbour::SpendHour() {
+    week.GoToRegion("2");
+    for (int part = 0; part <= 6; ++part) {
+        const float end = player.Minutes() + 10;
+        deeds.Hunt("", [&] { return player.Minutes() > end; }, {{-3, 0, -12}, {20, 0, -14}, {27, 0, 12}});
+        tell(Format("has fought for {0} minutes: {1:0.00} MB", part * 10 + 10,
                     static_cast<double>(mallinfo2().uordblks) / 1e6));
     }
 }

@@ -18,7 +18,8 @@ public:
     void FollowQuests();
     // Falls before him, closes the game in the middle of the second time, wins the third one, and comes back next day.
     void MeetMaster();
-    void CrossBridge(int times); // tells the longest frame of each time, and the memory behind it
+    void CrossBridge(); // tells the longest frame of each time, and the memory behind it
+    void SpendHour();   // fights, and tells the memory every ten minutes
 
     std::string Film; // a folder for two pictures of each second of the fight, or none
 

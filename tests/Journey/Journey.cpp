@@ -20,8 +20,8 @@
 //                               loses is counted
 //     Journey FOLDER way king 0,0 -105,147   walks from one place of the region to another
 //     Journey FOLDER harbour end 18   meets the Harbour Master as somebody of that level, and falls, and comes back;
-//                               main_18_stairs: goes through Ebbmarsh from that task on; bridge: crosses it a few times,
-//                               and tells what that costs. With --film the Master is filmed
+//                               main_18_stairs: goes through Ebbmarsh from that task on; bridge, hour: tells what it costs
+//                               to cross it, and to fight there for an hour. With --film the Master is filmed
 //     --vi                      the same in Vietnamese
 //     --film                    a picture for each two seconds, too
 //     --screen=720,1280         on a phone of that size
@@ -509,31 +509,35 @@ int main(int count, char** arguments) {
             Harbour harbour(journey.player, journey.deeds, ledger,
                             [&](const std::string& step) { journey.Reached(step, 0); });
             if (isFilmed) harbour.Film = journey.pictures;
-            if (which == "bridge") journey.pictures.clear(); // they take longer than what is measured
-            const int level = std::max(std::atoi(std::string(words[3]).c_str()), 12);
-            harbour.Come(which == "bridge" ? "main_13_quay"
-                         : which == "end"  ? "main_24_master"
-                                           : std::string(which),
-                         level, isCareful);
-            which == "bridge" ? harbour.CrossBridge(12)
-            : which == "end"  ? harbour.MeetMaster()
-                              : harbour.FollowQuests();
+            if (which == "bridge" || which == "hour") journey.pictures.clear(); // they cost more than what is measured
+            const std::pair<std::string_view, void (Harbour::*)()> ways[] = {
+                {"end", &Harbour::MeetMaster}, {"bridge", &Harbour::CrossBridge}, {"hour", &Harbour::SpendHour}};
+            auto way = std::ranges::find(ways, which, &std::pair<std::string_view, void (Harbour::*)()>::first);
+            const bool isQuest = way == std::end(ways);
+            harbour.Come(isQuest          ? std::string(which)
+                         : which == "end" ? "main_24_master"
+                                          : "main_13_quay",
+                         std::max(std::atoi(std::string(words[3]).c_str()), 12), isCareful);
+            isQuest ? harbour.FollowQuests() : (harbour.*way->second)();
             return Log::ErrorCount() ? 1 : 0;
         }
         if (first == "packs") {
             PackTrial trial(journey.player);
-            for (const fs::path& kept : fs::directory_iterator(fs::path(journey.pictures) / "before")) {
-                if (fs::is_empty(kept) || (!which.empty() && which != kept.filename()))
-                    continue; // or nobody has played yet
+            std::multimap<std::string, fs::path> kept; // by the time at which he came there
+            for (const fs::path& one : fs::directory_iterator(fs::path(journey.pictures) / "before")) {
+                if (fs::exists(one / "SaveData") && (which.empty() || which == one.filename()))
+                    kept.emplace(ReadFile((one / "clock").string()), one);
+            }
+            for (auto& [time, stood] : kept) {
                 journey.player.Close();
                 fs::remove_all(journey.data.path);
-                fs::copy(kept, journey.data.path, fs::copy_options::recursive);
-                Clock::Set(*DateTime::Parse(ReadFile((kept / "clock").string())));
+                fs::copy(stood, journey.data.path, fs::copy_options::recursive);
+                Clock::Set(*DateTime::Parse(time));
                 journey.player.Start();
                 journey.player.Wait(4); // an offer may greet him
                 journey.deeds.Settle();
                 journey.deeds.MakeReady(0); // he opens the cells that he can pay
-                trial.Ask(kept.filename());
+                trial.Ask(stood.filename());
             }
             return trial.Judge() ? 0 : 1;
         }

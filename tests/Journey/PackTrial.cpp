@@ -14,9 +14,10 @@ using namespace Game;
 namespace {
 
 constexpr int Others = 60;
-constexpr int Begins = 5;                     // the level from which on packing has to matter
-constexpr float Least = 40, Most = 60;        // per cent by which careful ones are stronger
-constexpr float Tolerance = 5, TooOften = 80; // per cent; of the best packs
+constexpr int Begins = 5;              // the level from which on packing has to matter
+constexpr float Least = 40, Most = 60; // per cent by which careful ones are stronger
+constexpr float Tolerance = 10;        // chance, and how much he has found
+constexpr float TooOften = 95;         // per cent of the best packs
 
 struct Land {
     int Level; // of whoever comes there

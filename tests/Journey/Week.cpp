@@ -169,26 +169,28 @@ void Week::LookAfterTown() {
         if (player.Sees("claimPanel/btn")) player.Tap("claimPanel/btn");
         player.Wait(1);
     }
-    // Of what he has least; each needs the one before, and one stands in the way of the next.
-    deeds.GoTo({1.5f, 0, 12}, 0.5f);
-    if (const int kits = std::min(deeds.Has("iron_ore") / 2, deeds.Has("stone") / 3); kits > 0)
-        deeds.Employ("BuildingInteract_Smelting", "item_upgrade_mat", std::min(kits, 12));
-    deeds.GoTo({-1.5f, 0, 12}, 0.5f);
-    if (deeds.Has("stone") < 40) {
-        deeds.Employ("BuildingInteract_Mining", "stone", 20);
-    } else {
-        deeds.Employ("BuildingInteract_Mining", "iron_ore", std::min(deeds.Has("stone") / 4, 20));
-    }
-    deeds.GoTo({-1.5f, 0, 7}, 0.5f);
-    deeds.TakeApart(3);
-    if (deeds.GiveAStar()) IsNew("a star");
-    if (deeds.TryARarity()) IsNew("a thing in the teapot");
     for (const auto& [house, place] : {std::pair("Center", Vector3{0, 0, 13.8f}),
                                        {"Mining", {-1.5f, 0, 12}},
                                        {"Smelting", {1.5f, 0, 12}},
                                        {"Salvage", {-1.5f, 0, 7}}}) {
         deeds.GoTo(place, 0.5f);
-        if (deeds.Raise(Format("BuildingInteract_{0}", house))) IsNew(Format("a better house: {0}", house));
+        if (deeds.Raise(Format("BuildingInteract_{0}", house)))
+            IsNew(Format("{0} of level {1}", house, ++houses[house] + 1));
+    }
+    deeds.GoTo({-1.5f, 0, 7}, 0.5f);
+    deeds.TakeApart(3);
+    if (deeds.GiveAStar()) IsNew("a star");
+    if (deeds.TryARarity()) IsNew("a thing in the teapot");
+    // Kits of iron, iron of stone; some stone is left for the next house.
+    const auto spare = [this](int each) { return (deeds.Has("stone") - 30) / each; };
+    deeds.GoTo({1.5f, 0, 12}, 0.5f);
+    if (const int kits = std::min(deeds.Has("iron_ore") / 2, spare(3)); kits > 0)
+        deeds.Employ("BuildingInteract_Smelting", "item_upgrade_mat", std::min(kits, 12));
+    deeds.GoTo({-1.5f, 0, 12}, 0.5f);
+    if (const int iron = spare(4); iron >= 5) {
+        deeds.Employ("BuildingInteract_Mining", "iron_ore", std::min(iron, 20));
+    } else {
+        deeds.Employ("BuildingInteract_Mining", "stone", 20);
     }
     tell("has looked after the town", false);
 }

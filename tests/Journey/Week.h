@@ -52,5 +52,6 @@ private:
     Tell tell;
     float evening = 0; // minute at which the day ends
     std::set<std::string> known;
-    std::string news, troubles; // of today
+    std::map<std::string, int> houses; // how often each was made better
+    std::string news, troubles;        // of today
 };

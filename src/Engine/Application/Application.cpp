@@ -12,6 +12,7 @@
 #include "Engine/Entities/Worlds.h"
 #include "Engine/Outside/Links.h"
 #include "Engine/Outside/StandIn.h"
+#include "Engine/Render/Renderer.h"
 #include "Engine/Render/VirtualCamera.h"
 #include "Engine/Render/Window.h"
 #include "Engine/Scene/Assets.h"
@@ -29,6 +30,7 @@ namespace Engine {
 namespace {
 
 bool quitting = false, inBackground = false;
+std::unique_ptr<Renderer> withoutWindow; // of the last picture: what it has painted is there for the next one
 
 // The assets lie beside the program or in one of the folders above it, wherever it is started from.
 std::string FindAssets() {
@@ -102,6 +104,7 @@ void Application::OpenWindow() {
 
 Application::~Application() {
     End();
+    withoutWindow.reset();
     AudioDevice::Close();
 }
 
@@ -136,7 +139,10 @@ int Application::Run(const std::string& firstScene) {
 }
 
 void Application::SavePicture(const std::string& file) {
-    window ? window->SavePicture(file) : Renderer(Interface::ScreenSize()).SavePicture(file);
+    if (window) return window->SavePicture(file);
+    const Vector2 size = Interface::ScreenSize();
+    if (!withoutWindow || withoutWindow->Size() != size) withoutWindow = std::make_unique<Renderer>(size);
+    withoutWindow->SavePicture(file);
 }
 
 template<class F> void Application::Step(std::string_view name, F&& f) {

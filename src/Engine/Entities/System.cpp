@@ -64,7 +64,8 @@ std::vector<size_t> SortChildren(const std::vector<const SystemList::Item*>& ite
 
 // ---- System
 
-System::System() : world(*creating) {}
+System::System() : System(*creating) {}
+System::System(World& world) : world(world) {}
 System::~System() = default;
 
 Query& System::NewQueryFor(const void* place, const QueryTerms& terms) {

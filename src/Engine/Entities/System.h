@@ -65,7 +65,7 @@ template<class Group> inline constexpr SystemOrder In{KeyOf<Group>()};
 class System {
 public:
     System(); // only while its world is being made
-    explicit System(World& world) : world(world) {}
+    explicit System(World& world);
     virtual ~System();
     System(const System&) = delete;
 

@@ -9,6 +9,7 @@
 //     public:
 //         void Climb() { ++Data->Floor; }            // saved with the profile
 //     };
+//     SAVED_RECORD(TowerData)                        // in a source file
 //     container.Bind<TowerManager>();
 //
 // The container makes it known to the MasterDataManager, which loads the record (a new one when nothing is saved) and

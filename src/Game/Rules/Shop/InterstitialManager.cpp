@@ -79,11 +79,15 @@ std::vector<Offer> InterstitialManager::ActiveInterstitialOffers() const {
 
 // ---- Their popups
 
+// One a day: the one that he has not been shown for the longest time. Nobody closes five of them before he can play.
 void InterstitialManager::ShowActiveInterstitialOfferInQueue(float delay) {
     RefreshInterstitialOffers();
-    for (const Offer& offer : ActiveInterstitialOffers()) {
-        if (offer->LastAutoShow.Date() != Clock::Now().Date()) ShowWhenQuiet(offer, delay);
-    }
+    const auto isOfToday = [today = Clock::Now().Date()](const auto& known) {
+        return known.second->LastAutoShow.Date() == today;
+    };
+    const std::vector<Offer> offers = ActiveInterstitialOffers();
+    if (offers.empty() || std::ranges::any_of(Data->InterstitialOffers, isOfToday)) return;
+    ShowWhenQuiet(*std::ranges::min_element(offers, {}, &InterstitialOffer::LastAutoShow), delay);
 }
 
 void InterstitialManager::ShowWhenQuiet(Offer offer, float delay) {

@@ -40,7 +40,7 @@ public:
     std::vector<Offer> ActiveInterstitialOffers() const;
 
     // ---- Their popups
-    void ShowActiveInterstitialOfferInQueue(float delay);
+    void ShowActiveInterstitialOfferInQueue(float delay); // one of them, unless he has seen one today
     void ShowInterstitialOfferAfterRespawn(bool isRevive) {
         if (!isRevive) ShowActiveInterstitialOfferInQueue(1);
     }

@@ -3,6 +3,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Data/JsonObjects.h"
 #include "Engine/Inject/Container.h"
+#include "Foundation/ToolsCollection/CoreServices.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/AssetService.h"
@@ -21,6 +22,12 @@ namespace {
 
 // Transactions merge assets in place, and may not touch what the save keeps.
 AssetList CopyOf(const AssetList& assets) { return FromJson<AssetList>(ToJson(assets)); }
+
+// As he has left it.
+GachaItemData ChestOf(const ShopData& data, const GachaRecord& gacha) {
+    auto chest = data.GachaItems.find(gacha.GachaId);
+    return chest == data.GachaItems.end() ? GachaItemData(gacha.GachaId, gacha.RarityRecords) : chest->second;
+}
 
 } // namespace
 
@@ -220,6 +227,9 @@ void ShopManager::TellWhy(std::exception_ptr failure, const Failed& onPurchaseFa
     } catch (const PaymentServiceException& error) {
         toasts.ShowText("toast_mes_payment_error", error.CostRecord.PaymentType);
         tell(error);
+    } catch (const AdsRewardedFailedException& error) { // he did not want to see it to its end
+        toasts.ShowText("toast_mes_film_closed");
+        tell(error);
     } catch (const std::exception& error) {
         Log::Error("A purchase failed: {0}", error.what());
         toasts.ShowText("toast_mes_transaction_failed");
@@ -297,18 +307,12 @@ void ShopManager::ResetUniquePityForDropPool(const std::string& gachaId, const s
 
 std::optional<RarityToDraws> ShopManager::GetGachaPityInfo(const std::string& gachaId) const {
     const GachaRecord* gacha = TryGetGachaRecord(gachaId);
-    if (!gacha) return std::nullopt;
-    auto item = Data->GachaItems.find(gachaId);
-    const bool isNew = item == Data->GachaItems.end();
-    return (isNew ? GachaItemData(gachaId, gacha->RarityRecords) : item->second).GetRarityPityInfo(*gacha);
+    return gacha ? std::optional(ChestOf(*Data, *gacha).GetRarityPityInfo(*gacha)) : std::nullopt;
 }
 
 std::optional<RarityToDraws> ShopManager::GetUniqueGachaPityInfo(const std::string& gachaId) const {
     const GachaRecord* gacha = TryGetGachaRecord(gachaId);
-    if (!gacha) return std::nullopt;
-    auto item = Data->GachaItems.find(gachaId);
-    const bool isNew = item == Data->GachaItems.end();
-    return (isNew ? GachaItemData(gachaId, gacha->RarityRecords) : item->second).GetUniqueRarityPityInfo(*gacha);
+    return gacha ? std::optional(ChestOf(*Data, *gacha).GetUniqueRarityPityInfo(*gacha)) : std::nullopt;
 }
 
 // ---- Prices

@@ -4,6 +4,7 @@
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Data/Constants/Payouts.h"
 #include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/Services/CurrenciesHelper.h"
 #include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/Services/FormatStatService.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
@@ -45,7 +46,8 @@ void BuildingRequirementOrBonusItemPresenter::BindRequirement(const BuildingRequ
     View->SetUpModel({});
     View->requirementIcon->Sprite =
         assets.GetBuildingRequirementIcon(model.ItemId, model.ItemType, static_cast<float>(model.RequireAmount));
-    View->requirementAmount->Value = Format("{0}/{1}", model.CurrentAmount, model.RequireAmount);
+    View->requirementAmount->Value =
+        Format("{0}/{1}", CurrenciesHelper::NumberFormat(model.CurrentAmount), model.RequireAmount);
     View->requirementAmount->Color = model.IsMet ? EnoughColor : TooLittleColor;
     if (View->go) View->go->SetActive(!model.IsMet);
     View->btnOpenDeeplink->Interactable = !model.IsMet;

@@ -1,5 +1,6 @@
 #include "Game/Screens/ClaimReward/RewardDoubler.h"
 
+#include "Engine/Async/Timers.h"
 #include "Engine/Base/Log.h"
 #include "Game/Data/Constants/Assets.h"
 #include "Game/Rules/Services/AssetKinds.h"
@@ -32,7 +33,16 @@ void RewardDoubler::Bind() {
     if (!button) return;
     ShopManager::Package package = offer->Won.empty() ? nullptr : FindPackage();
     button->Owner().SetActive(package != nullptr);
-    if (!package) return;
+    if (!package) {
+        // The next film may be on its way, such as after one that he has not seen to its end.
+        waiting = Timer::Every(1, [this] {
+            if (!offer || !packages.ContainsKey(offer->PackageId)) return false;
+            if (offer->Won.empty() || !FindPackage()) return true;
+            Bind();
+            return false;
+        });
+        return;
+    }
     // The popup may have gone, or show something else, when the film has ended.
     auto stillOffered = [mine = std::weak_ptr(offer)] { return !mine.expired(); };
     button->BindData(package, {.Quantity = 1,

@@ -23,7 +23,10 @@ public:
         : shop(shop), packages(packages), transactions(transactions) {}
 
     void Offer(Ref<PurchaseButton> button, Wish wish);
-    void Withdraw() { offer = nullptr; }
+    void Withdraw() {
+        offer = nullptr;
+        waiting.End();
+    }
 
 private:
     void Bind();
@@ -35,6 +38,7 @@ private:
     TransactionManager& transactions;
     Ref<PurchaseButton> button;
     std::shared_ptr<Wish> offer; // the present one
+    Subscription waiting;        // for a film
 };
 
 } // namespace Game

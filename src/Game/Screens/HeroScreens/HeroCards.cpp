@@ -2,6 +2,7 @@
 
 #include "Game/Rules/Services/AssetKinds.h"
 #include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/Services/CurrenciesHelper.h"
 #include "Game/Rules/Services/IconLoadService.h"
 #include "Game/Rules/UserData/HeroManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
@@ -33,7 +34,7 @@ void HeroItemPresenter::BindData(const HeroItemModel& model) {
     if (isFullyGrown)
         Localize(View->heroShard, DefaultTable, "txt_MaxLevel");
     else
-        SetLocalizedText(View->heroShard, Format("{0}/{1}", shards, wanted));
+        SetLocalizedText(View->heroShard, Format("{0}/{1}", CurrenciesHelper::NumberFormat(shards), wanted));
     const float share =
         isFullyGrown || wanted <= 0 ? 1 : std::min(static_cast<float>(shards) / static_cast<float>(wanted), 1.f);
     View->shardBarProgress->SetWidth(View->shardBarBackground->Width() * share);

@@ -30,9 +30,7 @@ namespace Texts = StaticValue::Localize;
 namespace {
 // The button is golden while there is a cell to be had. The others tell when he gets more.
 void ShowWhetherCellsWait(Button& more, const BackpackService& backpack) {
-    const bool isAnyLeft = backpack.GetUnlockableSlotCount() > 0;
-    more.Owner().Get<Image>()->Sprite = isAnyLeft ? "button_gold" : "button_slate";
-    more.Label()->Color = isAnyLeft ? Color{0.29f, 0.14f, 0.06f, 1} : Color{0.96f, 0.95f, 0.91f, 1};
+    MakeGolden(more, *more.Label(), backpack.GetUnlockableSlotCount() > 0);
 }
 } // namespace
 
@@ -231,6 +229,7 @@ void InventoryScreenPresenter::ShowCostOfCells() {
         Localize(chooser.currentSelect, DefaultTable, "txt_LevelUpToGetMore");
     }
     chooser.costAdapter->Show(backpack.GetCurrentListCostRecord(), transactions);
+    chooser.btnConfirm->Interactable = backpack.GetChooseCount() > 0;
 }
 
 void InventoryScreenPresenter::FinishUnlocking() {

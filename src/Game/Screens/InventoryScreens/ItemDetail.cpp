@@ -131,6 +131,8 @@ void InventoryItemDetailPresenter::ShowUpgrade() {
     const auto cost = UpgradeCost();
     View->upgradeCostAdapter->Show(cost, transactions);
     Localize(View->upgradeButtonText, DefaultTable, isLast ? "txt_MaxLevel" : "txt_Upgrade");
+    MakeGolden(*View->btnUpgrade, *View->upgradeButtonText, !isLast);
+    View->upgradeButtonText->VerticalAlign = cost.empty() ? EVerticalAlign::Middle : EVerticalAlign::Top;
     // At the top it can be pressed all the same, and says why.
     const bool canPay = transactions.VerifyCosts(cost);
     View->btnUpgrade->Interactable = !isPaying && (isLast || canPay);

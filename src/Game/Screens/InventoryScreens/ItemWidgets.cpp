@@ -18,6 +18,11 @@ std::string TextOf(std::string_view key) {
 
 } // namespace
 
+void MakeGolden(Button& button, Text& label, bool isGolden) {
+    button.Owner().Get<Image>()->Sprite = isGolden ? "button_gold" : "button_slate";
+    label.Color = isGolden ? Color{0.29f, 0.14f, 0.06f, 1} : Color{0.96f, 0.95f, 0.91f, 1};
+}
+
 // ---- Prices
 
 void UpgradeCostItemPresenter::BindData(const UpgradeCostItemModel& model) {

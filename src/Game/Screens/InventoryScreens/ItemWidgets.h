@@ -16,6 +16,9 @@ namespace Game {
 class AssetService;
 struct Item;
 
+// Gold is for what to press next; else the button is slate.
+void MakeGolden(Button& button, Text& label, bool isGolden);
+
 // ---- A price. What he cannot afford is red.
 
 struct UpgradeCostItemModel {

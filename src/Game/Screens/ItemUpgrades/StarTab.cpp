@@ -7,6 +7,8 @@
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Screens/ItemUpgrades/ItemUpgrades.h"
 #include "Kit/Localization/TextLocalizer.h"
+#include "Kit/UIModule/NotificationPopup.h"
+#include "Kit/UIModule/ScreenManager.h"
 #include "Kit/Utilities/Extensions.h"
 
 namespace Game {
@@ -182,9 +184,28 @@ void ItemUpgradeStarBuildingTabPresenter::AutoPickMissingFoodItems() {
 void ItemUpgradeStarBuildingTabPresenter::OnConfirmButtonClicked() {
     if (!selectedMainItem || isUpgrading) return;
     if (!IsComplete()) return AutoPickMissingFoodItems();
-    if (HasEnoughCurrency()) return UpgradeSelectedItem().Forget();
+    if (HasEnoughCurrency()) return AskForRareFood();
     toasts.ShowText("toast_mes_not_enough_resource");
     RefreshActionButtons();
+}
+
+// The same tap chooses and confirms, and the oldest things are chosen first, however good they are.
+void ItemUpgradeStarBuildingTabPresenter::AskForRareFood() {
+    std::string rare;
+    for (const std::string& id : selectedFoodItemIds) {
+        const auto item = inventory.GetSpecificItem(id);
+        if (item->Rarity <= Rarity::Common) continue;
+        if (!rare.empty()) rare += ", ";
+        rare +=
+            Format("{0} ({1})", Localized(item->StaticData->Name), Localized("rarity_name_" + EnumText(item->Rarity)));
+    }
+    if (rare.empty()) return UpgradeSelectedItem().Forget();
+    NotificationPopupModel question{Localized("star_food_title"), Localized("star_food_rare", rare),
+                                    NotificationType::Option, Localized("txt_Upgrade"), Localized("common_not_now")};
+    question.OkAction = [this] {
+        if (selectedMainItem && !isUpgrading) UpgradeSelectedItem().Forget();
+    };
+    container.Resolve<ScreenManager>().OpenScreen<NotificationPopupPresenter>(std::move(question)).Forget();
 }
 
 Task<> ItemUpgradeStarBuildingTabPresenter::UpgradeSelectedItem() {

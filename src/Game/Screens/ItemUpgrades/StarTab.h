@@ -93,6 +93,7 @@ private:
     void ChooseFood(const std::string& itemId);
     void AutoPickMissingFoodItems();
     void OnConfirmButtonClicked();
+    void AskForRareFood(); // before it is used up
     Task<> UpgradeSelectedItem();
     bool IsComplete() const { return static_cast<int>(selectedFoodItemIds.size()) >= requiredFoodItemCount; }
     HeroUpgradeRequirementAdapter::Prices GetPrices() const;

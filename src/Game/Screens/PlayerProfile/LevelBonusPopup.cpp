@@ -13,9 +13,9 @@ void LevelBonusMilestoneItemPresenter::BindData(const LevelBonusMilestoneModel& 
         const bool isNothing = feature.FeatureValue == "0"; // the first level has no cells to add
         if (!row || row->TooltipDes.empty() || isNothing) continue;
         if (!lines.empty()) lines += "\n";
-        lines += "•  " + LocalizationHelper::GetLocalizedStringWithFallback(
-                             DefaultTable, row->TooltipDes, Format(row->TooltipDes, feature.FeatureValue),
-                             feature.FeatureValue);
+        // What has no number is something new, and its name says more than its joke.
+        const bool isNew = StringTables::Find(DefaultTable, row->TooltipDes).find("{0}") == std::string::npos;
+        lines += "•  " + Localized(isNew ? row->FeatureName : row->TooltipDes, feature.FeatureValue);
     }
     const bool isCurrent = model.IsCurrent && !model.IsNext;
     View->level->Value = std::to_string(model.ProgressLevel);

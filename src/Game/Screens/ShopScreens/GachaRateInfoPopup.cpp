@@ -71,8 +71,7 @@ GachaRateInfoPopupPresenter::BuildRateGroups(const ExchangePackageData* package)
 }
 
 std::string GachaRateInfoPopupPresenter::GetGroupTitle(const RateGroupKey& key) {
-    return key.IsUnique ? Localized(ShopGachaRateGroupUnique)
-                        : Localized(ShopGachaRateGroupFormat, EnumText(key.Rarity));
+    return key.IsUnique ? Localized(ShopGachaRateGroupUnique) : Localized("rarity_name_" + EnumText(key.Rarity));
 }
 
 // ---- The popup

@@ -67,7 +67,7 @@ void BuildScreenPresenter::Show(const BuildingPlotModel& plot, const std::string
     View->buildingListAdapter->InitItemAdapter(std::move(models));
     const BuildingRecord* selected = buildings.TryGetValue(selectedId);
     if (View->plot) View->plot->SetActive(!selected);
-    View->buildButton->Interactable = selected;
+    View->buildButton->Owner().SetActive(selected); // and with it the hand of a tutorial
     Localize(View->buildingDescription, DefaultTable,
              selected ? selected->GetLevelRecord(1).ShortDescription : "txt_NoAvailableBuilding");
     View->buildButton->OnClick.Replace(

@@ -7,8 +7,10 @@
 #include "Game/Screens/BaseBuilding/BuildingFrame.h"
 #include "Game/Screens/HeroScreens/RequirementRows.h"
 #include "Game/Screens/TownScreens/SpeedUp.h"
+#include "Game/Screens/TownScreens/WorkerPanels.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/Effects/FormatNumberHelper.h"
+#include "Kit/UIModule/ScreenManager.h"
 #include "Kit/Utilities/Extensions.h"
 
 namespace Game {
@@ -197,6 +199,13 @@ void ExcavationItemPresenter::BindData(const ExcavationItemModel& model) {
         Localize(View->titleText, DefaultTable, "txt_TakeOverMineFirst", Localized(resource.Name));
     else
         Localize(View->titleText, DefaultTable, "txt_NoWorkerAssigned");
+    View->sendButton->SetEnabled(!model.IsLocked);
+    subscriptions += View->sendButton->OnClick.Subscribe([this, model, &crafter] {
+        screens
+            .OpenScreen<WorkerArrangePresenter>(
+                WorkerArrangeModel{crafter.StaticData->ResourceType, crafter.Id, [this, model] { Show(model); }})
+            .Forget();
+    });
 
     subscriptions += View->claimButton->OnClick.Subscribe(
         [this, &crafter] { production.ClaimResourceCrafterPayout(crafter.Id, View->claimButton->Owner()); });

@@ -96,15 +96,15 @@ public:
     Ref<Object> noWorkerView, readyToClaimView;
     Ref<ExcavationSettingView> settingView;
     Ref<ExcavationGeneratingView> generatingView;
-    Ref<Button> claimButton;
+    Ref<Button> claimButton, sendButton; // the second one while nobody works there
     REFLECT(ExcavationItemView, icon, face, title, titleText, noWorkerView, readyToClaimView, settingView,
-            generatingView, claimButton)
+            generatingView, claimButton, sendButton)
 };
 class ExcavationItemPresenter final : public BaseUIItemPresenter<ExcavationItemView, ExcavationItemModel> {
 public:
     ExcavationItemPresenter(const ResourceBlueprint& resources, TownManager& towns,
-                            ResourceGeneratorManager& production)
-        : resources(resources), towns(towns), production(production) {}
+                            ResourceGeneratorManager& production, ScreenManager& screens)
+        : resources(resources), towns(towns), production(production), screens(screens) {}
     void BindData(const ExcavationItemModel& model) override;
     void Dispose() override;
 
@@ -114,6 +114,7 @@ private:
     const ResourceBlueprint& resources;
     TownManager& towns;
     ResourceGeneratorManager& production;
+    ScreenManager& screens;
     std::shared_ptr<ExcavationSettingPresenter> settingPresenter;
     std::shared_ptr<ExcavationGeneratingPresenter> generatingPresenter;
 };

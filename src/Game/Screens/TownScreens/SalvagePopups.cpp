@@ -6,6 +6,7 @@
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/Signals.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/TownScreens/BuildPopups.h"
 #include "Game/Screens/TownScreens/GeneratorPopup.h"
@@ -157,11 +158,13 @@ void ItemSalvageArrangePresenter::ShowLimit() {
     const std::string limit = Format("{0}/{1}", totalActiveItem, production.GetItemSalvageCap());
     View->limitItemText->Value = limit;
     if (View->salvagingQueueLimitItemText) View->salvagingQueueLimitItemText->Value = limit;
+    View->confirmButton->Interactable = !changed.empty();
 }
 
 void ItemSalvageArrangePresenter::ChangeItemSalvageState(const Item& item) {
     const bool isSelected = IsSelected(item);
-    if (!isSelected && totalActiveItem >= production.GetItemSalvageCap()) return;
+    if (!isSelected && totalActiveItem >= production.GetItemSalvageCap())
+        return toasts.ShowText("toast_mes_bench_full");
     if (!changed.erase(item.Id)) changed.insert(item.Id);
     totalActiveItem += isSelected ? -1 : 1;
     ShowLimit();

@@ -109,8 +109,8 @@ public:
         .Address = "ItemSalvageArrangeView", .IsEnableBlur = false, .IsCloseWhenTapOutside = false};
 
     ItemSalvageArrangePresenter(ResourceGeneratorManager& production, InventoryManager& inventory,
-                                const UserDataManager& user)
-        : production(production), inventory(inventory), user(user) {}
+                                const UserDataManager& user, ToastMessageService& toasts)
+        : production(production), inventory(inventory), user(user), toasts(toasts) {}
     Task<> BindData(const ItemSalvageArrangeModel& model) override;
 
 private:
@@ -125,6 +125,7 @@ private:
     ResourceGeneratorManager& production;
     InventoryManager& inventory;
     const UserDataManager& user;
+    ToastMessageService& toasts;
     Items items;                     // first those in the queue
     OrderedSet<std::string> changed; // chosen or let go since the last confirmation
     int totalActiveItem = 0;

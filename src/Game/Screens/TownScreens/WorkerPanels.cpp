@@ -2,6 +2,7 @@
 
 #include "Engine/Base/Math.h"
 #include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/Effects/FormatNumberHelper.h"
 #include "Kit/UIModule/ScreenManager.h"
@@ -23,6 +24,11 @@ Name FaceOf(const Worker& worker) {
     uint32_t sum = 0;
     for (char letter : worker.Id) sum = sum * 31 + static_cast<uint8_t>(letter);
     return faces[sum % std::size(faces)];
+}
+
+// Whoever stays where he is has not been sent anew.
+bool Stays(const AddOrRemoveWorkerItemModel& row) {
+    return *row.IsActive == (row.Worker.WorkerTask.TaskState == TaskState::Assigned);
 }
 
 } // namespace
@@ -157,22 +163,24 @@ Task<> WorkerArrangePresenter::BindData(const WorkerArrangeModel& model) {
 
 void WorkerArrangePresenter::ShowLimit() const {
     View->limitWorkerText->Value = Format("{0}/{1}", totalActiveWorkerThisResourceType, maxWorkerThisResourceType);
+    View->confirmButton->Interactable = !std::ranges::all_of(confirmWorkerList, Stays);
 }
 
 void WorkerArrangePresenter::ChangeWorkerState(bool& isActive) {
     if (isActive || totalActiveWorkerThisResourceType < maxWorkerThisResourceType) {
         isActive = !isActive;
         totalActiveWorkerThisResourceType += isActive ? 1 : -1;
+    } else {
+        toasts.ShowText("toast_mes_workers_full");
     }
     ShowLimit();
 }
 
-// Whoever stays where he is has not been sent anew.
 void WorkerArrangePresenter::Send(const WorkerArrangeModel& model) {
     for (const AddOrRemoveWorkerItemModel& row : std::exchange(confirmWorkerList, {})) {
         const std::string& id = row.Worker.Id;
         const bool isActive = *row.IsActive;
-        if (isActive == (row.Worker.WorkerTask.TaskState == TaskState::Assigned)) continue;
+        if (Stays(row)) continue;
         if (model.IsRemoveView)
             workers.RemoveWorker(id);
         else if (isActive)

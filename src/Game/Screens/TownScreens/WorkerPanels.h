@@ -139,8 +139,8 @@ public:
 };
 class WorkerArrangePresenter final : public FunctionBuildingPresenter<WorkerArrangeView, WorkerArrangeModel> {
 public:
-    WorkerArrangePresenter(WorkerManager& workers, ResourceGeneratorManager& production)
-        : workers(workers), production(production) {}
+    WorkerArrangePresenter(WorkerManager& workers, ResourceGeneratorManager& production, ToastMessageService& toasts)
+        : workers(workers), production(production), toasts(toasts) {}
     Task<> BindData(const WorkerArrangeModel& model) override;
 
 private:
@@ -150,6 +150,7 @@ private:
 
     WorkerManager& workers;
     ResourceGeneratorManager& production;
+    ToastMessageService& toasts;
     std::vector<AddOrRemoveWorkerItemModel> confirmWorkerList;
     int maxWorkerThisResourceType = 0, totalActiveWorkerThisResourceType = 0;
 };

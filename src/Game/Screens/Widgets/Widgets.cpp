@@ -8,6 +8,7 @@
 #include "Game/Screens/Widgets/PaggingController.h"
 #include "Game/Screens/Widgets/Tabs.h"
 #include "Game/Screens/Widgets/ToggleSwitch.h"
+#include "Game/Screens/Widgets/WhenEmpty.h"
 #include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
@@ -19,7 +20,7 @@ void ComingSoonButton::OnPointerClick(PointerEvent&) {
 
 void RegisterWidgets() {
     RegisterComponents<ComingSoonButton, CurvedText, NoticePopupView, PaggingController, Tab, TabGroup, TabTransition,
-                       ToggleSwitch>();
+                       ToggleSwitch, WhenEmpty>();
     RegisterScreens<NoticePopupPresenter>();
 }
 

@@ -10,12 +10,15 @@
 namespace Game {
 namespace {
 
-// Always there, and always seen to their end.
+// After one that he leaves the next one has to come first.
 struct Films final : IRewardedAds {
+    bool IsReady = true, IsSeenToItsEnd = true;
     bool IsAdsInitialized() const override { return true; }
-    bool IsRewardedAdReady(const std::string&) const override { return true; }
-    void ShowRewardedAd(const std::string&, std::function<void()> onCompleted, std::function<void()>) override {
-        onCompleted();
+    bool IsRewardedAdReady(const std::string&) const override { return IsReady; }
+    void ShowRewardedAd(const std::string&, std::function<void()> onCompleted,
+                        std::function<void()> onFailed) override {
+        IsReady = IsSeenToItsEnd;
+        IsSeenToItsEnd ? onCompleted() : onFailed();
     }
 };
 
@@ -97,6 +100,20 @@ TEST_F(ResultPopupsTest, AFilmDoublesWhatWasWon) {
     EXPECT_EQ(Owned("gold"), 50);
     EXPECT_EQ(taken, 1) << "and it closes by itself";
     EXPECT_FALSE(IsShown("MineClaimRewardPopupView"));
+}
+
+TEST_F(ResultPopupsTest, WhoLeavesAFilmMaySeeTheNextOne) {
+    Films& films = project.Resolve<Films>();
+    films.IsSeenToItsEnd = false;
+    End<TowerResultPopupPresenter>(false, "");
+    Press("btnDoubleReward");
+    Frames(5);
+    EXPECT_FALSE(IsShown("btnDoubleReward"));
+    films.IsReady = films.IsSeenToItsEnd = true;
+    Seconds(2);
+    Press("btnDoubleReward");
+    Frames(5);
+    EXPECT_EQ(TextOf("assetValue"), "60");
 }
 
 } // namespace

@@ -89,6 +89,27 @@ TEST_F(ItemUpgradesTest, TwoOfAKindMakeAStar) {
     page->Dispose();
 }
 
+TEST_F(ItemUpgradesTest, NobodyLosesARareThingWithoutAQuestion) {
+    const std::string axe = Add("W_Axe"), rare = Add("W_Axe");
+    Inventory().GetSpecificItem(rare)->Rarity = Rarity::Rare;
+    Own("gold", 150);
+    const auto page = Show<ItemUpgradeStarBuildingTabPresenter, ItemUpgradeStarBuildingTabView>();
+    Pick(*page->View->upgradeMainPickerAdapter, axe);
+    Press("confirmButton");
+    Press("confirmButton");
+    Frames(30);
+    EXPECT_NE(TextOf("TxtContent").find("Second Thoughts (Rare)"), std::string::npos);
+    Press("BtnCancel");
+    Frames(30);
+    EXPECT_TRUE(Inventory().HaveItem(rare));
+    Press("confirmButton");
+    Frames(30);
+    Press("BtnOk");
+    Frames(300);
+    EXPECT_FALSE(Inventory().HaveItem(rare));
+    page->Dispose();
+}
+
 TEST_F(ItemUpgradesTest, TheFullerThePotTheLikelierIsABetterThing) {
     const std::string axe = Add("W_Axe");
     Own("evolution_fragment", 20);

@@ -192,6 +192,14 @@ TEST_F(ShopScreenTest, OffersComeOnceADayAndNeverIntoAFight) {
     EXPECT_EQ(shown, 1);
     offers.ShowInterstitialOfferAfterRespawn(false);
     EXPECT_EQ(shown, 2);
+    for (const char* offer : {"offer_ironclad", "offer_luna"}) offers.Verified(offer); // he has earned them
+    Frames(10);
+    EXPECT_EQ(shown, 4);
+    Clock::Advance(24 * 3600);
+    offers.ShowActiveInterstitialOfferInQueue(0);
+    EXPECT_EQ(shown, 5) << "however many there are";
+    EXPECT_EQ(offers.Data->InterstitialOffers["offer_traveller"]->LastAutoShow.Date(), Clock::Now().Date())
+        << "it was shown longest ago";
 }
 
 TEST_F(ShopScreenTest, APriceBeforeADiscountIsToldWhereThereWasOne) {
