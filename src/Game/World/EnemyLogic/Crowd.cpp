@@ -23,7 +23,8 @@ struct CrowdSystem final : System {
         ForEach<With<EnemyAggroComponent, AggroStateTag>, Without<DeathTag>>(
             [&](Entity who, const LocalTransform& own, const AgentShape& shape, const StatHashMap& stats,
                 const CasterStopActivateAbilityTag& casting, AgentBody& body) {
-                const float reach = stats.Current(StatName::Range), distance = FlatLength(own.Position - middle);
+                const float distance = FlatLength(own.Position - middle);
+                const float reach = distance < Near ? stats.Current(StatName::Range) : 0;
                 auto* step = world.TryEdit<StepsAside>(who);
                 if (distance > reach || casting.RemainCastingTime > 0 || shape.Radius >= Large) {
                     if (step) step->IsWalking = false;
@@ -37,7 +38,8 @@ struct CrowdSystem final : System {
                 step->IsWalking &= !body.IsStopped && FlatLength(step->To - middle) <= reach;
                 if (step->Rest > 0) return;
                 step->Rest = Pause;
-                step->To = FindPlace(who, own.Position, middle, std::clamp(distance, Skin + shape.Radius, reach));
+                step->To =
+                    FindPlace(who, own.Position, middle, std::min(std::max(distance, Skin + shape.Radius), reach));
                 step->IsWalking =
                     FlatLength(step->To - own.Position) > 0.2f && stats.Current(StatName::MovementSpeed) > 0;
                 if (step->IsWalking) body.SetDestination(step->To);
@@ -46,10 +48,10 @@ struct CrowdSystem final : System {
 
 private:
     // In metres. Elites and bosses are larger than the hero, and are seen wherever they stand.
-    static constexpr float Skin = 0.7f, Hidden = 0.9f, Large = 0.7f;
+    static constexpr float Near = 3, Skin = 0.7f, Hidden = 0.9f, Large = 0.7f;
     static constexpr float Pause = 0.9f; // seconds
 
-    static float FlatLength(Vector3 way) { return std::hypot(way.x, way.z); }
+    static float FlatLength(Vector3 way) { return Length(Vector2{way.x, way.z}); }
 
     // The nearest one round the hero, looked for to the left and to the right by turns.
     Vector3 FindPlace(Entity who, Vector3 from, Vector3 middle, float distance) {
