@@ -2,6 +2,10 @@
 // What every source file of the project sees without asking: the everyday parts of the standard library,
 // and the rule that a room sees the names of the rooms below it. It is the precompiled header.
 
+// Each file would compile the standard library's Bessel functions and their like, which nobody here calls.
+#include <cstddef>
+#undef _GLIBCXX_USE_STD_SPEC_FUNCS
+
 #include <algorithm>
 #include <array>
 #include <cassert>

@@ -3,6 +3,7 @@
 #include "Engine/Navigation/Navigation.h"
 #include "Engine/Render/DangerSign.h"
 #include "Engine/Scene/Scene.h"
+#include "Engine/UI/Testing.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Play/Main/MainScreen.h"
@@ -19,6 +20,7 @@
 #include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/LootDropLogic/LootDropLogic.h"
 #include "Game/World/POIModule/Components.h"
+#include "Game/World/POISpawnerSystem/Components.h"
 #include "Journey/Packer.h"
 #include "Kit/UIModule/ScreenManager.h"
 
@@ -98,9 +100,8 @@ Entity Deeds::Nearest(const std::string& enemy, float within) {
 }
 
 // Whether a blow is about to land there, or a step beside it.
-static bool IsRed(Vector3 place) {
-    return std::ranges::any_of(Shown<DangerSign>(), [&](const DangerSign* sign) {
-        if (!sign->IsWarning()) return false;
+static bool IsRed(Vector3 place, const std::vector<DangerSign*>& warnings) {
+    return std::ranges::any_of(warnings, [&](const DangerSign* sign) {
         const Vector3 at = Inverse(sign->Owner().WorldMatrix()).Point(place);
         if (sign->Shape == EDangerShape::Line)
             return at.z > -0.6f && at.z < sign->Reach + 0.6f && std::abs(at.x) < sign->Width / 2 + 0.6f;
@@ -111,11 +112,13 @@ static bool IsRed(Vector3 place) {
 
 // The shortest way to where no blow will land; of those, the one nearest to where he wants to go.
 static Vector2 WayOutOfTheRed(Vector3 from, float wish) {
+    std::vector<DangerSign*> warnings = Shown<DangerSign>();
+    std::erase_if(warnings, [](const DangerSign* sign) { return !sign->IsWarning(); });
     for (float far : {1.2f, 2.4f, 3.6f}) {
         for (int turn = 0; turn < 12; ++turn) {
             const float angle = wish + (turn % 2 ? 1.f : -1.f) * static_cast<float>((turn + 1) / 2) * Pi / 6;
             const Vector2 way{std::cos(angle), std::sin(angle)};
-            if (!IsRed(from + Vector3{way.x, 0, way.y} * far)) return way;
+            if (!IsRed(from + Vector3{way.x, 0, way.y} * far, warnings)) return way;
         }
     }
     return {std::cos(wish), std::sin(wish)};
@@ -185,10 +188,11 @@ static Vector3 NextOnTheWay(Vector3 from, Vector3 to, bool isEbbmarsh) {
         if (zone(from.x) == zone(to.x) && zone(from.z) == 1) return {gap, 0, from.z > 110 ? 125.f : 113.f};
         return NextOnTheWay(from, {to.x, 0, 80}, false);
     }
-    if (zone(from.x) != 0) return sideGap(zone(from.x), -5);
-    if (zone(from.z) == zone(to.z)) return sideGap(zone(to.x), 5);
+    const bool hasStairs = isEbbmarsh && zone(to.x) == 1 && std::max(from.z, to.z) < 120; // from the pier up
+    if (zone(from.x) != 0 && !hasStairs) return sideGap(zone(from.x), std::abs(from.x) > 50 ? 5 : -5);
+    if (zone(from.z) == zone(to.z)) return sideGap(zone(to.x), std::abs(from.x) > 30 ? 5.f : -5.f);
     const float north = zone(to.z) > zone(from.z) ? 1.f : -1.f;
-    const float x = !isEbbmarsh ? 1 : std::min(from.z, to.z) < 40 ? 4.2f : -8.4f;
+    const float x = !isEbbmarsh ? 1 : zone(from.x) == 1 ? 88 : std::min(from.z, to.z) < 40 ? 4.2f : -8.4f;
     const bool isAtTheGap = north * (from.z - zone(from.z) * 80) > 30;
     return {x, 0, zone(from.z) * 80 + north * (isAtTheGap ? 45.f : 35.f)};
 }
@@ -202,13 +206,22 @@ void Deeds::GoTo(Vector3 place, float near) {
         if (player.World().IsOn<EnemyNearCharacterTag>(player.Hero())) {
             if (Entity foe = Nearest("", 6)) Fight(foe);
         }
-        Buffer<Vector3> corners;
-        const bool isEbbmarsh = player.Get<UserCommonManager>().CurrentRegionId() == "2";
-        Navigation(player.World()).FindPath(player.Place(), NextOnTheWay(player.Place(), place, isEbbmarsh), corners);
-        const size_t legs = std::min<size_t>(corners.size(), 5);
-        for (size_t i = 0; i < legs; ++i) player.WalkTo(corners[i], i + 1 == corners.size() ? near : 0.6f, 12);
-        if (!legs) player.WalkTo(place, near, 5);
+        Approach(place, near);
     }
+}
+
+void Deeds::Approach(Vector3 place, float near) {
+    Vector3 next = place;
+    if (!player.Get<DungeonGameState>().IsOnDungeon)
+        next = NextOnTheWay(player.Place(), place, player.Get<UserCommonManager>().CurrentRegionId() == "2");
+    Buffer<Vector3> corners;
+    Navigation(player.World()).FindPath(player.Place(), next, corners);
+    const size_t legs = std::min<size_t>(corners.size(), 5);
+    for (size_t i = 0; i < legs; ++i) {
+        if (Length(corners[i] - player.Place()) > 200) return; // something has carried him away
+        player.WalkTo(corners[i], i + 1 == corners.size() ? near : 0.6f, 12);
+    }
+    if (!legs) player.WalkTo(place, near, 5);
 }
 
 void Deeds::Hunt(const std::string& enemy, const std::function<bool()>& isEnough, const std::vector<Vector3>& homes) {
@@ -274,6 +287,16 @@ void Deeds::Dig(const std::string& ore, int amount, Vector3 place) {
     PlayUntil([&] { return Has(ore) >= amount; }, place);
 }
 
+// Some of a room's enemies come when he looks into their corner.
+std::optional<Vector3> Deeds::WhereSomebodyHides(const std::string& room) const {
+    std::optional<Vector3> corner;
+    player.World().ForEach<IncludeDisabled>(
+        [&](const DungeonEntitySpawner& spawner, const SpawnerStateComponent& state, const LocalTransform& place) {
+            if (spawner.OwnerRoomId == Name(room) && !state.IsCleared) corner = place.Position;
+        });
+    return corner;
+}
+
 bool Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room)>& tell) {
     auto run = [&]() -> DungeonGameState& { return player.Get<DungeonGameState>(); }; // another one after a break
     std::string room;
@@ -311,15 +334,20 @@ bool Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room
                 });
             // A portal that has opened around him waits until he steps out and in again.
             if (way && Length(*way - player.Place()) < 2) player.WalkTo(*way - Vector3{0, 0, 4}, 0.5f, 3);
-            if (way) player.WalkTo(*way, 0.5f, 5);
+            if (!way) way = WhereSomebodyHides(room);
+            if (way) Approach(*way, 0.5f);
             player.Wait(1);
         }
     }
-    player.Wait(3);
-    const Entity home = player.World().SingleOrNone<With<DungeonTeleportTag>>();
-    if (!home) throw Error("Nothing leads out of the dungeon");
-    player.WalkTo(player.World().Get<WorldTransform>(home).Position(), 1, 10);
-    player.Tap("InteractiveTeleportal/button");
+    for (int tries = 0; !player.Sees("DungeonResultPopupView"); ++tries) {
+        if (tries == 20) throw Error("Nothing leads out of the dungeon at {0}, {1}", gate.x, gate.z);
+        player.Wait(3);
+        Settle();
+        const Entity home = player.World().SingleOrNone<With<DungeonTeleportTag>>();
+        if (Entity foe = Nearest("", 12)) Fight(foe); // nobody leaves while he is chased
+        if (home) GoTo(player.World().Get<WorldTransform>(home).Position(), 1.2f);
+        if (player.Sees("InteractiveTeleportal/button")) player.Tap("InteractiveTeleportal/button");
+    }
     player.Tap("DungeonResultPopupView/panel/btnClaim");
     if (!player.Until([&] { return player.Sees("BtnInventory") && !player.Sees("DungeonScreenView"); }, 10))
         throw Error("He does not come out of the dungeon");
@@ -422,6 +450,15 @@ void Deeds::Employ(const std::string& house, const std::string& thing, int times
     player.Tap("tabWorker/changeTabButton");
     player.Tap("autoAssignButton");
     player.Tap("tabBuilding/changeTabButton");
+    if (!player.Sees(thing + "/addButton")) { // whoever is there makes something else
+        player.Tap("tabWorker/changeTabButton");
+        for (const std::string& crafter : {std::string(thing == "stone" ? "iron_ore" : "stone"), thing}) {
+            player.Tap(crafter + "/manageWorkerButton");
+            player.Tap("WorkerArrangeView/removeOrAddButton");
+            player.Tap("WorkerArrangeView/confirmButton");
+        }
+        player.Tap("tabBuilding/changeTabButton");
+    }
     for (int i = 0; i < times; ++i) player.Tap(thing + "/addButton");
     player.Tap(thing + "/startButton");
     player.Tap("exitButton");
@@ -460,14 +497,13 @@ void Deeds::Pack(const std::string& thing, const std::string& cell) {
     throw Error("There is no {0} in the bag", thing);
 }
 
-// Beside the last one, so that large things find a place.
+// Around those that are open, so that every side has some.
 bool Deeds::OpenCell() {
     std::string best;
     float nearest = 100;
     for (int i = 0; i < 72; ++i) {
-        const Vector2 cell{static_cast<float>(i % 9), static_cast<float>(i / 9)};
         const std::string lock = Format("Map_{0}_{1}_{2}/btnUnlock", i / 9, i % 9, i);
-        const float distance = Length(cell - Vector2{5, 1.6f});
+        const float distance = std::abs(i / 9 - 3.6f) + std::abs(i % 9 - 4.f);
         if (distance < nearest && player.Sees(lock)) nearest = distance, best = lock;
     }
     if (!best.empty()) player.Tap(best);
@@ -485,13 +521,12 @@ void Deeds::MakeReady(int savings) {
     Settle();
     player.Tap("BtnInventory");
     player.Wait(1);
-    while (Gold() > savings + 50 && player.Sees("btnUnlockSlot")) {
+    for (int before = 0; Gold() != before && Gold() > savings + 50 && player.Sees("btnUnlockSlot");) {
+        before = Gold();
         player.Tap("btnUnlockSlot");
-        const bool more = OpenCell();
-        player.Tap(more ? "inventoryUnlockBackpackChooseView/btnConfirm"
-                        : "inventoryUnlockBackpackChooseView/btnClose");
+        player.Tap(OpenCell() ? "inventoryUnlockBackpackChooseView/btnConfirm"
+                              : "inventoryUnlockBackpackChooseView/btnClose");
         player.Wait(1);
-        if (!more) break;
     }
     if (!IsCareful) PackAsItComes();
     player.Tap("btnBack");
@@ -528,6 +563,7 @@ void Deeds::PackAsItComes() {
         if (!player.Sees("functionButtonGroup/btnBack")) continue;
         player.Tap("functionButtonGroup/btnBack");
         tooLarge.insert(sprite);
+        if (tooLarge.size() == 8) break; // the rest is weaker
     }
 }
 
@@ -536,7 +572,7 @@ void Deeds::Promote(int times) {
     player.Wait(0.5f);
     player.Tap("btnCharacterTab");
     const Character& hero = *player.Get<UserDataManager>().GetSelectedCharacter();
-    for (int before = -1; times > 0 && hero.CurrentLevel != before; --times) {
+    for (int before = -1; times > 0 && hero.CurrentLevel != before && Gold() > Savings; --times) {
         before = hero.CurrentLevel;
         player.Wait(0.5f);
         player.Tap("upgradeHeroButton");
@@ -545,6 +581,29 @@ void Deeds::Promote(int times) {
         player.Wait(0.5f);
     }
     player.Tap("btnBack");
+}
+
+bool Deeds::BringAlong(const std::string& hero) {
+    const std::string shards = hero + "_heroshard";
+    const int before = Has(shards);
+    player.Tap("BtnInventory");
+    player.Wait(0.5f);
+    player.Tap("btnCharacterTab");
+    player.Tap("allHeroesButton");
+    player.Wait(1);
+    player.Tap("openHeroInventoryButton");
+    player.Wait(0.5f);
+    for (int others = 0; others < 4 && Has(shards) == before; ++others) {
+        player.Tap("nextHeroButton");
+        player.Wait(0.5f);
+        player.Tap("upgradeHeroButton");
+        player.Wait(1.5f);
+        if (player.Sees("AssetInfoPopupView")) player.Get<ScreenManager>().GoBack(); // shards of this one
+        player.Wait(0.5f);
+    }
+    player.Get<ScreenManager>().CloseAllScreen<MainScreenPresenter>();
+    player.Wait(1);
+    return Has(shards) < before;
 }
 
 bool Deeds::Raise(const std::string& house) {
@@ -561,14 +620,14 @@ bool Deeds::Raise(const std::string& house) {
     return Gold() < before;
 }
 
-void Deeds::TakeApart() {
+void Deeds::TakeApart(int things) {
     TapSign("BuildingInteract_Salvage/button");
     player.Tap("add/selectButton");
     player.Wait(0.5f);
     for (ItemSalvageArrangeItemView* card : Shown<ItemSalvageArrangeItemView>()) {
         if (!card->baseItemCardView->Owner().IsActive()) continue;
         player.Tap(card->selectButton->Owner());
-        break;
+        if (--things == 0) break;
     }
     player.Tap("ItemSalvageArrangeView/confirmButton");
     if (!player.Until([&] { return player.Sees("claimPayout"); }, 300)) throw Error("Nothing is taken apart");
@@ -613,9 +672,9 @@ bool Deeds::TryARarity() {
         break;
     }
     player.Wait(0.5f);
-    for (auto* row : Shown<ResourceSettingUpgradeRarityView>()) {
-        if (row->addButton->Interactable) player.Tap(row->addButton->Owner());
-    }
+    // All that the mill has given; the rest he needs elsewhere.
+    const auto rows = Shown<ResourceSettingUpgradeRarityView>();
+    if (!rows.empty()) Engine::Testing::Drag(rows.front()->amountSlider->Owner(), {600, 0});
     player.Wait(0.3f);
     const bool isPossible = Shown<ItemRarityUpgraderView>().front()->confirmButton->Interactable;
     if (isPossible) player.Tap("confirmButton");
@@ -628,9 +687,9 @@ void Deeds::Improve(int times) {
     player.Tap("BtnInventory");
     player.Wait(0.5f);
     const auto& pack = player.Get<InventoryRuntimeDataManager>().BackPackItemsList;
-    for (size_t thing = 0; times > 0 && thing < pack.size(); ++thing) {
+    for (size_t thing = 0; times > 0 && Gold() > Savings && thing < pack.size(); ++thing) {
         LookAt(*pack[thing]);
-        while (times > 0 && player.Sees("btnUpgrade")) {
+        while (times > 0 && Gold() > Savings && player.Sees("btnUpgrade")) {
             const int before = Gold();
             player.Tap("btnUpgrade");
             if (Gold() == before) break; // this one costs more than he has

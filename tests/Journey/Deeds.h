@@ -44,12 +44,14 @@ public:
     void Pack(const std::string& thing, const std::string& cell); // the pack is open
     void Improve(int times);                                      // what lies in his pack, as far as he can pay
     void Promote(int times);                                      // the hero, as far as he can pay
-    void TakeApart();  // the weakest thing that he has, and takes what comes of it; in Second Chances
-    bool GiveAStar();  // to the first thing for which there is enough; in Second Chances
-    bool TryARarity(); // for the first thing there, with all that helps
+    bool BringAlong(const std::string& hero);                     // for his shards
+    void TakeApart(int things = 1); // the weakest that he has, and takes what comes of them; in Second Chances
+    bool GiveAStar();               // to the first thing for which there is enough; in Second Chances
+    bool TryARarity();              // for the first thing there, with all fragments that help
     // At home: packs what fits, opens cells and improves things, and keeps so much gold.
     void MakeReady(int savings);
     bool IsCareful = false; // how he packs (Packer.h)
+    int Savings = 0;        // gold that he wants for a lamp, and not for things and heroes
 
     bool IsDone(const std::string& task);
     int Has(const std::string& currency);
@@ -76,8 +78,10 @@ public:
     bool Raise(const std::string& house); // by a level, if he can pay for it
 
 private:
+    void Approach(Engine::Vector3 place, float near); // the next five corners of the way
     void TapSign(const std::string& sign);
     const Game::TaskLog* Find(const std::string& task);
+    std::optional<Engine::Vector3> WhereSomebodyHides(const std::string& room) const;
     Engine::Entity Nearest(const std::string& enemy, float within);
     void Fight(Engine::Entity foe);
     bool OpenCell();

@@ -8,20 +8,30 @@
 //     Journey --week FOLDER     the same as the first day, and six more of half an hour each
 //     Journey FOLDER quarry     plays on from that chapter, as it was kept; with --week the days behind it, too, and from
 //                               one of them: --week FOLDER day4
-//     Journey FOLDER packs      shows how a careless and a careful player pack what he has before each chapter
+//     Journey FOLDER packs      shows how a careless and a careful player pack what he has before each chapter and day, and
+//                               ends with code 1 when others like him gain too little by care, or too much
 //     Journey FOLDER screens    looks at all screens
 //     Journey FOLDER finger king    taps and pulls wherever chance leads, for ten minutes, and closes the game in between;
 //                               with what he has before that chapter, or as a new player
-//     Journey FOLDER fight 4    films ten seconds of a fight with so many enemies
+//     Journey FOLDER fight 4    films ten seconds of a fight with so many enemies; of one kind: fight 2 Buoy
 //     Journey FOLDER tower king plays a trial (mill, fall, tower, keys or expedition) with what he has before that chapter
 //     Journey FOLDER stage king 1 10    compares how careless and careful players do in the mill's stages 1 to 10; floor: in
 //                               the tower, map: on expeditions at these levels. With --count nobody falls, and what he
 //                               loses is counted
+//     Journey FOLDER way king 0,0 -105,147   walks from one place of the region to another
+//     Journey FOLDER harbour end 18   meets the Harbour Master as somebody of that level, and falls, and comes back;
+//                               main_18_stairs: goes through Ebbmarsh from that task on; bridge, hour: tells what it costs
+//                               to cross it, and to fight there for an hour. With --film the Master is filmed
 //     --vi                      the same in Vietnamese
+//     --film                    a picture for each two seconds, too
+//     --screen=720,1280         on a phone of that size
+//     --seed=7                  another player: other finds, other blows
 
 #include "Journey/Deeds.h"
 #include "Journey/Finger.h"
-#include "Journey/Packer.h"
+#include "Journey/Growth.h"
+#include "Journey/Harbour.h"
+#include "Journey/PackTrial.h"
 #include "Journey/Pupil.h"
 #include "Journey/Screens.h"
 #include "Journey/Trials.h"
@@ -31,6 +41,8 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Files.h"
 #include "Engine/Entities/Transform.h"
+#include "Engine/Render/Renderer.h"
+#include "Engine/UI/Interface.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
@@ -40,6 +52,8 @@
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/EnemyPrefabFactory.h"
+#include "Game/World/TeleportFlow/TeleportManager.h"
+#include "Kit/Utilities/Extensions.h"
 
 #include <cstdio>
 #include <filesystem>
@@ -63,7 +77,8 @@ struct Journey {
     Player player{data.path};
     Deeds deeds{player};
     Pupil pupil{player, deeds};
-    std::string pictures; // a folder, or none
+    std::string pictures;    // a folder, or none
+    bool isInAHurry = false; // keeps no pictures: one takes as long as half a minute of play
     int step = 0;
     std::vector<std::pair<float, float>> pace{{0, 0}}; // minutes of his, and of a person
 
@@ -72,7 +87,8 @@ struct Journey {
         std::printf("%5.1f min  (%4.1f)  level %d  fell %d times  %s\n", player.Minutes(), minute,
                     player.Get<UserDataManager>().PlayerLevelValue(), deeds.Falls, what.c_str());
         std::fflush(stdout);
-        if (!pictures.empty() && isWorthAPicture) player.Picture(Format("{0}/{1}.png", pictures, ++step));
+        if (!pictures.empty() && isWorthAPicture && !isInAHurry)
+            player.Picture(Format("{0}/{1}.png", pictures, ++step));
     }
     void Paid(const std::string& quest, const std::string& what, float minute) {
         deeds.Claim();
@@ -105,13 +121,13 @@ struct Journey {
     void Learn(int tutorial, const std::string& what, float minute) {
         pupil.Follow(tutorial, [&](const std::string& shown) {
             std::printf("%21s%s\n", "shown: ", shown.c_str());
-            if (!pictures.empty()) player.Picture(Format("{0}/{1}_{2}.png", pictures, tutorial, ++step));
+            if (!pictures.empty() && !isInAHurry) player.Picture(Format("{0}/{1}_{2}.png", pictures, tutorial, ++step));
         });
         Reached(what, minute);
     }
 
     // He stands there and strikes, with the health for ten seconds; a picture for each quarter of a second.
-    void FilmFight(int enemies) {
+    void FilmFight(int enemies, std::string_view only) {
         player.WalkTo({0, 0, -14});
         player.World().Edit<StatHashMap>(player.Hero()).Find(StatName::MaxHealth)->SetBaseValue(100 + 40 * enemies);
         player.World().Edit<StatHashMap>(player.Hero()).SetStatValue(StatName::Health, 100 + 40 * enemies);
@@ -120,14 +136,15 @@ struct Journey {
         for (int i = 0; i < enemies; ++i) {
             const float angle = static_cast<float>(i) * 2.4f, far = 4.5f + static_cast<float>(i % 3);
             const Vector3 place = player.Place() + Vector3{std::cos(angle), 0, std::sin(angle)} * far;
-            const char* kind = kinds[i % std::size(kinds)];
+            const std::string kind(only.empty() ? kinds[i % std::size(kinds)] : only);
             const Entity enemy = factory.CreateEntity(
                 player.World(), {player.Get<EnemyBlueprint>().GetDataById(kind), 1}, {"Film", place, kind, 2});
             player.World().Edit<LocalTransform>(enemy).Position = place;
         }
+        Engine::Renderer camera(Engine::Interface::ScreenSize());
         for (int i = 0; i < 40; ++i) {
             player.Wait(0.25f);
-            player.Picture(Format("{0}/fight-{1}-{2:00}.png", pictures, enemies, i));
+            camera.SavePicture(Format("{0}/fight-{1}{2}-{3:00}.png", pictures, enemies, only, i));
         }
     }
 
@@ -151,71 +168,6 @@ struct Journey {
                         isBetter ? Format(" (the first {0})", EnumText(find.Rarity)).c_str() : "");
         }
         std::printf("\n%zu things\n", deeds.Finds.size());
-    }
-
-    // ---- Two ways to pack
-
-    float WolfHealth() {
-        const EnemyRecord& wolf = player.Get<EnemyBlueprint>().GetDataById("Wolf");
-        const int level = player.Get<UserDataManager>().PlayerLevelValue();
-        return wolf.Levels[0].MaxHealth * player.Get<EnemyLevelModifierBlueprint>()
-                                              .GetDataById(wolf.LevelModType)
-                                              .GetLevelModRecord(level)
-                                              .MaxHealth;
-    }
-
-    // The same for others, who have found as many things as good as his, but of other kinds.
-    void CompareOthers(std::map<std::string, int>& inBestPacks) {
-        constexpr int others = 30;
-        auto& inventory = player.Get<InventoryManager>();
-        auto& user = player.Get<UserDataManager>();
-        std::vector<std::shared_ptr<Item>> finds;
-        std::vector<std::string> kinds;
-        for (auto& [id, item] : inventory.GetStorageItems()) finds.push_back(item);
-        for (auto& [id, record] : player.Get<WeaponBlueprint>()) kinds.push_back(id);
-        for (auto& [id, record] : player.Get<EquipmentBlueprint>()) kinds.push_back(id);
-        RandomStream random(5);
-        std::vector<float> more;
-        for (int i = 0; i < others; ++i) {
-            for (auto& [id, placement] : PresetItems(user.GetCurrentPreset())) user.RemoveItemFromBackpack(id);
-            inventory.RemoveAll();
-            for (size_t find = 0; find < finds.size(); ++find) {
-                const bool isFirst = finds[find]->FromSource == "StartItem";
-                const std::string& kind =
-                    isFirst ? finds[find]->BlueprintId : kinds[random.NextUInt(static_cast<uint32_t>(kinds.size()))];
-                const Item& like = *finds[random.NextUInt(static_cast<uint32_t>(finds.size()))];
-                inventory.AddItemToStorage(Format("{0}_{1}_{2}", kind, i, find), kind, like.CurrentLevel,
-                                           like.InitialLevel, like.Rarity, "", true, true);
-            }
-            const Packer packer(player);
-            const Packer::Pack best = packer.Careful(5000);
-            more.push_back(100 * (packer.Reckon(best).Strength() / packer.Reckon(packer.Careless()).Strength() - 1));
-            for (const std::string& kind : packer.KindsIn(best)) ++inBestPacks[kind];
-        }
-        std::ranges::sort(more);
-        std::printf("%d others with as many finds: careful ones are %.0f %% stronger (most of them %.0f to %.0f %%)\n",
-                    others, more[others / 2], more[others / 5], more[others * 4 / 5]);
-    }
-
-    void ComparePacks(const std::string& chapter, std::map<std::string, int>& inBestPacks) {
-        player.Start();
-        const Packer packer(player);
-        std::printf("\nbefore \"%s\", level %d\n", chapter.c_str(), player.Get<UserDataManager>().PlayerLevelValue());
-        Worth careless;
-        for (bool isCareful : {false, true}) {
-            const Packer::Pack pack = isCareful ? packer.Careful() : packer.Careless();
-            packer.Lay(pack);
-            player.Wait(12); // some gifts come only then
-            const Worth reckoned = packer.Reckon(pack), seen = packer.Look();
-            std::printf("%s: %.0f damage a second, %.0f health (reckoned %.0f, %.0f)",
-                        isCareful ? "careful" : "careless", seen.Damage, seen.Health, reckoned.Damage, reckoned.Health);
-            std::printf(", a wolf of his level lasts %.1f s", WolfHealth() / seen.Damage);
-            if (isCareful) std::printf(", %+.0f %%", 100 * (seen.Strength() / careless.Strength() - 1));
-            std::printf("\n%s", packer.Draw(pack).c_str());
-            careless = seen;
-        }
-        CompareOthers(inBestPacks);
-        std::fflush(stdout);
     }
 
     // ---- What there is to see
@@ -471,12 +423,29 @@ int main(int count, char** arguments) {
     const bool isCareful = std::erase(words, "--careful") > 0;
     const bool isVietnamese = std::erase(words, "--vi") > 0;
     const bool isCounting = std::erase(words, "--count") > 0;
+    Vector2 screen;
+    std::erase_if(words, [&](std::string_view word) {
+        return std::sscanf(std::string(word).c_str(), "--screen=%f,%f", &screen.x, &screen.y) == 2;
+    });
+    std::erase_if(words, [](std::string_view word) {
+        if (!word.starts_with("--seed=")) return false;
+        GlobalRandom::Seed(static_cast<uint32_t>(Kit::ParseInt(word.substr(7)).value_or(0)));
+        return true;
+    });
+    const bool isFilmed = std::erase(words, "--film") > 0;
     words.resize(5);
     const auto [folder, first, which] = std::tuple(words[0], words[1], words[2]);
     Journey journey;
     journey.pictures = folder;
     journey.deeds.IsCareful = isCareful;
     if (isVietnamese) journey.player.Language = "vi";
+    if (screen.x > 0) Interface::SetScreen(screen);
+    if (isFilmed && first != "harbour") {
+        journey.player.EachFrame = [&journey, next = 0]() mutable {
+            if (journey.player.Minutes() * 30 < static_cast<float>(next)) return;
+            journey.player.Picture(Format("{0}/film-{1:0000}.png", journey.pictures, next++));
+        };
+    }
     try {
         if (first == "screens") { // Journey FOLDER screens [Hero], or [-vi-720], or [Hero-vi-720]
             const auto look = [&](const std::string& name, Object&) {
@@ -495,7 +464,23 @@ int main(int count, char** arguments) {
         }
         if (first == "fight") {
             journey.player.Start();
-            journey.FilmFight(std::stoi(std::string(which)));
+            journey.FilmFight(std::stoi(std::string(which)), words[3]);
+            return 0;
+        }
+        if (first == "way") {
+            fs::copy(fs::path(journey.pictures) / "before" / which, journey.data.path, fs::copy_options::recursive);
+            journey.player.Start();
+            auto place = [](std::string_view text) {
+                Vector3 at;
+                if (std::sscanf(std::string(text).c_str(), "%f,%f", &at.x, &at.z) != 2)
+                    throw Error("Where is {0}?", text);
+                return at;
+            };
+            journey.player.Get<TeleportManager>().Teleport(place(words[3]), {});
+            journey.player.Wait(6);
+            journey.Reached("is there", 0);
+            journey.deeds.GoTo(place(words[4]));
+            journey.Reached("has arrived", 0);
             return 0;
         }
         if (first == "mill" || first == "tower" || first == "keys" || first == "expedition" || first == "fall") {
@@ -518,29 +503,46 @@ int main(int count, char** arguments) {
             for (int number = from; number <= std::max(from, to); ++number) trials.Compare(first, number);
             return 0;
         }
+        if (first == "harbour") {
+            journey.player.FramesPerSecond = 30;
+            Ledger ledger(journey.player);
+            Harbour harbour(journey.player, journey.deeds, ledger,
+                            [&](const std::string& step) { journey.Reached(step, 0); });
+            if (isFilmed) harbour.Film = journey.pictures;
+            if (which == "bridge" || which == "hour") journey.pictures.clear(); // they cost more than what is measured
+            const std::pair<std::string_view, void (Harbour::*)()> ways[] = {
+                {"end", &Harbour::MeetMaster}, {"bridge", &Harbour::CrossBridge}, {"hour", &Harbour::SpendHour}};
+            auto way = std::ranges::find(ways, which, &std::pair<std::string_view, void (Harbour::*)()>::first);
+            const bool isQuest = way == std::end(ways);
+            harbour.Come(isQuest          ? std::string(which)
+                         : which == "end" ? "main_24_master"
+                                          : "main_13_quay",
+                         std::max(std::atoi(std::string(words[3]).c_str()), 12), isCareful);
+            isQuest ? harbour.FollowQuests() : (harbour.*way->second)();
+            return Log::ErrorCount() ? 1 : 0;
+        }
         if (first == "packs") {
-            std::map<std::string, int> inBestPacks;
-            int packs = 0;
-            for (const Chapter& chapter : chapters) {
-                if (!which.empty() && which != chapter.name) continue;
-                const fs::path kept = fs::path(journey.pictures) / "before" / chapter.name;
-                if (fs::is_empty(kept)) continue; // nobody has played yet
+            PackTrial trial(journey.player);
+            std::multimap<std::string, fs::path> kept; // by the time at which he came there
+            for (const fs::path& one : fs::directory_iterator(fs::path(journey.pictures) / "before")) {
+                if (fs::exists(one / "SaveData") && (which.empty() || which == one.filename()))
+                    kept.emplace(ReadFile((one / "clock").string()), one);
+            }
+            for (auto& [time, stood] : kept) {
                 journey.player.Close();
                 fs::remove_all(journey.data.path);
-                fs::copy(kept, journey.data.path, fs::copy_options::recursive);
-                journey.ComparePacks(std::string(chapter.name), inBestPacks);
-                ++packs;
+                fs::copy(stood, journey.data.path, fs::copy_options::recursive);
+                Clock::Set(*DateTime::Parse(time));
+                journey.player.Start();
+                journey.player.Wait(4); // an offer may greet him
+                journey.deeds.Settle();
+                journey.deeds.MakeReady(0); // he opens the cells that he can pay
+                trial.Ask(stood.filename());
             }
-            std::vector<std::pair<int, std::string>> often;
-            for (auto& [kind, count] : inBestPacks) often.emplace_back(count, kind);
-            std::ranges::sort(often, std::greater());
-            std::printf("\nmost often in the best packs:");
-            for (size_t i = 0; i < std::min<size_t>(often.size(), 12); ++i)
-                std::printf(" %s (%d of %d)", often[i].second.c_str(), often[i].first, packs * 30);
-            std::printf("\n");
-            return 0;
+            return trial.Judge() ? 0 : 1;
         }
         if (isWeek) journey.player.FramesPerSecond = 30;
+        journey.isInAHurry = isWeek;
         journey.player.IsShownTheWay = true;
         bool plays = first.empty();
         auto begins = [&](std::string_view chapter) { // after a break; false: that was another time
@@ -572,8 +574,9 @@ int main(int count, char** arguments) {
             journey.ShowFinds();
         }
         if (isWeek) {
+            journey.isInAHurry = false;
             Week week(journey.player, journey.deeds, ledger,
-                      [&](const std::string& step, bool isNew) { journey.Reached(step, 0, isNew); });
+                      [&](const std::string& step, bool isEvening) { journey.Reached(step, 0, isEvening); });
             if (plays) week.GoToBed(1);
             for (int day = 2; day <= 7; ++day) {
                 if (plays) Clock::Advance(23.5f * 3600);

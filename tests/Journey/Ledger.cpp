@@ -1,23 +1,39 @@
 #include "Journey/Ledger.h"
 
 #include "Engine/Inject/SignalBus.h"
+#include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Transactions.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 
 using namespace Game;
 
 Ledger::Ledger(Player& player) : player(player) {
-    player.OnStart = [this] { Follow(); };
+    player.OnOpen = [this] { Listen(); };
+    player.OnStart = [this] { Open(); };
     player.OnClose = [this] {
         Compare("at the end");
         auto& user = this->player.Get<UserDataManager>();
-        level = user.PlayerLevelValue(), power = user.PlayerPower();
+        level = user.PlayerLevelValue(), power = user.CalculateCurrentHeroPower(false);
+        strength = Strength();
         subscriptions.Clear();
     };
 }
 
-void Ledger::Follow() {
+std::map<std::string, float> Ledger::Strength() const {
+    std::map<std::string, float> strength;
+    auto& user = player.Get<UserDataManager>();
+    for (const auto& [name, stat] : player.World().Get<StatHashMap>(player.Hero()).Value)
+        strength[name.ToString()] = stat.CurrentValue();
+    for (const auto& [id, placement] : PresetItems(user.GetCurrentPreset())) {
+        if (const auto item = player.Get<InventoryManager>().GetSpecificItem(id))
+            strength[item->BlueprintId] += static_cast<float>(item->CurrentPower);
+    }
+    return strength;
+}
+
+void Ledger::Listen() {
     auto& bus = player.Get<SignalBus>();
     subscriptions += bus.Subscribe<MakePaymentSuccessSignal>([this](const MakePaymentSuccessSignal& paid) {
         for (const CostRecord& cost : paid.CostRecords) {
@@ -33,6 +49,9 @@ void Ledger::Follow() {
     subscriptions += bus.Subscribe<PayoutsReceivedSignal>([earn](const PayoutsReceivedSignal& got) {
         for (const auto& asset : got.transactionResult.Assets) earn(*asset, got.transactionResult.Location);
     });
+}
+
+void Ledger::Open() {
     Compare("while the game was closed");
     if (level == 0) Jumps.clear(); // he has brought something from before
     auto& user = player.Get<UserDataManager>();
@@ -40,8 +59,17 @@ void Ledger::Follow() {
         Jumps += Format("level {0} became {1} while the game was closed\n", level, user.PlayerLevelValue());
     player.Wait(1); // until his abilities work again
     // Somebody may have strengthened him for a moment when he left.
-    if (level > 0 && std::abs(user.PlayerPower() - power) > power / 20)
-        Jumps += Format("power {0} became {1} while the game was closed\n", power, user.PlayerPower().Get());
+    if (level == 0 || std::abs(user.PlayerPower() - power) <= power / 20) return;
+    Jumps += Format("power {0} became {1} while the game was closed:", power, user.PlayerPower().Get());
+    const auto now = Strength();
+    for (const auto& [part, value] : now) {
+        if (std::abs(value - strength[part]) > 0.001f)
+            Jumps += Format(" {0} {1} became {2},", part, strength[part], value);
+    }
+    for (const auto& [part, value] : strength) {
+        if (!now.contains(part)) Jumps += Format(" {0} {1} is gone,", part, value);
+    }
+    Jumps.back() = '\n';
 }
 
 void Ledger::Note(const std::string& currency, int amount, const std::string& source) {

@@ -22,12 +22,15 @@ private:
         int Balance = 0;
         std::map<std::string, int> Sources; // below 0: spent there
     };
-    void Follow();
+    void Listen();
+    void Open();
     void Note(const std::string& currency, int amount, const std::string& source);
     void Compare(const std::string& when);
+    std::map<std::string, float> Strength() const;
 
     Player& player;
     std::map<std::string, Account> accounts;
     int level = 0, power = 0;
+    std::map<std::string, float> strength; // what his power was made of when he left
     Engine::Subscriptions subscriptions;
 };

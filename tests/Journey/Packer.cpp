@@ -218,7 +218,8 @@ Packer::Pack Packer::Careless() const {
 
 // Puts one thing somewhere, takes out what is in the way, and fills the gaps. What makes it a little worse is kept at
 // first, since something better may come of it.
-Packer::Pack Packer::Careful(int tries) const {
+Packer::Pack Packer::Careful() const {
+    constexpr int tries = 500; // half an hour of it
     RandomStream random(7);
     const int count = static_cast<int>(things.size());
     Pack now = Careless(), best = now;

@@ -35,7 +35,7 @@ public:
     explicit Packer(Player& player); // with all that he owns by now
 
     Pack Careless() const;
-    Pack Careful(int tries = 20000) const;
+    Pack Careful() const;
     Worth Reckon(const Pack& pack) const; // from the tables, in no time
     void Lay(const Pack& pack) const;     // the hero has it on from now on
     Worth Look() const;                   // how strong he is in the world, some seconds later

@@ -55,6 +55,7 @@ void Player::Start() {
     Game::InstallGame(game->Services());
     if (InstallTools) InstallTools(game->Services());
     game->Services().Start();
+    if (OnOpen) OnOpen();
     SceneManager::Load(Game::GameSceneDirector::LoadingScene).Forget();
     const float before = seconds;
     if (!Until([this] { return Sees("MainScreenView") || Sees("MainStoryFTUEScreenView"); }, 60))
@@ -79,11 +80,12 @@ void Player::Wait(float seconds) {
 }
 
 void Player::Push(Vector2 way) {
-    auto& stick = Find<Joystick>(Sees("CombatBossScreenView")      ? "CombatBossScreenView/floatingJoystick"
-                                 : Sees("DungeonScreenView")       ? "DungeonScreenView/Joystick"
-                                 : Sees("MainScreenView")          ? "MainScreenView/Joystick"
-                                 : Sees("MainStoryFTUEScreenView") ? "MainStoryFTUEScreenView/floatingJoystick"
-                                                                   : "Joystick");
+    Object* touched = nullptr;
+    for (const char* path : {"CombatBossScreenView/floatingJoystick", "DungeonScreenView/Joystick",
+                             "MainScreenView/Joystick", "MainStoryFTUEScreenView/floatingJoystick", "Joystick"}) {
+        if ((touched = FindShown(path))) break;
+    }
+    auto& stick = touched ? *touched->GetInChildren<Joystick>(true) : Find<Joystick>("Joystick");
     PointerEvent thumb;
     thumb.Position = {540, 1500};
     if (way == Vector2()) return stick.OnPointerUp(thumb);
@@ -141,11 +143,7 @@ void Player::Carry(Object& thing, std::string_view onto) {
     Wait(0.5f);
 }
 
-bool Player::Sees(std::string_view control) const {
-    try {
-        return IsShown(control);
-    } catch (const Error&) { return false; }
-}
+bool Player::Sees(std::string_view control) const { return FindShown(control) != nullptr; }
 
 World& Player::World() const { return *DefaultWorld(); }
 Entity Player::Hero() const { return World().SingleOrNone<With<Game::CharacterTag>>(); }

@@ -26,7 +26,7 @@ public:
     bool IsShownTheWay = false; // begins with the story, and is shown each thing once; else he wakes by the fire
     void Start();               // or again, as after closing the program; until he can play
     void Close();               // as whoever puts the phone away: it saves
-    std::function<void()> OnStart, OnClose;
+    std::function<void()> OnOpen, OnStart, OnClose; // OnOpen: nothing has been read yet
     void Wait(float seconds);
     int FramesPerSecond = 60;        // half of it is enough for who only wants to know how it ends
     std::function<void()> EachFrame; // somebody who looks on, or helps

@@ -101,6 +101,7 @@ void Trials::ClimbTower() {
 
 void Trials::PlayFloors() {
     Open(1);
+    if (!player.Sees("btnGetKey")) return LeaveScreens(); // he has met everybody
     Enter("btnGetKey", "TowerModeScreenView");
     for (int floor = player.Get<TowerUserDataService>().GetCurrentFloor("WindyTower");; ++floor) {
         const float began = player.Minutes();
@@ -258,7 +259,7 @@ void Trials::Compare(std::string_view trial, int number) {
         for (bool isCareful : {false, true}) {
             GrowTo(player, level);
             const Packer packer(player);
-            const Packer::Pack pack = isCareful ? packer.Careful(5000) : packer.Careless();
+            const Packer::Pack pack = isCareful ? packer.Careful() : packer.Careless();
             packer.Lay(pack);
             const Worth worth = packer.Reckon(pack);
             const std::string drawn = packer.Draw(pack);

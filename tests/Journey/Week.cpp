@@ -35,13 +35,15 @@ void Week::Play(int day) {
     TakeGifts();
     Try("town", [&] { LookAfterTown(); });
     Try("pack", [&] {
-        deeds.MakeReady(0);
+        deeds.Savings = PriceOfNextLamp() / 2;
+        deeds.MakeReady(deeds.Savings);
         deeds.Promote(5);
         deeds.Improve(10);
     });
     Try("oak", [&] { deeds.Delve({16, 0, 95.5f}, [&](const std::string& room) { tell("is in " + room, false); }); });
     Try("mill", [&] {
-        for (int key = 0; key < 2 && trials.PlayStage(); ++key) {}
+        const auto& mill = player.Get<DefenderUserDataService>();
+        for (int key = 0; key < 2 && trials.PlayStage() && mill.GetSavedStage("OldMill") < 10; ++key) {}
         IsNew("the Old Mill");
     });
     Try("tower", [&] {
@@ -74,7 +76,7 @@ void Week::Try(const std::string& what, const std::function<void()>& deed) {
 void Week::IsNew(const std::string& what) {
     if (!known.insert(what).second) return;
     news += (news.empty() ? "" : ", ") + what;
-    tell("has something new: " + what, true);
+    tell("has something new: " + what, false);
 }
 
 // ---- Gifts
@@ -167,24 +169,50 @@ void Week::LookAfterTown() {
         if (player.Sees("claimPanel/btn")) player.Tap("claimPanel/btn");
         player.Wait(1);
     }
-    deeds.GoTo({1.5f, 0, 12}, 0.5f);
-    deeds.Employ("BuildingInteract_Smelting", "item_upgrade_mat", 4);
-    deeds.GoTo({-1.5f, 0, 12}, 0.5f);
-    deeds.Employ("BuildingInteract_Mining", "stone", 20);
-    deeds.GoTo({-1.5f, 0, 7}, 0.5f);
-    if (deeds.GiveAStar()) IsNew("a star");
-    if (deeds.TryARarity()) IsNew("a thing in the teapot");
     for (const auto& [house, place] : {std::pair("Center", Vector3{0, 0, 13.8f}),
                                        {"Mining", {-1.5f, 0, 12}},
                                        {"Smelting", {1.5f, 0, 12}},
                                        {"Salvage", {-1.5f, 0, 7}}}) {
         deeds.GoTo(place, 0.5f);
-        if (deeds.Raise(Format("BuildingInteract_{0}", house))) IsNew(Format("a better house: {0}", house));
+        if (deeds.Raise(Format("BuildingInteract_{0}", house)))
+            IsNew(Format("{0} of level {1}", house, ++houses[house] + 1));
+    }
+    deeds.GoTo({-1.5f, 0, 7}, 0.5f);
+    deeds.TakeApart(3);
+    if (deeds.GiveAStar()) IsNew("a star");
+    if (deeds.TryARarity()) IsNew("a thing in the teapot");
+    // Kits of iron, iron of stone; some stone is left for the next house.
+    const auto spare = [this](int each) { return (deeds.Has("stone") - 30) / each; };
+    deeds.GoTo({1.5f, 0, 12}, 0.5f);
+    if (const int kits = std::min(deeds.Has("iron_ore") / 2, spare(3)); kits > 0)
+        deeds.Employ("BuildingInteract_Smelting", "item_upgrade_mat", std::min(kits, 12));
+    deeds.GoTo({-1.5f, 0, 12}, 0.5f);
+    if (const int iron = spare(4); iron >= 5) {
+        deeds.Employ("BuildingInteract_Mining", "iron_ore", std::min(iron, 20));
+    } else {
+        deeds.Employ("BuildingInteract_Mining", "stone", 20);
     }
     tell("has looked after the town", false);
 }
 
 // ---- The main quest
+
+int Week::PriceOfNextLamp() const {
+    const auto& common = player.Get<UserCommonManager>();
+    for (const char* region : {"1", "2"}) {
+        for (const auto& [id, zone] : player.Get<RegionBlueprint>().GetDataById(region).ZoneRecords) {
+            for (const CostRecord& cost : zone.CostRecords) {
+                if (cost.CostAssetId == "gold" && !common.IsZoneUnlock(id, region)) return ToInt(cost.CostAmount);
+            }
+        }
+    }
+    return 0;
+}
+
+void Week::FollowQuests(float minutes) {
+    evening = player.Minutes() + minutes;
+    while (!IsLate() && player.Get<QuestManager>().GetCurrentMainQuestNotFinish()) Try("quest", [&] { FollowQuest(); });
+}
 
 void Week::FollowQuest() {
     const float began = player.Minutes();
@@ -195,6 +223,11 @@ void Week::FollowQuest() {
         if (log.IsCompleted()) continue;
         task = log.TaskId, type = log.Progress.front().RequirementType, id = log.Progress.front().RequirementId;
         break;
+    }
+    if (!quest) { // the road ends here
+        GoToRegion("2");
+        return deeds.Hunt(
+            "", [&] { return IsLate(); }, guide.HomesOf(""));
     }
     auto isEnough = [&] { return IsLate() || deeds.IsDone(task); };
     if (type == "unlock_zone") {
@@ -217,7 +250,7 @@ void Week::FollowQuest() {
     } else {
         deeds.Hunt("", isEnough, guide.HomesOf(""));
     }
-    if (deeds.IsDone(task)) tell("has done " + task, true);
+    if (deeds.IsDone(task)) tell("has done " + task, false);
     if (player.Minutes() == began) player.Wait(5);
 }
 
@@ -279,6 +312,10 @@ void Week::GoToRegion(const std::string& region) {
 void Week::GoToBed(int day) {
     Try("thanks", [&] { deeds.Claim(); });
     TakeGifts();
+    Try("heroes", [&] {
+        if (deeds.Has("ironclad_heroshard") >= 30 && !known.contains("Ironclad") && deeds.BringAlong("ironclad"))
+            IsNew("Ironclad");
+    });
     struct Goal {
         int Level, Gold, Gems, Stages, Floors, Season;
         Rarity Best;
@@ -293,7 +330,9 @@ void Week::GoToBed(int day) {
         best = std::max(best, thing->Rarity);
     auto& user = player.Get<UserDataManager>();
     if (best >= Rarity::Epic) IsNew(Format("something {0}", EnumText(best)));
-    if (user.GetSelectedCharacter()->CurrentLevel >= 10) IsNew("a hero of level 10");
+    for (const int passive : {10, 15, 20}) { // what he can do by then
+        if (user.GetSelectedCharacter()->CurrentLevel >= passive) IsNew(Format("a hero of level {0}", passive));
+    }
     const auto* season = player.Get<BattlePassMileStoneManager>().GetCurrentAndNextProgress(1).first;
 
     std::string line = Format("day {0}", day);

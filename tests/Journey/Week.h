@@ -15,13 +15,15 @@
 
 class Week {
 public:
-    using Tell = std::function<void(const std::string& step, bool isNew)>;
+    using Tell = std::function<void(const std::string& step, bool isWorthAPicture)>;
     Week(Player& player, Deeds& deeds, Ledger& ledger, Tell tell)
         : player(player), deeds(deeds), ledger(ledger), guide(player),
           trials(player, deeds, [tell](const std::string& step) { tell(step, false); }), tell(std::move(tell)) {}
 
     void Play(int day);
-    void GoToBed(int day); // tells of the evening, beside what is meant
+    void GoToBed(int day);            // tells of the evening, beside what is meant
+    void FollowQuests(float minutes); // and nothing else, so long or until there is none
+    void GoToRegion(const std::string& region);
 
     std::string Report;
     bool IsWell = true; // no day has missed its goal by more than a third
@@ -37,9 +39,9 @@ private:
     void TakeGifts();
     void DrawFromChest();
     void LookAfterTown();
+    int PriceOfNextLamp() const;
     void FollowQuest();
     void LightZone(const std::string& region, const std::string& zone);
-    void GoToRegion(const std::string& region);
     void GoToOtherRegion();
 
     Player& player;
@@ -50,5 +52,6 @@ private:
     Tell tell;
     float evening = 0; // minute at which the day ends
     std::set<std::string> known;
-    std::string news, troubles; // of today
+    std::map<std::string, int> houses; // how often each was made better
+    std::string news, troubles;        // of today
 };

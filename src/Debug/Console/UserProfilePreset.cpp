@@ -86,13 +86,18 @@ void UnlockRegions(const UserProfilePresetRecord& preset) {
     }
 }
 
-// A house that a quest was about stands when the quest is done.
+// What a quest was about is there when it is done: a house stands, a lamp burns.
 Task<> BuildWhatIsAsked(const TaskLog& task) {
     namespace Deed = StaticValue::RequirementQuestStaticValue;
     auto& towns = Get<TownManager>();
     const auto& places = Get<TownBlueprint>();
     const auto& [townId, town] = *places.begin();
     for (const RequirementProgress& asked : task.Progress) {
+        if (asked.RequirementType == Deed::UnlockZone) {
+            const size_t line = asked.RequirementId.find('_');
+            UserProfilePresetService::UnlockZoneAndTeleportPoint(asked.RequirementId.substr(0, line),
+                                                                 {asked.RequirementId.substr(line + 1)});
+        }
         if (asked.RequirementType != Deed::BuildTownCenter && asked.RequirementType != Deed::BuildBuilding) continue;
         for (const auto& [id, house] : Get<BuildingBlueprint>()) {
             if (EnumText(house.BuildingType) != asked.RequirementId || towns.GetBuildingCount(id, true) > 0) continue;

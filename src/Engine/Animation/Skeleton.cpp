@@ -1,4 +1,5 @@
 #include "Engine/Animation/Skeleton.h"
+#include "Engine/Base/Letters.h"
 #include "Engine/Base/LineReader.h"
 #include "Engine/Base/Outline.h"
 
@@ -6,21 +7,12 @@ namespace Engine {
 
 namespace {
 
-std::string Lower(std::string_view text) {
-    std::string lower(text);
-    for (char& c : lower) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-    return lower;
-}
-
 // "3,4", or "3" for both.
 Vector2 ToPair(const LineReader& line, std::string_view word) {
     size_t comma = word.find(',');
     if (comma == std::string_view::npos) return {line.ToNumber(word), line.ToNumber(word)};
     return {line.ToNumber(word.substr(0, comma)), line.ToNumber(word.substr(comma + 1))};
 }
-
-// Twice the area of a triangle; below 0 when it runs clockwise.
-float Turning(Vector2 a, Vector2 b, Vector2 c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); }
 
 std::vector<Vector2> ReadOutline(LineReader& line) {
     std::string_view kind = line.Word();
@@ -45,9 +37,7 @@ std::vector<Vector2> ReadOutline(LineReader& line) {
     } else {
         line.Fail("\"{0}\" is no outline", kind);
     }
-    float area = 0;
-    for (size_t i = 0; i < points.size(); ++i) area += Turning({}, points[i], points[(i + 1) % points.size()]);
-    if (area < 0) std::reverse(points.begin(), points.end());
+    if (AreaOf(points) < 0) std::reverse(points.begin(), points.end());
     return points;
 }
 
@@ -195,136 +185,6 @@ SkeletonData ParseSkeleton(std::string_view text, std::string_view nameForErrors
     if (data.Bones.empty()) throw Error("{0}: a figure needs a bone", nameForErrors);
     data.MakeParts();
     return data;
-}
-
-// Shapes that follow each other are one part when nothing ever moves or hides one of them alone.
-void SkeletonData::MakeParts() {
-    // A bone that no animation moves is as good as grown to the one it hangs on.
-    struct Place {
-        int Bone;
-        Placement There;
-    };
-    std::vector<Place> carriers;
-    auto moves = [&](int bone) {
-        return std::ranges::any_of(Animations, [&](const Animation& animation) {
-            return std::ranges::find(animation.Channels, bone, &Channel::Bone) != animation.Channels.end();
-        });
-    };
-    std::vector<Placement> builds; // of all bones, as the figure was built
-    for (int i = 0; i < static_cast<int>(Bones.size()); ++i) {
-        const Bone& bone = Bones[static_cast<size_t>(i)];
-        Placement own = bone.SetUp.Place();
-        const Place* parent = bone.Parent < 0 ? nullptr : &carriers[static_cast<size_t>(bone.Parent)];
-        builds.push_back(parent ? builds[static_cast<size_t>(bone.Parent)] * own : own);
-        if (i == 0 || builds.back().T.y > TopHeight) {
-            Top = i;
-            TopHeight = builds.back().T.y;
-        }
-        carriers.push_back(parent && !moves(i) ? Place{parent->Bone, parent->There * own} : Place{i, {}});
-    }
-    auto isShown = [&](const std::string& shape) { // by an animation, so that it comes and goes
-        return std::ranges::any_of(Animations, [&](const Animation& animation) {
-            return std::ranges::any_of(animation.Channels, [&](const Channel& channel) {
-                return channel.Kind == Show && channel.Shape == shape;
-            });
-        });
-    };
-    auto colorOf = [&](Tone tone) {
-        return ShadeColor(Colors[static_cast<size_t>(tone.Color)].Value, tone.Shade * 0.8f);
-    };
-    std::vector<std::string> skins = Skins();
-    skins.emplace_back();
-    dresses.clear();
-    for (const std::string& skin : skins) {
-        Dress& dress = dresses.emplace_back();
-        dress.Skin = skin;
-        std::vector<FigurePart>& parts = dress.Parts;
-        auto has = [&](const Shape& shape) { return std::ranges::find(shape.Skins, skin) != shape.Skins.end(); };
-        for (const Shape& shape : Shapes) {
-            // A shape without a skin gives way to one of the same name that the skin has.
-            bool worn = shape.Skins.empty()
-                            ? std::ranges::none_of(
-                                  Shapes, [&](const Shape& other) { return other.Name == shape.Name && has(other); })
-                            : has(shape);
-            if (!worn) continue;
-            const Place& carrier = carriers[static_cast<size_t>(shape.Bone)];
-            bool isShadow = shape.Name == "shadow";
-            std::string name = shape.Hidden || isShown(shape.Name) ? shape.Name : "";
-            if (parts.empty() || parts.back().Bone != carrier.Bone || parts.back().Glow != shape.Glow ||
-                parts.back().IsShadow != isShadow || parts.back().Name != name || parts.back().Hidden != shape.Hidden) {
-                FigurePart part;
-                part.Bone = carrier.Bone;
-                part.Name = name;
-                part.Hidden = shape.Hidden;
-                part.Glow = shape.Glow;
-                part.IsShadow = isShadow;
-                part.RimWidth = RimWidth;
-                part.EdgeColor = EdgeColor;
-                parts.push_back(std::move(part));
-            }
-            FigurePart::Piece piece{{}, colorOf(shape.High), colorOf(shape.Low), shape.Flat, shape.Soft};
-            for (Vector2 point : shape.Points) piece.Points.push_back(carrier.There.Point(point));
-            parts.back().Pieces.push_back(std::move(piece));
-        }
-        for (FigurePart& part : parts) {
-            part.Finish();
-            if (part.Hidden) continue;
-            for (FigurePart::Piece piece : part.Pieces) {
-                for (Vector2& point : piece.Points) point = builds[static_cast<size_t>(part.Bone)].Point(point);
-                dress.Silhouette.Pieces.push_back(std::move(piece));
-            }
-        }
-        dress.Silhouette.Finish();
-    }
-    TopHeight *= Unit;
-    Vector2 low{INFINITY, INFINITY}, high = -low;
-    for (const FigurePart& part : Parts({})) {
-        for (EPartLook look : {EPartLook::Line, EPartLook::Body}) {
-            for (const FigurePart::Fill& fill : part.Paint(look)) {
-                for (Vector2 point : fill.Points) {
-                    Vector2 at = builds[static_cast<size_t>(part.Bone)].Point(point) * Unit;
-                    low = {std::min(low.x, at.x), std::min(low.y, at.y)};
-                    high = {std::max(high.x, at.x), std::max(high.y, at.y)};
-                }
-            }
-        }
-    }
-    Body = low.x <= high.x ? Rect{low.x, low.y, high.x - low.x, high.y - low.y} : Rect{};
-}
-
-const SkeletonData::Dress& SkeletonData::FindDress(std::string_view skin) const {
-    static const Dress nothing;
-    if (dresses.empty()) return nothing;
-    auto found = std::ranges::find(dresses, skin.empty() ? FirstSkin : skin, &Dress::Skin);
-    return found == dresses.end() ? dresses.back() : *found;
-}
-
-std::span<const FigurePart> SkeletonData::Parts(std::string_view skin) const { return FindDress(skin).Parts; }
-const FigurePart& SkeletonData::Silhouette(std::string_view skin) const { return FindDress(skin).Silhouette; }
-
-std::vector<Color> SkeletonData::MainColors(std::string_view skin) const {
-    std::vector<std::pair<float, Color>> found;
-    for (const FigurePart& part : Parts(skin)) {
-        for (const FigurePart::Piece& piece : part.Pieces) {
-            // Eyes and patches of light have no rim.
-            if (piece.Flat || part.Hidden || !piece.IsSolid()) continue;
-            float area = 0;
-            for (size_t i = 0; i < piece.Points.size(); ++i)
-                area += Turning({}, piece.Points[i], piece.Points[(i + 1) % piece.Points.size()]);
-            found.emplace_back(area, piece.High);
-        }
-    }
-    if (found.empty()) return {};
-    std::ranges::stable_sort(found, std::greater(), &std::pair<float, Color>::first);
-    const Color first = found[0].second;
-    std::vector<Color> colors{first, ShadeColor(first, 0.8f), ShadeColor(first, -0.8f)};
-    for (auto& [area, color] : found) {
-        bool isNew = std::ranges::none_of(colors, [&](Color c) {
-            return std::abs(c.r - color.r) + std::abs(c.g - color.g) + std::abs(c.b - color.b) < 0.2f;
-        });
-        if (isNew && colors.size() < 5) colors.push_back(color);
-    }
-    return colors;
 }
 
 Vector2 SkeletonData::Channel::At(float time) const {

@@ -1,4 +1,5 @@
 #include "Engine/Audio/SoundBook.h"
+#include "Engine/Base/Letters.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Files.h"
 #include "Engine/Scene/Assets.h"
@@ -10,9 +11,7 @@ namespace {
 // "SFX/world/Drop_Item.wav" → "drop_item"
 std::string NameIn(std::string_view address) {
     address.remove_prefix(address.find_last_of("/\\") + 1); // npos + 1 = 0
-    std::string name(address.substr(0, address.find('.')));
-    for (char& c : name) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-    return name;
+    return Lower(address.substr(0, address.find('.')));
 }
 
 } // namespace
@@ -26,8 +25,7 @@ SoundBook::SoundBook() {
 }
 
 std::shared_ptr<AudioClip> SoundBook::Make(const std::string& address) const {
-    std::string name = NameIn(address), whole = address;
-    for (char& c : whole) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+    const std::string name = NameIn(address), whole = Lower(address);
     const Sound* best = nullptr;
     size_t most = 0;
     // A name without a known word may still lie in a folder of music.

@@ -18,4 +18,13 @@ std::vector<Vector2> RoundOutline(std::span<const Vector2> points, int steps) {
     return round;
 }
 
+float AreaOf(std::span<const Vector2> points) {
+    float twice = 0;
+    for (size_t i = 0; i < points.size(); ++i) {
+        const Vector2 a = points[i], b = points[(i + 1) % points.size()];
+        twice += a.x * b.y - b.x * a.y;
+    }
+    return twice / 2;
+}
+
 } // namespace Engine

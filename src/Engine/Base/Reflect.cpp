@@ -3,6 +3,7 @@
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Error.h"
 #include "Engine/Base/Math.h"
+#include "Engine/Base/Name.h"
 
 #include <charconv>
 #include <cstddef>
@@ -79,6 +80,25 @@ std::optional<int64_t> EnumValue(const TypeInfo& type, std::string_view text) {
 
 namespace Detail {
 
+std::vector<std::string_view> SplitNames(std::string_view names) {
+    std::vector<std::string_view> list;
+    while (!names.empty()) {
+        size_t end = std::min(names.find(','), names.size());
+        std::string_view name = names.substr(0, end);
+        while (!name.empty() && name.front() == ' ') name.remove_prefix(1);
+        while (!name.empty() && name.back() == ' ') name.remove_suffix(1);
+        if (!name.empty()) list.push_back(name);
+        names.remove_prefix(std::min(end + 1, names.size()));
+    }
+    return list;
+}
+
+const TypeInfo& NewTypeInfo(void (*describe)(TypeInfo&)) {
+    auto* info = new TypeInfo;
+    describe(*info);
+    return *info;
+}
+
 std::string_view NextComputedName(std::string_view& rest) {
     while (!rest.empty() && (rest[0] == ' ' || rest[0] == ',')) rest.remove_prefix(1);
     std::string_view name = rest.substr(0, rest.find('('));
@@ -151,5 +171,18 @@ void DescribeGroundType(TypeInfo& info) {
 }
 
 } // namespace Detail
+
+template const TypeInfo& TypeOf<bool>();
+template const TypeInfo& TypeOf<int>();
+template const TypeInfo& TypeOf<int64_t>();
+template const TypeInfo& TypeOf<float>();
+template const TypeInfo& TypeOf<double>();
+template const TypeInfo& TypeOf<std::string>();
+template const TypeInfo& TypeOf<std::vector<std::string>>();
+template const TypeInfo& TypeOf<Name>();
+template const TypeInfo& TypeOf<DateTime>();
+template const TypeInfo& TypeOf<Vector2>();
+template const TypeInfo& TypeOf<Vector3>();
+template const TypeInfo& TypeOf<Color>();
 
 } // namespace Engine

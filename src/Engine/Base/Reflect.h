@@ -216,17 +216,22 @@ template<class Base> ImplementationsOf<Base>& Implementations() {
 // At namespace scope, after the enum. Enumerators are listed without their class.
 #define REFLECT_ENUM(Type, ...)                                                                                        \
     inline std::span<const Engine::EnumName> ReflectEnum(Type) {                                                       \
-        static const std::vector<Engine::EnumName> names = [] {                                                        \
-            using enum Type;                                                                                           \
-            const Type values[] = {__VA_ARGS__};                                                                       \
-            std::vector<Engine::EnumName> list;                                                                        \
-            Engine::Detail::SplitNames(#__VA_ARGS__, [&](std::string_view name) {                                      \
-                list.push_back({name, static_cast<int64_t>(values[list.size()])});                                     \
-            });                                                                                                        \
-            return list;                                                                                               \
-        }();                                                                                                           \
+        using enum Type;                                                                                               \
+        static const std::vector<Engine::EnumName> names =                                                             \
+            Engine::Detail::NamesOfEnum<Type>(#__VA_ARGS__, {__VA_ARGS__});                                            \
         return names;                                                                                                  \
     }
+
+namespace Detail {
+std::vector<std::string_view> SplitNames(std::string_view names); // "A, B, C" → A, B, C
+template<class T> std::vector<EnumName> NamesOfEnum(std::string_view names, std::initializer_list<T> values) {
+    std::vector<EnumName> list;
+    for (std::string_view name : SplitNames(names)) {
+        list.push_back({name, static_cast<int64_t>(values.begin()[list.size()])});
+    }
+    return list;
+}
+} // namespace Detail
 
 // A class without a list of its own has that of its base.
 template<class T>
@@ -244,18 +249,6 @@ std::optional<int64_t> EnumValue(const TypeInfo& type, std::string_view text);
 template<ReflectedEnum T> std::string EnumText(T value) { return EnumText(TypeOf<T>(), static_cast<int64_t>(value)); }
 
 namespace Detail {
-
-// "A, B, C" → A, B, C
-template<class F> void SplitNames(std::string_view names, F&& f) {
-    while (!names.empty()) {
-        size_t end = std::min(names.find(','), names.size());
-        std::string_view name = names.substr(0, end);
-        while (!name.empty() && name.front() == ' ') name.remove_prefix(1);
-        while (!name.empty() && name.back() == ' ') name.remove_suffix(1);
-        if (!name.empty()) f(name);
-        names.remove_prefix(std::min(end + 1, names.size()));
-    }
-}
 
 template<class T>
 concept TextLike = std::is_same_v<T, std::string> || requires(T text, std::string_view view) {
@@ -343,8 +336,7 @@ template<class T> void DescribeClass(TypeInfo& info) {
             }
         }
     }
-    std::vector<std::string_view> names;
-    SplitNames(T::ReflectNames, [&](std::string_view name) { names.push_back(name); });
+    std::vector<std::string_view> names = SplitNames(T::ReflectNames);
     sample.ReflectFields([&](auto&... fields) {
         [[maybe_unused]] size_t next = 0;
         (info.Fields.push_back({names[next++],
@@ -481,8 +473,7 @@ template<class T> struct Describer {
     }
 };
 
-template<class T> TypeInfo MakeTypeInfo() {
-    TypeInfo info;
+template<class T> void DescribeType(TypeInfo& info) {
     info.Name = TypeName<T>();
     info.Size = sizeof(T);
     info.Align = alignof(T);
@@ -494,14 +485,29 @@ template<class T> TypeInfo MakeTypeInfo() {
         info.Assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
     }
     Describer<T>::Describe(info);
-    return info;
 }
+const TypeInfo& NewTypeInfo(void (*describe)(TypeInfo&)); // it stays until the program ends
 
 } // namespace Detail
 
 template<class T> const TypeInfo& TypeOf() {
-    static const TypeInfo info = Detail::MakeTypeInfo<T>();
+    static const TypeInfo& info = Detail::NewTypeInfo(&Detail::DescribeType<T>);
     return info;
 }
+
+// Everybody needs these, so they are compiled once.
+class Name;
+extern template const TypeInfo& TypeOf<bool>();
+extern template const TypeInfo& TypeOf<int>();
+extern template const TypeInfo& TypeOf<int64_t>();
+extern template const TypeInfo& TypeOf<float>();
+extern template const TypeInfo& TypeOf<double>();
+extern template const TypeInfo& TypeOf<std::string>();
+extern template const TypeInfo& TypeOf<std::vector<std::string>>();
+extern template const TypeInfo& TypeOf<Name>();
+extern template const TypeInfo& TypeOf<DateTime>();
+extern template const TypeInfo& TypeOf<Vector2>();
+extern template const TypeInfo& TypeOf<Vector3>();
+extern template const TypeInfo& TypeOf<Color>();
 
 } // namespace Engine

@@ -4,44 +4,38 @@
 namespace Engine {
 
 namespace Detail {
-template<class T> constexpr std::string_view FullTypeName() {
-    // "constexpr std::string_view Engine::Detail::FullTypeName() [with T = Game::Hero; std::string_view = …]"
-    std::string_view text = __PRETTY_FUNCTION__;
-    text.remove_prefix(text.find("T = ") + 4);
-    int depth = 0;
-    size_t end = 0;
-    for (; end < text.size(); ++end) {
-        char c = text[end];
-        if (c == '<' || c == '(' || c == '[' || c == '{') ++depth;
-        if (depth == 0 && (c == ';' || c == ']')) break;
-        if (c == '>' || c == ')' || c == ']' || c == '}') --depth;
-    }
-    return text.substr(0, end);
-}
-} // namespace Detail
+// "constexpr std::string_view Engine::Detail::TextWithName() [with T = Game::Hero; std::string_view = …]"
+template<class T> constexpr std::string_view TextWithName() { return __PRETTY_FUNCTION__; }
+inline constexpr size_t BeforeName = TextWithName<int>().find("int");
+inline constexpr size_t AroundName = TextWithName<int>().size() - 3;
 
-// "Game::Hero" → "Hero"; "Game::Damage::Tag" → "Tag"; template arguments stay as they are.
-template<class T> constexpr std::string_view TypeName() {
-    std::string_view name = Detail::FullTypeName<T>();
+constexpr std::string_view WithoutPlace(std::string_view name) {
     size_t angle = name.find('<');
     size_t colon = name.substr(0, angle).rfind("::");
     return colon == std::string_view::npos ? name : name.substr(colon + 2);
 }
+} // namespace Detail
 
 // "Game::Damage::Tag", for messages that must tell two classes of one name apart.
-template<class T> constexpr std::string_view QualifiedTypeName() { return Detail::FullTypeName<T>(); }
-
-// Whether only one source file can name it.
-template<class T> constexpr bool IsHiddenType() {
-    return Detail::FullTypeName<T>().find_first_of("({") != std::string_view::npos;
+template<class T> constexpr std::string_view QualifiedTypeName() {
+    std::string_view text = Detail::TextWithName<T>();
+    return text.substr(Detail::BeforeName, text.size() - Detail::AroundName);
 }
 
 // One address for each type, complete or not: the cheapest key there is.
 struct TypeTag {
     std::string_view Name;
 };
-template<class T> inline constexpr TypeTag TagOf{TypeName<T>()};
+template<class T> inline constexpr TypeTag TagOf{Detail::WithoutPlace(QualifiedTypeName<T>())};
 using TypeKey = const TypeTag*;
 template<class T> constexpr TypeKey KeyOf() { return &TagOf<std::remove_cv_t<T>>; }
+
+// "Game::Hero" → "Hero"; "Game::Damage::Tag" → "Tag"; template arguments stay as they are.
+template<class T> constexpr std::string_view TypeName() { return TagOf<T>.Name; }
+
+// Whether only one source file can name it.
+template<class T> constexpr bool IsHiddenType() {
+    return QualifiedTypeName<T>().find_first_of("({") != std::string_view::npos;
+}
 
 } // namespace Engine

@@ -72,9 +72,9 @@ struct StorageOf<T> {
 };
 
 template<class T> constexpr bool HoldsEntities();
-template<class... Members> constexpr bool AnyHoldsEntities(std::tuple<Members&...>*) {
-    return (HoldsEntities<std::remove_const_t<Members>>() || ...);
-}
+template<class... Members> struct TypesOfMembers {
+    static constexpr bool HoldEntities() { return (HoldsEntities<std::remove_const_t<Members>>() || ...); }
+};
 
 // Looks into plain structs and their containers. Classes that hide their members point at no entity, unless they have
 // a function `VisitEntities(visitor)` of their own.
@@ -88,8 +88,9 @@ template<class T> constexpr bool HoldsEntities() {
     } else if constexpr (IsOptional<T>) {
         return HoldsEntities<typename T::value_type>();
     } else if constexpr (Reflected<T> || (std::is_aggregate_v<T> && !std::is_empty_v<T>)) {
-        using Tuple = decltype(WithMembers(std::declval<T&>(), [](auto&... members) { return std::tie(members...); }));
-        return AnyHoldsEntities(static_cast<Tuple*>(nullptr));
+        using Types = decltype(WithMembers(std::declval<T&>(),
+                                           []<class... Members>(Members&...) { return TypesOfMembers<Members...>(); }));
+        return Types::HoldEntities();
     } else {
         return false;
     }

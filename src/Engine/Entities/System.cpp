@@ -64,7 +64,17 @@ std::vector<size_t> SortChildren(const std::vector<const SystemList::Item*>& ite
 
 // ---- System
 
-System::System() : world(*creating) {}
+System::System() : System(*creating) {}
+System::System(World& world) : world(world) {}
+System::~System() = default;
+
+Query& System::NewQueryFor(const void* place, const QueryTerms& terms) {
+    return *queries.emplace_back(place, std::make_unique<Query>(world, terms)).second;
+}
+
+std::unique_ptr<Query> System::MakeDemand(QueryTerms (*terms)()) { return std::make_unique<Query>(world, terms()); }
+
+void SystemList::Add(const Item& item) { items.push_back(item); }
 
 bool System::DemandsMet() const {
     auto met = [](const std::unique_ptr<Query>& query) { return !query->IsIdle() && query->Any(); };

@@ -65,8 +65,8 @@ template<class Group> inline constexpr SystemOrder In{KeyOf<Group>()};
 class System {
 public:
     System(); // only while its world is being made
-    explicit System(World& world) : world(world) {}
-    virtual ~System() = default;
+    explicit System(World& world);
+    virtual ~System();
     System(const System&) = delete;
 
     virtual void OnCreate() {}
@@ -106,9 +106,10 @@ private:
         for (auto& [known, query] : queries) {
             if (known == place) return *query;
         }
-        return *queries.emplace_back(place, std::make_unique<Query>(world, terms())).second;
+        return NewQueryFor(place, terms());
     }
-    std::unique_ptr<Query> MakeDemand(QueryTerms (*terms)()) { return std::make_unique<Query>(world, terms()); }
+    Query& NewQueryFor(const void* place, const QueryTerms& terms);
+    std::unique_ptr<Query> MakeDemand(QueryTerms (*terms)());
     bool DemandsMet() const;
     void Run();
 
@@ -147,19 +148,20 @@ public:
         TypeKey Key;
         SystemOrder Order;
         std::string_view OnlyIn; // the one world it belongs to, or empty
-        std::function<std::unique_ptr<System>(Container*)> Make;
+        std::unique_ptr<System> (*Make)(Container*);
         std::string_view File; // that added it
     };
 
     // Two systems of one name in two files would become one without a word, so a world refuses what two files add.
     template<class... Systems> SystemList& Add(std::source_location from = std::source_location::current()) {
-        (items.push_back(Describe<Systems>(from.file_name())), ...);
+        (Add(Describe<Systems>(from.file_name())), ...);
         return *this;
     }
     std::span<const Item> Items() const { return items; }
 
 private:
     template<class T> static Item Describe(std::string_view file);
+    void Add(const Item& item);
 
     std::vector<Item> items;
 };
@@ -251,7 +253,7 @@ private:
 namespace Engine {
 
 template<class T> SystemList::Item SystemList::Describe(std::string_view file) {
-    Item item{KeyOf<T>(), In<SimulationGroup>, {}, {}, file};
+    Item item{KeyOf<T>(), In<SimulationGroup>, {}, nullptr, file};
     if constexpr (requires { T::Order; }) item.Order = T::Order;
     if constexpr (requires { T::OnlyIn; }) item.OnlyIn = T::OnlyIn;
     item.Make = [](Container* container) -> std::unique_ptr<System> {

@@ -164,6 +164,8 @@ void World::DestroyAll() {
     }
 }
 
+bool World::IsEnabled(Entity entity) const { return Exists(entity) && !Has<DisabledTag>(entity); }
+
 void World::SetEnabled(Entity entity, bool enabled) {
     std::vector<Entity> group;
     CollectGroup(entity, group);

@@ -68,7 +68,7 @@ public:
     bool Exists(Entity entity) const { return Reaches(entity) && slots[entity.Index].State == Slot::Live; }
     // Switches the entity and its linked group off or on as a whole.
     void SetEnabled(Entity entity, bool enabled);
-    bool IsEnabled(Entity entity) const { return Exists(entity) && !Has<DisabledTag>(entity); }
+    bool IsEnabled(Entity entity) const;
     size_t Count() const;
 
     // ---- Components. On an entity that has gone, changes do nothing and questions say no.

@@ -68,6 +68,8 @@ std::vector<std::shared_ptr<void>> FindAll(Container& container, TypeKey type) {
 
 } // namespace Detail
 
+std::unique_ptr<Container> Container::CreateChild() { return std::unique_ptr<Container>(new Container(this)); }
+
 Container::Container(Container* parent) : parent(parent), bus(parent ? &parent->bus : nullptr) {
     if (parent) parent->children.push_back(this);
 }

@@ -214,7 +214,7 @@ public:
     void LateTick();
     // The newest object first. The destructor does it too.
     void Dispose();
-    std::unique_ptr<Container> CreateChild() { return std::unique_ptr<Container>(new Container(this)); }
+    std::unique_ptr<Container> CreateChild();
 
     // ---- Asking
     // Resolve<T>() is a T&; the other forms of a parameter can be asked for as well: Resolve<std::shared_ptr<T>>().

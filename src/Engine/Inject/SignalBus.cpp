@@ -4,6 +4,9 @@
 
 namespace Engine {
 
+SignalBus::SignalBus(SignalBus* parent) : parent(parent) {}
+SignalBus::~SignalBus() = default;
+
 size_t SignalBus::NextPlace() {
     static size_t next = 0;
     return next++;

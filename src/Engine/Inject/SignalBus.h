@@ -15,7 +15,8 @@ namespace Engine {
 class SignalBus {
 public:
     // What the parent has declared can be fired and heard here too.
-    explicit SignalBus(SignalBus* parent = nullptr) : parent(parent) {}
+    explicit SignalBus(SignalBus* parent = nullptr);
+    ~SignalBus();
     SignalBus(const SignalBus&) = delete;
 
     // Declaring one again changes nothing, also when the parent has it.

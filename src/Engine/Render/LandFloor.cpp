@@ -8,8 +8,8 @@ namespace Engine {
 
 namespace {
 
-constexpr float Step = 0.25f; // of the net in which free ground is looked for
-constexpr float Bank = 0.25f; // nobody's feet get wet
+constexpr float NetStep = 0.25f; // of the net in which free ground is looked for
+constexpr float Bank = 0.25f;    // nobody's feet get wet
 
 // How far the foot of a standing picture reaches to the left and right of its middle, as shares of its width.
 struct FootOfPicture {
@@ -145,6 +145,116 @@ private:
     std::vector<bool> seen;
 };
 
+// A net over a land: how far each of its corners is from what blocks the way, and below 0 within it.
+class FloorNet {
+public:
+    // Outside of the land, just beyond its edge, nothing is free; so its floor ends exactly there.
+    explicit FloorNet(const Rect& area)
+        : area(area), xs(Lines(area.x, area.width)), zs(Lines(area.y, area.height)),
+          free(xs.size() * zs.size(), -1e6f) {
+        for (size_t z = 1; z + 1 < zs.size(); ++z) {
+            for (size_t x = 1; x + 1 < xs.size(); ++x) At(x, z) = 1;
+        }
+    }
+
+    // Over water one walks where a path does.
+    void BlockWaterAndWalls(const LandPlan& plan) {
+        const LandField wet(area, StrokesOf(plan, LandStroke::Water)), wall(area, StrokesOf(plan, LandStroke::Wall)),
+            path(area, StrokesOf(plan, LandStroke::Path));
+        constexpr int stepsInCell = static_cast<int>(LandField::Cell / NetStep);
+        constexpr float reach = LandField::Cell; // from the middle of a cell to its corners, and some more
+        for (size_t z = 1; z + 1 < zs.size(); ++z) {
+            for (size_t x = 1; x + 1 < xs.size(); ++x) {
+                const int column = static_cast<int>(x - 1) / stepsInCell, row = static_cast<int>(z - 1) / stepsInCell;
+                const Vector2 at{xs[x], zs[z]};
+                if (wet.InMiddle(column, row) < reach)
+                    Block(x, z, std::max(wet.Distance(at) - Bank, -path.Distance(at)));
+                if (wall.InMiddle(column, row) < reach) Block(x, z, wall.Distance(at));
+            }
+        }
+    }
+
+    // Stairs lead up a ledge: they are what was laid there.
+    void BlockLedges(const LandPlan& plan) {
+        const std::vector<const LandStroke*> ledges = StrokesOf(plan, LandStroke::Ledge);
+        if (ledges.empty()) return;
+        std::vector<const LandThing*> laid;
+        for (const LandThing& thing : plan.Things) {
+            if (thing.Lies && !thing.Sown) laid.push_back(&thing);
+        }
+        auto withinLaid = [&](Vector2 at) { // how far
+            float most = -INFINITY;
+            for (const LandThing* one : laid) {
+                const Vector2 off = at - one->At;
+                most = std::max(most, std::min(one->Size.x / 2 - std::abs(off.x), one->Size.y / 2 - std::abs(off.y)));
+            }
+            return most;
+        };
+        const LandField steps(area, ledges);
+        for (const LandStroke* ledge : ledges) {
+            const Rect bounds = ledge->Bounds;
+            BlockAround(bounds.Center(), {bounds.width / 2, bounds.height / 2 + ledge->Height}, [&](Vector2 at) {
+                float least = INFINITY;
+                for (float up = 0; up <= ledge->Height; up += 0.25f)
+                    least = std::min(least, steps.Distance(at + Vector2{0, up}));
+                return std::max(least, withinLaid(at));
+            });
+        }
+    }
+
+    void BlockFeet(const LandPlan& plan) {
+        for (const LandThing& thing : plan.Things) {
+            if (!IsSolid(thing)) continue;
+            // As deep as it is wide, but no deeper than a house's wall is from its door.
+            const float wide = FootOf(thing.Picture) * thing.Size.x, deep = std::min(wide, 0.6f);
+            if (wide < 0.1f) continue;
+            const Vector2 middle = thing.At + Vector2{0, deep};
+            BlockAround(middle, {wide, deep}, [&](Vector2 at) {
+                const Vector2 off{std::max(std::abs(at.x - middle.x) - (wide - deep), 0.f), at.y - middle.y};
+                return Length(off) - deep;
+            });
+        }
+    }
+
+    std::vector<std::vector<Vector2>> Outlines() && {
+        return Borders(std::move(xs), std::move(zs), std::move(free)).Follow();
+    }
+
+private:
+    static std::vector<float> Lines(float from, float size) {
+        std::vector<float> lines{from};
+        for (int i = 0; i * NetStep <= size; ++i) lines.push_back(from + i * NetStep);
+        lines.push_back(lines.back());
+        return lines;
+    }
+    static std::vector<const LandStroke*> StrokesOf(const LandPlan& plan, LandStroke::EKind kind) {
+        std::vector<const LandStroke*> strokes;
+        for (const LandStroke& stroke : plan.Strokes) {
+            if (stroke.Kind == kind) strokes.push_back(&stroke);
+        }
+        return strokes;
+    }
+
+    float& At(size_t x, size_t z) { return free[z * xs.size() + x]; }
+    void Block(size_t x, size_t z, float distance) { At(x, z) = std::min(At(x, z), distance); }
+
+    // What lies around `middle`, no farther than `half` to each side; distance(place) is how far one is from it.
+    template<class F> void BlockAround(Vector2 middle, Vector2 half, F&& distance) {
+        auto lineAt = [](float at, float from, size_t count) {
+            return static_cast<size_t>(
+                std::clamp(static_cast<int>((at - from) / NetStep) + 1, 1, static_cast<int>(count) - 2));
+        };
+        const Vector2 edge{2 * NetStep, 2 * NetStep}, low = middle - half - edge, high = middle + half + edge;
+        for (size_t z = lineAt(low.y, area.y, zs.size()); z <= lineAt(high.y, area.y, zs.size()); ++z) {
+            for (size_t x = lineAt(low.x, area.x, xs.size()); x <= lineAt(high.x, area.x, xs.size()); ++x)
+                Block(x, z, distance(Vector2{xs[x], zs[z]}));
+        }
+    }
+
+    Rect area;
+    std::vector<float> xs, zs, free; // free: row by row
+};
+
 } // namespace
 
 void LearnFoot(Name picture) {
@@ -154,89 +264,12 @@ void LearnFoot(Name picture) {
 }
 
 std::vector<Vector2> LandPlan::FindFloor() const {
-    std::vector<const LandStroke*> water, walls, paths, ledges;
-    for (const LandStroke& stroke : Strokes) {
-        if (stroke.Kind == LandStroke::Water) water.push_back(&stroke);
-        if (stroke.Kind == LandStroke::Wall) walls.push_back(&stroke);
-        if (stroke.Kind == LandStroke::Path) paths.push_back(&stroke);
-        if (stroke.Kind == LandStroke::Ledge) ledges.push_back(&stroke);
-    }
-    std::vector<const LandThing*> laid;
-    for (const LandThing& thing : Things) {
-        if (thing.Lies && !thing.Sown && !ledges.empty()) laid.push_back(&thing);
-    }
-    const Rect area = Area();
-    const LandField wet(area, water), wall(area, walls), path(area, paths);
-    // Outside of the land, just beyond its edge, nothing is free; so its floor ends exactly there.
-    auto lines = [](float from, float size) {
-        std::vector<float> lines{from};
-        for (int i = 0; i * Step <= size; ++i) lines.push_back(from + i * Step);
-        lines.push_back(lines.back());
-        return lines;
-    };
-    std::vector<float> xs = lines(area.x, area.width), zs = lines(area.y, area.height),
-                       free(xs.size() * zs.size(), -1e6f);
-    auto block = [&](size_t x, size_t z, float distance) {
-        float& there = free[z * xs.size() + x];
-        there = std::min(there, distance);
-    };
-    constexpr int stepsInCell = static_cast<int>(LandField::Cell / Step);
-    constexpr float reach = LandField::Cell; // from the middle of a cell to its corners, and some more
-    for (size_t z = 1; z + 1 < zs.size(); ++z) {
-        for (size_t x = 1; x + 1 < xs.size(); ++x) {
-            const int column = static_cast<int>(x - 1) / stepsInCell, row = static_cast<int>(z - 1) / stepsInCell;
-            const Vector2 at{xs[x], zs[z]};
-            float& there = free[z * xs.size() + x];
-            there = 1;
-            // Over water one walks where a path does.
-            if (wet.InMiddle(column, row) < reach)
-                there = std::min(there, std::max(wet.Distance(at) - Bank, -path.Distance(at)));
-            if (wall.InMiddle(column, row) < reach) there = std::min(there, wall.Distance(at));
-        }
-    }
-    auto blockAround = [&](Vector2 middle, Vector2 half, auto&& distance) {
-        auto place = [](float at, float from, size_t count) {
-            return static_cast<size_t>(
-                std::clamp(static_cast<int>((at - from) / Step) + 1, 1, static_cast<int>(count) - 2));
-        };
-        const Vector2 edge{2 * Step, 2 * Step}, low = middle - half - edge, high = middle + half + edge;
-        for (size_t z = place(low.y, area.y, zs.size()); z <= place(high.y, area.y, zs.size()); ++z) {
-            for (size_t x = place(low.x, area.x, xs.size()); x <= place(high.x, area.x, xs.size()); ++x)
-                block(x, z, distance(Vector2{xs[x], zs[z]}));
-        }
-    };
-    // How far inside of something that was laid there: stairs lead up a ledge.
-    auto onStairs = [&](Vector2 at) {
-        float most = -INFINITY;
-        for (const LandThing* one : laid) {
-            const Vector2 off = at - one->At;
-            most = std::max(most, std::min(one->Size.x / 2 - std::abs(off.x), one->Size.y / 2 - std::abs(off.y)));
-        }
-        return most;
-    };
-    const LandField steps(area, ledges);
-    for (const LandStroke* ledge : ledges) {
-        const Rect bounds = ledge->Bounds;
-        blockAround(bounds.Center(), Vector2{bounds.width / 2, bounds.height / 2 + ledge->Height}, [&](Vector2 at) {
-            float least = INFINITY;
-            for (float up = 0; up <= ledge->Height; up += 0.25f)
-                least = std::min(least, steps.Distance(at + Vector2{0, up}));
-            return std::max(least, onStairs(at));
-        });
-    }
-    for (const LandThing& thing : Things) {
-        if (!IsSolid(thing)) continue;
-        // As deep as it is wide, but no deeper than a house's wall is from its door.
-        float wide = FootOf(thing.Picture) * thing.Size.x, deep = std::min(wide, 0.6f);
-        if (wide < 0.1f) continue;
-        Vector2 middle = thing.At + Vector2{0, deep};
-        blockAround(middle, {wide, deep}, [&](Vector2 at) {
-            Vector2 off{std::max(std::abs(at.x - middle.x) - (wide - deep), 0.f), at.y - middle.y};
-            return Length(off) - deep;
-        });
-    }
+    FloorNet net(Area());
+    net.BlockWaterAndWalls(*this);
+    net.BlockLedges(*this);
+    net.BlockFeet(*this);
     std::vector<Vector2> joined;
-    for (const auto& outline : Borders(std::move(xs), std::move(zs), std::move(free)).Follow()) {
+    for (const auto& outline : std::move(net).Outlines()) {
         joined.insert(joined.end(), outline.begin(), outline.end());
         joined.push_back(outline[0]);
         joined.push_back(joined[0]);

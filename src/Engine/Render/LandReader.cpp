@@ -1,44 +1,16 @@
-// From the text of a land to its strokes, and from its rules to what grows on it.
+// From the text of a land to its strokes, and to the rules for what grows on it.
 #include "Engine/Base/AddressWords.h"
 #include "Engine/Base/LineReader.h"
 #include "Engine/Render/Art.h"
 #include "Engine/Render/LandAhead.h"
+#include "Engine/Render/LandRule.h"
 #include "Engine/Scene/Assets.h"
 
 namespace Engine {
 
 namespace {
 
-constexpr int Cap = 6;       // samples of a round end
-constexpr float Tall = 1.6f; // metres: what hides somebody
-
-struct Range {
-    float Least = -INFINITY, Most = INFINITY;
-    bool Contains(float value) const { return value >= Least && value <= Most; }
-};
-
-// Where a rule allows its things.
-struct Where {
-    std::string Stroke;
-    Range Distance;
-    bool IsOff() const { return Distance.Most == INFINITY; }
-};
-
-// What a line says of its things, one or many.
-struct Rule {
-    std::vector<Name> Pictures;
-    std::vector<Vector2> Measures; // of each picture, in metres
-    LandThing Like;
-    Vector2 Sizes{1, 1};
-    std::vector<Where> Wheres;
-    int Seed = 0;
-    float Every = 1;
-    // of sow
-    float Share = 1, Patchy = 0;
-    // of row
-    std::string Along;
-    std::optional<float> Side;
-};
+constexpr int Cap = 6; // samples of a round end
 
 Vector2 ToPlace(const LineReader& line, std::string_view word, float* half = nullptr) {
     if (size_t colon = word.find(':'); colon != std::string_view::npos) {
@@ -140,23 +112,11 @@ public:
 private:
     void ReadStroke(LineReader& line, LandStroke::EKind kind);
     void ReadPut(LineReader& line);
-    Rule ReadRule(LineReader& line) const;
-    void Sow(const Rule& rule);
-    void SetRow(const Rule& rule);
-
-    const LandField& Field(const std::string& name);
-    bool Allows(const Rule& rule, Vector2 at, bool onlyOff);
-    bool IsCleared(const LandThing& thing) const;
-    bool IsOnLedge(const Rule& rule, Vector2 at) const;
+    LandRule ReadRule(LineReader& line) const;
 
     LandPlan plan;
     std::vector<Art::PlaceColor> colors; // for the lines below them
-    std::vector<Rule> sown, rows;
-    std::vector<std::pair<std::string, std::unique_ptr<LandField>>> fields;
-    struct Clearing {
-        Vector2 At, Half;
-    };
-    std::vector<Clearing> clearings;
+    LandRules rules;
     bool usesAir = false;
 };
 
@@ -254,9 +214,9 @@ void LandReader::Read(std::string_view text, std::string_view file, int depth) {
         } else if (line.Take("put")) {
             ReadPut(line);
         } else if (line.Take("row")) {
-            rows.push_back(ReadRule(line));
+            rules.Rows.push_back(ReadRule(line));
         } else if (line.Take("sow")) {
-            sown.push_back(ReadRule(line));
+            rules.Sown.push_back(ReadRule(line));
         } else {
             line.Fail("\"{0}\" is not known here", line.Peek());
         }
@@ -317,8 +277,8 @@ void LandReader::ReadPut(LineReader& line) {
     plan.Things.push_back(thing);
 }
 
-Rule LandReader::ReadRule(LineReader& line) const {
-    Rule rule;
+LandRule LandReader::ReadRule(LineReader& line) const {
+    LandRule rule;
     // The rule's own words are the seed, however many blanks are between them.
     std::string text;
     SplitText(line.Rest(), ' ', [&](std::string_view word) { text.append(word).append(" "); });
@@ -330,7 +290,7 @@ Rule LandReader::ReadRule(LineReader& line) const {
         rule.Measures.push_back(Art::SizeOf(picture) / 100);
         LearnFoot(picture);
     });
-    auto where = [&](Range distance) { rule.Wheres.push_back({std::string(line.Word()), distance}); };
+    auto where = [&](LandRule::Range distance) { rule.Wheres.push_back({std::string(line.Word()), distance}); };
     while (!line.AtEnd()) {
         if (line.Take("every")) {
             rule.Every = std::max(line.Number(), 0.1f);
@@ -370,171 +330,13 @@ Rule LandReader::ReadRule(LineReader& line) const {
     return rule;
 }
 
-const LandField& LandReader::Field(const std::string& name) {
-    for (auto& [known, field] : fields) {
-        if (known == name) return *field;
-    }
-    std::vector<const LandStroke*> strokes;
-    for (const LandStroke& stroke : plan.Strokes) {
-        if (stroke.IsCalled(name)) strokes.push_back(&stroke);
-    }
-    fields.emplace_back(name, std::make_unique<LandField>(plan.Area(), strokes));
-    return *fields.back().second;
-}
-
-bool LandReader::Allows(const Rule& rule, Vector2 at, bool onlyOff) {
-    return std::all_of(rule.Wheres.begin(), rule.Wheres.end(), [&](const Where& where) {
-        return (onlyOff && !where.IsOff()) || where.Distance.Contains(Field(where.Stroke).Distance(at));
-    });
-}
-
-// Nothing grows on the wall of a ledge, but for rules that ask for its edge.
-bool LandReader::IsOnLedge(const Rule& rule, Vector2 at) const {
-    for (const LandStroke& ledge : plan.Strokes) {
-        if (ledge.Kind != LandStroke::Ledge || at.x < ledge.Bounds.x || at.x > ledge.Bounds.Right() ||
-            at.y > ledge.Bounds.Bottom() || at.y < ledge.Bounds.y - ledge.Height)
-            continue;
-        if (std::any_of(rule.Wheres.begin(), rule.Wheres.end(),
-                        [&](const Where& where) { return !where.IsOff() && ledge.IsCalled(where.Stroke); }))
-            continue;
-        for (float up = 0; up <= ledge.Height + 0.2f; up += 0.4f) {
-            if (ledge.Distance(at + Vector2{0, up}) < 0) return true;
-        }
-    }
-    return false;
-}
-
-// What is put down clears the ground under it, and nothing that grows hides it.
-bool LandReader::IsCleared(const LandThing& thing) const {
-    if (thing.Lies) return false;
-    float hides = thing.Size.y > Tall ? thing.Size.y * 1.2f : 0.35f,
-          wide = thing.Size.y > Tall ? thing.Size.x * 0.3f : 0;
-    return std::any_of(clearings.begin(), clearings.end(), [&](const Clearing& one) {
-        return std::abs(thing.At.x - one.At.x) < one.Half.x + wide && thing.At.y < one.At.y + one.Half.y &&
-               thing.At.y > one.At.y - one.Half.y - hides;
-    });
-}
-
-void LandReader::SetRow(const Rule& rule) {
-    LandThing thing = rule.Like;
-    int count = 0;
-    for (const LandStroke& stroke : plan.Strokes) {
-        if (stroke.Name != rule.Along) continue;
-        float walked = rule.Every / 2;
-        for (size_t i = 1; i < stroke.Samples.size(); ++i) {
-            const LandStroke::Sample &from = stroke.Samples[i - 1], &to = stroke.Samples[i];
-            float length = Length(to.At - from.At);
-            for (; walked < length; walked += rule.Every, ++count) {
-                Vector2 way = Normalize(to.At - from.At);
-                float side = rule.Side ? *rule.Side + (*rule.Side < 0 ? -to.Half : to.Half) : 0;
-                thing.At = Lerp(from.At, to.At, walked / length) + Vector2{way.y, -way.x} * side;
-                if (std::abs(thing.At.x) > plan.Size.x / 2 || std::abs(thing.At.y) > plan.Size.y / 2 ||
-                    !Allows(rule, thing.At, false))
-                    continue;
-                auto draw = [&](int which) { return HashAt(count, which, rule.Seed); };
-                thing.Along = way;
-                const auto which = static_cast<size_t>(draw(1) * rule.Pictures.size());
-                thing.Picture = rule.Pictures[which];
-                thing.Size = rule.Measures[which] * Lerp(rule.Sizes.x, rule.Sizes.y, draw(2));
-                thing.Phase = draw(3) * 2 * Pi;
-                thing.Joined = std::abs(way.y) > 0.8f && rule.Every < thing.Size.x / 2 ? rule.Every : 0;
-                plan.Things.push_back(thing);
-            }
-            walked -= length;
-        }
-    }
-}
-
-// Most cells of most rules are decided for a whole cell of the fields at once.
-void LandReader::Sow(const Rule& rule) {
-    struct Asked {
-        const LandField* Field;
-        Range Distance;
-    };
-    std::vector<Asked> all, open;
-    for (const Where& where : rule.Wheres) all.push_back({&Field(where.Stroke), where.Distance});
-
-    const Rect area = plan.Area();
-    const int wide = static_cast<int>(area.width / 2 / rule.Every),
-              deep = static_cast<int>(area.height / 2 / rule.Every);
-    const Vector2 patch{rule.Seed % 97 * 31.7f, 0};
-    auto sowCell = [&](int x, int z) {
-        auto draw = [&](int which) { return HashAt(x, z, rule.Seed * 16 + which); };
-        if (draw(0) > rule.Share) return;
-        Vector2 at = Vector2{x + 0.1f + 0.8f * draw(1), z + 0.1f + 0.8f * draw(2)} * rule.Every;
-        if (rule.Patchy > 0 && Noise(at * 0.28f + patch) < rule.Patchy) return;
-        for (const Asked& asked : open) {
-            if (!asked.Distance.Contains(asked.Field->Distance(at))) return;
-        }
-        if (IsOnLedge(rule, at)) return;
-        size_t which = static_cast<size_t>(draw(3) * rule.Pictures.size());
-        LandThing thing = rule.Like;
-        thing.At = at;
-        thing.Picture = rule.Pictures[which];
-        thing.Size = rule.Measures[which] * Lerp(rule.Sizes.x, rule.Sizes.y, draw(4));
-        // What a tall thing must stay off it must not hide either: it covers the ground behind its foot.
-        float hides = thing.Lies ? 0 : thing.Size.y * 1.2f;
-        if (hides > Tall &&
-            !(Allows(rule, at + Vector2{0, hides * 0.5f}, true) && Allows(rule, at + Vector2{0, hides}, true)))
-            return;
-        if (IsCleared(thing)) return;
-        thing.Flip = draw(5) < 0.5f;
-        thing.Phase = draw(6) * 2 * Pi;
-        float light = 0.93f + 0.1f * draw(7);
-        thing.Tint = Color{light, light, light, 1} * rule.Like.Tint;
-        plan.Things.push_back(thing);
-    };
-
-    constexpr float cell = LandField::Cell;
-    // From the middle of a field's cell to the farthest place that a cell of the rule beginning in it can have.
-    const float reach = 0.7072f * cell + 1.42f * rule.Every;
-    for (int row = 0; row * cell < area.height; ++row) {
-        for (int column = 0; column * cell < area.width; ++column) {
-            open.clear();
-            bool never = false;
-            for (const Asked& asked : all) {
-                float middle = asked.Field->InMiddle(column, row), least = middle - 1.2f * reach,
-                      most = middle + 1.2f * reach;
-                if (most < asked.Distance.Least || least > asked.Distance.Most) never = true;
-                if (least < asked.Distance.Least || most > asked.Distance.Most) open.push_back(asked);
-            }
-            if (never) continue;
-            auto first = [&](float edge, int half) {
-                return std::clamp(static_cast<int>(std::ceil(edge / rule.Every)), -half, half);
-            };
-            int left = first(area.x + column * cell, wide), right = first(area.x + (column + 1) * cell, wide);
-            int low = first(area.y + row * cell, deep), high = first(area.y + (row + 1) * cell, deep);
-            for (int z = low; z < high; ++z) {
-                for (int x = left; x < right; ++x) sowCell(x, z);
-            }
-        }
-    }
-}
-
 LandPlan LandReader::Finish(std::string_view name) {
     if (plan.Ground.empty()) plan.Ground = LandPlan().Ground;
     // Those of the last land have made room for those of the next one.
     static thread_local std::vector<LandThing> room;
     room = plan.Things;
     plan.Things.swap(room);
-
-    // What is sown grows on both sides of an edge: lands share a texture for it, and one for what is painted into the
-    // ground. What is put somewhere is their own.
-    for (LandThing& put : plan.Things) {
-        auto grows = [&](const Rule& rule) {
-            return std::find(rule.Pictures.begin(), rule.Pictures.end(), put.Picture) != rule.Pictures.end();
-        };
-        put.Album = std::any_of(sown.begin(), sown.end(), grows) ? Name("Land") : Name(name);
-        if (put.Up == 0) clearings.push_back({put.At, {put.Size.x * 0.425f, put.Lies ? put.Size.y / 2 : 0.3f}});
-    }
-    for (const Rule& rule : rows) SetRow(rule);
-    for (const Rule& rule : sown) Sow(rule);
-    const LandField& waters = Field("waters");
-    for (LandThing& thing : plan.Things) {
-        if (!thing.Lies) continue;
-        thing.OnWater = waters.Distance(thing.At) < std::max(thing.Size.x, thing.Size.y) / 2;
-        if (thing.Sown && !thing.OnWater) thing.Album = "Ground";
-    }
+    GrowThings(plan, rules, name);
     plan.SortThings(room);
     return std::move(plan);
 }

@@ -25,9 +25,39 @@ Rect WorldPainter::View() const {
 
 void WorldPainter::Paint(const Camera& camera, Vector2 size) {
     begin = batch.Corners().size();
+    TakeEye(camera, size);
+    const Vector3 middle = OnGround(size / 2);
+    if (auto shadow = Country::ShadowAt({middle.x, middle.z})) Shadow = *shadow;
+    CollectEntries();
+
+    // Shadows lie under all that stands, and the light of the day under the effects.
+    const int ground = WorldGraphic::PlaceOfLayer({}), effects = WorldGraphic::PlaceOfLayer("Effects");
+    bool hasShadows = false, isLit = false;
+    auto light = [&] {
+        if (std::exchange(isLit, true)) return;
+        Dim::PaintAll(*this);
+        if (Country::Lands().empty()) return;
+        Country::PaintAir(*this);
+        Country::PaintLight(*this);
+    };
+    for (const Entry& entry : entries) {
+        if (!hasShadows && entry.Layer >= ground && entry.Stands) {
+            PaintShadows();
+            hasShadows = true;
+        }
+        if (entry.Layer >= effects) light();
+        if (entry.Part >= 0)
+            entry.Graphic->PaintPart(*this, entry.Part);
+        else
+            entry.Graphic ? entry.Graphic->Paint(*this) : PaintFigure(*entry.Figure);
+    }
+    light();
+}
+
+void WorldPainter::TakeEye(const Camera& camera, Vector2 size) {
     screen = {0, 0, size.x, size.y};
     const Object& eye = camera.Owner();
-    Quaternion turn = eye.Rotation();
+    const Quaternion turn = eye.Rotation();
     place = eye.Position();
     right = turn * Vector3::Right();
     up = turn * Vector3::Up();
@@ -36,15 +66,14 @@ void WorldPainter::Paint(const Camera& camera, Vector2 size) {
     orthographic = camera.Orthographic;
     nearest = camera.Near;
     scale = size.y / 2 / std::max(camera.HalfView(1).y, 1e-4f);
+    if (!orthographic) return;
+    // It moves by whole pixels, so that what was painted before fits.
+    const Vector2 off{Dot(place, right) * scale - size.x / 2, -Dot(place, up) * scale - size.y / 2};
+    place = place + right * ((std::round(off.x) - off.x) / scale) - up * ((std::round(off.y) - off.y) / scale);
+}
 
-    if (orthographic) {
-        // It moves by whole pixels, so that what was painted before fits.
-        Vector2 off{Dot(place, right) * scale - size.x / 2, -Dot(place, up) * scale - size.y / 2};
-        place = place + right * ((std::round(off.x) - off.x) / scale) - up * ((std::round(off.y) - off.y) / scale);
-    }
-    Vector3 middle = OnGround(size / 2);
-    if (auto shadow = Country::ShadowAt({middle.x, middle.z})) Shadow = *shadow;
-
+// All that can be seen, from back to front.
+void WorldPainter::CollectEntries() {
     entries.clear();
     auto add = [&](const Object& object, Name layer, int sorting, bool stands, WorldGraphic* graphic,
                    SkeletonView* figure) {
@@ -70,28 +99,6 @@ void WorldPainter::Paint(const Camera& camera, Vector2 size) {
     std::stable_sort(entries.begin(), entries.end(), [](const Entry& a, const Entry& b) {
         return std::tie(a.Layer, a.Order, a.Stands, a.Near) < std::tie(b.Layer, b.Order, b.Stands, b.Near);
     });
-    bool shadows = false, lit = false;
-    int effects = WorldGraphic::PlaceOfLayer("Effects");
-    auto light = [&] {
-        if (std::exchange(lit, true)) return;
-        Dim::PaintAll(*this);
-        if (Country::Lands().empty()) return;
-        Country::PaintAir(*this);
-        Country::PaintLight(*this);
-    };
-    int ground = WorldGraphic::PlaceOfLayer({});
-    for (const Entry& entry : entries) {
-        if (!shadows && entry.Layer >= ground && entry.Stands) {
-            PaintShadows();
-            shadows = true;
-        }
-        if (entry.Layer >= effects) light();
-        if (entry.Part >= 0)
-            entry.Graphic->PaintPart(*this, entry.Part);
-        else
-            entry.Graphic ? entry.Graphic->Paint(*this) : PaintFigure(*entry.Figure);
-    }
-    light();
 }
 
 bool WorldPainter::IsNear(const Object& figure) const {

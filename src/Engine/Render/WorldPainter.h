@@ -112,6 +112,8 @@ private:
         SkeletonView* Figure;
         int Part = -1;
     };
+    void TakeEye(const Camera& camera, Vector2 size);
+    void CollectEntries();
     bool IsNear(const Object& figure) const;
     void PaintShadows();
     void PaintShadow(SkeletonView& view);

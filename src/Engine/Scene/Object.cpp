@@ -76,7 +76,10 @@ void Object::SetActive(bool on) {
 
 void Object::Refresh() {
     bool on = switchedOn && parent && parent->active && (IsAlive() || active);
-    if (on == active) return;
+    if (on == active) {
+        if (!on) EnableAll(); // it may have left a tree that is just being switched off, which won't tell it any more
+        return;
+    }
     MarkActive(on);
     if (on) WakeAll();
     EnableAll();

@@ -16,6 +16,8 @@ void Pressable::Frame(DrawState& state) {
                                                                     : NormalColor);
 }
 
+void Button::Press() { OnClick.Invoke(); }
+
 void Button::OnPointerClick(PointerEvent&) {
     if (CanInteract()) Press();
 }

@@ -39,7 +39,7 @@ public:
     REFLECT_DERIVED(Button, Pressable)
 
     Listeners<> OnClick;
-    void Press() { OnClick.Invoke(); } // as if it was tapped, whether it is interactable or not
+    void Press(); // as if it was tapped, whether it is interactable or not
 
     Text* Label() const; // the first text below it
     void SetLabel(std::string_view text);

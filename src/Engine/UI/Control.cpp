@@ -4,6 +4,8 @@
 
 namespace Engine {
 
+RectTransform& Control::Transform() const { return *transform; }
+
 void Control::OnAdded() {
     if (transform) return;
     transform = Owner().Require<RectTransform>();

@@ -31,7 +31,7 @@ struct SizeWish {
 class Control : public Component {
 public:
     ~Control() override;
-    RectTransform& Transform() const { return *transform; }
+    RectTransform& Transform() const;
 
     virtual void Frame(DrawState&) {}                  // changes what it and everything below it gets
     virtual void Draw(DrawList&, const DrawState&) {}  // from back to front

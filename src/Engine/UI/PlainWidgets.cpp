@@ -1,5 +1,6 @@
 #include "Engine/UI/PlainWidgets.h"
 
+#include "Engine/Base/Letters.h"
 #include "Engine/Scene/Template.h"
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Groups.h"
@@ -51,12 +52,6 @@ bool CanBeSeen(std::string_view target) {
 }
 
 } // namespace
-
-std::string Lower(std::string_view text) {
-    std::string lower(text);
-    for (char& c : lower) c = c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c;
-    return lower;
-}
 
 bool HasAny(std::string_view text, std::initializer_list<std::string_view> words) {
     return std::any_of(words.begin(), words.end(), [&](std::string_view word) { return text.find(word) != text.npos; });

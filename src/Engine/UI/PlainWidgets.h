@@ -15,7 +15,6 @@ struct Widget {
     bool Used = false;
 };
 
-std::string Lower(std::string_view text);
 bool HasAny(std::string_view text, std::initializer_list<std::string_view> words);
 
 class PlainWidgets {

@@ -47,12 +47,20 @@ void ExpectReachable(Object& object, Vector2 at) {
 }
 
 // All objects that a path leads to: each of its names stands anywhere below the one before.
-void Collect(Object& object, std::string_view path, std::vector<Object*>& found) {
-    if (!object.IsAlive()) return;
+void Collect(Object& object, std::string_view path, bool withHidden, std::vector<Object*>& found) {
+    if (!object.IsAlive() || (!withHidden && !object.IsActive())) return;
     std::string_view name = path.substr(0, path.find('/')), rest = path.substr(std::min(name.size() + 1, path.size()));
     if (object.Name == name && rest.empty()) found.push_back(&object);
     if (object.Name == name && !rest.empty()) path = rest;
-    for (Object* child : object.Children()) Collect(*child, path, found);
+    for (Object* child : object.Children()) Collect(*child, path, withHidden, found);
+}
+
+std::vector<Object*> Collect(std::string_view path, bool withHidden) {
+    std::vector<Object*> found;
+    for (Scene* scene : Scene::All()) {
+        for (Object* root : scene->Roots()) Collect(*root, path, withHidden, found);
+    }
+    return found;
 }
 
 // 0 for a hidden one, 1 for one that another screen covers.
@@ -64,18 +72,28 @@ int VisibilityOf(Object& object) {
     return !top || IsReachedBy(object, *top) ? 2 : 1;
 }
 
+Object* MostVisible(const std::vector<Object*>& found) {
+    if (found.size() < 2) return found.empty() ? nullptr : found.front();
+    Interface::Layout();
+    return *std::max_element(found.begin(), found.end(),
+                             [](Object* a, Object* b) { return VisibilityOf(*a) < VisibilityOf(*b); });
+}
+
+bool IsTransparent(const Object& object) {
+    auto* rect = object.Get<RectTransform>();
+    return rect && Interface::StateOf(*rect).Alpha <= 0.01f;
+}
+
 } // namespace
 
 Object& FindControl(std::string_view path) {
-    std::vector<Object*> found;
-    for (Scene* scene : Scene::All()) {
-        for (Object* root : scene->Roots()) Collect(*root, path, found);
-    }
-    if (found.empty()) throw Error("There is no object \"{0}\" on any screen", path);
-    if (found.size() == 1) return *found.front();
-    Interface::Layout();
-    return **std::max_element(found.begin(), found.end(),
-                              [](Object* a, Object* b) { return VisibilityOf(*a) < VisibilityOf(*b); });
+    if (Object* found = MostVisible(Collect(path, true))) return *found;
+    throw Error("There is no object \"{0}\" on any screen", path);
+}
+
+Object* FindShown(std::string_view path) {
+    Object* found = MostVisible(Collect(path, false));
+    return found && !IsTransparent(*found) ? found : nullptr;
 }
 
 // As players do: what a list has scrolled away is scrolled back first.
@@ -117,8 +135,7 @@ std::string TextOf(std::string_view path) { return Find<Text>(path).PlainValue()
 
 bool IsShown(std::string_view path) {
     Object& object = FindControl(path);
-    auto* rect = object.Get<RectTransform>();
-    return object.IsActive() && (!rect || Interface::StateOf(*rect).Alpha > 0.01f);
+    return object.IsActive() && !IsTransparent(object);
 }
 
 namespace {

@@ -28,6 +28,7 @@ void Type(std::string_view path, std::string_view text); // taps it, types, and 
 
 std::string TextOf(std::string_view path); // without tags
 bool IsShown(std::string_view path);       // active and not transparent
+Object* FindShown(std::string_view path);  // none when there is no such thing, or nobody sees it; quick
 
 // Every pair of visible controls that lie on each other without one carrying the other, and every one that reaches out of
 // the screen or holds a text too large for it; empty when all is well. What lies behind a panel does not count.

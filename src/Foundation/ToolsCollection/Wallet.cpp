@@ -6,6 +6,8 @@
 
 namespace Foundation {
 
+SAVED_RECORD(WalletData)
+
 BLUEPRINT_READER(ResourceBlueprint)
 
 void Currency::Change(int64_t value) {

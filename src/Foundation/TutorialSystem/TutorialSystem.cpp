@@ -12,6 +12,8 @@
 
 namespace Foundation {
 
+SAVED_RECORD(TutorialLocalData)
+
 Entity TutorialRuntimeEntityFactory::CreateTutorialQuestEntity(World& world, const TutorialRecord& record,
                                                                int taskOrder, Name questSource,
                                                                Entity taskContainerOwner,

@@ -2,6 +2,7 @@
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Clock.h"
+#include "Engine/Base/Letters.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Preferences.h"
 #include "Engine/Inject/Container.h"
@@ -20,8 +21,7 @@ bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") =
 
 // The address comes from outside and is handed to the system: only pages and the phone's own store.
 bool IsSafeAddress(std::string_view address) {
-    std::string lower(address.substr(0, 9));
-    for (char& c : lower) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+    const std::string lower = Lower(address.substr(0, 9));
     const bool isKnown =
         lower.starts_with("https://") || lower.starts_with("http://") || lower.starts_with("market://");
     return isKnown && std::ranges::all_of(address, [](char c) { return c > ' ' && c < 127 && c != '"' && c != '\''; });

@@ -9,6 +9,7 @@
 //     public:
 //         void Climb() { ++Data->Floor; }            // saved with the profile
 //     };
+//     SAVED_RECORD(TowerData)                        // in a source file
 //     container.Bind<TowerManager>();
 //
 // The container makes it known to the MasterDataManager, which loads the record (a new one when nothing is saved) and
@@ -63,7 +64,7 @@ protected:
     Subscriptions subscriptions;
 
 private:
-    const RecordType* GetDataType() const override { return &RecordTypeOf<T>; }
+    const RecordType* GetDataType() const override { return &RecordTypeOf<T>(); }
     void InitializeData(std::shared_ptr<void> record) override { Data = std::static_pointer_cast<T>(record); }
     void End() override {
         Dispose();

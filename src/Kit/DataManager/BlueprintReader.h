@@ -36,7 +36,10 @@ public:
 
 template<class Key, class Record> class GenericBlueprintReaderByRow : public IGenericBlueprintReader {
 public:
-    using IGenericBlueprintReader::IGenericBlueprintReader;
+    explicit GenericBlueprintReaderByRow(std::string_view table)
+        : IGenericBlueprintReader(table), records(new OrderedMap<Key, Record>) {}
+    ~GenericBlueprintReaderByRow() override { delete records; }
+    GenericBlueprintReaderByRow(const GenericBlueprintReaderByRow&) = delete;
 
     const Record& GetDataById(const Key& id) const {
         const Record* record = TryGetValue(id);
@@ -44,20 +47,21 @@ public:
         return *record;
     }
     const Record* TryGetValue(const Key& id) const { // null when the table does not have it
-        auto found = records.find(id);
-        return found == records.end() ? nullptr : &found->second;
+        auto found = std::as_const(*records).find(id);
+        return found == records->end() ? nullptr : &found->second;
     }
-    bool ContainsKey(const Key& id) const { return records.contains(id); }
-    size_t Count() const { return records.size(); }
-    auto begin() const { return records.begin(); }
-    auto end() const { return records.end(); }
+    bool ContainsKey(const Key& id) const { return records->contains(id); }
+    size_t Count() const { return records->size(); }
+    auto begin() const { return std::as_const(*records).begin(); }
+    auto end() const { return std::as_const(*records).end(); }
 
 protected:
     using Generic = GenericBlueprintReaderByRow;
-    std::vector<std::string> Read(std::string_view csv) { return ReadRecords(csv, Table, records); }
+    std::vector<std::string> Read(std::string_view csv) { return ReadRecords(csv, Table, *records); }
 
 private:
-    OrderedMap<Key, Record> records;
+    OrderedMap<Key, Record>* const
+        records; // a pointer: whoever only names a table need not compile what holds its rows
 };
 
 // `Self` is the derived class; its field list names the rows.

@@ -56,7 +56,7 @@ public:
     // `json` is the record as it was stored, with members that the class may have lost.
     virtual Task<> Migrate(T& record, std::string_view json, IMigrationContext& context) = 0;
 
-    const RecordType& TargetType() const override { return RecordTypeOf<T>; }
+    const RecordType& TargetType() const override { return RecordTypeOf<T>(); }
     Task<> MigrateRecord(void* record, std::string_view json, IMigrationContext& context) override {
         return Migrate(*static_cast<T*>(record), json, context);
     }

@@ -33,10 +33,12 @@ public:
     virtual bool IsInitialized() const = 0;
     virtual bool IsSavingCurrentProfile() const = 0;
 
-    template<class T> std::shared_ptr<T> LoadData() { return std::static_pointer_cast<T>(LoadRecord(RecordTypeOf<T>)); }
+    template<class T> std::shared_ptr<T> LoadData() {
+        return std::static_pointer_cast<T>(LoadRecord(RecordTypeOf<T>()));
+    }
     // Makes it the live one and saves. With `force` it is written even if it has not changed.
     template<class T> Task<> SaveData(std::shared_ptr<T> record, bool force = false) {
-        return SaveRecord(RecordTypeOf<T>, std::move(record), force);
+        return SaveRecord(RecordTypeOf<T>(), std::move(record), force);
     }
     // Saves the state at the beginning of the next frame. Whoever asks while a save is being written gets the one after
     // it. A failure reaches those who wait for it.

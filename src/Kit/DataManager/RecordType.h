@@ -1,5 +1,8 @@
 #pragma once
-// What is known of a kind of saved record. Any class with a field list can be one; its key is "LD-" and its name.
+// What is known of a kind of saved record. Any class with a field list can be one; its key is "LD-" and its name. The
+// source of its manager compiles the description, and the program knows the record from its start:
+//
+//     SAVED_RECORD(UserInventory)
 
 #include "Engine/Base/Reflect.h"
 
@@ -21,8 +24,29 @@ template<class T> constexpr bool IsInBackup() {
     return true;
 }
 
-// Every kind that the program saves is known from its start, whether its manager exists yet or not.
-template<class T> inline const RecordType RecordTypeOf{
+namespace Detail {
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wnon-template-friend"
+template<class T> struct RecordMark { friend const RecordType& SavedRecord(RecordMark); };
+#pragma GCC diagnostic pop
+template<class T> struct RecordDefinition {
+    [[gnu::used]] friend const RecordType& SavedRecord(RecordMark<T>) { return Type; }
+    static const RecordType Type;
+};
+template<class T> const RecordType RecordDefinition<T>::Type{
     TypeName<T>(), &TypeOf<T>, []() -> std::shared_ptr<void> { return std::make_shared<T>(); }, IsInBackup<T>()};
+} // namespace Detail
+
+// The linker names a record that has no SAVED_RECORD. One of an unnamed namespace needs none.
+template<class T> const RecordType& RecordTypeOf() {
+    if constexpr (IsHiddenType<T>()) (void)sizeof(Detail::RecordDefinition<T>);
+    return SavedRecord(Detail::RecordMark<T>());
+}
+template<class T> const RecordType& DefineRecord() {
+    (void)sizeof(Detail::RecordDefinition<T>);
+    return RecordTypeOf<T>();
+}
+#define SAVED_RECORD(Record)                                                                                           \
+    [[maybe_unused]] static const Kit::RecordType& SavedAs##Record = Kit::DefineRecord<Record>();
 
 } // namespace Kit

@@ -4,6 +4,8 @@
 
 namespace Kit {
 
+SAVED_RECORD(SoundSetting)
+
 AudioManager::~AudioManager() {
     if (instance == this) instance = nullptr;
 }

@@ -2,6 +2,7 @@
 
 #include "Engine/Async/Timeout.h"
 #include "Engine/Base/Clock.h"
+#include "Engine/Base/Letters.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/JsonObjects.h"
 #include "Engine/Inject/Container.h"
@@ -57,10 +58,9 @@ template<class T> std::optional<T> Parse(std::string_view text) {
     return number;
 }
 template<> std::optional<bool> Parse<bool>(std::string_view text) {
-    std::string lower(Trim(text));
-    for (char& c : lower) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-    if (lower != "true" && lower != "false") return std::nullopt;
-    return lower == "true";
+    text = Trim(text);
+    if (IsSameWord(text, "true")) return true;
+    return IsSameWord(text, "false") ? std::optional(false) : std::nullopt;
 }
 
 class FirebaseRemoteConfigMobile final : public IRemoteConfig {

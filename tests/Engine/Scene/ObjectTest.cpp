@@ -122,6 +122,23 @@ TEST_F(ObjectTest, StepsMayChangeTheTree) {
     EXPECT_TRUE(log.Contains("Update of Teller \"Bad/x\" failed: no reason"));
 }
 
+// As when a figure that goes back to its pool sends its flames back to theirs.
+TEST_F(ObjectTest, WhatIsPutAwayWhileItsParentGoesIsSwitchedOff) {
+    Object &parent = Object::Create("Parent"), &child = Object::Create("Child", &parent),
+           &pool = Object::Create("Pool");
+    AddTeller(child, "c");
+    AddTeller(parent, "p").Act = [&](std::string_view step) {
+        if (step != "Disable") return;
+        child.SetActive(false);
+        child.SetParent(&pool);
+    };
+    Told();
+    parent.SetActive(false);
+    EXPECT_EQ(Told(), "pDisable cDisable ");
+    child.SetActive(true);
+    EXPECT_EQ(Told(), "cEnable ");
+}
+
 TEST_F(ObjectTest, IsFoundByPathClassAndInterface) {
     Object& root = Object::Create("Root");
     Object& off = Object::Create("Off", &root);

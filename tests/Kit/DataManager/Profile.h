@@ -33,6 +33,10 @@ struct DeviceData {
     REFLECT(DeviceData, Language)
 };
 
+SAVED_RECORD(BagData)
+SAVED_RECORD(WalletData)
+SAVED_RECORD(DeviceData)
+
 struct Profile : testing::Test {
     Profile() { std::filesystem::remove_all(config.Folder); }
     ~Profile() override { std::filesystem::remove_all(config.Folder); }

@@ -1,5 +1,7 @@
 #include "Game/Data/Blueprints/Modes.h"
 
+#include "Engine/Base/Letters.h"
+
 #include <cctype>
 
 namespace Game {
@@ -26,9 +28,8 @@ Rarity AbilityDefenderRecord::GetNextRarity(Rarity current) const {
 }
 
 bool ModeThemeRecord::ContainsTarget(std::string_view target) const {
-    auto same = [](char a, char b) { return std::tolower(uint8_t(a)) == std::tolower(uint8_t(b)); };
     return !target.empty() && std::ranges::any_of(TargetIds, [&](const ModeThemeTargetRecord& record) {
-        return std::ranges::equal(record.TargetId, target, same);
+        return IsSameWord(record.TargetId, target);
     });
 }
 const std::string* ModeThemeBlueprint::TryGetThemeId(std::string_view target) const {

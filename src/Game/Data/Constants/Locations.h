@@ -1,8 +1,6 @@
 #pragma once
 // Where a reward comes from, or a payment goes to: the studio's numbers tell them apart.
 
-#include "Engine/Base/Ordered.h"
-
 namespace Game::StaticValue::Location {
 
 inline constexpr char BuildingPrefix[] = "building_", EventPrefix[] = "event_", Dungeon[] = "dungeon",
@@ -16,6 +14,8 @@ inline constexpr char BuildingPrefix[] = "building_", EventPrefix[] = "event_", 
                       UnlockZonePoint[] = "unlock_zone_point", Mine[] = "mine", Community[] = "community",
                       MailBoxClaim[] = "mailbox_claim";
 // Rewards from here count as loot.
-inline const OrderedSet<std::string> LootedLocations = {Dungeon, Wayfar, POI, Mine};
+inline bool IsLooted(std::string_view location) {
+    return location == Dungeon || location == Wayfar || location == POI || location == Mine;
+}
 
 } // namespace Game::StaticValue::Location

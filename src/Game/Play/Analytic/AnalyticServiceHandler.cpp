@@ -27,6 +27,8 @@
 
 namespace Game {
 
+SAVED_RECORD(AnalyticData)
+
 namespace {
 
 struct Building {

@@ -3,6 +3,7 @@
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Animation/Tween.h"
 #include "Engine/Async/Loop.h"
+#include "Engine/Entities/Worlds.h"
 #include "Engine/Navigation/Ground.h"
 #include "Engine/Physics/Physics.h"
 #include "Foundation/EntityCore/ViewAssets.h"
@@ -11,6 +12,9 @@
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/World/CommonSystems/HeroTrigger.h"
+#include "Game/World/View/CameraController.h"
+#include "Game/World/WorldController/WayfarWorldController.h"
+#include "Kit/UIModule/ScreenManager.h"
 #include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
@@ -51,7 +55,8 @@ void LockerWall::Grow(float size, float seconds) {
 
 void AfterBoss::Start() { InjectionUtils::GetCurrentContainer().Inject(*this); }
 
-void AfterBoss::OnConstructed(const UserCommonManager& common, SignalBus& signals) {
+void AfterBoss::OnConstructed(const UserCommonManager& common, ScreenManager& screens, SignalBus& signals) {
+    this->screens = &screens;
     if (!common.Data) return; // somebody only looks at the scene
     if (common.GetTotalKillEnemyWithName(Boss) > 0) {
         Owner().Require<SkeletonView>().Animation().Set(0, Plays, true);
@@ -67,7 +72,20 @@ void AfterBoss::OnConstructed(const UserCommonManager& common, SignalBus& signal
 Task<> AfterBoss::Change() {
     const Ref<AfterBoss> self(this);
     co_await Engine::Delay(Delay);
+    auto isInSight = [self] {
+        const auto front = self ? self->screens->CurrentActiveScreen.Get() : nullptr;
+        return !front || dynamic_cast<IInGameScreen*>(front.get());
+    };
+    co_await Until(isInSight);
+    if (!self) co_return;
+    Ref<CameraController> camera;
+    if (ShownFor > 0) camera = SingleView<CameraController>(*DefaultWorld());
+    if (camera) co_await camera->FreeMoveToPosition(Owner().Position() + Middle, 0.8f);
     if (self) Owner().Require<SkeletonView>().Animation().Set(0, Plays, true);
+    if (!camera) co_return;
+    co_await Engine::Delay(self ? ShownFor : 0);
+    namespace State = StaticValue::CameraController;
+    if (camera && camera->CurrentState.Get() == State::StateTutorial) camera->TransitToState(State::StatePlayer);
 }
 
 void InstallBosses(Container& project) {

@@ -13,6 +13,10 @@
 #include "Engine/Scene/Component.h"
 #include "Foundation/EntityCore/ViewEvents.h"
 
+namespace Kit {
+class ScreenManager;
+}
+
 namespace Game {
 
 class UserCommonManager;
@@ -50,20 +54,23 @@ private:
 
 // What a region looks like once its boss has fallen: the figure beside it plays something else from then on.
 //
-//     lamp  Scenery  SkeletonView Address=Lighthouse_Lamp StartAnimation=off  AfterBoss Boss=HarbourMaster Plays=on
+//     lamp  Scenery  SkeletonView Address=Lighthouse_Lamp StartAnimation=off  AfterBoss Boss=HarbourMaster Plays=on ShownFor=2
 class AfterBoss final : public Component {
 public:
     std::string Boss, Plays;
-    float Delay = 0; // seconds after his fall
-    REFLECT(AfterBoss, Boss, Plays, Delay)
+    float Delay = 0;    // seconds after his fall
+    float ShownFor = 0; // seconds in which the player sees nothing else, as soon as nothing lies over it
+    Vector3 Middle;     // of what he sees, from the figure
+    REFLECT(AfterBoss, Boss, Plays, Delay, ShownFor, Middle)
 
-    void OnConstructed(const UserCommonManager& common, SignalBus& signals);
+    void OnConstructed(const UserCommonManager& common, ScreenManager& screens, SignalBus& signals);
     void Start() override;
     void OnDestroy() override { following = {}; }
 
 private:
     Task<> Change();
 
+    ScreenManager* screens = nullptr;
     Subscription following;
 };
 

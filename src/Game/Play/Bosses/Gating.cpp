@@ -20,13 +20,13 @@ struct TransformAffectedTarget {
 
 struct TransformedTag {}; // on the effect that has done it
 
-// An effect stops its target's abilities, and nobody starts them again.
+// An effect stops its target's abilities, and nobody starts them again. A summon that goes bears the same mark for itself.
 struct ForceCancelBossAbilitySystem final : System {
     static constexpr auto Order = In<AbilityLogicEffectGroup>;
 
     void OnUpdate() override {
         auto& commands = Commands<BeginPresentation>();
-        ForEach<With<ForceCancelQueuedAbility>>(
+        ForEach<With<ForceCancelQueuedAbility>, Without<TimedSummonLifetime>>(
             [&](const AffectedTargetComponent& target) { commands.Add(target.Value, ForceCancelQueuedAbility{}); });
     }
 };

@@ -14,6 +14,7 @@
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Screens/CombatScreens/CombatBossScreen.h"
 #include "Game/World/CharacterController/CharacterController.h"
+#include "Game/World/CommonSystems/HeroTrigger.h"
 #include "Game/World/CommonSystems/WorldStart.h"
 #include "Game/World/GameMode/GameModeBlueprint.h"
 #include "Game/World/View/CameraController.h"
@@ -97,10 +98,7 @@ private:
         if (SingleView<CameraController>(world)->CurrentState.Get() == State::StateCombatBoss) return entered;
         ForEach<With<BossAreaComponent, BossEntryPositionComponent, OnStatefulTriggerTag>>(
             [&](Entity gate, const Buffer<StatefulTriggerEvent>& events) {
-                for (const StatefulTriggerEvent& event : events) {
-                    if (event.State == StatefulEventState::Enter && world.Has<CharacterTag>(event.GetOtherEntity(gate)))
-                        entered = gate;
-                }
+                if (HeroEnters(world, gate, events)) entered = gate;
             });
         return entered;
     }

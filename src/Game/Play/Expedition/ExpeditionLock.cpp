@@ -35,11 +35,7 @@ public:
         ForEach<With<LockExpeditionComponent>, Present<OnStatefulTriggerTag>>(
             [&](Entity fence, const Buffer<StatefulTriggerEvent>& events) {
                 if (isOpen) return Commands<EndSimulation>().Destroy(fence);
-                for (const StatefulTriggerEvent& event : events) {
-                    if (event.State == StatefulEventState::Enter &&
-                        world.Has<CharacterTag>(event.GetOtherEntity(fence)))
-                        TryShowChatBox(fence);
-                }
+                if (HeroEnters(world, fence, events)) TryShowChatBox(fence);
             });
     }
 

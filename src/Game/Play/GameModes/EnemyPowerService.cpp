@@ -21,8 +21,13 @@ int EnemyPowerService::CalculateEnemyPower(const EnemyRecord& enemy, int level) 
 
 int EnemyPowerService::CalculateBossPower(const std::string& dungeonRoomId) const {
     const DungeonRoomRecord* record = rooms.TryGetValue(dungeonRoomId);
-    if (!record) return 0;
-    for (const auto& [layoutId, layout] : record->Layouts) {
+    const ElementInfoRecord* boss = record ? FindBoss(*record, spawners, enemies) : nullptr;
+    return boss ? CalculateEnemyPower(enemies.GetDataById(boss->ElementId), boss->Level) : 0;
+}
+
+const ElementInfoRecord* FindBoss(const DungeonRoomRecord& rooms, const POISpawnerBlueprint& spawners,
+                                  const EnemyBlueprint& enemies) {
+    for (const auto& [layoutId, layout] : rooms.Layouts) {
         for (const DungeonRoomGroup& room : layout.DungeonRooms) {
             if (!room.HasBoss) continue;
             for (const auto& [place, spawnerId] : room.PoiLinked) {
@@ -30,12 +35,12 @@ int EnemyPowerService::CalculateBossPower(const std::string& dungeonRoomId) cons
                 if (!spawner) continue;
                 for (const ElementInfoRecord& element : spawner->ItemRecords) {
                     const EnemyRecord* enemy = enemies.TryGetValue(element.ElementId);
-                    if (enemy && enemy->IsBoss) return CalculateEnemyPower(*enemy, element.Level);
+                    if (enemy && enemy->IsBoss) return &element;
                 }
             }
         }
     }
-    return 0;
+    return nullptr;
 }
 
 } // namespace Game

@@ -25,4 +25,8 @@ private:
     const POISpawnerBlueprint& spawners;
 };
 
+// Null when nobody is the boss of these rooms.
+const ElementInfoRecord* FindBoss(const DungeonRoomRecord& rooms, const POISpawnerBlueprint& spawners,
+                                  const EnemyBlueprint& enemies);
+
 } // namespace Game

@@ -4,6 +4,7 @@
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
+#include "Game/Play/Main/QuietInFights.h"
 #include "Game/Play/Main/WayfarLoadingScreen.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/RewardVfxCollectServices.h"
@@ -145,8 +146,9 @@ void MainScreenPresenter::LookOverTown(bool isOn) {
 }
 
 void InstallMain(Container&) {
-    RegisterComponents<AfkView, MainScreenView, QuestManagerItemView, QuestItemView, StatusEffectListAdapter,
-                       StatusEffectUIItemView, TownCameraInputHandler, UICombatView, WayfarLoadingScreenView>();
+    RegisterComponents<AfkView, MainScreenView, QuestManagerItemView, QuestItemView, QuietInFights,
+                       StatusEffectListAdapter, StatusEffectUIItemView, TownCameraInputHandler, UICombatView,
+                       WayfarLoadingScreenView>();
     RegisterScreens<MainScreenPresenter, WayfarLoadingScreenPresenter>();
 }
 

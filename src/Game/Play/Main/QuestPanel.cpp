@@ -28,6 +28,7 @@ void QuestItemPresenter::BindData(const QuestItemModel& model) {
     View->btnClaimReward->Owner().SetActive(false);
     View->uiEffect->SetActive(false);
     View->imgTarget->Owner().SetActive(model.QuestLog != nullptr);
+    View->imgProgress->Owner().Parent()->SetActive(model.QuestLog != nullptr);
     if (!model.QuestLog) {
         Localize(View->txtDescription, DefaultTable, params.NoQuestText);
         View->txtProgress->Value = "";

@@ -172,7 +172,7 @@ void RegionMapScreenPresenter::ShowButton(WorldMapInteractivePoint* point) {
 
 void RegionMapScreenPresenter::Teleport(const InteractivePointBlob& point) {
     Signals().Fire(CloseWorldMapSignal{});
-    const Vector3 place = point.Position + Vector3{-1.2f, 0, -1.2f}; // beside the lamp
+    const Vector3 place = point.Position + BesideLamp;
     auto changeRegion = [&common = common, &tracking = tracking, &worlds = worlds, region = regionId, place] {
         if (region == common.CurrentRegionId()) return;
         tracking.RemoveTrackingPoint(*worlds.WorldInstance());

@@ -1,5 +1,5 @@
 #include "Engine/Scene/Camera.h"
-#include "Engine/Scene/EntityScene.h"
+#include "Engine/Scene/SceneReader.h"
 #include "Game/Play/Map/ZoneLocks.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
@@ -48,10 +48,11 @@ private:
     std::vector<Vector3> eyes;
 };
 
-// When the hero goes to another region, its ground comes and the others go.
+// When the hero goes to another region, the others go, and its ground comes as soon as it is read. That takes a few frames,
+// while the flaps are shut and the game is paused.
 class CheckToEnableSubSceneArea final : public System {
 public:
-    static constexpr auto Order = In<WayfarPresentGroup>;
+    static constexpr auto Order = In<PresentationGroup>;
 
     CheckToEnableSubSceneArea(SignalBus& signals, const UserCommonManager& common, const RegionBlueprint& regions)
         : signals(signals), common(common), regions(regions) {}
@@ -59,20 +60,28 @@ public:
     void OnCreate() override {
         subscription = signals.Subscribe<CleanupRegionSceneHolderSignal>([this] { Exchange(); });
     }
+    void OnUpdate() override {
+        if (!coming || coming->Step()) return;
+        if (coming->Bring(world, false)) LoadRegion(world, here);
+        coming.reset();
+    }
 
 private:
     void Exchange() {
-        const SceneId here = SceneId::Of(common.GetCurrentRegionHolderSceneName());
+        here = SceneId::Of(common.GetCurrentRegionHolderSceneName());
         for (const auto& [id, region] : regions) {
             if (const SceneId other = SceneId::Of(region.RegionSceneName); other != here)
                 UnloadEntityScene(world, other);
         }
-        LoadRegion(world, here);
+        coming.reset();
+        if (!FindEntityScene(world, here)) coming.emplace(here);
     }
 
     SignalBus& signals;
     const UserCommonManager& common;
     const RegionBlueprint& regions;
+    SceneId here;
+    std::optional<EntitySceneReader> coming;
     Subscription subscription;
 };
 

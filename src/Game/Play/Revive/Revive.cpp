@@ -130,7 +130,7 @@ DeathLosses PlayerDeathService::ChooseLosses() const {
         const bool isWornToo = first && first->IsDropEquippedItem;
         std::vector<std::shared_ptr<Item>> candidates;
         for (const auto& [id, item] : inventory.GetStorageItems()) {
-            if (StaticValue::Location::LootedLocations.contains(item->FromSource) && !item->IsSalvaging &&
+            if (StaticValue::Location::IsLooted(item->FromSource) && !item->IsSalvaging &&
                 (isWornToo || !item->IsEquipped))
                 candidates.push_back(item);
         }

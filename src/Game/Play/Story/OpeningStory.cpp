@@ -19,6 +19,8 @@
 
 namespace Game {
 
+SAVED_RECORD(OpeningStoryData)
+
 // ---- What it does to the profile
 
 bool OpeningStory::IsNext() {

@@ -1,5 +1,6 @@
 #include "Game/Play/Tower/TowerFloorList.h"
 
+#include "Game/Play/GameModes/EnemyPowerService.h"
 #include "Game/World/View/VisualController.h"
 
 namespace Game {
@@ -56,22 +57,16 @@ std::string FindBossElementId(const DungeonRoomBlueprint& rooms, const POISpawne
                               const EnemyBlueprint& enemies, const std::string& roomId) {
     const DungeonRoomRecord* row = rooms.TryGetValue(roomId);
     if (!row) return {};
-    const POISpawnerRecord* first = nullptr; // of the first room
+    if (const ElementInfoRecord* boss = FindBoss(*row, spawners, enemies)) return boss->ElementId;
     for (const auto& [layoutId, layout] : row->Layouts) {
         for (const DungeonRoomGroup& room : layout.DungeonRooms) {
             for (const auto& [place, spawnerId] : room.PoiLinked) {
-                const POISpawnerRecord* spawner = spawners.TryGetValue(spawnerId);
-                if (!spawner) continue;
-                if (!first) first = spawner;
-                if (!room.HasBoss) continue;
-                for (const ElementInfoRecord& element : spawner->ItemRecords) {
-                    const EnemyRecord* enemy = enemies.TryGetValue(element.ElementId);
-                    if (enemy && enemy->IsBoss) return element.ElementId;
-                }
+                const POISpawnerRecord* first = spawners.TryGetValue(spawnerId);
+                if (first) return first->ItemRecords.empty() ? std::string() : first->ItemRecords.front().ElementId;
             }
         }
     }
-    return first && !first->ItemRecords.empty() ? first->ItemRecords.front().ElementId : std::string();
+    return {};
 }
 
 } // namespace Game

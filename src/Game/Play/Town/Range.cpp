@@ -23,6 +23,7 @@
 namespace Game {
 
 void ShowToastWhenInTownRangeSystem::OnUpdate() {
+    if (!began) began = Time().Elapsed;
     if (!GameModeManager::IsOpenWorld(world)) { // a run has called him away, and his weapons with him
         ForEach<With<CharacterTag, PlayerInTownTag>>([&](Entity hero) { Leave(hero); });
         return;
@@ -67,11 +68,12 @@ void ShowToastWhenInTownRangeSystem::Enter(Entity hero, const TownComponent& tow
         for (const InteractivePointBlob& point : points) {
             if (point.PointId.View() != home) continue;
             common.TryUnlockPoint(home);
-            common.SetLastSpawnPoint(point.Position);
+            common.SetLastSpawnPoint(point.Position + BesideLamp);
         }
     });
     visit = {};
     Announce(hero, town).Forget();
+    if (Time().Elapsed < *began + 3) return; // whoever wakes there sees it, behind the loading picture
     toasts.ShowText("toast_mes_in_region_town", LocalizationHelper::GetLocalizedStringWithFallback(
                                                     DefaultTable, regions.GetDataById(region).RegionName, region));
 }

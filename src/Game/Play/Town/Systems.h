@@ -74,6 +74,7 @@ private:
     const RegionBlueprint& regions;
     ToastMessageService& toasts;
     CancelSource visit;
+    std::optional<double> began; // when the hero woke
 };
 
 } // namespace Game

@@ -13,6 +13,8 @@
 
 namespace Game {
 
+SAVED_RECORD(BattlePassCycleData)
+
 using Phase = BattlePassRolloverPhase;
 using StaticValue::CurrencyType::BpPoint;
 

@@ -10,6 +10,8 @@
 
 namespace Game {
 
+SAVED_RECORD(BattlePassMileStoneData)
+
 using StaticValue::CurrencyType::BpPoint;
 
 // ---- The season that runs

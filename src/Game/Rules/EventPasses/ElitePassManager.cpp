@@ -5,6 +5,8 @@
 
 namespace Game {
 
+SAVED_RECORD(ElitePassData)
+
 // ---- The pass
 
 std::string ElitePassManager::GetActivePurchasedEventId() const {

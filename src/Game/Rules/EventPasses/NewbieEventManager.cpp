@@ -2,6 +2,8 @@
 
 namespace Game {
 
+SAVED_RECORD(NewbieEventData)
+
 int64_t NewbieEventManager::GetEventDurationSeconds(const std::string& eventId) const {
     const EventTimelineRecord* row = lengths.TryGetValue(eventId);
     return row ? std::max<int64_t>(row->DurationSeconds, 0) : 0;

@@ -7,6 +7,8 @@
 
 namespace Game {
 
+SAVED_RECORD(TrackingQuestData)
+
 namespace {
 
 constexpr int MaxPerFlush = 20;

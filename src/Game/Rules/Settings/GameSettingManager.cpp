@@ -4,6 +4,8 @@
 
 namespace Game {
 
+SAVED_RECORD(GameSettingData)
+
 void GameSettingManager::UpdateSoundValue(float value) { audio.SetSoundValue(value); }
 void GameSettingManager::UpdateMusicValue(float value) { audio.SetMusicValue(value); }
 bool GameSettingManager::IsMuteSound() const { return audio.SoundVolume() == 0; }

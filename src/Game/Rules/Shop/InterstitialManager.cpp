@@ -9,6 +9,8 @@
 
 namespace Game {
 
+SAVED_RECORD(InterstitialData)
+
 namespace {
 
 constexpr TimeSpan NoEnd{std::numeric_limits<int64_t>::max()};

@@ -16,10 +16,18 @@
 
 namespace Game {
 
+SAVED_RECORD(ShopData)
+
 namespace {
 
 // Transactions merge assets in place, and may not touch what the save keeps.
 AssetList CopyOf(const AssetList& assets) { return FromJson<AssetList>(ToJson(assets)); }
+
+// As he has left it.
+GachaItemData ChestOf(const ShopData& data, const GachaRecord& gacha) {
+    auto chest = data.GachaItems.find(gacha.GachaId);
+    return chest == data.GachaItems.end() ? GachaItemData(gacha.GachaId, gacha.RarityRecords) : chest->second;
+}
 
 } // namespace
 
@@ -299,18 +307,12 @@ void ShopManager::ResetUniquePityForDropPool(const std::string& gachaId, const s
 
 std::optional<RarityToDraws> ShopManager::GetGachaPityInfo(const std::string& gachaId) const {
     const GachaRecord* gacha = TryGetGachaRecord(gachaId);
-    if (!gacha) return std::nullopt;
-    auto item = Data->GachaItems.find(gachaId);
-    const bool isNew = item == Data->GachaItems.end();
-    return (isNew ? GachaItemData(gachaId, gacha->RarityRecords) : item->second).GetRarityPityInfo(*gacha);
+    return gacha ? std::optional(ChestOf(*Data, *gacha).GetRarityPityInfo(*gacha)) : std::nullopt;
 }
 
 std::optional<RarityToDraws> ShopManager::GetUniqueGachaPityInfo(const std::string& gachaId) const {
     const GachaRecord* gacha = TryGetGachaRecord(gachaId);
-    if (!gacha) return std::nullopt;
-    auto item = Data->GachaItems.find(gachaId);
-    const bool isNew = item == Data->GachaItems.end();
-    return (isNew ? GachaItemData(gachaId, gacha->RarityRecords) : item->second).GetUniqueRarityPityInfo(*gacha);
+    return gacha ? std::optional(ChestOf(*Data, *gacha).GetUniqueRarityPityInfo(*gacha)) : std::nullopt;
 }
 
 // ---- Prices

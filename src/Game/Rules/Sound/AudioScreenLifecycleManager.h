@@ -22,8 +22,6 @@ public:
         : screens(screens), table(table) {}
     void Initialize() override;
 
-    bool IsLoaded(const std::string& address) const { return loadedAddresses.contains(address); }
-
 private:
     void CheckToLoadOrUnloadSound(std::string_view screen);
 

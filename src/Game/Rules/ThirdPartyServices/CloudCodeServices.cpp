@@ -1,6 +1,7 @@
 #include "Game/Rules/ThirdPartyServices/CloudCodeServices.h"
 
 #include "Engine/Async/Timeout.h"
+#include "Engine/Base/Letters.h"
 #include "Engine/Outside/Cloud.h"
 
 #include <charconv>
@@ -28,12 +29,6 @@ Kind KindOfScriptStatus(int64_t status) {
     case Unreadable: return Kind::Unknown;
     }
     return Kind::ScriptError;
-}
-
-std::string Lower(std::string_view text) {
-    std::string lower(text);
-    for (char& c : lower) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-    return lower;
 }
 
 float Seconds(std::string_view text) {

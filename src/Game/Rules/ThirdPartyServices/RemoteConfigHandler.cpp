@@ -9,6 +9,8 @@
 
 namespace Game {
 
+SAVED_RECORD(RemoteConfigData)
+
 namespace {
 constexpr std::string_view Environment = "production";
 

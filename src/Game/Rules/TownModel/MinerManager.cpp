@@ -5,6 +5,8 @@
 
 namespace Game {
 
+SAVED_RECORD(UserMiner)
+
 namespace Deed = StaticValue::RequirementQuestStaticValue;
 
 std::vector<DepletedMinerTracking>* MinerManager::Depleted(const std::string& resourceId) const {

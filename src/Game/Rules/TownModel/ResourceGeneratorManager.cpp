@@ -5,6 +5,8 @@
 
 namespace Game {
 
+SAVED_RECORD(UserResourceGenerator)
+
 // ---- Up to now
 
 void ResourceGeneratorManager::RefreshAll() {

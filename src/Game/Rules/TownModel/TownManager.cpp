@@ -8,6 +8,8 @@
 
 namespace Game {
 
+SAVED_RECORD(UserTown)
+
 namespace Deed = StaticValue::RequirementQuestStaticValue;
 
 // ---- Loading

@@ -6,6 +6,8 @@
 
 namespace Game {
 
+SAVED_RECORD(UserWorker)
+
 namespace Deed = StaticValue::RequirementQuestStaticValue;
 
 void WorkerManager::OnDataInitialized() {

@@ -10,6 +10,8 @@
 
 namespace Game {
 
+SAVED_RECORD(UserInventory)
+
 void InventoryManager::OnDataInitialized() {
     if (Data->InventorySlotCount == 0) Data->InventorySlotCount = params.DefaultInventoryCount;
     for (auto& [id, item] : std::exchange(Data->UnknownItems, {})) Data->Storage.emplace(id, item);
@@ -69,7 +71,7 @@ void InventoryManager::AddItemToStorage(std::shared_ptr<Item> item, const std::s
     Data->Storage.emplace(item->Id, item);
     if (!source.empty()) signals.Fire(ItemChangeStateSignal{item, ItemChangeStateSignal::Acquire, source});
     AddItemToCollection(item->Id);
-    if (!StaticValue::Location::LootedLocations.contains(source)) return;
+    if (!StaticValue::Location::IsLooted(source)) return;
     std::string type = EnumText(TypeOf<Blueprints::ItemType>(), static_cast<int64_t>(GetItemType(item->BlueprintId)));
     std::vector<std::string> names{item->BlueprintId, type};
     signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::CollectItem, names, 1});

@@ -1,5 +1,6 @@
 #include "Game/Rules/UserData/Migrations.h"
 
+#include "Engine/Base/Letters.h"
 #include "Engine/Base/Random.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Blueprints/Drops.h"
@@ -240,9 +241,6 @@ struct Migration_0_5_0_RestoreDungeonEquipmentSubStats final : BaseDataMigration
     Migration_0_5_0_RestoreDungeonEquipmentSubStats()
         : BaseDataMigration("0.4.5", "0.5.0", "Restore missing dungeon equipment sub-stats") {}
 
-    static bool IsStat(std::string_view type) { // however the table writes it
-        return std::ranges::equal(type, std::string_view("stat"), {}, [](unsigned char c) { return std::tolower(c); });
-    }
     static float RollValue(const DropTableElement& element) {
         if (!element.IsInteger) return Random::Shared().NextFloat(element.MinValue, element.MaxValue);
         return static_cast<float>(
@@ -254,7 +252,7 @@ struct Migration_0_5_0_RestoreDungeonEquipmentSubStats final : BaseDataMigration
         std::vector<const DropTableElement*> eligible;
         float total = 0;
         for (const DropTableElement& element : pool.DropPoolItems) {
-            if (!IsStat(element.AssetType) || excluded.contains(element.ElementId)) continue;
+            if (!IsSameWord(element.AssetType, "stat") || excluded.contains(element.ElementId)) continue;
             if (element.Weight < 0) return &element;
             total += element.Weight;
             eligible.push_back(&element);

@@ -2,6 +2,9 @@
 
 namespace Game {
 
+SAVED_RECORD(ModeLevelUserData)
+SAVED_RECORD(DefenderUserData)
+
 ModeLevelUserDataService::Progress ModeLevelUserDataService::Get(const std::string& modeId) const {
     Progress progress;
     if (auto level = Data->LevelByMode.find(modeId); level != Data->LevelByMode.end()) progress.Level = level->second;

@@ -2,6 +2,8 @@
 
 namespace Game {
 
+SAVED_RECORD(UserSynergy)
+
 void SynergyPayoutManager::Initialize() { services = container.ResolveAll<ISynergyPayoutService>(); }
 
 const ISynergyPayoutService* SynergyPayoutManager::TryGetSynergyPayoutService(std::string_view type) const {

@@ -7,6 +7,8 @@
 
 namespace Game {
 
+SAVED_RECORD(UserCommonData)
+
 void UserCommonManager::OnDataInitialized() {
     for (const std::string& zone : params.DefaultUnlockZone) UnlockZone(zone, FirstRegion);
     UnlockRegion(FirstRegion, true);

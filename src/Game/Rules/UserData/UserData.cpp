@@ -26,6 +26,9 @@
 
 namespace Game {
 
+SAVED_RECORD(TowerUserData)
+SAVED_RECORD(BlueprintWorkFlowData)
+
 namespace {
 
 // ---- The player's things as prices and rewards see them

@@ -9,6 +9,8 @@
 
 namespace Game {
 
+SAVED_RECORD(UserProfile)
+
 UserDataManager::UserDataManager(SignalBus& signals, const PlayerLevelAchievementBlueprint& playerLevels,
                                  const CharacterBlueprint& characters,
                                  const CharacterLevelModifierBlueprint& characterLevels,

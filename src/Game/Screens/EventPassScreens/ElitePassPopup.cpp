@@ -1,6 +1,6 @@
 #include "Game/Screens/EventPassScreens/ElitePassPopup.h"
 
-#include "Engine/Async/Loop.h"
+#include "Engine/Async/Timers.h"
 #include "Game/Rules/EventPasses/EventPassProvider.h"
 #include "Game/Rules/Notification/Signals.h"
 #include "Game/Rules/Services/AssetService.h"
@@ -108,17 +108,12 @@ Task<> ElitePassPresenter::BindData(const ElitePassModel& model) {
     }
     Localize(View->txtTitle, DefaultTable, event->Name);
     RefreshAll();
-    ShowTime().Forget();
+    auto showTime = [this] { View->txtCountdown->Value = passes.GetCountdownText(currentEventId); };
+    subscriptions += Timer::EveryFromNow(1, showTime, TimerClock::Real);
     subscriptions += Signals().Subscribe<RefreshElitePassSignal>([this] { RefreshAll(); });
     subscriptions += Signals().Subscribe<AddOrRemoveQuestSignal>([this] { RefreshAll(); }); // a new level
     subscriptions += Signals().Subscribe<RefreshQuestViewSignal>([this] { RefreshAll(); });
     return {};
-}
-
-Task<> ElitePassPresenter::ShowTime() {
-    shown = {};
-    for (const CancelToken token = shown.Token(); View; co_await DelayReal(1, token))
-        View->txtCountdown->Value = passes.GetCountdownText(currentEventId);
 }
 
 void ElitePassPresenter::RefreshAll() {

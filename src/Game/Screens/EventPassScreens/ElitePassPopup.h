@@ -103,14 +103,12 @@ public:
         : passes(passes), quests(quests), provider(provider), rewards(rewards) {}
     void OnViewReady() override;
     Task<> BindData(const ElitePassModel& model) override;
-    void Dispose() override { shown = {}; }
 
 private:
     std::string ResolveEventId(const ElitePassModel& model) const;
     void RefreshAll();
     void SetupPurchase();
     void SetupTracks();
-    Task<> ShowTime();
     void Claim(std::vector<std::string> questIds);
     void ClaimAllReachedLevels(const std::string& levelId);
 
@@ -120,7 +118,6 @@ private:
     IRewardService& rewards;
     std::string currentEventId;
     bool syncingTrackScroll = false;
-    CancelSource shown;
 };
 
 // Grants all that is done of these quests, in one popup. It counts as taken at once, however the popup closes.

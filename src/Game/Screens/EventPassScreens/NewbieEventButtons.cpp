@@ -1,7 +1,7 @@
 #include "Game/Screens/EventPassScreens/NewbieEventButtons.h"
 
 #include "Engine/Animation/Tween.h"
-#include "Engine/Async/Loop.h"
+#include "Engine/Async/Timers.h"
 #include "Game/Rules/EventPasses/EventPassManager.h"
 #include "Game/Rules/Notification/NoticeBadgeManager.h"
 
@@ -12,19 +12,12 @@ void NewbieEventButtonPresenter::BindData(const NewbieEventButtonModel& model) {
     View->eventIcon->Sprite = model.IconPath;
     subscriptions += View->button->OnClick.Subscribe([model] { model.OnClick(model.EventId); });
     subscriptions += badges.Subscribe(model.NoticeId, [this](bool hasNotice) { View->news->SetActive(hasNotice); });
-    ShowTime(*model.Passes, model.EventId).Forget();
-}
-
-void NewbieEventButtonPresenter::Dispose() {
-    shown = {};
-    BaseUIItemPresenter::Dispose();
-}
-
-Task<> NewbieEventButtonPresenter::ShowTime(const EventPassManager& passes, std::string eventId) {
-    const CancelToken token = shown.Token();
-    for (std::string left; View && !(left = passes.GetCountdownText(eventId)).empty(); co_await DelayReal(1, token))
-        View->txtCountdown->Value = left;
-    if (View) View->txtCountdown->Value = "00:00:00";
+    auto showTime = [this, passes = model.Passes, id = model.EventId] {
+        const std::string left = passes->GetCountdownText(id);
+        if (View) View->txtCountdown->Value = left.empty() ? "00:00:00" : left;
+        return View && !left.empty();
+    };
+    subscriptions += Timer::EveryFromNow(1, showTime, TimerClock::Real);
 }
 
 void NewbieEventCollapsibleView::Awake() {

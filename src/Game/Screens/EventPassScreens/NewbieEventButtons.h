@@ -28,13 +28,9 @@ class NewbieEventButtonPresenter final : public BaseUIItemPresenter<NewbieEventB
 public:
     explicit NewbieEventButtonPresenter(NoticeBadgeManager& badges) : badges(badges) {}
     void BindData(const NewbieEventButtonModel& model) override;
-    void Dispose() override;
 
 private:
-    Task<> ShowTime(const EventPassManager& passes, std::string eventId);
-
     NoticeBadgeManager& badges;
-    CancelSource shown;
 };
 class NewbieEventButtonAdapter final
     : public BasicListAdapter<NewbieEventButtonModel, NewbieEventButtonView, NewbieEventButtonPresenter> {

@@ -1,7 +1,7 @@
 #include "Game/Screens/EventPassScreens/NewbieEventPopup.h"
 
 #include "Engine/Animation/Tween.h"
-#include "Engine/Async/Loop.h"
+#include "Engine/Async/Timers.h"
 #include "Game/Rules/EventPasses/NewbieEventManager.h"
 #include "Game/Rules/Notification/Signals.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
@@ -114,19 +114,14 @@ Task<> NewbieEventPresenter::BindData(const NewbieEventModel& model) {
     Localize(View->txtTitle, DefaultTable, event->Name);
     if (!IsReturning()) selectedDay = std::max(events.GetCurrentChapter(currentEventId), 1);
     Refresh();
-    ShowTime().Forget();
+    auto showTime = [this] { View->txtCountdown->Value = events.GetCountdownText(currentEventId); };
+    subscriptions += Timer::EveryFromNow(1, showTime, TimerClock::Real);
     subscriptions += Signals().Subscribe<AddOrRemoveQuestSignal>([this] { Refresh(); }); // a new day
     subscriptions += Signals().Subscribe<RefreshQuestViewSignal>([this] { Refresh(); });
     subscriptions +=
         flights.RegisterAssetFlyingTarget(AssetDefaultType::Currency, events.ResolvePointResourceId(currentEventId),
                                           *View->milestoneBarView->progressBar);
     return {};
-}
-
-Task<> NewbieEventPresenter::ShowTime() {
-    shown = {};
-    for (const CancelToken token = shown.Token(); View; co_await DelayReal(1, token))
-        View->txtCountdown->Value = events.GetCountdownText(currentEventId);
 }
 
 bool NewbieEventPresenter::IsDone(const EventPassQuestRecord& quest) const {

@@ -140,10 +140,8 @@ public:
         : events(events), quests(quests), rewards(rewards), flights(flights) {}
     void OnViewReady() override;
     Task<> BindData(const NewbieEventModel& model) override;
-    void Dispose() override { shown = {}; }
 
 private:
-    Task<> ShowTime();
     void Refresh();
     void SetupMilestoneBar();
     void SelectDay(int day);
@@ -156,7 +154,6 @@ private:
     RewardVfxCollectServices& flights;
     std::string currentEventId;
     int selectedDay = 1;
-    CancelSource shown;
 };
 
 } // namespace Game

@@ -10,6 +10,8 @@
 
 namespace Game {
 
+SAVED_RECORD(RatingData)
+
 void RatingManager::OnDataInitialized() {
     isShowingPopup = false;
     if (Data->HasRated) return;

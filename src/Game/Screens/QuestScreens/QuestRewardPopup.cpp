@@ -1,6 +1,7 @@
 #include "Game/Screens/QuestScreens/QuestRewardPopup.h"
 
 #include "Game/Screens/QuestScreens/NewQuestPopup.h"
+#include "Game/Screens/Widgets/Widgets.h"
 #include "Kit/Localization/TextLocalizer.h"
 
 namespace Game {
@@ -50,6 +51,7 @@ void QuestRewardPopupPresenter::RefreshView(const QuestRewardItemModel& claimed)
 void InstallQuestSounds(Container& project);
 
 void InstallQuestScreens(Container& project) {
+    RegisterWidgets();
     RegisterComponents<QuestRewardItemView, QuestListRewardAdapter, QuestRewardPopupView>();
     RegisterScreens<QuestRewardPopupPresenter>();
     InstallNewQuestPopup(project);

@@ -12,6 +12,7 @@
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
 #include "Game/Screens/ShopScreens/GachaRateInfoPopup.h"
 #include "Kit/UIModule/Effects/LoadImageHelper.h"
+#include "Kit/UIModule/ScreenManager.h"
 
 #include <ranges>
 
@@ -52,8 +53,11 @@ void ShopItemCommonView::BindData(const std::shared_ptr<ShopItemModel>& model) {
 }
 
 void ShopItemCommonView::BindPurchaseButton(const ShopItemModel& model) {
+    auto tell = [view = Ref(this), package = model.ExchangePackage](const TransactionResult&) {
+        if (view) view->OnBought(*package);
+    };
     for (PurchaseButton* button : Owner().GetAllInChildren<PurchaseButton>(true))
-        button->BindData(model.ExchangePackage, OrderOf(model));
+        button->BindData(model.ExchangePackage, {.OnComplete = tell});
 }
 
 void ShopItemCommonView::BindRateInfoButton(const ShopItemModel& model) {
@@ -126,12 +130,6 @@ void ShopItemGachaBannerView::BindData(const std::shared_ptr<ShopItemModel>& mod
     rewardAdapter->InitItemAdapter(Service<ShopManager>().GetPossiblePayoutAssets(*model->ExchangePackage, true));
 }
 
-PurchaseOrder ShopItemGachaBannerView::OrderOf(const ShopItemModel& model) {
-    return {.OnComplete = [view = Ref(this), package = model.ExchangePackage](const TransactionResult&) {
-        if (view) view->GeneratePityInfo(*package);
-    }};
-}
-
 void ShopItemGachaBannerView::GeneratePityInfo(const ExchangePackageData& package) {
     const auto& shop = Service<ShopManager>();
     const GachaRecord* gacha = shop.GachaOf(package);
@@ -156,12 +154,6 @@ void ShopUniqueGachaBannerView::BindData(const std::shared_ptr<ShopItemModel>& m
     GeneratePityInfo(package);
     BindSynergyTooltip(Service<ShopManager>().GachaOf(package));
     ShowEventTimer(package.Record->PackageId);
-}
-
-PurchaseOrder ShopUniqueGachaBannerView::OrderOf(const ShopItemModel& model) {
-    return {.OnComplete = [view = Ref(this), package = model.ExchangePackage](const TransactionResult&) {
-        if (view) view->GeneratePityInfo(*package);
-    }};
 }
 
 void ShopUniqueGachaBannerView::ShowEventTimer(const std::string& eventId) {

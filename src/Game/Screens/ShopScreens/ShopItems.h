@@ -51,7 +51,7 @@ public:
     virtual void BindData(const std::shared_ptr<ShopItemModel>& model);
 
 protected:
-    virtual PurchaseOrder OrderOf(const ShopItemModel&) { return {}; } // of its buttons
+    virtual void OnBought(const ExchangePackageData&) {}
 
 private:
     void BindPurchaseButton(const ShopItemModel& model);
@@ -106,7 +106,7 @@ public:
     void BindData(const std::shared_ptr<ShopItemModel>& model) override;
 
 private:
-    PurchaseOrder OrderOf(const ShopItemModel& model) override;
+    void OnBought(const ExchangePackageData& package) override { GeneratePityInfo(package); }
     void GeneratePityInfo(const ExchangePackageData& package);
 };
 
@@ -130,7 +130,7 @@ public:
     void OnDisable() override { timerDisposable = {}; }
 
 private:
-    PurchaseOrder OrderOf(const ShopItemModel& model) override;
+    void OnBought(const ExchangePackageData& package) override { GeneratePityInfo(package); }
     void GeneratePityInfo(const ExchangePackageData& package);
     void BindGuaranteedItemInfoButton(const std::string& itemId, Rarity rarity);
     void BindSynergyTooltip(const GachaRecord* gacha);

@@ -5,6 +5,7 @@
 #include "Foundation/REDIzar/AbilityMainFlow/Components.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
+#include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/World/CharacterController/CharacterController.h"
 #include "Game/World/CommonSystems/Components.h"
 
@@ -12,8 +13,11 @@ namespace Game {
 
 namespace {
 
-struct ProcessMoveInputSystem final : System {
+class ProcessMoveInputSystem final : public System {
+public:
     static constexpr auto Order = In<WayfarInputGroup>.After<GetInputSystem>();
+
+    explicit ProcessMoveInputSystem(const MiscParam& params) : dummy(params.DummyEnemyId) {}
 
     void OnUpdate() override {
         const auto* found = world.Find<MoveInputComponent>(world.SingleOrNone<Present<MoveInputComponent>>());
@@ -68,12 +72,13 @@ private:
 
     void FindEnemy(PlayerInIdleModeTag& idle, Vector3 from, Entity holder) {
         float best = idle.IdleVisionRangeSq;
-        ForEach<With<EnemyTag>, Without<UntargetableTag, DeathTag>>([&](Entity enemy, const WorldTransform& place) {
-            const float distance = LengthSquared(place.Value.T - from);
-            if (distance >= best) return;
-            best = distance;
-            idle.TrackingEnemy = enemy;
-        });
+        ForEach<Without<UntargetableTag, DeathTag>>(
+            [&](Entity enemy, const EnemyTag& kind, const WorldTransform& place) {
+                const float distance = LengthSquared(place.Value.T - from);
+                if (distance >= best || kind.Id == dummy) return; // who practises does so himself
+                best = distance;
+                idle.TrackingEnemy = enemy;
+            });
         if (!idle.TrackingEnemy) return;
         // He goes as near as his weapons need him to.
         const auto* weapons = world.Find<Child>(holder);
@@ -102,6 +107,8 @@ private:
         ForEach<With<StunComponent>>([&](const AffectedTargetComponent& target) { stunned |= target.Value == hero; });
         return stunned;
     }
+
+    const Name dummy;
 };
 
 // Whoever walks does so at the speed that his stats say.

@@ -28,6 +28,12 @@ template<class Condition, class Target> void CompleteTriggersOf(World& world, Ta
     });
 }
 
+// Null when he has no such stat, or none at all.
+inline const StatDataElement* FindStat(const World& world, Entity who, Name name) {
+    const StatHashMap* stats = world.Find<StatHashMap>(who);
+    return stats ? stats->Find(name) : nullptr;
+}
+
 // A base value and a stat, as a table joins them. Divided by nothing, the base stays.
 inline float Combine(float base, ModifierOperatorType join, float stat) {
     switch (join) {

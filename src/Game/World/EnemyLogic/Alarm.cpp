@@ -6,6 +6,7 @@
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/CommonSystems/HeroTrigger.h"
 #include "Game/World/CommonSystems/Hits.h"
 #include "Game/World/EnemyLogic/EnemyLogic.h"
 
@@ -72,26 +73,25 @@ struct EnemyReturnWhenPlayerReachTown final : System {
     static constexpr auto Order = In<WayfarFixedUpdateGroup>;
 
     void OnUpdate() override {
-        ForEach<With<TownComponent, OnStatefulTriggerTag>>([&](Entity town,
-                                                               const Buffer<StatefulTriggerEvent>& events) {
-            for (const StatefulTriggerEvent& event : events) {
-                if (event.State != StatefulEventState::Enter || !world.Has<CharacterTag>(event.GetOtherEntity(town)))
-                    continue;
+        ForEach<With<TownComponent, OnStatefulTriggerTag>>(
+            [&](Entity town, const Buffer<StatefulTriggerEvent>& events) {
+                if (!HeroEnters(world, town, events)) return;
                 ForEach<With<EnemyAggroComponent, AggroStateTag>>([&](Entity enemy) {
                     Commands<BeginInitialization>().Switch<AggroStateTag>(enemy, false);
                     Commands<BeginInitialization>().Switch<ReturnGuardStateTag>(enemy, true);
                 });
-            }
-        });
+            });
     }
 };
 
 } // namespace
 
+void RegisterCrowd(SystemList& systems);
 void RegisterEnemyAi(SystemList& systems);
 
 void InstallEnemyLogic(Container& project) {
     auto& systems = project.Resolve<SystemList>();
+    RegisterCrowd(systems);
     RegisterEnemyAi(systems);
     systems.Add<EnemyAggroOnAttackSystem, PoiAggroPropagationSystem, EnemyReturnWhenPlayerReachTown>();
 }

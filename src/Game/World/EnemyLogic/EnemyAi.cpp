@@ -122,6 +122,7 @@ private:
                 body.SetDestination(mind.CurrentPosition);
                 Switch<AggroStateTag, ReturnGuardStateTag>(who);
             } else if (target.DistanceSq <= range * range) {
+                if (const auto* step = world.Find<StepsAside>(who); step && step->IsWalking) return;
                 // Close enough to strike: it stands and looks at him.
                 const Vector3 way = target.Place - place.Position;
                 body.Stop();

@@ -5,7 +5,7 @@
 //       ↓ sees somebody
 //     Noticing                looks twice
 //       ↓ still there
-//     Aggro                   chases, and stands still within reach to strike
+//     Aggro                   chases, and stands still within reach to strike, where it can be seen
 //       ↓ lost him for too long
 //     ReturnGuard             walks home
 //
@@ -17,6 +17,13 @@
 namespace Game {
 
 struct EnemyAggoSystem; // all of the above
+
+// Somebody within reach of the hero looks for a better place beside him from time to time.
+struct StepsAside {
+    Vector3 To;
+    float Rest = 0; // seconds until it looks again
+    bool IsWalking = false;
+};
 
 void InstallEnemyLogic(Container& project);
 

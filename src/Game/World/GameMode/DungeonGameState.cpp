@@ -16,6 +16,8 @@
 
 namespace Game {
 
+SAVED_RECORD(DungeonLoot)
+
 // ---- Rooms
 
 void DungeonProgressState::AddRequirement(const std::string& roomId, int required) {

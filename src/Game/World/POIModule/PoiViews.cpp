@@ -14,7 +14,7 @@ void BasePoiVisualController::SetState(std::string_view state, float speed, floa
 }
 
 void SetupPoiSkinMono::Awake() {
-    if (!randomSkin || !skeletonAnimation) return;
+    if (!randomSkin || !skeletonAnimation || !skeletonAnimation->Owner().IsActive()) return;
     const std::vector<std::string> skins = skeletonAnimation->Data().Skins();
     if (!skins.empty()) skeletonAnimation->Skin = skins[GlobalRandom::Range(0, static_cast<int>(skins.size()))];
 }

@@ -2,6 +2,7 @@
 
 #include "Foundation/TaskModule/TaskBase.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
+#include "Game/World/CommonSystems/HeroTrigger.h"
 #include "Game/World/InteractivePoint/GroundLoader.h"
 #include "Game/World/POIModule/POIModule.h"
 
@@ -16,19 +17,6 @@ namespace {
 
 using Events = Buffer<StatefulTriggerEvent>;
 constexpr auto music = StaticValue::SoundString::PoiBGM;
-
-// Whether the hero has come in this step.
-bool HeroEnters(const World& world, Entity place, const Events& events) {
-    return std::ranges::any_of(events, [&](const StatefulTriggerEvent& event) {
-        return event.State == StatefulEventState::Enter && world.Has<CharacterTag>(event.GetOtherEntity(place));
-    });
-}
-// Whoever was carried away or exists no longer never says that he leaves.
-bool HeroStandsIn(const World& world, Entity place, const Events& events) {
-    return std::ranges::any_of(events, [&](const StatefulTriggerEvent& event) {
-        return event.State != StatefulEventState::Exit && world.Has<CharacterTag>(event.GetOtherEntity(place));
-    });
-}
 
 } // namespace
 

@@ -1,3 +1,4 @@
+#include "Game/World/CommonSystems/HeroTrigger.h"
 #include "Game/World/TeleportFlow/Components.h"
 
 #include "Engine/Physics/Physics.h"
@@ -15,11 +16,7 @@ struct TelePostPlayerSystem final : System {
     void OnUpdate() override {
         ForEach<With<TeleportPortalTag, OnStatefulTriggerTag>>(
             [&](Entity portal, const TeleportActionData& action, const Buffer<StatefulTriggerEvent>& events) {
-                const bool hasEntered = std::ranges::any_of(events, [&](const StatefulTriggerEvent& event) {
-                    return event.State == StatefulEventState::Enter &&
-                           world.Has<CharacterTag>(event.GetOtherEntity(portal));
-                });
-                if (!hasEntered || !action.OnTeleported) return;
+                if (!action.OnTeleported || !HeroEnters(world, portal, events)) return;
                 const auto go = action.OnTeleported; // it may destroy the portal
                 go();
             });

@@ -28,6 +28,9 @@ void IndicatorView::Awake() {
 
 void IndicatorView::StartIndicator(float time) {
     if (!sign) return;
+    // One sees who bites; what is worth a step aside stands out.
+    constexpr float quick = 0.5f;
+    sign->Color.a = time < quick ? 0.45f : 1;
     sign->Warn(time);
     AudioManager* audio = AudioManager::Instance();
     if (!audio || heard) return;

@@ -31,8 +31,6 @@ public:
 
     void AddDamage(float damage);
     void ResetStatistic();
-    float TotalDamage() const { return totalDamage; }
-    int TotalHit() const { return totalHit; }
 
     void BindEntity(World& world, Entity entity) override;
     void Start() override { ResetStatistic(); }

@@ -58,8 +58,7 @@ void BodyModifierVisual::Refresh() const {
         if (one->outlineWidth > 0 && (!rim || one->priority > rim->priority)) rim = one;
         if (one->skeletonColorEnabled && (!tint || one->priority > tint->priority)) tint = one;
     }
-    figure->skeletonAnimation->OutlineWidth = rim ? rim->outlineWidth : 0;
-    if (rim) figure->skeletonAnimation->OutlineColor = rim->outlineColor;
+    figure->ShowRim(VisualController::Rim::Power, rim ? rim->outlineWidth : 0, rim ? rim->outlineColor : Color());
     tint ? figure->SetBaseSkeletonColor(tint->skeletonColor) : figure->ClearBaseSkeletonColor();
     figure->SetModifierShadowHidden(tint && tint->hideShadow);
 }

@@ -15,6 +15,7 @@
 #include "Game/World/View/PhysicShapeTransfer.h"
 #include "Game/World/View/PointerTracker.h"
 #include "Game/World/View/ProjectileFlipController.h"
+#include "Game/World/View/Rope.h"
 #include "Game/World/View/StaminaBarView.h"
 #include "Game/World/View/Timid.h"
 #include "Game/World/View/VisualController.h"
@@ -32,7 +33,7 @@ void InstallView(Container& project) {
                        CharacterView, EnemyAlertIndicatorView, EnemyVisual, FaintView, FloatingHealthStatText,
                        Footsteps, HideBulletOnLand, IndicatorView, MonsterModifierVisualController,
                        OnHitVisualController, ParticleModifierVisual, PhysicShapeTransfer, ProjectileFlipController,
-                       ShowDamageStatistic, StaminaBarView, Timid, VirtualCamInfo, VisualController,
+                       Rope, ShowDamageStatistic, StaminaBarView, Timid, VirtualCamInfo, VisualController,
                        WeaponSlotController, WeaponSlotView>();
     RegisterWeaponAnimations();
     project.Bind<WeaponIdleTweenController>();

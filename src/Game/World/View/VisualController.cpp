@@ -71,6 +71,7 @@ void VisualController::OnDisable() {
     fade.Kill();
     flash = fade = {};
     while (!conditions.empty()) ShowCondition(std::string(conditions.back().View), false);
+    for (Rim rim : {Rim::Aimed, Rim::Power, Rim::Strikes}) ShowRim(rim, 0);
     baseColor = originalColor;
     lastSpeed = -1;
     StopSequenceState();
@@ -291,6 +292,14 @@ void VisualController::ShowCondition(std::string_view view, bool isOn, bool isAt
         });
     }
     if (skeletonAnimation) Show(BodyColor());
+}
+
+void VisualController::ShowRim(Rim rim, float width, Color color) {
+    rims[static_cast<size_t>(rim)] = {width, color};
+    if (!skeletonAnimation) return;
+    const auto seen = std::ranges::find_if(rims.rbegin(), rims.rend(), [](const Line& line) { return line.Width > 0; });
+    skeletonAnimation->OutlineWidth = seen != rims.rend() ? seen->Width : 0;
+    if (seen != rims.rend()) skeletonAnimation->OutlineColor = seen->Color;
 }
 
 void VisualController::FadeInOut(bool isFadeIn, float duration, std::function<void()> onComplete) {

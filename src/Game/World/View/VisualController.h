@@ -104,6 +104,9 @@ public:
     void ReceiveDamageEffect(Color hitColor, float flashDuration, int flashCount = 1);
     // What surrounds the figure as long as it burns or is stunned, and the light in which it stands meanwhile.
     void ShowCondition(std::string_view view, bool isOn, bool isAtHead = false, Color tint = {});
+    // Lines round the figure, of which the last of these is seen: the hero aims at it, it has a power, it strikes next.
+    enum class Rim { Aimed, Power, Strikes };
+    void ShowRim(Rim rim, float width, Color color = {}); // in metres; 0 takes it away
     void FadeInOut(bool isFadeIn, float duration, std::function<void()> onComplete = {});
 
     // Another body, or other clothes of the same, until the view is used again.
@@ -144,6 +147,11 @@ private:
         Color Tint;
     };
     std::vector<ShownCondition> conditions;
+    struct Line {
+        float Width = 0;
+        Engine::Color Color;
+    };
+    std::array<Line, 3> rims;
     Tween sequenceEnd, flash, fade;
 
     Color originalColor, baseColor;

@@ -24,6 +24,9 @@ struct InteractivePointBlob {
     bool DefaultSeen = false; // on the map from the beginning; else once the hero has been there
 };
 
+// Where somebody stands who comes by a lamp: beside it, not behind its pole.
+inline constexpr Vector3 BesideLamp{-1.2f, 0, -1.2f};
+
 // A point that the hero comes to know by walking into it.
 struct WorldMapPointComponent {
     Name Id;

@@ -35,27 +35,24 @@ public:
         : common(common), toasts(toasts), tracking(tracking) {}
 
     void OnUpdate() override {
-        ForEach<With<OnStatefulTriggerTag>, Without<UnlockTag>>([&](Entity who, const WorldMapPointComponent& point,
-                                                                    const Buffer<StatefulTriggerEvent>& events) {
-            if (!IsHeroThere(who, events) || !common.IsZoneUnlock(point.ZoneId.ToString(), point.RegionId.ToString()))
-                return;
-            const bool isNew = common.TryUnlockPoint(point.Id.ToString());
-            if (isNew && world.Has<TeleportPointComponent>(who)) toasts.ShowText("toast_mes_unlock_teleport");
-            world.Add(who, UnlockTag{});
-        });
+        ForEach<With<OnStatefulTriggerTag>, Without<UnlockTag>>(
+            [&](Entity who, const WorldMapPointComponent& point, const Buffer<StatefulTriggerEvent>& events) {
+                if (!HeroStandsIn(world, who, events) ||
+                    !common.IsZoneUnlock(point.ZoneId.ToString(), point.RegionId.ToString()))
+                    return;
+                const bool isNew = common.TryUnlockPoint(point.Id.ToString());
+                if (isNew && world.Has<TeleportPointComponent>(who)) toasts.ShowText("toast_mes_unlock_teleport");
+                world.Add(who, UnlockTag{});
+            });
         bool isThere = false;
         ForEach<With<OnStatefulTriggerTag, TrackedPointTag>>(
-            [&](Entity who, const Buffer<StatefulTriggerEvent>& events) { isThere |= IsHeroThere(who, events); });
+            [&](Entity who, const Buffer<StatefulTriggerEvent>& events) {
+                isThere |= HeroStandsIn(world, who, events);
+            });
         if (isThere) tracking.RemoveTrackingPoint(world);
     }
 
 private:
-    bool IsHeroThere(Entity point, const Buffer<StatefulTriggerEvent>& events) const {
-        return std::ranges::any_of(events, [&](const StatefulTriggerEvent& event) {
-            return event.State != StatefulEventState::Exit && world.Has<CharacterTag>(event.GetOtherEntity(point));
-        });
-    }
-
     UserCommonManager& common;
     ToastMessageService& toasts;
     WorldMapRuntimeManager& tracking;

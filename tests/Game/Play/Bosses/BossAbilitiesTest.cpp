@@ -96,6 +96,17 @@ TEST_F(BossAbilitiesTest, ABumblerSwoopsAndComesToItsSenses) {
     EXPECT_FLOAT_EQ(World().Get<AgentLocomotion>(bee).Speed, speed);
 }
 
+// A summon whose time is over begins nothing more, and whom it fought goes on.
+TEST_F(BossAbilitiesTest, OnlyEffectsStopTheAbilitiesOfTheirTarget) {
+    const Entity king = World().Create(LocalTransform{}, WorldTransform{});
+    World().Create(ForceCancelQueuedAbility{}, TimedSummonLifetime{}, AffectedTargetComponent{king});
+    Frames(3);
+    EXPECT_FALSE(World().Has<ForceCancelQueuedAbility>(king));
+    AddEffect("ForceCancelQueuedAbility, Game.Scripts\"", king);
+    Frames(3);
+    EXPECT_TRUE(World().Has<ForceCancelQueuedAbility>(king));
+}
+
 TEST_F(BossAbilitiesTest, EnemiesAreAsStrongAsWhoCallsThem) {
     AddHero({40, 0, 0});
     const Entity master = AddEnemy("Slime", 7, {});

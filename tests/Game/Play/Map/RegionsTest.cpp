@@ -80,7 +80,7 @@ TEST_F(RegionsTest, ARegionThatIsMissingKeepsNobodyFromComingBack) {
     EXPECT_EQ(Parts(), 0u);
     EXPECT_EQ(fogs(), 0u);
     Get<UserCommonManager>().SetCurrentRegionId("1");
-    Frames(10);
+    Frames(40); // it is read in parts
     EXPECT_TRUE(Zones().starts_with("1 ")) << Zones();
     EXPECT_EQ(fogs(), dark);
 }

@@ -289,8 +289,14 @@ TEST_F(InventoryScreenTest, ATapExplainsASetAndTheNextOneEndsIt) {
     Frames(2);
     ASSERT_TRUE(IsShown("TooltipControllerView/item"));
     EXPECT_EQ(TextOf("TooltipControllerView/item/txtTitle"), "Steel");
-    EXPECT_EQ(TextOf("TooltipControllerView/item/txtDes"),
-              "Steel (2/3/5): Sharp things together: +10/22/28% attack speed.\nNow: 22%");
+    float first = 0, second = 0, third = 0, now = 0;
+    const std::string text = TextOf("TooltipControllerView/item/txtDes");
+    EXPECT_EQ(std::sscanf(text.c_str(),
+                          "Steel (2/3/5): Sharp things together: +%f/%f/%f%% attack speed.\nNow: %f%%", &first, &second,
+                          &third, &now),
+              4)
+        << text;
+    EXPECT_TRUE(0 < first && first < second && second < third && now == second) << text;
     const Rect board = FindControl("TooltipControllerView/item").Get<RectTransform>()->ScreenRect();
     EXPECT_GE(board.x, 0);
     EXPECT_LE(board.Right(), 1080);

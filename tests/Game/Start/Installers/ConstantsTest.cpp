@@ -15,23 +15,21 @@
 namespace Game {
 namespace {
 
-template<class Reader> Reader Load() {
-    Reader reader;
-    reader.DeserializeFromCsv(ReadBuiltInBlueprint(reader.Table).value_or(""));
-    return reader;
-}
+template<class Reader> struct Loaded : Reader {
+    Loaded() { this->DeserializeFromCsv(ReadBuiltInBlueprint(this->Table).value_or("")); }
+};
 
 TEST(Constants, StandInTheTables) {
     using namespace StaticValue;
-    auto resources = Load<ResourceBlueprint>();
+    Loaded<ResourceBlueprint> resources;
     for (auto id : {CurrencyType::Gold, CurrencyType::Gem, CurrencyType::UpgradeMaterial, CurrencyType::BpPoint,
                     CurrencyType::ElitePassExp, CurrencyType::PremiumChestKey})
         EXPECT_TRUE(resources.ContainsKey(id)) << id;
-    auto drops = Load<ItemDropRateTableBlueprint>();
+    Loaded<ItemDropRateTableBlueprint> drops;
     for (auto id : {DropRateTableId::DefaultTableId, DropRateTableId::LuckTableId, DropRateTableId::LevelGapTableId,
                     DropRateTableId::ExpeditionTicketTableId})
         EXPECT_TRUE(drops.ContainsKey(id)) << id;
-    auto rerolls = Load<RerollModifierCostBlueprint>();
+    Loaded<RerollModifierCostBlueprint> rerolls;
     EXPECT_TRUE(rerolls.ContainsKey(RerollType::Normal) && rerolls.ContainsKey(RerollType::Premium));
     Container empty;
     const std::string texts = ReadTableTexts(empty).at("Texts");

@@ -66,7 +66,8 @@ TEST_F(HeroControlTest, OnHisOwnHeWalksToTheNearestEnemy) {
     ASSERT_TRUE(World().Has<PlayerInIdleModeTag>(hero));
     Entity far = AddEnemy("ShyCap", 1, {-9, 0, 0});
     Entity near = AddEnemy("ShyCap", 1, {6, 0, 0});
-    for (Entity enemy : {far, near}) World().Switch<UntargetableTag>(enemy, false);
+    Entity straw = AddEnemy("TrainingDummy", 1, {2, 0, 0}); // whoever practises does so himself
+    for (Entity enemy : {far, near, straw}) World().Switch<UntargetableTag>(enemy, false);
     ASSERT_TRUE(Comes([&] { return World().IsOn<PlayerInIdleModeTag>(hero); }));
     EXPECT_TRUE(Comes([&] { return PlaceOf(hero).x > 2; }));
     EXPECT_EQ(World().Get<PlayerInIdleModeTag>(hero).TrackingEnemy, near);

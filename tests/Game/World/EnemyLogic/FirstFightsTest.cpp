@@ -36,6 +36,7 @@ struct FirstFightsTest : WorldsTest {
     }
     ~FirstFightsTest() override { canvas->DestroyNow(); }
 
+    // One weapon, with which it is close.
     void TakeOnlyDagger() {
         auto& user = Get<UserDataManager>();
         std::vector<std::string> things;
@@ -44,7 +45,7 @@ struct FirstFightsTest : WorldsTest {
             user.RemoveItemFromBackpack(id);
             user.GetCurrentPreset().erase(id);
         }
-        Get<InventoryManager>().AddItemToStorage("dagger", "W_Dagger", 1, 1, Rarity::Common, "quest", false, true);
+        Get<InventoryManager>().AddItemToStorage("dagger", "W_Dagger", 6, 1, Rarity::Common, "quest", false, true);
         user.AddItemToBackpack("dagger", ItemRotation::Up, 30, "W_Dagger");
     }
     void Push(Vector2 way) {

@@ -18,6 +18,8 @@
 
 namespace Game {
 
+SAVED_RECORD(MailClaimData)
+
 namespace {
 
 using namespace StaticValue::CloudSave;

@@ -1,5 +1,6 @@
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 
+#include "Engine/Base/Letters.h"
 #include "Engine/Base/Log.h"
 #include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/QuestModule/QuestProviders.h"
@@ -7,6 +8,8 @@
 #include "Game/Rules/Services/IRewardService.h"
 
 namespace Game {
+
+SAVED_RECORD(QuestJournal)
 
 // ---- The journal
 
@@ -70,10 +73,7 @@ TaskLog::Share TaskLog::ShownShare() const {
     return {std::clamp(Progress.front().CurrentValue, 0, target), target};
 }
 
-std::string EventLocation(std::string quests) {
-    std::ranges::transform(quests, quests.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
-    return StaticValue::Location::EventPrefix + quests;
-}
+std::string EventLocation(std::string quests) { return StaticValue::Location::EventPrefix + Lower(quests); }
 
 // ---- Accepting, and how it stands
 
@@ -296,17 +296,18 @@ QuestManager::Quests QuestManager::GetAllQuests(QuestProviderType provider, cons
     });
 }
 
+// Steps of tutorials ask for it in every frame.
 QuestManager::Quest QuestManager::GetCurrentMainQuestNotFinish() const {
-    Quest first;
-    for (const Quest& quest : GetAllQuestsType(QuestProviderType::Main)) {
+    const Quest* first = nullptr;
+    for (const auto& [id, quest] : Data->Quests) {
+        if (quest->QuestProviderType != QuestProviderType::Main || !quest->BaseQuestRecord) continue;
+        if (first && quest->BaseQuestRecord->QuestIndex >= (*first)->BaseQuestRecord->QuestIndex) continue;
         const bool isOpen = std::ranges::any_of(quest->TaskProgress, [](const TaskLog& task) {
             return task.TaskStatus != QuestStatus::Rewarded && task.TaskStatus != QuestStatus::Failed;
         });
-        if (isOpen && quest->BaseQuestRecord &&
-            (!first || quest->BaseQuestRecord->QuestIndex < first->BaseQuestRecord->QuestIndex))
-            first = quest;
+        if (isOpen) first = &quest;
     }
-    return first;
+    return first ? *first : nullptr;
 }
 
 void InstallQuestManager(Container& project) {

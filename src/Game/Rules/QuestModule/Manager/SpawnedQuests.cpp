@@ -2,6 +2,9 @@
 
 namespace Game {
 
+SAVED_RECORD(DailyQuestData)
+SAVED_RECORD(BattlePassData)
+
 DateTime NormalizeUtc(DateTime time) {
     return time.Kind == DateKind::Local ? time.ToUtc() : DateTime(time.Ticks, DateKind::Utc);
 }

@@ -13,10 +13,6 @@ namespace Game {
 template<class Condition> bool IsMet(const CompletedTriggerHashSet& met) {
     return met.Value.Contains(ComponentIdOf<Condition>());
 }
-inline const StatDataElement* FindStat(const World& world, Entity who, Name name) {
-    const StatHashMap* stats = world.Find<StatHashMap>(who);
-    return stats ? stats->Find(name) : nullptr;
-}
 // The same moment of the same battle draws the same numbers.
 inline RandomStream RandomOfFrame(const FrameTime& time) {
     RandomStream random(static_cast<uint32_t>(static_cast<uint64_t>(time.Elapsed * 100000)));

@@ -138,10 +138,46 @@ struct IndicatorSetupSystem final : System {
     }
 };
 
+// Whoever is about to strike has a red rim until the blow has landed: among ten enemies one sees who it is.
+class ShowStrikersSystem final : public System {
+public:
+    static constexpr auto Order = In<WayfarPresentGroup>;
+
+    void OnUpdate() override {
+        for (Striker& one : strikers) one.Left -= Time().Delta;
+        ForEach([&](const ViewLink<IndicatorView>& warning, const CasterComponent& caster) {
+            if (!warning.Value || !warning.Value->sign || !warning.Value->sign->IsWarning()) return;
+            auto* figure =
+                world.Has<EnemyTag>(caster.Value) ? FindView<VisualController>(world, caster.Value) : nullptr;
+            if (!figure) return;
+            auto known = std::ranges::find(strikers, figure, [](const Striker& one) { return one.Figure.Get(); });
+            if (known != strikers.end()) {
+                known->Left = AfterBlow;
+            } else {
+                figure->ShowRim(VisualController::Rim::Strikes, 0.07f, {1, 0.29f, 0.23f, 1});
+                strikers.push_back({figure, AfterBlow});
+            }
+        });
+        std::erase_if(strikers, [](Striker& one) {
+            if (one.Left > 0) return false;
+            if (one.Figure) one.Figure->ShowRim(VisualController::Rim::Strikes, 0);
+            return true;
+        });
+    }
+
+private:
+    static constexpr float AfterBlow = 0.15f; // seconds
+    struct Striker {
+        Ref<VisualController> Figure;
+        float Left = 0;
+    };
+    std::vector<Striker> strikers;
+};
+
 } // namespace
 
 void RegisterFigures(SystemList& systems) {
-    systems.Add<HideHeathBarSystem, IndicatorSetupSystem, ShowBeatenEnemiesSystem,
+    systems.Add<HideHeathBarSystem, IndicatorSetupSystem, ShowBeatenEnemiesSystem, ShowStrikersSystem,
                 TriggerColorChangeWhenEnemyReceiveDamageSystem, TriggerSpineAnimationSystem,
                 TriggerTimelineSpineAnimationSystem>();
     CombatWords()

@@ -49,10 +49,14 @@ public:
             if (!anchor) return;
             auto* body = FindView<VisualController>(world, target.Value);
             SkeletonView* figure = body ? body->skeletonAnimation.Get() : nullptr;
-            // Half a metre up on the screen, or in the middle of who is struck.
+            // Half a metre up on the screen, or in the middle of who is struck. The hero is struck at the side from which
+            // it comes.
             const float middle = figure ? MiddleOf(*figure).y - figure->Owner().Position().y : 0.5f;
+            const WorldTransform* from = PlaceOfCaster(blow);
+            const Vector3 way = from ? Normalize(anchor->Position() - from->Position()) : Vector3();
+            const Vector3 side = world.Has<CharacterTag>(target.Value) ? way * -0.45f : Vector3();
             const LocalTransform place{
-                anchor->Position() + Vector3{0, middle - 0.5f, 0.5f}, {}, anchor->Value.Scale().x};
+                anchor->Position() + side + Vector3{0, middle - 0.5f, 0.5f}, {}, anchor->Value.Scale().x};
             const auto& outcome = world.Get<DealDamageTag>(blow);
             const auto* details = world.Find<BackPackDealDamageTag>(blow);
             const bool isWeak = details && details->CounterHitResult == CounterHitResult::Weak;
@@ -65,11 +69,10 @@ public:
                 show(Format("Type_{0}", EnumText(details->CounterType)), 0.6f);
             const EnemyTag* enemy = world.Find<EnemyTag>(TargetOwnerProxy::Resolve(world, target.Value));
             if (isWeak || outcome.IsMiss || !enemy || !figure) return;
-            const WorldTransform* from = PlaceOfCaster(blow);
             Spray(enemy->Type == "Armored"    ? "Sparks_armour"
                   : enemy->Type == "Ethereal" ? "Sparks_glass"
                                               : "Sparks_flesh",
-                  MiddleOf(*figure), from ? Normalize(anchor->Position() - from->Position()) : Vector3());
+                  MiddleOf(*figure), way);
         });
     }
 

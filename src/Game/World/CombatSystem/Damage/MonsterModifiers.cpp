@@ -1,6 +1,7 @@
 // The special powers that an enemy may come with. They are drawn once, from the pool of its level: an ability for each,
 // and the numbers by which it works.
 
+#include "Engine/Base/Letters.h"
 #include "Foundation/REDIzar/AbilityBlueprint.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Game/Data/Blueprints/Units.h"
@@ -10,13 +11,6 @@
 namespace Game {
 
 struct PendingSpawnSystem;
-
-namespace {
-bool IsAbility(std::string_view assetType) {
-    auto lower = [](unsigned char c) { return std::tolower(c); };
-    return std::ranges::equal(assetType, std::string_view("ability"), {}, lower);
-}
-} // namespace
 
 class MonsterModifierSelectionSystem final : public System {
 public:
@@ -40,7 +34,7 @@ public:
 
 private:
     void Grant(Entity enemy, const Asset& asset) {
-        if (!IsAbility(asset.AssetType) || !abilities.TryGetValue(asset.AssetId)) return;
+        if (!IsSameWord(asset.AssetType, "ability") || !abilities.TryGetValue(asset.AssetId)) return;
         const int level = std::isfinite(asset.Amount) ? std::max(ToInt(RoundHalfEven(asset.Amount)), 1) : 1;
         if (!TryApplyConfiguredStats(enemy, asset.AssetId, level)) return;
         const Name id = asset.AssetId;

@@ -71,24 +71,19 @@ struct LifeTimeBaseOnStatSystem final : System {
     void OnUpdate() override {
         auto& commands = Commands<BeginPresentation>();
         ForEach<With<LifeTimeBaseOnStat>, Without<EndTimeComponent>>([&](Entity who, const CasterComponent& caster) {
-            const StatDataElement* stat = StatOf(caster.Value, StatName::LifeTime);
+            const StatDataElement* stat = FindStat(world, caster.Value, StatName::LifeTime);
             if (!stat) return;
             commands.Add(who, EndTimeComponent{stat->CurrentValue()});
             commands.Remove<LifeTimeBaseOnStat>(who);
         });
         ForEach<Without<EndTimeComponent>>(
             [&](Entity who, const LifeTimeChangeBaseOnStat& request, const CasterComponent& caster) {
-                const StatDataElement* stat = StatOf(caster.Value, request.StatName);
+                const StatDataElement* stat = FindStat(world, caster.Value, request.StatName);
                 if (!stat) return;
                 commands.Add(who, EndTimeComponent{Combine(request.BaseLifeTime, request.ModifierOperatorType,
                                                            stat->CurrentValue())});
                 commands.Remove<LifeTimeChangeBaseOnStat>(who);
             });
-    }
-
-    const StatDataElement* StatOf(Entity caster, Name name) const {
-        const StatHashMap* stats = world.Find<StatHashMap>(caster);
-        return stats ? stats->Find(name) : nullptr;
     }
 };
 

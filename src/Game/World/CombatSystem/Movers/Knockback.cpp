@@ -75,10 +75,13 @@ struct ApplyForceBackSystem final : System {
                 body.Stop();
                 push.CurrentTime += Time().Delta;
                 Vector3 place = push.InitialPosition - push.DeltaDistance * push.CurrentTime;
-                if (path && path->Location) {
+                if (path) {
+                    // The ground may have been built anew, or he carried elsewhere, since he last walked.
+                    if (!ground.Knows(path->Location) || path->Left != own.Position)
+                        path->Location = ground.Locate(own.Position, path->MappingExtent);
                     if (const NavLocation reached = ground.Slide(path->Location, place)) {
                         path->Location = reached;
-                        place = reached.Position;
+                        place = path->Left = reached.Position;
                     }
                 }
                 own.Position = place;

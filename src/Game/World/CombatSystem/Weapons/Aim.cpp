@@ -47,7 +47,7 @@ struct WeaponAimToTargetSystem final : System {
     }
 };
 
-// Whom the hero hits: the enemy at whom most of his weapons aim has a pale rim, unless he has one of his own.
+// Whom the hero hits: the enemy at whom most of his weapons aim has a pale rim.
 struct ShowAimedEnemySystem final : System {
     static constexpr auto Order = In<WayfarPresentGroup>;
 
@@ -62,18 +62,15 @@ struct ShowAimedEnemySystem final : System {
         }
         const Entity next = most && !world.IsOn<DeathTag>(most->At) ? most->At : NoEntity;
         if (next != std::exchange(shown, next) && figure) {
-            if (figure->OutlineWidth == RimWidth) figure->OutlineWidth = 0;
+            figure->ShowRim(VisualController::Rim::Aimed, 0);
             figure = nullptr;
         }
-        const auto* visual = next ? FindView<VisualController>(world, next) : nullptr;
-        if (!visual || !visual->skeletonAnimation || visual->skeletonAnimation->OutlineWidth > 0) return;
-        figure = visual->skeletonAnimation;
-        figure->OutlineWidth = RimWidth;
-        figure->OutlineColor = {1, 0.97f, 0.85f, 0.9f};
+        if (!next || figure) return;
+        figure = FindView<VisualController>(world, next);
+        if (figure) figure->ShowRim(VisualController::Rim::Aimed, 0.04f, {1, 0.97f, 0.85f, 0.9f});
     }
 
 private:
-    static constexpr float RimWidth = 0.04f; // metres
     struct Aim {
         Entity At;
         int Weapons = 0;
@@ -86,7 +83,7 @@ private:
 
     std::vector<Aim> aims; // of this frame
     Entity shown;
-    Ref<SkeletonView> figure;
+    Ref<VisualController> figure;
 };
 
 } // namespace

@@ -80,6 +80,27 @@ TEST_F(MoversTest, ABlowPushesAsFarAsItsForceIsAboveTheWeight) {
     EXPECT_LT(Distance(PlaceOf(enemy), now), 1) << "nothing moves the immune";
 }
 
+// He stands still while the ground is built anew around him, as when the next room comes.
+TEST_F(MoversTest, NobodyIsPushedThroughAWall) {
+    auto square = [](float fromX, float toX) {
+        return std::vector<Vector3>{{fromX, 0, -9}, {fromX, 0, 9}, {toX, 0, 9}, {toX, 0, -9}};
+    };
+    auto build = [&] { return std::make_shared<NavMesh>(std::vector<Floor>{{square(-9, 9), {square(4, 5)}}}); };
+    Entity region = World().Create(build());
+    Entity hero = Thing({0, 0, 0}, {{"Force", 8}});
+    Entity enemy = AddEnemy("ShyCap", 1, {2, 0, 0});
+    Frames(5);
+    World().Destroy(region);
+    World().Create(build());
+    World().Edit<StatHashMap>(enemy).Add(StatName::Weight, 2);
+    Entity effect = Effect(hero, enemy, "ForceBackAffectedTarget");
+    Frames(1);
+    World().Destroy(effect);
+    Frames(20);
+    EXPECT_GT(PlaceOf(enemy).x, 3);
+    EXPECT_LT(PlaceOf(enemy).x, 4.3f);
+}
+
 TEST_F(MoversTest, FlightsTakeTheirTimeAndTellOfTheirLanding) {
     struct {
         std::string_view Word, Values, Lands;

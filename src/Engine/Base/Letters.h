@@ -1,0 +1,12 @@
+#pragma once
+// Words that people write with large or small letters as they like.
+
+#include <string>
+#include <string_view>
+
+namespace Engine {
+
+std::string Lower(std::string_view text);
+bool IsSameWord(std::string_view a, std::string_view b); // "Stat" and "stat"
+
+} // namespace Engine

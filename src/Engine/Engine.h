@@ -1,0 +1,19 @@
+#pragma once
+// What everybody above the engine sees of it without asking: its precompiled header. Here stands what most files need
+// anyway; a change to one of these headers compiles nearly everything anew.
+
+#include "Common.h"
+
+#include "Engine/Animation/Tween.h"
+#include "Engine/Async/Loop.h"
+#include "Engine/Base/Clock.h"
+#include "Engine/Base/Log.h"
+#include "Engine/Data/CsvRecords.h"
+#include "Engine/Data/JsonObjects.h"
+#include "Engine/Entities/System.h"
+#include "Engine/Entities/Transform.h"
+#include "Engine/Inject/SignalBus.h"
+#include "Engine/Scene/Assets.h"
+#include "Engine/UI/Button.h"
+#include "Engine/UI/Image.h"
+#include "Engine/UI/Text.h"
