@@ -16,15 +16,23 @@
 
 #include <filesystem>
 #include <thread>
+#include <unistd.h>
 
 using namespace Engine;
 using namespace Engine::Testing;
+
+Player::Player() : Player((std::filesystem::temp_directory_path() / Format("wayfar-player-{0}", ::getpid())).string()) {
+    isKept = false;
+}
 
 Player::Player(std::string folder, bool isNew) : folder(std::move(folder)) {
     if (isNew) std::filesystem::remove_all(this->folder);
 }
 
-Player::~Player() = default;
+Player::~Player() {
+    game.reset();
+    if (!isKept) std::filesystem::remove_all(folder);
+}
 
 void Player::Close() {
     if (!game) return;

@@ -17,6 +17,7 @@
 
 class Player {
 public:
+    Player(); // his folder goes with him, and no other program has the same
     // His progress is kept in the folder; `isNew` forgets what is there.
     explicit Player(std::string folder, bool isNew = true);
     ~Player();
@@ -60,6 +61,7 @@ private:
     Engine::Container& Services() const;
 
     std::string folder;
+    bool isKept = true; // the folder, when he goes
     std::unique_ptr<Engine::Application> game;
     float seconds = 0;
     static constexpr float Look = 1.5f; // seconds that a person needs to read and choose

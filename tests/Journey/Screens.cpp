@@ -4,11 +4,15 @@
 #include "Engine/UI/Testing.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Blueprints/Quests.h"
+#include "Game/Play/Defender/DefenderScreen.h"
+#include "Game/Play/Expedition/ExpeditionScreen.h"
 #include "Game/Play/Main/MainScreen.h"
 #include "Game/Play/Main/WayfarLoadingScreen.h"
 #include "Game/Play/Map/RegionMapScreen.h"
 #include "Game/Play/Map/WorldMapScreen.h"
 #include "Game/Play/Revive/Revive.h"
+#include "Game/Play/Tower/TowerScreen.h"
+#include "Game/Play/Trials/GameModeList.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/Settings/SettingPopup.h"
 #include "Game/Rules/UserData/InventoryManager.h"
@@ -152,6 +156,10 @@ std::vector<GameScreen> ScreensOfPlay() {
         Opens<NotificationPopupPresenter>(
             "Notice", NotificationPopupModel{"Wayfar", "A longer text that somebody has to read before he can go on.",
                                              NotificationType::Option}),
+        Opens<GameModeScreenPresenter>("Trials"),
+        Opens<DefenderScreenPresenter>("Mill"),
+        Opens<TowerScreenPresenter>("Tower"),
+        Opens<ExpeditionScreenPresenter>("Expedition"),
         Opens<CombatBossScreenPresenter>("Boss", CombatBossScreenModel{}),
     };
 }

@@ -196,16 +196,9 @@ void Batch::AddRect(const Patch& patch, Rect area, Vector2 from, Vector2 to, Col
     Rect seen = area.Intersect(clip);
     if (seen.width <= 0 || seen.height <= 0) return;
     if (seen != area) {
-        // A stretched pixel stays whole: of less than one, drawing without a graphics card makes a plain area.
-        auto cut = [](float& from, float& to, float start, float length, float side, float pixel) {
-            const float step = (to - from) / side;
-            if (std::abs(to - from) < 1.5f * pixel) return;
-            from += start * step;
-            to = from + length * step;
-        };
-        cut(from.x, to.x, seen.x - area.x, seen.width, area.width, patch.Uv.width / static_cast<float>(patch.Width));
-        cut(from.y, to.y, seen.y - area.y, seen.height, area.height,
-            patch.Uv.height / static_cast<float>(patch.Height));
+        Vector2 step{(to.x - from.x) / area.width, (to.y - from.y) / area.height};
+        from = from + Vector2{seen.x - area.x, seen.y - area.y} * step;
+        to = from + Vector2{seen.width, seen.height} * step;
     }
     int first = Begin(patch.Page);
     Corner corner = MakeCorner({seen.x, seen.y}, color, from);

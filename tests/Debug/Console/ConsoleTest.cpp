@@ -26,7 +26,7 @@ using Debug::RunCommands;
 // A game that somebody plays, with the console in it. All tests go on in the same one.
 struct ConsoleTest : testing::Test {
     static void SetUpTestSuite() {
-        player = std::make_unique<Player>(testing::TempDir() + "console");
+        player = std::make_unique<Player>();
         player->InstallTools = &Debug::InstallConsole;
         player->Start();
     }

@@ -33,7 +33,10 @@ private:
     NoticeBadgeManager& badges;
 };
 class NewbieEventButtonAdapter final
-    : public BasicListAdapter<NewbieEventButtonModel, NewbieEventButtonView, NewbieEventButtonPresenter> {};
+    : public BasicListAdapter<NewbieEventButtonModel, NewbieEventButtonView, NewbieEventButtonPresenter> {
+    // Between its buttons one taps what stands in the world behind it. It is as long as they are, and never scrolls.
+    bool IsTouchable() const override { return false; }
+};
 
 class NewbieEventCollapsibleView final : public TViewMono {
 public:

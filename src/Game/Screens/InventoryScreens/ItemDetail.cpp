@@ -129,6 +129,7 @@ std::vector<CostRecord> InventoryItemDetailPresenter::UpgradeCost() const {
 void InventoryItemDetailPresenter::ShowUpgrade() {
     const bool isLast = !HasNextLevel() || IsCapReached();
     const auto cost = UpgradeCost();
+    View->upgradeCostAdapter->Owner().SetActive(!cost.empty());
     View->upgradeCostAdapter->Show(cost, transactions);
     Localize(View->upgradeButtonText, DefaultTable, isLast ? "txt_MaxLevel" : "txt_Upgrade");
     MakeGolden(*View->btnUpgrade, *View->upgradeButtonText, !isLast);

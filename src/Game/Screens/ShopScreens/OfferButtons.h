@@ -29,7 +29,9 @@ private:
     InterstitialManager& offers;
 };
 class InterstitialOfferButtonItemAdapter final
-    : public BasicListAdapter<Offer, InterstitialOfferButtonItemView, InterstitialOfferButtonItemPresenter> {};
+    : public BasicListAdapter<Offer, InterstitialOfferButtonItemView, InterstitialOfferButtonItemPresenter> {
+    bool IsTouchable() const override { return false; } // the world behind it is
+};
 
 // Shows what is left of an offer as long as the subscription lasts, and calls `onChanged` once when a package of it is
 // gone. An offer without an end shows no time.

@@ -9,7 +9,7 @@
 #include <gtest/gtest.h>
 
 TEST(AllScreensTest, FitPhonesAndTabletsInEveryLanguage) {
-    Player player(testing::TempDir() + "all-screens");
+    Player player;
     LookAtAllScreens(player, [&](const std::string& name, Engine::Object& view) {
         EXPECT_EQ(Engine::Testing::FindLayoutFaults(view), "") << name;
         const Engine::Vector2 upright = Engine::Interface::ScreenSize();
@@ -21,7 +21,7 @@ TEST(AllScreensTest, FitPhonesAndTabletsInEveryLanguage) {
 }
 
 TEST(AllScreensTest, CanBeLeftBeforeTheyAreThere) {
-    Player player(testing::TempDir() + "all-screens");
+    Player player;
     const int errors = Engine::Log::ErrorCount();
     EXPECT_NO_THROW(RushThroughAllScreens(player));
     EXPECT_EQ(Engine::Log::ErrorCount(), errors);

@@ -64,7 +64,7 @@ struct Cart : testing::Test {
         ADD_FAILURE() << "he does not come back";
     }
 
-    Player player{testing::TempDir() + "cart"};
+    Player player;
     float at = 0; // how far he has come
 };
 

@@ -1,72 +1,23 @@
 // The opening story from the first start to Nan's fire: watched, skipped, closed in the middle, and never seen by who has
 // played before.
 
-#include "Engine/Application/Application.h"
-#include "Engine/Base/Clock.h"
-#include "Engine/Base/Log.h"
-#include "Engine/Data/Preferences.h"
 #include "Engine/Entities/Worlds.h"
-#include "Engine/Scene/SceneManager.h"
-#include "Engine/UI/Testing.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
-#include "Game/Start/Installers/GameProjectInstaller.h"
-#include "Game/Start/Installers/GameSceneDirector.h"
+#include "Game/Start/Installers/StartedGame.h"
 #include "Game/World/CommonSystems/Components.h"
-
-#include <filesystem>
-#include <gtest/gtest.h>
 
 using namespace Game;
 using namespace Engine::Testing;
 
 namespace {
 
-struct OpeningStoryTest : testing::Test {
-    OpeningStoryTest() { std::filesystem::remove_all(folder); }
-    ~OpeningStoryTest() override {
-        game.reset();
-        Clock::Reset();
-        std::filesystem::remove_all(folder);
-        EXPECT_EQ(Log::ErrorCount(), errors);
-    }
-
-    void StartGame(bool withStory = true) {
-        if (game) Preferences::Shared().Flush();
-        game.reset();
-        Options options;
-        options.Headless = true;
-        options.Data = folder;
-        game = std::make_unique<Application>(options);
-        Preferences::Shared().Set("EnableFTUE", withStory ? 1 : 0);
-        InstallGame(game->Services());
-        game->Services().Start();
-        SceneManager::Load(GameSceneDirector::LoadingScene).Forget();
-    }
+struct OpeningStoryTest : StartedGame {
     void Seconds(float count) {
         for (; count > 0; count -= 1 / 60.f) game->Frame(1 / 60.f);
-    }
-    bool Comes(std::string_view control, float seconds = 20) {
-        for (; seconds > 0; seconds -= 1 / 60.f) {
-            game->Frame(1 / 60.f);
-            if (Sees(control)) return true;
-        }
-        return false;
-    }
-    static bool Sees(std::string_view control) {
-        try {
-            return IsShown(control);
-        } catch (const Error&) { return false; }
-    }
-    // As often as there is something to skip.
-    void SkipStory() {
-        for (int i = 0; i < 3; ++i) {
-            ASSERT_TRUE(Comes("skipAllBtn", 3));
-            Press("skipAllBtn");
-        }
     }
 
     template<class T> T& Get() { return game->Services().Resolve<T>(); }
@@ -82,10 +33,6 @@ struct OpeningStoryTest : testing::Test {
         EXPECT_EQ(Get<WalletManager>().Get("gold")->Get(), 0);
         EXPECT_EQ(DefaultWorld()->CountOf<Present<CharacterTag>>(), 1u);
     }
-
-    std::string folder = testing::TempDir() + "opening-story";
-    std::unique_ptr<Application> game;
-    int errors = Log::ErrorCount();
 };
 
 } // namespace

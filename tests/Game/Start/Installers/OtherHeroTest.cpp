@@ -13,7 +13,7 @@
 using namespace Game;
 
 TEST(OtherHero, ComesAlong) {
-    Player player(testing::TempDir() + "other-hero");
+    Player player;
     player.Start();
     player.Get<WalletManager>().Add("luna_heroshard", 1000);
     player.Tap("BtnInventory");

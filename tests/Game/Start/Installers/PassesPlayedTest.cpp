@@ -53,7 +53,7 @@ struct PassesPlayedTest : testing::Test {
         }
     }
 
-    Player player{testing::TempDir() + "passes"};
+    Player player;
 };
 
 TEST_F(PassesPlayedTest, ASeasonFromItsFirstToItsLastDay) {

@@ -1,27 +1,19 @@
 // A new player whom the tutorials show the way, and who does something else.
 
-#include "Engine/Application/Application.h"
-#include "Engine/Base/Log.h"
-#include "Engine/Data/Preferences.h"
 #include "Engine/Entities/Transform.h"
 #include "Engine/Entities/Worlds.h"
 #include "Engine/Scene/Scene.h"
-#include "Engine/Scene/SceneManager.h"
 #include "Engine/UI/EventSystem.h"
-#include "Engine/UI/Testing.h"
 #include "Foundation/EntityCore/GameState.h"
 #include "Foundation/TutorialSystem/TutorialManager.h"
 #include "Foundation/TutorialSystem/TutorialSystem.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
-#include "Game/Start/Installers/GameProjectInstaller.h"
-#include "Game/Start/Installers/GameSceneDirector.h"
+#include "Game/Start/Installers/StartedGame.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Kit/Utilities/InjectionUtils.h"
-
-#include <gtest/gtest.h>
 
 #include <filesystem>
 #include <random>
@@ -31,44 +23,7 @@ using namespace Engine::Testing;
 
 namespace {
 
-struct ShownTheWayTest : testing::Test {
-    ShownTheWayTest() { std::filesystem::remove_all(folder); }
-    ~ShownTheWayTest() override {
-        game.reset();
-        std::filesystem::remove_all(folder);
-        EXPECT_EQ(Log::ErrorCount(), errors);
-    }
-    void StartGame(bool isShownTheWay = true) {
-        if (game) Preferences::Shared().Flush();
-        game.reset();
-        Options options;
-        options.Headless = true;
-        options.Data = folder;
-        game = std::make_unique<Application>(options);
-        Preferences::Shared().Set("EnableFTUE", isShownTheWay ? 1 : 0);
-        InstallGame(game->Services());
-        game->Services().Start();
-        SceneManager::Load(GameSceneDirector::LoadingScene).Forget();
-    }
-    void SkipStory() {
-        for (int i = 0; i < 3; ++i) {
-            ASSERT_TRUE(Comes("skipAllBtn"));
-            Press("skipAllBtn");
-        }
-        ASSERT_TRUE(Comes("MainScreenView"));
-    }
-    bool Comes(std::string_view control, float seconds = 20) {
-        for (; seconds > 0; seconds -= 1 / 60.f) {
-            game->Frame(1 / 60.f);
-            if (Sees(control)) return true;
-        }
-        return false;
-    }
-    static bool Sees(std::string_view control) {
-        try {
-            return IsShown(control);
-        } catch (const Error&) { return false; }
-    }
+struct ShownTheWayTest : StartedGame {
     void Picture(const std::string& name) {
         if (const char* to = std::getenv("PICTURES")) game->SavePicture(std::string(to) + "/" + name + ".png");
     }
@@ -97,10 +52,6 @@ struct ShownTheWayTest : testing::Test {
         }
         return false;
     }
-
-    std::string folder = testing::TempDir() + "shown-the-way";
-    std::unique_ptr<Application> game;
-    int errors = Log::ErrorCount();
 };
 
 TEST_F(ShownTheWayTest, TheWorldWaitsAndHisThumbGoesOn) {

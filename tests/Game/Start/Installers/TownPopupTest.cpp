@@ -18,7 +18,7 @@
 using namespace Game;
 
 TEST(TownPopup, AHouseIsReadySoonerForGemsOrAFilm) {
-    Player player(testing::TempDir() + "town-popup");
+    Player player;
     player.Start();
     auto& towns = player.Get<TownManager>();
     auto& wallet = player.Get<WalletManager>();
@@ -67,7 +67,7 @@ TEST(TownPopup, EveryHouseOpensWhenItIsTapped) {
                   {"Salvage_Building", "Salvage", "ItemSalvageBuildingView", {-1.5f, 0, 7.6f}},
                   {"Armory", "ItemCollection", "ItemCollectionBuildingView", {1.5f, 0, 8.2f}}};
     for (int things : {0, 2000}) {
-        Player player(testing::TempDir() + "town-popup");
+        Player player;
         player.Start();
         for (int i = 0; i < things; ++i)
             player.Get<InventoryManager>().AddItemToStorage(Format("thing{0}", i), i % 2 ? "W_Dagger" : "E_PotHelmet",
@@ -117,7 +117,7 @@ TEST(TownPopup, EveryHouseOpensWhenItIsTapped) {
 }
 
 TEST(TownPopup, TheShedKeepsGreatDeeds) {
-    Player player(testing::TempDir() + "town-popup");
+    Player player;
     player.Start();
     auto& towns = player.Get<TownManager>();
     towns.StartBuildBuilding("1", 4, "Armory", 1, true, true).Result();
@@ -143,7 +143,7 @@ TEST(TownPopup, TheShedKeepsGreatDeeds) {
 }
 
 TEST(TownPopup, WhatHasNoHouseIsOpenedByALink) {
-    Player player(testing::TempDir() + "town-popup");
+    Player player;
     player.Start();
     for (const auto& [link, popup] :
          {std::pair("deeds", "AchievementBuildingView"), {"fund", "AddFundView"}, {"bastion", "BastionBuildingView"}}) {
