@@ -206,7 +206,11 @@ void Deeds::GoTo(Vector3 place, float near) {
         if (player.World().IsOn<EnemyNearCharacterTag>(player.Hero())) {
             if (Entity foe = Nearest("", 6)) Fight(foe);
         }
+        const Vector3 before = player.Place();
         Approach(place, near);
+        if (Length(player.Place() - before) > 0.5f) continue;
+        const float angle = static_cast<float>(tries) * 2.4f; // whoever stands in a corner tries another way
+        player.WalkTo(before + Vector3{std::cos(angle), 0, std::sin(angle)} * 8, 1, 3);
     }
 }
 

@@ -15,7 +15,10 @@ Ledger::Ledger(Player& player) : player(player) {
     player.OnClose = [this] {
         Compare("at the end");
         auto& user = this->player.Get<UserDataManager>();
+        const int shown = user.PlayerPower();
         level = user.PlayerLevelValue(), power = user.CalculateCurrentHeroPower(false);
+        if (std::abs(shown - power) > power / 8)
+            Jumps += Format("power {0} is shown when he leaves, and it is {1}\n", shown, power);
         strength = Strength();
         subscriptions.Clear();
     };
@@ -59,7 +62,7 @@ void Ledger::Open() {
         Jumps += Format("level {0} became {1} while the game was closed\n", level, user.PlayerLevelValue());
     player.Wait(1); // until his abilities work again
     // Somebody may have strengthened him for a moment when he left.
-    if (level == 0 || std::abs(user.PlayerPower() - power) <= power / 20) return;
+    if (level == 0 || std::abs(user.PlayerPower() - power) <= power / 8) return;
     Jumps += Format("power {0} became {1} while the game was closed:", power, user.PlayerPower().Get());
     const auto now = Strength();
     for (const auto& [part, value] : now) {

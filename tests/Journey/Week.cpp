@@ -35,7 +35,7 @@ void Week::Play(int day) {
     TakeGifts();
     Try("town", [&] { LookAfterTown(); });
     Try("pack", [&] {
-        deeds.Savings = PriceOfNextLamp() / 2;
+        deeds.Savings = PriceOfNextLamp() / 3;
         deeds.MakeReady(deeds.Savings);
         deeds.Promote(5);
         deeds.Improve(10);
@@ -169,14 +169,6 @@ void Week::LookAfterTown() {
         if (player.Sees("claimPanel/btn")) player.Tap("claimPanel/btn");
         player.Wait(1);
     }
-    for (const auto& [house, place] : {std::pair("Center", Vector3{0, 0, 13.8f}),
-                                       {"Mining", {-1.5f, 0, 12}},
-                                       {"Smelting", {1.5f, 0, 12}},
-                                       {"Salvage", {-1.5f, 0, 7}}}) {
-        deeds.GoTo(place, 0.5f);
-        if (deeds.Raise(Format("BuildingInteract_{0}", house)))
-            IsNew(Format("{0} of level {1}", house, ++houses[house] + 1));
-    }
     deeds.GoTo({-1.5f, 0, 7}, 0.5f);
     deeds.TakeApart(3);
     if (deeds.GiveAStar()) IsNew("a star");
@@ -191,6 +183,14 @@ void Week::LookAfterTown() {
         deeds.Employ("BuildingInteract_Mining", "iron_ore", std::min(iron, 20));
     } else {
         deeds.Employ("BuildingInteract_Mining", "stone", 20);
+    }
+    for (const auto& [house, place] : {std::pair("Center", Vector3{0, 0, 13.8f}),
+                                       {"Mining", {-1.5f, 0, 12}},
+                                       {"Smelting", {1.5f, 0, 12}},
+                                       {"Salvage", {-1.5f, 0, 7}}}) {
+        deeds.GoTo(place, 0.5f);
+        if (deeds.Raise(Format("BuildingInteract_{0}", house)))
+            IsNew(Format("{0} of level {1}", house, ++houses[house] + 1));
     }
     tell("has looked after the town", false);
 }
