@@ -3,6 +3,7 @@
 #include "Engine/Async/Timers.h"
 #include "Engine/Base/Log.h"
 #include "Engine/UI/Button.h"
+#include "Engine/UI/Groups.h"
 #include "Engine/UI/LayoutGroup.h"
 #include "Foundation/TutorialSystem/StepHolds.h"
 #include "Foundation/TutorialSystem/Steps.h"
@@ -85,6 +86,11 @@ void GameObjectWrapper::SetOriginParent() {
     object->SetLocalRotation(originLocalRot);
     object->SetLocalScale(originLocalScale);
     object->SetSiblingIndex(originSiblingIndex);
+}
+
+void TapHandController::Update() {
+    const Button* button = Owner().Parent() ? Owner().Parent()->Get<Button>() : nullptr;
+    Owner().Require<CanvasGroup>().Alpha = !button || button->Interactable ? 1.f : 0.f;
 }
 
 // ---- The dark with a soft edge
@@ -284,7 +290,7 @@ private:
 } // namespace
 
 void RegisterObjectStates(SystemList& systems) {
-    RegisterComponents<RectTransformFitter, TutorialSoftMask>();
+    RegisterComponents<RectTransformFitter, TapHandController, TutorialSoftMask>();
     Implementations<IFtueEffect>().Add<UIObjectSpawnerInfo>("UIObjectSpawnerInfo");
     AddTaskWord<ObjectStateContainer, ITaskActiveActionComponentConverter>("ObjectStateContainer");
     systems.Add<SetObjectStateSystem>();

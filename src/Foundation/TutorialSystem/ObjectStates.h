@@ -36,6 +36,13 @@ struct ObjectStateContainer {
     REFLECT(ObjectStateContainer, ListObjectStates)
 };
 
+// On a hand that hangs on a button and taps it. Nobody sees it while the button cannot be pressed.
+class TapHandController final : public Component {
+public:
+    REFLECT(TapHandController)
+    void Update() override;
+};
+
 // Something from the pool, such as a hand, on the object that is meant.
 struct UIObjectSpawnerInfo : IFtueEffect {
     std::string ObjectAddressablePath;

@@ -1,7 +1,5 @@
 #include "Game/Play/Story/HandSteps.h"
 
-#include "Engine/UI/Button.h"
-#include "Engine/UI/Groups.h"
 #include "Foundation/TutorialSystem/StepHolds.h"
 #include "Foundation/TutorialSystem/TutorialObjectCollection.h"
 #include "Game/Play/Story/StorySteps.h"
@@ -41,11 +39,6 @@ void FTUEHandController::Follow() {
 void FTUEHandController::OnDisable() {
     search.End();
     currentTween.Kill();
-}
-
-void TapHandController::Update() {
-    const Button* button = Owner().Parent() ? Owner().Parent()->Get<Button>() : nullptr;
-    Owner().Require<CanvasGroup>().Alpha = !button || button->Interactable ? 1.f : 0.f;
 }
 
 // ---- Something that moves by itself
@@ -105,7 +98,7 @@ struct MoveAnimationSystem final : StepSystem {
 } // namespace
 
 void RegisterHandSteps(SystemList& systems) {
-    RegisterComponents<FTUEHandController, MoveAnimationController, TapHandController>();
+    RegisterComponents<FTUEHandController, MoveAnimationController>();
     AddTaskWord<FtueHandComponent, ITaskActiveActionComponentConverter>("FtueHandComponent");
     AddTaskWord<MoveAnimationTag, ITaskActiveActionComponentConverter>("MoveAnimationTag");
     systems.Add<FTUEAnimationHandSystem, MoveAnimationSystem>();

@@ -41,13 +41,6 @@ private:
     Tween currentTween;
 };
 
-// On a hand that hangs on a button and taps it. Nobody sees it while the button cannot be pressed.
-class TapHandController final : public Component {
-public:
-    REFLECT(TapHandController)
-    void Update() override;
-};
-
 struct MoveAnimationTag {
     std::string SourceObject, SourceAnimation, TargetObject; // from, what moves, and where to
     REFLECT(MoveAnimationTag, SourceObject, SourceAnimation, TargetObject)

@@ -72,7 +72,7 @@ TEST_F(RevivePopupTest, NobodyGivesUpWhileHePays) {
         Log::Capture log;
         film.Failed();
         Frame();
-        EXPECT_EQ(log.Count(Log::Level::Error), 1u);
+        EXPECT_EQ(log.Count(Log::Level::Error), 0u); // he is free to leave a film
     }
     Seconds(3);
     EXPECT_TRUE(answers.empty()); // the time begins anew
