@@ -3,6 +3,7 @@
 #include "Engine/Entities/Workers.h"
 #include "Foundation/EntityCore/GameState.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
+#include "Foundation/REDIzar/Groups.h"
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/EnemyPrefabFactory.h"
@@ -26,6 +27,7 @@ struct Land {
         RegisterTransforms(systems);
         RegisterNavigation(systems);
         RegisterGameState(systems);
+        RegisterAbilityGroups(systems);
         InstallWorldController(services);
         InstallEnemyLogic(services);
         Workers::Shared().SetThreads(1);

@@ -20,10 +20,12 @@ struct CrowdSystem final : System {
         const Entity hero = world.SingleOrNone<With<CharacterTag, AggroableTag, WorldTransform>>();
         if (!hero) return;
         const Vector3 middle = world.Get<WorldTransform>(hero).Position();
+        int looks = 2; // in a frame, however many there are
         ForEach<With<EnemyAggroComponent, AggroStateTag>, Without<DeathTag>>(
             [&](Entity who, const LocalTransform& own, const AgentShape& shape, const StatHashMap& stats,
-                const CasterStopActivateAbilityTag& casting, AgentBody& body) {
+                const CasterStopActivateAbilityTag& casting, const AgentBody& body) {
                 const float distance = FlatLength(own.Position - middle);
+                if (distance >= Near && !world.Has<StepsAside>(who)) return;
                 const float reach = distance < Near ? stats.Current(StatName::Range) : 0;
                 auto* step = world.TryEdit<StepsAside>(who);
                 if (distance > reach || casting.RemainCastingTime > 0 || shape.Radius >= Large) {
@@ -36,13 +38,13 @@ struct CrowdSystem final : System {
                 }
                 step->Rest -= Time().Delta;
                 step->IsWalking &= !body.IsStopped && FlatLength(step->To - middle) <= reach;
-                if (step->Rest > 0) return;
+                if (step->Rest > 0 || looks-- <= 0) return;
                 step->Rest = Pause;
                 step->To =
                     FindPlace(who, own.Position, middle, std::min(std::max(distance, Skin + shape.Radius), reach));
                 step->IsWalking =
                     FlatLength(step->To - own.Position) > 0.2f && stats.Current(StatName::MovementSpeed) > 0;
-                if (step->IsWalking) body.SetDestination(step->To);
+                if (step->IsWalking) world.Edit<AgentBody>(who).SetDestination(step->To);
             });
     }
 
