@@ -77,8 +77,6 @@ void Animator::SetTrigger(std::string_view trigger) {
     TakeTriggers();
 }
 
-void Animator::ResetTrigger(std::string_view trigger) { std::erase(waiting, trigger); }
-
 void Animator::Play(std::string_view name) {
     Load();
     const AnimatorStates::State* found = data ? data->Find(name) : nullptr;

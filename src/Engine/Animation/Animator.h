@@ -44,7 +44,6 @@ public:
 
     // Takes effect at once. One that the present state does not know waits for a state that does.
     void SetTrigger(std::string_view trigger);
-    void ResetTrigger(std::string_view trigger);
     void Play(std::string_view state);
 
     const std::string& State() const { return state.Name; }

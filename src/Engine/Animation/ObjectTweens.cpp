@@ -56,11 +56,6 @@ Tween Tween::PunchScale(Object& object, Vector3 strength, float seconds, int vib
     return Of(object, Punch(strength, seconds, std::move(set), vibrations, elasticity));
 }
 
-Tween Tween::PunchPosition(Object& object, Vector3 strength, float seconds, int vibrations, float elasticity) {
-    auto set = Around(object, &Object::LocalPosition, &Object::SetLocalPosition);
-    return Of(object, Punch(strength, seconds, std::move(set), vibrations, elasticity));
-}
-
 Tween Tween::ShakePosition(Object& object, Vector3 strength, float seconds, int vibrations, float randomness,
                            bool fadeOut) {
     auto set = Around(object, &Object::LocalPosition, &Object::SetLocalPosition);

@@ -16,9 +16,10 @@
 //
 // A shape's outline is `polygon` or `curve` through points, `ellipse x y rx ry` or `box x y width height`. A colour is
 // a name or a code; each - or + after it makes it darker or lighter. Then, in this order: `to` a second colour, at its
-// lower end; `flat` leaves out the dark rim; `soft` has none either, and
-// fades outwards, as light does; `glow` shines in the dark; `hidden` is there only while an animation shows
-// it; `in` names the skins that show the shape, which then takes the place of shapes of the same name without a skin.
+// lower end; `flat` leaves out the dark rim; `soft` has none either, and fades outwards, as light does; `glow` shines in
+// the dark; `hidden` is there only while an animation shows it; `in` names the skins that show the shape, which then
+// takes the place of shapes of the same name without a skin.
+//
 // Channels are `turn`, `move`, `size` and `show`, with keys time:value; they ease from key to key unless the word
 // `linear` stands before them. A shape named `shadow` lies on the ground below the figure.
 

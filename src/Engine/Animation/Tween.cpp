@@ -351,9 +351,6 @@ void Tween::Restart(bool withDelay) const {
     Rewind(withDelay);
     With([](TweenNode& node) { node.Playing = true; });
 }
-void Tween::Goto(float seconds) const {
-    With([&](TweenNode& node) { Jump(node, seconds); });
-}
 
 bool Tween::IsActive() const { return Node(); }
 bool Tween::IsPlaying() const {

@@ -64,8 +64,6 @@ public:
     static Tween Fade(Object& object, float to, float seconds); // the "Alpha", or colour, of one of its components
     static Tween Rotate(Object& object, Vector3 toLocalDegrees, float seconds, ETurn way = ETurn::Shortest);
     static Tween PunchScale(Object& object, Vector3 strength, float seconds, int vibrations = 10, float elasticity = 1);
-    static Tween PunchPosition(Object& object, Vector3 strength, float seconds, int vibrations = 10,
-                               float elasticity = 1);
     static Tween ShakePosition(Object& object, Vector3 strength, float seconds, int vibrations = 10,
                                float randomness = 90, bool fadeOut = true);
 
@@ -96,7 +94,6 @@ public:
     void Play() const;
     void Rewind(bool withDelay = true) const; // to the start, and waits there
     void Restart(bool withDelay = true) const;
-    void Goto(float seconds) const; // since the start, without the delay
 
     bool IsActive() const;
     bool IsPlaying() const; // active, not paused, not at its end

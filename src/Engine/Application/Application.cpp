@@ -200,8 +200,6 @@ void Application::Frame(float seconds) {
 
 void Application::Quit() { quitting = true; }
 
-bool Application::IsInBackground() { return inBackground; }
-
 void Application::SetInBackground(bool background) {
     if (std::exchange(inBackground, background) == background) return;
     AudioDevice::SetPaused(background || Audio::IsPaused()); // what the game paused stays paused

@@ -34,7 +34,6 @@ public:
 
     // In the background everything stands still: no frame, no sound. Closing the game is going there for good. OnBackground
     // tells of each change.
-    static bool IsInBackground();
     static void SetInBackground(bool inBackground);
 
     void SavePicture(const std::string& file); // what the player sees, or would see

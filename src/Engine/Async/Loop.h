@@ -39,7 +39,6 @@ public:
         if (!current) ThrowNoLoop();
         return *current;
     }
-    static void SetCurrent(Loop* loop) { current = loop; }
 
     // Once a frame, in this order. Nothing of it is called while the application is in the background.
     void Update(float delta) { Update(delta, delta); }

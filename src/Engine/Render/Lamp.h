@@ -1,8 +1,7 @@
 #pragma once
 // A light that the game puts into the world: the lamp of a zone, a campfire. It grows and goes out gently.
 //
-//     UnlockPoint  SkeletonView  Lamp DarkWhile=Unlit      # follows the figure beside it, whose event `light` lights
-//     it
+//     UnlockPoint  SkeletonView  Lamp DarkWhile=Unlit      # follows the figure beside it, whose event `light` lights it
 
 #include "Engine/Base/Name.h"
 #include "Engine/Scene/Object.h"

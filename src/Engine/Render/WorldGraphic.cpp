@@ -5,7 +5,7 @@ namespace Engine {
 namespace {
 
 std::vector<WorldGraphic*> shown;
-std::vector<Name> layers{"Background", "Ground", "Default", "Effects", "Front"};
+const std::vector<Name> layers{"Background", "Ground", "Default", "Effects", "Front"};
 int groups = 0;
 
 } // namespace
@@ -20,8 +20,6 @@ bool WorldGraphic::LiesOnGround() const {
     Vector3 facing = Owner().WorldMatrix().Z;
     return std::abs(facing.y) > 0.7f * Length(facing);
 }
-
-void WorldGraphic::SetSortingLayers(std::vector<Name> names) { layers = std::move(names); }
 
 int WorldGraphic::PlaceOfLayer(Name layer) {
     if (layer.Empty()) layer = "Default";

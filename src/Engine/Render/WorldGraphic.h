@@ -29,8 +29,7 @@ public:
     virtual void PaintShadow(WorldPainter&) {} // for what stands
 
     static std::span<WorldGraphic* const> Shown();
-    // From back to front; "Default" is where everything is that names none of them.
-    static void SetSortingLayers(std::vector<Name> layers);
+    // From back to front: "Background", "Ground", "Default", "Effects", "Front". Others count as "Default".
     static int PlaceOfLayer(Name layer);
 };
 

@@ -6,8 +6,7 @@
 //         Ref<Text> amount;                                  // bound to the child named "amount"
 //         float Speed = 1;                                   // set by text files: CoinCounter Speed=2
 //         void Awake() override { … }
-//         REFLECT(CoinCounter, amount, Speed)                // REFLECT_DERIVED(CoinCounter, BaseView, …) for a
-//         reflected base
+//         REFLECT(CoinCounter, amount, Speed)                // REFLECT_DERIVED(CoinCounter, BaseView, …) with a base
 //     };
 //     void RegisterShop() { RegisterComponents<CoinCounter, PriceTag>(); }   // lets text files name them
 
@@ -104,9 +103,7 @@ template<class T> ComponentClass DescribeComponentClass() {
             OVERRIDES(OnMoved)};
 }
 #undef OVERRIDES
-} // namespace Detail
 
-namespace Detail {
 // The description of a class is compiled by whoever registers it; everybody else only knows that there is one, and the
 // linker names the class that nobody has registered.
 #pragma GCC diagnostic push

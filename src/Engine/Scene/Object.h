@@ -37,8 +37,8 @@ public:
     bool IsSetActive() const { return switchedOn; }
     bool IsActive() const { return active; } // with all its parents
 
-    // Tree
-    // -------------------------------------------------------------------------------------------------------------
+    // ---- Tree
+
     Object* Parent() const;                                        // none at the top of a scene
     std::span<Object* const> Children() const { return children; } // destroyed ones until the end of their frame
     Object* Child(size_t index) const { return index < children.size() ? children[index] : nullptr; }
@@ -57,9 +57,9 @@ public:
     Object* FindBelow(std::string_view name) const;
     std::string Path() const; // from the top of its scene, for messages
 
-    // Components
-    // ------------------------------------------------------------------------------------------------------- T may
-    // also be a base class or an interface. Searches go in the order of the tree, parents before children.
+    // ---- Components
+
+    // T may also be a base class or an interface. Searches go in the order of the tree, parents before children.
     template<class T> T& Add() { return static_cast<T&>(Add(ClassOf<T>())); }
     Component& Add(const ComponentClass& type);
     template<class T> T& Require() { // the one it has, or a new one
@@ -97,8 +97,8 @@ public:
         return all;
     }
 
-    // Place
-    // ------------------------------------------------------------------------------------------------------------
+    // ---- Place
+
     Vector3 LocalPosition() const { return localPosition; }
     Quaternion LocalRotation() const { return localRotation; }
     Vector3 LocalEuler() const { return localRotation.ToEuler(); } // degrees from 0 to 360

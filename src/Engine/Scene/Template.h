@@ -15,8 +15,7 @@
 // - Values: 3.5  true  Preferred  "any text"  1,2,3 (vectors, lists)  #ffcc00  [JSON]  {JSON}; turns are angles x,y,z.
 // - A # with blanks around it begins a comment.
 // - A component's Ref field takes the name or path of an object. One that is not given is bound by its own name:
-// `btnClose`
-//   finds the nearest object of that name below, switched off or not. What is not found stays none.
+//   `btnClose` finds the nearest object of that name below, switched off or not. What is not found stays none.
 // - The component that has the file's own name may be left out: ShopView.template is a ShopView.
 //
 // A template without a file is laid out from the fields of the component class of that name. Mistakes are logged in one

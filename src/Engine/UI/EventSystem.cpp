@@ -81,7 +81,6 @@ Touch& EventSystem::TouchOf(const PointerInput& input) {
 
 void EventSystem::Update() {
     clicked = nullptr;
-    wheel = {};
     std::erase_if(touches, [](const Touch& touch) { return touch.Phase >= Touch::Ended; });
     for (Touch& touch : touches) touch.Phase = Touch::Stationary, touch.Delta = {}, touch.IsNew = false;
     if (!IsListening()) EndAll();
@@ -102,7 +101,6 @@ void EventSystem::Process(const PointerInput& input) {
     Object* over = under.empty() ? nullptr : under[0].Get();
 
     if (input.Phase == PointerInput::Wheel) {
-        wheel += input.Scroll;
         PointerEvent event;
         event.Position = input.Position;
         event.Scroll = input.Scroll;

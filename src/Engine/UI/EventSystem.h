@@ -40,8 +40,6 @@ public:
     bool PressedThisFrame() const;
     bool ReleasedThisFrame() const;
     bool IsOverInterface(int finger = 0) const; // also for a mouse that is not pressed
-    Vector2 MousePosition() const { return mouse; }
-    Vector2 MouseWheel() const { return wheel; } // of this frame
     Object* ClickedThisFrame() const { return clicked; }
 
     // The finger drags this object from now on, as if it had taken hold of it: something is pulled out of a list.
@@ -70,7 +68,7 @@ private:
     bool hovering = false; // the mouse moves, or its wheel turns, without a press
     std::shared_ptr<int> locks = std::make_shared<int>(0);
     Ref<Object> selected, clicked;
-    Vector2 mouse, wheel;
+    Vector2 mouse;
 };
 
 // What a text field hears while it is selected.

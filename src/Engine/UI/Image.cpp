@@ -2,10 +2,6 @@
 
 namespace Engine {
 
-void Image::SetNativeSize() {
-    if (!Sprite.Empty()) Transform().SetSize(SizeOfPicture(Sprite));
-}
-
 SizeWish Image::Wish(int axis) {
     if (Sprite.Empty() || Sliced) return {};
     Vector2 size = SizeOfPicture(Sprite);

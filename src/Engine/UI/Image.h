@@ -22,8 +22,6 @@ public:
 
     std::shared_ptr<Engine::Material> Material; // none draws the picture as it is
 
-    void SetNativeSize(); // one unit for each pixel of the picture
-
     bool LiesBehind() const override { return true; }
     void Draw(DrawList& list, const DrawState& state) override;
     SizeWish Wish(int axis) override;

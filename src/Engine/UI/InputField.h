@@ -23,7 +23,6 @@ public:
     void Set(std::string_view text, bool notify = true);
     void Focus() { EventSystem::Current().Select(&Owner()); }
     bool IsFocused() const { return focused; }
-    int Caret() const { return caret; } // in characters
 
     void Frame(DrawState& state) override;
     void Draw(DrawList& list, const DrawState& state) override;

@@ -86,8 +86,6 @@ void LayoutRebuilder::Rebuild(RectTransform& rect) {
     RunPasses(below);
 }
 
-bool LayoutRebuilder::IsRebuilding() { return rebuilding; }
-
 SizeWish LayoutElement::Wish(int axis) { return {Along(Min, axis), Along(Preferred, axis), Along(Flexible, axis)}; }
 
 void ContentSizeFitter::Arrange(int axis) {

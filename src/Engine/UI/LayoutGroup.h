@@ -40,7 +40,6 @@ struct LayoutRebuilder {
     static void Update(); // everything that is visible
     // Now, for one rectangle and all below it.
     static void Rebuild(RectTransform& rect);
-    static bool IsRebuilding();
 };
 
 // An object's own opinion of its size, above that of its text or picture. Negative numbers are none.

@@ -43,14 +43,6 @@ void RectTransform::Pin(Vector2 corner, Vector2 position, Vector2 size) {
     SizeDelta = size;
 }
 
-void RectTransform::CopyFrom(const RectTransform& other) {
-    AnchorMin = other.AnchorMin;
-    AnchorMax = other.AnchorMax;
-    Pivot = other.Pivot;
-    AnchoredPosition = other.AnchoredPosition;
-    SizeDelta = other.SizeDelta;
-}
-
 Vector2 RectTransform::Reference(const Rect& parent) const {
     return Vector2{parent.x, parent.y} +
            Vector2{parent.width, parent.height} * (AnchorMin + (AnchorMax - AnchorMin) * Pivot);

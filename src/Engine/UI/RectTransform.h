@@ -35,15 +35,11 @@ public:
     void SetHeight(float height) { SetSize({Width(), height}); }
 
     // Distances of the lower left and of the upper right corner from the anchors.
-    Vector2 OffsetMin() const { return AnchoredPosition - SizeDelta * Pivot; }
-    Vector2 OffsetMax() const { return AnchoredPosition + SizeDelta * (Vector2{1, 1} - Pivot); }
     void SetOffsets(Vector2 min, Vector2 max);
 
     void Stretch(float inset = 0) { Stretch(inset, inset, inset, inset); }
     void Stretch(float left, float top, float right, float bottom);
     void Pin(Vector2 corner, Vector2 position, Vector2 size); // anchors and pivot at one point of the parent
-    // Anchors, pivot, position and size of another one.
-    void CopyFrom(const RectTransform& other);
 
     // From its own space to pixels of the screen (y down), and the pixels it covers, turned ones with their
     // surroundings.

@@ -43,8 +43,6 @@ public:
 
     // From the first frame after its start; what is set before is shown then.
     bool IsInitialized() const { return initialized; }
-    // While cells are made or bound: an error to ask for a forced update then.
-    bool IsUpdating() const { return updating; }
 
     ListCell* CellAt(int index) const; // none while it is not visible
     std::vector<ListCell*> VisibleCells() const;

@@ -57,12 +57,4 @@ Toggle* ToggleGroup::Active() const {
     return nullptr;
 }
 
-void ToggleGroup::SetAllOff(bool notify) {
-    for (Toggle* toggle : Toggles()) {
-        if (!toggle->IsAlive() || !toggle->IsOn) continue;
-        toggle->IsOn = false;
-        if (notify) toggle->OnChanged.Invoke(false);
-    }
-}
-
 } // namespace Engine

@@ -37,7 +37,6 @@ public:
 
     std::vector<Toggle*> Toggles() const; // in the order in which they joined
     Toggle* Active() const;               // the one that is on, or none
-    void SetAllOff(bool notify = true);
 
 private:
     friend class Toggle;

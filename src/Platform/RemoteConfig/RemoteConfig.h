@@ -32,8 +32,6 @@ public:
     float GetRemoteConfigFloatValue(std::string_view key, float otherwise) const { return Number(key, otherwise); }
     double GetRemoteConfigDoubleValue(std::string_view key, double otherwise) const { return Number(key, otherwise); }
 
-    // Done when the fetched values count; never, when none come. For whoever would rather wait than take a default.
-    Task<> WhenFetched() const { return fetched.AsTask(); }
     // Done when the service has answered, also with a no.
     Task<> WhenAnswered() const { return answered.AsTask(); }
 

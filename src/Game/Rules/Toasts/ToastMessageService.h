@@ -29,9 +29,6 @@ public:
 
     void DoAnimation(std::string_view key, std::string_view location, TextArguments arguments);
     void Refresh();
-
-private:
-    void OnCompleteTween();
 };
 
 class ToastMessageService {

@@ -28,9 +28,6 @@ public:
     ResourceCrafterData* GetResourceCrafterData(const std::string& id); // of those that are unlocked
     void UnlockResourceGenerator(const std::string& id);
     void CreateNewCraftRequest(int cycles, const std::string& crafterId, ResourceBuildingType type);
-    int GetAffordableCycles(const ResourceCrafterData& crafter, int most) const {
-        return service.BinarySearchCycle(most, crafter);
-    }
     std::optional<DateTime> GetNearestCompleteTime(ResourceBuildingType type);
 
     // ---- Workers
