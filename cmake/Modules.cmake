@@ -128,6 +128,8 @@ function(precompile TARGET HEADER)
         add_library(${NAME} OBJECT ${CMAKE_BINARY_DIR}/${NAME}.cpp)
         target_include_directories(${NAME} PRIVATE ${CMAKE_SOURCE_DIR}/src)
         target_precompile_headers(${NAME} PRIVATE ${CMAKE_SOURCE_DIR}/${HEADER})
+        # Never out of the compiler cache, which would know the new header by the sum of the old one.
+        set_property(TARGET ${NAME} PROPERTY CXX_COMPILER_LAUNCHER "")
         if(HEADER MATCHES "^tests")
             target_link_libraries(${NAME} PRIVATE GTest::gtest)
         endif()

@@ -263,7 +263,11 @@ Task<> UserDataManager::InitializeBonuses() {
     UpdateSynergy();
     isUserInitialized = true;
     CalculateCurrentHeroPower(false);
-    // His own abilities are granted when the world begins to move, and act some frames later.
+    co_await CountPowerOnceAllActs();
+}
+
+Task<> UserDataManager::CountPowerOnceAllActs() {
+    // Abilities are granted when the world begins to move, and act some frames later.
     auto isWaiting = [this] {
         const Character* hero = GetSelectedCharacter();
         World* world = DefaultWorld();

@@ -173,6 +173,8 @@ public:
     Observable<int>& PlayerPower() { return Data->CurrentPower; }
     Observable<int>& GetCurrentHeroPower() { return Data->CurrentPower; }
     int CalculateCurrentHeroPower(bool isShowToast);
+    // What things grant acts only while the game runs, so what was counted over an open pack is not all.
+    Task<> CountPowerOnceAllActs();
     int HeroBasePower(const std::string& characterId); // what the tables alone make of him
 
 private:

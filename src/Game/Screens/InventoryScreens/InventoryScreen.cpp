@@ -120,6 +120,7 @@ void InventoryScreenPresenter::Dispose() {
     map.OpenDetailPopup = nullptr;
     runtime.ClearCost();
     currentTab = -1;
+    user.CountPowerOnceAllActs().Forget();
     Signals().Fire<RefreshNoticeSignal>();
 }
 
