@@ -291,9 +291,8 @@ TEST_F(InventoryScreenTest, ATapExplainsASetAndTheNextOneEndsIt) {
     EXPECT_EQ(TextOf("TooltipControllerView/item/txtTitle"), "Steel");
     float first = 0, second = 0, third = 0, now = 0;
     const std::string text = TextOf("TooltipControllerView/item/txtDes");
-    EXPECT_EQ(std::sscanf(text.c_str(),
-                          "Steel (2/3/5): Sharp things together: +%f/%f/%f%% attack speed.\nNow: %f%%", &first, &second,
-                          &third, &now),
+    EXPECT_EQ(std::sscanf(text.c_str(), "Steel (2/3/5): Sharp things together: +%f/%f/%f%% attack speed.\nNow: %f%%",
+                          &first, &second, &third, &now),
               4)
         << text;
     EXPECT_TRUE(0 < first && first < second && second < third && now == second) << text;
