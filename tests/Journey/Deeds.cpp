@@ -547,6 +547,7 @@ void Deeds::PackAsItComes() {
     const auto& pack = player.Get<InventoryRuntimeDataManager>().BackPackItemsList;
     for (size_t things = pack.size(); things > 0; --things) {
         LookAt(*pack.front());
+        if (!player.Until([&] { return player.Sees("btnEquip"); }, 3)) LookAt(*pack.front()); // he has missed it
         player.Tap("btnEquip");
         player.Wait(0.5f);
     }
