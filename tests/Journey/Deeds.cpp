@@ -502,7 +502,7 @@ void Deeds::Pack(const std::string& thing, const std::string& cell) {
 }
 
 // Around those that are open, so that every side has some.
-bool Deeds::OpenCell() {
+void Deeds::ChooseCell() {
     std::string best;
     float nearest = 100;
     for (int i = 0; i < 72; ++i) {
@@ -511,7 +511,6 @@ bool Deeds::OpenCell() {
         if (distance < nearest && player.Sees(lock)) nearest = distance, best = lock;
     }
     if (!best.empty()) player.Tap(best);
-    return !best.empty();
 }
 
 void Deeds::LookAt(const ItemHolderViewController& thing) {
@@ -528,8 +527,10 @@ void Deeds::MakeReady(int savings) {
     for (int before = 0; Gold() != before && Gold() > savings + 50 && player.Sees("btnUnlockSlot");) {
         before = Gold();
         player.Tap("btnUnlockSlot");
-        player.Tap(OpenCell() ? "inventoryUnlockBackpackChooseView/btnConfirm"
-                              : "inventoryUnlockBackpackChooseView/btnClose");
+        ChooseCell();
+        const std::string sew = "inventoryUnlockBackpackChooseView/btnConfirm";
+        const bool canPay = Testing::Find<Button>(sew).Interactable;
+        player.Tap(canPay ? sew : "inventoryUnlockBackpackChooseView/btnClose");
         player.Wait(1);
     }
     if (!IsCareful) PackAsItComes();
@@ -547,7 +548,6 @@ void Deeds::PackAsItComes() {
     const auto& pack = player.Get<InventoryRuntimeDataManager>().BackPackItemsList;
     for (size_t things = pack.size(); things > 0; --things) {
         LookAt(*pack.front());
-        if (!player.Until([&] { return player.Sees("btnEquip"); }, 3)) LookAt(*pack.front()); // he has missed it
         player.Tap("btnEquip");
         player.Wait(0.5f);
     }

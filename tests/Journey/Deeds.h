@@ -84,7 +84,7 @@ private:
     std::optional<Engine::Vector3> WhereSomebodyHides(const std::string& room) const;
     Engine::Entity Nearest(const std::string& enemy, float within);
     void Fight(Engine::Entity foe);
-    bool OpenCell();
+    void ChooseCell();
     void PickUp();                                            // one thing that lies nearby
     void PackAsItComes();                                     // the pack is open
     void LookAt(const Game::ItemHolderViewController& thing); // in the pack, which is open

@@ -427,11 +427,9 @@ int main(int count, char** arguments) {
     std::erase_if(words, [&](std::string_view word) {
         return std::sscanf(std::string(word).c_str(), "--screen=%f,%f", &screen.x, &screen.y) == 2;
     });
-    std::erase_if(words, [](std::string_view word) {
-        if (!word.starts_with("--seed=")) return false;
-        GlobalRandom::Seed(static_cast<uint32_t>(Kit::ParseInt(word.substr(7)).value_or(0)));
-        return true;
-    });
+    auto seed = static_cast<int>(std::random_device()() % 10000);
+    std::erase_if(words, [&](std::string_view word) { return std::sscanf(word.data(), "--seed=%d", &seed) == 1; });
+    GlobalRandom::Seed(static_cast<uint32_t>(seed));
     const bool isFilmed = std::erase(words, "--film") > 0;
     words.resize(5);
     const auto [folder, first, which] = std::tuple(words[0], words[1], words[2]);
@@ -586,7 +584,7 @@ int main(int count, char** arguments) {
         }
         if (!plays) throw Error("There is no chapter {0}", first);
     } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
+        std::fprintf(stderr, "%s (--seed=%d)\n", error.what(), seed);
         if (!journey.pictures.empty()) journey.player.Picture(journey.pictures + "/end.png");
         return 1;
     }
