@@ -40,8 +40,7 @@ struct AgentsTest : testing::Test {
     }
     // A field of 20 × 20 with a wall across it that leaves a gate in the north.
     void AddWall() {
-        world.Create(
-            std::make_shared<NavMesh>(std::vector<Floor>{{Area(0, 0, 20, 20), {Area(9, 0, 11, 16)}}}));
+        world.Create(std::make_shared<NavMesh>(std::vector<Floor>{{Area(0, 0, 20, 20), {Area(9, 0, 11, 16)}}}));
     }
 };
 
