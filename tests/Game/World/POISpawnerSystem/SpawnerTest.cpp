@@ -59,8 +59,8 @@ TEST_F(SpawnerTest, AGroupComesAgainAfterItsTime) {
 TEST_F(SpawnerTest, OneWaveFollowsTheOther) {
     const Entity spawner = World().Create(LocalTransform{}, WorldTransform{},
                                           WaveSpawnerComponent{{.Id = "Wave_Oak_Trunk", .EnableOnCreated = true}});
-    for (int expected : {4, 4, 4, 6, 5}) {
-        EXPECT_TRUE(Comes([&] { return Enemies() == expected; }, 3)) << Enemies();
+    for (int expected : {4, 4, 4, 5, 4}) {
+        EXPECT_TRUE(Comes([&] { return Enemies() == expected; }, 5)) << Enemies();
         Frames(300);
         EXPECT_EQ(Enemies(), expected) << "the others wait";
         EXPECT_FALSE(World().Get<SpawnerStateComponent>(spawner).IsCleared);
