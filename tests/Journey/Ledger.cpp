@@ -13,12 +13,17 @@ Ledger::Ledger(Player& player) : player(player) {
     player.OnOpen = [this] { Listen(); };
     player.OnStart = [this] { Open(); };
     player.OnClose = [this] {
-        Compare("at the end");
         auto& user = this->player.Get<UserDataManager>();
         const int shown = user.PlayerPower();
-        level = user.PlayerLevelValue(), power = user.CalculateCurrentHeroPower(false);
-        if (std::abs(shown - power) > power / 8)
-            Jumps += Format("power {0} is shown when he leaves, and it is {1}\n", shown, power);
+        auto isShown = [&] {
+            power = user.CalculateCurrentHeroPower(false);
+            return std::abs(shown - power) <= power / 8;
+        };
+        // What he does in a fight strengthens him for a moment.
+        for (int i = 0; i < 20 && !isShown(); ++i) this->player.Wait(0.5f);
+        if (!isShown()) Jumps += Format("power {0} is shown when he leaves, and it is {1}\n", shown, power);
+        Compare("at the end");
+        level = user.PlayerLevelValue();
         strength = Strength();
         subscriptions.Clear();
     };

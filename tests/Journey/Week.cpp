@@ -47,8 +47,14 @@ void Week::Play(int day) {
         IsNew("the Old Mill");
     });
     Try("tower", [&] {
+        const auto floor = [&] { return player.Get<TowerUserDataService>().GetCurrentFloor("WindyTower"); };
+        const int guest = floor();
         trials.PlayFloors();
         IsNew("the Windy Tower");
+        refusals = floor() > guest ? 0 : refusals + 1;
+        if (refusals < 2) return;
+        deeds.PackWithCare(); // for a guest who sends him away day after day
+        trials.PlayFloors();
     });
     Try("expedition", [&] {
         if (player.Get<InventoryManager>().GetExpeditionTickets().empty()) return;
