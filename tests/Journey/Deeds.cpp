@@ -538,14 +538,12 @@ void Deeds::MakeReady(int savings) {
     }
     if (!IsCareful) PackAsItComes();
     player.Tap("btnBack");
-    if (IsCareful) PackWithCare();
+    if (IsCareful) {
+        const Packer packer(player);
+        packer.Lay(packer.Careful());
+    }
     if (Gold() > savings) Promote(1);
     if (const int times = std::min((Gold() - savings) / 100, 3); times > 0) Improve(times);
-}
-
-void Deeds::PackWithCare() {
-    const Packer packer(player);
-    packer.Lay(packer.Careful());
 }
 
 // Everything out, and in again: the strongest first, as long as there is room.

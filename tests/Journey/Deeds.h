@@ -50,7 +50,6 @@ public:
     bool TryARarity();              // for the first thing there, with all fragments that help
     // At home: packs what fits, opens cells and improves things, and keeps so much gold.
     void MakeReady(int savings);
-    void PackWithCare();
     bool IsCareful = false; // how he packs (Packer.h)
     int Savings = 0;        // gold that he wants for a lamp, and not for things and heroes
 

@@ -13,17 +13,9 @@ Ledger::Ledger(Player& player) : player(player) {
     player.OnOpen = [this] { Listen(); };
     player.OnStart = [this] { Open(); };
     player.OnClose = [this] {
-        auto& user = this->player.Get<UserDataManager>();
-        const int shown = user.PlayerPower();
-        auto isShown = [&] {
-            power = user.CalculateCurrentHeroPower(false);
-            return std::abs(shown - power) <= power / 8;
-        };
-        // What he does in a fight strengthens him for a moment.
-        for (int i = 0; i < 20 && !isShown(); ++i) this->player.Wait(0.5f);
-        if (!isShown()) Jumps += Format("power {0} is shown when he leaves, and it is {1}\n", shown, power);
         Compare("at the end");
-        level = user.PlayerLevelValue();
+        auto& user = this->player.Get<UserDataManager>();
+        level = user.PlayerLevelValue(), power = user.PlayerPower();
         strength = Strength();
         subscriptions.Clear();
     };

@@ -53,6 +53,5 @@ private:
     float evening = 0; // minute at which the day ends
     std::set<std::string> known;
     std::map<std::string, int> houses; // how often each was made better
-    int refusals = 0;                  // days on which nobody in the tower let him pass
     std::string news, troubles;        // of today
 };
