@@ -68,6 +68,14 @@ TEST_F(MoversTest, ABlowPushesAsFarAsItsForceIsAboveTheWeight) {
     EXPECT_NEAR(PlaceOf(enemy).x - before.x, 6, 0.5f);
     EXPECT_TRUE(World().IsOn<EnemyAggroComponent>(enemy));
 
+    World().Edit<LocalTransform>(enemy).Position = before;
+    push("ForceBackAffectedTarget");
+    Frames(3);
+    World().Edit<LocalTransform>(enemy).Position = {90, 0, 0};
+    Frames(20);
+    EXPECT_NEAR(PlaceOf(enemy).x, 90, 2) << "a portal has carried it away";
+    EXPECT_TRUE(World().IsOn<EnemyAggroComponent>(enemy));
+
     World().Edit<StatHashMap>(enemy).Add(StatName::Weight, 11);
     World().Edit<LocalTransform>(enemy).Position = before;
     push("ForceBackAffectedTarget");
