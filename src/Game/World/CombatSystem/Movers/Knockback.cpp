@@ -90,8 +90,10 @@ struct ApplyForceBackSystem final : System {
                 if (push.CurrentTime >= push.StopTime) return End(unit);
                 if (world.Has<EnemyAggroComponent>(unit)) world.Switch<EnemyAggroComponent>(unit, false);
             });
-        // Whoever has become immune comes to the end of the push as soon as he is not any more.
-        ForEach<With<IgnoreKnockBackTag>>([](ApplyForceBack& push) { push.CurrentTime = push.StopTime; });
+        // Whoever has become immune stays where he is, and has his mind back.
+        ForEach<With<IgnoreKnockBackTag>>([&](Entity unit, const ApplyForceBack& push) {
+            push.CurrentTime > 0 ? End(unit) : world.Remove<ApplyForceBack>(unit);
+        });
     }
 
 private:

@@ -86,6 +86,14 @@ TEST_F(MoversTest, ABlowPushesAsFarAsItsForceIsAboveTheWeight) {
     push("CustomForceBackAffectedTarget+_", "\"Weight\":1,\"Force\":5");
     Frames(10);
     EXPECT_LT(Distance(PlaceOf(enemy), now), 1) << "nothing moves the immune";
+
+    World().Switch<IgnoreKnockBackTag>(enemy, false);
+    push("CustomForceBackAffectedTarget+_", "\"Weight\":1,\"Force\":5");
+    Frames(5);
+    EXPECT_FALSE(World().IsOn<EnemyAggroComponent>(enemy));
+    World().Switch<IgnoreKnockBackTag>(enemy, true);
+    Frames(2);
+    EXPECT_TRUE(World().IsOn<EnemyAggroComponent>(enemy)) << "a boss who takes root fights on";
 }
 
 // He stands still while the ground is built anew around him, as when the next room comes.
