@@ -2,6 +2,7 @@
 
 #include "Engine/Base/Random.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
+#include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Foundation/REDIzar/StatSystems/Modifiers.h"
 #include "Game/Data/Blueprints/Items.h"
 #include "Game/Data/Blueprints/Units.h"
@@ -65,10 +66,11 @@ struct DisorderTest : WorldsTest {
 
 TEST_F(DisorderTest, NothingRemainsOfAFight) {
     for (const auto& [id, record] : Get<WeaponBlueprint>()) weapons.push_back(id);
-    for (const auto& [id, record] : Get<EnemyBlueprint>()) {
-        if (!id.ends_with("Moth")) enemies.push_back(id); // those give the hero dusty eyes for good
-    }
+    for (const auto& [id, record] : Get<EnemyBlueprint>()) enemies.push_back(id);
     GlobalRandom::Seed(7);
+    AddEnemy("CoatMoth", 1, {1, 0, 0}); // it gives him dusty eyes for good
+    auto abilities = [&] { return World().Get<AbilityContainerElement>(hero).size(); };
+    ASSERT_TRUE(Comes([&, own = abilities()] { return abilities() > own; }, 20));
     const size_t before = CountWhoIsLeft();
     Fight();
     EXPECT_EQ(CountWhoIsLeft(), before);
