@@ -115,6 +115,15 @@ TEST_F(MoversTest, NobodyIsPushedThroughAWall) {
     Frames(20);
     EXPECT_GT(PlaceOf(enemy).x, 3);
     EXPECT_LT(PlaceOf(enemy).x, 4.3f);
+
+    // Nor does anybody run through it.
+    World().Edit<LocalTransform>(enemy) = {{2, 0, 0}, Quaternion::LookRotation({1, 0, 0})};
+    World().Edit<StatHashMap>(enemy).SetStatValue(StatName::MovementSpeed, 8);
+    effect = Effect(enemy, enemy, "MoveAffectedTargetStraightForward");
+    World().AddSwitched(effect, Duration{0.5f, 0.5f}, true);
+    Frames(25);
+    EXPECT_GT(PlaceOf(enemy).x, 3);
+    EXPECT_LT(PlaceOf(enemy).x, 4.3f);
 }
 
 TEST_F(MoversTest, FlightsTakeTheirTimeAndTellOfTheirLanding) {
