@@ -95,7 +95,7 @@ Task<> InventoryScreenPresenter::BindData(const InventoryScreenModel& model) {
     });
     subscriptions += Signals().Subscribe<RefreshSlotPresenterSignal>([this] { ShowCostOfCells(); });
     subscriptions += Signals().Subscribe<ApplicationPauseSignal>([this](ApplicationPauseSignal news) {
-        if (!news.IsPaused || !runtime.IsBackpackInEditMode()) return;
+        if (!news.IsPaused || !runtime.CurrentSelectItemView) return;
         grid->LetGo(); // he may never come back to it
         saves.SaveNow();
     });

@@ -11,6 +11,7 @@
 #include "Game/Screens/InventoryScreens/ItemSlots.h"
 #include "Game/Screens/InventoryScreens/ItemUpgradePreview.h"
 #include "Game/Screens/InventoryScreens/ModifierPopups.h"
+#include "Kit/Utilities/ApplicationVersionService.h"
 
 namespace Game {
 
@@ -118,6 +119,15 @@ TEST_F(InventoryScreenTest, WhatIsHeldWhenTheScreenClosesLiesWhereItWas) {
     Close();
     Drop(at);
     EXPECT_TRUE(User().GetCurrentPreset().contains(sword));
+    ExpectOrder();
+
+    // Somebody calls in the middle of one.
+    Show();
+    Finger(PointerInput::Down, at);
+    Carry(at, at + Vector2{0, 400});
+    project.Signals().Fire(ApplicationPauseSignal{true});
+    EXPECT_TRUE(User().GetCurrentPreset().contains(sword)) << "he may never come back to it";
+    Drop(at);
     ExpectOrder();
 }
 
