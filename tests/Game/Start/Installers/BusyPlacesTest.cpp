@@ -40,7 +40,7 @@ float Fills(const Batch& batch) {
 TEST(BusyPlacesTest, APhonePaintsThemInTime) {
     Options options;
     options.Headless = true;
-    options.Data = testing::TempDir() + "busy-places-" + std::to_string(::getpid());
+    options.Data = testing::TempDir() + "busy-places";
     Application game(options);
     Game::InstallGame(game.Services());
     game.Services().Start();
