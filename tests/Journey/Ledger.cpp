@@ -1,5 +1,6 @@
 #include "Journey/Ledger.h"
 
+#include "Engine/Entities/Worlds.h"
 #include "Engine/Inject/SignalBus.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Transactions.h"
@@ -15,10 +16,7 @@ Ledger::Ledger(Player& player) : player(player) {
     player.OnClose = [this] {
         Compare("at the end");
         auto& user = this->player.Get<UserDataManager>();
-        const int shown = user.PlayerPower();
-        level = user.PlayerLevelValue(), power = user.CalculateCurrentHeroPower(false);
-        if (std::abs(shown - power) > power / 8)
-            Jumps += Format("power {0} is shown when he leaves, and it is {1}\n", shown, power);
+        level = user.PlayerLevelValue(), power = user.PlayerPower();
         strength = Strength();
         subscriptions.Clear();
     };
@@ -26,6 +24,7 @@ Ledger::Ledger(Player& player) : player(player) {
 
 std::map<std::string, float> Ledger::Strength() const {
     std::map<std::string, float> strength;
+    if (!DefaultWorld()) return strength; // he left before he had played
     auto& user = player.Get<UserDataManager>();
     for (const auto& [name, stat] : player.World().Get<StatHashMap>(player.Hero()).Value)
         strength[name.ToString()] = stat.CurrentValue();

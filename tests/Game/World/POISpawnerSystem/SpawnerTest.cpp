@@ -5,6 +5,7 @@
 #include "Engine/Physics/Physics.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Game/Rules/QuestModule/Signals.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/World/POISpawnerSystem/POISpawnerSystem.h"
 #include "Support/Worlds.h"
 
@@ -53,6 +54,14 @@ TEST_F(SpawnerTest, AGroupComesAgainAfterItsTime) {
     Frames(4);
     EXPECT_EQ(Enemies(), 0) << "they go with their spawner";
     Clock::Reset();
+}
+
+// He may lure them far away before they fall.
+TEST_F(SpawnerTest, ACampThatSleepsIsSavedAsWell) {
+    const Entity spawner = Spawner("Spawner_Meadow_3");
+    World().SetEnabled(spawner, false);
+    KillAll();
+    EXPECT_FALSE(Get<UserCommonManager>().CheckSpawnerAvailable("Spawner_Meadow_3", 30));
 }
 
 // Each wave begins when nobody of the last one lives or is on his way, and its times count from there.
