@@ -49,11 +49,14 @@ TEST_F(TowerTest, AFloorThatIsWonLeadsToTheNext) {
 
 // Guest and hero fall at once. The hero gets up first, and then the player sees what he has won.
 TEST_F(TowerTest, WhoeverFallsWithHisGuestHasWon) {
-    AddHero({5, 0, 3});
+    const Entity hero = AddHero({5, 0, 3});
+    Frames(5);
+    World().Edit<StatHashMap>(hero).SetStatValue(StatName::Health, 20);
     Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Tower});
     Frames(90);
     Press("btnGetKey");
     ASSERT_TRUE(Comes([&] { return World().Any<With<EnemyInDungeonTag>>(); }, 30));
+    EXPECT_EQ(Stat(hero, "Health"), Stat(hero, "MaxHealth")) << "each floor is begun in full health";
     Frames(400); // he introduces himself
     World().ForEach<With<EnemyInDungeonTag>, Without<DeathTag>>(
         [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
