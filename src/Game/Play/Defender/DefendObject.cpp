@@ -104,6 +104,11 @@ Task<> DefendObject::AskToRevive() {
         const SlowMotion slowly(DeathSlowMotionScale);
         co_await DelayReal(DeathSlowMotionDuration, token);
     }
+    if (dungeon.IsKilledBoss()) { // the last of them has fallen with it
+        signals.Fire(DefendObjectDeathSignal{false});
+        worlds.ResumeGame();
+        co_return;
+    }
     RevivePopupModel model;
     model.ReviveAction = [this](bool isRevived) { OnAnswer(isRevived); };
     co_await screens.OpenScreen<DefenderRevivePopupPresenter>(std::move(model));

@@ -86,6 +86,7 @@ void DungeonScreenBase::Show(Subscriptions& subscriptions) {
         if (!signal.Enable) return;
         isOutDungeonLockedByDeath = false;
         UpdateOutDungeonInteractable();
+        if (!IsAfkEnabled()) ForceDisableAfk(); // whoever has got up does as at home
     });
 
     if (screen->txtMiniMap) Localize(screen->txtMiniMap, DefaultTable, StaticValue::Localize::DungeonScreenMinimap);

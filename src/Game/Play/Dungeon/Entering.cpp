@@ -48,8 +48,10 @@ public:
         ForEach([&](Entity asking, const EnterDungeonRequest& request) {
             if (dungeon.IsOnDungeon && dungeon.DungeonEntity) {
                 SwapRoom(request);
-            } else {
+            } else if (GameModeManager::IsOpenWorld(world)) {
                 Enter(asking, request);
+            } else {
+                return; // he is not quite home yet from the last one
             }
             world.Destroy(asking);
         });
@@ -238,7 +240,7 @@ struct PlayerEnterRoom final : System {
 
 private:
     void Welcome(Entity hero) {
-        if (world.GetSingle<GameModeStateData>().Current == EGameMode::Tower) Heal(hero);
+        if (GameModeManager::CurrentGameMode == EGameMode::Tower) Heal(hero); // the world may not know it yet
         if (world.IsOn<PlayerInTownTag>(hero)) {
             world.Switch<PlayerInTownTag>(hero, false);
             signals.Fire(EnterTownSignal{false});

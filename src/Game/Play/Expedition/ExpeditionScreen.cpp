@@ -16,7 +16,7 @@ std::string PercentText(float share) { return Format("{0}%", std::lrint(share * 
 void ExpeditionScreenPresenter::OnViewReady() {
     auto wire = [this](const Ref<Button>& button, auto action) { subscriptions += button->OnClick.Subscribe(action); };
     wire(View->btnChooseMap, [this] { ChooseMap(); });
-    wire(View->btnChooseMapConfirm, [this] { OnChooseMapConfirmed(); });
+    wire(View->btnChooseMapConfirm, [this] { ShowMain(); });
     wire(View->btnChooseModifierConfirm, [this] { ShowMain(); });
     wire(View->btnEnter, [this] {
         if (EnterChallenge(true)) CloseView();
@@ -38,7 +38,8 @@ Task<> ExpeditionScreenPresenter::BindData() {
     goldTween.Kill(true);
     xpTween.Kill(true);
     goldBonus = xpBonus = 0;
-    OnChooseMapConfirmed();
+    ShowMap();
+    ShowMain();
     if (selectedTicketId.empty()) toasts.ShowText(noMap);
     return {};
 }
@@ -96,6 +97,7 @@ void ExpeditionScreenPresenter::ShowMap() {
     Localize(View->txtMapName, DefaultTable, map ? map->Name : "txt_expedition_choose_map_ticket");
     Localize(View->txtMapLevel, DefaultTable, "profile_level", map ? std::to_string(ticket->CurrentLevel) : "?");
     BindRewardList(route ? pools.SampleAllMaxValues(route.Level->RewardPoolId) : AssetList());
+    modifierTier = route ? std::max(route.Level->ModifierTier, 1) : 1;
     modifierSlots = route ? static_cast<size_t>(std::max(route.Level->MaxModifierSlots, 1)) : 0;
     if (selectedModifierIds.size() > modifierSlots) selectedModifierIds.resize(modifierSlots);
     View->btnEnter->Interactable = map;
@@ -172,15 +174,6 @@ void ExpeditionScreenPresenter::OnMapTicketClicked(const std::string& ticketId) 
     ShowBonus();
     ShowSlots();
     FillMaps();
-}
-
-void ExpeditionScreenPresenter::OnChooseMapConfirmed() {
-    if (const Ticket* ticket = Chosen()) {
-        const ExpeditionRoute route = RouteOf(*ticket);
-        modifierTier = route ? std::max(route.Level->ModifierTier, 1) : 1;
-    }
-    ShowMap();
-    ShowMain();
 }
 
 // ---- The promises

@@ -59,7 +59,6 @@ private:
     void ChooseMap();
     void FillMaps();
     void OnMapTicketClicked(const std::string& ticketId);
-    void OnChooseMapConfirmed();
 
     void ChooseModifiers();
     void FillModifiers();
@@ -73,7 +72,7 @@ private:
 
     std::string selectedTicketId;
     std::vector<std::string> selectedModifierIds; // in the order of choice
-    int modifierTier = 1;                         // of the map that was taken last
+    int modifierTier = 1;                         // of the chosen map
     size_t modifierSlots = 0;
     float goldBonus = 0, xpBonus = 0; // as they are shown
     Tween goldTween, xpTween;

@@ -113,10 +113,8 @@ void DungeonGameState::RequestOutDungeon(bool grantReward) {
     isEndSeen = true;
     World& world = *worlds.WorldInstance();
     const Entity request = world.Create(UnloadDungeonRequest{DungeonEntity});
-    if (grantReward && IsKilledBoss()) {
-        world.Add(request, DungeonRewardTag{});
-        TellQuests();
-    }
+    if (grantReward && IsKilledBoss()) world.Add(request, DungeonRewardTag{});
+    TellQuests();
     sounds.ChangeBgmPriority(StaticValue::SoundString::DungeonBGM, 0);
 }
 

@@ -105,7 +105,7 @@ public:
     const DungeonLoot& GetCachedLootSnapshot() const { return *loot.Data; }
     void AddItemBackToStorage(); // all of it is the player's now
 
-    // Asks the world to bring the hero home. Quests hear of a run that was won when it also grants its reward.
+    // Asks the world to bring the hero home. Quests hear of a run that was won, also when he has fallen with the boss.
     void RequestOutDungeon(bool grantReward);
 
 private:

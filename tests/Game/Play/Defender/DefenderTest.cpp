@@ -16,6 +16,7 @@
 #include "Game/World/GameMode/DungeonGameState.h"
 #include "Game/World/GameMode/GameMode.h"
 #include "Game/World/GameMode/ModeLevel.h"
+#include "Game/World/POISpawnerSystem/Components.h"
 #include "Game/World/TeleportFlow/TransitionServices.h"
 #include "Support/Worlds.h"
 
@@ -32,6 +33,16 @@ struct DefenderTest : SeenWorldsTest {
     void KillAll() {
         World().ForEach<With<EnemyTag>>(
             [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
+    }
+    // All waves have come, and the last of them stand in the yard.
+    bool AreLastThere() {
+        const Entity run = World().SingleOrNone<Present<DefenderRunContext>>();
+        if (!run || Enemies() == 0 || World().Any<Present<PendingSpawnComponent>>()) return false;
+        const auto& spawners = World().Get<DefenderRunContext>(run).StageSpawners;
+        return std::ranges::all_of(spawners, [&](const DefenderStageSpawner& spawner) {
+            const auto& waves = World().Get<WaveSpawnerInfoBuffer>(spawner.Entity);
+            return World().Get<WaveSpawnerComponent>(spawner.Entity).CurrentWaveIndex > waves.back().WaveIndex;
+        });
     }
     template<class P> bool IsInFront() {
         return dynamic_cast<P*>(Get<ScreenManager>().CurrentActiveScreen.Get().get()) != nullptr;
@@ -71,6 +82,8 @@ TEST_F(DefenderTest, AStageIsWon) {
     auto& progress = Get<DefenderUserDataService>();
     EXPECT_TRUE(Comes(
         [&] {
+            if (AreLastThere()) // it falls with them
+                World().CommandsAt<EndFixedStep>().AddSwitched(Mill(), DeathTag{}, true);
             KillAll();
             if (IsShown("AbilityChoicePanel")) Press("AbilityChoiceItemsRoot/ChoiceButton");
             if (Get<DungeonGameState>().IsKilledBoss()) // too late

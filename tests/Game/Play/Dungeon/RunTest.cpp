@@ -147,7 +147,7 @@ TEST_F(RunTest, RoomByRoomAndHomeAgain) {
         const int before = Owned("gold");
         const AssetList reward = run.GetListRewardAssets(true);
         ASSERT_FALSE(reward.empty());
-        run.RequestOutDungeon(true);
+        run.RequestOutDungeon(time > 1); // whoever falls with the boss and gives up has won, too
         ASSERT_TRUE(ComesHome());
         Frames(200);
         EXPECT_EQ(won, time);
@@ -217,6 +217,25 @@ TEST_F(RunTest, ARunGoesOnInItsNextPart) {
     run.RequestOutDungeon(false);
     ASSERT_TRUE(ComesHome()) << "where the first part has begun";
     EXPECT_EQ(Owned("gold"), before + 7);
+}
+
+// Something has opened by itself at home, and he goes on from there. The world has not played since.
+TEST_F(RunTest, ARunBeginsWhenTheLastOneIsOver) {
+    Ask();
+    ASSERT_TRUE(ComesInto("Roots", roots));
+    run.RequestOutDungeon(false);
+    ASSERT_TRUE(Comes([&] { return !run.IsOnDungeon; }));
+    Get<ScreenManager>().OpenScreen(*ScreenClass::Find("GameModeScreenPresenter")).Forget();
+    ASSERT_TRUE(Comes([&] { return World().Any<Present<PendingUnloadDungeonRequest>>(); }));
+    Ask();
+    Frames(3);
+    Get<ScreenManager>().CloseCurrentScreen().Forget();
+    ASSERT_TRUE(ComesInto("Roots", roots));
+    EXPECT_EQ(GameModeManager::CurrentGameMode, EGameMode::Dungeon);
+    EXPECT_FALSE(GameModeManager::IsOpenWorld(World()));
+    EXPECT_EQ(World().GetSingle<TravelStateData>().RewardPoolId, "hollow_oak_reward");
+    run.RequestOutDungeon(false);
+    EXPECT_TRUE(ComesHome());
 }
 
 TEST_F(RunTest, ANextPartThatDoesNotExistLeadsHome) {

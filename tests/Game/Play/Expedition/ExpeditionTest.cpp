@@ -61,13 +61,14 @@ TEST_F(ExpeditionTest, TheChosenMapIsGivenAwayWithItsPromises) {
     EXPECT_EQ(TextOf("txtGoldBonusValue"), "+50%");
     EXPECT_EQ(TextOf("txtXpBonusValue"), "+20%");
 
-    // A map with less room drops the last one.
+    // A map with less room drops the last one, and pays as its own enemies deserve, whichever way he leaves the maps.
     Tap("btnChooseMap");
     auto& maps = Find<ExpeditionMapTicketGridAdapter>("mapGridAdapter");
     ASSERT_EQ(maps.Count(), 2);
     EXPECT_EQ(maps.CellAt(0)->Get<ExpeditionMapTicketView>()->txtCount->Value, "x2");
     Press(maps.CellAt(1)->Get<ExpeditionMapTicketView>()->btnRow->Owner());
-    Tap("btnChooseMapConfirm");
+    Get<ScreenManager>().GoBack();
+    Frames(40);
     EXPECT_EQ(TextOf("txtModifiersLabel"), "Promises (1/1)");
     EXPECT_EQ(TextOf("txtGoldBonusValue"), "+15%");
 

@@ -5,8 +5,10 @@
 #include "Engine/UI/Testing.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Game/Play/Revive/Revive.h"
+#include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/ClaimReward/ResultPopups.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/CommonSystems/WorldStart.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -49,11 +51,14 @@ TEST_F(TowerTest, AFloorThatIsWonLeadsToTheNext) {
 
 // Guest and hero fall at once. The hero gets up first, and then the player sees what he has won.
 TEST_F(TowerTest, WhoeverFallsWithHisGuestHasWon) {
-    AddHero({5, 0, 3});
+    const Entity hero = AddHero({5, 0, 3});
+    Frames(5);
+    World().Edit<StatHashMap>(hero).SetStatValue(StatName::Health, 20);
     Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Tower});
     Frames(90);
     Press("btnGetKey");
     ASSERT_TRUE(Comes([&] { return World().Any<With<EnemyInDungeonTag>>(); }, 30));
+    EXPECT_EQ(Stat(hero, "Health"), Stat(hero, "MaxHealth")) << "each floor is begun in full health";
     Frames(400); // he introduces himself
     World().ForEach<With<EnemyInDungeonTag>, Without<DeathTag>>(
         [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
@@ -66,6 +71,26 @@ TEST_F(TowerTest, WhoeverFallsWithHisGuestHasWon) {
     ASSERT_TRUE(isAsked());
     Press("revive");
     EXPECT_TRUE(Comes([&] { return dynamic_cast<TowerResultPopupPresenter*>(front()); }));
+}
+
+// Not even a player who always lets his hero do so at home, and has just paid for a second try.
+TEST_F(TowerTest, NobodyFightsByHimself) {
+    Get<UserDataManager>().SetEnableAfkMode(true);
+    AddHero({5, 0, 3});
+    Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Tower});
+    Frames(90);
+    Press("btnGetKey");
+    ASSERT_TRUE(Comes([&] { return World().Any<With<EnemyInDungeonTag>>(); }, 30));
+    Frames(400); // he introduces himself
+    World().Edit<StatHashMap>(World().SingleOrNone<With<CharacterTag>>()).SetStatValue(StatName::Health, 0);
+    ASSERT_TRUE(Comes([&] { return FindShown("DungeonRevivePopupView"); }));
+    Frames(60);
+    bool getsUp = false;
+    auto hears = Get<SignalBus>().Subscribe<PlayerRespawnSingal>([&] { getsUp = true; });
+    Press("revive");
+    ASSERT_TRUE(Comes([&] { return getsUp; }));
+    const Entity hero = AddHero();
+    EXPECT_TRUE(Comes([&] { return World().IsOn<DisableIdleModeTag>(hero); }, 3));
 }
 
 TEST_F(TowerTest, WhoHasMetEverybodyCannotGoHigher) {
