@@ -5,7 +5,9 @@
 namespace Engine {
 
 void Joystick::OnPointerDown(PointerEvent& event) {
+    if (IsOther(event)) return;
     touched = true;
+    finger = event.Finger;
     if (Background) {
         Background->Owner().SetActive(true);
         if (Floating) {
@@ -18,9 +20,11 @@ void Joystick::OnPointerDown(PointerEvent& event) {
     Follow(event.Position);
 }
 
-void Joystick::OnPointerUp(PointerEvent&) { Rest(); }
+void Joystick::OnPointerUp(PointerEvent& event) {
+    if (!IsOther(event)) Rest();
+}
 void Joystick::OnDrag(PointerEvent& event) {
-    if (Blocked) return;
+    if (Blocked || IsOther(event)) return;
     if (!touched) { // it was away for a moment, and the thumb has stayed on it
         PointerEvent press = event;
         press.Position = event.PressPosition;

@@ -39,8 +39,11 @@ public:
 private:
     void Rest();
     void Follow(Vector2 pixels);
+    // Beside the one that steers; it may have missed a button.
+    bool IsOther(const PointerEvent& event) const { return touched && event.Finger != finger; }
 
     Vector2 value, home;
+    int finger = 0; // that steers
     bool touched = false, hasHome = false;
 };
 

@@ -348,6 +348,22 @@ TEST_F(ControlsTest, TheStickSteers) {
     EXPECT_FALSE(stick.IsTouched());
 }
 
+// The other thumb has missed a button in the middle of a fight.
+TEST_F(ControlsTest, TheStickStaysUnderTheThumbThatSteers) {
+    auto& stick = Make<Joystick>("stick", {0, 960}, {1080, 960});
+    Send(PointerInput::Down, {300, 1500}, 1);
+    Send(PointerInput::Move, {300, 1435}, 1);
+    Send(PointerInput::Down, {900, 1500}, 2);
+    Frame();
+    EXPECT_NEAR(stick.Value().y, 0.5f, 0.01f);
+    Send(PointerInput::Move, {900, 1700}, 2);
+    Send(PointerInput::Up, {900, 1700}, 2);
+    EXPECT_NEAR(stick.Value().y, 0.5f, 0.01f);
+    Send(PointerInput::Up, {300, 1435}, 1);
+    Frame();
+    EXPECT_FALSE(stick.IsTouched());
+}
+
 // The stick was away for a moment, and the thumb has stayed where it was.
 TEST_F(ControlsTest, TheStickGoesOnUnderARestingThumb) {
     auto& stick = Make<Joystick>("stick", {0, 960}, {1080, 960});

@@ -9,9 +9,9 @@ namespace Game {
 std::optional<float> PinchOf(const PointerEvent& drag) {
     const auto touches = EventSystem::Current().Touches();
     if (touches.size() < 2) return std::nullopt;
-    const Vector2 now = touches[0].Position - touches[1].Position;
-    const Vector2 before = now - touches[0].Delta + touches[1].Delta;
-    return drag.Finger == touches[0].Finger && Length(before) > 1 && Length(now) > 1 ? Length(now) / Length(before) : 1;
+    const Touch& other = touches[drag.Finger == touches[0].Finger ? 1 : 0];
+    const Vector2 now = drag.Position - other.Position, before = now - drag.Delta;
+    return Length(before) > 1 && Length(now) > 1 ? Length(now) / Length(before) : 1;
 }
 
 float MapMover::Scale() const { return zoomHandlerView ? zoomHandlerView->Owner().LocalScale().x : 1; }

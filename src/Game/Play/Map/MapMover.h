@@ -14,8 +14,7 @@ struct UXConfig {
     REFLECT(UXConfig, minScale, maxScale, dragDamp, stopThreshold)
 };
 
-// How much nearer two fingers bring what lies under them; none while there is only one. Each of them reports its drag: the
-// second one changes nothing.
+// How much nearer a finger's drag brings what lies between it and another one, which may rest; none while there is no other.
 std::optional<float> PinchOf(const PointerEvent& drag);
 
 class MapMover final : public Component, public IPointerDown, public IBeginDrag, public IDrag, public IScroll {

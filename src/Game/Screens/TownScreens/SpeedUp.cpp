@@ -15,6 +15,14 @@ ShopManager::Package OnSale(ShopManager& shop, const SpeedUpPackage& wanted) {
 
 float SecondsOf(const ExchangePackageData& package) { return package.Record->Payouts.front().GetAmount(); }
 
+// A second tap may come before anybody sees what the first one has bought: the button sells once for each binding.
+ShopManager::Succeeded Once(PurchaseButton& button, TimeBought bought, float seconds) {
+    return [button = Ref(&button), bought = std::move(bought), seconds](const TransactionResult&) {
+        if (button) button->Button().OnClick.RemoveAll();
+        bought(seconds);
+    };
+}
+
 } // namespace
 
 void SellTime(PurchaseButton& button, ShopManager& shop, const SpeedUpPackage& wanted, double secondsLeft,
@@ -24,7 +32,7 @@ void SellTime(PurchaseButton& button, ShopManager& shop, const SpeedUpPackage& w
     const float each = package ? SecondsOf(*package) : 0;
     if (each > 0) order.Quantity = std::max(1, static_cast<int>(std::ceil(secondsLeft / each)));
     const float seconds = each > 0 ? each * static_cast<float>(order.Quantity) : AllOfIt;
-    order.OnComplete = [bought = std::move(bought), seconds](const TransactionResult&) { bought(seconds); };
+    order.OnComplete = Once(button, std::move(bought), seconds);
     button.BindData(package, std::move(order));
 }
 
@@ -34,9 +42,7 @@ void SellFilm(PurchaseButton& button, ShopManager& shop, const SpeedUpPackage& w
     const float seconds = package ? SecondsOf(*package) : 0;
     if (seconds <= 0) return button.Owner().SetActive(false);
     button.BindData(package,
-                    {.Quantity = 1,
-                     .OnComplete = [bought = std::move(bought), seconds](const TransactionResult&) { bought(seconds); },
-                     .OpenRewardPopup = false});
+                    {.Quantity = 1, .OnComplete = Once(button, std::move(bought), seconds), .OpenRewardPopup = false});
     button.SetReduceTimeText(seconds);
 }
 

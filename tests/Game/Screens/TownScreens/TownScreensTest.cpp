@@ -130,6 +130,30 @@ TEST_F(TownScreensTest, SomebodyGoesToWorkAndMakesStone) {
     Clock::Advance(3600);
 }
 
+// The second tap of an impatient finger comes while the screen still shows what the first one has bought.
+TEST_F(TownScreensTest, NobodyPaysTwiceForTheSameHour) {
+    Raise(0, "Town_Center", 1);
+    Raise(1, "Mining_Building", 1);
+    Workers().AddRandomWorker();
+    Production().AutoAssignWorkerToTask(ResourceBuildingType::Mining);
+    Own("gold", 30);
+    Own("stone", 0);
+    Own("gem", 100);
+    Visit(1);
+    Press("stone/addButton");
+    Press("stone/startButton");
+    Frames(5);
+    ASSERT_TRUE(IsShown("stone/speedUpButton"));
+    Object& hurry = FindControl("stone/speedUpButton");
+    Press(hurry);
+    const int left = Owned("gem");
+    EXPECT_LT(left, 100);
+    Press(hurry);
+    EXPECT_EQ(Owned("gem"), left);
+    Frames(5);
+    EXPECT_TRUE(IsShown("stone/settingView"));
+}
+
 TEST_F(TownScreensTest, WhatOnePitGivesTheNextOneTakes) {
     Raise(0, "Town_Center", 1);
     Raise(1, "Mining_Building", 1);
