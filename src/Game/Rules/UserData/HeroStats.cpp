@@ -262,8 +262,7 @@ Task<> UserDataManager::InitializeBonuses() {
         AddToCurrentBonuses(item->Modifiers);
     }
     UpdateSynergy();
-    isUserInitialized = true;
-    CalculateCurrentHeroPower(false);
+    if (!std::exchange(isUserInitialized, true)) CalculateCurrentHeroPower(false); // whoever gets up again is as strong
     co_await CountPowerOnceAllActs();
 }
 

@@ -6,6 +6,7 @@
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/HeroScreens/HeroScreens.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
+#include "Game/Screens/InventoryScreens/CharacterTab.h"
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
 #include "Game/Screens/InventoryScreens/ItemPicker.h"
 #include "Game/Screens/InventoryScreens/ItemSlots.h"
@@ -96,8 +97,8 @@ void InstallInventoryScreens(Container& project) {
     RegisterStorageTab();
     RegisterSynergyBar();
     RegisterComponents<InventoryBackpackSlotView, BackpackTabView, InventoryUnlockBackpackChooseView,
-                       InventoryScreenView, InventoryItemDetailView, ShowDetailView, AbilityPageItemView,
-                       AbilityPagAdapter>();
+                       CharacterTabScreenView, InventoryScreenView, InventoryItemDetailView, ShowDetailView,
+                       AbilityPageItemView, AbilityPagAdapter>();
     RegisterScreens<InventoryScreenPresenter, InventoryItemDetailPresenter, ShowItemDetailViewPresenter>();
 }
 

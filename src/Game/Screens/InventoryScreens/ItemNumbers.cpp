@@ -27,8 +27,7 @@ void ItemStatsPresenter::BindData(const std::shared_ptr<Item>& item) {
         // One in the hero's hands shows what he makes of it.
         const auto* inHand = world && item->IsEquipped ? world->Find<StatHashMap>(item->ItemEntity) : nullptr;
         if (inHand) {
-            for (const auto& [name, stat] : inHand->Value)
-                addOfWeapon(name, stat.BaseValue, stat.CurrentValue() - stat.BaseValue);
+            for (const auto& [name, stat] : inHand->Value) addOfWeapon(name, stat.BaseValue, stat.BonusValue());
         } else {
             for (const auto& [name, value] : now) addOfWeapon(name, value, 0);
         }

@@ -1,5 +1,7 @@
 // Whatever a player does with his fingers, each of his things is there exactly once.
 
+#include "Engine/Entities/Worlds.h"
+#include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Game/Rules/Services/CommonServices.h"
 #include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/Services/Signals.h"
@@ -7,11 +9,13 @@
 #include "Game/Rules/UserData/ItemService.h"
 #include "Game/Screens/InventoryModule/BonusStatsEffectServices.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
+#include "Game/Screens/InventoryScreens/CharacterTab.h"
 #include "Game/Screens/InventoryScreens/InventoryScreens.h"
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
 #include "Game/Screens/InventoryScreens/ItemSlots.h"
 #include "Game/Screens/InventoryScreens/ItemUpgradePreview.h"
 #include "Game/Screens/InventoryScreens/ModifierPopups.h"
+#include "Game/World/CommonSystems/Components.h"
 #include "Kit/Utilities/ApplicationVersionService.h"
 
 namespace Game {
@@ -472,6 +476,27 @@ TEST_F(InventoryScreenTest, SlotsTellWhetherTheyAreChosen) {
     EXPECT_FALSE(second->highlight->IsActive());
     Press(second->button->Owner());
     EXPECT_EQ(told, "Rarity");
+}
+
+TEST_F(InventoryScreenTest, AHeroInShortFollowsHisNumbers) {
+    World world{"Test"};
+    SetDefaultWorld(&world);
+    const Entity hero = world.Create(CharacterTag{}, StatHashMap{{"Damage", 1.2f}, {"Armor", 3}});
+    const auto tab = project.Create<CharacterTabScreenPresenter>();
+    tab->SetView(screens->CurrentRootScreen);
+    for (int i = 0; i < 2; ++i) tab->Show({4, "Luna", "PresetButtonView", {"Damage", "Charm"}});
+    Frames(3);
+    EXPECT_EQ(TextOf("txtNameLevel"), "Luna, level 4");
+    EXPECT_EQ(Find<ItemStatAdapter>("characterTabAdapter").Count(), 1) << "nobody knows what charm is";
+    EXPECT_EQ(tab->View->imgCharacter->GetAllInChildren<PresetButtonView>().size(), 1u);
+    world.Edit<StatHashMap>(hero).Find("Damage")->AddBonusFlatValue(0.5f);
+    project.Signals().Fire<RefreshCharacterTabSignal>();
+    Frames(3);
+    EXPECT_EQ(TextOf("characterTabAdapter/txtStatsValue"), "120% +50%");
+    tab->Dispose();
+    Frames(3);
+    EXPECT_FALSE(tab->View->imgCharacter->GetInChildren<PresetButtonView>());
+    SetDefaultWorld(nullptr);
 }
 
 TEST_F(InventoryScreenTest, TheListShowsWhatWasAskedFor) {
