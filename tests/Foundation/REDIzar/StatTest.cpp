@@ -119,6 +119,19 @@ TEST_F(Effects, PeriodsApplyAtOnceAndThenAgain) {
     EXPECT_EQ(health, (std::vector<float>{90, 90, 90, 90, 90, 80, 80, 80, 80, 80, 70}));
 }
 
+// Whoever opens his pack does not make the shots vanish that fly at him.
+TEST_F(Effects, NothingEndsWhileTheGameIsPaused) {
+    Entity shot = world->Create(EndTimeComponent{1});
+    for (int i = 0; i < 2; ++i) Frame();
+    RequestGameState(*world, "Pause");
+    for (int i = 0; i < 9; ++i) Frame();
+    RequestGameState(*world, "InBattle");
+    for (int i = 0; i < 2; ++i) Frame();
+    EXPECT_TRUE(world->IsOn<EndTimeComponent>(shot));
+    Frame();
+    EXPECT_FALSE(world->IsOn<EndTimeComponent>(shot));
+}
+
 TEST_F(Effects, LowerTheKillCounterByOne) {
     world->Edit<StatHashMap>(target).Add("Kills", 5);
     auto count = [this](auto policy) {

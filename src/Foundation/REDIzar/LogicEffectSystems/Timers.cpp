@@ -16,18 +16,26 @@ struct CountdownTimeSystem final : System {
     }
 };
 
-// Before the clean-up: what ends now must be seen as ended there.
+// Before the clean-up: what ends now must be seen as ended there. The world's clock goes on while the game is paused, but
+// a shot that hangs in the air still has its whole way to go.
 struct WaitEndTimeSystem final : System {
     static constexpr auto Order = In<AbilityCleanupSystemGroup>.Before<CleanupUnusedAbilityEntitiesSystem>();
 
     void OnUpdate() override {
-        ForEach([now = Time().Elapsed](EndTimeComponent& end, Switch<EndTimeComponent> running) {
-            if (end.NextEndTimeValue <= 0) end.NextEndTimeValue = now + end.AmountTime;
+        const double now = Time().Elapsed, missed = now - Time().Delta - std::exchange(last, now);
+        ForEach([&](EndTimeComponent& end, Switch<EndTimeComponent> running) {
+            if (end.NextEndTimeValue <= 0) {
+                end.NextEndTimeValue = now + end.AmountTime;
+            } else if (missed > 1e-6) {
+                end.NextEndTimeValue += missed;
+            }
             if (now < end.NextEndTimeValue) return;
             end.NextEndTimeValue = -1;
             running.Off();
         });
     }
+
+    double last = 0; // when it last ran
 };
 
 struct SetSourceEntitySystem final : System {

@@ -47,7 +47,7 @@ private:
     void Idle(const MoveInputComponent& input) {
         ForEach<With<CharacterTag>, Off<DisableIdleModeTag>,
                 Without<DeathTag, PlayerInTownTag, ManualControlMovementTag>>(
-            [&](PlayerInIdleModeTag& idle, Switch<PlayerInIdleModeTag> isIdle, const WorldTransform& place,
+            [&](Entity hero, PlayerInIdleModeTag& idle, Switch<PlayerInIdleModeTag> isIdle, const WorldTransform& place,
                 const WeaponHolderComponent& weapons, AgentBody& body, AgentLocomotion& walk, NavMeshPath& path) {
                 if (input.IsJoystickTouched) {
                     isIdle.Off();
@@ -60,7 +60,7 @@ private:
                     idle.TrackingEnemy = {};
                     path.AutoRepath = false;
                     body.Stop();
-                } else if (LengthSquared(enemy->Value.T - place.Value.T) < idle.IdleAttackRangeSq) {
+                } else if (LengthSquared(enemy->Value.T - place.Value.T) < idle.IdleAttackRangeSq || IsStunned(hero)) {
                     body.Stop();
                 } else {
                     path.AutoRepath = true;

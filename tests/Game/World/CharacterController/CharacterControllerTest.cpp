@@ -71,6 +71,12 @@ TEST_F(HeroControlTest, OnHisOwnHeWalksToTheNearestEnemy) {
     ASSERT_TRUE(Comes([&] { return World().IsOn<PlayerInIdleModeTag>(hero); }));
     EXPECT_TRUE(Comes([&] { return PlaceOf(hero).x > 2; }));
     EXPECT_EQ(World().Get<PlayerInIdleModeTag>(hero).TrackingEnemy, near);
+    Entity stun = World().Create(StunComponent{}, AffectedTargetComponent{hero});
+    Frames(3);
+    const float stunned = PlaceOf(hero).x;
+    Frames(20);
+    EXPECT_NEAR(PlaceOf(hero).x, stunned, 0.01f) << "who is stunned does not walk, whoever leads him";
+    World().Destroy(stun);
     Push({-1, 0});
     Frames(2);
     EXPECT_FALSE(World().IsOn<PlayerInIdleModeTag>(hero)) << "the thumb takes over at once";

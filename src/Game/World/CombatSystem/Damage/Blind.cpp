@@ -23,18 +23,24 @@ public:
 
     void OnUpdate() override {
         // Each effect once: those that last would begin anew in every frame.
-        ForEach<With<BlindComponent>, Changed<BlindComponent>>([&](const AffectedTargetComponent& target) {
-            if (!blindMask) blindMask = Make();
-            blindMask->Owner().SetActive(true);
-            blindMask->Blind();
-            if (!blinded && (blinded = FindView<VisualController>(world, target.Value)))
-                blinded->ShowCondition("State_Blind", true, true);
-        });
+        ForEach<With<BlindComponent>, Changed<BlindComponent>>(
+            [&](Entity effect, const AffectedTargetComponent& target) {
+                if (!blindMask) blindMask = Make();
+                blindMask->Owner().SetActive(true);
+                blindMask->Blind();
+                const auto* state = world.Find<ActivatedStateEntityOwner>(effect);
+                blinding = state ? state->Value : NoEntity;
+                if (!blinded && (blinded = FindView<VisualController>(world, target.Value)))
+                    blinded->ShowCondition("State_Blind", true, true);
+            });
         if (!blindMask || !blindMask->Owner().IsSetActive()) return;
-        ForEach<With<AffectedTargetComponent, RemoveBlindComponent>, Changed<RemoveBlindComponent>>([&](Entity) {
+        bool opens = blinding && !world.Exists(blinding);
+        ForEach<With<AffectedTargetComponent, RemoveBlindComponent>, Changed<RemoveBlindComponent>>(
+            [&](Entity) { opens = true; });
+        if (opens) {
             blindMask->Deblind();
             ClearEyes();
-        });
+        }
         ForEach<With<CharacterTag, DeathTag>>([&](Entity) {
             blindMask->Cleanup();
             ClearEyes();
@@ -52,10 +58,12 @@ private:
     void ClearEyes() {
         if (blinded) blinded->ShowCondition("State_Blind", false);
         blinded = {};
+        blinding = {};
     }
 
     const ScreenManager& screens;
     Ref<VisualController> blinded;
+    Entity blinding;          // the activation that will open his eyes again, unless somebody ends it before
     Ref<BlindMask> blindMask; // one for the whole life of the world
 };
 

@@ -138,6 +138,16 @@ struct IndicatorSetupSystem final : System {
     }
 };
 
+struct RestIndicatorsSystem final : System {
+    static constexpr auto Order = In<InPauseWayfarStateGroup>;
+
+    void OnUpdate() override {
+        ForEach([](const ViewLink<IndicatorView>& view) {
+            if (view.Value && view.Value->sign) view.Value->sign->Rest();
+        });
+    }
+};
+
 // Whoever is about to strike has a red rim until the blow has landed: among ten enemies one sees who it is.
 class ShowStrikersSystem final : public System {
 public:
@@ -177,8 +187,8 @@ private:
 } // namespace
 
 void RegisterFigures(SystemList& systems) {
-    systems.Add<HideHeathBarSystem, IndicatorSetupSystem, ShowBeatenEnemiesSystem, ShowStrikersSystem,
-                TriggerColorChangeWhenEnemyReceiveDamageSystem, TriggerSpineAnimationSystem,
+    systems.Add<HideHeathBarSystem, IndicatorSetupSystem, RestIndicatorsSystem, ShowBeatenEnemiesSystem,
+                ShowStrikersSystem, TriggerColorChangeWhenEnemyReceiveDamageSystem, TriggerSpineAnimationSystem,
                 TriggerTimelineSpineAnimationSystem>();
     CombatWords()
         .Add<MarkWord<HideHealthBarComponent>>("HideHealthBarComponent")

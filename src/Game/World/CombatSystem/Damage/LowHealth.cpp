@@ -18,23 +18,41 @@ struct LowHpStatBoostAuthoring : IAbilityActionComponentConverter {
     REFLECT(LowHpStatBoostAuthoring, Threshold, BuffAbilityId, BuffLevel)
 };
 
+// On the effect, and still there when it has gone: the weapons have the ability.
+struct LowHpStatBoostGiven {
+    using Kind = Cleanup;
+    Name AbilityId;
+};
+
 struct LowHpBoostSystem final : System {
     static constexpr auto Order = In<WayfarSimulationGroup>;
 
     void OnUpdate() override {
-        ForEach([&](const CasterComponent& caster, LowHpStatBoost& boost) {
-            const bool isLow = IsLow(caster.Value, boost.Threshold);
-            if (isLow == boost.IsActive) return;
-            boost.IsActive = isLow;
-            ForEachWeapon([&](Entity weapon) {
-                if (isLow) {
-                    world.Ensure<RequestAddOrUpgradeAbility>(weapon).emplace_back(boost.BuffAbilityId, boost.BuffLevel,
-                                                                                  boost.BuffAbilityId);
-                } else {
-                    world.Ensure<RequestRemoveAbility>(weapon).push_back({boost.BuffAbilityId});
-                }
-            });
+        ForEach([&](Entity effect, const CasterComponent& caster, LowHpStatBoost& boost) {
+            const bool wasLow = std::exchange(boost.IsActive, IsLow(caster.Value, boost.Threshold));
+            if (boost.IsActive) {
+                if (!wasLow) world.Add(effect, LowHpStatBoostGiven{boost.BuffAbilityId});
+                ForEachWeapon([&](Entity weapon) { Give(weapon, boost); }); // he may have packed others meanwhile
+            } else if (wasLow) {
+                TakeBack(effect, boost.BuffAbilityId);
+            }
         });
+        ForEach<Without<LowHpStatBoost>>(
+            [&](Entity effect, const LowHpStatBoostGiven& given) { TakeBack(effect, Name(given.AbilityId)); });
+    }
+
+    void Give(Entity weapon, const LowHpStatBoost& boost) {
+        auto isIt = [&](const auto& own) { return own.SourceId == boost.BuffAbilityId; };
+        const auto* held = world.Find<AbilityContainerElement>(weapon);
+        if (held && std::ranges::any_of(*held, isIt)) return;
+        auto& requests = world.Ensure<RequestAddOrUpgradeAbility>(weapon);
+        if (std::ranges::none_of(requests, isIt))
+            requests.emplace_back(boost.BuffAbilityId, boost.BuffLevel, boost.BuffAbilityId);
+    }
+
+    void TakeBack(Entity effect, Name ability) {
+        world.Remove<LowHpStatBoostGiven>(effect);
+        ForEachWeapon([&](Entity weapon) { world.Ensure<RequestRemoveAbility>(weapon).push_back({ability}); });
     }
 
     bool IsLow(Entity caster, float threshold) const {
@@ -50,7 +68,7 @@ struct LowHpBoostSystem final : System {
             if (!weapons) weapons = world.Find<Child>(holder.Value);
         });
         if (!weapons) return;
-        for (Child weapon : Buffer<Child>(*weapons)) {
+        for (Child weapon : *weapons) {
             if (world.Has<StatHashMap>(weapon.Value)) f(weapon.Value);
         }
     }

@@ -7,6 +7,7 @@
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Game/Rules/Settings/GameSettingManager.h"
+#include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/View/BlindMask.h"
 #include "Game/World/View/CameraController.h"
 #include "Game/World/View/EffectViews.h"
@@ -40,6 +41,26 @@ struct FeedbackTest : DamageTest {
         World().Add(who, AddressablePathComponent{view});
         Frames(2);
         return who;
+    }
+    // A red cone on the ground.
+    Entity Warning(float seconds) {
+        Entity sign = Figure("Danger");
+        World().Add(sign, Duration{seconds, seconds});
+        CommandBuffer commands(World());
+        EntityConverter::ConvertJsonToComponentsData(
+            R"([{"$type":"WayfarWorld.CombatSystem.AbilitySystemExtension.Components.IndicatorSize+_, Game.Scripts","X":3.6,"Y":3.6,"IsCircle":true,"Angle":110,"EaseType":"Linear"}])")
+            [0]
+                ->Convert(commands, sign);
+        commands.Play();
+        return sign;
+    }
+    // Of the weapons.
+    int CountAbilities(Name id) {
+        int count = 0;
+        World().ForEach<With<WeaponInfo>>([&](const Buffer<AbilityContainerElement>& abilities) {
+            count += static_cast<int>(std::ranges::count(abilities, id, &AbilityContainerElement::AbilityId));
+        });
+        return count;
     }
 };
 
@@ -243,14 +264,7 @@ TEST_F(FeedbackTest, NumbersSayWhatTheyMean) {
 }
 
 TEST_F(FeedbackTest, TheGroundWarnsAndTheHandFeelsIt) {
-    Entity sign = Figure("Danger");
-    World().Add(sign, Duration{2, 2});
-    CommandBuffer commands(World());
-    EntityConverter::ConvertJsonToComponentsData(
-        R"([{"$type":"WayfarWorld.CombatSystem.AbilitySystemExtension.Components.IndicatorSize+_, Game.Scripts","X":3.6,"Y":3.6,"IsCircle":true,"Angle":110,"EaseType":"Linear"}])")
-        [0]
-            ->Convert(commands, sign);
-    commands.Play();
+    Entity sign = Warning(2);
     Frames(30);
     const DangerSign& danger = *FindView<IndicatorView>(World(), sign)->sign;
     EXPECT_EQ(danger.Shape, EDangerShape::Cone);
@@ -270,6 +284,19 @@ TEST_F(FeedbackTest, TheGroundWarnsAndTheHandFeelsIt) {
     Frames(1);
     EXPECT_EQ(Clock::TimeScale(), 0.5f);
     Clock::SetTimeScale(1);
+}
+
+// Whoever opens his pack sees afterwards what still comes.
+TEST_F(FeedbackTest, AWarningWaitsWhileTheGameIsPaused) {
+    Entity sign = Warning(1);
+    Frames(10);
+    const DangerSign& danger = *FindView<IndicatorView>(World(), sign)->sign;
+    RequestGameState(World(), "Pause");
+    Frames(120);
+    EXPECT_TRUE(danger.IsWarning());
+    RequestGameState(World(), "InBattle");
+    Frames(60);
+    EXPECT_FALSE(danger.IsWarning());
 }
 
 TEST_F(FeedbackTest, APowerIsSeenUntilTheLastOneThatShowsItEnds) {
@@ -326,6 +353,21 @@ TEST_F(FeedbackTest, TheDarkClosesInAndOpens) {
     EXPECT_FALSE(mask->Owner().IsActive());
 }
 
+// Packing anew takes away what moths have given him, also in the middle of it.
+TEST_F(FeedbackTest, TheDarkOpensWhenNobodyIsLeftToOpenIt) {
+    Entity hero = AddHero();
+    Frames(5);
+    World().Ensure<RequestAddOrUpgradeAbility>(hero).emplace_back("DustyEyes", 1);
+    World().Add(hero, Buffer<StackCountComponent>{{NoEntity, "dust", 4}});
+    auto isDark = [] {
+        auto* mask = Scene::FindComponent<BlindMask>();
+        return mask && mask->Owner().IsActive();
+    };
+    ASSERT_TRUE(Comes(isDark));
+    Get<UserDataManager>().RecalculateHeroAndWeaponStat();
+    EXPECT_TRUE(Comes([&] { return !isDark(); }));
+}
+
 TEST_F(FeedbackTest, HealthComesBackWithoutABlow) {
     Entity sick = Unit({{StatName::Health, 20}, {StatName::MaxHealth, 100}});
     World().Add(sick, Buffer<StackCountComponent>{{NoEntity, "Tea", 60}});
@@ -363,21 +405,28 @@ TEST_F(FeedbackTest, LowHealthGivesTheWeaponsMore) {
     Entity hero = AddHero();
     Frames(5);
     Entity watch = Effect(hero, hero, "LowHpStatBoostAuthoring", ",\"BuffAbilityId\":\"QuickHands\"");
-    auto buffed = [&] {
-        int count = 0;
-        World().ForEach<With<WeaponInfo>>([&](const Buffer<AbilityContainerElement>& abilities) {
-            count += std::ranges::count(abilities, "QuickHands", &AbilityContainerElement::AbilityId);
-        });
-        return count;
-    };
     Frames(5);
-    EXPECT_EQ(buffed(), 0);
+    EXPECT_EQ(CountAbilities("QuickHands"), 0);
     World().Edit<StatHashMap>(hero).SetStatValue(StatName::Health, 10);
     Frames(6);
-    EXPECT_GT(buffed(), 0);
+    EXPECT_GT(CountAbilities("QuickHands"), 0);
     World().Destroy(hero);
     Frames(3);
     EXPECT_FALSE(World().Get<LowHpStatBoost>(watch).IsActive);
+}
+
+TEST_F(FeedbackTest, WhatLowHealthGivesGoesWithTheThing) {
+    Entity hero = AddHero();
+    Frames(5);
+    Entity gloves = Effect(hero, hero, "LowHpStatBoostAuthoring", ",\"BuffAbilityId\":\"QuickHands\"");
+    World().Edit<StatHashMap>(hero).SetStatValue(StatName::Health, 10);
+    Frames(6);
+    Get<UserDataManager>().RestoreWeapon();
+    Frames(6);
+    EXPECT_EQ(CountAbilities("QuickHands"), 1) << "new weapons have it, too";
+    World().Destroy(gloves);
+    Frames(6);
+    EXPECT_EQ(CountAbilities("QuickHands"), 0);
 }
 
 TEST_F(BeatenTest, TheGreaterTheEnemyTheHeavierHisFall) {
