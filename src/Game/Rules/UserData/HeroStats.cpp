@@ -262,7 +262,7 @@ Task<> UserDataManager::InitializeBonuses() {
     }
     UpdateSynergy();
     isUserInitialized = true;
-    CalculateCurrentHeroPower(false);
+    if (Data->CurrentPower == 0) CalculateCurrentHeroPower(false); // else the last one is seen until all of it acts
     co_await CountPowerOnceAllActs();
 }
 
