@@ -47,15 +47,16 @@ void Deeds::Count() {
 
 void Deeds::Settle() {
     Count();
-    if (player.Sees("DungeonRevivePopupView/panel/revive")) { // the first time costs nothing
+    if (player.Sees("quickSurrender")) { // he has fallen
         ++Falls;
-        player.Tap("DungeonRevivePopupView/panel/revive");
-        player.Wait(2);
-    }
-    if (player.Sees("quickSurrender")) {
-        ++Falls;
-        player.Tap("quickSurrender");
-        player.Wait(2);
+        if (player.Sees("DungeonRevivePopupView/panel/revive")) { // the first time costs nothing, the next ones gems
+            player.Tap("DungeonRevivePopupView/panel/revive");
+            player.Wait(2);
+        }
+        if (player.Sees("quickSurrender")) {
+            player.Tap("quickSurrender");
+            player.Wait(2);
+        }
     }
     if (player.Sees("RatingPopupView/btnLater")) player.Tap("RatingPopupView/btnLater");
     if (player.Sees("ClaimRewardPopupView/panel/btnClaim")) player.Tap("ClaimRewardPopupView/panel/btnClaim");
@@ -171,7 +172,7 @@ void Deeds::ChaseOff(float within) {
 }
 
 // Zones lie side by side, 80 m each, and only those around him are there: he goes from gap to gap.
-static Vector3 NextOnTheWay(Vector3 from, Vector3 to, bool isEbbmarsh) {
+static Vector3 NextOnTheWay(Vector3 from, Vector3 to, bool isEbbmarsh, bool areStairsLit) {
     auto zone = [](float at) { return std::round(at / 80); };
     auto sideGap = [&](float column, float beyond) {
         const float rows[] = {1, 88.6f, 162.6f};
@@ -186,9 +187,9 @@ static Vector3 NextOnTheWay(Vector3 from, Vector3 to, bool isEbbmarsh) {
         const float gap = (isCorner(from) ? from : to).x < 0 ? -72.1f : 85.2f;
         if (isCorner(from)) return {gap, 0, from.z > 129 ? 125.f : 113.f};
         if (zone(from.x) == zone(to.x) && zone(from.z) == 1) return {gap, 0, from.z > 110 ? 125.f : 113.f};
-        return NextOnTheWay(from, {to.x, 0, 80}, false);
+        return NextOnTheWay(from, {to.x, 0, 80}, false, false);
     }
-    const bool hasStairs = isEbbmarsh && zone(to.x) == 1 && std::max(from.z, to.z) < 120; // from the pier up
+    const bool hasStairs = areStairsLit && zone(to.x) == 1 && std::max(from.z, to.z) < 120; // from the pier up
     if (zone(from.x) != 0 && !hasStairs) return sideGap(zone(from.x), std::abs(from.x) > 50 ? 5 : -5);
     if (zone(from.z) == zone(to.z)) return sideGap(zone(to.x), std::abs(from.x) > 30 ? 5.f : -5.f);
     const float north = zone(to.z) > zone(from.z) ? 1.f : -1.f;
@@ -216,8 +217,11 @@ void Deeds::GoTo(Vector3 place, float near) {
 
 void Deeds::Approach(Vector3 place, float near) {
     Vector3 next = place;
-    if (!player.Get<DungeonGameState>().IsOnDungeon)
-        next = NextOnTheWay(player.Place(), place, player.Get<UserCommonManager>().CurrentRegionId() == "2");
+    if (!player.Get<DungeonGameState>().IsOnDungeon) {
+        const auto& common = player.Get<UserCommonManager>();
+        const bool isEbbmarsh = common.CurrentRegionId() == "2";
+        next = NextOnTheWay(player.Place(), place, isEbbmarsh, isEbbmarsh && common.IsZoneUnlock("4", "2"));
+    }
     Buffer<Vector3> corners;
     Navigation(player.World()).FindPath(player.Place(), next, corners);
     const size_t legs = std::min<size_t>(corners.size(), 5);
@@ -324,7 +328,7 @@ bool Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room
             }
             player.Wait(2.5f);
         } else if (run().CachedRequestRoom && run().CachedRequestRoom->RoomId != room) {
-            player.Wait(4);
+            player.Until([&] { return bool(Nearest("", 30)); }, 4); // nobody stands still among wolves
             room = run().CachedRequestRoom->RoomId;
             tell(room);
         } else if (Entity foe = Nearest("", 30)) {
@@ -340,7 +344,7 @@ bool Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room
             if (way && Length(*way - player.Place()) < 2) player.WalkTo(*way - Vector3{0, 0, 4}, 0.5f, 3);
             if (!way) way = WhereSomebodyHides(room);
             if (way) Approach(*way, 0.5f);
-            player.Wait(1);
+            player.Until([&] { return bool(Nearest("", 30)); }, 1);
         }
     }
     for (int tries = 0; !player.Sees("DungeonResultPopupView"); ++tries) {
@@ -700,6 +704,10 @@ void Deeds::Improve(int times) {
             if (Gold() == before) break; // this one costs more than he has
             --times;
         }
+        const auto item = player.Get<InventoryManager>().GetSpecificItem(pack[thing]->ItemData.Id);
+        const auto& shard = player.Get<ItemCounterTypeToShardBlueprint>().GetDataById(item->StaticData->CounterType);
+        if (player.Sees("btnReroll") && Has(shard.Shard) >= 5 && Gold() > Savings + 100)
+            player.Tap("btnReroll"); // its extras may be better ones
         player.Tap("btnBackToInventory");
     }
     player.Tap("btnBack");

@@ -42,9 +42,9 @@ public:
     void Employ(const std::string& house, const std::string& thing, int times);
     void Light(Engine::Vector3 lamp);                             // the way to a dark zone; earns what its oil costs
     void Pack(const std::string& thing, const std::string& cell); // the pack is open
-    void Improve(int times);                                      // what lies in his pack, as far as he can pay
-    void Promote(int times);                                      // the hero, as far as he can pay
-    bool BringAlong(const std::string& hero);                     // for his shards
+    void Improve(int times);                  // what lies in his pack, as far as he can pay, and its extras
+    void Promote(int times);                  // the hero, as far as he can pay
+    bool BringAlong(const std::string& hero); // for his shards
     void TakeApart(int things = 1); // the weakest that he has, and takes what comes of them; in Second Chances
     bool GiveAStar();               // to the first thing for which there is enough; in Second Chances
     bool TryARarity();              // for the first thing there, with all fragments that help

@@ -11,7 +11,7 @@
 //     Journey FOLDER packs      shows how a careless and a careful player pack what he has before each chapter and day, and
 //                               ends with code 1 when others like him gain too little by care, or too much
 //     Journey FOLDER screens    looks at all screens
-//     Journey FOLDER finger king    taps and pulls wherever chance leads, for ten minutes, and closes the game in between;
+//     Journey FOLDER finger king    taps and pulls wherever chance leads, for ten minutes, closes the game and moves its clock;
 //                               with what he has before that chapter, or as a new player
 //     Journey FOLDER fight 4    films ten seconds of a fight with so many enemies; of one kind: fight 2 Buoy
 //     Journey FOLDER tower king plays a trial (mill, fall, tower, keys or expedition) with what he has before that chapter
@@ -461,7 +461,7 @@ int main(int count, char** arguments) {
             const fs::path kept = fs::path(journey.pictures) / "before" / which;
             if (!which.empty() && fs::exists(kept)) fs::copy(kept, journey.data.path, fs::copy_options::recursive);
             journey.player.Start();
-            Finger(journey.player, journey.deeds, 7).Play(600);
+            Finger(journey.player, journey.deeds, static_cast<unsigned>(seed)).Play(600);
             return 0;
         }
         if (first == "fight") {

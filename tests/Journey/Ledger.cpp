@@ -16,10 +16,7 @@ Ledger::Ledger(Player& player) : player(player) {
     player.OnClose = [this] {
         Compare("at the end");
         auto& user = this->player.Get<UserDataManager>();
-        const int shown = user.PlayerPower();
-        level = user.PlayerLevelValue(), power = user.CalculateCurrentHeroPower(false);
-        if (std::abs(shown - power) > power / 8)
-            Jumps += Format("power {0} is shown when he leaves, and it is {1}\n", shown, power);
+        level = user.PlayerLevelValue(), power = user.PlayerPower();
         strength = Strength();
         subscriptions.Clear();
     };

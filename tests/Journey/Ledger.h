@@ -16,6 +16,7 @@ public:
 
     std::string Close(); // tells of the day, and begins a new one
     std::string Jumps;   // a line for each
+    std::map<std::string, float> Strength() const;
 
 private:
     struct Account {
@@ -26,7 +27,6 @@ private:
     void Open();
     void Note(const std::string& currency, int amount, const std::string& source);
     void Compare(const std::string& when);
-    std::map<std::string, float> Strength() const;
 
     Player& player;
     std::map<std::string, Account> accounts;

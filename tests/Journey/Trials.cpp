@@ -23,7 +23,7 @@ using Engine::Testing::Find;
 // Of those who come to the mill, and of the guests.
 static constexpr int MillLevels[] = {6, 7, 7, 8, 9, 11, 13, 15, 17, 19};
 static constexpr const char* Maps[] = {"Map_HollowOak", "Map_QuarryBelow", "Map_DrownedFair"};
-static constexpr int TowerLevels[] = {7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 17, 18, 18, 18, 19, 19, 20, 21, 22};
+static constexpr int TowerLevels[] = {7, 8, 9, 10, 11, 12, 13, 14, 15, 15, 15, 16, 16, 17, 17, 18, 19, 20, 21, 22};
 
 void Trials::Grow(int level) {
     GrowTo(player, level);

@@ -320,10 +320,10 @@ void Week::GoToBed(int day) {
         int Level, Gold, Gems, Stages, Floors, Season;
         Rarity Best;
     };
-    constexpr Goal goals[] = {{9, 5700, 150, 0, 0, 1, Rarity::Rare},    {12, 9900, 191, 3, 6, 2, Rarity::Rare},
-                              {14, 15100, 232, 4, 8, 3, Rarity::Epic},  {16, 21100, 273, 5, 10, 5, Rarity::Epic},
-                              {17, 27900, 314, 6, 12, 6, Rarity::Epic}, {18, 35600, 355, 8, 13, 7, Rarity::Epic},
-                              {19, 44200, 396, 9, 15, 8, Rarity::Epic}};
+    constexpr Goal goals[] = {{9, 5700, 150, 0, 0, 1, Rarity::Rare},    {12, 10500, 205, 3, 6, 2, Rarity::Rare},
+                              {14, 16000, 245, 4, 8, 3, Rarity::Epic},  {16, 22500, 300, 5, 10, 5, Rarity::Epic},
+                              {17, 29000, 350, 6, 12, 6, Rarity::Epic}, {18, 36500, 390, 8, 13, 7, Rarity::Epic},
+                              {19, 44000, 450, 9, 15, 8, Rarity::Epic}};
     const Goal& goal = goals[day - 1];
     auto best = Rarity::Common;
     for (const auto& [id, thing] : player.Get<InventoryManager>().GetStorageItems())

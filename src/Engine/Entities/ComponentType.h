@@ -25,9 +25,6 @@ struct ComponentType {
     void (*Copy)(void* to, const void* from) = nullptr; // constructs `to`; null when it cannot be copied
     void (*Destroy)(void* at) = nullptr;
     void (*VisitEntities)(void* at, void* context, EntityVisitor) = nullptr; // null when it points at none
-    TypeGetter Fields = nullptr;                                             // of a buffer: its elements'
-    std::span<const std::byte> (*Elements)(const void* buffer) = nullptr;
-    uint32_t ElementSize = 0;
 
     static const ComponentType& Of(ComponentId id);
     static ComponentId Count();
@@ -137,13 +134,6 @@ template<class T> ComponentType DescribeComponent() {
                 ForEachEntity(*static_cast<Stored*>(at), [&](Entity& entity) { visitor(context, entity); });
             };
         }
-    }
-    if constexpr (Reflected<T>) type.Fields = &TypeOf<T>;
-    if constexpr (IsBufferElement<T>) {
-        type.ElementSize = sizeof(T);
-        type.Elements = [](const void* buffer) {
-            return std::as_bytes(std::span(*static_cast<const Buffer<T>*>(buffer)));
-        };
     }
     return type;
 }

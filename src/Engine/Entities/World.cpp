@@ -2,7 +2,6 @@
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
-#include "Engine/Entities/Describe.h"
 #include "Engine/Entities/System.h"
 
 namespace Engine {
@@ -272,7 +271,16 @@ void World::Missing(Entity entity, ComponentId id) const {
     throw Error("Entity {0} has no {1}", entity.Index, ComponentType::Of(id).Name);
 }
 
-std::string World::Describe(Entity entity) const { return DescribeEntity(*this, entity); }
+std::string World::Describe(Entity entity) const {
+    const EntityName* name = Find<EntityName>(entity);
+    std::string text = Format("#{0} {1}", entity.Index, name ? name->Value.View() : "");
+    if (!Exists(entity)) text += " (gone)";
+    for (ComponentId id : Components(entity)) {
+        text.append("\n  ").append(ComponentType::Of(id).Name);
+        if (!IsOn(entity, id)) text += " (off)";
+    }
+    return text;
+}
 
 // ---- Frames
 

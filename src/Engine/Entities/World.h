@@ -164,7 +164,7 @@ public:
     CommandBuffer& CommandsAt(TypeKey point);
     template<class Point> CommandBuffer& CommandsAt() { return CommandsAt(KeyOf<Point>()); }
 
-    // The entity with all its components, as text.
+    // The entity and the names of its components, for who looks for a fault.
     std::string Describe(Entity entity) const;
 
     const std::string Name;

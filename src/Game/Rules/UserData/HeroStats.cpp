@@ -10,6 +10,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Transform.h"
 #include "Engine/Entities/Worlds.h"
+#include "Foundation/EntityCore/GameState.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/SynergyManager.h"
@@ -262,20 +263,24 @@ Task<> UserDataManager::InitializeBonuses() {
     }
     UpdateSynergy();
     isUserInitialized = true;
-    if (Data->CurrentPower == 0) CalculateCurrentHeroPower(false); // else the last one is seen until all of it acts
+    // Whoever comes back or gets up again is as strong as before, also while his abilities are still on their way.
+    if (Data->CurrentPower == 0) CalculateCurrentHeroPower(false);
     co_await CountPowerOnceAllActs();
 }
 
 Task<> UserDataManager::CountPowerOnceAllActs() {
-    // Abilities are granted when the world begins to move, and act some frames later.
-    auto isWaiting = [this] {
-        const Character* hero = GetSelectedCharacter();
+    // Abilities are granted when the world begins to move, and act some frames later. In a dungeon the hero gets up behind
+    // a covered screen, and the world stands still again before they do.
+    for (int moved = 0, acting = 0; acting < 15;) {
+        co_await NextFrame();
         World* world = DefaultWorld();
-        auto* requests = hero && world ? world->Find<RequestAddOrUpgradeAbility>(hero->CharacterEntity) : nullptr;
-        return requests && !requests->empty();
-    };
-    for (int frame = 0; frame < 300 && isWaiting(); ++frame) co_await NextFrame();
-    for (int frame = 0; frame < 15; ++frame) co_await NextFrame();
+        const Character* hero = world ? GetSelectedCharacter() : nullptr;
+        if (!hero) co_return; // the player has left again
+        const Entity state = world->SingleOrNone<With<CurrentGameState>>();
+        if (state && world->Get<CurrentGameState>(state).Value != "InBattle") continue;
+        const auto* requests = world->Find<RequestAddOrUpgradeAbility>(hero->CharacterEntity);
+        if (++moved > 300 || !requests || requests->empty()) ++acting;
+    }
     CalculateCurrentHeroPower(false);
 }
 

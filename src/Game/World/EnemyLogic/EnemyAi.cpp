@@ -129,9 +129,14 @@ private:
                 place.Rotation = Quaternion::Euler({0, std::atan2(way.x, way.z) * RadToDeg, 0});
                 if (CanMove(stats)) body.Velocity = way;
             } else if (!targets.empty()) {
-                body.SetDestination(target.Place);
+                body.SetDestination(target.Place + Lane(who, target.Place - place.Position, range));
             }
         });
+    }
+    // Whoever runs after him keeps to one side of the way, or they would soon run in one heap.
+    static Vector3 Lane(Entity who, Vector3 way, float range) {
+        const Vector3 aside = Normalize(Vector3{way.z, 0, -way.x});
+        return aside * (static_cast<float>(static_cast<int>(who.Index % 5) - 2) * std::min(0.7f, range * 0.35f));
     }
 
     void ReturnHome() {

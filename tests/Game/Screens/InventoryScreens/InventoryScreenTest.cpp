@@ -1,16 +1,22 @@
 // Whatever a player does with his fingers, each of his things is there exactly once.
 
+#include "Engine/Entities/Worlds.h"
+#include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Game/Rules/Services/CommonServices.h"
 #include "Game/Rules/Services/DeepLinks.h"
+#include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/UserData/BackpackShapes.h"
 #include "Game/Rules/UserData/ItemService.h"
 #include "Game/Screens/InventoryModule/BonusStatsEffectServices.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
+#include "Game/Screens/InventoryScreens/CharacterTab.h"
 #include "Game/Screens/InventoryScreens/InventoryScreens.h"
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
 #include "Game/Screens/InventoryScreens/ItemSlots.h"
 #include "Game/Screens/InventoryScreens/ItemUpgradePreview.h"
 #include "Game/Screens/InventoryScreens/ModifierPopups.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Kit/Utilities/ApplicationVersionService.h"
 
 namespace Game {
 
@@ -118,6 +124,15 @@ TEST_F(InventoryScreenTest, WhatIsHeldWhenTheScreenClosesLiesWhereItWas) {
     Close();
     Drop(at);
     EXPECT_TRUE(User().GetCurrentPreset().contains(sword));
+    ExpectOrder();
+
+    // Somebody calls in the middle of one.
+    Show();
+    Finger(PointerInput::Down, at);
+    Carry(at, at + Vector2{0, 400});
+    project.Signals().Fire(ApplicationPauseSignal{true});
+    EXPECT_TRUE(User().GetCurrentPreset().contains(sword)) << "he may never come back to it";
+    Drop(at);
     ExpectOrder();
 }
 
@@ -463,6 +478,27 @@ TEST_F(InventoryScreenTest, SlotsTellWhetherTheyAreChosen) {
     EXPECT_EQ(told, "Rarity");
 }
 
+TEST_F(InventoryScreenTest, AHeroInShortFollowsHisNumbers) {
+    World world{"Test"};
+    SetDefaultWorld(&world);
+    const Entity hero = world.Create(CharacterTag{}, StatHashMap{{"Damage", 1.2f}, {"Armor", 3}});
+    const auto tab = project.Create<CharacterTabScreenPresenter>();
+    tab->SetView(screens->CurrentRootScreen);
+    for (int i = 0; i < 2; ++i) tab->Show({4, "Luna", "PresetButtonView", {"Damage", "Charm"}});
+    Frames(3);
+    EXPECT_EQ(TextOf("txtNameLevel"), "Luna, level 4");
+    EXPECT_EQ(Find<ItemStatAdapter>("characterTabAdapter").Count(), 1) << "nobody knows what charm is";
+    EXPECT_EQ(tab->View->imgCharacter->GetAllInChildren<PresetButtonView>().size(), 1u);
+    world.Edit<StatHashMap>(hero).Find("Damage")->AddBonusFlatValue(0.5f);
+    project.Signals().Fire<RefreshCharacterTabSignal>();
+    Frames(3);
+    EXPECT_EQ(TextOf("characterTabAdapter/txtStatsValue"), "120% +50%");
+    tab->Dispose();
+    Frames(3);
+    EXPECT_FALSE(tab->View->imgCharacter->GetInChildren<PresetButtonView>());
+    SetDefaultWorld(nullptr);
+}
+
 TEST_F(InventoryScreenTest, TheListShowsWhatWasAskedFor) {
     const std::string dagger = Add("W_Dagger"), coin = Add("E_Coin");
     Show();
@@ -524,6 +560,23 @@ TEST_F(InventoryScreenTest, AThingThatLiesWhereItLikesThanksForIt) {
 
     Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{Inventory().GetSpecificItem(boots)});
     EXPECT_TRUE(TextOf("abilityDescription").starts_with("Wants to lie below")) << TextOf("abilityDescription");
+}
+
+TEST_F(InventoryScreenTest, TheBarAboveHasWhatABetterOneTakes) {
+    std::vector<std::string> bar;
+    const Subscription watching = project.Signals().Subscribe<HandleManuallyCurrencyHeaderSignal>(
+        [&](const HandleManuallyCurrencyHeaderSignal& now) { bar = now.CurrencyNames; });
+    Unlocks().SaveBaseItemLevelCap(3);
+    const std::string hammer = Add("W_Hammer");
+    const auto item = Inventory().GetSpecificItem(hammer);
+    Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{item});
+    EXPECT_EQ(bar, std::vector<std::string>{"gold"});
+    screens->GoBack();
+    Frames(30);
+    User().UpgradeItemRarity(hammer, Rarity::Epic, false, false);
+    project.Resolve<ItemService>().ModifierRoll(*item, {}, true);
+    Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{item});
+    EXPECT_TRUE(std::ranges::count(bar, "impact_shard")) << "for new extras";
 }
 
 // What one has twice is never just in the way: its window leads to where two become a better one.

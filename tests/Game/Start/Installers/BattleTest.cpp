@@ -79,6 +79,14 @@ TEST_F(TableBattle, TheKingFallsToWhoeverLastsLongEnough) {
     EXPECT_GT(time, 30);
 }
 
+// Nobody is ever hit who keeps walking, so the tower's guests end a fight themselves.
+TEST_F(TableBattle, AGuestShowsOutWhoeverRunsAroundHimForTooLong) {
+    Arm("W_Sword");
+    const Entity guest = Face("Guest_Wolf", {25, 0, 0});
+    World().Edit<StatHashMap>(guest).SetStatValue("MovementSpeed", 0);
+    EXPECT_NEAR(Fight(200, [&] { return Stat(hero, "Health") <= 0; }), 120, 2);
+}
+
 TEST_F(TableBattle, NothingIsLeftAfterwards) {
     Arm("W_Bow");
     Entity slime = Face("Slime", {1.5f, 0, 0});

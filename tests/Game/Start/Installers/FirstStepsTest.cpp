@@ -83,7 +83,7 @@ struct FirstStepsTest : testing::Test {
         return world.Get<LocalTransform>(world.Single<With<CharacterTag>>()).Position;
     }
 
-    std::string folder = testing::TempDir() + "first-steps";
+    std::string folder = testing::TempDir() + "first-steps-" + std::to_string(::getpid());
     std::unique_ptr<Application> game;
 };
 

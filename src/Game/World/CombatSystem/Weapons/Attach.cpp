@@ -17,6 +17,7 @@ namespace {
 struct AttachWeaponToAffectedTarget {};         // this entity becomes a weapon of its target
 struct StatModifierDataAndPropagateToWeapon {}; // the modifiers of this effect count for the weapons of its target, too
 struct WeaponStatPropagatedTag {};              // … which have got them
+struct HasGiftsTag {};                          // on a weapon that has got those which were there before it
 struct DisarmPlayer {};
 struct RestorePlayerWeapon {};
 
@@ -54,18 +55,28 @@ struct PropagateStatModifierToWeaponSystem final : System {
 
     void OnUpdate() override {
         auto& commands = Commands<EndSimulation>();
+        auto give = [&](Entity effect, const Buffer<ModifierAggregatorData>& modifiers, Entity weapon) {
+            Entity copy = commands.Create(InfiniteEffect{}, AffectedTargetComponent{weapon},
+                                          Buffer<ModifierAggregatorData>(modifiers));
+            commands.Append(effect, LinkedEntity{copy});
+        };
         ForEach<With<StatModifierDataAndPropagateToWeapon>, Without<WeaponStatPropagatedTag>>(
             [&](Entity effect, const AffectedTargetComponent& target, const Buffer<ModifierAggregatorData>& modifiers) {
                 if (modifiers.empty()) return;
                 EnsureGroup(commands, effect);
                 ForEach([&](Entity weapon, const WeaponOwner& owner) {
-                    if (owner.Value != target.Value) return;
-                    Entity copy = commands.Create(InfiniteEffect{}, AffectedTargetComponent{weapon},
-                                                  Buffer<ModifierAggregatorData>(modifiers));
-                    commands.Append(effect, LinkedEntity{copy});
+                    if (owner.Value == target.Value) give(effect, modifiers, weapon);
                 });
                 commands.Add(effect, WeaponStatPropagatedTag{});
             });
+        ForEach<Without<HasGiftsTag>>([&](Entity weapon, const WeaponOwner& owner) {
+            ForEach<With<StatModifierDataAndPropagateToWeapon, WeaponStatPropagatedTag>>(
+                [&](Entity effect, const AffectedTargetComponent& target,
+                    const Buffer<ModifierAggregatorData>& modifiers) {
+                    if (owner.Value == target.Value) give(effect, modifiers, weapon);
+                });
+            commands.Add(weapon, HasGiftsTag{});
+        });
     }
 };
 

@@ -260,9 +260,14 @@ TEST_F(WeaponsTest, GiftsReachThemAndGoAgain) {
     World().Edit<ModifierAggregatorData>(gift).push_back({.TargetStat = "Damage", .Add = 5});
     Frames(4);
     EXPECT_EQ(Stat(weapon, "Damage"), 15);
+    Entity later = Arm({{"Damage", 20}});
+    Frames(4);
+    EXPECT_EQ(Stat(later, "Damage"), 25);
+    EXPECT_EQ(Stat(weapon, "Damage"), 15) << "once";
     World().Destroy(gift);
     Frames(4);
     EXPECT_EQ(Stat(weapon, "Damage"), 10);
+    EXPECT_EQ(Stat(later, "Damage"), 20);
 }
 
 TEST_F(WeaponsTest, TheHeroIsDisarmedAndArmedAgain) {
