@@ -8,14 +8,15 @@ namespace Engine {
 
 namespace {
 
-// Without a graphics card pictures are cut at whole pixels, always down: so one that is stretched stays whole, and others
-// must not end just below the next one.
+// Without a graphics card pictures are cut at whole pixels, always down, and what is less than one is filled with the
+// plain colour. So what is left of a stretched picture is never less, and does not end just below the next one.
 void CutPart(float& from, float& to, float begin, float end) {
-    constexpr float pixel = 1.0f / Atlas::PageSize;
-    const float all = to - from;
-    if (std::abs(all) < 1.5f * pixel) return;
-    to = from + all * end + pixel / 64;
-    from += all * begin + pixel / 64;
+    constexpr float pixel = 1.0f / Atlas::PageSize, bit = pixel / 64;
+    const float all = to - from, side = all < 0 ? -1.f : 1.f;
+    const float part = std::min(std::max(std::abs(all) * (end - begin), pixel) + bit, std::abs(all));
+    const float last = std::abs(all) - part; // where it can begin
+    from += side * std::min(std::abs(all) * begin + bit, last);
+    to = from + side * part;
 }
 
 } // namespace

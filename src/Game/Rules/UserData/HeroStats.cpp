@@ -262,7 +262,9 @@ Task<> UserDataManager::InitializeBonuses() {
         AddToCurrentBonuses(item->Modifiers);
     }
     UpdateSynergy();
-    if (!std::exchange(isUserInitialized, true)) CalculateCurrentHeroPower(false); // whoever gets up again is as strong
+    isUserInitialized = true;
+    // Whoever comes back or gets up again is as strong as before, also while his abilities are still on their way.
+    if (Data->CurrentPower == 0) CalculateCurrentHeroPower(false);
     co_await CountPowerOnceAllActs();
 }
 
