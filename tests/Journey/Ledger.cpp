@@ -1,5 +1,6 @@
 #include "Journey/Ledger.h"
 
+#include "Engine/Entities/Worlds.h"
 #include "Engine/Inject/SignalBus.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Transactions.h"
@@ -23,6 +24,7 @@ Ledger::Ledger(Player& player) : player(player) {
 
 std::map<std::string, float> Ledger::Strength() const {
     std::map<std::string, float> strength;
+    if (!Engine::DefaultWorld()) return strength; // he leaves while the game loads
     auto& user = player.Get<UserDataManager>();
     for (const auto& [name, stat] : player.World().Get<StatHashMap>(player.Hero()).Value)
         strength[name.ToString()] = stat.CurrentValue();

@@ -10,6 +10,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Transform.h"
 #include "Engine/Entities/Worlds.h"
+#include "Foundation/EntityCore/GameState.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/SynergyManager.h"
@@ -267,14 +268,16 @@ Task<> UserDataManager::InitializeBonuses() {
 }
 
 Task<> UserDataManager::CountPowerOnceAllActs() {
-    // Abilities are granted when the world begins to move, and act some frames later.
+    // Abilities are granted when the world begins to move, and act some frames later. It rests while a screen is open.
     auto isWaiting = [this] {
         const Character* hero = GetSelectedCharacter();
         World* world = DefaultWorld();
-        auto* requests = hero && world ? world->Find<RequestAddOrUpgradeAbility>(hero->CharacterEntity) : nullptr;
-        return requests && !requests->empty();
+        if (!hero || !world) return false;
+        const auto* state = world->Find<CurrentGameState>(world->SingleOrNone<With<CurrentGameState>>());
+        const auto* requests = world->Find<RequestAddOrUpgradeAbility>(hero->CharacterEntity);
+        return (state && state->Value != Name("InBattle")) || (requests && !requests->empty());
     };
-    for (int frame = 0; frame < 300 && isWaiting(); ++frame) co_await NextFrame();
+    for (int frame = 0; frame < 900 && isWaiting(); ++frame) co_await NextFrame();
     for (int frame = 0; frame < 15; ++frame) co_await NextFrame();
     CalculateCurrentHeroPower(false);
 }
