@@ -47,15 +47,16 @@ void Deeds::Count() {
 
 void Deeds::Settle() {
     Count();
-    if (player.Sees("DungeonRevivePopupView/panel/revive")) { // the first time costs nothing
+    if (player.Sees("quickSurrender")) { // he has fallen
         ++Falls;
-        player.Tap("DungeonRevivePopupView/panel/revive");
-        player.Wait(2);
-    }
-    if (player.Sees("quickSurrender")) {
-        ++Falls;
-        player.Tap("quickSurrender");
-        player.Wait(2);
+        if (player.Sees("DungeonRevivePopupView/panel/revive")) { // the first time costs nothing, the next ones gems
+            player.Tap("DungeonRevivePopupView/panel/revive");
+            player.Wait(2);
+        }
+        if (player.Sees("quickSurrender")) {
+            player.Tap("quickSurrender");
+            player.Wait(2);
+        }
     }
     if (player.Sees("RatingPopupView/btnLater")) player.Tap("RatingPopupView/btnLater");
     if (player.Sees("ClaimRewardPopupView/panel/btnClaim")) player.Tap("ClaimRewardPopupView/panel/btnClaim");
@@ -327,7 +328,7 @@ bool Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room
             }
             player.Wait(2.5f);
         } else if (run().CachedRequestRoom && run().CachedRequestRoom->RoomId != room) {
-            player.Wait(4);
+            player.Until([&] { return bool(Nearest("", 30)); }, 4); // nobody stands still among wolves
             room = run().CachedRequestRoom->RoomId;
             tell(room);
         } else if (Entity foe = Nearest("", 30)) {
@@ -343,7 +344,7 @@ bool Deeds::Delve(Vector3 gate, const std::function<void(const std::string& room
             if (way && Length(*way - player.Place()) < 2) player.WalkTo(*way - Vector3{0, 0, 4}, 0.5f, 3);
             if (!way) way = WhereSomebodyHides(room);
             if (way) Approach(*way, 0.5f);
-            player.Wait(1);
+            player.Until([&] { return bool(Nearest("", 30)); }, 1);
         }
     }
     for (int tries = 0; !player.Sees("DungeonResultPopupView"); ++tries) {

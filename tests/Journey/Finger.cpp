@@ -94,7 +94,10 @@ void Finger::Do() {
         EventSystem::Current().BackPressed();
         return player.Wait(0.3f);
     }
-    Note("waits");
+    // The phone lay in a pocket, or its date was wrong.
+    const int hours = Chance(3) ? Chance(72) : Chance(40) * (Chance(2) ? 24 : -24);
+    Note(Format("finds himself {0} hours later", hours));
+    Clock::Advance(3600. * hours);
     player.Wait(static_cast<float>(Chance(20)));
 }
 

@@ -11,7 +11,7 @@
 //     Journey FOLDER packs      shows how a careless and a careful player pack what he has before each chapter and day, and
 //                               ends with code 1 when others like him gain too little by care, or too much
 //     Journey FOLDER screens    looks at all screens
-//     Journey FOLDER finger king    taps and pulls wherever chance leads, for ten minutes, and closes the game in between;
+//     Journey FOLDER finger king    taps and pulls wherever chance leads, for ten minutes, closes the game and moves its clock;
 //                               with what he has before that chapter, or as a new player
 //     Journey FOLDER fight 4    films ten seconds of a fight with so many enemies; of one kind: fight 2 Buoy
 //     Journey FOLDER tower king plays a trial (mill, fall, tower, keys or expedition) with what he has before that chapter
@@ -23,7 +23,7 @@
 //                               main_18_stairs: goes through Ebbmarsh from that task on; bridge, hour: tells what it costs
 //                               to cross it, and to fight there for an hour. With --film the Master is filmed
 //     --vi                      the same in Vietnamese
-//     --film                    a picture for each two seconds, too
+//     --film                    a picture for each two seconds, too; --film=10: so many in each second
 //     --screen=720,1280         on a phone of that size
 //     --seed=7                  another player: other finds, other blows
 
@@ -430,7 +430,11 @@ int main(int count, char** arguments) {
     auto seed = static_cast<int>(std::random_device()() % 10000);
     std::erase_if(words, [&](std::string_view word) { return std::sscanf(word.data(), "--seed=%d", &seed) == 1; });
     GlobalRandom::Seed(static_cast<uint32_t>(seed));
-    const bool isFilmed = std::erase(words, "--film") > 0;
+    bool isFilmed = std::erase(words, "--film") > 0;
+    float picturesASecond = 0.5f;
+    isFilmed |= std::erase_if(words, [&](std::string_view word) {
+                    return std::sscanf(word.data(), "--film=%f", &picturesASecond) == 1;
+                }) > 0;
     words.resize(5);
     const auto [folder, first, which] = std::tuple(words[0], words[1], words[2]);
     Journey journey;
@@ -439,8 +443,8 @@ int main(int count, char** arguments) {
     if (isVietnamese) journey.player.Language = "vi";
     if (screen.x > 0) Interface::SetScreen(screen);
     if (isFilmed && first != "harbour") {
-        journey.player.EachFrame = [&journey, next = 0]() mutable {
-            if (journey.player.Minutes() * 30 < static_cast<float>(next)) return;
+        journey.player.EachFrame = [&journey, picturesASecond, next = 0]() mutable {
+            if (journey.player.Minutes() * 60 * picturesASecond < static_cast<float>(next)) return;
             journey.player.Picture(Format("{0}/film-{1:0000}.png", journey.pictures, next++));
         };
     }
@@ -457,7 +461,7 @@ int main(int count, char** arguments) {
             const fs::path kept = fs::path(journey.pictures) / "before" / which;
             if (!which.empty() && fs::exists(kept)) fs::copy(kept, journey.data.path, fs::copy_options::recursive);
             journey.player.Start();
-            Finger(journey.player, journey.deeds, 7).Play(600);
+            Finger(journey.player, journey.deeds, static_cast<unsigned>(seed)).Play(600);
             return 0;
         }
         if (first == "fight") {

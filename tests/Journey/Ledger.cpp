@@ -24,7 +24,7 @@ Ledger::Ledger(Player& player) : player(player) {
 
 std::map<std::string, float> Ledger::Strength() const {
     std::map<std::string, float> strength;
-    if (!Engine::DefaultWorld()) return strength; // he leaves while the game loads
+    if (!DefaultWorld()) return strength; // he left before he had played
     auto& user = player.Get<UserDataManager>();
     for (const auto& [name, stat] : player.World().Get<StatHashMap>(player.Hero()).Value)
         strength[name.ToString()] = stat.CurrentValue();

@@ -93,6 +93,12 @@ std::vector<std::string_view> SplitNames(std::string_view names) {
     return list;
 }
 
+void AddFields(TypeInfo& info, std::string_view names, std::initializer_list<FieldInfo> fields) {
+    size_t next = info.Fields.size();
+    info.Fields.insert(info.Fields.end(), fields.begin(), fields.end());
+    for (std::string_view name : SplitNames(names)) info.Fields[next++].Name = name;
+}
+
 const TypeInfo& NewTypeInfo(void (*describe)(TypeInfo&)) {
     auto* info = new TypeInfo;
     describe(*info);

@@ -50,6 +50,9 @@ struct FieldInfo {
     std::string_view Name;
     uint32_t Offset = 0;
     TypeGetter Type = nullptr;
+    // Takes over another object's value. Only classes that say `static constexpr bool HasCopiedFields = true` have it: to
+    // compile it for every table and every saved record would take longer than all else that is known of them.
+    void (*Assign)(void* to, const void* from) = nullptr;
 
     void* In(void* object) const { return static_cast<std::byte*>(object) + Offset; }
     const void* In(const void* object) const { return static_cast<const std::byte*>(object) + Offset; }
@@ -69,7 +72,6 @@ struct TypeInfo {
 
     void (*Construct)(void* at) = nullptr; // null when there is no default value
     void (*Destroy)(void* at) = nullptr;
-    void (*Assign)(void* to, const void* from) = nullptr; // null when it cannot be copied
 
     // Bool, Int, Enum, Float: out-of-range values saturate.
     int64_t (*GetInt)(const void*) = nullptr;
@@ -322,6 +324,16 @@ template<> inline constexpr bool IsGroundType<Rect> = true;
 template<> inline constexpr bool IsGroundType<Bounds> = true;
 void DescribeGroundType(TypeInfo& info);
 
+void AddFields(TypeInfo& info, std::string_view names, std::initializer_list<FieldInfo> fields);
+
+template<class Owner, class T> constexpr auto AssignerOf() -> void (*)(void*, const void*) {
+    if constexpr (requires { Owner::HasCopiedFields; } && std::is_copy_assignable_v<T>) {
+        return [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+    } else {
+        return nullptr;
+    }
+}
+
 template<class T> void DescribeClass(TypeInfo& info) {
     info.Shape = Shape::Class;
     // Only addresses are taken from this storage; there is never an object in it.
@@ -336,13 +348,12 @@ template<class T> void DescribeClass(TypeInfo& info) {
             }
         }
     }
-    std::vector<std::string_view> names = SplitNames(T::ReflectNames);
     sample.ReflectFields([&](auto&... fields) {
-        [[maybe_unused]] size_t next = 0;
-        (info.Fields.push_back({names[next++],
-                                static_cast<uint32_t>(reinterpret_cast<const std::byte*>(&fields) - storage),
-                                &TypeOf<std::remove_cvref_t<decltype(fields)>>}),
-         ...);
+        AddFields(info, T::ReflectNames,
+                  {{{},
+                    static_cast<uint32_t>(reinterpret_cast<const std::byte*>(&fields) - storage),
+                    &TypeOf<std::remove_cvref_t<decltype(fields)>>,
+                    AssignerOf<T, std::remove_cvref_t<decltype(fields)>>()}...});
     });
     if constexpr (requires { T::CsvKey; }) info.CsvKey = T::CsvKey;
     if constexpr (requires(T & object) { object.OnRead(); })
@@ -481,9 +492,6 @@ template<class T> void DescribeType(TypeInfo& info) {
     info.StaticType = &typeid(T);
     if constexpr (std::is_default_constructible_v<T>) info.Construct = [](void* at) { new (at) T(); };
     if constexpr (std::is_destructible_v<T>) info.Destroy = [](void* at) { static_cast<T*>(at)->~T(); };
-    if constexpr (std::is_copy_assignable_v<T> && !std::is_abstract_v<T>) {
-        info.Assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
-    }
     Describer<T>::Describe(info);
 }
 const TypeInfo& NewTypeInfo(void (*describe)(TypeInfo&)); // it stays until the program ends

@@ -230,11 +230,14 @@ std::vector<std::string> ReadNamedValues(std::string_view csv, std::string_view 
         std::string_view cell = CellAt(cells, 1);
         if (!field) continue;
         namesSomething = true;
-        AnyValue value(field->Type());
-        if (ReadCell(field->Type(), value.Get(), cell))
-            field->Type().Assign(field->In(object), value.Get());
-        else
-            table.BadCell(reader.Row(), field->Name, cell, field->Type());
+        const TypeInfo& kind = field->Type();
+        if (AnyValue trial(kind); !ReadCell(kind, trial.Get(), cell)) { // what was there stays
+            table.BadCell(reader.Row(), field->Name, cell, kind);
+            continue;
+        }
+        kind.Destroy(field->In(object));
+        kind.Construct(field->In(object));
+        ReadCell(kind, field->In(object), cell);
     }
     if (reader.Row() == 0)
         table.Report(Format("Table \"{0}\" is empty", name));

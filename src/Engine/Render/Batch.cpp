@@ -6,6 +6,20 @@
 
 namespace Engine {
 
+namespace {
+
+// Without a graphics card pictures are cut at whole pixels, always down: so one that is stretched stays whole, and others
+// must not end just below the next one.
+void CutPart(float& from, float& to, float begin, float end) {
+    constexpr float pixel = 1.0f / Atlas::PageSize;
+    const float all = to - from;
+    if (std::abs(all) < 1.5f * pixel) return;
+    to = from + all * end + pixel / 64;
+    from += all * begin + pixel / 64;
+}
+
+} // namespace
+
 static_assert(sizeof(Corner) == sizeof(SDL_Vertex) && offsetof(Corner, Red) == offsetof(SDL_Vertex, color) &&
               offsetof(Corner, Uv) == offsetof(SDL_Vertex, tex_coord));
 
@@ -194,11 +208,16 @@ int Batch::Begin(int page) {
 void Batch::AddRect(const Patch& patch, Rect area, Vector2 from, Vector2 to, Color color, const Rect& clip) {
     if (!patch || !(area.width > 0 && area.height > 0)) return;
     Rect seen = area.Intersect(clip);
+    if (seen != area) {
+        // With half pixels, neighbours that are cut alike would leave a gap.
+        const float right = std::round(seen.Right()), bottom = std::round(seen.Bottom());
+        seen.x = std::round(seen.x), seen.y = std::round(seen.y);
+        seen.width = right - seen.x, seen.height = bottom - seen.y;
+    }
     if (seen.width <= 0 || seen.height <= 0) return;
     if (seen != area) {
-        Vector2 step{(to.x - from.x) / area.width, (to.y - from.y) / area.height};
-        from = from + Vector2{seen.x - area.x, seen.y - area.y} * step;
-        to = from + Vector2{seen.width, seen.height} * step;
+        CutPart(from.x, to.x, (seen.x - area.x) / area.width, (seen.Right() - area.x) / area.width);
+        CutPart(from.y, to.y, (seen.y - area.y) / area.height, (seen.Bottom() - area.y) / area.height);
     }
     int first = Begin(patch.Page);
     Corner corner = MakeCorner({seen.x, seen.y}, color, from);

@@ -140,8 +140,12 @@ void ItemPainter::PaintPicture(const DrawItem& item) {
 }
 
 void ItemPainter::AddSliced(const Frame& frame, const Patch& patch, Vector4 edges, Vector4 cuts, const DrawItem& item) {
-    const float xs[] = {0, edges.x, frame.Size.x - edges.z, frame.Size.x}, us[] = {0, cuts.x, 1 - cuts.z, 1};
-    const float ys[] = {0, edges.y, frame.Size.y - edges.w, frame.Size.y}, vs[] = {0, cuts.y, 1 - cuts.w, 1};
+    // Without a graphics card a part that is nearly a pixel wide counts as none, and is filled with the plain colour.
+    const Vector2 bit{1.0f / 64 / static_cast<float>(patch.Width), 1.0f / 64 / static_cast<float>(patch.Height)};
+    const float xs[] = {0, edges.x, frame.Size.x - edges.z, frame.Size.x};
+    const float ys[] = {0, edges.y, frame.Size.y - edges.w, frame.Size.y};
+    const float us[] = {0, cuts.x + bit.x, 1 - cuts.z + 2 * bit.x, 1};
+    const float vs[] = {0, cuts.y + bit.y, 1 - cuts.w + 2 * bit.y, 1};
     for (int y = 0; y < 3; ++y) {
         for (int x = 0; x < 3; ++x) {
             Rect area{xs[x], ys[y], xs[x + 1] - xs[x], ys[y + 1] - ys[y]};

@@ -19,6 +19,8 @@ struct ComponentClass;
 
 class Component : public Living {
 public:
+    static constexpr bool HasCopiedFields = true; // when its object is copied
+
     Object& Owner() const { return *owner; }
 
     // A component that is switched off neither updates nor counts as enabled; its object lives on.

@@ -7,8 +7,7 @@ namespace Engine {
 namespace {
 // What a component's copy takes over.
 struct FieldPlan {
-    const TypeInfo* Type;
-    uint32_t Offset;
+    const FieldInfo* Field;
     bool HoldsRefs;
 };
 const std::vector<FieldPlan>& PlanOf(const ComponentClass& type) {
@@ -16,8 +15,7 @@ const std::vector<FieldPlan>& PlanOf(const ComponentClass& type) {
     auto [place, isNew] = plans.try_emplace(&type);
     if (isNew) {
         for (const FieldInfo& field : type.Fields().Fields) {
-            const TypeInfo& fieldType = field.Type();
-            if (fieldType.Assign) place->second.push_back({&fieldType, field.Offset, HoldsRefs(fieldType)});
+            if (field.Assign) place->second.push_back({&field, HoldsRefs(field.Type())});
         }
     }
     return place->second;
@@ -66,9 +64,9 @@ private:
             auto& component = static_cast<Component&>(*original->twin);
             auto* from = static_cast<std::byte*>(original->type->FieldsOf(*original));
             auto* to = static_cast<std::byte*>(component.type->FieldsOf(component));
-            for (const FieldPlan& field : PlanOf(*original->type)) {
-                field.Type->Assign(to + field.Offset, from + field.Offset);
-                if (field.HoldsRefs) Redirect(*field.Type, to + field.Offset);
+            for (auto [field, holdsRefs] : PlanOf(*original->type)) {
+                field->Assign(field->In(to), field->In(from));
+                if (holdsRefs) Redirect(field->Type(), field->In(to));
             }
             const TypeInfo& type = component.type->Fields();
             if (type.OnRead) type.OnRead(to);

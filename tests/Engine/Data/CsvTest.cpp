@@ -14,8 +14,8 @@ using namespace Engine;
 
 namespace {
 
-enum class Rarity { Common, Rare };
-REFLECT_ENUM(Rarity, Common, Rare)
+enum class Grade { Common, Rare };
+REFLECT_ENUM(Grade, Common, Rare)
 
 struct Cost {
     std::string PaymentType;
@@ -47,9 +47,9 @@ struct Everything {
     uint8_t Small = 0;
     float Real = 0;
     bool Flag = false;
-    Rarity Star = Rarity::Rare;
+    Grade Star = Grade::Rare;
     std::vector<short> Shape;
-    OrderedMap<std::string, Rarity> Map;
+    OrderedMap<std::string, Grade> Map;
     std::pair<std::string, int> Pair;
     std::vector<std::pair<std::string, int>> Pairs;
     Vector3 Place;

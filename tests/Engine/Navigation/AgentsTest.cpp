@@ -18,7 +18,7 @@ SystemList Systems() {
     return systems;
 }
 
-std::vector<Vector3> Rectangle(float x0, float z0, float x1, float z1) {
+std::vector<Vector3> Area(float x0, float z0, float x1, float z1) {
     return {{x0, 0, z0}, {x0, 0, z1}, {x1, 0, z1}, {x1, 0, z0}};
 }
 
@@ -40,8 +40,7 @@ struct AgentsTest : testing::Test {
     }
     // A field of 20 × 20 with a wall across it that leaves a gate in the north.
     void AddWall() {
-        world.Create(
-            std::make_shared<NavMesh>(std::vector<Floor>{{Rectangle(0, 0, 20, 20), {Rectangle(9, 0, 11, 16)}}}));
+        world.Create(std::make_shared<NavMesh>(std::vector<Floor>{{Area(0, 0, 20, 20), {Area(9, 0, 11, 16)}}}));
     }
 };
 
@@ -144,8 +143,8 @@ TEST_F(AgentsTest, WalkersDrawApart) {
 // A zone opens: its ground is built while the game goes on, and joins the rest at the same moment in every run.
 TEST_F(AgentsTest, NewFloorsAreBuiltBesideTheGame) {
     // A large island far away makes it a whole region.
-    const Floor island{Rectangle(0, 100, 100, 180), {}};
-    Entity region = world.Create(RegionFloors{{{Rectangle(0, 0, 10, 10), {}}, island}, {}});
+    const Floor island{Area(0, 100, 100, 180), {}};
+    Entity region = world.Create(RegionFloors{{{Area(0, 0, 10, 10), {}}, island}, {}});
     const float buildTime = world.Get<RegionFloors>(region).BuildTime();
     auto pass = [&](float seconds) {
         for (; seconds > 0; seconds -= 0.1f) world.Update(0.1f);
@@ -159,12 +158,12 @@ TEST_F(AgentsTest, NewFloorsAreBuiltBesideTheGame) {
     EXPECT_TRUE(Body(who).IsStopped);
     EXPECT_LT(Place(who).x, 10.2f);
 
-    world.Edit<RegionFloors>(region).Floors.push_back({Rectangle(10, 0, 20, 10), {}});
+    world.Edit<RegionFloors>(region).Floors.push_back({Area(10, 0, 20, 10), {}});
     pass(buildTime + 0.2f);
     Body(who).SetDestination({15, 0, 5});
     Arrive(who);
     EXPECT_LT(Distance(Place(who), {15, 0, 5}), 0.11f);
-    Entity gone = world.Create(RegionFloors{{{Rectangle(30, 0, 40, 10), {}}, island}, {}});
+    Entity gone = world.Create(RegionFloors{{{Area(30, 0, 40, 10), {}}, island}, {}});
     world.Update(0.1f);
     world.Destroy(gone);
     pass(buildTime + 0.2f);

@@ -3,6 +3,7 @@
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Animation/Tween.h"
 #include "Engine/Async/Loop.h"
+#include "Engine/Base/Log.h"
 #include "Engine/Entities/Worlds.h"
 #include "Engine/Navigation/Ground.h"
 #include "Engine/Physics/Physics.h"
@@ -14,7 +15,8 @@
 #include "Game/World/CommonSystems/HeroTrigger.h"
 #include "Game/World/View/CameraController.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
-#include "Kit/UIModule/ScreenManager.h"
+#include "Kit/UIModule/DeferredActions.h"
+#include "Kit/UIModule/SceneDirector.h"
 #include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
@@ -55,8 +57,10 @@ void LockerWall::Grow(float size, float seconds) {
 
 void AfterBoss::Start() { InjectionUtils::GetCurrentContainer().Inject(*this); }
 
-void AfterBoss::OnConstructed(const UserCommonManager& common, ScreenManager& screens, SignalBus& signals) {
+void AfterBoss::OnConstructed(const UserCommonManager& common, ScreenManager& screens, SignalBus& signals,
+                              GameQueueActionContext& later) {
     this->screens = &screens;
+    this->later = &later;
     if (!common.Data) return; // somebody only looks at the scene
     if (common.GetTotalKillEnemyWithName(Boss) > 0) {
         Owner().Require<SkeletonView>().Animation().Set(0, Plays, true);
@@ -70,6 +74,18 @@ void AfterBoss::OnConstructed(const UserCommonManager& common, ScreenManager& sc
 }
 
 Task<> AfterBoss::Change() {
+    // What would open now waits until he has seen it.
+    GameQueueActionContext& others = *later; // which live longer than this
+    const QueueAction turn = others.AddCommonActionToQueueAction(
+        [](const QueueAction&) {}, "AfterBoss", SceneDirector::CurrentSceneName + "/MainScreenView", false);
+    try {
+        co_await Show();
+    } catch (const Cancelled&) {
+    } catch (const std::exception& error) { Log::Error("Nobody sees what comes after a boss: {0}", error.what()); }
+    if (!others.Remove(turn)) turn->Complete();
+}
+
+Task<> AfterBoss::Show() {
     const Ref<AfterBoss> self(this);
     co_await Engine::Delay(Delay);
     auto isInSight = [self] {

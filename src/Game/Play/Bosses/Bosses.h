@@ -14,8 +14,9 @@
 #include "Foundation/EntityCore/ViewEvents.h"
 
 namespace Kit {
+class GameQueueActionContext;
 class ScreenManager;
-}
+} // namespace Kit
 
 namespace Game {
 
@@ -59,18 +60,22 @@ class AfterBoss final : public Component {
 public:
     std::string Boss, Plays;
     float Delay = 0;    // seconds after his fall
-    float ShownFor = 0; // seconds in which the player sees nothing else, as soon as nothing lies over it
+    float ShownFor = 0; // seconds in which the player sees nothing else, as soon as nothing lies over it. What would
+                        // open meanwhile comes later
     Vector3 Middle;     // of what he sees, from the figure
     REFLECT(AfterBoss, Boss, Plays, Delay, ShownFor, Middle)
 
-    void OnConstructed(const UserCommonManager& common, ScreenManager& screens, SignalBus& signals);
+    void OnConstructed(const UserCommonManager& common, ScreenManager& screens, SignalBus& signals,
+                       GameQueueActionContext& later);
     void Start() override;
     void OnDestroy() override { following = {}; }
 
 private:
     Task<> Change();
+    Task<> Show();
 
     ScreenManager* screens = nullptr;
+    GameQueueActionContext* later = nullptr;
     Subscription following;
 };
 

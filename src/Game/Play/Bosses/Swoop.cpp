@@ -86,10 +86,12 @@ private:
 
     void End(Entity enemy) {
         world.Remove<InActiveAgent>(enemy);
-        if (world.Has<AggroStateTag>(enemy)) {
-            world.Switch<AggroStateTag>(enemy, true);
-            world.Switch<GuardStateTag>(enemy, false);
-        }
+        // Whoever has struck it meanwhile has made it look up: in two states it would do nothing for ever.
+        world.Switch<GuardStateTag>(enemy, false);
+        world.Switch<NoticingStateTag>(enemy, false);
+        world.Switch<RepositionStateTag>(enemy, false);
+        world.Switch<ReturnGuardStateTag>(enemy, false);
+        world.Switch<AggroStateTag>(enemy, true);
         world.Switch<EnemyAggroComponent>(enemy, true);
         world.Remove<DisableAggroTag>(enemy);
         world.Remove<SwoopTowardCasterAggroTag>(enemy);

@@ -2,6 +2,7 @@
 
 #include "Engine/Async/Timers.h"
 #include "Foundation/EntityCore/GameState.h"
+#include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Play/Defender/AbilityRoll.h"
 #include "Game/Play/Defender/Stages.h"

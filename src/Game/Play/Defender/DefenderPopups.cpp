@@ -2,6 +2,7 @@
 
 #include "Game/Rules/Services/IconLoadService.h"
 #include "Game/Screens/ClaimReward/AssetCells.h"
+#include "Kit/UIModule/ScreenManager.h"
 
 namespace Game {
 

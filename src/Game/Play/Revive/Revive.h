@@ -5,14 +5,19 @@
 
 #include "Engine/Entities/World.h"
 #include "Game/Rules/Shop/PurchaseButton.h"
-#include "Game/Screens/InventoryScreens/InventoryScreen.h"
+#include "Game/Screens/InventoryScreens/StorageTab.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
+#include "Kit/UIModule/ScreenPresenter.h"
 
 namespace Game {
 
+class CharacterBlueprint;
 class DungeonGameState;
 class GameSoundServices;
+class InventoryManager;
+class PayServices;
 class UserCommonManager;
+class UserDataManager;
 
 class RevivePopupView final : public BaseView {
 public:

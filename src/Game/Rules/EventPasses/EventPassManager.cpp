@@ -103,6 +103,7 @@ bool EventPassManager::HasEnded(const std::string& eventId) const {
 AssetList EventPassManager::CloseEvent(const std::string& eventId) {
     AssetList left = TakeWhatIsLeft(eventId);
     for (const auto* row : RunningQuests(eventId)) quests.RemoveQuest(row->Id);
+    if (EventPassState* state = Find(eventId)) state->LastUnlockedChapter = 0; // a corrected clock gives them again
     return left;
 }
 

@@ -9,7 +9,7 @@ namespace Game {
 class IAssetInfo {
 public:
     virtual ~IAssetInfo() = default;
-    virtual void ShowInfo(const Asset& asset) = 0;
+    virtual void ShowInfo(const Asset& asset, int level = 0) = 0; // 0: it has none
 };
 
 } // namespace Game

@@ -79,10 +79,8 @@ PurchaseButton::Completed PurchaseButton::WhenPaid(const ShopManager::Package& p
         if (order.OnComplete) order.OnComplete(result);
         if (!order.OpenRewardPopup) return;
         Container& services = InjectionUtils::GetCurrentContainer();
-        IRewardService::Claim(
-            services.TryResolve<IRewardService>(), services.Resolve<TransactionManager>(), result, [package] {
-                InjectionUtils::GetCurrentContainer().Signals().Fire(ShopPurchasePackageSuccessSignal{package});
-            });
+        IRewardService::Claim(services.TryResolve<IRewardService>(), services.Resolve<TransactionManager>(), result);
+        services.Signals().Fire(ShopPurchasePackageSuccessSignal{package}); // however he closes the popup
     };
 }
 

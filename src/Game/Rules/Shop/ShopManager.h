@@ -28,7 +28,7 @@ namespace Game {
 class AssetService;
 class ToastMessageService;
 
-struct ShopPurchasePackageSuccessSignal { // and the player has taken what he bought
+struct ShopPurchasePackageSuccessSignal { // and the player has what he bought
     std::shared_ptr<ExchangePackageData> PurchasedPackage;
 };
 struct RefreshShopSignal {};

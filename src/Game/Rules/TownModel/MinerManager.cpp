@@ -14,8 +14,8 @@ std::vector<DepletedMinerTracking>* MinerManager::Depleted(const std::string& re
     const std::string crafter = hub ? hub->GetGeneratorCrafterDataId(resourceId) : "";
     return crafter.empty() ? nullptr : &hub->DepletedMinertrackings[crafter];
 }
-const DepletedMinerTracking* MinerManager::Find(const std::string& resourceId, const std::string& minerId) const {
-    const auto* depleted = Depleted(resourceId);
+DepletedMinerTracking* MinerManager::Find(const std::string& resourceId, const std::string& minerId) const {
+    auto* depleted = Depleted(resourceId);
     if (!depleted) return nullptr;
     auto found = std::ranges::find(*depleted, minerId, &DepletedMinerTracking::MinerId);
     return found == depleted->end() ? nullptr : &*found;
@@ -51,8 +51,9 @@ bool MinerManager::HasDepletedMiner(const std::string& resourceId, const std::st
     return Find(resourceId, minerId) != nullptr;
 }
 DateTime MinerManager::GetStartCooldownTime(const std::string& resourceId, const std::string& minerId) const {
-    const auto* depleted = Find(resourceId, minerId);
-    return depleted ? std::min(depleted->StartTime, Clock::UtcNow()) : DateTime(1899, 12, 30);
+    DepletedMinerTracking* depleted = Find(resourceId, minerId);
+    if (!depleted) return DateTime(1899, 12, 30);
+    return depleted->StartTime = std::min(depleted->StartTime, Clock::UtcNow()); // the clock may have been set back
 }
 void MinerManager::RemoveDepletedMiner(const std::string& resourceId, const std::string& minerId) {
     auto* depleted = Depleted(resourceId);

@@ -30,7 +30,7 @@ private:
         return towns.GetBuildingType<ExcavationHubBuilding>(ResourceBuildingType::Mining);
     }
     std::vector<DepletedMinerTracking>* Depleted(const std::string& resourceId) const; // null: nobody works it
-    const DepletedMinerTracking* Find(const std::string& resourceId, const std::string& minerId) const;
+    DepletedMinerTracking* Find(const std::string& resourceId, const std::string& minerId) const;
 
     TownManager& towns;
     TransactionManager& transactions;

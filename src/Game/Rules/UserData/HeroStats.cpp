@@ -268,17 +268,18 @@ Task<> UserDataManager::InitializeBonuses() {
 }
 
 Task<> UserDataManager::CountPowerOnceAllActs() {
-    // Abilities are granted when the world begins to move, and act some frames later. It rests while a screen is open.
-    auto isWaiting = [this] {
-        const Character* hero = GetSelectedCharacter();
+    // Abilities are granted when the world begins to move, and act some frames later. In a dungeon the hero gets up behind
+    // a covered screen, and the world stands still again before they do.
+    for (int moved = 0, acting = 0; acting < 15;) {
+        co_await NextFrame();
         World* world = DefaultWorld();
-        if (!hero || !world) return false;
-        const auto* state = world->Find<CurrentGameState>(world->SingleOrNone<With<CurrentGameState>>());
+        const Character* hero = world ? GetSelectedCharacter() : nullptr;
+        if (!hero) co_return; // the player has left again
+        const Entity state = world->SingleOrNone<With<CurrentGameState>>();
+        if (state && world->Get<CurrentGameState>(state).Value != "InBattle") continue;
         const auto* requests = world->Find<RequestAddOrUpgradeAbility>(hero->CharacterEntity);
-        return (state && state->Value != Name("InBattle")) || (requests && !requests->empty());
-    };
-    for (int frame = 0; frame < 900 && isWaiting(); ++frame) co_await NextFrame();
-    for (int frame = 0; frame < 15; ++frame) co_await NextFrame();
+        if (++moved > 300 || !requests || requests->empty()) ++acting;
+    }
     CalculateCurrentHeroPower(false);
 }
 

@@ -11,7 +11,8 @@
 #include "Game/Data/Blueprints/Presentation.h"
 #include "Game/Data/Blueprints/Town.h"
 #include "Game/Rules/Services/TooltipControllerView.h"
-#include "Game/Screens/InventoryScreens/InventoryScreen.h"
+#include "Game/Screens/InventoryScreens/StorageTab.h"
+#include "Kit/UIModule/ScreenPresenter.h"
 
 namespace Game {
 

@@ -46,12 +46,13 @@ void CommonAssetItemPresenter::BindData(const std::shared_ptr<Asset>& asset) {
     if (View->claimedMark) View->claimedMark->SetActive(claimed && claimed->IsClaimed);
 }
 
-void AssetInfo::ShowInfo(const Asset& asset) {
+void AssetInfo::ShowInfo(const Asset& asset, int level) {
     if (asset.AssetType == AssetDefaultType::Item) return ShowItem(asset);
     AssetInfoPopupModel model{assets.GetName(asset.AssetId, asset.AssetType), asset.AssetType,
                               assets.GetDescription(asset.AssetId, asset.AssetType)};
     model.AssetId = asset.AssetId;
     model.AssetType = asset.AssetType;
+    model.Level = level;
     screens.OpenScreen<AssetInfoPopupPresenter>(std::move(model)).Forget();
 }
 

@@ -124,7 +124,7 @@ class AssetInfo final : public IAssetInfo {
 public:
     AssetInfo(const AssetService& assets, const UserDataManager& user, ScreenManager& screens)
         : assets(assets), user(user), screens(screens) {}
-    void ShowInfo(const Asset& asset) override;
+    void ShowInfo(const Asset& asset, int level) override;
 
 private:
     void ShowItem(const Asset& asset);

@@ -96,7 +96,8 @@ Task<> RewardService::ShowClaimedRewardPopup(AssetList assets, Done onClose, boo
     if (queueToLocation.empty())
         co_await OpenInTurn<ClaimRewardPopupPresenter>(std::move(model));
     else
-        queue.AddScreenToQueueAction<ClaimRewardPopupPresenter>(std::move(model), {}, std::move(queueToLocation));
+        queue.AddScreenToQueueAction<ClaimRewardPopupPresenter>(std::move(model), Format("won_{0}", ++queued),
+                                                                std::move(queueToLocation));
 }
 
 template<class P> Task<> RewardService::ShowOnly(AssetList assets, Done onClose) {

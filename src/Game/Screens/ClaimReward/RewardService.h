@@ -37,6 +37,7 @@ private:
     RewardVfxCollectServices& flights;
     GameQueueActionContext& queue;
     std::map<const ScreenClass*, Task<>> turns; // the end of the last one's
+    int queued = 0;                             // none takes the place of another
     CancelSource lifetime;
 };
 

@@ -3,20 +3,30 @@
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/CurrenciesHelper.h"
 #include "Game/Rules/Services/Signals.h"
-#include "Game/Rules/UserData/UserDataManager.h"
+#include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/Screens/CommonUIs/LoadingOverlay.h"
 #include "Game/Screens/PlayerProfile/PlayerProfileScreen.h"
+#include "Kit/UIModule/OpensScreen.h"
 #include "Kit/UIModule/ScreenManager.h"
 #include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
+namespace {
+constexpr std::string_view Shop = "ShopScreenPresenter";
+}
+
 // ---- One currency
+
+void CurrencyPresenter::OnViewReady() {
+    subscriptions += View->openShopBtn->OnClick.Subscribe([this] {
+        if (View->more->IsSetActive()) OpenScreenByName(screens, Shop);
+    });
+}
 
 void CurrencyPresenter::BindData(const std::string& currency) {
     if (!wallet.HasCurrency(currency)) wallet.Add(currency, 0);
     View->imgIcon->Sprite = wallet.GetStaticData(currency).Icon;
-    View->more->SetActive(false); // until there is a shop
     if (Currency* mine = wallet.Get(currency))
         subscriptions += mine->Subscribe([this](const Currency& now) {
             balance = now.Get();
@@ -63,6 +73,7 @@ void CurrencyTextPresenter::BindData(const std::string& currency) {
 void HeaderCurrencyManager::Start() {
     Container& services = InjectionUtils::GetCurrentContainer();
     user = &services.Resolve<UserDataManager>();
+    unlocks = &services.Resolve<UnlockManager>();
     screens = &services.Resolve<ScreenManager>();
     table = &services.Resolve<CurrencyHeaderBlueprint>();
     resources = &services.Resolve<ResourceBlueprint>();
@@ -106,6 +117,7 @@ void HeaderCurrencyManager::OnScreenChanged(const IScreenPresenter* screen) {
         ShowCells(cells, {});
         ShowCells(textCells, {});
     }
+    ShowWayToShop();
 }
 
 void HeaderCurrencyManager::OnShowCurrencySignal(const HandleManuallyCurrencyHeaderSignal& signal) {
@@ -116,6 +128,14 @@ void HeaderCurrencyManager::OnShowCurrencySignal(const HandleManuallyCurrencyHea
         ShowCells(textCells, {});
     }
     ShowCells(cells, signal.CurrencyNames);
+    ShowWayToShop();
+}
+
+// From whole screens, once there is a shop for him: nobody leaves a popup in the middle.
+void HeaderCurrencyManager::ShowWayToShop() const {
+    const auto screen = screens->CurrentActiveScreen.Get();
+    const bool isOpen = screen && !screen->Class().IsPopup && screen->Class().Name != Shop;
+    for (const auto& [id, cell] : cells) cell->View->more->SetActive(isOpen && unlocks->IsFeatureUnlocked("shop"));
 }
 
 template<class P> void HeaderCurrencyManager::ShowCells(Cells<P>& cells, const std::vector<std::string>& ids) {

@@ -17,6 +17,7 @@
 
 namespace Game {
 
+class UnlockManager;
 class UserDataManager;
 struct HandleManuallyCurrencyHeaderSignal;
 
@@ -25,14 +26,16 @@ class CurrencyView final : public TViewMono {
 public:
     Ref<Text> currencyValue;
     Ref<Image> imgIcon;
-    Ref<Object> more; // leads to the shop
+    Ref<Button> openShopBtn;
+    Ref<Object> more; // says that it leads there now
     CountAnimationParameter countAnimationParameter{.Duration = 0.5f, .Punch = {0.2f, 0.2f, 0}};
-    REFLECT(CurrencyView, currencyValue, imgIcon, more, countAnimationParameter)
+    REFLECT(CurrencyView, currencyValue, imgIcon, openShopBtn, more, countAnimationParameter)
 };
 
 class CurrencyPresenter final : public BaseUIItemPresenter<CurrencyView, std::string>, public IAssetUIHolder {
 public:
-    CurrencyPresenter(WalletManager& wallet, RewardVfxCollectServices& flights) : wallet(wallet), flights(flights) {}
+    CurrencyPresenter(WalletManager& wallet, RewardVfxCollectServices& flights, ScreenManager& screens)
+        : wallet(wallet), flights(flights), screens(screens) {}
     void BindData(const std::string& currency) override;
     void Dispose() override;
 
@@ -42,10 +45,12 @@ public:
     void OnAssetFlyingComplete() override;
 
 private:
+    void OnViewReady() override;
     void Count(int value);
 
     WalletManager& wallet;
     RewardVfxCollectServices& flights;
+    ScreenManager& screens;
     std::optional<int> shown;
     int balance = 0; // what he has; the number may wait for what still flies
     bool isWaiting = false;
@@ -84,10 +89,12 @@ private:
     void OnScreenChanged(const IScreenPresenter* screen);
     void OnShowCurrencySignal(const HandleManuallyCurrencyHeaderSignal& signal);
     void OnExpGain() const;
+    void ShowWayToShop() const;
     template<class P> using Cells = OrderedMap<std::string, std::shared_ptr<P>>; // by currency
     template<class P> void ShowCells(Cells<P>& cells, const std::vector<std::string>& ids);
 
     UserDataManager* user = nullptr;
+    const UnlockManager* unlocks = nullptr;
     ScreenManager* screens = nullptr;
     const CurrencyHeaderBlueprint* table = nullptr;
     const ResourceBlueprint* resources = nullptr;

@@ -1,8 +1,10 @@
 #include "Game/Screens/InventoryModule/BackpackService.h"
 
 #include "Engine/Base/Log.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/QuestModule/Signals.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
@@ -114,6 +116,23 @@ void BackpackService::DisposeChosenItem() {
         // He may have put it on since.
         if (user.CanRemove(id)) inventory.TryRemove(id, StaticValue::Location::Inventory);
     }
+}
+
+Task<> StorageRoomService::Expand() {
+    const ExpandSlotRecord& next = expansions.GetDataById(inventory.GetInventoryLevel());
+    if (inventory.GetInventorySlotCount() >= params.DefaultInventoryCount + unlocks.GetAdditionalInventorySlotCap()) {
+        toasts.ShowText(StaticValue::Localize::ToastMesInventorySlotCap);
+        co_return;
+    }
+    try {
+        co_await pay.MakePayments(next.Cost, StaticValue::Location::ExpandInventory);
+    } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
+        Log::Info("The storage stays as it is: {0}", error.what()); // the player has been told
+        co_return;
+    }
+    inventory.ExpandInventory(next.SlotCount);
+    if (expansions.ContainsKey(next.Level + 1)) inventory.UpgradeInventoryLevel();
+    signals.Fire<RefreshInventorySignal>();
 }
 
 } // namespace Game

@@ -1,6 +1,6 @@
 #pragma once
-// Opens more cells of the backpack: the player chooses locked ones next to what is open, each dearer than the one
-// before, and pays for all of them at once.
+// More room for his things. In the backpack the player chooses locked cells next to what is open, each dearer than the
+// one before, and pays for all of them at once. In the storage he buys a few at a time.
 
 #include "Engine/Inject/SignalBus.h"
 #include "Game/Data/Blueprints/MiscParam.h"
@@ -10,6 +10,7 @@
 namespace Game {
 
 class InventoryManager;
+class ToastMessageService;
 class UnlockManager;
 class UserDataManager;
 
@@ -56,6 +57,26 @@ private:
     InventoryManager& inventory;
     PayServices& pay;
     bool isPaying = false;
+};
+
+class StorageRoomService {
+public:
+    StorageRoomService(InventoryManager& inventory, const UnlockManager& unlocks,
+                       const ExpandInventoryBlueprint& expansions, const MiscParam& params, PayServices& pay,
+                       ToastMessageService& toasts, SignalBus& signals)
+        : inventory(inventory), unlocks(unlocks), expansions(expansions), params(params), pay(pay), toasts(toasts),
+          signals(signals) {}
+
+    Task<> Expand(); // by the next step of the table, if the hero's level allows it and he can pay
+
+private:
+    InventoryManager& inventory;
+    const UnlockManager& unlocks;
+    const ExpandInventoryBlueprint& expansions;
+    const MiscParam& params;
+    PayServices& pay;
+    ToastMessageService& toasts;
+    SignalBus& signals;
 };
 
 } // namespace Game

@@ -5,6 +5,8 @@
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/UserData/BackpackShapes.h"
+#include "Game/Rules/UserData/InventoryManager.h"
+#include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/InventoryModule/InventoryRuntimeDataManager.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
 
@@ -42,6 +44,32 @@ ItemHolderViewController& InventoryMapController::CreateHolderView(const Backpac
     CreateDisPlay(holder);
     Runtime.BackPackItemsList.emplace_back(holder);
     return holder;
+}
+
+void InventoryMapController::ShowPreset() {
+    for (const auto& [id, placement] : User.GetCurrentPreset())
+        CreateHolderView(placement, Runtime.BackpackGridTransform).PutBack();
+}
+
+ItemHolderViewController& InventoryMapController::TakeFromStorage(const Item& item) {
+    return CreateHolderView({item.Id, item.BlueprintId, ItemRotation::Up, -1}, Runtime.BackpackGridTransform);
+}
+
+void InventoryMapController::PutOn(const Item& item) {
+    if (Runtime.BackpackGridTransform && !Runtime.InventoryMap.empty() && Inventory.HaveItem(item.Id))
+        TakeFromStorage(item).SnapToAvailablePosition();
+}
+
+void InventoryMapController::TakeOff(const Item& item) {
+    for (const auto& holder : Runtime.BackPackItemsList) {
+        if (holder && holder->ItemData.Id == item.Id) return holder->ReturnToStorage();
+    }
+    // The backpack is not in sight.
+    User.RemoveItemFromBackpack(item.Id);
+    Inventory.ChangeItemEquipState(item.Id, false);
+    Signals.Fire<RefreshInventorySignal>();
+    Signals.Fire<RefreshCharacterTabSignal>();
+    Signals.Fire<TriggerInventoryAbilitySignal>();
 }
 
 void InventoryMapController::CreateDisPlay(ItemHolderViewController& holder) {

@@ -18,6 +18,7 @@ class MiscParam;
 class ToastMessageService;
 class UserDataManager;
 class VibrateServices;
+struct Item;
 
 class InventoryMapController {
 public:
@@ -32,6 +33,11 @@ public:
     Vector2 CellPitch() const;
     ItemHolderViewController& CreateHolderView(const BackpackItemData& placement, Object* parent);
     void CreateDisPlay(ItemHolderViewController& holder); // its blocks and its picture, anew when it was turned
+
+    void ShowPreset(); // everything lies in the backpack as he has left it
+    ItemHolderViewController& TakeFromStorage(const Item& item);
+    void PutOn(const Item& item); // where there is room, or into the player's hand
+    void TakeOff(const Item& item);
 
     // What a tap on a lying item opens.
     std::function<void(const std::string& itemId)> OpenDetailPopup;

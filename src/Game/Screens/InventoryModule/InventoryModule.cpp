@@ -15,11 +15,13 @@ void InstallInventoryModuleScene(Container& scene) {
     InstallInventoryAbilities(scene);
     scene.Bind<InventoryRuntimeDataManager>();
     scene.Bind<InventoryMapController>();
+    scene.Bind<ItemLevelUpgradeService>();
     scene.Bind<ItemStarUpgradeService>();
     scene.Bind<ItemRarityUpgradeService>();
     scene.Bind<ItemRerollService>();
     scene.Bind<InventoryItemFilterService>();
     scene.Bind<BackpackService>();
+    scene.Bind<StorageRoomService>();
 }
 
 } // namespace Game

@@ -2,16 +2,22 @@
 
 #include "Engine/Base/Log.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
+#include "Game/Data/Blueprints/MiscParam.h"
+#include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/PayServices.h"
 #include "Game/Rules/Services/StarUpgrade.h"
+#include "Game/Rules/Shop/ShopManager.h"
+#include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/ItemService.h"
+#include "Game/Rules/UserData/UnlockManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
 #include "Kit/Utilities/Extensions.h"
+#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -20,6 +26,41 @@ void FireUpgradeRefreshSignals(SignalBus& signals) {
     signals.Fire<RefreshResourceSignal>();
     signals.Fire<RefreshCharacterTabSignal>();
     signals.Fire<RefreshNoticeSignal>();
+}
+
+// ---- Levels
+
+bool ItemLevelUpgradeService::IsInTable(const Item& item) const {
+    const auto* table = levels.TryGetValue(item.StaticData->UpgradeId);
+    return table && table->requirementsRecords.contains(item.CurrentLevel + 1);
+}
+
+bool ItemLevelUpgradeService::IsCapReached(const Item& item) const {
+    return item.CurrentLevel >= unlocks.GetTotalItemLevelCap();
+}
+
+std::vector<CostRecord> ItemLevelUpgradeService::GetCost(const Item& item) const {
+    if (!HasNextLevel(item)) return {};
+    return items.GetUpgradeCost(item.StaticData->CounterType, item.CurrentLevel + 1, item.StaticData->UpgradeId);
+}
+
+Task<bool> ItemLevelUpgradeService::Upgrade(std::string itemId) {
+    if (!inventory.HaveItem(itemId)) co_return false;
+    const auto item = inventory.GetSpecificItem(itemId);
+    if (!HasNextLevel(*item)) {
+        toasts.ShowText(IsInTable(*item) ? StaticValue::Localize::ToastMesLevelCapReached
+                                         : StaticValue::Localize::ToastMesAlreadyMaxLevel);
+        co_return false;
+    }
+    try {
+        co_await pay.MakePayments(GetCost(*item), StaticValue::Location::UpgradeItem);
+        user.UpgradeItem(itemId);
+    } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
+        Log::Info("{0} stays at its level: {1}", itemId, error.what());
+        co_return false;
+    }
+    FireUpgradeRefreshSignals(signals);
+    co_return true;
 }
 
 // ---- Stars
@@ -232,7 +273,31 @@ Task<bool> ItemRerollService::Reroll(std::string itemId, std::vector<int> locked
     co_return true;
 }
 
+std::shared_ptr<ExchangePackageData> ItemRerollService::Film() const {
+    if (!shop || params.RerollModifierAdsPackageId.empty()) return nullptr;
+    auto package = shop->QueryExchangePackage(params.RerollModifierAdsPackageId);
+    PurchaseOptionData* option = nullptr;
+    const bool isOffered = package && package->IsUnlocked && !package->IsExpired() &&
+                           shop->TryGetPossiblePurchaseOptions(package, 1, option) &&
+                           std::ranges::count(option->Record->Costs, PaymentTypes::Ads, &CostRecord::PaymentType) > 0;
+    return isOffered ? package : nullptr;
+}
+
+void ItemRerollService::RerollByFilm(const std::string& itemId, const std::vector<int>& locked,
+                                     std::function<void()> whenEnded) {
+    const auto package = Film();
+    if (!package) return whenEnded();
+    auto apply = [itemId, locked, whenEnded](const TransactionResult&) {
+        // The scene may be another one by then.
+        if (auto* rerolls = InjectionUtils::GetCurrentContainer().TryResolve<ItemRerollService>())
+            rerolls->Apply(itemId, locked);
+        whenEnded();
+    };
+    shop->PurchaseExchangePackage(package, 1, apply, [whenEnded](const Error&) { whenEnded(); });
+}
+
 void ItemRerollService::Apply(const std::string& itemId, const std::vector<int>& locked) {
+    if (!inventory.HaveItem(itemId)) return;
     user.RerollItemModifiers(itemId, locked, true);
     signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::ReRollWeaponModifier, {itemId}, 1});
     FireUpgradeRefreshSignals(signals);

@@ -11,13 +11,45 @@
 
 namespace Game {
 
+class ExchangePackageData;
 class InventoryManager;
 class ItemCounterTypeToShardBlueprint;
 class ItemService;
+class MiscParam;
 class PayServices;
+class ShopManager;
+class ToastMessageService;
+class UnlockManager;
 class UserDataManager;
 
 void FireUpgradeRefreshSignals(SignalBus& signals); // everything that shows items looks again
+
+// The next level, while its table has one and the hero is far enough for it.
+class ItemLevelUpgradeService {
+public:
+    ItemLevelUpgradeService(const InventoryManager& inventory, UserDataManager& user, const UnlockManager& unlocks,
+                            const ItemService& items, const ItemLevelToAttributeBlueprint& levels, PayServices& pay,
+                            ToastMessageService& toasts, SignalBus& signals)
+        : inventory(inventory), user(user), unlocks(unlocks), items(items), levels(levels), pay(pay), toasts(toasts),
+          signals(signals) {}
+
+    bool HasNextLevel(const Item& item) const { return IsInTable(item) && !IsCapReached(item); }
+    std::vector<CostRecord> GetCost(const Item& item) const; // none without a next level
+    Task<bool> Upgrade(std::string itemId);                  // false when it stays as it is; the player is told why
+
+private:
+    bool IsInTable(const Item& item) const;
+    bool IsCapReached(const Item& item) const;
+
+    const InventoryManager& inventory;
+    UserDataManager& user;
+    const UnlockManager& unlocks;
+    const ItemService& items;
+    const ItemLevelToAttributeBlueprint& levels;
+    PayServices& pay;
+    ToastMessageService& toasts;
+    SignalBus& signals;
+};
 
 struct ItemStarUpgradePlan {
     int CurrentStar = 0, TargetStar = 0, TargetInitialLevel = 0;
@@ -124,18 +156,25 @@ private:
 class ItemRerollService {
 public:
     ItemRerollService(InventoryManager& inventory, UserDataManager& user, ItemService& items, PayServices& pay,
-                      SignalBus& signals)
-        : inventory(inventory), user(user), items(items), pay(pay), signals(signals) {}
+                      ShopManager* shop, const MiscParam& params, SignalBus& signals)
+        : inventory(inventory), user(user), items(items), pay(pay), shop(shop), params(params), signals(signals) {}
 
     std::vector<CostRecord> GetCost(const Item& item, const std::vector<int>& locked) const;
     Task<bool> Reroll(std::string itemId, std::vector<int> locked); // false when it was not paid for
-    void Apply(const std::string& itemId, const std::vector<int>& locked);
+    // A film instead of the price, as often as the shop allows. He gets them when he has seen it to its end.
+    bool HasFilm() const { return Film() != nullptr; }
+    void RerollByFilm(const std::string& itemId, const std::vector<int>& locked, std::function<void()> whenEnded);
 
 private:
+    std::shared_ptr<ExchangePackageData> Film() const;
+    void Apply(const std::string& itemId, const std::vector<int>& locked);
+
     InventoryManager& inventory;
     UserDataManager& user;
     ItemService& items;
     PayServices& pay;
+    ShopManager* shop; // a game without one has no films
+    const MiscParam& params;
     SignalBus& signals;
 };
 

@@ -9,6 +9,8 @@
 namespace Game {
 
 class AssetService;
+class InventoryRuleBlueprint;
+struct Item;
 
 struct AbilityPageItemModel {
     std::string AbilityId;
@@ -33,5 +35,17 @@ private:
 };
 class AbilityPagAdapter final
     : public BasicListAdapter<AbilityPageItemModel, AbilityPageItemView, AbilityPageItemPresenter> {};
+
+// All that an item can do.
+class ItemAbilitiesPresenter final : public BaseUIItemPresenter<AbilityPagAdapter, std::shared_ptr<Item>> {
+public:
+    ItemAbilitiesPresenter(const AssetService& assets, const InventoryRuleBlueprint& rules)
+        : assets(assets), rules(rules) {}
+    void BindData(const std::shared_ptr<Item>& item) override;
+
+private:
+    const AssetService& assets;
+    const InventoryRuleBlueprint& rules;
+};
 
 } // namespace Game

@@ -23,6 +23,10 @@ void InventoryBackpackSlotView::ChangeSlotImageToFitItemRarity(Rarity rarity) {
 void BackpackTabPresenter::BindData() {
     subscriptions += signals.Subscribe<RefreshSlotPresenterSignal>([this] { SetUnLockStatus(isChoosing); });
     subscriptions += signals.Subscribe<UnlockSlotSignal>([this] { SetUnLockStatus(isChoosing); });
+    subscriptions += signals.Subscribe<OnUpgradeBackpackSignal>([this](OnUpgradeBackpackSignal news) {
+        if (news.state) backpack.RefreshCanOpenSlot();
+        SetUnLockStatus(news.state);
+    });
 }
 
 namespace {
@@ -65,10 +69,12 @@ void BackpackTabPresenter::SpawnMapGrid(bool isShowingLocked) {
     SetUnLockStatus(false);
 }
 
-void BackpackTabPresenter::LetGo() {
+bool BackpackTabPresenter::LetGo() {
+    const bool isHeld = runtime.CurrentSelectItemView != nullptr;
     for (const auto& holder : std::vector(runtime.BackPackItemsList)) {
         if (holder) holder->LetGo();
     }
+    return isHeld;
 }
 
 void BackpackTabPresenter::ClearData() {

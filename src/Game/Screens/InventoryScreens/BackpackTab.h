@@ -41,12 +41,12 @@ public:
 
     void BindData() override;
     void SpawnMapGrid(bool showLocked);
-    void LetGo();     // what he holds lies where he took it
+    bool LetGo();     // what he holds lies where he took it; false when there is nothing
     void ClearData(); // the grid goes, and the items on it
-    void SetUnLockStatus(bool isChoosing);
     void UpdateSlotsImage();
 
 private:
+    void SetUnLockStatus(bool isChoosing);
     void OnClickSlot(const BackPackCellData& cell);
     InventoryBackpackSlotView& ViewOf(const BackpackCell& cell) const {
         return *cell.View->Owner().Get<InventoryBackpackSlotView>();

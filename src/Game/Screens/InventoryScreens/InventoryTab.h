@@ -57,21 +57,19 @@ private:
 
 class InventoryTabItemPresenter final : public BaseUIItemPresenter<InventoryTabItemView, InventoryTabItemModel> {
 public:
-    InventoryTabItemPresenter(const MiscParam& params, const AssetService& assets, ItemService& items,
-                              const InventoryManager& inventory, const ExpandInventoryBlueprint& expansions,
-                              const SynergyBlueprint& synergies, TransactionManager& transactions)
-        : params(params), assets(assets), items(items), inventory(inventory), expansions(expansions),
-          synergies(synergies), transactions(transactions) {}
+    InventoryTabItemPresenter(ItemService& items, const InventoryManager& inventory,
+                              const ExpandInventoryBlueprint& expansions, const SynergyBlueprint& synergies,
+                              const TransactionManager& transactions)
+        : items(items), inventory(inventory), expansions(expansions), synergies(synergies), transactions(transactions) {
+    }
     void BindData(const InventoryTabItemModel& model) override;
 
 private:
-    const MiscParam& params;
-    const AssetService& assets;
     ItemService& items;
     const InventoryManager& inventory;
     const ExpandInventoryBlueprint& expansions;
     const SynergyBlueprint& synergies;
-    TransactionManager& transactions;
+    const TransactionManager& transactions;
 };
 class InventoryTabAdapter final
     : public BasicGridAdapter<InventoryTabItemModel, InventoryTabItemView, InventoryTabItemPresenter> {};

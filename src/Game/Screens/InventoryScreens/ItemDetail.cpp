@@ -1,28 +1,18 @@
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
 
-#include "Engine/Async/Loop.h"
-#include "Engine/Base/Log.h"
-#include "Engine/Entities/Worlds.h"
-#include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
-#include "Game/Data/Constants/Locations.h"
-#include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/DeepLinks.h"
-#include "Game/Rules/Shop/ShopManager.h"
-#include "Game/Rules/Toasts/ToastMessageService.h"
+#include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/UserData/ItemService.h"
-#include "Game/Rules/UserData/UnlockManager.h"
-#include "Game/Screens/InventoryModule/InventoryRuntimeDataManager.h"
+#include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
 #include "Game/Screens/InventoryModule/ItemUpgradeServices.h"
 #include "Game/Screens/InventoryScreens/ModifierPopups.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/ScreenManager.h"
-#include "Kit/Utilities/InjectionUtils.h"
+#include "Kit/Utilities/Extensions.h"
 
 namespace Game {
-
-namespace Texts = StaticValue::Localize;
 
 namespace {
 // The card of a list is as high as its rows; of more than that many the others are scrolled to.
@@ -37,8 +27,15 @@ void FitCard(const RecycledList& list, int mostRows) {
 void InventoryItemDetailPresenter::OnViewReady() {
     View->btnBackToInventory->OnClick.Add([this] { OnBackToInventory(); });
     InitButton();
-    card = container.Create<InventoryTabItemPresenter>();
-    card->SetView(*View->inventoryTabItemView);
+    auto make = [&]<class P>(std::shared_ptr<P>& part, auto& view) {
+        part = container.Create<P>();
+        part->SetView(*view);
+    };
+    make(card, View->inventoryTabItemView);
+    make(numbers, View->itemStatAdapter);
+    make(abilities, View->abilityPagAdapter);
+    make(extras, View->modifierStatAdapter);
+    extras->Price = View->nornalCostAdapter;
     View->paggingController->Follow(*View->abilityPagAdapter);
 }
 
@@ -56,7 +53,7 @@ void InventoryItemDetailPresenter::OnBackToInventory() {
 }
 
 Task<> InventoryItemDetailPresenter::BindData(const InventoryItemDetailModel& model) {
-    lockModList.clear();
+    extras->Locked.clear();
     const Item& item = Shown();
     Localize(View->txtName, DefaultTable, item.StaticData->Name);
     Localize(View->txtEquip, DefaultTable, item.IsEquipped ? "txt_Unequipped" : "txt_Equip");
@@ -70,47 +67,11 @@ Task<> InventoryItemDetailPresenter::BindData(const InventoryItemDetailModel& mo
         if (!trait.empty() && !std::ranges::count(traits, trait, &CounterIconModel::type)) traits.push_back({trait});
     }
     View->synergyIconAdapter->InitItemAdapter(std::move(traits));
-    ShowAbilities();
+    abilities->Show(model.InventoryItem);
+    View->abilityContainer->SetActive(View->abilityPagAdapter->Count() > 0);
     ShowItem();
+    ShowMeans();
     return {};
-}
-
-void InventoryItemDetailPresenter::ShowItem() {
-    Localize(View->txtLevel, DefaultTable, Texts::LevelFormat, Shown().CurrentLevel);
-    card->Show({.InventoryItem = Model->InventoryItem, .isDetail = true});
-    ShowUpgrade();
-    ShowStats();
-    ShowModifiers();
-}
-
-// The first one is the blow itself.
-void InventoryItemDetailPresenter::ShowAbilities() {
-    std::vector<AbilityPageItemModel> pages;
-    if (Shown().StaticData->ItemType == Blueprints::ItemType::Weapon) {
-        for (const WeaponAbilityRecord& ability : assets.GetWeaponAbilityRecords(Shown().BlueprintId))
-            pages.push_back({ability.WeaponAbilityName, ability.WeaponAbilityLevel});
-    }
-    if (!pages.empty()) pages.erase(pages.begin());
-    for (const AbilityIdToLevel& own : Shown().GetAllAbilities()) pages.push_back({own.AbilityId, own.Level});
-    for (const std::string& id : Shown().StaticData->InventoryAbilities) {
-        const InventoryRuleRecord& rule = rules.GetDataById(id);
-        for (const auto& [name, effect] : rule.Effects) {
-            for (const auto& [ability, level] : effect.AbilityIds) pages.push_back({ability, level, rule.Description});
-        }
-    }
-    View->abilityContainer->SetActive(!pages.empty());
-    View->abilityPagAdapter->InitItemAdapter(std::move(pages));
-}
-
-// ---- The next level
-
-bool InventoryItemDetailPresenter::HasNextLevel() const {
-    const auto* table = levels.TryGetValue(Shown().StaticData->UpgradeId);
-    return table && table->requirementsRecords.contains(Shown().CurrentLevel + 1);
-}
-
-bool InventoryItemDetailPresenter::IsCapReached() const {
-    return Shown().CurrentLevel >= unlocks.GetTotalItemLevelCap();
 }
 
 // Another one lies around.
@@ -120,15 +81,24 @@ bool InventoryItemDetailPresenter::HasTwin() const {
            });
 }
 
-std::vector<CostRecord> InventoryItemDetailPresenter::UpgradeCost() const {
-    if (!HasNextLevel() || IsCapReached()) return {};
-    const ItemRecord& record = *Shown().StaticData;
-    return items.GetUpgradeCost(record.CounterType, Shown().CurrentLevel + 1, record.UpgradeId);
+void InventoryItemDetailPresenter::ShowItem() {
+    numbers->Show(Model->InventoryItem);
+    FitCard(*View->itemStatAdapter, 4);
+    ShowProgress();
 }
 
+void InventoryItemDetailPresenter::ShowProgress() {
+    Localize(View->txtLevel, DefaultTable, StaticValue::Localize::LevelFormat, Shown().CurrentLevel);
+    card->Show({.InventoryItem = Model->InventoryItem, .isDetail = true});
+    ShowUpgrade();
+    ShowExtras();
+}
+
+// ---- The next level
+
 void InventoryItemDetailPresenter::ShowUpgrade() {
-    const bool isLast = !HasNextLevel() || IsCapReached();
-    const auto cost = UpgradeCost();
+    const bool isLast = !upgrades.HasNextLevel(Shown());
+    const auto cost = upgrades.GetCost(Shown());
     View->upgradeCostAdapter->Owner().SetActive(!cost.empty());
     View->upgradeCostAdapter->Show(cost, transactions);
     Localize(View->upgradeButtonText, DefaultTable, isLast ? "txt_MaxLevel" : "txt_Upgrade");
@@ -141,168 +111,65 @@ void InventoryItemDetailPresenter::ShowUpgrade() {
 }
 
 Task<> InventoryItemDetailPresenter::OnUpgrade() {
-    if (isPaying || !inventory.HaveItem(Shown().Id)) co_return;
-    if (!HasNextLevel()) co_return toasts.ShowText(Texts::ToastMesAlreadyMaxLevel);
-    if (IsCapReached()) co_return toasts.ShowText(Texts::ToastMesLevelCapReached);
+    if (isPaying) co_return;
     isPaying = true;
     View->btnUpgrade->Interactable = false;
     const auto item = Model->InventoryItem;
-    bool isBetter = false;
-    try {
-        co_await pay.MakePayments(UpgradeCost(), StaticValue::Location::UpgradeItem);
-        user.UpgradeItem(item->Id);
-        isBetter = true;
-        FireUpgradeRefreshSignals(Signals());
-    } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
-        Log::Info("{0} stays at its level: {1}", item->Id, error.what());
-    }
+    const bool isBetter = co_await upgrades.Upgrade(item->Id);
     if (isBetter && View && Model->InventoryItem == item) {
-        Localize(View->txtLevel, DefaultTable, Texts::LevelFormat, item->CurrentLevel);
-        card->Show({.InventoryItem = item, .isDetail = true});
-        ShowUpgrade();
-        ShowModifiers();
+        ShowProgress();
+        if (IsOpened()) ShowMeans();
         Tween::PunchScale(View->inventoryTabItemView->Owner(), {0.12f, 0.12f, 0}, 0.3f).SetUnscaled();
-        co_await RefreshStatValues(item);
+        co_await numbers->CountUp(item, View->statAnimStagger);
     }
     isPaying = false;
-    if (View) ShowUpgrade();
-}
-
-// They count up where they stand, one after the other.
-Task<> InventoryItemDetailPresenter::RefreshStatValues(std::shared_ptr<Item> item) {
-    const std::vector<StatsItemModel> rows = numbers;
-    const float pause = View->statAnimStagger;
-    bool isChanged = false;
-    for (const StatsItemModel& row : rows) {
-        const auto& now = item->GetCurrentStatsDict();
-        auto value = now.find(row.StatName);
-        if (value == now.end() || std::abs(value->second - row.StatValue->Get()) < 0.001f) continue;
-        row.StatValue->Set(value->second);
-        isChanged = true;
-        co_await Delay(pause);
-    }
-    if (isChanged) co_await Delay(pause + 0.2f);
-}
-
-// ---- Numbers
-
-void InventoryItemDetailPresenter::ShowStats() {
-    Item& item = Shown();
-    numbers.clear();
-    auto add = [&](Name name, int priority, bool isPercentage, float value, float bonus = 0) {
-        StatsItemModel row{.Priority = priority, .StatName = name, .IsPercentage = isPercentage, .StatBonus = bonus};
-        row.StatValue->Set(value);
-        numbers.push_back(std::move(row));
-    };
-    auto addOfWeapon = [&](Name name, float value, float bonus) {
-        const StatRecord* stat = stats.TryGetValue(name.ToString());
-        if (stat && !stat->IsHidden && (value != 0 || bonus != 0))
-            add(name, stat->Priority, stat->IsPercentageStatWeapon, value, bonus);
-    };
-    const World* world = DefaultWorld();
-    if (item.StaticData->ItemType == Blueprints::ItemType::Weapon) {
-        // One in the hero's hands shows what he makes of it.
-        const auto* inHand = world && item.IsEquipped ? world->Find<StatHashMap>(item.ItemEntity) : nullptr;
-        if (inHand) {
-            for (const auto& [name, stat] : inHand->Value)
-                addOfWeapon(name, stat.BaseValue, stat.CurrentValue() - stat.BaseValue);
-        } else {
-            for (const auto& [name, value] : item.GetCurrentStatsDict()) addOfWeapon(name, value, 0);
-        }
-    } else {
-        const StatDictionary& now = item.GetCurrentStatsDict();
-        auto valueOf = [&](Name name) { return now.contains(name) ? now.at(name) : 0; };
-        const Name main = item.StaticData->MainStat;
-        add(main, 10, stats.GetDataById(item.StaticData->MainStat).IsPercentageStatCharacter, valueOf(main));
-        for (const auto& [name, base] : item.BaseSubStats) {
-            const StatRecord& stat = stats.GetDataById(name.ToString());
-            add(name, stat.Priority, stat.IsPercentageStatCharacter, valueOf(name));
-        }
-    }
-    std::ranges::stable_sort(numbers, std::greater(), &StatsItemModel::Priority);
-    View->itemStatAdapter->InitItemAdapter(numbers);
-    FitCard(*View->itemStatAdapter, 4);
+    if (View) ShowItem(); // the hero has made something of it by now
 }
 
 // ---- Extras
 
-void InventoryItemDetailPresenter::ShowModifiers() {
+void InventoryItemDetailPresenter::ShowExtras() {
     const bool hasAny = !Shown().Modifiers.empty();
-    View->modifierStatAdapter->InitItemAdapter(RowsOfModifiers(Shown(), modifiers, lockModList, [this](int index) {
-        if (std::erase(lockModList, index) == 0) lockModList.push_back(index);
-        ShowModifiers();
-    }));
+    extras->Show(Model->InventoryItem);
     View->extras->SetActive(hasAny);
     FitCard(*View->modifierStatAdapter, 3);
     View->btnReroll->Owner().SetActive(hasAny);
-    View->nornalCostAdapter->Show(hasAny ? rerolls.GetCost(Shown(), lockModList) : std::vector<CostRecord>(),
-                                  transactions);
-    ShowAdsButton();
-}
-
-std::shared_ptr<ExchangePackageData> InventoryItemDetailPresenter::RerollAdsPackage() const {
-    if (!shop || params.RerollModifierAdsPackageId.empty()) return nullptr;
-    auto package = shop->QueryExchangePackage(params.RerollModifierAdsPackageId);
-    PurchaseOptionData* option = nullptr;
-    const bool isOffered = package && package->IsUnlocked && !package->IsExpired() &&
-                           shop->TryGetPossiblePurchaseOptions(package, 1, option) &&
-                           std::ranges::count(option->Record->Costs, PaymentTypes::Ads, &CostRecord::PaymentType) > 0;
-    return isOffered ? package : nullptr;
-}
-
-void InventoryItemDetailPresenter::ShowAdsButton() const {
-    if (!View) return;
-    const bool isMine = !Shown().Modifiers.empty() && inventory.HaveItem(Shown().Id);
     View->btnRerollAds->Interactable = true;
-    View->btnRerollAds->Owner().SetActive(isMine && RerollAdsPackage());
+    View->btnRerollAds->Owner().SetActive(hasAny && inventory.HaveItem(Shown().Id) && rerolls.HasFilm());
 }
 
-// It costs nothing but the film. He gets it for the item and the locks that he has seen when he began to watch.
-void InventoryItemDetailPresenter::RerollModifierByAds() {
-    const auto package = RerollAdsPackage();
-    if (!package) return ShowAdsButton();
-    View->btnRerollAds->Interactable = false;
-    const auto item = Model->InventoryItem;
-    // The popup may have gone with its scene by then.
-    auto apply = [this, page = View, &inventory = inventory, item, locked = lockModList](const TransactionResult&) {
-        auto* services = InjectionUtils::GetCurrentContainer().TryResolve<ItemRerollService>();
-        if (services && inventory.HaveItem(item->Id)) services->Apply(item->Id, locked);
-        if (page) Model->InventoryItem == item ? ShowItem() : ShowUpgrade();
+// The bar above has what it takes to make the item better.
+void InventoryItemDetailPresenter::ShowMeans() const {
+    if (!inventory.HaveItem(Shown().Id)) return;
+    HandleManuallyCurrencyHeaderSignal header{ScreenId()};
+    auto add = [&](const std::vector<CostRecord>& costs) {
+        for (const CostRecord& cost : costs) {
+            if (!Contains(header.CurrencyNames, cost.CostAssetId)) header.CurrencyNames.push_back(cost.CostAssetId);
+        }
     };
-    shop->PurchaseExchangePackage(package, 1, apply, [this, page = View](const Error&) {
-        if (page) ShowAdsButton();
+    add(upgrades.GetCost(Shown()));
+    if (!Shown().Modifiers.empty()) add(rerolls.GetCost(Shown(), {}));
+    Signals().Fire(std::move(header));
+}
+
+void InventoryItemDetailPresenter::RerollModifierByAds() {
+    View->btnRerollAds->Interactable = false;
+    // The popup may have gone with its scene by then.
+    rerolls.RerollByFilm(Shown().Id, extras->Locked, [this, page = View] {
+        if (page) ShowItem();
     });
 }
 
 Task<> InventoryItemDetailPresenter::RerollModifer() {
     if (isPaying) co_return;
     isPaying = true;
-    const auto item = Model->InventoryItem;
-    co_await rerolls.Reroll(item->Id, lockModList);
+    co_await rerolls.Reroll(Shown().Id, extras->Locked);
     isPaying = false;
-    if (View) Model->InventoryItem == item ? ShowItem() : ShowUpgrade();
+    if (View) ShowItem();
 }
 
-// ---- On and off
-
 void InventoryItemDetailPresenter::OnEquip() {
-    const Item& item = Shown();
-    if (item.IsEquipped) {
-        auto holder = std::ranges::find_if(runtime.BackPackItemsList,
-                                           [&](const auto& one) { return one && one->ItemData.Id == item.Id; });
-        if (holder != runtime.BackPackItemsList.end()) {
-            (*holder)->ReturnToStorage();
-        } else { // the backpack is not in sight
-            user.RemoveItemFromBackpack(item.Id);
-            inventory.ChangeItemEquipState(item.Id, false);
-            Signals().Fire<RefreshInventorySignal>();
-            Signals().Fire<RefreshCharacterTabSignal>();
-            Signals().Fire<TriggerInventoryAbilitySignal>();
-        }
-    } else if (runtime.BackpackGridTransform && !runtime.InventoryMap.empty() && inventory.HaveItem(item.Id)) {
-        map.CreateHolderView({item.Id, item.BlueprintId, ItemRotation::Up, -1}, runtime.BackpackGridTransform)
-            .SnapToAvailablePosition();
-    }
+    Shown().IsEquipped ? map.TakeOff(Shown()) : map.PutOn(Shown());
     CloseView();
 }
 

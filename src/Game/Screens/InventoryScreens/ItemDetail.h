@@ -4,15 +4,17 @@
 //     screens.OpenScreen<InventoryItemDetailPresenter>(InventoryItemDetailModel{item}).Forget();
 //     screens.OpenScreen<ShowItemDetailViewPresenter>(InventoryItemDetailModel{reward}).Forget();  // one he may get
 
-#include "Game/Rules/Services/PayServices.h"
 #include "Game/Screens/InventoryModule/InventoryMapController.h"
 #include "Game/Screens/InventoryScreens/AbilityPages.h"
 #include "Game/Screens/InventoryScreens/InventoryTab.h"
+#include "Game/Screens/InventoryScreens/ItemNumbers.h"
 #include "Game/Screens/InventoryScreens/SynergyBar.h"
 #include "Game/Screens/Widgets/PaggingController.h"
 #include "Kit/UIModule/ScreenPresenter.h"
 
 namespace Game {
+
+class ItemLevelUpgradeService;
 
 struct InventoryItemDetailModel {
     std::shared_ptr<Item> InventoryItem;
@@ -43,26 +45,15 @@ public:
                     notificationBagItemView, btnGreen, btnRed, statAnimStagger)
 };
 
-class ExchangePackageData;
-class ItemRerollService;
-class ShopManager;
-class UnlockManager;
-
 class InventoryItemDetailPresenter : public BasePopupPresenter<InventoryItemDetailView, InventoryItemDetailModel> {
 public:
     static constexpr PopupInfo Info{.Address = "InventoryItemDetailView", .IsEnableBlur = false, .IsOverlay = true};
 
-    InventoryItemDetailPresenter(Container& container, InventoryRuntimeDataManager& runtime,
-                                 InventoryMapController& map, InventoryManager& inventory, UserDataManager& user,
-                                 const UnlockManager& unlocks, ItemService& items, ItemRerollService& rerolls,
-                                 const AssetService& assets, const ItemLevelToAttributeBlueprint& levels,
-                                 const ItemModifierBlueprint& modifiers, const StatBlueprint& stats,
-                                 const InventoryRuleBlueprint& rules, PayServices& pay,
-                                 TransactionManager& transactions, ToastMessageService& toasts, ShopManager* shop,
-                                 const MiscParam& params)
-        : items(items), container(container), runtime(runtime), map(map), inventory(inventory), user(user),
-          unlocks(unlocks), rerolls(rerolls), assets(assets), levels(levels), modifiers(modifiers), stats(stats),
-          rules(rules), pay(pay), transactions(transactions), toasts(toasts), shop(shop), params(params) {}
+    InventoryItemDetailPresenter(Container& container, InventoryMapController& map, const InventoryManager& inventory,
+                                 const UserDataManager& user, ItemService& items, ItemLevelUpgradeService& upgrades,
+                                 ItemRerollService& rerolls, const TransactionManager& transactions)
+        : items(items), container(container), map(map), inventory(inventory), user(user), upgrades(upgrades),
+          rerolls(rerolls), transactions(transactions) {}
 
     void OnViewReady() override;
     Task<> BindData(const InventoryItemDetailModel& model) override;
@@ -75,44 +66,28 @@ protected:
     ItemService& items;
 
 private:
-    bool HasNextLevel() const;
-    bool IsCapReached() const;
     bool HasTwin() const;
-    std::vector<CostRecord> UpgradeCost() const;
-
     void ShowItem();
+    void ShowProgress(); // all that it gains by a level but its numbers: they count up
     void ShowUpgrade();
-    void ShowStats();
-    void ShowModifiers();
-    void ShowAbilities();
+    void ShowExtras();
+    void ShowMeans() const;
     Task<> OnUpgrade();
-    Task<> RefreshStatValues(std::shared_ptr<Item> item);
     Task<> RerollModifer();
-    std::shared_ptr<ExchangePackageData> RerollAdsPackage() const; // none when there is no film to watch for it
-    void ShowAdsButton() const;
     void RerollModifierByAds();
     void OnEquip();
 
     Container& container;
-    InventoryRuntimeDataManager& runtime;
     InventoryMapController& map;
-    InventoryManager& inventory;
-    UserDataManager& user;
-    const UnlockManager& unlocks;
+    const InventoryManager& inventory;
+    const UserDataManager& user;
+    ItemLevelUpgradeService& upgrades;
     ItemRerollService& rerolls;
-    const AssetService& assets;
-    const ItemLevelToAttributeBlueprint& levels;
-    const ItemModifierBlueprint& modifiers;
-    const StatBlueprint& stats;
-    const InventoryRuleBlueprint& rules;
-    PayServices& pay;
-    TransactionManager& transactions;
-    ToastMessageService& toasts;
-    ShopManager* shop; // what is not sold is hidden
-    const MiscParam& params;
+    const TransactionManager& transactions;
     std::shared_ptr<InventoryTabItemPresenter> card;
-    std::vector<StatsItemModel> numbers;
-    std::vector<int> lockModList; // extras that stay when the others are rolled again
+    std::shared_ptr<ItemStatsPresenter> numbers;
+    std::shared_ptr<ItemAbilitiesPresenter> abilities;
+    std::shared_ptr<ItemExtrasPresenter> extras;
     bool isPaying = false;
 };
 

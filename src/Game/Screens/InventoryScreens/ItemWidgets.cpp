@@ -137,22 +137,6 @@ void ModifierStatItemPresenter::BindData(const ModifierStatItemModel& model) {
     });
 }
 
-std::vector<ModifierStatItemModel> RowsOfModifiers(const Item& item, const ItemModifierBlueprint& modifiers,
-                                                   const std::vector<int>& locked, std::function<void(int)> onLock) {
-    std::vector<ModifierStatItemModel> rows;
-    for (int i = 0; i < static_cast<int>(item.Modifiers.size()); ++i) {
-        const BonusStatRecord& rolled = item.Modifiers[i];
-        const ItemModifierRecord& record = modifiers.GetDataById(rolled.Id);
-        rows.push_back({.Index = i,
-                        .Level = rolled.PoolLevel,
-                        .Record = &record,
-                        .StateValue = record.GetLevelValue(rolled.Level),
-                        .IsLock = Contains(locked, i),
-                        .OnLockModifier = onLock});
-    }
-    return rows;
-}
-
 // ---- Its shape
 
 void ShowItemShape(Object& parent, const Object& block, const ItemRecord& record) {

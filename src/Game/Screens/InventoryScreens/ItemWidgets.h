@@ -122,9 +122,6 @@ private:
     const WeaponBlueprint& weapons;
     const StatBlueprint& stats;
 };
-// Those that the item has, with locks.
-std::vector<ModifierStatItemModel> RowsOfModifiers(const Item& item, const ItemModifierBlueprint& modifiers,
-                                                   const std::vector<int>& locked, std::function<void(int)> onLock);
 class ModifierStatAdapter final
     : public BasicListAdapter<ModifierStatItemModel, ModifierStatItemView, ModifierStatItemPresenter> {};
 

@@ -26,35 +26,30 @@ void RerollPopupPresenter::OnViewReady() {
     View->closeBtn->OnClick.Add([this] { CloseView(); });
     card = container.Create<InventoryTabItemPresenter>();
     card->SetView(*View->itemView);
+    extras = container.Create<ItemExtrasPresenter>();
+    extras->SetView(*View->modifierStatAdapter);
+    extras->Price = View->nornalCostAdapter;
 }
 
 Task<> RerollPopupPresenter::BindData(const RerollPopupModel& model) {
-    const int count = static_cast<int>(model.Item->Modifiers.size());
-    std::erase_if(lockModList, [count](int index) { return index >= count; });
     Localize(View->nameTxt, DefaultTable, model.Item->StaticData->Name);
-    ShowModifiers();
+    ShowItem();
     return {};
 }
 
-void RerollPopupPresenter::ShowModifiers() {
-    const Item& item = *Model->Item;
+void RerollPopupPresenter::ShowItem() {
     card->Show({.InventoryItem = Model->Item});
-    View->modifierStatAdapter->InitItemAdapter(RowsOfModifiers(item, modifiers, lockModList, [this](int index) {
-        if (std::erase(lockModList, index) == 0) lockModList.push_back(index);
-        ShowModifiers();
-    }));
-    const auto cost = item.Modifiers.empty() ? std::vector<CostRecord>() : rerolls.GetCost(item, lockModList);
-    View->nornalCostAdapter->Show(cost, transactions);
-    View->rerollBtn->Interactable = !item.Modifiers.empty() && !isPaying;
+    extras->Show(Model->Item);
+    View->rerollBtn->Interactable = !Model->Item->Modifiers.empty() && !isPaying;
 }
 
 Task<> RerollPopupPresenter::RerollModifer() {
     if (isPaying) co_return;
     isPaying = true;
     View->rerollBtn->Interactable = false;
-    co_await rerolls.Reroll(Model->Item->Id, lockModList);
+    co_await rerolls.Reroll(Model->Item->Id, extras->Locked);
     isPaying = false;
-    if (View) ShowModifiers();
+    if (View) ShowItem();
 }
 
 void RerollPopupPresenter::CloseView() {

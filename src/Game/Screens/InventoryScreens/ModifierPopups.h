@@ -2,6 +2,7 @@
 // Popups about the extras of an item: all that it might get, and rolling for new ones.
 
 #include "Game/Screens/InventoryScreens/InventoryTab.h"
+#include "Game/Screens/InventoryScreens/ItemNumbers.h"
 #include "Kit/UIModule/ScreenPresenter.h"
 
 namespace Game {
@@ -51,23 +52,19 @@ class RerollPopupPresenter final : public BasePopupPresenter<RerollPopupView, Re
 public:
     static constexpr PopupInfo Info{.Address = "RerollPopupView", .IsEnableBlur = false};
 
-    RerollPopupPresenter(Container& container, ItemRerollService& rerolls, const ItemModifierBlueprint& modifiers,
-                         TransactionManager& transactions)
-        : container(container), rerolls(rerolls), modifiers(modifiers), transactions(transactions) {}
+    RerollPopupPresenter(Container& container, ItemRerollService& rerolls) : container(container), rerolls(rerolls) {}
     void OnViewReady() override;
     Task<> BindData(const RerollPopupModel& model) override;
     void CloseView() override;
 
 private:
-    void ShowModifiers();
+    void ShowItem();
     Task<> RerollModifer();
 
     Container& container;
     ItemRerollService& rerolls;
-    const ItemModifierBlueprint& modifiers;
-    TransactionManager& transactions;
     std::shared_ptr<InventoryTabItemPresenter> card;
-    std::vector<int> lockModList; // kept for the next opening
+    std::shared_ptr<ItemExtrasPresenter> extras;
     bool isPaying = false;
 };
 

@@ -10,6 +10,7 @@
 #include "Game/Screens/PlayerProfile/CodePopups.h"
 #include "Game/Screens/PlayerProfile/LevelBonusPopup.h"
 #include "Kit/UIModule/ScreenManager.h"
+#include "Kit/Utilities/Extensions.h"
 
 namespace Game {
 
@@ -34,9 +35,7 @@ void ProfileTabPresenter::BindData() {
 }
 
 void ProfileTabPresenter::ShowPurse() {
-    auto tell = [this](const StorageItemModel& thing) {
-        info.ShowInfo({thing.Id, static_cast<float>(thing.Value), thing.AssetType});
-    };
+    const auto tell = TellWith(&info);
     std::vector<StorageItemModel> owned;
     for (const auto& [id, currency] : wallet.GetAllBalances()) {
         if (currency->Get() != 0) owned.push_back({.Id = id, .Value = currency->Get(), .OnShowInfo = tell});

@@ -2,7 +2,7 @@
 // The player's own page: his name, level and power, everything in his purse, and his things by the set they belong to.
 
 #include "Game/Screens/ClaimReward/RewardService.h"
-#include "Game/Screens/InventoryScreens/InventoryScreen.h"
+#include "Game/Screens/InventoryScreens/StorageTab.h"
 
 namespace Game {
 

@@ -16,7 +16,7 @@ void QuestRewardItemPresenter::BindData(const QuestRewardItemModel& model) {
 
     subscriptions += View->btnClaim->OnClick.Subscribe([this, model] {
         quests.CheckShowPopupCallAllRewardOfTaskAndQuest(model.QuestLog);
-        if (model.OnClaimed) model.OnClaimed(model);
+        if (model.OnClaimed) model.OnClaimed();
     });
     if (!quest->BaseQuestRecord->QuestIcon.empty()) View->imgIcon->Sprite = quest->BaseQuestRecord->QuestIcon;
     const TaskLog& last = quest->TaskProgress.back();
@@ -32,18 +32,14 @@ void QuestRewardPopupPresenter::OnViewReady() {
 Task<> QuestRewardPopupPresenter::BindData() {
     std::vector<QuestRewardItemModel> done;
     for (const QuestManager::Quest& quest : quests.GetAllQuestsType(QuestProviderType::Main)) {
-        if (quest->QuestStatus == QuestStatus::Completed)
-            done.push_back({quest, true, [this](const QuestRewardItemModel& claimed) { RefreshView(claimed); }});
+        if (quest->QuestStatus == QuestStatus::Completed) done.push_back({quest, true, [this] { RefreshView(); }});
     }
     View->questListRewardAdapter->InitItemAdapter(std::move(done));
     current.Show({quests.GetCurrentMainQuestNotFinish(), false});
     return {};
 }
 
-// Its rewards are in the popup that opens now; here it can't be claimed twice.
-void QuestRewardPopupPresenter::RefreshView(const QuestRewardItemModel& claimed) {
-    if (claimed.QuestLog->QuestStatus != QuestStatus::Rewarded)
-        quests.SetQuestStatus(claimed.QuestLog, QuestStatus::Rewarded);
+void QuestRewardPopupPresenter::RefreshView() {
     View->questListRewardAdapter->ForceUpdateFullVisibleItems();
     current.Show({quests.GetCurrentMainQuestNotFinish(), false});
 }

@@ -13,7 +13,7 @@ namespace Game {
 struct QuestRewardItemModel {
     std::shared_ptr<Game::QuestLog> QuestLog; // none: there is nothing to do
     bool CanActiveButtonClaim = true;
-    std::function<void(const QuestRewardItemModel&)> OnClaimed;
+    std::function<void()> OnClaimed;
 };
 class QuestRewardItemView final : public TViewMono {
 public:
@@ -49,7 +49,7 @@ public:
     Task<> BindData() override;
 
 private:
-    void RefreshView(const QuestRewardItemModel& claimed);
+    void RefreshView();
 
     QuestManager& quests;
     QuestRewardItemPresenter current;

@@ -96,8 +96,10 @@ void AchievementBuildingPresenter::OpenAchievementDetailView() {
     View->AchievementTypeDetailView->Description->Value = Title(openType);
     std::vector<AchievementItemModel> rows;
     for (const auto& quest : quests.GetAllQuests(QuestProviderType::Achievement, openType)) {
-        rows.push_back(
-            {quest, [this, quest] { quests.CheckShowPopupCallAllRewardOfTaskAndQuest(quest, [this] { Show(); }); }});
+        rows.push_back({quest, [this, quest] {
+                            quests.CheckShowPopupCallAllRewardOfTaskAndQuest(quest);
+                            Show();
+                        }});
     }
     View->AchievementTypeDetailView->AchievementItemAdapter->InitItemAdapter(std::move(rows));
 }

@@ -100,9 +100,7 @@ void ExcavationSettingPresenter::ShowInputs(int amount) {
         inputs.push_back({.Id = cost.CostAssetId,
                           .Value = each * amount,
                           .Enough = AmountOwned(wallet, cost.CostAssetId) >= each * std::max(1, amount),
-                          .OnShowInfo = [info = info](const StorageItemModel& thing) {
-                              if (info) info->ShowInfo({thing.Id, static_cast<float>(thing.Value), thing.AssetType});
-                          }});
+                          .OnShowInfo = TellWith(info)});
     }
     View->storageItemAdapter->InitItemAdapter(std::move(inputs));
     BindFinishButton(amount);

@@ -18,13 +18,10 @@ void ShowStore(ExcavationMaterialListAdapter& list, Object& storageButton, const
         subscriptions +=
             flights.RegisterAssetFlyingTarget(PaymentTypes::Currency, id, storageButton.Require<ButtonAnimation>());
     const auto& wallet = services.Resolve<WalletManager>();
-    auto show = [&list, currencies, &wallet, info = services.TryResolve<IAssetInfo>()] {
+    auto show = [&list, currencies, &wallet, tell = TellWith(services.TryResolve<IAssetInfo>())] {
         std::vector<StorageItemModel> stock;
         for (const std::string& id : currencies) {
-            stock.push_back(
-                {.Id = id, .Value = AmountOwned(wallet, id), .OnShowInfo = [info](const StorageItemModel& thing) {
-                     if (info) info->ShowInfo({thing.Id, static_cast<float>(thing.Value), thing.AssetType});
-                 }});
+            stock.push_back({.Id = id, .Value = AmountOwned(wallet, id), .OnShowInfo = tell});
         }
         list.InitItemAdapter(std::move(stock));
     };

@@ -38,7 +38,9 @@ Entity WeaponFactory::CreateEntity(World& world, const std::shared_ptr<Item>& it
     world.Add(weapon, WeaponInit{});
     world.Add(weapon, WeaponAimToTarget{});
     world.Add(weapon, Buffer<LinkedEntity>{{weapon}});
-    world.Edit<LinkedEntity>(holder).push_back({weapon});
+    auto& held = world.Edit<LinkedEntity>(holder);
+    held.RemoveIf([&](LinkedEntity one) { return !world.Exists(one.Value); }); // he is armed anew each time he packs
+    held.push_back({weapon});
     return weapon;
 }
 

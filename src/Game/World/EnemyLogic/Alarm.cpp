@@ -19,7 +19,8 @@ struct EnemyAggroOnAttackSystem final : System {
     static constexpr auto Order = In<AbilityLogicEffectGroup>.After<WriteLastDamageTakenSystem>();
 
     void OnUpdate() override {
-        ForEach([&](const DealDamageTag& damage, const AffectedTargetComponent& target) {
+        // Whoever burns is hurt now and then, and has his wits about him in between.
+        ForEach<Without<EndTimeComponent>>([&](const DealDamageTag& damage, const AffectedTargetComponent& target) {
             const auto* mind = world.Find<EnemyAggroComponent>(target.Value);
             if (damage.OutputDamage <= 0 || !mind || world.IsOn<AggroStateTag>(target.Value) ||
                 world.IsOn<ReturnGuardStateTag>(target.Value))

@@ -84,7 +84,7 @@ struct CheckToShowInteractiveButton final : System {
                 InteractHandler& point = *view.Value->Handler();
                 point.IsEnemyAround = isEnemyAround;
                 // A handler may destroy its point.
-                const std::vector<StatefulTriggerEvent> now(events.begin(), events.end());
+                now.assign(events.begin(), events.end());
                 for (const StatefulTriggerEvent& event : now) {
                     if (!view.Value) break;
                     if (event.State == StatefulEventState::Exit) { // also when he has fallen
@@ -113,6 +113,8 @@ private:
         point.isFocused = false;
         point.OnExitFocus();
     }
+
+    std::vector<StatefulTriggerEvent> now;
 };
 
 void InstallInteractivePoint(Container& project) {

@@ -81,7 +81,10 @@ private:
         if (GroundLoader* ring = FindView<GroundLoader>(world, who)) ring->Hide();
         const AssetList& rewards = completions.back().Rewards;
         auto ore = std::ranges::find(rewards, StaticValue::AssetDefaultType::Miner, &Asset::AssetType);
-        if (ore == rewards.end()) return commands.Add(who, ProductionPhase{});
+        if (ore == rewards.end()) {
+            RestSpawner(world, commands, spawner, Clock::UtcNow().Ticks); // which replaces it after that
+            return commands.Add(who, ProductionPhase{});
+        }
         const DateTime mined =
             miners ? miners->StartMinerCooldown((*ore)->AssetId, place.Id.ToString(), true, false) : Clock::UtcNow();
         RestSpawner(world, commands, spawner, mined.Ticks);

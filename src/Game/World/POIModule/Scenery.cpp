@@ -87,8 +87,15 @@ public:
     PlaySceneryStepsSystem(GameSoundServices& sounds, ToastMessageService& toasts) : sounds(sounds), toasts(toasts) {}
 
     void OnUpdate() override {
-        WhenInitialized<SetupAnimationInitialState>([&](Entity, const PlayAnimation& step) { Play(step); });
-        WhenActivated<PlayAnimation>([&](Entity, const PlayAnimation& step) { Play(step); });
+        WhenInitialized<SetupAnimationInitialState>([&](Entity, const PlayAnimation& step) {
+            ForTagged(step.TargetTag, [&](Entity target) { Play(target, step); });
+        });
+        WhenActivated<PlayAnimation>([&](Entity, const PlayAnimation& step) {
+            ForTagged(step.TargetTag, [&](Entity target) {
+                // Another chest of the kind stays closed.
+                if (!world.Has<PoiCommonComponent>(target) || world.IsOn<ActivatedState>(target)) Play(target, step);
+            });
+        });
         WhenInitialized<InitializeChatBox>([&](Entity, const ShowChatBox& step) { Say(step); });
         WhenActivated<ShowChatBox>([&](Entity, const ShowChatBox& step) { Say(step); });
         WhenActivated<TweenMoveVisualController>([&](Entity, const TweenMoveVisualController& step) { Slide(step); });
@@ -118,11 +125,9 @@ public:
     }
 
 private:
-    void Play(const PlayAnimation& step) {
-        ForTagged(step.TargetTag, [&](Entity target) {
-            if (auto* figure = FindView<VisualController>(world, target)) figure->SetState(step.AnimationName);
-            if (auto* figures = FindView<BasePoiVisualController>(world, target)) figures->SetState(step.AnimationName);
-        });
+    void Play(Entity target, const PlayAnimation& step) {
+        if (auto* figure = FindView<VisualController>(world, target)) figure->SetState(step.AnimationName);
+        if (auto* figures = FindView<BasePoiVisualController>(world, target)) figures->SetState(step.AnimationName);
     }
     void Play(const PlayBGM& step) { sounds.PushBackGroundMusic(step.BGMName.View(), step.Priority); }
 

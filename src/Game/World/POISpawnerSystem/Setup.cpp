@@ -116,16 +116,17 @@ private:
 
 namespace {
 
-// Keeps the times of those who wait, so that closing the game brings nobody back.
+// Keeps the times of those who wait, so that closing the game brings nobody back: not while a popup shows what a place
+// has given either, nor when the hero is far away by then.
 struct SyncCooldownTimeSystem final : System {
-    static constexpr auto Order = In<WayfarInitializationGroup>;
+    static constexpr auto Order = In<InPauseAndInGameWayfarStateGroup>;
 
     explicit SyncCooldownTimeSystem(UserCommonManager& common) : common(common) {}
 
     void OnUpdate() override {
-        ForEach<With<SyncTimeTag>>([&](const EntitySpawnerComponent& spawner,
-                                       const Buffer<SpawnRequestBufferInfo>& requests,
-                                       const CoolDownComponent* cooldown, Switch<SyncTimeTag> wants) {
+        ForEach<IncludeDisabled, With<SyncTimeTag>>([&](const EntitySpawnerComponent& spawner,
+                                                        const Buffer<SpawnRequestBufferInfo>& requests,
+                                                        const CoolDownComponent* cooldown, Switch<SyncTimeTag> wants) {
             const Name id = spawner.CommonSpawnerData.Id;
             for (const SpawnRequestBufferInfo& request : requests)
                 common.UpdateSpawnerTime(Format("{0}_{1}_{2}", id, request.ElementId, request.IndexInQ),

@@ -1,5 +1,6 @@
 #include "Game/World/View/VisualController.h"
 
+#include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Random.h"
 #include "Engine/Scene/Assets.h"
@@ -74,6 +75,7 @@ void VisualController::OnDisable() {
     for (Rim rim : {Rim::Aimed, Rim::Power, Rim::Strikes}) ShowRim(rim, 0);
     baseColor = originalColor;
     lastSpeed = -1;
+    lastFlash = -1;
     StopSequenceState();
     if (!skeletonAnimation) return;
     skeletonAnimation->Flash.a = 0;
@@ -266,8 +268,12 @@ void VisualController::SetBaseSkeletonColor(Color color) {
     if (skeletonAnimation) Show(BodyColor());
 }
 
-// The figure takes on the colour and loses it again. Hits that come while it does begin it anew.
+// The figure takes on the colour and loses it again. Hits that come while it does begin it anew. In a hail of blows it
+// only shimmers in between: it would be white all the time, and more than three flashes a second hurt the eyes.
 void VisualController::ReceiveDamageEffect(Color hitColor, float flashDuration, int flashCount) {
+    constexpr double pause = 0.4;
+    const double now = Loop::Current().Time();
+    now < lastFlash + pause ? void(hitColor.a *= 0.3f) : void(lastFlash = now);
     flash.Kill();
     auto cover = [this, hitColor](float strength) {
         skeletonAnimation->Flash = {hitColor.r, hitColor.g, hitColor.b, hitColor.a * strength};

@@ -153,6 +153,7 @@ private:
     };
     std::array<Line, 3> rims;
     Tween sequenceEnd, flash, fade;
+    double lastFlash = -1; // when it was bright
 
     Color originalColor, baseColor;
     std::shared_ptr<const SkeletonData> originalData;

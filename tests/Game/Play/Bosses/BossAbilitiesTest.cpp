@@ -82,6 +82,9 @@ TEST_F(BossAbilitiesTest, ABumblerSwoopsAndComesToItsSenses) {
     EXPECT_FALSE(World().IsOn<EnemyAggroComponent>(bee));
     EXPECT_FLOAT_EQ(World().Get<AgentLocomotion>(bee).Speed, 2 * speed);
     World().Edit<LocalTransform>(hero).Position = {0, 0, 40};
+    const Entity blow = World().Create(DealDamageTag{false, false, 1}, AffectedTargetComponent{bee});
+    Frames(1);
+    World().Destroy(blow);
     float farthest = 0;
     EXPECT_TRUE(Comes(
         [&] {
@@ -94,6 +97,7 @@ TEST_F(BossAbilitiesTest, ABumblerSwoopsAndComesToItsSenses) {
     Frames(60);
     EXPECT_EQ(FindView<VisualController>(World(), bee)->VisualOffset().y, 0) << "it flies no higher than before";
     EXPECT_FLOAT_EQ(World().Get<AgentLocomotion>(bee).Speed, speed);
+    EXPECT_TRUE(Comes([&] { return World().IsOn<GuardStateTag>(bee); }, 20)) << "nobody is there to be chased";
 }
 
 // A summon whose time is over begins nothing more, and whom it fought goes on.

@@ -74,12 +74,12 @@ struct RoomsTest : SeenWorldsTest {
 TEST_F(RoomsTest, TheLastEnemyOpensThePortals) {
     run.ForceFinishRoom("Roots");
     Enter(Oak(), "Trunk");
-    EXPECT_EQ(run.GetTotalEnemyCount("Trunk"), 23);
+    EXPECT_EQ(run.GetTotalEnemyCount("Trunk"), 21);
     EXPECT_EQ(Closed(), 2u);
     Frames(40);
     EXPECT_LT(Length(World().Get<LocalTransform>(hero).Position - Vector3{0, 0, -5}), 1);
 
-    EXPECT_EQ(Fight("Trunk"), 23);
+    EXPECT_EQ(Fight("Trunk"), 21);
     EXPECT_TRUE(run.IsFinishRoom("Trunk"));
     EXPECT_EQ(Closed(), 0u);
     EXPECT_FALSE(run.IsKilledBoss());

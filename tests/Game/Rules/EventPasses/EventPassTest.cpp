@@ -103,6 +103,8 @@ TEST_F(EventPassTest, WhatIsDoneAfterTheEndCountsNoMore) {
     EXPECT_NE(quests.GetQuest("nb_1_kill"), nullptr);
     Go(7);
     EXPECT_TRUE(quests.GetAllQuestsType(QuestProviderType::NewbieEvent).empty());
+    Go(-7);
+    EXPECT_NE(quests.GetQuest("nb_1_kill"), nullptr) << "the date was wrong";
 }
 
 TEST_F(EventPassTest, AClockThatIsSetBackLeavesThePass) {

@@ -9,16 +9,14 @@
 namespace Game {
 namespace {
 
-// The player closes the popup when the test says so.
+// Tells what the player sees of his rewards.
 struct RewardPopup : IRewardService {
-    Task<> ClaimAndShowPopup(TransactionResult result, std::function<void()> onTaken, bool) override {
+    Task<> ClaimAndShowPopup(TransactionResult result, std::function<void()>, bool) override {
         Location = result.Location;
         for (auto& asset : result.Assets) Shown += asset->AssetId + " ";
-        OnTaken = std::move(onTaken);
         return Task<>();
     }
     std::string Location, Shown;
-    std::function<void()> OnTaken;
 
     // Quests open no other ones.
     Task<> ClaimMineAndShowPopup(TransactionResult, Done, bool) override { return {}; }
@@ -120,9 +118,10 @@ TEST_F(QuestManagerTest, RewardsAreClaimedTaskByTask) {
     quests.CheckShowPopupCallAllRewardOfTaskAndQuest(quest);
     EXPECT_EQ(popup.Shown, "gold gold gold gem ");
     EXPECT_EQ(popup.Location, "event_hunt");
-    EXPECT_EQ(News(), "") << "not before he has it";
-    popup.OnTaken();
     EXPECT_EQ(News(), "A:Rewarded B:Rewarded C:Rewarded other:Rewarded ");
+    popup.Shown.clear();
+    quests.CheckShowPopupCallAllRewardOfTaskAndQuest(quest); // he has closed the popup by a tap beside it
+    EXPECT_EQ(popup.Shown, "") << "nobody is paid twice";
 
     quest = Accept("short");
     Kill(quest, 0, 0), Kill(quest, 0, 1), Kill(quest, 1, 0);

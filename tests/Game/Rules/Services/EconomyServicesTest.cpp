@@ -76,7 +76,7 @@ struct Toasts : IPaymentToasts {
     std::vector<std::string> Shown;
 };
 
-struct UsedTables : IOneTimeDropTracker {
+struct NoTablesUsed : IOneTimeDropTracker {
     bool IsDropTableUsed(const std::string&) const override { return false; }
     void MarkDropTableUsed(const std::string&) override {}
 };
@@ -90,7 +90,7 @@ struct GameEconomy : Economy {
         container.Bind<IHeroProgress>().FromInstance(heroes);
         container.Bind<ITownEconomy>().FromInstance(town);
         container.Bind<IPaymentToasts>().FromInstance(toasts);
-        container.Bind<IOneTimeDropTracker>().To<UsedTables>();
+        container.Bind<IOneTimeDropTracker>().To<NoTablesUsed>();
         container.Bind<ItemModifierBlueprint>().FromInstance(modifiers);
         container.Bind<StatBlueprint>().FromInstance(stats);
         container.Bind<ItemDropRateTableBlueprint>().FromInstance(tables);

@@ -142,6 +142,17 @@ TEST_F(TownTest, SalvageThatTakesNoTimeWaits) {
     EXPECT_FALSE(production().GetPayouts(ResourceBuildingType::Salvage).empty());
 }
 
+// Looking at it must not begin it anew.
+TEST_F(TownTest, OreGrowsThoughTheClockWasSetBack) {
+    Raise(0, "Town_Center");
+    auto& ore = services.Resolve<MinerManager>();
+    ore.StartMinerCooldown("stone", "Quarry", true, false);
+    Clock::Advance(-3 * 86400);
+    const DateTime start = ore.GetStartCooldownTime("stone", "Quarry");
+    Clock::Advance(300);
+    EXPECT_EQ(ore.GetStartCooldownTime("stone", "Quarry").Ticks, start.Ticks);
+}
+
 TEST_F(TownTest, AllOfItIsSaved) {
     wallet().Add("stone", 100);
     Raise(0, "Town_Center");

@@ -2,6 +2,7 @@
 #include "Game/Rules/UserData/Player.h"
 
 #include "Engine/Base/Log.h"
+#include "Foundation/EntityCore/GameState.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/UserData/HeroManager.h"
@@ -230,18 +231,29 @@ TEST_F(HeroTest, AHeroCostsShardsAndGrowsWithLevels) {
     EXPECT_EQ(user().GetSelectedCharacterId(), "Luna");
 }
 
-// His passives act only when the world has begun to move.
-TEST_F(HeroTest, ThePowerAtTheBeginningCountsHisOwnAbilities) {
+// What he and his things grant acts only while the world moves. Whoever has fallen in a dungeon gets up behind a covered
+// screen, where it stands still.
+TEST_F(HeroTest, HisPowerIsTheSameWhereverHeGetsUp) {
     Load();
     EnterWorld();
-    const int power = user().GetCurrentHeroPower();
-    Task<> ready = user().InitializeBonuses();
-    for (int frame = 0; frame < 8; ++frame) loop.Update(0.01f);
-    world.Edit<StatHashMap>(user().GetSelectedCharacter()->CharacterEntity)
-        .Find(StatName::MaxHealth)
-        ->AddBonusRunTimePercentValue(2);
-    while (!ready.IsDone()) loop.Update(0.01f);
-    EXPECT_GT(user().GetCurrentHeroPower().Get(), power);
+    const Entity state = CreateGameState(world, "InBattle");
+    const int bare = user().GetCurrentHeroPower();
+    std::vector<int> powers;
+    for (int standsStill : {0, 100}) {
+        auto& health =
+            *world.Edit<StatHashMap>(user().GetSelectedCharacter()->CharacterEntity).Find(StatName::MaxHealth);
+        Task<> ready = user().InitializeBonuses();
+        world.Edit<CurrentGameState>(state).Value = "Pause";
+        for (int frame = 0; frame < standsStill; ++frame) loop.Update(0.01f);
+        world.Edit<CurrentGameState>(state).Value = "InBattle";
+        for (int frame = 0; frame < 8; ++frame) loop.Update(0.01f);
+        health.AddBonusRunTimePercentValue(2);
+        while (!ready.IsDone()) loop.Update(0.01f);
+        powers.push_back(user().GetCurrentHeroPower());
+        health.RemoveBonusRunTimePercentValue(2);
+    }
+    EXPECT_GT(powers[0], bare);
+    EXPECT_EQ(powers[1], powers[0]);
 }
 
 TEST_F(HeroTest, BetterItemsMakeAStrongerHero) {

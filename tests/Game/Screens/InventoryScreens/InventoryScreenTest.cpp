@@ -2,6 +2,7 @@
 
 #include "Game/Rules/Services/CommonServices.h"
 #include "Game/Rules/Services/DeepLinks.h"
+#include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/UserData/BackpackShapes.h"
 #include "Game/Rules/UserData/ItemService.h"
 #include "Game/Screens/InventoryModule/BonusStatsEffectServices.h"
@@ -11,6 +12,7 @@
 #include "Game/Screens/InventoryScreens/ItemSlots.h"
 #include "Game/Screens/InventoryScreens/ItemUpgradePreview.h"
 #include "Game/Screens/InventoryScreens/ModifierPopups.h"
+#include "Kit/Utilities/ApplicationVersionService.h"
 
 namespace Game {
 
@@ -118,6 +120,15 @@ TEST_F(InventoryScreenTest, WhatIsHeldWhenTheScreenClosesLiesWhereItWas) {
     Close();
     Drop(at);
     EXPECT_TRUE(User().GetCurrentPreset().contains(sword));
+    ExpectOrder();
+
+    // Somebody calls in the middle of one.
+    Show();
+    Finger(PointerInput::Down, at);
+    Carry(at, at + Vector2{0, 400});
+    project.Signals().Fire(ApplicationPauseSignal{true});
+    EXPECT_TRUE(User().GetCurrentPreset().contains(sword)) << "he may never come back to it";
+    Drop(at);
     ExpectOrder();
 }
 
@@ -524,6 +535,23 @@ TEST_F(InventoryScreenTest, AThingThatLiesWhereItLikesThanksForIt) {
 
     Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{Inventory().GetSpecificItem(boots)});
     EXPECT_TRUE(TextOf("abilityDescription").starts_with("Wants to lie below")) << TextOf("abilityDescription");
+}
+
+TEST_F(InventoryScreenTest, TheBarAboveHasWhatABetterOneTakes) {
+    std::vector<std::string> bar;
+    const Subscription watching = project.Signals().Subscribe<HandleManuallyCurrencyHeaderSignal>(
+        [&](const HandleManuallyCurrencyHeaderSignal& now) { bar = now.CurrencyNames; });
+    Unlocks().SaveBaseItemLevelCap(3);
+    const std::string hammer = Add("W_Hammer");
+    const auto item = Inventory().GetSpecificItem(hammer);
+    Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{item});
+    EXPECT_EQ(bar, std::vector<std::string>{"gold"});
+    screens->GoBack();
+    Frames(30);
+    User().UpgradeItemRarity(hammer, Rarity::Epic, false, false);
+    project.Resolve<ItemService>().ModifierRoll(*item, {}, true);
+    Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{item});
+    EXPECT_TRUE(std::ranges::count(bar, "impact_shard")) << "for new extras";
 }
 
 // What one has twice is never just in the way: its window leads to where two become a better one.

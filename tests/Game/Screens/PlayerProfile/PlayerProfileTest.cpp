@@ -6,6 +6,7 @@
 #include "Game/Rules/Settings/GameSettingManager.h"
 #include "Game/Screens/CombatScreens/Signals.h"
 #include "Game/Screens/InventoryModule/InventoryModule.h"
+#include "Game/Screens/InventoryScreens/InventoryScreen.h"
 #include "Game/Screens/PlayerProfile/CodePopups.h"
 #include "Game/Screens/PlayerProfile/CommunityPopup.h"
 #include "Game/Screens/PlayerProfile/LevelBonusPopup.h"

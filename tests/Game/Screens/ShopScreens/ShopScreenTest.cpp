@@ -64,7 +64,7 @@ TEST_F(ShopScreenTest, AGiftIsTakenOnceADay) {
     EXPECT_FALSE(gift.waiting->IsSetActive());
     gift.Button().Press();
     Frames(60);
-    Press("btnClaim");
+    screens->GoBack(); // as a tap beside the popup does
     Frames(60);
     EXPECT_EQ(Owned("gem"), 1005);
     PurchaseButton& taken = PriceOf("A Little Something");

@@ -72,6 +72,19 @@ TEST_F(AssetPopupsTest, EachThingTellsWhatItIs) {
     Press(*Find<StorageItemAdapter>("storageItemAdapter").CellAt(0)->Root);
     Frames(30);
     EXPECT_TRUE(IsShown("AssetInfoPopupView"));
+    screens->CloseAllScreen<>();
+    Frames(30);
+
+    Ticket map;
+    map.Id = "mine", map.BlueprintId = "Map_HollowOak", map.CurrentLevel = 17;
+    Inventory().AddExpeditionTicket(std::make_shared<Ticket>(map));
+    Open<InventoryScreenPresenter>(InventoryScreenModel{.TabIndex = 2});
+    Frames(3);
+    auto& owned = Find<StorageItemAdapter>("storageItemAdapter");
+    Press(*owned.CellAt(owned.Count() - 1)->Root);
+    Frames(30);
+    EXPECT_EQ(Find<TicketShardIconPrefabView>("AssetInfoPopupView/TicketShard").shardFrame->Sprite, "card_epic")
+        << "as rare as its level makes it";
 }
 
 TEST_F(AssetPopupsTest, SomePicturesArePutTogether) {

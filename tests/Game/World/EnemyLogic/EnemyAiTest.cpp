@@ -53,6 +53,14 @@ TEST_F(EnemyAiTest, ARealBlowWakesTheOthers) {
     EXPECT_TRUE(Comes(Is<AggroStateTag>(far), 5));
 }
 
+TEST_F(EnemyAiTest, WhoBurnsComesAllTheSame) {
+    const Entity hero = AddHero({5, 0, 0}), wolf = AddEnemy("Wolf", 1, {});
+    World().ForEach<With<WeaponInfo>>([&](Entity weapon) { World().Destroy(weapon); });
+    World().Create(CasterComponent{hero}, AffectedTargetComponent{wolf}, DealDamageTag{false, false, 3},
+                   EndTimeComponent{9});
+    EXPECT_TRUE(Comes(Is<AggroStateTag>(wolf), 3));
+}
+
 TEST_F(EnemyAiTest, ItIsNeverOfTwoMinds) {
     Entity hero = AddHero({30, 0, 0}), wolf = AddEnemy("Wolf", 1, {});
     Frames(5);

@@ -4,6 +4,7 @@
 #include "Engine/Inject/SignalBus.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/World/POIModule/POIModule.h"
 #include "Game/World/POIModule/Signals.h"
@@ -263,6 +264,27 @@ TEST_F(PlacesTest, OreGrowsAgain) {
     EXPECT_EQ(find(), ore);
     Clock::Set(Clock::UtcNow() + TimeSpan::Seconds(20));
     ASSERT_TRUE(Comes([&] { return find() && find() != ore && Is<InActiveState>(find()); }, 1));
+    Clock::Reset();
+}
+
+// A fire warms once, and another one burns there after a while. Closing the game before the popup changes nothing.
+TEST_F(PlacesTest, AFireMustBeLitAnew) {
+    World().Create(LocalTransform{}, WorldTransform{}, EntitySpawnerComponent{{"Spawner_Meadow_Campfire", {}, true}});
+    auto find = [&] { return World().SingleOrNone<With<PoiCommonComponent>>(); };
+    ASSERT_TRUE(Comes([&] { return find() && Is<InActiveState>(find()); }, 1));
+    const Entity fire = find();
+    Go(1);
+    World().Add(fire, RequestActivePoi{});
+    ASSERT_TRUE(Comes([&] { return World().Has<ProductionPhase>(fire); }, 2));
+    Frames(5);
+    auto& common = Get<UserCommonManager>();
+    EXPECT_FALSE(common.CheckSpawnerAvailable("Spawner_Meadow_Campfire", 300)) << "saved while the popup is open";
+    Get<WayfarWorldController>().ResumeGame();
+    Clock::Set(Clock::UtcNow() + TimeSpan::Seconds(290));
+    Frames(10);
+    EXPECT_EQ(find(), fire);
+    Clock::Set(Clock::UtcNow() + TimeSpan::Seconds(20));
+    EXPECT_TRUE(Comes([&] { return find() && find() != fire && Is<InActiveState>(find()); }, 1));
     Clock::Reset();
 }
 

@@ -9,6 +9,7 @@
 #include "Game/World/POIModule/PoiViews.h"
 #include "Game/World/POIModule/Signals.h"
 #include "Game/World/TeleportFlow/TeleportManager.h"
+#include "Game/World/View/VisualController.h"
 #include "Support/Worlds.h"
 
 #include <set>
@@ -171,6 +172,23 @@ TEST_F(StepsTest, AStepIsSeenAndHeard) {
     EXPECT_TRUE(World().IsOn<DisableIdleModeTag>(hero));
     Frames(70);
     EXPECT_FALSE(words->chatBoxObj->IsSetActive());
+}
+
+TEST_F(StepsTest, OneChestIsOpenedAndTheOthersStayClosed) {
+    const std::string script =
+        std::string(
+            R"("OnActiveActions": [{"$type": "PlayAnimation", "AnimationName": "Open", "TargetTag": "here"}], )") +
+        Never;
+    auto state = [&](Entity place) {
+        return World().Get<GameObjectHybridLink>(place).Value->GetInChildren<VisualController>(true)->CurrentState();
+    };
+    const Entity other = Place(script);
+    World().Edit<LocalTransform>(other).Position = {-40, 0, 0};
+    const std::string closed = state(other);
+    const Entity place = Place(script);
+    Begin(place);
+    EXPECT_EQ(state(place), "Open");
+    EXPECT_EQ(state(other), closed);
 }
 
 TEST_F(StepsTest, FiguresOfOneKindMayDiffer) {

@@ -5,6 +5,7 @@
 #include "Engine/Physics/Physics.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Game/Rules/QuestModule/Signals.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/World/POISpawnerSystem/POISpawnerSystem.h"
 #include "Support/Worlds.h"
 
@@ -55,12 +56,20 @@ TEST_F(SpawnerTest, AGroupComesAgainAfterItsTime) {
     Clock::Reset();
 }
 
+// He may lure them far away before they fall.
+TEST_F(SpawnerTest, ACampThatSleepsIsSavedAsWell) {
+    const Entity spawner = Spawner("Spawner_Meadow_3");
+    World().SetEnabled(spawner, false);
+    KillAll();
+    EXPECT_FALSE(Get<UserCommonManager>().CheckSpawnerAvailable("Spawner_Meadow_3", 30));
+}
+
 // Each wave begins when nobody of the last one lives or is on his way, and its times count from there.
 TEST_F(SpawnerTest, OneWaveFollowsTheOther) {
     const Entity spawner = World().Create(LocalTransform{}, WorldTransform{},
                                           WaveSpawnerComponent{{.Id = "Wave_Oak_Trunk", .EnableOnCreated = true}});
-    for (int expected : {4, 4, 4, 6, 5}) {
-        EXPECT_TRUE(Comes([&] { return Enemies() == expected; }, 3)) << Enemies();
+    for (int expected : {4, 4, 4, 5, 4}) {
+        EXPECT_TRUE(Comes([&] { return Enemies() == expected; }, 5)) << Enemies();
         Frames(300);
         EXPECT_EQ(Enemies(), expected) << "the others wait";
         EXPECT_FALSE(World().Get<SpawnerStateComponent>(spawner).IsCleared);

@@ -3,6 +3,7 @@
 #include "Game/World/View/VisualController.h"
 
 #include "Engine/Animation/Animation.h"
+#include "Engine/Async/Loop.h"
 #include "Engine/Audio/AudioSource.h"
 #include "Engine/Entities/System.h"
 #include "Engine/Render/Land.h"
@@ -35,12 +36,14 @@ struct VisualControllerTest : testing::Test {
     ~VisualControllerTest() override { unit->DestroyNow(); }
     void Pass(float seconds) {
         for (float step = 0.02f; seconds > 0; seconds -= step) {
+            loop.Update(step);
             Tweens::Update(step, step);
             Scene::Update(step);
         }
     }
     std::string Playing() { return visual->skeletonAnimation->Animation().Current(0)->Name; }
 
+    Loop loop;
     Object* unit;
     VisualController* visual;
 };
@@ -91,6 +94,18 @@ TEST_F(VisualControllerTest, TheNextUnitFindsItAsItWas) {
     EXPECT_EQ(std::abs(visual->skeletonAnimation->Scale.x), size.x);
     EXPECT_EQ(visual->skeletonAnimation->Owner().LocalPosition(), Vector3());
     EXPECT_EQ(Playing(), "Idle");
+}
+
+TEST_F(VisualControllerTest, InAHailOfBlowsHeIsStillSeen) {
+    auto whiteAfterABlow = [&] {
+        visual->ReceiveDamageEffect({1, 1, 1, 1}, 0.12f);
+        Pass(0.06f);
+        return visual->skeletonAnimation->Flash.a;
+    };
+    EXPECT_GT(whiteAfterABlow(), 0.8f);
+    for (int i = 0; i < 4; ++i) EXPECT_LT(whiteAfterABlow(), 0.4f);
+    Pass(0.4f);
+    EXPECT_GT(whiteAfterABlow(), 0.8f);
 }
 
 TEST_F(VisualControllerTest, WhoHasBurntIsAsPaleAsBefore) {

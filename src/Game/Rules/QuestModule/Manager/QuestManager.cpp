@@ -217,23 +217,10 @@ AssetList QuestManager::ClaimAllRewards(const Quest& quest) {
     return assets;
 }
 
-// What is claimed counts as rewarded only when the player has it.
-void QuestManager::CheckShowPopupCallAllRewardOfTaskAndQuest(const Quest& quest, std::function<void()> onCompleted) {
-    AssetList assets;
-    std::vector<std::string> taskIds;
-    for (const TaskLog& task : quest->TaskProgress) {
-        if (task.TaskStatus != QuestStatus::Completed) continue;
-        Append(assets, RewardOf(task));
-        taskIds.push_back(task.TaskId);
-    }
-    const bool isDone = quest->QuestStatus == QuestStatus::Completed; // optional tasks may still be open
-    if (isDone) Append(assets, RewardOf(*quest));
-    auto onTaken = [this, questId = quest->QuestId, taskIds, isDone, onCompleted = std::move(onCompleted)] {
-        for (const std::string& taskId : taskIds) UpdateTaskStatus(questId, taskId, QuestStatus::Rewarded);
-        if (Quest active = GetQuest(questId); isDone && active) SetQuestStatus(active, QuestStatus::Rewarded);
-        if (onCompleted) onCompleted();
-    };
-    IRewardService::Claim(rewards, transactions, TransactionResult(EventLocation(quest->QuestType), assets), onTaken);
+// In one step: however he closes the popup, nobody is rewarded twice.
+void QuestManager::CheckShowPopupCallAllRewardOfTaskAndQuest(const Quest& quest) {
+    const std::string location = EventLocation(quest->QuestType);
+    IRewardService::Claim(rewards, transactions, TransactionResult(location, ClaimAllRewards(quest)));
 }
 
 AssetList QuestManager::GetTaskRewardWithTaskId(const std::string& questId, const std::string& taskId) const {

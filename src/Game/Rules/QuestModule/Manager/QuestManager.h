@@ -44,7 +44,7 @@ public:
     AssetList ClaimRewardWithoutPopup(const std::string& questId, const std::string& taskId);
     // All that is done and not taken yet, for the caller to grant; it counts as taken from now on.
     AssetList ClaimAllRewards(const Quest& quest);
-    void CheckShowPopupCallAllRewardOfTaskAndQuest(const Quest& quest, std::function<void()> onCompleted = nullptr);
+    void CheckShowPopupCallAllRewardOfTaskAndQuest(const Quest& quest);
     AssetList GetTaskRewardWithTaskId(const std::string& questId, const std::string& taskId) const;
     AssetList GetQuestReward(const std::string& questId) const; // none before it is completed
 

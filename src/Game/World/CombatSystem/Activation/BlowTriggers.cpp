@@ -24,8 +24,9 @@ struct WaitOnTriggerWhenDealingDamage final : System {
 
     void OnUpdate() override {
         LastHurts.clear();
-        ForEach([&](const DealDamageTag& blow, const AffectedTargetComponent& target, const CasterComponent& caster,
-                    const BackPackDealDamageTag* details) {
+        // A fire that waits for its next moment strikes nobody.
+        ForEach<Without<EndTimeComponent>>([&](const DealDamageTag& blow, const AffectedTargetComponent& target,
+                                               const CasterComponent& caster, const BackPackDealDamageTag* details) {
             const Entity attacker = caster.Value;
             if (blow.OutputDamage > 0) LastHurts.push_back({attacker, target.Value});
             CompleteTriggersOf<TriggerOnAttack>(world, world, attacker);

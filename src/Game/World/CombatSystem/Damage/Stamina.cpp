@@ -10,12 +10,13 @@ struct ClampStaminaStatSystem final : System {
     static constexpr auto Order = In<AbilityLogicEffectGroup>.After<NotifyStatChangeEventSystem>();
 
     void OnUpdate() override {
-        ForEach<With<OnStatChangeTag>>([](const Buffer<StatChangeElement>& changes, StatHashMap& stats) {
+        ForEach<With<OnStatChangeTag>>([&](Entity who, const Buffer<StatChangeElement>& changes,
+                                           const StatHashMap& stats) {
             const bool isConcerned = std::ranges::any_of(
                 changes, [](const StatChangeElement& change) { return change.Value.StatName == StatName::Stamina; });
             const StatDataElement *stamina = stats.Find(StatName::Stamina), *most = stats.Find(StatName::MaxStamina);
             if (isConcerned && stamina && most && stamina->CurrentValue() > most->CurrentValue())
-                stats.SetStatValue(StatName::Stamina, most->CurrentValue());
+                world.Edit<StatHashMap>(who).SetStatValue(StatName::Stamina, most->CurrentValue());
         });
     }
 };

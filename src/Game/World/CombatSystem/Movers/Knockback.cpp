@@ -18,8 +18,8 @@ struct CustomForceBackAffectedTarget {
 struct ApplyForceBack {
     float StopTime = 0.3f, CurrentTime = 0; // seconds
     Vector3 DeltaDistance;                  // against the way it goes, in a second
-    Vector3 InitialPosition;
-    REFLECT(ApplyForceBack, StopTime, CurrentTime, DeltaDistance, InitialPosition)
+    Vector3 InitialPosition, LastPosition;
+    REFLECT(ApplyForceBack, StopTime, CurrentTime, DeltaDistance, InitialPosition, LastPosition)
 };
 
 struct ForceBackAffectedTargetSystem final : System {
@@ -56,7 +56,7 @@ private:
             const float angle = RandomStream::FromIndex(index).NextFloat() * 2 * Pi;
             way = {std::cos(angle), 0, std::sin(angle)};
         }
-        ApplyForceBack push{.InitialPosition = at->Position()};
+        ApplyForceBack push{.InitialPosition = at->Position(), .LastPosition = at->Position()};
         push.DeltaDistance = way / Length(way) * (distance / push.StopTime);
         commands.Add(target, push);
         return true;
@@ -72,6 +72,8 @@ struct ApplyForceBackSystem final : System {
         const Navigation ground(world);
         ForEach<Without<IgnoreKnockBackTag>>(
             [&](Entity unit, ApplyForceBack& push, LocalTransform& own, AgentBody& body, NavMeshPath* path) {
+                // A portal has carried him away: the push stays behind.
+                if (DistanceSquared(own.Position, push.LastPosition) > 9) return End(unit);
                 body.Stop();
                 push.CurrentTime += Time().Delta;
                 Vector3 place = push.InitialPosition - push.DeltaDistance * push.CurrentTime;
@@ -84,13 +86,20 @@ struct ApplyForceBackSystem final : System {
                         place = path->Left = reached.Position;
                     }
                 }
-                own.Position = place;
-                const bool isOver = push.CurrentTime >= push.StopTime;
-                if (world.Has<EnemyAggroComponent>(unit)) world.Switch<EnemyAggroComponent>(unit, isOver);
-                if (isOver) world.Remove<ApplyForceBack>(unit);
+                own.Position = push.LastPosition = place;
+                if (push.CurrentTime >= push.StopTime) return End(unit);
+                if (world.Has<EnemyAggroComponent>(unit)) world.Switch<EnemyAggroComponent>(unit, false);
             });
-        // Whoever has become immune comes to the end of the push as soon as he is not any more.
-        ForEach<With<IgnoreKnockBackTag>>([](ApplyForceBack& push) { push.CurrentTime = push.StopTime; });
+        // Whoever has become immune stays where he is, and has his mind back.
+        ForEach<With<IgnoreKnockBackTag>>([&](Entity unit, const ApplyForceBack& push) {
+            push.CurrentTime > 0 ? End(unit) : world.Remove<ApplyForceBack>(unit);
+        });
+    }
+
+private:
+    void End(Entity unit) {
+        if (world.Has<EnemyAggroComponent>(unit)) world.Switch<EnemyAggroComponent>(unit, true);
+        world.Remove<ApplyForceBack>(unit);
     }
 };
 

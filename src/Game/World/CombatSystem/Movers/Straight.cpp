@@ -1,5 +1,6 @@
 // What goes straight on: at its target or through it, for a while or until its effect is over, and how fast.
 
+#include "Engine/Navigation/Agents.h"
 #include "Game/World/CombatSystem/Movers/Systems.h"
 
 namespace Game {
@@ -94,6 +95,25 @@ struct RemoveAffectedTargetMoveStraightForwardSystem final : System {
     }
 };
 
+// Who has feet and is sent on runs along a wall, not through it.
+struct StayOnGroundSystem final : System {
+    static constexpr auto Order = In<GameAbilityFixedUpdateSystemGroup>.After<MovementInDirSystem>();
+
+    void OnCreate() override { Require<MoveStraightForward, NavMeshPath>(); }
+    void OnUpdate() override {
+        const Navigation ground(world);
+        ForEach<With<MoveStraightForward, MovementDirection>>([&](LocalTransform& own, NavMeshPath& path) {
+            const bool isCarried = DistanceSquared(own.Position, path.Left) > 4; // he did not run so far in this step
+            if (isCarried || !ground.Knows(path.Location))
+                path.Location = ground.Locate(isCarried ? own.Position : path.Left, path.MappingExtent);
+            if (const NavLocation reached = ground.Slide(path.Location, own.Position)) {
+                path.Location = reached;
+                own.Position = path.Left = reached.Position;
+            }
+        });
+    }
+};
+
 struct StopMoveStraightForwardAfterSecondSystem final : System {
     static constexpr auto Order = In<GameAbilityFixedUpdateSystemGroup>.After<MovementInDirSystem>();
 
@@ -123,7 +143,7 @@ struct StopConverter : IAbilityActionComponentConverter {
 void RegisterStraightMovers(SystemList& systems) {
     systems.Add<MoveStraightForwardToTargetPositionSystem, MovementSpeedBaseOnStatSystem,
                 RemoveAffectedTargetMoveStraightForwardSystem, SetAffectedTargetMoveStraightForwardSystem,
-                StopMoveStraightForwardAfterSecondSystem>();
+                StayOnGroundSystem, StopMoveStraightForwardAfterSecondSystem>();
     CombatWords()
         .Add<MarkWord<MoveAffectedTargetStraightForward>>("MoveAffectedTargetStraightForward")
         .Add<ActionWord<MoveForwardToTargetPosition>>("MoveForwardToTargetPosition+_")

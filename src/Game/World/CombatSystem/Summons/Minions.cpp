@@ -33,6 +33,7 @@ public:
             world.Remove<SpawnMinionMonster>(who);
         });
         ForEach([&](Entity who, PendingMinionMonsterSpawn& pending) {
+            if (!world.Exists(pending.Owner)) return world.Destroy(who); // nobody waits for him any more
             if ((pending.Delay -= Time().Delta) > 0) return;
             const Entity minion = Create(enemies.GetDataById(pending.MinionId.ToString()), pending);
             CreateVfx(world, StaticValue::EnemySpawnVfxId, minion, arrivalTime, pending.VfxScale);

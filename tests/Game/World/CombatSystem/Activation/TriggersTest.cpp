@@ -199,6 +199,12 @@ TEST_F(TriggersTest, BlowsAreAnsweredByWhomTheyConcern) {
             EXPECT_EQ(now, met) << name;
         }
     }
+    // A fire has hurt him, and will do so again.
+    for (Entity trigger : triggers) Rearm(trigger);
+    World().Create(DealDamageTag{.IsCritical = true, .OutputDamage = 5}, BackPackDealDamageTag{},
+                   CasterComponent{weapon}, AffectedTargetComponent{victim}, EndTimeComponent{9});
+    Frames(3);
+    for (Entity trigger : triggers) EXPECT_FALSE(IsMet(trigger));
 }
 
 } // namespace Game

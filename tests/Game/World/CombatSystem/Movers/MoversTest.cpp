@@ -68,6 +68,14 @@ TEST_F(MoversTest, ABlowPushesAsFarAsItsForceIsAboveTheWeight) {
     EXPECT_NEAR(PlaceOf(enemy).x - before.x, 6, 0.5f);
     EXPECT_TRUE(World().IsOn<EnemyAggroComponent>(enemy));
 
+    World().Edit<LocalTransform>(enemy).Position = before;
+    push("ForceBackAffectedTarget");
+    Frames(3);
+    World().Edit<LocalTransform>(enemy).Position = {90, 0, 0};
+    Frames(20);
+    EXPECT_NEAR(PlaceOf(enemy).x, 90, 2) << "a portal has carried it away";
+    EXPECT_TRUE(World().IsOn<EnemyAggroComponent>(enemy));
+
     World().Edit<StatHashMap>(enemy).Add(StatName::Weight, 11);
     World().Edit<LocalTransform>(enemy).Position = before;
     push("ForceBackAffectedTarget");
@@ -78,6 +86,14 @@ TEST_F(MoversTest, ABlowPushesAsFarAsItsForceIsAboveTheWeight) {
     push("CustomForceBackAffectedTarget+_", "\"Weight\":1,\"Force\":5");
     Frames(10);
     EXPECT_LT(Distance(PlaceOf(enemy), now), 1) << "nothing moves the immune";
+
+    World().Switch<IgnoreKnockBackTag>(enemy, false);
+    push("CustomForceBackAffectedTarget+_", "\"Weight\":1,\"Force\":5");
+    Frames(5);
+    EXPECT_FALSE(World().IsOn<EnemyAggroComponent>(enemy));
+    World().Switch<IgnoreKnockBackTag>(enemy, true);
+    Frames(2);
+    EXPECT_TRUE(World().IsOn<EnemyAggroComponent>(enemy)) << "a boss who takes root fights on";
 }
 
 // He stands still while the ground is built anew around him, as when the next room comes.
@@ -97,6 +113,15 @@ TEST_F(MoversTest, NobodyIsPushedThroughAWall) {
     Frames(1);
     World().Destroy(effect);
     Frames(20);
+    EXPECT_GT(PlaceOf(enemy).x, 3);
+    EXPECT_LT(PlaceOf(enemy).x, 4.3f);
+
+    // Nor does anybody run through it.
+    World().Edit<LocalTransform>(enemy) = {{2, 0, 0}, Quaternion::LookRotation({1, 0, 0})};
+    World().Edit<StatHashMap>(enemy).SetStatValue(StatName::MovementSpeed, 8);
+    effect = Effect(enemy, enemy, "MoveAffectedTargetStraightForward");
+    World().AddSwitched(effect, Duration{0.5f, 0.5f}, true);
+    Frames(25);
     EXPECT_GT(PlaceOf(enemy).x, 3);
     EXPECT_LT(PlaceOf(enemy).x, 4.3f);
 }

@@ -33,8 +33,11 @@ TEST_F(WorldsTest, ChildrenComeWhenCalledAndGoWithTheirMother) {
     call(0);
     Frames(2);
     EXPECT_EQ(children(), 2);
-    World().Destroy(mother);
+    World().Destroy(call(0));
+    call(0.7f); // the third is on her way
     Frames(2);
+    World().Destroy(mother);
+    Frames(60);
     EXPECT_EQ(children(), 0);
 }
 

@@ -1,0 +1,41 @@
+#pragma once
+// Things to be thrown away, over the list of all that lie in store.
+
+#include "Game/Screens/InventoryScreens/InventoryTab.h"
+#include "Game/Screens/InventoryScreens/ItemCard.h"
+
+namespace Game {
+
+class BackpackService;
+class InventoryRuntimeDataManager;
+class UserDataManager;
+
+class InventoryDestroyItemTabView final : public TViewMono {
+public:
+    Ref<DisposeItemAdapter> inventoryTabAdapter;
+    Ref<SortingFilterTabController> sortingFilterTabController;
+    Ref<Button> btnConfirm, btnCancel;
+    REFLECT(InventoryDestroyItemTabView, inventoryTabAdapter, sortingFilterTabController, btnConfirm, btnCancel)
+};
+// Its model is called when it has closed.
+class InventoryDestroyItemTabPresenter final
+    : public BaseUIItemPresenter<InventoryDestroyItemTabView, std::function<void()>> {
+public:
+    InventoryDestroyItemTabPresenter(InventoryRuntimeDataManager& runtime, BackpackService& backpack,
+                                     const UserDataManager& user, SignalBus& signals)
+        : runtime(runtime), backpack(backpack), user(user), signals(signals) {}
+    void BindData(const std::function<void()>& whenClosed) override;
+    void Dispose() override; // closes it
+
+private:
+    void OnViewReady() override;
+    void ShowItems(const InventoryItemFilterService::Items& items);
+
+    InventoryRuntimeDataManager& runtime;
+    BackpackService& backpack;
+    const UserDataManager& user;
+    SignalBus& signals;
+    std::function<void()> onClosed;
+};
+
+} // namespace Game
