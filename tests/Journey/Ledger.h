@@ -16,7 +16,6 @@ public:
 
     std::string Close(); // tells of the day, and begins a new one
     std::string Jumps;   // a line for each
-    std::map<std::string, float> Strength() const;
 
 private:
     struct Account {
@@ -27,6 +26,7 @@ private:
     void Open();
     void Note(const std::string& currency, int amount, const std::string& source);
     void Compare(const std::string& when);
+    std::map<std::string, float> Strength() const;
 
     Player& player;
     std::map<std::string, Account> accounts;

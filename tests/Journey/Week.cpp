@@ -49,6 +49,8 @@ void Week::Play(int day) {
     Try("tower", [&] {
         trials.PlayFloors();
         IsNew("the Windy Tower");
+        const int floor = player.Get<TowerUserDataService>().GetCurrentFloor("WindyTower");
+        IsNew(Format("the guest of floor {0}", floor)); // each has a rule of his own
     });
     Try("expedition", [&] {
         if (player.Get<InventoryManager>().GetExpeditionTickets().empty()) return;
