@@ -45,6 +45,7 @@ void Week::Play(int day) {
         const auto& mill = player.Get<DefenderUserDataService>();
         for (int key = 0; key < 2 && trials.PlayStage() && mill.GetSavedStage("OldMill") < 10; ++key) {}
         IsNew("the Old Mill");
+        IsNew(Format("stage {0} of the mill", mill.GetSavedStage("OldMill"))); // others come there
     });
     Try("tower", [&] {
         trials.PlayFloors();
@@ -231,7 +232,8 @@ void Week::FollowQuest() {
         return deeds.Hunt(
             "", [&] { return IsLate(); }, guide.HomesOf(""));
     }
-    auto isEnough = [&] { return IsLate() || deeds.IsDone(task); };
+    auto isTooWeak = [&, falls = deeds.Falls] { return deeds.Falls > falls + 1 && deeds.Gold() > 300; };
+    auto isEnough = [&] { return IsLate() || deeds.IsDone(task) || isTooWeak(); };
     if (type == "unlock_zone") {
         LightZone(id.substr(0, id.find('_')), id.substr(id.find('_') + 1));
     } else if (type == "upgrade_item" || type == "upgrade_backpack" || type == "upgrade_hero") {
@@ -252,7 +254,12 @@ void Week::FollowQuest() {
     } else {
         deeds.Hunt("", isEnough, guide.HomesOf(""));
     }
-    if (deeds.IsDone(task)) tell("has done " + task, false);
+    if (deeds.IsDone(task)) {
+        tell("has done " + task, false);
+    } else if (isTooWeak() && !IsLate()) { // and does something about it
+        GoToRegion("1");
+        deeds.MakeReady(0);
+    }
     if (player.Minutes() == began) player.Wait(5);
 }
 
@@ -323,7 +330,7 @@ void Week::GoToBed(int day) {
         Rarity Best;
     };
     constexpr Goal goals[] = {{9, 5700, 150, 0, 0, 1, Rarity::Rare},    {12, 10500, 205, 3, 6, 2, Rarity::Rare},
-                              {14, 16000, 245, 4, 8, 3, Rarity::Epic},  {16, 22500, 300, 5, 10, 5, Rarity::Epic},
+                              {14, 16000, 245, 4, 9, 3, Rarity::Epic},  {16, 22500, 300, 5, 11, 5, Rarity::Epic},
                               {17, 29000, 350, 6, 12, 6, Rarity::Epic}, {18, 36500, 390, 8, 13, 7, Rarity::Epic},
                               {19, 44000, 450, 9, 15, 8, Rarity::Epic}};
     const Goal& goal = goals[day - 1];
