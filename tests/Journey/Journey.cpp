@@ -427,7 +427,7 @@ int main(int count, char** arguments) {
     std::erase_if(words, [&](std::string_view word) {
         return std::sscanf(std::string(word).c_str(), "--screen=%f,%f", &screen.x, &screen.y) == 2;
     });
-    auto seed = static_cast<int>(std::random_device()() % 10000);
+    int seed = 1;
     std::erase_if(words, [&](std::string_view word) { return std::sscanf(word.data(), "--seed=%d", &seed) == 1; });
     GlobalRandom::Seed(static_cast<uint32_t>(seed));
     bool isFilmed = std::erase(words, "--film") > 0;

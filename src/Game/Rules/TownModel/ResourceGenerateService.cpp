@@ -251,8 +251,10 @@ bool ResourceGenerateService::ReduceResourceCrafterTime(ResourceCrafterData& cra
     if (seconds <= 0 || jobs.empty()) return false;
     const DateTime now = Clock::UtcNow();
     if (IsNoDate(crafter.LastEndCycleTime) || now < crafter.LastEndCycleTime) crafter.LastEndCycleTime = now;
-    const double earlier = std::min<double>(seconds, GetResourceCrafterQueueTimeLeft(crafter, jobs, now));
-    if (earlier <= 0) return false;
+    const double left = GetResourceCrafterQueueTimeLeft(crafter, jobs, now);
+    if (left <= 0) return false;
+    // A date knows tenths of a microsecond: cut off there, the last job would be short of one.
+    const double earlier = std::min<double>(seconds, left + 1e-6);
     crafter.LastEndCycleTime = crafter.LastEndCycleTime - TimeSpan::Seconds(earlier);
     jobs.front().SnapCrafterData.LastEndCycleTime = crafter.LastEndCycleTime;
     RefreshCrafter(crafter, building);
