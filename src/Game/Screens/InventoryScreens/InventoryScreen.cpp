@@ -18,15 +18,11 @@
 namespace Game {
 
 void InventoryScreenPresenter::OnViewReady() {
-    auto make = [&]<class P>(std::shared_ptr<P>& part, auto& view) {
-        part = container.Create<P>();
-        part->SetView(*view);
-    };
-    make(grid, View->backpackTabView);
-    make(cells, View->inventoryUnlockBackpackChooseView);
-    make(items, View->inventoryTabScreenView);
-    make(hero, View->characterTabScreenView);
-    make(storage, View->storageTabScreenView);
+    MakePart(container, grid, *View->backpackTabView);
+    MakePart(container, cells, *View->inventoryUnlockBackpackChooseView);
+    MakePart(container, items, *View->inventoryTabScreenView);
+    MakePart(container, hero, *View->characterTabScreenView);
+    MakePart(container, storage, *View->storageTabScreenView);
     View->btnBack->OnClick.Add([this] { CloseView(); });
     View->tabs->OnChange.Add([this](const Tab& tab) { OpenTab(tab.Owner().SiblingIndex()); });
     View->inventoryTabScreenView->btnUnlockSlot->OnClick.Add([this] { cells->Show(); });

@@ -8,10 +8,8 @@
 namespace Game {
 
 void InventoryTabScreenPresenter::OnViewReady() {
-    synergyBar = container.Create<SynergyBarPresenter>();
-    synergyBar->SetView(*View->synergyBarView);
-    destroyTab = container.Create<InventoryDestroyItemTabPresenter>();
-    destroyTab->SetView(*View->destroyItemTabView);
+    MakePart(container, synergyBar, *View->synergyBarView);
+    MakePart(container, destroyTab, *View->destroyItemTabView);
     for (CounterIconView* icon : View->counterTabView->Owner().GetAllInChildren<CounterIconView>(true)) {
         terms.push_back(container.Create<CounterIconPresenter>());
         terms.back()->SetView(*icon);
@@ -70,19 +68,14 @@ void InventoryTabScreenPresenter::ShowItems(const InventoryItemFilterService::It
     const int used = static_cast<int>(inventory.GetStorageItems().size()), slots = inventory.GetInventorySlotCount();
     View->currentItemCount->Value = Format("{0}/{1}", used, slots);
 
+    const auto take = [this](const Item& item) -> ItemHolderViewController& { return map.TakeFromStorage(item); };
+    const auto look = [this](const auto& item) { map.OpenDetailPopup(item->Id); };
     std::vector<InventoryTabItemModel> cells;
-    for (const auto& item : items) {
-        cells.push_back(
-            {.InventoryItem = item,
-             .CreateItemView = [this](const Item& taken) -> auto& { return map.TakeFromStorage(taken);
-    }
-    , .OnClick = [this](const auto& tapped) { map.OpenDetailPopup(tapped->Id); }
-});
-} // namespace Game
-for (int i = used; i < slots; ++i) cells.push_back({.SlotType = SlotType::IsEmpty});
-cells.push_back({.SlotType = SlotType::IsFunction, .OnFunctionTrigger = [this] { room.Expand().Forget(); }});
-View->inventoryTabAdapter->InitItemAdapter(std::move(cells));
-synergyBar->Show();
+    for (const auto& item : items) cells.push_back({.InventoryItem = item, .CreateItemView = take, .OnClick = look});
+    for (int i = used; i < slots; ++i) cells.push_back({.SlotType = SlotType::IsEmpty});
+    cells.push_back({.SlotType = SlotType::IsFunction, .OnFunctionTrigger = [this] { room.Expand().Forget(); }});
+    View->inventoryTabAdapter->InitItemAdapter(std::move(cells));
+    synergyBar->Show();
 }
 
 // The button is golden while there is a cell to be had.

@@ -27,14 +27,10 @@ void FitCard(const RecycledList& list, int mostRows) {
 void InventoryItemDetailPresenter::OnViewReady() {
     View->btnBackToInventory->OnClick.Add([this] { OnBackToInventory(); });
     InitButton();
-    auto make = [&]<class P>(std::shared_ptr<P>& part, auto& view) {
-        part = container.Create<P>();
-        part->SetView(*view);
-    };
-    make(card, View->inventoryTabItemView);
-    make(numbers, View->itemStatAdapter);
-    make(abilities, View->abilityPagAdapter);
-    make(extras, View->modifierStatAdapter);
+    MakePart(container, card, *View->inventoryTabItemView);
+    MakePart(container, numbers, *View->itemStatAdapter);
+    MakePart(container, abilities, *View->abilityPagAdapter);
+    MakePart(container, extras, *View->modifierStatAdapter);
     extras->Price = View->nornalCostAdapter;
     View->paggingController->Follow(*View->abilityPagAdapter);
 }

@@ -16,6 +16,12 @@ namespace Game {
 class AssetService;
 struct Item;
 
+// A piece of a screen with a presenter of its own.
+template<class P> void MakePart(Container& container, std::shared_ptr<P>& part, auto& view) {
+    part = container.Create<P>();
+    part->SetView(view);
+}
+
 // Gold is for what to press next; else the button is slate.
 void MakeGolden(Button& button, Text& label, bool isGolden);
 
