@@ -1,8 +1,8 @@
 #include "Support/Screens.h"
 
 #include "Engine/Base/Clock.h"
-#include "Engine/Outside/Outside.h"
 #include "Engine/Scene/SceneManager.h"
+#include "Engine/Services/Services.h"
 #include "Engine/UI/Canvas.h"
 #include "Engine/UI/Interface.h"
 #include "Kit/DataManager/DataManagerInstaller.h"
@@ -55,7 +55,7 @@ ScreensTest::ScreensTest()
     : folder(EmptyFolder()), application(WithoutWindow(folder)), project(application.Services()) {
     Interface::SetScreen({1080, 1920});
     project.Bind<LocalSaveConfig>().FromInstance(std::make_shared<LocalSaveConfig>(LocalSaveConfig{.Folder = ""}));
-    InstallOutside(project);
+    InstallServices(project);
     InstallDataManager(project);
     InstallLocalization(project);
     InstallApplicationServices(project);

@@ -57,22 +57,22 @@ struct Frame {
 struct Pieces {
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888);
     SDL_Renderer* target = SDL_CreateSoftwareRenderer(surface);
-    Stock stock{target};
+    TextureCache textures{target};
     Batch batch;
 
     Pieces() {
         SDL_SetRenderDrawBlendMode(target, SDL_BLENDMODE_BLEND);
-        stock.BeginFrame();
-        stock.Complete([&] {
+        textures.BeginFrame();
+        textures.Complete([&] {
             batch.Clear();
-            WorldPainter(stock, batch).Paint(*Camera::Main(), {width, height});
-            ItemPainter painter(stock, batch);
+            WorldPainter(textures, batch).Paint(*Camera::Main(), {width, height});
+            ItemPainter painter(textures, batch);
             for (const DrawItem& item : Interface::Draw().Items()) painter.Paint(item);
         });
         if (batch.Calls() != 1) throw Error("The frame was meant to fit into one texture");
     }
     void Draw() {
-        SDL_Texture* texture = stock.Pages().Texture(0);
+        SDL_Texture* texture = textures.Pages().Texture(0);
         SDL_SetRenderDrawColor(target, 20, 20, 30, 255);
         SDL_RenderClear(target);
         auto corners = batch.Corners();
@@ -102,7 +102,7 @@ RATIO("Pose and place 96 fighting figures, against as many pictures that lie sti
     struct Crowd {
         Scene Ground{"Crowd"};
         SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 8, 8, 32, SDL_PIXELFORMAT_ARGB8888);
-        Engine::Stock Stock{SDL_CreateSoftwareRenderer(surface)};
+        Engine::TextureCache Textures{SDL_CreateSoftwareRenderer(surface)};
         Batch Figures, Pictures;
         std::vector<SkeletonView*> Views;
         size_t Quads = 0;
@@ -111,7 +111,7 @@ RATIO("Pose and place 96 fighting figures, against as many pictures that lie sti
             RegisterAnimation();
             RegisterRender();
             Ground.MakeActive();
-            Stock.BeginFrame();
+            Textures.BeginFrame();
             Camera::SetScreen({width, height});
             auto& eye = Object::Create("Eye");
             eye.SetLocalPosition({0, 0, -10});
@@ -129,14 +129,14 @@ RATIO("Pose and place 96 fighting figures, against as many pictures that lie sti
         }
         void Fight() {
             for (SkeletonView* view : Views) view->Update();
-            Stock.Complete([&] {
+            Textures.Complete([&] {
                 Figures.Clear();
-                WorldPainter(Stock, Figures).Paint(*Camera::Main(), {width, height});
+                WorldPainter(Textures, Figures).Paint(*Camera::Main(), {width, height});
             });
         }
         void Lie() {
             Pictures.Clear();
-            Patch patch = Stock.White();
+            Patch patch = Textures.White();
             for (size_t i = 0; i < Quads; ++i) {
                 float x = static_cast<float>(i % 1000), y = static_cast<float>(i / 1000) + 9;
                 Pictures.AddPolygon(patch.Page,

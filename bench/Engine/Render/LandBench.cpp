@@ -45,15 +45,15 @@ struct Lands {
 struct Walk {
     std::shared_ptr<Lands> lands;
     float x;
-    Stock stock{lands->target};
+    TextureCache textures{lands->target};
     Batch batch;
 
     void Frame() {
         lands->walked = std::fmod(lands->walked + 0.02f, 3.f);
         lands->eye->Owner().SetPosition({x + lands->walked, 20, -20});
-        stock.BeginFrame();
+        textures.BeginFrame();
         batch.Clear();
-        WorldPainter(stock, batch).Paint(*lands->eye, {width, height});
+        WorldPainter(textures, batch).Paint(*lands->eye, {width, height});
         Bench::Use(batch.Corners().size());
     }
 };

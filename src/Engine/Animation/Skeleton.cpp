@@ -1,5 +1,5 @@
 #include "Engine/Animation/Skeleton.h"
-#include "Engine/Base/Letters.h"
+#include "Engine/Base/IgnoreCase.h"
 #include "Engine/Base/LineReader.h"
 #include "Engine/Base/Outline.h"
 

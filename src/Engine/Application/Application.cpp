@@ -10,13 +10,13 @@
 #include "Engine/Data/Preferences.h"
 #include "Engine/Entities/System.h"
 #include "Engine/Entities/Worlds.h"
-#include "Engine/Outside/Links.h"
-#include "Engine/Outside/StandIn.h"
 #include "Engine/Render/Renderer.h"
 #include "Engine/Render/VirtualCamera.h"
 #include "Engine/Render/Window.h"
 #include "Engine/Scene/Assets.h"
 #include "Engine/Scene/SceneManager.h"
+#include "Engine/Services/Links.h"
+#include "Engine/Services/StandIn.h"
 #include "Engine/UI/EventSystem.h"
 #include "Engine/UI/Interface.h"
 #include "Engine/UI/Register.h"
@@ -161,7 +161,7 @@ template<class F> void Application::Step(std::string_view name, F&& f) {
 
 // Whether there is more to do.
 bool Application::FinishInBackground() {
-    if (!KeepAwake::IsNeeded() || Seconds() - leftAt > LongestFarewell) return false;
+    if (!KeepAwake::IsNeeded() || Seconds() - leftAt > MaxShutdownSeconds) return false;
     Step("tasks", [this] { loop.Update(0, 0); });
     return true;
 }

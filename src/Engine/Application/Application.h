@@ -39,7 +39,7 @@ public:
     void SavePicture(const std::string& file); // what the player sees, or would see
 
     static constexpr int FramesWithoutWindow = 600; // unless somebody asks for another number
-    static constexpr double LongestFarewell = 5;    // seconds of the player's time, see KeepAwake.h
+    static constexpr double MaxShutdownSeconds = 5; // seconds of the player's time, see KeepAwake.h
     static constexpr float LongestFrame = 0.1f;     // seconds; a game that hung for longer goes on from where it was
 
 private:

@@ -1,7 +1,7 @@
 #include "Engine/Application/DeviceHaptics.h"
 
 #include "Engine/Inject/Container.h"
-#include "Engine/Outside/Device.h"
+#include "Engine/Services/Device.h"
 
 #include <SDL2/SDL.h>
 

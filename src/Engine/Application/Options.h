@@ -12,7 +12,7 @@ struct Options {
     std::string Data;          // the player's folder, instead of the usual one
     std::string Cloud;         // the folder that stands for the cloud, when several devices share it
     std::string Scene;         // to begin with
-    std::string Link;          // that opened the game (Engine/Outside/Links.h)
+    std::string Link;          // that opened the game (Engine/Services/Links.h)
     std::optional<Vector2> At; // x and z of whom its eye follows
     bool Profile = false;      // tells at the end what the time went into
     bool Help = false;

@@ -93,8 +93,8 @@ template<class T> struct TaskPromiseBase : TaskResult<T> {
     std::suspend_never initial_suspend() noexcept { return {}; }
     Finish final_suspend() noexcept { return {}; }
     void unhandled_exception() { this->Failure = std::current_exception(); }
-    static void* operator new(size_t size) { return TakeBlock(size); }
-    static void operator delete(void* block, size_t size) { GiveBlock(block, size); }
+    static void* operator new(size_t size) { return Allocate(size); }
+    static void operator delete(void* block, size_t size) { Free(block, size); }
 };
 
 template<class T> struct TaskPromise : TaskPromiseBase<T> {

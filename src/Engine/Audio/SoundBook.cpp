@@ -1,5 +1,5 @@
 #include "Engine/Audio/SoundBook.h"
-#include "Engine/Base/Letters.h"
+#include "Engine/Base/IgnoreCase.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Files.h"
 #include "Engine/Scene/Assets.h"

@@ -94,9 +94,9 @@ private:
 };
 
 // A string that is plucked: a burst of noise runs round in a loop as long as the tone, and loses its edge on the way.
-class String {
+class PluckedString {
 public:
-    String(const Score::Voice& voice, const Score::Note& note, Random& random) {
+    PluckedString(const Score::Voice& voice, const Score::Note& note, Random& random) {
         // The loop holds whole samples and averaging takes away half of one: it is read a little faster or slower to
         // hit the tone.
         float period = std::clamp(SampleRate / std::max(note.Frequency, 20.0f), 4.0f, 4000.0f);
@@ -218,9 +218,9 @@ void Play(Source source, const Score::Voice& voice, const Score::Note& note, std
 }
 
 // What the place adds: an echo, and the sound of a room, which is eight echoes that feed each other and grow duller.
-class Place {
+class Reverb {
 public:
-    explicit Place(const Score& score)
+    explicit Reverb(const Score& score)
         : echoVolume(score.EchoVolume), roomVolume(score.RoomVolume),
           echo(std::max<size_t>(static_cast<size_t>(score.EchoTime * SampleRate), 1)) {
         constexpr size_t lengths[] = {809, 1033, 1289, 1531, 1801, 2063, 2339, 2633};
@@ -279,13 +279,13 @@ std::vector<int16_t> Render(const Score& score) {
     for (const Score::Note& note : score.Notes) {
         const Score::Voice& voice = score.Voices[note.Voice];
         if (voice.Wave == EWave::Pluck) {
-            Play(String(voice, note, random), voice, note, mix, score.Loops);
+            Play(PluckedString(voice, note, random), voice, note, mix, score.Loops);
         } else {
             const WaveTable& table = tables.For(voice.Wave, note.Frequency);
             Play(Oscillator(voice, note, table, random), voice, note, mix, score.Loops);
         }
     }
-    Place place(score);
+    Reverb place(score);
     if (score.Loops) { // the start hears what the end leaves in the room
         size_t memory = place.Memory(), from = length - memory % length;
         for (size_t i = 0; i < memory; ++i) place.Next(mix[(from + i) % length]);

@@ -6,8 +6,8 @@ namespace Engine {
 
 #ifdef __SANITIZE_ADDRESS__
 // The sanitizer must see every block come and go.
-void* TakeBlock(size_t bytes) { return ::operator new(bytes); }
-void GiveBlock(void* block, size_t) noexcept { ::operator delete(block); }
+void* Allocate(size_t bytes) { return ::operator new(bytes); }
+void Free(void* block, size_t) noexcept { ::operator delete(block); }
 #else
 
 namespace {
@@ -33,7 +33,7 @@ thread_local FreeLists freeLists;
 size_t ClassOf(size_t bytes) { return bytes <= 16 ? 4 : std::bit_width(bytes - 1); }
 } // namespace
 
-void* TakeBlock(size_t bytes) {
+void* Allocate(size_t bytes) {
     size_t size = ClassOf(bytes);
     if (size > LargestClass) return ::operator new(bytes);
     FreeBlock*& head = freeLists.lists[size];
@@ -41,7 +41,7 @@ void* TakeBlock(size_t bytes) {
     return std::exchange(head, head->next);
 }
 
-void GiveBlock(void* block, size_t bytes) noexcept {
+void Free(void* block, size_t bytes) noexcept {
     size_t size = ClassOf(bytes);
     if (size > LargestClass || FreeLists::gone) return ::operator delete(block);
     auto* free = static_cast<FreeBlock*>(block);

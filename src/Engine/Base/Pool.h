@@ -5,8 +5,8 @@
 namespace Engine {
 
 // Blocks of 16, 32, 64 … bytes. Each thread keeps its own lists.
-void* TakeBlock(size_t bytes);
-void GiveBlock(void* block, size_t bytes) noexcept;
+void* Allocate(size_t bytes);
+void Free(void* block, size_t bytes) noexcept;
 
 template<class T> struct PoolAllocator {
     using value_type = T;
@@ -15,9 +15,9 @@ template<class T> struct PoolAllocator {
     template<class Other> PoolAllocator(const PoolAllocator<Other>&) {}
     T* allocate(size_t count) {
         static_assert(alignof(T) <= 16);
-        return static_cast<T*>(TakeBlock(count * sizeof(T)));
+        return static_cast<T*>(Allocate(count * sizeof(T)));
     }
-    void deallocate(T* block, size_t count) noexcept { GiveBlock(block, count * sizeof(T)); }
+    void deallocate(T* block, size_t count) noexcept { Free(block, count * sizeof(T)); }
     template<class Other> bool operator==(const PoolAllocator<Other>&) const { return true; }
 };
 

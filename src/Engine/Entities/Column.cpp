@@ -34,11 +34,11 @@ void Column::Remove(uint32_t index) {
         Type.Destroy(value);
         Type.Destroy(last);
     } else {
-        void* last = TakeBlock(Type.Size);
+        void* last = Allocate(Type.Size);
         Type.Move(last, value);
         Type.Destroy(value);
         Type.Destroy(last);
-        GiveBlock(last, Type.Size);
+        Engine::Free(last, Type.Size);
     }
 }
 

@@ -253,7 +253,7 @@ void PaintFoam(WorldPainter& painter, const Land& land, const LandStroke& stroke
 } // namespace
 
 void Country::PaintGround(WorldPainter& painter) {
-    painter.stock.Ground.Show(painter, version, [](WorldPainter& part) { StillGround(part).Paint(); });
+    painter.textures.Ground.Show(painter, version, [](WorldPainter& part) { StillGround(part).Paint(); });
 
     Rect seen = painter.SeenGround(0);
     seen = {seen.x - 1, seen.y - 1, seen.width + 2, seen.height + 2};

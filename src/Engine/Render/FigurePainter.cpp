@@ -1,6 +1,6 @@
 #include "Engine/Render/FigurePainter.h"
 
-#include "Engine/Render/Stock.h"
+#include "Engine/Render/TextureCache.h"
 
 namespace Engine {
 
@@ -17,8 +17,8 @@ void PaintFigure(Painter& painter, std::span<const PosedPart> parts, const Place
     }
 }
 
-void AddFigurePart(Stock& stock, Batch& batch, const PartOnScreen& part, const Rect& clip) {
-    const Stock::PartPicture picture = stock.Part(part.Part, part.Look, part.Scale, part.Gray);
+void AddFigurePart(TextureCache& textures, Batch& batch, const PartOnScreen& part, const Rect& clip) {
+    const TextureCache::PartPicture picture = textures.Part(part.Part, part.Look, part.Scale, part.Gray);
     if (!picture.Patch) return;
     const Patch& patch = picture.Patch;
     const Rect& area = picture.Area;

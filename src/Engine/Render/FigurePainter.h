@@ -7,7 +7,7 @@
 namespace Engine {
 
 class Batch;
-class Stock;
+class TextureCache;
 
 // Into pixels, shape by shape; `place` takes metres to pixels.
 void PaintFigure(Painter& painter, std::span<const PosedPart> parts, const Placement& place);
@@ -22,6 +22,6 @@ struct PartOnScreen {
     Engine::Color Color;
     bool Gray = false;
 };
-void AddFigurePart(Stock& stock, Batch& batch, const PartOnScreen& part, const Rect& clip);
+void AddFigurePart(TextureCache& textures, Batch& batch, const PartOnScreen& part, const Rect& clip);
 
 } // namespace Engine

@@ -47,7 +47,7 @@ void SpriteRenderer::PaintShadow(WorldPainter& painter) {
     const Vector2 size = ShownSize() * Owner().Scale().x;
     // Painted small it is soft, and serves a while when the eye comes closer.
     const float pixels = std::exp2(std::round(std::log2(painter.ScaleAt(foot) * 0.4f) * 2) / 2);
-    painter.AddShadow(painter.stock.Picture(Sprite, size * pixels), foot, size, 0, FlipX);
+    painter.AddShadow(painter.textures.Picture(Sprite, size * pixels), foot, size, 0, FlipX);
 }
 
 void GroundShape::Paint(WorldPainter& painter) {
@@ -67,8 +67,8 @@ void GroundShape::Paint(WorldPainter& painter) {
     float radius =
         std::clamp(std::exp2(std::ceil(std::log2(std::max(Length(x) * painter.ScaleAt(world.T), 1.f)))), 8.f, 256.f);
     int edge = 0;
-    Patch patch = painter.stock.RoundBox(Shape == EGroundShape::Circle ? radius : 0, radius * Softness, edge);
-    if (Shape == EGroundShape::Box && Softness == 0) patch = painter.stock.White();
+    Patch patch = painter.textures.RoundBox(Shape == EGroundShape::Circle ? radius : 0, radius * Softness, edge);
+    if (Shape == EGroundShape::Box && Softness == 0) patch = painter.textures.White();
     painter.AddQuad(patch,
                     {painter.ToScreen(world.T - x + z), painter.ToScreen(world.T + x + z),
                      painter.ToScreen(world.T + x - z), painter.ToScreen(world.T - x - z)},
@@ -133,7 +133,7 @@ void TileMap::Paint(WorldPainter& painter) {
             };
             float pixels = size * painter.ScaleAt(origin + Vector3{(x + 0.5f) * size, 0, (z + 0.5f) * size});
             float painted = std::clamp(std::exp2(std::round(std::log2(std::max(pixels, 1.f)) * 2) / 2), 4.f, 512.f);
-            painter.AddQuad(painter.stock.Picture(tile, {std::round(painted), std::round(painted)}, false, true),
+            painter.AddQuad(painter.textures.Picture(tile, {std::round(painted), std::round(painted)}, false, true),
                             {corner(x, z + 1), corner(x + 1, z + 1), corner(x + 1, z), corner(x, z)}, Color);
         }
     }

@@ -39,7 +39,7 @@ void GroundCanvas::MoveTo(const Rect& next, WorldPainter& eye, const PaintGround
         batch.Clear();
         WorldPainter part(eye, {left, top, right - left, bottom - top}, batch);
         paint(part);
-        isWhole = isWhole && !eye.stock.IsWaiting(); // for a picture, which is there when the frame is drawn again
+        isWhole = isWhole && !eye.textures.IsWaiting(); // for a picture, which is there when the frame is drawn again
         if (!isWhole) return;
         pages.DrawInto(shown, {left - area.x, top - area.y, right - left, bottom - top}, batch);
     };

@@ -23,7 +23,7 @@ void ItemPainter::Paint(const DrawItem& item) {
     color = item.GrayScale ? Gray(item.Color) : item.Color;
     if (item.Kind == DrawItem::Text) return PaintText(item);
     if (item.Kind == DrawItem::Figure) {
-        return AddFigurePart(stock, batch, {*item.Part, item.Look, item.Place, item.Scale, color, item.GrayScale},
+        return AddFigurePart(textures, batch, {*item.Part, item.Look, item.Place, item.Scale, color, item.GrayScale},
                              item.Clip);
     }
     sector = SectorOf(item);
@@ -76,13 +76,13 @@ void ItemPainter::PaintArea(const DrawItem& item) {
     }
     if (frame.Size.x <= 0 || frame.Size.y <= 0) return;
     if (!round && frame.Upright) {
-        return Add(frame, stock.White(), {0, 0, frame.Size.x, frame.Size.y}, {}, {1, 1}, item);
+        return Add(frame, textures.White(), {0, 0, frame.Size.x, frame.Size.y}, {}, {1, 1}, item);
     }
 
     float scale = std::sqrt(std::abs(item.Place.X.x * item.Place.Y.y - item.Place.X.y * item.Place.Y.x));
     float half = std::min(frame.Size.x, frame.Size.y) / 2;
     int edge = 0;
-    Patch patch = stock.RoundBox(std::min(item.Radius * scale, half), std::min(item.Softness * scale, half), edge);
+    Patch patch = textures.RoundBox(std::min(item.Radius * scale, half), std::min(item.Softness * scale, half), edge);
     frame.Place.T += -frame.Place.X - frame.Place.Y; // the clear pixels around it
     frame.Size += {2, 2};
     // Two edges that meet in the middle leave no room for what lies between them.
@@ -98,7 +98,7 @@ void ItemPainter::PaintArea(const DrawItem& item) {
               v = y * (1 - cut);
         Add(frame, patch, {x * (wide + inner.x), y * (high + inner.y), wide, high}, {u, v}, {u + cut, v + cut}, item);
     }
-    Patch white = stock.White();
+    Patch white = textures.White();
     Add(frame, white, {wide, 1, inner.x, high - 1}, {}, {}, item);
     Add(frame, white, {1, high, frame.Size.x - 2, inner.y}, {}, {}, item);
     Add(frame, white, {wide, high + inner.y, inner.x, high - 1}, {}, {}, item);
@@ -114,7 +114,7 @@ void ItemPainter::PaintPicture(const DrawItem& item) {
         // Corners that do not fit shrink together.
         float fit = std::min({1.f, frame.Size.x / std::max((border.x + border.z) * scale, 1.f),
                               frame.Size.y / std::max((border.y + border.w) * scale, 1.f)});
-        Patch patch = stock.Picture(item.Picture, size * scale, item.GrayScale);
+        Patch patch = textures.Picture(item.Picture, size * scale, item.GrayScale);
         float s = scale * fit;
         auto whole = [&](float side) { return frame.Upright ? std::round(side * s) : side * s; };
         return AddSliced(frame, patch, {whole(border.x), whole(border.y), whole(border.z), whole(border.w)},
@@ -123,7 +123,7 @@ void ItemPainter::PaintPicture(const DrawItem& item) {
     Vector2 uvFrom{item.Uv.x, item.Uv.y}, uvSize{item.Uv.width, item.Uv.height};
     Vector2 whole{frame.Size.x / std::max(std::abs(uvSize.x), 0.01f),
                   frame.Size.y / std::max(std::abs(uvSize.y), 0.01f)};
-    Patch patch = stock.Picture(item.Picture, whole, item.GrayScale);
+    Patch patch = textures.Picture(item.Picture, whole, item.GrayScale);
     Rect area{0, 0, frame.Size.x, frame.Size.y};
     if (item.Fill == EFill::Horizontal || item.Fill == EFill::Vertical) {
         bool across = item.Fill == EFill::Horizontal, fromEnd = across == item.FillReversed;
@@ -217,7 +217,7 @@ void ItemPainter::PaintText(const DrawItem& item) {
             bool upright = std::abs(up.x) < 0.001f && up.y < 0;
             float left = std::floor(pen.x);
             if (upright) style.Phase = static_cast<int>((pen.x - left) * 4);
-            LetterPatch letter = stock.Letter(glyph.Code, style);
+            LetterPatch letter = textures.Letter(glyph.Code, style);
             if (!letter.Patch) continue;
             float width = letter.Patch.Width * letter.Stretch, height = letter.Patch.Height * letter.Stretch;
             if (upright) {

@@ -1,7 +1,7 @@
 #pragma once
 // Turns what the interface wants to show into triangles. The world's pictures go the same way.
 
-#include "Engine/Render/Stock.h"
+#include "Engine/Render/TextureCache.h"
 #include "Engine/UI/DrawList.h"
 
 namespace Engine {
@@ -9,8 +9,8 @@ namespace Engine {
 class ItemPainter {
 public:
     // Neighbours on a screen share their edges; what moves through the world keeps its size instead.
-    ItemPainter(Stock& stock, Batch& batch, bool keepsSizes = false)
-        : stock(stock), batch(batch), keepsSizes(keepsSizes) {}
+    ItemPainter(TextureCache& textures, Batch& batch, bool keepsSizes = false)
+        : textures(textures), batch(batch), keepsSizes(keepsSizes) {}
 
     void Paint(const DrawItem& item);
 
@@ -38,7 +38,7 @@ private:
     void AddPart(const Frame& frame, int page, std::vector<Corner>& corners, const Sector& sector, const Rect& clip);
     static Sector SectorOf(const DrawItem& item);
 
-    Stock& stock;
+    TextureCache& textures;
     Batch& batch;
     bool keepsSizes;
     Color color;

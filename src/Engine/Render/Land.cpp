@@ -116,7 +116,7 @@ void Land::Paint(WorldPainter& painter) {
     }
     if (!next) return;
     const LandThing& thing = next->unpainted.back();
-    painter.stock.Prepare(thing.Album, thing.Picture, next->PaintedSize(painter, thing));
+    painter.textures.Prepare(thing.Album, thing.Picture, next->PaintedSize(painter, thing));
     next->unpainted.pop_back();
 }
 
@@ -147,7 +147,7 @@ Vector2 Land::PaintedSize(const WorldPainter& painter, const LandThing& thing) c
 }
 
 const Cutout& Land::PictureOf(WorldPainter& painter, const LandThing& thing) const {
-    return painter.stock.PictureOf(thing.Album, thing.Picture, PaintedSize(painter, thing));
+    return painter.textures.PictureOf(thing.Album, thing.Picture, PaintedSize(painter, thing));
 }
 
 std::array<Vector2, 4> Land::PlaceOf(const WorldPainter& painter, const LandThing& thing) const {

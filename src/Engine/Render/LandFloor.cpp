@@ -44,9 +44,9 @@ bool IsSolid(const LandThing& thing) {
 }
 
 // Runs along the border between free (above 0) and blocked corners of a net, once round each piece.
-class Borders {
+class ContourTracer {
 public:
-    Borders(std::vector<float> xs, std::vector<float> zs, std::vector<float> free)
+    ContourTracer(std::vector<float> xs, std::vector<float> zs, std::vector<float> free)
         : xs(std::move(xs)), zs(std::move(zs)), free(std::move(free)),
           seen((this->xs.size() + 1) * (this->zs.size() + 1) * 2) {}
 
@@ -217,7 +217,7 @@ public:
     }
 
     std::vector<std::vector<Vector2>> Outlines() && {
-        return Borders(std::move(xs), std::move(zs), std::move(free)).Follow();
+        return ContourTracer(std::move(xs), std::move(zs), std::move(free)).Follow();
     }
 
 private:

@@ -2,12 +2,12 @@
 
 #include "Engine/Base/Error.h"
 #include "Engine/Render/Art.h"
+#include "Engine/Render/BackgroundBlur.h"
 #include "Engine/Render/DangerSign.h"
 #include "Engine/Render/Dim.h"
 #include "Engine/Render/GroundShape.h"
 #include "Engine/Render/Lamp.h"
 #include "Engine/Render/Land.h"
-#include "Engine/Render/Lens.h"
 #include "Engine/Render/Particles.h"
 #include "Engine/Render/Scenery.h"
 #include "Engine/Render/SpriteRenderer.h"
@@ -30,24 +30,24 @@ namespace Engine {
 struct Renderer::State {
     SDL_Surface* Surface = nullptr;
     SDL_Renderer* Target = nullptr;
-    std::optional<Engine::Stock> Stock;
-    Batch Screen, World; // of the interface, and of what lies under it
-    Engine::Lens Lens;   // between what is blurred and what is not
-    Batch Behind;        // of the interface
+    std::optional<Engine::TextureCache> Textures;
+    Batch Screen, World;         // of the interface, and of what lies under it
+    Engine::BackgroundBlur Blur; // between what is blurred and what is not
+    Batch Behind;                // of the interface
     uint64_t ScreenVersion = 0;
     int Samples = 1;     // of a pixel, across and down
     bool IsRough = true; // the next frame would show it better
 
     ~State() {
-        Lens.Forget();
-        Stock.reset();
+        Blur.Forget();
+        Textures.reset();
         if (Target) SDL_DestroyRenderer(Target);
         SDL_FreeSurface(Surface);
     }
     void Begin() {
         if (!Target) throw Error("Nothing can be drawn here: {0}", SDL_GetError());
         SDL_SetRenderDrawBlendMode(Target, SDL_BLENDMODE_BLEND);
-        Stock.emplace(Target);
+        Textures.emplace(Target);
         SDL_RendererInfo info;
         if (SDL_GetRendererInfo(Target, &info) == 0 && !(info.flags & SDL_RENDERER_SOFTWARE)) return;
         for (Batch* batch : {&Screen, &World, &Behind})
@@ -81,7 +81,7 @@ Renderer::~Renderer() = default;
 Vector2 Renderer::Size() const { return state->Size(); }
 
 void Renderer::State::Paint() {
-    bool forgotten = Stock->BeginFrame();
+    bool forgotten = Textures->BeginFrame();
     Camera* main = Camera::Main();
     Color back = main ? main->Background : Color{0.05f, 0.06f, 0.09f, 1};
     Corner clear = MakeCorner({}, back, {});
@@ -90,21 +90,21 @@ void Renderer::State::Paint() {
 
     const DrawList& list = Interface::Draw();
     const auto items = list.Items();
-    const size_t behind = Lens.Find(list);
+    const size_t behind = Blur.Find(list);
     const Vector2 size = Size();
-    if (!Lens.HidesAll()) {
-        WorldPainter eye(*Stock, World);
-        Stock->Complete([&] {
+    if (!Blur.HidesAll()) {
+        WorldPainter eye(*Textures, World);
+        Textures->Complete([&] {
             World.Clear();
             for (Camera* camera : Camera::All()) {
                 if (camera == main || camera->Overlay) eye.Paint(*camera, size);
             }
         });
-        World.Draw(Target, Stock->Pages());
+        World.Draw(Target, Textures->Pages());
     }
     if (forgotten || IsRough || list.Version() != ScreenVersion) {
-        ItemPainter sharp(*Stock, Screen), blurred(*Stock, Behind);
-        Stock->Complete([&] {
+        ItemPainter sharp(*Textures, Screen), blurred(*Textures, Behind);
+        Textures->Complete([&] {
             Behind.Clear();
             Screen.Clear();
             for (size_t i = 0; i < items.size(); ++i) (i < behind ? blurred : sharp).Paint(items[i]);
@@ -112,14 +112,14 @@ void Renderer::State::Paint() {
         ScreenVersion = list.Version();
     }
     if (behind) {
-        if (!Lens.HidesAll()) Behind.Draw(Target, Stock->Pages());
-        Lens.Draw(Target, size, [&] {
-            World.Draw(Target, Stock->Pages());
-            Behind.Draw(Target, Stock->Pages());
+        if (!Blur.HidesAll()) Behind.Draw(Target, Textures->Pages());
+        Blur.Draw(Target, size, [&] {
+            World.Draw(Target, Textures->Pages());
+            Behind.Draw(Target, Textures->Pages());
         });
     }
-    Screen.Draw(Target, Stock->Pages());
-    IsRough = Stock->IsStretched();
+    Screen.Draw(Target, Textures->Pages());
+    IsRough = Textures->IsStretched();
 }
 
 void Renderer::Draw() {
@@ -128,8 +128,8 @@ void Renderer::Draw() {
 }
 
 void Renderer::PaintAnew() {
-    state->Lens.Forget();
-    state->Stock.emplace(state->Target);
+    state->Blur.Forget();
+    state->Textures.emplace(state->Target);
     state->IsRough = true;
 }
 

@@ -89,7 +89,7 @@ float VirtualCamera::HalfHeightForGroup() const {
     const Vector2 reach = group->Reach(Follow->Position() + Offset, Owner().Rotation());
     const float needed =
         std::max(reach.x * screen.y / screen.x / std::max(share.x, 0.1f), reach.y / std::max(share.y, 0.1f));
-    return std::max(least, std::min(needed / Camera::Heightening(), MostSize));
+    return std::max(least, std::min(needed / Camera::VerticalScale(), MostSize));
 }
 
 void VirtualCamera::Move(float delta) {
@@ -100,8 +100,8 @@ void VirtualCamera::Move(float delta) {
     Object& object = Owner();
     Quaternion turn = object.Rotation();
     Vector3 forward = turn * Vector3::Forward(), place = object.Position();
-    Vector2 screen = Camera::Screen(),
-            shift = Vector2{ScreenOffset.x * screen.x / screen.y, ScreenOffset.y} * (2 * size * Camera::Heightening());
+    Vector2 screen = Camera::Screen(), shift = Vector2{ScreenOffset.x * screen.x / screen.y, ScreenOffset.y} *
+                                               (2 * size * Camera::VerticalScale());
     const float away = Lens.Orthographic ? Distance : Distance * size / HalfHeight();
     Vector3 way = Follow->Position() + Offset - forward * away - turn * Vector3{shift.x, shift.y, 0} - place;
     // The right distance is kept at all times; only what moves across the screen is soft.

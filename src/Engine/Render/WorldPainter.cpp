@@ -11,8 +11,8 @@
 namespace Engine {
 
 WorldPainter::WorldPainter(const WorldPainter& eye, const Rect& view, Batch& into)
-    : Shadow(eye.Shadow), stock(eye.stock), batch(into),
-      items(eye.stock, into, true), screen{0, 0, view.width, view.height}, right(eye.right), up(eye.up),
+    : Shadow(eye.Shadow), textures(eye.textures), batch(into),
+      items(eye.textures, into, true), screen{0, 0, view.width, view.height}, right(eye.right), up(eye.up),
       forward(eye.forward), ahead(eye.ahead), scale(eye.scale) {
     Vector2 way = (view.Center() - eye.View().Center()) / scale;
     place = eye.place + right * way.x - up * way.y;
@@ -129,7 +129,7 @@ void WorldPainter::PaintShadow(SkeletonView& view) {
     foot = {foot.x + Shadow.x * foot.y, 0, foot.z + Shadow.y * foot.y}; // who jumps leaves it
     const Vector2 size = view.Scale * Vector2{1, view.Uprightness()} * (data.Unit * owner.Scale().x);
     if (!silhouette.Has(EPartLook::Outline)) return;
-    const auto [patch, area] = stock.Part(silhouette, EPartLook::Outline, std::abs(size.x) * ScaleAt(foot) * 0.35f);
+    const auto [patch, area] = textures.Part(silhouette, EPartLook::Outline, std::abs(size.x) * ScaleAt(foot) * 0.35f);
     auto at = [&](float x, float y) {
         float high = y * size.y;
         return ToScreen(foot + Vector3{x * size.x + Shadow.x * high, 0, Shadow.y * high});
@@ -143,7 +143,7 @@ void WorldPainter::AddShadow(const Patch& patch, Vector3 foot, Vector2 size, flo
     if (size.y > 0.8f) {
         // Darkest where it touches the ground.
         int edge = 0;
-        Patch soft = stock.RoundBox(32, 31, edge);
+        Patch soft = textures.RoundBox(32, 31, edge);
         Vector3 x{size.x * 0.3f, 0, 0}, z{0, 0, std::min(size.x * 0.2f, 0.8f)};
         AddQuad(soft, {ToScreen(foot - x + z), ToScreen(foot + x + z), ToScreen(foot + x - z), ToScreen(foot - x - z)},
                 ShadowColor.WithAlpha(0.42f));
@@ -308,8 +308,8 @@ void WorldPainter::AddDot(Vector2 middle, Vector2 along, float width, Color colo
     int edge = 0;
     // Few sizes serve all dots.
     const float painted = std::exp2(std::ceil(std::log2(std::clamp(width, 4.f, 256.f))));
-    const Patch patch =
-        picture.Empty() ? stock.RoundBox(painted / 2, painted / 2, edge) : stock.Picture(picture, {painted, painted});
+    const Patch patch = picture.Empty() ? textures.RoundBox(painted / 2, painted / 2, edge)
+                                        : textures.Picture(picture, {painted, painted});
     const Vector2 x = along / 2, y = Normalize(Vector2{-along.y, along.x}) * (width / 2);
     AddQuad(patch, {middle - x - y, middle + x - y, middle + x + y, middle - x + y}, color);
 }
@@ -346,7 +346,7 @@ void WorldPainter::PaintFigure(SkeletonView& view) {
     for (const PosedPart& part : view.Parts()) {
         if (part.Part->IsShadow && !view.HasShadow) continue;
         const size_t first = batch.Corners().size();
-        AddFigurePart(stock, batch, {*part.Part, part.Look, *where * part.Place, scale * part.Unit, part.Color},
+        AddFigurePart(textures, batch, {*part.Part, part.Look, *where * part.Place, scale * part.Unit, part.Color},
                       screen);
         if (part.Part->Glow) batch.Shine(first);
     }

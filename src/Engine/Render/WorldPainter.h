@@ -12,7 +12,8 @@ class WorldGraphic;
 
 class WorldPainter {
 public:
-    WorldPainter(Stock& stock, Batch& batch) : stock(stock), batch(batch), items(stock, batch, true) {}
+    WorldPainter(TextureCache& textures, Batch& batch)
+        : textures(textures), batch(batch), items(textures, batch, true) {}
 
     // For a part of what `eye` sees, which goes into a picture of its own.
     WorldPainter(const WorldPainter& eye, const Rect& view, Batch& into);
@@ -101,7 +102,7 @@ public:
     Vector2 Shadow{0.7f, 0.28f}; // of a metre of height, on the ground
     Color ShadowColor{0.10f, 0.13f, 0.30f, 0.26f};
 
-    Stock& stock;
+    TextureCache& textures;
 
 private:
     struct Entry {
@@ -117,7 +118,7 @@ private:
     bool IsNear(const Object& figure) const;
     void PaintShadows();
     void PaintShadow(SkeletonView& view);
-    Patch White() const { return stock.Pages().White(batch.LastPage()); }
+    Patch White() const { return textures.Pages().White(batch.LastPage()); }
     void PaintFigure(SkeletonView& view);
 
     Batch& batch;

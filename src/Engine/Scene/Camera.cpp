@@ -34,12 +34,12 @@ Camera* Camera::Main() {
 
 void Camera::SetScreen(Vector2 pixels) { screen = {std::max(pixels.x, 1.f), std::max(pixels.y, 1.f)}; }
 Vector2 Camera::Screen() { return screen; }
-float Camera::Heightening() { return std::max(LeastAspect * screen.y / screen.x, 1.f); }
+float Camera::VerticalScale() { return std::max(LeastAspect * screen.y / screen.x, 1.f); }
 
 Vector2 Camera::HalfView(float depth) const {
     float height = Orthographic ? OrthographicSize : depth * std::tan(FieldOfView / 2 * DegToRad);
     if (std::abs(height) < 1e-6f) height = 1e-6f; // a point in the eye itself
-    height *= Heightening();
+    height *= VerticalScale();
     return {height * screen.x / screen.y, height};
 }
 

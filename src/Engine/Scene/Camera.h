@@ -41,7 +41,7 @@ public:
     static void SetScreen(Vector2 pixels);
     // A screen narrower than this one shows as much from side to side, and so many times as much from top to bottom.
     static constexpr float LeastAspect = 9 / 16.f;
-    static float Heightening();
+    static float VerticalScale();
     static Vector2 Screen();
 
     void OnEnable() override;

@@ -1,4 +1,4 @@
-#include "Engine/Base/Letters.h"
+#include "Engine/Base/IgnoreCase.h"
 #include "Engine/Scene/Template.h"
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Dropdown.h"

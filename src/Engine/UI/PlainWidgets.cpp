@@ -1,6 +1,6 @@
 #include "Engine/UI/PlainWidgets.h"
 
-#include "Engine/Base/Letters.h"
+#include "Engine/Base/IgnoreCase.h"
 #include "Engine/Scene/Template.h"
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Groups.h"

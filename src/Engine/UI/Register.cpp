@@ -2,9 +2,9 @@
 
 #include "Engine/Scene/Template.h"
 #include "Engine/Scene/Values.h"
+#include "Engine/UI/AvoidsOverlap.h"
 #include "Engine/UI/Canvas.h"
 #include "Engine/UI/Dropdown.h"
-#include "Engine/UI/GivesWay.h"
 #include "Engine/UI/Groups.h"
 #include "Engine/UI/Image.h"
 #include "Engine/UI/InputField.h"
@@ -46,10 +46,11 @@ bool ReadRectangle(Object& object, std::string_view name, std::string_view value
 } // namespace
 
 void RegisterInterface() {
-    RegisterComponents<GivesWay, Graphic, RectTransform, Canvas, CanvasGroup, Mask, SafeArea, ScaleToFit, ThumbRest,
-                       Image, Text, Button, Toggle, ToggleGroup, Slider, SkeletonGraphic, InputField, Dropdown,
-                       ScrollView, RecycledList, Joystick, LayoutElement, ContentSizeFitter, HorizontalLayoutGroup,
-                       VerticalLayoutGroup, GridLayoutGroup, FlowLayoutGroup, PlainFrame, CardColumns, PlainCell>();
+    RegisterComponents<AvoidsOverlap, Graphic, RectTransform, Canvas, CanvasGroup, Mask, SafeArea, ScaleToFit,
+                       ThumbRest, Image, Text, Button, Toggle, ToggleGroup, Slider, SkeletonGraphic, InputField,
+                       Dropdown, ScrollView, RecycledList, Joystick, LayoutElement, ContentSizeFitter,
+                       HorizontalLayoutGroup, VerticalLayoutGroup, GridLayoutGroup, FlowLayoutGroup, PlainFrame,
+                       CardColumns, PlainCell>();
     Template::SetObjectValues(ReadRectangle);
     Template::SetDefaultLayout(LayoutPlainly);
 }

@@ -2,7 +2,7 @@
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Clock.h"
-#include "Engine/Base/Letters.h"
+#include "Engine/Base/IgnoreCase.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Preferences.h"
 #include "Engine/Inject/Container.h"

@@ -4,7 +4,7 @@
 
 #include "Engine/Async/Task.h"
 #include "Engine/Base/Reflect.h"
-#include "Engine/Outside/Device.h"
+#include "Engine/Services/Device.h"
 
 namespace Engine {
 class Container;

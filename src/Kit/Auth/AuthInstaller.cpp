@@ -1,5 +1,5 @@
 #include "Engine/Inject/Container.h"
-#include "Engine/Outside/Account.h"
+#include "Engine/Services/Account.h"
 #include "Kit/Auth/AuthService.h"
 #include "Kit/Utilities/GameConfig.h"
 

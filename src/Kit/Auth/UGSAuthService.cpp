@@ -1,6 +1,6 @@
 #include "Engine/Async/Timeout.h"
 #include "Engine/Base/Log.h"
-#include "Engine/Outside/Account.h"
+#include "Engine/Services/Account.h"
 #include "Kit/Auth/AuthService.h"
 
 namespace Kit {

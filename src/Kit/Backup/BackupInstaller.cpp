@@ -1,6 +1,6 @@
 #include "Engine/Inject/Container.h"
-#include "Engine/Outside/Cloud.h"
-#include "Engine/Outside/Device.h"
+#include "Engine/Services/Cloud.h"
+#include "Engine/Services/Device.h"
 #include "Kit/Backup/BackupManager.h"
 #include "Kit/DataManager/ApplicationService.h"
 #include "Kit/Utilities/GameConfig.h"

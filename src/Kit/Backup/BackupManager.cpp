@@ -4,7 +4,7 @@
 #include "Engine/Async/KeepAwake.h"
 #include "Engine/Async/Timeout.h"
 #include "Engine/Base/Log.h"
-#include "Engine/Outside/Device.h"
+#include "Engine/Services/Device.h"
 #include "Kit/DataManager/ApplicationService.h"
 #include "Kit/Utilities/LogService.h"
 

@@ -2,7 +2,7 @@
 
 #include "Engine/Async/Timeout.h"
 #include "Engine/Data/JsonObjects.h"
-#include "Engine/Outside/Cloud.h"
+#include "Engine/Services/Cloud.h"
 #include "Kit/Utilities/LogService.h"
 
 namespace Kit {

@@ -6,7 +6,7 @@
 #include "Engine/Data/Files.h"
 #include "Engine/Data/JsonObjects.h"
 #include "Engine/Data/Zip.h"
-#include "Engine/Outside/Device.h"
+#include "Engine/Services/Device.h"
 #include "Kit/DataManager/EncryptionService.h"
 
 namespace Kit {

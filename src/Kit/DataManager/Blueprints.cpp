@@ -4,8 +4,8 @@
 #include "Engine/Data/Csv.h"
 #include "Engine/Data/Files.h"
 #include "Engine/Data/Zip.h"
-#include "Engine/Outside/Device.h"
 #include "Engine/Scene/Assets.h"
+#include "Engine/Services/Device.h"
 #include "Kit/DataManager/BlueprintCatalog.h"
 
 namespace Kit {

@@ -1,6 +1,6 @@
 #include "Kit/DataManager/DataManagerInstaller.h"
 
-#include "Engine/Outside/Device.h"
+#include "Engine/Services/Device.h"
 #include "Kit/DataManager/ApplicationService.h"
 #include "Kit/DataManager/Blueprints.h"
 #include "Kit/DataManager/DataMigration.h"

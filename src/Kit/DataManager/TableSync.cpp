@@ -4,8 +4,8 @@
 #include "Engine/Data/Csv.h"
 #include "Engine/Data/Files.h"
 #include "Engine/Data/JsonObjects.h"
-#include "Engine/Outside/Device.h"
 #include "Engine/Scene/Assets.h"
+#include "Engine/Services/Device.h"
 
 namespace Kit {
 

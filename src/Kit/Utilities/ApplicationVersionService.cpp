@@ -1,6 +1,6 @@
 #include "Kit/Utilities/ApplicationVersionService.h"
 
-#include "Engine/Outside/Device.h"
+#include "Engine/Services/Device.h"
 #include "Kit/Utilities/LogService.h"
 #include "Kit/Utilities/ObjectPoolManager.h"
 

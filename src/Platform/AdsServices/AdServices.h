@@ -9,7 +9,7 @@
 #include "Engine/Async/Event.h"
 #include "Engine/Base/Ordered.h"
 #include "Engine/Base/Reflect.h"
-#include "Engine/Outside/Ads.h"
+#include "Engine/Services/Ads.h"
 
 namespace Engine {
 class Container;

@@ -3,8 +3,8 @@
 #include "Engine/Async/Timeout.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Preferences.h"
-#include "Engine/Outside/Device.h"
-#include "Engine/Outside/NextTry.h"
+#include "Engine/Services/Device.h"
+#include "Engine/Services/NextTry.h"
 
 namespace Platform {
 

@@ -4,7 +4,7 @@
 #include "Engine/Data/JsonObjects.h"
 #include "Engine/Data/Preferences.h"
 #include "Engine/Inject/Container.h"
-#include "Engine/Outside/Device.h"
+#include "Engine/Services/Device.h"
 #include "Kit/Utilities/Extensions.h"
 #include "Kit/Utilities/GameConfig.h"
 #include "Platform/AnalyticServices/SessionController.h"

@@ -1,8 +1,8 @@
 #include "Platform/AnalyticServices/Trackers.h"
 
 #include "Engine/Base/Log.h"
-#include "Engine/Outside/Device.h"
-#include "Engine/Outside/Reports.h"
+#include "Engine/Services/Device.h"
+#include "Engine/Services/Reports.h"
 
 namespace Platform {
 

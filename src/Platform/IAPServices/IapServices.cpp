@@ -3,7 +3,7 @@
 #include "Engine/Async/Timeout.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Inject/Container.h"
-#include "Engine/Outside/NextTry.h"
+#include "Engine/Services/NextTry.h"
 
 #include <deque>
 

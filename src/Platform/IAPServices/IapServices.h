@@ -12,7 +12,7 @@
 #include "Engine/Async/Event.h"
 #include "Engine/Async/Task.h"
 #include "Engine/Base/Ordered.h"
-#include "Engine/Outside/Store.h"
+#include "Engine/Services/Store.h"
 
 namespace Engine {
 class Container;

@@ -2,13 +2,13 @@
 
 #include "Engine/Async/Timeout.h"
 #include "Engine/Base/Clock.h"
-#include "Engine/Base/Letters.h"
+#include "Engine/Base/IgnoreCase.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/JsonObjects.h"
 #include "Engine/Inject/Container.h"
-#include "Engine/Outside/Cloud.h"
-#include "Engine/Outside/NextTry.h"
 #include "Engine/Scene/Assets.h"
+#include "Engine/Services/Cloud.h"
+#include "Engine/Services/NextTry.h"
 
 #include <charconv>
 

@@ -6,8 +6,8 @@
 #include "Engine/Entities/System.h"
 #include "Engine/Entities/World.h"
 #include "Engine/Entities/Worlds.h"
-#include "Engine/Outside/Links.h"
 #include "Engine/Scene/SceneManager.h"
+#include "Engine/Services/Links.h"
 
 #include <gtest/gtest.h>
 

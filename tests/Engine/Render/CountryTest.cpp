@@ -29,10 +29,10 @@ struct Phone {
     Vector2 size{1080, 1920};
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 1080, 1920, 32, SDL_PIXELFORMAT_ARGB8888);
     SDL_Renderer* target = SDL_CreateSoftwareRenderer(surface);
-    std::optional<Stock> stock{target};
+    std::optional<TextureCache> textures{target};
 
     ~Phone() {
-        stock.reset();
+        textures.reset();
         SDL_DestroyRenderer(target);
         SDL_FreeSurface(surface);
     }
@@ -41,8 +41,8 @@ struct Phone {
         Vector3 seen = *eye.ScreenToRay(size / 2).AtHeight(0);
         eye.Owner().SetPosition(eye.Owner().Position() + Vector3{at.x, 0, at.y} - seen);
         Batch batch;
-        stock->BeginFrame();
-        WorldPainter(*stock, batch).Paint(eye, size);
+        textures->BeginFrame();
+        WorldPainter(*textures, batch).Paint(eye, size);
         Cost cost{0, batch.Corners().size(), batch.Calls()};
         auto order = batch.Order();
         for (size_t i = 0; i < order.size(); i += 3) {

@@ -4,7 +4,7 @@
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Files.h"
-#include "Engine/Outside/Account.h"
+#include "Engine/Services/Account.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>

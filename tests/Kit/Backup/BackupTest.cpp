@@ -5,8 +5,8 @@
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Files.h"
-#include "Engine/Outside/Cloud.h"
-#include "Engine/Outside/Device.h"
+#include "Engine/Services/Cloud.h"
+#include "Engine/Services/Device.h"
 #include "Kit/Utilities/LogService.h"
 
 #include <filesystem>

@@ -5,7 +5,7 @@
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Files.h"
-#include "Engine/Outside/Device.h"
+#include "Engine/Services/Device.h"
 #include "Kit/DataManager/ApplicationService.h"
 #include "Kit/DataManager/Blueprints.h"
 #include "Kit/DataManager/DataManagerInstaller.h"

@@ -1,5 +1,5 @@
 #include "Engine/Base/Log.h"
-#include "Engine/Outside/Device.h"
+#include "Engine/Services/Device.h"
 #include "Kit/Utilities/ApplicationVersionService.h"
 #include "Kit/Utilities/Extensions.h"
 #include "Kit/Utilities/InjectionUtils.h"

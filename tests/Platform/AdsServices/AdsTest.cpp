@@ -2,8 +2,8 @@
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Preferences.h"
-#include "Engine/Outside/Cloud.h"
-#include "Engine/Outside/Outside.h"
+#include "Engine/Services/Cloud.h"
+#include "Engine/Services/Services.h"
 #include "Platform/AdsServices/AppLovinAdsWrapper.h"
 #include "Platform/AnalyticServices/AnalyticServices.h"
 #include "Platform/RemoteConfig/RemoteConfig.h"
@@ -17,7 +17,7 @@ struct Ads : testing::Test {
     Ads() { Run(1); }
     Container& Start() {
         Preferences::Shared().DeleteAll();
-        InstallOutside(game);
+        InstallServices(game);
         InstallRemoteConfig(game);
         InstallAnalyticServices(game);
         InstallAdServices(game);

@@ -6,8 +6,8 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Preferences.h"
 #include "Engine/Inject/Container.h"
-#include "Engine/Outside/Outside.h"
-#include "Engine/Outside/Reports.h"
+#include "Engine/Services/Reports.h"
+#include "Engine/Services/Services.h"
 #include "Platform/AnalyticServices/SessionController.h"
 #include "Platform/AnalyticServices/Trackers.h"
 
@@ -25,7 +25,7 @@ struct HeroFell {
 struct Analytics : testing::Test {
     Container& Start() {
         Preferences::Shared().DeleteAll();
-        InstallOutside(game);
+        InstallServices(game);
         InstallAnalyticServices(game);
         config.appsflyerDevKeyAndroid = "key";
         game.Rebind<AnalyticConfig>().FromInstance(config);

@@ -1,6 +1,6 @@
 #include "Game/Data/Blueprints/Modes.h"
 
-#include "Engine/Base/Letters.h"
+#include "Engine/Base/IgnoreCase.h"
 
 #include <cctype>
 

@@ -3,7 +3,7 @@
 
 #include "Engine/Base/Ordered.h"
 #include "Engine/Inject/Hooks.h"
-#include "Engine/Outside/Ads.h"
+#include "Engine/Services/Ads.h"
 #include "Foundation/ToolsCollection/Transactions.h"
 #include "Game/World/GameMode/GameMode.h"
 #include "Kit/DataManager/BaseDataManager.h"

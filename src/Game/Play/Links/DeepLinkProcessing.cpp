@@ -1,7 +1,7 @@
 #include "Game/Play/Links/DeepLinkProcessing.h"
 
 #include "Engine/Base/Log.h"
-#include "Engine/Outside/Links.h"
+#include "Engine/Services/Links.h"
 #include "Foundation/ToolsCollection/Registry.h"
 #include "Game/Play/Links/Handlers.h"
 #include "Game/World/WorldController/WayfarWorldController.h"

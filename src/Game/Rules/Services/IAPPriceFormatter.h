@@ -3,7 +3,7 @@
 //
 //     text->Value = IAPPriceFormatter::FormatLikeStore(*store.FindProduct("gem_pack"), 1.99);
 
-#include "Engine/Outside/Store.h"
+#include "Engine/Services/Store.h"
 
 namespace Game {
 

@@ -3,7 +3,7 @@
 //
 //     vibration.PlayPresetType(IFeatureVibrationPresetType::LightImpact);        // an item is put into the backpack
 
-#include "Engine/Outside/Device.h"
+#include "Engine/Services/Device.h"
 #include "Game/Rules/Settings/GameSettingManager.h"
 
 namespace Game {

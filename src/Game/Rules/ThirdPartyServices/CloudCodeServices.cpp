@@ -1,8 +1,8 @@
 #include "Game/Rules/ThirdPartyServices/CloudCodeServices.h"
 
 #include "Engine/Async/Timeout.h"
-#include "Engine/Base/Letters.h"
-#include "Engine/Outside/Cloud.h"
+#include "Engine/Base/IgnoreCase.h"
+#include "Engine/Services/Cloud.h"
 
 #include <charconv>
 

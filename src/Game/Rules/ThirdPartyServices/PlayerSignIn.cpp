@@ -2,7 +2,7 @@
 
 #include "Engine/Async/Timeout.h"
 #include "Engine/Base/Log.h"
-#include "Engine/Outside/NextTry.h"
+#include "Engine/Services/NextTry.h"
 #include "Kit/Auth/AuthService.h"
 #include "Kit/Backup/BackupService.h"
 #include "Kit/DataManager/MasterDataManager.h"

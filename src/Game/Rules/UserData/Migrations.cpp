@@ -1,6 +1,6 @@
 #include "Game/Rules/UserData/Migrations.h"
 
-#include "Engine/Base/Letters.h"
+#include "Engine/Base/IgnoreCase.h"
 #include "Engine/Base/Random.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Blueprints/Drops.h"

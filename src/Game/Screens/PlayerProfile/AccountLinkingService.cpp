@@ -2,7 +2,7 @@
 
 #include "Engine/Async/Timeout.h"
 #include "Engine/Base/Log.h"
-#include "Engine/Outside/Identities.h"
+#include "Engine/Services/Identities.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Kit/Backup/BackupService.h"

@@ -1,6 +1,6 @@
 #include "Game/Screens/PlayerProfile/CommunityPopup.h"
 
-#include "Engine/Outside/Device.h"
+#include "Engine/Services/Device.h"
 #include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/IRewardService.h"

@@ -2,7 +2,7 @@
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
-#include "Engine/Outside/Device.h"
+#include "Engine/Services/Device.h"
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Screens/CombatScreens/Signals.h"
 #include "Kit/UIModule/DeferredActions.h"

@@ -3,7 +3,7 @@
 #include "Engine/Application/DeviceHaptics.h"
 #include "Engine/Data/Files.h"
 #include "Engine/Navigation/Agents.h"
-#include "Engine/Outside/Outside.h"
+#include "Engine/Services/Services.h"
 #include "Foundation/EntityCore/EntityCore.h"
 #include "Foundation/REDIzar/Abilities.h"
 #include "Foundation/TaskModule/TaskBase.h"
@@ -82,7 +82,7 @@ void InstallGame(Container& project) {
     project.Bind<SystemList>();
     RegisterComponents<GameInitializer>();
     InstallSceneInstallers();
-    InstallOutside(project);
+    InstallServices(project);
     InstallDeviceHaptics(project);
     InstallKit(project);
     InstallIap(project);

@@ -7,6 +7,7 @@
 #include "Game/World/View/EnemyAlertIndicator.h"
 #include "Game/World/View/EnemyVisual.h"
 #include "Game/World/View/FaintView.h"
+#include "Game/World/View/FleesFromHero.h"
 #include "Game/World/View/FloatingHealthStatText.h"
 #include "Game/World/View/Footsteps.h"
 #include "Game/World/View/HealthViews.h"
@@ -17,7 +18,6 @@
 #include "Game/World/View/ProjectileFlipController.h"
 #include "Game/World/View/Rope.h"
 #include "Game/World/View/StaminaBarView.h"
-#include "Game/World/View/Timid.h"
 #include "Game/World/View/VisualController.h"
 #include "Game/World/View/WeaponIdleTweenController.h"
 #include "Game/World/View/WeaponSlotView.h"
@@ -33,7 +33,7 @@ void InstallView(Container& project) {
                        CharacterView, EnemyAlertIndicatorView, EnemyVisual, FaintView, FloatingHealthStatText,
                        Footsteps, HideBulletOnLand, IndicatorView, MonsterModifierVisualController,
                        OnHitVisualController, ParticleModifierVisual, PhysicShapeTransfer, ProjectileFlipController,
-                       Rope, ShowDamageStatistic, StaminaBarView, Timid, VirtualCamInfo, VisualController,
+                       Rope, ShowDamageStatistic, StaminaBarView, FleesFromHero, VirtualCamInfo, VisualController,
                        WeaponSlotController, WeaponSlotView>();
     RegisterWeaponAnimations();
     project.Bind<WeaponIdleTweenController>();

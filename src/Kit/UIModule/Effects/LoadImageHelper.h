@@ -10,7 +10,7 @@
 // Every web address is asked for once in a run: what has come stays, and what has failed stays failed.
 
 #include "Engine/Async/Task.h"
-#include "Engine/Outside/Device.h"
+#include "Engine/Services/Device.h"
 #include "Engine/UI/Image.h"
 
 namespace Kit {

@@ -1,8 +1,8 @@
 // What the studio hears of a player.
 #include "Game/Play/Analytic/AnalyticServiceHandler.h"
 
-#include "Engine/Outside/Ads.h"
-#include "Engine/Outside/Reports.h"
+#include "Engine/Services/Ads.h"
+#include "Engine/Services/Reports.h"
 #include "Foundation/TutorialSystem/TutorialManager.h"
 #include "Game/Data/Blueprints/Places.h"
 #include "Game/Data/Blueprints/Quests.h"

@@ -2,7 +2,7 @@
 
 #include "Game/Play/Links/DeepLinkProcessing.h"
 
-#include "Engine/Outside/Links.h"
+#include "Engine/Services/Links.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
 #include "Kit/UIModule/BaseView.h"
 #include "Support/Screens.h"

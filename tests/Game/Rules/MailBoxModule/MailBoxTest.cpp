@@ -3,7 +3,7 @@
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Json.h"
-#include "Engine/Outside/Cloud.h"
+#include "Engine/Services/Cloud.h"
 #include "Foundation/ToolsCollection/Economy.h"
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Rules/Services/Signals.h"

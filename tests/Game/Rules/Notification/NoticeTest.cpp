@@ -1,6 +1,6 @@
 // A mark is there exactly when there is something to do, whoever came first, the mark or what it stands for.
 
-#include "Engine/Outside/Cloud.h"
+#include "Engine/Services/Cloud.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/BattlePass/BattlePassCycleService.h"

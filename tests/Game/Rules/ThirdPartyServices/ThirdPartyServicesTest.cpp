@@ -1,7 +1,7 @@
 // What the game makes of the answers from outside.
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
-#include "Engine/Outside/Cloud.h"
+#include "Engine/Services/Cloud.h"
 #include "Game/Rules/ThirdPartyServices/CloudCodeServices.h"
 #include "Game/Rules/ThirdPartyServices/RemoteConfigHandler.h"
 #include "Kit/DataManager/Blueprints.h"

@@ -1,7 +1,7 @@
 // On a desk computer letters come by themselves, each once, and what is claimed is confirmed.
 
-#include "Engine/Outside/Cloud.h"
-#include "Engine/Outside/Device.h"
+#include "Engine/Services/Cloud.h"
+#include "Engine/Services/Device.h"
 #include "Game/Rules/MailBoxModule/Manager/LocalMail.h"
 #include "Game/Rules/MailBoxModule/Manager/MailBoxManager.h"
 #include "Game/Rules/ThirdPartyServices/CloudCodeServices.h"

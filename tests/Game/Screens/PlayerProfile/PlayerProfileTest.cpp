@@ -2,7 +2,7 @@
 
 #include "Game/Screens/PlayerProfile/PlayerProfileScreen.h"
 
-#include "Engine/Outside/Device.h"
+#include "Engine/Services/Device.h"
 #include "Game/Rules/Settings/GameSettingManager.h"
 #include "Game/Screens/CombatScreens/Signals.h"
 #include "Game/Screens/InventoryModule/InventoryModule.h"

@@ -49,16 +49,16 @@ TEST(BusyPlacesTest, APhonePaintsThemInTime) {
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, Screen.x, Screen.y, 32, SDL_PIXELFORMAT_ARGB8888);
     SDL_Renderer* target = SDL_CreateSoftwareRenderer(surface);
     {
-        Stock stock(target);
+        TextureCache textures(target);
         Batch batch;
         for (Vector2 place : {Vector2{-25, 95}, {45, 105}, {-25, -15}, {-115, -5}}) { // of 640 that were looked at
             Scene::Find("Hero")->SetPosition({place.x, 0, place.y});
             for (int i = 0; i < 3; ++i) { // until the ground is there
                 game.Frame(1 / 60.f);
-                stock.BeginFrame();
-                stock.Complete([&] {
+                textures.BeginFrame();
+                textures.Complete([&] {
                     batch.Clear();
-                    WorldPainter(stock, batch).Paint(*Camera::Main(), Screen);
+                    WorldPainter(textures, batch).Paint(*Camera::Main(), Screen);
                 });
             }
             EXPECT_LT(Fills(batch), 4) << place.x << "," << place.y;

@@ -2,7 +2,7 @@
 // is paid twice, nothing is lost.
 
 #include "Engine/Base/Clock.h"
-#include "Engine/Outside/Cloud.h"
+#include "Engine/Services/Cloud.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/BattlePass/BattlePassCycleService.h"

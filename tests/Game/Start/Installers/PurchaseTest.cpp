@@ -1,7 +1,7 @@
 // Whatever a store or a film does in the middle of a purchase, the player keeps his money or has his goods.
 
-#include "Engine/Outside/Ads.h"
-#include "Engine/Outside/Store.h"
+#include "Engine/Services/Ads.h"
+#include "Engine/Services/Store.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/Shop/ShopManager.h"

@@ -2,7 +2,7 @@
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
-#include "Engine/Outside/Links.h"
+#include "Engine/Services/Links.h"
 #include "Engine/UI/Interface.h"
 #include "Engine/UI/Testing.h"
 #include "Foundation/ToolsCollection/Wallet.h"

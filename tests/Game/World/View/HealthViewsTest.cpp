@@ -6,7 +6,7 @@
 #include "Engine/UI/Image.h"
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Foundation/REDIzar/ViewSystems/HealthBar.h"
-#include "Game/World/View/Timid.h"
+#include "Game/World/View/FleesFromHero.h"
 #include "Support/Worlds.h"
 
 namespace Game {
@@ -47,7 +47,7 @@ TEST_F(WorldsTest, SmallLifeFlees) {
     Object& land = Object::Create("land");
     Object& wings = Object::Create("wings");
     wings.SetParent(&land, Keep::Local);
-    wings.Add<Timid>();
+    wings.Add<FleesFromHero>();
     auto height = [&](float x, float seconds) {
         World().Edit<LocalTransform>(hero).Position = {x, 0, 0};
         Frames(static_cast<int>(seconds * 60));

@@ -4,9 +4,9 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Data/JsonObjects.h"
 #include "Engine/Inject/Container.h"
-#include "Engine/Outside/Cloud.h"
-#include "Engine/Outside/Device.h"
 #include "Engine/Scene/Assets.h"
+#include "Engine/Services/Cloud.h"
+#include "Engine/Services/Device.h"
 #include "Game/Rules/MailBoxModule/Manager/MailBoxManager.h"
 #include "Kit/Localization/StringTables.h"
 

@@ -4,7 +4,7 @@
 // language; a letter keeps the language in which it was delivered.
 
 #include "Engine/Inject/Arguments.h"
-#include "Engine/Outside/StandIn.h"
+#include "Engine/Services/StandIn.h"
 #include "Kit/DataManager/BaseDataManager.h"
 
 namespace Engine {

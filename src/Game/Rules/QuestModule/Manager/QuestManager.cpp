@@ -1,6 +1,6 @@
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 
-#include "Engine/Base/Letters.h"
+#include "Engine/Base/IgnoreCase.h"
 #include "Engine/Base/Log.h"
 #include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/QuestModule/QuestProviders.h"

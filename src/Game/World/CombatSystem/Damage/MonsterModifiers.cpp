@@ -1,7 +1,7 @@
 // The special powers that an enemy may come with. They are drawn once, from the pool of its level: an ability for each,
 // and the numbers by which it works.
 
-#include "Engine/Base/Letters.h"
+#include "Engine/Base/IgnoreCase.h"
 #include "Foundation/REDIzar/AbilityBlueprint.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Game/Data/Blueprints/Units.h"

@@ -2,7 +2,7 @@
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Entities/Transform.h"
-#include "Engine/Outside/Device.h"
+#include "Engine/Services/Device.h"
 #include "Foundation/EntityCore/ViewAssets.h"
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"

@@ -1,4 +1,4 @@
-#include "Engine/Outside/NextTry.h"
+#include "Engine/Services/NextTry.h"
 
 #include "Engine/Async/Background.h"
 #include "Engine/Async/Loop.h"

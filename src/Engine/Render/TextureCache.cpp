@@ -1,4 +1,4 @@
-#include "Engine/Render/Stock.h"
+#include "Engine/Render/TextureCache.h"
 
 #include "Engine/Entities/Workers.h"
 #include "Engine/Render/Art.h"
@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-bool Stock::BeginFrame() {
+bool TextureCache::BeginFrame() {
     ++frame;
     stretched = false;
     White(); // stands in the first corner of the first texture, where the largest triangles may use it
@@ -28,7 +28,7 @@ bool Stock::BeginFrame() {
     return true;
 }
 
-bool Stock::PaintOrders() {
+bool TextureCache::PaintOrders() {
     const bool awaited = std::exchange(isAwaited, false);
     if (orders.empty()) return false;
     std::vector<Pixels> painted(orders.size());
@@ -38,7 +38,7 @@ bool Stock::PaintOrders() {
     return awaited;
 }
 
-Patch Stock::White() {
+Patch TextureCache::White() {
     if (!white) {
         Pixels pixels(8, 8);
         std::fill(pixels.Data.begin(), pixels.Data.end(), 0xFFFFFFFF);
@@ -50,7 +50,7 @@ Patch Stock::White() {
 }
 
 // Was this size asked for in an earlier frame, too?
-bool Stock::IsWorthIt(std::vector<Wish>& asked, int width, int height) {
+bool TextureCache::IsWorthIt(std::vector<Wish>& asked, int width, int height) {
     for (Wish& wish : asked) {
         if (wish.Width == width && wish.Height == height) return wish.Frame != frame;
     }
@@ -59,7 +59,7 @@ bool Stock::IsWorthIt(std::vector<Wish>& asked, int width, int height) {
     return false;
 }
 
-Patch Stock::Picture(Name address, Vector2 size, bool gray, bool repeatsEdge) {
+Patch TextureCache::Picture(Name address, Vector2 size, bool gray, bool repeatsEdge) {
     float most = std::max({size.x, size.y, 1.f}), fit = std::min(1.f, Atlas::MaxPicture / most);
     int width = std::max(1, static_cast<int>(std::lround(size.x * fit)));
     int height = std::max(1, static_cast<int>(std::lround(size.y * fit)));
@@ -118,14 +118,14 @@ static std::array<Vector2, 8> OutlineOf(const Pixels& pixels) {
             {left, left - rises[0]},      {left, falls[0] - left}};
 }
 
-const Cutout& Stock::PictureOf(Name album, Name address, Vector2 size) {
+const Cutout& TextureCache::PictureOf(Name album, Name address, Vector2 size) {
     Prepare(album, address, size);
     const Cutout& cutout = albums[album].Pictures[address];
     if (!cutout.Patch) isAwaited = true;
     return cutout;
 }
 
-void Stock::Prepare(Name album, Name address, Vector2 size) {
+void TextureCache::Prepare(Name album, Name address, Vector2 size) {
     Album& in = albums[album];
     in.Used = frame;
     Cutout& cutout = in.Pictures[address];
@@ -141,7 +141,7 @@ void Stock::Prepare(Name album, Name address, Vector2 size) {
                       }});
 }
 
-float Stock::ChooseSize(float size) {
+float TextureCache::ChooseSize(float size) {
     int wanted = std::clamp(static_cast<int>(std::lround(size * 4)), 4, 2000), close = 0;
     for (int there : letterSizes) {
         if (there == wanted) return wanted / 4.0f;
@@ -157,7 +157,7 @@ float Stock::ChooseSize(float size) {
     return wanted / 4.0f;
 }
 
-LetterPatch Stock::Letter(char32_t code, const LetterStyle& wanted) {
+LetterPatch TextureCache::Letter(char32_t code, const LetterStyle& wanted) {
     LetterStyle style = wanted;
     style.Size = ChooseSize(wanted.Size);
     float stretch = wanted.Size / style.Size;
@@ -178,7 +178,7 @@ LetterPatch Stock::Letter(char32_t code, const LetterStyle& wanted) {
     return patch;
 }
 
-Stock::PartPicture Stock::Part(const FigurePart& part, EPartLook look, float scale, bool gray) {
+TextureCache::PartPicture TextureCache::Part(const FigurePart& part, EPartLook look, float scale, bool gray) {
     if (!(scale > 0 && part.Area.width > 0)) return {};
     // Seen up to a tenth larger than painted, nobody notices.
     int step = std::clamp(static_cast<int>(std::ceil(std::log2(scale) * 2 - 0.25f)), -20, 20);
@@ -204,7 +204,7 @@ Stock::PartPicture Stock::Part(const FigurePart& part, EPartLook look, float sca
     return known->second;
 }
 
-Patch Stock::RoundBox(float radius, float softness, int& edge) {
+Patch TextureCache::RoundBox(float radius, float softness, int& edge) {
     // Large ones may be stretched a little: nobody sees a quarter of a pixel.
     auto steps = [](float size) {
         return static_cast<uint32_t>(std::lround(std::min(size, 900.f) * (size < 64 ? 4 : 1)) * (size < 64 ? 1 : 4));

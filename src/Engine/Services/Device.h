@@ -2,7 +2,7 @@
 // The player's device, as far as the game has to do with it: its vibration, its browser, its network, and what it says
 // of the build that runs on it.
 
-#include "Engine/Outside/StandIn.h"
+#include "Engine/Services/StandIn.h"
 
 namespace Engine {
 

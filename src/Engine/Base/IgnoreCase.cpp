@@ -1,4 +1,4 @@
-#include "Engine/Base/Letters.h"
+#include "Engine/Base/IgnoreCase.h"
 
 #include <algorithm>
 #include <cctype>

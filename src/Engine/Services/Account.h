@@ -2,7 +2,7 @@
 // The player's account on the cloud platform: one player id, and the identities of other providers that lead to it.
 
 #include "Engine/Async/Event.h"
-#include "Engine/Outside/StandIn.h"
+#include "Engine/Services/StandIn.h"
 
 namespace Engine {
 

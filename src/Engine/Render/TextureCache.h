@@ -4,7 +4,7 @@
 // What a frame asks for the first time is only noted, and painted by all cores together when the frame has been gone
 // through; then it is gone through once more:
 //
-//     stock.Complete([&] { batch.Clear(); … });
+//     textures.Complete([&] { batch.Clear(); … });
 //
 // Things that grow and shrink pass through a hundred sizes in a second. A size close to one that is there is painted
 // only when it is asked for in a second frame; until then the other one is stretched.
@@ -29,9 +29,9 @@ struct Cutout {
     std::array<Vector2, 8> Outline;
 };
 
-class Stock {
+class TextureCache {
 public:
-    explicit Stock(SDL_Renderer* renderer) : atlas(renderer) {}
+    explicit TextureCache(SDL_Renderer* renderer) : atlas(renderer) {}
 
     // Once before each frame. True when all patches from before are void.
     bool BeginFrame();

@@ -3,7 +3,7 @@
 // server, and hands out values that the studio changes without a new release.
 
 #include "Engine/Base/Ordered.h"
-#include "Engine/Outside/Account.h"
+#include "Engine/Services/Account.h"
 
 namespace Engine {
 

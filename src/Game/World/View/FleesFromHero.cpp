@@ -1,4 +1,4 @@
-#include "Game/World/View/Timid.h"
+#include "Game/World/View/FleesFromHero.h"
 
 #include "Engine/Entities/Transform.h"
 #include "Engine/Entities/World.h"
@@ -13,7 +13,7 @@ namespace {
 constexpr float TooNear = 2.5f, FarEnough = 6, Height = 4; // metres
 constexpr float FlightTime = 0.7f, AwayTime = 12;          // seconds
 
-std::vector<Timid*> all; // that are in sight
+std::vector<FleesFromHero*> all; // that are in sight
 
 struct StartleSystem final : System {
     static constexpr auto Order = In<WayfarPresentGroup>;
@@ -22,24 +22,24 @@ struct StartleSystem final : System {
         if (all.empty()) return;
         const auto* hero = world.Find<WorldTransform>(world.SingleOrNone<With<CharacterTag>>());
         if (!hero) return;
-        for (Timid* one : all) one->Look(hero->Position(), Time().Delta);
+        for (FleesFromHero* one : all) one->Look(hero->Position(), Time().Delta);
     }
 };
 
 } // namespace
 
-void Timid::OnEnable() {
+void FleesFromHero::OnEnable() {
     home = Owner().LocalPosition();
     all.push_back(this);
 }
 
-void Timid::OnDisable() {
+void FleesFromHero::OnDisable() {
     std::erase(all, this);
     isGone = false;
     Fly(0);
 }
 
-void Timid::Look(Vector3 hero, float delta) {
+void FleesFromHero::Look(Vector3 hero, float delta) {
     if (!isGone && flown == 0) {
         Vector3 way = Owner().Position() - hero;
         way.y = 0;
@@ -58,7 +58,7 @@ void Timid::Look(Vector3 hero, float delta) {
     if (next != flown) Fly(next);
 }
 
-void Timid::Fly(float share) {
+void FleesFromHero::Fly(float share) {
     if (share == std::exchange(flown, share) && share == 0) return;
     Owner().SetLocalPosition(home + (away + Vector3{0, 1, 0}) * (Height * share * share));
     if (auto* picture = Owner().Get<SpriteRenderer>()) picture->Color.a = 1 - share * share;

@@ -3,7 +3,7 @@
 // has given the goods and confirms it; what was never confirmed comes again in the next run.
 
 #include "Engine/Async/Event.h"
-#include "Engine/Outside/StandIn.h"
+#include "Engine/Services/StandIn.h"
 
 namespace Engine {
 

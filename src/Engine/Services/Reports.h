@@ -1,7 +1,7 @@
 #pragma once
 // Those who are told what happens in the game and give nothing back: analytics, attribution, crash reports.
 
-#include "Engine/Outside/StandIn.h"
+#include "Engine/Services/StandIn.h"
 
 namespace Engine {
 

@@ -1,4 +1,4 @@
-#include "Engine/Outside/Cloud.h"
+#include "Engine/Services/Cloud.h"
 
 namespace Engine {
 

@@ -1,4 +1,4 @@
-#include "Engine/Outside/StandIn.h"
+#include "Engine/Services/StandIn.h"
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"

@@ -1,4 +1,4 @@
-#include "Engine/Outside/Links.h"
+#include "Engine/Services/Links.h"
 
 namespace Engine {
 

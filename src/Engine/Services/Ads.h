@@ -3,7 +3,7 @@
 // frame in which something was asked for.
 
 #include "Engine/Async/Event.h"
-#include "Engine/Outside/StandIn.h"
+#include "Engine/Services/StandIn.h"
 
 namespace Engine {
 

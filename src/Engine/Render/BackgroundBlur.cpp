@@ -1,4 +1,4 @@
-#include "Engine/Render/Lens.h"
+#include "Engine/Render/BackgroundBlur.h"
 
 #include "Engine/Render/Painter.h"
 
@@ -39,11 +39,11 @@ void Blur(Pixels& pixels) {
 
 } // namespace
 
-void Lens::Forget() {
+void BackgroundBlur::Forget() {
     if (texture) SDL_DestroyTexture(std::exchange(texture, nullptr));
 }
 
-size_t Lens::Find(const DrawList& list) {
+size_t BackgroundBlur::Find(const DrawList& list) {
     for (size_t i = list.Items().size(); i-- > 0;) {
         const Material* material = list.Items()[i].Material;
         if (!material || material->Shader != "Blur") continue;
@@ -55,7 +55,7 @@ size_t Lens::Find(const DrawList& list) {
     return 0;
 }
 
-void Lens::Draw(SDL_Renderer* target, Vector2 screen, const std::function<void()>& drawBehind) {
+void BackgroundBlur::Draw(SDL_Renderer* target, Vector2 screen, const std::function<void()>& drawBehind) {
     if (!texture) Take(target, screen, drawBehind);
     if (!texture) return;
     SDL_SetTextureBlendMode(texture, strength < 1 ? SDL_BLENDMODE_BLEND : SDL_BLENDMODE_NONE);
@@ -63,7 +63,7 @@ void Lens::Draw(SDL_Renderer* target, Vector2 screen, const std::function<void()
     SDL_RenderCopy(target, texture, nullptr, nullptr);
 }
 
-void Lens::Take(SDL_Renderer* target, Vector2 screen, const std::function<void()>& drawBehind) {
+void BackgroundBlur::Take(SDL_Renderer* target, Vector2 screen, const std::function<void()>& drawBehind) {
     Pixels pixels(std::max(static_cast<int>(screen.x) / Shrink, 1), std::max(static_cast<int>(screen.y) / Shrink, 1));
     SDL_Texture* small =
         SDL_CreateTexture(target, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, pixels.Width, pixels.Height);

@@ -1,5 +1,5 @@
 // What is painted, and what is only stretched.
-#include "Engine/Render/Stock.h"
+#include "Engine/Render/TextureCache.h"
 #include "Engine/Animation/Skeleton.h"
 
 #include <gtest/gtest.h>
@@ -12,10 +12,10 @@ namespace {
 struct StockTest : testing::Test {
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 8, 8, 32, SDL_PIXELFORMAT_ARGB8888);
     SDL_Renderer* target = SDL_CreateSoftwareRenderer(surface);
-    std::optional<Stock> stock{target};
+    std::optional<TextureCache> textures{target};
 
     ~StockTest() override {
-        stock.reset();
+        textures.reset();
         SDL_DestroyRenderer(target);
         SDL_FreeSurface(surface);
     }
@@ -23,8 +23,8 @@ struct StockTest : testing::Test {
     template<class F> size_t CountPainted(F&& ask) {
         std::set<std::tuple<int, float, float>> places;
         for (int frame = 0; frame < 100; ++frame) {
-            stock->BeginFrame();
-            stock->Complete([&] {
+            textures->BeginFrame();
+            textures->Complete([&] {
                 Patch patch = ask(static_cast<float>(frame) / 100);
                 if (patch) places.insert({patch.Page, patch.Uv.x, patch.Uv.y});
             });
@@ -40,7 +40,7 @@ TEST_F(StockTest, NumbersThatGrowAreNotPaintedAtEverySize) {
     size_t painted = CountPainted([&](float share) {
         LetterStyle style;
         style.Size = 45 + 45 * std::min(share * 2, 1.f); // it grows for half of the time, then it rests
-        LetterPatch letter = stock->Letter('5', style);
+        LetterPatch letter = textures->Letter('5', style);
         stretch = letter.Stretch;
         return letter.Patch;
     });
@@ -51,7 +51,7 @@ TEST_F(StockTest, NumbersThatGrowAreNotPaintedAtEverySize) {
 TEST_F(StockTest, FiguresThatGrowArePaintedInAFewSteps) {
     auto figure = ParseSkeleton("bone root - 0 0\nshape body root #F00 box 0 0 40 40", "box");
     size_t painted = CountPainted(
-        [&](float share) { return stock->Part(figure.Parts({}).front(), EPartLook::Body, 1 + share * 3).Patch; });
+        [&](float share) { return textures->Part(figure.Parts({}).front(), EPartLook::Body, 1 + share * 3).Patch; });
     EXPECT_EQ(painted, 5u); // from 1 to 4 in steps of 1.4
 }
 
@@ -60,12 +60,12 @@ TEST_F(StockTest, PicturesAreThereInTheFrameThatAsksForThem) {
     Patch patch;
     auto frame = [&] {
         ++rounds;
-        patch = stock->Picture("sword", {40, 40});
+        patch = textures->Picture("sword", {40, 40});
     };
-    stock->BeginFrame();
-    stock->Complete(frame);
+    textures->BeginFrame();
+    textures->Complete(frame);
     EXPECT_TRUE(patch);
     EXPECT_EQ(rounds, 2);
-    stock->Complete(frame);
+    textures->Complete(frame);
     EXPECT_EQ(rounds, 3) << "once it is there, a frame is gone through once";
 }

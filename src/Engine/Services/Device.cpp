@@ -1,4 +1,4 @@
-#include "Engine/Outside/Device.h"
+#include "Engine/Services/Device.h"
 
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Files.h"

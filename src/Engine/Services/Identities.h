@@ -2,7 +2,7 @@
 // Identities that the player has elsewhere, such as an account for his e-mail address. He signs in there, and the game gets
 // a token that proves to the cloud platform who he is.
 
-#include "Engine/Outside/StandIn.h"
+#include "Engine/Services/StandIn.h"
 
 namespace Engine {
 

@@ -1,4 +1,4 @@
-#include "Engine/UI/GivesWay.h"
+#include "Engine/UI/AvoidsOverlap.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/UI/Canvas.h"
 #include "Engine/UI/Groups.h"
@@ -10,7 +10,7 @@
 using namespace Engine;
 
 // Twelve blows at one head: the newest number stands where it belongs, no two that are seen cover each other.
-TEST(GivesWay, NumbersMakeRoomForNewerOnes) {
+TEST(AvoidsOverlap, NumbersMakeRoomForNewerOnes) {
     Scene scene("Test");
     scene.MakeActive();
     std::vector<Object*> numbers;
@@ -24,7 +24,7 @@ TEST(GivesWay, NumbersMakeRoomForNewerOnes) {
         auto& text = Object::Create("text", &room).Add<Text>();
         text.Value = "25";
         text.Size = 40;
-        room.Add<GivesWay>();
+        room.Add<AvoidsOverlap>();
         numbers.push_back(&room);
         for (int frame = 0; frame < 6; ++frame) {
             Scene::Update(0.02f);

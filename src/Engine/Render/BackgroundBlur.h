@@ -12,7 +12,7 @@ struct SDL_Texture;
 
 namespace Engine {
 
-class Lens {
+class BackgroundBlur {
 public:
     // How many items lie behind the newest one of the list; 0 when there is none.
     size_t Find(const DrawList& list);

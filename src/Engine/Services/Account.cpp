@@ -1,4 +1,4 @@
-#include "Engine/Outside/Account.h"
+#include "Engine/Services/Account.h"
 
 #include <random>
 

@@ -1,16 +1,16 @@
-#include "Engine/Outside/Outside.h"
+#include "Engine/Services/Services.h"
 
 #include "Engine/Inject/Container.h"
-#include "Engine/Outside/Ads.h"
-#include "Engine/Outside/Cloud.h"
-#include "Engine/Outside/Device.h"
-#include "Engine/Outside/Identities.h"
-#include "Engine/Outside/Reports.h"
-#include "Engine/Outside/Store.h"
+#include "Engine/Services/Ads.h"
+#include "Engine/Services/Cloud.h"
+#include "Engine/Services/Device.h"
+#include "Engine/Services/Identities.h"
+#include "Engine/Services/Reports.h"
+#include "Engine/Services/Store.h"
 
 namespace Engine {
 
-void InstallOutside(Container& container) {
+void InstallServices(Container& container) {
     container.BindInterfacesAndSelf<LocalAccount, IAccount>();
     container.BindInterfacesAndSelf<LocalIdentities, IIdentities>();
     container.BindInterfacesAndSelf<LocalCloudSave, ICloudSave>();

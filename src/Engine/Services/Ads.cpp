@@ -1,4 +1,4 @@
-#include "Engine/Outside/Ads.h"
+#include "Engine/Services/Ads.h"
 
 #include "Engine/Async/Loop.h"
 

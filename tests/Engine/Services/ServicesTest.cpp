@@ -1,12 +1,12 @@
-#include "Engine/Outside/Outside.h"
+#include "Engine/Services/Services.h"
 #include "Engine/Async/Loop.h"
 #include "Engine/Data/Files.h"
 #include "Engine/Inject/Container.h"
-#include "Engine/Outside/Ads.h"
-#include "Engine/Outside/Cloud.h"
-#include "Engine/Outside/Device.h"
-#include "Engine/Outside/Reports.h"
-#include "Engine/Outside/Store.h"
+#include "Engine/Services/Ads.h"
+#include "Engine/Services/Cloud.h"
+#include "Engine/Services/Device.h"
+#include "Engine/Services/Reports.h"
+#include "Engine/Services/Store.h"
 
 #include <gtest/gtest.h>
 
@@ -14,8 +14,8 @@ using namespace Engine;
 
 namespace {
 
-struct OutsideTest : testing::Test {
-    OutsideTest() {
+struct ServicesTest : testing::Test {
+    ServicesTest() {
         for (auto& file : ListFiles(ProfileFolder())) DeleteFile(ProfileFolder() + "/" + file);
     }
     template<class T> void Finish(const Task<T>& task) {
@@ -30,7 +30,7 @@ AccountCredential From(std::string provider, std::string token) { return {provid
 } // namespace
 
 // The player is the same in the next run, and so is what the cloud keeps for him; another player has his own.
-TEST_F(OutsideTest, AccountsAndTheirTextsOutliveTheRun) {
+TEST_F(ServicesTest, AccountsAndTheirTextsOutliveTheRun) {
     std::string player;
     {
         LocalAccount account;
@@ -70,7 +70,7 @@ TEST_F(OutsideTest, AccountsAndTheirTextsOutliveTheRun) {
     EXPECT_EQ(account.PlayerId(), player);
 }
 
-TEST_F(OutsideTest, ServicesFailOrStaySilentWhenTold) {
+TEST_F(ServicesTest, ServicesFailOrStaySilentWhenTold) {
     std::optional<Task<Json>> silent, late;
     {
         LocalCloudFunctions functions;
@@ -99,7 +99,7 @@ TEST_F(OutsideTest, ServicesFailOrStaySilentWhenTold) {
     EXPECT_THROW(silent->Result(), Cancelled);
 }
 
-TEST_F(OutsideTest, RemoteValuesCountOnceActivated) {
+TEST_F(ServicesTest, RemoteValuesCountOnceActivated) {
     LocalRemoteConfiguration remote;
     remote.Values = Json::Object({{"enable_ads", true}, {"version", "v2"}});
     Finish(remote.Fetch());
@@ -113,7 +113,7 @@ TEST_F(OutsideTest, RemoteValuesCountOnceActivated) {
     EXPECT_EQ(remote.FetchStatus(), EFetch::Failed);
 }
 
-TEST_F(OutsideTest, AdsTellTheirStoryInLaterFrames) {
+TEST_F(ServicesTest, AdsTellTheirStoryInLaterFrames) {
     LocalAds ads;
     std::vector<EAdEvent> story;
     auto listening = ads.OnEvent.Subscribe([&](const AdEvent& event) { story.push_back(event.Kind); });
@@ -136,7 +136,7 @@ TEST_F(OutsideTest, AdsTellTheirStoryInLaterFrames) {
 }
 
 // Whoever has paid gets the goods, even when the game ends in between.
-TEST_F(OutsideTest, OrdersComeAgainUntilTheyAreConfirmed) {
+TEST_F(ServicesTest, OrdersComeAgainUntilTheyAreConfirmed) {
     std::vector<StoreProduct> catalogue(1);
     catalogue[0].Id = "gems";
     {
@@ -166,9 +166,9 @@ TEST_F(OutsideTest, OrdersComeAgainUntilTheyAreConfirmed) {
     }
 }
 
-TEST_F(OutsideTest, EveryServiceIsBound) {
+TEST_F(ServicesTest, EveryServiceIsBound) {
     Container container;
-    InstallOutside(container);
+    InstallServices(container);
     container.Start();
     EXPECT_EQ(&container.Resolve<ICloudSave>(), &container.Resolve<LocalCloudSave>());
     container.Resolve<IAnalytics>().Log("level_up", Json::Object({{"Level", 3}}));

@@ -1,16 +1,16 @@
 #pragma once
 // Birds and butterflies that fly up and away when the hero comes too near, and are back some time after he has gone.
 //
-//     wings  Timid  SpriteRenderer sprite=Life/butterfly size=0.34,0.3
+//     wings  FleesFromHero  SpriteRenderer sprite=Life/butterfly size=0.34,0.3
 
 #include "Engine/Entities/System.h"
 #include "Engine/Scene/Object.h"
 
 namespace Game {
 
-class Timid final : public Component {
+class FleesFromHero final : public Component {
 public:
-    REFLECT(Timid)
+    REFLECT(FleesFromHero)
 
     void Look(Vector3 hero, float delta);
 

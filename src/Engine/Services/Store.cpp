@@ -1,4 +1,4 @@
-#include "Engine/Outside/Store.h"
+#include "Engine/Services/Store.h"
 
 #include "Engine/Base/Log.h"
 #include "Engine/Base/Random.h"

@@ -1,4 +1,4 @@
-#include "Engine/UI/GivesWay.h"
+#include "Engine/UI/AvoidsOverlap.h"
 
 #include "Engine/Animation/Ease.h"
 #include "Engine/Scene/Scene.h"
@@ -8,9 +8,9 @@
 
 namespace Engine {
 
-static std::vector<GivesWay*> shown; // from the oldest to the newest
+static std::vector<AvoidsOverlap*> shown; // from the oldest to the newest
 
-void GivesWay::OnEnable() {
+void AvoidsOverlap::OnEnable() {
     static int count = 0;
     side = ++count % 2 ? Aside : -Aside;
     lift = age = 0;
@@ -19,10 +19,10 @@ void GivesWay::OnEnable() {
     Show();
 }
 
-void GivesWay::OnDisable() { std::erase(shown, this); }
+void AvoidsOverlap::OnDisable() { std::erase(shown, this); }
 
 // Where it would be without the others, and what it has risen already.
-GivesWay::Box GivesWay::Measure() const {
+AvoidsOverlap::Box AvoidsOverlap::Measure() const {
     const Object* carrier = Owner().Parent() ? Owner().Parent() : &Owner();
     const Matrix4& world = carrier->WorldMatrix();
     Text* text = Owner().GetInChildren<Text>();
@@ -32,7 +32,7 @@ GivesWay::Box GivesWay::Measure() const {
 }
 
 // The oldest one moves all, from the newest down.
-void GivesWay::LateUpdate() {
+void AvoidsOverlap::LateUpdate() {
     if (shown.front() != this) return;
     const float delta = Scene::Delta(), share = 1 - std::exp(-34 * delta);
     for (size_t i = shown.size(); i-- > 0;) {
@@ -44,13 +44,13 @@ void GivesWay::LateUpdate() {
                 shown[k]->lift += (reach.y - apart.y) * share;
         }
     }
-    for (GivesWay* one : shown) {
+    for (AvoidsOverlap* one : shown) {
         one->age += delta;
         one->Show();
     }
 }
 
-void GivesWay::Show() {
+void AvoidsOverlap::Show() {
     auto* rect = Owner().Get<RectTransform>();
     if (!rect) return;
     const Object* carrier = Owner().Parent() ? Owner().Parent() : &Owner();
