@@ -144,7 +144,7 @@ std::vector<GameScreen> ScreensOfPlay() {
         Opens<RatingPopupPresenter>("Rating"),
         Opens<RedemCodePopupPresenter>("Code"),
         Opens<InviteFriendPopupPresenter>("InviteFriend"),
-        Opens<DialogPopupPresenter>("Dialog", DialogPopupModel{"dialog_side_oven"}),
+        Opens<DialogPopupPresenter>("Dialog", DialogPopupModel{"dialog_side_oven", "Bram"}),
         Opens<ClaimRewardPopupPresenter>("ClaimReward", Won<ClaimRewardPopupModel>(6)),
         Opens<PreviewRewardPopupPresenter>("PreviewReward", Won<ClaimRewardPopupModel>(6)),
         Opens<ConfirmExitDungeonPresenter>("ConfirmExit", Won<ClaimRewardPopupModel>(3)),

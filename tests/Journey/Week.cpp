@@ -244,7 +244,9 @@ void Week::FollowQuest() {
         if (!isEnough()) type == "upgrade_hero" ? deeds.Promote(5) : deeds.Improve(3);
     } else if (type == "kill_enemy") {
         if (guide.HomesOf(id).empty()) GoToOtherRegion();
-        deeds.Hunt(id, isEnough, guide.HomesOf(id));
+        // Guests of the tower live in no region: then any enemy will do.
+        const std::string wanted = guide.HomesOf(id).empty() ? "" : id;
+        deeds.Hunt(wanted, isEnough, guide.HomesOf(wanted));
     } else if (type == "complete_event_poi" || type == "claim_miner") {
         const std::string name = type == "claim_miner" ? "Poi_" + id.substr(0, id.find('_')) : id;
         if (!guide.PlaceOf(name)) GoToOtherRegion();

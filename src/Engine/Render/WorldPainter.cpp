@@ -102,7 +102,8 @@ void WorldPainter::CollectEntries() {
 }
 
 bool WorldPainter::IsNear(const Object& figure) const {
-    const float reach = 8 * figure.Scale().x * ScaleAt(figure.Position()); // none is larger
+    // No figure is larger than 8 m at its natural size. A mirrored one has a negative scale.
+    const float reach = 8 * std::abs(figure.Scale().x) * ScaleAt(figure.Position());
     return Rect{-reach, -reach, screen.width + 2 * reach, screen.height + 2 * reach}.Contains(
         ToScreen(figure.Position()));
 }
@@ -169,13 +170,14 @@ void WorldPainter::AddBand(std::span<const BandPoint> points, Color color) {
     Vector2 uv = White().At(0.5f, 0.5f);
     corners.clear();
     order.clear();
-    auto outside = [&](const BandPoint& p) {
+    // The edges of the screen beyond which a point lies with both its sides, a bit for each.
+    auto edgesPassed = [&](const BandPoint& p) {
         auto both = [&](auto&& f) { return f(p.LeftClear) && f(p.RightClear); };
-        return both([&](Vector2 q) { return q.x < 0; }) || both([&](Vector2 q) { return q.y < 0; }) ||
-               both([&](Vector2 q) { return q.x > screen.width; }) ||
-               both([&](Vector2 q) { return q.y > screen.height; });
+        return both([&](Vector2 q) { return q.x < 0; }) | both([&](Vector2 q) { return q.y < 0; }) << 1 |
+               both([&](Vector2 q) { return q.x > screen.width; }) << 2 |
+               both([&](Vector2 q) { return q.y > screen.height; }) << 3;
     };
-    bool before = false;
+    int before = 0;
     for (size_t i = 0; i < points.size(); ++i) {
         const BandPoint& p = points[i];
         const Corner clear = MakeCorner({}, color.WithAlpha(0), uv),
@@ -185,14 +187,15 @@ void WorldPainter::AddBand(std::span<const BandPoint> points, Color color) {
             corners.push_back(corner);
             corners.back().Position = place;
         }
-        bool out = outside(p);
-        if (i > 0 && !(out && before)) {
+        // A segment is invisible if both its ends are beyond the same edge; it may cross a corner otherwise.
+        const int beyond = edgesPassed(p);
+        if (i > 0 && !(beyond & before)) {
             for (size_t strip = 0; strip < 3; ++strip) {
                 size_t a = i * 4 + strip, b = a - 4;
                 for (size_t corner : {b, b + 1, a + 1, b, a + 1, a}) order.push_back(static_cast<uint16_t>(corner));
             }
         }
-        before = out;
+        before = beyond;
     }
     batch.AddTriangles(White().Page, corners, order);
 }

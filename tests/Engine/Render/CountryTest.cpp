@@ -138,6 +138,24 @@ TEST_F(CountryTest, GroundIsTheSameHoweverOneGotThere) {
 }
 
 // A mill race leaves its brook.
+// While the camera moves, new ground is painted in strips a few pixels wide.
+TEST_F(CountryTest, ARoadIsPaintedAcrossANarrowStrip) {
+    Phone phone;
+    Batch batch;
+    phone.textures->BeginFrame();
+    WorldPainter painter(*phone.textures, batch);
+    painter.Paint(*Camera::Main(), {7, 1920});
+    auto trianglesOfBand = [&](float from, float to) {
+        auto at = [](float x) { return WorldPainter::BandPoint{{x, 80}, {x, 81}, {x, 119}, {x, 120}}; };
+        const WorldPainter::BandPoint band[] = {at(from), at(to)};
+        const size_t before = batch.Order().size();
+        painter.AddBand(band, Color::White());
+        return (batch.Order().size() - before) / 3;
+    };
+    EXPECT_EQ(trianglesOfBand(-50, 60), 6u);
+    EXPECT_EQ(trianglesOfBand(20, 60), 0u) << "beside the strip";
+}
+
 TEST_F(CountryTest, NoBankRunsThroughTheWater) {
     Camera::SetScreen({200, 200});
     Camera& eye = *Camera::Main();

@@ -191,6 +191,11 @@ TEST_F(AbilityLife, SourcesUpgradeAndWithdraw) {
     world->Ensure<RequestRemoveAbility>(caster).push_back({"Aura", -1, "A"});
     Frames(2);
     EXPECT_EQ(levels(), "");
+    for (int level : {1, 3, 2}) Grant("Aura", level, "A"); // levels replace one another, also within a frame
+    Frames(4);
+    EXPECT_EQ(levels(), "A3 ");
+    world->Ensure<RequestRemoveAbility>(caster).push_back({"Aura", -1, "A"});
+    Frames(2);
     EXPECT_EQ(world->CountOf<With<AbilityId>>(), 0u);
 }
 

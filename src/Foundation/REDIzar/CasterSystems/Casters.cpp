@@ -85,10 +85,7 @@ public:
                 held.clear();
                 if (auto* container = world.Find<AbilityContainerElement>(caster))
                     held.assign(container->begin(), container->end());
-                // Who asks again for what is already on its way need not get it twice.
-                waiting.clear();
-                std::copy_if(requests.begin(), requests.end(), std::back_inserter(waiting),
-                             [](const RequestAddOrUpgradeAbility& request) { return request.IsWaiting; });
+                requested.assign(requests.begin(), requests.end());
                 requests.RemoveIf(
                     [&](const RequestAddOrUpgradeAbility& request) { return Serve(commands, caster, request); });
                 for (RequestAddOrUpgradeAbility& request : requests) request.IsWaiting = true;
@@ -111,7 +108,15 @@ private:
         };
         auto suffices = [&](const auto& own) { return concerned(own) && own.Level >= request.Level; };
         if (std::any_of(held.begin(), held.end(), suffices)) return true;
-        if (!request.IsWaiting && std::any_of(waiting.begin(), waiting.end(), suffices)) return true;
+        // Levels of an ability replace one another: of those that one source requests together, only the highest counts.
+        auto replaces = [&](const RequestAddOrUpgradeAbility& other) {
+            return other.AbilityId == request.AbilityId && other.SourceId == request.SourceId &&
+                   other.Level > request.Level && !pool->IsBroken(other.AbilityLevelKey);
+        };
+        if (std::any_of(requested.begin(), requested.end(), replaces)) return true;
+        // A new request is not needed if an earlier one that suffices still waits for its prefab.
+        auto isOnItsWay = [&](const RequestAddOrUpgradeAbility& other) { return other.IsWaiting && suffices(other); };
+        if (!request.IsWaiting && std::any_of(requested.begin(), requested.end(), isOnItsWay)) return true;
 
         Entity prefab = pool->Find(request.AbilityLevelKey);
         if (!prefab) {
@@ -140,7 +145,7 @@ private:
 
     AbilityEntityPrefabPoolSystem* pool = nullptr;
     std::vector<AbilityContainerElement> held;
-    std::vector<RequestAddOrUpgradeAbility> waiting; // of the caster, since earlier frames
+    std::vector<RequestAddOrUpgradeAbility> requested; // all of the caster's requests, as the frame began
 };
 
 // Before the grants: who gives up level 3 and gets level 1 in the same frame shall have level 1. After the activations:

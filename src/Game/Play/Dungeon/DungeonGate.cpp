@@ -76,6 +76,27 @@ private:
     const DungeonBlueprint& dungeons;
 };
 
+// A worker held behind a boss: a place of type "captive". It has no trigger and is no enemy, so it is never hit and never
+// keeps a door locked. RoomClearing.cpp frees it.
+class CaptivePOIEntityFactory final : public IPOIElementEntityFactory {
+public:
+    explicit CaptivePOIEntityFactory(const MapEventPoiBlueprint& places) : places(places) {}
+    bool CanHandle(const std::string& id) const override {
+        const auto* row = places.TryGetValue(id);
+        return row && row->Type == "captive";
+    }
+    int Priority() const override { return 350; } // before the factory of all other places
+    Entity CreateEntity(World& world, const ElementInfoBuffer& element, const CommonSpawnerData&, Name) override {
+        const Entity captive = CreatePlaced(world);
+        world.Add(captive, TemplateTag{}, ResecureWorkerTag{});
+        AddViewAssetPathComponent(world, captive, places.GetDataById(element.Id.ToString()).ModelAssetPath, true);
+        return captive;
+    }
+
+private:
+    const MapEventPoiBlueprint& places;
+};
+
 } // namespace
 
 void InstallDungeon(Container& project) {
@@ -96,6 +117,7 @@ void InstallDungeon(Container& project) {
 }
 
 void InstallDungeonScene(Container& scene) {
+    scene.BindInterfacesAndSelf<CaptivePOIEntityFactory, IPOIElementEntityFactory>();
     scene.BindInterfacesAndSelf<DungeonPOIEntityFactory, IPOIElementEntityFactory>();
     scene.Bind<DungeonScreenServices>();
 }

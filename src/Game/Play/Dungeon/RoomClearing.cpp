@@ -73,11 +73,11 @@ private:
         world.Add(CreatePortal(world, place, [&dungeon = dungeon] { dungeon.ShowResult(); }), DungeonTeleportTag{});
     }
 
-    // The camera shows whom the boss has kept here. He is glad, and runs off.
+    // Shows the rescued worker, who then runs away. The game pauses only after a second, when the boss has disappeared.
     Task<> FreeWorker(Vector3 place, Entity worker) {
         const CancelToken token = life.Token();
-        worlds.PauseGame();
         co_await Delay(1, token);
+        worlds.PauseGame();
         CreateTelePost(place);
         dungeon.SetWorker(true);
         auto& input = *world.FindSystem<GetInputSystem>();

@@ -32,7 +32,7 @@ void WorldMapScreenPresenter::BindNoteData(const RegionNote& note) {
     const bool isHere = note.RegionId == common.CurrentRegionId();
     note.Owner().Get<Button>()->Interactable = isOpen;
     note.NoteImage->Sprite = isOpen ? region.RegionIconPath : View->lockRegionSprite;
-    note.LandImage->Color = isOpen ? Color{1, 1, 1, 1} : Color{0.5f, 0.5f, 0.5f, 1};
+    note.LandImage->Color = isOpen ? Color{1, 1, 1, 1} : Color{0.62f, 0.7f, 0.86f, 1};
     note.markCurrent->SetActive(isHere);
     SetLocalizedText(note.NoteText, Format("<color={0}>{1}</color>\n({2} - {3})", isHere ? "#8FE0A0" : "white",
                                            StringTables::Find(DefaultTable, region.RegionName),

@@ -32,15 +32,15 @@ void ProvideAssetsQuestContext::Ask(const std::string& npcId) {
 namespace {
 
 struct ShowDialogActionData {
-    std::string Description; // an entry of the texts
-    REFLECT(ShowDialogActionData, Description)
+    std::string Description, Speaker; // see DialogPopupModel
+    REFLECT(ShowDialogActionData, Description, Speaker)
 };
 class ShowDialogContext final : public ActionHandler<ShowDialogActionData> {
 public:
     explicit ShowDialogContext(ScreenManager& screens) : screens(screens) {}
     std::string_view Type() const override { return "ShowDialog"; }
     Task<> ProcessInternal(ShowDialogActionData data) override {
-        screens.OpenScreen<DialogPopupPresenter>(DialogPopupModel{data.Description}).Forget();
+        screens.OpenScreen<DialogPopupPresenter>(DialogPopupModel{data.Description, data.Speaker}).Forget();
         return {};
     }
 

@@ -3,6 +3,7 @@
 #include "Engine/Async/Timers.h"
 #include "Game/Rules/BattlePass/BattlePassMileStoneManager.h"
 #include "Game/Rules/EventPasses/ElitePassManager.h"
+#include "Game/Rules/EventTimeline/EventTimeline.h"
 #include "Game/Rules/MailBoxModule/Manager/MailBoxManager.h"
 #include "Game/Rules/Notification/NoticeBadgeManager.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
@@ -229,7 +230,8 @@ private:
 
 class ShopNoticeSource final : public BaseNoticeSource {
 public:
-    ShopNoticeSource(SignalBus& signals, ShopManager& shop) : BaseNoticeSource("Shop", signals), shop(shop) {}
+    ShopNoticeSource(SignalBus& signals, ShopManager& shop, const IEventTimelineService& calendar)
+        : BaseNoticeSource("Shop", signals), shop(shop), calendar(calendar) {}
 
 private:
     void Listen() override {
@@ -251,6 +253,9 @@ private:
     bool IsFree(const std::string& packageId) {
         const ShopManager::Package package = shop.QueryExchangePackage(packageId);
         if (!package) return false;
+        if (const auto change = calendar.GetTimeToNextTransition(packageId))
+            comesBack = std::min(comesBack, Clock::UtcNow() + *change);
+        if (calendar.HasEvent(packageId) && !calendar.IsActive(packageId)) return false;
         PurchaseOptionData* option = nullptr;
         if (shop.TryGetPossiblePurchaseOptions(package, 1, option) && CostsNothing(*option)) return true;
         for (PurchaseOptionData& taken : package->PurchaseOptions) {
@@ -266,7 +271,8 @@ private:
     }
 
     ShopManager& shop;
-    DateTime comesBack; // when something costs nothing again
+    const IEventTimelineService& calendar;
+    DateTime comesBack; // when the answer may change: something is free again, an event begins or ends
 };
 
 template<class... Sources> void BindSources(Container& project) { (project.Bind<Sources>().NonLazy(), ...); }

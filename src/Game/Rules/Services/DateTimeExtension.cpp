@@ -24,16 +24,15 @@ DateTime GetNearestTimeFromPeriod(DateTime previous, int periodSeconds) {
 }
 
 Subscription CountDown(Text& text, TimeSpan left, std::string key, TextArguments before, std::function<void()> onOver) {
-    auto tick = [text = Ref(text), left, key = std::move(key), before = std::move(before),
-                 onOver = std::move(onOver)]() mutable {
+    auto tick = [text = Ref(text), end = Clock::UtcNow() + left, key = std::move(key), before = std::move(before),
+                 onOver = std::move(onOver)] {
         if (!text) return false;
+        const double seconds = std::ceil((end - Clock::UtcNow()).TotalSeconds());
+        const TimeSpan left = TimeSpan::Seconds(std::max(seconds, 0.0));
         TextArguments arguments = before;
         arguments.emplace_back(FormatNumberHelper::ToLongTimeString(left, false, true));
         text->Owner().Require<TextLocalizer>().SetEntry(key, std::move(arguments));
-        if (left.Ticks > 0)
-            left = left - TimeSpan::Seconds(1);
-        else if (onOver)
-            onOver();
+        if (left.Ticks == 0 && onOver) onOver();
         return true;
     };
     return Timer::EveryFromNow(1, std::move(tick), TimerClock::Real);

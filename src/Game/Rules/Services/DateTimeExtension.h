@@ -17,8 +17,9 @@ namespace Game {
 // (365 days) with the first day of theirs; shorter periods count from the one before.
 DateTime GetNearestTimeFromPeriod(DateTime previous, int periodSeconds);
 
-// The text says it at once and then every second, as the last argument of its entry. When nothing is left, `onOver` is
-// called every second, until the subscription ends.
+// Shows the remaining time in the text at once and then every second, as the last argument of its entry. It follows the
+// clock, so it is also right after the device slept. When the time is over, `onOver` is called every second until the
+// subscription ends.
 [[nodiscard]] Subscription CountDown(Text& text, TimeSpan left, std::string key, TextArguments before,
                                      std::function<void()> onOver);
 

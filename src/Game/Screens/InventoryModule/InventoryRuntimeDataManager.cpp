@@ -27,8 +27,9 @@ Rect InventoryRuntimeDataManager::GetBackpackBounds() const {
     const Rect first = InventoryMap.front().View->ScreenRect(), last = InventoryMap.back().View->ScreenRect();
     const float margin = first.width / 4;
     const float left = std::min(first.x, last.x), top = std::min(first.y, last.y);
-    return {left - margin, top - margin, std::max(first.x, last.x) + first.width - left + 2 * margin,
-            std::max(first.y, last.y) + first.height - top + 2 * margin};
+    const Rect grid{left - margin, top - margin, std::max(first.x, last.x) + first.width - left + 2 * margin,
+                    std::max(first.y, last.y) + first.height - top + 2 * margin};
+    return Frame ? grid.Intersect(Frame->ScreenRect()) : grid;
 }
 
 std::vector<ItemHolderViewController*>

@@ -22,7 +22,8 @@ public:
     int Columns = 0;
     std::vector<Ref<ItemHolderViewController>> BackPackItemsList; // in the order in which they came
     Ref<ItemHolderViewController> CurrentSelectItemView;          // the one that is being set
-    Ref<Object> BackpackGridTransform;                            // where items are made
+    Ref<Object> BackpackGridTransform;                            // parent of the items' views
+    Ref<RectTransform> Frame;                                     // clips the grid
     std::function<void()> OnResetSlotImage;
 
     bool IsBackpackInEditMode() const { return isEditing; }
@@ -34,7 +35,7 @@ public:
     BackpackCell* Cell(int row, int column);
     // The cell whose middle is nearest to a place of the screen; null without a grid.
     BackpackCell* NearestCell(Vector3 position);
-    Rect GetBackpackBounds() const; // in pixels of the screen, with a small margin
+    Rect GetBackpackBounds() const; // the visible part of the grid, in pixels of the screen, with a small margin
     // Who lies on one of these cells.
     std::vector<ItemHolderViewController*> GetOverlayItemInSlots(std::span<const int> cells) const;
     bool IsCovered(int cell) const;

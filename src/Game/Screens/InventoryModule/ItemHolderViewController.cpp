@@ -267,7 +267,8 @@ void ItemHolderViewController::StartSetting() {
 }
 
 void ItemHolderViewController::TakeIntoHand(Vector2 pointer) {
-    pointerOffset = {0, Owner().Get<RectTransform>()->Height() / 2 + 40};
+    const float gap = 40 / Owner().Parent()->LocalScale().y; // between finger and item
+    pointerOffset = {0, Owner().Get<RectTransform>()->Height() / 2 + gap};
     TransitionTo(EItemState::InventorySettingState);
     map->Runtime.CurrentSelectItemView = *this;
     SetPictureScale(scaleMultiplier);

@@ -21,15 +21,21 @@ void InventoryBackpackSlotView::ChangeSlotImageToFitItemRarity(Rarity rarity) {
 }
 
 void BackpackTabPresenter::BindData() {
-    subscriptions += signals.Subscribe<RefreshSlotPresenterSignal>([this] { SetUnLockStatus(isChoosing); });
-    subscriptions += signals.Subscribe<UnlockSlotSignal>([this] { SetUnLockStatus(isChoosing); });
-    subscriptions += signals.Subscribe<OnUpgradeBackpackSignal>([this](OnUpgradeBackpackSignal news) {
+    auto refresh = [this](bool choosing) {
+        SetUnLockStatus(choosing);
+        FitIntoFrame(0.3f);
+    };
+    subscriptions += signals.Subscribe<RefreshSlotPresenterSignal>([this, refresh] { refresh(isChoosing); });
+    subscriptions += signals.Subscribe<UnlockSlotSignal>([this, refresh] { refresh(isChoosing); });
+    subscriptions += signals.Subscribe<OnUpgradeBackpackSignal>([this, refresh](OnUpgradeBackpackSignal news) {
         if (news.state) backpack.RefreshCanOpenSlot();
-        SetUnLockStatus(news.state);
+        refresh(news.state);
     });
 }
 
 namespace {
+
+constexpr float gridScale = 192;
 
 // Places are needed before the screen has been laid out for the first time.
 void SyncWithParents(RectTransform& rect) {
@@ -42,7 +48,6 @@ void SyncWithParents(RectTransform& rect) {
 void BackpackTabPresenter::SpawnMapGrid(bool isShowingLocked) {
     ClearData();
     showLocked = isShowingLocked;
-    constexpr float gridScale = 192;
     const Backpack& owned = user.GetBackpack();
     const int columns = ToInt(owned.BackpackMaxSize.x), rows = ToInt(owned.BackpackMaxSize.y);
     const Vector2 pitch = Vector2{1, 1} / params.GridPositionRatio + params.BagDeltaSize;
@@ -66,7 +71,42 @@ void BackpackTabPresenter::SpawnMapGrid(bool isShowingLocked) {
         slot.btnUnlock->OnClick.Add([this, index] { OnClickSlot(runtime.InventoryMap[index].Data); });
     }
     runtime.OnResetSlotImage = [this] { UpdateSlotsImage(); };
+    runtime.Frame = *View->frame->Get<RectTransform>();
     SetUnLockStatus(false);
+    FitIntoFrame(0);
+}
+
+void BackpackTabPresenter::FitIntoFrame(float seconds) {
+    if (!grid) return;
+    Vector2 low{INFINITY, INFINITY}, high{-INFINITY, -INFINITY}; // middles of the outermost cells
+    for (const BackpackCell& cell : runtime.InventoryMap) {
+        if (!cell.Data.IsUnlocked && !backpack.IsSelected(cell.Data)) continue;
+        const Vector2 middle = cell.View->AnchoredPosition * gridScale;
+        low = {std::min(low.x, middle.x), std::min(low.y, middle.y)};
+        high = {std::max(high.x, middle.x), std::max(high.y, middle.y)};
+    }
+    if (low.x > high.x) return;
+    // Half a cell around them stays visible; a whole one while the player chooses among the neighbours.
+    const Vector2 pitch = (Vector2{1, 1} / params.GridPositionRatio + params.BagDeltaSize) * gridScale;
+    const Vector2 shown = high - low + pitch * (isChoosing ? 3.f : 2.f), frame = runtime.Frame->Size();
+    const float scale = std::max(std::min(frame.x / shown.x, frame.y / shown.y), 1.f);
+    // The whole grid is as large as the frame: its edges stay outside.
+    const Vector2 middle = (low + high) / 2 * scale, most = frame * ((scale - 1) / 2);
+    const Vector2 place{std::clamp(-middle.x, -most.x, most.x), std::clamp(-middle.y, -most.y, most.y)};
+    for (Object* layer : {View->backPackHolder.Get(), runtime.BackpackGridTransform.Get()}) {
+        if (!layer) continue;
+        Tweens::Kill(layer);
+        auto& rect = layer->Require<RectTransform>();
+        const Vector2 from = rect.AnchoredPosition;
+        const float before = layer->LocalScale().x;
+        auto set = [&rect, from, place, before, scale](float share) {
+            const float now = Lerp(before, scale, share);
+            rect.Owner().SetLocalScale({now, now, 1});
+            rect.AnchoredPosition = Lerp(from, place, share);
+            rect.Sync();
+        };
+        seconds > 0 ? void(Tween::Float(0, 1, seconds, set).SetUnscaled().SetOwner(Ref(*layer))) : set(1);
+    }
 }
 
 bool BackpackTabPresenter::LetGo() {

@@ -26,9 +26,10 @@ public:
 
 class BackpackTabView final : public TViewMono {
 public:
-    Ref<Object> backPackHolder;      // the grid's place
+    Ref<Object> frame;               // the part of the grid inside it is visible
+    Ref<Object> backPackHolder;      // the grid's parent
     Ref<Object> backpackDarkOverlay; // over all cells that cannot be chosen
-    REFLECT(BackpackTabView, backPackHolder, backpackDarkOverlay)
+    REFLECT(BackpackTabView, frame, backPackHolder, backpackDarkOverlay)
 };
 
 class BackpackTabPresenter final : public BaseUIItemPresenter<BackpackTabView> {
@@ -47,6 +48,8 @@ public:
 
 private:
     void SetUnLockStatus(bool isChoosing);
+    // Zooms grid and items so that the unlocked cells fill the frame.
+    void FitIntoFrame(float seconds);
     void OnClickSlot(const BackPackCellData& cell);
     InventoryBackpackSlotView& ViewOf(const BackpackCell& cell) const {
         return *cell.View->Owner().Get<InventoryBackpackSlotView>();

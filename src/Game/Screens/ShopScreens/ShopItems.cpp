@@ -14,8 +14,6 @@
 #include "Kit/UIModule/Effects/LoadImageHelper.h"
 #include "Kit/UIModule/ScreenManager.h"
 
-#include <ranges>
-
 namespace Game {
 
 using namespace StaticValue::Localize;
@@ -145,7 +143,7 @@ void ShopItemGachaBannerView::GeneratePityInfo(const ExchangePackageData& packag
     SetLocalizedText(txtDescription, lines);
 }
 
-// ---- A chest that is there for a while
+// ---- Banner of a limited-time chest
 
 void ShopUniqueGachaBannerView::BindData(const std::shared_ptr<ShopItemModel>& model) {
     ShopItemCommonView::BindData(model);
@@ -165,24 +163,25 @@ void ShopUniqueGachaBannerView::ShowEventTimer(const std::string& eventId) {
     timerDisposable = CountDown(*txtEventTimer, *left, ShopUniqueGachaCountdown, {}, [this] {
         timerDisposable = {};
         Owner().SetActive(false);
+        InjectionUtils::GetCurrentContainer().Resolve<SignalBus>().Fire(RefreshShopSignal{}); // other packages end, too
     });
 }
 
-// Its special things: when one of them is certain, and a button for each that tells what it is.
+// Shows in how many draws an exclusive item is guaranteed, and a button for each of these items.
 void ShopUniqueGachaBannerView::GeneratePityInfo(const ExchangePackageData& package) {
-    for (const GuaranteedItemButtonBinding& binding : guaranteedItemButtonBindings) {
-        if (!binding.Button) continue;
-        binding.Button->OnClick.RemoveAll();
-        binding.Button->Interactable = false;
-    }
+    std::vector<Button*> buttons;
+    if (guaranteedItemButtons) buttons = guaranteedItemButtons->GetAllInChildren<Button>(true);
+    for (Button* button : buttons) button->Owner().SetActive(false);
     const auto& shop = Service<ShopManager>();
     const GachaRecord* gacha = shop.GachaOf(package);
     if (!gacha) return;
+    size_t next = 0;
     const RarityToDraws certain = *shop.GetUniqueGachaPityInfo(gacha->GachaId);
     for (const GachaRarityRecord* row : gacha->GetUniqueRarityRecords()) {
         if (row->DropPoolId.empty()) continue;
         for (const auto& asset : Service<PoolSampler>().SampleAllMaxValues(row->DropPoolId)) {
-            if (asset->AssetType == AssetDefaultType::Item) BindGuaranteedItemInfoButton(asset->AssetId, row->Rarity);
+            if (asset->AssetType == AssetDefaultType::Item && next < buttons.size())
+                BindGuaranteedItemInfoButton(*buttons[next++], asset->AssetId, row->Rarity);
         }
         auto draws = certain.find(row->Rarity);
         if (draws != certain.end() && !guaranteeTextKey.empty())
@@ -190,12 +189,14 @@ void ShopUniqueGachaBannerView::GeneratePityInfo(const ExchangePackageData& pack
     }
 }
 
-void ShopUniqueGachaBannerView::BindGuaranteedItemInfoButton(const std::string& itemId, Rarity rarity) {
-    auto bindings = std::views::reverse(guaranteedItemButtonBindings); // a later one takes the place of an earlier one
-    auto binding = std::ranges::find_if(bindings, [&](auto& one) { return one.Button && one.ItemId == itemId; });
-    if (binding == bindings.end()) return;
-    binding->Button->Interactable = true;
-    binding->Button->OnClick.Replace([itemId, rarity] {
+void ShopUniqueGachaBannerView::BindGuaranteedItemInfoButton(Button& button, const std::string& itemId, Rarity rarity) {
+    const auto& assets = Service<AssetService>();
+    button.Owner().SetActive(true);
+    if (Object* icon = button.Owner().Find("card/icon"))
+        icon->Require<Image>().Sprite = assets.GetIcon(itemId, AssetDefaultType::Item);
+    if (Object* name = button.Owner().Find("name"))
+        Localize(&name->Require<Text>(), DefaultTable, assets.GetName(itemId, AssetDefaultType::Item));
+    button.OnClick.Replace([itemId, rarity] {
         const int level = Service<UserDataManager>().ResolveRewardInitialLevel(0);
         auto item = Service<AssetService>().GetItemModel(itemId, rarity, level, 1);
         Service<ScreenManager>().OpenScreen<ShowItemDetailViewPresenter>(InventoryItemDetailModel{item}).Forget();

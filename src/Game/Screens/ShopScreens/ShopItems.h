@@ -110,21 +110,17 @@ private:
     void GeneratePityInfo(const ExchangePackageData& package);
 };
 
-// A chest that is there for a while, with things that no other has.
-struct GuaranteedItemButtonBinding {
-    std::string ItemId;
-    Ref<Engine::Button> Button;
-    REFLECT(GuaranteedItemButtonBinding, ItemId, Button)
-};
+// ---- Banner of a limited-time chest, with a button for each of its exclusive items
+
 class ShopUniqueGachaBannerView final : public ShopItemCommonView {
 public:
     Ref<Text> txtEventTimer, txtDescription, txtSynergyName;
     std::string guaranteeTextKey;
     Ref<CounterIconView> btnSynergyTooltip;
     Ref<Image> synergyIcon;
-    std::vector<GuaranteedItemButtonBinding> guaranteedItemButtonBindings;
+    Ref<Object> guaranteedItemButtons; // its buttons are filled in order; the rest is hidden
     REFLECT_DERIVED(ShopUniqueGachaBannerView, ShopItemCommonView, txtEventTimer, txtDescription, txtSynergyName,
-                    guaranteeTextKey, btnSynergyTooltip, synergyIcon, guaranteedItemButtonBindings)
+                    guaranteeTextKey, btnSynergyTooltip, synergyIcon, guaranteedItemButtons)
 
     void BindData(const std::shared_ptr<ShopItemModel>& model) override;
     void OnDisable() override { timerDisposable = {}; }
@@ -132,7 +128,7 @@ public:
 private:
     void OnBought(const ExchangePackageData& package) override { GeneratePityInfo(package); }
     void GeneratePityInfo(const ExchangePackageData& package);
-    void BindGuaranteedItemInfoButton(const std::string& itemId, Rarity rarity);
+    static void BindGuaranteedItemInfoButton(Button& button, const std::string& itemId, Rarity rarity);
     void BindSynergyTooltip(const GachaRecord* gacha);
     void ShowEventTimer(const std::string& eventId);
 

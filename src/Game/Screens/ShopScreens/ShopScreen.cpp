@@ -39,7 +39,10 @@ void ShopSectionPresenter::RefreshContent() {
         const Cards cards = CardsOf(*model->SectionRecord, isTimed);
         const bool isShown = !isTimed || !cards.empty();
         View->Owner().SetActive(isShown);
-        if (!isShown) return;
+        if (!isShown) {
+            model->HasPendingSizeChange = true;
+            return;
+        }
         model->HasPendingSizeChange = BindContent(cards);
         isPrepared = true;
     } catch (const std::exception& error) {
@@ -113,6 +116,10 @@ void ShopListSectionAdapter::Update() {
     for (int i = 0; i < static_cast<int>(Models().size()); ++i) {
         const ListCell* cell = CellAt(i); // a shelf that grows may push the next one out of sight
         if (!cell || !std::exchange(Models()[i]->HasPendingSizeChange, false)) continue;
+        if (!cell->Root->IsActive()) {
+            SetItemSize(i, -Spacing); // a hidden section takes no space, nor does the gap below it
+            continue;
+        }
         auto& rect = cell->Root->Require<RectTransform>();
         LayoutRebuilder::Rebuild(rect);
         SetItemSize(i, rect.Height());

@@ -116,7 +116,7 @@ void ItemCollectionItemPresenter::BindData(const ItemCollectionItemModel& model)
     const ItemRecord& item = *model.ItemRecord;
     Localize(View->itemName, DefaultTable, item.Name);
     View->itemImage->Sprite = LoadImageHelper::LoadLocalSprite(item.Icon);
-    View->itemImage->Color = model.IsCollected ? Color::White() : Color{0.063f, 0.078f, 0.122f, 1}; // its shadow
+    View->itemImage->Color = model.IsCollected ? Color::White() : Color{0.063f, 0.078f, 0.122f, 0.75f}; // a silhouette
     View->backgroundImage->Color = model.IsCollected ? Color{0, 1, 0, 1} : Color{0.5f, 0.5f, 0.5f, 1};
     subscriptions += View->showItemDetailButton->OnClick.Subscribe([this, &item] {
         AssetInfoPopupModel info{item.Name, EnumText(Rarity::Common)};

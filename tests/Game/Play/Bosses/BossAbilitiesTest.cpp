@@ -153,4 +153,66 @@ TEST_F(BossAbilitiesTest, AWhipWithoutThatSideKeepsNoOtherWhipStill) {
     soundObject->Destroy();
 }
 
+TEST_F(BossAbilitiesTest, AWhipStrikesToWhereItsCasterFaces) {
+    Object& object = Object::Create("Whip");
+    object.SetActive(false); // until it is complete
+    SkeletonView& figure = object.Add<SkeletonView>();
+    BloomQueenWhip& whip = object.Add<BloomQueenWhip>();
+    whip.skeletonAnimation = figure;
+    whip.whipVariants.clear();
+    for (auto type : {WhipVariantType::TopRight, WhipVariantType::TopLeft, WhipVariantType::Right,
+                      WhipVariantType::Left, WhipVariantType::BottomRight, WhipVariantType::BottomLeft})
+        whip.whipVariants.push_back({type, "", static_cast<float>(type) + 1, 0});
+    object.SetActive(true);
+    struct {
+        float degrees; // of the caster, clockwise from the top of the screen
+        WhipVariantType type;
+    } cases[] = {{90, WhipVariantType::Right}, {45, WhipVariantType::TopRight}, {135, WhipVariantType::BottomRight},
+                 {-90, WhipVariantType::Left}, {-45, WhipVariantType::TopLeft}, {-135, WhipVariantType::BottomLeft},
+                 {65, WhipVariantType::Right}, {-115, WhipVariantType::Left}};
+    for (const auto& c : cases) {
+        const Entity king =
+            World().Create(LocalTransform{{}, Quaternion::AngleAxis(c.degrees, Vector3::Up())}, WorldTransform{});
+        const Entity weapon = World().Create(LocalTransform{}, WorldTransform{}, CasterComponent{king});
+        whip.BindEntity(World(), weapon);
+        CommandBuffer commands(World());
+        for (const auto& word : EntityConverter::ConvertJsonToComponentsData(
+                 R"([{"$type":"WayfarWorld.CombatSystem.AbilitySystemExtension.Components.SetBloomQueenWhipType+_"}])"))
+            word->Convert(commands, weapon);
+        commands.Play();
+        Frames(2);
+        EXPECT_EQ(object.LocalScale().x, static_cast<float>(c.type) + 1) << c.degrees;
+        World().Destroy(weapon);
+        Frames(1);
+    }
+    object.Destroy();
+}
+
+// Two bosses with the same trap: only the trap of the one who has hit snaps shut.
+TEST_F(BossAbilitiesTest, AnEffectReachesOnlyTheWeaponsOfItsOwnActivation) {
+    const Entity activations[] = {World().Create(), World().Create()};
+    std::vector<BountyHunterTrapAnimation*> traps;
+    for (Entity activation : activations) {
+        Object& object = Object::Create("Trap");
+        object.SetActive(false);
+        SkeletonView& figure = object.Add<SkeletonView>();
+        figure.Address = "BrambleKing_Roots";
+        traps.push_back(&object.Add<BountyHunterTrapAnimation>());
+        traps.back()->skeletonAnimation = figure;
+        object.SetActive(true);
+        const Entity trap = World().Create(LocalTransform{}, WorldTransform{}, AbilityEffectId{0, "trap"},
+                                           ActivatedStateEntityOwner{activation}, IgnoreCleanupTag{});
+        traps.back()->BindEntity(World(), trap);
+    }
+    const Entity victim = World().Create(LocalTransform{}, WorldTransform{});
+    const Entity snap = AddEffect("TriggerBountyHunterTrapAnimation, Game.Scripts\",\"Activated\":true,"
+                                  "\"FromAbilityEffectId\":\"trap\"",
+                                  victim);
+    World().Add(snap, ActivatedStateEntityOwner{activations[1]});
+    Frames(2);
+    EXPECT_EQ(traps[0]->State(), BountyHunterTrapAnimation::TrapVisualState::Throwing);
+    EXPECT_EQ(traps[1]->State(), BountyHunterTrapAnimation::TrapVisualState::Activated);
+    for (auto* trap : traps) trap->Owner().Destroy();
+}
+
 } // namespace Game

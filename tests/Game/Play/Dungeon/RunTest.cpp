@@ -8,6 +8,7 @@
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Foundation/ToolsCollection/Wallet.h"
+#include "Game/Data/Constants/Assets.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/Signals.h"
@@ -123,7 +124,7 @@ TEST_F(RunTest, RoomByRoomAndHomeAgain) {
     size_t entities = 0; // after the first run
     std::map<std::string, int> objects;
     World().Ensure<RequestAddOrUpgradeAbility>(Hero()).emplace_back("PickupHeartAbility", 1); // stays with him
-    for (int time = 1; time <= 3; ++time) {
+    for (int time = 0; time <= 3; ++time) {
         Ask();
         const double begin = World().Time().Elapsed;
         ASSERT_TRUE(Comes([&] { return IsAt(roots) && IsPlayed() && !transitions.IsCovering(); })) << time;
@@ -140,13 +141,22 @@ TEST_F(RunTest, RoomByRoomAndHomeAgain) {
         Clear("Trunk");
         StepInto("Trunk_Up");
         ASSERT_TRUE(ComesInto("Crown", {200.6f, 0, 1995.4f}));
+        // The boss holds a captive, who is freed once. The first run is left before the boss has fallen.
+        EXPECT_EQ(World().Any<With<ResecureWorkerTag>>(), time <= 1) << time;
+        if (time == 0) {
+            run.RequestOutDungeon(false);
+            ASSERT_TRUE(ComesHome());
+            EXPECT_EQ(won, 0);
+            continue;
+        }
         Clear("Crown");
         EXPECT_TRUE(run.IsKilledBoss());
-        Frames(200);
+        Frames(500);
 
         const int before = Owned("gold");
         const AssetList reward = run.GetListRewardAssets(true);
-        ASSERT_FALSE(reward.empty());
+        EXPECT_EQ(std::ranges::count(reward, StaticValue::AssetDefaultType::Worker, &Asset::AssetType), time == 1);
+        EXPECT_TRUE(IsPlayed());
         run.RequestOutDungeon(time > 1); // whoever falls with the boss and gives up has won, too
         ASSERT_TRUE(ComesHome());
         Frames(200);

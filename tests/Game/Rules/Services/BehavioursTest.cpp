@@ -190,7 +190,7 @@ TEST_F(BehavioursTest, ACountdownTellsWhatIsLeftAndThatItIsOver) {
     running.End();
     Frame(1);
     EXPECT_EQ(over, 2);
-    EXPECT_EQ(ToLocalizedCountdownString(TimeSpan::Hours(53)), "2 d 5 h 0 min");
+    EXPECT_EQ(ToLocalizedCountdownString(TimeSpan::Hours(53)), "2d 5h");
 }
 
 TEST_F(BehavioursTest, NumbersCountAndThingsHop) {

@@ -27,8 +27,8 @@ TEST_F(InventoryScreenTest, AThingIsPulledOutOfTheListIntoThePack) {
     const Vector2 from = PlaceOf(cell);
     PickUp(cell);
     ASSERT_TRUE(Holder(dagger));
-    Carry(from, Slot(41) + Vector2{0, 60});
-    Drop(Slot(41) + Vector2{0, 60});
+    Carry(from, BelowSlot(41));
+    Drop(BelowSlot(41));
     Frames(5);
     EXPECT_TRUE(User().GetCurrentPreset().contains(dagger));
     ExpectOrder();
@@ -91,10 +91,10 @@ TEST_F(InventoryScreenTest, TwoFingersCannotDoubleAThing) {
     Finger(PointerInput::Down, from, 1);
     Finger(PointerInput::Down, from + Vector2{4, 0}, 2);
     Frames(15);
-    Carry(from, Slot(41) + Vector2{0, 60}, 1);
-    Carry(from, Slot(32) + Vector2{0, 60}, 2);
-    Drop(Slot(41) + Vector2{0, 60}, 1);
-    Drop(Slot(32) + Vector2{0, 60}, 2);
+    Carry(from, BelowSlot(41), 1);
+    Carry(from, BelowSlot(32), 2);
+    Drop(BelowSlot(41), 1);
+    Drop(BelowSlot(32), 2);
     Frames(5);
     ExpectOrder();
 }
@@ -180,6 +180,7 @@ TEST_F(InventoryScreenTest, OpeningCellsEndsWithTheScreen) {
     const std::string sword = User().GetCurrentPreset().begin()->first;
     Show();
     Press("btnUnlockSlot");
+    Frames(20); // the grid zooms
     PickUp(Holder(sword)->Owner());
     Drop(PlaceOf(Holder(sword)->Owner()));
     EXPECT_EQ(Holder(sword)->State(), EItemState::BackpackPlacedState) << "things lie still meanwhile";
@@ -196,6 +197,7 @@ TEST_F(InventoryScreenTest, OpeningCellsEndsWithTheScreen) {
     EXPECT_FALSE(IsShown("btnUnlockSlot")) << "not while something is held";
     Press("btnClose");
     Press("btnUnlockSlot");
+    Frames(20); // the grid zooms
     EXPECT_EQ(runtime->CurrentSelectSlotIndexToCost.size(), 0u);
 
     // The first chosen cell costs what a first one costs, in whatever order he makes up his mind.
@@ -217,6 +219,7 @@ TEST_F(InventoryScreenTest, MoreRoomIsGoldenWhileThereIsACellToBeHad) {
     Show();
     EXPECT_EQ(Find<Image>("btnUnlockSlot").Sprite, "button_gold");
     Press("btnUnlockSlot");
+    Frames(20); // the grid zooms
     Press(*runtime->InventoryMap[33].View->Owner().Find("btnUnlock"));
     Press("inventoryUnlockBackpackChooseView/btnConfirm");
     Frames(30);
@@ -229,6 +232,7 @@ TEST_F(InventoryScreenTest, APurchaseThatAnswersLateOpensWhatWasChosen) {
     Show();
     auto buy = [&](int cell) {
         Press("btnUnlockSlot");
+        Frames(20); // the grid zooms
         Press(*runtime->InventoryMap[cell].View->Owner().Find("btnUnlock"));
         runtime->TotalCostRecord = {{"card", 1, "Slow"}};
         Press("inventoryUnlockBackpackChooseView/btnConfirm");
@@ -265,8 +269,8 @@ TEST_F(InventoryScreenTest, ThingsThatAreGoneCostNothing) {
     PickUp(CellOf(bomb));
     Inventory().TryRemove(bomb, "test");
     const Vector2 from = PlaceOf(Holder(bomb)->Owner());
-    Carry(from, Slot(41) + Vector2{0, 60});
-    Drop(Slot(41) + Vector2{0, 60});
+    Carry(from, BelowSlot(41));
+    Drop(BelowSlot(41));
     Frames(3);
     EXPECT_FALSE(Holder(bomb));
     ExpectOrder();

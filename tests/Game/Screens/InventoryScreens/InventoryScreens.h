@@ -63,6 +63,10 @@ struct InventoryScreenTest : GameScreensTest {
     }
     static Vector2 PlaceOf(const Object& object) { return object.Get<RectTransform>()->ScreenRect().Center(); }
     Vector2 Slot(int index) { return runtime->InventoryMap[index].View->ScreenRect().Center(); }
+    // Where the finger is when the item above it lies in that cell.
+    Vector2 BelowSlot(int index) {
+        return Slot(index) + Vector2{0, runtime->InventoryMap[index].View->ScreenRect().height / 2};
+    }
 
     void Finger(PointerInput::EPhase phase, Vector2 at, int finger = 0) {
         EventSystem::Current().Feed({phase, finger, at, {}});

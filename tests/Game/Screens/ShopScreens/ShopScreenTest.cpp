@@ -128,6 +128,25 @@ TEST_F(ShopScreenTest, AnEmptyChestCanBeClosed) {
     EXPECT_FALSE(IsShown("ChestGachaScreenView"));
 }
 
+TEST_F(ShopScreenTest, ALimitedTimeChestShowsItsExclusiveItemsUntilItEnds) {
+    Clock::Set(DateTime(2027, 1, 10, 23, 0, 0, DateKind::Utc)); // an hour before its end
+    Open<ShopScreenPresenter>();
+    Frames(5);
+    auto& banner = *Card("A Dragon's Trunk").Get<ShopUniqueGachaBannerView>();
+    int shown = 0;
+    for (Button* button : banner.guaranteedItemButtons->GetAllInChildren<Button>(true))
+        shown += button->Owner().IsActive() && !button->Owner().Find("card/icon")->Get<Image>()->Sprite.Empty();
+    EXPECT_EQ(shown, 4);
+    auto& list = Find<ShopListSectionAdapter>("ShopScreenView/shopListSectionAdapter");
+    const auto isLuggage = [](const auto& section) { return section->SectionRecord->SectionId == "luggage"; };
+    const auto place = static_cast<int>(std::ranges::find_if(list.Models(), isLuggage) - list.Models().begin());
+    EXPECT_GT(list.SizeOfItem(place), 900);
+    Clock::Advance(3601);
+    Frames(90);
+    EXPECT_THROW(Card("A Dragon's Trunk"), Error);
+    EXPECT_EQ(list.SizeOfItem(place) + list.Spacing, 0) << "it takes no space";
+}
+
 TEST_F(ShopScreenTest, AllChancesAreToldBeforeAnythingIsPaid) {
     const auto chest = shop().QueryExchangePackage("gacha_weapon");
     auto popup = Open<GachaRateInfoPopupPresenter>(GachaRateInfoPopupModel{chest});

@@ -15,7 +15,11 @@ using namespace Game;
 namespace {
 
 struct Cart : testing::Test {
-    Cart() { player.Start(); }
+    Cart() {
+        Clock::Set(DateTime(2027, 1, 5, 12, 0, 0, DateKind::Utc)); // the limited-time chest is for sale
+        player.Start();
+    }
+    ~Cart() override { Clock::Reset(); }
     void Own(const char* currency, int amount) {
         auto& wallet = player.Get<WalletManager>();
         wallet.Pay(currency, Has(currency));

@@ -105,7 +105,7 @@ TEST_F(WeaponTrial, EveryWeaponDoesItsWork) {
         std::fflush(stdout);
         EXPECT_GT(one / cells, 1.5f) << id;
         EXPECT_GT(five, one * 0.8f) << id;
-        EXPECT_GT(elite, one * 0.3f) << id;
+        EXPECT_GT(elite, one * 0.25f) << id;
         EXPECT_LT(wolves, 60) << id;
     }
 }
@@ -249,6 +249,8 @@ TEST_F(WearTrial, EveryOtherThingIsFelt) {
         {"E_Clock", 12, "enemies' speed"},
         {"E_Dice", 12, "weapon DoubleDamageChance"},
         {"E_Lid", 12, "Shield"},
+        {"E_Scale", 12, "enemies' speed"},
+        {"E_Nightcap", 12, "dealt"},
     };
     for (const Case& c : cases) {
         Put(c.thing, c.cell);

@@ -205,6 +205,7 @@ TEST_F(PlacesTest, StonesFillWithLight) {
 // whoever walks away is not.
 TEST_F(PlacesTest, EveryPlaceOfTheGameCanBePlayedAndLost) {
     for (const auto& [id, row] : Get<MapEventPoiBlueprint>()) {
+        if (row.Type == "captive") continue; // freed with its boss's room
         SCOPED_TRACE(id);
         results.clear();
         Go(50);
