@@ -66,7 +66,7 @@ void DungeonGameState::Initialize() {
     subscriptions += signals.Subscribe<CollectItemSignal>([this](const auto& found) { HandleCollectItem(found); });
     subscriptions += signals.Subscribe<OpenDungeonResultPopupSignal>([this] { isEndSeen = true; });
     if (GetListRewardAssets(true).empty() && !IsKilledBoss()) return;
-    TellQuests(); // the program has ended inside
+    TellQuests(); // the program was closed during a run
     AddItemBackToStorage();
     *loot.Data = {};
 }
@@ -86,7 +86,7 @@ void DungeonGameState::OnComplete() {
     signals.Fire<OnCompleteDungeonSignal>();
 }
 
-// The world stands still while somebody lies on the ground, or the player looks at something else.
+// Waits while the game is paused: for the revive popup, or any other screen.
 Task<> DungeonGameState::ShowResultSoon() {
     const CancelToken token = lifetime.Token();
     co_await Delay(2, token);
@@ -123,7 +123,7 @@ void DungeonGameState::TellQuests() {
     signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::CompleteDungeon, loot.Data->Names, 1});
 }
 
-// ---- What it gives
+// ---- Loot
 
 void DungeonGameState::HandleCollectItem(const CollectItemSignal& found) {
     if (!IsOnDungeon) return;
@@ -161,7 +161,7 @@ AssetList DungeonGameState::GetListRewardAssets(bool allowAddItemAssets) const {
             return asset->AssetId == reward.AssetId && asset->AssetType == reward.AssetType;
         });
         if (found != assets.end() && reward.AssetType == StaticValue::AssetDefaultType::Currency)
-            (*found)->Amount += reward.Amount; // what he has found of it, too
+            (*found)->Amount += reward.Amount; // merged with what was picked up
         else
             assets.push_back(std::make_shared<Asset>(reward));
     }

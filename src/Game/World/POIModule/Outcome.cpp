@@ -1,4 +1,4 @@
-// A place has been played to its end: the hero is paid, or told that he may try again.
+// End of a POI: reward, or message and another try.
 
 #include "Engine/Base/Clock.h"
 #include "Foundation/TaskModule/TaskBase.h"
@@ -19,7 +19,7 @@ namespace {
 
 constexpr auto music = StaticValue::SoundString::PoiBGM;
 
-// Its spawner rests from now on.
+// Starts the cooldown of the POI's spawner.
 void RestSpawner(World& world, CommandBuffer& commands, Entity spawner, int64_t now) {
     if (!world.Exists(spawner)) return;
     if (world.Has<ActivedPOIComponent>(spawner)) commands.Switch<ActivedPOIComponent>(spawner, false);
@@ -50,7 +50,7 @@ public:
         completions.clear();
         ForEach<With<CompletedState>, Without<CheckedTag>>(
             [&](Entity who, const PoiCommonComponent& place) { Complete(who, place); });
-        // Rewards may change the world, so they wait until all have been seen.
+        // Rewards may change the world, so they are claimed after the loop.
         for (Completion& one : completions) Announce(one);
     }
 
@@ -82,7 +82,7 @@ private:
         const AssetList& rewards = completions.back().Rewards;
         auto ore = std::ranges::find(rewards, StaticValue::AssetDefaultType::Miner, &Asset::AssetType);
         if (ore == rewards.end()) {
-            RestSpawner(world, commands, spawner, Clock::UtcNow().Ticks); // which replaces it after that
+            RestSpawner(world, commands, spawner, Clock::UtcNow().Ticks); // which replaces the POI afterwards
             return commands.Add(who, ProductionPhase{});
         }
         const DateTime mined =
@@ -92,7 +92,7 @@ private:
         commands.Add(who, CdPhase{});
     }
 
-    // Its own, or else its spawner's.
+    // The POI's own rewards, or else its spawner's.
     AssetList RewardsOf(Entity who, Entity spawner, const PoiCommonComponent& place) const {
         const auto* rows = world.Find<QuestRewardBuffer>(who);
         if (!rows) rows = world.Find<QuestRewardBuffer>(spawner);
@@ -160,7 +160,7 @@ public:
     }
 
 private:
-    // The tasks take it for a new one, and make it ready again.
+    // Resets the POI and its steps; the task systems then initialise them again.
     static void LetTryAgain(CommandBuffer& commands, Entity who, const PoiCommonComponent& place,
                             const Buffer<SubTaskEntity>& steps) {
         commands.Add(who, PoiTrigger(place.TriggerRange));

@@ -1,4 +1,4 @@
-// Steps that only show something, or let it be heard.
+// POI steps for presentation only: animations, VFX, music, chat boxes, toasts.
 
 #include "Engine/Animation/Tween.h"
 #include "Foundation/EntityCore/EntityViews.h"
@@ -17,11 +17,11 @@ namespace {
 
 struct TweenMoveVisualController {
     Name TargetTag;
-    float Distance = 0, Duration = 0; // to the right
+    float Distance = 0, Duration = 0; // metres to the right, seconds
     REFLECT(TweenMoveVisualController, TargetTag, Distance, Duration)
 };
 struct PlayAnimation {
-    std::string AnimationName; // a state of the view
+    std::string AnimationName; // state of the figure
     Name TargetTag;
     REFLECT(PlayAnimation, AnimationName, TargetTag)
 };
@@ -34,7 +34,7 @@ struct PlayBGM {
     REFLECT(PlayBGM, BGMName, Priority)
 };
 struct ShowChatBox {
-    std::vector<std::string> Message; // entries of the texts
+    std::vector<std::string> Message; // keys of localised texts
     float Duration = 1, Frequency = 0.5f;
     bool IsLoop = true, RandomMessage = false;
     Name TargetTag;
@@ -72,7 +72,7 @@ struct ResizeCollider {
     static constexpr int Box = 0, Capsule = 1;
     Name TargetTag;
     float Range = 0;
-    int ShapeType = Box; // which makes a sphere; others leave the body as it is
+    int ShapeType = Box; // gives a sphere; unknown values resize only the ring
     REFLECT(ResizeCollider, TargetTag, Range, ShapeType)
 };
 
@@ -92,7 +92,7 @@ public:
         });
         WhenActivated<PlayAnimation>([&](Entity, const PlayAnimation& step) {
             ForTagged(step.TargetTag, [&](Entity target) {
-                // Another chest of the kind stays closed.
+                // The tag matches all POIs of one type, but only the active chest opens.
                 if (!world.Has<PoiCommonComponent>(target) || world.IsOn<ActivatedState>(target)) Play(target, step);
             });
         });
@@ -149,7 +149,7 @@ private:
 
     void Fly(const PlayVfxFromTargetToTarget& step) {
         Entity to;
-        ForTagged(step.ToTargetTag, [&](Entity target) { to = target; }); // the last one counts
+        ForTagged(step.ToTargetTag, [&](Entity target) { to = target; }); // the last match
         if (!to) return;
         ForTagged(step.FromTargetTag, [&](Entity from) {
             const Entity effect = CreateVfx(world, step.VfxPath, from, flight, effectScale);
@@ -174,7 +174,7 @@ private:
     ToastMessageService& toasts;
 };
 
-// Effects that fly from one to another.
+// Moves a VFX in a straight line from one entity to another.
 struct MoveFromToSystem final : System {
     void OnUpdate() override {
         ForEach([&](Entity who, MoveFromToComponent& flight, LocalTransform& place) {

@@ -1,4 +1,4 @@
-// Spawners sleep while nobody looks: a trigger wakes them when the camera comes near, and lets them sleep again.
+// Activates spawners near the camera and deactivates the others.
 
 #include "Engine/Physics/Physics.h"
 #include "Foundation/EntityCore/DeferredDestroy.h"
@@ -24,7 +24,7 @@ public:
         : signals(signals), spawners(spawners), common(common) {}
 
     void OnCreate() override {
-        // Zones that open wake what waited in them.
+        // An unlocked zone enables its triggers.
         subscriptions += signals.Subscribe<UnlockZoneSignal>([this] { Examine(true); });
         subscriptions += signals.Subscribe<TaskChangeStatusSignal>([this](const TaskChangeStatusSignal& signal) {
             if (signal.TaskLog && signal.TaskLog->TaskStatus == QuestStatus::Completed)
@@ -35,7 +35,7 @@ public:
     void OnUpdate() override {
         Examine(false);
         auto* camera = SingleView<CameraController>(world);
-        const bool isCarried = camera && camera->IsDeepLink; // by a link, which brings it back
+        const bool isCarried = camera && camera->IsDeepLink; // by a deep link, which moves it back afterwards
         ForEach<With<OnStatefulTriggerTag>, Without<DeferredDestroyEntityTag>>(
             [&](Entity trigger, const SpawnerOwnerTag& owner, const Buffer<StatefulTriggerEvent>& events) {
                 if (!world.Exists(owner.Spawner)) return;
@@ -51,7 +51,7 @@ public:
     }
 
 private:
-    // A trigger begins to work when its zone is open.
+    // Enables the triggers of unlocked zones.
     void Examine(bool again) {
         ready.clear();
         ForEach<IncludeDisabled, With<DisabledTag>>([&](Entity trigger, const SpawnerOwnerTag& owner) {
@@ -76,7 +76,7 @@ private:
         }
     }
 
-    // Some places are there for the first hours only.
+    // FTUE spawners (first-time user experience) exist until their quest task is completed.
     bool IsDone(Name spawnerId) const {
         auto* row = spawners.TryGetValue(spawnerId.ToString());
         return row && row->FTUE && common.IsFTUEPointDone(row->Id);
@@ -100,7 +100,7 @@ private:
     std::vector<Entity> ready;
 };
 
-// Where the hero is, by the spawner whose place he sees. Quests may ask him to find one.
+// Finds the spawner nearest to the hero, within 8 m. Quests may ask for one (`LocateArea`).
 class LocateAreaSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarFixedUpdateGroup>;
@@ -129,7 +129,7 @@ public:
     }
 
 private:
-    // While a camp rests there is nothing to find, but ore stays where it is.
+    // A camp in cooldown has nothing to find, but depleted ore stays visible.
     bool HasSomething(Entity spawner) const {
         if (!world.Has<ActivedPOIComponent>(spawner) || world.IsOn<ActivedPOIComponent>(spawner)) return true;
         const auto* spawned = world.Find<PoiEntityRef>(spawner);

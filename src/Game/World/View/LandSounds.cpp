@@ -1,4 +1,4 @@
-// What one hears where the hero walks: the tune of his land, birds, wind, the brook when he comes near it.
+// Ambient sound and music by the hero's position: the land's tune, birds, wind, a brook nearby.
 
 #include "Engine/Audio/AudioSource.h"
 #include "Engine/Entities/Transform.h"
@@ -31,7 +31,7 @@ public:
         if (land) ChangeMusic(*land, place);
         for (Voice& voice : voices) voice.Volume = 0;
         if (land) Listen(*land, place - land->Middle());
-        const float step = 0.1f; // a second and more from silence to full
+        const float step = 0.1f; // per update, five times a second: a fade takes 2 s
         std::erase_if(voices, [&](Voice& voice) {
             if (!voice.Source) return true;
             voice.Heard += std::clamp(voice.Volume - voice.Heard, -step, step);
@@ -53,10 +53,10 @@ private:
     struct Voice {
         Name Sound;
         Ref<AudioSource> Source;
-        float Volume = 0, Heard = 0; // as it should be, and as it is by now
+        float Volume = 0, Heard = 0; // target and current volume
     };
 
-    // Who walks along an edge does not hear two tunes in turn.
+    // The tune changes 3 m behind a border, so that it doesn't alternate when the hero walks along it.
     void ChangeMusic(const Land& land, Vector2 place) {
         const Name next = land.Data().Music;
         if (next == music || next.Empty() || (!music.Empty() && land.Distance(place) > -3)) return;
