@@ -66,8 +66,7 @@ void DungeonGameState::Initialize() {
     subscriptions += signals.Subscribe<CollectItemSignal>([this](const auto& found) { HandleCollectItem(found); });
     subscriptions += signals.Subscribe<OpenDungeonResultPopupSignal>([this] { isEndSeen = true; });
     if (GetListRewardAssets(true).empty() && !IsKilledBoss()) return;
-    TellQuests(); // the program was closed during a run
-    AddItemBackToStorage();
+    AddItemBackToStorage(); // the program was closed during a run
     *loot.Data = {};
 }
 
@@ -91,11 +90,11 @@ Task<> DungeonGameState::ShowResultSoon() {
     const CancelToken token = lifetime.Token();
     co_await Delay(2, token);
     auto isFree = [this] {
-        const bool isPlayed = worlds.WorldInstance()->GetSingle<CurrentGameState>().Value == GameStates::InGame;
-        return isPlayed || isEndSeen || !IsKilledBoss();
+        if (!worlds.IsWorldAlive() || isEndSeen || !IsKilledBoss()) return true;
+        return worlds.WorldInstance()->GetSingle<CurrentGameState>().Value == GameStates::InGame;
     };
     co_await Until(isFree, token);
-    if (IsOnDungeon && IsKilledBoss() && !isEndSeen) ShowResult();
+    if (worlds.IsWorldAlive() && IsOnDungeon && IsKilledBoss() && !isEndSeen) ShowResult();
 }
 
 void DungeonGameState::ShowResult() {
@@ -169,6 +168,7 @@ AssetList DungeonGameState::GetListRewardAssets(bool allowAddItemAssets) const {
 }
 
 void DungeonGameState::AddItemBackToStorage() {
+    TellQuests(); // a won floor or stage counts, also when the player continues without going home
     for (const auto& [id, thing] : loot.Data->Collectibles) {
         if (auto item = std::dynamic_pointer_cast<Item>(thing)) {
             inventory.AddItemToStorage(item, StaticValue::Location::Dungeon, true);
