@@ -20,7 +20,7 @@ constexpr auto music = StaticValue::SoundString::PoiBGM;
 
 } // namespace
 
-// Detects when the hero enters an idle POI or leaves an active one, and fails the latter after `CancelTime`.
+// Detects when the hero is in the ring of an idle POI or leaves an active one, and fails the latter after `CancelTime`.
 class CheckActivePoiSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarFixedUpdateGroup>;
@@ -38,7 +38,7 @@ private:
         ForEach<With<OnStatefulTriggerTag, InActiveState>,
                 Without<FailedState, ActivatedState, CompletedState, ProductionPhase, CdPhase, TriggerPhase>>(
             [&](Entity who, PoiCommonComponent& place, const Events& events, const ViewLink<GroundLoader>& ring) {
-                if (!ring.Value || !HeroEnters(world, who, events)) return;
+                if (!ring.Value || !HeroStandsIn(world, who, events)) return;
                 place.IntervalTimer = 0;
                 Commands<EndSimulation>().Switch<TriggerPhase>(who, true);
                 Commands<EndSimulation>().Switch<InActiveState>(who, false);
