@@ -65,9 +65,20 @@ struct SetupNpcSystem final : StepSystem {
                 }
             });
         });
+        JoinFights();
     }
 
 private:
+    // NPCs can be attacked while their POI is active. Without a team they are no target.
+    void JoinFights() {
+        ForEach<With<ActivatedState>>([&](const Buffer<NpcEntityRef>& people) {
+            for (const NpcEntityRef& one : people) {
+                if (world.Exists(one.Entity) && !world.Has<TeamOwnerId>(one.Entity))
+                    world.Add(one.Entity, TeamOwnerId{1}, AggroableTag{});
+            }
+        });
+    }
+
     void SetUp(const SetupNpcBase& step) {
         ForLiving(step.TargetTag, [&](Entity target) {
             // Remove the NPCs of an earlier attempt.
@@ -85,7 +96,7 @@ private:
     Entity Create(const SetupNpcBase& step, Vector3 place) {
         const auto health = static_cast<float>(step.HpValue), shield = static_cast<float>(step.ShieldValue);
         const Entity one = world.Create(
-            LocalTransform{place}, WorldTransform{}, TagComponent{"NPC"}, TeamOwnerId{1}, AggroableTag{},
+            LocalTransform{place}, WorldTransform{}, TagComponent{"NPC"},
             PhysicsCollider::Box({}, {1, 1, 2})
                 .With(CollisionResponse::Collide, PhysicLayerMask::Everything, PhysicLayerMask::Everything),
             PhysicsBody{}, StatHashMap{{"MaxHealth", health}, {"Health", health}, {"Shield", shield}},
