@@ -107,6 +107,14 @@ public:
 
     LocateAreaSystem(SignalBus& signals, UserCommonManager& common) : signals(signals), common(common) {}
 
+    void OnCreate() override {
+        subscription = signals.Subscribe<TaskChangeStatusSignal>([this](const TaskChangeStatusSignal& signal) {
+            if (signal.TaskLog && signal.TaskLog->TaskStatus == QuestStatus::InProgress)
+                isAsked |=
+                    std::ranges::count(signal.TaskLog->Progress, LocateArea, &RequirementProgress::RequirementType) > 0;
+        });
+    }
+
     void OnUpdate() override {
         const Entity hero = world.SingleOrNone<With<CharacterTag>>();
         if (!hero) return;
@@ -120,15 +128,18 @@ public:
             nearest = distance;
             found = owner.SpawnerId;
         });
-        if (found.Empty() || found == std::exchange(last, found)) return;
+        // For a new task the place counts again, although the hero was there before.
+        if (found.Empty() || (found == std::exchange(last, found) && !isAsked)) return;
         const std::string id = found.ToString();
-        if (id == common.GetCurrentNearPOI()) return;
+        if (!std::exchange(isAsked, false) && id == common.GetCurrentNearPOI()) return;
         common.UpdateCurrentNearPOI(id);
         common.UnlockPoint(id);
-        signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::LocateArea, {id}, 1});
+        signals.Fire(TrackingQuestSignal{LocateArea, {id}, 1});
     }
 
 private:
+    static constexpr auto LocateArea = StaticValue::RequirementQuestStaticValue::LocateArea;
+
     // A camp in cooldown has nothing to find, but depleted ore stays visible.
     bool HasSomething(Entity spawner) const {
         if (!world.Has<ActivedPOIComponent>(spawner) || world.IsOn<ActivedPOIComponent>(spawner)) return true;
@@ -139,7 +150,9 @@ private:
 
     SignalBus& signals;
     UserCommonManager& common;
+    Subscription subscription;
     Name last;
+    bool isAsked = false; // a task that asks for a place has begun
 };
 
 } // namespace
