@@ -1,6 +1,5 @@
 // POI steps for presentation only: animations, VFX, music, chat boxes, toasts.
 
-#include "Engine/Animation/Tween.h"
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/TaskModule/StepSystem.h"
 #include "Game/Rules/Services/SpawnVfx.h"
@@ -111,8 +110,7 @@ public:
         });
         WhenActivated<HideEntityView>([&](Entity, const HideEntityView& step) {
             ForActive(step.TargetTag, [&](Entity target) {
-                auto* figure = FindView<VisualController>(world, target);
-                if (figure && figure->objectHolder) figure->objectHolder->SetActive(false);
+                if (VisualController* view = ViewOf(target)) view->HideFigures();
             });
         });
         WhenActivated<PlayVfx>([&](Entity, const PlayVfx& step) {
@@ -125,6 +123,12 @@ public:
     }
 
 private:
+    // The controller of the whole view. Its parts may have their own, and the entity is linked to the last one only.
+    VisualController* ViewOf(Entity target) const {
+        const auto* link = world.Find<GameObjectHybridLink>(target);
+        return link && link->Value ? link->Value->Get<VisualController>() : nullptr;
+    }
+
     void Play(Entity target, const PlayAnimation& step) {
         if (auto* figure = FindView<VisualController>(world, target)) figure->SetState(step.AnimationName);
         if (auto* figures = FindView<BasePoiVisualController>(world, target)) figures->SetState(step.AnimationName);
@@ -140,10 +144,7 @@ private:
 
     void Slide(const TweenMoveVisualController& step) {
         ForTagged(step.TargetTag, [&](Entity target) {
-            auto* figure = FindView<VisualController>(world, target);
-            if (!figure || !figure->skeletonAnimation) return;
-            Object& body = figure->skeletonAnimation->Owner();
-            Tween::Move(body, body.Position() + Vector3{step.Distance, 0, 0}, step.Duration);
+            if (VisualController* view = ViewOf(target)) view->MoveFigures({step.Distance, 0, 0}, step.Duration);
         });
     }
 

@@ -84,6 +84,7 @@ void VisualController::OnDisable() {
         skeletonAnimation->SetData(originalData, originalSkin);
     skeletonAnimation->Skin = originalSkin;
     skeletonAnimation->Scale = originalScale;
+    RestoreFigures();
     MoveVisualOffset(0, 0);
     Turn();
     ResetToDefaultState();
@@ -92,6 +93,7 @@ void VisualController::OnDisable() {
 void VisualController::BindEntity(World& world, Entity entity) {
     LinkView(world, entity, *this);
     world.Add(entity, KeepsUprightTag{});
+    SetForceHiddenHealthBar(false); // as the last unit with this view may have left it
 }
 
 void VisualController::ResetToDefaultState() {
@@ -333,6 +335,33 @@ void VisualController::VisualTransform(std::string transformName, std::string sk
     skeletonAnimation->Owner().SetLocalPosition(position);
     Turn();
     if (!isSameBody) ResetToDefaultState();
+}
+
+void VisualController::RememberFigures() {
+    if (!changedFigures.empty()) return;
+    for (const SkeletonView* figure : Owner().GetAllInChildren<SkeletonView>())
+        changedFigures.push_back({figure->Owner(), figure->Owner().LocalPosition()});
+}
+
+void VisualController::RestoreFigures() {
+    for (const auto& [figure, place] : std::exchange(changedFigures, {})) {
+        if (!figure) continue;
+        Tweens::Kill(figure.Get());
+        figure->SetLocalPosition(place);
+        figure->SetActive(true);
+    }
+}
+
+void VisualController::HideFigures() {
+    RememberFigures();
+    for (const ChangedFigure& one : changedFigures)
+        if (one.Figure) one.Figure->SetActive(false);
+}
+
+void VisualController::MoveFigures(Vector3 distance, float seconds) {
+    RememberFigures();
+    for (const ChangedFigure& one : changedFigures)
+        if (one.Figure) Tween::Move(*one.Figure, one.Figure->Position() + distance, seconds);
 }
 
 void VisualController::ShowHealthBar(bool isShow) {

@@ -113,6 +113,10 @@ public:
     void VisualTransform(std::string transformName, std::string skeletonAddress, std::string skin, float scale,
                          Vector3 position);
 
+    // Hides or moves all figures of the view, for example both halves of a cage, until the view is reused.
+    void HideFigures();
+    void MoveFigures(Vector3 distance, float seconds);
+
     void ShowHealthBar(bool isShow);
     void SetForceHiddenHealthBar(bool isForceHidden);
     void SetModifierShadowHidden(bool isHidden);
@@ -130,6 +134,8 @@ private:
     float DurationOf(const std::string& animation) const;
     void ForgetOneShot();
     void ResetToDefaultState();
+    void RememberFigures();
+    void RestoreFigures();
     void Turn();
     void Show(Color color);
     Color BodyColor() const;
@@ -147,6 +153,11 @@ private:
         Color Tint;
     };
     std::vector<ShownCondition> conditions;
+    struct ChangedFigure {
+        Ref<Object> Figure;
+        Vector3 Place; // in the template
+    };
+    std::vector<ChangedFigure> changedFigures; // hidden or moved
     struct Line {
         float Width = 0;
         Engine::Color Color;
