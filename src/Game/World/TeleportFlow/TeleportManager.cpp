@@ -47,7 +47,7 @@ void TeleportManager::Arrive(Vector3 target, const Steps& steps) {
     const Entity hero = world.SingleOrNone<With<CharacterTag>>();
     if (!hero) return;
     ResetPlayerWeaponsForRelocation(world, hero);
-    world.Edit<LocalTransform>(hero).Position = NavMeshUtils::GetNearestPositionOrDefault(world, target);
+    world.Edit<LocalTransform>(hero).Position = target;
     world.Switch<PlayerInTownTag>(hero, false);
     if (steps.FireExitTownSignal) signals.Fire(EnterTownSignal{false});
 }
@@ -65,6 +65,7 @@ void TeleportManager::Appear(const Steps& steps) {
 }
 
 void TeleportManager::Finish(const Steps& steps) {
+    if (!worlds.IsWorldAlive()) return; // the scene is being reloaded
     signals.Fire(PlayerInputStateSignal{true});
     World& world = *worlds.WorldInstance();
     if (Entity hero = world.SingleOrNone<With<CharacterTag>>()) {

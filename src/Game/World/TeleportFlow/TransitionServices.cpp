@@ -21,8 +21,12 @@ Task<> TransitionServices::Run(std::function<void()> onMoveInSuccess, std::funct
                                float delay) {
     worlds.PauseGame();
     co_await MoveIn(0.5f);
+    if (!worlds.IsWorldAlive()) co_return; // the scene is being reloaded, and the callbacks refer to its world
     if (onMoveInSuccess) onMoveInSuccess();
-    co_await MoveOut(std::move(onMoveOutSuccess));
+    auto onMoveOut = [this, done = std::move(onMoveOutSuccess)] {
+        if (done && worlds.IsWorldAlive()) done();
+    };
+    co_await MoveOut(onMoveOut);
     co_await Delay(delay, view->Owner().WhileActive());
     if (isIn) co_return; // closed again for another transition
     view->Owner().SetActive(false);
