@@ -8,6 +8,7 @@
 #include "Game/World/View/FloatingHealthStatText.h"
 #include "Game/World/View/VisualController.h"
 #include "Game/World/WorldController/Groups.h"
+#include "Kit/Localization/StringTables.h"
 #include "Kit/Utilities/ObjectPoolManager.h"
 
 namespace Game {
@@ -99,21 +100,21 @@ private:
     };
 
     void ShowBlows() {
-        ForEach<Without<EndTimeComponent>>(
-            [&](Entity effect, const AffectedTargetComponent& target, const DealDamageTag& blow) {
-                const TagComponent* tagged = world.Find<TagComponent>(target.Value);
-                const Name tag = tagged ? tagged->Value : Name();
-                const auto* details = world.Find<BackPackDealDamageTag>(effect);
-                if (details && details->IsBarrierBlocked) {
-                    Spring(target.Value, Word, 0, [](auto& text, float) { text.ShowBlocked("Blocked"); });
-                } else if (blow.IsMiss) {
-                    Spring(target.Value, Word, 0, [](auto& text, float) { text.ShowMiss("Miss"); });
-                } else {
-                    BlowLook look{tag, blow.IsCritical};
-                    if (details) look.Kind = details->CounterType, look.Result = details->CounterHitResult;
-                    Strike(target.Value, look, blow.OutputDamage);
-                }
-            });
+        ForEach<Without<EndTimeComponent>>([&](Entity effect, const AffectedTargetComponent& target,
+                                               const DealDamageTag& blow) {
+            const TagComponent* tagged = world.Find<TagComponent>(target.Value);
+            const Name tag = tagged ? tagged->Value : Name();
+            const auto* details = world.Find<BackPackDealDamageTag>(effect);
+            if (details && details->IsBarrierBlocked) {
+                Spring(target.Value, Word, 0, [](auto& text, float) { text.ShowBlocked(Localized("hit_blocked")); });
+            } else if (blow.IsMiss) {
+                Spring(target.Value, Word, 0, [](auto& text, float) { text.ShowMiss(Localized("hit_missed")); });
+            } else {
+                BlowLook look{tag, blow.IsCritical};
+                if (details) look.Kind = details->CounterType, look.Result = details->CounterHitResult;
+                Strike(target.Value, look, blow.OutputDamage);
+            }
+        });
     }
 
     void ShowHeals() {

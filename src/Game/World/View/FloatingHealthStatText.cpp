@@ -1,6 +1,7 @@
 #include "Game/World/View/FloatingHealthStatText.h"
 
 #include "Engine/Animation/Timeline.h"
+#include "Kit/Localization/StringTables.h"
 
 namespace Game {
 
@@ -24,7 +25,7 @@ void FloatingHealthStatText::Show(Name objectTag, float value) {
     auto object = std::ranges::find(colors, objectTag.View(), &ObjectColor::Object);
     const bool known = object != colors.end() && !object->colors.empty();
     // Only the hero's losses have a minus sign.
-    Show((value > 0 ? "+" : "") + GetValueString(objectTag == "Character" ? value : std::abs(value)),
+    Show(GetValueString(objectTag == "Character" ? value : std::abs(value)),
          known ? ListExtensions::Get(object->colors, value) : tmpText->Color);
 }
 
@@ -47,7 +48,8 @@ void FloatingHealthStatText::ShowCritical(float value) {
 
 void FloatingHealthStatText::ShowStatusEffect(std::string_view name) {
     auto color = statusEffectColors.find(name);
-    Show(name, color != statusEffectColors.end() ? color->second : Color::White());
+    Show(LocalizationHelper::GetLocalizedStringWithFallback(DefaultTable, Format("status_effect_{0}", name), name),
+         color != statusEffectColors.end() ? color->second : Color::White());
 }
 
 void FloatingHealthStatText::JumpAgain() {
