@@ -7,6 +7,7 @@
 #include "Engine/Scene/Assets.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/GameMode/GameMode.h"
 #include "Game/World/View/View.h"
 #include "Game/World/WorldController/Groups.h"
 #include "Kit/SoundManager/AudioManager.h"
@@ -50,6 +51,8 @@ public:
     }
 
 private:
+    static constexpr int RunPriority = BGMPriority::DungeonBgm + 1; // the land's own tune, not the one of all dungeons
+
     struct Voice {
         Name Sound;
         Ref<AudioSource> Source;
@@ -59,10 +62,17 @@ private:
     // The tune changes 3 m behind a border, so that it doesn't alternate when the hero walks along it.
     void ChangeMusic(const Land& land, Vector2 place) {
         const Name next = land.Data().Music;
-        if (next == music || next.Empty() || (!music.Empty() && land.Distance(place) > -3)) return;
-        audio.PushContextBGM(next.View(), BGMPriority::ZoneBgm, 2);
+        const int wanted = GameModeManager::IsOpenWorld(world) ? BGMPriority::ZoneBgm : RunPriority;
+        if (next.Empty()) return;
+        if (next == music) {
+            if (std::exchange(priority, wanted) != wanted) audio.AdjustContextPriority(music.View(), wanted);
+            return;
+        }
+        if (!music.Empty() && land.Distance(place) > -3) return;
+        audio.PushContextBGM(next.View(), wanted, 2);
         if (!music.Empty()) audio.AdjustContextPriority(music.View(), 0);
         music = next;
+        priority = wanted;
     }
 
     void Listen(const Land& land, Vector2 place) {
@@ -88,6 +98,7 @@ private:
     AudioManager& audio;
     std::vector<Voice> voices;
     Name music;
+    int priority = 0; // of the music
     float wait = 0;
 };
 
