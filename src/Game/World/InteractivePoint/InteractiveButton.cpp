@@ -1,6 +1,7 @@
 #include "Game/World/InteractivePoint/InteractiveButton.h"
 
 #include "Engine/Base/Log.h"
+#include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/HeroTrigger.h"
 #include "Game/World/InteractivePoint/GroundLoader.h"
@@ -26,12 +27,22 @@ bool InteractHandler::BindEntity(World& newWorld, Entity newEntity) {
 
 // ---- Button
 
+namespace {
+
+// Until he is revived he lies there with no health, and the button is still visible.
+bool IsHeroDead(const World& world) {
+    const auto* stats = world.Find<StatHashMap>(world.SingleOrNone<Present<CharacterTag>>());
+    return stats && stats->Current(StatName::Health) <= 0;
+}
+
+} // namespace
+
 void InteractiveButton::Awake() {
     handler = Owner().Get<InteractHandler>();
     if (!handler) return Log::Error("Null interact handler");
     handler->buttonView = this;
     button->OnClick.Add([this] {
-        if (isReady) handler->OnInteract();
+        if (isReady && !IsHeroDead(*world)) handler->OnInteract();
     });
 }
 
