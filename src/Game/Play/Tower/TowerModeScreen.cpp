@@ -39,7 +39,9 @@ void TowerModeScreenPresenter::Dispose() {
 
 void TowerModeScreenPresenter::OnBossPhaseStarted(const std::vector<Entity>& guests) {
     if (!IsOpened()) return; // the fight of another mode
-    const auto all = bosses.Follow(*services.Worlds.WorldInstance(), guests, [this](const BossHealth::StatData& now) {
+    World& world = *services.Worlds.WorldInstance();
+    View->enemyTypeSprite->Sprite = BossHealth::TypeSprite(world, guests);
+    const auto all = bosses.Follow(world, guests, [this](const BossHealth::StatData& now) {
         View->BossHpBarView->UpdateHealBar(now.Health, now.MaxHealth, now.Shield);
     });
     View->BossHpBarView->Owner().SetActive(true);

@@ -15,10 +15,10 @@ class TowerModeScreenView final : public DungeonScreenView {
 public:
     Ref<UIHpBarView> BossHpBarView;
     Ref<Text> txtFloor;
-    Ref<Image> RibbonImage;
+    Ref<Image> RibbonImage, enemyTypeSprite;
     Name NormalRibbonSprite, EliteRibbonSprite;
-    REFLECT_DERIVED(TowerModeScreenView, DungeonScreenView, BossHpBarView, txtFloor, RibbonImage, NormalRibbonSprite,
-                    EliteRibbonSprite)
+    REFLECT_DERIVED(TowerModeScreenView, DungeonScreenView, BossHpBarView, txtFloor, RibbonImage, enemyTypeSprite,
+                    NormalRibbonSprite, EliteRibbonSprite)
 };
 
 class TowerModeScreenPresenter final : public DungeonScreenPresenter<TowerModeScreenView> {

@@ -21,7 +21,7 @@ struct PointMono : Component {
     std::string Id; // in the save
     PointTypeOption PointType = PointTypeOption::Teleport;
     bool DefaultSeen = false;
-    float Radius = 2.5f; // how near the hero comes to know it
+    float Radius = 3.2f; // how near the hero comes to know it
     REFLECT(PointMono, Id, PointType, DefaultSeen, Radius)
 };
 
