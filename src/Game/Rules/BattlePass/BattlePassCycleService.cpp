@@ -18,7 +18,7 @@ SAVED_RECORD(BattlePassCycleData)
 using Phase = BattlePassRolloverPhase;
 using StaticValue::CurrencyType::BpPoint;
 
-// ---- Which season
+// ---- Selecting the season
 
 const BattlePassMileStoneRecord*
 BattlePassCycleCalculator::SelectTargetCycle(const BattlePassMileStoneBlueprint& seasons, const Closed& closed,
@@ -65,7 +65,7 @@ void BattlePassCycleService::OnDataInitialized() {
 
 Task<> BattlePassCycleService::Watch() {
     const CancelToken token = lifetime.Token();
-    co_await NextFrame(token); // everybody has his data
+    co_await NextFrame(token); // first all saved records are initialized
     while (true) {
         double pause = 1;
         try {
@@ -107,7 +107,7 @@ void BattlePassCycleService::InitializeActiveCycle(DateTime now) {
     signals.Fire<RefreshNoticeSignal>();
 }
 
-// The season of somebody who has played one before seasons were noted.
+// For saves from before `ActiveCycleId` existed: the season that the player was in.
 const BattlePassMileStoneRecord*
 BattlePassCycleService::FindLegacyActiveCycle(DateTime now, const BattlePassMileStoneRecord* target) const {
     if (target && milestones.HasProgressData(target->Id)) return target;
@@ -132,12 +132,12 @@ bool BattlePassCycleService::HasBattlePassActivity() const {
            milestones.Points() > 0;
 }
 
-// ---- The change
+// ---- Rollover
 
 Task<> BattlePassCycleService::ResumeRolloverAsync(DateTime now) {
     while (IsRolloverInProgress()) {
         switch (Data->RolloverPhase) {
-        case Phase::PendingQuestRewards: // their points count for the milestones
+        case Phase::PendingQuestRewards: // first, since their points count for the milestones
             CollectQuestRewards();
             co_await GrantOwed(EventLocation("BattlePass"));
             Data->RolloverPhase = Phase::QuestRewardsPaid;
@@ -186,7 +186,8 @@ void BattlePassCycleService::CollectMilestoneRewards() {
     }
 }
 
-// What cannot be granted keeps neither the others nor the next season waiting. It is tried again at the next change.
+// Assets that can't be granted stay in `Owed` and are retried at the next rollover; they block neither the others nor
+// the next season.
 Task<> BattlePassCycleService::GrantOwed(std::string location) {
     Data->Owed = transactions.FlattenPayoutAssets(Data->Owed);
     for (size_t next = 0; next < Data->Owed.size();) {

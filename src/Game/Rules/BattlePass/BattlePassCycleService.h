@@ -1,14 +1,11 @@
 #pragma once
-// Seasons follow one another. Each is a row of the table "BattlePassMileStone" and has an end; the one that ends next is
-// the one that runs.
+// Battle pass seasons (cycles): starts them and closes them (rollover). The open season with the earliest end is
+// active.
 //
-// When a season is over, the player gets what he has earned in it and not taken, his points and its quests go, and the
-// next one begins.
-// What must hold: nothing is paid twice and nothing is lost, wherever the game ends meanwhile; a closed season never
-// opens again, whatever the clock says.
-// How: what is earned is marked as taken and written down as owed in the same moment; it is granted one by one from that
-// list. Every save holds all of it as it stands at one moment, together with the player's things, so that a change goes on
-// from any of them.
+// At a rollover the player receives every reward that was earned and not claimed; points and quests are cleared, and
+// the next season starts. Nothing is granted twice or lost wherever the game is closed.
+// Rollover in resumable phases: unclaimed rewards are marked as claimed and written to `Owed` in one step, then granted
+// one by one. Each save holds phase, `Owed` and inventory of one moment, so the rollover resumes from any save.
 
 #include "Engine/Async/Task.h"
 #include "Engine/Inject/SignalBus.h"
@@ -33,7 +30,7 @@ class BattlePassProvider;
 class IRewardService;
 class QuestManager;
 
-enum class BattlePassRolloverPhase { // what is done of a change; None: there is none
+enum class BattlePassRolloverPhase { // last completed step of a rollover
     None,
     PendingQuestRewards,
     QuestRewardsPaid,
@@ -50,20 +47,20 @@ struct BattlePassRewardSummaryData {
     REFLECT(BattlePassRewardSummaryData, AssetId, AssetType, Amount)
 };
 struct BattlePassCycleData {
-    std::string ActiveCycleId;                 // while it changes still the old one
-    OrderedSet<std::string> FinalizedCycleIds; // all that were closed
+    std::string ActiveCycleId;                 // until a rollover has ended: the old one
+    OrderedSet<std::string> FinalizedCycleIds; // closed seasons
     BattlePassRolloverPhase RolloverPhase = BattlePassRolloverPhase::None;
     std::vector<std::shared_ptr<Asset>> Owed;                      // earned, and not granted yet
-    std::vector<BattlePassRewardSummaryData> PendingRewardSummary; // granted, and not shown yet
+    std::vector<BattlePassRewardSummaryData> PendingRewardSummary; // granted, and not displayed yet
     REFLECT(BattlePassCycleData, ActiveCycleId, FinalizedCycleIds, RolloverPhase, Owed, PendingRewardSummary)
 };
 
 namespace BattlePassCycleCalculator {
 using Closed = OrderedSet<std::string>;
-// The season that should run now; null when there is none.
+// The season that should be active now, or null.
 const BattlePassMileStoneRecord* SelectTargetCycle(const BattlePassMileStoneBlueprint& seasons, const Closed& closed,
                                                    DateTime utcNow);
-// A season that the table has lost is over, too.
+// Also true when the table no longer has the active season.
 bool NeedsRollover(const std::string& activeCycleId, const Closed& closed, const BattlePassMileStoneRecord* active,
                    DateTime utcNow);
 bool CanClaimMilestone(const BattlePassMileStoneProgress& progress, int points, bool ownsPremium, bool isClaimed);
@@ -85,7 +82,7 @@ public:
     bool HasActiveCycle() const { return !CurrentCycleId().empty(); }
     bool IsActive() const;
     bool IsRolloverInProgress() const { return Data && Data->RolloverPhase != BattlePassRolloverPhase::None; }
-    bool CanInteract() const { return Data && IsActive() && !IsRolloverInProgress(); } // the player may do something
+    bool CanInteract() const { return Data && IsActive() && !IsRolloverInProgress(); } // allows claims and purchases
 
 private:
     DateTime UtcNow() const { return clock.UtcNow().ToUtc(); }

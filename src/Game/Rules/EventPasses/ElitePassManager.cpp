@@ -7,7 +7,7 @@ namespace Game {
 
 SAVED_RECORD(ElitePassData)
 
-// ---- The pass
+// ---- Purchase
 
 std::string ElitePassManager::GetActivePurchasedEventId() const {
     for (const std::string& id : Data->PurchasedEvents) {
@@ -19,7 +19,7 @@ std::string ElitePassManager::GetActivePurchasedEventId() const {
 void ElitePassManager::Purchase(const std::string& eventId) {
     if (IsPurchased(eventId) || !GetRecord(eventId)) return;
     Data->PurchasedEvents.insert(eventId);
-    ActivateEvent(eventId); // its provider sees that the first level is open
+    ActivateEvent(eventId); // unlocks the first level's chapter
 }
 
 bool ElitePassManager::BeginWhatIsPaid() {

@@ -68,7 +68,7 @@ void EventPassManager::CheckAndActivateTimeBasedEvents() {
     for (const auto& [id, event] : Blueprint) ActivateEvent(id);
 }
 
-// Only a later one counts: a clock that is set back takes nothing away.
+// Only a later window counts, so that a clock that is set back takes nothing away.
 bool EventPassManager::IsNewCycle(const std::string& eventId) const {
     const EventPassState* state = Find(eventId);
     const EventTimelineState now = calendar.GetState(eventId);
@@ -103,7 +103,7 @@ bool EventPassManager::HasEnded(const std::string& eventId) const {
 AssetList EventPassManager::CloseEvent(const std::string& eventId) {
     AssetList left = TakeWhatIsLeft(eventId);
     for (const auto* row : RunningQuests(eventId)) quests.RemoveQuest(row->Id);
-    if (EventPassState* state = Find(eventId)) state->LastUnlockedChapter = 0; // a corrected clock gives them again
+    if (EventPassState* state = Find(eventId)) state->LastUnlockedChapter = 0; // reopens after a corrected clock
     return left;
 }
 
@@ -120,7 +120,7 @@ void EventPassManager::RemoveAllQuestsForEvent(const std::string& eventId) {
     for (const auto* row : Rows(GetRecord(eventId), [](const auto&) { return true; })) quests.RemoveQuest(row->Id);
 }
 
-// Points are of no use any more.
+// Without the pass's points, which are of no use after its end.
 AssetList EventPassManager::TakeWhatIsLeft(const std::string& eventId) {
     AssetList left;
     for (const auto* row : Rows(GetRecord(eventId), [&](const auto& quest) { return CanTake(eventId, quest); })) {
@@ -145,7 +145,7 @@ std::vector<std::string> EventPassManager::GetActiveEventIds() const {
 
 // ---- Chapters
 
-// They open evenly over the whole time.
+// Chapters are unlocked at equal intervals over the event's duration.
 bool EventPassManager::CheckAndUnlockChapters(const std::string& eventId) {
     EventPassState* state = Find(eventId);
     if (!state || !GetRecord(eventId)) return false;

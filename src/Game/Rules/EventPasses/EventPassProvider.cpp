@@ -15,7 +15,7 @@ void BaseEventPassProvider::InitInternal() {
 
 Task<> BaseEventPassProvider::Watch() {
     const CancelToken token = lifetime.Token();
-    co_await NextFrame(token); // everybody has his data
+    co_await NextFrame(token); // first all saved records are initialized
     RefreshQuests();
     while (true) {
         co_await DelayReal(1, token);

@@ -21,7 +21,7 @@ std::string GameIcon(std::string_view name) { return Format("GameIcons[{0}]", na
 
 } // namespace
 
-// ---- Anything
+// ---- All assets
 
 std::string AssetService::GetIconPath(const std::string& id, std::string_view type) const {
     if (type == Kind::Currency || type == Kind::Miner) return wallet.GetStaticData(id).Icon;

@@ -51,8 +51,8 @@ Task<> PlayerSignIn::CompareBackup(double longest) {
     isCompared = false;
 }
 
-// When he plays: a backup that comes down can load the game anew then, and a question finds him. One that goes up because
-// he has left for a moment looks at nobody else's.
+// Only while the game is played, since a downloaded backup reloads the game, and a conflict asks the player. An upload
+// on leaving the game doesn't compare.
 bool PlayerSignIn::CanCompare() const {
     const ScreenManager::AnyScreen& front = screens.CurrentActiveScreen.Get();
     const bool isPlaying = data.IsReady() && front && front->ScreenId().ends_with("/MainScreenView");
@@ -70,7 +70,7 @@ Task<> PlayerSignIn::StaySignedIn() {
             isCompared = result.Outcome != RecoveryOutcome::Failed && result.Outcome != RecoveryOutcome::Offline;
         }
         co_await NextTry(lifetime.Token());
-        const bool hasLeft = auth.State() == AuthState::SignedOut; // he himself: so he stays
+        const bool hasLeft = auth.State() == AuthState::SignedOut; // the player signed out, so don't sign in again
         if (!auth.IsSignedIn() && !hasLeft && first.IsDone()) first = Try();
     }
 }

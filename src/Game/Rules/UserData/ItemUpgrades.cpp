@@ -1,4 +1,4 @@
-// Better items, and how strong they make the hero. Whoever asks for an upgrade has seen to its price.
+// `UserDataManager`: item upgrades and power. The caller has checked the price.
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Worlds.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
@@ -21,7 +21,7 @@ int MinimumInitialLevelForStar(int star) { return star < 1 ? 0 : 5 * star - 4; }
 
 } // namespace
 
-// While an item changes, its bonuses are out of force.
+// Removes the item's bonuses while `change` runs, and applies the new ones afterwards.
 template<class F> void UserDataManager::ChangeItem(Item& item, F change) {
     if (item.IsEquipped) RemoveFromCurrentBonuses(item.Modifiers);
     change();
@@ -99,7 +99,7 @@ int UserDataManager::CalculateCurrentHeroPower(bool isShowToast) {
         if (const StatRecord* worth = stats.TryGetValue(name.ToString()))
             sum += worth->ImportantValue * (worth->BasePowerMultiplier * stat.CurrentValue());
     }
-    for (auto& item : PlacedItems()) { // what is no weapon is in the hero's stats already
+    for (auto& item : PlacedItems()) { // equipment is already part of the hero's stats
         if (item->StaticData && item->StaticData->ItemType == Blueprints::ItemType::Weapon)
             sum += static_cast<float>(itemService.CalculatePower(*item));
     }

@@ -1,4 +1,5 @@
-// Whatever the clock does and wherever the game ends: what a season owes is paid once, and the next one begins.
+// Battle pass rollover: whatever the clock does and wherever the game is closed, each reward is granted once and the
+// next season starts.
 
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/Rules/BattlePass/BattlePassCycleService.h"
@@ -24,7 +25,7 @@ struct SeasonTest : Installed {
         Clock::Advance(days * 86'400);
         Frames(120);
     }
-    // Does all that the chapters ask for, and takes nothing of it.
+    // Completes all quests without claiming their rewards.
     void DoEverything() {
         for (const auto& quest : Quests()) {
             for (TaskLog& task : quest->TaskProgress) quests.UpdateTaskStatus(quest, task, QuestStatus::Completed);
@@ -78,13 +79,13 @@ TEST_F(SeasonTest, WhatIsLeftOfASeasonIsPaidOnce) {
 TEST_F(SeasonTest, AChangeGoesOnWhereTheGameHasEnded) {
     Own("gold", 0);
     DoEverything();
-    // As it was saved: all that was done is owed, and a part of it granted.
+    // Saved during a rollover: everything is owed, and a part of it is granted.
     cycle.Data->RolloverPhase = BattlePassRolloverPhase::PendingQuestRewards;
     for (const auto& quest : Quests()) quests.ClaimAllRewards(quest);
     cycle.Data->Owed = {std::make_shared<Asset>("bp_point", 90, "Currency"),
                         std::make_shared<Asset>("nothing", 1, "Item"), std::make_shared<Asset>("gold", 7, "Currency")};
     EXPECT_FALSE(cycle.CanInteract());
-    Log::Capture log; // nobody knows that item
+    Log::Capture log; // unknown item
     Go(0);
     EXPECT_EQ(cycle.CurrentCycleId(), "summer");
     EXPECT_EQ(Owned("gold"), 107) << "with the gift of level 1";
@@ -105,7 +106,7 @@ TEST_F(SeasonTest, GiftsAreTakenOnceAndSomeOnlyWithThePass) {
 }
 
 TEST_F(SeasonTest, APassThatIsPaidTooLateCountsForTheNextSeason) {
-    Clock::Advance(40 * 86'400); // the season is over, and nobody has looked yet
+    Clock::Advance(40 * 86'400); // the season has ended, before the service has checked
     EXPECT_FALSE(milestones.UnlockPremium("spring", true));
     Frames(120);
     EXPECT_EQ(cycle.CurrentCycleId(), "summer");

@@ -1,4 +1,4 @@
-// A pass gives each chapter when it is due, and what it owes in the end; then it is over.
+// Event passes: chapters open on time, unclaimed rewards are granted at the end.
 
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/Rules/EventPasses/EventPassProvider.h"
@@ -120,12 +120,12 @@ TEST_F(EventPassTest, AClockThatIsSetBackLeavesThePass) {
     EXPECT_NE(quests.GetQuest("el_3_kits"), nullptr);
 }
 
-// The store may take its time until the window is over.
+// A purchase may be completed by the store after the window has closed.
 TEST_F(EventPassTest, APassThatIsPaidBetweenTwoWindowsIsForTheNext) {
     project.Resolve<EventTimelineBlueprint>().DeserializeFromCsv(
         "Id,StartDateUtc,EndDateUtc,DurationSeconds,RecurringSeconds\n"
         "elite_1,2026-03-01,2099-12-31,864000,2592000\n");
-    elite.Purchase("elite_1"); // the 20th; the next one begins on the 31st
+    elite.Purchase("elite_1"); // on the 20th; the next window starts on the 31st
     Go(0);
     EXPECT_FALSE(elite.IsPassActive("elite_1"));
     Go(12);

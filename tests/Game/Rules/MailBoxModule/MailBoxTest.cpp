@@ -15,7 +15,7 @@
 namespace Game {
 namespace {
 
-// Answers when the test says so.
+// Answers when the test completes `Answer`.
 struct Server : ICloudCodeService {
     Task<CloudCodeResult> CallEndpointAsync(std::string, Json) override { return Answer.AsTask(); }
     Task<CloudCodeResult> CallModuleEndpointAsync(std::string, std::string function, Json arguments) override {
@@ -27,7 +27,7 @@ struct Server : ICloudCodeService {
     std::string Asked;
 };
 
-// What the cloud holds, and how often each text was asked for.
+// Contents of the cloud, and how often each text was loaded.
 struct Cloud : ICloudSave {
     using Texts = OrderedMap<std::string, std::string>;
     Task<> Save(Texts values) override {
@@ -118,7 +118,7 @@ TEST_F(MailBoxTest, ShowsWhatIsForThePlayerOnceHeIsSignedIn) {
     EXPECT_EQ(updates, before + 1);
 }
 
-// The network has gone right after he was signed in.
+// The connection is lost right after the sign-in.
 TEST_F(MailBoxTest, LettersComeWhenASilentCloudSpeaksAgain) {
     Log::Capture log;
     cloud.IsSilent = true;
@@ -141,7 +141,7 @@ TEST_F(MailBoxTest, PresentsAreGrantedAtOnceAndOnlyOnce) {
     EXPECT_EQ(Gold(), 150);
     EXPECT_EQ(server.Asked, R"(ClaimAttachment{"request":{"mailId":"gift"}} )");
 
-    // Until the server has answered nothing makes it claimable again, and nothing tells the cloud that it is claimed.
+    // Until the server has answered, the mail can't be claimed again, and the cloud stores it as unclaimed.
     mailBox.UpdateMail("gift", true).Result();
     EXPECT_NE(cloud.Held["mail_meta_state"].find(R"("IsClaimed":false)"), std::string::npos);
     mailBox.RefreshMailBox().Result();
@@ -169,7 +169,7 @@ TEST_F(MailBoxTest, PresentsThatTheServerRefusesAreTakenBack) {
     EXPECT_TRUE(mailBox.HasClaimableMails());
 }
 
-// Only the answer was lost, or the game has ended before it came.
+// The answer was lost, or the game was closed before it came.
 TEST_F(MailBoxTest, AClaimWithoutAnAnswerIsSettledWithTheMailbox) {
     for (bool hasHeard : {true, false}) {
         SCOPED_TRACE(hasHeard);

@@ -1,4 +1,4 @@
-// What items are worth, and how chance makes them different.
+// Stats, modifiers, power and costs of items.
 #include "Game/Rules/UserData/Player.h"
 #include "Game/Rules/UserData/SynergyManager.h"
 

@@ -45,13 +45,13 @@ void LocalMail::OnDataInitialized() {
     Watch().Forget();
 }
 
-// A new week may begin while he plays.
+// Checks each minute, since a new week may begin while the game runs.
 Task<> LocalMail::Watch() {
     const CancelToken token = lifetime.Token();
     while (true) {
         co_await DelayReal(60, token);
         Deliver(BuildInformation::Current().Version);
-        mailBox->RefreshMailBoxIfDue(); // somebody else may have written, too
+        mailBox->RefreshMailBoxIfDue(); // other mails may have been added to the cloud folder
     }
 }
 
@@ -66,13 +66,13 @@ bool LocalMail::Deliver(const std::string& gameVersion) {
     try {
         held = ReadLetters<MailBoxData>(box, MailGlobalKey);
         changes = ReadLetters<MailChangelog>(box, MailChangelogKey);
-    } catch (const Error& error) { // whoever has written them can still mend them
+    } catch (const Error& error) { // keep running: the file can still be corrected
         Log::Warning("The letters in the cloud can't be read: {0}", error.what());
         return false;
     }
     bool isNew = std::erase_if(held.Mails, [&](const Mail& mail) { return mail.EndTime && *mail.EndTime <= now; }) > 0;
 
-    std::optional<MailBoxData> written; // read when there is something to deliver
+    std::optional<MailBoxData> written; // read only when there is something to deliver
     auto deliver = [&](const std::string& text, const std::string& id, DateTime start, std::optional<DateTime> end) {
         if (std::ranges::find(held.Mails, id, &Mail::MessageId) != held.Mails.end()) return;
         if (!written) written = LettersOf(StringTables::Selected().LanguageCode);
@@ -100,7 +100,7 @@ bool LocalMail::Deliver(const std::string& gameVersion) {
     box[MailChangelogKey] = JsonText(changes);
     try {
         RememberInCloud("shared", shared);
-    } catch (const ServiceError& error) { // the next minute tries again
+    } catch (const ServiceError& error) { // retried in a minute
         Log::Warning("No letters come: {0}", error.what());
         return false;
     }

@@ -30,11 +30,11 @@ std::vector<std::string> Only(const char* key) { return std::vector<std::string>
 
 bool Has(const std::vector<std::string>& ids, const std::string& id) { return std::ranges::find(ids, id) != ids.end(); }
 
-bool IsOver(const Mail& mail, DateTime utcNow) { // times without a clock are meant as UTC
+bool IsOver(const Mail& mail, DateTime utcNow) { // times without a time zone are UTC
     return mail.EndTime && (mail.EndTime->Kind == DateKind::Local ? mail.EndTime->ToUtc() : *mail.EndTime) <= utcNow;
 }
 
-// None when the cloud has nothing there.
+// None when the cloud has no value for the key.
 template<class T> std::optional<T> Read(const OrderedMap<std::string, std::string>& texts, const char* key) {
     auto text = texts.find(key);
     if (text == texts.end() || text->second.empty()) return {};
@@ -43,7 +43,7 @@ template<class T> std::optional<T> Read(const OrderedMap<std::string, std::strin
 
 } // namespace
 
-// ---- From sign-in to sign-out
+// ---- Sign-in and sign-out
 
 void MailBoxManager::OnDataInitialized() {
     subscriptions += signals.Subscribe<AuthStateChangedSignal>([this](const AuthStateChangedSignal& change) {
@@ -76,7 +76,7 @@ Task<> MailBoxManager::WaitForAuthenticated() {
     while (!auth.IsSignedIn()) co_await NextFrame(token);
 }
 
-// ---- Reading
+// ---- Loading
 
 Task<> MailBoxManager::RefreshMailBox() {
     if (isFetching) co_return;
@@ -122,7 +122,7 @@ Task<> MailBoxManager::LoadInboxFromCloud() {
     }
 }
 
-// Notes on letters that are no more.
+// Removes the flags of mails that no longer exist.
 Task<> MailBoxManager::PruneMeta() {
     if (!hasLoadedGlobalInbox) co_return;
     const size_t pruned = std::erase_if(metaData.MailMetadata, [this](const MailMetaData& meta) {
@@ -131,7 +131,7 @@ Task<> MailBoxManager::PruneMeta() {
     if (pruned) co_await SaveMailBox();
 }
 
-// A claim that the server has yet to judge must not look judged to it.
+// A claim that the server has not confirmed yet is stored as unclaimed, or the server would refuse it.
 Task<> MailBoxManager::SaveMailBox() {
     MailBoxMetaData judged = metaData;
     for (MailMetaData& meta : judged.MailMetadata) meta.IsClaimed &= !IsOpen(meta.MessageId);
@@ -140,7 +140,7 @@ Task<> MailBoxManager::SaveMailBox() {
     return WithTimeout(cloud.Save(std::move(texts)), LongestAnswer, lifetime.Token());
 }
 
-// ---- What there is to see
+// ---- Queries
 
 std::vector<const Mail*> MailBoxManager::GetMails() const {
     const DateTime now = Clock::UtcNow();
@@ -204,7 +204,7 @@ AssetList MailBoxManager::GetAttachmentAssets(const Mail& mail) const {
     return assets;
 }
 
-// ---- Reading and throwing away
+// ---- Reading and deleting
 
 Task<> MailBoxManager::UpdateMail(std::string messageId, bool isRead) {
     if (!FindVisible(messageId)) co_return;
@@ -235,7 +235,7 @@ Task<> MailBoxManager::DeleteAllReadMails() {
     signals.Fire(MailInboxUpdatedSignal());
 }
 
-// ---- Presents
+// ---- Attachments
 
 Task<> MailBoxManager::ClaimMail(std::string messageId) {
     const Mail* mail = FindVisible(messageId);
@@ -268,7 +268,8 @@ void MailBoxManager::Claim(const std::vector<const Mail*>& mails, const std::str
     Confirm(std::move(ids), messageId, false).Forget();
 }
 
-// The presents are saved before the server hears of it: whatever ends the game, they are not lost and not given twice.
+// Saves the attachments before the server hears of the claim, so that wherever the game is closed they are neither lost
+// nor granted twice.
 Task<> MailBoxManager::Confirm(std::vector<std::string> messageIds, std::string messageId, bool isAskedAgain) {
     namespace Function = StaticValue::MailBoxFunction;
     const CancelToken token = lifetime.Token();
@@ -276,9 +277,9 @@ Task<> MailBoxManager::Confirm(std::vector<std::string> messageIds, std::string 
     if (!isAskedAgain) {
         try {
             if (saves) co_await WithCancel(saves->SaveCurrentProfile(), token);
-            if (messageId.empty()) co_await WithCancel(SaveMailBox(), token); // he has seen them, too
+            if (messageId.empty()) co_await WithCancel(SaveMailBox(), token); // ClaimAllMails has marked them as read
         } catch (const Cancelled&) { throw; } catch (const std::exception&) {
-        } // a full disk, which others tell him of
+        } // a full disk: SaveTroubleToast tells the player
     }
     co_await WaitForAuthenticated();
     CloudCodeResult result;
@@ -293,7 +294,8 @@ Task<> MailBoxManager::Confirm(std::vector<std::string> messageIds, std::string 
             server.CallModuleEndpointAsync(Function::MailBoxModule, Function::ClaimMail, arguments), token);
     }
     std::erase_if(asked, [&](const std::string& id) { return Has(messageIds, id); });
-    // It may have heard, and only its answer was lost. The mailbox knows; who has to ask again keeps his presents.
+    // The server may have recorded the claim, and only its answer was lost: the next refresh tells. A repeated
+    // confirmation never takes attachments back.
     if (result.ErrorKind == CloudCodeErrorKind::Unknown ||
         (isAskedAgain && result.ErrorKind == CloudCodeErrorKind::RateLimited)) {
         co_await DelayReal(params.MailFetchCooldownSeconds, token);
@@ -306,7 +308,7 @@ Task<> MailBoxManager::Confirm(std::vector<std::string> messageIds, std::string 
         co_return;
     }
     ShowFailure(result);
-    for (const std::string& id : messageIds) GetOrCreateMeta(id).IsClaimed = false; // unless the cloud knows better
+    for (const std::string& id : messageIds) GetOrCreateMeta(id).IsClaimed = false; // until the refresh tells
     co_await RefreshMailBox();
     AssetList assets;
     for (const OpenMailClaim& claim : claims) {
@@ -362,7 +364,7 @@ Task<> MailBoxManager::RollbackGrantedAssets(AssetList assets, std::string locat
     for (auto& asset : assets) costs.push_back({asset->AssetId, asset->Amount, asset->AssetType});
     try {
         co_await transactions.MakePayments(costs, location);
-    } catch (const std::exception& failure) { // he has spent it already
+    } catch (const std::exception& failure) { // the player has spent some of it already
         Log::Warning("Failed to rollback mail rewards at {0}: {1}", location, failure.what());
     }
 }
