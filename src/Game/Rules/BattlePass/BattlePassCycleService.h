@@ -1,9 +1,9 @@
 #pragma once
-// Battle pass seasons (cycles): starts them and closes them (rollover). The open season with the earliest end is
-// active.
+// Battle pass seasons (cycles): starts them and closes them (rollover). The season that ends next is active.
 //
-// At a rollover the player receives every reward that was earned and not claimed; points and quests are cleared, and
-// the next season starts. Nothing is granted twice or lost wherever the game is closed.
+// At a rollover the player receives every reward that was earned and not claimed; points and quests are archived, and
+// the next season starts. Nothing is granted twice or lost wherever the game is closed. A season that was closed only
+// because the device's date was wrong continues with its pass, points and quests.
 // Rollover in resumable phases: unclaimed rewards are marked as claimed and written to `Owed` in one step, then granted
 // one by one. Each save holds phase, `Owed` and inventory of one moment, so the rollover resumes from any save.
 
@@ -12,6 +12,7 @@
 #include "Game/Data/Blueprints/Passes.h"
 #include "Game/Rules/BattlePass/Signals.h"
 #include "Game/Rules/EventTimeline/EventTimeline.h"
+#include "Game/Rules/UserData/Progress.h"
 #include "Kit/DataManager/BaseDataManager.h"
 
 namespace Kit {
@@ -46,23 +47,25 @@ struct BattlePassRewardSummaryData {
     float Amount = 0;
     REFLECT(BattlePassRewardSummaryData, AssetId, AssetType, Amount)
 };
+struct ClosedCycleData { // what a closed season needs to continue; its quests are in the journal's archive
+    int Points = 0;
+    BattlePassData HeldQuests;
+    REFLECT(ClosedCycleData, Points, HeldQuests)
+};
 struct BattlePassCycleData {
-    std::string ActiveCycleId;                 // until a rollover has ended: the old one
+    std::string ActiveCycleId;                 // during a rollover still the old one
     OrderedSet<std::string> FinalizedCycleIds; // closed seasons
     BattlePassRolloverPhase RolloverPhase = BattlePassRolloverPhase::None;
     std::vector<std::shared_ptr<Asset>> Owed;                      // earned, and not granted yet
     std::vector<BattlePassRewardSummaryData> PendingRewardSummary; // granted, and not displayed yet
-    REFLECT(BattlePassCycleData, ActiveCycleId, FinalizedCycleIds, RolloverPhase, Owed, PendingRewardSummary)
+    OrderedMap<std::string, ClosedCycleData> ClosedCycles;         // the latest ones
+    REFLECT(BattlePassCycleData, ActiveCycleId, FinalizedCycleIds, RolloverPhase, Owed, PendingRewardSummary,
+            ClosedCycles)
 };
 
 namespace BattlePassCycleCalculator {
-using Closed = OrderedSet<std::string>;
 // The season that should be active now, or null.
-const BattlePassMileStoneRecord* SelectTargetCycle(const BattlePassMileStoneBlueprint& seasons, const Closed& closed,
-                                                   DateTime utcNow);
-// Also true when the table no longer has the active season.
-bool NeedsRollover(const std::string& activeCycleId, const Closed& closed, const BattlePassMileStoneRecord* active,
-                   DateTime utcNow);
+const BattlePassMileStoneRecord* SelectTargetCycle(const BattlePassMileStoneBlueprint& seasons, DateTime utcNow);
 bool CanClaimMilestone(const BattlePassMileStoneProgress& progress, int points, bool ownsPremium, bool isClaimed);
 } // namespace BattlePassCycleCalculator
 
@@ -88,7 +91,8 @@ private:
     DateTime UtcNow() const { return clock.UtcNow().ToUtc(); }
     Task<> Watch();
     Task<> EvaluateCycleAsync(DateTime now);
-    void InitializeActiveCycle(DateTime now);
+    void InitializeActiveCycle(DateTime now, const BattlePassMileStoneRecord* target);
+    void OpenCycle(const std::string& id);
     const BattlePassMileStoneRecord* FindLegacyActiveCycle(DateTime now, const BattlePassMileStoneRecord* target) const;
     bool HasBattlePassActivity() const;
     Task<> ResumeRolloverAsync(DateTime now);

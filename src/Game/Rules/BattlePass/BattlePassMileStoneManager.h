@@ -59,7 +59,6 @@ public:
     // ---- Any season
     bool HasProgressData(const std::string& cycleId) const { return Data->ProgressDatas.contains(cycleId); }
     void EnsureProgressData(const std::string& cycleId) { Data->ProgressDatas[cycleId]; }
-    void ResetProgressData(const std::string& cycleId) { Data->ProgressDatas[cycleId] = {}; }
     bool IsUnlockPremium(const std::string& cycleId) const;
     bool IsUnlockPremiumPlus(const std::string& cycleId) const;
     bool IsClaimAtProgress(const std::string& cycleId, const std::string& progress) const;

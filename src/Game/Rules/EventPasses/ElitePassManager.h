@@ -22,7 +22,6 @@ public:
     void Purchase(const std::string& eventId);
     bool ResetPass(const std::string& eventId, bool repurchaseAfterReset); // for developers
     void ActivateEvent(const std::string& eventId) override;
-    bool CheckAndHandleNewCycle(const std::string& eventId, AssetList& left) override;
     bool CheckAndUnlockChapters(const std::string& eventId) override;
     bool CanTake(const std::string& eventId, const EventPassQuestRecord& quest) const override;
 
@@ -38,7 +37,10 @@ public:
     int GetExpProgressInCurrentLevel(const std::string& eventId) const;
 
 private:
-    void OnCycleReset(const std::string& eventId) override { ClearProgressResources(eventId); }
+    bool IsNewCycle(const std::string& eventId) const override;
+    void OnCycleReset(const std::string& eventId, EventPassState ended) override;
+    bool HasEndedPassOfThisWindow(const std::string& eventId) const;
+    void Continue(const std::string& eventId, EventPassState pass);
     void ClearProgressResources(const std::string& eventId);
 };
 

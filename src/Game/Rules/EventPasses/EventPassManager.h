@@ -7,6 +7,9 @@
 //
 // An event starts individually for each player and lasts as long as a window of its timeline, at most until that window
 // closes. For an unknown event or one that has not started, functions return nothing, 0 or false.
+//
+// The quests of an ended event are kept in the journal's archive: if it has ended only because the device's date was
+// wrong, it continues with them.
 
 #include "Foundation/ToolsCollection/Transactions.h"
 #include "Game/Data/Blueprints/Passes.h"
@@ -48,14 +51,15 @@ public:
     // ---- Start and end
     virtual void ActivateEvent(const std::string& eventId);
     void CheckAndActivateTimeBasedEvents();
-    // When another window of the timeline has begun: removes the old quests and adds unclaimed rewards to `left`.
-    virtual bool CheckAndHandleNewCycle(const std::string& eventId, AssetList& left);
+    // When another window of the timeline has begun: closes the event and adds its unclaimed rewards to `left`.
+    bool CheckAndHandleNewCycle(const std::string& eventId, AssetList& left);
     bool HasNews(const std::string& eventId);        // RefreshQuests would change its quests
     virtual bool BeginWhatIsPaid() { return false; } // true when an event has started
     bool ResetEvent(const std::string& eventId);
     bool HasEnded(const std::string& eventId) const;
-    // Returns the unclaimed rewards. Progress made afterwards doesn't count.
+    // Returns the unclaimed rewards, and archives the quests.
     AssetList CloseEvent(const std::string& eventId);
+    void ReopenEvent(const std::string& eventId); // if it was closed
     std::vector<std::string> GetActiveEventIds() const;
     std::vector<std::string> GetStartedEventIds() const; // including those that are over
 
@@ -79,12 +83,13 @@ public:
 protected:
     virtual OrderedMap<std::string, EventPassState>& States() const = 0;
     virtual bool IsNewCycle(const std::string& eventId) const;
-    virtual void OnCycleReset(const std::string&) {}
+    virtual void OnCycleReset(const std::string& eventId, EventPassState ended) = 0;
     EventPassState* Find(const std::string& eventId) const;
     int Balance(const std::string& currency) const;
     void RemoveAllQuestsForEvent(const std::string& eventId);
-    AssetList TakeWhatIsLeft(const std::string& eventId); // marks them as claimed
-    QuestRows RunningQuests(const std::string& eventId) const;
+    AssetList TakeWhatIsLeft(const std::string& eventId); // marks it as claimed
+    bool IsClosed(const std::string& eventId) const;
+    DateTime StartOf(const EventPassState& state) const;
 
     const IEventTimelineService& calendar;
     WalletManager& wallet;

@@ -34,6 +34,7 @@ void BaseEventPassProvider::RefreshQuests() {
             left.insert(left.end(), assets.begin(), assets.end());
         }
         if (!passes.IsEventActive(id)) continue;
+        passes.ReopenEvent(id);
         passes.CheckAndUnlockChapters(id);
         for (const auto* milestone : passes.GetMilestones(id)) GiveAndStartQuest(milestone->Id);
         for (int chapter : passes.GetAvailableChapters(id)) {

@@ -18,6 +18,7 @@ public:
 
 private:
     bool IsNewCycle(const std::string&) const override { return false; }
+    void OnCycleReset(const std::string&, EventPassState) override {}
 
     const EventTimelineBlueprint& lengths;
 };

@@ -58,6 +58,9 @@ void BaseQuestProvider::LoadRecord() {
             std::ranges::find(tasks, QuestStatus::InProgress, &TaskLog::TaskStatus) == tasks.end())
             quests.UpdateTaskStatus(quest, *next, QuestStatus::InProgress);
     }
+    for (const QuestManager::Quest& quest : quests.GetAllArchived(QuestProviderType)) {
+        if (const BaseQuestRecord* record = GetQuestRecord(quest->QuestId)) SyncQuestTasks(*quest, *record);
+    }
 }
 
 QuestManager::Quest BaseQuestProvider::GiveNewQuest(const std::string& questId) {

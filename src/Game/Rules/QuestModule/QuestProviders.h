@@ -93,8 +93,8 @@ private:
     void InitInternal() override;
 };
 
-// Side quests of NPCs. Cleared whenever the game loads, not when it ends. Their tasks run deep-link actions and those
-// of `Game/Play/Npcs`.
+// Side quests of NPCs. Unfinished ones are cleared whenever the game loads; completed ones wait to be claimed. Their
+// tasks run deep-link actions and those of `Game/Play/Npcs`.
 class SideQuestProvider final : public QuestProviderOf<SideQuestBlueprint> {
 public:
     SideQuestProvider(QuestManager& quests, const SideQuestBlueprint& table,

@@ -31,6 +31,7 @@ public:
           tickets(tickets), gachas(gachas) {}
 
     // ---- All assets
+    bool Exists(const std::string& id, std::string_view type) const; // true for types without a table
     std::string GetIconPath(const std::string& id, std::string_view type) const;
     std::string GetName(const std::string& id, std::string_view type) const;
     std::string GetDescription(const std::string& id, std::string_view type, int currentLevel = 1) const;
@@ -73,7 +74,7 @@ public:
     std::string GetItemDescription(const std::string& bonusId, const std::string& bonusType, float amount) const;
 
     // All assets that a payout can contain, each once with its total amount. A gacha is one asset, or with `fullExpand`
-    // everything that can be drawn from it.
+    // everything that can be drawn from it, in its best rarity.
     AssetList GetPossiblePayoutAssets(const PayoutRows& payouts, bool fullExpand = false) const;
 
 private:

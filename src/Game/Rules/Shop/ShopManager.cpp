@@ -200,7 +200,12 @@ ShopManager::Orders ShopManager::NoteOrders(const std::vector<CostRecord>& costs
 
 // Confirms the orders to the store only after they were saved as granted.
 Task<> ShopManager::SaveAndConfirm(Orders given) {
-    co_await WithCancel(saves.SaveCurrentProfile(), lifetime.Token());
+    try {
+        co_await WithCancel(saves.SaveCurrentProfile(), lifetime.Token());
+    } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
+        Log::Warning("A purchase isn't saved yet: {0}", error.what());
+        co_return;
+    }
     for (const auto& [product, order] : given) store->Confirm(product, order);
 }
 

@@ -15,23 +15,26 @@ Task<> PlayerSignIn::SignIn(double longest) {
     if (first.IsDone()) first = Try();
     try {
         co_await WithTimeout(first, longest, lifetime.Token());
-    } catch (const TimedOut&) { Log::Warning("[Auth] There is no answer yet. Continuing offline."); }
+    } catch (const TimedOut&) { Log::Warning("[GameInit] Auth failed: no answer yet. Continuing offline."); }
     if (later.IsDone()) later = StaySignedIn();
 }
 
 Task<> PlayerSignIn::Try() {
-    AuthResult result;
     try {
-        result = co_await WithCancel(auth.InitializeAsync(), lifetime.Token());
-        if (!auth.IsSignedIn() && auth.State() != AuthState::Error)
+        AuthResult result = co_await WithCancel(auth.InitializeAsync(), lifetime.Token());
+        if (auth.IsSignedIn()) {
+            Log::Info("[GameInit] Auth session restored. PlayerId: {0}", result.PlayerId);
+            co_return;
+        }
+        if (auth.State() != AuthState::Error)
             result = co_await WithCancel(auth.SignInAnonymouslyAsync(), lifetime.Token());
+        if (result.IsSuccess)
+            Log::Info("[GameInit] Anonymous auth complete. PlayerId: {0}", result.PlayerId);
+        else
+            Log::Warning("[GameInit] Auth failed: {0}. Continuing offline.", result.ErrorMessage);
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
-        result = AuthResult::Failure(error.what());
+        Log::Warning("[GameInit] Auth exception (non-fatal): {0}. Continuing offline.", error.what());
     }
-    if (result.IsSuccess)
-        Log::Info("[Auth] Signed in. PlayerId: {0}", result.PlayerId);
-    else
-        Log::Warning("[Auth] Auth failed: {0}. Continuing offline.", result.ErrorMessage);
 }
 
 Task<> PlayerSignIn::CompareBackup(double longest) {

@@ -244,8 +244,8 @@ int ItemService::CalculatePower(Item& item) {
         for (auto& [name, value] : item.GetCurrentStatsDict()) addStat(name, value);
         addModifiers();
     } else {
-        World* world = item.IsEquipped ? DefaultWorld() : nullptr;
-        if (world) { // the weapon's entity includes all bonuses
+        const World* world = item.IsEquipped ? DefaultWorld() : nullptr;
+        if (world && world->Exists(item.ItemEntity)) { // the weapon's entity includes all bonuses
             if (!world->Has<WorldTransform>(item.ItemEntity)) return 0;
             const StatHashMap& live = world->Get<StatHashMap>(item.ItemEntity);
             addWeapon([&](Name name) { return live.Current(name); }, live.Value);

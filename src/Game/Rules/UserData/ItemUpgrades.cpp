@@ -21,11 +21,16 @@ int MinimumInitialLevelForStar(int star) { return star < 1 ? 0 : 5 * star - 4; }
 
 } // namespace
 
+bool UserDataManager::IsPlaced(const Item& item) const {
+    return item.IsEquipped && GetSelectedCharacter() && GetCurrentPreset().contains(item.Id);
+}
+
 // Removes the item's bonuses while `change` runs, and applies the new ones afterwards.
 template<class F> void UserDataManager::ChangeItem(Item& item, F change) {
-    if (item.IsEquipped) RemoveFromCurrentBonuses(item.Modifiers);
+    const bool isPlaced = IsPlaced(item);
+    if (isPlaced) RemoveFromCurrentBonuses(item.Modifiers);
     change();
-    if (!item.IsEquipped) return;
+    if (!isPlaced) return;
     AddToCurrentBonuses(item.Modifiers);
     ReapplyCurrentBonusState(false);
     UpdateEquippedWeaponStatsInPlace(item);
@@ -41,7 +46,7 @@ void UserDataManager::UpgradeItem(const std::string& itemId) {
         for (BonusStatRecord& bonus : item->Modifiers) bonus.Level = ItemModifierRecord::ClampLevel(next / 10);
         RecalculateItemStats(*item);
     });
-    if (item->IsEquipped) CalculateCurrentHeroPower(true);
+    if (IsPlaced(*item)) CalculateCurrentHeroPower(true);
     signals.Fire(TrackingQuestSignal{Deed::UpgradeItem, {itemId}, 1});
     signals.Fire(TrackingQuestSignal{Deed::UpgradeItemToLevel, {std::to_string(next)}, 1});
     signals.Fire(Change{item, Change::LevelUp, ""});
@@ -57,7 +62,7 @@ void UserDataManager::UpgradeItemStar(const std::string& itemId, int targetStar,
         item->InitialLevel = target;
         RecalculateItemStats(*item);
     });
-    if (item->IsEquipped && isRecalculateHeroPower) CalculateCurrentHeroPower(isShowPowerToast);
+    if (IsPlaced(*item) && isRecalculateHeroPower) CalculateCurrentHeroPower(isShowPowerToast);
     signals.Fire(Change{item, Change::StarUp, StaticValue::Location::UpgradeItemStar});
 }
 
@@ -67,7 +72,7 @@ void UserDataManager::UpgradeItemRarity(const std::string& itemId, Rarity target
     std::shared_ptr<Item> item = inventory.GetSpecificItem(itemId);
     if (item->Rarity >= targetRarity) return;
     ChangeItem(*item, [&] { itemService.ApplyRarityUpgrade(*item, targetRarity); });
-    if (item->IsEquipped && isRecalculateHeroPower) CalculateCurrentHeroPower(isShowPowerToast);
+    if (IsPlaced(*item) && isRecalculateHeroPower) CalculateCurrentHeroPower(isShowPowerToast);
     signals.Fire(Change{item, Change::RarityUp, StaticValue::Location::UpgradeItemRarity});
 }
 
@@ -76,7 +81,7 @@ void UserDataManager::RerollItemModifiers(const std::string& itemId, const std::
     if (!inventory.HaveItem(itemId)) return;
     std::shared_ptr<Item> item = inventory.GetSpecificItem(itemId);
     ChangeItem(*item, [&] { itemService.ModifierRoll(*item, lockModList, false); });
-    if (item->IsEquipped) CalculateCurrentHeroPower(isShowPowerToast);
+    if (IsPlaced(*item)) CalculateCurrentHeroPower(isShowPowerToast);
 }
 
 void UserDataManager::RecalculateItemStats(Item& item) {

@@ -83,8 +83,10 @@ struct BattlePassData : BaseQuestData {
 struct EventPassState {
     std::string LastCycleKey;
     DateTime CycleStartUtc, EndTime;
+    DateTime ShiftedStartUtc; // the start while the device's date is before CycleStartUtc
     int LastUnlockedChapter = 0;
-    REFLECT(EventPassState, LastCycleKey, CycleStartUtc, EndTime, LastUnlockedChapter)
+    int Points = 0; // of an elite pass that has ended
+    REFLECT(EventPassState, LastCycleKey, CycleStartUtc, EndTime, ShiftedStartUtc, LastUnlockedChapter, Points)
 };
 struct NewbieEventData {
     OrderedMap<std::string, EventPassState> EventStates;
@@ -94,7 +96,8 @@ struct NewbieEventData {
 struct ElitePassData {
     OrderedMap<std::string, EventPassState> EventStates;
     OrderedSet<std::string> PurchasedEvents;
-    REFLECT(ElitePassData, EventStates, PurchasedEvents)
+    OrderedMap<std::string, EventPassState> EndedPasses; // the last one of each event
+    REFLECT(ElitePassData, EventStates, PurchasedEvents, EndedPasses)
 };
 
 // ---- Settings and downloads

@@ -114,7 +114,8 @@ public:
         const Character* hero = user.GetSelectedCharacter();
         const World* world = DefaultWorld();
         const StatHashMap* stats = hero && world ? world->Find<StatHashMap>(hero->CharacterEntity) : nullptr;
-        return stats ? ToInt(stats->Current(stat)) : 0;
+        const StatDataElement* element = stats ? stats->Find(stat) : nullptr;
+        return element ? ToInt(element->CurrentValueWithoutRuntimeBonus()) : 0;
     }
 
 private:

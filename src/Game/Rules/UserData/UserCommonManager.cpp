@@ -17,7 +17,7 @@ void UserCommonManager::OnDataInitialized() {
     });
 }
 
-void UserCommonManager::SaveCurrentProfile() { saves.SaveCurrentProfile().Forget(); }
+void UserCommonManager::SaveCurrentProfile() { saves.SaveInBackground(); }
 
 // ---- Regions and zones. A region with saved progress is unlocked.
 

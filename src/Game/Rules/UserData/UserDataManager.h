@@ -187,6 +187,7 @@ private:
     std::optional<BonusEffect> EffectOf(const BonusStatRecord& bonus) const;
     void ApplyBonuses(const BonusList& bonuses, bool isAdd);
     std::vector<std::shared_ptr<Item>> PlacedItems() const; // in the selected hero's backpack
+    bool IsPlaced(const Item& item) const;                  // is one of these
     void CreateWeapon(const std::shared_ptr<Item>& item);
     template<class F> void ChangeItem(Item& item, F change);
 

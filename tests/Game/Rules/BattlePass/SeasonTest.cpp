@@ -69,11 +69,38 @@ TEST_F(SeasonTest, WhatIsLeftOfASeasonIsPaidOnce) {
     EXPECT_EQ(Quests()[0]->TaskProgress[0].TaskStatus, QuestStatus::InProgress);
 
     Go(-40);
-    EXPECT_EQ(cycle.CurrentCycleId(), "summer") << "a closed season never opens again";
-    EXPECT_EQ(Owned("gold"), 200);
+    EXPECT_EQ(cycle.CurrentCycleId(), "spring") << "it runs again, by the clock";
+    DoEverything();
     Go(365);
     EXPECT_TRUE(cycle.CanInteract()) << "there is always a season";
     EXPECT_EQ(Owned("gold"), 200);
+}
+
+TEST_F(SeasonTest, AWrongDateLeavesThePassItsPointsAndItsQuests) {
+    milestones.UnlockPremium("spring", false);
+    Own("bp_point", 180);
+    EXPECT_EQ(milestones.ClaimRewardAtProgress("spring", "spring_1").size(), 1u);
+    Go(4);
+    TaskLog& task = Quests()[1]->TaskProgress[0];
+    task.Progress[0].CurrentValue = 1;
+    for (double days : {41, 365, -60}) {
+        Go(days);
+        if (days > 0) {
+            EXPECT_NE(cycle.CurrentCycleId(), "spring");
+            EXPECT_EQ(Owned("bp_point"), 0);
+            Own("bp_point", 30);
+        }
+        Go(-days);
+        EXPECT_EQ(cycle.CurrentCycleId(), "spring") << days;
+        EXPECT_TRUE(milestones.IsUnlockPremium("spring"));
+        EXPECT_TRUE(milestones.IsClaimAtProgress("spring", "spring_1"));
+        ASSERT_GE(Quests().size(), 2u);
+        EXPECT_EQ(Quests()[1]->TaskProgress[0].Progress[0].CurrentValue, 1);
+        EXPECT_NE(Quests()[1]->BaseQuestRecord, nullptr);
+        EXPECT_EQ(Owned("bp_point"), 180);
+    }
+    Go(40);
+    EXPECT_EQ(Owned("bp_point"), 30) << "earned in summer, when the date was wrong";
 }
 
 TEST_F(SeasonTest, AChangeGoesOnWhereTheGameHasEnded) {
@@ -86,7 +113,7 @@ TEST_F(SeasonTest, AChangeGoesOnWhereTheGameHasEnded) {
                         std::make_shared<Asset>("nothing", 1, "Item"), std::make_shared<Asset>("gold", 7, "Currency")};
     EXPECT_FALSE(cycle.CanInteract());
     Log::Capture log; // unknown item
-    Go(0);
+    Go(40);
     EXPECT_EQ(cycle.CurrentCycleId(), "summer");
     EXPECT_EQ(Owned("gold"), 107) << "with the gift of level 1";
     EXPECT_TRUE(cycle.CanInteract());

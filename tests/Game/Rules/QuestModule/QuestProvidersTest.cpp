@@ -121,7 +121,13 @@ TEST_F(QuestProvidersTest, TheWorldFollowsAFavour) {
     counts.LateTick();
     EXPECT_EQ(dialog->Said, "Hello! Thanks!");
     side->OnDataInitialized();
-    EXPECT_EQ(quests.GetQuest("oven"), nullptr) << "favours are forgotten";
+    EXPECT_EQ(quests.GetQuest("oven"), nullptr) << "unfinished side quests are cleared";
+
+    services.StartQuest(QuestProviderType::Side, "oven");
+    for (TaskLog& task : quests.GetQuest("oven")->TaskProgress)
+        quests.UpdateTaskStatus(quests.GetQuest("oven"), task, QuestStatus::Completed);
+    side->OnDataInitialized();
+    EXPECT_TRUE(quests.CheckCompleteNotReceivingRewardQuest("oven")) << "its reward is unclaimed";
 }
 
 TEST_F(QuestProvidersTest, ErrandsComeWithTime) {

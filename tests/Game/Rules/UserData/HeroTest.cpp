@@ -289,4 +289,25 @@ TEST_F(HeroTest, BetterItemsMakeAStrongerHero) {
     EXPECT_EQ(changes.size(), 3u);
 }
 
+TEST_F(HeroTest, ABetterItemInAnotherHerosBackpackLeavesTheSelectedHeroAlone) {
+    Load();
+    EnterWorld();
+    const auto sword = Place("sword", "W_Sword", 9);
+    sword->Modifiers = {{.Id = services.Resolve<ItemModifierBlueprint>().begin()->first, .Level = 1}};
+    const Entity arthur = user().GetSelectedCharacter()->CharacterEntity;
+    user().AddCharacter("Luna");
+    user().SelectCharacter("Luna");
+    world.Destroy(arthur);
+    world.Destroy(sword->ItemEntity);
+    EnterWorld();
+    const size_t bonuses = user().Data->Modifiers.size();
+    const int power = user().GetCurrentHeroPower();
+    user().UpgradeItemStar("sword", 2, true, false);
+    user().UpgradeItemRarity("sword", Rarity::Epic, true, false);
+    user().UpgradeItem("sword");
+    EXPECT_EQ(user().Data->Modifiers.size(), bonuses);
+    EXPECT_EQ(user().GetCurrentHeroPower(), power);
+    EXPECT_GT(services.Resolve<ItemService>().CalculatePower(*sword), 1);
+}
+
 } // namespace Game

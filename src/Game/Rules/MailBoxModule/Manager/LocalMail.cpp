@@ -18,9 +18,10 @@ using namespace StaticValue::CloudSave;
 constexpr char LastVersion[] = "last_version";
 constexpr int ScriptThrew = 9009, AlreadyClaimed = 5;
 
-template<class T> T ReadLetters(const Json& texts, const char* key) {
+template<class T> T ReadLetters(const Json& texts, const char* key, bool isStrict = false) {
     const Json* text = texts.Find(key);
-    return text && text->IsText() ? ReadJson<T>(text->AsText(), {.IgnoreCase = true, .Name = key}) : T();
+    if (!text || !text->IsText()) return {};
+    return ReadJson<T>(text->AsText(), {.IgnoreCase = true, .Strict = isStrict, .Name = key});
 }
 
 MailBoxData LettersOf(const std::string& language) {
@@ -64,7 +65,7 @@ bool LocalMail::Deliver(const std::string& gameVersion) {
     MailBoxData held;
     MailChangelog changes;
     try {
-        held = ReadLetters<MailBoxData>(box, MailGlobalKey);
+        held = ReadLetters<MailBoxData>(box, MailGlobalKey, true);
         changes = ReadLetters<MailChangelog>(box, MailChangelogKey);
     } catch (const Error& error) { // keep running: the file can still be corrected
         Log::Warning("The letters in the cloud can't be read: {0}", error.what());

@@ -15,6 +15,8 @@ struct Mail {
     std::optional<DateTime> EndTime; // expires at this time
     std::vector<PayoutRecord> Attachments;
     REFLECT(Mail, MessageId, TargetUserIds, Title, Content, StartTime, EndTime, Attachments)
+
+    bool IsHeldBack = false; // hidden until its mistake is corrected
 };
 struct MailBoxData {
     std::vector<Mail> Mails;

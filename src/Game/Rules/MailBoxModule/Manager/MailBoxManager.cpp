@@ -1,6 +1,7 @@
 #include "Game/Rules/MailBoxModule/Manager/MailBoxManager.h"
 
 #include "Engine/Async/Timeout.h"
+#include "Engine/Base/IgnoreCase.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/JsonObjects.h"
 #include "Engine/Services/Cloud.h"
@@ -9,6 +10,7 @@
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/MailBoxModule/Manager/LocalMail.h"
+#include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/IRewardService.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/ThirdPartyServices/CloudCodeServices.h"
@@ -115,11 +117,43 @@ Task<> MailBoxManager::LoadInboxFromCloud() {
     const auto newest = Read<MailChangelog>(changes, MailChangelogKey);
     if (hasLoadedGlobalInbox && (!newest || *newest == changelog)) co_return;
     auto letters = co_await WithTimeout(cloud.LoadShared(MailGameDataId, Only(MailGlobalKey)), LongestAnswer, token);
-    if (auto read = Read<MailBoxData>(letters, MailGlobalKey)) {
-        data = std::move(*read);
+    if (const auto text = letters.find(MailGlobalKey); text != letters.end() && !text->second.empty()) {
+        data.Mails = ReadMails(text->second);
         hasLoadedGlobalInbox = true;
         changelog = newest.value_or(MailChangelog());
     }
+}
+
+// A mail with a mistake is held back: without a readable TargetUserIds, for example, it would go to all players.
+std::vector<Mail> MailBoxManager::ReadMails(const std::string& text) const {
+    std::vector<Mail> mails;
+    const Json box = Json::Parse(text, MailGlobalKey);
+    for (const JsonMember& member : box.Members()) {
+        if (!IsSameWord(member.Name, "Mails")) continue;
+        for (const Json& json : member.Value.Items()) {
+            int unreadable = 0;
+            Mail& mail = mails.emplace_back();
+            FromJson(json, mail, {.IgnoreCase = true, .Name = MailGlobalKey, .Skipped = &unreadable});
+            const std::string mistake = unreadable ? "a value can't be read" : MistakeIn(mail);
+            mail.IsHeldBack = !mistake.empty();
+            if (mail.IsHeldBack) Log::Warning("The mail \"{0}\" is held back: {1}", mail.MessageId, mistake);
+        }
+    }
+    return mails;
+}
+
+std::string MailBoxManager::MistakeIn(const Mail& mail) const {
+    constexpr int64_t MaxItems = 1000;
+    if (mail.MessageId.empty()) return "it has no MessageId";
+    int64_t items = 0;
+    for (const PayoutRecord& attachment : mail.Attachments) {
+        const auto& [id, type] = std::tie(attachment.PayoutAssetId, attachment.AssetType);
+        if (!transactions.FindPayoutService(type)) return Format("there is no AssetType \"{0}\"", type);
+        if (assets && !assets->Exists(id, type)) return Format("there is no {0} \"{1}\"", type, id);
+        if (attachment.PayoutAmount < 1) return Format("the amount of {0} is {1}", id, attachment.PayoutAmount);
+        if (type == AssetDefaultType::Item) items += attachment.PayoutAmount;
+    }
+    return items > MaxItems ? Format("it contains {0} items, and at most {1} are allowed", items, MaxItems) : "";
 }
 
 // Removes the flags of mails that no longer exist.
@@ -147,8 +181,8 @@ std::vector<const Mail*> MailBoxManager::GetMails() const {
     std::vector<const Mail*> mails;
     for (const Mail& mail : data.Mails) {
         const MailMetaData* meta = FindMeta(mail.MessageId);
-        const bool isForHim = mail.TargetUserIds.empty() || Has(mail.TargetUserIds, auth.PlayerId());
-        if (isForHim && !(meta && meta->IsDeleted) && !IsOver(mail, now)) mails.push_back(&mail);
+        const bool isForPlayer = mail.TargetUserIds.empty() || Has(mail.TargetUserIds, auth.PlayerId());
+        if (isForPlayer && !mail.IsHeldBack && !(meta && meta->IsDeleted) && !IsOver(mail, now)) mails.push_back(&mail);
     }
     return mails;
 }
@@ -265,21 +299,31 @@ void MailBoxManager::Claim(const std::vector<const Mail*>& mails, const std::str
     IRewardService::Claim(rewards, transactions, TransactionResult(location, assets));
     signals.Fire(MailClaimedSignal{messageId, assets});
     signals.Fire(MailInboxUpdatedSignal());
-    Confirm(std::move(ids), messageId, false).Forget();
+    // The server's function for all mails would also claim those that are held back.
+    if (messageId.empty() && std::ranges::any_of(data.Mails, &Mail::IsHeldBack))
+        AskAgain().Forget();
+    else
+        Confirm(std::move(ids), messageId, false).Forget();
 }
 
-// Saves the attachments before the server hears of the claim, so that wherever the game is closed they are neither lost
-// nor granted twice.
+// The server hears of a claim only when the attachments are saved: so they are neither lost nor granted twice, wherever
+// the game is closed.
 Task<> MailBoxManager::Confirm(std::vector<std::string> messageIds, std::string messageId, bool isAskedAgain) {
     namespace Function = StaticValue::MailBoxFunction;
     const CancelToken token = lifetime.Token();
     asked.insert(asked.end(), messageIds.begin(), messageIds.end());
-    if (!isAskedAgain) {
-        try {
-            if (saves) co_await WithCancel(saves->SaveCurrentProfile(), token);
-            if (messageId.empty()) co_await WithCancel(SaveMailBox(), token); // ClaimAllMails has marked them as read
-        } catch (const Cancelled&) { throw; } catch (const std::exception&) {
-        } // a full disk: SaveTroubleToast tells the player
+    bool isSaved = false;
+    try {
+        if (saves) co_await WithCancel(saves->SaveCurrentProfile(), token);
+        isSaved = true;
+        if (messageId.empty()) co_await WithCancel(SaveMailBox(), token); // ClaimAllMails has marked them as read
+    } catch (const Cancelled&) { throw; } catch (const std::exception& failure) {
+        Log::Warning("A claim of mail attachments could not be saved: {0}", failure.what());
+    }
+    if (!isSaved) {
+        std::erase_if(asked, [&](const std::string& id) { return Has(messageIds, id); });
+        RefreshLater().Forget();
+        co_return;
     }
     co_await WaitForAuthenticated();
     CloudCodeResult result;

@@ -37,6 +37,7 @@ inline constexpr char ClaimMail[] = "ClaimAttachment", ClaimAllMails[] = "ClaimA
                       MailBoxModule[] = "ZederadoziDadazi";
 }
 
+class AssetService;
 class ICloudCodeService;
 class IRewardService;
 class MiscParam;
@@ -57,9 +58,9 @@ class MailBoxManager : public BaseDataManager<MailClaimData> {
 public:
     MailBoxManager(SignalBus& signals, IAuthService& auth, ICloudSave& cloud, ICloudCodeService& server,
                    const MiscParam& params, TransactionManager& transactions, IRewardService* rewards,
-                   ToastMessageService* toasts, IHandleLocalDataServices* saves)
+                   ToastMessageService* toasts, IHandleLocalDataServices* saves, const AssetService* assets)
         : signals(signals), auth(auth), cloud(cloud), server(server), params(params), transactions(transactions),
-          rewards(rewards), toasts(toasts), saves(saves) {}
+          rewards(rewards), toasts(toasts), saves(saves), assets(assets) {}
     void OnDataInitialized() override;
     void Dispose() override;
 
@@ -96,6 +97,8 @@ private:
 
     Task<> WaitForAuthenticated();
     Task<> LoadInboxFromCloud();
+    std::vector<Mail> ReadMails(const std::string& text) const;
+    std::string MistakeIn(const Mail& mail) const; // empty: none
     Task<> RefreshLater();
     Task<> PruneMeta();
     void Claim(const std::vector<const Mail*>& mails, const std::string& messageId); // empty id: all
@@ -116,6 +119,7 @@ private:
     IRewardService* rewards;
     ToastMessageService* toasts;
     IHandleLocalDataServices* saves;
+    const AssetService* assets;
 
     MailBoxData data;
     MailBoxMetaData metaData;

@@ -65,12 +65,13 @@ struct QuestLog {
     const Game::BaseQuestRecord* BaseQuestRecord = nullptr;
 };
 
-// A quest is in one of the two maps.
+// A quest is in one of the maps.
 struct QuestJournal {
     using QuestLogs = OrderedMap<std::string, std::shared_ptr<QuestLog>>;
 
     QuestLogs Quests, QuestRewarded;
-    REFLECT(QuestJournal, Quests, QuestRewarded)
+    OrderedMap<std::string, QuestLogs> Archived; // of passes and seasons that have ended, by their window
+    REFLECT(QuestJournal, Quests, QuestRewarded, Archived)
 
     bool IsQuestRewarded(const std::string& questId) const { return QuestRewarded.contains(questId); }
     bool IsQuestDone(const std::string& questId) const; // completed; its reward may be unclaimed

@@ -169,7 +169,29 @@ void QuestManager::ResetQuest(const std::string& questId) {
 }
 
 void QuestManager::ClearAllSideQuest() {
-    for (const Quest& quest : GetAllQuestsType(QuestProviderType::Side)) Data->Quests.erase(quest->QuestId);
+    for (const Quest& quest : GetAllQuestsType(QuestProviderType::Side)) {
+        if (quest->QuestStatus != QuestStatus::Completed) Data->Quests.erase(quest->QuestId);
+    }
+}
+
+// ---- Archive
+
+void QuestManager::Archive(const std::string& window, const Quests& quests) {
+    auto& archived = Data->Archived[window];
+    for (const Quest& quest : quests) {
+        RemoveQuest(quest->QuestId);
+        archived[quest->QuestId] = quest;
+    }
+}
+
+void QuestManager::Restore(const std::string& window) {
+    const auto archived = Data->Archived.find(window);
+    if (archived == Data->Archived.end()) return;
+    for (const auto& [id, quest] : archived->second) {
+        if (!quest->BaseQuestRecord) continue; // no longer in the table
+        (quest->QuestStatus == QuestStatus::Rewarded ? Data->QuestRewarded : Data->Quests)[id] = quest;
+    }
+    Data->Archived.erase(archived);
 }
 
 // ---- Rewards
@@ -269,6 +291,15 @@ QuestManager::Quests QuestManager::GetAllQuestRewarded(std::optional<QuestProvid
 
 QuestManager::Quests QuestManager::GetAllQuestCompleted() const {
     return Select(Data->Quests, [](const QuestLog& quest) { return quest.QuestStatus == QuestStatus::Completed; });
+}
+
+QuestManager::Quests QuestManager::GetAllArchived(QuestProviderType provider) const {
+    Quests quests;
+    for (const auto& [window, archived] : Data->Archived) {
+        Quests found = Select(archived, IsFrom(provider));
+        quests.insert(quests.end(), found.begin(), found.end());
+    }
+    return quests;
 }
 
 std::vector<std::string> QuestManager::GetAllQuestsCategoryOfAQuestProvider(QuestProviderType provider) const {

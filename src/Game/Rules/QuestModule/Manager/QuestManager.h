@@ -38,7 +38,13 @@ public:
     void CheckTaskCompleted(const Quest& quest, TaskLog& task);
     void RemoveQuest(const std::string& questId);
     void ResetQuest(const std::string& questId);
-    void ClearAllSideQuest();
+    void ClearAllSideQuest(); // but for those whose reward is unclaimed
+
+    // ---- Archive: keeps the quests of an ended pass, which continues if the device's date was wrong
+    void Archive(const std::string& window, const Quests& quests);
+    void Restore(const std::string& window);
+    bool IsArchived(const std::string& window) const { return Data->Archived.contains(window); }
+    void DropArchive(const std::string& window) { Data->Archived.erase(window); }
 
     // ---- Rewards
     void CheckToCompleteQuest(const std::string& questId); // claims the quest's own reward
@@ -60,6 +66,7 @@ public:
     bool IsQuestDone(const std::string& questId) const { return Data->IsQuestDone(questId); }
     Quests GetAllQuestsType(QuestProviderType provider, bool includeRewarded = false) const;
     Quests GetAllQuestRewarded(std::optional<QuestProviderType> provider = {}) const;
+    Quests GetAllArchived(QuestProviderType provider) const;
     Quests GetAllQuestCompleted() const;
     std::vector<std::string> GetAllQuestsCategoryOfAQuestProvider(QuestProviderType provider) const;
     Quests GetAllQuests(QuestProviderType provider, const std::string& questCategory) const;
