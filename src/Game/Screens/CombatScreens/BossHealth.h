@@ -1,5 +1,5 @@
 #pragma once
-// The life of all bosses of a fight together, as the bar at the top of the screen shows it.
+// Sum of the health of all bosses in a fight, for the bar at the top of the screen.
 //
 //     bossHealth.Follow(world, bosses, [this](const BossHealth::StatData& all) { ShowBar(all); });
 
@@ -14,7 +14,7 @@ public:
     };
     using Changed = std::function<void(const StatData& all)>;
 
-    // Tells them whenever they change, until it is asked to forget them, or follows others. Says what they are now.
+    // Calls `onChanged` at each change until Forget or the next Follow. Returns the current values.
     StatData Follow(World& world, const std::vector<Entity>& bosses, Changed onChanged);
     void Forget() { followed.reset(); }
 
