@@ -1,11 +1,15 @@
 #pragma once
-// Sum of the health of all bosses in a fight, for the bar at the top of the screen.
+// Health of all bosses of a fight together, for the large bar at the top of the screen. Their own small bars are hidden
+// meanwhile.
 //
 //     bossHealth.Follow(world, bosses, [this](const BossHealth::StatData& all) { ShowBar(all); });
 
 #include "Engine/Entities/World.h"
+#include "Engine/Scene/Ref.h"
 
 namespace Game {
+
+class VisualController;
 
 class BossHealth {
 public:
@@ -17,12 +21,16 @@ public:
     // Calls `onChanged` at each change until Forget or the next Follow. Returns the current values.
     StatData Follow(World& world, const std::vector<Entity>& bosses, Changed onChanged);
     void Forget() { followed.reset(); }
+    // Icon of the first boss's enemy type, which its small bar would show.
+    static std::string TypeSprite(const World& world, const std::vector<Entity>& bosses);
 
 private:
     struct Followed {
         std::vector<std::pair<Entity, StatData>> Bosses;
+        std::vector<Ref<VisualController>> Figures; // with a hidden health bar
         Changed OnChanged;
         StatData Total() const;
+        ~Followed();
     };
     std::shared_ptr<Followed> followed;
 };

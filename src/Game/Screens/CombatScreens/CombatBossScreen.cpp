@@ -11,6 +11,7 @@ Task<> CombatBossScreenPresenter::BindData(const CombatBossScreenModel& model) {
     const BossHealth::StatData total =
         bosses.Follow(world, model.BossEntities, [this](const BossHealth::StatData& all) { OnHealthChanged(all); });
     View->bossHpBarView->Init(total.Health, total.MaxHealth, total.Shield);
+    View->enemyTypeSprite->Sprite = BossHealth::TypeSprite(world, model.BossEntities);
     Signals().Fire(BossHpBarReadySignal{});
     sounds.PushBackGroundMusic(StaticValue::SoundString::BossBGM, BGMPriority::BossBgm);
     return {};

@@ -15,8 +15,9 @@ class GameSoundServices;
 class CombatBossScreenView final : public BaseView {
 public:
     Ref<UIHpBarView> bossHpBarView;
+    Ref<Image> enemyTypeSprite;
     Ref<Joystick> floatingJoystick;
-    REFLECT_DERIVED(CombatBossScreenView, BaseView, bossHpBarView, floatingJoystick)
+    REFLECT_DERIVED(CombatBossScreenView, BaseView, bossHpBarView, enemyTypeSprite, floatingJoystick)
 };
 
 struct CombatBossScreenModel {
