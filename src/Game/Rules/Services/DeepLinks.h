@@ -1,8 +1,8 @@
 #pragma once
-// A link leads the player somewhere: "wayfar://open?to_wolf/wait_two" names rows of the table "DeepLink", whose
+// A link leads the player somewhere: "rucktrail://open?to_wolf/wait_two" names rows of the table "DeepLink", whose
 // actions are done one after the other. Messages and web pages bring links, and so do the game's own "go there" buttons:
 //
-//     signals.Fire(DeepLinkSignal{"wayfar://open?to_wolf"});
+//     signals.Fire(DeepLinkSignal{"rucktrail://open?to_wolf"});
 //
 // A new action is a class that is bound as an IActionHandle; what its cell says it gets as the type it asks for.
 //
