@@ -21,7 +21,7 @@ struct PointMono : Component {
     std::string Id; // in the save
     PointTypeOption PointType = PointTypeOption::Teleport;
     bool DefaultSeen = false;
-    float Radius = 2.5f; // metres: within it the hero discovers the point
+    float Radius = 3.2f; // metres: within it the hero discovers the point
     REFLECT(PointMono, Id, PointType, DefaultSeen, Radius)
 };
 

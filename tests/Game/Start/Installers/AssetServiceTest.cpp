@@ -1,4 +1,4 @@
-// How things are shown, with the tables of the game.
+// Names, icons and rarities of assets, with the game's tables.
 
 #include "Game/Rules/Services/AssetService.h"
 
