@@ -28,7 +28,7 @@ void SkeletonView::SetData(std::shared_ptr<const SkeletonData> data, std::string
 
 void SkeletonView::OnEnable() {
     shown.push_back(this);
-    Animation().ResetPose(); // a figure that is used again does not rise from where the last one fell
+    Animation().ResetPose(); // a pooled figure must not blend from where the last one fell
     posed = false;
     if (!Animation().Current(0) && !StartAnimation.empty()) animation.Set(0, StartAnimation, StartLoops);
 }

@@ -189,7 +189,7 @@ on Outro Outro from Idle
     animator.SetTrigger("Intro");
     EXPECT_TRUE(animator.IsIn("Intro"));
     EXPECT_TRUE(animator.IsInTransition());
-    animator.SetTrigger("Outro"); // not from here
+    animator.SetTrigger("Outro"); // not available in this state
     EXPECT_TRUE(animator.IsIn("Intro"));
     Run(0.25f);
     EXPECT_FALSE(animator.IsInTransition());
