@@ -30,7 +30,8 @@ void SkeletonView::OnEnable() {
     shown.push_back(this);
     Animation().ResetPose(); // a pooled figure must not blend from where the last one fell
     posed = false;
-    if (!Animation().Current(0) && !StartAnimation.empty()) animation.Set(0, StartAnimation, StartLoops);
+    if (const auto current = animation.Current(0); !StartAnimation.empty() && (!current || current == start))
+        start = animation.Set(0, StartAnimation, StartLoops);
 }
 
 void SkeletonView::OnDisable() {

@@ -16,7 +16,8 @@ namespace Engine {
 class SkeletonView : public Component {
 public:
     std::string Address, Skin;
-    std::string StartAnimation = "Idle"; // plays when nothing else was requested
+    std::string StartAnimation =
+        "Idle"; // plays from its start whenever the object is enabled, unless another one was set
     bool StartLoops = true;
     bool Unscaled = false; // ignores pauses and slow motion
     Color Tint;
@@ -59,6 +60,7 @@ private:
     bool posed = false;
     Blow blow;
     float blowAge = Blow::Length;
+    std::shared_ptr<TrackEntry> start; // the last StartAnimation
 };
 
 } // namespace Engine

@@ -1,6 +1,7 @@
 #include "Engine/Render/Lettering.h"
 
 #include "Engine/Base/Log.h"
+#include "Engine/Scene/Assets.h"
 #include "Engine/UI/Fonts.h"
 #include "Engine/UI/RichText.h"
 
@@ -16,22 +17,27 @@ namespace {
 constexpr int Finer = 4;
 constexpr int MetricsSize = 256;
 
+// The game ships the fonts of its own languages in assets/fonts. Packages of the system add other scripts.
 struct FontFile {
-    const char *Regular, *Bold;
-    int Face = 0; // index in a font collection
+    const char *Regular, *Bold; // in the system's folder of fonts
+    int Face = 0;               // index in a font collection
 };
 constexpr FontFile fontFiles[] = {
-    {"/usr/share/fonts/truetype/noto/NotoSans-Regular.ttf", "/usr/share/fonts/truetype/noto/NotoSans-Bold.ttf"},
-    {"/usr/share/fonts/truetype/noto/NotoSansThai-Regular.ttf", "/usr/share/fonts/truetype/noto/NotoSansThai-Bold.ttf"},
-    {"/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc", "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc",
-     2},
-    {"/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"},
-    {"/usr/share/fonts/truetype/noto/NotoSansSymbols-Regular.ttf",
-     "/usr/share/fonts/truetype/noto/NotoSansSymbols-Bold.ttf"},
-    {"/usr/share/fonts/truetype/noto/NotoSansSymbols2-Regular.ttf", nullptr},
+    {"truetype/noto/NotoSans-Regular.ttf", "truetype/noto/NotoSans-Bold.ttf"},
+    {"truetype/noto/NotoSansThai-Regular.ttf", "truetype/noto/NotoSansThai-Bold.ttf"},
+    {"opentype/noto/NotoSansCJK-Regular.ttc", "opentype/noto/NotoSansCJK-Bold.ttc", 2},
+    {"truetype/dejavu/DejaVuSans.ttf", "truetype/dejavu/DejaVuSans-Bold.ttf"},
+    {"truetype/noto/NotoSansSymbols-Regular.ttf", "truetype/noto/NotoSansSymbols-Bold.ttf"},
+    {"truetype/noto/NotoSansSymbols2-Regular.ttf", nullptr},
 };
 
-constexpr const char* TitleFile = "/usr/share/fonts/opentype/cherrybomb/CherryBomb-Regular.otf";
+constexpr const char* TitleFile = "opentype/cherrybomb/CherryBomb-Regular.otf";
+
+TTF_Font* OpenFont(const std::string& file, int size, int face) {
+    const std::string shipped = Assets::Folder() + "/fonts/" + file.substr(file.rfind('/') + 1);
+    TTF_Font* font = TTF_OpenFontIndex(shipped.c_str(), size, face);
+    return font ? font : TTF_OpenFontIndex(("/usr/share/fonts/" + file).c_str(), size, face);
+}
 
 constexpr size_t HanFile = 2;
 constexpr int HanFaces[] = {0, 1, 3}; // indices in the font collection: Japanese, Korean, Traditional
@@ -52,7 +58,7 @@ public:
 private:
     TTF_Font* Open() {
         if (failed || !file) return nullptr;
-        TTF_Font* font = TTF_OpenFontIndex(file, MetricsSize, number);
+        TTF_Font* font = OpenFont(file, MetricsSize, number);
         failed = !font;
         if (font) TTF_SetFontHinting(font, TTF_HINTING_NONE);
         return font;

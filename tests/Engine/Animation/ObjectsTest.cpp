@@ -110,6 +110,23 @@ TEST_F(AnimationOfObjects, AFigureUsedAgainDoesNotRiseFromItsDeath) {
     EXPECT_TRUE(again == fresh);
 }
 
+TEST_F(AnimationOfObjects, TheStartAnimationPlaysEachTimeTheObjectIsEnabled) {
+    auto& view = object.Add<SkeletonView>();
+    view.StartAnimation = "Dead", view.StartLoops = false;
+    auto enableAgain = [&] {
+        Run(2);
+        object.SetActive(false);
+        object.SetActive(true);
+        return view.Animation().Current(0);
+    };
+    enableAgain();
+    auto again = enableAgain();
+    EXPECT_EQ(again->Name, "Dead");
+    EXPECT_EQ(again->TrackTime, 0);
+    auto other = view.Animation().Set(0, "Idle", true);
+    EXPECT_EQ(enableAgain(), other) << "one that was set in the meantime goes on";
+}
+
 TEST_F(AnimationOfObjects, ABlowShowsAndLeavesNothingBehind) {
     auto& view = object.Add<SkeletonView>();
     auto flashes = [&] {
