@@ -1,8 +1,8 @@
 #pragma once
-// Deep links: "wayfar://open?to_wolf/wait_two" runs the actions of these rows in the table "DeepLink", in order. Links
+// Deep links: "rucktrail://open?to_wolf/wait_two" runs the actions of these rows in the table "DeepLink", in order. Links
 // come from mails, web pages and the game's own "go there" buttons:
 //
-//     signals.Fire(DeepLinkSignal{"wayfar://open?to_wolf"});
+//     signals.Fire(DeepLinkSignal{"rucktrail://open?to_wolf"});
 //
 // To add an action, bind an ActionHandler. Its argument is read from the row's Value:
 //

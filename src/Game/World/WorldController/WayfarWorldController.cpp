@@ -32,6 +32,11 @@ void WayfarWorldController::ResumeGame() {
     saves.SaveInBackground();
 }
 
+void WayfarWorldController::ResumeUnlessCovered() {
+    const ScreenManager::AnyScreen front = screens.CurrentActiveScreen;
+    if (!front || dynamic_cast<IInGameScreen*>(front.get())) ResumeGame();
+}
+
 void WayfarWorldController::EndGame() {
     if (IsWorldAlive()) Request(GameStates::GameOver);
 }
