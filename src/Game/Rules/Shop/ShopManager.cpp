@@ -263,6 +263,10 @@ void ShopManager::TellWhy(std::exception_ptr failure, const Failed& onPurchaseFa
     } catch (const AdsRewardedFailedException& error) { // the player closed the advertisement early
         toasts.ShowText("toast_mes_film_closed");
         tell(error);
+    } catch (const IAPPurchaseFailedException& error) { // without a network, or cancelled by the player
+        Log::Warning("The store has sold nothing: {0}", error.what());
+        toasts.ShowText("toast_mes_transaction_failed");
+        tell(error);
     } catch (const std::exception& error) {
         Log::Error("A purchase failed: {0}", error.what());
         toasts.ShowText("toast_mes_transaction_failed");
