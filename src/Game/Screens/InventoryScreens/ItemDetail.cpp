@@ -108,6 +108,7 @@ void InventoryItemDetailPresenter::ShowUpgrade() {
 
 Task<> InventoryItemDetailPresenter::OnUpgrade() {
     if (isPaying) co_return;
+    const auto self = shared_from_this(); // the scene may be reloaded meanwhile
     isPaying = true;
     View->btnUpgrade->Interactable = false;
     const auto item = Model->InventoryItem;
@@ -150,14 +151,14 @@ void InventoryItemDetailPresenter::ShowMeans() const {
 
 void InventoryItemDetailPresenter::RerollModifierByAds() {
     View->btnRerollAds->Interactable = false;
-    // The popup may be gone by then, with its scene.
-    rerolls.RerollByFilm(Shown().Id, extras->Locked, [this, page = View] {
-        if (page) ShowItem();
+    rerolls.RerollByFilm(Shown().Id, extras->Locked, [this, self = shared_from_this()] {
+        if (View) ShowItem();
     });
 }
 
 Task<> InventoryItemDetailPresenter::RerollModifer() {
     if (isPaying) co_return;
+    const auto self = shared_from_this();
     isPaying = true;
     co_await rerolls.Reroll(Shown().Id, extras->Locked);
     isPaying = false;

@@ -7,10 +7,12 @@
 #include "Game/Rules/TownModel/ResourceGeneratorManager.h"
 #include "Game/Rules/TownModel/TownModel.h"
 #include "Game/Screens/ClaimReward/RewardService.h"
+#include "Game/Screens/HeroScreens/HeroPanel.h"
 #include "Game/Screens/InventoryModule/InventoryModule.h"
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
 #include "Game/Screens/ItemUpgrades/ItemUpgrades.h"
 #include "Game/Screens/TownScreens/BookPopups.h"
+#include "Game/Screens/TownScreens/BuildPopups.h"
 #include "Game/Screens/TownScreens/GeneratorPopup.h"
 #include "Game/Screens/TownScreens/HallPopups.h"
 #include "Game/Screens/TownScreens/SalvagePopups.h"
@@ -77,6 +79,28 @@ TEST_F(TownScreensTest, AHouseComesFromAnEmptyPlot) {
     EXPECT_FALSE(IsShown("InBuildView"));
     Visit(0);
     EXPECT_TRUE(IsShown("CentralCommandView/upgradeButton"));
+}
+
+TEST_F(TownScreensTest, AReloadWhileABuildingPopupOpens) {
+    bool isCalled = false;
+    AskToBuild({"1", 0}, "Town_Center", [&] { isCalled = true; });
+    Frame();
+    screens->CleanUpAllScreen(); // and the popup that has asked is gone
+    Frames(60);
+    EXPECT_FALSE(isCalled);
+}
+
+TEST_F(TownScreensTest, TheHeroListFollowsPromotions) {
+    Open<BastionBuildingPresenter>(BuildingPlotModel{"1", 0});
+    Frames(30);
+    EXPECT_EQ(TextOf("heroItemListAdapter/Luna/heroLevel"), "0");
+    Open<HeroDetailScreenPresenter>(HeroModel{"Luna"});
+    Own("luna_heroshard", 1000);
+    Press("upgradeHeroButton");
+    Frames(60);
+    Press("HeroDetailView/closeButton");
+    Frames(30);
+    EXPECT_EQ(TextOf("heroItemListAdapter/Luna/heroLevel"), "1");
 }
 
 TEST_F(TownScreensTest, SomebodyGoesToWorkAndMakesStone) {
