@@ -183,8 +183,9 @@ Task<> ShowItemDetailViewPresenter::BindData(const InventoryItemDetailModel& mod
     co_await InventoryItemDetailPresenter::BindData(model);
     View->btnUpgrade->Owner().SetActive(false);
     View->btnEquip->Owner().SetActive(false);
-    Details().objSeeList->SetActive(true);
-    Localize(Details().txtTotal, DefaultTable, "item_up_to_extras", items.GetTotalModifierCount(Shown()));
+    const int modifiers = items.GetTotalModifierCount(Shown());
+    Details().objSeeList->SetActive(modifiers > 0);
+    Localize(Details().txtTotal, DefaultTable, "item_up_to_extras", modifiers);
 }
 
 } // namespace Game

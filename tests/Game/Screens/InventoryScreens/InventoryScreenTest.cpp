@@ -2,6 +2,7 @@
 
 #include "Engine/Entities/Worlds.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
+#include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/CommonServices.h"
 #include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/Services/Signals.h"
@@ -614,6 +615,16 @@ TEST_F(InventoryScreenTest, EveryHeroHasTheCollectionBonus) {
     project.Signals().Fire<InitPlayerSignal>();
     project.Signals().Fire<InitPlayerSignal>();
     EXPECT_EQ(hasBonus(), 1);
+}
+
+TEST_F(InventoryScreenTest, ACommonItemOffersNoModifiers) {
+    auto isOffered = [&](Rarity rarity) {
+        auto item = project.Resolve<AssetService>().GetItemModel("W_Hammer", rarity, 1, 1);
+        Open<ShowItemDetailViewPresenter>(InventoryItemDetailModel{item});
+        return IsShown("ShowDetailView/btnSeeList");
+    };
+    EXPECT_FALSE(isOffered(Rarity::Common));
+    EXPECT_TRUE(isOffered(Rarity::Epic));
 }
 
 TEST_F(InventoryScreenTest, TheBarAboveHasWhatABetterOneTakes) {
