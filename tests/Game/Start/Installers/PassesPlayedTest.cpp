@@ -1,5 +1,5 @@
-// Seasons, passes and letters over days: the game is closed and opened again, and the clock goes on without it. Nothing
-// is paid twice, nothing is lost.
+// Seasons, passes and mails over several days, with restarts and a changing clock: nothing is granted twice, nothing is
+// lost.
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Services/Cloud.h"
@@ -94,9 +94,10 @@ TEST_F(PassesPlayedTest, ASeasonFromItsFirstToItsLastDay) {
     const int paid = Owned("gem"), gold = Owned("gold");
     EXPECT_GT(paid, gems + 25) << "what he had not taken, with the pass";
     CloseAll();
-    ComeBackAfter(-50); // the clock is set back
+    ComeBackAfter(-50); // the clock was wrong: spring is still running, and its rewards stay claimed
     CloseAll();
-    EXPECT_EQ(player.Get<BattlePassCycleService>().CurrentCycleId(), "summer");
+    EXPECT_EQ(player.Get<BattlePassCycleService>().CurrentCycleId(), "spring");
+    EXPECT_TRUE(player.Get<BattlePassMileStoneManager>().IsUnlockPremium("spring"));
     EXPECT_EQ(Owned("gem"), paid);
     EXPECT_EQ(Owned("gold"), gold);
 }
