@@ -35,6 +35,10 @@ public:
     int Locks() const { return *locks; }
     bool IsListening() const { return Enabled && *locks == 0; }
 
+    // For the next 0.25 s a press beside the last one does nothing: the second half of a double tap on a close button
+    // must not press what lies below.
+    void IgnoreDoubleTap();
+
     // Fingers of this frame, those that have just gone up included.
     std::span<const Touch> Touches() const { return touches; }
     bool PressedThisFrame() const;
@@ -56,6 +60,7 @@ private:
     Touch& TouchOf(const PointerInput& input);
     void Process(const PointerInput& input);
     void MoveOver(PointerEvent& event, Object* over);
+    bool IsDoubleTap(Vector2 position);
     void Press(PointerEvent& event);
     void Move(PointerEvent& event);
     void Release(PointerEvent& event, bool canceled);
@@ -68,7 +73,8 @@ private:
     bool hovering = false; // the mouse moves, or its wheel turns, without a press
     std::shared_ptr<int> locks = std::make_shared<int>(0);
     Ref<Object> selected, clicked;
-    Vector2 mouse;
+    Vector2 mouse, lastPress;
+    std::optional<double> tapIgnoredSince; // Loop::RealTime
 };
 
 // What a text field hears while it is selected.
