@@ -107,6 +107,7 @@ void InventoryItemDetailPresenter::ShowUpgrade() {
 
 Task<> InventoryItemDetailPresenter::OnUpgrade() {
     if (isPaying) co_return;
+    const auto self = shared_from_this(); // the scene may be reloaded meanwhile
     isPaying = true;
     View->btnUpgrade->Interactable = false;
     const auto item = Model->InventoryItem;
@@ -149,14 +150,14 @@ void InventoryItemDetailPresenter::ShowMeans() const {
 
 void InventoryItemDetailPresenter::RerollModifierByAds() {
     View->btnRerollAds->Interactable = false;
-    // The popup may be gone by then, with its scene.
-    rerolls.RerollByFilm(Shown().Id, extras->Locked, [this, page = View] {
-        if (page) ShowItem();
+    rerolls.RerollByFilm(Shown().Id, extras->Locked, [this, self = shared_from_this()] {
+        if (View) ShowItem();
     });
 }
 
 Task<> InventoryItemDetailPresenter::RerollModifer() {
     if (isPaying) co_return;
+    const auto self = shared_from_this();
     isPaying = true;
     co_await rerolls.Reroll(Shown().Id, extras->Locked);
     isPaying = false;
@@ -181,8 +182,9 @@ Task<> ShowItemDetailViewPresenter::BindData(const InventoryItemDetailModel& mod
     co_await InventoryItemDetailPresenter::BindData(model);
     View->btnUpgrade->Owner().SetActive(false);
     View->btnEquip->Owner().SetActive(false);
-    Details().objSeeList->SetActive(true);
-    Localize(Details().txtTotal, DefaultTable, "item_up_to_extras", items.GetTotalModifierCount(Shown()));
+    const int modifiers = items.GetTotalModifierCount(Shown());
+    Details().objSeeList->SetActive(modifiers > 0);
+    Localize(Details().txtTotal, DefaultTable, "item_up_to_extras", modifiers);
 }
 
 } // namespace Game

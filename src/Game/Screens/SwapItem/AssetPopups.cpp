@@ -21,6 +21,7 @@ Task<> ProvidePopupPresenter::BindData(const ProvidePopupModel& model) {
 
 Task<> ProvidePopupPresenter::OnProvide() {
     if (isPaying) co_return;
+    const auto self = shared_from_this(); // the scene may be reloaded meanwhile
     isPaying = true;
     const auto asked = Model; // copied: the popup may be opened again during the payment
     try {
