@@ -8,13 +8,13 @@ namespace Engine {
 
 namespace {
 
-// Without a graphics card pictures are cut at whole pixels, always down, and what is less than one is filled with the
-// plain colour. So what is left of a stretched picture is never less, and does not end just below the next one.
+// SDL's software renderer cuts texture areas down to whole pixels, and fills one of less than a pixel with a plain
+// colour. So a clipped part of a stretched picture gets at least one pixel, and never ends just below the next one.
 void CutPart(float& from, float& to, float begin, float end) {
     constexpr float pixel = 1.0f / Atlas::PageSize, bit = pixel / 64;
     const float all = to - from, side = all < 0 ? -1.f : 1.f;
     const float part = std::min(std::max(std::abs(all) * (end - begin), pixel) + bit, std::abs(all));
-    const float last = std::abs(all) - part; // where it can begin
+    const float last = std::abs(all) - part; // the last place where the part can begin
     from += side * std::min(std::abs(all) * begin + bit, last);
     to = from + side * part;
 }
@@ -39,14 +39,14 @@ bool Atlas::IsCrowded() const {
     return std::count_if(pages.begin(), pages.end(), [](const Page& page) { return page.For == Everybody; }) > 6;
 }
 
-// The number of a page that has gone is given to the next one.
+// Reuses the index of a page that was removed.
 int Atlas::Open(EUse use, int width, int height) {
     SDL_Texture* texture =
         SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888,
                           use == Canvas ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC, width, height);
     if (!texture) return -1;
     SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
-    // Where each pixel is looked at in several places, that makes it smooth enough.
+    // A renderer that supersamples needs no texture filtering.
     float samples = 1;
     SDL_RenderGetScale(renderer, &samples, nullptr);
     SDL_SetTextureScaleMode(texture, samples > 1 ? SDL_ScaleModeNearest : SDL_ScaleModeLinear);
@@ -81,8 +81,8 @@ void Atlas::DrawInto(int canvas, const Rect& place, const Batch& batch) const {
     SDL_SetRenderTarget(renderer, before);
 }
 
-// Pictures stand side by side on shelves; a shelf takes what is at most a little lower than itself, and anything that
-// it can hold when there is no room for another shelf.
+// Packs the atlas in shelves. A shelf takes pictures up to its height that are not much lower; when there is no room
+// for another shelf, anything that fits.
 bool Atlas::FindPlace(Page& page, int width, int height, int& x, int& y) {
     int top = 0;
     for (const Shelf& shelf : page.Shelves) top = shelf.Top + shelf.Height;
@@ -101,7 +101,7 @@ bool Atlas::FindPlace(Page& page, int width, int height, int& x, int& y) {
     return true;
 }
 
-// The colour goes on where the picture ends, or it would have a dark edge when it is turned or shrunk; its opacity ends.
+// Bleeds the edge colour into the transparent border, so that filtering shows no dark fringe.
 static void Frame(const Pixels& pixels, bool repeatsEdge, Pixels& framed) {
     const int width = framed.Width, height = framed.Height;
     for (int y = 0; y < height; ++y) {
@@ -114,7 +114,7 @@ static void Frame(const Pixels& pixels, bool repeatsEdge, Pixels& framed) {
         to[width - 1] = from[pixels.Width - 1];
     }
     if (repeatsEdge) return;
-    Pixels across(width, height); // the most opaque of three neighbours, then of three rows
+    Pixels across(width, height); // the most opaque of three neighbours, first in rows, then in columns
     for (int y = 0; y < height; ++y) {
         const uint32_t* from = framed.Row(y);
         uint32_t* to = across.Row(y);
@@ -179,7 +179,7 @@ void Batch::Clear() {
     shining.clear();
 }
 
-// The library looks at all corners that it is given, so each call gets its own only.
+// SDL processes every vertex that it is given, so each call gets only its own.
 void Batch::Draw(SDL_Renderer* renderer, const Atlas& atlas) const {
     static std::vector<int> places;
     for (size_t i = 0; i < runs.size(); ++i) {
@@ -210,7 +210,7 @@ void Batch::AddRect(const Patch& patch, Rect area, Vector2 from, Vector2 to, Col
     if (!patch || !(area.width > 0 && area.height > 0)) return;
     Rect seen = area.Intersect(clip);
     if (seen != area) {
-        // With half pixels, neighbours that are cut alike would leave a gap.
+        // Rounded, since two neighbours that are both cut at a half pixel would leave a gap.
         const float right = std::round(seen.Right()), bottom = std::round(seen.Bottom());
         seen.x = std::round(seen.x), seen.y = std::round(seen.y);
         seen.width = right - seen.x, seen.height = bottom - seen.y;
@@ -268,7 +268,7 @@ void Batch::AddParts(int page, std::span<const Corner> polygon) {
         }
         return;
     }
-    // No two triangles share a corner, or the library would take them for an upright rectangle.
+    // Triangles share no vertices here: SDL would take two that do for an upright rectangle.
     int next = Begin(page);
     for (size_t i = 2; i < polygon.size(); ++i) {
         for (const Corner& corner : {polygon[0], polygon[i - 1], polygon[i]}) {
@@ -288,7 +288,7 @@ void Batch::Shine(size_t firstCorner) {
     if (firstCorner < corners.size()) shining.push_back({firstCorner, corners.size()});
 }
 
-// Always in the middle of the longest side: neighbours that share it do the same.
+// Always splits at the middle of the longest side: neighbours that share it then match.
 void Batch::Split(size_t firstCorner, float longest) {
     static std::vector<Corner> wholeCorners;
     static std::vector<int> whole;
@@ -325,7 +325,7 @@ void Batch::Split(size_t firstCorner, float longest) {
         self(self, {from, middle, other});
         self(self, {middle, to, other});
     };
-    // New corners stand with the others of their run.
+    // New vertices belong to the glowing range that they were split from.
     auto shines = shining.begin();
     Run next = runs.front();
     for (size_t i = 0; i < runs.size(); ++i) {

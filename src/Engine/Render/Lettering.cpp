@@ -1,6 +1,7 @@
 #include "Engine/Render/Lettering.h"
 
 #include "Engine/Base/Log.h"
+#include "Engine/Scene/Assets.h"
 #include "Engine/UI/Fonts.h"
 #include "Engine/UI/RichText.h"
 
@@ -12,32 +13,36 @@ namespace Engine {
 
 namespace {
 
-// Letters are painted several times as large and then shrunk: they may stand between pixels, and look the same at every
-// size.
+// Glyphs are rasterised at 4× and scaled down (supersampling), for subpixel positions and even strokes at every size.
 constexpr int Finer = 4;
 constexpr int MetricsSize = 256;
 
+// The game ships the fonts of its own languages in assets/fonts. Packages of the system add other scripts.
 struct FontFile {
-    const char *Regular, *Bold;
-    int Face = 0; // in a collection
+    const char *Regular, *Bold; // in the system's folder of fonts
+    int Face = 0;               // index in a font collection
 };
 constexpr FontFile fontFiles[] = {
-    {"/usr/share/fonts/truetype/noto/NotoSans-Regular.ttf", "/usr/share/fonts/truetype/noto/NotoSans-Bold.ttf"},
-    {"/usr/share/fonts/truetype/noto/NotoSansThai-Regular.ttf", "/usr/share/fonts/truetype/noto/NotoSansThai-Bold.ttf"},
-    {"/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc", "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc",
-     2},
-    {"/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"},
-    {"/usr/share/fonts/truetype/noto/NotoSansSymbols-Regular.ttf",
-     "/usr/share/fonts/truetype/noto/NotoSansSymbols-Bold.ttf"},
-    {"/usr/share/fonts/truetype/noto/NotoSansSymbols2-Regular.ttf", nullptr},
+    {"truetype/noto/NotoSans-Regular.ttf", "truetype/noto/NotoSans-Bold.ttf"},
+    {"truetype/noto/NotoSansThai-Regular.ttf", "truetype/noto/NotoSansThai-Bold.ttf"},
+    {"opentype/noto/NotoSansCJK-Regular.ttc", "opentype/noto/NotoSansCJK-Bold.ttc", 2},
+    {"truetype/dejavu/DejaVuSans.ttf", "truetype/dejavu/DejaVuSans-Bold.ttf"},
+    {"truetype/noto/NotoSansSymbols-Regular.ttf", "truetype/noto/NotoSansSymbols-Bold.ttf"},
+    {"truetype/noto/NotoSansSymbols2-Regular.ttf", nullptr},
 };
 
-constexpr const char* TitleFile = "/usr/share/fonts/opentype/cherrybomb/CherryBomb-Regular.otf";
+constexpr const char* TitleFile = "opentype/cherrybomb/CherryBomb-Regular.otf";
+
+TTF_Font* OpenFont(const std::string& file, int size, int face) {
+    const std::string shipped = Assets::Folder() + "/fonts/" + file.substr(file.rfind('/') + 1);
+    TTF_Font* font = TTF_OpenFontIndex(shipped.c_str(), size, face);
+    return font ? font : TTF_OpenFontIndex(("/usr/share/fonts/" + file).c_str(), size, face);
+}
 
 constexpr size_t HanFile = 2;
-constexpr int HanFaces[] = {0, 1, 3}; // in its collection: Japanese, Korean, Traditional
+constexpr int HanFaces[] = {0, 1, 3}; // indices in the font collection: Japanese, Korean, Traditional
 
-// One face, opened when its first letter is needed.
+// A font file, opened when its first glyph is needed.
 class Face {
 public:
     Face(const char* file, int number) : file(file), number(number) {}
@@ -53,7 +58,7 @@ public:
 private:
     TTF_Font* Open() {
         if (failed || !file) return nullptr;
-        TTF_Font* font = TTF_OpenFontIndex(file, MetricsSize, number);
+        TTF_Font* font = OpenFont(file, MetricsSize, number);
         failed = !font;
         if (font) TTF_SetFontHinting(font, TTF_HINTING_NONE);
         return font;
@@ -74,7 +79,7 @@ public:
 
     bool IsEmpty() const { return none; }
 
-    // The first face that knows the letter, else the first of all, which shows an empty box.
+    // The first face that has the character, else the default one, which shows an empty box.
     Face& FaceOf(char32_t code, bool bold, EHan han = {}) {
         if (han == EHan::Title) {
             TTF_Font* font = title.ForMetrics();
@@ -141,7 +146,7 @@ uint32_t OpacityAt(const SDL_Surface& surface, int x, int y) {
     return reinterpret_cast<const uint32_t*>(row)[x] >> 24;
 }
 
-// Where the first and last pixels lie that show something.
+// The range of columns and rows with visible pixels.
 SDL_Rect FindInk(const SDL_Surface& surface) {
     int left = surface.w, right = -1, top = surface.h, bottom = -1;
     for (int y = 0; y < surface.h; ++y) {
@@ -156,7 +161,7 @@ SDL_Rect FindInk(const SDL_Surface& surface) {
     return {left, top, right - left + 1, bottom - top + 1};
 }
 
-// The title face leaves a hole where the two strokes of đ cross: its d closes it.
+// In the title face the crossing strokes of đ leave a hole; it is filled with the letter d.
 void CloseCrossing(TTF_Font* font, SDL_Surface& crossed) {
     Surface plain(TTF_RenderGlyph32_Blended(font, 'd', {255, 255, 255, 255}));
     if (!plain) return;
@@ -169,8 +174,8 @@ void CloseCrossing(TTF_Font* font, SDL_Surface& crossed) {
     }
 }
 
-// The title face puts the dot of some letters above them that belongs below. Each is made anew from the letter without
-// a dot and from one whose dot is right.
+// The title face puts the dot of some letters (such as ạ) above them instead of below. These are composed of the letter
+// without a dot and of one whose dot is right.
 struct Dotted {
     char32_t Code, Plain, Right;
 };
@@ -180,10 +185,10 @@ constexpr Dotted dotted[] = {{U'ậ', U'â', U'ạ'}, {U'ộ', U'ô', U'ọ'}, {
 Surface PutDotBelow(TTF_Font* font, const Dotted& letter, int outline) {
     Surface parts[] = {Surface(TTF_RenderGlyph32_Blended(font, letter.Plain, {255, 255, 255, 255})),
                        Surface(TTF_RenderGlyph32_Blended(font, letter.Right, {255, 255, 255, 255}))};
-    TTF_SetFontOutline(font, 0); // it would count in the metrics
+    TTF_SetFontOutline(font, 0); // it would be included in the metrics
     if (!parts[0] || !parts[1]) return {};
     SDL_Rect ink[2];
-    int above[2]; // how far the ink reaches over the base line
+    int above[2]; // top of the ink above the base line, in pixels
     for (int i = 0; i < 2; ++i) {
         ink[i] = FindInk(*parts[i]);
         TTF_GlyphMetrics32(font, i ? letter.Right : letter.Plain, nullptr, nullptr, nullptr, &above[i], nullptr);
@@ -255,7 +260,7 @@ LetterPicture PaintLetter(char32_t code, const LetterStyle& style) {
 }
 
 void PaintLetters(Pixels& pixels, std::string_view text, Vector2 middle, float height, Color color) {
-    static std::mutex fonts; // drawings are painted by several threads
+    static std::mutex fonts; // drawings are rasterised on several threads
     std::lock_guard lock(fonts);
     LetterStyle style{height / 0.71f, true};
     float width = 0;

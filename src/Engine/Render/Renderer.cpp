@@ -31,12 +31,12 @@ struct Renderer::State {
     SDL_Surface* Surface = nullptr;
     SDL_Renderer* Target = nullptr;
     std::optional<Engine::TextureCache> Textures;
-    Batch Screen, World;         // of the interface, and of what lies under it
-    Engine::BackgroundBlur Blur; // between what is blurred and what is not
-    Batch Behind;                // of the interface
+    Batch Screen, World;         // the interface, and the world below it
+    Engine::BackgroundBlur Blur; // between blurred and sharp items
+    Batch Behind;                // the blurred part of the interface
     uint64_t ScreenVersion = 0;
-    int Samples = 1;     // of a pixel, across and down
-    bool IsRough = true; // the next frame would show it better
+    int Samples = 1;     // per pixel, in each direction
+    bool IsRough = true; // something is stretched; the next frame replaces it
 
     ~State() {
         Blur.Forget();
@@ -134,7 +134,7 @@ void Renderer::PaintAnew() {
 }
 
 Pixels Renderer::TakePicture() {
-    // What was stretched in one frame is painted in the next.
+    // Pictures that are stretched in one frame are rasterised for the next.
     for (int round = 0; round == 0 || (round < 4 && state->IsRough); ++round) state->Paint();
     const int width = static_cast<int>(Size().x), height = static_cast<int>(Size().y), samples = state->Samples;
     Pixels pixels(width * samples, height * samples);

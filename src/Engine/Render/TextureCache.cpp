@@ -9,7 +9,7 @@ namespace Engine {
 bool TextureCache::BeginFrame() {
     ++frame;
     stretched = false;
-    White(); // stands in the first corner of the first texture, where the largest triangles may use it
+    White(); // must be in the corner of the first page, where it serves triangles of any size (Batch::MostPlaces)
     std::erase_if(albums, [&](auto& album) {
         bool unused = album.second.Used < frame - 600;
         if (unused) atlas.RemovePage(album.second.Page);
@@ -49,7 +49,7 @@ Patch TextureCache::White() {
     return white;
 }
 
-// Was this size asked for in an earlier frame, too?
+// True when this size was requested in an earlier frame, too.
 bool TextureCache::IsWorthIt(std::vector<Wish>& asked, int width, int height) {
     for (Wish& wish : asked) {
         if (wish.Width == width && wish.Height == height) return wish.Frame != frame;
@@ -95,9 +95,9 @@ Patch TextureCache::Picture(Name address, Vector2 size, bool gray, bool repeatsE
     return {};
 }
 
-// The smallest octagon around what can be seen.
+// The smallest octagon around all visible pixels.
 static std::array<Vector2, 8> OutlineOf(const Pixels& pixels) {
-    float left = 1, right = 0, top = 1, bottom = 0, falls[2]{2, 0}, rises[2]{1, -1}; // of x, y, x + y and x - y
+    float left = 1, right = 0, top = 1, bottom = 0, falls[2]{2, 0}, rises[2]{1, -1}; // range of x, y, x + y, x - y
     for (int y = 0; y < pixels.Height; ++y) {
         const uint32_t* row = pixels.Row(y);
         int first = 0, last = pixels.Width;
@@ -147,7 +147,7 @@ float TextureCache::ChooseSize(float size) {
         if (there == wanted) return wanted / 4.0f;
         if (std::abs(there - wanted) < std::abs(close - wanted)) close = there;
     }
-    // Numbers that leap from a wound pass through every size: in large letters nobody sees 6 % more or less.
+    // Damage numbers pop up through many sizes; in large letters a difference of 6 % is invisible.
     if (wanted > 160 && std::abs(close - wanted) * 50 < wanted * 3) return close / 4.0f;
     if (close * 2 < wanted * 3 && close * 3 > wanted * 2 && !IsWorthIt(askedSizes, wanted, 0)) {
         stretched = true;
@@ -180,7 +180,7 @@ LetterPatch TextureCache::Letter(char32_t code, const LetterStyle& wanted) {
 
 TextureCache::PartPicture TextureCache::Part(const FigurePart& part, EPartLook look, float scale, bool gray) {
     if (!(scale > 0 && part.Area.width > 0)) return {};
-    // Seen up to a tenth larger than painted, nobody notices.
+    // Steps of √2. Stretching by up to a tenth is invisible.
     int step = std::clamp(static_cast<int>(std::ceil(std::log2(scale) * 2 - 0.25f)), -20, 20);
     uint64_t kind = static_cast<uint64_t>(step + 20) << 3 | static_cast<uint64_t>(look) << 1 | (gray ? 1 : 0);
     auto [known, isNew] = parts.try_emplace(part.Number ^ kind * 0x9E3779B97F4A7C15ull);
@@ -205,7 +205,7 @@ TextureCache::PartPicture TextureCache::Part(const FigurePart& part, EPartLook l
 }
 
 Patch TextureCache::RoundBox(float radius, float softness, int& edge) {
-    // Large ones may be stretched a little: nobody sees a quarter of a pixel.
+    // Large radii are rounded to whole pixels.
     auto steps = [](float size) {
         return static_cast<uint32_t>(std::lround(std::min(size, 900.f) * (size < 64 ? 4 : 1)) * (size < 64 ? 1 : 4));
     };
@@ -223,7 +223,7 @@ Patch TextureCache::RoundBox(float radius, float softness, int& edge) {
         painter.Add(RoundedBox(box, radius));
         painter.Fill(Color::White());
     } else {
-        // How deep inside the box a pixel lies says how much of it is seen.
+        // The opacity of a pixel depends on its distance to the box's edge.
         float turn = std::max(radius, softness);
         for (int y = 0; y < size; ++y) {
             for (int x = 0; x < size; ++x) {

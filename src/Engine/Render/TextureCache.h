@@ -1,13 +1,12 @@
 #pragma once
-// All that has been painted so far, at the size at which it is shown.
-//
-// What a frame asks for the first time is only noted, and painted by all cores together when the frame has been gone
-// through; then it is gone through once more:
+// Cache of rasterised pictures, glyphs and figure parts, by display size.
+// What a frame needs for the first time is queued, rasterised on all cores once the frame's triangles are built, and
+// these are then built again:
 //
 //     textures.Complete([&] { batch.Clear(); … });
 //
-// Things that grow and shrink pass through a hundred sizes in a second. A size close to one that is there is painted
-// only when it is asked for in a second frame; until then the other one is stretched.
+// A growing picture passes through a hundred sizes in a second. So a size close to a cached one is rasterised only when
+// it is requested in a second frame; until then the cached one is stretched.
 
 #include "Engine/Animation/FigurePart.h"
 #include "Engine/Base/Name.h"
@@ -19,11 +18,12 @@ namespace Engine {
 
 struct LetterPatch {
     Engine::Patch Patch;
-    float Left = 0, Top = 0; // from the pen's pixel to the left edge, and from the base line up
-    float Stretch = 1;       // what its pixels are to be multiplied with
+    float Left = 0, Top = 0; // pixels from the pen to the left edge, and from the base line up
+    float Stretch = 1;       // factor from cached to displayed size
 };
 
-// A picture with an outline that leaves out most of what is clear: eight corners in shares of the picture, clockwise.
+// A picture with a tight octagonal outline, which saves drawing transparent pixels: corners in shares of the picture,
+// clockwise.
 struct Cutout {
     Engine::Patch Patch;
     std::array<Vector2, 8> Outline;
@@ -33,7 +33,7 @@ class TextureCache {
 public:
     explicit TextureCache(SDL_Renderer* renderer) : atlas(renderer) {}
 
-    // Once before each frame. True when all patches from before are void.
+    // Call it once before each frame. True when all earlier patches have become invalid.
     bool BeginFrame();
     template<class F> void Complete(F&& frame) {
         for (int round = 0; round < 4; ++round) {
@@ -41,30 +41,30 @@ public:
             if (!PaintOrders()) return;
         }
     }
-    bool IsWaiting() const { return isAwaited; } // what is drawn now lacks something
-    // Something of this frame was stretched: the next one will look better.
+    bool IsWaiting() const { return isAwaited; } // the triangles built now lack a picture
+    // A picture of this frame was stretched; the next frame may replace it.
     bool IsStretched() const { return stretched; }
     const Atlas& Pages() const { return atlas; }
 
-    Patch White(); // for areas in one colour; its size is 0, so all corners get the same place of it
+    Patch White(); // for plain areas; its size is 0, so all corners have the same texture coordinates
     Patch Picture(Name address, Vector2 size, bool gray = false, bool repeatsEdge = false);
-    // The pictures of an album come and go together and share a texture, as far as they fit. Each is painted once, and
-    // stretched. An album that nobody has asked for in ten seconds is forgotten.
+    // A picture of an album. The pictures of an album share a texture as far as they fit, and are removed together when
+    // none was used for 10 seconds. Each is rasterised once and stretched.
     const Cutout& PictureOf(Name album, Name address, Vector2 size);
-    void Prepare(Name album, Name address, Vector2 size); // it will be asked for soon
+    void Prepare(Name album, Name address, Vector2 size); // preloads a picture
     LetterPatch Letter(char32_t code, const LetterStyle& style);
-    // A part of a figure for a size at which a unit of it has `scale` pixels, and the area that the picture covers in
-    // these units. Sizes come in steps: what grows is not painted anew all the time.
+    // A figure's part for a display size of `scale` pixels per unit. `Area` is what the picture covers, in these units.
+    // Sizes are rounded to steps, so that a growing figure isn't rasterised in every frame.
     struct PartPicture {
         Engine::Patch Patch;
         Rect Area;
     };
     PartPicture Part(const FigurePart& part, EPartLook look, float scale, bool gray = false);
-    // A white box with round corners and an edge that fades inwards over `softness`; `edge` pixels of each side must
-    // keep their size. Its outermost pixels are clear.
+    // A white box with rounded corners. Its edge fades inwards over `softness` pixels. `edge` is the width of the
+    // border for nine-slicing; the outermost pixels are transparent.
     Patch RoundBox(float radius, float softness, int& edge);
 
-    GroundCanvas Ground{atlas}; // the ground that has been painted so far
+    GroundCanvas Ground{atlas}; // the static ground of the scene
 
 private:
     struct Album {
@@ -84,9 +84,9 @@ private:
     };
     struct Order {
         std::function<Pixels()> Paint;             // on any thread
-        std::function<void(const Pixels&)> Finish; // takes it into the atlas
+        std::function<void(const Pixels&)> Finish; // copies the pixels into the atlas
     };
-    bool PaintOrders(); // false when nobody waits for any
+    bool PaintOrders(); // false when the built triangles lack nothing
     bool IsWorthIt(std::vector<Wish>& asked, int width, int height);
     float ChooseSize(float size);
 
@@ -98,7 +98,7 @@ private:
     std::unordered_map<uint64_t, Patch> boxes;
     std::unordered_map<uint64_t, PartPicture> parts;
     std::vector<Order> orders;
-    bool isAwaited = false;       // one of them, by the frame that is gone through
+    bool isAwaited = false;       // the triangles built now need one of the orders
     std::vector<int> letterSizes; // in quarters of a pixel
     std::vector<Wish> askedSizes;
     int frame = 0;

@@ -1,4 +1,4 @@
-// What is painted, and what is only stretched.
+// Which sizes are rasterised, and which are only stretched.
 #include "Engine/Render/TextureCache.h"
 #include "Engine/Animation/Skeleton.h"
 
@@ -19,7 +19,7 @@ struct StockTest : testing::Test {
         SDL_DestroyRenderer(target);
         SDL_FreeSurface(surface);
     }
-    // How many different places of the textures `ask` was given.
+    // The number of different texture regions that `ask` returned.
     template<class F> size_t CountPainted(F&& ask) {
         std::set<std::tuple<int, float, float>> places;
         for (int frame = 0; frame < 100; ++frame) {
@@ -39,7 +39,7 @@ TEST_F(StockTest, NumbersThatGrowAreNotPaintedAtEverySize) {
     float stretch = 0;
     size_t painted = CountPainted([&](float share) {
         LetterStyle style;
-        style.Size = 45 + 45 * std::min(share * 2, 1.f); // it grows for half of the time, then it rests
+        style.Size = 45 + 45 * std::min(share * 2, 1.f); // grows during the first half, then rests
         LetterPatch letter = textures->Letter('5', style);
         stretch = letter.Stretch;
         return letter.Patch;

@@ -29,7 +29,7 @@ void WayfarWorldController::ResumeGame() {
     Log::Info("resume game");
     if (!IsWorldAlive()) return;
     Request(GameStates::InGame);
-    saves.SaveCurrentProfile().Forget();
+    saves.SaveInBackground();
 }
 
 void WayfarWorldController::ResumeUnlessCovered() {

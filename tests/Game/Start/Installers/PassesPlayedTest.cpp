@@ -94,9 +94,10 @@ TEST_F(PassesPlayedTest, ASeasonFromItsFirstToItsLastDay) {
     const int paid = Owned("gem"), gold = Owned("gold");
     EXPECT_GT(paid, gems + 25) << "what he had not taken, with the pass";
     CloseAll();
-    ComeBackAfter(-50); // the clock is set back
+    ComeBackAfter(-50); // the clock was wrong: spring is still running, and its rewards stay claimed
     CloseAll();
-    EXPECT_EQ(player.Get<BattlePassCycleService>().CurrentCycleId(), "summer");
+    EXPECT_EQ(player.Get<BattlePassCycleService>().CurrentCycleId(), "spring");
+    EXPECT_TRUE(player.Get<BattlePassMileStoneManager>().IsUnlockPremium("spring"));
     EXPECT_EQ(Owned("gem"), paid);
     EXPECT_EQ(Owned("gold"), gold);
 }

@@ -147,7 +147,7 @@ TEST(TownPopup, WhatHasNoHouseIsOpenedByALink) {
     player.Start();
     for (const auto& [link, popup] :
          {std::pair("deeds", "AchievementBuildingView"), {"fund", "AddFundView"}, {"bastion", "BastionBuildingView"}}) {
-        Links::Open(std::string("wayfar://open?") + link);
+        Links::Open(std::string("rucktrail://open?") + link);
         player.Wait(1);
         EXPECT_TRUE(player.Sees(popup)) << link;
         player.Get<ScreenManager>().GoBack();
