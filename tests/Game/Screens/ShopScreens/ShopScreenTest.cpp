@@ -111,8 +111,10 @@ TEST_F(ShopScreenTest, EachNewItemIsMarked) {
     Open<ShopScreenPresenter>();
     std::set<std::string> owned;
     for (const auto& [id, item] : Inventory().GetStorageItems()) owned.insert(item->BlueprintId);
+    for (const auto& [id, item] : User().GetCurrentPreset()) owned.insert(item.BlueprintId);
     PriceOf("Ten Warm Things").Button().Press();
     ASSERT_TRUE(Comes("GachaResultView/btnClose"));
+    Frames(60); // the last cards appear
     auto result = screens->GetScreenInfo<GachaResultPresenter>();
     int news = 0, marks = 0;
     for (const auto& asset : result->Model->transactionResult.Assets) news += !owned.contains(asset->AssetId);
