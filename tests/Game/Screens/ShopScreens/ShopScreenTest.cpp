@@ -117,7 +117,9 @@ TEST_F(ShopScreenTest, EachNewItemIsMarked) {
     Frames(60); // the last cards appear
     auto result = screens->GetScreenInfo<GachaResultPresenter>();
     int news = 0, marks = 0;
-    for (const auto& asset : result->Model->transactionResult.Assets) news += !owned.contains(asset->AssetId);
+    for (const auto& asset : result->Model->transactionResult.Assets) {
+        if (!owned.contains(asset->AssetId)) news += ToInt(asset->Amount); // equal ones are one asset
+    }
     for (auto* card : result->View->gachaAssetItemViews->GetAllInChildren<GachaAssetItemView>())
         marks += card->assetStatus->IsSetActive();
     EXPECT_GT(news, 1);
