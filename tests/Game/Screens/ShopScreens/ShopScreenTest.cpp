@@ -116,7 +116,7 @@ TEST_F(ShopScreenTest, EachNewItemIsMarked) {
     auto result = screens->GetScreenInfo<GachaResultPresenter>();
     int news = 0, marks = 0;
     for (const auto& asset : result->Model->transactionResult.Assets) news += !owned.contains(asset->AssetId);
-    for (auto* card : result->View->gachaAssetItemViews->GetAllInChildren<GachaAssetItemView>())
+    for (auto* card : result->View->gachaAssetItemViews->GetAllInChildren<GachaAssetItemView>(true))
         marks += card->assetStatus->IsSetActive();
     EXPECT_GT(news, 1);
     EXPECT_EQ(marks, news);
