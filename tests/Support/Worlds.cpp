@@ -89,7 +89,7 @@ float WorldsTest::Stat(Entity unit, Name name) const {
 
 SeenWorldsTest::SeenWorldsTest() {
     Object& root = Object::Create("cameras");
-    Object& eye = Object::Create("eye", &root); // it follows the views, and must not carry them
+    Object& eye = Object::Create("eye", &root); // not in the view's tree, since the camera follows views
     eye.SetActive(false);
     eye.Add<Camera>();
     eye.Add<CameraBrain>();

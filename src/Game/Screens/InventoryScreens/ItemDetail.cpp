@@ -98,11 +98,10 @@ void InventoryItemDetailPresenter::ShowUpgrade() {
     View->upgradeCostAdapter->Owner().SetActive(!cost.empty());
     View->upgradeCostAdapter->Show(cost, transactions);
     Localize(View->upgradeButtonText, DefaultTable, isLast ? "txt_MaxLevel" : "txt_Upgrade");
-    MakeGolden(*View->btnUpgrade, *View->upgradeButtonText, !isLast);
     View->upgradeButtonText->VerticalAlign = cost.empty() ? EVerticalAlign::Middle : EVerticalAlign::Top;
-    // At the highest level the button stays enabled, and a tap tells why nothing happens.
     const bool canPay = transactions.VerifyCosts(cost);
-    View->btnUpgrade->Interactable = !isPaying && (isLast || canPay);
+    MakeGolden(*View->btnUpgrade, *View->upgradeButtonText, !isLast && canPay);
+    View->btnUpgrade->Interactable = !isPaying; // a tap tells what is missing
     if (Object* mark = View->notificationBagItemView->Find("objIcon")) mark->SetActive(!isLast && canPay);
 }
 

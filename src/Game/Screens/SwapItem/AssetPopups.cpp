@@ -15,7 +15,6 @@ Task<> ProvidePopupPresenter::BindData(const ProvidePopupModel& model) {
     for (const CostRecord& cost : model.CostRecords)
         wanted.push_back(std::make_shared<Asset>(cost.CostAssetId, std::trunc(cost.CostAmount), cost.PaymentType));
     View->requiredItemsAdapter->InitItemAdapter(std::move(wanted));
-    View->submitBtn->Interactable = pay.VerifyCosts(model.CostRecords);
     return {};
 }
 
