@@ -227,7 +227,7 @@ Button* FindExit(const IScreenPresenter& screen) {
 
 void ScreenManager::GoBack() {
     AnyScreen front = FrontScreen();
-    if (!front || !front->CurrentView()) return;
+    if (!front || !front->CurrentView() || front->ClosePanel()) return;
     if (front->type->IsPopup && front->type->Info.IsCloseWhenTapOutside)
         front->CloseView();
     else if (Button* exit = FindExit(*front))

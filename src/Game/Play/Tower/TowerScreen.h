@@ -36,7 +36,6 @@ public:
                          const EnemyPowerService& powers)
         : BaseGameModeScreenPresenter(services), progress(progress), playing(playing), towers(towers), rooms(rooms),
           spawners(spawners), enemies(enemies), pools(pools), powers(powers) {}
-    void OnViewReady() override;
     Task<> BindData() override;
     void Dispose() override;
 
