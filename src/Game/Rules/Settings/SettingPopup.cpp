@@ -1,6 +1,7 @@
 #include "Game/Rules/Settings/SettingPopup.h"
 
 #include "Game/Rules/Settings/VibrateServices.h"
+#include "Kit/Auth/AuthService.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/Utilities/ApplicationVersionService.h"
 #include "Kit/Utilities/InjectionUtils.h"
@@ -60,6 +61,8 @@ void SettingPopupPresenter::ShowSwitches() const {
 void SettingPopupPresenter::SetTab(bool account) const {
     View->accountObj->SetActive(account);
     View->settingObj->SetActive(!account);
+    const bool isLinked = auth && auth->IsSignedIn() && !auth->IsAnonymous();
+    Localize(View->txtAccount, DefaultTable, isLinked ? "setting_account_linked" : "setting_account_guest");
     auto layBehind = [](Object& marker, Button& tab) {
         marker.SetParent(&tab.Owner());
         marker.SetAsFirst();
