@@ -19,6 +19,9 @@ public:
     std::optional<Vector3> Nearest(Vector3 point, float radius) const;
     // Both ends may lie a little beside the ground. Gives the corners of the way, the last of which is its end.
     PathStatus FindPath(Vector3 from, Vector3 to, Buffer<Vector3>& corners) const;
+    // For signposts: the next corner of the path. When the target's ground isn't loaded, the path leads as near to it as
+    // possible. Without a path, the target itself.
+    Vector3 NextCorner(Vector3 from, Vector3 target) const;
     // None when the point is not on the ground; the limit when no edge is that near.
     std::optional<float> DistanceToEdge(Vector3 point, float limit) const;
 
