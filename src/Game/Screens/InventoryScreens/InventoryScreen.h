@@ -46,6 +46,7 @@ public:
 private:
     void OpenTab(int index);
     void LeaveTab();
+    void ShowPower();
 
     Container& container;
     UserDataManager& user;

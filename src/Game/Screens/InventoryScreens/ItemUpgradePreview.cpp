@@ -189,6 +189,7 @@ Task<> ItemUpgradePreviewPopupPresenter::OnUpgradeClicked() {
         lastResultText = Localized("item_upgrade_select_first");
         co_return Render();
     }
+    const auto self = shared_from_this(); // the scene may be reloaded meanwhile
     isUpgrading = true;
     Render();
     try {

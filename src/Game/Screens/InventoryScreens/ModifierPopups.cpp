@@ -45,6 +45,7 @@ void RerollPopupPresenter::ShowItem() {
 
 Task<> RerollPopupPresenter::RerollModifer() {
     if (isPaying) co_return;
+    const auto self = shared_from_this(); // the scene may be reloaded meanwhile
     isPaying = true;
     View->rerollBtn->Interactable = false;
     co_await rerolls.Reroll(Model->Item->Id, extras->Locked);

@@ -54,6 +54,7 @@ void PlayerProfileScreenPresenter::Dispose() {
 
 void InstallPlayerProfile(Container& project) {
     project.DeclareSignal<PlayerChangedSignal>();
+    project.Bind<UILoadingOverlayService>();
     project.Bind<AccountLinkingService>();
     project.Bind<RatingManager>().NonLazy();
     RegisterWidgets();

@@ -62,6 +62,7 @@ private:
     AccountLinkingService& accounts;
     ToastMessageService& toasts;
     bool isShow = false; // the language list is open
+    CancelSource lifetime;
 };
 
 } // namespace Game

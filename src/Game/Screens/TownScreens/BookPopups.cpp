@@ -2,6 +2,7 @@
 
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Screens/ClaimReward/AssetCells.h"
+#include "Game/Screens/InventoryScreens/ItemWidgets.h"
 #include "Game/Screens/TownScreens/BuildPopups.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/UIModule/Effects/LoadImageHelper.h"
@@ -38,6 +39,7 @@ Name IconOfKind(Blueprints::ItemType type) {
 
 void AchievementTypeItemPresenter::BindData(const AchievementTypeItemModel& model) {
     View->Description->Value = model.Description;
+    if (View->news) View->news->SetActive(model.HasReward);
     subscriptions += View->OpenDetailButton->OnClick.Subscribe(model.OpenDetailViewAction);
 }
 
@@ -84,7 +86,11 @@ void AchievementBuildingPresenter::Show() {
     if (!openType.empty()) return OpenAchievementDetailView();
     std::vector<AchievementTypeItemModel> rows;
     for (const std::string& type : quests.GetAllQuestsCategoryOfAQuestProvider(QuestProviderType::Achievement)) {
-        rows.push_back({Title(type), [this, type] {
+        const bool hasReward =
+            std::ranges::any_of(quests.GetAllQuests(QuestProviderType::Achievement, type), [](const auto& quest) {
+                return std::ranges::count(quest->TaskProgress, QuestStatus::Completed, &TaskLog::TaskStatus) > 0;
+            });
+        rows.push_back({Title(type), hasReward, [this, type] {
                             openType = type;
                             Show();
                         }});
@@ -120,8 +126,14 @@ void ItemCollectionItemPresenter::BindData(const ItemCollectionItemModel& model)
     View->backgroundImage->Color = model.IsCollected ? Color{0, 1, 0, 1} : Color{0.5f, 0.5f, 0.5f, 1};
     subscriptions += View->showItemDetailButton->OnClick.Subscribe([this, &item] {
         AssetInfoPopupModel info{item.Name, EnumText(Rarity::Common)};
-        for (const auto& [stat, value] : item.GetStatDictionary()) {
-            if (value != 0) info.LongDescription += Format("{0}: {1}\n", Localized("stat_" + stat.ToString()), value);
+        for (const auto& [name, value] : item.GetStatDictionary()) {
+            if (value == 0) continue;
+            const StatRecord* stat = stats.TryGetValue(name.ToString());
+            const bool isPercentage =
+                stat && (item.ItemType == Blueprints::ItemType::Weapon ? stat->IsPercentageStatWeapon
+                                                                       : stat->IsPercentageStatCharacter);
+            info.LongDescription +=
+                Format("{0}: {1}\n", Localized("stat_" + name.ToString()), NormalizationString(value, isPercentage));
         }
         info.IconPath = item.Icon;
         screens.OpenScreen<AssetInfoPopupPresenter>(std::move(info)).Forget();

@@ -2,11 +2,14 @@
 
 #include "Engine/Entities/Worlds.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
+#include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/CommonServices.h"
 #include "Game/Rules/Services/DeepLinks.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/UserData/BackpackShapes.h"
+#include "Game/Rules/UserData/HeroManager.h"
 #include "Game/Rules/UserData/ItemService.h"
+#include "Game/Screens/HeroScreens/HeroPanel.h"
 #include "Game/Screens/InventoryModule/BonusStatsEffectServices.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
 #include "Game/Screens/InventoryScreens/CharacterTab.h"
@@ -245,6 +248,35 @@ TEST_F(InventoryScreenTest, APurchaseThatAnswersLateOpensWhatWasChosen) {
     const auto& open = User().GetBackpack().CurrentBackpackSize;
     EXPECT_EQ(open.size(), 7u);
     EXPECT_EQ(open.back(), 33);
+}
+
+TEST_F(InventoryScreenTest, AReloadDuringAnUpgrade) {
+    const std::string dagger = Add("W_Dagger");
+    Own("gold", 10000);
+    Unlocks().SaveBaseItemLevelCap(3);
+    std::weak_ptr popup =
+        Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{Inventory().GetSpecificItem(dagger)});
+    Press("btnUpgrade");
+    screens->CleanUpAllScreen();
+    EXPECT_FALSE(popup.expired()) << "it still counts up the stats";
+    Frames(100);
+    EXPECT_TRUE(popup.expired());
+    EXPECT_EQ(Inventory().GetSpecificItem(dagger)->CurrentLevel, 2);
+}
+
+TEST_F(InventoryScreenTest, TheHeroTabFollowsPromotionsAndSwitches) {
+    Own("gold", 10000);
+    Own("arthur_heroshard", 500);
+    Unlocks().SaveBaseHeroLevelCap(9);
+    Open<InventoryScreenPresenter>(InventoryScreenModel{1});
+    const std::string tab = "InventoryScreenView/characterTabScreenView/heroLevel";
+    EXPECT_EQ(TextOf(tab), "1");
+    Open<HeroDetailScreenPresenter>(HeroModel{"Arthur"});
+    Press("HeroDetailView/upgradeHeroButton");
+    Frames(60);
+    Press("HeroDetailView/closeButton");
+    Frames(30);
+    EXPECT_EQ(TextOf(tab), "2");
 }
 
 TEST_F(InventoryScreenTest, ThingsThatAreGoneCostNothing) {
@@ -564,6 +596,35 @@ TEST_F(InventoryScreenTest, AThingThatLiesWhereItLikesThanksForIt) {
 
     Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{Inventory().GetSpecificItem(boots)});
     EXPECT_TRUE(TextOf("abilityDescription").starts_with("Wants to lie below")) << TextOf("abilityDescription");
+}
+
+// The bonus of the item collection belongs to the player, not to the hero who was selected when it was earned.
+TEST_F(InventoryScreenTest, EveryHeroHasTheCollectionBonus) {
+    auto hasBonus = [&] {
+        return std::ranges::count(User().GetSelectedCharacter()->Abilities, "CollectorsPride",
+                                  &AbilityIdToLevel::AbilityId);
+    };
+    for (const char* kind : {"W_Dagger", "W_Bomb", "W_Pan"}) Add(kind);
+    Inventory().SetUnlockCollections(true);
+    Inventory().CheckCurrentCollectionLevel(true);
+    EXPECT_EQ(hasBonus(), 1);
+    Own("luna_heroshard", 1000);
+    Finish(project.Resolve<HeroManager>().UnlockCharacter("Luna"));
+    User().SelectCharacter("Luna");
+    EXPECT_EQ(hasBonus(), 0);
+    project.Signals().Fire<InitPlayerSignal>();
+    project.Signals().Fire<InitPlayerSignal>();
+    EXPECT_EQ(hasBonus(), 1);
+}
+
+TEST_F(InventoryScreenTest, ACommonItemOffersNoModifiers) {
+    auto isOffered = [&](Rarity rarity) {
+        auto item = project.Resolve<AssetService>().GetItemModel("W_Hammer", rarity, 1, 1);
+        Open<ShowItemDetailViewPresenter>(InventoryItemDetailModel{item});
+        return IsShown("ShowDetailView/btnSeeList");
+    };
+    EXPECT_FALSE(isOffered(Rarity::Common));
+    EXPECT_TRUE(isOffered(Rarity::Epic));
 }
 
 TEST_F(InventoryScreenTest, TheBarAboveHasWhatABetterOneTakes) {

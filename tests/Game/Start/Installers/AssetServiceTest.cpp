@@ -53,6 +53,17 @@ TEST_F(AssetServiceTest, RewardsOfOneKindAreShownOnce) {
     EXPECT_EQ(all[0]->Amount, 15);
 }
 
+TEST_F(AssetServiceTest, AGachasItemsAreShownInTheirBestRarity) {
+    PayoutRows rows(std::vector<PayoutRecord>{{"weapon_box", 1, "Gacha"}});
+    const AssetList all = assets.GetPossiblePayoutAssets(rows, true);
+    EXPECT_GT(all.size(), 1u);
+    std::set<std::string> ids;
+    for (const auto& asset : all) {
+        EXPECT_TRUE(ids.insert(asset->AssetId).second) << asset->AssetId << " is shown twice";
+        if (asset->AssetType == "Item") { EXPECT_EQ(AssetService::GetAssetRarity(*asset), Rarity::Legendary); }
+    }
+}
+
 TEST_F(AssetServiceTest, AnItemOfNobodyCanBeShown) {
     ItemAsset sword("W_Sword", 1, "Item");
     sword.Rarity = Rarity::Epic;
