@@ -1,5 +1,6 @@
 #include "Kit/UIModule/ScreenManager.h"
 
+#include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Engine/UI/Button.h"
 #include "Engine/UI/EventSystem.h"
@@ -87,6 +88,16 @@ Task<ScreenManager::AnyScreen> ScreenManager::OpenScreen(const ScreenClass& type
 }
 
 Task<> ScreenManager::Open(AnyScreen screen) {
+    if (screen->type->Info.IsCelebration) {
+        auto isTurn = [this, screen] {
+            auto isOther = [&](const AnyScreen& other) {
+                return other != screen && other->IsOpened() && other->type->Info.IsCelebration;
+            };
+            return std::ranges::none_of(activeScreens, isOther);
+        };
+        co_await Until(isTurn, lifetime.Token());
+        if (screen->ScreenStatus() == ScreenStatus::Destroyed) co_return; // its scene was unloaded meanwhile
+    }
     screen->isReturning = false;
     try {
         co_await screen->OpenViewAsync();

@@ -71,7 +71,7 @@ private:
 class ClaimRewardPopupPresenter final
     : public BaseClaimRewardPopupPresenter<ClaimRewardPopupView, ClaimRewardPopupModel> {
 public:
-    static constexpr PopupInfo Info{"ClaimRewardPopupView", false};
+    static constexpr PopupInfo Info{.Address = "ClaimRewardPopupView", .IsEnableBlur = false, .IsCelebration = true};
     using BaseClaimRewardPopupPresenter::BaseClaimRewardPopupPresenter;
 };
 
