@@ -21,11 +21,12 @@ namespace {
 
 using namespace Game;
 
-// A window without a display: the graphics library draws on threads of its own, as a graphics card would.
+// A window without a display. Its driver takes all commands and draws nothing, since a graphics card would do that.
 struct HiddenWindow {
     SDL_Window* Window = nullptr;
 
     HiddenWindow() {
+        ::setenv("GALLIUM_NOOP", "1", 1);
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
         SDL_SetHint(SDL_HINT_RENDER_VSYNC, "0");
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) Window = SDL_CreateWindow("Frames", 0, 0, 1080, 1920, 0);

@@ -1,7 +1,5 @@
 #include "Engine/Render/Batch.h"
 
-#include "Engine/Base/Error.h"
-
 #include <SDL2/SDL_render.h>
 
 namespace Engine {
@@ -24,149 +22,6 @@ void CutPart(float& from, float& to, float begin, float end) {
 static_assert(sizeof(Corner) == sizeof(SDL_Vertex) && offsetof(Corner, Red) == offsetof(SDL_Vertex, color) &&
               offsetof(Corner, Uv) == offsetof(SDL_Vertex, tex_coord));
 
-Atlas::Atlas(SDL_Renderer* renderer) : renderer(renderer) {}
-Atlas::~Atlas() {
-    for (Page& page : pages) SDL_DestroyTexture(page.Texture);
-}
-
-void Atlas::Clear() {
-    for (size_t i = 0; i < pages.size(); ++i) {
-        if (pages[i].For != Canvas) RemovePage(static_cast<int>(i));
-    }
-}
-
-bool Atlas::IsCrowded() const {
-    return std::count_if(pages.begin(), pages.end(), [](const Page& page) { return page.For == Everybody; }) > 6;
-}
-
-// Reuses the index of a page that was removed.
-int Atlas::Open(EUse use, int width, int height) {
-    SDL_Texture* texture =
-        SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888,
-                          use == Canvas ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC, width, height);
-    if (!texture) return -1;
-    SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
-    // A renderer that supersamples needs no texture filtering.
-    float samples = 1;
-    SDL_RenderGetScale(renderer, &samples, nullptr);
-    SDL_SetTextureScaleMode(texture, samples > 1 ? SDL_ScaleModeNearest : SDL_ScaleModeLinear);
-    auto free = std::find_if(pages.begin(), pages.end(), [](const Page& page) { return page.For == Nobody; });
-    if (free == pages.end()) free = pages.emplace(free);
-    *free = {use, texture, {}};
-    if (use != Canvas) {
-        std::vector<uint32_t> white(64, 0xFFFFFFFF);
-        SDL_Rect corner{0, 0, 8, 8};
-        SDL_UpdateTexture(texture, &corner, white.data(), 32);
-        free->Shelves.push_back({0, 8, 8});
-    }
-    return static_cast<int>(free - pages.begin());
-}
-
-int Atlas::AddPage() { return Open(One, PageSize, PageSize); }
-int Atlas::AddCanvas(int width, int height) { return Open(Canvas, width, height); }
-
-void Atlas::RemovePage(int page) {
-    if (page < 0) return;
-    SDL_DestroyTexture(pages[static_cast<size_t>(page)].Texture);
-    pages[static_cast<size_t>(page)] = {};
-}
-
-void Atlas::DrawInto(int canvas, const Rect& place, const Batch& batch) const {
-    SDL_Texture* before = SDL_GetRenderTarget(renderer);
-    SDL_SetRenderTarget(renderer, Texture(canvas));
-    SDL_Rect view{static_cast<int>(place.x), static_cast<int>(place.y), static_cast<int>(place.width),
-                  static_cast<int>(place.height)};
-    SDL_RenderSetViewport(renderer, &view);
-    batch.Draw(renderer, *this);
-    SDL_SetRenderTarget(renderer, before);
-}
-
-// Packs the atlas in shelves. A shelf takes pictures up to its height that are not much lower; when there is no room
-// for another shelf, anything that fits.
-bool Atlas::FindPlace(Page& page, int width, int height, int& x, int& y) {
-    int top = 0;
-    for (const Shelf& shelf : page.Shelves) top = shelf.Top + shelf.Height;
-    const bool isFull = top + height > PageSize;
-    for (Shelf& shelf : page.Shelves) {
-        if (shelf.Height < height || shelf.Right + width > PageSize) continue;
-        if (shelf.Height > height * 5 / 4 + 4 && !isFull) continue;
-        x = std::exchange(shelf.Right, shelf.Right + width);
-        y = shelf.Top;
-        return true;
-    }
-    if (isFull) return false;
-    page.Shelves.push_back({top, height, width});
-    x = 0;
-    y = top;
-    return true;
-}
-
-// Bleeds the edge colour into the transparent border, so that filtering shows no dark fringe.
-static void Frame(const Pixels& pixels, bool repeatsEdge, Pixels& framed) {
-    const int width = framed.Width, height = framed.Height;
-    for (int y = 0; y < height; ++y) {
-        if (!repeatsEdge && (y == 0 || y == height - 1)) continue;
-        const uint32_t* from = pixels.Row(std::clamp(y - 1, 0, pixels.Height - 1));
-        uint32_t* to = framed.Row(y);
-        std::copy_n(from, pixels.Width, to + 1);
-        if (!repeatsEdge) continue;
-        to[0] = from[0];
-        to[width - 1] = from[pixels.Width - 1];
-    }
-    if (repeatsEdge) return;
-    Pixels across(width, height); // the most opaque of three neighbours, first in rows, then in columns
-    for (int y = 0; y < height; ++y) {
-        const uint32_t* from = framed.Row(y);
-        uint32_t* to = across.Row(y);
-        for (int x = 1; x < width - 1; ++x) to[x] = std::max({from[x - 1], from[x], from[x + 1]});
-        to[0] = from[1];
-        to[width - 1] = from[width - 2];
-    }
-    for (int y = 0; y < height; ++y) {
-        const uint32_t *above = across.Row(std::max(y - 1, 0)), *here = across.Row(y),
-                       *below = across.Row(std::min(y + 1, height - 1));
-        uint32_t* to = framed.Row(y);
-        for (int x = 0; x < width; ++x) {
-            uint32_t most = std::max({above[x], here[x], below[x]}) & 0xFFFFFF;
-            to[x] = to[x] >> 24 ? to[x] : most;
-        }
-    }
-}
-
-Patch Atlas::Add(const Pixels& pixels, bool repeatsEdge, int wanted) {
-    int width = pixels.Width, height = pixels.Height, x = 0, y = 0;
-    if (width <= 0 || height <= 0 || width > MaxPicture || height > MaxPicture) return {};
-    auto page = static_cast<size_t>(std::max(wanted, 0));
-    if (wanted < 0 || !FindPlace(pages[page], width + 2, height + 2, x, y)) {
-        page = 0;
-        while (page < pages.size() &&
-               (pages[page].For != Everybody || !FindPlace(pages[page], width + 2, height + 2, x, y)))
-            ++page;
-        if (page == pages.size()) {
-            int made = Open(Everybody, PageSize, PageSize);
-            if (made < 0) throw Error("The graphics card has no room for pictures: {0}", SDL_GetError());
-            page = static_cast<size_t>(made);
-            FindPlace(pages[page], width + 2, height + 2, x, y);
-        }
-    }
-    Pixels framed(width + 2, height + 2);
-    Frame(pixels, repeatsEdge, framed);
-    SDL_Rect place{x, y, framed.Width, framed.Height};
-    SDL_UpdateTexture(pages[page].Texture, &place, framed.Data.data(), framed.Width * 4);
-    constexpr float size = PageSize;
-    return {static_cast<int>(page), {(x + 1) / size, (y + 1) / size, width / size, height / size}, width, height};
-}
-
-void Atlas::Copy(int canvas, const Rect& part, int toCanvas, Vector2 to) const {
-    SDL_Texture* before = SDL_GetRenderTarget(renderer);
-    SDL_SetRenderTarget(renderer, Texture(toCanvas));
-    SDL_Rect from{static_cast<int>(part.x), static_cast<int>(part.y), static_cast<int>(part.width),
-                  static_cast<int>(part.height)};
-    SDL_Rect there{static_cast<int>(to.x), static_cast<int>(to.y), from.w, from.h};
-    SDL_RenderCopy(renderer, Texture(canvas), &from, &there);
-    SDL_SetRenderTarget(renderer, before);
-}
-
 Corner MakeCorner(Vector2 position, Color color, Vector2 uv) {
     auto byte = [](float value) { return static_cast<uint8_t>(Clamp01(value) * 255 + 0.5f); };
     return {position, byte(color.r), byte(color.g), byte(color.b), byte(color.a), uv};
@@ -180,7 +35,7 @@ void Batch::Clear() {
 }
 
 // SDL processes every vertex that it is given, so each call gets only its own.
-void Batch::Draw(SDL_Renderer* renderer, const Atlas& atlas) const {
+void Batch::Draw(SDL_Renderer* renderer, Atlas& atlas) const {
     static std::vector<int> places;
     for (size_t i = 0; i < runs.size(); ++i) {
         const Run run = runs[i], end = EndOf(i);
@@ -191,7 +46,7 @@ void Batch::Draw(SDL_Renderer* renderer, const Atlas& atlas) const {
         }
         places.clear();
         for (size_t at = run.First; at < end.First; ++at) places.push_back(order[at] - static_cast<int>(run.Corner));
-        SDL_RenderGeometry(renderer, run.Page < 0 ? nullptr : atlas.Texture(run.Page),
+        SDL_RenderGeometry(renderer, run.Page < 0 ? nullptr : atlas.TextureFor(run.Page),
                            reinterpret_cast<const SDL_Vertex*>(corners.data() + run.Corner),
                            static_cast<int>(end.Corner - run.Corner), places.data(), static_cast<int>(places.size()));
     }

@@ -1,72 +1,11 @@
 #pragma once
-// Triangle batch and texture atlas: a frame takes a handful of draw calls.
-// Triangles are drawn in the order in which they were added. All pictures and glyphs share a few large textures.
+// Triangle batch: collects the triangles of a frame, in the order in which they are drawn. Consecutive ones with the same
+// page of the texture atlas take one draw call.
 
+#include "Engine/Render/Atlas.h"
 #include "Engine/Render/Painter.h"
 
-struct SDL_Renderer;
-struct SDL_Texture;
-
 namespace Engine {
-
-// A region of a texture atlas.
-struct Patch {
-    int Page = -1;
-    Rect Uv;                   // 0 to 1 across the texture
-    int Width = 0, Height = 0; // in pixels
-
-    Vector2 At(float x, float y) const { return {Uv.x + Uv.width * x, Uv.y + Uv.height * y}; }
-    explicit operator bool() const { return Page >= 0; }
-};
-
-class Batch;
-
-class Atlas {
-public:
-    explicit Atlas(SDL_Renderer* renderer);
-    ~Atlas();
-    Atlas(const Atlas&) = delete;
-
-    static constexpr int PageSize = 2048, MaxPicture = PageSize - 2;
-
-    // Copies a picture into the atlas: into this page if it has room, else into a shared one. The pixel around it is
-    // transparent, or repeats its edge for pictures that are drawn side by side.
-    Patch Add(const Pixels& pixels, bool repeatsEdge = false, int page = -1);
-    bool IsCrowded() const;
-    void Clear(); // invalidates all patches
-
-    int AddPage(); // for pictures that are loaded and removed together
-    // A render target, kept until it is removed. -1 when the renderer doesn't support them.
-    int AddCanvas(int width, int height);
-    void DrawInto(int canvas, const Rect& place, const Batch& batch) const;
-    void Copy(int canvas, const Rect& part, int toCanvas, Vector2 to) const; // whole pixels only
-    void RemovePage(int page);
-
-    // A white area that every page has: plain areas need no change of texture.
-    Patch White(int page) const {
-        if (page < 0 || page >= static_cast<int>(pages.size()) || pages[static_cast<size_t>(page)].Shelves.empty())
-            page = 0;
-        constexpr float at = 3.f / PageSize;
-        return {page, {at, at, 0, 0}, 8, 8};
-    }
-    SDL_Texture* Texture(int page) const { return pages[static_cast<size_t>(page)].Texture; }
-
-private:
-    struct Shelf {
-        int Top, Height, Right;
-    };
-    enum EUse : uint8_t { Nobody, Everybody, One, Canvas };
-    struct Page {
-        EUse For = Nobody;
-        SDL_Texture* Texture = nullptr;
-        std::vector<Shelf> Shelves;
-    };
-    static bool FindPlace(Page& page, int width, int height, int& x, int& y);
-    int Open(EUse use, int width, int height);
-
-    SDL_Renderer* renderer;
-    std::vector<Page> pages;
-};
 
 // A vertex, in the layout of SDL_Vertex.
 struct Corner {
@@ -82,7 +21,7 @@ enum class EBlend : int { Over = -1, Multiply = -2, Add = -3 };
 class Batch {
 public:
     void Clear();
-    void Draw(SDL_Renderer* renderer, const Atlas& atlas) const;
+    void Draw(SDL_Renderer* renderer, Atlas& atlas) const;
     // SDL's software renderer multiplies texture coordinates with the size of a triangle and fails when the product
     // overflows. Larger areas are therefore split.
     float MostPlaces = INFINITY;

@@ -68,7 +68,7 @@ void GroundShape::Paint(WorldPainter& painter) {
         std::clamp(std::exp2(std::ceil(std::log2(std::max(Length(x) * painter.ScaleAt(world.T), 1.f)))), 8.f, 256.f);
     int edge = 0;
     Patch patch = painter.textures.RoundBox(Shape == EGroundShape::Circle ? radius : 0, radius * Softness, edge);
-    if (Shape == EGroundShape::Box && Softness == 0) patch = painter.textures.White();
+    if (Shape == EGroundShape::Box && Softness == 0) patch = painter.textures.Pages().White(0);
     painter.AddQuad(patch,
                     {painter.ToScreen(world.T - x + z), painter.ToScreen(world.T + x + z),
                      painter.ToScreen(world.T + x - z), painter.ToScreen(world.T - x - z)},

@@ -76,7 +76,8 @@ void ItemPainter::PaintArea(const DrawItem& item) {
     }
     if (frame.Size.x <= 0 || frame.Size.y <= 0) return;
     if (!round && frame.Upright) {
-        return Add(frame, textures.White(), {0, 0, frame.Size.x, frame.Size.y}, {}, {1, 1}, item);
+        return Add(frame, textures.Pages().White(batch.LastPage()), {0, 0, frame.Size.x, frame.Size.y}, {}, {1, 1},
+                   item);
     }
 
     float scale = std::sqrt(std::abs(item.Place.X.x * item.Place.Y.y - item.Place.X.y * item.Place.Y.x));
@@ -87,7 +88,7 @@ void ItemPainter::PaintArea(const DrawItem& item) {
     frame.Size += {2, 2};
     // When the two edges fill the whole area, nothing is left between them.
     float wide = std::min<float>(edge, frame.Size.x / 2), high = std::min<float>(edge, frame.Size.y / 2);
-    float cut = static_cast<float>(edge) / patch.Width;
+    float cut = static_cast<float>(patch.Width / 2) / patch.Width;
     if (!frame.Upright || item.Softness * scale >= 1) {
         return AddSliced(frame, patch, {wide, high, wide, high}, {cut, cut, cut, cut}, item);
     }
@@ -98,7 +99,7 @@ void ItemPainter::PaintArea(const DrawItem& item) {
               v = y * (1 - cut);
         Add(frame, patch, {x * (wide + inner.x), y * (high + inner.y), wide, high}, {u, v}, {u + cut, v + cut}, item);
     }
-    Patch white = textures.White();
+    Patch white = textures.Pages().White(batch.LastPage());
     Add(frame, white, {wide, 1, inner.x, high - 1}, {}, {}, item);
     Add(frame, white, {1, high, frame.Size.x - 2, inner.y}, {}, {}, item);
     Add(frame, white, {wide, high + inner.y, inner.x, high - 1}, {}, {}, item);
@@ -217,19 +218,19 @@ void ItemPainter::PaintText(const DrawItem& item) {
             bool upright = std::abs(up.x) < 0.001f && up.y < 0;
             float left = std::floor(pen.x);
             if (upright) style.Phase = static_cast<int>((pen.x - left) * 4);
-            LetterPatch letter = textures.Letter(glyph.Code, style);
+            float stretch = 1;
+            const CachedPicture& letter = textures.Letter(glyph.Code, style, stretch);
             if (!letter.Patch) continue;
-            float width = letter.Patch.Width * letter.Stretch, height = letter.Patch.Height * letter.Stretch;
+            float width = letter.Patch.Width * stretch, height = letter.Patch.Height * stretch;
             if (upright) {
-                if (letter.Stretch != 1) left = pen.x;
-                Rect area{left + letter.Left * letter.Stretch, std::round(pen.y) - letter.Top * letter.Stretch, width,
-                          height};
+                if (stretch != 1) left = pen.x;
+                Rect area{left + letter.Left * stretch, std::round(pen.y) - letter.Top * stretch, width, height};
                 batch.AddRect(letter.Patch, area, letter.Patch.At(0, 0), letter.Patch.At(1, 1), tint, item.Clip);
                 continue;
             }
             Vector2 down = -up / style.Size, right = Vector2{down.y, -down.x};
             if (Dot(right, item.Place.X) < 0) right = -right; // mirrored
-            Vector2 from = pen + (right * letter.Left - down * letter.Top) * letter.Stretch;
+            Vector2 from = pen + (right * letter.Left - down * letter.Top) * stretch;
             Vector2 x = right * width, y = down * height;
             const Corner quad[] = {MakeCorner(from, tint, letter.Patch.At(0, 0)),
                                    MakeCorner(from + x, tint, letter.Patch.At(1, 0)),

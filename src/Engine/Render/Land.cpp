@@ -146,7 +146,7 @@ Vector2 Land::PaintedSize(const WorldPainter& painter, const LandThing& thing) c
     return Art::SizeOf(thing.Picture) * (painter.ScaleAt(On(middle + thing.At)) / 100);
 }
 
-const Cutout& Land::PictureOf(WorldPainter& painter, const LandThing& thing) const {
+const CachedPicture& Land::PictureOf(WorldPainter& painter, const LandThing& thing) const {
     return painter.textures.PictureOf(thing.Album, thing.Picture, PaintedSize(painter, thing));
 }
 

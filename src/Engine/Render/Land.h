@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-struct Cutout;
+struct CachedPicture;
 
 class Land final : public WorldGraphic {
 public:
@@ -47,7 +47,7 @@ private:
     void Read();
     bool IsSeen(const LandThing& thing, const Rect& seen) const;
     Vector2 PaintedSize(const WorldPainter& painter, const LandThing& thing) const;
-    const Cutout& PictureOf(WorldPainter& painter, const LandThing& thing) const;
+    const CachedPicture& PictureOf(WorldPainter& painter, const LandThing& thing) const;
     std::array<Vector2, 4> PlaceOf(const WorldPainter& painter, const LandThing& thing) const;
 
     std::shared_ptr<const LandPlan> plan = std::make_shared<LandPlan>();

@@ -33,10 +33,23 @@ constexpr FontFile fontFiles[] = {
 
 constexpr const char* TitleFile = "opentype/cherrybomb/CherryBomb-Regular.otf";
 
-TTF_Font* OpenFont(const std::string& file, int size, int face) {
+std::mutex fontAccess; // fonts are used on several threads at once, but opened and closed on one at a time
+
+struct FontCloser {
+    void operator()(TTF_Font* font) const {
+        std::scoped_lock lock(fontAccess);
+        TTF_CloseFont(font);
+    }
+};
+using FontHandle = std::unique_ptr<TTF_Font, FontCloser>;
+
+FontHandle OpenFont(const std::string& file, int size, int face) {
+    std::scoped_lock lock(fontAccess);
     const std::string shipped = Assets::Folder() + "/fonts/" + file.substr(file.rfind('/') + 1);
-    TTF_Font* font = TTF_OpenFontIndex(shipped.c_str(), size, face);
-    return font ? font : TTF_OpenFontIndex(("/usr/share/fonts/" + file).c_str(), size, face);
+    FontHandle font(TTF_OpenFontIndex(shipped.c_str(), size, face));
+    if (!font) font.reset(TTF_OpenFontIndex(("/usr/share/fonts/" + file).c_str(), size, face));
+    if (font) TTF_SetFontHinting(font.get(), TTF_HINTING_NONE);
+    return font;
 }
 
 constexpr size_t HanFile = 2;
@@ -47,34 +60,44 @@ class Face {
 public:
     Face(const char* file, int number) : file(file), number(number) {}
 
-    TTF_Font* ForMetrics() { return metrics = metrics ? metrics : Open(); }
+    TTF_Font* ForMetrics() { return Open(metrics); }
     TTF_Font* ForPainting(int size, bool italic) {
-        if (!painting) painting = Open();
-        if (painting && std::exchange(this->size, size) != size) TTF_SetFontSize(painting, size);
-        if (painting) TTF_SetFontStyle(painting, italic ? TTF_STYLE_ITALIC : TTF_STYLE_NORMAL);
-        return painting;
+        TTF_Font* font = Open(painting);
+        if (font && std::exchange(this->size, size) != size) TTF_SetFontSize(font, size);
+        if (font) TTF_SetFontStyle(font, italic ? TTF_STYLE_ITALIC : TTF_STYLE_NORMAL);
+        return font;
     }
 
 private:
-    TTF_Font* Open() {
-        if (failed || !file) return nullptr;
-        TTF_Font* font = OpenFont(file, MetricsSize, number);
+    TTF_Font* Open(FontHandle& font) {
+        if (font || failed || !file) return font.get();
+        font = OpenFont(file, MetricsSize, number);
         failed = !font;
-        if (font) TTF_SetFontHinting(font, TTF_HINTING_NONE);
-        return font;
+        return font.get();
     }
 
     const char* file;
     int number, size = MetricsSize;
     bool failed = false;
-    TTF_Font *metrics = nullptr, *painting = nullptr;
+    FontHandle metrics, painting;
 };
 
 class Library final : public FontMetrics {
 public:
-    static Library& Get() {
-        static Library& library = *new Library;
+    static Library& OfThisThread() {
+        static thread_local Library library;
         return library;
+    }
+    Library() {
+        {
+            std::scoped_lock lock(fontAccess);
+            none = TTF_Init() != 0;
+        }
+        for (const FontFile& file : fontFiles)
+            faces.push_back({Face(file.Regular, file.Face), Face(file.Bold, file.Face)});
+        for (int face : HanFaces)
+            faces.push_back({Face(fontFiles[HanFile].Regular, face), Face(fontFiles[HanFile].Bold, face)});
+        none = none || std::none_of(faces.begin(), faces.end(), [](auto& face) { return face[0].ForMetrics(); });
     }
 
     bool IsEmpty() const { return none; }
@@ -100,7 +123,9 @@ public:
     }
 
     float Advance(Name font, char32_t code, bool bold) const override {
-        bool isTitle = HanOf(font) == EHan::Title;
+        return WidthOf(code, bold, HanOf(font) == EHan::Title);
+    }
+    float WidthOf(char32_t code, bool bold, bool isTitle = false) const { // on any thread
         int look = isTitle ? 2 : bold;
         float& width = code < std::size(common[0]) ? common[look][code] : others[code * 3 + look];
         if (width == 0) width = Measure(code, bold, isTitle ? EHan::Title : EHan{}) + 1; // 0 means "not known yet"
@@ -111,18 +136,9 @@ public:
     float LineHeight(Name) const override { return 1.25f; }
 
 private:
-    Library() {
-        none = TTF_Init() != 0;
-        for (const FontFile& file : fontFiles)
-            faces.push_back({Face(file.Regular, file.Face), Face(file.Bold, file.Face)});
-        for (int face : HanFaces)
-            faces.push_back({Face(fontFiles[HanFile].Regular, face), Face(fontFiles[HanFile].Bold, face)});
-        none = none || std::none_of(faces.begin(), faces.end(), [](auto& face) { return face[0].ForMetrics(); });
-    }
-
-    static float Measure(char32_t code, bool bold, EHan han) {
+    float Measure(char32_t code, bool bold, EHan han) const {
         int advance = 0;
-        TTF_Font* font = Get().FaceOf(code, bold, han).ForMetrics();
+        TTF_Font* font = const_cast<Library*>(this)->FaceOf(code, bold, han).ForMetrics();
         if (code < 0x20 || code == 0x200B || code == 0x200D || (code >= 0xFE00 && code <= 0xFE0F) || !font) return 0;
         TTF_GlyphMetrics32(font, code, nullptr, nullptr, nullptr, nullptr, &advance);
         return static_cast<float>(advance) / MetricsSize;
@@ -223,7 +239,7 @@ EHan HanOf(Name font) {
 }
 
 LetterPicture PaintLetter(char32_t code, const LetterStyle& style) {
-    Library& library = Library::Get();
+    Library& library = Library::OfThisThread();
     int size = std::clamp(static_cast<int>(style.Size * Finer + 0.5f), 4, 2000);
     TTF_Font* font =
         library.IsEmpty() ? nullptr : library.FaceOf(code, style.Bold, style.Han).ForPainting(size, style.Italic);
@@ -260,12 +276,10 @@ LetterPicture PaintLetter(char32_t code, const LetterStyle& style) {
 }
 
 void PaintLetters(Pixels& pixels, std::string_view text, Vector2 middle, float height, Color color) {
-    static std::mutex fonts; // drawings are rasterised on several threads
-    std::lock_guard lock(fonts);
+    const Library& fonts = Library::OfThisThread();
     LetterStyle style{height / 0.71f, true};
     float width = 0;
-    for (size_t at = 0; at < text.size();)
-        width += Library::Get().Advance({}, NextCharacter(text, at), true) * style.Size;
+    for (size_t at = 0; at < text.size();) width += fonts.WidthOf(NextCharacter(text, at), true) * style.Size;
     float pen = middle.x - width / 2;
     int base = static_cast<int>(std::lround(middle.y + height / 2));
     for (size_t at = 0; at < text.size();) {
@@ -283,15 +297,16 @@ void PaintLetters(Pixels& pixels, std::string_view text, Vector2 middle, float h
                 if (all > 0) pixel = Pack(Lerp(under, color, opacity / all).WithAlpha(all));
             }
         }
-        pen += Library::Get().Advance({}, code, true) * style.Size;
+        pen += fonts.WidthOf(code, true) * style.Size;
     }
 }
 
 void InstallFonts() {
-    if (Library::Get().IsEmpty())
+    static const Library& metrics = *new Library; // lives as long as there are texts
+    if (metrics.IsEmpty())
         Log::Error("There are no fonts: install the packages fonts-noto-core, fonts-noto-cjk and fonts-dejavu-core");
     else
-        FontMetrics::Install(&Library::Get());
+        FontMetrics::Install(&metrics);
 }
 
 } // namespace Engine

@@ -130,7 +130,8 @@ void WorldPainter::PaintShadow(SkeletonView& view) {
     foot = {foot.x + Shadow.x * foot.y, 0, foot.z + Shadow.y * foot.y}; // a jump leaves it on the ground
     const Vector2 size = view.Scale * Vector2{1, view.Uprightness()} * (data.Unit * owner.Scale().x);
     if (!silhouette.Has(EPartLook::Outline)) return;
-    const auto [patch, area] = textures.Part(silhouette, EPartLook::Outline, std::abs(size.x) * ScaleAt(foot) * 0.35f);
+    Rect area;
+    const Patch patch = textures.Part(silhouette, EPartLook::Outline, std::abs(size.x) * ScaleAt(foot) * 0.35f, area);
     auto at = [&](float x, float y) {
         float high = y * size.y;
         return ToScreen(foot + Vector3{x * size.x + Shadow.x * high, 0, Shadow.y * high});
@@ -294,7 +295,7 @@ void WorldPainter::AddQuad(const Patch& patch, const std::array<Vector2, 4>& p, 
     batch.AddPolygon(patch.Page, quad, screen);
 }
 
-void WorldPainter::AddCutout(const Cutout& cutout, const std::array<Vector2, 4>& p, Color color) {
+void WorldPainter::AddCutout(const CachedPicture& cutout, const std::array<Vector2, 4>& p, Color color) {
     if (!cutout.Patch) return;
     Corner corner = MakeCorner({}, color, {});
     corners.clear();

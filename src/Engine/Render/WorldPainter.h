@@ -37,7 +37,7 @@ public:
     void Add(const DrawItem& item) { items.Paint(item); }
     // A picture stretched over four points: upper left, upper right, lower right, lower left.
     void AddQuad(const Patch& patch, const std::array<Vector2, 4>& places, Color color);
-    void AddCutout(const Cutout& cutout, const std::array<Vector2, 4>& places, Color color);
+    void AddCutout(const CachedPicture& cutout, const std::array<Vector2, 4>& places, Color color);
     // A picture, or a soft dot when `picture` is empty, stretched and turned along `along`.
     void AddDot(Vector2 middle, Vector2 along, float width, Color color, Name picture);
     void AddDot(Vector2 middle, float size, Color color, Name picture) {

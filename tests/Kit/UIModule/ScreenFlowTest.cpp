@@ -33,9 +33,6 @@ bool fails = false;
 template<class Base> struct ItemsPresenter : Base {
     int Bought = 0;
 
-    void OnViewReady() override {
-        this->subscriptions += this->View->btnClose->OnClick.Subscribe([this] { this->CloseView(); });
-    }
     Task<> Bind(std::string title) {
         steps += "binds ";
         if (seconds > 0) co_await Delay(seconds);

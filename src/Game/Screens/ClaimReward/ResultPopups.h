@@ -23,7 +23,6 @@ public:
     static constexpr PopupInfo Info{
         .Address = "DungeonResultPopupView", .IsEnableBlur = false, .IsCloseWhenTapOutside = false};
     using BaseClaimRewardPopupPresenter::BaseClaimRewardPopupPresenter;
-    void OnViewReady() override;
 };
 
 class TowerResultPopupView final : public DungeonResultPopupView {
