@@ -236,5 +236,9 @@ TEST_F(FirstStepsTest, AStartThatFailsIsExplainedAndCanBeTriedAgain) {
     EXPECT_NE(TextOf("TxtContent").find("99.0.0"), std::string::npos);
     std::filesystem::remove_all(folder + "/SaveData");
     Tap("BtnOkNotice");
+    // The backup in the cloud is from the newer version, too.
+    ASSERT_TRUE(Comes("UIPopupNotice"));
+    EXPECT_TRUE(TextOf("TxtContent").starts_with("Your saved progress was made with the newer version 99.0.0"));
+    Tap("BtnOkNotice");
     EXPECT_TRUE(Comes("MainScreenView"));
 }
