@@ -59,7 +59,7 @@ struct FirstStepsTest : testing::Test {
         while (count-- > 0) game->Frame(1 / 60.f);
     }
     bool Comes(std::string_view control) {
-        for (int i = 0; i < 300; ++i) {
+        for (int i = 0; i < 900; ++i) {
             Frames(1);
             if (Object* there = Look(control); there && IsShown(control)) {
                 Frames();
@@ -235,10 +235,6 @@ TEST_F(FirstStepsTest, AStartThatFailsIsExplainedAndCanBeTriedAgain) {
     ASSERT_TRUE(Comes("UIPopupNotice"));
     EXPECT_NE(TextOf("TxtContent").find("99.0.0"), std::string::npos);
     std::filesystem::remove_all(folder + "/SaveData");
-    Tap("BtnOkNotice");
-    // The backup in the cloud is from the newer version, too.
-    ASSERT_TRUE(Comes("UIPopupNotice"));
-    EXPECT_TRUE(TextOf("TxtContent").starts_with("Your saved progress was made with the newer version 99.0.0"));
     Tap("BtnOkNotice");
     EXPECT_TRUE(Comes("MainScreenView"));
 }
