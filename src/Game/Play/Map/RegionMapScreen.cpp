@@ -27,7 +27,6 @@ void CloudController::Show(bool isShown) {
 }
 
 void RegionMapScreenPresenter::OnViewReady() {
-    subscriptions += View->closeBtn->OnClick.Subscribe([this] { CloseView(); });
     subscriptions += View->openWorldMapBtn->OnClick.Subscribe([this] {
         Screens().OpenScreen<WorldMapScreenPresenter>(WorldMapScreenModel{}).Forget();
         CloseView();
