@@ -2,6 +2,7 @@
 
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/EntityCore/ViewAssets.h"
+#include "Foundation/REDIzar/LogicEffectSystems/Components.h"
 #include "Foundation/TaskModule/QuestLinks.h"
 #include "Foundation/TaskModule/Steps.h"
 
@@ -128,7 +129,12 @@ struct SetActiveEntitySystem final : System {
 
     void OnUpdate() override {
         ForEach<IncludeDisabled, With<CompletedState, OnStateChanged>>([&](const SetActiveOnTaskCompleted& action) {
-            Commands<EndSimulation>().SetEnabled(action.TargetEntity, action.Value);
+            auto& commands = Commands<EndSimulation>();
+            commands.SetEnabled(action.TargetEntity, action.Value);
+            if (action.TargetTag.Empty()) return;
+            ForEach<IncludeDisabled>([&](Entity target, const TagComponent& tag) {
+                if (tag.Value == action.TargetTag) commands.SetEnabled(target, action.Value);
+            });
         });
     }
 };
@@ -174,6 +180,8 @@ private:
 
 } // namespace
 
+void RegisterActionWords();
+
 void InstallTasks(Container& project) {
     project.Resolve<SystemList>()
         .Add<TaskInitializeSystemGroup, TaskSimulationSystemGroup, TaskPresentationSystemGroup,
@@ -189,6 +197,7 @@ void InstallTasks(Container& project) {
         .Add<TaskStateInfoAuthoring>("TaskStateInfoAuthoring")
         .Add<TaskOverrideInfoAuthoring>("TaskOverrideInfoAuthoring")
         .Add<TaskContainerAuthoring>("TaskContainerAuthoring");
+    RegisterActionWords();
     AddTaskWord<ActiveRequirement::AutoActiveOnStartTag, ITaskRequirementComponentConverter>("AutoActiveOnStartTag");
     AddTaskWord<ActiveSiblingTaskOnComplete, ITaskCompleteActionComponentConverter>("ActiveSiblingTaskOnComplete");
 }

@@ -49,6 +49,9 @@ TEST_F(HeroControlTest, TheStickLeadsHimAndEnemiesSlowHim) {
     AddEnemy("ShyCap", 1, PlaceOf(hero) + Vector3{1, 0, 0});
     Frames(60);
     EXPECT_LT(World().Get<AgentLocomotion>(hero).Speed, hurries);
+    World().ForEach<With<WeaponInfo>>([&](Entity weapon) { World().Remove<Parent>(weapon); });
+    Frames(2);
+    EXPECT_TRUE(World().IsOn<EnemyInWeaponRangeTag>(hero)) << "his weapon is in flight";
 
     Get<SignalBus>().Fire(PlayerInputStateSignal{false});
     Frames(2);

@@ -64,6 +64,8 @@ struct TriggerOnMatchingStatSystem final : System {
     }
 };
 
+} // namespace
+
 struct WaitOnStatClampedChangeSystem final : System {
     static constexpr auto Order = In<AbilityVisualEffectGroup>;
 
@@ -82,6 +84,8 @@ struct WaitOnStatClampedChangeSystem final : System {
         });
     }
 };
+
+namespace {
 
 struct TriggerWhenCloseCharacterSystem final : System {
     static constexpr auto Order = In<WayfarSimulationGroup>;

@@ -147,6 +147,12 @@ private:
 
 } // namespace
 
+bool IsLeaping(World& world, Entity unit) {
+    bool isLeaping = false;
+    world.ForEach([&](const LeapCleanup& leap) { isLeaping |= leap.Caster == unit; });
+    return isLeaping;
+}
+
 void RegisterLeap(SystemList& systems) {
     systems.Add<CleanupMoveParabolCasterToAffectedTargetSystem, MoveParabolCasterToAffectedTargetSystem>();
     CombatWords()
