@@ -45,7 +45,6 @@ void BattlePassMileStoneItemPresenter::BindData(const BattlePassMileStoneItemMod
 // ---- Screen
 
 void BattlePassMileStoneScreenPresenter::OnViewReady() {
-    subscriptions += View->btnBack->OnClick.Subscribe([this] { CloseView(); });
     subscriptions += View->battlePassMileStoneAdapter->OnScrolled.Subscribe([this](Vector2) { SetFillMileStone(); });
     subscriptions += View->btnUnlockPremium->OnClick.Subscribe([this] {
         if (milestones.CurrentSeason()) Screens().OpenScreen<BattlePassPurchasePopupPresenter>().Forget();
