@@ -141,8 +141,8 @@ struct SetActiveEntitySystem final : System {
 
 // ---- Containers
 
-// Evaluates a container after a sub task has been completed: in order, up to the first incomplete one. Completion rises
-// one level per frame.
+// Evaluates a container after a sub task has been completed: in order, up to the first incomplete one.
+// Completion rises one level per frame.
 struct TrackingTaskContainerSystem final : System {
     static constexpr auto Order = In<TaskChangeStateSystemGroup>.Last();
 

@@ -1,5 +1,5 @@
-// Sets the hero's tags for nearby enemies (`EnemyNearCharacterTag` …). While they are enabled, gates stay closed and
-// the hero doesn't hurry.
+// Sets the hero's tags for nearby enemies (`EnemyNearCharacterTag` …).
+// While they are enabled, gates stay closed and the hero doesn't hurry.
 
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"

@@ -1,5 +1,5 @@
-// Triggers on states: AI state, stats, distance to the hero, joystick. A condition stays met until its trigger is
-// recycled.
+// Triggers on states: AI state, stats, distance to the hero, joystick.
+// A condition stays met until its trigger is recycled.
 
 #include "Game/World/CombatSystem/Activation/Systems.h"
 
