@@ -188,10 +188,11 @@ TEST_F(DefenderTest, IdeasAreChosenWhileTheWorldWaits) {
 }
 
 TEST_F(DefenderTest, AbilitiesForAllWeaponsReachThoseInFlight) {
-    AddHero();
+    hero = AddHero();
     Frames(5);
     const Entity weapon = World().OnlyOne<With<WeaponInfo>>();
     World().Remove<Parent>(weapon);
+    World().Create(LocalTransform{}, WorldTransform{}, Parent{World().Get<WeaponHolderComponent>(hero).Value});
     Frames(2);
     const AbilityDefenderRecord& record = Get<AbilityDefenderBlueprint>().GetDataById("MillChaff");
     Get<SignalBus>().Fire(DefenderAbilityPickedSignal{{.Rarity = Rarity::Common, .Record = &record, .Level = 1}});

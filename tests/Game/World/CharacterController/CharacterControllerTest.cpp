@@ -49,9 +49,6 @@ TEST_F(HeroControlTest, TheStickLeadsHimAndEnemiesSlowHim) {
     AddEnemy("ShyCap", 1, PlaceOf(hero) + Vector3{1, 0, 0});
     Frames(60);
     EXPECT_LT(World().Get<AgentLocomotion>(hero).Speed, hurries);
-    World().ForEach<With<WeaponInfo>>([&](Entity weapon) { World().Remove<Parent>(weapon); });
-    Frames(2);
-    EXPECT_TRUE(World().IsOn<EnemyInWeaponRangeTag>(hero)) << "his weapon is in flight";
 
     Get<SignalBus>().Fire(PlayerInputStateSignal{false});
     Frames(2);
@@ -59,6 +56,17 @@ TEST_F(HeroControlTest, TheStickLeadsHimAndEnemiesSlowHim) {
     Push({1, 0});
     Frames(30);
     EXPECT_NEAR(PlaceOf(hero).x, there, 0.01f) << "a blocked stick leads nobody";
+}
+
+TEST_F(HeroControlTest, AWeaponInFlightKeepsItsRange) {
+    Entity hero = AddHero();
+    AddEnemy("TrainingDummy", 1, {3, 0, 0});
+    Frames(5);
+    EXPECT_TRUE(World().IsOn<EnemyInWeaponRangeTag>(hero));
+    World().ForEach<With<WeaponInfo>>([&](Entity weapon) { World().Remove<Parent>(weapon); });
+    World().Create(LocalTransform{}, WorldTransform{}, Parent{World().Get<WeaponHolderComponent>(hero).Value});
+    Frames(3);
+    EXPECT_TRUE(World().IsOn<EnemyInWeaponRangeTag>(hero));
 }
 
 TEST_F(HeroControlTest, OnHisOwnHeWalksToTheNearestEnemy) {

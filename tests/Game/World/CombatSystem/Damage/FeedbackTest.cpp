@@ -419,6 +419,8 @@ TEST_F(FeedbackTest, LowHealthCountsForWeaponsInFlight) {
     Entity hero = AddHero();
     Frames(5);
     World().ForEach<With<WeaponInfo>>([&](Entity weapon) { World().Remove<Parent>(weapon); });
+    World().Create(LocalTransform{}, WorldTransform{}, Parent{World().Get<WeaponHolderComponent>(hero).Value});
+    Frames(2);
     Effect(hero, hero, "LowHpStatBoostAuthoring", ",\"BuffAbilityId\":\"QuickHands\"");
     World().Edit<StatHashMap>(hero).SetStatValue(StatName::Health, 10);
     Frames(6);
