@@ -35,7 +35,7 @@ void DefenderAbilityEffectService::OnAbilityPicked(const DefenderAbilityChoice& 
     }
     const Entity hero = world.OnlyOne<Present<CharacterTag>>();
     if (!hero) return Log::Warning("DefenderAbilityEffectService: no hero entity to apply the picked ability to.");
-    // Weapons in flight are no children of the hero's holder.
+    // Weapons in flight are not children of the hero's holder.
     world.ForEach<With<StatHashMap>>([&](Entity weapon, const WeaponOwner& owner) {
         if (owner.Value == hero) GrantAbility(world, weapon, choice);
     });

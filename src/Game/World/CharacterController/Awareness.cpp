@@ -51,7 +51,7 @@ struct CharacterEnemyInWeaponRangeSystem final : System {
     }
 
 private:
-    // Includes weapons in flight, which are no children of the hero's holder.
+    // Includes weapons in flight, which are not children of the hero's holder.
     float FarthestWeapon(Entity hero) {
         float range = 0;
         ForEach([&](const WeaponOwner& owner, const StatHashMap& stats) {

@@ -61,7 +61,7 @@ struct LowHpBoostSystem final : System {
         return most > 0 && stats->Current(StatName::Health) / most <= threshold;
     }
 
-    // All weapons of the hero. Those in flight are no children of his holder.
+    // All weapons of the hero. Those in flight are not children of his holder.
     template<class F> void ForEachWeapon(F&& f) {
         ForEach<With<StatHashMap>>([&](Entity weapon, const WeaponOwner& owner) {
             if (world.Has<CharacterTag>(owner.Value)) f(weapon);
