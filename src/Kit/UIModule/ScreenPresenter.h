@@ -44,7 +44,8 @@ struct PopupInfo {
     std::string_view Address;
     bool IsEnableBlur = true; // blurs and hides what lies behind
     bool IsCloseWhenTapOutside = true;
-    bool IsOverlay = false; // above all popups that are not overlays
+    bool IsOverlay = false;     // above all popups that are not overlays
+    bool IsCelebration = false; // opens only when no other celebration is open: level-up, reward …
 };
 
 // Run-time description of a presenter class.

@@ -41,6 +41,9 @@ public:
 
     const ScreenClass* TargetScreenMode() const override;
     const ScreenClass* TargetResultPopupMode() const override;
+    std::shared_ptr<IScreenModel> CreatePausePopupModel(const OpenDungeonPauseSignal& pause) override {
+        return CreateExitQuestion(pause, "dungeon_exit_note_key");
+    }
     std::shared_ptr<ClaimRewardPopupModel> CreateResultPopupModel(const OpenDungeonResultPopupSignal& end) override;
     bool SkipTeleportOnBossClear() const override { return true; }
 

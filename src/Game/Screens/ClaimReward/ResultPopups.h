@@ -89,7 +89,8 @@ public:
 class MineClaimRewardPopupPresenter final
     : public BaseClaimRewardPopupPresenter<MineClaimRewardPopupView, MineClaimRewardPopupModel> {
 public:
-    static constexpr PopupInfo Info{"MineClaimRewardPopupView", false};
+    static constexpr PopupInfo Info{
+        .Address = "MineClaimRewardPopupView", .IsEnableBlur = false, .IsCelebration = true};
 
     MineClaimRewardPopupPresenter(RewardVfxCollectServices& flights, const MiscParam& params,
                                   const ExchangePackageBlueprint& packages, ShopManager& shop,

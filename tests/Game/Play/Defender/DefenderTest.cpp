@@ -175,9 +175,11 @@ TEST_F(DefenderTest, IdeasAreChosenWhileTheWorldWaits) {
     for (const auto& [id, ability] : abilities) picks += ability.Picks.size();
     EXPECT_EQ(picks, 3u);
 
-    Press("btnOutDungeon");
-    Frames(30);
-    EXPECT_TRUE(IsPaused());
+    for (bool isPaused : {true, false, true}) { // Back opens and closes the pause popup
+        Get<ScreenManager>().GoBack();
+        Frames(40);
+        EXPECT_EQ(IsPaused(), isPaused);
+    }
     EXPECT_TRUE(IsShown("AbilityAdapter/btnShowInfo"));
     Press("BtnExit");
     EXPECT_TRUE(Comes([&] { return World().GetSingle<GameModeStateData>().Current == EGameMode::Normal; }));
