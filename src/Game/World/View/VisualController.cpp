@@ -74,6 +74,7 @@ void VisualController::OnDisable() {
     while (!conditions.empty()) ShowCondition(std::string(conditions.back().View), false);
     for (Rim rim : {Rim::Aimed, Rim::Power, Rim::Strikes}) ShowRim(rim, 0);
     baseColor = originalColor;
+    opacity = 1;
     lastSpeed = -1;
     lastFlash = -1;
     StopSequenceState();
@@ -262,7 +263,11 @@ void VisualController::Show(Color color) { skeletonAnimation->Tint = color; }
 
 Color VisualController::BodyColor() const {
     auto tinted = std::ranges::find_if(conditions, [](auto& one) { return one.Tint != Color::White(); });
-    return tinted != conditions.end() ? baseColor * tinted->Tint : baseColor;
+    return (tinted != conditions.end() ? baseColor * tinted->Tint : baseColor) * Color{1, 1, 1, opacity};
+}
+
+void VisualController::SetOpacity(float value) {
+    if (std::exchange(opacity, value) != value) Show(BodyColor());
 }
 
 void VisualController::SetBaseSkeletonColor(Color color) {

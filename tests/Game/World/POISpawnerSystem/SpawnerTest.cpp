@@ -125,6 +125,15 @@ TEST_F(SpawnerTest, TheHeroFindsPlaces) {
         Frames(2);
     }
     EXPECT_EQ(found, "ABA");
+
+    // Somebody asks for the place where the hero is.
+    const QuestRequirement wish{.RequirementId = "A", .RequirementType = "locate_area"};
+    TaskLog task{.TaskId = "find"};
+    task.TaskStatus = QuestStatus::InProgress;
+    task.Progress.push_back(RequirementProgress::CreateRequirementProgress(wish, 0));
+    Get<SignalBus>().Fire(TaskChangeStatusSignal{std::make_shared<QuestLog>(), &task});
+    Frames(5);
+    EXPECT_EQ(found, "ABAA");
 }
 
 // Large groups are spread over several frames, which keeps each frame short.
