@@ -14,7 +14,7 @@ Container& InjectionUtils::GetCurrentContainer() {
 }
 
 CurrentContainer::CurrentContainer(Container& container) : container(&container) { current.push_back(&container); }
-// Scenes do not always go in the reverse order.
+// Scenes may be unloaded in any order.
 CurrentContainer::~CurrentContainer() { current.erase(std::find(current.begin(), current.end(), container)); }
 
 } // namespace Kit

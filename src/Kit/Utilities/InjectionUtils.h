@@ -1,9 +1,9 @@
 #pragma once
-// Services for those whom no container made: views, converters, objects of a scene.
+// Service locator for objects that no container creates (views, converters, scene objects):
 //
 //     auto& world = InjectionUtils::GetCurrentContainer().Resolve<WayfarWorldController>();
 //
-// Whoever builds a scene's container keeps a CurrentContainer beside it.
+// The owner of a scene's container keeps a CurrentContainer beside it.
 
 #include "Engine/Inject/Container.h"
 
@@ -11,18 +11,18 @@ namespace Kit {
 
 class InjectionUtils {
 public:
-    // The one of the current scene; without a scene, the project's. None at all is an Error.
+    // Container of the current scene, or of the project between scenes. Throws when there is none.
     static Container& GetCurrentContainer();
     static Container* FindCurrentContainer();
 
-    // Binds each class to itself and to the Base, of which all can be asked for at once:
+    // Binds each class both to itself and to Base, for ResolveAll<Base>():
     //     InjectionUtils::BindAll<IPaymentService, CoinPayment, AdPayment>(container);
     template<class Base, std::derived_from<Base>... Classes> static void BindAll(Container& container) {
         (container.BindInterfacesAndSelf<Classes, Base>(), ...);
     }
 };
 
-// Makes a container the current one as long as it lives; then the one before is it again.
+// RAII: makes a container the current one; its destruction restores the previous one.
 class CurrentContainer {
 public:
     explicit CurrentContainer(Container& container);

@@ -1,5 +1,5 @@
-// How a boss fight ends: all bosses have fallen, the hero wakes elsewhere, or the place is no more. Everything that the
-// introduction has changed becomes what it was, however far it has come.
+// End of a boss fight: restores everything that the introduction changed, even if it was interrupted. A fight ends when
+// all bosses are defeated, the hero respawns elsewhere, or the dungeon is left.
 
 #include "Game/Play/Bosses/Bosses.h"
 #include "Game/Play/Bosses/Systems.h"

@@ -1,6 +1,6 @@
-// How a boss fight begins. What must be done: the hero is led into the arena, its walls close, the camera shows the
-// bosses, and everybody is let go. What can come between: the hero falls on the way, the fight is called off, the world
-// ends. Whoever falls and is revived at the same place finds the fight begun.
+// Introduction of a boss fight: leads the hero into the arena, closes the walls, pauses the world, shows the bosses, and
+// starts the fight. It can be interrupted at each wait: the hero dies on the way, the fight is called off, the world is
+// destroyed. A hero who is revived on the spot continues with the fight itself.
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
@@ -72,7 +72,7 @@ public:
             const Vector3 entry = world.Get<BossEntryPositionComponent>(gate).position;
             return Begin(std::move(bosses), ComputeWorldMatrix(world, gate).T + entry, true);
         }
-        // Those of a dungeon wait for nobody.
+        // The boss of a dungeon room needs no gate: its introduction begins as soon as it exists.
         ForEach<With<DungeonEnemyBossTag>, Without<InitedBossScreenTag, DeathTag>>(
             [&](Entity boss) { bosses.push_back(boss); });
         if (!bosses.empty()) Begin(std::move(bosses), ComputeWorldMatrix(world, Hero()).T, false);
@@ -160,7 +160,8 @@ private:
         if (GoesOn(mine, hero)) BeginFight();
     }
 
-    // Whoever called it off has given everything back. Without a hero who stands, the rest waits for the next one.
+    // False when the introduction has to stop. If the fight was called off, CleanupBossPhaseSystem has restored
+    // everything; if the hero is dead, the fight waits for the revived one.
     bool GoesOn(int mine, Entity hero) {
         if (mine != turn || !Phase().IsInBossState) return false;
         const auto* stats = world.Find<StatHashMap>(hero);
@@ -194,7 +195,8 @@ private:
         frame(*camera.playerTargetGroup, {hero});
     }
 
-    // Sends him to his place. Seconds until the walls close behind him: whole ones, whatever is left of the way.
+    // Sends the hero to his place. Returns the seconds until the walls close: whole seconds, at least one, wherever he
+    // is by then.
     float LeadIn(Entity hero) {
         const float way = Distance(ComputeWorldMatrix(world, hero).T, fight.Entry);
         const float timeToReachCenter = way / world.Get<StatHashMap>(hero).Current(StatName::MovementSpeed);
@@ -205,7 +207,7 @@ private:
         return std::isfinite(timeToReachCenter) ? std::max(std::floor(timeToReachCenter), 1.f) : 1;
     }
 
-    // The camera may go with its scene; the wait is ours.
+    // Waits by itself, since the camera may be destroyed with its scene.
     Task<> Look(Vector3 place, float seconds) {
         SingleView<CameraController>(world)->FreeMoveToPosition(place, seconds).Forget();
         co_await Delay(seconds, life.Token());
@@ -249,7 +251,7 @@ private:
         signals.Fire(BossPhaseReadySignal{});
     }
 
-    // The picture holds both sides.
+    // Camera that frames the hero and all bosses.
     void LookAtFight() {
         auto& camera = *SingleView<CameraController>(world);
         const Entity hero = Hero();
@@ -258,7 +260,7 @@ private:
         camera.TransitToState(State::StateCombatBoss);
     }
 
-    // Another hero stands in the place of the one who fell.
+    // A revived hero is a new entity: the camera has to follow it, and an interrupted introduction becomes the fight.
     Task<> GoOnAfterRevive() {
         const CancelToken token = life.Token();
         co_await NextFrame(token);
@@ -284,7 +286,7 @@ private:
     SignalBus& signals;
     Subscription respawn;
     Fight fight;
-    int turn = 0; // of the introduction that counts
+    int turn = 0; // number of the current introduction; older ones stop at their next step
     CancelSource life;
 };
 

@@ -1,5 +1,5 @@
-// Somebody in a room has fallen. If he was the last one, the portals open; if he was the boss, the run is won, and where
-// he stood a way home opens. Some modes bring the hero home by themselves.
+// Counts defeated enemies of a room: the last one opens the portals, the boss completes the run and opens the exit portal.
+// Modes with `SkipTeleportOnBossClear` show the result at once instead.
 
 #include "Engine/Async/Loop.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
@@ -67,7 +67,7 @@ private:
         worker ? FreeWorker(place, worker).Forget() : CreateTelePost(place);
     }
 
-    // He may have fallen at a wall, or been pushed into it.
+    // The boss may have been defeated at a wall, or been pushed into it.
     void CreateTelePost(Vector3 place) {
         place = NavMeshUtils::GetValidPositionInRange(world, place, 2, place, {.MinEdgeDistance = 1});
         world.Add(CreatePortal(world, place, [&dungeon = dungeon] { dungeon.ShowResult(); }), DungeonTeleportTag{});
@@ -91,7 +91,7 @@ private:
         };
         const auto* owner = world.Find<PoiOwnerComponent>(worker);
         const auto* spawner = owner ? world.Find<EntitySpawnerComponent>(owner->Owner) : nullptr;
-        if (spawner) common.CompleteFTUE(spawner->CommonSpawnerData.Id.ToString()); // he needs no help any more
+        if (spawner) common.CompleteFTUE(spawner->CommonSpawnerData.Id.ToString()); // not spawned again
         const auto* link = world.Find<GameObjectHybridLink>(worker);
         auto* figure = link && link->Value ? link->Value->GetInChildren<WorkerVisual>() : nullptr;
         figure ? figure->OnSaveWorker(lookBack) : lookBack();

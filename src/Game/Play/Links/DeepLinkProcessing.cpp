@@ -9,7 +9,7 @@
 namespace Game {
 
 namespace {
-// Empty parts included: they are mistakes that want to be seen.
+// Splits a link into its ids. Empty ones are kept, so that they are reported as unknown.
 std::vector<std::string> PartsOf(std::string_view link) {
     std::string rest(link);
     for (size_t at; (at = rest.find(DeepLinkProcessing::UrlHost)) != std::string::npos;)
@@ -32,7 +32,7 @@ DeepLinkProcessing::DeepLinkProcessing(SignalBus& signals, const DeepLinkBluepri
 
 void DeepLinkProcessing::Initialize() {
     subscriptions += Links::Opened.Subscribe([this](const std::string& link) { Arrive(link); });
-    // A link that comes while the game starts, or between two scenes, waits until the player is there.
+    // External links that arrive while the game starts, or between scenes, wait until the main screen is open.
     subscriptions += screens.CurrentActiveScreen.Subscribe([this](const auto&) {
         if (waiting.empty() || !CanPlay()) return;
         for (const std::string& link : std::exchange(waiting, {})) FollowStranger(link);
@@ -50,7 +50,7 @@ bool DeepLinkProcessing::CanPlay() const {
 
 void DeepLinkProcessing::OnDeepLinkActivated(std::string_view link) { Run(PartsOf(link)).Forget(); }
 
-// Anybody can write such a link: what the game does not know, or what is too long, is no fault of the game.
+// External links are untrusted input: unknown ids and excess steps are dropped with a warning, not an error.
 void DeepLinkProcessing::FollowStranger(const std::string& link) {
     std::vector<std::string> ids = PartsOf(link);
     const size_t asked = ids.size();

@@ -1,6 +1,5 @@
 #pragma once
-// What the player sees while he fights on a floor of the tower: which one it is, and how much of the guest is left. He can
-// leave as soon as the guest has introduced himself.
+// Screen during a tower fight: floor and boss health. The exit button appears after the boss's introduction.
 
 #include "Foundation/REDIzar/ViewSystems/HealthBar.h"
 #include "Game/Play/Dungeon/DungeonScreen.h"

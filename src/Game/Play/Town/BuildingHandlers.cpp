@@ -19,7 +19,7 @@ void ShowPayout::Show(const std::vector<PayoutRecord>& payouts, const AssetServi
     AdditionalPayout->Value = payouts.size() > 1 ? Format("+{0}", payouts.size() - 1) : "";
 }
 
-// ---- A plot or a house
+// ---- Building slots
 
 void BaseBuildingInteractHandler::OnConstructed(TownManager& towns, ResourceGeneratorManager& production,
                                                 ScreenManager& screens, ToastMessageService& toasts,
@@ -47,7 +47,7 @@ bool BaseBuildingInteractHandler::BindEntityInternal(World& world, Entity entity
 }
 
 void BaseBuildingInteractHandler::AfterBind() {
-    // Only noted: whoever tells it may be in the middle of it.
+    // Refreshed in the next Update: when the signal arrives, the change may be incomplete.
     const auto look = [this] { nextLook = DateTime(); };
     for (ResourceCrafterData* crafter : production->GetResourceCrafterDatas(Type()))
         subscriptions += crafter->CraftState.SubscribeSkipFirst([look](CraftState) { look(); });
@@ -80,7 +80,7 @@ void BaseBuildingInteractHandler::OnInteract() {
     OpenBuildingPopup(*screens, *towns, {plot.Id.ToString(), plot.Index});
 }
 
-// Back on the screen of play the camera returns by itself.
+// The camera returns when a gameplay screen is in front again.
 void LookAtPlot(World& world, Entity plot) {
     auto* camera = SingleView<CameraController>(world);
     const auto* setup = world.Find<VirtualCameraSetup>(plot);
@@ -92,7 +92,7 @@ void LookAtPlot(World& world, Entity plot) {
                           camera->CameraOfState(state), 0.01f);
 }
 
-// ---- A house that grows
+// ---- Buildings under construction
 
 void InBuild::AfterBind() {
     const BuildingSlot* slot = Plot();
@@ -115,11 +115,11 @@ void InBuild::Refresh() {
     progressBar->FillAmount = 1 - static_cast<float>(left) / static_cast<float>(std::max(totalBuildTime, left));
 }
 
-// ---- All of them
+// ---- Town overview, reports
 
 namespace {
 
-// Who looks over the town sees all signs at once.
+// The town overview shows the signs of all slots, not only of the one near the hero.
 struct CheckToShowInteractiveBuildingSlotSystem final : System {
     static constexpr auto Order = In<WayfarFixedUpdateGroup>;
 
@@ -133,7 +133,7 @@ struct CheckToShowInteractiveBuildingSlotSystem final : System {
     }
 };
 
-// Nobody should wonder where his gold has gone.
+// Toast with what workers have produced and spent on their own while the player was away.
 struct WorkersReport {
     WorkersReport(ToastMessageService& toasts, const AssetService& assets, SignalBus& signals)
         : following(signals.Subscribe<WorkersPaidSignal>([&](const WorkersPaidSignal& work) {

@@ -32,7 +32,7 @@ Task<> TownProgressVisual::Reach() {
 void TownProgressVisualController::Start() { InjectionUtils::GetCurrentContainer().Inject(*this); }
 
 void TownProgressVisualController::OnConstructed(TownManager& towns, SignalBus& signals) {
-    // Whoever only looks at the scene has no town yet.
+    // Without a save, as in a scene viewer, there is no town.
     const int level = towns.Data ? towns.GetTownCenterLevel() : 0, count = static_cast<int>(progressVisuals.size());
     for (int i = 0; i < count; ++i) {
         if (progressVisuals[i]->TransitionAnimation) progressVisuals[i]->TransitionAnimation->SetupAnim();

@@ -1,4 +1,4 @@
-// A boss fight from the gate to its end, and everything that can break it off.
+// A boss fight from the gate to its end, and everything that can interrupt its introduction.
 
 #include "Engine/Physics/Physics.h"
 #include "Engine/UI/Joystick.h"
@@ -17,7 +17,7 @@ namespace Game {
 namespace {
 
 struct BossesTest : SeenWorldsTest {
-    // Three metres in front of the hero, with the King behind it.
+    // Creates a gate three metres in front of the hero, with the boss behind it.
     void AddArena() {
         king = AddEnemy("BrambleKing", 1, {0, 0, 12});
         const Entity gate = World().Create(
@@ -81,7 +81,7 @@ TEST_F(BossesTest, TheFightBeginsBehindTheGateAndEndsWithTheLastOfThem) {
 }
 
 TEST_F(BossesTest, WhateverBreaksItOffGivesTheHeroBack) {
-    for (float second : {0.5f, 1.3f, 3.f}) { // on his way, while the camera goes to the King, while it shows him
+    for (float second : {0.5f, 1.3f, 3.f}) { // while the hero walks, while the camera moves, while it shows the boss
         for (const char* what : {"wakes elsewhere", "leaves the dungeon", "is revived"}) {
             AddArena();
             WalkThroughTheGate();

@@ -1,4 +1,4 @@
-// The whole way through the Hollow Oak: from the gate into its rooms, and home again with what was found.
+// Complete dungeon runs: gate, rooms, return with the loot, and every way to leave early.
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Data/JsonObjects.h"
@@ -32,7 +32,7 @@ constexpr Vector3 outside{5, 0, 3}, roots{0, 0, 1995};
 struct RunTest : SeenWorldsTest {
     RunTest() : run(Get<DungeonGameState>()) {
         AddHero(outside);
-        // What the player sees; enemies appear in it.
+        // The camera's view: its trigger activates spawners.
         sight =
             World().Create(CameraTag{}, LocalTransform{}, WorldTransform{}, PhysicsBody{},
                            PhysicsCollider::Box({}, {10, 10, 10})
@@ -53,20 +53,19 @@ struct RunTest : SeenWorldsTest {
                                            .FromEGameMode = EGameMode::Dungeon,
                                            .FromSpawnerId = "Spawner_Wood_HollowOak"});
     }
-    // He can play in that room.
+    // Waits until the hero is in that room and the world is running.
     bool ComesInto(const std::string& room, Vector3 place) {
         World().Edit<LocalTransform>(sight).Position = place;
         const bool isThere = Comes([&] {
             return run.CachedRequestRoom && run.CachedRequestRoom->RoomId == room && IsAt(place) && IsPlayed() &&
                    !transitions.IsCovering();
         });
-        Frames(100); // the flaps have opened
+        Frames(100); // end of the screen wipe
         return isThere;
     }
     bool ComesHome() {
         return Comes([&] {
-            const auto screen =
-                Get<ScreenManager>().CurrentActiveScreen.Get(); // somebody may want stars, or sell things
+            const auto screen = Get<ScreenManager>().CurrentActiveScreen.Get(); // an offer or a rating popup may open
             if (screen && screen->Class().IsPopup) Get<ScreenManager>().CloseCurrentScreen().Forget();
             return !run.IsOnDungeon && IsAt(outside) && GameModeManager::IsOpenWorld(World()) &&
                    GameModeManager::CurrentGameMode == EGameMode::Normal;
@@ -77,7 +76,7 @@ struct RunTest : SeenWorldsTest {
             [&] {
                 World().ForEach<With<EnemyInDungeonTag>, Without<DeathTag>>(
                     [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
-                World().Edit<StatHashMap>(Hero()).SetStatValue(StatName::Health, 1000); // he is new here
+                World().Edit<StatHashMap>(Hero()).SetStatValue(StatName::Health, 1000); // keeps the hero alive
                 return run.IsFinishRoom(room) && !World().Any<With<PortalLockComponent>>();
             },
             90);
@@ -92,7 +91,7 @@ struct RunTest : SeenWorldsTest {
     void Find(const std::string& currency, float amount) {
         Get<SignalBus>().Fire(CollectItemSignal{nullptr, std::make_shared<Asset>(currency, amount, "Currency")});
     }
-    // All objects that are shown, by their names, without pools, their sounds and screens.
+    // Number of active objects by name, without pools, sounds and screens.
     static std::map<std::string, int> Shown() {
         std::map<std::string, int> shown;
         std::function<void(const Object&)> visit = [&](const Object& object) {
@@ -123,7 +122,8 @@ TEST_F(RunTest, RoomByRoomAndHomeAgain) {
     });
     size_t entities = 0; // after the first run
     std::map<std::string, int> objects;
-    World().Ensure<RequestAddOrUpgradeAbility>(Hero()).emplace_back("PickupHeartAbility", 1); // stays with him
+    World().Ensure<RequestAddOrUpgradeAbility>(Hero()).emplace_back(
+        "PickupHeartAbility", 1); // granted before counting, since it is permanent
     for (int time = 0; time <= 3; ++time) {
         Ask();
         const double begin = World().Time().Elapsed;
@@ -131,7 +131,7 @@ TEST_F(RunTest, RoomByRoomAndHomeAgain) {
         EXPECT_LT(World().Time().Elapsed - begin, 3.5) << "seconds until he can walk there";
         ASSERT_TRUE(ComesInto("Roots", roots));
         EXPECT_FALSE(GameModeManager::IsOpenWorld(World()));
-        StepInto("Roots_Up"); // which is closed
+        StepInto("Roots_Up"); // still locked
         Frames(30);
         EXPECT_EQ(run.CachedRequestRoom->RoomId, "Roots");
         World().Edit<LocalTransform>(Hero()).Position = roots;
@@ -141,7 +141,7 @@ TEST_F(RunTest, RoomByRoomAndHomeAgain) {
         Clear("Trunk");
         StepInto("Trunk_Up");
         ASSERT_TRUE(ComesInto("Crown", {200.6f, 0, 1995.4f}));
-        // The boss holds a captive, who is freed once. The first run is left before the boss has fallen.
+        // The boss room has a captive until it was freed once. The first run is left before the boss is defeated.
         EXPECT_EQ(World().Any<With<ResecureWorkerTag>>(), time <= 1) << time;
         if (time == 0) {
             run.RequestOutDungeon(false);
@@ -157,13 +157,13 @@ TEST_F(RunTest, RoomByRoomAndHomeAgain) {
         const AssetList reward = run.GetListRewardAssets(true);
         EXPECT_EQ(std::ranges::count(reward, StaticValue::AssetDefaultType::Worker, &Asset::AssetType), time == 1);
         EXPECT_TRUE(IsPlayed());
-        run.RequestOutDungeon(time > 1); // whoever falls with the boss and gives up has won, too
+        run.RequestOutDungeon(time > 1); // a hero who dies with the boss and gives up has won, too
         ASSERT_TRUE(ComesHome());
         Frames(200);
         EXPECT_EQ(won, time);
         EXPECT_GT(Owned("gold"), before);
         if (time == 1) entities = World().Count(), objects = Shown();
-        constexpr size_t Heart = 10; // what the first one that he finds teaches him stays
+        constexpr size_t Heart = 10; // entities of the permanent ability of the first heart
         EXPECT_LE(World().Count(), entities + Heart) << "something stays behind";
         for (const auto& [name, count] : Shown()) EXPECT_LE(count, objects[name]) << name;
     }
@@ -176,7 +176,7 @@ TEST_F(RunTest, WhoeverLeavesHalfWayKeepsWhatHeHasFound) {
         Get<SignalBus>().Fire(PlayerRespawnSingal{"Arthur", {30, 0, 30}});
     };
     const std::function<void()> ways[] = {[&] { run.RequestOutDungeon(false); }, wakesOutside,
-                                          [&] { // both answers of one moment
+                                          [&] { // two requests in one frame
                                               run.RequestOutDungeon(true);
                                               run.RequestOutDungeon(false);
                                           }};
@@ -197,7 +197,7 @@ TEST_F(RunTest, WhoeverLeavesHalfWayKeepsWhatHeHasFound) {
     }
 }
 
-// Somebody in there has taken it, and is gone before he can give it back.
+// Input was disabled in the dungeon, and what would enable it again was destroyed with it.
 TEST_F(RunTest, ThePlayerHasControlAtHome) {
     Ask();
     ASSERT_TRUE(ComesInto("Roots", roots));
@@ -210,7 +210,7 @@ TEST_F(RunTest, ThePlayerHasControlAtHome) {
     EXPECT_TRUE(hasControl);
 }
 
-// The next floor of a tower, the next stage of the mill.
+// As for the next tower floor or Defender stage.
 TEST_F(RunTest, ARunGoesOnInItsNextPart) {
     Ask();
     ASSERT_TRUE(ComesInto("Roots", roots));
@@ -229,7 +229,7 @@ TEST_F(RunTest, ARunGoesOnInItsNextPart) {
     EXPECT_EQ(Owned("gold"), before + 7);
 }
 
-// Something has opened by itself at home, and he goes on from there. The world has not played since.
+// A popup has opened by itself after the return, and the next run is started from there: the world was paused since.
 TEST_F(RunTest, ARunBeginsWhenTheLastOneIsOver) {
     Ask();
     ASSERT_TRUE(ComesInto("Roots", roots));
@@ -266,7 +266,7 @@ TEST_F(RunTest, ALayoutThatDoesNotExistLeadsHome) {
     EXPECT_EQ(errors.Count(Log::Level::Error), 1u);
 }
 
-// The program ends inside. What was found lies in the save.
+// The program is closed during a run. The loot is restored from the save.
 TEST_F(RunTest, AClosedProgramLosesNothing) {
     int won = 0;
     auto hears = Get<SignalBus>().Subscribe<TrackingQuestSignal>(
@@ -310,7 +310,7 @@ struct GateTest : RunTest {
 TEST_F(GateTest, HoldsNobodyWhenItHasGone) {
     Stand(true);
     ASSERT_TRUE(Comes([&] { return World().IsOn<InitAccessingZoneTag>(Hero()); }, 3));
-    World().Destroy(gate); // he has left for another region at the last moment
+    World().Destroy(gate); // the region is unloaded
     Frames(3);
     EXPECT_FALSE(World().IsOn<InitAccessingZoneTag>(Hero())) << "he could touch nothing any more";
 }
@@ -333,7 +333,7 @@ TEST_F(GateTest, TakesWhoStandsInItUndisturbed) {
     run.RequestOutDungeon(false);
     ASSERT_TRUE(Comes([&] { return !run.IsOnDungeon && IsAt({1, 0, 0}) && GameModeManager::IsOpenWorld(World()); }));
 
-    // It rests now, also when it is made anew.
+    // The cooldown runs now, also for a gate that is created anew.
     EXPECT_FALSE(World().IsOn<ActivedPOIComponent>(gate));
     EXPECT_TRUE(Get<UserCommonManager>().TryGetSpawnerTime("HollowOak"));
     Stand(false);

@@ -1,4 +1,4 @@
-// A link's parts are done one after the other, and wait until the player is there.
+// The actions of a deep link run in order; external links wait until the game can be played.
 
 #include "Game/Play/Links/DeepLinkProcessing.h"
 
@@ -69,7 +69,7 @@ TEST_F(DeepLinksTest, OnesFromOutsideWaitUntilThePlayerCanPlay) {
     Links::Open("two");
     EXPECT_EQ(note->Done, (std::vector{2, 2}));
 
-    // Whatever strangers write is no error, and ends some time.
+    // Untrusted input logs no error, and the number of its steps is limited.
     std::string endless = "wayfar://open?nowhere/";
     for (int i = 0; i < 100; ++i) endless += "two/";
     Log::Capture log;

@@ -1,4 +1,4 @@
-// He falls once, whatever the player does meanwhile, and always gets up again.
+// Death of the hero in a running world: it counts once, and always ends with a revive or a respawn.
 
 #include "Engine/Base/Clock.h"
 #include "Engine/UI/Canvas.h"
@@ -57,7 +57,7 @@ TEST_F(FallTest, HeFallsOnceAndWakes) {
     ASSERT_TRUE(Comes([] { return Clock::TimeScale() < 1; }, 2)) << "he falls slowly";
     EXPECT_FALSE(hasControl);
     EXPECT_FALSE(World().IsOn<AggroStateTag>(wolf));
-    Get<WayfarWorldController>().ResumeGame(); // the player has opened something and closed it again
+    Get<WayfarWorldController>().ResumeGame(); // as when the player opens and closes a screen
 
     ASSERT_TRUE(Comes([&] { return Popup(); }, 10));
     EXPECT_EQ(Clock::TimeScale(), 1);

@@ -1,4 +1,4 @@
-// Plots and the town's range in the game's own world.
+// Building slots, and entering and leaving the town.
 #include "Game/Play/Town/Components.h"
 
 #include "Engine/Base/Clock.h"
@@ -57,7 +57,7 @@ TEST_F(TownPlacesTest, APlotShowsWhatBecomesOfIt) {
     EXPECT_EQ(CountOf("BuildingInteract_Center"), 1);
 
     Frames(90);
-    EXPECT_EQ(CountOf("Building_Done"), 0); // the dust has settled
+    EXPECT_EQ(CountOf("Building_Done"), 0); // the effect is over
 }
 
 TEST_F(TownPlacesTest, WhatEndedWhileNobodyPlayedIsFinishedOnce) {
@@ -88,7 +88,7 @@ TEST_F(TownPlacesTest, OnlyWhoStaysHasComeHome) {
         Frames(3);
     };
 
-    Log::Capture log; // no toasts without a screen
+    Log::Capture log; // toasts are logged without a screen
     go({});
     EXPECT_TRUE(World().IsOn<PlayerInTownTag>(hero));
     go({40, 0, 0});
@@ -101,7 +101,7 @@ TEST_F(TownPlacesTest, OnlyWhoStaysHasComeHome) {
     Frames(static_cast<int>(wait * 60) + 10);
     EXPECT_EQ(entered, 1);
 
-    // A run that begins while he still stands there takes his weapons out of the pack again.
+    // A game mode that begins in town ends the hero's visit, because he needs his weapons.
     World().EditSingle<GameModeStateData>().Current = EGameMode::Tower;
     Frames(3);
     EXPECT_FALSE(World().IsOn<PlayerInTownTag>(hero));
