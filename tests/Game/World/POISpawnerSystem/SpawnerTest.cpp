@@ -4,6 +4,7 @@
 #include "Engine/Inject/SignalBus.h"
 #include "Engine/Physics/Physics.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
+#include "Game/Rules/QuestModule/Manager/QuestJournal.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/World/POISpawnerSystem/POISpawnerSystem.h"
@@ -127,10 +128,7 @@ TEST_F(SpawnerTest, TheHeroFindsPlaces) {
     EXPECT_EQ(found, "ABA");
 
     // Somebody asks for the place where the hero is.
-    const QuestRequirement wish{.RequirementId = "A", .RequirementType = "locate_area"};
-    TaskLog task{.TaskId = "find"};
-    task.TaskStatus = QuestStatus::InProgress;
-    task.Progress.push_back(RequirementProgress::CreateRequirementProgress(wish, 0));
+    TaskLog task{"find", {{"locate_area", "A"}}, QuestStatus::InProgress};
     Get<SignalBus>().Fire(TaskChangeStatusSignal{std::make_shared<QuestLog>(), &task});
     Frames(5);
     EXPECT_EQ(found, "ABAA");

@@ -7,6 +7,7 @@
 #include "Engine/UI/Image.h"
 #include "Foundation/EntityCore/ViewLink.h"
 #include "Foundation/REDIzar/ViewSystems/HealthBar.h"
+#include "Game/World/CommonSystems/Components.h"
 #include "Game/World/View/FleesFromHero.h"
 #include "Support/Worlds.h"
 
