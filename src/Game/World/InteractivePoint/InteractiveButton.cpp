@@ -30,7 +30,7 @@ bool InteractHandler::BindEntity(World& newWorld, Entity newEntity) {
 namespace {
 
 // Until he is revived he lies there with no health, and the button is still visible.
-bool IsHeroDead(const World& world) {
+bool IsHeroDead(World& world) {
     const auto* stats = world.Find<StatHashMap>(world.SingleOrNone<Present<CharacterTag>>());
     return stats && stats->Current(StatName::Health) <= 0;
 }
