@@ -13,7 +13,7 @@ namespace {
 
 struct BossTransparencySystem final : System {
     static constexpr auto Order = In<WayfarPresentGroup>;
-    static constexpr float Translucent = 0.4f, FadeTime = 0.25f;
+    static constexpr float Translucent = 0.35f, FadeTime = 0.25f;
 
     void OnUpdate() override {
         const auto* hero = world.Find<WorldTransform>(world.SingleOrNone<With<CharacterTag>>());

@@ -267,7 +267,9 @@ Color VisualController::BodyColor() const {
 }
 
 void VisualController::SetOpacity(float value) {
-    if (std::exchange(opacity, value) != value) Show(BodyColor());
+    if (std::exchange(opacity, value) == value) return;
+    Show(BodyColor());
+    ShowOutline();
 }
 
 void VisualController::SetBaseSkeletonColor(Color color) {
@@ -309,10 +311,14 @@ void VisualController::ShowCondition(std::string_view view, bool isOn, bool isAt
 
 void VisualController::ShowRim(Rim rim, float width, Color color) {
     rims[static_cast<size_t>(rim)] = {width, color};
+    ShowOutline();
+}
+
+void VisualController::ShowOutline() {
     if (!skeletonAnimation) return;
     const auto seen = std::ranges::find_if(rims.rbegin(), rims.rend(), [](const Line& line) { return line.Width > 0; });
     skeletonAnimation->OutlineWidth = seen != rims.rend() ? seen->Width : 0;
-    if (seen != rims.rend()) skeletonAnimation->OutlineColor = seen->Color;
+    if (seen != rims.rend()) skeletonAnimation->OutlineColor = seen->Color * Color{1, 1, 1, opacity};
 }
 
 void VisualController::FadeInOut(bool isFadeIn, float duration, std::function<void()> onComplete) {

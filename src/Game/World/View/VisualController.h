@@ -141,6 +141,7 @@ private:
     void Turn();
     void Show(Color color);
     Color BodyColor() const;
+    void ShowOutline();
 
     std::deque<StateInfo> ownStates; // states without a table entry
     std::string currentState = Idle;
