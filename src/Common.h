@@ -1,8 +1,9 @@
 #pragma once
-// What every source file of the project sees without asking: the everyday parts of the standard library,
-// and the rule that a room sees the names of the rooms below it. It is the precompiled header.
+// Precompiled header of all sources: the common standard headers, and the namespaces of the layers. Each layer sees the
+// names of the layers below it without a prefix.
 
-// Each file would compile the standard library's Bessel functions and their like, which nobody here calls.
+// Leaves out the special math functions (Bessel and others) of <cmath>: nobody uses them, and every file would compile
+// them.
 #include <cstddef>
 #undef _GLIBCXX_USE_STD_SPEC_FUNCS
 

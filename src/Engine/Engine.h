@@ -1,6 +1,6 @@
 #pragma once
-// What everybody above the engine sees of it without asking: its precompiled header. Here stands what most files need
-// anyway; a change to one of these headers compiles nearly everything anew.
+// Precompiled header of all layers above the engine: the engine headers that most files need. Changing one of them
+// recompiles nearly everything.
 
 #include "Common.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// A fight without anything to look at: a world with all that the game's worlds can do, units, and what becomes of them.
+// Fixture for battles without views: an ECS world with all game systems, and units with abilities and stats.
 //
 //     TEST_F(BattlesTest, TheNearestEnemyIsHit) {
 //         ReadAbilities(Engine::ReadFile("tests/Foundation/REDIzar/Abilities.csv"));
@@ -9,7 +9,7 @@
 //         EXPECT_LT(Stat(wolf, "Health"), 100);
 //     }
 //
-// The same battle goes the same way every time. A test with systems of its own adds them to `systems` and begins anew.
+// Battles are reproducible. A test with systems of its own adds them to `systems` and calls Begin() again.
 
 #include "Engine/Data/Files.h"
 #include "Engine/Entities/System.h"
@@ -25,13 +25,14 @@
 struct BattlesTest : testing::Test {
     BattlesTest();
 
-    void Begin();                             // a new world, in the state "InBattle"
-    void ReadAbilities(std::string_view csv); // a mistake in it fails the test
+    void Begin();                             // creates a new world, in the game state "InBattle"
+    void ReadAbilities(std::string_view csv); // an error in the table fails the test
 
-    // A body of half a metre, with 100 health unless its stats say more. Its abilities are there after three frames.
+    // A unit of radius 0.5 m with 100 health, unless its stats say otherwise. Abilities are granted within three
+    // frames.
     Engine::Entity AddUnit(int team, Engine::Vector3 place = {}, std::initializer_list<Engine::Name> abilities = {},
                            std::initializer_list<std::pair<Engine::Name, float>> stats = {});
-    float Stat(Engine::Entity unit, Engine::Name name) const; // 0 when it has gone
+    float Stat(Engine::Entity unit, Engine::Name name) const; // 0 if it was destroyed
     void Frames(int count, float seconds = 0.05f) {
         while (count-- > 0) world->Update(seconds);
     }

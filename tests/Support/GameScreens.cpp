@@ -18,7 +18,7 @@
 
 using namespace Game;
 
-// As the game's own installer does, up to what its features build on.
+// Installs what the game's own installer does, except features and screens.
 GameScreensTest::GameScreensTest() {
     InstallAuth(project);
     project.Bind<SystemList>();
@@ -34,7 +34,7 @@ GameScreensTest::GameScreensTest() {
     InstallQuestManager(project);
     InstallGameSounds(project);
     InstallToasts(project);
-    RegisterComponents<NotificationBagItemView>(); // many templates have a mark
+    RegisterComponents<NotificationBagItemView>(); // badges, which many templates contain
 }
 
 void GameScreensTest::Own(const std::string& currency, int amount) {

@@ -1,6 +1,6 @@
 #pragma once
-// Screens of the game itself: all its tables and texts, and a player who has just begun. Whatever the screen needs beyond
-// that, the test installs.
+// Fixture for screens of the game itself: all tables and texts, and a new player. The test installs whatever else the
+// screen needs.
 //
 //     TEST_F(GameScreensTest, ASwordCostsGold) {
 //         InstallShop(project);
@@ -17,7 +17,7 @@
 struct GameScreensTest : ScreensTest {
     GameScreensTest();
 
-    void Own(const std::string& currency, int amount); // exactly so much
+    void Own(const std::string& currency, int amount); // sets the exact amount
     int Owned(const std::string& currency);
     Game::UserDataManager& User() { return Loaded<Game::UserDataManager>(); }
     Game::UnlockManager& Unlocks() { return Loaded<Game::UnlockManager>(); }

@@ -19,7 +19,7 @@ using namespace Kit;
 
 namespace {
 
-// In memory, where flushing costs nothing.
+// In /dev/shm, where flushing costs nothing.
 std::string EmptyFolder() {
     std::string folder = std::filesystem::exists("/dev/shm") ? "/dev/shm/" : testing::TempDir();
     folder += "player-" + std::to_string(::getpid());
@@ -34,7 +34,7 @@ Options WithoutWindow(const std::string& folder) {
     return options;
 }
 
-// A scene as it stands before any file is loaded.
+// The state before any scene file is loaded.
 void MakePlaceForScreens(Container& project) {
     Object& canvas = Object::Create("Canvas");
     canvas.Add<Canvas>();

@@ -1,6 +1,6 @@
 #pragma once
-// Screens as a player has them, without a window: the game's own assets, its frames, a save that is forgotten. A test
-// installs the module it is about, opens, presses and reads:
+// Fixture for screen tests: the game's assets, frames without a window, and a temporary save. A test installs the
+// module it tests, opens a screen, presses buttons and reads texts:
 //
 //     TEST_F(ScreensTest, TheShopSellsSwords) {
 //         InstallShop(project);
@@ -9,8 +9,8 @@
 //         EXPECT_EQ(TextOf("txtGold"), "120");
 //     }
 //
-// The kit is there: tables, saved data, texts, screens and scenes. An error in the log that nobody expects (by a
-// Log::Capture) fails the test.
+// Tables, saves, localisation, screens and scenes are installed. An unexpected error in the log fails the test; expect
+// one with a Log::Capture.
 
 #include "Engine/Application/Application.h"
 #include "Engine/Base/Log.h"
@@ -28,10 +28,10 @@ struct ScreensTest : testing::Test {
     ScreensTest();
     ~ScreensTest() override;
 
-    // Brings up everything that is installed, and the player's data. Open does it too.
+    // Starts the container and loads the player's data. Open() does it, too.
     void Start();
 
-    // Done when its opening animation is.
+    // Returns when the opening animation has finished.
     template<class P, class... Model> std::shared_ptr<P> Open(Model&&... model) {
         Start();
         return Finish(screens->OpenScreen<P>(std::forward<Model>(model)...));
@@ -41,13 +41,13 @@ struct ScreensTest : testing::Test {
     void Frames(int count) {
         while (count-- > 0) Frame();
     }
-    // Runs frames until it is done, and gives its result.
+    // Runs frames until the task is finished, and returns its result.
     template<class T> T Finish(Engine::Task<T> task) {
         for (int i = 0; i < 500 && !task.IsDone(); ++i) Frame();
         return task.Result();
     }
 
-    std::string folder; // the player's own, empty
+    std::string folder; // temporary profile folder
     Engine::Application application;
     Engine::Container& project;
     Kit::ScreenManager* screens;

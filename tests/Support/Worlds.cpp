@@ -62,6 +62,12 @@ WorldsTest::~WorldsTest() {
     EXPECT_EQ(Log::ErrorCount(), errors) << "the log tells of errors that the test does not expect";
 }
 
+void WorldsTest::UnloadScene() {
+    Get<ScreenManager>().CleanUpAllScreen();
+    scene->Dispose();
+    world = nullptr;
+}
+
 Entity WorldsTest::AddHero(Vector3 place) {
     const Character& hero = *Get<UserDataManager>().GetSelectedCharacter();
     Entity entity = Get<HeroFactory>().CreateEntity(*world, {*hero.StaticData, hero.CurrentLevel});
@@ -83,7 +89,7 @@ float WorldsTest::Stat(Entity unit, Name name) const {
 
 SeenWorldsTest::SeenWorldsTest() {
     Object& root = Object::Create("cameras");
-    Object& eye = Object::Create("eye", &root); // it follows the views, and must not carry them
+    Object& eye = Object::Create("eye", &root); // not in the view's tree, since the camera follows views
     eye.SetActive(false);
     eye.Add<Camera>();
     eye.Add<CameraBrain>();

@@ -1,6 +1,6 @@
 #pragma once
-// The game's own world, with everything that is installed: tables, a new player, his hero, enemies of the tables. No
-// region is loaded; the ground is a plane without end.
+// Fixture for the whole game's world: all systems and tables, a new player with his hero, and enemies from the tables.
+// No region is loaded; the ground is an infinite plane.
 //
 //     TEST_F(WorldsTest, APuddleHurts) {
 //         Entity hero = AddHero();
@@ -9,8 +9,8 @@
 //         EXPECT_LT(Stat(hero, "Health"), Stat(hero, "MaxHealth"));
 //     }
 //
-// Services of the project and of the play scene: Get<UserDataManager>(). An error in the log that nobody expects (by a
-// Log::Capture) fails the test.
+// Get<UserDataManager>() returns services of the project and the play scene. An unexpected error in the log fails the
+// test; expect one with a Log::Capture.
 
 #include "Engine/Application/Application.h"
 #include "Engine/Base/Log.h"
@@ -29,13 +29,14 @@ struct WorldsTest : testing::Test {
     template<class T> T& Get() { return scene->Resolve<T>(); }
     Engine::World& World() { return *world; }
 
-    Engine::Entity AddHero(Engine::Vector3 place = {}); // the one whom a new player has
+    Engine::Entity AddHero(Engine::Vector3 place = {}); // the one a new player has
     Engine::Entity AddEnemy(const std::string& id, int level = 1, Engine::Vector3 place = {});
-    float Stat(Engine::Entity unit, Engine::Name name) const; // 0 when it has gone
+    float Stat(Engine::Entity unit, Engine::Name name) const; // 0 if it was destroyed
     void Frames(int count, float seconds = 1 / 60.f) {
         while (count-- > 0) application.Frame(seconds);
     }
-    // Until it is so, for at most so many seconds of play.
+    void UnloadScene(); // as before a reload: the world is gone, the scene's services still exist
+    // Runs frames until the condition is true, for at most that many seconds of play.
     template<class F> bool Comes(F&& there, float seconds = 10) {
         for (float passed = 0; passed < seconds; passed += 1 / 60.f) {
             if (there()) return true;
@@ -53,7 +54,7 @@ private:
     int errors = Engine::Log::ErrorCount();
 };
 
-// The same with the cameras that look at it, and room for screens.
+// The same with cameras and a canvas for screens.
 struct SeenWorldsTest : WorldsTest {
     SeenWorldsTest();
     ~SeenWorldsTest() override;

@@ -1,5 +1,5 @@
-// A finger that flies through a long list meets hundreds of items a second. Presenters must cost little beside the
-// cells that they fill.
+// Fast scrolling through a long list binds hundreds of items a second. Presenters cost little compared with filling the
+// cells.
 #include "Engine/Async/Loop.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/UI/Canvas.h"

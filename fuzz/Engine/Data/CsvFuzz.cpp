@@ -1,4 +1,4 @@
-// Any text as a table: its cells survive being written, and records take what fits.
+// Fuzz target: CSV parser and records. Cells must survive writing and reading again.
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Math.h"

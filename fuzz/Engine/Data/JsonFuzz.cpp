@@ -1,5 +1,5 @@
-// Any text: an Error with its place, or a value that survives being written. What a record takes of it can be saved and
-// read again without a loss.
+// Fuzz target: JSON parser and records. Valid JSON, and what a record reads of it, must survive writing and reading
+// again.
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Error.h"

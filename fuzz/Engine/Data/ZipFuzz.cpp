@@ -1,4 +1,4 @@
-// Any bytes as an archive: an Error, or files of the size that the archive says.
+// Fuzz target: zip reader. The result is an Error, or files of the announced size.
 
 #include "Engine/Base/Error.h"
 #include "Engine/Data/Zip.h"

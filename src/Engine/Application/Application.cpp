@@ -30,9 +30,9 @@ namespace Engine {
 namespace {
 
 bool quitting = false, inBackground = false;
-std::unique_ptr<Renderer> withoutWindow; // of the last picture: what it has painted is there for the next one
+std::unique_ptr<Renderer> withoutWindow; // of SavePicture; kept, since its texture cache serves the next picture
 
-// The assets lie beside the program or in one of the folders above it, wherever it is started from.
+// Finds the folder `assets` beside the program or in a folder above it, whatever the working directory is.
 std::string FindAssets() {
     std::error_code ignored;
     auto folder = std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path();
@@ -42,14 +42,14 @@ std::string FindAssets() {
     return "assets";
 }
 
-// A full disk is no reason to end the game.
+// A failed write, for example on a full disk, is logged and doesn't end the game.
 void SavePreferences() {
     try {
         Preferences::Shared().Flush();
     } catch (const Error& error) { Log::Error("The preferences are not saved. {0}", error.what()); }
 }
 
-// Loads the first scene. Its eye, and whom it follows, go to the place that somebody wants to see.
+// Loads the first scene. With `--at`, moves the camera, and the object it follows, to that place.
 Task<> Begin(std::string scene, std::optional<Vector2> at) {
     co_await SceneManager::Load(std::move(scene));
     if (!at) co_return;
@@ -70,8 +70,8 @@ double Seconds() { return std::chrono::duration<double>(std::chrono::steady_cloc
 
 Application::Application(const Options& options) : options(options) {
 #ifdef __GLIBC__
-    // Else each new thread gets a heap of its own, which keeps what was freed there: after some hours of saves and newly
-    // built ground that is twice what the game needs.
+    // Otherwise glibc gives each new thread a heap of its own, which keeps freed memory: after hours of saves and
+    // navigation meshes built on threads, the game takes twice the memory it needs.
     ::mallopt(M_ARENA_MAX, 2);
 #endif
     quitting = inBackground = false;
@@ -88,7 +88,7 @@ Application::Application(const Options& options) : options(options) {
     RegisterRender();
     if (!options.Headless) OpenWindow();
     if (window) return;
-    // Without a player to look at it, time is what the frames make it.
+    // Headless, the clock advances by the length of each frame and not by real time.
     Clock::Set(Clock::UtcNow());
     if (this->options.Frames == 0) this->options.Frames = FramesWithoutWindow;
 }
@@ -134,7 +134,7 @@ int Application::Run(const std::string& firstScene) {
     SetInBackground(true);
     for (leftAt = Seconds(); FinishInBackground(); std::this_thread::sleep_for(std::chrono::milliseconds(1))) {}
     SavePreferences();
-    End(); // the last save is a part of the run
+    End(); // disposing the services may save, so its errors belong to the run
     return Log::ErrorCount() == errors ? 0 : 1;
 }
 
@@ -150,7 +150,7 @@ template<class F> void Application::Step(std::string_view name, F&& f) {
     try {
         f();
     } catch (const std::exception& error) {
-        // One mistake must not take the game down, nor fill the log.
+        // An error that repeats in every frame is logged once, and doesn't end the game.
         if (std::exchange(failure, error.what()) != error.what()) Log::Error("The {0} failed: {1}", name, failure);
     }
     if (!options.Profile) return;
@@ -159,7 +159,7 @@ template<class F> void Application::Step(std::string_view name, F&& f) {
     known->second += Seconds() - begin;
 }
 
-// Whether there is more to do.
+// Runs tasks that a KeepAwake protects. False when there is none left, or after MaxShutdownSeconds.
 bool Application::FinishInBackground() {
     if (!KeepAwake::IsNeeded() || Seconds() - leftAt > MaxShutdownSeconds) return false;
     Step("tasks", [this] { loop.Update(0, 0); });
@@ -189,7 +189,7 @@ void Application::Frame(float seconds) {
         Scene::LateUpdate();
     });
     Step("layout", [] { Interface::Layout(); });
-    // Who listens to texts hears of them while they are drawn, even if nobody looks.
+    // Headless runs draw, too: drawing is what makes texts notify their listeners.
     Step("draw", [&] { window ? window->Draw() : void(Interface::Draw()); });
     Step("end of frame", [&] {
         loop.EndOfFrame();
@@ -202,8 +202,8 @@ void Application::Quit() { quitting = true; }
 
 void Application::SetInBackground(bool background) {
     if (std::exchange(inBackground, background) == background) return;
-    AudioDevice::SetPaused(background || Audio::IsPaused()); // what the game paused stays paused
-    if (background) SavePreferences();                       // it may never come back
+    AudioDevice::SetPaused(background || Audio::IsPaused()); // a pause made by the game itself stays
+    if (background) SavePreferences(); // the system may end the program while it is in the background
     OnBackground(background);
 }
 

@@ -1,13 +1,13 @@
 #pragma once
-// The running program: one frame after the other, with a window or without. It knows the engine and not the game, which
-// comes in from outside:
+// The application: main loop of the program, in a window or headless. It knows only the engine; the caller installs the
+// game into its container:
 //
 //     Application application(options);
 //     InstallGame(application.Services());
 //     return application.Run("0.Loading");
 //
-// A frame: input → tasks, timers, tweens, per-frame hooks → the worlds → late update → layout → draw → whoever waits
-// for the end of the frame → whoever waits for its last point → destroyed objects go.
+// A frame: input → tasks and timers → tweens → ITickable services → Update of components → ECS worlds → late update →
+// layout → draw → tasks that wait for EndOfFrame, then for LastPoint → destroyed objects are freed.
 
 #include "Engine/Application/Options.h"
 #include "Engine/Async/Background.h"
@@ -24,23 +24,23 @@ public:
     ~Application();
     Application(const Application&) = delete;
 
-    // Until the player or the game ends it, or the frames are over. What it gives is the program's exit code: a run
-    // that logged an error has not gone well.
+    // Runs until the player quits, `Quit()` is called or `Frames` are over. Returns the exit code: 1 if an error was
+    // logged.
     int Run(const std::string& firstScene);
-    void Frame(float seconds); // one, of that length of the player's time
-    static void Quit();        // after this frame
+    void Frame(float seconds); // runs one frame of that length in real seconds
+    static void Quit();        // ends the program after this frame
 
-    Container& Services() { return services; } // of the whole run
+    Container& Services() { return services; } // the project's container, which lives for the whole run
 
-    // In the background everything stands still: no frame, no sound. Closing the game is going there for good. OnBackground
-    // tells of each change.
+    // In the background no frames run and no sound plays; only tasks protected by a KeepAwake go on. Closing the game
+    // sends it there for good. OnBackground reports each change.
     static void SetInBackground(bool inBackground);
 
-    void SavePicture(const std::string& file); // what the player sees, or would see
+    void SavePicture(const std::string& file); // a screenshot; headless, of what a window would show
 
-    static constexpr int FramesWithoutWindow = 600; // unless somebody asks for another number
-    static constexpr double MaxShutdownSeconds = 5; // seconds of the player's time, see KeepAwake.h
-    static constexpr float LongestFrame = 0.1f;     // seconds; a game that hung for longer goes on from where it was
+    static constexpr int FramesWithoutWindow = 600; // when `Options::Frames` is 0
+    static constexpr double MaxShutdownSeconds = 5; // real seconds for which a KeepAwake can delay the end
+    static constexpr float LongestFrame = 0.1f;     // seconds; longer frames count as this long
 
 private:
     void OpenWindow();
@@ -52,12 +52,12 @@ private:
     Options options;
     Loop loop;
     Container services;
-    std::unique_ptr<Window> window; // none when headless
+    std::unique_ptr<Window> window; // null when headless
     Subscription background, links;
     int frames = 0;
-    double leftAt = 0;                                      // when it went to the background
-    std::string failure;                                    // the last one of a frame
-    std::vector<std::pair<std::string_view, double>> times; // seconds of each step, when they are asked for
+    double leftAt = 0;   // real time at which the game went to the background; 0 in the foreground
+    std::string failure; // message of the last step that failed, to log repetitions once
+    std::vector<std::pair<std::string_view, double>> times; // seconds spent in each step, measured with `--profile`
 };
 
 } // namespace Engine

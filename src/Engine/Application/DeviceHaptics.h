@@ -4,8 +4,8 @@ namespace Engine {
 
 class Container;
 
-// Lets IHaptics move the phone, or the gamepad, that the game is played on. Where nothing can vibrate, and without a
-// window, everything stays as it is.
+// Binds IHaptics to the vibration (SDL haptics) of the phone or gamepad. Without such a device, or without a window,
+// the binding stays as it is.
 void InstallDeviceHaptics(Container& container);
 
 } // namespace Engine

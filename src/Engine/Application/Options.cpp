@@ -58,16 +58,16 @@ Options Options::Read(std::span<const char* const> arguments) {
 
 std::string Options::Usage() {
     return "./play [--dev] [options]\n"
-           "  --dev           with the tools of development, such as the scene Arena\n"
-           "  --headless      without a window and sound, as fast as it goes\n"
-           "  --frames N      ends after N frames; without a window after 600\n"
-           "  --shot FILE     writes the last frame as a .png picture\n"
-           "  --data DIR      keeps saves and preferences there\n"
-           "  --cloud DIR     accounts and backups lie there, so that several --data folders can share them\n"
-           "  --scene NAME    begins with this scene of assets\n"
-           "  --link ADDRESS  as if the game had been opened with it\n"
-           "  --at X,Z        shows that place of it\n"
-           "  --profile       tells at the end what the time of a frame went into\n";
+           "  --dev           includes developer tools: console, cheats, the test scene Arena\n"
+           "  --headless      runs without window and sound, as fast as possible\n"
+           "  --frames N      ends after N frames; headless the default is 600\n"
+           "  --shot FILE     saves the last frame as a .png picture\n"
+           "  --data DIR      folder for saves and preferences\n"
+           "  --cloud DIR     folder for accounts and backups, to be shared by several --data folders\n"
+           "  --scene NAME    starts with this scene of assets\n"
+           "  --link ADDRESS  starts as if this deep link had opened the game\n"
+           "  --at X,Z        starts with the camera at this position of the scene, in metres\n"
+           "  --profile       logs at the end how long each step of a frame took\n";
 }
 
 } // namespace Engine

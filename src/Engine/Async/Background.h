@@ -1,5 +1,5 @@
 #pragma once
-// The player turned to something else (true), or came back (false). In the background the whole game stands still.
+// Event: the game went to the background (true) or came back (false). In the background the main loop stands still.
 
 #include "Engine/Async/Event.h"
 

@@ -37,7 +37,7 @@ CancelSource& CancelSource::operator=(CancelSource&& other) noexcept {
 }
 
 void CancelSource::Cancel() {
-    auto state = token.state; // whoever is told may destroy this
+    auto state = token.state; // a listener may destroy this source
     if (!state) return;
     state->cancelled = true;
     while (CancelListener* listener = state->first) {

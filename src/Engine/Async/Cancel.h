@@ -1,16 +1,16 @@
 #pragma once
-// How a task is told that nobody needs it any more. An object that may go while its tasks wait has a CancelSource as
-// its LAST member and gives its token to every wait: when the object goes, the waits end at once by throwing Cancelled,
-// and the tasks unwind while all other members are still there.
+// Cancellation tokens for tasks (coroutines). An object that may be destroyed while its tasks wait has a CancelSource
+// as its LAST member and passes its token to every wait. Destroying the object ends those waits at once: they throw
+// Cancelled, and the tasks unwind while all other members still exist.
 //
 //     Task<> ShopView::Refresh() {
 //         co_await Delay(1, lifetime.Token());
-//         text->SetText(…);   // never reached once the view has gone
+//     text->Value = …;    // never reached once the view is destroyed
 //     }
 
 namespace Engine {
 
-// Thrown out of waits whose answer will not come. It is no failure: a task that ends by it is silent.
+// Thrown by cancelled waits. It is not a failure: a task that ends with it logs nothing.
 struct Cancelled : std::exception {
     const char* what() const noexcept override { return "Cancelled"; }
 };
@@ -33,7 +33,7 @@ private:
     std::shared_ptr<Detail::CancelState> state;
 };
 
-// Cancels when it goes.
+// The writable end of a CancelToken. Cancels when it is destroyed.
 class CancelSource {
 public:
     CancelSource();
@@ -49,7 +49,7 @@ private:
     CancelToken token;
 };
 
-// Something that waits and wants to hear of it. It hears once.
+// Base class of cancellable waits. OnCancel is called at most once.
 class CancelListener {
 public:
     explicit CancelListener(const CancelToken& token) : state(token.state) {}

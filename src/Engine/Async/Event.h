@@ -1,12 +1,13 @@
 #pragma once
-// Something that happens to one object, and that others may want to hear of: a popup closes, an animation ends.
+// Event of a single object (observer pattern): a popup closes, an animation ends. Events of the whole game are signals
+// (Engine/Inject/SignalBus.h).
 //
 //     Event<const Item&> OnPicked;
 //     subscriptions += bag.OnPicked.Subscribe([this](const Item& item) { … });
 //     OnPicked(item);
 //
-// Listeners are called in the order in which they came. While they are called they may subscribe, end their
-// subscription, raise the event again or destroy the object that has it.
+// Listeners are called in the order of subscription. While they are called they may subscribe, unsubscribe, raise the
+// event again or destroy the object that owns it.
 
 #include "Engine/Base/ListenerList.h"
 
@@ -14,7 +15,7 @@ namespace Engine {
 
 template<class... Args> class Event {
 public:
-    // The handler takes what the event tells, or nothing.
+    // The handler takes the event's arguments, or none.
     template<class F> [[nodiscard]] Subscription Subscribe(F handler) {
         return listeners.Add([handler = std::move(handler)](const void* message) mutable {
             if constexpr (std::is_invocable_v<F&, Args&...>) {
@@ -34,7 +35,7 @@ public:
     Event() = default;
     Event(Event&&) = default;
     Event& operator=(Event&&) = default;
-    // Who listens to one object does not listen to its copy.
+    // A copy starts without listeners.
     Event(const Event&) {}
     Event& operator=(const Event&) { return *this; }
 

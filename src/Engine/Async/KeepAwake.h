@@ -1,11 +1,12 @@
 #pragma once
-// In the background the game stands still, and when the player closes it, it ends. Work that must come to its end all
-// the same, such as a save on its way to the cloud, holds one of these:
+// RAII guard for work that must finish even if the player closes the game or leaves it for another app, such as a save
+// on its way to the cloud:
 //
 //     KeepAwake awake;
 //     co_await cloud.Save(…);
 //
-// Tasks go on for as long as one exists, for a few seconds at most. The game's time stands still, and nothing else runs.
+// While one exists, tasks go on in the background, for a few seconds at most (Application::MaxShutdownSeconds). Game
+// time stands still, and nothing else runs.
 
 namespace Engine {
 

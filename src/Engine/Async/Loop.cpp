@@ -13,7 +13,7 @@ Loop::Loop() : outer(std::exchange(current, this)) {}
 Loop::~Loop() {
     closing = true;
     for (List& list : lists) {
-        // Going on, one may cancel others that come after it.
+        // A resumed task may cancel others further back; their entries are null then.
         for (size_t i = 0; i < list.Waiting.size(); ++i) GoOn(list.Waiting[i]);
     }
     closing = false;
@@ -40,13 +40,13 @@ void Loop::Update(float delta, float unscaledDelta) {
 void Loop::Resume(FramePlace place) {
     assert(!running && "The loop is moved on from one of its own tasks");
     running = true;
-    // Those who begin to wait meanwhile come behind these, and their turn is in the next frame.
+    // Tasks that start waiting during this pass join `Waiting`, so they are due in the next frame at the earliest.
     List& list = At(place);
     list.Turn.swap(list.Waiting);
     bool allGone = true;
     Entry *entry = list.Turn.data(), *end = entry + list.Turn.size();
     for (; entry != end; ++entry) {
-        // The memory of waiting tasks lies scattered, and fetching it takes longer than going on.
+        // Prefetches coroutine frames: they lie scattered in memory, and loading them takes longer than resuming them.
         if (end - entry > 8) {
             auto* next = static_cast<const char*>(entry[8].Who);
             __builtin_prefetch(next);
@@ -108,7 +108,7 @@ void CancellableWait::WaitOrCancel(std::coroutine_handle<> waiting, void* who) {
 
 void CancellableWait::OnCancel() {
     cancelled = true;
-    if (asking) return; // its own condition did it, and goes on with it
+    if (asking) return; // cancelled by its own condition while IsOver evaluates it, which then resumes the task
     if (Loop::Entry* entry = loop.At(place).Find(number)) loop.GoOn(*entry);
 }
 

@@ -1,20 +1,21 @@
 #pragma once
-// The main loop as tasks see it. Everything that waits for time goes on here, in the order in which it began to wait.
+// Scheduler for coroutines on the main thread: resumes tasks that wait for frames, time or a condition, in the order in
+// which they began to wait.
 //
 //     co_await NextFrame();                  co_await Frames(2);
-//     co_await Delay(0.5f);                  // seconds of the game's time, which can run slower
-//     co_await DelayReal(0.5f);              // seconds of the player's time
+//     co_await Delay(0.5f);                  // seconds of game time, which slow motion stretches
+//     co_await DelayReal(0.5f);              // seconds of real time
 //     co_await Until([&] { return view.IsReady(); });
-//     co_await EndOfFrame();                 // the frame is drawn
-//     co_await LastPoint();                  // after everybody who waited for the end of the frame
+//     co_await EndOfFrame();                 // after the frame was drawn
+//     co_await LastPoint();                  // after all tasks that waited for EndOfFrame
 //
-// Each takes a CancelToken as its last argument. The application moves the loop on; a test has one of its own:
+// Each takes a CancelToken as its last argument. The application updates the loop; a test creates its own:
 //
-//     Loop loop;                             // the current one until it goes
+//     Loop loop;                             // the current loop until it is destroyed
 //     Task<> task = Open();
 //     loop.Update(0.1f);                     // one frame of 0.1 s
 //
-// When a loop goes, all who wait for it are cancelled.
+// Destroying a loop cancels all waits on it.
 
 #include "Engine/Async/Task.h"
 
@@ -32,7 +33,7 @@ template<FramePlace Place, Measure By> class LoopWait;
 
 class Loop {
 public:
-    Loop(); // becomes the current one
+    Loop(); // becomes the current loop
     ~Loop();
     Loop(const Loop&) = delete;
     static Loop& Current() {
@@ -40,21 +41,22 @@ public:
         return *current;
     }
 
-    // Once a frame, in this order. Nothing of it is called while the application is in the background.
+    // To be called once a frame, in this order. In the background the application only calls Update(0, 0), and only
+    // while a KeepAwake exists.
     void Update(float delta) { Update(delta, delta); }
     void Update(float delta, float unscaledDelta);
     void EndOfFrame() { Resume(Detail::FramePlace::End); }
     void LastPoint() { Resume(Detail::FramePlace::LastPoint); }
-    void EndFrame() { // when nothing stands between the two
+    void EndFrame() { // both, when nothing happens between the two
         EndOfFrame();
         LastPoint();
     }
 
-    // Seconds that the loop has run.
+    // Game time and real time, in seconds since the loop was created.
     double Time() const { return Now(Detail::Measure::Seconds); }
     double RealTime() const { return Now(Detail::Measure::RealSeconds); }
 
-    // From any thread: the action runs on the main loop, at the beginning of the next update.
+    // Runs the action on the main thread, at the beginning of the next Update. Thread-safe.
     void Post(std::function<void()> action);
 
 private:
@@ -62,14 +64,14 @@ private:
     friend class Detail::CancellableWait;
     struct Entry {
         double Due;
-        void* Who;       // the task, or a ConditionWait that must be asked; null when it has gone on
-        uint64_t Number; // its last two bits are the measure of Due
+        void* Who;       // address of the coroutine, or of a ConditionWait to be polled; null once resumed
+        uint64_t Number; // ascending; the last two bits are the measure of Due
 
         Detail::Measure By() const { return static_cast<Detail::Measure>(Number % 4); }
     };
-    // Both are in the order of their numbers.
+    // Both lists are sorted by Number.
     struct List {
-        std::vector<Entry> Waiting, Turn; // those whose turn it may be in the pass that runs
+        std::vector<Entry> Waiting, Turn; // Turn holds the entries of the pass that is running
         Entry* Find(uint64_t number);
     };
 
@@ -78,7 +80,7 @@ private:
     void Resume(Detail::FramePlace place);
     static void GoOn(Entry& entry);
     uint64_t Add(Detail::FramePlace place, Detail::Measure by, double amount, void* who) {
-        // Ten frames of a tenth make a second, whatever the floats say.
+        // Absorbs rounding errors: ten frames of 0.1 s make one second.
         constexpr double tolerance = 1e-6;
         uint64_t number = (lastNumber += 4) + static_cast<uint64_t>(by);
         At(place).Waiting.push_back({Now(by) + (amount - tolerance), who, number});
@@ -88,13 +90,13 @@ private:
     [[noreturn]] static void ThrowNoLoop();
 
     static inline Loop* current = nullptr;
-    static inline bool closing = false; // a loop goes: whoever goes on, or begins to wait, is cancelled
+    static inline bool closing = false; // a loop is being destroyed: resumed tasks and new waits are cancelled
 
     double now[static_cast<size_t>(Detail::Measure::Count)] = {};
     List lists[static_cast<size_t>(Detail::FramePlace::Count)];
     uint64_t lastNumber = 0;
     bool running = false;
-    Loop* outer; // the current one before
+    Loop* outer; // the current loop before this one
 
     std::mutex postedMutex;
     std::vector<std::function<void()>> posted;
@@ -102,7 +104,7 @@ private:
 
 namespace Detail {
 
-// What the functions below give. They live in the waiting task's memory.
+// Awaitable returned by the functions below; it lives in the waiting task's coroutine frame.
 template<FramePlace Place, Measure By> class [[nodiscard]] LoopWait {
 public:
     explicit LoopWait(double amount) : amount(amount) {}
@@ -159,7 +161,7 @@ public:
 
 private:
     friend class Engine::Loop;
-    bool IsOver(); // met, failed or cancelled
+    bool IsOver(); // true when the condition is met or has thrown, or the wait was cancelled
 
     std::function<bool()> condition;
     std::exception_ptr failure;
@@ -177,7 +179,7 @@ inline Detail::SecondsWait Delay(double seconds) { return Detail::SecondsWait(se
 inline Detail::RealSecondsWait DelayReal(double seconds) { return Detail::RealSecondsWait(seconds); }
 inline auto EndOfFrame() { return Detail::LoopWait<Detail::FramePlace::End, Detail::Measure::Frames>(0); }
 inline auto LastPoint() { return Detail::LoopWait<Detail::FramePlace::LastPoint, Detail::Measure::Frames>(0); }
-// Asked in every frame. Goes on in place when it is so already.
+// Polls the condition once a frame. Doesn't wait if it is true already.
 inline Detail::ConditionWait Until(std::function<bool()> condition, const CancelToken& token = {}) {
     return {std::move(condition), token};
 }

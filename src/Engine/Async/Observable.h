@@ -1,12 +1,13 @@
 #pragma once
-// A value that others follow: the player's level, the active screen, the chosen region.
+// Observable value: subscribers get the current value at once and then every change. For the player's level, the active
+// screen, the chosen region.
 //
 //     Observable<int> Level = 1;
 //     subscriptions += player.Level.Subscribe([this](int level) { Show(level); });   // told the level at once …
 //     player.Level = 2;                                                              // … and whenever it changes
 //
-// Setting an equal value tells nobody anything. A listener that changes the value itself is fine: whoever has not been
-// told yet hears of the newest value only.
+// Setting an equal value notifies nobody. A listener may change the value: listeners that were not notified yet get
+// only the newest one.
 
 #include "Engine/Async/Event.h"
 #include "Engine/Base/Reflect.h"
@@ -21,7 +22,7 @@ public:
     Observable() = default;
     template<class U>
     requires Becomes<U> Observable(U&& value) : Value(std::forward<U>(value)) {}
-    // A copy has the value, not the listeners.
+    // Copies the value, not the listeners.
     Observable(const Observable& other) : Value(other.Value) {}
     Observable& operator=(const Observable& other) {
         Set(other.Value);
@@ -41,7 +42,7 @@ public:
         }
         SetAndNotify(std::move(value));
     }
-    // Tells everybody, even if nothing has changed.
+    // Notifies even if the value is equal.
     void SetAndNotify(T value) {
         Value = std::move(value);
         ++changes;
@@ -55,14 +56,14 @@ public:
         }
         return SubscribeSkipFirst(std::move(handler));
     }
-    // Changes only.
+    // Notifies on changes only, not with the current value.
     template<class F> [[nodiscard]] Subscription SubscribeSkipFirst(F handler) {
         return listeners.Add([handler = std::move(handler), told = changes](const void* message) mutable {
             auto& source = *static_cast<const Observable*>(message);
             if (std::exchange(told, source.changes) != source.changes) handler(T(source.Value));
         });
     }
-    // Each change with the value before it.
+    // The handler gets the previous and the new value.
     template<class F> [[nodiscard]] Subscription SubscribePairs(F handler) {
         return SubscribeSkipFirst([handler = std::move(handler), previous = Value](const T& current) mutable {
             T before = std::exchange(previous, current);
@@ -71,7 +72,7 @@ public:
     }
 
 private:
-    // Saved records have these two names.
+    // The save format contains these two names.
     T Value{};
     bool HasValue = true;
     uint32_t changes = 0;

@@ -49,7 +49,8 @@ Task<> WhenAll(std::vector<Task<>> tasks) {
 }
 
 namespace {
-// The first one to end gives the answer. One that fails after that is reported like any task that nobody awaits.
+// Answers `first` with the result of `task` unless another task was faster; a failure after that is logged, like that
+// of any task that nobody awaits.
 template<class Source, class... Answer> Task<> Race(Task<> task, Source first, Answer... answer) {
     try {
         co_await task;

@@ -1,5 +1,5 @@
 #pragma once
-// Work that takes more than a moment, written as if it took none.
+// Coroutines: a function that returns `Task<T>` may `co_await` without blocking the main loop.
 //
 //     Task<int> Shop::Buy(std::string item) {          // parameters by value: references may be gone after a wait
 //         co_await server.Pay(item);                    // goes on when that is done, on the main loop
@@ -9,24 +9,25 @@
 //     int count = co_await shop.Buy("sword");           // a failure is thrown here
 //     shop.Buy("sword").Forget();                       // a failure goes to the log
 //
-// A task starts at once and runs to its first unfinished wait; awaiting a finished one goes on in place. Letting go of
-// a Task does not stop it. One can be awaited by many, who go on in the order in which they came. If what it waits for
-// goes (the loop, the last copy of a CompletionSource), the wait throws Cancelled, so every task comes to its end.
+// A task starts at once and runs to its first unfinished wait; awaiting a finished task doesn't suspend. Destroying a
+// Task object doesn't stop the work. Several tasks may await the same one and resume in the order in which they came.
+// If the awaited thing is destroyed (the loop, the last copy of a CompletionSource), the wait throws Cancelled, so
+// every task ends.
 //
-// A lambda that is a task AND captures something dies at the end of its line, while the task goes on. Start it with
-// RunTask, which keeps it:
+// A coroutine lambda WITH captures is destroyed at the end of its statement, while its task still runs. Start it with
+// RunTask, which keeps it alive:
 //
 //     RunTask([this, item]() -> Task<> { co_await NextFrame(); Show(item); }).Forget();
 //
 // g++ 12 destroys some temporaries twice when they stand in one statement with co_await: plain structs made with
-// braces, what a lambda captures by copy, objects made in a branch of "? :", by new or by throw. Give such a thing a
+// braces, copies captured by a lambda, objects made in a branch of "? :", by new or by throw. Give such an object a
 // name first:
 //
 //     NoticeModel notice{title, text};                  auto ready = [view] { return view->IsReady(); };
 //     co_await OpenPopup(notice);                       co_await Until(ready);
 //
-// Capturing by reference is fine there, since a task's locals stay. A default argument of a task is written Options(),
-// not {}. A test looks for the dangerous forms in all sources.
+// Capturing by reference is safe there, since the locals of a task stay. A default argument of a task is written
+// Options(), not {}. A test looks for the dangerous forms in all sources.
 
 #include "Engine/Async/Cancel.h"
 #include "Engine/Base/Error.h"
@@ -40,7 +41,7 @@ template<class T = void> class Task;
 
 namespace Detail {
 
-// One that awaits a task. It lives in the waiting task's memory.
+// A coroutine that awaits a task: node of a linked list, stored in the waiting coroutine's frame.
 struct TaskWaiter {
     std::coroutine_handle<> Handle;
     TaskWaiter* Next = nullptr;
@@ -54,7 +55,7 @@ struct TaskState {
         if (--Owners == 0) End();
     }
     void Add(TaskWaiter& waiter);
-    // Lets all go on but the last, who is returned so that long chains need no stack.
+    // Resumes all waiting coroutines but the last, which is returned for symmetric transfer: long chains take no stack.
     std::coroutine_handle<> Complete();
     void ThrowIfFailed() {
         if (Failure) Rethrow();
@@ -63,7 +64,7 @@ struct TaskState {
     void (*Destroy)(TaskState*);
     TaskWaiter *First = nullptr, *Last = nullptr;
     std::exception_ptr Failure;
-    int Owners = 1; // the running work is one
+    int Owners = 1; // reference count; the running coroutine holds one
     bool Done = false, FailureSeen = false;
 
 private:
@@ -112,13 +113,13 @@ template<class T> class [[nodiscard]] Task {
 public:
     using promise_type = Detail::TaskPromise<T>;
 
-    Task() = default; // a Task<> without work is done
+    Task() = default; // finished from the start
     explicit Task(Detail::TaskState* state) : state(state) { state->Keep(); }
     Task(const Task& other) : state(other.state) {
         if (state) state->Keep();
     }
     Task(Task&& other) noexcept : state(std::exchange(other.state, nullptr)) {}
-    // A task whose result does not matter.
+    // Any task converts to Task<>, which drops its result.
     template<class Other>
     requires std::is_void_v<T> Task(const Task<Other>& other) : state(other.state) {
         if (state) state->Keep();
@@ -132,9 +133,9 @@ public:
     }
 
     bool IsDone() const { return !state || state->Done; }
-    // Nobody will await it: a failure goes to the log.
+    // Lets the task run without awaiting it. A failure is logged.
     void Forget() { *this = Task(); }
-    // Of a task that is done; throws its failure.
+    // Only for a finished task. Throws the task's failure.
     T Result() const {
         if (!IsDone()) throw Error("The result of a task is taken before it is there");
         return Awaiter(*this).await_resume();
@@ -165,7 +166,7 @@ public:
 
     private:
         Task task;
-        bool last; // nobody else can ask for the result
+        bool last; // awaited as a temporary: the result may be moved out
     };
     Awaiter operator co_await() const& { return Awaiter(*this); }
     Awaiter operator co_await() && { return Awaiter(std::move(*this), true); }
@@ -188,8 +189,8 @@ inline Task<void> Detail::TaskPromise<void>::get_return_object() {
     return Task<void>(this);
 }
 
-// A task that ends when somebody says so: a popup's answer, a reply of the server. The first result counts, later ones
-// change nothing. Copies speak for the same task; when the last of them goes unanswered, the waiting are cancelled.
+// The writable end of a task (a promise), for a popup's answer or a server's reply. The first result counts, later ones
+// are ignored. Copies share one task; destroying the last copy without a result cancels those who wait.
 template<class T = void> class CompletionSource {
 public:
     CompletionSource() : shared(std::make_shared<Shared>()) {}
@@ -197,7 +198,7 @@ public:
     Task<T> AsTask() const { return shared->task; }
     bool IsDone() const { return shared->task.IsDone(); }
 
-    // False when there was a result already. Whoever waits goes on before this returns.
+    // False if there was a result already. Waiting tasks resume before this returns.
     template<class... Result> bool Set(Result&&... result) {
         static_assert(sizeof...(Result) == !std::is_void_v<T>);
         if (IsDone()) return false;
@@ -224,7 +225,7 @@ private:
             Complete(task, state);
             return true;
         }
-        // The task is kept by value: those who go on may let go of everything else.
+        // Holds the task by value, since resumed tasks may destroy this object.
         static void Complete(Task<T>, State* state) {
             auto next = state->Complete();
             state->Release();
@@ -234,10 +235,10 @@ private:
     std::shared_ptr<Shared> shared;
 };
 
-// Starts a task that is written as a lambda, and keeps what the lambda has captured until it is done.
+// Starts a coroutine lambda and keeps its captures alive until it is finished.
 template<class F> auto RunTask(F work) -> std::invoke_result_t<F&> { co_return co_await work(); }
 
-// Done when all are; then throws the first failure in the order of the list, if there was one.
+// Waits for all tasks, then throws the first failure in the order of the list, if there is one.
 Task<> WhenAll(std::vector<Task<>> tasks);
 template<class... T> Task<> WhenAll(const Task<T>&... tasks) { return WhenAll(std::vector<Task<>>{tasks...}); }
 template<class T> Task<std::vector<T>> WhenAll(std::vector<Task<T>> tasks) {
@@ -246,11 +247,11 @@ template<class T> Task<std::vector<T>> WhenAll(std::vector<Task<T>> tasks) {
     for (auto& task : tasks) results.push_back(task.Result());
     co_return results;
 }
-// The place of the one that is done first. The others run on.
+// Returns the index of the first task to finish. The others run on.
 Task<size_t> WhenAny(std::vector<Task<>> tasks);
 template<class... T> Task<size_t> WhenAny(const Task<T>&... tasks) { return WhenAny(std::vector<Task<>>{tasks...}); }
 
-// The same task, but the wait for it can be given up; the task itself runs on.
+// Lets the wait for a task be cancelled; the task itself runs on.
 Task<> DoneOrCancelled(Task<> task, CancelToken token);
 template<class T> Task<T> WithCancel(Task<T> task, CancelToken token) {
     co_await DoneOrCancelled(task, token);

@@ -1,9 +1,9 @@
 #pragma once
-// An answer from outside that may come late or never.
+// Timeout for tasks whose answer may come late or never, such as requests to a server.
 //
 //     Json answer = co_await WithTimeout(server.Ask(question), 10);      // throws TimedOut after ten seconds
 //
-// The seconds are the player's. What was asked goes on; only the wait ends.
+// The seconds are real time. Only the wait ends; the task itself runs on.
 
 #include "Engine/Async/Loop.h"
 

@@ -13,8 +13,8 @@ Task<> RunOnce(double seconds, std::function<void()> action, TimerClock clock, C
     action();
 }
 
-// Each moment is counted from the one before, so that a clock does not fall behind by parts of a frame. What a long
-// frame has swallowed is not made up for.
+// Each due time is computed from the one before, so the timer doesn't drift by fractions of a frame. Calls that a long
+// frame has missed are skipped.
 Task<> RunRepeated(double seconds, std::function<bool()> action, TimerClock clock, CancelToken token) {
     Loop& loop = Loop::Current();
     auto now = [&] { return clock == TimerClock::Game ? loop.Time() : loop.RealTime(); };
@@ -35,7 +35,7 @@ Task<> RunFrames(std::function<bool()> action, CancelToken token) {
     while (action());
 }
 
-// The task runs until the subscription ends.
+// Subscription that cancels the task when it ends.
 Subscription EndOf(CancelSource source) {
     return Subscription([source = std::make_shared<CancelSource>(std::move(source))] { source->Cancel(); });
 }

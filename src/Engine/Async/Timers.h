@@ -1,10 +1,10 @@
 #pragma once
-// Things that happen later or again and again, as long as somebody holds the subscription.
+// Timers: delayed and repeated callbacks. A timer runs as long as its subscription is held.
 //
 //     blink = Timer::Every(1, [this] { dot->Toggle(); });
 //     hint = Timer::Once(5, [this] { ShowHint(); });
 //
-// A repeated action may also end itself by returning false.
+// Returning false from a repeated action stops the timer.
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Subscription.h"
@@ -18,12 +18,12 @@ public:
     [[nodiscard]] static Subscription Once(double seconds, std::function<void()> action,
                                            TimerClock clock = TimerClock::Game);
     [[nodiscard]] static Subscription NextFrame(std::function<void()> action);
-    // First after `seconds`. After a long frame it happens once, not several times.
+    // The first call comes after `seconds`. Calls that a long frame has missed are skipped.
     template<class F>
     [[nodiscard]] static Subscription Every(double seconds, F action, TimerClock clock = TimerClock::Game) {
         return Repeat(seconds, Repeated(std::move(action)), clock);
     }
-    // First at once, before this returns.
+    // The first call comes at once, before this returns.
     template<class F>
     [[nodiscard]] static Subscription EveryFromNow(double seconds, F action, TimerClock clock = TimerClock::Game) {
         auto repeated = Repeated(std::move(action));

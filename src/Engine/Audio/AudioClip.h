@@ -1,6 +1,6 @@
 #pragma once
-// A sound or a piece of music. Its length is known at once; its samples are worked out beside the game, and only when
-// there is somebody to hear them.
+// A sound effect or a piece of music. The length is known at once; the samples are rendered on another thread, and only
+// once an audio device wants to play them.
 
 #include "Engine/Audio/Score.h"
 #include <future>
@@ -11,10 +11,10 @@ class AudioClip {
 public:
     AudioClip(std::string name, Score score);
 
-    const std::string Name; // the address it was asked for by
+    const std::string Name; // address that it was loaded by
     const float Length;     // seconds
 
-    // Begins to work the samples out; Samples() is null until they are ready. Any thread.
+    // Starts rendering; Samples() is null until that is finished. Thread-safe.
     void Prepare() const;
     const std::vector<int16_t>* Samples() const;
 

@@ -4,14 +4,14 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
-// The mixer library opens the device and asks for the next piece of sound on a thread of its own; the voices are mixed
-// by us, since pitch, position and smooth changes of volume are ours.
+// SDL_mixer opens the device and asks for samples on its own thread. The mixing itself is done by `Mixer`, which
+// handles pitch, play position and smooth volume changes.
 
 namespace Engine::AudioDevice {
 
 namespace {
 
-std::mutex guard; // of the mixer
+std::mutex guard; // protects `mixer`, which the audio thread uses, too
 Mixer mixer;
 bool isOpen = false;
 

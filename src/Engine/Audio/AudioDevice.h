@@ -1,5 +1,5 @@
 #pragma once
-// The loudspeaker. Without one, or headless, nothing here does anything: what plays, and how long, is known without it.
+// Audio output. Without a device, or headless, these functions do nothing: AudioSource keeps the play positions itself.
 
 #include "Engine/Audio/Mixer.h"
 
@@ -7,12 +7,12 @@ namespace Engine::AudioDevice {
 
 bool Open(); // false, with a line in the log, when there is no device
 void Close();
-void SetPaused(bool paused); // all sounds stand still
+void SetPaused(bool paused); // pauses all sounds
 
-void Prepare(const AudioClip& clip);            // so that it begins at once when it is played
-int Play(const Sound& sound, float fromSecond); // a number to change it by; 0 when it is not heard
+void Prepare(const AudioClip& clip);            // renders the samples ahead of the first Play
+int Play(const Sound& sound, float fromSecond); // returns a voice number for the functions below; 0: not heard
 void Change(int number, const Sound& sound);    // all but the clip
 void Seek(int number, float second);
-void Stop(int number); // a sound that ends by itself needs none
+void Stop(int number); // not needed for a sound that ends by itself
 
 } // namespace Engine::AudioDevice

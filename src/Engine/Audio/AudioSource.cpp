@@ -29,7 +29,7 @@ void AudioSource::Play() {
 
 void AudioSource::PlayOneShot(std::shared_ptr<AudioClip> clip, float volume) {
     if (!clip || !IsActiveAndEnabled()) return;
-    constexpr float level = 0.7f; // effects lie below the music, since there are many of them
+    constexpr float level = 0.7f; // effects are quieter than music, since many of them play at once
     Playing& shot = shots.emplace_back(Playing{std::move(clip), 0, volume * level, 0});
     shot.Device = AudioDevice::Play(Describe(shot, false), 0);
 }

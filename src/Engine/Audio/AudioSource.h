@@ -1,6 +1,6 @@
 #pragma once
-// Something in the scene that can be heard. It keeps its own play head, in real time: with or without a device, a sound
-// is over when it has lasted its length.
+// Component that plays sounds. It keeps the play position itself, in real time: a sound ends after its length with or
+// without an audio device.
 //
 //     source.Clip = Assets::Load<AudioClip>("BGM/boss_bgm.wav").Wait();
 //     source.Loop = true;
@@ -14,18 +14,18 @@ namespace Engine {
 class AudioSource : public Component {
 public:
     std::shared_ptr<AudioClip> Clip;
-    std::string Address; // of the clip, for sources that stand in files
+    std::string Address; // of the clip, for sources in templates and scenes
     bool PlaysOnEnable = false, Loop = false;
     float Volume = 1, Pitch = 1;
     REFLECT(AudioSource, Address, PlaysOnEnable, Loop, Volume, Pitch)
 
-    void Play(); // goes on after a pause; else from the position, which is the start unless it was set
-    // Besides what plays already.
+    void Play(); // resumes after Pause(), else starts at the position set by SetTime(), by default 0
+    // Plays another clip at the same time as `Clip`.
     void PlayOneShot(std::shared_ptr<AudioClip> clip, float volume = 1);
-    void Stop(); // all, and back to the start
+    void Stop(); // ends all clips and resets the position
     void Pause();
     void UnPause();
-    bool IsPlaying() const; // not while it is paused
+    bool IsPlaying() const; // false while paused
     float Time() const { return main.Position; }
     void SetTime(float seconds);
 
@@ -35,12 +35,12 @@ public:
 
 private:
     struct Playing {
-        std::shared_ptr<AudioClip> Clip; // none: it does not play
+        std::shared_ptr<AudioClip> Clip; // null: not playing
         float Position = 0, Volume = 1;
         int Device = 0;
     };
     Sound Describe(const Playing& playing, bool loop) const;
-    bool Advance(Playing& playing, bool loop, float delta); // false at the end
+    bool Advance(Playing& playing, bool loop, float delta); // false when the clip has ended
 
     Playing main;
     std::vector<Playing> shots;
@@ -48,11 +48,11 @@ private:
 };
 
 struct Audio {
-    static void SetPaused(bool paused); // everything that is heard; play heads stand still, too
+    static void SetPaused(bool paused); // pauses all sources, with their play positions
     static bool IsPaused();
 };
 
-// Lets addresses find sounds and text files name sources. Once, before the first scene.
+// Registers the loader for AudioClip addresses, and AudioSource for templates. Call it once, before the first scene.
 void RegisterAudio();
 
 } // namespace Engine

@@ -68,8 +68,7 @@ bool Mixer::Add(Voice& voice) {
     return !voice.Stopping;
 }
 
-// Every sample says how loud all may be around it: within a few thousandths of a second before it the sound steps back,
-// and comes again over half a second.
+// Look-ahead limiter: the gain falls within the 3 ms before a peak and recovers within 0.5 s.
 void Mixer::Limit() {
     constexpr float back = 1 / (0.003f * SampleRate), again = 1 / (0.5f * SampleRate);
     gains.resize(mix.size());

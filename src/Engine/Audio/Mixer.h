@@ -1,6 +1,6 @@
 #pragma once
-// Many sounds become one. A battle strikes ten times in a tenth of a second: blows that fall together are heard as one,
-// and what is louder than the loudspeaker can be is turned down as a whole, never cut.
+// Software mixer: drops copies of a clip that start within 60 ms of each other (ten hits at once sound like one); a
+// limiter prevents clipping.
 
 #include "Engine/Audio/AudioClip.h"
 
@@ -14,14 +14,14 @@ struct Sound {
 
 class Mixer {
 public:
-    // A number to change it by; 0 when the same sound has only just begun.
+    // Returns a voice number for the functions below; 0 when a copy of the clip started less than 60 ms ago.
     int Play(const Sound& sound, float fromSecond = 0);
     void Change(int number, const Sound& sound); // all but the clip
     void Seek(int number, float second);
-    void Stop(int number); // a sound that ends by itself needs none
+    void Stop(int number); // not needed for a sound that ends by itself
     void SetPaused(bool paused) { isPaused = paused; }
 
-    // The next moments, one channel.
+    // The next `count` samples, mono.
     std::span<const float> Mix(size_t count);
 
     static constexpr float Loudest = 30000;
@@ -31,8 +31,8 @@ private:
         int Number = 0;
         Engine::Sound Sound;
         double Position = 0;   // in samples
-        float Heard = 0;       // the volume that it has reached
-        bool Stopping = false; // fades out within a piece, so that nothing cracks
+        float Heard = 0;       // current volume, which glides to Sound.Volume
+        bool Stopping = false; // fades out within one block of samples, to avoid a click
     };
     bool Add(Voice& voice);
     void Limit();
@@ -40,7 +40,7 @@ private:
 
     std::vector<Voice> voices;
     std::vector<float> mix, gains;
-    float gain = 1; // that the limit has left
+    float gain = 1; // current gain of the limiter
     bool isPaused = false;
     int lastNumber = 0;
 };

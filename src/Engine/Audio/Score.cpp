@@ -6,7 +6,7 @@ namespace Engine {
 
 namespace {
 
-// "C4", "F#3", "Bb5"; also plain hertz.
+// Frequency of "C4", "F#3" or "Bb5"; numbers are hertz.
 float ToFrequency(const LineReader& line, std::string_view word) {
     constexpr std::string_view letters = "C D EF G A B";
     size_t tone = word.empty() ? std::string_view::npos : letters.find(word[0]);
@@ -48,7 +48,7 @@ constexpr size_t mostNotes = 20000;
 
 using Phrases = std::map<std::string, std::vector<std::string>, std::less<>>;
 
-// The rest of a line, with each phrase replaced by its notes.
+// The remaining words of a line, with phrases replaced by their notes.
 std::vector<std::string> ReadWords(LineReader& line, const Phrases& phrases) {
     std::vector<std::string> words;
     for (std::string& word : line.Words()) {
@@ -67,7 +67,7 @@ float LoudnessNow(const Score::Voice& voice) {
     return Lerp(voice.Loudness, voice.Goal, static_cast<float>(std::min(part, 1.0)));
 }
 
-// "0.5" at once, "0.5:8" within eight beats
+// "0.5": at once; "0.5:8": a change over 8 beats.
 void ReadLoudness(Score::Voice& voice, const LineReader& line, std::string_view word) {
     size_t colon = std::min(word.find(':'), word.size());
     voice.Loudness = LoudnessNow(voice);
@@ -80,7 +80,7 @@ void ReadNotes(Score& score, size_t index, LineReader& line, const Phrases& phra
     Score::Voice& voice = score.Voices[index];
     int times = 1;
     if (line.Peek().starts_with('x')) times = ToInt(std::clamp(line.ToNumber(line.Word().substr(1)), 1.0f, 1000.0f));
-    // Where a beat lies when the first halves are longer than the second ones.
+    // Swing: position of a beat when the first half of each beat is longer than the second.
     auto swung = [&](double beat) {
         double whole = std::floor(beat), part = 2 * (beat - whole);
         return whole + (part < 1 ? part * score.Swing : score.Swing + (part - 1) * (1 - score.Swing));

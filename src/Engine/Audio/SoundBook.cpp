@@ -28,7 +28,7 @@ std::shared_ptr<AudioClip> SoundBook::Make(const std::string& address) const {
     const std::string name = NameIn(address), whole = Lower(address);
     const Sound* best = nullptr;
     size_t most = 0;
-    // A name without a known word may still lie in a folder of music.
+    // Second pass over the whole address, for music only: the folder may contain a known word.
     for (const std::string* text : {&name, &whole}) {
         for (const Sound& sound : sounds) {
             if (sound.Name == name) return std::make_shared<AudioClip>(address, sound.Score);

@@ -1,6 +1,6 @@
 #pragma once
-// Finds the sound for an address: the file of that name, else the one whose words the address holds. So every place in
-// the game that asks for a sound is heard from the first day on.
+// Finds the sound for an address: the .sound file of that name, else the one whose `words` match the address best. No
+// address stays silent.
 
 #include "Engine/Audio/AudioClip.h"
 
@@ -8,9 +8,9 @@ namespace Engine {
 
 class SoundBook {
 public:
-    SoundBook(); // reads every score of the assets; broken ones are logged and left out
+    SoundBook(); // reads all .sound files of the assets; invalid ones are logged and skipped
 
-    // Null only when there are no sounds at all.
+    // Null only if there are no sounds at all.
     std::shared_ptr<AudioClip> Make(const std::string& address) const;
 
 private:

@@ -1,4 +1,4 @@
-// How a score becomes sound: waves, strings, and the room they stand in.
+// Synthesiser: renders a Score to samples. Oscillators, plucked strings, echo and reverb.
 
 #include "Engine/Audio/Score.h"
 #include "Engine/Base/Math.h"
@@ -9,7 +9,7 @@ namespace Engine {
 
 namespace {
 
-// How loud a note is at a moment; `length` is how long the key is held.
+// ADSR envelope. `length` is the time for which the note is held.
 float Envelope(const Score::Voice& voice, float time, float length) {
     auto held = [&](float at) {
         if (at < voice.Attack) return at / voice.Attack;
@@ -21,7 +21,7 @@ float Envelope(const Score::Voice& voice, float time, float length) {
     return left > 0 ? held(length) * left : 0;
 }
 
-// One turn of a wave, without the overtones that are too high for the samples: those would come back as wrong tones.
+// One period of a band-limited waveform: `overtones` keeps out those that would alias.
 class WaveTable {
 public:
     WaveTable(EWave wave, int overtones) {
@@ -81,7 +81,7 @@ private:
     std::array<float, Size + 1> values = {};
 };
 
-// The tables that a score has needed so far.
+// Cache of the wave tables that a score uses.
 class WaveTables {
 public:
     const WaveTable& For(EWave wave, float frequency) {
@@ -93,12 +93,12 @@ private:
     std::map<std::pair<EWave, uint32_t>, WaveTable> tables;
 };
 
-// A string that is plucked: a burst of noise runs round in a loop as long as the tone, and loses its edge on the way.
+// Plucked string (Karplus–Strong): a burst of noise circulates in a delay line and is low-pass filtered on the way.
 class PluckedString {
 public:
     PluckedString(const Score::Voice& voice, const Score::Note& note, Random& random) {
-        // The loop holds whole samples and averaging takes away half of one: it is read a little faster or slower to
-        // hit the tone.
+        // The delay line has a whole number of samples, and the averaging filter delays by half a sample. Reading it a
+        // little faster or slower gives the exact pitch.
         float period = std::clamp(SampleRate / std::max(note.Frequency, 20.0f), 4.0f, 4000.0f);
         loop.resize(static_cast<size_t>(period) + 1);
         float size = static_cast<float>(loop.size()), keep = 0.35f + voice.Soft * 0.6f, mean = 0, power = 0;
@@ -112,7 +112,7 @@ public:
             sample -= mean;
             power += sample * sample / size;
         }
-        // Equally loud, whatever the noise was.
+        // Normalises the loudness, which depends on the noise.
         float scale = 1.4f * std::sqrt((1 - keep) / (1 + keep) / 3 / std::max(power, 1e-6f));
         for (float& sample : loop) sample *= scale;
         last = 0;
@@ -136,7 +136,7 @@ private:
     size_t at = 0;
 };
 
-// Everything else.
+// All other waveforms: wave tables and noise.
 class Oscillator {
 public:
     Oscillator(const Score::Voice& voice, const Score::Note& note, const WaveTable& table, Random& random)
@@ -149,8 +149,8 @@ public:
         if (voice.Wave == EWave::Air) {
             float tone = std::min(step, 0.2f);
             otherStep = 2 * std::sin(Pi * tone);
-            volume = 0.28f / std::sqrt(tone);  // as loud at every height
-        } else if (voice.Wave == EWave::Box) { // the tongue of steel rings high for a moment
+            volume = 0.28f / std::sqrt(tone);  // equally loud at every pitch
+        } else if (voice.Wave == EWave::Box) { // music box: the steel tongue adds a short high tone
             otherStep = std::min(step * 4.02f, 0.5f);
             otherVolume = 0.35f * std::exp(-30 * time);
         } else if (voice.Wide != 0) {
@@ -164,11 +164,11 @@ public:
         phase += step;
         if (phase >= 1) {
             phase -= 1;
-            // Noise: a new value as often as the tone asks for. Low noise rumbles, high noise hisses.
+            // One random value per period: low noise rumbles, high noise hisses.
             if (voice.Wave == EWave::Noise) noise = random.NextFloat(-1, 1);
         }
         if (voice.Wave == EWave::Noise) return smooth = Lerp(noise, smooth, keep);
-        if (voice.Wave == EWave::Air) { // a filter that rings a little at the tone
+        if (voice.Wave == EWave::Air) { // resonant filter at the frequency of the note
             noise += otherStep * other;
             other += otherStep * (random.NextFloat(-1, 1) - noise - other / 2);
             return smooth = Lerp(other * volume, smooth, keep);
@@ -195,7 +195,7 @@ private:
     float phase = 0, step = 0, volume = 1, other = 0, otherStep = 0, otherVolume = 0, noise = 0, smooth = 0;
 };
 
-// Adds a note to the mix. Pitch and loudness are worked out every few samples, which nobody hears.
+// Adds a note to the mix. Pitch and volume are updated every 16 samples.
 template<class Source>
 void Play(Source source, const Score::Voice& voice, const Score::Note& note, std::span<float> mix, bool loops) {
     constexpr size_t piece = 16;
@@ -217,7 +217,7 @@ void Play(Source source, const Score::Voice& voice, const Score::Note& note, std
     }
 }
 
-// What the place adds: an echo, and the sound of a room, which is eight echoes that feed each other and grow duller.
+// Echo and reverb (feedback delay network, 8 lines).
 class Reverb {
 public:
     explicit Reverb(const Score& score)
@@ -233,7 +233,7 @@ public:
         }
     }
 
-    size_t Memory() const { return static_cast<size_t>(memory * SampleRate); } // samples until it is still
+    size_t Memory() const { return static_cast<size_t>(memory * SampleRate); } // samples until the echoes have faded
 
     float Next(float in) {
         if (echoVolume > 0) {
@@ -242,7 +242,7 @@ public:
             if (++echoAt == echo.size()) echoAt = 0;
         }
         if (roomVolume == 0) return in;
-        low = Lerp(in, low, 0.97f); // the bass stays clear
+        low = Lerp(in, low, 0.97f); // keeps the bass out of the reverb
         float sum = 0, heard = 0, sign = 1;
         for (Wall& wall : walls) {
             wall.Smooth = Lerp(wall.Line[wall.At], wall.Smooth, 0.45f);
@@ -275,7 +275,7 @@ std::vector<int16_t> Render(const Score& score) {
     size_t length = std::max<size_t>(static_cast<size_t>(score.Length() * SampleRate), 1);
     std::vector<float> mix(length);
     WaveTables tables;
-    Random random(7); // the same noise each time
+    Random random(7); // fixed seed, so the noise is the same each time
     for (const Score::Note& note : score.Notes) {
         const Score::Voice& voice = score.Voices[note.Voice];
         if (voice.Wave == EWave::Pluck) {
@@ -286,7 +286,7 @@ std::vector<int16_t> Render(const Score& score) {
         }
     }
     Reverb place(score);
-    if (score.Loops) { // the start hears what the end leaves in the room
+    if (score.Loops) { // fills the echo and reverb lines with the end of the loop
         size_t memory = place.Memory(), from = length - memory % length;
         for (size_t i = 0; i < memory; ++i) place.Next(mix[(from + i) % length]);
     }

@@ -1,6 +1,6 @@
 #pragma once
-// What an address says about a thing that has no picture yet: its words choose what it looks like, the rest of it
-// chooses colours, always the same ones.
+// Splits asset addresses into words. Assets without a file get a placeholder: known words choose its shape, a hash of
+// the address its colours.
 
 namespace Engine {
 
@@ -8,9 +8,9 @@ namespace Engine {
 std::string_view NameInAddress(std::string_view address);
 // "Goblin_Archer02" → "goblin", "archer"
 std::vector<std::string> WordsInName(std::string_view name);
-// Is this one of the words, or part of one? Short words must stand alone: an "orc" is in no "force".
+// True if one of the words is `known` or contains it. Short words must match as a whole: "force" doesn't mention "orc".
 bool Mentions(std::span<const std::string> words, std::string_view known);
-// The same number for the same text in every run and on every machine.
+// Hash that is the same in every run and on every machine.
 uint32_t StableHash(std::string_view text);
 
 } // namespace Engine

@@ -7,14 +7,14 @@ namespace Engine {
 
 namespace {
 using namespace std::chrono;
-constexpr int64_t UnixEpoch = 621'355'968'000'000'000; // 1970 in ticks
+constexpr int64_t UnixEpoch = 621'355'968'000'000'000; // 1 January 1970, in ticks
 
 year_month_day Calendar(int64_t ticks) {
     return year_month_day(sys_days(
         days(static_cast<int>((ticks - UnixEpoch) / TimeSpan::PerDay - ((ticks - UnixEpoch) % TimeSpan::PerDay < 0)))));
 }
 
-// Reads numbers one after the other.
+// Cursor that parses numbers and separators.
 struct Reader {
     std::string_view rest;
     bool Number(int& value, size_t most = 9) {
@@ -54,7 +54,7 @@ std::optional<DateTime> DateTime::Parse(std::string_view text) {
     if ((separator != '-' && separator != '/') || !in.Take(separator) || !in.Number(b) || !in.Take(separator) ||
         !in.Number(c))
         return std::nullopt;
-    // Year first, or the American way.
+    // Year first, or the American month/day/year.
     bool yearFirst = text.find(separator) - text.find_first_not_of(' ') >= 4;
     int year = yearFirst ? a : c, month = yearFirst ? b : a, day = yearFirst ? c : b;
     if (year < 1 || year > 9999 || !(std::chrono::year(year) / month / day).ok()) return std::nullopt;
@@ -114,7 +114,7 @@ namespace {
 const auto started = steady_clock::now();
 std::optional<DateTime> fixedNow;
 std::optional<TimeSpan> fixedOffset;
-double extra = 0; // real time that tests have added
+double extra = 0; // real time added by Advance()
 double game = 0;
 float timeScale = 1;
 

@@ -1,11 +1,11 @@
 #pragma once
-// Time as people and tables write it, and the one clock that everybody asks. Tests set it; the application moves it on.
+// Dates, time spans and the clock that all code reads. The application advances game time; tests set the clock.
 
 #include "Engine/Base/Format.h"
 
 namespace Engine {
 
-// A length of time in ticks of 100 nanoseconds.
+// A duration in ticks of 100 ns.
 struct TimeSpan {
     int64_t Ticks = 0;
 
@@ -19,7 +19,7 @@ struct TimeSpan {
     constexpr double TotalMinutes() const { return TotalSeconds() / 60; }
     constexpr double TotalHours() const { return TotalSeconds() / 3600; }
     constexpr double TotalDays() const { return TotalSeconds() / 86400; }
-    // The parts of "2.03:04:05".
+    // The parts of "2.03:04:05" (days.hours:minutes:seconds).
     constexpr int Day() const { return static_cast<int>(Ticks / PerDay); }
     constexpr int Hour() const { return static_cast<int>(Ticks / (3600 * PerSecond) % 24); }
     constexpr int Minute() const { return static_cast<int>(Ticks / (60 * PerSecond) % 60); }
@@ -30,10 +30,10 @@ struct TimeSpan {
     constexpr auto operator<=>(const TimeSpan&) const = default;
 };
 
-// Which clock a date was read from. Dates of tables that name none are unspecified.
+// Time zone of a date. Dates in tables without a zone are unspecified.
 enum class DateKind : uint8_t { Unspecified, Utc, Local };
 
-// A moment, in ticks since the first of January of year 1.
+// A date with time, in ticks of 100 ns since 1 January of year 1.
 struct DateTime {
     int64_t Ticks = 0;
     DateKind Kind = DateKind::Unspecified;
@@ -61,7 +61,7 @@ struct DateTime {
     friend DateTime operator+(DateTime a, TimeSpan b) { return {a.Ticks + b.Ticks, a.Kind}; }
     friend DateTime operator-(DateTime a, TimeSpan b) { return {a.Ticks - b.Ticks, a.Kind}; }
     friend TimeSpan operator-(DateTime a, DateTime b) { return {a.Ticks - b.Ticks}; }
-    // The kind plays no part in comparisons.
+    // Comparisons ignore the kind.
     friend bool operator==(DateTime a, DateTime b) { return a.Ticks == b.Ticks; }
     friend auto operator<=>(DateTime a, DateTime b) { return a.Ticks <=> b.Ticks; }
 };
@@ -69,19 +69,19 @@ struct DateTime {
 namespace Clock {
 
 DateTime UtcNow();
-DateTime Now();    // local
-double RealTime(); // seconds since the program began
-double GameTime(); // the same, as long as the game ran, slow motion included
+DateTime Now();    // in local time
+double RealTime(); // seconds since the program started
+double GameTime(); // seconds of play: stretched by slow motion, and standing still in the background
 
-// For tests: time stands still until it is moved.
+// For tests: sets the clock and stops it until Advance().
 void Set(DateTime utcNow);
-void Advance(double seconds); // all clocks
+void Advance(double seconds); // moves real and game time
 void SetLocalOffset(TimeSpan offset);
-void Reset(); // back to the machine's clock
+void Reset(); // back to the system clock
 
-void AdvanceGame(double seconds); // by the application, each frame
+void AdvanceGame(double seconds); // called by the application in each frame
 
-// How fast the game's time runs against the player's: slow motion is less than 1, and at 0 the game stands still.
+// Speed of game time relative to real time: below 1 is slow motion, 0 pauses the game.
 float TimeScale();
 void SetTimeScale(float scale);
 

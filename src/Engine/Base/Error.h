@@ -1,5 +1,5 @@
 #pragma once
-// What is thrown at the edges: unreadable data, missing records, wrong set-up. Rules of play never throw.
+// The exception for unreadable data, missing records and wrong set-up. Game rules never throw.
 
 #include "Engine/Base/Format.h"
 

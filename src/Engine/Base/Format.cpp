@@ -10,7 +10,7 @@ namespace {
 
 // ---- Numbers
 
-// The absolute value with that many decimals; halves go up.
+// The absolute value with that many decimals, rounded half up.
 std::string Digits(double value, int decimals) {
     value = std::abs(value);
     double power = std::pow(10.0, decimals), scaled = value * power;
@@ -35,7 +35,7 @@ double ToDouble(const FormatArg& value) {
     }
 }
 
-// Every digit that matters and no more: "0.1", "1E+20".
+// The shortest text that reads back as the same number: "0.1", "1E+20".
 std::string Shortest(const FormatArg& value) {
     double number = value.real;
     if (number != number) return "NaN";
@@ -57,7 +57,7 @@ std::string Whole(const FormatArg& value) {
                                              : std::to_string(value.integer);
 }
 
-// "F1", "N0", "P1", "C", "D2", "X2". None when the pattern is not one of these.
+// Standard patterns such as "F1", "N0", "P1", "C", "D2", "X2". None if it is another pattern.
 std::optional<std::string> StandardNumber(const FormatArg& value, std::string_view pattern) {
     int precision = -1;
     if (pattern.size() > 1) {
@@ -84,7 +84,7 @@ std::optional<std::string> StandardNumber(const FormatArg& value, std::string_vi
     case 'x': {
         if (!isWhole) return std::nullopt;
         char buffer[32];
-        // A negative number shows its 32 bits.
+        // Hexadecimal shows negative numbers as 32 bits.
         auto bits = static_cast<unsigned long long>(
             value.integer < 0 && value.integer >= INT32_MIN ? uint32_t(value.integer) : uint64_t(value.integer));
         std::snprintf(buffer, sizeof buffer, pattern[0] == 'X' ? "%0*llX" : "%0*llx", std::max(precision, 1), bits);
@@ -112,10 +112,10 @@ std::optional<std::string> StandardNumber(const FormatArg& value, std::string_vi
     }
 }
 
-// "0.##", "#,0", "00.0%", "+0;-0;none": digits where 0 and # stand, everything else as it is.
+// Custom patterns such as "0.##", "#,0", "00.0%", "+0;-0;none": 0 and # are digits, everything else is copied.
 std::string CustomNumber(const FormatArg& value, std::string_view pattern) {
     double number = ToDouble(value);
-    // Up to three sections: for positive numbers, negative ones and zero.
+    // Up to three sections: positive numbers, negative numbers, zero.
     std::vector<std::string_view> sections;
     for (size_t begin = 0, i = 0; i <= pattern.size(); ++i) {
         if (i < pattern.size() && pattern[i] != ';') continue;
@@ -134,7 +134,7 @@ std::string CustomNumber(const FormatArg& value, std::string_view pattern) {
     size_t point = core.find('.');
     std::string_view before = core.substr(0, point),
                      after = point == std::string_view::npos ? std::string_view() : core.substr(point + 1);
-    size_t least = 0; // decimals that are always shown
+    size_t least = 0; // minimum number of decimals
     for (size_t i = 0; i < after.size(); ++i) {
         if (after[i] == '0') least = i + 1;
     }
@@ -158,7 +158,7 @@ std::string CustomNumber(const FormatArg& value, std::string_view pattern) {
 
 // ---- Dates and spans
 
-// Runs of one letter stand for a part; quoted and escaped text stays.
+// Calls `part` for each run of one letter, such as "yyyy"; quoted and escaped text is copied.
 template<class Part> std::string ByLetters(std::string_view pattern, Part&& part) {
     std::string text;
     for (size_t i = 0; i < pattern.size();) {

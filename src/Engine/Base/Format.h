@@ -1,13 +1,13 @@
 #pragma once
-// Composite texts, "{0:0.##} of {1}", always in the invariant culture. Text templates of tables and screens are
-// written in this form, so it serves players' texts, log lines and errors alike.
+// Text formatting with numbered placeholders, "{0:0.##} of {1}", always in the invariant culture. Localised texts,
+// tables, log lines and errors all use this format.
 
 namespace Engine {
 
 struct DateTime;
 struct TimeSpan;
 
-// One argument, without its type: the formatter itself is compiled once.
+// One type-erased argument, so that the formatter is compiled only once.
 class FormatArg {
 public:
     FormatArg(bool value) : kind(Bool), integer(value) {}
@@ -36,8 +36,8 @@ public:
     };
 };
 
-// "{index}", "{index,width}", "{index:pattern}"; "{{" and "}}" stand for braces.
-// Text that is no valid format comes back as it stands: a typing mistake in a table must not stop the game.
+// Placeholders are "{index}", "{index,width}" and "{index:pattern}"; "{{" and "}}" are braces. An invalid format string
+// is returned unchanged: a typing mistake in a table must not stop the game.
 std::string FormatArgs(std::string_view format, std::span<const FormatArg> args);
 
 template<class... Args> std::string Format(std::string_view format, const Args&... args) {
@@ -49,7 +49,7 @@ template<class... Args> std::string Format(std::string_view format, const Args&.
     }
 }
 
-// One value by one pattern: "F1", "P1", "C", "N0", "D2", "X2", "0.##", "#,0", "HH:mm:ss".
+// Formats one value by a pattern: "F1", "P1", "C", "N0", "D2", "X2", "0.##", "#,0", "HH:mm:ss".
 std::string FormatValue(const FormatArg& value, std::string_view pattern);
 
 } // namespace Engine

@@ -1,5 +1,5 @@
 #pragma once
-// Words that people write with large or small letters as they like.
+// Case-insensitive comparison of texts (ASCII letters only).
 
 #include <string>
 #include <string_view>

@@ -1,5 +1,5 @@
 #pragma once
-// Short text files that people write by hand, a thing in each line: figures, sounds, motions.
+// Tokeniser for hand-written text files with one entry per line: figures, sounds, animation tracks.
 //
 //     LineReader line(text, "Wolf.figure");
 //     while (line.Next()) {
@@ -7,7 +7,7 @@
 //         else line.Fail("\"{0}\" is not known here", line.Peek());
 //     }
 //
-// A # with blanks around it begins a comment.
+// A # between blanks begins a comment.
 
 #include "Engine/Base/Error.h"
 
@@ -17,15 +17,15 @@ class LineReader {
 public:
     LineReader(std::string_view text, std::string_view file) : text(text), file(file) {}
 
-    bool Next(); // to the next line that holds something
+    bool Next(); // moves to the next line that isn't empty; false at the end
     bool AtEnd() const { return rest.empty(); }
-    std::string_view Peek() const; // the word that comes next, or nothing
+    std::string_view Peek() const; // the next word, without taking it; empty at the end of the line
     std::string_view Rest() const { return rest; }
-    std::string_view Word(); // an error at the end of the line
+    std::string_view Word(); // takes the next word; an Error at the end of the line
     bool Take(std::string_view word);
     float Number() { return ToNumber(Word()); }
     float ToNumber(std::string_view word) const;
-    std::vector<std::string> Words(); // all that are left
+    std::vector<std::string> Words(); // takes the rest of the line
 
     template<class... Args> [[noreturn]] void Fail(std::string_view format, const Args&... args) const {
         FailWith(Format(format, args...));

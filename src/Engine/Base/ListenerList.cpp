@@ -8,17 +8,18 @@ struct ListenerList::State {
         bool gone = false;
     };
 
-    std::vector<std::unique_ptr<Listener>> listeners; // each stays in its place in memory while it is called
-    int calls = 0;                                    // running now, one inside the other
+    std::vector<std::unique_ptr<Listener>> listeners; // by pointer: listeners may be added while one is running
+    int calls = 0;                                    // nested calls that are running
     bool anyGone = false;
-    std::shared_ptr<State> self; // set when the list has gone during a call, which then ends it
+    std::shared_ptr<State> self; // keeps the state alive when the list is destroyed during a call
 
     void Remove(Listener* listener) {
         listener->gone = anyGone = true;
         Sweep();
     }
 
-    // What a handler holds may end other subscriptions when it goes, so it goes after the list is in order again.
+    // Removes ended listeners. Destroying a handler may end other subscriptions, so that happens after the list is
+    // consistent again.
     void Sweep() {
         if (calls || !anyGone) return;
         anyGone = false;
@@ -60,7 +61,7 @@ void ListenerList::Call(const void* message) const {
         }
     };
     if (!state) return;
-    State& called = *state; // this may go meanwhile
+    State& called = *state; // the list itself may be destroyed during the call
     ++called.calls;
     Running running{called};
     for (size_t i = 0, count = called.listeners.size(); i < count; ++i) {

@@ -1,6 +1,6 @@
 #pragma once
-// Who listens to a signal, an event or a value. They are called in the order in which they came, and may do anything
-// while they are called: come, go, call again, or destroy what they listen to. Calling them allocates nothing.
+// Callback list behind signals, events and observables. Listeners are called in the order of subscription. While they
+// are called they may subscribe, unsubscribe, call again or destroy the list. Calling allocates nothing.
 
 #include "Engine/Base/Subscription.h"
 
@@ -15,14 +15,14 @@ public:
     ListenerList& operator=(ListenerList&& other) noexcept;
     ~ListenerList();
 
-    // One that comes while the others are called hears from the next call on. The subscription may outlive the list.
+    // A listener added during a call is first called by the next one. The subscription may outlive the list.
     [[nodiscard]] Subscription Add(Handler handler);
     void Call(const void* message) const;
     bool Empty() const;
 
 private:
     struct State;
-    std::shared_ptr<State> state; // made for the first listener
+    std::shared_ptr<State> state; // created by the first Add
 };
 
 } // namespace Engine

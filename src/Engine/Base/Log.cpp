@@ -7,7 +7,7 @@
 namespace Engine::Log {
 
 namespace {
-std::recursive_mutex mutex; // a sink may log
+std::recursive_mutex mutex; // recursive, since a sink may log
 std::vector<std::shared_ptr<Sink>> sinks;
 Capture* capture = nullptr;
 std::atomic<int> errors = 0;

@@ -1,6 +1,5 @@
 #pragma once
-// What the program says of itself. Lines go to the console and to whoever listens; errors are counted, since a run that
-// logged one has not gone well.
+// Logging to the console and to registered sinks. Errors are counted; a single one makes the program exit with code 1.
 
 #include "Engine/Base/Format.h"
 #include "Engine/Base/Subscription.h"
@@ -22,9 +21,9 @@ template<class... Args> void Error(std::string_view format, const Args&... args)
 
 using Sink = std::function<void(Level, std::string_view)>;
 [[nodiscard]] Subscription AddSink(Sink sink);
-int ErrorCount(); // since the program began
+int ErrorCount(); // since the program started
 
-// For tests: takes what is logged while it lives, and keeps it from the console and the count of errors.
+// For tests: collects all lines logged while it exists, instead of printing and counting them.
 class Capture {
 public:
     Capture();

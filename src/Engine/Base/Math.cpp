@@ -125,7 +125,7 @@ Vector3 Quaternion::ToEuler() const {
     };
     float sinX = 2 * (w * x - y * z);
     if (std::abs(sinX) > 0.99999f) {
-        // Looking straight down or up: yaw and roll turn the same way.
+        // Gimbal lock: looking straight up or down, yaw and roll turn about the same axis.
         return {sinX > 0 ? 90.0f : 270.0f, degrees(2 * std::atan2(sinX > 0 ? y : y, w)), 0};
     }
     return {degrees(std::asin(sinX)), degrees(std::atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y))),
@@ -191,7 +191,7 @@ Matrix4 Inverse(const Matrix4& m) {
     Vector3 a = Cross(m.Y, m.Z), b = Cross(m.Z, m.X), c = Cross(m.X, m.Y);
     float determinant = Dot(m.X, a);
     if (std::abs(determinant) < 1e-20f) {
-        // Flat: each axis that is left is taken back by itself.
+        // A scale of 0 can't be inverted: each remaining axis is inverted by itself.
         auto back = [](Vector3 axis) { return LengthSquared(axis) > 1e-20f ? axis / LengthSquared(axis) : Vector3(); };
         a = back(m.X), b = back(m.Y), c = back(m.Z);
         determinant = 1;

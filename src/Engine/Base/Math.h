@@ -1,5 +1,6 @@
 #pragma once
-// Vectors, turns and matrices. The ground is x–z, up is y, forward is +z; angles are degrees, applied z, x, y.
+// Vectors, quaternions, matrices, colours and rectangles. The ground is the x–z plane, y is up, +z is forward. Angles
+// are in degrees; Euler rotations are applied in the order z, x, y.
 
 namespace Engine {
 
@@ -48,7 +49,7 @@ struct Vector4 {
     constexpr bool operator==(const Vector4&) const = default;
 };
 
-// Red, green, blue and opacity from 0 to 1.
+// RGBA, each from 0 to 1.
 struct Color {
     float r = 1, g = 1, b = 1, a = 1;
 
@@ -59,7 +60,7 @@ struct Color {
     friend constexpr Color operator*(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
     constexpr bool operator==(const Color&) const = default;
 };
-// "#RRGGBB", "#RRGGBBAA", "#RGB", or a plain colour name; none when the text is no colour.
+// Parses "#RRGGBB", "#RRGGBBAA", "#RGB" or a colour name. None if the text is no colour.
 std::optional<Color> ParseColor(std::string_view text);
 std::string ToHex(Color color); // "RRGGBB"
 
@@ -75,7 +76,7 @@ inline float Length(Vector3 v) { return std::sqrt(Dot(v, v)); }
 inline float Distance(Vector2 a, Vector2 b) { return Length(a - b); }
 inline float Distance(Vector3 a, Vector3 b) { return Length(a - b); }
 constexpr float DistanceSquared(Vector3 a, Vector3 b) { return LengthSquared(a - b); }
-// The vector of length 1 in the same direction; the zero vector stays zero.
+// The unit vector in the same direction; the zero vector stays zero.
 Vector2 Normalize(Vector2 v);
 Vector3 Normalize(Vector3 v);
 
@@ -86,7 +87,7 @@ constexpr Color Lerp(Color a, Color b, float t) {
     return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
 }
 constexpr float Clamp01(float v) { return v < 0 ? 0 : v > 1 ? 1 : v; }
-// From 0 to 1 between two values, gently at both ends.
+// Smoothstep from 0 to 1 between two values.
 constexpr float Smooth(float from, float to, float value) {
     float t = Clamp01((value - from) / (to - from));
     return t * t * (3 - 2 * t);
@@ -94,16 +95,16 @@ constexpr float Smooth(float from, float to, float value) {
 float MoveTowards(float from, float to, float step);
 Vector3 MoveTowards(Vector3 from, Vector3 to, float step);
 
-// Equal for every purpose of play: the difference is below a millionth of the larger number.
+// Equal up to rounding errors: they differ by less than a millionth of the larger number.
 bool Approximately(float a, float b);
 constexpr bool Approximately(Vector2 a, Vector2 b) { return LengthSquared(a - b) < 1e-10f; }
 constexpr bool Approximately(Vector3 a, Vector3 b) { return LengthSquared(a - b) < 1e-10f; }
 bool Approximately(Color a, Color b);
 
-// Conversions that saturate at the ends of the range; not-a-number becomes 0.
+// Saturating conversion: values outside the range become its ends, NaN becomes 0.
 int32_t ToInt(double value);
 int64_t ToLong(double value);
-// Halves round to the even neighbour.
+// Rounds half to even.
 double RoundHalfEven(double value, int digits = 0);
 
 struct Quaternion {
@@ -112,10 +113,10 @@ struct Quaternion {
     static Quaternion Euler(float x, float y, float z); // degrees
     static Quaternion Euler(Vector3 degrees) { return Euler(degrees.x, degrees.y, degrees.z); }
     static Quaternion AngleAxis(float degrees, Vector3 axis);
-    // Turns +z to `forward`. Along nothing, or along `up`, there is no such turn: the identity.
+    // Rotates +z to `forward`. The identity if `forward` is zero or parallel to `up`.
     static Quaternion LookRotation(Vector3 forward, Vector3 up = Vector3::Up());
 
-    // Degrees from 0 to 360. At x = ±90 the whole turn is read into y, and z is 0.
+    // Degrees from 0 to 360. In gimbal lock (x = ±90) z is 0.
     Vector3 ToEuler() const;
     friend Quaternion operator*(Quaternion a, Quaternion b);
     friend Vector3 operator*(Quaternion q, Vector3 v);
@@ -124,12 +125,12 @@ struct Quaternion {
 constexpr float Dot(Quaternion a, Quaternion b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
 Quaternion Normalize(Quaternion q);
 Quaternion Inverse(Quaternion q);
-// The shorter way round; nearly equal turns are mixed linearly.
+// Spherical interpolation along the shorter arc; linear for nearly equal rotations.
 Quaternion Slerp(Quaternion a, Quaternion b, float t);
 float Angle(Quaternion a, Quaternion b); // degrees
 Quaternion RotateTowards(Quaternion from, Quaternion to, float maxDegrees);
 
-// Columns x, y, z hold the turned and scaled axes, column t the place.
+// Affine 4×4 matrix: columns x, y and z hold the rotated and scaled axes, column t the position.
 struct Matrix4 {
     Vector3 X{1, 0, 0}, Y{0, 1, 0}, Z{0, 0, 1}, T{0, 0, 0};
 
@@ -144,7 +145,7 @@ struct Matrix4 {
     friend Matrix4 operator*(const Matrix4& a, const Matrix4& b);
     constexpr bool operator==(const Matrix4&) const = default;
 };
-// A matrix that flattens an axis has no inverse; the flattened axis is then left out.
+// A matrix with a scale of 0 has no inverse; that axis is ignored then.
 Matrix4 Inverse(const Matrix4& m);
 
 struct Rect {
@@ -157,7 +158,7 @@ struct Rect {
     constexpr bool Overlaps(const Rect& o) const {
         return x < o.Right() && o.x < Right() && y < o.Bottom() && o.y < Bottom();
     }
-    Rect Intersect(const Rect& o) const; // empty when they do not meet
+    Rect Intersect(const Rect& o) const; // empty if they don't overlap
     constexpr bool operator==(const Rect&) const = default;
 };
 
@@ -177,7 +178,8 @@ struct Bounds {
     constexpr bool operator==(const Bounds&) const = default;
 };
 
-// By so many steps darker (below 0) or lighter, as painters do it: shade turns to violet, light to yellow.
+// Darkens (negative steps) or lightens a colour and shifts its hue, as painters do: shadows towards violet, light
+// towards yellow.
 Color ShadeColor(Color color, float steps);
 
 } // namespace Engine

@@ -1,6 +1,6 @@
 #pragma once
-// Visits the members of a plain struct without being told of them. The entity world uses it to find the entities that a
-// component points at, so that nobody can forget to declare one.
+// Compile-time reflection of plain structs, without a field list. The ECS uses it to find the entities that a component
+// refers to, so no component has to declare them.
 
 #include "Engine/Base/Reflect.h"
 
@@ -27,8 +27,8 @@ template<class T, size_t N = 0> constexpr size_t CountMembers() {
 
 } // namespace Detail
 
-// Calls f(member...) with references to all members: also to those that a field list leaves out. Only a class that is no
-// plain struct, or has a base, is read through its list and that of its base.
+// Calls f(member...) with references to all members of a plain struct, also to those missing in its REFLECT list. Other
+// classes, and those with a base, are read through their REFLECT lists.
 template<class T, class F> constexpr decltype(auto) WithMembers(T& value, F&& f) {
     using Plain = std::remove_const_t<T>;
     if constexpr (requires { requires Reflected<typename Plain::ReflectBase>; }) {

@@ -10,10 +10,10 @@ namespace {
 struct Table {
     std::shared_mutex mutex;
     std::unordered_map<std::string_view, uint32_t> ids{{"", 0}};
-    std::deque<std::string> texts{""}; // never moves, never forgets
+    std::deque<std::string> texts{""}; // a deque: texts never move; they are never freed
 };
 Table& TheTable() {
-    static auto* table = new Table; // names outlive everything
+    static auto* table = new Table; // never destroyed, since static objects may still use names at exit
     return *table;
 }
 } // namespace

@@ -1,6 +1,6 @@
 #pragma once
-// A text that stands for one thing: the id of an ability, a stat, a game state. Equal texts are one number, so components
-// compare and copy names at the cost of an integer.
+// Interned string: equal texts share one integer id, so components compare and copy names as cheaply as integers. For
+// ids of abilities, stats, game states.
 
 #include "Engine/Base/TypeName.h"
 
@@ -21,7 +21,7 @@ public:
     operator std::string_view() const { return View(); }
     std::string ToString() const { return std::string(View()); }
     constexpr bool Empty() const { return id == 0; }
-    constexpr uint32_t Id() const { return id; } // the same within one run only
+    constexpr uint32_t Id() const { return id; } // differs between runs
 
     friend constexpr bool operator==(Name a, Name b) { return a.id == b.id; }
     friend bool operator==(Name a, std::string_view b) { return a.View() == b; }
@@ -30,7 +30,7 @@ public:
 private:
     static uint32_t Find(std::string_view text);
 
-    uint32_t id = 0; // 0 is the empty text
+    uint32_t id = 0; // 0: the empty text
 };
 
 } // namespace Engine

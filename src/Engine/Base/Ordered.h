@@ -1,11 +1,11 @@
 #pragma once
-// Maps and sets that keep the order in which their elements came, in memory and through files: results of the game depend
-// on it. Looking up costs what a hash map costs; removing keeps the order of the rest.
+// Insertion-ordered hash map and set. Results of the game depend on the order, so it also survives saving and loading.
+// Finding takes constant time; removing shifts the elements behind.
 
 namespace Engine {
 
 namespace Detail {
-// Text keys can be looked up by any form of text.
+// Hash for text keys that accepts std::string_view and literals, without a temporary string.
 template<class Key> struct KeyHash : std::hash<Key> {};
 template<> struct KeyHash<std::string> {
     using is_transparent = void;
@@ -13,8 +13,8 @@ template<> struct KeyHash<std::string> {
 };
 template<class Key> using Lookup = std::conditional_t<std::is_same_v<Key, std::string>, std::string_view, Key>;
 
-// Elements in order, with an index from their keys to their places once there are more than a few. Reading changes nothing,
-// so any number of threads may read.
+// A vector of elements, with a hash index once there are more than a few. Reading changes nothing, so several threads
+// may read at once.
 template<class Key, class Element, class KeyOf> class OrderedElements {
 public:
     using key_type = Key;
@@ -62,7 +62,7 @@ protected:
                             [&](const Element& element) { return KeyOf()(element) == key; }) -
                elements.begin();
     }
-    // Makes the element of `parts` unless the key is there.
+    // Constructs an element from `parts` unless the key exists.
     template<class... Parts> std::pair<iterator, bool> Append(const Lookup<Key>& key, Parts&&... parts) {
         uint32_t hash = slots.empty() ? 0 : HashOf(key);
         size_t place = slots.empty() ? PlaceOf(key) : PlaceOf(key, hash);
@@ -77,9 +77,9 @@ protected:
     }
 
 private:
-    // The index: a ring of slots, at least half of them free. An element stands at its hash or in the next free slot.
+    // Hash index: open addressing with linear probing, at most half full.
     struct Slot {
-        uint32_t Hash = 0, Number = 0; // its place + 1; 0 is a free slot
+        uint32_t Hash = 0, Number = 0; // Number: index of the element + 1; 0 marks a free slot
     };
 
     static uint32_t HashOf(const Lookup<Key>& key) {
@@ -108,7 +108,8 @@ private:
             Put({HashOf(KeyOf()(elements[place])), static_cast<uint32_t>(place + 1)});
         }
     }
-    // Before an element goes: the slots behind its own close up, and the places behind its own move down.
+    // Removes an element from the index: shifts the slots of its probe sequence back, and lowers the indices of all
+    // elements behind it.
     void Forget(uint32_t place) {
         size_t hole = Home(HashOf(KeyOf()(elements[place])));
         while (slots[hole].Number != place + 1) hole = Next(hole);
@@ -121,7 +122,7 @@ private:
     }
 
     std::vector<Element> elements;
-    std::vector<Slot> slots; // none while there are few elements
+    std::vector<Slot> slots; // empty while there are few elements
 };
 
 struct FirstOf {

@@ -1,5 +1,5 @@
 #pragma once
-// Where a flat thing lies: takes its points to those of what it lies on.
+// 2D affine transform, for example from a control's own space to pixels.
 
 #include "Engine/Base/Math.h"
 
@@ -16,7 +16,7 @@ struct Placement {
     constexpr bool operator==(const Placement&) const = default;
 };
 
-// A flattened placement gives all zeros.
+// The inverse transform. That of a degenerate one is all zeros.
 constexpr Placement Inverse(const Placement& place) {
     float determinant = place.X.x * place.Y.y - place.X.y * place.Y.x;
     if (determinant == 0) return {{}, {}, {}};

@@ -5,7 +5,7 @@
 namespace Engine {
 
 #ifdef __SANITIZE_ADDRESS__
-// The sanitizer must see every block come and go.
+// With the address sanitizer, every block is a real allocation.
 void* Allocate(size_t bytes) { return ::operator new(bytes); }
 void Free(void* block, size_t) noexcept { ::operator delete(block); }
 #else
@@ -24,12 +24,12 @@ struct FreeLists {
         }
         gone = true;
     }
-    static thread_local bool gone; // blocks may come back after the thread's lists have ended
+    static thread_local bool gone; // the thread is ending: its free lists are destroyed, but blocks may still come back
 };
 thread_local bool FreeLists::gone = false;
 thread_local FreeLists freeLists;
 
-// 16 bytes are class 4, 64 KiB class 16.
+// Power of two that fits the size: 16 bytes are class 4, 64 KiB class 16.
 size_t ClassOf(size_t bytes) { return bytes <= 16 ? 4 : std::bit_width(bytes - 1); }
 } // namespace
 

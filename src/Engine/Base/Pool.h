@@ -1,10 +1,10 @@
 #pragma once
-// Memory that is asked for and given back in every frame: it comes from lists of free blocks, so that a steady frame
-// never asks the system for any.
+// Pool allocator: thread-local free lists of blocks in power-of-two sizes. Steady frames take no memory from the
+// system.
 
 namespace Engine {
 
-// Blocks of 16, 32, 64 … bytes. Each thread keeps its own lists.
+// Blocks have 16, 32, 64 … bytes; larger ones than 64 KiB come from the system.
 void* Allocate(size_t bytes);
 void Free(void* block, size_t bytes) noexcept;
 

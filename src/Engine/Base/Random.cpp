@@ -11,7 +11,7 @@ Random& Random::Shared() {
 }
 
 void Random::Seed(uint64_t seed) {
-    // Neighbouring seeds must not give neighbouring numbers.
+    // Scrambles the seed, so that neighbouring seeds give unrelated numbers.
     for (uint64_t& word : state) {
         uint64_t z = (seed += 0x9E3779B97F4A7C15ull);
         z = (z ^ (z >> 30)) * 0xBF58476D1CE4E5B9ull;

@@ -1,18 +1,18 @@
 #pragma once
-// The engine's own source of chance, for everything that is not a rule of play with a stream of its own.
+// Random numbers for effects. Game rules use `GlobalRandom`, which is reproducible.
 
 namespace Engine {
 
 class Random {
 public:
     explicit Random(uint64_t seed = 1) { Seed(seed); }
-    static Random& Shared(); // one for the whole program; tests seed it
+    static Random& Shared(); // one generator for the whole program; tests seed it
 
     void Seed(uint64_t seed);
     uint64_t Next();
     double NextDouble();                   // [0, 1)
-    float NextFloat(float min, float max); // both ends
-    int NextInt(int min, int max);         // without the upper end; min when there is nothing between
+    float NextFloat(float min, float max); // both ends included
+    int NextInt(int min, int max);         // excludes max; returns min if the range is empty
     template<class List> auto& Pick(List& list) { return list[NextInt(0, static_cast<int>(list.size()))]; }
 
 private:

@@ -113,7 +113,7 @@ std::string_view NextComputedName(std::string_view& rest) {
 }
 
 namespace {
-// A local date is written with its offset, and comes back as the same local time.
+// Local dates are written with their UTC offset, and read back as the same local time.
 bool ReadDate(void* at, std::string_view text) {
     std::optional<DateTime> date = DateTime::Parse(text);
     if (!date) return false;
@@ -122,7 +122,7 @@ bool ReadDate(void* at, std::string_view text) {
     return true;
 }
 
-// "[-][days.]hours:minutes:seconds[.fraction]"
+// Format: "[-][days.]hours:minutes:seconds[.fraction]"
 bool ReadSpan(void* at, std::string_view text) {
     bool negative = text.starts_with('-');
     if (negative) text.remove_prefix(1);

@@ -1,5 +1,5 @@
 #pragma once
-// One field list for each class. Tables, saved records, views, analytics and dumps all read it.
+// Reflection: one `REFLECT` list per class serves CSV tables, JSON, templates, saves and analytics.
 //
 //     struct ResourceRecord {
 //         std::string Id, Name;
@@ -7,10 +7,10 @@
 //         REFLECT(ResourceRecord, Id, Name, HasCap)
 //     };
 //
-// COMPUTED(IsBusy(), Total()) beside it names members that are worked out: they are written, never read. A class with a
-// method OnRead() is told when it has been read from a file.
+// A COMPUTED(IsBusy(), Total()) list beside it names computed members, which are written but never read. A class with a
+// method OnRead() gets that call after it was read from a file.
 //
-// What reads it is written once, over the run-time description TypeOf<T>(), and never again for each class.
+// Readers and writers work on the run-time description TypeOf<T>(), so they are compiled once and not for every class.
 
 #include "Engine/Base/TypeName.h"
 
@@ -30,10 +30,10 @@ struct Quaternion;
 struct Color;
 struct Rect;
 struct Bounds;
-using TypeGetter = const TypeInfo& (*)(); // a function, so that a class may hold a list of itself
+using TypeGetter = const TypeInfo& (*)(); // a function, so that a class can contain a list of itself
 
 enum class Shape : uint8_t {
-    Opaque, // nothing is known but the name
+    Opaque, // only the name is known
     Bool,
     Int, // any width, signed or not
     Float,
@@ -50,8 +50,8 @@ struct FieldInfo {
     std::string_view Name;
     uint32_t Offset = 0;
     TypeGetter Type = nullptr;
-    // Takes over another object's value. Only classes that say `static constexpr bool HasCopiedFields = true` have it: to
-    // compile it for every table and every saved record would take longer than all else that is known of them.
+    // Copies the field from another object. Only set for classes with `static constexpr bool HasCopiedFields = true`:
+    // compiling it for every table and save record would double the cost of reflection.
     void (*Assign)(void* to, const void* from) = nullptr;
 
     void* In(void* object) const { return static_cast<std::byte*>(object) + Offset; }
@@ -63,14 +63,14 @@ struct EnumName {
     int64_t Value = 0;
 };
 
-// What is known of a type while the program runs. Only the functions of its shape are set.
+// Run-time description of a type. Only the functions that fit its Shape are set.
 struct TypeInfo {
     std::string_view Name;
     Engine::Shape Shape = Engine::Shape::Opaque;
     uint32_t Size = 0, Align = 1;
     TypeKey Key = nullptr;
 
-    void (*Construct)(void* at) = nullptr; // null when there is no default value
+    void (*Construct)(void* at) = nullptr; // null if there is no default constructor
     void (*Destroy)(void* at) = nullptr;
 
     // Bool, Int, Enum, Float: out-of-range values saturate.
@@ -81,11 +81,11 @@ struct TypeInfo {
     bool Unsigned = false;
     std::span<const EnumName> EnumNames;
 
-    // Text: setting says false when it does not fit.
+    // Text. SetText returns false if the text doesn't fit.
     std::string_view (*GetText)(const void*) = nullptr;
     bool (*SetText)(void*, std::string_view) = nullptr;
 
-    // Class: inherited fields first. CsvKey names the column that begins a record.
+    // Class: fields, inherited ones first. CsvKey is the column that begins a record.
     std::vector<FieldInfo> Fields;
     std::string_view CsvKey;
     const FieldInfo* FindField(std::string_view name, bool ignoreCase = false) const;
@@ -96,26 +96,26 @@ struct TypeInfo {
     size_t (*Count)(const void*) = nullptr;
     void (*Visit)(void* container, void* context, Visitor) = nullptr;
     void (*Clear)(void*) = nullptr;
-    // Moves `value` in; a map takes the key too. False when it is a fixed list that is full, or a set or map that has it.
+    // Moves `value` in; a map takes the key, too. False if a fixed-size list is full, or a set or map has the key.
     bool (*Insert)(void* container, void* key, void* value) = nullptr;
 
     // Maybe and Shared
     void* (*Target)(const void*) = nullptr; // the value inside, or null
-    void* (*Emplace)(void*) = nullptr;      // a new default value inside; null for an abstract class
+    void* (*Emplace)(void*) = nullptr;      // constructs a default value inside; null for an abstract class
     void (*Reset)(void*) = nullptr;
-    ImplementationList& (*Implementations)() = nullptr;           // Shared: what a "$type" may name
+    ImplementationList& (*Implementations)() = nullptr;           // Shared: classes that "$type" may name
     std::type_index (*DynamicType)(const void* target) = nullptr; // Shared to a polymorphic class
     const std::type_info* StaticType = nullptr;
 
-    // Class: computed members, and what it does after it was read.
+    // Class: computed members, and the call of OnRead().
     using ComputedVisitor = void (*)(void* context, std::string_view name, const TypeInfo& type, const void* value);
     void (*VisitComputed)(const void* object, void* context, ComputedVisitor) = nullptr;
     void (*OnRead)(void*) = nullptr;
 
-    // Types that are written as one text everywhere, such as dates; reading says false for a text that is none.
+    // Types with a text form everywhere, such as dates. Reading returns false for an invalid text.
     std::string (*ToText)(const void*) = nullptr;
     bool (*FromText)(void*, std::string_view) = nullptr;
-    // A form of its own in JSON, which comes before all others.
+    // Custom JSON form; has priority over all others.
     void (*ToJson)(const void*, Json&) = nullptr;
     bool (*FromJson)(void*, const Json&) = nullptr;
 };
@@ -133,7 +133,7 @@ template<class F> void VisitItems(const TypeInfo& type, const void* container, F
                [&](const void* key, void* value) { f(key, static_cast<const void*>(value)); });
 }
 
-// A value of a type known only now: what readers fill before it is moved into a container.
+// Owns a value of a type known only at run time. Readers fill it before it moves into a container.
 class AnyValue {
 public:
     explicit AnyValue(const TypeInfo& type)
@@ -155,22 +155,22 @@ private:
     void* memory;
 };
 
-// The concrete classes that data may ask for where a Base is expected.
+// Concrete classes that data may name in "$type" where a Base is expected.
 struct Implementation {
     std::string Name; // "Full.Class.Name, Module"
     TypeGetter Type;
     std::type_index Id;
-    void* (*Emplace)(void* sharedPointer); // puts a new object into a std::shared_ptr<Base>, gives its address
-    const void* (*Cast)(const void* base); // from the Base to the concrete object
+    void* (*Emplace)(void* sharedPointer); // constructs an object in a std::shared_ptr<Base> and returns its address
+    const void* (*Cast)(const void* base); // casts the Base to the concrete object
 };
 
 class ImplementationList {
 public:
-    // By the full name; by the class name alone when it is unique.
+    // Finds by full name, or by class name if it is unique.
     const Implementation* Find(std::string_view name) const;
     const Implementation* Find(std::type_index id) const;
     std::span<const Implementation> All() const { return list; }
-    void Add(Implementation implementation); // adding one again changes nothing; a second class of one name is an error
+    void Add(Implementation implementation); // adding it again does nothing; another class of the same name is an error
 
 private:
     std::vector<Implementation> list;
@@ -198,7 +198,7 @@ template<class Base> ImplementationsOf<Base>& Implementations() {
     return list;
 }
 
-// ---------------------------------------------------------------------------------------------------------------------
+// ---- Macros
 
 #define REFLECT(Type, ...)                                                                                             \
     using ReflectSelf = Type;                                                                                          \
@@ -215,7 +215,7 @@ template<class Base> ImplementationsOf<Base>& Implementations() {
     static constexpr std::string_view ComputedNames = #__VA_ARGS__;                                                    \
     template<class ReflectVisitor> void ComputedValues(ReflectVisitor&& visitor) const { visitor(__VA_ARGS__); }
 
-// At namespace scope, after the enum. Enumerators are listed without their class.
+// At namespace scope, after the enum. Enumerators are named without the enum.
 #define REFLECT_ENUM(Type, ...)                                                                                        \
     inline std::span<const Engine::EnumName> ReflectEnum(Type) {                                                       \
         using enum Type;                                                                                               \
@@ -235,7 +235,7 @@ template<class T> std::vector<EnumName> NamesOfEnum(std::string_view names, std:
 }
 } // namespace Detail
 
-// A class without a list of its own has that of its base.
+// A class without its own list uses that of its base.
 template<class T>
 concept Reflected = requires {
     typename T::ReflectSelf;
@@ -245,7 +245,7 @@ concept ReflectedEnum = std::is_enum_v<T> && requires(T value) {
     ReflectEnum(value);
 };
 
-// The name of an enumerator, or its number; and back, from either.
+// Name of an enumerator, or its number if it has none; and the value of either.
 std::string EnumText(const TypeInfo& type, int64_t value);
 std::optional<int64_t> EnumValue(const TypeInfo& type, std::string_view text);
 template<ReflectedEnum T> std::string EnumText(T value) { return EnumText(TypeOf<T>(), static_cast<int64_t>(value)); }
@@ -311,7 +311,7 @@ template<class T> void DescribeNumber(TypeInfo& info) {
 
 std::string_view NextComputedName(std::string_view& rest); // "IsBusy(), Total()" → IsBusy
 
-// Dates, vectors and colours, which this header does not include.
+// Types described in Reflect.cpp, whose headers aren't included here: dates, vectors, colours.
 template<class T> inline constexpr bool IsGroundType = false;
 template<> inline constexpr bool IsGroundType<DateTime> = true;
 template<> inline constexpr bool IsGroundType<TimeSpan> = true;
@@ -336,7 +336,7 @@ template<class Owner, class T> constexpr auto AssignerOf() -> void (*)(void*, co
 
 template<class T> void DescribeClass(TypeInfo& info) {
     info.Shape = Shape::Class;
-    // Only addresses are taken from this storage; there is never an object in it.
+    // Only member addresses are computed from this storage; it never holds an object.
     alignas(T) static std::byte storage[sizeof(T)];
     T& sample = *reinterpret_cast<T*>(storage);
     if constexpr (requires { typename T::ReflectBase; }) {
@@ -437,7 +437,7 @@ template<class T> void DescribeShared(TypeInfo& info) {
     }
 }
 
-// Specialise it for a type with a form of its own.
+// Describes how to read and write T. Specialise it for a type with a format of its own.
 template<class T> struct Describer {
     static void Describe(TypeInfo& info) {
         if constexpr (std::is_arithmetic_v<T>) {
@@ -494,7 +494,7 @@ template<class T> void DescribeType(TypeInfo& info) {
     if constexpr (std::is_destructible_v<T>) info.Destroy = [](void* at) { static_cast<T*>(at)->~T(); };
     Describer<T>::Describe(info);
 }
-const TypeInfo& NewTypeInfo(void (*describe)(TypeInfo&)); // it stays until the program ends
+const TypeInfo& NewTypeInfo(void (*describe)(TypeInfo&)); // lives until the program ends
 
 } // namespace Detail
 
@@ -503,7 +503,7 @@ template<class T> const TypeInfo& TypeOf() {
     return info;
 }
 
-// Everybody needs these, so they are compiled once.
+// Instantiated once in Reflect.cpp, since almost every file needs them.
 class Name;
 extern template const TypeInfo& TypeOf<bool>();
 extern template const TypeInfo& TypeOf<int>();

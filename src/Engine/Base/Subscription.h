@@ -1,5 +1,5 @@
 #pragma once
-// A promise to listen, kept until its owner goes: every listener of signals, observables and timers is held by one.
+// RAII handle of a listener: destroying it unsubscribes. Signals, events, observables and timers all return one.
 
 namespace Engine {
 
@@ -17,7 +17,7 @@ public:
     }
     ~Subscription() { End(); }
 
-    // Ends it now; a second call does nothing.
+    // Unsubscribes now; further calls do nothing.
     void End() {
         if (auto action = std::exchange(end, nullptr)) action();
     }
@@ -27,7 +27,7 @@ private:
     std::function<void()> end;
 };
 
-// All subscriptions of one owner.
+// All subscriptions of one owner, ended together.
 class Subscriptions {
 public:
     Subscriptions& operator+=(Subscription subscription) {
@@ -35,7 +35,7 @@ public:
         return *this;
     }
     void Clear() {
-        // An ending listener may add another one to this very list.
+        // Ending one may add another to this list.
         while (!list.empty()) {
             auto ending = std::exchange(list, {});
             ending.clear();

@@ -1,5 +1,5 @@
 #pragma once
-// The short name of a class, as text: log lines, screen ids and saved records use it. Works for types that are only declared.
+// Class names at compile time, for log lines, screen ids and saves. Works for types that are only declared.
 
 namespace Engine {
 
@@ -16,13 +16,13 @@ constexpr std::string_view WithoutPlace(std::string_view name) {
 }
 } // namespace Detail
 
-// "Game::Damage::Tag", for messages that must tell two classes of one name apart.
+// With namespaces, for messages that must distinguish classes of the same name.
 template<class T> constexpr std::string_view QualifiedTypeName() {
     std::string_view text = Detail::TextWithName<T>();
     return text.substr(Detail::BeforeName, text.size() - Detail::AroundName);
 }
 
-// One address for each type, complete or not: the cheapest key there is.
+// One address per type, complete or not: the cheapest type key.
 struct TypeTag {
     std::string_view Name;
 };
@@ -33,7 +33,7 @@ template<class T> constexpr TypeKey KeyOf() { return &TagOf<std::remove_cv_t<T>>
 // "Game::Hero" → "Hero"; "Game::Damage::Tag" → "Tag"; template arguments stay as they are.
 template<class T> constexpr std::string_view TypeName() { return TagOf<T>.Name; }
 
-// Whether only one source file can name it.
+// True for types in unnamed namespaces.
 template<class T> constexpr bool IsHiddenType() {
     return QualifiedTypeName<T>().find_first_of("({") != std::string_view::npos;
 }

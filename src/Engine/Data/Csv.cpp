@@ -33,7 +33,7 @@ bool CsvReader::NextRow(std::vector<std::string_view>& cells) {
     }
 }
 
-// From behind the opening quote to the end of the cell. Text that follows the closing quote belongs to the cell too.
+// Reads from behind the opening quote to the end of the cell. Text after the closing quote belongs to the cell, too.
 const char* CsvReader::ReadQuoted(const char* at, std::string_view& cell) {
     const char* close = static_cast<const char*>(std::memchr(at, '"', end - at));
     if (close && (close + 1 == end || close[1] == ',' || close[1] == '\n' || close[1] == '\r')) {

@@ -1,17 +1,17 @@
 #pragma once
-// Tables as designers export them: cells between commas, quoted where they hold commas, quotes or line breaks.
+// CSV parser and writer for design tables. Cells with commas, quotes or line breaks are quoted.
 
 namespace Engine {
 
-// Goes through a text row by row. Cells are views into the text where they can be; they are valid until the next row.
+// Reads row by row. Cells are views into the text where possible; they are valid until the next row.
 class CsvReader {
 public:
     explicit CsvReader(std::string_view text);
 
-    // False at the end. A line break at the end of the text begins no row; an empty line is a row with one empty cell.
+    // False at the end. A trailing line break begins no row; an empty line is a row with one empty cell.
     bool NextRow(std::vector<std::string_view>& cells);
-    int Row() const { return row; }                 // the number that a spreadsheet shows beside the row, from 1
-    bool HasOpenQuote() const { return openQuote; } // the text ended inside a quoted cell: the last row is not whole
+    int Row() const { return row; }                 // row number as in a spreadsheet, from 1
+    bool HasOpenQuote() const { return openQuote; } // the text ended inside a quoted cell: the last row is incomplete
 
 private:
     const char* ReadQuoted(const char* at, std::string_view& cell);
@@ -19,20 +19,20 @@ private:
     const char *next, *end;
     int row = 0;
     bool openQuote = false;
-    std::vector<std::unique_ptr<std::string>> unquoted; // cells that had doubled quotes
+    std::vector<std::unique_ptr<std::string>> unquoted; // storage for cells that contained doubled quotes
     size_t unquotedCount = 0;
 };
 
-// A whole table by the names of its columns, for those who need no records.
+// A whole table in memory, with access by column name.
 class CsvTable {
 public:
-    // Throws an Error when the text is no table.
+    // Throws an Error if the text is no table.
     CsvTable(std::string_view text, std::string_view name);
 
     const std::vector<std::string>& Columns() const { return columns; }
     size_t RowCount() const { return rows.size(); }
-    int FindColumn(std::string_view name) const;           // -1 when it is not there
-    const std::string& Cell(size_t row, int column) const; // empty where a row is too short
+    int FindColumn(std::string_view name) const;           // -1 if it doesn't exist
+    const std::string& Cell(size_t row, int column) const; // empty if the row is too short
     const std::string& Cell(size_t row, std::string_view column) const { return Cell(row, FindColumn(column)); }
 
 private:
@@ -40,11 +40,11 @@ private:
     std::vector<std::vector<std::string>> rows;
 };
 
-// What shows that a text from outside is no table, or only the beginning of one; empty when nothing does. Exported
-// tables have all cells in every row.
+// Detects truncated or foreign tables: returns what is wrong, or an empty text. Exported tables have all cells in every
+// row.
 std::string FindTableDamage(std::string_view text);
 
-// A cell as it has to stand in a file.
+// The cell as written to a file, quoted if necessary.
 std::string CsvCell(std::string_view text);
 
 } // namespace Engine

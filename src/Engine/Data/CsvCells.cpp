@@ -1,4 +1,4 @@
-// How the cells of design tables are read, type by type.
+// Parses CSV cells by type: numbers, lists, maps, pairs, colours, enums, dates.
 
 #include "Engine/Data/CsvCells.h"
 #include "Engine/Base/Math.h"
@@ -37,7 +37,7 @@ bool ReadInt(const TypeInfo& type, void* value, std::string_view cell) {
         return false;
     }
     type.SetInt(value, number);
-    return type.GetInt(value) == number; // else it is out of range
+    return type.GetInt(value) == number; // otherwise it is out of range
 }
 
 bool ReadFloat(const TypeInfo& type, void* value, std::string_view cell) {
@@ -62,14 +62,15 @@ bool ReadEnum(const TypeInfo& type, void* value, std::string_view cell) {
     return number.has_value();
 }
 
-// "a:b"
+// A pair "a:b".
 bool ReadPair(const TypeInfo& first, void* one, const TypeInfo& second, void* two, std::string_view cell) {
     size_t colon = cell.find(':');
     return colon != std::string_view::npos && ReadCell(first, one, Trim(cell.substr(0, colon))) &&
            ReadCell(second, two, Trim(cell.substr(colon + 1)));
 }
 
-// Calls f with each part of "a,b,c" until it says false. An empty part is a slip of the pen.
+// Calls f for each part of "a,b,c" until it returns false. An empty part is an error, since it must be a typing
+// mistake.
 template<class F> bool EachPart(std::string_view cell, F&& f) {
     cell = Trim(cell);
     while (!cell.empty()) {
@@ -104,8 +105,7 @@ bool ReadMap(const TypeInfo& type, void* map, std::string_view cell) {
     });
 }
 
-// A pair "a:b"; a colour; or plain numbers in the order of the members, "9,8". An empty cell leaves a vector at its
-// default.
+// A pair "a:b", a colour, or numbers in the order of the members, "9,8". An empty cell leaves a vector at its default.
 bool ReadClass(const TypeInfo& type, void* value, std::string_view cell) {
     cell = Trim(cell);
     if (type.Fields.size() == 2 && type.Fields[0].Name == "Item1") {
@@ -133,7 +133,7 @@ bool ReadMaybe(const TypeInfo& type, void* value, std::string_view cell) {
     return empty;
 }
 
-// Dates and whatever else is written as one text.
+// Types with a text form, such as dates.
 bool ReadOther(const TypeInfo& type, void* value, std::string_view cell) {
     cell = Trim(cell);
     return type.FromText && (cell.empty() || type.FromText(value, cell));

@@ -1,5 +1,5 @@
 #pragma once
-// For CsvRecords.cpp: the way of reading cells is looked up once for each column.
+// Internal header of CsvRecords.cpp: finds the parser of a column's type once instead of for each cell.
 
 #include "Engine/Data/CsvRecords.h"
 

@@ -17,7 +17,7 @@ std::string_view CellAt(const Cells& cells, int column) {
 
 bool IsBlank(std::string_view cell) { return cell.find_first_not_of(" \t") == std::string_view::npos; }
 
-// Classes that are read from columns of their own, and not from one cell: all but pairs, vectors and colours.
+// Records are read from several columns; pairs, vectors and colours are classes that fit into one cell.
 bool IsRecord(const TypeInfo& type) {
     static constexpr TypeKey inOneCell[] = {KeyOf<Vector2>(),    KeyOf<Vector3>(), KeyOf<Vector4>(),
                                             KeyOf<Quaternion>(), KeyOf<Color>(),   KeyOf<Rect>()};
@@ -51,9 +51,9 @@ std::string Expectation(const TypeInfo& type) {
     }
 }
 
-// What is known of the table that is being read.
+// State of the table that is being read, with its errors.
 struct Table {
-    static constexpr size_t MostErrors = 100; // a file of another kind has one in each cell
+    static constexpr size_t MostErrors = 100; // a file of another format would give one for each cell
 
     std::string_view Name;
     std::vector<std::string> Header;
@@ -84,8 +84,8 @@ struct Table {
     }
 };
 
-// Reads the records of one table or sub-table. The record that rows still add to is kept here, and moves into its
-// container when the next one begins.
+// Reads the records of a table or nested table. The current record stays here while rows still add to it; it moves into
+// its container when the next one begins.
 class RecordReader {
 public:
     RecordReader(Table& table, const TypeInfo& container, std::string_view member, std::string_view keyColumn,
@@ -145,7 +145,7 @@ private:
 
     void* At(uint32_t offset) { return static_cast<std::byte*>(current.Get()) + offset; }
 
-    // Members of a nested record are columns like the record's own.
+    // The members of a nested record are further columns of the same row.
     void AddMembers(const TypeInfo& owner, uint32_t offset, int depth) {
         for (const FieldInfo& field : owner.Fields) {
             const TypeInfo& fieldType = field.Type();
@@ -167,7 +167,7 @@ private:
         beginRow = table.Row;
         beginKey = keyText;
         if (key && !ReadCell(container.KeyType(), key->Get(), keyText)) {
-            // Without its key the record is left out, and the rows that belong to it.
+            // A record without a valid key is skipped with all its rows.
             table.BadCell(table.Row, keyName, keyText, container.KeyType());
             return;
         }
@@ -176,7 +176,7 @@ private:
             std::string_view cell = CellAt(cells, column.Cell);
             if (column.Read(*column.Type, At(column.Offset), cell)) continue;
             table.BadCell(table.Row, column.Name, cell, *column.Type);
-            column.Type->Destroy(At(column.Offset)); // it may have been read in part
+            column.Type->Destroy(At(column.Offset)); // it may be half read
             column.Type->Construct(At(column.Offset));
         }
     }
@@ -231,7 +231,7 @@ std::vector<std::string> ReadNamedValues(std::string_view csv, std::string_view 
         if (!field) continue;
         namesSomething = true;
         const TypeInfo& kind = field->Type();
-        if (AnyValue trial(kind); !ReadCell(kind, trial.Get(), cell)) { // what was there stays
+        if (AnyValue trial(kind); !ReadCell(kind, trial.Get(), cell)) { // keeps the old value if the cell is invalid
             table.BadCell(reader.Row(), field->Name, cell, kind);
             continue;
         }

@@ -1,23 +1,23 @@
 #pragma once
-// Design tables as records, by their field lists.
+// Reads design tables (CSV) into records, by their REFLECT lists.
 //
 //     OrderedMap<std::string, WeaponRecord> weapons;
 //     std::vector<std::string> errors = ReadRecords(text, "Weapon", weapons);
 //
-// The header row names members; columns come in any order. A row whose key cell is filled begins a record. That row,
-// and the rows below it with an empty key cell, are then offered to the record's sub-tables (lists and maps of
-// records), each with a key column of its own, to any depth. A record inside a record is read from the same row. The
-// key column is the record's `CsvKey`, else the one that the table names, else the record's first plain member.
+// The header row names the members, in any order. A row with a key begins a record. That row, and the following rows
+// with an empty key cell, are then passed to the record's nested tables (lists and maps of records), each with a key
+// column of its own, to any depth. A record inside a record is read from the same row. The key column is the record's
+// `CsvKey`, else the one named by the table, else the record's first plain member.
 //
-// A bad cell names itself and keeps the member's empty value; the rest of the table is read.
-// Cells: lists "a,b"; maps "a:1,b:2"; pairs "a:b"; vectors "9,8"; colours "#RRGGBB"; enums by name; dates. An empty
-// cell is 0, false, no text, no elements.
+// An invalid cell is reported and leaves the member's default; the rest of the table is read.
+// Formats of cells: lists "a,b"; maps "a:1,b:2"; pairs "a:b"; vectors "9,8"; colours "#RRGGBB"; enums by name; dates.
+// An empty cell is 0, false, an empty text or list.
 
 #include "Engine/Base/Reflect.h"
 
 namespace Engine {
 
-// Fills a list or a map of records; what was in it is dropped. Gives the errors, each with table, row, column and cell.
+// Replaces the content of a list or map of records. Returns the errors, each with table, row, column and cell.
 std::vector<std::string> ReadRecords(std::string_view csv, std::string_view table, const TypeInfo& container,
                                      void* into, std::string_view keyColumn = {});
 template<class Container> std::vector<std::string> ReadRecords(std::string_view csv, std::string_view table,
@@ -25,17 +25,17 @@ template<class Container> std::vector<std::string> ReadRecords(std::string_view 
     return ReadRecords(csv, table, TypeOf<Container>(), &into, keyColumn);
 }
 
-// A table of names and values sets the members of one object. Rows that name no member are ignored.
+// Reads a table of names and values into the members of one object. Unknown names are ignored.
 std::vector<std::string> ReadNamedValues(std::string_view csv, std::string_view table, const TypeInfo& type,
                                          void* object);
 template<class T> std::vector<std::string> ReadNamedValues(std::string_view csv, std::string_view table, T& object) {
     return ReadNamedValues(csv, table, TypeOf<T>(), &object);
 }
 
-// One cell by the type of its member; false when the text does not fit.
+// Parses one cell by type; false if the text is invalid.
 bool ReadCell(const TypeInfo& type, void* value, std::string_view cell);
 
-// Replaces the way in which cells of one type are read; an empty function brings the built-in way back.
+// Replaces the parser for cells of one type; an empty function restores the built-in one.
 using CellConverter = std::function<bool(void* value, std::string_view cell)>;
 void SetCellConverter(TypeKey type, CellConverter converter);
 template<class T> void SetCellConverter(std::function<std::optional<T>(std::string_view cell)> read) {

@@ -48,7 +48,7 @@ std::optional<std::string> ReadFileIfThere(const std::string& path) {
     content.resize(info.st_size > 0 ? info.st_size : 0);
     size_t size = 0;
     while (true) {
-        if (size == content.size()) content.resize(size + 4096); // one read beyond the end tells that it is the end
+        if (size == content.size()) content.resize(size + 4096); // the read that returns 0 marks the end
         ssize_t count = ::read(file.Number, content.data() + size, content.size() - size);
         if (count == 0) break;
         if (count > 0)
@@ -82,7 +82,7 @@ void WriteFileWhole(const std::string& path, std::string_view content) {
         ::unlink(beside.c_str());
         throw;
     }
-    FlushFolder(folder); // the new name is safe only when its folder is
+    FlushFolder(folder); // the new name survives a crash only after its folder was flushed
 }
 
 void FlushFolder(const std::string& folder) {
@@ -110,7 +110,7 @@ std::vector<std::string> ListFiles(const std::string& folder, std::string_view e
     fs::recursive_directory_iterator at(folder, error), end;
     if (error == std::errc::no_such_file_or_directory) return names;
     for (; !error && at != end; at.increment(error)) {
-        std::error_code ignored; // of a file that has just gone
+        std::error_code ignored; // the file may have been deleted in the meantime
         std::string name = at->path().lexically_relative(folder).generic_string();
         if (name.ends_with(ending) && !name.ends_with(HalfWritten) && at->is_regular_file(ignored))
             names.push_back(std::move(name));
@@ -128,7 +128,7 @@ std::shared_ptr<void> LockFolder(const std::string& folder) {
     if (auto lock = known.lock()) return lock;
     auto lock = std::make_shared<Descriptor>(::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
     if (lock->Number < 0) Fail("open", folder, errno);
-    // Where the machine knows no locks there is nobody to keep out.
+    // File systems without locks: assumes that no other program uses the folder.
     if (::flock(lock->Number, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) return nullptr;
     known = lock;
     return lock;

@@ -21,7 +21,7 @@ const Json nullValue;
 
 constexpr const char* HalfCharacter = "An escape names half of a character.";
 
-// Bytes of the character that text begins with; 0 when it is broken.
+// Length of the first UTF-8 character in bytes; 0 if it is invalid.
 size_t CharacterLength(std::string_view text) {
     struct {
         void Put(char) {}
@@ -38,7 +38,7 @@ bool IsSound(std::string_view text) {
     return true;
 }
 
-// A name that was cut in the middle of a character must not make a whole save unreadable.
+// Replaces invalid UTF-8, such as a name cut within a character: it must not make a whole save unreadable.
 std::string Mended(std::string_view text) {
     std::string mended;
     while (!text.empty()) {
@@ -49,17 +49,17 @@ std::string Mended(std::string_view text) {
     return mended;
 }
 
-// Calls f with the text as it can be written.
+// Calls f with the text as valid UTF-8.
 template<class F> void WithSound(const std::string& text, F&& f) {
     if (IsSound(text)) return f(text);
     f(Mended(text));
 }
 
-// Builds the tree while the text is read. The open lists and objects stay where they are until they are closed.
+// SAX handler that builds the tree. Open lists and objects stay in place until they are closed.
 struct Builder {
     Json root;
     std::vector<Json*> open;
-    const char* refusal = nullptr; // why reading was stopped here
+    const char* refusal = nullptr; // why the handler stopped the parser
 
     Json* Put(Json value) {
         if (open.empty()) return &(root = std::move(value));
@@ -82,7 +82,7 @@ struct Builder {
 
     bool Null() { return Put({}); }
     bool Bool(bool value) { return Put(value); }
-    // Numbers come as text, which is known to be a JSON number.
+    // Receives numbers as text, already checked by the parser.
     bool RawNumber(const char* text, unsigned length, bool) {
         const char* end = text + length;
         int64_t whole = 0;
@@ -95,7 +95,7 @@ struct Builder {
         if (reads(whole)) return Put(whole);
         if (reads(large)) return Put(large);
         if (reads(real)) return Put(real);
-        real = std::strtod(std::string(text, end).c_str(), nullptr); // too small, or too large
+        real = std::strtod(std::string(text, end).c_str(), nullptr); // out of range: 0 or infinity
         return std::isinf(real) ? Refuse("The number is too large.") : Put(real) != nullptr;
     }
     bool Int(int) { return false; }
@@ -117,7 +117,8 @@ struct Builder {
     bool EndArray(unsigned) { return Close(); }
 };
 
-// The shortest text that reads back as the same number. JSON has no way to write the infinite; it is written as text.
+// Writes the shortest text that reads back as the same number. JSON has no infinity or NaN, so these are written as
+// strings.
 template<class Writer, class Number> void WriteReal(Writer& writer, Number number) {
     if (!std::isfinite(number)) {
         writer.String(number != number ? "NaN" : number > 0 ? "Infinity" : "-Infinity");

@@ -1,19 +1,19 @@
 #pragma once
-// A JSON value in memory: saved records, cells of tables, scenes, answers of services. Members keep the order in which
-// they came, through files too, since results of the game depend on it.
+// JSON value, parser and writer, for saves, table cells and answers of services. Members keep their order, also through
+// files, since results of the game depend on it.
 //
 //     Json json = Json::Parse(R"({"Id": "Arthur", "Level": 3})", "hero.json");
 //     int64_t level = json["Level"].AsInt();
 //     json["Skills"].Add("Slash");
 //     std::string text = json.ToText();
 //
-// Objects of the game are turned into it and back by JsonObjects.h.
+// JsonObjects.h converts objects to JSON and back.
 
 namespace Engine {
 
 class Json;
 
-// A member of an object. (A template, so that Json may hold a list of them before it is complete itself.)
+// A member of an object. (A template, so that Json can hold a list of members before it is complete.)
 template<class T> struct NamedValue {
     std::string Name;
     T Value;
@@ -23,7 +23,7 @@ using JsonMember = NamedValue<Json>;
 
 class Json {
 public:
-    static constexpr int MaxDepth = 128; // of nesting; deeper texts are refused
+    static constexpr int MaxDepth = 128; // nesting; deeper texts are rejected
 
     Json() = default; // null
     Json(std::nullptr_t) {}
@@ -45,7 +45,7 @@ public:
     static Json Object(std::initializer_list<JsonMember> members);
     static Json Object();
 
-    // Text that is no JSON throws an Error with the name, line and column.
+    // Throws an Error with name, line and column for invalid JSON.
     static Json Parse(std::string_view text, std::string_view nameForErrors = "JSON");
     std::string ToText(bool pretty = false) const;
 
@@ -58,29 +58,29 @@ public:
     bool IsText() const { return std::holds_alternative<std::string>(value); }
     bool IsList() const { return std::holds_alternative<std::vector<Json>>(value); }
     bool IsObject() const { return std::holds_alternative<std::vector<JsonMember>>(value); }
-    std::string_view KindName() const; // "a number", "an object", for errors
+    std::string_view KindName() const; // "a number", "an object", for error messages
 
-    // Numbers turn into each other and saturate. Another kind of value gives `otherwise`.
+    // Numbers convert to each other and saturate. Other kinds return `otherwise`.
     bool AsBool(bool otherwise = false) const;
     int64_t AsInt(int64_t otherwise = 0) const;
     uint64_t AsUnsigned(uint64_t otherwise = 0) const;
     double AsFloat(double otherwise = 0) const;
-    const std::string& AsText() const; // empty when it is no text
+    const std::string& AsText() const; // empty for other kinds
 
-    // Lists. What is no list has no items; adding to null makes it a list.
+    // Lists. Other kinds have no items; adding to null makes it a list.
     const std::vector<Json>& Items() const;
     std::vector<Json>& Items();
     Json& Add(Json item);
-    const Json& operator[](size_t index) const; // null behind the end
+    const Json& operator[](size_t index) const; // null beyond the end
 
-    // Objects. What is no object has no members; naming a member of null makes it an object.
+    // Objects. Other kinds have no members; adding a member to null makes it an object.
     const std::vector<JsonMember>& Members() const;
     std::vector<JsonMember>& Members();
-    const Json* Find(std::string_view name) const; // the last one of that name
+    const Json* Find(std::string_view name) const; // null if missing; the last one of duplicates
     Json* Find(std::string_view name) { return const_cast<Json*>(std::as_const(*this).Find(name)); }
     bool Has(std::string_view name) const { return Find(name) != nullptr; }
-    const Json& operator[](std::string_view name) const; // null when it is not there
-    Json& operator[](std::string_view name);             // added when it is not there
+    const Json& operator[](std::string_view name) const; // a null value if missing
+    Json& operator[](std::string_view name);             // added if missing
     const Json& operator[](const char* name) const { return (*this)[std::string_view(name)]; }
     Json& operator[](const char* name) { return (*this)[std::string_view(name)]; }
     bool Remove(std::string_view name);
@@ -88,8 +88,7 @@ public:
     size_t Size() const { return IsObject() ? Members().size() : Items().size(); }
     bool operator==(const Json& other) const; // numbers by value, members in order
 
-    // Calls f with the plain C++ value: nothing (std::monostate), bool, a number, std::string, the items or the
-    // members.
+    // std::visit over the C++ value: std::monostate for null, bool, a number, std::string, the items or the members.
     template<class F> decltype(auto) Visit(F&& f) const { return std::visit(std::forward<F>(f), value); }
 
 private:

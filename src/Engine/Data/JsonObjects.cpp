@@ -19,12 +19,12 @@ std::string ClassName(std::type_index id) {
 
 // ---- Writing
 
-// Objects that hold each other would be written for ever.
+// Thrown for objects that refer to each other in a circle.
 struct TooDeep : Error {
     using Error::Error;
 };
 
-// What cannot be written must not cost the player the rest of the record.
+// A member that can't be written is logged and left out; the rest of the record is saved.
 template<class F> void WritePart(const TypeInfo& owner, std::string_view name, F&& write) {
     try {
         write();
@@ -35,7 +35,7 @@ template<class F> void WritePart(const TypeInfo& owner, std::string_view name, F
 
 Json Write(const TypeInfo& type, const void* value, int depth);
 
-// The name that a key has in JSON: text as it is, enums by name, numbers in digits.
+// Map keys as JSON names: texts unchanged, enums by name, numbers as digits.
 std::string KeyText(const TypeInfo& type, const void* key) {
     if (type.ToText) return type.ToText(key);
     switch (type.Shape) {
@@ -129,8 +129,8 @@ Json Write(const TypeInfo& type, const void* value, int depth) {
 
 // ---- Reading
 
-// Each function says true when the value was taken. What cannot be taken is left as it was, and reported once, at the
-// innermost member or element that can be left out.
+// Functions return true if they took the value. A value that doesn't fit is left as it was and reported once, at the
+// innermost member or element that can be skipped.
 class Reader {
 public:
     explicit Reader(const JsonOptions& options) : options(options), path(options.Name) {}
@@ -161,7 +161,7 @@ public:
         return Fail(Format("{0} has no field list", type.Name));
     }
 
-    // Tells of the failure; what it happened to is left out.
+    // Logs or throws the failure; the member or element it happened in is skipped.
     void Report() {
         std::string message = Format("{0}{1}{2}", path, path.empty() ? "" : ": ", problem);
         if (options.Strict) throw Error(message);
@@ -180,7 +180,7 @@ private:
         return Fail(Format("expected {0}, found {1}", what, text));
     }
 
-    // Reads one member or element; false when it has to be left out.
+    // Reads one member or element; false if it must be skipped.
     bool Part(std::string_view before, std::string_view name, std::string_view after, const Json& json,
               const TypeInfo& type, void* value) {
         size_t length = path.size();
@@ -208,7 +208,8 @@ private:
         return true;
     }
 
-    // Keys of maps are always texts, "Infinity" has no other form, and older files hold numbers in quotes.
+    // Accepts numbers as texts: map keys are always texts, infinity has no other form, and older files have numbers in
+    // quotes.
     static bool ReadNumberText(std::string_view text, const TypeInfo& type, void* value) {
         auto parse = [&](auto number, auto set) {
             auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
@@ -240,7 +241,7 @@ private:
     }
 
     bool ReadMembers(const Json& json, const TypeInfo& type, void* object) {
-        size_t next = 0; // members mostly come in the order of the fields
+        size_t next = 0; // members usually come in the order of the fields
         for (const JsonMember& member : json.Members()) {
             const FieldInfo* field = next < type.Fields.size() && type.Fields[next].Name == member.Name
                                          ? &type.Fields[next]
@@ -263,7 +264,7 @@ private:
         const TypeInfo& element = type.ElementType();
         if (!element.Construct) return Fail(Format("{0} has no default value", element.Name));
         size_t index = 0;
-        if (!type.Insert || !type.Clear) { // a fixed number of places
+        if (!type.Insert || !type.Clear) { // an array of fixed size
             VisitItems(type, list, [&](const void*, void* item) {
                 if (index < json.Size()) Part("[", std::to_string(index), "]", json[index], element, item);
                 ++index;
@@ -301,11 +302,11 @@ private:
                 return ReadMembers(json, found->Type(), found->Emplace(pointer));
             }
             std::string_view own = std::string_view(name).substr(0, name.find(','));
-            own = own.substr(own.find_last_of('.') + 1); // the declared class may be named too
+            own = own.substr(own.find_last_of('.') + 1); // "$type" may also name the declared class itself
             if (own != declared.Name) return Fail(Format("there is no {0} called \"{1}\"", declared.Name, name));
         }
         if (!type.Emplace) return Fail(Format("the \"$type\" of the {0} is missing", declared.Name));
-        // An object that the constructor made is filled in place.
+        // An object created by the constructor is filled in place.
         void* target = type.Target(pointer);
         bool fresh = !target || (type.DynamicType && type.DynamicType(target) != std::type_index(*declared.StaticType));
         if (Read(json, declared, fresh ? type.Emplace(pointer) : target)) return true;

@@ -1,14 +1,16 @@
 #pragma once
-// Objects of the game as JSON and back, by their field lists.
+// JSON serialisation of objects, by their REFLECT lists.
 //
 //     std::string text = JsonText(hero);              // {"Id":"Arthur","Weapons":[…]}
 //     auto effects = ReadJson<std::vector<EntityData>>(cell);
 //     FromJson(json, savedRecord);
 //
-// - Members go by their exact names, enums by name (numbers are read too), nulls are left out, unknown members ignored.
-// - "$type" comes first where an object's class differs from the declared one; Implementations<Base>() knows the names.
-// - Computed members are written, never read. A date is a text.
-// - What a record's constructor put into a list or map is replaced by what was saved.
+// - Names of members are case-sensitive. Enums are written by name, and read by name or number. Nulls are left out,
+// unknown members ignored.
+// - "$type" comes first if an object's class differs from the declared one; Implementations<Base>() lists the valid
+// names.
+// - Computed members are written, never read. Dates are texts.
+// - Lists and maps are replaced by the saved content, not merged with what the constructor put in.
 
 #include "Engine/Base/Reflect.h"
 #include "Engine/Data/Json.h"
@@ -16,19 +18,19 @@
 namespace Engine {
 
 struct JsonOptions {
-    bool IgnoreCase = false; // names of members match in any case
-    // Saved records keep what can be read of them: an unreadable member is skipped and logged with its path. Data of
-    // the game's own is read strictly: the first such member throws an Error.
+    bool IgnoreCase = false; // for names of members
+    // For the game's own data: the first invalid member throws an Error. Otherwise, as in saves, invalid members are
+    // skipped and logged with their path.
     bool Strict = false;
-    // A member that the object does not have is a mistake, like an unreadable one. For what people write by hand: saves
-    // and answers from outside may hold more than this version knows.
+    // Treats unknown members as invalid. For files written by hand; saves and answers of services may come from a newer
+    // version.
     bool RefuseUnknown = false;
-    std::string_view Name = {}; // what is being read, for messages
-    int* Skipped = nullptr;     // counts the unreadable members
+    std::string_view Name = {}; // name of the file or record, for messages
+    int* Skipped = nullptr;     // counts the skipped members
 };
 
 Json ToJson(const TypeInfo& type, const void* object);
-// False, with the object as it was, when the value as a whole is of the wrong kind.
+// False, with the object unchanged, if the JSON value is of the wrong kind.
 bool FromJson(const Json& json, const TypeInfo& type, void* object, const JsonOptions& options = {});
 
 template<class T> Json ToJson(const T& object) { return ToJson(TypeOf<T>(), &object); }
@@ -42,7 +44,7 @@ template<class T> T FromJson(const Json& json, const JsonOptions& options = {}) 
 }
 
 template<class T> std::string JsonText(const T& object, bool pretty = false) { return ToJson(object).ToText(pretty); }
-// Throws an Error that says where the mistake is, both for text that is no JSON and for values that do not fit.
+// Throws an Error with the position for invalid JSON and for values that don't fit.
 template<class T> T ReadJson(std::string_view text, JsonOptions options = {.Strict = true}) {
     return FromJson<T>(Json::Parse(text, options.Name.empty() ? std::string_view("JSON") : options.Name), options);
 }

@@ -12,7 +12,7 @@ Preferences& Preferences::Shared() {
 }
 
 void Preferences::Open(const std::string& file) {
-    std::optional<std::string> text = ReadFileIfThere(file); // a file that cannot be read now must not be written over
+    std::optional<std::string> text = ReadFileIfThere(file); // throws if unreadable: it must not be overwritten
     Json read = Json::Object();
     try {
         if (text) read = Json::Parse(*text, file);

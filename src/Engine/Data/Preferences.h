@@ -1,5 +1,5 @@
 #pragma once
-// Small settings that belong to the device and not to a saved game: language, volume, what was shown once.
+// Key-value settings of the device that belong to no save: language, volume, hints already shown.
 
 #include "Engine/Data/Json.h"
 
@@ -7,11 +7,11 @@ namespace Engine {
 
 class Preferences {
 public:
-    // The ones of this run. They live in memory alone until a file is opened.
+    // The settings of the running program. Kept in memory only until Open().
     static Preferences& Shared();
 
-    // Reads the file if it is there. A damaged one is reported, kept beside it as "….damaged", and replaced by the next
-    // flush.
+    // Reads the file if it exists. A damaged one is logged, kept beside it as "….damaged" and replaced by the next
+    // Flush.
     void Open(const std::string& path);
 
     bool Has(std::string_view key) const { return values.Has(key); }
@@ -23,7 +23,7 @@ public:
     void Delete(std::string_view key);
     void DeleteAll();
 
-    // Writes them if they have changed; throws an Error when that fails, and they count as changed still.
+    // Writes the file if anything has changed. Throws an Error on failure; the next call tries again.
     void Flush();
 
 private:

@@ -12,7 +12,7 @@ constexpr uint32_t EndMark = 0x06054b50, EntryMark = 0x02014b50, FileMark = 0x04
 constexpr size_t EndSize = 22, EntrySize = 46, FileSize = 30;
 constexpr uint16_t Stored = 0, Deflated = 8;
 
-// Little-endian numbers at a place that may lie outside.
+// Reads little-endian numbers with bounds checks.
 struct Bytes {
     const std::string& All;
     const std::string& Name;
@@ -30,7 +30,7 @@ struct Bytes {
     }
 };
 
-// The list of files ends the archive, but for a comment of up to 64 KB.
+// Offset of the central directory's end record, which may be followed by a comment of up to 64 KB.
 size_t FindEnd(const Bytes& in) {
     size_t size = in.All.size();
     for (size_t at = size >= EndSize ? size - EndSize + 1 : 0; at-- > 0 && size - at <= EndSize + 0xFFFF;) {
@@ -83,9 +83,9 @@ std::string ZipReader::Read(const Entry& entry) const {
     if (entry.Method == Stored) {
         content = packed;
     } else if (entry.Method == Deflated) {
-        // No byte can stand for more than 1032 others, so a lie about the size costs no memory.
+        // Deflate can't compress better than 1:1032, so a false size is detected before memory is allocated.
         if (entry.Size / 1032 > packed.size()) in.Damaged("it is smaller than it says");
-        content.resize(entry.Size + 1); // a longer one shows by the last byte
+        content.resize(entry.Size + 1); // one byte more than announced, to detect longer content
         z_stream stream{};
         stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(packed.data()));
         stream.avail_in = static_cast<uInt>(packed.size());

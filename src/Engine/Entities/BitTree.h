@@ -1,6 +1,6 @@
 #pragma once
-// One bit for each entity, with a second level that has one bit for each word of the first. What few entities have is
-// found in a few steps, however many entities there are. Both levels grow as bits are set.
+// Two-level bitset, one bit per entity; empty stretches are skipped 4,096 entities at a time. Both levels grow as bits
+// are set.
 
 #include <atomic>
 #include <bit>
@@ -16,7 +16,7 @@ public:
         uint32_t word = index >> 6;
         return word < wordCount && (data[word] >> (index & 63) & 1);
     }
-    // The setters tell whether the bit changed.
+    // Set and Clear return true if the bit changed.
     bool Set(uint32_t index) {
         uint32_t word = index >> 6;
         if (word >= wordCount) Grow(word);
@@ -33,7 +33,7 @@ public:
         if (old == bit) Unmark(word);
         return old & bit;
     }
-    // Sets or clears a bit. Only what is also set in `allowed`, whose words are as many, can be set.
+    // Sets or clears a bit; only bits that are also set in `allowed`, a tree of the same size, can be set.
     [[gnu::always_inline]] bool Assign(uint32_t index, bool value, const BitTree& allowed) {
         const uint32_t word = index >> 6;
         if (word >= wordCount) [[unlikely]]
@@ -59,7 +59,7 @@ public:
     uint64_t Summary(uint32_t block) const { return block < summary.size() ? summary[block] : 0; }
     uint32_t SummaryCount() const { return static_cast<uint32_t>(summary.size()); }
 
-    // The lowest set bit, or none.
+    // The lowest set bit, if any.
     std::optional<uint32_t> First() const {
         for (uint32_t block = 0; block < summary.size(); ++block) {
             if (!summary[block]) continue;
@@ -77,7 +77,7 @@ private:
         wordCount = static_cast<uint32_t>(size);
         summary.resize((size + 63) / 64);
     }
-    // Parallel jobs own whole words but share the summary.
+    // Updates the second level for a word. Parallel jobs own whole words but share that level.
     void Mark(uint32_t word) {
         std::atomic_ref(summary[word >> 6]).fetch_or(uint64_t(1) << (word & 63), std::memory_order_relaxed);
     }
@@ -85,7 +85,7 @@ private:
         std::atomic_ref(summary[word >> 6]).fetch_and(~(uint64_t(1) << (word & 63)), std::memory_order_relaxed);
     }
 
-    uint64_t* data = nullptr; // of `words`: this is asked more often than anything else in the game
+    uint64_t* data = nullptr; // points into `words`, because this is the most frequent access of all
     uint32_t wordCount = 0;
     std::vector<uint64_t> words, summary;
 };

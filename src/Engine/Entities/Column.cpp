@@ -13,8 +13,8 @@ void Column::MakePage(size_t page) {
     size_t free = 1;
     while (free < length && !pages[page + free]) ++free;
     const size_t pageBytes = size_t(PageSize) * Type.Size;
-    // The components of one entity lie at the same place of many pages. Each type begins at a line of its own, or they
-    // would all fight for the same few lines of the cache.
+    // Components of one entity have the same offset in many pages. Each type starts at a cache line of its own;
+    // otherwise they would all compete for the same few cache sets.
     const size_t shift = Type.Id % 64 * 64;
     auto* run = static_cast<std::byte*>(::operator new(shift + free * pageBytes, std::align_val_t(4096)));
     runs.emplace_back(run);

@@ -1,12 +1,12 @@
 #pragma once
-// All components of one type in one world.
+// Storage of one component type: a paged array indexed by entity number, with presence bits.
 //
-// Must do: adding, removing and switching in a few steps, whatever else the entity carries; a walk as fast as one over an
-// array; an order that never varies.
-// How: the entity's number is the place. Memory comes in pages of 1,024 places, made when the first entity of a page gets
-// the component. Nothing ever moves, so a reference holds until its component is removed.
-// Keeps: a bit for "has it", a bit for "is on" (the same bits when the type cannot be switched), and, for types that some
-// query watches for changes, the version of the last write.
+// Requirements: adding, removing and switching take constant time, whatever else the entity has; iterating is as fast
+// as over an array; the order is always the same.
+// Memory comes in pages of 1,024 entities, allocated when the first entity of a page gets the component. Components
+// never move, so a reference is valid until its component is removed.
+// Besides the values: a bit "present" and a bit "on" for each entity (the same bits if the type can't be switched), and
+// the version of the last write for types with change detection.
 
 #include "Engine/Entities/BitTree.h"
 #include "Engine/Entities/ComponentType.h"
@@ -28,20 +28,20 @@ public:
     const BitTree& On() const { return *on; }
     uint32_t Count() const { return count; }
 
-    // The place of an entity's value; only for one that has it.
+    // Address of an entity's component, which must be present.
     std::byte* At(uint32_t index) const { return pages[index / PageSize] + size_t(index % PageSize) * Type.Size; }
-    // The first of the 64 places of a word, if any of them is taken.
+    // Address of the first of the 64 components of a word. One of them must be present.
     template<class Stored> Stored* WordBegin(uint32_t word) const {
         return reinterpret_cast<Stored*>(pages[word / WordsOfPage]) + size_t(word % WordsOfPage) * 64;
     }
 
-    // Takes the place and gives its raw memory, where a value must be constructed at once.
+    // Marks the component as present and returns its uninitialised memory; the caller constructs a value there at once.
     void* Take(uint32_t index) {
         if (present.Set(index)) ++count;
         if (Type.IsEnableable) enabled.Set(index);
         return Type.Size ? Place(index) : nullptr;
     }
-    // The same in two steps, for a type that the compiler knows. False when the entity has it already.
+    // Take() in two steps, for types known at compile time. False if the entity already has the component.
     template<bool IsEnableable> [[gnu::always_inline]] bool Claim(uint32_t index) {
         if (!present.Set(index)) return false;
         ++count;
@@ -54,28 +54,28 @@ public:
             MakePage(page);
         return pages[page] + size_t(index % PageSize) * Size;
     }
-    // Frees the place of a value that needs no ending.
+    // Marks the component as absent without calling its destructor.
     void Free(uint32_t index) {
         present.Clear(index);
         --count;
         if (on == &enabled) enabled.Clear(index);
     }
-    // Ends the value. What its destructor does to the world finds the place already free.
+    // Destroys the component. It counts as absent before its destructor runs.
     void Remove(uint32_t index);
 
-    // Tells whether the bit changed. Without the component there is none.
+    // True if the on/off bit changed. Does nothing if the component is absent.
     bool Switch(uint32_t index, bool value) { return enabled.Assign(index, value, present); }
 
-    // Versions of writes, once some query asks for them.
+    // Change detection: versions of writes, recorded once a query asks for them.
     bool Tracked() const { return tracked; }
     void Track() { tracked = true; }
     void Stamp(uint32_t index, uint32_t version);
     void StampWord(uint32_t word, uint64_t bits, uint32_t version);
-    // The bits of `bits` whose entities were written after `version`.
+    // The subset of `bits` whose components were written after `version`.
     uint64_t ChangedSince(uint32_t word, uint64_t bits, uint32_t version) const;
 
     const ComponentType& Type;
-    const bool EndsSilently; // with its entity: nothing has to be done but to free the place
+    const bool EndsSilently; // destroying the entity needs no destructor call
 
 private:
     struct FreeRun {
@@ -93,9 +93,8 @@ private:
     const BitTree* on;
     BitTree present, enabled;
     std::vector<std::byte*> pages;
-    std::vector<std::unique_ptr<std::byte, FreeRun>>
-        runs;                               // the memory of the pages: the more there are, the longer the pieces
-    std::vector<uint32_t> versions, newest; // for each entity; for each word the latest of its 64
+    std::vector<std::unique_ptr<std::byte, FreeRun>> runs; // owns the memory of the pages, allocated in growing blocks
+    std::vector<uint32_t> versions, newest;                // per entity; and the latest of each 64
 };
 
 } // namespace Engine

@@ -1,6 +1,6 @@
 #pragma once
-// Changes that wait for their point of the frame. They are recorded while systems run and played back in order; one
-// whose entity has gone by then is dropped, and nothing a command meets ends the rest.
+// Command buffer: structural changes recorded while systems run, and played back in order at a fixed point of the
+// frame. Commands for entities that are gone by then are dropped; a failing command doesn't stop the others.
 //
 //     CommandBuffer& commands = Commands<EndSimulation>();
 //     Entity arrow = commands.Instantiate(prefab);
@@ -26,9 +26,9 @@ public:
     }
     Entity Instantiate(Entity source);
     void Destroy(Entity entity);
-    void SetEnabled(Entity entity, bool enabled); // with its linked group
+    void SetEnabled(Entity entity, bool enabled); // including its linked group
 
-    // Adds or overwrites. A buffer's old elements go. Several at once are one command.
+    // Adds or overwrites components; a buffer loses its old elements. Several values are one command.
     template<class... Values>
     requires(sizeof...(Values) > 0) void Add(Entity entity, Values&&... values);
     template<class T> void Add(Entity entity) { Add(entity, StoredAs<T>()); }
@@ -42,28 +42,28 @@ public:
     template<class T> void Switch(Entity entity, bool on) { Switch(entity, ComponentIdOf<T>(), on); }
     void Switch(Entity entity, ComponentId id, bool on);
 
-    // A new buffer, to be filled now; it replaces the old one when it is played.
+    // Returns a new buffer to fill now; played back, it replaces the entity's buffer.
     template<class T> Buffer<T>& SetBuffer(Entity entity);
-    // Makes an empty buffer where there is none.
+    // Adds an empty buffer if there is none.
     template<class T> void EnsureBuffer(Entity entity);
-    // At the end of the buffer that is there then; without one, nothing.
+    // Appends to the buffer that exists at playback; without one it does nothing.
     template<class T> void Append(Entity entity, T element);
-    // Anything else that must see the world as it is at playback: `action(World&)`.
+    // Any other change that depends on the state at playback: `action(World&)`.
     template<class F> void Run(F action);
 
-    // Later commands play where this key stands, smaller ones first. Only needed where several walks share a buffer.
+    // Sort key of the following commands; smaller keys play first. Only needed if several loops share a buffer.
     void SetKey(int32_t value) {
         key = value;
         sorted = sorted && value >= highestKey;
         highestKey = std::max(highestKey, value);
     }
 
-    void Play(); // and start anew
-    void Drop(); // forget everything
+    void Play(); // plays all commands and clears the buffer
+    void Drop(); // clears the buffer
     bool Empty() const { return used == 0; }
 
 private:
-    // A command plays itself, or is only taken back when it is not `live`; its payload ends either way.
+    // Plays a command, or, if not `live`, only undoes its reservation. The payload is destroyed in both cases.
     using Player = void (*)(World& world, bool live, Entity entity, void* payload);
     template<class T> struct Held {
         T& Value;
@@ -74,7 +74,7 @@ private:
         Player Play;
         Entity Who;
         int32_t Key;
-        uint32_t Size; // with this header
+        uint32_t Size; // including this header
     };
     static constexpr size_t BlockSize = 32 * 1024;
     struct FreeBlock {
@@ -86,7 +86,7 @@ private:
     };
 
     Entity CreateEmpty();
-    // Room for a command and its payload; both stay where they are until they are played.
+    // Allocates a command with its payload; both stay in place until they are played.
     void* Record(Player play, Entity entity, size_t payload) {
         size_t size = (sizeof(Command) + payload + 15) & ~size_t(15);
         if (used == 0 || blocks[used - 1].Used + size > blocks[used - 1].Size) NextBlock(size);

@@ -1,13 +1,13 @@
 #pragma once
-// What the entity world knows of a component type: its kind, how to move and copy it, and which entities it points at.
-// Every type has one number for the whole run; data may hold it and switch a component by it.
+// Run-time description of a component type: its kind, how to move and copy it, and which entities it refers to. Each
+// type has an id that is constant within a run, so data can refer to components by id.
 
 #include "Engine/Base/Members.h"
 #include "Engine/Entities/Entity.h"
 
 namespace Engine {
 
-using ComponentId = uint16_t; // 0 is no type
+using ComponentId = uint16_t; // 0: none
 inline constexpr size_t MaxComponentTypes = 4096;
 
 using EntityVisitor = void (*)(void* context, Entity& entity);
@@ -16,15 +16,15 @@ struct ComponentType {
     ComponentId Id = 0;
     std::string_view Name;
     TypeKey Key = nullptr;
-    uint32_t Size = 0; // 0: a tag
+    uint32_t Size = 0; // 0 for tags
     bool IsEnableable = false, IsCleanup = false, IsBuffer = false, IsObject = false;
-    bool IsTrivial = false; // moved by copying its bytes, destroyed by forgetting them
+    bool IsTrivial = false; // memcpy moves it, and it needs no destructor
 
     void (*Construct)(void* to) = nullptr;
-    void (*Move)(void* to, void* from) = nullptr;       // constructs `to`; `from` still has to be destroyed
-    void (*Copy)(void* to, const void* from) = nullptr; // constructs `to`; null when it cannot be copied
+    void (*Move)(void* to, void* from) = nullptr;       // constructs `to`; the caller destroys `from`
+    void (*Copy)(void* to, const void* from) = nullptr; // constructs `to`; null if the type isn't copyable
     void (*Destroy)(void* at) = nullptr;
-    void (*VisitEntities)(void* at, void* context, EntityVisitor) = nullptr; // null when it points at none
+    void (*VisitEntities)(void* at, void* context, EntityVisitor) = nullptr; // null if it refers to no entities
 
     static const ComponentType& Of(ComponentId id);
     static ComponentId Count();
@@ -73,8 +73,8 @@ template<class... Members> struct TypesOfMembers {
     static constexpr bool HoldEntities() { return (HoldsEntities<std::remove_const_t<Members>>() || ...); }
 };
 
-// Looks into plain structs and their containers. Classes that hide their members point at no entity, unless they have
-// a function `VisitEntities(visitor)` of their own.
+// True if T contains entities, also within nested structs and containers. Classes with private members contain none,
+// unless they have a function `VisitEntities(visitor)`.
 template<class T> constexpr bool HoldsEntities() {
     if constexpr (std::is_same_v<T, Entity> || requires(T value) { value.VisitEntities([](Entity&) {}); }) {
         return true;
@@ -144,7 +144,7 @@ template<class T> const ComponentId Registered<T>::Id = Register(DescribeCompone
 } // namespace Detail
 
 template<class T> using StoredAs = typename Detail::StorageOf<T>::Type;
-// Numbers are given as types are first met while the program starts.
+// Ids are assigned in the order in which types are registered at program start.
 template<class T> ComponentId ComponentIdOf() { return Detail::Registered<std::remove_const_t<T>>::Id; }
 
 } // namespace Engine

@@ -1,6 +1,6 @@
 #pragma once
-// An entity is a number with a version: a stale handle never reaches the entity that took its number.
-// Everything an entity is stands in its components, plain structs that name their kind:
+// Entity: an index with a version, so a stale handle never reaches the entity that reuses the index. Its data are
+// components: plain structs that name their kind.
 //
 //     struct Health { float Value = 0; };                              data
 //     struct EnemyTag {};                                              tag: a struct without members
@@ -30,14 +30,14 @@ struct CleanupBuffer {};
 struct SharedObject {};
 struct CleanupObject {};
 
-// The ordered elements that one entity carries. Their memory is used again and again.
+// Dynamic buffer: an ordered list of elements on one entity. Its memory is pooled.
 template<class T> class Buffer : public std::vector<T, PoolAllocator<T>> {
 public:
     using std::vector<T, PoolAllocator<T>>::vector;
     Buffer() = default;
 
     bool Contains(const T& value) const { return std::find(this->begin(), this->end(), value) != this->end(); }
-    // Keeps the order of the rest.
+    // Keeps the order of the others.
     template<class Predicate> size_t RemoveIf(Predicate predicate) { return std::erase_if(*this, predicate); }
 };
 

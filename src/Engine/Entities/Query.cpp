@@ -32,7 +32,7 @@ uint64_t Query::Bits(uint32_t word) const {
     return bits;
 }
 
-// Calls f(word, bits) for every word with a match, until f says false.
+// Calls f(word, bits) for each word of 64 entities with a match, until f returns false.
 template<class F> void Query::ForEachWord(F&& f) const {
     for (const Column* column : needed) {
         if (column->Count() == 0) {
@@ -42,7 +42,7 @@ template<class F> void Query::ForEachWord(F&& f) const {
     }
     uint32_t blocks = UINT32_MAX;
     for (const BitTree* tree : required) blocks = std::min(blocks, tree->SummaryCount());
-    // Most of what is forbidden is on nobody.
+    // Most forbidden components are on no entity at all, so their columns are skipped.
     std::array<const BitTree*, 16> barred;
     size_t bars = 0;
     for (const BitTree* tree : forbidden) {

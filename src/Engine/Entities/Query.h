@@ -1,6 +1,6 @@
 #pragma once
-// Which entities a walk goes over. A query is made once and asked in every frame; when nothing can match it says so at
-// the cost of reading one number.
+// An ECS query: which entities a `ForEach` visits. Queries are cached; if a required component exists on no entity, a
+// query costs one comparison.
 
 #include "Engine/Entities/Column.h"
 
@@ -8,7 +8,7 @@ namespace Engine {
 
 class World;
 
-// 64 neighbouring entities of a walk: the bits of those that matched.
+// The matching entities among 64 neighbours, as bits.
 struct Match {
     uint32_t Word = 0;
     uint64_t Bits = 0;
@@ -19,7 +19,7 @@ struct QueryTerms {
     std::vector<ComponentId> Without; // absent or off
     std::vector<ComponentId> Off;     // present but off
     std::vector<ComponentId> Present; // present, on or off
-    std::vector<ComponentId> Changed; // written, or newly matching, since this query was last walked
+    std::vector<ComponentId> Changed; // written, or newly matching, since the last run of this query
     bool WithDisabled = false, WithTemplates = false;
 
     bool operator==(const QueryTerms&) const = default;
@@ -29,16 +29,16 @@ class Query {
 public:
     Query(World& world, QueryTerms terms);
 
-    // True when it is certain, at a glance, that nothing matches.
+    // Fast check: true if certainly nothing matches.
     bool IsIdle() const { return witness->Count() == 0; }
-    bool Any() const; // whether an entity matches; changes do not count
+    bool Any() const; // ignores `Changed`
     Entity First() const;
     size_t Count() const;
-    // The matching ones among 64 entities as they are now; changes do not count.
+    // The matches among 64 entities at this moment; ignores `Changed`.
     uint64_t Bits(uint32_t word) const;
-    // Appends what matches now. A query with Changed then counts them as visited at `version`.
+    // Appends all current matches. With `Changed`, they count as visited at `version`.
     void Collect(std::vector<Match>& matches, uint32_t version);
-    // Nothing matched: whoever matches later is new again.
+    // For a run without matches: entities that match later count as new.
     void ForgetVisits();
     bool HasVisits() const { return !visited.empty(); }
 
@@ -51,10 +51,10 @@ private:
 
     World& world;
     QueryTerms terms;
-    std::vector<const BitTree*> required, forbidden; // bits that must be set, and that must not
-    std::vector<const Column*> needed;               // the columns behind `required`
+    std::vector<const BitTree*> required, forbidden; // bits that must be set; bits that must not
+    std::vector<const Column*> needed;               // columns of `required`
     std::vector<Column*> changed;
-    mutable const Column* witness; // one that was empty when last looked at, if there is any
+    mutable const Column* witness; // a required column that was empty at the last check, if any
 
     uint32_t lastVersion = 0;
     std::vector<Match> visited;

@@ -6,10 +6,10 @@
 namespace Engine {
 
 namespace {
-thread_local World* creating = nullptr; // the world whose systems are being made
+thread_local World* creating = nullptr; // set while a world constructs its systems
 
-// Sorts the children of one group: the first ones, the others, the last ones, and each of these so that everybody stands
-// after those it follows. What no rule decides keeps the order of registration.
+// Topological sort of a group's children: those marked First, the others, those marked Last, each sorted by Before and
+// After. Ties keep the order of registration.
 std::vector<size_t> SortChildren(const std::vector<const SystemList::Item*>& items) {
     std::vector<std::vector<size_t>> waitsFor(items.size());
     auto find = [&](TypeKey key) -> std::optional<size_t> {
@@ -45,7 +45,7 @@ std::vector<size_t> SortChildren(const std::vector<const SystemList::Item*>& ite
             order.push_back(next);
             continue;
         }
-        // Everybody left waits for somebody: walk back along the waits until one comes again.
+        // Only cycles are left: follow the dependencies back until a system repeats, to report it.
         size_t at = std::find(done.begin(), done.end(), 0) - done.begin();
         std::vector<size_t> path;
         while (std::find(path.begin(), path.end(), at) == path.end()) {
@@ -98,7 +98,7 @@ void Group::RunChildren() {
         try {
             child->Run();
         } catch (const std::exception& error) {
-            // One system's mistake must not take the game down, nor fill the log.
+            // An error that repeats in every frame is logged once, and doesn't stop the other systems.
             std::vector<std::string>& told = child->complaints;
             if (told.size() < 20 && std::find(told.begin(), told.end(), error.what()) == told.end()) {
                 Log::Error("[World] {0} failed: {1}", child->name, error.what());
@@ -113,7 +113,7 @@ void Group::RunChildren() {
 // ---- Points and steps of the frame
 
 CommandBuffer& PlaybackPoint::Take() {
-    // Whoever took the last one has recorded nothing: most systems are idle in most frames.
+    // Reuses the last buffer if nothing was recorded in it: most systems are idle in most frames.
     if (!playing && !taken.empty() && taken.back()->Empty()) return *taken.back();
     if (idle.empty()) idle.push_back(std::make_unique<CommandBuffer>(world));
     taken.push_back(std::move(idle.back()));
@@ -122,7 +122,7 @@ CommandBuffer& PlaybackPoint::Take() {
 }
 
 void PlaybackPoint::OnUpdate() {
-    // Buffers that are taken while these play wait for the next time.
+    // Buffers taken during playback are played at the next one.
     const size_t count = taken.size();
     playing = true;
     for (size_t i = 0; i < count; ++i) taken[i]->Play();
@@ -177,7 +177,7 @@ RootGroup::RootGroup(World& world, const SystemList& systems, Container* contain
 }
 
 void RootGroup::Place(std::span<const SystemList::Item> items, Container* container) {
-    // Whose group belongs to another world goes with it; a group that nobody has made is a mistake.
+    // A system is left out if its group belongs to another world; an unregistered group is an error.
     auto exists = [&](TypeKey key) {
         return key == KeyOf<void>() ||
                std::any_of(items.begin(), items.end(), [&](const auto& item) { return item.Key == key; });
@@ -186,7 +186,7 @@ void RootGroup::Place(std::span<const SystemList::Item> items, Container* contai
         if (!exists(item.Order.Group))
             throw Error("{0} belongs into {1}, which this world does not have", item.Key->Name, item.Order.Group->Name);
     }
-    // From the root downwards: a group is made before its children.
+    // Groups are created before their children, starting at the root.
     std::vector<TypeKey> groups{KeyOf<void>()};
     byKey[KeyOf<void>()] = this;
     for (size_t next = 0; next < groups.size(); ++next) {

@@ -1,6 +1,6 @@
 #pragma once
-// What happens in every frame. A system names its group and whom it follows; the order is worked out once and never
-// varies. One that finds nothing to do costs next to nothing, so it need not ask first.
+// Base class of all ECS systems; `OnUpdate` runs once a frame. A system names its group and its neighbours, from which
+// the order is computed once. Idle systems cost next to nothing, so they need no check of their own.
 //
 //     // Lets one frame pass for every running duration.
 //     struct CountdownDurationSystem final : System {
@@ -14,8 +14,8 @@
 //         }
 //     };
 //
-// It comes into the game through its module's list: `systems.Add<CountdownDurationSystem, …>();`. Services are asked for
-// as parameters of the constructor.
+// The module registers it with `systems.Add<CountdownDurationSystem, …>();`. Constructor parameters are injected
+// services.
 
 #include "Engine/Entities/World.h"
 
@@ -26,7 +26,7 @@ namespace Engine {
 class Container;
 struct SimulationGroup;
 
-// Where a system stands. Names of systems that are not in the same group have no effect.
+// Position of a system in its group. Names of systems in other groups have no effect.
 struct SystemOrder {
     enum Bucket : uint8_t { InFront, Between, AtEnd };
     static constexpr size_t Most = 8;
@@ -41,7 +41,7 @@ struct SystemOrder {
     template<class... Others> constexpr SystemOrder Before() const {
         return With(&SystemOrder::Preceded, {KeyOf<Others>()...});
     }
-    // Several can be first, or last; they are sorted among themselves.
+    // Several systems can be First or Last; these are sorted among themselves.
     constexpr SystemOrder First() const { return At(InFront); }
     constexpr SystemOrder Last() const { return At(AtEnd); }
 
@@ -64,7 +64,7 @@ template<class Group> inline constexpr SystemOrder In{KeyOf<Group>()};
 
 class System {
 public:
-    System(); // only while its world is being made
+    System(); // only works while a world constructs its systems
     explicit System(World& world);
     virtual ~System();
     System(const System&) = delete;
@@ -82,16 +82,17 @@ protected:
         Query& query = QueryFor(&Detail::PlaceOf<Function, Terms...>, &Signature::template MakeTerms<Terms...>);
         Signature::template Visit<(std::is_same_v<Terms, Parallel> || ...), Function>(world, query, f);
     }
-    // A new list of commands, played when the frame comes to that point: BeginInitialization, EndInitialization,
-    // BeginSimulation, EndFixedStep, EndSimulation or BeginPresentation. Take it once an update.
+    // A new command buffer, played back at that point of the frame: BeginInitialization, EndInitialization,
+    // BeginSimulation, EndFixedStep, EndSimulation or BeginPresentation. Take one per update.
     template<class Point> CommandBuffer& Commands() { return world.CommandsAt<Point>(); }
     const FrameTime& Time() const { return world.Time(); }
 
-    // In OnCreate. The system runs only while an entity has all of these, on or off; every call adds a demand.
+    // For OnCreate: the system runs only while some entity has all these components, on or off. Several calls must all
+    // be met.
     template<class... T> void Require() {
         demands.push_back(MakeDemand(&Detail::Signature<void()>::MakeTerms<Present<T...>>));
     }
-    // The system runs only while one of these calls is met.
+    // The system runs only while at least one RequireAny call is met.
     template<class... T> void RequireAny() {
         choices.push_back(MakeDemand(&Detail::Signature<void()>::MakeTerms<Present<T...>>));
     }
@@ -118,11 +119,11 @@ private:
     std::vector<std::pair<const void*, std::unique_ptr<Query>>> queries;
     std::vector<std::unique_ptr<Query>> demands, choices;
     bool running = false;
-    std::vector<std::string> complaints; // that have been logged
-    double seconds = 0;                  // spent in it, while the world is being measured
+    std::vector<std::string> complaints; // errors that were logged already
+    double seconds = 0;                  // total run time, while RootGroup::Measuring is on
 };
 
-// Systems that run together, one after the other.
+// A system that runs its children one after the other.
 class Group : public System {
 public:
     using System::System;
@@ -133,7 +134,7 @@ public:
     std::span<const std::unique_ptr<System>> Children() const { return children; }
 
 protected:
-    // A gate: while it says no, the children are skipped.
+    // While it returns false, the children don't run.
     virtual bool ShouldRun() { return true; }
 
 private:
@@ -141,18 +142,19 @@ private:
     std::vector<std::unique_ptr<System>> children;
 };
 
-// The systems of a world, collected from its modules.
+// List of the systems of a world, filled by the modules.
 class SystemList {
 public:
     struct Item {
         TypeKey Key;
         SystemOrder Order;
-        std::string_view OnlyIn; // the one world it belongs to, or empty
+        std::string_view OnlyIn; // name of the only world that gets it; empty: all worlds
         std::unique_ptr<System> (*Make)(Container*);
-        std::string_view File; // that added it
+        std::string_view File; // source file that registered it
     };
 
-    // Two systems of one name in two files would become one without a word, so a world refuses what two files add.
+    // The source file detects name clashes: two systems of the same name in unnamed namespaces would silently become
+    // one.
     template<class... Systems> SystemList& Add(std::source_location from = std::source_location::current()) {
         (Add(Describe<Systems>(from.file_name())), ...);
         return *this;
@@ -166,7 +168,7 @@ private:
     std::vector<Item> items;
 };
 
-// One of the six points of a frame at which recorded commands are played.
+// One of the six points of a frame at which command buffers are played back.
 class PlaybackPoint : public System {
 public:
     CommandBuffer& Take(); // valid until it is played
@@ -177,7 +179,7 @@ private:
     bool playing = false;
 };
 
-// ---- The frame. Everything else places itself among these.
+// ---- Groups of the frame
 struct InitializationGroup;
 struct PresentationGroup;
 
@@ -201,7 +203,7 @@ struct EndInitialization : PlaybackPoint {
 struct BeginSimulation : PlaybackPoint {
     static constexpr auto Order = In<SimulationGroup>.First();
 };
-// Runs once a frame, with the frame's own length unless World::FixedDelta says otherwise.
+// The fixed step runs once a frame and is as long as the frame, unless World::FixedDelta is set.
 struct FixedStepGroup : Group {
     static constexpr auto Order = In<SimulationGroup>.First().After<BeginSimulation>();
     void OnUpdate() override;
@@ -227,22 +229,22 @@ class RootGroup : public Group {
 public:
     RootGroup(World& world, const SystemList& systems, Container* container);
     ~RootGroup();
-    void Start(); // every system's OnCreate, once all exist
+    void Start(); // calls OnCreate of all systems, once all are constructed
     void RunFrame();
 
     System* Find(TypeKey key) const;
     PlaybackPoint& Point(TypeKey key) const;
 
-    // While on, the time of every system is taken.
+    // Measures the run time of each system.
     bool Measuring = false;
-    // The systems in their order, a line each, with their share of the time if it was taken.
+    // All systems in execution order, one per line, with their share of the time if it was measured.
     std::string DescribeOrder() const;
 
 private:
     void Place(std::span<const SystemList::Item> items, Container* container);
 
     std::unordered_map<TypeKey, System*> byKey;
-    std::vector<System*> inOrder; // of creation
+    std::vector<System*> inOrder; // in order of construction
     int measuredFrames = 0;
 };
 

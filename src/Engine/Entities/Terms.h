@@ -1,10 +1,10 @@
 #pragma once
-// The words of a query. The parameters of a walk ask for components; terms in front of it say everything else:
+// Query terms: parameters of a ForEach function select components, terms in front of it add conditions:
 //
 //     ForEach<Without<DeadTag>, Changed<Health>>([&](Entity who, const Health& health, Switch<Burning> burning) { … });
 //
-// Parameters: Entity · `const T&` to read · `T&` to write · `Buffer<T>&` · `T*` and `const T*`, null when missing ·
-// `Switch<T>` for the on/off bit. A component asked for by reference must be on, unless Off or Present say otherwise.
+// Parameters: Entity · `const T&` to read · `T&` to write · `Buffer<T>&` · `T*` or `const T*`, null if missing ·
+// `Switch<T>` for the on/off bit. A component taken by reference must be on, unless Off or Present say otherwise.
 
 #include "Engine/Entities/Query.h"
 
@@ -14,13 +14,13 @@ template<class... T> struct With {};    // present and on
 template<class... T> struct Without {}; // absent or off
 template<class... T> struct Off {};     // present but off
 template<class... T> struct Present {}; // present, on or off
-template<class... T> struct Changed {}; // written, or newly matching, since this walk last came by
+template<class... T> struct Changed {}; // written, or newly matching, since this loop last ran
 struct IncludeDisabled {};
 struct IncludeTemplates {};
-// Spreads the walk over worker threads. Only for one that touches nothing but its own entity.
+// Runs the loop on several threads. Only for functions that access nothing but their own entity.
 struct Parallel {};
 
-// The on/off bit of the entity that is being visited.
+// The on/off bit of the visited entity's component.
 template<class T> class Switch {
 public:
     Switch(Column& column, uint32_t index, uint32_t stamp) : column(column), index(index), stamp(stamp) {}
@@ -42,7 +42,7 @@ template<class V> struct ComponentOfValue { using Type = V; };
 template<class T> struct ComponentOfValue<Buffer<T>> { using Type = T; };
 template<class T> struct ComponentOfValue<std::shared_ptr<T>> { using Type = T; };
 
-// What a reference to the component looks like: buffers as Buffer<T>, objects as themselves.
+// How ForEach passes a component: buffers as Buffer<T>, shared objects as T.
 template<class T> struct SeenAs { using Type = T; };
 template<class T>
 requires IsBufferElement<T>
@@ -50,7 +50,7 @@ struct SeenAs<T> {
     using Type = Buffer<T>;
 };
 
-// Adds what one term asks for.
+// Adds the conditions of one term to a query.
 template<class Term> struct TermReader;
 #define TERM(Name)                                                                                                     \
     template<class... T> struct TermReader<Name<T...>> {                                                               \
@@ -72,7 +72,7 @@ template<> struct TermReader<Parallel> {
     static void Read(QueryTerms&) {}
 };
 
-void Require(QueryTerms& terms, ComponentId id, bool mustBeOn); // unless the terms speak of it already
+void Require(QueryTerms& terms, ComponentId id, bool mustBeOn); // unless a term already mentions the component
 
 } // namespace Detail
 

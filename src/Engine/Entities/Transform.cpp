@@ -6,7 +6,7 @@ namespace Engine {
 
 namespace {
 
-// Where somebody was when the matrices were last computed, as his children see it.
+// The entity's matrix of the last transform step, without its PostTransform.
 Matrix4 LastPlace(const World& world, Entity entity) {
     const Matrix4& place = world.Get<WorldTransform>(entity).Value;
     const PostTransform* post = world.Find<PostTransform>(entity);
@@ -22,7 +22,7 @@ Matrix4 ComputeWorldMatrix(const World& world, Entity entity) {
     }
     Matrix4 matrix;
     Entity at = entity;
-    // A ring of parents must not hang the game.
+    // The limit ends cycles of parents.
     for (int depth = 0; depth <= 64; ++depth) {
         const Parent* parent = world.Find<Parent>(at);
         if (parent && !world.Exists(parent->Value) && world.Has<WorldTransform>(at)) {
@@ -39,7 +39,7 @@ Matrix4 ComputeWorldMatrix(const World& world, Entity entity) {
 
 namespace {
 
-// Enters new children into their parents' lists.
+// Adds new children to their parents' lists.
 struct CollectChildrenSystem final : System {
     static constexpr auto Order = In<TransformGroup>;
 
@@ -47,7 +47,7 @@ struct CollectChildrenSystem final : System {
         ForEach<Changed<Parent>>([&](Entity who, const Parent& parent) {
             if (!world.Exists(parent.Value)) return;
             Buffer<Child>& children = world.Ensure<Child>(parent.Value);
-            // Those that have died or found another parent leave the list here.
+            // Also removes children that were destroyed or have another parent by now.
             children.RemoveIf([&](Child child) {
                 const Parent* now = world.Find<Parent>(child.Value);
                 return !now || now->Value != parent.Value || child.Value == who;
@@ -57,8 +57,7 @@ struct CollectChildrenSystem final : System {
     }
 };
 
-// Computes the matrices of all that have moved, and of what hangs on them. Most entities stand still, or are nowhere in
-// particular.
+// Computes the world matrices of entities that have moved, and of their descendants.
 struct ComputeTransformsSystem final : System {
     static constexpr auto Order = In<TransformGroup>.After<CollectChildrenSystem>();
 
@@ -75,7 +74,7 @@ struct ComputeTransformsSystem final : System {
             [](const LocalTransform& local, const PostTransform& post, WorldTransform& result) {
                 result.Value = local.Matrix() * post.Value;
             });
-        // A child that has moved with its parent is computed twice, which costs less than sorting them.
+        // Computes a child twice if it moved together with its parent, which is cheaper than sorting.
         ForEach<Without<Parent>, Changed<LocalTransform, PostTransform>>(
             [&](Entity who, const Buffer<Child>&, const LocalTransform&) { Descend(who, Matrix4(), 0); });
         ForEach<Changed<LocalTransform, PostTransform, Parent>>(
@@ -98,7 +97,7 @@ struct ComputeTransformsSystem final : System {
         }
     }
 
-    // What children of this entity are placed in.
+    // World matrix of the parent without its PostTransform: the space of its children.
     Matrix4 MatrixBelow(Entity parent) {
         Matrix4 matrix;
         for (int depth = 0; depth < 64 && world.Exists(parent); ++depth) {

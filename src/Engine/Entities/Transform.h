@@ -1,6 +1,6 @@
 #pragma once
-// Where things stand. Writing LocalTransform is all that moving takes; the world matrices of the frame are computed
-// once, after the fixed step, and on the spot by whoever cannot wait for that.
+// Transform hierarchy. To move an entity, write its LocalTransform. World matrices are updated once a frame, after the
+// fixed step; ComputeWorldMatrix gives the current one at any time.
 
 #include "Engine/Base/Math.h"
 #include "Engine/Entities/World.h"
@@ -9,7 +9,7 @@ namespace Engine {
 
 class SystemList;
 
-// Relative to the parent, if there is one.
+// Relative to the parent, if any.
 struct LocalTransform {
     Vector3 Position;
     Quaternion Rotation;
@@ -18,28 +18,28 @@ struct LocalTransform {
     Vector3 Forward() const { return Rotation * Vector3::Forward(); }
     Matrix4 Matrix() const { return Matrix4::Trs(Position, Rotation, Scale); }
 };
-// As of the last computation; the identity until the first.
+// As of the last transform step; the identity before the first.
 struct WorldTransform {
     Matrix4 Value;
     Vector3 Position() const { return Value.T; }
 };
-// A last stretch or turn that children do not inherit.
+// Additional scale or rotation that children don't inherit.
 struct PostTransform {
     Matrix4 Value;
 };
-// Whoever loses his parent stays where he last was, and stands on his own from then on.
+// If the parent is destroyed, the entity keeps its last place in the world and loses this component.
 struct Parent {
     Entity Value;
 };
-// The children of an entity, entered by the transform step. Those that have died or found another parent stay in the list
-// until the next one comes. Templates are not in it unless somebody puts them there.
+// Buffer of an entity's children, filled by the transform step. Destroyed and moved children are only removed when the
+// next child arrives. Templates are not listed unless somebody adds them.
 struct Child {
     using Kind = BufferElement;
     Entity Value;
     bool operator==(const Child&) const = default;
 };
 
-// The matrix as everything stands now, along all parents.
+// World matrix from the current LocalTransforms of the entity and all its parents.
 Matrix4 ComputeWorldMatrix(const World& world, Entity entity);
 inline Vector3 ComputeWorldPosition(const World& world, Entity entity) { return ComputeWorldMatrix(world, entity).T; }
 

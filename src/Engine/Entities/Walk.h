@@ -1,19 +1,20 @@
 #pragma once
-// How a walk hands the components of 64 neighbouring entities to the function that asked for them. Included by World.h.
+// Implementation of ForEach: passes the components of up to 64 neighbouring entities to the caller's function. Included
+// by World.h.
 
 #include "Engine/Entities/Workers.h"
 #include "Engine/Entities/World.h"
 
 namespace Engine::Detail {
 
-// True for values without room for a pointer. A function that has none, and gets none, cannot reach the world, so its walk
-// need not look after each step whether the world has changed.
+// True for types too small to hold a pointer. A function that neither captures nor receives pointers can't change the
+// world, so its loop skips the checks for changes.
 template<class T> inline constexpr bool HoldsNoPointer = alignof(T) < alignof(void*);
 template<class Param> inline constexpr bool GivesNoPointer = false;
 template<class Value> inline constexpr bool GivesNoPointer<Value&> =
     HoldsNoPointer<Value> && !IsSharedObject<ComponentOf<Value>>;
 
-// One parameter of a walk's function: what it asks of the query, and its value for each entity of the word entered last.
+// One parameter of the caller's function: its condition for the query, and its value for each entity of a word.
 template<class Param> struct WalkArgument;
 
 template<> struct WalkArgument<Entity> {
@@ -50,7 +51,7 @@ template<class Value> struct WalkArgument<Value&> {
             }
         }
     }
-    // The word after those entered so far is visited with them.
+    // Also visits the word behind those entered so far.
     void Add(uint32_t word) {
         if constexpr (!IsTag<T> && !std::is_const_v<Value> && !IsSharedObject<T>) {
             if (column.Tracked()) column.StampWord(word, ~uint64_t(0), stamp);
@@ -94,7 +95,7 @@ template<class Value> struct WalkArgument<Value*> {
     uint32_t stamp, base = 0;
 };
 
-// The parameters of a lambda or function object.
+// Parameter types of a lambda or function object.
 template<class F> struct Signature : Signature<decltype(&F::operator())> {};
 template<class R, class F, class... P> struct Signature<R (F::*)(P...) const> : Signature<R(P...)> {};
 template<class R, class F, class... P> struct Signature<R (F::*)(P...)> : Signature<R(P...)> {};
@@ -108,8 +109,8 @@ template<class R, class... P> struct Signature<R(P...)> {
         return terms;
     }
 
-    // Visits the entities of one word, or of the full words of one page that begin with it, and says how many words it
-    // took. When the world changes on the way, those that no longer match are left out.
+    // Visits the entities of one word, or of consecutive full words of one page, and returns the number of words
+    // visited. If the world changes meanwhile, entities that no longer match are skipped.
     template<class F> static size_t VisitWords(World& world, const Query& query, std::span<const Match> matches,
                                                std::tuple<WalkArgument<P>...>& arguments, F& f) {
         Match match = matches[0];
@@ -152,7 +153,7 @@ template<class R, class... P> struct Signature<R(P...)> {
         return words;
     }
 
-    // The function comes as a copy where that is cheap, so that what it captured can stay in registers.
+    // Takes a cheap function by value, so that its captures can stay in registers.
     template<bool Spread, class F>
     static void Visit(World& world, Query& query, std::conditional_t<std::is_trivially_copyable_v<F>, F, F&> f) {
         if (query.IsIdle()) {
@@ -160,12 +161,12 @@ template<class R, class... P> struct Signature<R(P...)> {
             return;
         }
         std::vector<Match>& matches = world.Matches();
-        struct Unwind { // nested walks, and errors thrown out of one, leave the list as they found it
+        struct Unwind { // restores the list after nested loops and after errors
             World& world;
             size_t first;
             ~Unwind() { world.EndWalk(first); }
         } unwind{world, world.BeginWalk()};
-        // What this walk writes counts as new for everybody but itself.
+        // Writes of this loop count as changes for all other queries, but not for itself.
         uint32_t stamp = world.NextVersion();
         query.Collect(matches, stamp);
         const size_t end = matches.size();
@@ -185,7 +186,7 @@ template<class R, class... P> struct Signature<R(P...)> {
         }
         std::tuple<WalkArgument<P>...> arguments{WalkArgument<P>(world, stamp)...};
         for (size_t i = unwind.first; i < end;) {
-            // The list may have moved and the world changed since the last word.
+            // After changes to the world, each word is matched again before it is visited.
             if (world.Disturbed()) {
                 Match match = matches[i++];
                 if ((match.Bits &= query.Bits(match.Word))) VisitWords(world, query, {&match, 1}, arguments, f);
@@ -196,7 +197,7 @@ template<class R, class... P> struct Signature<R(P...)> {
     }
 };
 
-// One address for each place in the code that walks.
+// Its address identifies the place in the code, which is the key of the query cache.
 template<class F, class... Terms> inline constexpr char PlaceOf = 0;
 
 } // namespace Engine::Detail
@@ -227,7 +228,7 @@ template<class... Terms> Entity World::Single() {
     return SingleOf(QueryFor(&Detail::PlaceOf<void, Terms...>, &Detail::Signature<void()>::MakeTerms<Terms...>), true);
 }
 
-// ---- Commands
+// ---- Functions of CommandBuffer that need World
 
 template<class... Values>
 requires(sizeof...(Values) > 0) void CommandBuffer::Add(Entity entity, Values&&... values) {

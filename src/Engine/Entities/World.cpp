@@ -18,7 +18,7 @@ std::vector<ComponentType>& Types() {
 ComponentId Detail::Register(ComponentType type) {
     std::vector<ComponentType>& types = Types();
     assert(types.size() < MaxComponentTypes);
-    if (types.capacity() < MaxComponentTypes) types.reserve(MaxComponentTypes); // references to them last
+    if (types.capacity() < MaxComponentTypes) types.reserve(MaxComponentTypes); // references to elements stay valid
     type.Id = static_cast<ComponentId>(types.size());
     types.push_back(type);
     return type.Id;
@@ -46,7 +46,7 @@ World::World(std::string name, const SystemList& systems, Container* container)
 }
 
 World::~World() {
-    // Systems end first; then the values, whose destructors may still ask the world.
+    // Systems are destroyed first, then components, whose destructors may still use the world.
     root.reset();
     DestroyAll();
     queries.clear();
@@ -124,7 +124,7 @@ void World::CollectGroup(Entity entity, std::vector<Entity>& group) {
 void World::Destroy(Entity entity) {
     if (!Exists(entity)) return;
     if (!Has<LinkedEntity>(entity)) return DestroyAlone(entity);
-    // A value's destructor may destroy others: they get a list of their own.
+    // Destructors of components may destroy other entities, which needs a list of its own.
     std::vector<Entity> members = std::exchange(group, {});
     members.clear();
     CollectGroup(entity, members);
@@ -133,7 +133,7 @@ void World::Destroy(Entity entity) {
 }
 
 void World::DestroyAlone(Entity entity) {
-    if (!Exists(entity)) return; // a value's destructor may have taken it already
+    if (!Exists(entity)) return; // a destructor may have destroyed it already
     uint32_t index = entity.Index;
     slots[index].State = Slot::Shell;
     ColumnFor<AliveTag>().Remove(index);
@@ -144,7 +144,7 @@ void World::DestroyAlone(Entity entity) {
         if (column.EndsSilently) column.Free(index);
         return column.EndsSilently;
     });
-    // A value's destructor may do anything to the world: the lists may move, and this one may lose others on the way.
+    // Destructors may change the world: `lists` may be reallocated, and this entity may lose further components.
     for (size_t i = lists[index].size(); i-- > 0 && Reaches(entity);) {
         std::vector<ComponentId>& list = lists[index];
         if (i >= list.size() || columns[list[i]]->Type.IsCleanup) continue;
@@ -184,7 +184,7 @@ void World::Remove(Entity entity, ComponentId id) {
     disturbed = true;
     columns[id]->Remove(entity.Index);
     if (id == ComponentIdOf<DisabledTag>()) {
-        // Whoever comes back counts as changed: requests made before it slept must still be served.
+        // Re-enabled entities count as changed, so that requests made while they were disabled are served.
         for (ComponentId other : lists[entity.Index]) Written(entity, *columns[other]);
     }
     if (lists[entity.Index].empty() && slots[entity.Index].Version == entity.Version &&

@@ -1,6 +1,6 @@
 #pragma once
-// The place where the game happens: entities with their components, the systems that run over them in every frame, and
-// the commands that change them at fixed points of it.
+// The entity component system (ECS): entities with their components, the systems that run over them once a frame, and
+// the command buffers that change them at fixed points of the frame.
 //
 //     World world("Test");
 //     Entity hero = world.Create(Health{100}, PlayerTag{});
@@ -20,34 +20,35 @@ class RootGroup;
 class System;
 class SystemList;
 
-// Markers. A template is what others are copied from; neither templates nor disabled entities are seen by queries that
-// do not ask for them.
+// Marks templates (prefabs), from which entities are copied. Queries see neither templates nor disabled entities unless
+// they ask for them.
 struct TemplateTag {};
 struct DisabledTag {};
-// On everything that exists, and on nothing else: put there and taken by the world itself.
+// On every existing entity. Managed by the world itself.
 struct AliveTag {};
-// Who is copied, destroyed, enabled and disabled together with an entity; usually the entity itself comes first.
+// Linked group: entities that are copied, destroyed, enabled and disabled together with this one. Usually the first is
+// the entity itself.
 struct LinkedEntity {
     using Kind = BufferElement;
     Entity Value;
     bool operator==(const LinkedEntity&) const = default;
 };
-// For people who look at the world, and for nothing else.
+// Name for debugging only.
 struct EntityName {
     Engine::Name Value;
     REFLECT(EntityName, Value)
 };
 
 struct FrameTime {
-    float Delta = 0;         // seconds of this frame, or of this fixed step
-    float UnscaledDelta = 0; // the same without slow motion
-    double Elapsed = 0;      // seconds since the world began
+    float Delta = 0;         // seconds of this frame or fixed step
+    float UnscaledDelta = 0; // without slow motion
+    double Elapsed = 0;      // seconds since the world was created
     uint64_t Frame = 0;
 };
 
 class World {
 public:
-    // With systems the world runs by Update; their services come from the container.
+    // With systems, Update runs them; their constructor parameters come from the container.
     explicit World(std::string name);
     World(std::string name, const SystemList& systems, Container* container = nullptr);
     ~World();
@@ -59,31 +60,31 @@ public:
         if constexpr (sizeof...(Components) > 0) Add(entity, std::forward<Components>(components)...);
         return entity;
     }
-    // A copy of the entity and its linked group. What pointed into the group points to the copies; objects are shared;
-    // the template marker and clean-up components stay behind.
+    // Copies the entity and its linked group. References within the group point to the copies. Shared objects are
+    // shared; TemplateTag and clean-up components aren't copied.
     Entity Instantiate(Entity source);
-    // Takes the linked group along. Whoever has clean-up components stays as a shell with only those.
+    // Destroys the linked group, too. An entity with clean-up components keeps these until they are removed.
     void Destroy(Entity entity);
     void DestroyAll();
     bool Exists(Entity entity) const { return Reaches(entity) && slots[entity.Index].State == Slot::Live; }
-    // Switches the entity and its linked group off or on as a whole.
+    // Disables or enables the entity and its linked group.
     void SetEnabled(Entity entity, bool enabled);
     bool IsEnabled(Entity entity) const;
     size_t Count() const;
 
-    // ---- Components. On an entity that has gone, changes do nothing and questions say no.
-    // Overwrites the value if there is one. A new component is on; an old one keeps its bit.
+    // ---- Components. On destroyed entities, changes do nothing and queries return false.
+    // Overwrites an existing value. A new component is on; an existing one keeps its on/off bit.
     template<class Value> void Add(Entity entity, Value&& value) {
         if (!Exists(entity) || !Put(entity, std::forward<Value>(value))) return;
         lists[entity.Index].push_back(ComponentIdOf<ComponentOf<Value>>());
         disturbed = true;
     }
     template<class T> void Add(Entity entity) { Add(entity, StoredAs<T>()); }
-    // Several at once, in the order given.
+    // Adds several components in the order given.
     template<class... Values>
     requires(sizeof...(Values) > 1) void Add(Entity entity, Values&&... values) {
         if constexpr ((std::is_trivially_copyable_v<StoredAs<ComponentOf<Values>>> && ...)) {
-            // Nothing can come in between, so the entity's list is written once.
+            // Trivial values run no code in between, so the entity's component list is written once.
             if (!Exists(entity)) return;
             std::array<ComponentId, sizeof...(Values)> fresh;
             size_t count = 0;
@@ -95,7 +96,7 @@ public:
             (Add(entity, std::forward<Values>(values)), ...);
         }
     }
-    // Adds or overwrites, and sets the on/off bit in the same step.
+    // Adds or overwrites, and sets the on/off bit.
     template<class Value> void AddSwitched(Entity entity, Value&& value, bool on) {
         using T = ComponentOf<Value>;
         static_assert(IsEnableable<T>);
@@ -107,7 +108,7 @@ public:
 
     template<class T> bool Has(Entity entity) const { return Reaches(entity) && ColumnFor<T>().Has(entity.Index); }
     bool Has(Entity entity, ComponentId id) const { return Reaches(entity) && columns[id]->Has(entity.Index); }
-    // Present and on.
+    // True if the component is present and on.
     template<class T> bool IsOn(Entity entity) const { return Reaches(entity) && ColumnFor<T>().IsOn(entity.Index); }
     bool IsOn(Entity entity, ComponentId id) const { return Reaches(entity) && columns[id]->IsOn(entity.Index); }
     template<class T> void Switch(Entity entity, bool on) {
@@ -118,10 +119,10 @@ public:
         if (columns[id]->Type.IsEnableable) Switch(entity, *columns[id], on);
     }
 
-    // Reading never counts as a change, Edit always does. Both fail loudly when the component is missing.
+    // Get never counts as a change, Edit always does. Both throw if the component is missing.
     template<class T> const auto& Get(Entity entity) const { return *Demand<T>(entity, Find<T>(entity)); }
     template<class T> auto& Edit(Entity entity) { return *Demand<T>(entity, TryEdit<T>(entity)); }
-    // None when it is missing; its on/off bit does not matter.
+    // Null if it is missing. Ignores the on/off bit.
     template<class T> auto Find(Entity entity) const -> const Seen<T>* {
         return Has<T>(entity) ? &Unwrap<T>(ColumnFor<T>().At(entity.Index)) : nullptr;
     }
@@ -131,7 +132,7 @@ public:
         if (column.Tracked()) column.Stamp(entity.Index, version);
         return &Unwrap<T>(column.At(entity.Index));
     }
-    // The buffer of an entity, made empty if there is none.
+    // The entity's buffer, added if it is missing.
     template<class T> Buffer<T>& Ensure(Entity entity) {
         if (!Has<T>(entity)) Add(entity, Buffer<T>());
         return Edit<T>(entity);
@@ -141,14 +142,14 @@ public:
         return Has<T>(entity) ? *reinterpret_cast<std::shared_ptr<T>*>(ColumnFor<T>().At(entity.Index)) : nullptr;
     }
 
-    // ---- Walks. The parameters say what is asked for, the terms in front say the rest (Terms.h).
+    // ---- Queries. Parameters of the function select components, terms add conditions (Terms.h).
     template<class... Terms, class F> void ForEach(F&& f);
     template<class... Terms> size_t CountOf();
     template<class... Terms> bool Any();
-    // The one entity that matches; more than one, or none for the first form, is an error.
+    // The only matching entity. Several matches are an error; for Single() none is one, too.
     template<class... Terms> Entity Single();
     template<class... Terms> Entity SingleOrNone();
-    // For those who only care when there is exactly one; none also when there are several.
+    // The matching entity if there is exactly one, else none.
     template<class... Terms> Entity OnlyOne();
     template<class T> const auto& GetSingle() { return Get<T>(Single<Present<T>>()); }
     template<class T> auto& EditSingle() { return Edit<T>(Single<Present<T>>()); }
@@ -156,32 +157,32 @@ public:
     // ---- Frames
     void Update(float delta);
     const FrameTime& Time() const { return time; }
-    float FixedDelta = 0; // length of the fixed step; 0: the frame's own
+    float FixedDelta = 0; // length of the fixed step; 0: that of the frame
     float TimeScale = 1;
     template<class T> T* FindSystem() const { return static_cast<T*>(FindSystem(KeyOf<T>())); }
     RootGroup& Root() { return *root; }
-    // The commands of one of the frame's points, taken anew by whoever records.
+    // A new command buffer, played back at that point of the frame.
     CommandBuffer& CommandsAt(TypeKey point);
     template<class Point> CommandBuffer& CommandsAt() { return CommandsAt(KeyOf<Point>()); }
 
-    // The entity and the names of its components, for who looks for a fault.
+    // The entity with the names of its components, for debugging.
     std::string Describe(Entity entity) const;
 
     const std::string Name;
 
-    // ---- For the framework itself
+    // ---- Internal
     Column& ColumnOf(ComponentId id) {
         if (columns[id] == &none) MakeColumn(id);
         return *columns[id];
     }
     template<class T> Column& ColumnFor() { return ColumnOf(ComponentIdOf<T>()); }
     template<class T> const Column& ColumnFor() const { return *columns[ComponentIdOf<T>()]; }
-    Query& QueryFor(const void* place, QueryTerms (*terms)()); // one for each place in the code
-    Entity Reserve();                                          // a number for an entity that a command will create
-    void Bring(Entity reserved);                               // … its creation
-    void GiveBack(Entity reserved);                            // … or its end before that
+    Query& QueryFor(const void* place, QueryTerms (*terms)()); // the cached query of one place in the code
+    Entity Reserve();                                          // an entity that a command will create
+    void Bring(Entity reserved);                               // … creates it
+    void GiveBack(Entity reserved);                            // … or frees it if the command was dropped
     void InstantiateInto(Entity reserved, Entity source);
-    void AddRaw(Entity entity, ComponentId id, void* value); // moves the value in; the caller still destroys it
+    void AddRaw(Entity entity, ComponentId id, void* value); // moves the value in; the caller destroys the rest
     Entity EntityAt(uint32_t index) const { return {index, slots[index].Version}; }
     const std::byte* RawValue(Entity entity, ComponentId id) const {
         return Has(entity, id) ? columns[id]->At(entity.Index) : nullptr;
@@ -198,10 +199,11 @@ public:
     }
     uint32_t NextVersion() { return version++; }
     uint32_t Version() const { return version; }
-    // Whether anything has come, gone or been switched since the outermost walk began. Then walks look again.
+    // True if components or entities came, went or were switched since the outermost loop began. Loops then match
+    // again.
     bool Disturbed() const { return disturbed; }
     void SetTime(const FrameTime& value) { time = value; }
-    const std::vector<ComponentId>& Components(Entity entity) const; // in the order they came
+    const std::vector<ComponentId>& Components(Entity entity) const; // in the order in which they were added
 
 private:
     struct Slot {
@@ -223,7 +225,7 @@ private:
         }
     }
 
-    // Writes the value into its column; true when the entity did not have the component.
+    // Writes the component's value; true if the entity didn't have it.
     template<class Value> [[gnu::always_inline]] bool Put(Entity entity, Value&& value) {
         using T = ComponentOf<Value>;
         using Stored = StoredAs<T>;
@@ -241,7 +243,8 @@ private:
         return isNew;
     }
 
-    // Live entities and shells: whoever may still have components. Nobody holds the version of a free number yet.
+    // True for existing entities and for destroyed ones with clean-up components. Versions of free indices are never
+    // handed out.
     bool Reaches(Entity entity) const {
         return entity.Index < slotCount && slotData[entity.Index].Version == entity.Version;
     }
@@ -275,19 +278,19 @@ private:
     System* FindSystem(TypeKey key) const;
 
     bool disturbed = false;
-    uint32_t version = 1;     // of writes
-    Slot* slotData = nullptr; // of `slots`
+    uint32_t version = 1;     // counts writes, for change detection
+    Slot* slotData = nullptr; // points into `slots`
     uint32_t slotCount = 0;
     std::vector<Slot> slots;
     std::vector<std::vector<ComponentId>> lists;
     BitTree free;
-    std::vector<uint32_t> resting; // numbers freed during a walk: it must not meet their next owners
+    std::vector<uint32_t> resting; // indices freed during a loop, which must not meet the entities that reuse them
     Column none;
     std::array<Column*, MaxComponentTypes> columns;
     std::vector<std::unique_ptr<Column>> ownColumns;
     std::vector<Match> matches, scratch;
-    std::vector<Entity> group, copies; // of the last instantiation or destruction; kept for the next
-    std::vector<Entity> copyOf;        // while a group is copied: by number, the copy
+    std::vector<Entity> group, copies; // of the last copy or destruction; their memory is reused
+    std::vector<Entity> copyOf;        // during a copy: the copies, by index of the original
     std::unordered_map<const void*, std::unique_ptr<Query>> queries;
     FrameTime time;
     std::unique_ptr<RootGroup> root;

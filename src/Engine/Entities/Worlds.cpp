@@ -15,7 +15,7 @@ Subscription RunInFrame(World& world) {
 }
 
 void UpdateWorlds(float delta) {
-    // A world may end another one, or begin one.
+    // An update may add or remove worlds.
     for (size_t i = 0; i < running.size(); ++i) running[i]->Update(delta);
 }
 

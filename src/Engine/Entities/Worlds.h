@@ -1,5 +1,5 @@
 #pragma once
-// The worlds that run in the frame of the application, and the one that everybody means who is not told which.
+// The ECS worlds that the application updates in each frame, and the default one.
 
 #include "Engine/Base/Subscription.h"
 
@@ -7,11 +7,11 @@ namespace Engine {
 
 class World;
 
-// The world takes part in every frame until the subscription ends.
+// Updates the world in every frame until the subscription ends.
 [[nodiscard]] Subscription RunInFrame(World& world);
 void UpdateWorlds(float delta);
 
-World* DefaultWorld(); // none before the play scene, and none after it
+World* DefaultWorld(); // the play scene's; null before and after it
 void SetDefaultWorld(World* world);
 
 } // namespace Engine

@@ -1,6 +1,6 @@
 #pragma once
-// How the container finds out what a constructor asks for: it offers arguments that turn into whatever is wanted.
-// The compiler picks the type, and that type's key finds the object.
+// How the container learns what a constructor wants: it passes arguments that convert to any type. The compiler picks
+// the type of each parameter, and that type's key finds the object.
 
 #include "Engine/Base/Error.h"
 #include "Engine/Base/TypeName.h"
@@ -9,7 +9,7 @@ namespace Engine {
 
 class Container;
 
-// A service that is found when it is first used. Two classes that need each other take one of them so.
+// Reference to a service that is resolved on first use. Breaks the cycle between two classes that need each other.
 template<class T> class Lazy {
 public:
     explicit Lazy(Container& container) : container(&container) {}
@@ -24,12 +24,12 @@ private:
 
 namespace Detail {
 
-// The compiled side, in Container.cpp.
+// Compiled part, in Container.cpp.
 void* FindObject(Container& container, TypeKey type, bool optional);
 std::shared_ptr<void> FindShared(Container& container, TypeKey type);
 std::vector<std::shared_ptr<void>> FindAll(Container& container, TypeKey type);
 
-// One for each form that a parameter may have.
+// How to resolve each form of parameter: T&, T*, std::shared_ptr<T>, a list, Lazy<T>.
 template<class T> struct Wanted {
     static T& Get(Container& container) { return *static_cast<T*>(FindObject(container, KeyOf<T>(), false)); }
 };
@@ -44,7 +44,7 @@ template<class T> struct Wanted<std::shared_ptr<T>> {
 template<class T> struct Wanted<std::vector<std::shared_ptr<T>>> {
     using List = std::vector<std::shared_ptr<T>>;
     static List Get(Container& container) {
-        // A list can be bound as a whole, sorted or filtered.
+        // A list may also be bound as a whole, for example sorted or filtered.
         if (auto* whole = static_cast<List*>(FindObject(container, KeyOf<List>(), true))) return *whole;
         List list;
         for (auto& object : FindAll(container, KeyOf<T>())) list.push_back(std::static_pointer_cast<T>(object));
@@ -69,7 +69,7 @@ concept Fits = std::is_same_v<From, To> ||(std::is_class_v<From>&& std::is_base_
 template<class From, class To>
 concept Becomes = (!std::is_class_v<To> || !IsService<To> || IsSharedPointer<To>)&&std::is_convertible_v<From, To>;
 
-// A constructor's call. What is passed by value lives here until it has run.
+// One constructor call. Arguments passed by value live here until it has run.
 struct Call {
     explicit Call(Container& container) : Services(container) {}
     ~Call();
@@ -88,7 +88,7 @@ template<class T> T& Provide(Call& call) {
     }
 }
 
-// A call with what the caller of Create gives along. Each thing is used once, by the first parameter that it fits.
+// A constructor call with arguments given to Create. Each is used once, for the first parameter that it fits.
 template<class... Given> struct CallWith : Call {
     CallWith(Container& container, Given&... given) : Call(container), Values(given...) {}
 
@@ -127,7 +127,7 @@ template<> struct CallWith<> : Call {
     template<class T> static constexpr bool Has = false;
 };
 
-// Turns into any parameter of Owner's constructor, but not into an Owner: copying is no way to make a service.
+// Converts to any parameter type of Owner's constructors except Owner itself, which would select the copy constructor.
 template<class Owner, class Source> struct Argument {
     Source& source;
 
@@ -145,7 +145,7 @@ template<class T, class Source, size_t... I> constexpr bool TakesArguments(std::
     return requires(Argument<T, Source> argument) { T{(void(I), argument)...}; };
 }
 
-// A class's longest constructor is the one that counts; a plain struct of references is filled as far as it must be.
+// The constructor with the most parameters is used. A plain struct of references is filled as far as necessary.
 inline constexpr int MostParameters = 20;
 template<class T, class Source, int Step, int N> constexpr int CountParameters() {
     if constexpr (N < 0 || N > MostParameters) {

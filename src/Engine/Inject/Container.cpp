@@ -6,7 +6,7 @@ namespace Engine {
 
 namespace {
 
-// Everything that is being made right now, the one that started it first.
+// Types whose constructors are running, the outermost first. Used to report cycles and missing bindings.
 std::vector<TypeKey> makings;
 
 std::string Chain() {
@@ -34,7 +34,7 @@ std::shared_ptr<void> Own(void* object, void (*destroy)(void*)) { return {object
 
 struct Slot {
     TypeKey Class;
-    bool Shared; // by all single bindings of the class
+    bool Shared; // all single bindings of the class share the object
     std::shared_ptr<void> Object;
     bool InWork = false;
 };
@@ -159,7 +159,7 @@ std::shared_ptr<void> Container::Obtain(Detail::Binding& binding, Container& ask
     if (slot.InWork)
         throw Error("{0} needs itself; one of these must take the next as Lazy ({1})", type->Name, ChainTo(type));
 
-    // A single object may be bound twice, and only one of the bindings says where it comes from.
+    // An object may have two bindings, only one of which has a factory or instance.
     Detail::Binding* source = &binding;
     for (auto& other : bindings) {
         if (single && other->Source && other->Recipe->Class == type && other->Lifetime == Detail::Lifetime::Single)
@@ -200,7 +200,7 @@ std::shared_ptr<void> Container::Make(Detail::Binding& binding, Container& askin
 
 // ---- Hooks
 
-// An object can be bound twice, or come from a parent; its hooks are called once.
+// An object may be bound twice or come from the parent; its hooks are called once.
 bool Container::Knows(void* object) const {
     return std::any_of(hooked.begin(), hooked.end(), [object](auto& known) { return known.Hooks.Self == object; }) ||
            (parent && parent->Knows(object));
@@ -215,7 +215,7 @@ void Container::Adopt(const Detail::Binding& binding, void* object) {
 }
 
 void Container::Start() {
-    // Making one thing may bind others.
+    // Constructors may add bindings.
     std::vector<Detail::Binding*> done;
     for (bool more = true; more;) {
         std::vector<Detail::Binding*> next;
@@ -235,7 +235,7 @@ void Container::Start() {
 }
 
 void Container::Initialize() {
-    // One that is initialised may make others: the first that is left, each time.
+    // Initialize() may create further objects, so the next one is searched each time.
     for (;;) {
         Hooked* next = nullptr;
         for (auto& known : hooked) {
@@ -258,7 +258,7 @@ void Container::RunFrame(void (Container::*frame)(), std::string_view hook, void
         try {
             call(known.Hooks);
         } catch (const std::exception& error) {
-            // What fails in every frame is said once.
+            // An error that repeats in every frame is logged once.
             std::string& last = complaints[{known.Hooks.Self, hook}];
             if (std::exchange(last, error.what()) != error.what())
                 Log::Error("{0} failed in {1}: {2}", known.Class->Name, hook, last);

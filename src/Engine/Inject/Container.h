@@ -1,5 +1,6 @@
 #pragma once
-// Where the game's services live. A class lists nothing: what its constructor asks for is found by type.
+// Dependency injection container: constructor parameters are resolved by type, without any registration of
+// dependencies.
 //
 //     class ShopManager : public IInitializable {
 //     public:
@@ -7,9 +8,9 @@
 //     };
 //
 //     void InstallShop(Container& container) {
-//         container.Bind<ShopManager>().NonLazy();               // one for the container, made at start
-//         container.Bind<IShopSource>().To<TableSource>();       // made when first asked for
-//         container.BindInterfacesAndSelf<Wallet, IPayment>();   // one object under both types
+//         container.Bind<ShopManager>().NonLazy();               // one for the container, created at start
+//         container.Bind<IShopSource>().To<TableSource>();       // created on first use
+//         container.BindInterfacesAndSelf<Wallet, IPayment>();   // one object for both types
 //         container.Bind<Config>().FromFactory([] { return LoadConfig(); });
 //     }
 //
@@ -19,13 +20,13 @@
 //     auto& shop = project.Resolve<ShopManager>();
 //     auto popup = project.Create<ShopPopup>(itemId);            // not bound; itemId goes to the parameter it fits
 //
-// A parameter may be T&, std::shared_ptr<T>, T* (null when nothing is bound), std::vector<std::shared_ptr<T>> (all that
-// are bound, the parent's first) or Lazy<T> (found on first use: two classes that need each other take one so).
+// Forms of parameters: T&, std::shared_ptr<T>, T* (null if nothing is bound), std::vector<std::shared_ptr<T>> (all
+// bindings, the parent's first) and Lazy<T> (resolved on first use, for two classes that need each other).
 //
-// A class that must make itself known to others does so in `void OnConstructed(Manager& manager, …)`: the container
-// calls it right after the constructor, when the object can already be asked for.
+// Two-step construction: the container calls `void OnConstructed(Manager& manager, …)` right after the constructor,
+// when the object itself can already be resolved. For classes that register themselves with another one.
 //
-// Every scene has a child of the project's container. It finds what the parent has, unless it binds the same itself.
+// Every scene has a child container. It resolves from its parent what it doesn't bind itself.
 
 #include "Engine/Inject/Arguments.h"
 #include "Engine/Inject/Hooks.h"
@@ -37,7 +38,7 @@ namespace Detail {
 
 enum class Lifetime : uint8_t { Single, Cached, Transient };
 
-// The hooks of an object, and the address that tells it from all others.
+// Interfaces of an object for its life cycle, and the address that identifies it.
 struct ObjectHooks {
     void* Self = nullptr;
     IInitializable* Initializable = nullptr;
@@ -46,25 +47,25 @@ struct ObjectHooks {
     IDisposable* Disposable = nullptr;
 };
 
-// What is known of a class that is bound.
+// Compiled description of a bound class.
 struct Recipe {
     TypeKey Class;
-    std::shared_ptr<void> (*Make)(Container&); // null when there is no constructor to call
-    void (*Constructed)(Container&, void*);    // null when the class has no such step
-    ObjectHooks (*Hooks)(void*);               // null when it can have none
-    bool RunsByItself;                         // has a hook that cannot wait until somebody asks for the object
+    std::shared_ptr<void> (*Make)(Container&); // null if there is no usable constructor
+    void (*Constructed)(Container&, void*);    // null if the class has no OnConstructed
+    ObjectHooks (*Hooks)(void*);               // null if the class has no virtual functions
+    bool RunsByItself;                         // created at start, since it has hooks other than Dispose
 };
 
-struct Slot; // where an object is, once it was asked for
+struct Slot; // holds the object once it was resolved
 
 struct Binding {
     struct Contract {
         TypeKey Key;
-        void* (*Cast)(void*); // from the class
+        void* (*Cast)(void*); // from the class to the contract's type
     };
     const Engine::Detail::Recipe* Recipe;
     std::vector<Contract> Contracts;
-    std::function<std::shared_ptr<void>(Container& asking)> Source{}; // instead of the constructor
+    std::function<std::shared_ptr<void>(Container& asking)> Source{}; // replaces the constructor
     Engine::Detail::Lifetime Lifetime = Engine::Detail::Lifetime::Single;
     bool AtOnce = false;
     int Order = 0;
@@ -112,7 +113,7 @@ template<class T> constexpr Recipe MakeRecipe() {
 }
 template<class T> inline constexpr Recipe RecipeOf = MakeRecipe<T>();
 
-// Remembers who is being made for whom, for the message when something is missing.
+// Scope guard around each construction. Builds the chain "A for B for C" of error messages.
 struct Making {
     explicit Making(TypeKey type);
     ~Making();
@@ -121,23 +122,23 @@ struct Making {
 
 } // namespace Detail
 
-// The second half of a sentence that begins with Bind. T is the class that will be made.
+// Fluent interface after Bind. T is the class that will be constructed.
 template<class T> class Binder {
 public:
     explicit Binder(Detail::Binding& binding) : binding(binding) {}
 
-    // One object for the class in this container, whatever it is asked for as. This is the rule if nothing is said.
+    // One object per class in this container, whichever type it is resolved by. The default.
     Binder& AsSingle() { return With(Detail::Lifetime::Single); }
-    // One object for this binding; the rule for factories and instances.
+    // One object per binding. The default for factories and instances.
     Binder& AsCached() { return With(Detail::Lifetime::Cached); }
-    // A new one for everybody who asks, as std::shared_ptr.
+    // A new object for each request, as std::shared_ptr.
     Binder& AsTransient() { return With(Detail::Lifetime::Transient); }
-    // Made at start. So are classes that are initialised or ticked.
+    // Constructed at start. Classes with IInitializable or ITickable are so anyway.
     Binder& NonLazy() {
         binding.AtOnce = true;
         return *this;
     }
-    // Lower ones are made, initialised and ticked earlier; equal ones in the order of binding.
+    // Lower orders are constructed, initialised and ticked first; equal ones in the order of binding.
     Binder& WithOrder(int order) {
         binding.Order = order;
         return *this;
@@ -146,9 +147,9 @@ public:
     Binder& FromInstance(std::shared_ptr<T> instance) {
         return FromFactory([instance = std::move(instance)] { return instance; });
     }
-    // It stays the caller's and must outlive the container.
+    // The caller keeps ownership; the object must outlive the container.
     Binder& FromInstance(T& instance) { return FromInstance(std::shared_ptr<T>(std::shared_ptr<T>(), &instance)); }
-    // The factory gives a std::shared_ptr or std::unique_ptr, and may take the container that is asked.
+    // The factory returns a std::shared_ptr or std::unique_ptr. It may take the resolving container as a parameter.
     template<class F> Binder& FromFactory(F factory) {
         binding.Source = [factory = std::move(factory)](Container& asking) mutable -> std::shared_ptr<void> {
             if constexpr (std::is_invocable_v<F&, Container&>) {
@@ -159,7 +160,7 @@ public:
         };
         return AsCached();
     }
-    // The object that is bound as another type.
+    // Resolves to the object bound as another type.
     template<std::derived_from<T> Other> Binder& FromResolve() {
         return FromFactory([](Container& asking) { return Detail::Wanted<std::shared_ptr<Other>>::Get(asking); });
     }
@@ -185,7 +186,7 @@ public:
 class Container {
 public:
     Container() : Container(nullptr) {}
-    ~Container(); // disposes first; never from within one of its own hooks
+    ~Container(); // calls Dispose(); never destroy a container from within one of its own hooks
     Container(const Container&) = delete;
 
     // ---- Binding
@@ -196,36 +197,37 @@ public:
     template<class T, class... Interfaces> Binder<T> BindInterfaces() {
         return Binder<T>(AddBinding<T, Interfaces...>());
     }
-    // In place of what this container has bound to T so far.
+    // Replaces this container's bindings of T.
     template<class T> ContractBinder<T> Rebind() {
         Unbind(KeyOf<T>());
         return Bind<T>();
     }
     template<class T> bool HasBinding() const { return IsBound(KeyOf<T>()); }
 
-    // Everybody can ask for the bus of his container. It carries what the parents have declared, too.
+    // The container's signal bus, which is also injected. Includes the signals declared in parents.
     SignalBus& Signals() { return bus; }
     template<class... S> void DeclareSignal() { bus.Declare<S...>(); }
 
-    // Makes what is to exist at once, each after what it depends on, then initialises. Call it after all installers.
+    // Constructs all non-lazy objects, each after its dependencies, then initialises them. Call it after all
+    // installers.
     void Start();
-    // Once a frame for the project's container; started children follow.
+    // Called once a frame on the project's container; includes started children.
     void Tick();
     void LateTick();
-    // The newest object first. The destructor does it too.
+    // Disposes and destroys the objects, the newest first. The destructor does it, too.
     void Dispose();
     std::unique_ptr<Container> CreateChild();
 
-    // ---- Asking
-    // Resolve<T>() is a T&; the other forms of a parameter can be asked for as well: Resolve<std::shared_ptr<T>>().
+    // ---- Resolving
+    // Resolve<T>() returns T&. Other forms of parameters work, too: Resolve<std::shared_ptr<T>>().
     template<class T> decltype(auto) Resolve() { return Detail::Wanted<T>::Get(*this); }
     template<class T> T* TryResolve() { return Resolve<T*>(); }
     template<class T> std::vector<std::shared_ptr<T>> ResolveAll() {
         return Resolve<std::vector<std::shared_ptr<T>>>();
     }
 
-    // ---- Making what is not bound
-    // What is given goes to the first parameters that it fits; the container finds the rest.
+    // ---- Creating objects that aren't bound
+    // Each given argument goes to the first parameter it fits; the container resolves the others.
     template<class T, class... Given> std::shared_ptr<T> Create(Given&&... given) { return CreateUnique<T>(given...); }
     template<class T, class... Given> std::unique_ptr<T> CreateUnique(Given&&... given) {
         Detail::Making making(KeyOf<T>());
@@ -233,21 +235,21 @@ public:
         Detail::CallConstructed(*this, *object);
         return object;
     }
-    // For objects that somebody else has made: calls their OnConstructed.
+    // Calls OnConstructed of an object that the container hasn't created.
     template<class T> void Inject(T& object) {
         Detail::Making making(KeyOf<T>());
         Detail::CallConstructed(*this, object);
     }
 
-    // Classes that data may name where a Base is wanted: the screens of deep links, the steps of a quest. Children know
-    // them too.
+    // Classes that data may name where a Base is wanted, such as screens of deep links and steps of quests. Child
+    // containers know them, too.
     template<class Base, std::derived_from<Base>... Classes> void Offer() { (OfferAs<Base, Classes>({}), ...); }
     template<class Base, std::derived_from<Base> Class> void OfferAs(std::string name) {
         AddOffer({KeyOf<Base>(), KeyOf<Class>(), std::move(name), [](Container& container) -> std::shared_ptr<void> {
                       return std::shared_ptr<Base>(container.Create<Class>());
                   }});
     }
-    // By the name it was offered as, or by its class name.
+    // By the offered name or the class name.
     template<class Base> std::shared_ptr<Base> CreateByName(std::string_view name) {
         return std::static_pointer_cast<Base>(MakeOffer(KeyOf<Base>(), nullptr, name));
     }
@@ -264,7 +266,7 @@ private:
         std::string Name;
         std::shared_ptr<void> (*Make)(Container&);
     };
-    // A binding that answers for a type.
+    // A binding that matches a type.
     struct Answer {
         Container* Owner;
         Detail::Binding* Binding;
@@ -308,13 +310,13 @@ private:
     SignalBus bus;
     std::vector<std::unique_ptr<Detail::Binding>> bindings;
     std::vector<std::unique_ptr<Detail::Slot>> slots;
-    std::vector<Detail::Slot*> made; // in this order
-    std::vector<Hooked> hooked;      // in the order in which they were made
-    std::vector<Hooked> ticked;      // the same by their order, renewed in the frame after new ones came
+    std::vector<Detail::Slot*> made; // in order of construction
+    std::vector<Hooked> hooked;      // in order of construction
+    std::vector<Hooked> ticked;      // sorted by Order; rebuilt after objects were added
     std::vector<Offered> offers;
     bool started = false, ended = false;
-    int running = 0;                                                      // hooks of a frame
-    std::map<std::pair<void*, std::string_view>, std::string> complaints; // the last one of each object's hook
+    int running = 0;                                                      // nested frame hooks
+    std::map<std::pair<void*, std::string_view>, std::string> complaints; // last error of each object's hook
 };
 
 template<class T> T& Lazy<T>::Get() const {

@@ -1,11 +1,11 @@
 #pragma once
-// What an object of a container may want to be called for. Implementing one of these is all it takes.
+// Life-cycle interfaces for objects in a container. Implementing one is enough to be called.
 
 namespace Engine {
 
 struct IInitializable {
     virtual ~IInitializable() = default;
-    virtual void Initialize() = 0; // once, when all objects that are made at once exist
+    virtual void Initialize() = 0; // once, after all non-lazy objects were constructed
 };
 struct ITickable {
     virtual ~ITickable() = default;
@@ -13,11 +13,11 @@ struct ITickable {
 };
 struct ILateTickable {
     virtual ~ILateTickable() = default;
-    virtual void LateTick() = 0; // every frame, after the world has run
+    virtual void LateTick() = 0; // every frame, after the ECS worlds
 };
 struct IDisposable {
     virtual ~IDisposable() = default;
-    virtual void Dispose() = 0; // before anything of the container goes, the newest object first
+    virtual void Dispose() = 0; // before the container's objects are destroyed, the newest first
 };
 
 } // namespace Engine

@@ -1,7 +1,6 @@
 #pragma once
-// News that travel through the game: a plain struct is fired, and everybody who subscribed to exactly that type hears
-// of it at once, in the order of subscription. Only declared signals travel, so that a forgotten one is found on first
-// use.
+// Signal bus (publish–subscribe): a fired struct reaches all subscribers of exactly that type at once, in the order of
+// subscription. A signal must be declared first, so a forgotten declaration is noticed on first use.
 //
 //     bus.Declare<EnterTownSignal>();
 //     subscriptions += bus.Subscribe<EnterTownSignal>([this](const EnterTownSignal& signal) { … });
@@ -14,12 +13,12 @@ namespace Engine {
 
 class SignalBus {
 public:
-    // What the parent has declared can be fired and heard here too.
+    // Signals declared in the parent can be fired and subscribed here, too.
     explicit SignalBus(SignalBus* parent = nullptr);
     ~SignalBus();
     SignalBus(const SignalBus&) = delete;
 
-    // Declaring one again changes nothing, also when the parent has it.
+    // Declaring a signal twice, or again in a child, has no effect.
     template<class... Signals> void Declare() { (Add(Place<Signals>()), ...); }
     template<class Signal> bool IsDeclared() const { return Find(Place<Signal>()) != nullptr; }
 
@@ -38,12 +37,12 @@ public:
             });
     }
 
-    // Whoever has subscribed here hears nothing more: the scene has ended, though some of its objects may live on for a
-    // while, and the game's signals go on.
+    // Ends all subscriptions made here. For a scene that has ended while some of its objects still exist and the
+    // project's signals go on.
     void Close() { *closed = true; }
 
 private:
-    // Signals are numbered as they are met, which makes finding one a look into an array.
+    // Index of each signal type, so that finding its subscribers is one array access.
     static size_t NextPlace();
     template<class Signal> static size_t Place() {
         static const size_t place = NextPlace();

@@ -1,9 +1,9 @@
-// How agents walk.
+// Agent movement: path following and avoidance of other agents.
 //
-// An agent must arrive wherever there is a way, even in a crowd and with long frames: others only push it aside, never
-// back, and what is left of a step after a corner goes into the next leg. It plans anew only when its destination has
-// really moved, by more than a small share of the way that is left, so a hunt over a long distance stays cheap.
-// Distances are taken on the ground, without height.
+// Requirements: an agent arrives wherever there is a path, also in a crowd and with long frames. Others push it
+// sideways, never back, and the rest of a step after a corner is used for the next leg. Paths are only replanned if the
+// destination has moved by more than a small share of the remaining distance, which keeps long chases cheap. Distances
+// are measured on the ground, without height.
 
 #include "Engine/Navigation/Agents.h"
 
@@ -16,7 +16,7 @@ namespace Engine {
 
 namespace {
 
-constexpr float CornerRadius = 0.25f; // passing a corner at this distance is as good as touching it
+constexpr float CornerRadius = 0.25f; // passing a corner at this distance counts as reaching it
 constexpr float PlanTolerance = 0.02f;
 
 Vector3 Flat(Vector3 v) { return {v.x, 0, v.z}; }
@@ -47,7 +47,7 @@ struct MoveAgentsSystem final : System {
                 if (!body.IsStopped) Walk(ground, who, locomotion);
             });
         }
-        // Who cannot walk is there already.
+        // Agents without locomotion count as arrived.
         ForEach<Without<AgentLocomotion>>([&](Entity who, const AgentBody& body) {
             if (!body.IsStopped) world.Edit<AgentBody>(who).Stop();
         });
@@ -77,7 +77,8 @@ struct MoveAgentsSystem final : System {
         float remaining = FlatDistance(transform.Position, corners[0]) + (path ? path->Rest : 0);
         if (remaining <= locomotion.StoppingDistance) return Arrive(body);
 
-        // The velocity of one who only now sets out was a look, and others may write one of any length at any time.
+        // The velocity of an agent that starts now was only its viewing direction, and other code may have written any
+        // value.
         const float fast = Length(body.Velocity), speedLimit = std::max(0.f, locomotion.Speed);
         if (body.Force == Vector3()) {
             body.Velocity = {};
@@ -109,7 +110,7 @@ struct MoveAgentsSystem final : System {
         body.RemainingDistance = 0;
     }
 
-    // Whether there is a way.
+    // Finds a path; false if there is none.
     static bool Plan(const Navigation& ground, NavMeshPath& path, Vector3 position, const AgentBody& body) {
         const bool lost = !ground.Knows(path.Location), carried = position != path.Left;
         if (lost || carried) path.Location = ground.Locate(position, path.MappingExtent);
@@ -132,7 +133,7 @@ struct MoveAgentsSystem final : System {
             path.Rest += FlatDistance(path.Corners[i - 1], path.Corners[i]);
     }
 
-    // How strongly the others push to the right, from -1 to 1.
+    // How strongly other agents push it to the right, from -1 to 1.
     float Crowd(Entity who, Vector3 position, Vector3 right) const {
         const auto* collider = world.Find<AgentCollider>(who);
         const auto* separation = world.Find<AgentSeparation>(who);
@@ -160,7 +161,7 @@ struct MoveAgentsSystem final : System {
         return std::clamp(push, -1.f, 1.f);
     }
 
-    // Goes as far as the velocity carries, round as many corners as that takes. True at the end of the path.
+    // Moves along the path as far as the velocity allows, around any number of corners. True at the end of the path.
     bool Step(const Navigation& ground, NavMeshPath* path, std::span<const Vector3>& corners, Vector3& position,
               AgentBody& body, float near) {
         auto go = [&](Vector3 to) {
@@ -205,7 +206,7 @@ struct MoveAgentsSystem final : System {
     float ShapeRadius(Entity who) const { return world.IsOn<AgentShape>(who) ? world.Get<AgentShape>(who).Radius : 0; }
 
     std::shared_ptr<AgentIndex> index;
-    Entity place; // the entity that shows the index to everybody
+    Entity place; // holds the AgentIndex component
     std::vector<AgentIndex::Entry> agents;
 };
 
@@ -227,7 +228,7 @@ void AgentIndex::Rebuild(std::span<const Entry> agents) {
         largestRadius = std::max(largestRadius, agent.Radius);
     }
     for (size_t i = 0; i < buckets; ++i) begins[i + 1] += begins[i];
-    // Filled from the back, which moves the end of each bucket to its begin.
+    // Counting sort, filled from the back, which turns the end of each bucket into its begin.
     for (size_t i = agents.size(); i-- > 0;) {
         const Cell cell = cellOf(agents[i]);
         const uint32_t at = --begins[BucketOf(cell)];
@@ -247,7 +248,7 @@ int32_t AgentTypeId(std::string_view name) {
 
 void RegisterNavigation(SystemList& systems) {
     RegisterGround(systems);
-    RegisterNavMeshes(systems); // new ground is there before anybody walks
+    RegisterNavMeshes(systems); // registered first: new meshes are available before agents move
     systems.Add<MoveAgentsSystem>();
 }
 

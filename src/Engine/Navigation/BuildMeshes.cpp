@@ -1,4 +1,4 @@
-// Builds the ground of regions while the game goes on.
+// Builds navigation meshes of regions on background threads.
 
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/System.h"
@@ -22,7 +22,7 @@ struct BuildMeshesSystem final : System {
         ForEach<Changed<RegionFloors>>([&](Entity region, const RegionFloors& floors) {
             double due = now + floors.BuildTime();
             for (const Work& work : works) {
-                if (work.Region == region) due = std::max(due, work.Due); // older floors do not come in last
+                if (work.Region == region) due = std::max(due, work.Due); // meshes arrive in the order of their floors
             }
             auto build = [floors] { return std::make_shared<NavMesh>(floors.Floors, floors.Holes); };
             works.push_back({region, due, std::async(std::launch::async, build)});
@@ -35,13 +35,13 @@ struct BuildMeshesSystem final : System {
             Work work = std::move(works[i]);
             works.erase(works.begin() + i);
             try {
-                world.Add(work.Region, work.Mesh.get()); // waits in the rare case that it is not done
+                world.Add(work.Region, work.Mesh.get()); // rarely blocks: the thread usually finished long ago
             } catch (const std::exception& error) { Log::Error("[Navigation] {0}", error.what()); }
         }
     }
 
     double now = 0;
-    std::vector<Work> works; // in the order they began
+    std::vector<Work> works; // in the order they were started
 };
 
 void RegisterNavMeshes(SystemList& systems) { systems.Add<BuildMeshesSystem>(); }

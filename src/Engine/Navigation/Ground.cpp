@@ -31,13 +31,13 @@ std::vector<Vector3> Placed(const Matrix4& place, const std::vector<Vector3>& ou
     return placed;
 }
 
-// One object may be a floor and a hole at once.
+// An object may be both a floor and a hole.
 GroundPiece& PieceOf(Conversion& to) {
     if (!to.Into.Has<GroundPiece>(to.Self)) to.Add(GroundPiece{});
     return to.Into.Edit<GroundPiece>(to.Self);
 }
 
-// Joins the pieces of each scene when one of them has come, changed or gone.
+// Joins the ground pieces of each scene after one was added, changed or removed.
 struct CollectGroundSystem final : System {
     static constexpr auto Order = In<SimulationGroup>.First().After<BeginSimulation>().Before<BuildMeshesSystem>();
 

@@ -12,12 +12,12 @@ namespace Engine {
 
 namespace {
 
-// The floors are laid out on a grid. Borders on multiples of a cell, and heights on multiples of a step, come out
-// exactly; a very large region gets larger cells.
+// Resolution of the grid on which the floors are rasterised. Borders at multiples of the cell size, and heights at
+// multiples of a step, are exact. Very large regions get larger cells.
 constexpr float SmallestCell = 0.25f, HeightStep = 0.125f, HeadRoom = 2;
 constexpr int MostCells = 2'000'000, MostSteps = 8000;
-constexpr float SecondsForCell = 3e-6f;               // on a slow phone, five times as long as here
-constexpr int MostPolygons = 1024, MostCorners = 256; // of one path
+constexpr float SecondsForCell = 3e-6f;               // on a slow phone; five times as long as on a desktop
+constexpr int MostPolygons = 1024, MostCorners = 256; // limits of one path
 
 template<class T, void (*Free)(T*)> struct Freed {
     void operator()(T* value) const { Free(value); }
@@ -66,12 +66,12 @@ struct Grid {
                 Max = {std::max(Max.x, p.x), std::max(Max.y, p.y), std::max(Max.z, p.z)};
             }
         }
-        if (Max.x < Min.x) return; // no floor at all
+        if (Max.x < Min.x) return; // there are no floors
         while ((Max.x - Min.x) * (Max.z - Min.z) > Cell * Cell * MostCells) Cell *= 2;
         while (Max.y - Min.y > Step * MostSteps) Step *= 2;
         Min.x = std::floor(Min.x / Cell) * Cell;
         Min.z = std::floor(Min.z / Cell) * Cell;
-        Min.y -= Step; // ground is the upper side of a step
+        Min.y -= Step; // a surface is the upper side of a step
         Width = static_cast<int>(std::ceil((Max.x - Min.x) / Cell));
         Depth = static_cast<int>(std::ceil((Max.z - Min.z) / Cell));
     }
@@ -79,10 +79,10 @@ struct Grid {
     int RowOf(float z) const { return static_cast<int>((z - Min.z) / Cell); }
 };
 
-// An outline on the grid, row by row.
+// An outline, rasterised row by row.
 struct Area {
     const std::vector<Vector3>& Corners;
-    float First, Last; // the z between which it lies
+    float First, Last; // its extent in z
 
     explicit Area(const std::vector<Vector3>& corners) : Corners(corners), First(INFINITY), Last(-INFINITY) {
         for (Vector3 corner : corners) {
@@ -90,7 +90,7 @@ struct Area {
             Last = std::max(Last, corner.z);
         }
     }
-    // f(first, end) for each stretch of cells whose middle lies inside.
+    // Calls f(first, end) for each run of cells whose centres are inside.
     template<class F> void InRow(const Grid& grid, int row, std::vector<float>& crossings, F&& f) const {
         const float z = grid.RowMiddle(row);
         if (z < First || z > Last) return;
@@ -107,7 +107,7 @@ struct Area {
     }
 };
 
-// Fills the cells whose middle lies inside the outline and in no hole.
+// Marks the cells whose centres are inside the outline but in no hole.
 void Fill(rcContext& context, rcHeightfield& field, const Grid& grid, const Area& outline,
           const std::vector<Area>& holes, const Plane& plane, uint8_t area) {
     std::vector<float> crossings;
@@ -135,7 +135,7 @@ void Fill(rcContext& context, rcHeightfield& field, const Grid& grid, const Area
     }
 }
 
-// From floors to the polygons that one can walk on, as Detour wants them; null when there are none.
+// Builds the mesh data for Detour from floors; null if nothing is walkable.
 std::pair<uint8_t*, int> Build(std::span<const Floor> floors, std::span<const std::vector<Vector3>> sharedHoles) {
     const Grid grid(floors);
     rcContext context(false);
@@ -145,7 +145,7 @@ std::pair<uint8_t*, int> Build(std::span<const Floor> floors, std::span<const st
                              grid.Step)) {
         return {};
     }
-    // Polygons are flat, so every slope is an area of its own; all that lies in one plane is one.
+    // Polygons are flat, so each slope is an area of its own; floors in the same plane share one.
     std::vector<Plane> planes;
     for (const Floor& floor : floors) {
         if (floor.Outline.size() < 3) continue;
@@ -238,7 +238,7 @@ PathStatus NavMesh::FindPath(const NavLocation& from, const NavLocation& to, Buf
     dtPolyRef polygons[MostPolygons];
     int count = 0;
 
-    // Most ways are short and free.
+    // Fast path: most paths are short and straight.
     float reached = 0, normal[3];
     if (dtStatusSucceed(query.raycast(from.Polygon, &from.Position.x, &to.Position.x, &Everywhere, &reached, normal,
                                       polygons, &count, 64)) &&
@@ -260,7 +260,7 @@ PathStatus NavMesh::FindPath(const NavLocation& from, const NavLocation& to, Buf
     query.findStraightPath(&from.Position.x, &end.x, polygons, count, found[0], nullptr, nullptr, &cornerCount,
                            MostCorners);
     if (cornerCount == 0) return PathStatus::None;
-    // The first one is where we stand.
+    // The first corner is the start.
     for (int i = cornerCount > 1 ? 1 : 0; i < cornerCount; ++i) corners.push_back(ToVector(found[i]));
     return complete ? PathStatus::Complete : PathStatus::Partial;
 }
@@ -275,7 +275,7 @@ NavLocation NavMesh::Slide(const NavLocation& from, Vector3 to) const {
         count == 0) {
         return {};
     }
-    // Long moves over many polygons go on from where the list ended.
+    // A long move can cross more polygons than fit into `visited`, and is continued from the last one.
     NavLocation location{Id, visited[count - 1], reached};
     if (count == 16) location = Locate(reached, {SmallestCell, HeadRoom / 2, SmallestCell});
     if (location) detour->Query.getPolyHeight(location.Polygon, &reached.x, &location.Position.y);

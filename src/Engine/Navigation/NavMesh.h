@@ -1,6 +1,6 @@
 #pragma once
-// The ground of one region: where one can stand, how to get from here to there, and where it ends. It is made from the
-// outlines of its floors, and the same outlines always give the same paths. Ask it from the main thread.
+// Navigation mesh of one region: path finding, nearest point, distance to the edge. Built from outlines of floors;
+// equal outlines always give equal paths. Main thread only.
 
 #include "Engine/Base/Math.h"
 #include "Engine/Entities/Entity.h"
@@ -9,14 +9,14 @@ namespace Engine {
 
 class SystemList;
 
-// A flat piece of ground, level or sloping. Pieces that touch belong together, unless the step between them is too
-// high. Holes may overlap each other and reach beyond the outline.
+// A flat piece of ground, level or sloping. Touching pieces are connected unless the step between them is too high.
+// Holes may overlap and may extend beyond the outline.
 struct Floor {
-    std::vector<Vector3> Outline; // corner after corner, either way round
+    std::vector<Vector3> Outline; // corners, clockwise or not
     std::vector<std::vector<Vector3>> Holes;
 };
 
-// A place on a mesh. It spares looking for the place again, and reads as none when it was never found.
+// A position on a mesh, which saves searching for it again. Converts to false if it wasn't found.
 struct NavLocation {
     uint32_t Mesh = 0, Polygon = 0;
     Vector3 Position;
@@ -24,20 +24,20 @@ struct NavLocation {
     explicit operator bool() const { return Polygon != 0; }
 };
 
-enum class PathStatus : uint8_t { None, Partial, Complete }; // partial: as near to the end as one can get
+enum class PathStatus : uint8_t { None, Partial, Complete }; // Partial: leads as near to the end as possible
 
-// The floors of a region, on its entity; those of scenes are collected there (Ground.h). Building a large mesh takes a
-// phone seconds, so it goes on beside the game, and the entity gets its NavMesh when the build time is over: a room
-// within a few frames, a zone in a third of a second, ten of them in three, for which a loading screen waits. Writing
-// new floors, as when a zone opens, replaces the mesh in the same way; until then the old one stays.
+// The floors of a region; the world builds a NavMesh from them on the same entity. Building a large mesh takes seconds
+// on a phone, so it runs in the background and always takes BuildTime(): a room a few frames, a zone a third of a
+// second, ten zones three seconds, for which the loading screen waits. Writing new floors, for example when a zone
+// opens, replaces the mesh in the same way; until then the old one is used. Floors of scenes are collected by Ground.h.
 struct RegionFloors {
     std::vector<Floor> Floors;
-    std::vector<std::vector<Vector3>> Holes; // in every floor that lies at their height
+    std::vector<std::vector<Vector3>> Holes; // cut out of all floors at their height
 
-    float BuildTime() const; // seconds; the same for the same floors, so that every run goes the same way
+    float BuildTime() const; // seconds; depends only on the floors, so that runs are reproducible
 };
 
-// On an entity it makes the region's ground part of the world, for as long as that entity is there and enabled.
+// As a component, it belongs to the world's ground while its entity exists and is enabled.
 class NavMesh {
 public:
     using Kind = SharedObject;
@@ -47,18 +47,18 @@ public:
     ~NavMesh();
     NavMesh(const NavMesh&) = delete;
 
-    bool Empty() const { return !detour; } // no floor at all, or none that is as wide as a foot
+    bool Empty() const { return !detour; } // true without floors, or if none is wide enough to stand on
 
-    // The nearest place in a box around the point.
+    // The nearest position in a box around the point.
     NavLocation Locate(Vector3 point, Vector3 extents) const;
-    // Gives the corners of the way, the last of which is its end.
+    // Writes the corners of the path, the last of which is its end.
     PathStatus FindPath(const NavLocation& from, const NavLocation& to, Buffer<Vector3>& corners) const;
-    // Goes straight towards the point and along the border where there is one.
+    // Moves straight towards the point and slides along the edge of the mesh.
     NavLocation Slide(const NavLocation& from, Vector3 to) const;
-    // Along the ground; the limit when no edge is that near.
+    // Distance along the ground; `limit` if no edge is that near.
     float DistanceToEdge(const NavLocation& from, float limit) const;
 
-    const uint32_t Id; // of all meshes of this run; never 0
+    const uint32_t Id; // unique within a run; never 0
 
 private:
     struct Detour;
@@ -67,6 +67,6 @@ private:
 
 struct BuildMeshesSystem;
 
-void RegisterNavMeshes(SystemList& systems); // by RegisterNavigation
+void RegisterNavMeshes(SystemList& systems); // called by RegisterNavigation
 
 } // namespace Engine

@@ -1,6 +1,6 @@
 #pragma once
-// The ground of a world as it is now: the meshes of all regions that are there. A world without any is a flat plane
-// without end, on which every point is as good as another.
+// Path finding on all navigation meshes of a world. A world without meshes is an infinite plane on which every point is
+// walkable.
 //
 //     Navigation ground(world);
 //     if (auto place = ground.Nearest(wanted, 8)) …
@@ -11,22 +11,22 @@ namespace Engine {
 
 class World;
 
-// Make one where it is needed, and do not keep it: regions come and go.
+// A short-lived view: create it where it is needed, since regions come and go.
 class Navigation {
 public:
     explicit Navigation(World& world);
 
     std::optional<Vector3> Nearest(Vector3 point, float radius) const;
-    // Both ends may lie a little beside the ground. Gives the corners of the way, the last of which is its end.
+    // Both ends may be slightly beside the mesh. Writes the corners of the path, the last of which is its end.
     PathStatus FindPath(Vector3 from, Vector3 to, Buffer<Vector3>& corners) const;
-    // None when the point is not on the ground; the limit when no edge is that near.
+    // None if the point isn't on the mesh; `limit` if no edge is that near.
     std::optional<float> DistanceToEdge(Vector3 point, float limit) const;
 
-    // The same for those who remember where on the ground they are.
+    // ---- For callers that keep their NavLocation
     NavLocation Locate(Vector3 point, Vector3 extents) const;
-    bool Knows(const NavLocation& location) const; // its region is still there
+    bool Knows(const NavLocation& location) const; // false once its region was unloaded
     PathStatus FindPath(const NavLocation& from, Vector3 to, Vector3 extents, Buffer<Vector3>& corners) const;
-    // Goes straight towards the point and along the border where there is one.
+    // Moves straight towards the point and slides along the edge of the mesh.
     NavLocation Slide(const NavLocation& from, Vector3 to) const;
 
 private:

@@ -1,6 +1,7 @@
-// A box lies in the up to four cells of its own level that it touches. It is compared with the others in them, and with
-// those in the cells of all coarser levels. A pair with several common cells counts in the one that holds the corner of
-// its common area. What is compared lies side by side in memory, because that is where the time goes.
+// Each level is a grid with twice the cell size of the one before. A box is entered into the up to four cells of its
+// own level that it touches, and compared with the boxes in them and in the cells of all coarser levels. A pair with
+// several common cells counts in the one with the corner of the overlap. Entries of a cell are stored contiguously,
+// since memory access dominates.
 
 #include "Engine/Physics/BroadPhase.h"
 
@@ -11,7 +12,7 @@ namespace Engine {
 namespace {
 
 constexpr uint8_t Nowhere = 255;
-// Beyond the known world everything lies in the outermost cells. A box of any size so touches few cells of its level.
+// Boxes beyond this distance belong to the outermost cells, so that a huge box touches few cells of its level.
 constexpr float WorldEdge = 1 << 24;
 
 struct CellRange {
@@ -54,7 +55,7 @@ const std::vector<BroadPhase::Pair>& BroadPhase::Find(std::span<const Item> item
     levels.resize(items.size());
     entries.clear();
     found.clear();
-    uint32_t used = 0; // levels, as bits
+    uint32_t used = 0; // bit mask of the levels in use
     for (uint32_t i = 0; i < items.size(); ++i) {
         const Bounds& box = items[i].Box;
         levels[i] = Nowhere;
@@ -104,13 +105,13 @@ const std::vector<BroadPhase::Pair>& BroadPhase::Find(std::span<const Item> item
     return pairs;
 }
 
-// Puts entries of one cell next to each other.
+// Groups the entries by cell.
 void BroadPhase::SortEntries() {
     const size_t buckets = std::bit_ceil(entries.size() + 1);
     begins.assign(buckets + 1, 0);
     for (const Entry& entry : entries) ++begins[BucketOf(entry.Cell, buckets)];
     for (size_t i = 0; i < buckets; ++i) begins[i + 1] += begins[i];
-    // Filled from the back, which moves the end of each bucket to its begin.
+    // Counting sort, filled from the back, which turns the end of each bucket into its begin.
     sorted.resize(entries.size());
     for (size_t i = entries.size(); i-- > 0;) sorted[--begins[BucketOf(entries[i].Cell, buckets)]] = entries[i];
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Finds out of thousands of boxes those that overlap, without comparing each with all: a grid lies over the ground,
-// with larger cells for larger boxes. A frame like the last one allocates nothing.
+// Broad phase of collision detection: a hierarchical hashed grid finds pairs of overlapping boxes. Steady frames
+// allocate nothing.
 
 #include "Engine/Base/Math.h"
 
@@ -11,21 +11,21 @@ public:
     struct Item {
         Bounds Box;
         uint32_t BelongsTo = ~0u, CollidesWith = ~0u;
-        bool Moves = true;   // two that stand still never meet
-        bool Reports = true; // somebody must want to know
+        bool Moves = true;   // pairs of static items are skipped
+        bool Reports = true; // pairs without a reporting item are skipped
     };
     struct Pair {
         uint32_t A = 0, B = 0; // A < B
         constexpr auto operator<=>(const Pair&) const = default;
     };
 
-    // The pairs that may touch, in order. Valid until the next call.
+    // Candidate pairs in ascending order. Valid until the next call.
     const std::vector<Pair>& Find(std::span<const Item> items);
 
 private:
-    static constexpr int Levels = 24; // cells of 1, 2, 4 … units
+    static constexpr int Levels = 24; // cell sizes 1, 2, 4 … units
 
-    // A box in one of its cells.
+    // An item in one cell that it touches.
     struct Entry {
         uint64_t Cell;
         float MinX, MinZ, MaxX, MaxZ;
@@ -35,9 +35,9 @@ private:
     void SortEntries();
     void SortPairs(size_t items);
 
-    std::vector<uint8_t> levels; // of each item
+    std::vector<uint8_t> levels; // grid level of each item
     std::vector<Entry> entries, sorted;
-    std::vector<uint32_t> begins; // of the entries of each bucket
+    std::vector<uint32_t> begins; // first entry of each bucket
     std::vector<Pair> found, pairs;
 };
 

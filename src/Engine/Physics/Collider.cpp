@@ -1,8 +1,8 @@
-// Distances between boxes, spheres and capsules in any pose.
+// Overlap tests and ray casts for boxes, spheres and capsules in any pose.
 //
-// It must give the answer that whole numbers suggest: a sphere of radius 2 at a distance of 3 touches one of radius 1,
-// also when both were turned by a right angle. So turns are freed from their last binary digits, everything is computed
-// in double precision, and only the results are compared as floats.
+// Results must be exact for round numbers: a sphere of radius 2 at a distance of 3 touches one of radius 1, also after
+// both were rotated by 90°. Therefore the last binary digits of rotations are dropped, everything is computed in double
+// precision, and only the results are compared as floats.
 
 #include "Engine/Physics/Collider.h"
 
@@ -28,14 +28,14 @@ Vector Cross(Vector a, Vector b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.
 
 bool NotAbove(double a, double b) { return static_cast<float>(a) <= static_cast<float>(b); }
 
-// Takes away what a turn or a chain of parents has left of rounding errors.
+// Removes rounding errors left by rotations and chains of parents.
 float Clean(float value) {
     float round = std::nearbyint(value * 64) / 64;
     return std::abs(round - value) <= 1e-6f * std::max(1.f, std::abs(value)) ? round : value;
 }
 Vector3 Clean(Vector3 v) { return {Clean(v.x), Clean(v.y), Clean(v.z)}; }
 
-// A sphere or capsule: everything within Radius of a segment.
+// A sphere or capsule: all points within Radius of a segment.
 struct Round {
     Vector From, Span;
     double Radius = 0;
@@ -50,7 +50,7 @@ struct Round {
 };
 
 double DistanceSquared(const Round& a, const Round& b) {
-    // The nearest points of two segments, each held between its ends.
+    // Closest points of two segments.
     Vector between = a.From - b.From;
     double aa = Dot(a.Span, a.Span), bb = Dot(b.Span, b.Span), ab = Dot(a.Span, b.Span);
     double onA = Dot(a.Span, between), onB = Dot(b.Span, between);
@@ -83,15 +83,15 @@ Vector IntoBox(const PlacedCollider& box, Vector v) {
 
 bool Touch(const PlacedCollider& box, const Round& round) {
     Vector from = IntoBox(box, round.From - box.Center), span = IntoBox(box, round.Span), half = box.Half;
-    // How far the point at t of the segment stands out of the box along an axis.
+    // How far the point at parameter t of the segment is outside the box along an axis.
     auto excess = [&](int axis, double t) {
         double at = from[axis] + span[axis] * t;
         return at > half[axis] ? at - half[axis] : at < -half[axis] ? at + half[axis] : 0;
     };
     double nearest = 0;
     if (Dot(span, span) > 0) {
-        // The squared distance is a row of parabolas that bends only upwards. Its slope is a rising broken line, which
-        // breaks where the segment crosses the planes of the box: find the stretch in which it passes zero.
+        // The squared distance is a convex, piecewise quadratic function of t. Its derivative is piecewise linear and
+        // rising, with breaks where the segment crosses the planes of the box: find the piece in which it crosses zero.
         auto slope = [&](double t) { return excess(0, t) * span.x + excess(1, t) * span.y + excess(2, t) * span.z; };
         double low = 0, high = 1;
         if (slope(0) >= 0) {
@@ -113,7 +113,7 @@ bool Touch(const PlacedCollider& box, const Round& round) {
     return NotAbove(Dot(gap, gap), round.Radius * round.Radius);
 }
 
-// Two boxes are apart exactly when one of 15 directions shows a gap between them.
+// Separating axis theorem, 15 axes.
 bool Touch(const PlacedCollider& a, const PlacedCollider& b) {
     Vector between = Vector(b.Center) - a.Center;
     auto gapAlong = [&](Vector direction) {
@@ -130,7 +130,7 @@ bool Touch(const PlacedCollider& a, const PlacedCollider& b) {
     for (Vector3 axisA : a.Axes) {
         for (Vector3 axisB : b.Axes) {
             Vector direction = Cross(Vector(axisA), Vector(axisB));
-            if (Dot(direction, direction) > 1e-10 && gapAlong(direction)) return false; // parallel edges add nothing
+            if (Dot(direction, direction) > 1e-10 && gapAlong(direction)) return false; // parallel edges: no new axis
         }
     }
     return true;
@@ -143,7 +143,7 @@ bool TouchSimple(const PlacedCollider& a, const PlacedCollider& b) {
     return Touch(Round(a), Round(b));
 }
 
-// From the smaller solution of a·t² + 2·b·t + c = 0, the place where a ray enters.
+// Smaller solution of a·t² + 2·b·t + c = 0: where a ray enters.
 std::optional<double> Enter(double a, double b, double c) {
     double root = b * b - a * c;
     if (a <= 0 || root < 0) return std::nullopt;
@@ -163,7 +163,7 @@ std::optional<double> RayToCapsule(Vector from, Vector along, Vector span, doubl
         if (t && (!best || *t < *best)) best = t;
     };
     take(RayToSphere(from - span, along, radius));
-    // The side: seen along the segment it is a circle.
+    // The side of the capsule, a circle when seen along its segment.
     double length = Dot(span, span);
     if (length > 0) {
         Vector flatFrom = from - span * (Dot(from, span) / length),
@@ -248,7 +248,7 @@ PlacedCollider::PlacedCollider(const PhysicsCollider& collider, const Matrix4& p
         float length = std::sqrt(LengthSquared(columns[i]));
         scales[i] = Clean(length);
         Scale = std::max(Scale, scales[i]);
-        // An axis that was flattened away still needs a direction.
+        // An axis scaled to 0 still needs a direction.
         Axes[i] = length > 0 ? Clean(columns[i] / length)
                              : Vector3{i == 0 ? 1.f : 0.f, i == 1 ? 1.f : 0.f, i == 2 ? 1.f : 0.f};
     }

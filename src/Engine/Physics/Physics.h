@@ -1,6 +1,6 @@
 #pragma once
-// Tells triggers who has come in, who stays and who has left. Nothing is pushed or thrown here: things move by their
-// own rules, and after every fixed step each trigger with a buffer for its events finds them rewritten.
+// Trigger events only (Enter, Stay, Exit); no rigid-body simulation. After every fixed step, the event buffer of each
+// trigger is written anew.
 //
 //     world.Create(LocalTransform{place}, Buffer<StatefulTriggerEvent>{}, OnStatefulTriggerTag{},
 //                  PhysicsCollider::Sphere({}, 3).With(CollisionResponse::RaiseTriggerEvents, Poi, Player));
@@ -19,7 +19,7 @@ class SystemList;
 
 enum class MotionType : uint8_t { Dynamic = 0, Kinematic = 1, Static = 2 };
 
-// Says that an entity with a collider moves. Those without a body are static, and two static ones never meet.
+// Marks an entity with a collider as moving. Without it a collider is static, and two static ones never meet.
 struct PhysicsBody {
     MotionType Motion = MotionType::Kinematic;
 };
@@ -27,13 +27,13 @@ struct PhysicsBody {
 enum class StatefulEventState : uint8_t { Undefined = 0, Enter = 1, Stay = 2, Exit = 3 };
 REFLECT_ENUM(StatefulEventState, Undefined, Enter, Stay, Exit)
 
-// Two entities that overlap, or have just ceased to. Each pair has one event a step, in the order of the partners'
-// numbers; giving one of them another collider is no new meeting, and whoever is destroyed or disabled has left.
+// Two entities that overlap, or no longer do. One event per pair and step, ordered by the partners' entity numbers.
+// Replacing a collider doesn't cause a new Enter; destroying or disabling an entity causes an Exit.
 struct StatefulTriggerEvent {
     using Kind = BufferElement;
     Entity EntityA, EntityB;
-    int32_t BodyIndexA = 0, BodyIndexB = 0;                              // among the colliders of this step
-    uint32_t ColliderKeyA = WholeCollider, ColliderKeyB = WholeCollider; // which sphere of a compound
+    int32_t BodyIndexA = 0, BodyIndexB = 0;                              // index among the colliders of this step
+    uint32_t ColliderKeyA = WholeCollider, ColliderKeyB = WholeCollider; // index of the sphere in a compound
     StatefulEventState State = StatefulEventState::Undefined;
 
     Entity GetOtherEntity(Entity entity) const { return entity == EntityA ? EntityB : EntityA; }

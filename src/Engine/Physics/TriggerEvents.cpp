@@ -1,8 +1,8 @@
-// The trigger events of a fixed step.
+// Computes the trigger events of a fixed step.
 //
-// It must report every pair by its entities, whatever becomes of their colliders; a partner that has gone gives an
-// Exit. It assumes that walks visit entities in the order of their numbers, so this step's contacts and the last one's
-// are sorted alike and can be compared side by side.
+// Pairs are identified by their entities, even if their colliders were replaced; a destroyed partner causes an Exit.
+// ForEach visits entities in ascending order, so the contacts of this step and of the last one are sorted alike and can
+// be compared in one pass.
 
 #include "Engine/Entities/System.h"
 #include "Engine/Entities/Transform.h"
@@ -19,7 +19,7 @@ struct TriggerEventSystem final : System {
     struct Body {
         Entity Who;
         PlacedCollider Shape;
-        bool Listens; // a trigger with a buffer for its events
+        bool Listens; // a trigger with an event buffer
     };
     struct Contact {
         StatefulTriggerEvent Event;
@@ -42,7 +42,7 @@ struct TriggerEventSystem final : System {
         }
         assert(std::is_sorted(contacts.begin(), contacts.end(), [](auto& a, auto& b) { return a.Key() < b.Key(); }));
 
-        // Whoever was told something is listed, since it may have lost its trigger meanwhile.
+        // Remembers the triggers with events: one that is no trigger any more must still lose its events.
         std::swap(told, toldBefore);
         told.clear();
         for (Entity who : toldBefore) Clear(who);
@@ -102,7 +102,7 @@ struct TriggerEventSystem final : System {
     std::vector<Body> bodies;
     std::vector<BroadPhase::Item> boxes;
     BroadPhase broadPhase;
-    std::vector<Contact> contacts, before; // of this step and the last
+    std::vector<Contact> contacts, before; // of this step; of the last one
     std::vector<Entity> told, toldBefore;
 };
 

@@ -9,7 +9,7 @@ namespace Engine {
 struct Assets::State {
     std::string Folder = "assets";
     bool FilesKnown = false;
-    // Every ending part of a path at folder borders: "ui/icons/Sword.png", "icons/Sword.png", "Sword.png".
+    // File for each trailing part of a path: "ui/icons/Sword.png", "icons/Sword.png", "Sword.png".
     std::unordered_map<std::string, std::string> Files;
     std::unordered_map<std::string, std::vector<std::string>> Labels;
 
@@ -27,7 +27,7 @@ struct Assets::State {
         LearnLabels();
     }
 
-    // "preload: Sword Shield"
+    // Labels in `addresses.txt`: "preload: Sword Shield".
     void LearnLabels() {
         std::string text = ReadFileIfThere(Folder + "/addresses.txt").value_or("");
         for (std::string_view rest = text; !rest.empty();) {
@@ -91,7 +91,7 @@ void Assets::Release(TypeKey kind, std::string_view address) { Get().Entries[kin
 
 size_t Assets::ReleaseUnused() {
     size_t count = 0;
-    // What goes may have held others.
+    // A released asset may have held others.
     for (size_t before = SIZE_MAX; before != count;) {
         before = count;
         for (auto& [kind, entries] : Get().Entries) {

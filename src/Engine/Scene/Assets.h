@@ -1,16 +1,16 @@
 #pragma once
-// Everything the game shows and plays, asked for by address.
+// Asset manager: loads templates, sounds, pictures and texts by address, and shares them.
 //
 //     Object& popup = Assets::Load<Template>("UIPopupNotice")->Instantiate(&canvas);
 //     std::shared_ptr<AudioClip> clip = co_await Assets::Load<AudioClip>("MenuMusic");
 //     for (auto& icon : Assets::LoadAll<Sprite>("preload")) …
 //
-// An address is the name of a file of `assets`, with or without folders and ending, or a name that
-// `assets/addresses.txt` gives to one file or to many. The module that knows a kind of asset says how it is loaded:
+// An address is the name of a file in `assets`, with or without folders and extension, or an alias from
+// `assets/addresses.txt` for one file or several. Modules register a loader for each type of asset:
 //
 //     Assets::SetLoader<AudioClip>([](const std::string& address) { … return clip; });   // an exception is a failure
 //
-// All files lie on the device, so a load is finished when Load returns. Whoever asks again shares the result.
+// All files are on the device, so a load is finished when Load returns. Further loads of an address share the result.
 
 #include "Engine/Base/Error.h"
 #include "Engine/Base/TypeName.h"
@@ -23,19 +23,19 @@ struct AssetEntry {
     bool Loading = false;
 };
 
-// What a load gives back. Copies speak for the same load, and keep its result alive.
+// Result of a load. Copies share it and keep it alive.
 template<class T> class AssetHandle {
 public:
-    AssetHandle() = default; // of no load; waiting for it ends at once
+    AssetHandle() = default; // refers to no load; awaiting it returns at once
     explicit AssetHandle(std::shared_ptr<AssetEntry> entry) : entry(std::move(entry)) {}
 
     bool IsValid() const { return entry != nullptr; }
-    bool IsDone() const { return entry && !entry->Loading; } // false only for an asset that asks for itself
+    bool IsDone() const { return entry && !entry->Loading; } // false only for an asset that loads itself
     bool Succeeded() const { return entry && entry->Value; }
     std::string_view Failure() const { return entry ? std::string_view(entry->Failure) : "Nothing was asked for"; }
     std::shared_ptr<T> Result() const {
         return entry ? std::static_pointer_cast<T>(entry->Value) : nullptr;
-    } // null when it failed
+    } // null if it failed
     std::shared_ptr<T> Wait() const { return Result(); }
     template<class F> void OnCompleted(F&& f) const { f(*this); }
 
@@ -69,18 +69,18 @@ public:
         SetLoader(KeyOf<T>(), std::move(load));
     }
 
-    // The next Load begins anew. Whoever still holds the result keeps it.
+    // The next Load loads it again. Existing handles keep their result.
     template<class T> static void Release(std::string_view address) { Release(KeyOf<T>(), address); }
-    static size_t ReleaseUnused(); // all that nobody holds; says how many
+    static size_t ReleaseUnused(); // frees assets without handles; returns how many
 
-    // Files: names are relative to the folder of assets, and never lead out of it. ------------------------------------
-    static void SetFolder(std::string folder); // "assets" until then
+    // ---- Files. Names are relative to the asset folder and never lead out of it.
+    static void SetFolder(std::string folder); // by default "assets"
     static const std::string& Folder();
-    // The file of an address with one of these endings, in their order; empty when there is none.
+    // The file of an address with one of these extensions, in their order of priority; empty if there is none.
     static std::string FindFile(std::string_view address, std::initializer_list<std::string_view> endings);
     static std::vector<std::string> FilesEnding(std::string_view ending); // ".scene"
     static std::string ReadText(std::string_view file);
-    // What a label stands for; any other address stands for itself.
+    // The addresses that a label stands for; any other address stands for itself.
     static std::vector<std::string> AddressesOf(std::string_view label);
 
 private:
@@ -97,13 +97,13 @@ struct TextAsset {
     std::string Text;
 };
 
-// A picture. Whoever draws finds it by its address, and paints a stand-in when there is no file.
+// Address of a picture. The renderer loads it when it is drawn, or paints a placeholder if there is no file.
 struct Sprite {
     std::string Address, File;
     bool IsStandIn() const { return File.empty(); }
 };
 
-// Pictures that were packed together: asking for one by its name finds the picture of that address.
+// A named group of pictures: a picture is found by its name.
 struct SpriteAtlas {
     std::string Address;
     std::shared_ptr<Sprite> Find(std::string_view name) const;

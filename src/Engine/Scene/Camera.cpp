@@ -17,7 +17,7 @@ std::optional<Vector3> Ray::AtHeight(float y) const {
 void Camera::OnEnable() { cameras.push_back(this); }
 void Camera::OnDisable() { std::erase(cameras, this); }
 
-// Its order may have been changed since the last time.
+// Sorted on each call, since Order may have changed.
 const std::vector<Camera*>& Camera::All() {
     auto earlier = [](Camera* a, Camera* b) { return a->Order < b->Order; };
     if (!std::is_sorted(cameras.begin(), cameras.end(), earlier))
@@ -38,7 +38,7 @@ float Camera::VerticalScale() { return std::max(LeastAspect * screen.y / screen.
 
 Vector2 Camera::HalfView(float depth) const {
     float height = Orthographic ? OrthographicSize : depth * std::tan(FieldOfView / 2 * DegToRad);
-    if (std::abs(height) < 1e-6f) height = 1e-6f; // a point in the eye itself
+    if (std::abs(height) < 1e-6f) height = 1e-6f; // avoids a division by zero for points at the camera itself
     height *= VerticalScale();
     return {height * screen.x / screen.y, height};
 }

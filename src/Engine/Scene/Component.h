@@ -1,14 +1,14 @@
 #pragma once
-// What an object can do or show is the sum of its components: a picture, a button, a view, a collider.
+// Base class of all components. A component gives its object one function or look: a picture, a button, a view.
 //
 //     class CoinCounter : public Component {
 //     public:
 //         Ref<Text> amount;                                  // bound to the child named "amount"
-//         float Speed = 1;                                   // set by text files: CoinCounter Speed=2
+//         float Speed = 1;                                   // set in templates: CoinCounter Speed=2
 //         void Awake() override { … }
 //         REFLECT(CoinCounter, amount, Speed)                // REFLECT_DERIVED(CoinCounter, BaseView, …) with a base
 //     };
-//     void RegisterShop() { RegisterComponents<CoinCounter, PriceTag>(); }   // lets text files name them
+//     void RegisterShop() { RegisterComponents<CoinCounter, PriceTag>(); }   // makes them known to templates
 
 #include "Engine/Scene/Ref.h"
 
@@ -19,33 +19,32 @@ struct ComponentClass;
 
 class Component : public Living {
 public:
-    static constexpr bool HasCopiedFields = true; // when its object is copied
+    static constexpr bool HasCopiedFields = true; // fields are copied with the object
 
     Object& Owner() const { return *owner; }
 
-    // A component that is switched off neither updates nor counts as enabled; its object lives on.
+    // A disabled component gets no updates; its object stays active.
     bool IsEnabled() const { return switchedOn; }
     void SetEnabled(bool on);
-    // Switched on, and its object is active with all its parents.
+    // Enabled, and its object and all parents are active.
     bool IsActiveAndEnabled() const { return running; }
     const ComponentClass& Class() const { return *type; }
 
-    // The steps of its life. Awake comes once, when the object is first active; a pooled object only goes through
-    // OnDisable and OnEnable. Start comes before the first Update. Classes that do not override Update cost nothing in
-    // a frame.
+    // ---- Life cycle. Awake comes once, when the object is first active; objects from a pool only get OnDisable and
+    // OnEnable again. Start comes before the first Update. Classes that don't override Update cost nothing per frame.
     virtual void OnAdded() {
-    } // at once, on inactive objects too, before values are read: Owner().Require<RectTransform>()
+    } // at once, also on inactive objects, before values are read: Owner().Require<RectTransform>()
     virtual void Awake() {}
     virtual void OnEnable() {}
     virtual void Start() {}
     virtual void Update() {}
     virtual void LateUpdate() {}
     virtual void OnDisable() {}
-    virtual void OnDestroy() {} // only if there was an Awake
+    virtual void OnDestroy() {} // only after Awake
 
-    // Children came, went, changed their order or were switched on or off.
+    // Children were added, removed, reordered, activated or deactivated.
     virtual void OnChildrenChanged() {}
-    // Somebody set this object's position.
+    // The position of this object was set.
     virtual void OnMoved() {}
 
 private:
@@ -54,24 +53,24 @@ private:
     friend class TreeCopy;
 
     void Wake();
-    void Refresh(); // calls OnEnable or OnDisable when it has become due
+    void Refresh(); // calls OnEnable or OnDisable if necessary
 
     Object* owner = nullptr;
     const ComponentClass* type = nullptr;
-    int updatePlace = -1, lateUpdatePlace = -1; // in the frame's lists
+    int updatePlace = -1, lateUpdatePlace = -1; // index in the frame's update lists
     bool switchedOn = true, awake = false, running = false, started = false;
 };
 
-// What is known of a component's class while the program runs.
+// Run-time description of a component class.
 struct ComponentClass {
     std::string_view Name;
     const std::type_info* Id;
-    TypeGetter Fields;             // the field list
-    void* (*FieldsOf)(Component&); // where the fields of that list begin
+    TypeGetter Fields;             // its REFLECT list
+    void* (*FieldsOf)(Component&); // address of the part of the object that the list describes
     Component* (*Create)();
     bool Starts, Updates, LateUpdates, HearsChildren, HearsMoves;
 
-    static const ComponentClass* Find(std::string_view name); // null when no class of that name is registered
+    static const ComponentClass* Find(std::string_view name); // null if no class of that name is registered
     static std::span<const ComponentClass* const> All();
     static void Register(const ComponentClass& type);
 };
@@ -89,7 +88,7 @@ template<class T> void* FieldsIn(Component& component) {
     else
         return static_cast<T*>(&component);
 }
-// A hook counts as overridden unless it is seen to be the empty one.
+// A hook counts as overridden unless it is known to be the empty one.
 #define OVERRIDES(Hook)                                                                                                \
     !requires { requires std::is_same_v<decltype(&T::Hook), void (Component::*)()>; }
 template<class T> ComponentClass DescribeComponentClass() {
@@ -106,8 +105,8 @@ template<class T> ComponentClass DescribeComponentClass() {
 }
 #undef OVERRIDES
 
-// The description of a class is compiled by whoever registers it; everybody else only knows that there is one, and the
-// linker names the class that nobody has registered.
+// Only the module that registers a class compiles its description; other files just declare it, and the linker names a
+// class that nobody has registered.
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wnon-template-friend"
 template<class T> struct ClassMark { friend const ComponentClass& RegisteredClass(ClassMark); };
@@ -125,13 +124,13 @@ template<class T> const ComponentClass& ClassOf() {
     return RegisteredClass(Detail::ClassMark<T>());
 }
 
-// For a class that no text names.
+// Describes a class that templates don't name.
 template<class T> const ComponentClass& DefineComponent() {
     (void)sizeof(Detail::DefineClass<T>);
     return ClassOf<T>();
 }
 
-// Text files may name these classes from now on, by their short names, and code may add them to objects.
+// Makes the classes known to templates and scenes by their short names, and lets code add them to objects.
 template<class... T> void RegisterComponents() { (ComponentClass::Register(DefineComponent<T>()), ...); }
 
 } // namespace Engine

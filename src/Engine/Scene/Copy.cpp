@@ -1,11 +1,11 @@
-// Copies of object trees: how every template, cell and effect comes into the world.
+// Copies object trees: the way templates are instantiated.
 
 #include "Engine/Scene/Object.h"
 
 namespace Engine {
 
 namespace {
-// What a component's copy takes over.
+// Fields of a component that are copied.
 struct FieldPlan {
     const FieldInfo* Field;
     bool HoldsRefs;
@@ -24,7 +24,7 @@ const std::vector<FieldPlan>& PlanOf(const ComponentClass& type) {
 
 class TreeCopy {
 public:
-    // The copy stands nowhere yet, and nothing of it is awake.
+    // The copy has no parent yet, and none of its objects is awake.
     static Object& Make(const Object& source) {
         Object& copy = CopyObjects(source);
         CopyValues(source);
@@ -43,7 +43,7 @@ private:
         copy.components.reserve(source.components.size());
         for (size_t i = 0; i < source.components.size(); ++i) {
             Component& original = *source.components[i];
-            // It is there already when an earlier component asked for it.
+            // An earlier component may have added it already (Require).
             bool there = i < copy.components.size() && copy.components[i]->type == original.type;
             Component& component = there ? *copy.components[i] : copy.Attach(*original.type);
             component.switchedOn = original.switchedOn;
@@ -76,7 +76,7 @@ private:
         }
     }
 
-    // References to something inside the source point to its copy from now on.
+    // Redirects references that point into the source tree to the copy.
     static void Redirect(const TypeInfo& type, void* value) {
         if (!HoldsRefs(type)) return;
         if (const RefType* ref = FindRefType(type)) {

@@ -1,12 +1,12 @@
 #pragma once
-// Pictures that came over the network. They are shown like those of `assets`, by their web address.
+// Pictures downloaded from the network. They are shown by their web address, like those of `assets`.
 //
 //     Downloads::Add(address, bytes);
 //     image->Sprite = address;
 
 namespace Engine::Downloads {
 
-void Add(std::string address, std::string bytes); // the first one of an address stays
+void Add(std::string address, std::string bytes); // adding an address again has no effect
 const std::string* Find(std::string_view address);
 
 } // namespace Engine::Downloads

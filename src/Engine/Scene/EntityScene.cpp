@@ -31,7 +31,7 @@ ConvertersOf<Begin>& Preparations() {
     return preparations;
 }
 
-// Who installs his converter again, as each test does, has it once.
+// Replaces a converter that was installed before, as every test does.
 template<class F> void Put(std::vector<F>& converters, F convert) {
     auto known =
         std::ranges::find_if(converters, [&](const F& other) { return other.target_type() == convert.target_type(); });
@@ -100,7 +100,7 @@ std::string SceneId::ToString() const {
     return text;
 }
 
-// The objects of a scene, on its entity, by their sections. They are kept because sections come and go.
+// The objects of a scene, by section, on the scene's entity. They are kept because sections are loaded repeatedly.
 class EntitySceneObjects {
 public:
     using Kind = SharedObject;
@@ -149,7 +149,7 @@ public:
             entities[object] = world.Create(SceneSection(mark));
             converted.push_back(object);
         }
-        // All exist before the first converter asks for another one's.
+        // Creates all entities first, since converters may ask for those of other objects.
         for (Object* object : converted) Place(world, *object);
         for (Object* object : converted) {
             Conversion to(world, *object, entities[object], mark, *this);
@@ -174,7 +174,7 @@ private:
         for (Object* child : object.Children()) Sort(*child, section);
     }
 
-    // Below the nearest object of the same section that is an entity too.
+    // The parent entity is that of the nearest ancestor in the same section.
     void Place(World& world, const Object& object) {
         Entity self = entities[&object];
         const Object* above = object.Parent();
@@ -204,7 +204,7 @@ private:
     SceneId id;
     SleepingTree tree;
     std::vector<std::vector<Object*>> sections;
-    std::unordered_map<const Object*, Entity> entities; // of sections that are there, or were
+    std::unordered_map<const Object*, Entity> entities; // of loaded sections, and of unloaded ones
 };
 
 Entity Conversion::EntityOf(const Object* object) const {
@@ -265,7 +265,7 @@ EntitySceneReader::EntitySceneReader(SceneId id) : id(id), name(NameOfScene(id))
 
 bool EntitySceneReader::Step() {
     ++frame;
-    try { // whatever is wrong is told by the converter that meets it again
+    try { // ignored here: the converter meets the same error and reports it
         if (!begun.empty() && begun.front().Due <= frame) {
             const std::function<void()> finish = std::move(begun.front().Finish);
             begun.pop_front();

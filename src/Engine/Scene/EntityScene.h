@@ -1,7 +1,6 @@
 #pragma once
-// The regions of the world and the rooms of its dungeons: scenes whose objects become entities. They are files like all
-// scenes, but no object of them ever wakes. What an object has to say stands in its components, and converters turn it
-// into components of its entity:
+// Entity scenes: regions and dungeon rooms whose objects are converted to ECS entities. The files look like those of
+// other scenes, but their objects are never active. Converters turn their components into components of the entity:
 //
 //     struct TownAuthoring : Component { int Region = 0; REFLECT(TownAuthoring, Region) };
 //     AddConverter<TownAuthoring>([](const TownAuthoring& town, Conversion& to) {
@@ -12,16 +11,17 @@
 //     Mill  section=3                                            # it and its children are streamed with section 3
 //         cover  ZoneCoverAuthoring zoneId=Zone_3
 //
-// A scene has an entity of its own with a list of its sections, and each section has one, which others may mark.
-// Section 0 is always in the list. A section is there while its entity carries RequestSection; its entities know it and
-// go with it.
+// A scene has an entity with a list of its sections, and each section has an entity, to which other code may add
+// components. Section 0 is always in the list. A section is loaded while its entity has RequestSection; its entities
+// have a SceneSection and are destroyed when it is unloaded.
 
 #include "Engine/Entities/Transform.h"
 #include "Engine/Scene/Object.h"
 
 namespace Engine {
 
-// 128 bits, written as 32 hexadecimal digits. Without an entry in `addresses.txt` a scene's id follows from its name.
+// 128 bits, written as 32 hexadecimal digits. The id follows from the scene's name, unless `addresses.txt` has an
+// entry.
 struct SceneId {
     uint64_t High = 0, Low = 0;
 
@@ -47,27 +47,28 @@ struct SectionInfo {
     int Number = 0;
     Entity SceneEntity;
 };
-struct RequestSection {}; // put there and taken by whoever wants the section, or no longer wants it
+struct RequestSection {}; // added to load a section, removed to unload it
 struct SectionLoaded {};
-// On every entity that came with a section.
+// On every entity of a section.
 struct SceneSection {
     SceneId Scene;
     int Number = 0;
     Entity Section;
 };
 
-// The scene's entity; the one that is there if it was loaded before. None when there is no such scene, which is logged.
+// Returns the scene's entity; if it is loaded already, the existing one. None if there is no such scene, which is
+// logged.
 Entity LoadEntityScene(World& world, SceneId id, bool withAllSections = true);
 Entity FindEntityScene(World& world, SceneId id);
-// With all its sections and their entities.
+// Destroys the scene with all sections and their entities.
 void UnloadEntityScene(World& world, SceneId id);
 
-// Streams sections in and out at the beginning of each frame.
+// Loads and unloads sections at the beginning of each frame.
 void RegisterEntityScenes(SystemList& systems);
 
 class EntitySceneObjects;
 
-// One object on its way to being an entity.
+// Passed to converters: one object, and the entity that it becomes.
 class Conversion {
 public:
     World& Into;
@@ -76,11 +77,11 @@ public:
     const SceneSection Section;
 
     template<class... Values> void Add(Values&&... values) { (Into.Add(Self, std::forward<Values>(values)), ...); }
-    // One more entity of the same section.
+    // Creates a further entity in the same section.
     template<class... Values> Entity CreateExtra(Values&&... values) {
         return Into.Create(SceneSection(Section), std::forward<Values>(values)...);
     }
-    // What another object of the scene has become; none when its section is not there.
+    // The entity of another object in the scene; none if its section isn't loaded.
     Entity EntityOf(const Object* object) const;
 
 private:
@@ -95,13 +96,14 @@ void AddConverter(const ComponentClass& type, std::function<void(const Component
 void AddSectionConverter(const ComponentClass& type, std::function<void(const Component&, World&, Entity)> convert);
 } // namespace Detail
 
-// Text files may name the class from now on. A class can have several converters.
+// Also registers the component for scene files. A class can have several converters.
 template<class T, class F> void AddConverter(F convert) {
     Detail::AddConverter(DefineComponent<T>(), [convert](const Component& component, Conversion& to) {
         convert(static_cast<const T&>(component), to);
     });
 }
-// For what must be known of a section before it is loaded: f(const T&, World&, Entity section) runs with the scene.
+// For data that are needed before a section is loaded: f(const T&, World&, Entity section) runs when the scene is
+// loaded.
 template<class T, class F> void AddSectionConverter(F convert) {
     Detail::AddSectionConverter(DefineComponent<T>(),
                                 [convert](const Component& component, World& world, Entity section) {
@@ -109,7 +111,7 @@ template<class T, class F> void AddSectionConverter(F convert) {
                                 });
 }
 
-// The value `section=3` of an object.
+// `section=3` of an object in a scene file.
 struct SectionNumber : Component {
     int Value = 0;
     REFLECT(SectionNumber, Value)

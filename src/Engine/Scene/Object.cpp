@@ -7,8 +7,8 @@
 namespace Engine {
 
 namespace {
-// Calls f for each item although f may change the list. After such a change it begins again, so f must do nothing for
-// those that are done.
+// Calls f for each item although f may change the list. After a change it starts again, so f must skip items that are
+// done.
 template<class T, class F> void VisitSafely(const std::vector<T*>& list, F&& f) {
     for (size_t i = 0; i < list.size();) {
         T* item = list[i];
@@ -29,7 +29,7 @@ Object::~Object() {
     for (Component* component : components) delete component;
 }
 
-// Life ----------------------------------------------------------------------------------------------------------------
+// ---- Life cycle
 
 void Object::Destroy() {
     if (!IsAlive()) return;
@@ -77,7 +77,7 @@ void Object::SetActive(bool on) {
 void Object::Refresh() {
     bool on = switchedOn && parent && parent->active && (IsAlive() || active);
     if (on == active) {
-        if (!on) EnableAll(); // it may have left a tree that is just being switched off, which won't tell it any more
+        if (!on) EnableAll(); // an OnDisable may have moved it out of a tree that is being deactivated
         return;
     }
     MarkActive(on);
@@ -92,13 +92,13 @@ void Object::MarkActive(bool on) {
     }
 }
 
-// All are awake before the first is enabled, so that OnEnable can rely on the whole tree.
+// Awakes all components before the first is enabled, so that OnEnable can rely on the whole tree.
 void Object::WakeAll() {
     if (!active) return;
     VisitSafely(components, [](Component& component) { component.Wake(); });
     VisitSafely(children, [this](Object& child) {
         child.WakeAll();
-        // It has moved elsewhere as it woke, where nobody else would enable it.
+        // It moved to another parent in Awake, which doesn't enable it.
         if (child.parent != this && child.IsAlive()) child.EnableAll();
     });
 }
@@ -116,7 +116,7 @@ CancelToken Object::WhileActive() {
     return token;
 }
 
-// Tree ----------------------------------------------------------------------------------------------------------------
+// ---- Tree
 
 Object* Object::Parent() const { return parent && !parent->rootOf ? parent : nullptr; }
 
@@ -141,7 +141,7 @@ void Object::SetParent(Object* newParent, Keep keep) {
         target.Insert(*this);
     }
     Refresh();
-    // Whoever joins the dying goes with them.
+    // New children of a destroyed object are destroyed with it.
     if (target.gone)
         DestroyNow();
     else if (!target.IsAlive())
@@ -229,7 +229,7 @@ Object* Object::FindBelow(std::string_view name) const {
 
 std::string Object::Path() const { return Parent() ? Parent()->Path() + "/" + Name : Name; }
 
-// Components ----------------------------------------------------------------------------------------------------------
+// ---- Components
 
 Component& Object::Attach(const ComponentClass& type) {
     Component& component = *type.Create();
@@ -258,7 +258,7 @@ void Object::Remove(Component& component) {
     SceneFrame::Current().GoneComponents.push_back(&component);
 }
 
-// Place ---------------------------------------------------------------------------------------------------------------
+// ---- Transform
 
 void Object::SetLocalPosition(Vector3 position) {
     localPosition = position;
@@ -281,7 +281,7 @@ void Object::Moved() {
     for (size_t i = 0; i < components.size(); ++i) components[i]->OnMoved();
 }
 
-// A known matrix has only known ones above it.
+// If this matrix is outdated, so are those of all children.
 void Object::ForgetWorldMatrix() const {
     if (!std::exchange(worldKnown, false)) return;
     for (Object* child : children) child->ForgetWorldMatrix();
@@ -296,7 +296,7 @@ const Matrix4& Object::WorldMatrix() const {
     return world;
 }
 
-// Not read from the matrix: a flattened object still has its turn.
+// Not taken from the matrix, which has no rotation if a scale is 0.
 Quaternion Object::Rotation() const { return parent ? parent->Rotation() * localRotation : localRotation; }
 Vector3 Object::Scale() const { return parent ? parent->Scale() * localScale : localScale; }
 

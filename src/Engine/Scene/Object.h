@@ -1,15 +1,15 @@
 #pragma once
-// The things of a scene that can be seen or touched: screens, buttons, figures, cameras. They form a tree; a child
-// moves, hides and goes with its parent.
+// Scene graph node with components: screens, buttons, figures, cameras. A child moves, hides and is destroyed with its
+// parent.
 //
 //     Object& panel = Object::Create("Panel", &canvas);
 //     auto& button = panel.Add<Button>();
 //     Text* label = panel.Find("btnBuy/label")->Get<Text>();
 //     Object& copy = panel.Copy(&list);
-//     panel.Destroy();                        // at the end of this frame; a Ref to it reads as none at once
+//     panel.Destroy();                        // at the end of this frame; a Ref to it becomes null at once
 //
-// Objects belong to their parents, those at the top to their scene. Whatever is destroyed keeps its memory until the
-// end of the frame, so a button may destroy its own screen while it is being pressed.
+// Objects are owned by their parents, the topmost by their scene. A destroyed object keeps its memory until the end of
+// the frame, so a button may destroy its own screen while it is pressed.
 
 #include "Engine/Async/Cancel.h"
 #include "Engine/Base/Math.h"
@@ -18,51 +18,51 @@
 namespace Engine {
 
 class Scene;
-enum class Keep { Local, World }; // which place stays the same under a new parent
+enum class Keep { Local, World }; // what stays the same under a new parent: the local or the world transform
 
 class Object final : public Living {
 public:
-    // Without a parent it stands at the top of the active scene.
+    // Without a parent it belongs to the root of the active scene.
     static Object& Create(std::string_view name, Object* parent = nullptr);
-    // A copy of the whole tree with the values of its reflected fields; references inside the tree point into the copy.
-    // It is awake when this returns, if it and its parents are active.
+    // Copies the whole tree with the REFLECT fields of its components; references within the tree point into the copy.
+    // If it is active, it is awake when this returns.
     Object& Copy(Object* parent = nullptr) const;
     void Destroy();
-    void DestroyNow(); // its OnDisable and OnDestroy run inside the call
+    void DestroyNow(); // OnDisable and OnDestroy run within the call
     void DestroyChildren() const;
 
     std::string Name;
 
     void SetActive(bool active);
     bool IsSetActive() const { return switchedOn; }
-    bool IsActive() const { return active; } // with all its parents
+    bool IsActive() const { return active; } // including all parents
 
     // ---- Tree
 
-    Object* Parent() const;                                        // none at the top of a scene
-    std::span<Object* const> Children() const { return children; } // destroyed ones until the end of their frame
+    Object* Parent() const;                                        // null at the root of a scene
+    std::span<Object* const> Children() const { return children; } // destroyed ones stay until the end of the frame
     Object* Child(size_t index) const { return index < children.size() ? children[index] : nullptr; }
-    void SetParent(Object* parent, Keep keep = Keep::Local); // null: the top of the active scene
+    void SetParent(Object* parent, Keep keep = Keep::Local); // null: the root of the active scene
     int SiblingIndex() const;
-    void SetSiblingIndex(int index); // the first child is drawn behind all others
+    void SetSiblingIndex(int index); // the first child is drawn behind the others
     void SetAsFirst() { SetSiblingIndex(0); }
     void SetAsLast() { SetSiblingIndex(INT32_MAX); }
-    bool IsInside(const Object& other) const; // or is it
+    bool IsInside(const Object& other) const; // true for the object itself
     Engine::Scene& Scene() const;
-    void KeepThroughLoads(); // moves to the top of the scene that is never unloaded
+    void KeepThroughLoads(); // moves to the root of the scene that is never unloaded
 
-    // "a/b/c": a child of a child of a child, inactive ones included.
+    // By path "a/b/c", also through inactive children.
     Object* Find(std::string_view path) const;
-    // The first one of that name anywhere below.
+    // The first descendant of that name.
     Object* FindBelow(std::string_view name) const;
-    std::string Path() const; // from the top of its scene, for messages
+    std::string Path() const; // from the root of its scene, for messages
 
     // ---- Components
 
-    // T may also be a base class or an interface. Searches go in the order of the tree, parents before children.
+    // T may also be a base class or an interface. Searches are depth-first, parents before children.
     template<class T> T& Add() { return static_cast<T&>(Add(ClassOf<T>())); }
     Component& Add(const ComponentClass& type);
-    template<class T> T& Require() { // the one it has, or a new one
+    template<class T> T& Require() { // returns the existing one, or adds it
         T* found = Get<T>();
         return found ? *found : Add<T>();
     }
@@ -75,7 +75,7 @@ public:
         }
         return nullptr;
     }
-    // Both begin with the object itself.
+    // Both searches start with the object itself.
     template<class T> T* GetInChildren(bool withInactive = false) const {
         T* found = nullptr;
         VisitBelow(withInactive, [&](Component* component) { return (found = As<T>(component)) != nullptr; });
@@ -97,7 +97,7 @@ public:
         return all;
     }
 
-    // ---- Place
+    // ---- Transform
 
     Vector3 LocalPosition() const { return localPosition; }
     Quaternion LocalRotation() const { return localRotation; }
@@ -111,13 +111,13 @@ public:
     Vector3 Position() const { return WorldMatrix().T; }
     Quaternion Rotation() const;
     Vector3 Euler() const { return Rotation().ToEuler(); }
-    Vector3 Scale() const; // of all parents together
+    Vector3 Scale() const; // product of all parents' scales and its own
     void SetPosition(Vector3 position);
     void SetRotation(Quaternion rotation);
     void SetEuler(Vector3 degrees) { SetRotation(Quaternion::Euler(degrees)); }
     const Matrix4& WorldMatrix() const;
 
-    // For the waits of routines: they end silently when this object is deactivated or destroyed.
+    // Token that cancels waits of tasks when this object is deactivated or destroyed:
     //     co_await Delay(0.2f, Owner().WhileActive());
     CancelToken WhileActive();
 
@@ -136,7 +136,7 @@ private:
         }
         return dynamic_cast<T*>(component);
     }
-    // Stops when f says true.
+    // Stops when f returns true.
     template<class F> bool VisitBelow(bool withInactive, F&& f) const {
         if (!active && !withInactive) return false;
         for (Component* component : components) {
@@ -148,10 +148,10 @@ private:
         return false;
     }
 
-    Component& Attach(const ComponentClass& type); // without its first steps
+    Component& Attach(const ComponentClass& type); // without OnAdded and Awake
     void Insert(Object& child);
     void Detach();
-    void Refresh(); // after a change of the active flags here or above
+    void Refresh(); // after this object or a parent was activated or deactivated
     void MarkActive(bool on);
     void WakeAll();
     void EnableAll();
@@ -161,7 +161,7 @@ private:
     void Moved();
     void ForgetWorldMatrix() const;
 
-    Object* parent = nullptr; // the scene's hidden root for those at the top
+    Object* parent = nullptr; // the scene's hidden root for topmost objects
     Engine::Scene* rootOf = nullptr;
     std::vector<Object*> children;
     std::vector<Component*> components;
@@ -174,7 +174,7 @@ private:
     mutable bool worldKnown = false;
 
     bool switchedOn = true, active = false, gone = false;
-    bool hearsChildren = false, hearsMoves = false; // one of its components does
+    bool hearsChildren = false, hearsMoves = false; // a component overrides OnChildrenChanged, or OnMoved
 };
 
 } // namespace Engine

@@ -9,8 +9,7 @@ std::unordered_map<TypeKey, RefType>& RefTypes() {
 }
 } // namespace
 
-// Marks are never given back to the system, so that a Ref may always look at its own. They serve again with a higher
-// number.
+// Marks are never freed, so every Ref can check its own at any time. They are reused with a higher number.
 static std::vector<void*>& FreeMarks() {
     static auto& marks = *new std::vector<void*>;
     return marks;

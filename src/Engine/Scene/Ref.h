@@ -1,18 +1,18 @@
 #pragma once
-// How one object knows another that may go at any time: a cell its list, a follower its hero.
+// Weak reference to an object or component, which may be destroyed at any time.
 //
-//     Ref<Button> closeButton;                 // as a reflected field of a component it is bound by its name
-//     if (closeButton) closeButton->Press();   // none as soon as the button, or an object above it, is destroyed
+//     Ref<Button> closeButton;                 // in the REFLECT list of a component: bound by its name
+//     if (closeButton) closeButton->Press();   // null as soon as the button, or a parent object, is destroyed
 //
-// Until the end of the frame in which it went, a destroyed thing still answers to `->`, so that the last steps of a
-// dying screen need no tests. After that `->` throws an Error.
+// `->` still works on a destroyed object until the end of the frame, so that the code of a closing screen needs no
+// checks. After that it throws an Error.
 
 #include "Engine/Base/Error.h"
 #include "Engine/Base/Reflect.h"
 
 namespace Engine {
 
-// What a Ref can point to: objects and their components.
+// Base class of what a Ref can point to: objects and components.
 class Living {
 public:
     Living() = default;
@@ -20,22 +20,22 @@ public:
     Living& operator=(const Living&) = delete;
     virtual ~Living();
 
-    // False from the moment in which it is destroyed.
+    // False as soon as it is destroyed.
     bool IsAlive() const { return alive; }
 
 private:
     template<class> friend class Ref;
     friend class Object;
     struct Mark {
-        uint64_t Number = 0; // even; odd while its owner is dying
+        uint64_t Number = 0; // even; odd while its owner is being destroyed
     };
 
     void Die() const;
     Mark& GetMark() const;
 
     friend class TreeCopy;
-    mutable Mark* mark = nullptr;   // made for the first Ref
-    mutable Living* twin = nullptr; // its copy, while a tree is copied
+    mutable Mark* mark = nullptr;   // created for the first Ref
+    mutable Living* twin = nullptr; // its copy, while the tree is being copied
     mutable bool alive = true;
 };
 
@@ -81,14 +81,14 @@ private:
     uint64_t number = 0;
 };
 
-// What templates need to know of a Ref field to bind it.
+// Type-erased access to a Ref field, for binding by templates.
 struct RefType {
     std::string_view TargetName;
     Living* (*Get)(const void* ref);
-    bool (*Set)(void* ref, Living* target); // false when the target is of another class
+    bool (*Set)(void* ref, Living* target); // false if the target is of another class
 };
-const RefType* FindRefType(const TypeInfo& type); // null when it is no Ref
-bool HoldsRefs(const TypeInfo& type);             // at any depth
+const RefType* FindRefType(const TypeInfo& type); // null if the type is no Ref
+bool HoldsRefs(const TypeInfo& type);             // true for types that contain a Ref at any depth
 
 class Component;
 struct ComponentClass;
@@ -109,7 +109,7 @@ template<class T> struct Describer<Ref<T>> {
                                   if (found || !target) *static_cast<Ref<T>*>(ref) = found;
                                   return found || !target;
                               }});
-        // A view without a file gets a widget for each of its fields, so their classes must be known.
+        // A view without a template file gets a widget for each field, which needs the field's component class.
         if constexpr (std::is_base_of_v<Component, T> && std::is_default_constructible_v<T>)
             MeetComponentClass(ClassOf<T>());
     }

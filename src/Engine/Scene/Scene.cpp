@@ -26,7 +26,7 @@ Scene::~Scene() {
 }
 
 void Scene::DestroyObjects() {
-    // Those that go may make new ones.
+    // Destroying objects may create new ones.
     for (bool any = true; std::exchange(any, false);) {
         for (Object* object : std::vector(root->children)) {
             any |= !object->gone;
@@ -50,7 +50,7 @@ Scene& Scene::Permanent() {
 
 Scene& Scene::Active() {
     Permanent();
-    static Scene& first = *new Scene(""); // where objects stand before any scene is loaded
+    static Scene& first = *new Scene(""); // active until the first scene is loaded
     return active ? *active : first;
 }
 
@@ -71,7 +71,7 @@ Object* Scene::Find(std::string_view nameOrPath) {
                 Object* found = object->Find(rest);
                 if (found && found->IsActive()) return found;
             }
-            if (!rest.empty()) continue; // paths begin at the top
+            if (!rest.empty()) continue; // paths start at the root
             if (Object* found = self(self, object->Children())) return found;
         }
         return nullptr;

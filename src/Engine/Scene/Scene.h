@@ -1,7 +1,7 @@
 #pragma once
-// A part of the game that is loaded and left as a whole: the main menu, a region, the loading screen. It holds the
-// objects at the top of the tree. There is always an active scene, in which new objects appear, and one that is never
-// unloaded, for music, sessions and the event system. SceneManager.h loads scenes from files.
+// A scene: the root of an object tree that is loaded and unloaded as a whole, such as the main menu or the loading
+// screen. There is always an active scene, which gets new objects, and a permanent one that is never unloaded, for
+// music, sessions and the event system. SceneManager.h loads scenes from files.
 
 #include "Engine/Scene/Object.h"
 
@@ -15,14 +15,14 @@ public:
 
     std::string Name;
     std::span<Object* const> Roots() const { return root->Children(); }
-    void DestroyObjects(); // OnDisable and OnDestroy run inside the call
+    void DestroyObjects(); // OnDisable and OnDestroy run within the call
 
     static Scene& Active();
     void MakeActive();
     static Scene& Permanent();
     static std::span<Scene* const> All(); // the permanent one first
 
-    // By its name anywhere, or by a path "a/b/c" from the top of a scene; active objects only.
+    // By name anywhere, or by a path "a/b/c" from the root of a scene; active objects only.
     static Object* Find(std::string_view nameOrPath);
     template<class T> static T* FindComponent(bool withInactive = false) {
         for (Scene* scene : All()) {
@@ -42,19 +42,19 @@ public:
         return all;
     }
 
-    // Called by the application once a frame, in this order. Objects that were destroyed in the frame go in EndFrame.
+    // Called by the application once a frame, in this order. EndFrame frees the objects destroyed in the frame.
     static void Update(float delta) { Update(delta, delta); }
     static void Update(float delta, float unscaledDelta);
     static void LateUpdate();
     static void EndFrame();
-    static float Delta(); // of the frame that is running, in seconds
+    static float Delta(); // seconds of the current frame
     static float UnscaledDelta();
 
 private:
     friend class Object;
     friend class SceneManager;
     void Sleep();
-    void Wake(); // all objects at once, when the scene is complete
+    void Wake(); // awakes all objects once the scene is complete
 
     Object* root;
 };

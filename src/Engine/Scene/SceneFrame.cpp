@@ -5,7 +5,7 @@
 namespace Engine {
 
 SceneFrame& SceneFrame::Current() {
-    static SceneFrame& frame = *new SceneFrame; // objects may end after everything else
+    static SceneFrame& frame = *new SceneFrame; // never destroyed, since static objects may outlive it
     return frame;
 }
 
@@ -30,7 +30,7 @@ void UpdateList::Remove(int& place) {
 }
 
 void SceneFrame::RunStarts() {
-    // One that starts may bring others to life, which then start in the same frame.
+    // Start may activate further objects, which start in the same frame.
     for (size_t i = 0; i < Starting.size(); ++i) {
         Component& component = *Starting[i];
         if (!component.running || component.started || !component.IsAlive()) continue;
@@ -46,7 +46,7 @@ void SceneFrame::RunLateUpdates() {
 }
 
 void SceneFrame::Run(UpdateList& list, int Component::*place, void (Component::*hook)(), const char* name) {
-    // Whoever joins now has not started yet and waits for the next frame.
+    // Components added during this loop haven't started yet; they follow in the next frame.
     for (size_t i = 0, count = list.Items.size(); i < count; ++i) {
         Component* component = list.Items[i];
         if (component && component->IsAlive()) RunStep(*component, hook, name);
@@ -60,7 +60,7 @@ void SceneFrame::End() {
     for (size_t i = 0; i < Dying.size(); ++i) Dying[i]->DestroyNow();
     Dying.clear();
     std::erase_if(Starting, [](Component* component) { return !component->IsAlive(); });
-    // What goes may let others go with it.
+    // Freed objects may release others.
     while (!Gone.empty() || !GoneComponents.empty()) {
         for (Component* component : std::exchange(GoneComponents, {})) delete component;
         for (Object* object : std::exchange(Gone, {})) delete object;

@@ -1,14 +1,13 @@
 #pragma once
-// What objects and components leave for the frame to do: first steps, updates, and the end of what was destroyed.
-// Only this module includes it.
+// Internal to this module. Work that objects leave for the frame: Start, Update, and freeing what was destroyed.
 
 #include "Engine/Scene/Object.h"
 
 namespace Engine {
 
-// Components that want a call in every frame, in the order in which they were enabled.
+// Components with an Update, in the order in which they were enabled.
 struct UpdateList {
-    std::vector<Component*> Items; // null where one has left
+    std::vector<Component*> Items; // null for those that left
     bool HasHoles = false;
 
     void Add(Component& component, int& place);
@@ -18,8 +17,8 @@ struct UpdateList {
 struct SceneFrame {
     std::vector<Component*> Starting;
     UpdateList Updating, LateUpdating;
-    std::vector<Object*> Dying; // go at the end of the frame
-    std::vector<Object*> Gone;  // only their memory is left
+    std::vector<Object*> Dying; // destroyed at the end of the frame
+    std::vector<Object*> Gone;  // only their memory is left to free
     std::vector<Component*> GoneComponents;
     float Delta = 0, UnscaledDelta = 0;
 
@@ -33,7 +32,7 @@ private:
     void Run(UpdateList& list, int Component::*place, void (Component::*hook)(), const char* name);
 };
 
-// A step that fails is logged with the object's path; the frame goes on.
+// Calls a hook. An error is logged with the object's path, and the frame goes on.
 void RunStep(Component& component, void (Component::*hook)(), const char* name);
 
 } // namespace Engine

@@ -38,7 +38,7 @@ Scene& SceneManager::Build(const std::string& name, LoadMode mode) {
     Scene& scene = *Loaded().emplace_back(std::make_unique<Scene>(name));
     Scene& before = Scene::Active();
     scene.Sleep();
-    scene.MakeActive(); // for what its installers make
+    scene.MakeActive(); // so that objects created by installers belong to it
     if (!Fill(scene) && standIn) standIn(scene);
     OnBuilt(scene);
     if (mode == LoadMode::Additive) before.MakeActive();
@@ -69,7 +69,7 @@ Task<> SceneManager::Unload(std::string name) {
 }
 
 Task<> SceneManager::ReleaseUnusedAssets() {
-    co_await LastPoint(); // what was destroyed in this frame has gone then
+    co_await LastPoint(); // by then the objects destroyed in this frame are freed
     Assets::ReleaseUnused();
 }
 

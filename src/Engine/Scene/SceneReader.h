@@ -1,6 +1,5 @@
 #pragma once
-// An entity scene on its way. It is read in parts while the game goes on, and then comes as a whole: nobody ever sees half
-// of it.
+// Loads an entity scene over several frames, then adds it in one step: it is never visible half loaded.
 //
 //     EntitySceneReader reader(id);
 //     while (reader.Step()) co_await NextFrame();
@@ -14,12 +13,12 @@ namespace Engine {
 
 class EntitySceneReader {
 public:
-    explicit EntitySceneReader(SceneId id); // a missing scene is logged
-    bool Step();                            // once a frame; false when nothing is left to read
+    explicit EntitySceneReader(SceneId id); // logs a missing scene
+    bool Step();                            // call once a frame; false when everything is read
     Entity Bring(World& world, bool withAllSections = true);
 
 private:
-    static constexpr int FramesBeside = 12; // what was begun has them until somebody waits for it
+    static constexpr int FramesBeside = 12; // frames that background work gets before Step waits for it
 
     struct Begun {
         int Due;
@@ -28,7 +27,7 @@ private:
     SceneId id;
     std::string name;
     std::shared_ptr<EntitySceneObjects> objects;
-    std::vector<std::function<std::function<void()>()>> left; // the last one is next
+    std::vector<std::function<std::function<void()>()>> left; // in reverse order
     std::deque<Begun> begun;
     int frame = 0;
 };
@@ -37,8 +36,8 @@ namespace Detail {
 void AddPreparation(const ComponentClass& type, std::function<std::function<void()>(const Component&)> begin);
 }
 
-// For what takes long to read: f(const T&) begins it beside the game, and gives a function that ends it. Without a reader
-// that has time for it, the converters read it themselves.
+// For components that take long to read: f(const T&) starts reading in the background and returns a function that
+// finishes it. Scenes loaded without an EntitySceneReader leave the work to the converters.
 template<class T, class F> void AddPreparation(F begin) {
     Detail::AddPreparation(DefineComponent<T>(),
                            [begin](const Component& component) { return begin(static_cast<const T&>(component)); });

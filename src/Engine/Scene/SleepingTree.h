@@ -1,5 +1,6 @@
 #pragma once
-// Objects that stand in no scene and never wake: what templates are copied from, and scenes read before they live.
+// Object tree outside all scenes, never active: the source that templates are copied from, and a scene before it
+// starts.
 
 #include "Engine/Scene/Object.h"
 

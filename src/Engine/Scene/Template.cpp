@@ -7,7 +7,7 @@ namespace Engine {
 
 namespace {
 Template::Layout defaultLayout;
-std::unordered_map<std::string, const ComponentClass*> classes; // of addresses
+std::unordered_map<std::string, const ComponentClass*> classes; // by address
 
 // "views/ShopView" → "ShopView"
 std::string_view LastPart(std::string_view address) {
@@ -15,7 +15,7 @@ std::string_view LastPart(std::string_view address) {
     return address.substr(0, address.rfind(".template"));
 }
 
-// One child for each widget that the class declares.
+// Adds a child for each widget in the class's REFLECT list.
 void AddWidgets(Object& root, const ComponentClass& type) {
     for (const FieldInfo& field : type.Fields().Fields) {
         const RefType* ref = FindRefType(field.Type());

@@ -9,7 +9,7 @@ namespace Engine {
 namespace {
 Template::ObjectValue objectValues;
 
-// To the object itself, or to the first of its components that fits.
+// Points the Ref to the object itself or to its first matching component.
 bool PointTo(const RefType& type, void* ref, Object& object) {
     if (type.Set(ref, &object)) return true;
     for (Component* component : object.Components()) {
@@ -24,7 +24,7 @@ bool SameName(std::string_view a, std::string_view b) {
     return a.size() == b.size() && !a.empty() && lower(a[0]) == lower(b[0]) && a.substr(1) == b.substr(1);
 }
 
-// The nearest one below that has the name and what the field wants.
+// Binds the Ref to the nearest descendant with that name and the right component.
 bool BindByName(const RefType& type, void* ref, std::string_view name, Object& from) {
     std::vector<Object*> level(from.Children().begin(), from.Children().end());
     while (!level.empty()) {
@@ -35,14 +35,14 @@ bool BindByName(const RefType& type, void* ref, std::string_view name, Object& f
         }
         level = std::move(next);
     }
-    // A view's own component, in a field named after its class.
+    // A component on the same object, for a field named after its class.
     for (Component* component : from.Components()) {
         if (SameName(component->Class().Name, name) && type.Set(ref, component)) return true;
     }
     return false;
 }
 
-// A list gets the children of the object that carries its name.
+// A list of Refs gets the children of the object with its name.
 void BindList(const TypeInfo& list, const RefType& element, void* value, std::string_view name, Object& from) {
     Ref<Object> parent;
     if (list.Count(value) != 0 || !BindByName(*FindRefType(TypeOf<Ref<Object>>()), &parent, name, from)) return;
@@ -96,7 +96,7 @@ void TreeReader::ReadObject(const TreeLine& line) {
     Object& parent = *level.Object;
     Object* object = nullptr;
     if (Object* found = level.Copied ? parent.Find(name.Text) : nullptr) {
-        // Only what came with the copy is changed; the file's own objects may share a name.
+        // Changes only objects that came with the instance; the file's own objects may have the same name.
         Object* top = found;
         while (top->Parent() && top->Parent() != &parent) top = top->Parent();
         if (static_cast<size_t>(top->SiblingIndex()) < level.Copied) object = found;
@@ -138,7 +138,8 @@ void TreeReader::ReadComponents(Object& object, const TreeLine& line, size_t fir
                 mistakes.Add(line.Number, Format("there is no component \"{0}\"", word.Text));
                 continue;
             }
-            // One that came with a copy, or that another component asked for, is meant by its class.
+            // A component that came with the instance, or was added by another component, is changed and not added
+            // again.
             Component* component = nullptr;
             for (Component* there : object.Components()) {
                 bool isNew = std::find(named.begin(), named.end(), there) == named.end();

@@ -1,5 +1,5 @@
 #pragma once
-// Turns the lines of a template or a scene into objects that sleep. Only this module includes it.
+// Internal to this module. Parser for template and scene files: builds inactive objects.
 
 #include "Engine/Scene/Object.h"
 #include "Engine/Scene/TreeText.h"
@@ -8,7 +8,7 @@ namespace Engine {
 
 class TreeReader {
 public:
-    // What stands at the left edge of the text becomes a child of `holder`, which belongs to no scene.
+    // Root objects of the text become children of `holder`, which belongs to no scene.
     TreeReader(Object& holder, Mistakes& mistakes) : mistakes(mistakes) { levels.push_back({0, &holder, 0}); }
     void Read(const std::vector<TreeLine>& lines);
 
@@ -17,10 +17,10 @@ private:
     struct Level {
         size_t Depth;
         Engine::Object* Object;
-        size_t Copied; // how many of its first children came with another template or with a component
-        std::vector<Component*> Named{}; // by the file, so far
+        size_t Copied;                   // number of first children that came with another template or a component
+        std::vector<Component*> Named{}; // components the file has named so far
     };
-    // A value with references, set when all objects are there.
+    // A value with references, set after all objects were created.
     struct LateValue {
         Engine::Component* Component;
         const FieldInfo* Field;
@@ -38,11 +38,11 @@ private:
     bool FindReference(Component& from, const RefType& type, void* ref, std::string_view name) const;
 
     Mistakes& mistakes;
-    std::vector<Level> levels; // from the holder to the last object
+    std::vector<Level> levels; // from `holder` to the latest object
     std::vector<LateValue> late;
 };
 
-// The objects of a scene's file. Whatever is wrong with it is logged in one line.
+// Reads the objects of a scene file. All errors are logged in one line.
 void ReadSceneFile(Object& holder, const std::string& file);
 
 } // namespace Engine

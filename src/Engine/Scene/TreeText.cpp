@@ -17,7 +17,7 @@ namespace {
 
 bool IsSpace(char c) { return c == ' ' || c == '\t' || c == '\r'; }
 
-// One word of a line, which is cut off its beginning.
+// Takes one word off the beginning of a line.
 struct WordReader {
     std::string_view Rest;
     int Line;
@@ -28,7 +28,7 @@ struct WordReader {
         return !Rest.empty();
     }
 
-    // A # with a blank behind it.
+    // A # followed by a blank.
     bool AtComment() const { return Rest[0] == '#' && (Rest.size() == 1 || IsSpace(Rest[1])); }
 
     TreeWord Next() {
@@ -68,7 +68,7 @@ struct WordReader {
         Rest.remove_prefix(std::min(at + 1, Rest.size()));
     }
 
-    // Up to the bracket that closes the first one.
+    // Reads up to the closing bracket.
     void ReadJson(TreeWord& word) {
         int depth = 0;
         bool inText = false;

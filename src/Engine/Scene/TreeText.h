@@ -1,21 +1,21 @@
 #pragma once
-// The text of templates and scenes, as words on lines with a depth. Only this module includes it.
+// Internal to this module. Tokeniser for template and scene files: lines of words with their indentation.
 
 namespace Engine {
 
 struct TreeWord {
-    std::string Key; // of "key=value"; empty for a word alone
+    std::string Key; // of "key=value"; empty for a single word
     std::string Text;
     bool Quoted = false;
 };
 
 struct TreeLine {
     int Number = 0;
-    size_t Depth = 0; // the columns before the first word
+    size_t Depth = 0; // columns of indentation
     std::vector<TreeWord> Words;
 };
 
-// Mistakes in one file, told in one line of the log when it has been read.
+// Collects the errors of one file and logs them in one line.
 class Mistakes {
 public:
     explicit Mistakes(std::string_view file) : file(file) {}

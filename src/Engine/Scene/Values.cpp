@@ -29,7 +29,7 @@ std::vector<std::string_view> SplitAtCommas(std::string_view text) {
     return parts;
 }
 
-// "1,2,3" fills the members in their order; one number alone fills all of a vector.
+// "1,2,3" sets the members in order; a single number sets all members of a vector.
 bool ReadMembers(const TypeInfo& type, void* value, std::string_view text, const FindReference& find) {
     auto parts = SplitAtCommas(text);
     if (parts.empty() || parts.size() > type.Fields.size()) return false;

@@ -6,13 +6,13 @@ namespace Engine {
 
 namespace {
 std::string NewPlayer() {
-    std::random_device chance; // no two players may have the same, whatever device they come from
+    std::random_device chance; // player ids must be unique across devices
     return Format("{0:x8}{1:x8}{2:x8}{3:x4}", chance(), chance(), chance(), chance() >> 16);
 }
 std::string KeyOf(const AccountCredential& credential) { return credential.TypeId + ":" + credential.Token; }
 std::string_view TypeOfKey(std::string_view key) { return key.substr(0, key.find(':')); }
 
-// In the cloud: for each "type id:token", the player that it leads to.
+// Cloud file that maps identities, "type id:token", to player ids.
 constexpr std::string_view IdentitiesFile = "identities";
 } // namespace
 

@@ -1,12 +1,12 @@
 #pragma once
-// The player's account on the cloud platform: one player id, and the identities of other providers that lead to it.
+// Account service: signs the player in, anonymously or with linked identities such as "apple.com".
 
 #include "Engine/Async/Event.h"
 #include "Engine/Services/StandIn.h"
 
 namespace Engine {
 
-// What another provider says of the player. The last five are Apple Game Center's alone.
+// Proof of an identity from another provider. The last five fields are for Apple Game Center only.
 struct AccountCredential {
     std::string TypeId; // "google-play-games", "apple.com", …
     std::string Token;
@@ -18,19 +18,19 @@ class IAccount {
 public:
     virtual ~IAccount() = default;
 
-    static constexpr int AlreadyLinked = 10003; // ServiceError: the identity leads to another player
+    static constexpr int AlreadyLinked = 10003; // ServiceError: the identity belongs to another player
 
-    virtual Task<> Initialize() = 0; // restores the session of the last run, if there was one
+    virtual Task<> Initialize() = 0; // restores the session of the last run, if any
     virtual bool IsInitialized() const = 0;
     virtual bool IsSignedIn() const = 0;
-    virtual std::string PlayerId() const = 0;                // empty when nobody is signed in
-    virtual std::vector<std::string> Identities() const = 0; // type ids
+    virtual std::string PlayerId() const = 0;                // empty while signed out
+    virtual std::vector<std::string> Identities() const = 0; // type ids of the linked identities
 
     virtual Task<> SignInAnonymously() = 0;
     virtual Task<> SignIn(AccountCredential credential) = 0;
     virtual Task<> Link(AccountCredential credential) = 0;
     virtual Task<> Unlink(std::string typeId) = 0;
-    virtual void SignOut(bool forget) = 0; // forget: the next anonymous sign-in makes a new player
+    virtual void SignOut(bool forget) = 0; // `forget`: the next anonymous sign-in creates a new player
 
     Event<> OnSignedIn, OnSignedOut, OnExpired;
     Event<const ServiceError&> OnSignInFailed;
@@ -52,14 +52,14 @@ public:
     Task<> Unlink(std::string typeId) override;
     void SignOut(bool forget) override;
 
-    void Expire(); // the session ends without the player's doing
+    void Expire(); // simulates a session that ends by itself
 
 private:
     Task<> ReplyToSignIn();
     void Enter(const std::string& player);
     void RequireSession() const;
 
-    std::string known; // who played here last
+    std::string known; // the last player on this device
     bool initialized = false, signedIn = false;
 };
 

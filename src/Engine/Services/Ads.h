@@ -1,6 +1,6 @@
 #pragma once
-// Advertisements, from whichever network pays best. Everything that happens to one is told by an event, never in the
-// frame in which something was asked for.
+// Advertisement service (mediation of several networks). Results are reported by events, never within the frame of the
+// request.
 
 #include "Engine/Async/Event.h"
 #include "Engine/Services/StandIn.h"
@@ -40,11 +40,11 @@ struct AdEvent {
     EAdEvent Kind;
     EAdFormat Format;
     std::string Unit, Placement;
-    std::string Network, NetworkPlacement = {}, Creative = {}, Dsp = {}; // who has paid, and for what
-    double Revenue = 0;                                                  // in dollars
+    std::string Network, NetworkPlacement = {}, Creative = {}, Dsp = {}; // who paid, and for what
+    double Revenue = 0;                                                  // US dollars
     std::string RevenuePrecision = {};                                   // "exact", "estimated"
-    double Latency = 0;                                                  // milliseconds that it took to load
-    std::string Message = {};                                            // of a failure
+    double Latency = 0;                                                  // loading time in milliseconds
+    std::string Message = {};                                            // of an error
 };
 
 class IAds {
@@ -56,8 +56,7 @@ public:
     virtual void Load(EAdFormat format, const std::string& unit) = 0;
     virtual bool IsReady(EAdFormat format, const std::string& unit) const = 0;
     virtual void Show(EAdFormat format, const std::string& unit, const std::string& placement) = 0;
-    // Banners and rectangles stand where they are put, until they are hidden or removed. Without a width a banner is as
-    // wide as the screen.
+    // Banners and rectangles stay until they are hidden or removed. Without a width, a banner is as wide as the screen.
     virtual void Place(EAdFormat format, const std::string& unit, EAdPlace place, int width, int height) = 0;
     virtual void Hide(EAdFormat format, const std::string& unit) = 0;
     virtual void Remove(EAdFormat format, const std::string& unit) = 0;
@@ -65,7 +64,7 @@ public:
     Event<const AdEvent&> OnEvent;
 };
 
-// Full-screen advertisements are over in a moment, and their reward is earned unless somebody says otherwise.
+// Offline fake: full-screen advertisements end at once and give their reward, unless a test says otherwise.
 class LocalAds final : public IAds, public StandIn {
 public:
     bool EarnsReward = true;

@@ -18,7 +18,7 @@ std::string LocalCloudSave::Own() const {
 }
 
 Task<> LocalCloudSave::Save(OrderedMap<std::string, std::string> values) {
-    const std::string own = Own(); // of whoever asks, though somebody else may have come when it is done
+    const std::string own = Own(); // read now, since another player may have signed in before the answer
     co_await Reply();
     Json texts = RecallFromCloud(own);
     for (auto& [key, text] : values) texts[key] = text;

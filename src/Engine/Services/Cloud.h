@@ -1,6 +1,5 @@
 #pragma once
-// What the cloud platform does for a player who is signed in: it keeps texts for him, runs functions of the game's own
-// server, and hands out values that the studio changes without a new release.
+// Cloud services for the signed-in player: saved texts, functions on the game's server, and remote configuration.
 
 #include "Engine/Base/Ordered.h"
 #include "Engine/Services/Account.h"
@@ -11,14 +10,14 @@ class ICloudSave {
 public:
     virtual ~ICloudSave() = default;
     virtual Task<> Save(OrderedMap<std::string, std::string> values) = 0;
-    virtual Task<OrderedMap<std::string, std::string>> Load(std::vector<std::string> keys) = 0; // those that are there
+    virtual Task<OrderedMap<std::string, std::string>> Load(std::vector<std::string> keys) = 0; // only keys that exist
     virtual Task<> Delete(std::string key) = 0;
-    // Texts that the studio writes for all players, by the item they belong to.
+    // Texts written by the studio for all players, grouped by item.
     virtual Task<OrderedMap<std::string, std::string>> LoadShared(std::string item, std::vector<std::string> keys) = 0;
 };
 
-// Answers are whatever the function gives; its own errors come as ServiceError, with a JSON text as message if it sent
-// one.
+// Calls a function on the server and returns its answer. Errors of the function arrive as ServiceError; the message may
+// be a JSON text.
 class ICloudFunctions {
 public:
     virtual ~ICloudFunctions() = default;
@@ -33,15 +32,15 @@ REFLECT_ENUM(EFetch, None, Succeeded, Failed, Pending)
 class IRemoteConfiguration {
 public:
     virtual ~IRemoteConfiguration() = default;
-    virtual Task<bool> CheckDependencies() = 0; // false: the device cannot run the service
-    virtual Task<> Fetch() = 0;                 // ends when it is over, well or not
+    virtual Task<bool> CheckDependencies() = 0; // false if the device can't run the service
+    virtual Task<> Fetch() = 0;                 // finishes in any case, also after a failure
     virtual EFetch FetchStatus() const = 0;
-    virtual Task<> Activate() = 0;                                           // what was fetched counts from now on
-    virtual std::optional<std::string> Find(std::string_view key) const = 0; // none when the studio has set nothing
+    virtual Task<> Activate() = 0;                                           // applies the fetched values
+    virtual std::optional<std::string> Find(std::string_view key) const = 0; // none if the studio has set no value
     virtual std::vector<std::string> Keys() const = 0;
 };
 
-// ---------------------------------------------------------------------------------------------------------------------
+// ---- Offline fakes
 
 class LocalCloudSave final : public ICloudSave, public StandIn {
 public:
@@ -51,29 +50,29 @@ public:
     Task<> Delete(std::string key) override;
     Task<OrderedMap<std::string, std::string>> LoadShared(std::string item, std::vector<std::string> keys) override;
 
-    static void Share(std::string_view item, std::string_view key, std::string_view text); // as the studio does it
+    static void Share(std::string_view item, std::string_view key, std::string_view text); // as the studio would
 
 private:
-    std::string Own() const; // the file of the player who is signed in
+    std::string Own() const; // file of the signed-in player
 
     IAccount& account;
 };
 
 class LocalCloudFunctions final : public ICloudFunctions, public StandIn {
 public:
-    // By "function" or "module/function". One that throws a ServiceError fails with it.
+    // By "function" or "module/function". A ServiceError thrown here reaches the caller.
     std::map<std::string, std::function<Json(const Json& arguments)>> Functions;
 
     Task<Json> Call(std::string function, Json arguments) override;
     Task<Json> CallModule(std::string module, std::string function, Json arguments) override;
 };
 
-// Its values stand in "services/remote.json" of the player's folder, if somebody has put them there.
+// Reads its values from "services/remote.json" in the profile folder, if the file exists.
 class LocalRemoteConfiguration final : public IRemoteConfiguration, public StandIn {
 public:
     LocalRemoteConfiguration() : Values(Recall("remote")) {}
-    Json Values;             // an object of texts, numbers and truths; activated ones are a copy
-    bool IsAvailable = true; // what the check of dependencies says
+    Json Values;             // an object with texts, numbers and booleans; Activate copies it
+    bool IsAvailable = true; // answer of CheckDependencies
 
     Task<bool> CheckDependencies() override;
     Task<> Fetch() override;

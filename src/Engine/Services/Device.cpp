@@ -31,7 +31,7 @@ LocalDevice::LocalDevice() {
 
     Json state = Recall("device");
     if (state["Id"].AsText().empty()) {
-        std::random_device chance; // no two devices may have the same
+        std::random_device chance; // device ids must be unique
         state["Id"] = Format("{0:x8}{1:x8}{2:x8}{3:x8}", chance(), chance(), chance(), chance());
         try {
             Remember("device", state);
@@ -49,7 +49,7 @@ Task<std::string> LocalNetwork::Download(std::string address) {
     co_await Reply();
     auto found = Files.find(address);
     if (found != Files.end()) co_return found->second;
-    // https://example.org/a.zip stands in "services/web/example.org/a.zip" of the player's folder.
+    // https://example.org/a.zip is the file "services/web/example.org/a.zip" in the profile folder.
     constexpr std::string_view scheme = "https://";
     if (address.starts_with(scheme)) {
         auto file = ReadFileIfThere(PathInside(ProfileFolder() + "/services/web", address.substr(scheme.size())));

@@ -1,6 +1,5 @@
 #pragma once
-// The player's device, as far as the game has to do with it: its vibration, its browser, its network, and what it says
-// of the build that runs on it.
+// Device services: vibration, browser, network, and information about the device and the build.
 
 #include "Engine/Services/StandIn.h"
 
@@ -24,13 +23,13 @@ class INetwork {
 public:
     virtual ~INetwork() = default;
     virtual bool IsReachable() const = 0;
-    virtual Task<std::string> Download(std::string address) = 0; // the bytes; a ServiceError carries the status
+    virtual Task<std::string> Download(std::string address) = 0; // the content; ServiceError::Code is the HTTP status
 };
 
 enum class EPlatform : uint8_t { Android, Ios, WebGL, Editor, Other };
 REFLECT_ENUM(EPlatform, Android, Ios, WebGL, Editor, Other)
 
-// Whose hands the game is in. The id stays the same for as long as the game is installed, and names nobody.
+// Id and language of the device. The id is random and stays the same while the game is installed.
 struct DeviceInformation {
     std::string Id, Model, Make, System, SystemVersion;
     std::string Language, Country; // "en", "US"
@@ -42,7 +41,7 @@ public:
     virtual const DeviceInformation& Information() const = 0;
 };
 
-// The game is made for phones, and a desk computer plays it as one: rules of the studio for Android count here too.
+// The game targets phones; on a desktop it reports itself as an Android build, so that remote rules for Android apply.
 struct BuildInformation {
     EPlatform Platform = EPlatform::Android;
     std::string Version = "0.5.0", BuildNumber = "1", PackageIdentifier = "com.wayfar.game";
@@ -51,7 +50,7 @@ struct BuildInformation {
     static void Set(BuildInformation information); // for tests
 };
 
-// ---------------------------------------------------------------------------------------------------------------------
+// ---- Offline fakes
 
 class LocalDevice final : public IDevice, public StandIn {
 public:
@@ -65,7 +64,7 @@ private:
 class LocalHaptics final : public IHaptics {
 public:
     struct Pulse {
-        int Preset = -1; // or the three values
+        int Preset = -1; // or the three values below
         float Amplitude = 0, Frequency = 0, Seconds = 0;
     };
     Pulse Last;
@@ -89,12 +88,12 @@ private:
 class LocalBrowser final : public IBrowser {
 public:
     std::string Last;
-    void Open(const std::string& address) override; // tells the log where it would have gone
+    void Open(const std::string& address) override; // only logs the address
 };
 
 class LocalNetwork final : public INetwork, public StandIn {
 public:
-    std::map<std::string, std::string> Files; // what lies at an address; anything else is not found (404)
+    std::map<std::string, std::string> Files; // content by address; others give 404
 
     bool IsReachable() const override { return Answer == EAnswer::Succeeds; }
     Task<std::string> Download(std::string address) override;

@@ -11,7 +11,7 @@ void Links::SetFirst(std::string link) { first = std::move(link); }
 
 void Links::Open(const std::string& link) {
     if (link.empty()) return;
-    if (!Opened.HasListeners() && first.empty()) first = link; // phones tell of the first one a moment after the start
+    if (!Opened.HasListeners() && first.empty()) first = link; // phones report the first link after the start
     Opened(link);
 }
 

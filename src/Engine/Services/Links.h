@@ -1,8 +1,8 @@
 #pragma once
-// Addresses that lead into the game: a message or a web page opens it with one. `./play --link ADDRESS` does the same.
+// Deep links: addresses that open the game from a message or a web page. `./play --link ADDRESS` simulates one.
 //
-//     if (!Links::First().empty()) Follow(Links::First());         // the one that started the program
-//     links = Links::Opened.Subscribe([this](const std::string& link) { Follow(link); });      // those that come later
+//     if (!Links::First().empty()) Follow(Links::First());         // the link that started the program
+//     links = Links::Opened.Subscribe([this](const std::string& link) { Follow(link); });      // later links
 
 #include "Engine/Async/Event.h"
 
@@ -13,7 +13,7 @@ public:
     static const std::string& First();
     static inline Event<const std::string&> Opened;
 
-    // By the program, which hears of them from the device. They come from outside: trust nothing in them.
+    // Called by the application. Links come from outside: validate everything in them.
     static void SetFirst(std::string link);
     static void Open(const std::string& link);
 };

@@ -1,6 +1,5 @@
 #pragma once
-// When a service that was not reached is asked again: as soon as the player comes back to the game, and once a minute
-// while he plays.
+// Retry policy for external services: waits until the player returns to the game, at most 60 s.
 //
 //     for (bool isThere = co_await Connect(); !isThere; isThere = co_await Connect()) co_await NextTry(lifetime.Token());
 

@@ -1,5 +1,5 @@
 #pragma once
-// Those who are told what happens in the game and give nothing back: analytics, attribution, crash reports.
+// Write-only services: analytics, attribution, crash reports.
 
 #include "Engine/Services/StandIn.h"
 
@@ -14,7 +14,7 @@ public:
     virtual void Log(const std::string& event, const Json& parameters) = 0;
 };
 class IAnalytics : public IReports {};   // what players do
-class IAttribution : public IReports {}; // which campaign brought them
+class IAttribution : public IReports {}; // which campaign a player came from
 
 class ICrashReports {
 public:
@@ -23,20 +23,20 @@ public:
     virtual void ReportUncaughtAsFatal(bool on) = 0;
 };
 
-// ---------------------------------------------------------------------------------------------------------------------
+// ---- Offline fakes
 
 struct Report {
-    std::string What; // "Start", "SetUserId", "SetUserProperty", or the event's name
+    std::string What; // "Start", "SetUserId", "SetUserProperty", or the name of an event
     Json Parameters;
 };
 
-// Keeps the latest calls, for tests and for the cheat menu.
+// Stores the latest calls, for tests and the cheat menu.
 template<std::derived_from<IReports> Interface> class LocalReports final : public Interface {
 public:
     static constexpr size_t Most = 500;
     std::vector<Report> Calls;
 
-    const Report* Find(std::string_view what) const { // the latest of that name
+    const Report* Find(std::string_view what) const { // the latest call of that name
         auto found = std::find_if(Calls.rbegin(), Calls.rend(), [&](const Report& call) { return call.What == what; });
         return found == Calls.rend() ? nullptr : &*found;
     }

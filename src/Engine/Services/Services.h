@@ -4,8 +4,8 @@ namespace Engine {
 
 class Container;
 
-// Binds a stand-in for every service outside the game, under its interface and itself. A build for phones rebinds the
-// interfaces to the real ones.
+// Binds an offline fake for each external service, as its interface and its own class. Builds for phones rebind the
+// interfaces to the real services.
 void InstallServices(Container& container);
 
 } // namespace Engine

@@ -7,7 +7,7 @@
 namespace Engine {
 
 Task<> StandIn::Reply() const {
-    const EAnswer answer = Answer; // as it was when the service was asked
+    const EAnswer answer = Answer; // the setting at the time of the call
     const ServiceError failure = Failure;
     Task<> never = silence.AsTask();
     if (answer == EAnswer::NeverComes) co_await never;
@@ -31,11 +31,11 @@ Json StandIn::Read(const std::string& path) {
         text = ReadFileIfThere(path);
         if (text) return Json::Parse(*text, path);
     } catch (const Error& error) { Log::Warning("A service begins anew: {0}", error.what()); }
-    if (text) std::rename(path.c_str(), (path + ".broken").c_str()); // somebody may have written it by hand
+    if (text) std::rename(path.c_str(), (path + ".broken").c_str()); // kept, since it may have been edited by hand
     return Json::Object();
 }
 
-// On a full disk the service fails, not the game.
+// A full disk makes the service fail, not the game.
 void StandIn::Write(const std::string& path, const Json& state) {
     try {
         WriteFileWhole(path, state.ToText(true));

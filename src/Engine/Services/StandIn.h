@@ -1,8 +1,7 @@
 #pragma once
-// The services outside the game live in other people's programs: accounts, clouds, stores, advertisements. The game
-// knows each by a small interface, and each has a stand-in here that works without a network. It answers in a later
-// frame, as the real ones do, and a test or a cheat can tell it how:
-//
+// Base class of the offline fakes for external services (accounts, cloud, store, advertisements). Each service has a
+// small interface with a fake that needs no network. Answers come at least a frame later, as from the real service;
+// tests and cheats control them:
 //     store.Answer = EAnswer::Fails;
 //     store.Failure = {1, "Declined"};
 
@@ -12,7 +11,7 @@
 
 namespace Engine {
 
-// What a service throws when it says no. Codes are its own.
+// Thrown when a service fails. Codes are specific to the service.
 struct ServiceError : Error {
     ServiceError(int code, const std::string& message) : Error(message), Code(code) {}
     int Code;
@@ -28,17 +27,18 @@ public:
     ServiceError Failure{ServiceError::Unreachable, "The service cannot be reached"};
 
 protected:
-    // Awaited by every operation before it does anything: a frame later it goes on, throws, or waits for good.
+    // First step of every operation: continues a frame later, throws `Failure`, or never returns, depending on
+    // `Answer`.
     Task<> Reply() const;
 
-    // What a stand-in remembers between runs: on the device in the player's folder, or in the cloud, which several
-    // devices may share. What is in the cloud is read anew each time, since another device may have changed it.
+    // State kept between runs, in the profile folder or in the cloud folder, which several devices can share. Files in
+    // the cloud are read on each access, since another device may have changed them.
     static Json Recall(std::string_view name) { return Read(DeviceFile(name)); }
     static void Remember(std::string_view name, const Json& state) { Write(DeviceFile(name), state); }
     static Json RecallFromCloud(std::string_view name) { return Read(CloudFile(name)); }
     static void RememberInCloud(std::string_view name, const Json& state) { Write(CloudFile(name), state); }
 
-    // Whoever still waits when the service goes is cancelled.
+    // Cancels all waiting operations when the service is destroyed.
     CancelSource lifetime;
 
 private:
@@ -49,7 +49,7 @@ private:
     CompletionSource<> silence;
 };
 
-// Where the stand-ins' cloud lies; without it, in the player's folder.
+// Folder that plays the cloud; by default within the profile folder.
 void SetCloudFolder(std::string folder);
 
 } // namespace Engine

@@ -66,7 +66,7 @@ Task<> LocalStore::RunConfirm(StoreOrder order) {
         std::erase_if(pending, [&](const StoreOrder& item) { return item.TransactionId == order.TransactionId; });
         RememberPending();
     }
-    OnConfirmed(order); // the outcome, good or bad: a failed one has its reason
+    OnConfirmed(order); // reported for failed orders, too; those have a reason
 }
 
 void LocalStore::RememberPending() const {

@@ -1,6 +1,6 @@
 #pragma once
-// The shop of the player's phone, where things cost real money. An order is paid first and then pending, until the game
-// has given the goods and confirms it; what was never confirmed comes again in the next run.
+// App store for real-money purchases. A paid order is pending until the game has granted the goods and confirms it;
+// orders that were never confirmed are reported again in the next run.
 
 #include "Engine/Async/Event.h"
 #include "Engine/Services/StandIn.h"
@@ -21,7 +21,7 @@ struct StoreProduct {
 
 struct StoreOrder {
     std::string ProductId, TransactionId, Receipt;
-    std::string FailureReason, Details; // of a failed one
+    std::string FailureReason, Details; // reason of a failed order
     REFLECT(StoreOrder, ProductId, TransactionId, Receipt, FailureReason, Details)
 };
 
@@ -29,21 +29,21 @@ class IStore {
 public:
     virtual ~IStore() = default;
     virtual Task<> Connect() = 0;
-    virtual Task<> Fetch(std::vector<StoreProduct> catalogue) = 0; // ids and types; then pending orders come in
-    virtual std::span<const StoreProduct> Products() const = 0;    // those that the store knows
-    virtual void Purchase(const std::string& productId) = 0;       // an event tells the rest
+    virtual Task<> Fetch(std::vector<StoreProduct> catalogue) = 0; // takes ids and types; then reports pending orders
+    virtual std::span<const StoreProduct> Products() const = 0;    // products that the store knows
+    virtual void Purchase(const std::string& productId) = 0;       // the result arrives as an event
     virtual void Confirm(const StoreOrder& order) = 0;
 
     Event<const StoreOrder&> OnPending, OnConfirmed, OnFailed;
-    Event<const StoreOrder&> OnDeferred; // a parent has to agree first
+    Event<const StoreOrder&> OnDeferred; // waits for a parent's approval
 };
 
 class LocalStore final : public IStore, public StandIn {
 public:
     LocalStore();
-    std::map<std::string, StoreProduct> Known; // with prices of their own; any other product costs the usual
+    std::map<std::string, StoreProduct> Known; // products with their own price; others have the default
     bool Defers = false;
-    void Approve(); // what was deferred is paid now
+    void Approve(); // approves the deferred order
 
     Task<> Connect() override;
     Task<> Fetch(std::vector<StoreProduct> catalogue) override;

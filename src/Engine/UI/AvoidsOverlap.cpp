@@ -14,14 +14,14 @@ void AvoidsOverlap::OnEnable() {
     static int count = 0;
     side = ++count % 2 ? Aside : -Aside;
     lift = age = 0;
-    if (auto* group = Owner().Get<CanvasGroup>()) group->Alpha = 1; // one from the pool may have left early
+    if (auto* group = Owner().Get<CanvasGroup>()) group->Alpha = 1; // a pooled object may still be faded
     shown.push_back(this);
     Show();
 }
 
 void AvoidsOverlap::OnDisable() { std::erase(shown, this); }
 
-// Where it would be without the others, and what it has risen already.
+// Position without the others, and how far it has been lifted already.
 AvoidsOverlap::Box AvoidsOverlap::Measure() const {
     const Object* carrier = Owner().Parent() ? Owner().Parent() : &Owner();
     const Matrix4& world = carrier->WorldMatrix();
@@ -31,7 +31,7 @@ AvoidsOverlap::Box AvoidsOverlap::Measure() const {
     return {{Dot(world.T, Normalize(world.X)) + side, Dot(world.T, Normalize(world.Y)) + lift}, size / 2};
 }
 
-// The oldest one moves all, from the newest down.
+// The oldest component moves all of them, starting with the newest.
 void AvoidsOverlap::LateUpdate() {
     if (shown.front() != this) return;
     const float delta = Scene::Delta(), share = 1 - std::exp(-34 * delta);

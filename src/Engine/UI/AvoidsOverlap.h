@@ -1,11 +1,11 @@
 #pragma once
-// Numbers over a head that make room for newer ones. Whoever shows and moves a number need not know of the others:
+// Pushes overlapping damage numbers apart. Code that shows and moves a number needn't know about the others:
 //
 //     FloatingHealthText  Canvas mode=World
 //         jump inset=0  AvoidsOverlap  CanvasGroup
 //             tmpText  Text value=25
 //
-// The newest keeps its place; older ones rise until they no longer overlap, and those that were pushed far up fade.
+// The newest stays in place; older ones rise until they no longer overlap, and fade when they were lifted too far.
 
 #include "Engine/Scene/Object.h"
 
@@ -13,8 +13,8 @@ namespace Engine {
 
 class AvoidsOverlap final : public Component {
 public:
-    float Aside = 0.3f;    // metres; one steps to the left, the next one to the right
-    float MostLift = 1.3f; // metres; who would rise further leaves
+    float Aside = 0.3f;    // metres; alternates between left and right
+    float MostLift = 1.3f; // metres; a number that would rise further disappears
     REFLECT(AvoidsOverlap, Aside, MostLift)
 
     void OnEnable() override;
@@ -23,7 +23,7 @@ public:
 
 private:
     struct Box {
-        Vector2 Middle, Half; // in metres, as the eye sees it
+        Vector2 Middle, Half; // in metres, in the camera's plane
     };
     Box Measure() const;
     void Show();

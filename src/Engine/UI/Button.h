@@ -1,5 +1,5 @@
 #pragma once
-// What can be pressed, and the button itself.
+// Buttons, and the base class of all controls that can be pressed.
 
 #include "Engine/UI/Control.h"
 #include "Engine/UI/Listeners.h"
@@ -9,14 +9,14 @@ namespace Engine {
 
 class Text;
 
-// Looks different while it is pressed or switched off.
+// Shows the states pressed and disabled by its colour.
 class Pressable : public Control, public IPointerDown, public IPointerUp, public IPointerEnter, public IPointerExit {
 public:
     bool Interactable = true;
     Color NormalColor, PressedColor{0.78f, 0.78f, 0.78f, 1}, SelectedColor, DisabledColor{0.62f, 0.62f, 0.66f, 0.7f};
     REFLECT(Pressable, Interactable, NormalColor, PressedColor, SelectedColor, DisabledColor)
 
-    bool CanInteract() const; // and no group above it forbids it
+    bool CanInteract() const; // false if a parent group forbids it, too
     bool IsPressed() const { return down && over; }
 
     bool IsTouchable() const override { return true; }
@@ -39,9 +39,9 @@ public:
     REFLECT_DERIVED(Button, Pressable)
 
     Listeners<> OnClick;
-    void Press(); // as if it was tapped, whether it is interactable or not
+    void Press(); // like a tap, even if it isn't interactable
 
-    Text* Label() const; // the first text below it
+    Text* Label() const; // the first text in its children
     void SetLabel(std::string_view text);
 
     void OnPointerClick(PointerEvent& event) override;

@@ -18,7 +18,7 @@ void Canvas::OnAdded() {
     Control::OnAdded();
     Transform().canvas = this;
     AllCanvases().push_back(this);
-    Transform().isCanvas = IsRoot(); // it is fitted when its mode is known
+    Transform().isCanvas = IsRoot(); // its size is set when its mode is known
 }
 
 Canvas::~Canvas() { std::erase(AllCanvases(), this); }
@@ -80,7 +80,7 @@ Placement Canvas::ToScreen() const {
 }
 
 std::span<Canvas* const> Canvas::InDrawingOrder() {
-    // Equal ones keep the order in which they were made. A battle has a board over every unit, hence no slow sorting.
+    // Sorts by order and index, which is faster than a stable sort: in a fight each unit has a canvas.
     static std::vector<std::tuple<int, int, size_t>> places;
     static std::vector<Canvas*> sorted;
     places.clear();
@@ -101,7 +101,7 @@ Placement Canvas::LocalPlacement(const Object& object, Vector2 position) {
     Vector3 scale = object.LocalScale();
     Quaternion turn = object.LocalRotation();
     if (turn == Quaternion{}) return {{scale.x, 0}, {0, scale.y}, position};
-    // Turns about other axes are seen from the front: a card that flips becomes narrower.
+    // Rotations about x and y are projected: a flipping card becomes narrower.
     Vector3 x = turn * Vector3{scale.x, 0, 0}, y = turn * Vector3{0, scale.y, 0};
     return {{x.x, x.y}, {y.x, y.y}, position};
 }

@@ -1,6 +1,6 @@
 #pragma once
-// What every part of the interface has in common: it lives on a rectangle, may draw, may frame what lies below it, and
-// may wish for a size.
+// Base class of all interface components. A control has a rectangle; it may draw, change how its children are drawn,
+// and request a size from the layout.
 
 #include "Engine/UI/DrawList.h"
 #include "Engine/UI/RectTransform.h"
@@ -9,21 +9,21 @@ namespace Engine {
 
 class Text;
 
-// What a control gets from everything above it in the tree.
+// Drawing state that a control inherits from its parents.
 struct DrawState {
-    Placement Place; // from the rectangle's own space to pixels
-    Rect Area;       // in its own space
+    Placement Place; // from the rectangle's local space to pixels
+    Rect Area;       // in local space
     Rect Clip;       // in pixels
     float Alpha = 1;
-    Color Tint; // of everything it and its children show: how a pressed button looks
+    Color Tint; // multiplies the colours of the control and its children, as for a pressed button
     bool GrayScale = false;
     bool Interactable = true, BlocksTouches = true;
-    std::vector<Ref<Text>>* NewTexts = nullptr; // texts that made their characters anew
+    std::vector<Ref<Text>>* NewTexts = nullptr; // collects texts whose characters were laid out anew
 
-    bool IsVisible(const Rect& area) const; // is any of it inside the clip rectangle
+    bool IsVisible(const Rect& area) const; // false if the area is completely clipped
 };
 
-// How large something wants to be along one axis. A negative number is no opinion.
+// Requested size along one axis. Negative: not specified.
 struct SizeWish {
     float Min = -1, Preferred = -1, Flexible = -1;
 };
@@ -33,13 +33,13 @@ public:
     ~Control() override;
     RectTransform& Transform() const;
 
-    virtual void Frame(DrawState&) {}                  // changes what it and everything below it gets
-    virtual void Draw(DrawList&, const DrawState&) {}  // from back to front
+    virtual void Frame(DrawState&) {}                  // changes the state for this control and its children
+    virtual void Draw(DrawList&, const DrawState&) {}  // called from back to front
     virtual bool LiesBehind() const { return false; }  // other controls of the same object are drawn over it
-    virtual bool IsTouchable() const { return false; } // does a touch on its rectangle end here
+    virtual bool IsTouchable() const { return false; } // touches on its rectangle end here
     virtual SizeWish Wish(int /*axis: 0 width, 1 height*/) { return {}; }
-    virtual bool IgnoresLayout() const { return false; } // groups leave its object where it is
-    virtual int WishPriority() const { return 0; }       // the opinion of the higher one counts
+    virtual bool IgnoresLayout() const { return false; } // layout groups don't move its object
+    virtual int WishPriority() const { return 0; }       // the request with the highest priority counts
 
     void OnAdded() override;
 
@@ -47,11 +47,11 @@ private:
     Ref<RectTransform> transform;
 };
 
-// A control that shows something in a colour.
+// Base class of controls that draw in one colour.
 class Graphic : public Control {
 public:
     Engine::Color Color;
-    bool Touchable = true; // switched off, touches fall through to what lies behind
+    bool Touchable = true; // if false, touches reach what lies behind
     REFLECT(Graphic, Color, Touchable)
 
     bool IsTouchable() const override { return Touchable; }

@@ -21,7 +21,7 @@ bool DrawItem::operator==(const DrawItem& o) const {
            Picture == o.Picture && Uv == o.Uv && Sliced == o.Sliced && Border == o.Border && Radius == o.Radius &&
            Softness == o.Softness && GrayScale == o.GrayScale && Fill == o.Fill && FillAmount == o.FillAmount &&
            FillReversed == o.FillReversed &&
-           // What a material says may change without its address changing.
+           // A material may change while its address stays the same, so items with materials never compare equal.
            !Material && !o.Material && Font == o.Font && Glyphs.size() == o.Glyphs.size() &&
            GlyphVersion == o.GlyphVersion && Outline == o.Outline && OutlineColor == o.OutlineColor && Part == o.Part &&
            Look == o.Look && Scale == o.Scale;

@@ -1,6 +1,6 @@
 #pragma once
-// What a frame of the interface looks like, as data: every item from back to front, in pixels of the screen.
-// The renderer turns it into a picture; tests read it as it stands.
+// Draw list: everything visible in a frame of the interface, as data, from back to front in pixels. The renderer draws
+// it; tests read it.
 
 #include "Engine/Animation/FigurePart.h"
 #include "Engine/Base/Name.h"
@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// Numbers and colours for one picture's own way of drawing: "_Arc1", "_Angle", "_OutlineColor".
+// Shader-like parameters for special ways to draw a picture: "_Arc1", "_Angle", "_OutlineColor".
 struct Material {
     std::string Shader;
     std::map<std::string, float, std::less<>> Floats;
@@ -20,46 +20,47 @@ struct Material {
 enum class EFill : uint8_t { None, Horizontal, Vertical, Radial };
 REFLECT_ENUM(EFill, None, Horizontal, Vertical, Radial)
 
-// One character of a text. The corners are those of its cell, which reaches from the pen's place to the next one's and
-// from the font's descent to its ascent; they are bottom left, top left, top right, bottom right, in the text's space.
+// One laid-out character. Its corners are those of its cell, which reaches from this pen position to the next and from
+// the descent to the ascent: bottom left, top left, top right, bottom right, in the text's local space.
 struct Glyph {
     char32_t Code = 0;
-    float Size = 0; // of the font, in units of the text's space
+    float Size = 0; // font size, in units of the text
     Engine::Color Color;
     bool Bold = false, Italic = false;
     int Index = 0;              // of the character in the text without tags
-    float Bounce = 0, Lift = 0; // how high it hops, in sizes, and how far up it is
+    float Bounce = 0, Lift = 0; // amplitude of the bounce, in font sizes; current offset
     Vector2 Corners[4];
 };
 
 struct DrawItem {
     enum EKind : uint8_t { Quad, Text, Figure } Kind = Quad;
-    Placement Place;     // from the item's space (y up) to pixels of the screen (y down, from the top left corner)
-    Rect Area;           // in the item's space, so (x, y) is the bottom left corner
-    Rect Clip;           // in pixels; nothing outside may be drawn
-    Engine::Color Color; // times everything the item shows, canvas groups' alpha included
+    Placement Place;     // from local space (y up) to pixels (y down, from the top left corner)
+    Rect Area;           // in local space, so (x, y) is the bottom left corner
+    Rect Clip;           // in pixels; nothing outside is drawn
+    Engine::Color Color; // multiplies all colours of the item; includes the alpha of canvas groups
 
-    // Quad. Without a picture it is a plain area: with round corners, and with a soft edge for shadows and glows.
+    // ---- Quad. Without a picture it is a plain area, optionally with round corners and a soft edge for shadows and
+    // glows.
     Name Picture;
-    Rect Uv{0, 0, 1, 1}; // the part of the picture, from its top left corner
-    bool Sliced = false; // the picture's corners keep their size: its own borders, or these if they are set
+    Rect Uv{0, 0, 1, 1}; // visible part of the picture, from its top left corner
+    bool Sliced = false; // nine-slice: corners keep their size, with Border or else the picture's own borders
     Vector4 Border;      // left, top, right, bottom, in pixels of the picture
-    float Radius = 0;    // of the corners, in the item's space
-    float Softness = 0;  // the edge fades over this width, inwards, in the item's space
+    float Radius = 0;    // of the corners, in local units
+    float Softness = 0;  // width over which the edge fades inwards, in local units
     bool GrayScale = false;
     EFill Fill = EFill::None;
     float FillAmount = 1; // horizontal from the left, vertical from the bottom, radial clockwise from the top
     bool FillReversed = false;
     const Engine::Material* Material = nullptr; // kept alive by the list
 
-    // Text. The list keeps its own copy of the characters.
+    // ---- Text. The list has its own copy of the characters.
     Name Font;
     std::span<const Glyph> Glyphs;
-    uint64_t GlyphVersion = 0; // differs whenever the characters differ
-    float Outline = 0;         // around each character, in sizes of the font
+    uint64_t GlyphVersion = 0; // changes whenever the characters change
+    float Outline = 0;         // width around each character, in font sizes
     Engine::Color OutlineColor;
 
-    // Figure: a part of one, and how many pixels a unit of it has while the figure stands still.
+    // ---- Figure: one part of it, and the pixels per unit while the figure isn't animated.
     std::shared_ptr<const FigurePart> Part;
     EPartLook Look = EPartLook::Body;
     float Scale = 1;
@@ -69,8 +70,8 @@ struct DrawItem {
     bool operator==(const DrawItem& other) const;
 };
 
-// Filled again in every frame; what did not change is only compared, and then the version stays, so that a renderer can
-// keep what it made of the list.
+// The draw list is rebuilt in each frame and compared with the last one. The version only changes with the content, so
+// a renderer can cache what it made of the list.
 class DrawList {
 public:
     std::span<const DrawItem> Items() const { return {items.data(), count}; }
@@ -82,7 +83,7 @@ public:
 
 private:
     std::vector<DrawItem> items;
-    struct Kept { // for the item at the same place, whatever becomes of its control
+    struct Kept { // copies per position in the list, which survive the control
         std::vector<Glyph> glyphs;
         std::shared_ptr<const Material> material;
     };
@@ -92,8 +93,8 @@ private:
     bool changed = false;
 };
 
-// The size of a picture in its own pixels, for controls that keep its proportions. The renderer installs the real one;
-// until then every picture is square.
+// Returns a picture's size in its own pixels, for controls that keep proportions. Installed by the renderer; without
+// one, all pictures are square.
 using PictureSize = Vector2 (*)(Name picture);
 void InstallPictureSize(PictureSize size);
 Vector2 SizeOfPicture(Name picture);

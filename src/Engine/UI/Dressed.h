@@ -1,5 +1,5 @@
 #pragma once
-// Lets text files say what a control does and leave its look to the theme:
+// Component that gives a control the theme's look, so that a template only says what the control does:
 //
 //     btnPlay size=600,140  Button Interactable=true  Dressed Label="Play" Tone=Accent
 

@@ -45,7 +45,7 @@ void Dropdown::Close() {
 void Dropdown::Open() {
     Close();
     if (Options.empty()) return;
-    // It covers everything, and a tap beside it folds it up again.
+    // The open list has a cover over the whole screen; a tap on it closes the list.
     Canvas* canvas = Owner().GetInParents<Canvas>(true);
     while (canvas && !canvas->IsRoot()) canvas = canvas->Owner().Parent()->GetInParents<Canvas>(true);
     if (!canvas) return;
@@ -57,7 +57,7 @@ void Dropdown::Open() {
     top.SortingOrder = 30000;
     cover.Add<Button>().OnClick.Add([this] { Close(); });
 
-    // Below the control, or above it where there is more room.
+    // Opens downwards, or upwards if there is more room.
     RectTransform& space = cover.Require<RectTransform>();
     Rect own = Transform().Area(), screen = space.Area();
     Placement toCover = Inverse(space.ToScreen()) * Transform().ToScreen();

@@ -1,5 +1,5 @@
 #pragma once
-// One choice out of several, which unfold below it when it is tapped.
+// Dropdown (combo box): a tap opens a list of options below the control.
 
 #include "Engine/UI/Button.h"
 
@@ -8,10 +8,10 @@ namespace Engine {
 class Dropdown : public Pressable, public IPointerClick {
 public:
     std::vector<std::string> Options;
-    int Value = 0;     // written directly, nobody is told
-    Ref<Text> Caption; // shows the choice; the first text below it unless set
+    int Value = 0;     // setting it directly notifies nobody
+    Ref<Text> Caption; // shows the selected option; by default the first text in the children
     float ItemHeight = 88;
-    int MaxVisibleItems = 6; // more are scrolled
+    int MaxVisibleItems = 6; // longer lists scroll
     REFLECT_DERIVED(Dropdown, Pressable, Options, Value, Caption, ItemHeight, MaxVisibleItems)
 
     Listeners<int> OnChanged;
@@ -19,7 +19,7 @@ public:
     void Open();
     void Close();
     bool IsOpen() const { return static_cast<bool>(unfolded); }
-    // The unfolded choices are buttons named "Item 0", "Item 1" …
+    // The open list, with buttons named "Item 0", "Item 1" …; null while closed.
     Object* Unfolded() const { return unfolded; }
 
     void Frame(DrawState& state) override;

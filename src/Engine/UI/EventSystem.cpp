@@ -1,5 +1,6 @@
 #include "Engine/UI/EventSystem.h"
 
+#include "Engine/Async/Loop.h"
 #include "Engine/Base/Clock.h"
 #include "Engine/UI/Interface.h"
 
@@ -19,6 +20,20 @@ EventSystem& EventSystem::Current() {
 Subscription EventSystem::Lock() {
     ++*locks;
     return Subscription([locks = locks] { --*locks; });
+}
+
+void EventSystem::IgnoreDoubleTap() { tapIgnoredSince = Loop::Current().RealTime(); }
+
+bool EventSystem::IsDoubleTap(Vector2 position) {
+    constexpr float reach = 100; // units of the reference screen
+    if (!tapIgnoredSince) return false;
+    const double passed = Loop::Current().RealTime() - *tapIgnoredSince;
+    if (passed < 0 || passed >= 0.25) {
+        tapIgnoredSince.reset();
+        return false;
+    }
+    const Vector2 screen = Interface::ScreenSize();
+    return Length(position - lastPress) < reach * std::min(screen.x, screen.y) / 1080;
 }
 
 void EventSystem::FeedText(std::string_view text) {
@@ -60,7 +75,7 @@ PointerEvent& EventSystem::EventOf(int finger) {
     for (PointerEvent& event : events) {
         if (event.Finger == finger) return event;
     }
-    // Systems number fingers as they like: one that has gone leaves its place to the next.
+    // Finger numbers can be arbitrary: the entry of a lifted finger is reused.
     events.reserve(32);
     auto idle = std::find_if(events.begin(), events.end(),
                              [](auto& event) { return !event.Pressed && !event.Dragged && !event.Over; });
@@ -95,8 +110,7 @@ void EventSystem::Process(const PointerInput& input) {
                               [&](auto& touch) { return touch.Finger == input.Finger && touch.Phase < Touch::Ended; });
     if (input.Finger == 0)
         hovering = !isDown && (input.Phase == PointerInput::Wheel || input.Phase == PointerInput::Move);
-    if (input.Phase != PointerInput::Wheel && input.Phase != PointerInput::Down && !isDown)
-        return; // a mouse that only hovers
+    if (input.Phase != PointerInput::Wheel && input.Phase != PointerInput::Down && !isDown) return; // a hovering mouse
     Interface::FindUnder(input.Position, under);
     Object* over = under.empty() ? nullptr : under[0].Get();
 
@@ -116,11 +130,15 @@ void EventSystem::Process(const PointerInput& input) {
     touch.OverInterface = over != nullptr;
     if (input.Phase == PointerInput::Down)
         touch.Phase = Touch::Began, touch.IsNew = true, touch.StartPosition = input.Position;
-    // A press of this very frame stays one, so that nobody misses it.
+    // A new touch stays Began for the whole frame, so that no reader misses it.
     if (input.Phase == PointerInput::Move && touch.Phase != Touch::Began) touch.Phase = Touch::Moved;
     if (input.Phase == PointerInput::Up) touch.Phase = Touch::Ended;
     if (input.Phase == PointerInput::Cancel) touch.Phase = Touch::Canceled;
     if (!IsListening()) return;
+    if (input.Phase == PointerInput::Down) {
+        if (IsDoubleTap(input.Position)) return;
+        lastPress = input.Position;
+    }
 
     PointerEvent& event = EventOf(input.Finger);
     event.Position = input.Position;
@@ -138,7 +156,7 @@ void EventSystem::Process(const PointerInput& input) {
         Release(event, input.Phase == PointerInput::Cancel);
 }
 
-// Tells the objects that the finger has left, and those that it has come to.
+// Sends exit and enter events after the pointer has moved to another object.
 void EventSystem::MoveOver(PointerEvent& event, Object* over) {
     if (event.Over.Get() == over) return;
     Ref<Object> before = std::exchange(event.Over, Ref<Object>(over)), now = over;
@@ -167,7 +185,7 @@ void EventSystem::Move(PointerEvent& event) {
         event.IsDragging = event.WasDragged = true;
         SendPointer(event.Dragged.Get(), event, &IBeginDrag::OnBeginDrag);
     }
-    // Whoever drags a list by one of its buttons does not press the button.
+    // Dragging a list by one of its buttons doesn't click the button.
     if (event.Pressed && event.Pressed != event.Dragged) {
         event.CanClick = false;
         SendPointer(std::exchange(event.Pressed, nullptr).Get(), event, &IPointerUp::OnPointerUp);

@@ -1,6 +1,6 @@
 #pragma once
-// Brings fingers, mouse and keys to the interface. There is one for the whole run. The window feeds it, and so do
-// tests; the application calls Update once a frame, before anything else of the frame.
+// Input of the interface: distributes touches, mouse and keys to controls. A single instance, fed by the window or by
+// tests. The application calls Update once a frame, before everything else.
 
 #include "Engine/Async/Event.h"
 #include "Engine/UI/Pointer.h"
@@ -9,13 +9,13 @@ namespace Engine {
 
 enum class EKey : uint8_t { Backspace, Delete, Left, Right, Home, End, Enter, Escape };
 
-// A finger as the world's own controls read it, whether the interface is locked or not.
+// A touch for controls in the world, such as camera gestures. Also reported while the interface is locked.
 struct Touch {
     int Finger = 0;
     enum EPhase : uint8_t { Began, Moved, Stationary, Ended, Canceled } Phase = Began;
     Vector2 Position, Delta, StartPosition;
     bool OverInterface = false;
-    bool IsNew = false; // it came down in this frame, and may have gone up again
+    bool IsNew = false; // began in this frame, and may have ended in it
 };
 
 class EventSystem {
@@ -23,39 +23,43 @@ public:
     static EventSystem& Current();
 
     void Feed(const PointerInput& input) { inputs.push_back(input); }
-    void FeedText(std::string_view text); // typed, or pasted
+    void FeedText(std::string_view text); // typed or pasted text
     void FeedKey(EKey key);
-    Event<> BackPressed; // the phone's Back, or Escape, while nobody types
+    Event<> BackPressed; // Android's Back key, or Escape; not while a text field is selected
     void Update();
 
-    // Touches reach nothing while it is switched off or anybody holds a lock; running presses and drags end without a
-    // click.
+    // While disabled or locked, controls get no touches; running presses and drags end without a click.
     bool Enabled = true;
     [[nodiscard]] Subscription Lock();
     int Locks() const { return *locks; }
     bool IsListening() const { return Enabled && *locks == 0; }
 
-    // Fingers of this frame, those that have just gone up included.
+    // For the next 0.25 s a press beside the last one does nothing: the second half of a double tap on a close button
+    // must not press what lies below.
+    void IgnoreDoubleTap();
+
+    // Touches of this frame, including those that have just ended.
     std::span<const Touch> Touches() const { return touches; }
     bool PressedThisFrame() const;
     bool ReleasedThisFrame() const;
-    bool IsOverInterface(int finger = 0) const; // also for a mouse that is not pressed
+    bool IsOverInterface(int finger = 0) const; // also for a hovering mouse
     Object* ClickedThisFrame() const { return clicked; }
 
-    // The finger drags this object from now on, as if it had taken hold of it: something is pulled out of a list.
+    // Makes another object the dragged one, for example an item pulled out of a list.
     void HandOver(int finger, Object& dragged);
 
-    // What text goes to. The window shows a keyboard while it is a text field.
+    // The object that gets typed text. While it is a text field, the window shows the keyboard.
     Object* Selected() const { return selected; }
     void Select(Object* object);
 
-    float DragThreshold = 18; // units of the reference screen
+    float DragThreshold = 18; // in units of the reference screen
 
 private:
     PointerEvent& EventOf(int finger);
     Touch& TouchOf(const PointerInput& input);
     void Process(const PointerInput& input);
     void MoveOver(PointerEvent& event, Object* over);
+    bool IsDoubleTap(Vector2 position);
     void Press(PointerEvent& event);
     void Move(PointerEvent& event);
     void Release(PointerEvent& event, bool canceled);
@@ -63,15 +67,16 @@ private:
 
     std::vector<PointerInput> inputs, processing;
     std::vector<Touch> touches;
-    std::vector<PointerEvent> events; // one for each finger that is down, and some to spare
+    std::vector<PointerEvent> events; // one per finger that is down, plus unused ones
     mutable std::vector<Ref<Object>> under;
-    bool hovering = false; // the mouse moves, or its wheel turns, without a press
+    bool hovering = false; // the mouse moved, or its wheel turned, without a press
     std::shared_ptr<int> locks = std::make_shared<int>(0);
     Ref<Object> selected, clicked;
-    Vector2 mouse;
+    Vector2 mouse, lastPress;
+    std::optional<double> tapIgnoredSince; // Loop::RealTime
 };
 
-// What a text field hears while it is selected.
+// Implemented by text fields, which get typed text while they are selected.
 struct ITyped {
     virtual void OnText(std::string_view text) = 0;
     virtual void OnKey(EKey key) = 0;

@@ -4,7 +4,7 @@ namespace Engine {
 
 namespace {
 
-// Widths of a common sans-serif face, good to a few percent.
+// Average widths of a sans-serif font, accurate to a few percent.
 class PlainMetrics final : public FontMetrics {
 public:
     float Advance(Name, char32_t code, bool bold) const override {

@@ -1,23 +1,23 @@
 #pragma once
-// How wide and high characters are. Texts are laid out with it in every run, with a window or without.
+// Font metrics for text layout, with or without a window.
 
 #include "Engine/Base/Name.h"
 
 namespace Engine {
 
-// All measures are for a font size of 1; they grow with the size.
+// All measures are for font size 1.
 class FontMetrics {
 public:
     virtual ~FontMetrics() = default;
-    virtual float Advance(Name font, char32_t code, bool bold) const = 0; // 0 for marks that sit on the letter before
-    virtual float Ascent(Name font) const = 0;                            // above the base line
-    virtual float Descent(Name font) const = 0;                           // below it, a positive number
-    virtual float LineHeight(Name font) const = 0;                        // from one base line to the next
+    virtual float Advance(Name font, char32_t code, bool bold) const = 0; // 0 for combining marks
+    virtual float Ascent(Name font) const = 0;                            // above the baseline
+    virtual float Descent(Name font) const = 0;                           // below the baseline, positive
+    virtual float LineHeight(Name font) const = 0;                        // distance of baselines
 
-    // The renderer installs the real fonts; until then there is a plain approximation. Null brings that one back.
+    // Installs the renderer's real fonts. Without them, or with null, an approximation is used.
     static void Install(const FontMetrics* metrics);
     static const FontMetrics& Current();
-    static uint32_t Version(); // grows with each installation, after which all texts are measured anew
+    static uint32_t Version(); // changes with each installation, after which all texts are laid out again
 };
 
 } // namespace Engine

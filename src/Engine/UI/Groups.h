@@ -1,16 +1,16 @@
 #pragma once
-// Controls that change everything below them: shared opacity, cut edges, the area that a phone's notch leaves free.
+// Controls that affect all their children: opacity, clipping, fitting to the screen and its safe area.
 
 #include "Engine/UI/Control.h"
 
 namespace Engine {
 
-// Fades, greys or blocks a whole screen at once.
+// Fades, greys out or blocks a whole subtree.
 class CanvasGroup final : public Control {
 public:
     float Alpha = 1;
-    bool Interactable = true;  // buttons below it react
-    bool BlocksTouches = true; // switched off, touches fall through everything below it
+    bool Interactable = true;  // buttons in it react
+    bool BlocksTouches = true; // if false, touches pass through the whole subtree
     bool GrayScale = false;
     bool IgnoreParentGroups = false;
     REFLECT(CanvasGroup, Alpha, Interactable, BlocksTouches, GrayScale, IgnoreParentGroups)
@@ -25,7 +25,7 @@ public:
     }
 };
 
-// Nothing below it is drawn, or touched, outside its rectangle.
+// Clips drawing and touches of its children to its rectangle.
 class Mask final : public Control {
 public:
     Vector4 Padding; // left, top, right, bottom: moves the edges inwards
@@ -34,7 +34,7 @@ public:
     void Frame(DrawState& state) override;
 };
 
-// Takes its rectangle from the screen, as it is before each layout.
+// Base class of controls whose rectangle depends on the screen; updated before each layout.
 class ScreenFitter : public Control {
 public:
     void OnAdded() override;
@@ -45,17 +45,17 @@ public:
     static void FitAll();
 };
 
-// Keeps its rectangle inside the part of the screen that is free of notches and rounded corners.
+// Keeps its rectangle within the screen's safe area, without notches and rounded corners.
 class SafeArea final : public ScreenFitter {
 public:
     bool Left = true, Top = true, Right = true, Bottom = true;
-    float MostWidth = 0; // it is a column in the middle of a screen that is wider; 0: no limit
+    float MostWidth = 0; // a centred column on wider screens; 0: no limit
     REFLECT(SafeArea, Left, Top, Right, Bottom, MostWidth)
 
     void Fit() override;
 };
 
-// Fills its parent and has at least this height inside: on a phone that lies on its side, everything becomes smaller.
+// Fills its parent and has at least this height inside: on lower screens, such as landscape phones, it scales down.
 class ScaleToFit final : public ScreenFitter {
 public:
     float Height = 1500;

@@ -1,5 +1,5 @@
 #pragma once
-// A picture on the screen, or a plain area in one colour: panels, icons, bars that fill.
+// A picture, or a plain area in one colour: panels, icons, progress bars.
 
 #include "Engine/UI/Control.h"
 
@@ -7,12 +7,12 @@ namespace Engine {
 
 class Image : public Graphic {
 public:
-    Name Sprite;                 // the picture's address; none is a plain area
-    bool PreserveAspect = false; // the picture keeps its proportions, in the middle of the rectangle
-    bool Sliced = false;         // the picture's corners keep their size
-    Vector4 Border;              // left, top, right, bottom, in its pixels; zero takes the picture's own
-    float Radius = 0;            // round corners of a plain area
-    float Softness = 0;          // a soft edge of a plain area, for shadows and glows
+    Name Sprite;                 // address of the picture; empty: a plain area
+    bool PreserveAspect = false; // fits the picture into the rectangle, centred, with its proportions
+    bool Sliced = false;         // nine-slice: the corners keep their size
+    Vector4 Border;     // of the slices: left, top, right, bottom, in the picture's pixels; 0: the picture's own
+    float Radius = 0;   // of the corners of a plain area
+    float Softness = 0; // of the edge of a plain area, for shadows and glows
     bool GrayScale = false;
     EFill Fill = EFill::None;
     float FillAmount = 1; // from 0 to 1
@@ -20,7 +20,7 @@ public:
     REFLECT_DERIVED(Image, Graphic, Sprite, PreserveAspect, Sliced, Border, Radius, Softness, GrayScale, Fill,
                     FillAmount, FillReversed)
 
-    std::shared_ptr<Engine::Material> Material; // none draws the picture as it is
+    std::shared_ptr<Engine::Material> Material; // parameters for special drawing; null: none
 
     bool LiesBehind() const override { return true; }
     void Draw(DrawList& list, const DrawState& state) override;

@@ -117,7 +117,7 @@ void InputField::Frame(DrawState& state) {
     if (Placeholder && Placeholder->IsEnabled() != Value.empty()) Placeholder->SetEnabled(Value.empty());
 }
 
-// A long line moves along with the caret; whoever only reads sees its beginning.
+// Scrolls a long line to the caret while it is edited; otherwise its beginning is visible.
 void InputField::ShowCaret(Text& label) {
     constexpr float caretWidth = 8;
     const float room = std::max(label.Transform().Area().width, caretWidth), width = label.PreferredWidth();
@@ -141,7 +141,7 @@ void InputField::ShowCaret(Text& label) {
 void InputField::Draw(DrawList& list, const DrawState& state) {
     Text* label = focused ? Shown() : nullptr;
     if (!label || std::fmod(Clock::RealTime(), 1.0) > 0.6) return;
-    // The caret stands before the character it would push away.
+    // The caret stands before the character at its index.
     const RectTransform& rect = label->Transform();
     Rect area = rect.Area();
     float height = std::min(label->Size * 1.2f, area.height);

@@ -1,5 +1,5 @@
 #pragma once
-// A line that the player types into: names, codes, amounts.
+// Single-line text field for names, codes and amounts.
 
 #include "Engine/UI/Button.h"
 #include "Engine/UI/EventSystem.h"
@@ -11,11 +11,11 @@ REFLECT_ENUM(EContent, Any, Integer, Decimal, Alphanumeric, Password)
 
 class InputField : public Pressable, public IPointerClick, public ITyped {
 public:
-    std::string Value;     // written directly, nobody is told
-    Ref<Text> Label;       // shows the value; the first text below it unless set
-    Ref<Text> Placeholder; // shown while there is none
+    std::string Value;     // setting it directly notifies nobody
+    Ref<Text> Label;       // shows the value; by default the first text in the children
+    Ref<Text> Placeholder; // visible while the value is empty
     EContent Content = EContent::Any;
-    int CharacterLimit = 0; // 0 is none
+    int CharacterLimit = 0; // 0: no limit
     REFLECT_DERIVED(InputField, Pressable, Value, Label, Placeholder, Content, CharacterLimit)
 
     Listeners<const std::string&> OnChanged;

@@ -20,7 +20,7 @@ bool IsVisible(const Object& object) { return object.IsAlive() && object.IsSetAc
 
 } // namespace
 
-// Goes through the rectangles of a canvas. Every one gets its state from the one above.
+// Visits the rectangles of a canvas, parents first. Each inherits the drawing state of its parent.
 struct InterfaceWalk {
     static DrawState Enter(const Object& object, RectTransform& rect, const DrawState& above) {
         DrawState state = above;
@@ -49,7 +49,7 @@ struct InterfaceWalk {
         return Frame(rect, state);
     }
 
-    // A canvas inside another one that is drawn on its own.
+    // True for nested canvases with their own sorting order, which are drawn separately.
     static bool IsApart(const RectTransform& rect) {
         return rect.canvas && rect.canvas->OverrideSorting && rect.canvas->IsActiveAndEnabled();
     }
@@ -95,7 +95,7 @@ Vector2 Interface::ScreenSize() { return screenSize; }
 Rect Interface::SafeArea() { return safeArea; }
 
 void Interface::Layout() {
-    // Those who hear of a new text may change the interface once more: it is then laid out again.
+    // Listeners of new texts may change the interface, which is then laid out once more, at most three times.
     for (int round = 0; round < 3; ++round) {
         for (Canvas* canvas : Canvas::InDrawingOrder()) canvas->Fit();
         ScreenFitter::FitAll();

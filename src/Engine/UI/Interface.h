@@ -1,11 +1,11 @@
 #pragma once
-// The whole interface as the application sees it, once a frame after the late update:
+// Layout and drawing of the whole interface, once a frame after the late update:
 //
 //     Interface::Layout();
 //     const DrawList& list = Interface::Draw();
 //
-// Nothing needs to be marked as changed: what stayed the same is only compared. Runs without a window need Layout, too:
-// it gives all objects of the interface their places in the world.
+// There are no dirty flags: each frame is compared with the last one. Headless runs need Layout, too, since it also
+// computes the positions of interface objects in the world.
 
 #include "Engine/Scene/Ref.h"
 #include "Engine/UI/DrawList.h"
@@ -17,18 +17,19 @@ class RectTransform;
 struct DrawState;
 
 struct Interface {
-    // In pixels. The safe area is what notches and rounded corners leave free, from the top left; empty means all.
+    // In pixels. The safe area is the part without notches and rounded corners, from the top left; empty: the whole
+    // screen.
     static void SetScreen(Vector2 size, Rect safeArea = {});
     static Vector2 ScreenSize();
     static Rect SafeArea();
 
     static void Layout();
-    // Everything that was visible at the last layout, from back to front. Good until the next one.
+    // Everything visible at the last layout, from back to front. Valid until the next layout.
     static const DrawList& Draw();
 
-    // Everything under a place of the screen that takes touches, topmost first.
+    // Hit test: all objects at a point of the screen that take touches, topmost first.
     static void FindUnder(Vector2 pixels, std::vector<Ref<Object>>& found);
-    // What a rectangle gets from all that is above it, its own groups and masks included.
+    // The drawing state inherited from all parents, including the rectangle's own groups and masks.
     static DrawState StateOf(const RectTransform& rect);
 };
 

@@ -12,7 +12,7 @@ void Joystick::OnPointerDown(PointerEvent& event) {
         Background->Owner().SetActive(true);
         if (Floating) {
             if (!std::exchange(hasHome, true)) home = Background->AnchoredPosition;
-            // So that its middle lies under the finger, wherever its pivot is.
+            // Centres the background under the finger, whatever its pivot is.
             Vector2 middle = Background->ScreenToLocal(event.Position) - Background->Area().Center();
             Background->AnchoredPosition += middle;
         }
@@ -25,7 +25,7 @@ void Joystick::OnPointerUp(PointerEvent& event) {
 }
 void Joystick::OnDrag(PointerEvent& event) {
     if (Blocked || IsOther(event)) return;
-    if (!touched) { // it was away for a moment, and the thumb has stayed on it
+    if (!touched) { // it was hidden briefly while the finger stayed down
         PointerEvent press = event;
         press.Position = event.PressPosition;
         OnPointerDown(press);
@@ -48,7 +48,7 @@ void Joystick::Rest() {
     if (Handle) Handle->AnchoredPosition = {};
     if (Background && hasHome) Background->AnchoredPosition = home;
     if (Background && HideWhenIdle && Background->Owner().IsAlive()) Background->Owner().SetActive(false);
-    // A thumb that lies still tells nothing by itself.
+    // A finger that doesn't move sends no events, so its position is polled.
     for (const Touch& touch : EventSystem::Current().Touches()) {
         if (touch.Phase < Touch::Ended) EventSystem::Current().Feed({PointerInput::Move, touch.Finger, touch.Position});
     }

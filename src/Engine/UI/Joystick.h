@@ -1,5 +1,5 @@
 #pragma once
-// The stick that steers the hero. It appears where the finger comes down, or stays in its place.
+// Virtual joystick that steers the hero. It appears under the finger, or has a fixed place.
 
 #include "Engine/UI/Control.h"
 #include "Engine/UI/Pointer.h"
@@ -13,19 +13,19 @@ class Joystick : public Control,
                  public IPotentialDrag,
                  public IDrag {
 public:
-    Ref<RectTransform> Background, Handle; // the handle lies in the background
-    float Radius = 130;                    // how far the handle goes, in units
-    float DeadZone = 0.1f;                 // smaller deflections count as none
+    Ref<RectTransform> Background, Handle; // Handle is a child of Background
+    float Radius = 130;                    // how far the handle moves, in units
+    float DeadZone = 0.1f;                 // smaller deflections give 0
     bool Floating = true;
     bool HideWhenIdle = false;
-    bool Blocked = false; // nobody can touch it
+    bool Blocked = false; // ignores touches
     REFLECT(Joystick, Background, Handle, Radius, DeadZone, Floating, HideWhenIdle)
 
     Vector2 Value() const { return value; } // up to length 1, y up
     bool IsTouched() const { return touched; }
 
     bool IsTouchable() const override { return !Blocked; }
-    void SetBlocked(bool isBlocked) { // and lets go of it
+    void SetBlocked(bool isBlocked) { // also releases it
         Blocked = isBlocked;
         if (Blocked) Rest();
     }
@@ -39,11 +39,11 @@ public:
 private:
     void Rest();
     void Follow(Vector2 pixels);
-    // Beside the one that steers; it may have missed a button.
+    // True for a second finger; its release may belong to a button.
     bool IsOther(const PointerEvent& event) const { return touched && event.Finger != finger; }
 
     Vector2 value, home;
-    int finger = 0; // that steers
+    int finger = 0; // the finger that steers
     bool touched = false, hasHome = false;
 };
 

@@ -9,7 +9,7 @@ std::vector<LayoutController*>& AllControllers() {
     return list;
 }
 
-uint32_t pass = 1; // measures hold for one pass
+uint32_t pass = 1; // measured sizes are cached for one layout pass
 bool rebuilding = false;
 
 float& Along(Vector2& v, int axis) { return axis == 0 ? v.x : v.y; }
@@ -99,7 +99,7 @@ void ContentSizeFitter::Arrange(int axis) {
         Transform().SetHeight(size);
 }
 
-// LayoutGroup ---------------------------------------------------------------------------------------------------------
+// ---- LayoutGroup
 
 void LayoutGroup::CollectChildren(std::vector<RectTransform*>& children) const {
     children.clear();
@@ -114,7 +114,7 @@ void LayoutGroup::CollectChildren(std::vector<RectTransform*>& children) const {
 
 SizeWish LayoutGroup::Wish(int axis) {
     if (!rebuilding || measuredIn[axis] != pass) {
-        // Groups measure groups: each depth has a list of its own, kept for the next time.
+        // Groups measure nested groups, so each depth has a list of its own; they are reused.
         static std::vector<std::unique_ptr<std::vector<RectTransform*>>> lists;
         static size_t depth = 0;
         if (depth == lists.size()) lists.push_back(std::make_unique<std::vector<RectTransform*>>());
@@ -141,7 +141,7 @@ void LayoutGroup::Arrange(int axis) {
     auto mix = [&](uint64_t value) { now = (now ^ value) * 1099511628211ull; };
     for (const Slot& slot : slots) {
         mix(reinterpret_cast<uintptr_t>(slot.Rect));
-        const float size = slot.Size >= 0 ? slot.Size : Along(slot.Rect->Size(), axis); // its pivot moves with it
+        const float size = slot.Size >= 0 ? slot.Size : Along(slot.Rect->Size(), axis); // changes the pivot, too
         mix(std::bit_cast<uint32_t>(slot.Position) | uint64_t(std::bit_cast<uint32_t>(size)) << 32);
     }
     if (now == applied[axis]) return;
@@ -157,7 +157,7 @@ void LayoutGroup::Arrange(int axis) {
     }
 }
 
-// Rows and columns ----------------------------------------------------------------------------------------------------
+// ---- Rows and columns
 
 SizeWish LineLayoutGroup::ChildWish(const RectTransform& child, int axis) const {
     SizeWish wish;
@@ -205,7 +205,7 @@ void LineLayoutGroup::Place(int axis, float size, std::span<Slot> slots) {
         }
         return;
     }
-    // Measured anew and not through Wish: other things on this object may have their own opinion of its size.
+    // Measures the group itself; Wish() would include other controls on this object.
     SizeWish all{0, 0, 0};
     for (const Slot& slot : slots) {
         SizeWish one = ChildWish(*slot.Rect, axis);
@@ -230,7 +230,7 @@ void LineLayoutGroup::Place(int axis, float size, std::span<Slot> slots) {
     }
 }
 
-// Grids ---------------------------------------------------------------------------------------------------------------
+// ---- Grids
 
 int GridLayoutGroup::ColumnsIn(float width) const {
     if (Columns > 0) return Columns;
@@ -265,7 +265,7 @@ void GridLayoutGroup::Place(int axis, float size, std::span<Slot> slots) {
     }
 }
 
-// Flows ---------------------------------------------------------------------------------------------------------------
+// ---- Flows
 
 Vector2 FlowLayoutGroup::SizeOfChild(const RectTransform& child) const {
     if (!ControlSize) return child.Size();

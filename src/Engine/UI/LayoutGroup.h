@@ -1,9 +1,9 @@
 #pragma once
-// Arranges children by itself: rows, columns, grids and flows of things whose number and size nobody knows beforehand.
+// Automatic layout: rows, columns, grids and flows of children.
 //
-// Layout runs in every frame for all that is visible, the widths first, then the heights: sizes that follow their
-// content from the inside out, then groups from the outside in. A group moves its children only when something about
-// them changed, so an animation may carry one of them away in between.
+// It runs in every frame for everything visible, first the widths, then the heights: sizes that depend on content from
+// the inside out, then groups from the outside in. A group moves its children only if their number or sizes have
+// changed, so an animation may move a child in between.
 
 #include "Engine/UI/Control.h"
 
@@ -23,30 +23,30 @@ enum class EAlign : uint8_t {
 REFLECT_ENUM(EAlign, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter,
              LowerRight)
 
-// What everything on a rectangle wishes for together; numbers without an opinion are 0.
+// The combined size request of all controls on a rectangle; unspecified values are 0.
 SizeWish WishOf(const RectTransform& rect, int axis);
 
-// Sets sizes or places along one axis when the layout asks for it.
+// Base class of components that set sizes or positions along one axis.
 class LayoutController : public Control {
 public:
     ~LayoutController() override;
     void OnAdded() override;
     virtual void Arrange(int axis) = 0;
-    virtual bool SizesItself() const { return false; } // then it comes before its parents
-    virtual void Forget() {}                           // the next layout sets everything again
+    virtual bool SizesItself() const { return false; } // if true, it is updated before its parents
+    virtual void Forget() {}                           // makes the next layout set everything again
 };
 
 struct LayoutRebuilder {
-    static void Update(); // everything that is visible
-    // Now, for one rectangle and all below it.
+    static void Update(); // lays out everything visible
+    // Lays out one rectangle and its children at once.
     static void Rebuild(RectTransform& rect);
 };
 
-// An object's own opinion of its size, above that of its text or picture. Negative numbers are none.
+// Explicit size request of an object, which overrides that of its text or picture. Negative: not specified.
 class LayoutElement final : public Control {
 public:
     Vector2 Min{-1, -1}, Preferred{-1, -1}, Flexible{-1, -1};
-    bool IgnoreLayout = false; // groups leave it where it is
+    bool IgnoreLayout = false; // layout groups don't move the object
     int Priority = 1;
     REFLECT(LayoutElement, Min, Preferred, Flexible, IgnoreLayout, Priority)
 
@@ -58,7 +58,7 @@ public:
 enum class EFit : uint8_t { None, Min, Preferred };
 REFLECT_ENUM(EFit, None, Min, Preferred)
 
-// Makes an object as large as its content wishes.
+// Resizes its object to fit its content.
 class ContentSizeFitter : public LayoutController {
 public:
     EFit Horizontal = EFit::None, Vertical = EFit::None;
@@ -85,7 +85,7 @@ public:
 protected:
     struct Slot {
         RectTransform* Rect;
-        float Position = 0, Size = 0; // from the left or upper edge; a negative size leaves the child's own
+        float Position = 0, Size = 0; // from the left or top edge; a negative size keeps that of the child
     };
     virtual SizeWish Measure(int axis, std::span<RectTransform* const> children) = 0;
     virtual void Place(int axis, float size, std::span<Slot> slots) = 0;
@@ -99,12 +99,12 @@ protected:
 private:
     void CollectChildren(std::vector<RectTransform*>& children) const;
 
-    uint64_t applied[2] = {}; // what the children were last set to
+    uint64_t applied[2] = {}; // hashes of the values last set, per axis
     uint32_t measuredIn[2] = {};
     SizeWish measured[2];
 };
 
-// Children one after the other. Controlled sizes come from the children's wishes; expanding ones share what is left.
+// A row or column. Controlled sizes come from the children's requests; expanding children share the rest.
 class LineLayoutGroup : public LayoutGroup {
 public:
     float Spacing = 0;
@@ -133,12 +133,12 @@ public:
     REFLECT_DERIVED(VerticalLayoutGroup, LineLayoutGroup)
 };
 
-// Equal cells in rows, as many to a row as fit, or as Columns says.
+// Equal cells in rows: as many per row as fit, or Columns.
 class GridLayoutGroup : public LayoutGroup {
 public:
     Vector2 CellSize{100, 100}, Spacing;
     int Columns = 0;
-    bool StretchCells = false; // cells grow in width until they fill their row
+    bool StretchCells = false; // widens the cells to fill their row
     REFLECT_DERIVED(GridLayoutGroup, LayoutGroup, CellSize, Spacing, Columns, StretchCells)
 
 protected:
@@ -149,11 +149,11 @@ private:
     int ColumnsIn(float width) const;
 };
 
-// Children of any size flow like words of a text: into the next row when one is full.
+// Children of any size flow like words in a text, with line breaks.
 class FlowLayoutGroup : public LayoutGroup {
 public:
     Vector2 Spacing;
-    bool ControlSize = false; // children get the size they wish for; otherwise they keep their own
+    bool ControlSize = false; // children get the size they request; otherwise they keep their own
     REFLECT_DERIVED(FlowLayoutGroup, LayoutGroup, Spacing, ControlSize)
 
 protected:

@@ -1,6 +1,6 @@
 #pragma once
-// Who wants to hear of a control: the handlers of a button's tap, a slider's value. They are called in the order in
-// which they came, and may add, remove and even destroy the control while they are called.
+// Callback list of a control's event, such as a button's OnClick. Listeners are called in the order in which they were
+// added; meanwhile they may add, remove or even destroy the control.
 //
 //     button->OnClick.Add(this, &ShopView::Buy);   button->OnClick.Remove(this, &ShopView::Buy);
 //     auto id = button->OnClick.Add([] { … });     button->OnClick.Remove(id);
@@ -19,9 +19,9 @@ public:
     template<class Base, std::derived_from<Base> T> Id Add(T* owner, void (Base::*method)(Args...)) {
         return Add([owner, method](Args... args) { (owner->*method)(args...); }, Key(owner, method), false);
     }
-    // Written in the asset or built into the view: RemoveAll leaves it alone.
+    // For listeners from assets or the view's own code: RemoveAll keeps them.
     Id AddPermanent(Handler handler) { return Add(std::move(handler), Key{}, true); }
-    // Ends with the subscription, which may outlive the control.
+    // Removes the listener when the subscription ends, which may be after the control's destruction.
     [[nodiscard]] Subscription Subscribe(Handler handler) {
         Add(std::move(handler));
         return Subscription([entry = std::weak_ptr(list.back())] {
@@ -47,14 +47,14 @@ public:
     }
 
     void Invoke(Args... args) const {
-        auto called = list; // the control may be gone after any of them
+        auto called = list; // a copy, since any listener may destroy the control
         for (auto& entry : called) {
             if (!entry->removed) entry->handler(args...);
         }
     }
 
 private:
-    // An object with one of its methods: what makes two listeners the same.
+    // Identifies a listener by object and method, for Remove.
     struct Key {
         Key() = default;
         template<class T, class Method> Key(T* owner, Method method) : owner(owner) {

@@ -21,7 +21,7 @@ namespace Engine {
 
 namespace {
 
-// What kind of thing a view is, by its name: that is how the game names them.
+// Kind of a view, derived from its class name.
 enum class EView { Screen, Hud, Popup, Section, Cell };
 
 class PlainBuilder {
@@ -45,7 +45,7 @@ private:
         std::string name = Lower(type.Name);
         if (Any<Joystick>()) return EView::Hud;
         if (HasAny(name, {"popup", "notice", "dialog"})) return EView::Popup;
-        if (type.Fields().FindField("screenTransition")) return EView::Screen; // it comes and goes as a whole
+        if (type.Fields().FindField("screenTransition")) return EView::Screen; // opened and closed as a whole
         if (HasAny(name, {"item", "cell", "slot", "card", "row", "entry", "element", "button"})) return EView::Cell;
         if (HasAny(name, {"screen"})) return EView::Screen;
         return EView::Section;
@@ -55,7 +55,7 @@ private:
         return std::any_of(widgets.begin(), widgets.end(), [](const Widget& widget) { return widget.Made->Get<T>(); });
     }
 
-    // Parts -----------------------------------------------------------------------------------------------------------
+    // ---- Parts
 
     Widget* Take(auto&& wanted) {
         for (Widget& widget : widgets) {
@@ -78,11 +78,11 @@ private:
     }
 
     void DressButton(Widget& button) {
-        bool hasPicture = false; // left of its text
+        bool hasPicture = false; // left of the text
         for (Object* child : button.Made->Children())
             hasPicture |= child->Get<Image>() && child->Get<RectTransform>()->AnchorMax.x == 0;
         Styled::Dress(*button.Made, button.Name, ToneOf(button));
-        // The face was made last and lies over the parts that came before it.
+        // The face was created last and would cover the parts created before it.
         if (Object* face = button.Made->Find("~face")) face->SetAsFirst();
         if (Text* label = hasPicture ? button.Made->Get<Button>()->Label() : nullptr)
             label->Transform().Stretch(84, 6, 12, 14);
@@ -131,8 +131,8 @@ private:
                                      "transform", "list"});
     }
 
-    // Everything that is neither title nor button, as cards in the order in which it was declared: one card for each
-    // run of small things, one for each list.
+    // All widgets except the title and buttons, as cards in the order of declaration: one card per run of small
+    // widgets, one per list.
     void BuildCards(Object& parent, bool framed) {
         Object* card = nullptr;
         GridLayoutGroup* values = nullptr;
@@ -170,12 +170,12 @@ private:
                 caption.Overflow = EOverflow::Ellipsis;
             } else if (made.Get<Pressable>()) {
                 Styled::Dress(made, widget.Name);
-                if (framed && !std::exchange(setting, true)) card = nullptr; // what is set has a card of its own
+                if (framed && !std::exchange(setting, true)) card = nullptr; // settings get a card of their own
                 MoveTo(widget, open());
                 Wish(made, {-1, theme.RowHeight});
                 values = nullptr, pictures = nullptr;
             } else if (made.Get<LayoutGroup>() || (made.Components().size() == 1 && IsContainer(widget))) {
-                // A place for things of the game's own: as high as what comes into it.
+                // A container that the game fills: as high as its content.
                 if (!made.Get<LayoutGroup>()) made.Add<FlowLayoutGroup>().Spacing = {theme.Gap, theme.Gap};
                 MoveTo(widget, open());
                 values = nullptr, pictures = nullptr;
@@ -194,7 +194,7 @@ private:
         }
     }
 
-    // Pictures, marks, and places where the game puts things of its own.
+    // Pictures, badges, and containers that the game fills.
     void BuildPicture(Widget& widget, bool small = false) {
         Object& made = *widget.Made;
         RectTransform& rect = made.Require<RectTransform>();
@@ -204,7 +204,7 @@ private:
         } else if (made.Get<Image>()) {
             Styled::Dress(made, widget.Name);
         } else if (made.Get<LayoutGroup>() || IsContainer(widget)) {
-            // As large as what comes into it, and nothing to see before.
+            // As large as its content; invisible while empty.
             if (!made.Get<LayoutGroup>()) made.Add<FlowLayoutGroup>().Spacing = {theme.Gap, theme.Gap};
             if (small) return;
             auto& fitter = made.Add<ContentSizeFitter>();
@@ -252,7 +252,7 @@ private:
         const std::string names = Lower(type.Name) + widget.Field + Lower(list->Class().Name);
         if (list->CellsPerRow == 1 && HasAny(names, {"grid"})) list->CellsPerRow = 0;
         if (list->CellsPerRow == 0 && list->CellWidth == 0) {
-            const float more = plain ? plain->Size.y - 140 : 0; // lines than most have
+            const float more = plain ? plain->Size.y - 140 : 0; // extra height of cells with more lines than usual
             list->CellWidth = more > 0 ? 330 : 216;
             list->ItemSize = 280 + 2 * more;
         }
@@ -275,7 +275,7 @@ private:
         return buttons;
     }
 
-    // Kinds of views --------------------------------------------------------------------------------------------------
+    // ---- Kinds of views
 
     void BuildHeader(Object& header, bool popup) {
         auto corner = [&](std::initializer_list<std::string_view> words, std::string_view sign, float side) {
@@ -354,7 +354,7 @@ private:
         arranged.Body = *body.Get<RectTransform>();
         arranged.Content = scroll.Content;
 
-        // The first six buttons stay in reach; more would leave no room for anything else.
+        // The first six buttons stay visible; more would take too much room.
         auto buttons = TakeButtons();
         size_t others =
             std::count_if(widgets.begin(), widgets.end(), [](const Widget& widget) { return !widget.Used; });
@@ -382,7 +382,7 @@ private:
         BuildBackgrounds(root);
     }
 
-    // Part of a longer list: as high as what it holds.
+    // Part of a longer list: as high as its content.
     void BuildSection() {
         root.Get<RectTransform>()->Pin({0.5f, 1}, {}, {1000, 200});
         BuildFace(theme.Card);
@@ -416,7 +416,7 @@ private:
                 text->Color = lines == 1 ? theme.Text : theme.TextSoft;
             }
         }
-        // A cell that is itself one button is pressed anywhere.
+        // If the cell contains only one button, the whole cell is that button.
         auto& cell = root.Add<PlainCell>();
         cell.Padding = {16, 16, 16, 16};
         size_t rows = lines > 3 ? (lines + 1) / 2 : lines;
@@ -424,7 +424,7 @@ private:
         root.Get<RectTransform>()->Pin({0.5f, 0.5f}, {}, cell.Size);
     }
 
-    // Over the world: what tells something on top, what does something at the bottom, and the middle stays free.
+    // Overlay on the game world: information at the top, buttons at the bottom, the middle stays free.
     void BuildHud() {
         Object& safe = Styled::Box(root, "~safe").Owner();
         safe.Add<SafeArea>();
@@ -433,7 +433,7 @@ private:
             auto& rect = *stick->Made->Get<RectTransform>();
             rect.Stretch();
             rect.AnchorMax.y = 0.55f;
-            // A wide screen is held in two hands, and its middle is where the hero stands.
+            // Landscape: only the left part, since the hero is in the middle.
             if (Vector2 screen = Interface::ScreenSize(); screen.x > screen.y) rect.AnchorMax.x = 0.4f;
             Styled::Dress(*stick->Made, "");
         }

@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-// Frames --------------------------------------------------------------------------------------------------------------
+// ---- PlainFrame
 
 void PlainFrame::Arrange(int axis) {
     const Theme& theme = Theme::Current();
@@ -55,9 +55,9 @@ void PlainFrame::Arrange(int axis) {
     Content->SetHeight(std::max(content, body));
 }
 
-// Columns -------------------------------------------------------------------------------------------------------------
+// ---- CardColumns
 
-// Cards stay in their order: each column takes its share of all that there is.
+// Calls visit for each column. Cards keep their order; each column gets about the same share of the total height.
 template<class Rects, class F> static void ForEachColumn(const Rects& rects, int columns, F&& visit) {
     float total = 0, before = 0;
     auto weight = [](const auto& rect) { return std::max(WishOf(rect, 1).Preferred, 1.f); };
@@ -127,7 +127,7 @@ void CardColumns::Place(int axis, float size, std::span<Slot> slots) {
     });
 }
 
-// Cells ---------------------------------------------------------------------------------------------------------------
+// ---- PlainCell
 
 SizeWish PlainCell::Measure(int axis, std::span<RectTransform* const>) {
     float wish = axis == 0 ? Size.x : Size.y;
@@ -138,7 +138,7 @@ void PlainCell::Place(int axis, float, std::span<Slot> slots) {
     constexpr float gap = 12;
     Vector2 size = Transform().Size();
     float left = Padding.x, top = Padding.y, right = size.x - Padding.z, bottom = size.y - Padding.w;
-    // First the main picture, then what is pressed; everything else shares the middle.
+    // The main picture comes first, buttons last; everything else shares the middle.
     std::vector<Slot*> pictures, buttons, lines, holders;
     for (Slot& slot : slots) {
         const Object& object = slot.Rect->Owner();
@@ -147,7 +147,7 @@ void PlainCell::Place(int axis, float, std::span<Slot> slots) {
         else if (object.Get<Image>() || object.Get<SkeletonGraphic>())
             pictures.push_back(&slot);
         else if (object.Get<LayoutGroup>())
-            holders.push_back(&slot); // the game puts a picture of its own there
+            holders.push_back(&slot); // a container for a picture set by the game
         else
             lines.push_back(&slot);
     }
@@ -189,7 +189,7 @@ void PlainCell::Place(int axis, float, std::span<Slot> slots) {
         }
     }
     if (pictures.size() > 1) {
-        // Marks and badges stand in a line of their own.
+        // Badges have a row of their own.
         float side = std::min({44.f, (right - left - gap) / (pictures.size() - 1) - gap, (bottom - top) / 2});
         for (size_t i = 1; i < pictures.size(); ++i)
             put(pictures[i], {left + (i - 1) * (side + gap), bottom - side, side, side});

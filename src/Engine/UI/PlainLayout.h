@@ -1,6 +1,6 @@
 #pragma once
-// How screens without a file are arranged: a title and the ways out on top, content in the middle that scrolls when it
-// is long, and what the player does most within reach of the thumb. It fits portrait and landscape screens alike.
+// Generated layout for screens without a template file: title and close button on top, scrollable content in the
+// middle, frequent actions at the bottom within reach of the thumb. Works in portrait and landscape.
 
 #include "Engine/UI/LayoutGroup.h"
 
@@ -8,10 +8,10 @@ namespace Engine {
 
 struct ComponentClass;
 
-// Fills a view's object with a plain layout of the widgets its class declares. Templates without a file use it.
+// Creates and arranges the widgets that a view class declares. Used for templates without a file.
 void LayoutPlainly(Object& root, const ComponentClass& type);
 
-// The frame of a screen, or of a popup, which is as high as its content.
+// Frame of a screen, or of a popup, which is as high as its content.
 class PlainFrame final : public LayoutController {
 public:
     bool Popup = false;
@@ -21,11 +21,11 @@ public:
     void Arrange(int axis) override;
 };
 
-// Cards below each other, in several columns where the screen is wide. Flexible ones take what is left of their column.
+// Cards in one column, or in several on wide screens. Flexible cards fill the rest of their column.
 class CardColumns final : public LayoutGroup {
 public:
     float Spacing = 20, MinWidth = 640;
-    float Room = 0; // the height that is there: more columns only when one is not enough
+    float Room = 0; // available height: further columns are used only if one isn't enough
     REFLECT_DERIVED(CardColumns, LayoutGroup, Spacing, MinWidth, Room)
 
 protected:
@@ -37,10 +37,11 @@ private:
     int ColumnsFor(std::span<RectTransform* const> cards) const;
 };
 
-// A cell of a list or grid: lying in a wide one, standing in a high one. The children's names say what they are.
+// Cell of a list or grid, arranged horizontally if wide and vertically if high. The children's names tell their
+// purpose.
 class PlainCell final : public LayoutGroup {
 public:
-    Vector2 Size{1000, 160}; // what it wishes for
+    Vector2 Size{1000, 160}; // requested size
     REFLECT_DERIVED(PlainCell, LayoutGroup, Size)
 
 protected:

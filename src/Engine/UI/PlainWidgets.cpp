@@ -38,7 +38,7 @@ Component* FindBelow(Object& object, const ComponentClass& type) {
     return nullptr;
 }
 
-// Buttons, texts, pictures: what draws itself.
+// True for components that draw themselves: buttons, texts, pictures.
 bool IsControl(const ComponentClass* type) {
     if (!type) return false;
     std::unique_ptr<Component> one(type->Create());
@@ -78,14 +78,14 @@ void PlainWidgets::MakeWidget(const FieldInfo& field, const RefType& ref, void* 
     if (ref.Get(value)) return;
     const ComponentClass* widget = ComponentClass::Find(ref.TargetName);
     const bool isPlain = ref.TargetName == "Object" || ref.TargetName == "RectTransform";
-    if (!widget && !isPlain) return; // nobody can name it, so nobody expects it
+    if (!widget && !isPlain) return; // no template can name the class, so nobody expects a widget
     Object* made = isPlain ? &Object::Create(field.Name, &root) : MakeOne(root, field.Name, *widget);
     if (made) {
         made->Require<RectTransform>();
         Point(ref, value, *made);
         return Note(*made, field);
     }
-    // Groups and effects of the whole view sit on its own object, each once.
+    // Groups and effects of the whole view are added to its root, each only once.
     bool isTaken = std::find(ownEffects.begin(), ownEffects.end(), widget) != ownEffects.end();
     ownEffects.push_back(widget);
     if (isTaken) {
@@ -98,7 +98,7 @@ void PlainWidgets::MakeWidget(const FieldInfo& field, const RefType& ref, void* 
     ref.Set(value, own ? own : &root.Add(*widget));
 }
 
-// Null for what cannot be seen.
+// Null for components without a visible part.
 Object* PlainWidgets::MakeOne(Object& parent, std::string_view name, const ComponentClass& widget) {
     if (!Assets::FindFile(widget.Name, {"template"}).empty()) return &MakeView(parent, name, widget);
     Object& made = Object::Create(name, &parent);
@@ -111,7 +111,7 @@ Object* PlainWidgets::MakeOne(Object& parent, std::string_view name, const Compo
     }
     if (dynamic_cast<Control*>(&component)) return &made;
 
-    // Components of the game's own. Those that name widgets are little views.
+    // Components from the game. Those that declare widgets are treated as nested views.
     const ComponentClass* control = nullptr;
     const FieldInfo* place = nullptr;
     int named = 0;
@@ -126,7 +126,7 @@ Object* PlainWidgets::MakeOne(Object& parent, std::string_view name, const Compo
         MakeButtonOfParts(made, widget);
         return &made;
     }
-    if (named == 1 && IsControl(control)) { // it does something with a text or a picture: they are one
+    if (named == 1 && IsControl(control)) { // it controls one text or picture, so both share an object
         Component& its = made.Add(*control);
         FindRefType(place->Type())->Set(place->In(widget.FieldsOf(component)), &its);
         return &made;
@@ -137,7 +137,8 @@ Object* PlainWidgets::MakeOne(Object& parent, std::string_view name, const Compo
     return isView ? &MakeView(parent, name, widget) : nullptr;
 }
 
-// "btnBuy" with a price, a badge and a hint: the first text is its label, the next one stands below, marks in the corner.
+// A button with several parts, such as a price, a badge and a hint: the first text is its label, further ones are
+// below, badges in the corner.
 void PlainWidgets::MakeButtonOfParts(Object& button, const ComponentClass& buttonType) {
     const Theme& theme = Theme::Current();
     Text* label = nullptr;
@@ -171,7 +172,7 @@ void PlainWidgets::Note(Object& made, const FieldInfo& field) {
     widgets.push_back({&made, name, Lower(name), Lower(field.Name)});
 }
 
-// Another view inside this one looks as it does alone. One that holds itself ends here.
+// A nested view looks as it does alone. Recursion ends at a view that contains itself.
 Object& PlainWidgets::MakeView(Object& parent, std::string_view name, const ComponentClass& view) {
     static std::vector<const ComponentClass*> building;
     bool again = std::find(building.begin(), building.end(), &view) != building.end() || building.size() > 4;
@@ -187,7 +188,7 @@ Object& PlainWidgets::MakeView(Object& parent, std::string_view name, const Comp
     return made;
 }
 
-// A list of widgets gets three, in an object of its name: that is where templates look for them.
+// A list of widgets gets three, in an object with the list's name, where templates look for them.
 void PlainWidgets::MakeList(const FieldInfo& field, const RefType& element) {
     const ComponentClass* widget = ComponentClass::Find(element.TargetName);
     Object& holder = Object::Create(field.Name, &root);
@@ -214,7 +215,7 @@ void PlainWidgets::MakeList(const FieldInfo& field, const RefType& element) {
     Note(holder, field);
 }
 
-// "btnSound" with "imgSound" and "txtSound" is one button with its picture and its text.
+// Joins "btnSound", "imgSound" and "txtSound" into one button with picture and text.
 void PlainWidgets::JoinButtonParts() {
     for (Widget& button : widgets) {
         if (!button.Made->Get<Button>()) continue;

@@ -1,17 +1,16 @@
 #pragma once
-// The widgets that a view class declares, made and bound, but not yet in their places. Only the plain layout includes
-// it.
+// Internal to the plain layout: creates and binds the widgets that a view class declares, without arranging them.
 
 #include "Engine/Scene/Object.h"
 
 namespace Engine {
 
-// One declared field with the object made for it.
+// A declared field and the object created for it.
 struct Widget {
     Object* Made;
-    std::string Name;  // readable: "Enemy count"
-    std::string Words; // the same in small letters, to look for meanings
-    std::string Field; // "txtenemycount"
+    std::string Name;  // readable name: "Enemy count"
+    std::string Words; // the same in lower case, for searching
+    std::string Field; // the field's name in lower case: "txtenemycount"
     bool Used = false;
 };
 
@@ -34,7 +33,7 @@ private:
     Object& root;
     const ComponentClass& type;
     std::vector<Widget> widgets;
-    std::vector<const ComponentClass*> ownEffects; // that fields name on the view's own object
+    std::vector<const ComponentClass*> ownEffects; // components of the view's own root that fields refer to
 };
 
 } // namespace Engine

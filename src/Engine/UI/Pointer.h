@@ -1,31 +1,31 @@
 #pragma once
-// Fingers and mouse on the interface, as components hear of them. A component derives from the interfaces of the events
-// it wants; what nobody on the touched object wants goes to the first parent that does.
+// Pointer events for touches and the mouse. A component implements the interfaces of the events it needs. Events that
+// no component of the touched object handles bubble up to the nearest parent that does.
 
 #include "Engine/Base/Log.h"
 #include "Engine/Scene/Object.h"
 
 namespace Engine {
 
-// One report of the window, or of a test. Positions are pixels from the top left corner.
+// Raw input from the window or a test. Positions are pixels from the top left corner.
 struct PointerInput {
     enum EPhase : uint8_t { Down, Move, Up, Cancel, Wheel } Phase = Move;
     int Finger = 0; // the mouse is finger 0
     Vector2 Position;
-    Vector2 Scroll; // Wheel: in steps, up and right are positive
+    Vector2 Scroll; // for Wheel: in steps, positive to the right and up
 };
 
 struct PointerEvent {
     int Finger = 0;
     Vector2 Position, Delta, PressPosition; // in pixels from the top left corner
     Vector2 Scroll;
-    Ref<Object> Over;    // the topmost thing under the finger
-    Ref<Object> Pressed; // what took the press; it gets the release, and the click if the finger is still over it
-    Ref<Object> Dragged; // gets the drag. Set another one while it runs, and the drag goes on there
+    Ref<Object> Over;    // topmost object under the finger
+    Ref<Object> Pressed; // object that handled the press; gets the release, and a click if the finger is still over it
+    Ref<Object> Dragged; // object that gets the drag; may be replaced while dragging
     bool IsDragging = false, WasDragged = false;
     bool CanClick = true;
-    bool UseDragThreshold = true; // a drag begins after some way; OnPotentialDrag may switch that off
-    double PressTime = 0;         // real time in seconds
+    bool UseDragThreshold = true; // OnPotentialDrag may disable the threshold, so that the drag begins at once
+    double PressTime = 0;         // in seconds of real time
 };
 
 struct IPointerDown {
@@ -59,14 +59,14 @@ struct IScroll {
     virtual void OnScroll(PointerEvent& event) = 0;
 };
 
-// Covers the whole screen, and takes only the touches that nobody beneath it wants: signs in the world can be tapped
-// although the stick lies over them.
+// For full-screen controls that get only the touches no control beneath them wants: signs in the world can be tapped
+// although the joystick covers them.
 struct ITakesTheRest {
     virtual ~ITakesTheRest() = default;
 };
 
-// Sends an event to all components of one object that want it; false when there is none. What goes wrong in one of them
-// is logged, and the game goes on.
+// Sends an event to all components of one object that implement T; false if there is none. An error in one of them is
+// logged, and the others are called.
 //     SendPointer(holder, event, &IBeginDrag::OnBeginDrag);
 template<class T> bool SendPointer(Object* object, PointerEvent& event, void (T::*method)(PointerEvent&)) {
     if (!object || !object->IsAlive() || !object->IsActive()) return false;
@@ -85,7 +85,7 @@ template<class T> bool SendPointer(Object* object, PointerEvent& event, void (T:
     return heard;
 }
 
-// The object itself, or the nearest parent, that wants the event.
+// The object itself, or its nearest parent, with a component that implements T.
 template<class T> Object* FindPointerListener(Object* object) {
     for (; object; object = object->Parent()) {
         for (Component* component : object->Components()) {

@@ -79,7 +79,7 @@ void RecycledList::SetCount(int newCount, bool keepPosition, std::span<const flo
     if (!keepPosition) Tweens::Kill(this);
     ownSizes.clear();
     for (float length : lengths) ownSizes.emplace_hint(ownSizes.end(), static_cast<int>(ownSizes.size()), length);
-    for (ListCell* cell : visible) cell->Index = -1; // the same item may be another one now
+    for (ListCell* cell : visible) cell->Index = -1; // forces a new binding, since the data may have changed
     if (initialized) {
         Measure();
         SetPosition(keepPosition ? Position() : Vector2{});
@@ -115,7 +115,7 @@ void RecycledList::PlaceCell(ListCell& cell) {
     float across = (horizontal ? room.y : room.x) - before - after;
     const float fixed = WidthOfCells();
     float width = fixed > 0 ? fixed : (across - CellSpacing * (perRow - 1)) / perRow;
-    // Cells of a fixed width stand in the middle of their row.
+    // Centres cells of a fixed width in their row.
     float slack = fixed > 0 ? std::max((across - perRow * (width + CellSpacing) + CellSpacing) / 2, 0.f) : 0;
     Vector2 place{before + slack + column * (width + CellSpacing), OffsetOfRow(row)}, size{width, SizeOfRow(row)};
     if (horizontal) std::swap(place.x, place.y), std::swap(size.x, size.y);
@@ -128,10 +128,10 @@ void RecycledList::PlaceCell(ListCell& cell) {
 void RecycledList::Refresh() {
     if (!initialized) return;
     if (updating) {
-        again = true; // a cell that was just bound has changed the list
+        again = true; // binding a cell has changed the list
         return;
     }
-    struct Updating { // a cell that fails to bind must not stop the list for ever
+    struct Updating { // resets the flag even if binding throws
         bool& flag;
         ~Updating() { flag = false; }
     } guard{updating};
@@ -145,7 +145,7 @@ void RecycledList::Refresh() {
             first = RowAt(position) * perRow;
             last = std::min((RowAt(position + window) + 1) * perRow, count) - 1;
         }
-        // Cells that have left come back as those that have come, without being switched off and on in between.
+        // Cells that left the window are reused for new items, without being deactivated in between.
         size_t kept = 0;
         for (ListCell* cell : visible) {
             bool stays = cell->Index >= first && cell->Index <= last && cell->Root;
@@ -155,8 +155,8 @@ void RecycledList::Refresh() {
                 spare.push_back(cell);
         }
         visible.resize(kept);
-        size_t next = 0;                                                   // among the kept ones, which are in order
-        for (int index = first; index <= last && index < count; ++index) { // binding may change the count
+        size_t next = 0;                                                   // index in the kept cells, which are sorted
+        for (int index = first; index <= last && index < count; ++index) { // binding may change `count`
             if (next < kept && visible[next]->Index == index) {
                 ++next;
                 continue;
@@ -261,11 +261,11 @@ int RecycledList::NearestToMiddle() const {
 
 void RecycledList::Initialize() {
     initialized = true;
-    // A new screen has not been laid out yet, but the window's size is needed now.
+    // A new screen has no layout yet, but the window's size is needed now.
     RectTransform* top = &Transform();
     while (top->Parent()) top = top->Parent();
     LayoutRebuilder::Rebuild(*top);
-    // A template that lies in the list shows only as the cells made from it.
+    // A template inside the list itself is hidden; only the cells made from it are visible.
     if (Template && Template->IsInside(Owner()) && Template->IsSetActive()) Template->SetActive(false);
     Measure();
     SetPosition(Position());

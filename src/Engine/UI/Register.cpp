@@ -21,8 +21,8 @@ namespace Engine {
 
 namespace {
 
-// `inset=20` or `inset=left,top,right,bottom` fills the parent; `pin=1,1` hangs the object on a point of it;
-// `size=400,120` and `at=-30,-30` say how large it is and how far from there.
+// `inset=20` or `inset=left,top,right,bottom` fills the parent; `pin=1,1` attaches the object to a point of it,
+// `size=400,120` and `at=-30,-30` set its size and distance from there.
 bool ReadRectangle(Object& object, std::string_view name, std::string_view value) {
     auto read = [&](auto& to) { return ReadValue(value, to); };
     if (name == "inset") {

@@ -10,14 +10,14 @@ namespace {
 
 bool IsBlank(char32_t code) { return code == ' ' || code == '\t' || code == 0x3000 || code == 0x200B; }
 
-// Scripts without blanks between words may break between any two characters.
+// Ideographic scripts: a line may break between any two characters.
 bool IsIdeograph(char32_t code) {
     return (code >= 0x2E80 && code <= 0xD7A3 && !(code >= 0x3001 && code <= 0x3002)) ||
            (code >= 0xF900 && code <= 0xFAFF) ||
            (code >= 0xFF00 && code <= 0xFFEF && code != 0xFF0C && code != 0xFF01 && code != 0xFF1F);
 }
 
-// "55%", "0.25em", "12", "+4": the number and its unit. Invariant, whatever the system's language is.
+// Parses "55%", "0.25em", "12", "+4" into number and unit, independently of the locale.
 struct Measure {
     float value = 0;
     std::string_view unit;
@@ -85,7 +85,7 @@ private:
         pieces.back().Code = code;
     }
 
-    // False when it is no tag of ours.
+    // False for unknown tags.
     bool Tag(std::string_view tag) {
         size_t end = tag.find_first_of("= ");
         std::string_view name = tag.substr(0, end);
@@ -224,7 +224,7 @@ void BreakLines(std::span<const TextPiece> pieces, const TextStyle& style, float
     float lineHeight = metrics.LineHeight(style.Font) * style.LineSpacing;
     int count = static_cast<int>(pieces.size());
 
-    // Closes the line that reaches up to `last`; measures it again, since a break may lie before the pen.
+    // Ends a line at `last` and measures it again, since the break may be before the pen.
     auto close = [&](int first, int last) {
         TextLine line{first, last};
         float pen = 0, largest = 0;
@@ -261,7 +261,7 @@ void BreakLines(std::span<const TextPiece> pieces, const TextStyle& style, float
         }
         bool blank = piece.Kind == TextPiece::Character && IsBlank(piece.Code);
         if (piece.Kind == TextPiece::Character && IsIdeograph(piece.Code) && i > first) canBreak = i;
-        // A hair of tolerance: a text must fit into its own preferred width.
+        // Tolerance for rounding: a text must fit into its own preferred width.
         if (width > 0 && !blank && i > first && pen + piece.Width > width + 0.01f) {
             int last = canBreak > first ? canBreak : i;
             close(first, last);

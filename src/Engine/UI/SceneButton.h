@@ -1,5 +1,5 @@
 #pragma once
-// A button that leads to another scene:  btnBack  Button  Dressed Label=Back  SceneButton To=Gallery
+// Button that loads another scene:  btnBack  Button  Dressed Label=Back  SceneButton To=Gallery
 
 #include "Engine/Base/Reflect.h"
 #include "Engine/Scene/Component.h"

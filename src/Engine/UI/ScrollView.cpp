@@ -6,7 +6,7 @@ namespace Engine {
 
 namespace {
 
-// How far a list follows the finger beyond its end: ever less, and never further than the window is long.
+// Rubber-band effect: dragging beyond the end moves the content less and less, at most by the window's size.
 float Stretch(float beyond, float window) {
     return (1 - 1 / (std::abs(beyond) * 0.55f / std::max(window, 1.f) + 1)) * window * (beyond < 0 ? -1.f : 1.f);
 }
@@ -29,7 +29,7 @@ Vector2 ScrollView::MaxPosition() const {
 void ScrollView::MoveTo(Vector2 position) {
     if (!Content) return;
     placed = true;
-    // Content starts at the upper left corner, whatever its file says.
+    // The content starts at the upper left corner, whatever its anchors are.
     if (Horizontal) {
         Content->AnchorMin.x = Content->AnchorMax.x = Content->Pivot.x = 0;
         Content->AnchoredPosition.x = -position.x;
@@ -67,7 +67,7 @@ void ScrollView::Update() {
         auto move = [&](float& place, float& speed, float end) {
             float beyond = place < 0 ? place : place > end ? place - end : 0;
             if (beyond != 0) {
-                // Back to the end, most of the way in a tenth of a second.
+                // Springs back to the end, most of the way within 0.1 s.
                 speed = 0;
                 place =
                     Elastic && std::abs(beyond) > 0.5f ? place - beyond * (1 - std::exp(-12 * delta)) : place - beyond;
@@ -99,7 +99,7 @@ void ScrollView::OnBeginDrag(PointerEvent& event) {
 }
 
 void ScrollView::OnDrag(PointerEvent& event) {
-    // A drag that was handed over in mid-gesture has not begun here.
+    // A drag handed over from another object begins here without OnBeginDrag.
     if (!dragged && DragEnabled) OnBeginDrag(event);
     if (!dragged) return;
     Vector2 moved = Window().ScreenToLocal(event.Position) - grip, max = MaxPosition(), window = WindowSize();

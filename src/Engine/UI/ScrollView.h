@@ -1,5 +1,5 @@
 #pragma once
-// A window onto something larger. It is dragged and thrown, and swings back at its ends.
+// Scroll view with inertia and elastic ends.
 
 #include "Engine/UI/Control.h"
 #include "Engine/UI/Listeners.h"
@@ -14,28 +14,28 @@ class ScrollView : public Control,
                    public IEndDrag,
                    public IScroll {
 public:
-    Ref<RectTransform> Content, Viewport; // without a viewport its own rectangle is the window
+    Ref<RectTransform> Content, Viewport; // without a viewport, the window is its own rectangle
     bool Horizontal = false, Vertical = true;
     bool DragEnabled = true, WheelEnabled = true;
     bool Inertia = true, Elastic = true;
-    float Slowdown = 0.135f; // the share of its speed that is left after a second
+    float Slowdown = 0.135f; // share of the speed left after one second
     float WheelStep = 120;
     REFLECT(ScrollView, Content, Viewport, Horizontal, Vertical, DragEnabled, WheelEnabled, Inertia, Elastic, Slowdown,
             WheelStep)
 
-    // How far the content has moved from its start, right and down.
+    // Distance that the content has scrolled, right and down.
     Vector2 Position() const;
     void SetPosition(Vector2 position);
-    Vector2 MaxPosition() const; // zero where everything fits
-    // From 0 to 1; vertically 1 is the top, as players of lists count it.
+    Vector2 MaxPosition() const; // zero if everything fits
+    // From 0 to 1. Vertically, 1 is the top.
     Vector2 NormalizedPosition() const;
     void SetNormalizedPosition(Vector2 normalized);
     Vector2 WindowSize() const;
-    Vector2 Velocity; // units a second, like Position
+    Vector2 Velocity; // units per second, in the directions of Position
     bool IsDragged() const { return dragged; }
     void Stop() { Velocity = {}; }
 
-    Listeners<Vector2> OnScrolled; // the normalised position
+    Listeners<Vector2> OnScrolled; // gets the normalised position
 
     bool IsTouchable() const override { return true; }
     void Update() override;
@@ -54,8 +54,8 @@ private:
     void MoveTo(Vector2 position);
 
     bool dragged = false, placed = false;
-    Vector2 grip, start; // where the finger took hold, and the position then
-    Vector2 last;        // of the frame before
+    Vector2 grip, start; // of the finger and of the content, when the drag began
+    Vector2 last;        // position in the last frame
 };
 
 } // namespace Engine

@@ -1,6 +1,6 @@
 #pragma once
-// A figure within the interface: a hero on his card, a monster in a list. It stands on the lower edge of its rectangle
-// and is as large as fits. What it is and does, its SkeletonView on the same object says:
+// Draws a skeletal figure in the interface, such as a hero on his card. It stands on the lower edge of its rectangle
+// and is scaled to fit. The figure and its animation come from the SkeletonView on the same object:
 //
 //     hero size=200,260  SkeletonView Address=Knight StartAnimation=Walk  SkeletonGraphic
 

@@ -28,7 +28,7 @@ void Slider::OnDrag(PointerEvent& event) { Follow(event.Position); }
 
 void Slider::Follow(Vector2 pixels) {
     if (!CanInteract()) return;
-    // The way of the handle's middle, so that it stays under the finger.
+    // The range of the handle's centre, so that the handle stays under the finger.
     Object* way = Handle ? Handle->Owner().Parent() : nullptr;
     RectTransform* rail = way ? way->Get<RectTransform>() : nullptr;
     if (!rail) rail = &Transform();

@@ -1,5 +1,5 @@
 #pragma once
-// A number between two ends, set by dragging: volume, amounts to buy. Without touches it serves as a progress bar.
+// Slider: a number in a range, set by dragging, such as volume or amounts. If not touchable, it is a progress bar.
 
 #include "Engine/UI/Button.h"
 
@@ -7,13 +7,13 @@ namespace Engine {
 
 class Slider : public Pressable, public IPotentialDrag, public IDrag {
 public:
-    float Min = 0, Max = 1, Value = 0; // Value written directly: nobody is told
+    float Min = 0, Max = 1, Value = 0; // setting Value directly notifies nobody
     bool WholeNumbers = false, Vertical = false;
-    Ref<RectTransform> Fill, Handle; // follow the value inside their parents
+    Ref<RectTransform> Fill, Handle; // positioned in their parents by the value
     REFLECT_DERIVED(Slider, Pressable, Min, Max, Value, WholeNumbers, Vertical, Fill, Handle)
 
     Listeners<float> OnChanged;
-    void Set(float value, bool notify = true); // kept between the ends
+    void Set(float value, bool notify = true); // clamped to the range
     float Normalized() const;                  // from 0 to 1
 
     void Frame(DrawState& state) override;

@@ -31,9 +31,9 @@ Paint PaintOf(ETone tone) {
     }
 }
 
-constexpr Color Unused{0.5f, 0.5f, 0.54f, 1}; // tints parts that cover each other
+constexpr Color Unused{0.5f, 0.5f, 0.54f, 1}; // a uniform tint for parts that overlap
 
-// A face that stands out of its darker edge.
+// Adds a face on a darker edge, which looks raised.
 void Raise(Object& object, Color color, float radius) {
     if (object.Get<Image>()) return;
     auto& edge = object.Add<Image>();
@@ -62,7 +62,7 @@ void DressToggle(Toggle& toggle, std::string_view label) {
     Text& text = Label(object, "~label", label);
     text.Transform().Stretch(0, 0, 130, 0);
     text.AutoSize = true;
-    // A knob that lies left or right in its groove.
+    // A knob in a groove, left or right.
     Image& groove = Area(object, "~groove", theme.Backdrop, 30);
     groove.Transform().Pin({1, 0.5f}, {0, 0}, {108, 60});
     Image& off = Area(groove.Owner(), "~off", theme.TextSoft, 22);
@@ -71,7 +71,7 @@ void DressToggle(Toggle& toggle, std::string_view label) {
     Image& knob = Area(on.Owner(), "~knob", theme.Text, 22);
     knob.Transform().Pin({1, 0.5f}, {-8, 0}, {44, 44});
     toggle.Checkmark = on.Owner();
-    toggle.DisabledColor = Unused; // the knob below must not shine through
+    toggle.DisabledColor = Unused; // a translucent tint would show the knob below
 }
 
 void DressSlider(Slider& slider, std::string_view label) {
@@ -142,7 +142,7 @@ void DressScroll(ScrollView& scroll) {
 
 void DressJoystick(Joystick& stick) {
     const Theme& theme = Theme::Current();
-    // Light and dark, so that it is seen on every ground.
+    // Light and dark layers, so that it is visible on any background.
     Image& base = Area(stick.Owner(), "~base", theme.Text.WithAlpha(0.25f), 150);
     base.Transform().Pin({0.5f, 0}, {0, 280}, {300, 300});
     Image& inner = Area(base.Owner(), "~inner", theme.Panel.WithAlpha(0.5f), 142);
@@ -238,7 +238,7 @@ std::string ReadableName(std::string_view field) {
     for (size_t i = 0; i < field.size(); ++i) {
         char c = field[i], before = i > 0 ? field[i - 1] : '_', after = i + 1 < field.size() ? field[i + 1] : 'A';
         auto isSmall = [&](char letter) { return letter >= 'a' && letter <= 'z'; };
-        // A capital begins a word unless it is one of several: "UserID", "ToS", "X2".
+        // A capital begins a new word unless it is one of several: "UserID", "ToS", "X2".
         bool digit = c >= '0' && c <= '9';
         bool begins = isSmall(before) ? digit || (isUpper(c) && i + 1 < field.size())
                                       : isUpper(before) && isUpper(c) && isSmall(after);

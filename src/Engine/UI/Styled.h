@@ -1,6 +1,6 @@
 #pragma once
-// Controls as the theme paints them, for everything that is made by code: the plain layout of screens without a file,
-// lists that unfold, tools of developers.
+// Factory for controls in the theme's style, for interfaces built in code: generated layouts, dropdown lists, developer
+// tools.
 
 #include "Engine/UI/Control.h"
 
@@ -14,15 +14,15 @@ enum class ETone : uint8_t { Plain, Accent, Good, Danger, Quiet };
 
 namespace Styled {
 
-// New children of `parent`. The rectangle fills it until told otherwise.
+// These add a child to `parent`. Its rectangle fills the parent by default.
 RectTransform& Box(Object& parent, std::string_view name);
 Image& Area(Object& parent, std::string_view name, Color color, float radius = 0);
-// A panel that floats above its surroundings: its shadow lies behind everything else of the parent.
+// A floating panel. Its shadow is drawn behind all other children of the parent.
 Image& Panel(Object& parent, Color color, float radius);
 Text& Label(Object& parent, std::string_view name, std::string_view text, float size = 0, Color color = {});
 Button& MakeButton(Object& parent, std::string_view name, std::string_view label, ETone tone = ETone::Plain);
 
-// Gives a control what it needs to be seen and used: the parts that it has no references to yet.
+// Adds the visible parts that a control has no references to yet.
 void Dress(Object& object, std::string_view label, ETone tone = ETone::Plain);
 
 // "txtEnemyCount" → "Enemy count", "mailListAdapter" → "Mail"

@@ -33,7 +33,7 @@ Object* TopAt(Vector2 place) {
     return under.empty() ? nullptr : under[0].Get();
 }
 
-// Does a touch of what lies on top reach the object, or whoever listens for it.
+// True if a touch on `top` reaches the object or a listener for it.
 bool IsReachedBy(Object& object, Object& top) {
     if (top.IsInside(object) || object.IsInside(top)) return true;
     Object* listener = FindPointerListener<IPointerClick>(&top);
@@ -46,7 +46,7 @@ void ExpectReachable(Object& object, Vector2 at) {
     if (!IsReachedBy(object, *top)) throw Error("{0} is covered by {1}", object.Path(), top->Path());
 }
 
-// All objects that a path leads to: each of its names stands anywhere below the one before.
+// Finds all objects that match a path: each name may be any number of levels below the previous one.
 void Collect(Object& object, std::string_view path, bool withHidden, std::vector<Object*>& found) {
     if (!object.IsAlive() || (!withHidden && !object.IsActive())) return;
     std::string_view name = path.substr(0, path.find('/')), rest = path.substr(std::min(name.size() + 1, path.size()));
@@ -63,7 +63,7 @@ std::vector<Object*> Collect(std::string_view path, bool withHidden) {
     return found;
 }
 
-// 0 for a hidden one, 1 for one that another screen covers.
+// 0: hidden, 1: covered by another screen, 2: visible.
 int VisibilityOf(Object& object) {
     if (!object.IsActive()) return 0;
     auto* rect = object.Get<RectTransform>();
@@ -96,7 +96,7 @@ Object* FindShown(std::string_view path) {
     return found && !IsTransparent(*found) ? found : nullptr;
 }
 
-// As players do: what a list has scrolled away is scrolled back first.
+// Scrolls a list, as a player would, until the object is visible.
 static void ScrollIntoView(Object& object) {
     Vector2 at = MiddleOf(object);
     for (Object* above = object.Parent(); above; above = above->Parent()) {
@@ -146,7 +146,7 @@ struct Shown {
     bool isText;
 };
 
-// Where its letters are, which may be little of its rectangle.
+// Bounds of the visible characters, often much smaller than the rectangle.
 Rect LettersOf(Text& text) {
     const Rect area = text.Transform().Area();
     return Canvas::Surround(text.Transform().ToScreen() * Placement{{1, 0}, {0, 1}, {area.x, area.Bottom()}},
@@ -155,8 +155,8 @@ Rect LettersOf(Text& text) {
 
 bool Covers(const Rect& area, const Rect& other) { return area.Intersect(other) == other; }
 
-// Was a panel laid over it, with the other one on it, or does it move about in a window below the other one? A button may
-// wear a badge.
+// False positives of overlaps: a panel with the other control on it covers this one, or this one scrolls in a window
+// below the other. A button may have a badge.
 bool LiesBehind(const Shown& one, const Shown& other, const Rect& common) {
     for (Object* above = other.object->Parent(); above && !one.object->IsInside(*above); above = above->Parent()) {
         auto* panel = above->Get<Image>();
@@ -171,7 +171,7 @@ bool LiesBehind(const Shown& one, const Shown& other, const Rect& common) {
     return false;
 }
 
-// A large button may carry other things that are not below it in the tree.
+// A large button may have other controls on it that aren't its children.
 bool Carries(const Shown& one, const Shown& other) {
     return !one.isText && Covers(one.area, other.area) &&
            other.area.width * other.area.height < 0.7f * one.area.width * one.area.height;
@@ -179,7 +179,7 @@ bool Carries(const Shown& one, const Shown& other) {
 
 } // namespace
 
-// Lists and maps show a part of what is on them.
+// True inside lists and maps, which show only a part of their content.
 static bool IsPushedAlong(const Object& object) {
     return object.GetInParents<ScrollView>() || object.GetInParents<Mask>();
 }
@@ -198,7 +198,7 @@ std::string FindLayoutFaults(Object& root) {
         DrawState state = Interface::StateOf(control->Transform());
         Rect area = control->Transform().ScreenRect(), visible = area.Intersect(state.Clip);
         if (state.Alpha <= 0 || visible.width < 1 || visible.height < 1) {
-            // What a list has scrolled away is no fault, what lies outside the screen is.
+            // Only controls outside the screen are faults, not those that a list has scrolled away.
             if (state.Alpha > 0 && !area.Overlaps({0, 0, screen.x, screen.y}) && !IsPushedAlong(control->Owner())) {
                 faults += control->Owner().Path() + " lies outside the screen\n";
             }

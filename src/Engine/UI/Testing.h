@@ -1,13 +1,12 @@
 #pragma once
-// How tests use screens: as a player does. Controls are found by their names and touched where they are drawn; one that is
-// hidden, covered or outside the screen cannot be pressed, and the Error says why. A path may leave out what stands
-// between its names, and leads to what is in sight, when there are several: "ShopView/btnBuy" is the button of that
-// screen, "btnBuy" the one of the screen in front.
+// Test driver for screens: presses controls as a player does. Controls are found by name and touched at their position
+// on the screen; if one is hidden, covered or outside the screen, the Error says why. A path may skip levels, and
+// prefers visible controls: "ShopView/btnBuy" is the button of that screen, "btnBuy" that of the screen in front.
 //
 //     Press("Root/Panel/BtnOk");
 //     EXPECT_EQ(TextOf("txtGold"), "120");
 //
-// Each of these runs the interface's part of a frame. Objects destroyed on the way go when the caller ends its frame.
+// Each function runs the interface's part of a frame. Destroyed objects are freed when the caller ends its frame.
 
 #include "Engine/UI/Pointer.h"
 
@@ -21,17 +20,17 @@ template<class T> T& Find(std::string_view path) {
 
 void Press(Object& object);
 inline void Press(std::string_view path) { Press(FindControl(path)); }
-// From the middle of the object by so many units of its canvas, right and up; in some steps, as fingers move.
+// Drags from the middle of the object by `way`, in canvas units to the right and up, in several steps.
 void Drag(Object& object, Vector2 way);
 inline void Drag(std::string_view path, Vector2 way) { Drag(FindControl(path), way); }
-void Type(std::string_view path, std::string_view text); // taps it, types, and presses Enter
+void Type(std::string_view path, std::string_view text); // taps the field, types, and presses Enter
 
 std::string TextOf(std::string_view path); // without tags
 bool IsShown(std::string_view path);       // active and not transparent
-Object* FindShown(std::string_view path);  // none when there is no such thing, or nobody sees it; quick
+Object* FindShown(std::string_view path);  // null if it doesn't exist or isn't visible; fast
 
-// Every pair of visible controls that lie on each other without one carrying the other, and every one that reaches out of
-// the screen or holds a text too large for it; empty when all is well. What lies behind a panel does not count.
+// Layout check: reports overlapping controls, controls outside the screen and texts that don't fit; empty if there are
+// none. Ignores what a panel covers.
 std::string FindLayoutFaults(Object& root);
 
 } // namespace Engine::Testing

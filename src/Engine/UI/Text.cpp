@@ -26,7 +26,7 @@ TextStyle Text::Style() const {
     TextStyle style;
     style.Font = Font;
     style.Size = std::max(Size, 1.f);
-    style.Color = Color.WithAlpha(1); // fading a text need not make it anew
+    style.Color = Color.WithAlpha(1); // the alpha is applied when drawing, so fading needs no new layout
     style.Bold = Bold;
     style.Italic = Italic;
     style.Rich = RichText;
@@ -107,7 +107,7 @@ bool Text::Update(Vector2 area) {
     return true;
 }
 
-// The largest size at which all lines fit and no word is torn apart.
+// The largest size at which all lines fit and no word is broken.
 float Text::FitSize(const Source& source) {
     TextStyle style = source.style;
     for (;; style.Size = std::max(style.Size * 0.94f, source.minSize)) {
@@ -131,7 +131,7 @@ void Text::Arrange(const Source& source) {
     bounces = false;
     if (source.autoSize) {
         FitSize(source);
-        piecesFonts = 0; // these pieces have the smaller size
+        piecesFonts = 0; // marks the pieces as outdated, since they have the smaller size
     } else {
         Prepare();
         BreakLines(pieces, source.style, source.wrap ? source.area.x : 0, lines);
@@ -161,7 +161,7 @@ void Text::Arrange(const Source& source) {
     }
 }
 
-// Places the characters of one line, whose upper edge is at `top`. A shortened line ends where the rectangle does.
+// Places the characters of one line with its top at `top`. A shortened line ends at the edge of the rectangle.
 void Text::PlaceLine(const Source& source, TextLine line, float top, bool shortened) {
     TextPiece dots;
     if (shortened) {
@@ -246,7 +246,7 @@ void Text::Draw(DrawList& list, const DrawState& state) {
     }
     if (count == 0) return;
     if (bounces) {
-        // Characters hop one after the other, a hop every second.
+        // Characters bounce one after the other, once a second.
         float time = static_cast<float>(std::fmod(Clock::GameTime(), 1000.0));
         for (Glyph& glyph : glyphs) {
             float phase = time - 0.12f * glyph.Index;

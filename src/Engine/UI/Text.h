@@ -1,5 +1,5 @@
 #pragma once
-// A text on the screen, with the players' tags of RichText.h.
+// Text control with the rich text tags of RichText.h.
 
 #include "Engine/UI/Control.h"
 #include "Engine/UI/Listeners.h"
@@ -19,32 +19,32 @@ public:
     std::string Value;
     Name Font;
     float Size = 36, MinSize = 18;
-    bool AutoSize = false; // grows smaller, down to MinSize, until it fits
+    bool AutoSize = false; // shrinks the text, down to MinSize, until it fits
     bool Bold = false, Italic = false, RichText = true, Wrap = true;
     ETextAlign Align = ETextAlign::Left;
     EVerticalAlign VerticalAlign = EVerticalAlign::Middle;
     EOverflow Overflow = EOverflow::Overflow;
     float LineSpacing = 1, Spacing = 0;
-    float Outline = 0; // around each character, in sizes of the font: 0.08 is a bold one
+    float Outline = 0; // around each character, in font sizes: 0.08 is a bold one
     Engine::Color OutlineColor{0.1f, 0.08f, 0.14f, 1};
-    int MaxVisibleCharacters = -1; // the first ones; -1 shows all
-    std::optional<float> Scroll;   // a line longer than its rectangle: so far to the left, and cut off at both ends
+    int MaxVisibleCharacters = -1; // typewriter effect; -1 shows all
+    std::optional<float> Scroll;   // for lines wider than the rectangle: offset to the left, clipped on both sides
     REFLECT_DERIVED(Text, Graphic, Value, Font, Size, MinSize, AutoSize, Bold, Italic, RichText, Wrap, Align,
                     VerticalAlign, Overflow, LineSpacing, Spacing, Outline, OutlineColor, MaxVisibleCharacters)
 
-    float PreferredWidth();             // of the longest line when nothing wraps
-    float PreferredHeight(float width); // wrapped at this width; 0 does not wrap
+    float PreferredWidth();             // of the longest line, without wrapping
+    float PreferredHeight(float width); // wrapped at this width; 0: no wrapping
     std::string PlainValue() const { return PlainText(Value); }
 
-    // The visible characters with their corners, from the top left corner of the rectangle, y up. Whoever moves corners
-    // says so with CharactersChanged; the next change of the text makes them anew.
+    // The visible characters with their corners, relative to the top left corner of the rectangle, y up. Call
+    // CharactersChanged after moving them; the next change of the text resets them.
     std::span<Glyph> Characters() { return glyphs; }
     void CharactersChanged();
-    int CharacterCount(); // without tags, blanks included
-    Rect Bounds();        // around the visible characters
-    void ForceUpdate();   // makes the characters now instead of when they are drawn
+    int CharacterCount(); // without tags, with blanks
+    Rect Bounds();        // of the visible characters
+    void ForceUpdate();   // lays out the characters now and not when they are drawn
 
-    // Heard after the characters of any text have been made anew.
+    // Called after the characters of any text were laid out anew.
     static Listeners<Text&>& TextChanged();
 
     void Draw(DrawList& list, const DrawState& state) override;
@@ -56,7 +56,7 @@ private:
         Name Sprite;
         int Index = 0;
     };
-    // What the characters were made from.
+    // Everything that the laid-out characters depend on.
     struct Source {
         TextStyle style;
         Vector2 area;
@@ -70,8 +70,8 @@ private:
     };
 
     TextStyle Style() const;
-    bool Update(Vector2 area); // true when the characters are new
-    void Prepare();            // the pieces, for measuring
+    bool Update(Vector2 area); // true if the characters were laid out anew
+    void Prepare();            // parses the text, for measuring
     void Arrange(const Source& source);
     float FitSize(const Source& source);
     void PlaceLine(const Source& source, TextLine line, float top, bool shortened);

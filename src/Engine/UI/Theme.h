@@ -1,12 +1,12 @@
 #pragma once
-// The look of every screen that nobody has painted yet: colours, sizes and distances in one place.
+// Colours, sizes and distances of generated screens, in one place.
 
 #include "Engine/Base/Math.h"
 
 namespace Engine {
 
 struct Theme {
-    // From the back to the front: night-blue slate, warm text, gold for what matters most.
+    // From back to front: blue slate, warm text, gold for the most important things.
     Color Backdrop{0.075f, 0.09f, 0.13f, 1}, Panel{0.125f, 0.15f, 0.21f, 1}, Card{0.175f, 0.21f, 0.29f, 1};
     Color Raised{0.235f, 0.285f, 0.39f, 1}, Button{0.33f, 0.43f, 0.64f, 1}, Line{1, 1, 1, 0.08f}, Shade{0, 0, 0, 0.45f};
     Color Text{0.96f, 0.95f, 0.91f, 1}, TextSoft{0.66f, 0.71f, 0.8f, 1};

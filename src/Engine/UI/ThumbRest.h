@@ -1,5 +1,5 @@
 #pragma once
-// A point of the screen where the steering thumb rests: below the middle, or at the left of a phone on its side.
+// Places its object where the steering thumb rests: below the middle in portrait, at the left in landscape.
 
 #include "Engine/UI/Groups.h"
 
@@ -7,7 +7,7 @@ namespace Engine {
 
 class ThumbRest final : public ScreenFitter {
 public:
-    float Above = 350, Aside = 420; // the lower and the left edge
+    float Above = 350, Aside = 420; // distances from the lower and the left edge
     REFLECT(ThumbRest, Above, Aside)
 
     void Fit() override;

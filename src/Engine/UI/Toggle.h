@@ -1,5 +1,5 @@
 #pragma once
-// A switch, and groups of switches of which one is on: tabs, filters, difficulty.
+// Toggle (check box), and groups of toggles of which one is on: tabs, filters, difficulty.
 
 #include "Engine/UI/Button.h"
 
@@ -9,13 +9,13 @@ class ToggleGroup;
 
 class Toggle : public Pressable, public IPointerClick {
 public:
-    bool IsOn = false;     // written directly, nobody is told
+    bool IsOn = false;     // setting it directly notifies nobody
     Ref<Object> Checkmark; // visible while it is on
     Ref<ToggleGroup> Group;
     REFLECT_DERIVED(Toggle, Pressable, IsOn, Checkmark, Group)
 
     Listeners<bool> OnChanged;
-    // The others of its group are off, and have said so, before it says that it is on.
+    // Switches the others of its group off first, which notify before it does.
     void Set(bool on, bool notify = true);
 
     void OnEnable() override { Join(); }
@@ -27,16 +27,16 @@ protected:
     bool IsSelected() const override { return IsOn; }
 
 private:
-    void Join(); // the group, which may have been set since
+    void Join(); // joins `Group`, which may have been set after OnEnable
 };
 
 class ToggleGroup : public Control {
 public:
-    bool AllowNone = false; // a second tap switches the last one off
+    bool AllowNone = false; // a second tap switches the active toggle off
     REFLECT(ToggleGroup, AllowNone)
 
     std::vector<Toggle*> Toggles() const; // in the order in which they joined
-    Toggle* Active() const;               // the one that is on, or none
+    Toggle* Active() const;               // the one that is on, or null
 
 private:
     friend class Toggle;

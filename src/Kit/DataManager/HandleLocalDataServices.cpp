@@ -544,6 +544,17 @@ private:
 
 } // namespace
 
+void IHandleLocalDataServices::SaveInBackground() {
+    auto save = [](Task<> saving) -> Task<> {
+        try {
+            co_await saving;
+        } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
+            Log::Warning("The game isn't saved yet: {0}", error.what());
+        }
+    };
+    save(SaveCurrentProfile()).Forget();
+}
+
 std::unique_ptr<IHandleLocalDataServices>
 MakeLocalDataServices(LocalSaveConfig config, std::string gameVersion,
                       std::vector<std::shared_ptr<IDataMigration>> migrations) {

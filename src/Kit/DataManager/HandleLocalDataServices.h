@@ -44,6 +44,8 @@ public:
     // Saves the state at the beginning of the next frame. A request during a running save starts another one. Errors
     // are thrown to those who await the task.
     virtual Task<> SaveCurrentProfile() = 0;
+    // The same without awaiting it. An error is a warning, since the next save tries again.
+    void SaveInBackground();
     // Saves synchronously, before the game is closed or paused.
     virtual void SaveNow() = 0;
     virtual Task<> DeleteCurrentProfile() = 0;

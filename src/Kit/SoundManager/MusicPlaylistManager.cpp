@@ -66,6 +66,12 @@ void MusicPlaylistManager::RemoveContextBGM(std::string_view id, float fadeSecon
     PlayTop(fadeSeconds);
 }
 
+void MusicPlaylistManager::RemoveAllContextBGM(float fadeSeconds) {
+    if (contexts.empty()) return;
+    contexts.clear();
+    PlayTop(fadeSeconds);
+}
+
 void MusicPlaylistManager::AdjustContextPriority(std::string_view id, int newPriority) {
     auto entry = Find(id);
     if (entry == contexts.end()) return;

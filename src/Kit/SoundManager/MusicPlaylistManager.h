@@ -14,6 +14,7 @@ public:
     // The name is the id: pushing it again changes the entry. Of equal priorities the playing one continues.
     void PushContextBGM(std::string_view name, int priority, float fadeSeconds = 0.8f, float volumeScale = 1);
     void RemoveContextBGM(std::string_view id, float fadeSeconds = 0.8f);
+    void RemoveAllContextBGM(float fadeSeconds = 0.8f);
     void AdjustContextPriority(std::string_view id, int newPriority); // 0 or less removes it
 
     void UpdateVolume(float globalVolume); // of all music

@@ -70,7 +70,7 @@ Task<> IScreenPresenter::OpenViewAsync() {
     const bool wasSeen = isReturning && isBehindPicture && !bound.IsDone() && CurrentView();
     if (wasSeen) CurrentView()->Show();
     co_await bound;
-    if (departures == before && (!isReturning || manager->IsInFront(*this))) {
+    if (departures == before && (!isReturning || manager->IsUncovered(*this))) {
         co_await Show();
     } else if (!IsOpened() && bindings == mine) { // hidden or closed while it was being bound
         if (wasSeen && status == ScreenStatus::Hide && CurrentView()) CurrentView()->Hide();
@@ -83,6 +83,7 @@ Task<> IScreenPresenter::Show() {
     if (IsOpened() || !CurrentView()) co_return;
     status = ScreenStatus::Opened;
     const int mine = ++turn;
+    isCovered = false;
     manager->OnShowScreen(*this);
     manager->signals.Fire(ScreenShowSignal{this});
     if (type->IsPopup && turn == mine) manager->signals.Fire(PopupShowedSignal{this});

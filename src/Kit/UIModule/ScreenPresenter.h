@@ -124,11 +124,13 @@ private:
     SignalBus* signals = nullptr;
     std::string screenId;
     Kit::ScreenStatus status = ScreenStatus::Closed;
-    int turn = 0;         // version counter of open, hide and close requests: only the latest is carried out
-    int departures = 0;   // number of hide and close requests
-    int bindings = 0;     // number of bindings that have begun
-    bool isBound = false; // BindData was called, and Dispose not yet
+    int turn = 0;          // version counter of open, hide and close requests: only the latest is carried out
+    int departures = 0;    // number of hide and close requests
+    int returnsSince = -1; // `departures` when the running return to the front began; -1: none
+    int bindings = 0;      // number of bindings that have begun
+    bool isBound = false;  // BindData was called, and Dispose not yet
     bool isReturning = false;
+    bool isCovered = false;                                  // hidden by a screen or popup above it
     bool isBehindPicture = false;                            // hidden, but shown in the picture behind a popup
     Task<> binding;                                          // one at a time, or buttons would be subscribed twice
     std::map<std::string, Ref<BaseView>, std::less<>> views; // by address

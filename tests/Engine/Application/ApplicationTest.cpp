@@ -55,7 +55,7 @@ Task<> Wait() {
 
 } // namespace
 
-// What the game shows depends on who comes first.
+// The order of steps within a frame.
 TEST_F(ApplicationTest, AFrameGoesInOrder) {
     Application application(ForTest());
     application.Services().Bind<FrameService>();
@@ -106,7 +106,7 @@ TEST_F(ApplicationTest, NothingMovesInTheBackground) {
     EXPECT_NEAR(Loop::Current().RealTime(), 0.1, 1e-5);
     EXPECT_EQ(told, (std::vector{true, false}));
 
-    Audio::SetPaused(true); // by the game; that outlasts a visit elsewhere
+    Audio::SetPaused(true); // a pause by the game itself outlasts one in the background
     Application::SetInBackground(true);
     Application::SetInBackground(false);
     EXPECT_TRUE(Audio::IsPaused());
@@ -142,7 +142,7 @@ TEST_F(ApplicationTest, LinksLeadIntoTheGame) {
     EXPECT_EQ(later, "wayfar://open?town");
     EXPECT_EQ(Links::First(), "wayfar://open?shop");
     Links::SetFirst("");
-    Links::Open("wayfar://open?early"); // nobody listens yet
+    Links::Open("wayfar://open?early"); // without subscribers it becomes First()
     EXPECT_EQ(Links::First(), "wayfar://open?early");
     Links::SetFirst("");
 }

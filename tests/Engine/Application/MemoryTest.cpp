@@ -1,4 +1,4 @@
-// What threads have used is there for the others.
+// Memory freed by one thread is reused by others.
 
 #include "Engine/Application/Application.h"
 
@@ -30,7 +30,7 @@ TEST(Memory, IsSharedBetweenThreads) {
     Application game(options);
     const size_t before = Heaps();
     constexpr int count = 8;
-    std::barrier all(count); // they work at the same time
+    std::barrier all(count); // makes the threads work at the same time
     std::vector<std::thread> threads;
     for (int i = 0; i < count; ++i) {
         threads.emplace_back([&] {

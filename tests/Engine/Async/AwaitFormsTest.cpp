@@ -1,7 +1,6 @@
-// g++ 12 destroys some temporaries twice when they stand in one statement with co_await, and nothing but a crash much
-// later tells of it. In a coroutine without any variable it does so with what a condition awaits. This looks for such
-// statements in all sources. It knows no types, so it refuses some harmless ones
-// too: whatever it complains about becomes right by being given a name in a line of its own.
+// Static check for a g++ 12 bug: some temporaries in a statement with co_await are destroyed twice, which only shows as
+// a crash much later. In a coroutine without variables this also happens to what a condition awaits. The check knows no
+// types, so it rejects some harmless statements, too: give the temporary a name in a line of its own.
 
 #include "Engine/Async/Sources.h"
 
@@ -19,7 +18,7 @@ char After(std::string_view code, size_t at) {
     return at < code.size() ? code[at] : ';';
 }
 
-// The word that ends before this place.
+// The word that ends before `at`.
 std::string_view WordBefore(std::string_view code, size_t at) {
     while (at > 0 && std::isspace(static_cast<unsigned char>(code[at - 1]))) --at;
     size_t end = at;
@@ -30,16 +29,16 @@ bool IsOneOf(std::string_view word, std::initializer_list<std::string_view> word
     return std::find(words.begin(), words.end(), word) != words.end();
 }
 
-// Whether a brace begins statements rather than the members of an object.
+// True if the brace begins a block of statements, not an initialiser.
 bool BeginsBlock(std::string_view code, size_t brace) {
     if (IsOneOf(WordBefore(code, brace), {"else", "do", "try", "const", "mutable", "noexcept", "override", "final"}))
         return true;
     if (std::string_view(");{}:]").find(Before(code, brace)) != std::string_view::npos) return true;
-    size_t arrow = code.substr(0, brace).rfind("->"); // the type that a lambda gives
+    size_t arrow = code.substr(0, brace).rfind("->"); // return type of a lambda
     return arrow != code.npos && code.substr(arrow + 2, brace - arrow - 2).find_first_of("(){};=.-") == code.npos;
 }
 
-// The statement, or the condition of one, that a co_await stands in.
+// The statement or condition that contains a co_await.
 std::string_view StatementAround(std::string_view code, size_t await) {
     size_t begin = await;
     int closed = 0;
@@ -83,7 +82,7 @@ std::string Danger(std::string_view statement) {
             return "an object made by new or throw";
         if (c == '{') {
             if (i > 0 && BeginsBlock(statement, i)) {
-                i = Matching(statement, i); // a lambda's body has statements of its own
+                i = Matching(statement, i); // skips the body of a lambda
                 continue;
             }
             auto inside = statement.substr(i + 1, Matching(statement, i) - i - 1);
@@ -117,7 +116,7 @@ std::vector<std::string> Complaints(const std::string& text) {
         if (!danger.empty())
             found.push_back(std::to_string(std::count(code.begin(), code.begin() + at, '\n') + 1) + ": " + danger);
     }
-    // Plain structs as default arguments are made where the task is awaited.
+    // Default arguments of plain structs are constructed in the awaiting statement.
     for (size_t at = 0; (at = code.find("= {}", at)) != code.npos; at += 4) {
         size_t begin = code.find_last_of(";{}", at);
         begin = begin == code.npos ? 0 : begin;

@@ -13,7 +13,7 @@ template<class Wait> Task<> Note(std::string name, std::string& log, Wait wait) 
     log += name;
 }
 
-// Whatever they wait for, those who are due go on in the order in which they began to wait.
+// Due tasks resume in the order in which they began to wait, whatever they wait for.
 TEST(Loop, ResumesInOrderOfWaiting) {
     Loop loop;
     std::string log;
@@ -36,7 +36,7 @@ TEST(Loop, ResumesInOrderOfWaiting) {
     for (auto& task : tasks) EXPECT_TRUE(task.IsDone());
 }
 
-// Ten frames of a tenth are a second, though the floats do not add up to one.
+// Ten frames of 0.1 s make one second, despite rounding errors.
 TEST(Loop, CountsSecondsWithoutLosingAFrame) {
     Loop loop;
     std::string log;
@@ -47,7 +47,7 @@ TEST(Loop, CountsSecondsWithoutLosingAFrame) {
     EXPECT_EQ(log, "x");
 }
 
-// A popup opens at the last point of the frame, after the backdrop was taken at its end.
+// LastPoint comes after EndOfFrame: a popup opens after the backdrop was captured.
 TEST(Loop, EndsTheFrameInTwoSteps) {
     Loop loop;
     std::string log;
@@ -90,7 +90,7 @@ TEST(Loop, FailingConditionsFailTheirTask) {
     EXPECT_THROW(task.Result(), Error);
 }
 
-// The loop goes while tasks wait for it: all of them unwind, also those that would like to wait again.
+// Destroying a loop cancels all waiting tasks, also those that begin another wait while unwinding.
 TEST(Loop, CancelsEverybodyWhenItGoes) {
     std::string log;
     auto stubborn = [&]() -> Task<> {
@@ -119,7 +119,7 @@ TEST(Loop, CancelsEverybodyWhenItGoes) {
     EXPECT_THROW(Loop::Current(), Error);
 }
 
-// One task that goes on cancels another that is due in the same frame, and one that is not.
+// A resumed task cancels one that is due in the same frame, and one that isn't.
 TEST(Loop, TasksMayCancelEachOther) {
     Loop loop;
     std::string log;
@@ -172,7 +172,7 @@ TEST(Timer, RunsWhileItsSubscriptionLives) {
         self.End();
     });
     EXPECT_EQ(log, "n");
-    // At 0.1, 0.2, … 1.0: the clock of 0.25 beats at 0.3, 0.5, 0.8 and 1.0, not later and later.
+    // At 0.1, 0.2, … 1.0: a timer of 0.25 s fires at 0.3, 0.5, 0.8 and 1.0, without drift.
     for (int i = 0; i < 10; ++i) loop.Update(0.1f);
     EXPECT_EQ(std::count(log.begin(), log.end(), 'e'), 4);
     EXPECT_EQ(std::count(log.begin(), log.end(), 'n'), 4);
@@ -185,7 +185,7 @@ TEST(Timer, RunsWhileItsSubscriptionLives) {
     loop.Update(10);
     EXPECT_EQ(log, "");
 
-    // Ten seconds at once are one beat, and the next comes a whole period later.
+    // A frame of ten seconds gives one call, and the next comes a full period later.
     auto slow = Timer::Every(
         1, [&] { log += "b"; }, TimerClock::Real);
     loop.Update(0, 10);

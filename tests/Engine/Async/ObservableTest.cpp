@@ -24,7 +24,7 @@ TEST(Observable, TellsTheValueAtOnceThenChanges) {
     EXPECT_EQ(level, 3);
 }
 
-// A listener corrects the value: nobody ends up with the old one, and nobody hears of the new one twice.
+// A listener corrects the value: every listener ends up with the new one, and gets it only once.
 TEST(Observable, ListenersMayChangeIt) {
     Observable<int> cap = 0;
     std::vector<int> first, second;
@@ -51,7 +51,7 @@ TEST(Observable, CopiesTakeTheValueOnly) {
     EXPECT_EQ(TypeOf<Observable<std::string>>().Fields.size(), 2u);
 }
 
-// Everything that a listener may do to the event while it is called.
+// All that a listener may do to an event during a call.
 TEST(Event, SurvivesItsListeners) {
     auto event = std::make_unique<Event<int&>>();
     std::string log;
@@ -61,7 +61,7 @@ TEST(Event, SurvivesItsListeners) {
         second.End();
         if (depth++ == 0) (*event)(depth);
         if (!late) late = event->Subscribe([&] { log += "L"; });
-        first.End(); // itself, while it runs
+        first.End(); // unsubscribes itself while it runs
         log += "e";
     });
     second = event->Subscribe([&] { log += "2"; });
@@ -77,7 +77,7 @@ TEST(Event, SurvivesItsListeners) {
     auto after = event->Subscribe([&] { log += "never"; });
     event->Fire(depth);
     EXPECT_EQ(log, "3L3L");
-    after.End(); // later than the event
+    after.End(); // after the event was destroyed
 }
 
 } // namespace

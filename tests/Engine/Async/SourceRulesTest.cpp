@@ -1,5 +1,5 @@
-// What the compiler and the linker let pass without a word, and what costs somebody a day later: a system that never
-// runs, two types of one name of which the program keeps one, a module that needs another without saying so.
+// Static checks of the sources for mistakes that neither compiler nor linker reports: systems in no list, two types of
+// the same name, modules that use others without declaring it.
 
 #include "Engine/Async/Sources.h"
 
@@ -38,13 +38,13 @@ size_t MatchingAngle(std::string_view code, size_t open) {
     return code.size();
 }
 
-// Code without literals, comments and lines for the preprocessor.
+// Code without literals, comments and preprocessor lines.
 std::string PlainCode(const std::string& text) {
     std::string code = CodeOnly(text);
     bool directive = false, lineBegins = true;
     for (size_t i = 0; i < code.size(); ++i) {
         if (code[i] == '\n') {
-            directive &= i > 0 && text[i - 1] == '\\'; // goes on in the next line
+            directive &= i > 0 && text[i - 1] == '\\'; // a backslash continues the directive
             lineBegins = true;
             continue;
         }
@@ -52,7 +52,7 @@ std::string PlainCode(const std::string& text) {
         lineBegins &= code[i] == ' ';
         if (directive) code[i] = ' ';
     }
-    // The macro that defines the reader of a table.
+    // Expands the BLUEPRINT macro, which defines a class.
     for (size_t at = 0; (at = code.find("\nBLUEPRINT(", at)) != code.npos;) {
         size_t end = std::min(code.find(')', at), code.size() - 1);
         code.replace(at, end + 1 - at, "\nclass " + code.substr(at + 11, code.find(',', at) - at - 11) + " {};");
@@ -66,7 +66,7 @@ struct Type {
     bool Hidden = false;            // in an unnamed namespace
 };
 
-// What stands before a brace, if it begins a type.
+// Parses the text before a brace, if it begins a type.
 std::optional<Type> ReadTypeHead(std::string_view head) {
     Type type;
     for (head = Trim(head); !head.empty(); head = Trim(head)) {
@@ -108,10 +108,10 @@ std::optional<Type> ReadTypeHead(std::string_view head) {
     return std::nullopt;
 }
 
-// The types that a file defines outside of classes and functions.
+// All types that a file defines outside of classes and functions.
 std::vector<Type> TypesIn(std::string_view code) {
     std::vector<Type> types;
-    std::vector<std::string> spaces; // around the place; an unnamed one is empty
+    std::vector<std::string> spaces; // enclosing namespaces; unnamed ones are empty
     size_t begin = 0;
     for (size_t i = 0; i < code.size(); ++i) {
         if (code[i] == '(' || code[i] == '[') i = Matching(code, i);
@@ -141,7 +141,7 @@ std::vector<Type> TypesIn(std::string_view code) {
 // ---- The rules
 
 std::vector<std::string> SystemsWithoutList(const Sources& sources) {
-    std::set<std::string> listed = {"RootGroup"}; // the world's own
+    std::set<std::string> listed = {"RootGroup"}; // created by the world itself
     std::set<std::string> kinds = {"System", "Group", "PlaybackPoint"};
     std::vector<std::pair<std::string, Type>> types;
     for (auto& [path, text] : sources) {
@@ -152,7 +152,7 @@ std::vector<std::string> SystemsWithoutList(const Sources& sources) {
         }
         for (Type& type : TypesIn(code)) types.emplace_back(path, std::move(type));
     }
-    // Whoever is derived from a system is one too; whoever is derived from is made through those.
+    // Classes derived from systems are systems, too; base classes are created through those.
     for (size_t known = 0; known != kinds.size();) {
         known = kinds.size();
         for (auto& [path, type] : types) {
@@ -175,7 +175,7 @@ std::vector<std::string> SystemsWithoutList(const Sources& sources) {
 std::vector<std::string> TypesOfOneName(const Sources& sources) {
     const std::set<std::string> rooms = {"Engine::", "Kit::", "Platform::", "Foundation::", "Game::", "Debug::"};
     std::map<std::string, std::string> known;
-    std::map<std::string, std::string> inRooms; // the room that a name belongs to
+    std::map<std::string, std::string> inRooms; // name of a type → its layer
     std::vector<std::string> complaints;
     for (auto& [path, text] : sources) {
         for (const Type& type : TypesIn(PlainCode(text))) {
@@ -197,7 +197,7 @@ std::vector<std::string> TypesOfOneName(const Sources& sources) {
     return complaints;
 }
 
-// The modules and programs of CMakeLists.txt, each with the modules it uses, itself and those of others included.
+// The modules and programs of CMakeLists.txt, each with all modules it uses, directly and indirectly.
 struct Modules {
     explicit Modules(const std::string& text) {
         std::string line, plain;
@@ -219,7 +219,7 @@ struct Modules {
                 while (words >> word) {
                     if (word == "USES" || word == "LIBS") {
                         isUse = word == "USES";
-                    } else if (isUse && word.find('/') == word.npos) { // "Game": all that stand above
+                    } else if (isUse && word.find('/') == word.npos) { // "Game" means all modules above
                         for (auto& [other, used] : uses)
                             if (other.starts_with("src/" + word + "/")) all.insert(other);
                     } else if (isUse) {
@@ -240,7 +240,7 @@ struct Modules {
         }
     }
 
-    // The module that a file is part of: the innermost folder that is one.
+    // The module of a file: the innermost folder that is one.
     std::string Of(std::string_view path) const {
         while (!uses.contains(path)) {
             size_t slash = path.rfind('/');
@@ -253,10 +253,10 @@ struct Modules {
     std::map<std::string, std::set<std::string>, std::less<>> uses;
 };
 
-// The floors of the game's room; each uses only those before it.
+// The sub-layers of `src/Game`; each uses only those before it.
 constexpr std::string_view Floors[] = {"Data", "Rules", "World", "Screens", "Play", "Start"};
 
-// Where a file of the game stands among them; anything else stands before all.
+// Index of a file's sub-layer; -1 outside `src/Game`.
 ptrdiff_t FloorOf(std::string_view path) {
     constexpr std::string_view Room = "src/Game/";
     if (!path.starts_with(Room)) return -1;
@@ -298,7 +298,7 @@ std::vector<std::string> ForeignIncludes(const Sources& sources, const std::stri
     return complaints;
 }
 
-// Walks that are given the on/off bit of a component and do not say whether they visit those where it is off, too.
+// ForEach loops with a Switch parameter that don't say whether they also visit components that are off.
 std::vector<std::string> SilentSwitches(const Sources& sources) {
     std::vector<std::string> complaints;
     for (auto& [path, text] : sources) {
@@ -393,7 +393,7 @@ program(Play src/Main.cpp USES Game/World/Loot)
         {"src/Game/World/Loot/Loot.cpp", "Game/Screens/Pack/Signals.h", true},
         {"src/Main.cpp", "Kit/Data/Data.h", false},
         {"src/Main.cpp", "Game/World/Enemies/Enemy.h", true},
-        {"src/Game/World/World.cpp", "Engine/Base/Log.h", true}, // is built by nobody
+        {"src/Game/World/World.cpp", "Engine/Base/Log.h", true}, // belongs to no module
     };
     for (auto& c : cases) {
         std::string text = "#include \"" + std::string(c.include) + "\"\n";
@@ -410,12 +410,12 @@ TEST(SourceRules, FindWalksThatVisitWhoeverIsOff) {
         {"ForEach<With<Hungry>>([](Switch<Awake> awake) {});", true},
         {"ForEach<Present<Awake>>([](Switch<Awake> awake) {});", false},
         {"ForEach([](const Awake& since, Switch<Awake> awake) {});", false},
-        {"ForEach(wake); auto sleep = [](Switch<Awake> awake) {};", false}, // who uses it says it
+        {"ForEach(wake); auto sleep = [](Switch<Awake> awake) {};", false}, // the loop that uses it names the terms
     };
     for (auto& c : cases) EXPECT_EQ(!SilentSwitches({{"src/A.cpp", c.code}}).empty(), c.refused) << c.code;
 }
 
-// The check of the tables knows what quests can ask for: exactly the deeds that somebody tells.
+// The table check knows exactly those quest requirements that some code reports.
 TEST(SourceRules, TheTableCheckKnowsEveryDeed) {
     std::set<std::string> told, known;
     for (const auto& [path, text] : ReadSources({"src/Game"})) {
@@ -426,7 +426,7 @@ TEST(SourceRules, TheTableCheckKnowsEveryDeed) {
         const std::vector<std::string> words = WordsOf(code);
         for (size_t i = 0; i + 1 < words.size(); ++i) {
             const bool isDeed = words[i] == "Deed" || words[i] == "RequirementQuestStaticValue";
-            const std::string& name = words[i + 1]; // or, behind "namespace Deed =", the namespace above
+            const std::string& name = words[i + 1]; // or, after "namespace Deed =", the namespace above
             if (isDeed && std::isupper(static_cast<unsigned char>(name[0])) && name != "StaticValue")
                 (isCheck ? known : told).insert(name);
         }

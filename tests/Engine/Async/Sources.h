@@ -1,5 +1,5 @@
 #pragma once
-// The project's own sources as text, for tests that find in them what no compiler says.
+// The project's sources as text, for tests that check them statically.
 
 #include <filesystem>
 #include <fstream>
@@ -12,7 +12,7 @@ inline std::string ReadText(const std::filesystem::path& path) {
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// All sources below some folders by their paths, in the order of these.
+// All sources in some folders, by path.
 inline std::map<std::string, std::string> ReadSources(std::initializer_list<const char*> roots) {
     std::map<std::string, std::string> sources;
     for (const char* root : roots) {
@@ -25,7 +25,7 @@ inline std::map<std::string, std::string> ReadSources(std::initializer_list<cons
     return sources;
 }
 
-// The same text with comments and literals blanked out.
+// Replaces comments and literals by blanks.
 inline std::string CodeOnly(std::string text) {
     for (size_t i = 0; i < text.size(); ++i) {
         std::string_view rest = std::string_view(text).substr(i);
@@ -54,7 +54,7 @@ inline std::string CodeOnly(std::string text) {
 
 inline bool IsWord(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
 
-// The bracket that closes this one.
+// Position of the bracket that closes the one at `open`.
 inline size_t Matching(std::string_view code, size_t open) {
     int depth = 0;
     for (size_t i = open; i < code.size(); ++i) {

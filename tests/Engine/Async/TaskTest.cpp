@@ -43,7 +43,7 @@ TEST(Task, StartsAtOnceAndGoesOnInPlace) {
     EXPECT_EQ(task.Result(), 8);
 }
 
-// Every place of the language in which the game awaits something. The temporaries around must live on exactly once.
+// co_await in every kind of expression. The temporaries around it must be destroyed exactly once.
 TEST(Task, CanBeAwaitedAnywhere) {
     Loop loop;
     auto all = []() -> Task<std::string> {
@@ -80,7 +80,7 @@ TEST(Task, CanBeAwaitedAnywhere) {
     EXPECT_EQ(task.Result(), "123in" + tail + tail + "onetwothreeyes7iixyskbroken<t>end" + tail);
 }
 
-// A failure reaches exactly those who await the task, and the log only when nobody does.
+// A failure reaches all tasks that await it, and the log only if there are none.
 TEST(Task, FailuresReachSomebody) {
     Loop loop;
     Log::Capture log;
@@ -132,7 +132,7 @@ TEST(Task, MovesResultsThatCannotBeCopied) {
     EXPECT_EQ(task.Result(), 4);
 }
 
-// A hundred thousand tasks, each awaiting the one before: going on must not need a stack of that depth.
+// 100,000 tasks, each awaiting the one before: resuming them must not overflow the stack.
 TEST(Task, LongChainsNeedNoStack) {
 #ifdef __SANITIZE_ADDRESS__
     GTEST_SKIP() << "the sanitizer switches off what this rests on";
@@ -161,7 +161,7 @@ TEST(CompletionSource, FirstResultCounts) {
     wait(source.AsTask(), "c", log).Forget();
     EXPECT_EQ(log, "a1b1c1");
 
-    // Nobody can answer any more: whoever waits must not wait for ever.
+    // A CompletionSource destroyed without a result cancels those who wait.
     log.clear();
     {
         CompletionSource<int> gone;
@@ -216,7 +216,7 @@ TEST(WhenAny, TellsWhoWasFirst) {
     EXPECT_FALSE(log.Contains("early"));
 }
 
-// An object goes while its tasks wait: each wait ends inside the destructor, when the other members are still there.
+// Destroying an object ends the waits of its tasks within the destructor, while all other members still exist.
 TEST(Cancel, EndsTheWaitsOfAnObjectThatGoes) {
     struct View {
         std::string& log;
@@ -249,7 +249,7 @@ TEST(Cancel, EndsTheWaitsOfAnObjectThatGoes) {
     EXPECT_THROW(blink.Result(), Cancelled);
     EXPECT_FALSE(slow.IsDone()) << "only the wait was given up";
 
-    // Too late to begin: it does not even wait.
+    // With a cancelled token, a wait doesn't even begin.
     auto late = [](CancelToken token) -> Task<> { co_await NextFrame(token); }(token);
     EXPECT_TRUE(late.IsDone());
 }

@@ -23,7 +23,7 @@ struct AudioTest : testing::Test {
         Scene::Active().DestroyObjects();
         Scene::EndFrame();
     }
-    // The game's time stands still: sounds go on.
+    // Sounds go on while game time is paused.
     static void Run(float seconds) {
         for (int i = 0, frames = static_cast<int>(std::lround(seconds / 0.125f)); i < frames; ++i)
             Scene::Update(0, 0.125f);
@@ -82,7 +82,7 @@ TEST_F(AudioTest, OneShotsPlayBesidesEachOtherAndEndWithTheirObject) {
     EXPECT_FALSE(source.IsPlaying());
 }
 
-// Ten blows at once are one blow, and even ten different ones never become louder than the loudspeaker.
+// Ten copies of a clip at once sound like one, and the limiter holds for ten different clips.
 TEST_F(AudioTest, BattlesAreNoLouderThanOneCanHear) {
     Mixer mixer;
     auto loudest = [&] {
@@ -129,7 +129,7 @@ TEST_F(AudioTest, EveryAddressHasASound) {
     EXPECT_EQ(capture.Count(Log::Level::Error), 0u) << capture.Text();
 }
 
-// A4 is 440 swings a second, and an eighth of silence stays silent.
+// A4 has 440 periods a second, and a rest is silent.
 TEST(Score, IsHeardAsWritten) {
     auto samples = Render(ParseScore("tempo 60\nvoice a sine sustain 1 release 0\na -:0.125 A4:1", "test"));
     ASSERT_EQ(samples.size(), SampleRate * 9u / 8);
@@ -158,7 +158,7 @@ TEST(Score, HasSwingLoudnessAndPhrases) {
     EXPECT_EQ(score.Length(), 5.05f);
 }
 
-// What still sounds in the room at the end is heard at the start.
+// Echoes of the end of a loop are heard at its start.
 TEST(Score, LoopsWithoutASeam) {
     for (const char* place : {"room 1 0.5", "echo 0.2 0.5"}) {
         std::string text = Format("{0}\ntempo 60\nvoice a sine release 0\na -:0.9 A4:0.1", place);

@@ -26,7 +26,7 @@ TEST_F(ClockTest, ReadsTheDatesOfTablesAndSaves) {
         EXPECT_EQ(date->Kind, c.kind);
         EXPECT_EQ(DateTime::Parse(date->ToIso())->Ticks, date->Ticks);
     }
-    // With an offset it is one moment, whatever the zone of the machine.
+    // A date with an offset is independent of the machine's time zone.
     EXPECT_EQ(DateTime::Parse("2025-01-31T08:00:00+02:00")->ToUtc(), DateTime(2025, 1, 31, 6));
     for (auto wrong : {"", "soon", "2025-02-30", "2025-13-01", "2025-01-31T25:00:00", "2025-01-31x", "2025-"})
         EXPECT_FALSE(DateTime::Parse(wrong)) << wrong;

@@ -5,7 +5,7 @@
 
 using namespace Engine;
 
-// The patterns that tables and screens write their numbers with.
+// Number patterns as used in tables and screens.
 TEST(Format, NumbersByPattern) {
     struct {
         FormatArg value;
@@ -55,7 +55,7 @@ TEST(Format, TextsWithArguments) {
     EXPECT_EQ(Format("#{0:X2}{1:X2}{2:X2}", 255, 0, 16), "#FF0010");
     EXPECT_EQ(Format("[{0,4}|{0,-4}]", 12), "[  12|12  ]");
     EXPECT_EQ(Format("{0} {1}", true, 'x'), "True x");
-    // A mistake in a table shows as it was typed.
+    // Invalid format strings are returned unchanged.
     for (auto wrong : {"{0", "0}", "{1}", "{a}", "{-1}", "{}", "{99999999999999999999}", "{0,99999999999}", "{0"})
         EXPECT_EQ(Format(wrong, 5), wrong);
 }

@@ -5,7 +5,7 @@
 
 using namespace Engine;
 
-// What is read back turns things the same way, also where two of the angles become one.
+// Euler angles survive the conversion to a quaternion and back, also in gimbal lock.
 TEST(Turns, AnglesAreReadBack) {
     for (Vector3 angles : {Vector3{0, 0, 0},
                            {30, 40, 50},
@@ -26,7 +26,7 @@ TEST(Turns, AnglesAreReadBack) {
 }
 
 TEST(Turns, GoFirstAroundZThenXThenY) {
-    Vector3 right = Quaternion::Euler(0, 90, 90) * Vector3::Right(); // up after z, which y leaves as it is
+    Vector3 right = Quaternion::Euler(0, 90, 90) * Vector3::Right(); // z turns right to up, which y doesn't change
     EXPECT_NEAR(Length(right - Vector3::Up()), 0, 1e-5);
     EXPECT_NEAR(Length(Quaternion::Euler(90, 0, 0) * Vector3::Forward() + Vector3::Up()), 0, 1e-5);
     EXPECT_NEAR(Length(Quaternion::LookRotation({3, 0, 4}) * Vector3::Forward() - Vector3{0.6f, 0, 0.8f}), 0, 1e-5);

@@ -5,7 +5,7 @@
 
 using namespace Engine;
 
-// Whatever comes and goes, the map finds what a plain list of pairs finds, in the same order.
+// After random insertions and removals, the map equals a plain list of pairs, in the same order.
 TEST(OrderedMap, KeepsOrderThroughManyChanges) {
     OrderedMap<std::string, int> map;
     std::vector<std::pair<std::string, int>> plain;

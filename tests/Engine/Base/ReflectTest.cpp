@@ -46,7 +46,7 @@ TEST(Reflect, FieldsAreFoundWhereTheyLie) {
     Sword sword;
     auto at = [&](std::string_view name) { return type.FindField(name, true)->In(&sword); };
     TypeOf<std::string>().SetText(at("id"), "Excalibur");
-    EXPECT_EQ(sword.Id, "Excalibur"); // behind another base
+    EXPECT_EQ(sword.Id, "Excalibur"); // a field of a second base class
     EXPECT_EQ(sword.Mark, 5);
     EXPECT_EQ(EnumText(TypeOf<EElement>(), TypeOf<EElement>().GetInt(at("Element"))), "Ice");
 
@@ -89,7 +89,7 @@ TEST(Reflect, DataMakesTheClassThatItNames) {
     EXPECT_THROW(known.Add<Named>("Game.Items.Sword, Game"), Error);
 
     known.Add<Named>("Game.Old.Sword, Game");
-    EXPECT_EQ(known.Find("Sword"), nullptr); // which one?
+    EXPECT_EQ(known.Find("Sword"), nullptr); // ambiguous
 }
 
 TEST(FixedString, HoldsWhatFitsAndSaysWhenItDoesNot) {

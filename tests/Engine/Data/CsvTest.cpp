@@ -1,4 +1,4 @@
-// Design tables: cells, records with sub-tables, and what a mistake in a table says.
+// Design tables: cells, records with nested tables, and error messages.
 
 #include "Engine/Data/Csv.h"
 #include "Engine/Base/Clock.h"
@@ -90,7 +90,7 @@ TEST(Csv, SplitsCells) {
 }
 
 TEST(CsvRecords, RowsBelowARecordFillItsSubTablesToAnyDepth) {
-    // The first tower pays on three rows; its second stage has no costs. Columns come in no special order.
+    // The first tower has costs on three rows; its second stage has none. Columns are in random order.
     std::string text = "StageId,Id,Amount,PaymentType,Factor,Size,Note,ForDesignersOnly\n"
                        "9,,1,lost,1,,row before any record,\n"
                        "1,Ice,5,gold,0.5,\"9,8\",first,x\n"
@@ -109,7 +109,7 @@ TEST(CsvRecords, RowsBelowARecordFillItsSubTablesToAnyDepth) {
         R"({"Id":"Fire","Size":{"x":1.0,"y":1.0},"Stages":{)"
         R"("1":{"Note":"","StageId":1,"Extra":{"Factor":1.0,"Costs":[{"PaymentType":"gold","Amount":3},{"PaymentType":"gold","Amount":4}]}}}}])");
 
-    // The table may name the key column of records that name none; a map takes its keys from there.
+    // If the record names no key column, the table does; a map takes its keys from there.
     OrderedMap<int, Cost> costs;
     EXPECT_EQ(ReadRecords("PaymentType,Amount\ngold,5\n,6\ngem,7\n", "Cost", costs, "Amount"),
               std::vector<std::string>());
@@ -201,7 +201,7 @@ TEST(CsvRecords, NamesAndValuesSetOneObject) {
             "Table \"MiscParam\", row 5, column Whole: expected a whole number that isn't too large, found \"x\""});
     EXPECT_EQ(all.Real, 2.5f);
     EXPECT_EQ(all.Shape, (std::vector<short>{1, 0}));
-    EXPECT_EQ(all.Whole, 7); // as the class has it
+    EXPECT_EQ(all.Whole, 7); // keeps the default of the class
 }
 
 TEST(CsvRecords, ConvertersReplaceTheBuiltInWay) {

@@ -1,4 +1,4 @@
-// Files that survive crashes and full disks, preferences, and archives that lie.
+// Atomic writes, preferences, and damaged zip archives.
 
 #include "Engine/Data/Files.h"
 #include "Engine/Base/Error.h"
@@ -23,7 +23,7 @@ struct Files : testing::Test {
 };
 using PreferencesFile = Files;
 
-// "tables/Hero.csv" (packed) and "note.txt" (stored, "hello").
+// A zip archive with "tables/Hero.csv" (deflated) and "note.txt" (stored, "hello").
 std::string Archive() {
     static constexpr std::string_view hex =
         "504b03041400000000000000215a000000000000000000000000070000007461626c65732f504b030414000000080000"
@@ -50,7 +50,7 @@ TEST_F(Files, AKilledWriterLeavesTheOldContentOrTheNew) {
         if (writer == 0) {
             for (int i = 0;; ++i) WriteFileWhole(path, contents[i % 2]);
         }
-        usleep(200 + round * 150); // somewhere within its work
+        usleep(200 + round * 150); // kills the writer at a random point
         kill(writer, SIGKILL);
         waitpid(writer, nullptr, 0);
         std::string found = ReadFile(path);
@@ -73,7 +73,7 @@ TEST_F(Files, AFullDiskIsReportedAndLeavesTheOldContent) {
     EXPECT_EQ(ReadFile(path), "old");
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 1);
 
-    EXPECT_THROW(WriteFileWhole(path + "/below.json", "x"), Error); // a file is no folder
+    EXPECT_THROW(WriteFileWhole(path + "/below.json", "x"), Error); // the parent is a file
     EXPECT_THROW(ReadFile(folder), Error);
     EXPECT_FALSE(ReadFileIfThere(folder + "/none"));
     EXPECT_TRUE(ListFiles(folder + "/none").empty());
@@ -120,10 +120,10 @@ TEST(Zip, UnpacksAndChecks) {
     EXPECT_EQ(zip.Read(*zip.Find("tables/Hero.csv")), table);
     EXPECT_EQ(zip.Read(*zip.Find("note.txt")), "hello");
     EXPECT_EQ(zip.Find("none"), nullptr);
-    EXPECT_THROW(ZipReader(Archive(), "Catalog", 400), Error); // more than we are ready to unpack
+    EXPECT_THROW(ZipReader(Archive(), "Catalog", 400), Error); // exceeds the limit for unpacked data
 }
 
-// Whichever byte is wrong and wherever it ends: an error or the true content, never something else.
+// An archive with any byte changed, or cut anywhere, gives an error or the true content.
 TEST(Zip, DamageNeverPassesForContent) {
     std::string archive = Archive(), table = ZipReader(archive).Read(ZipReader(archive).Entries()[0]);
     int errors = 0;

@@ -1,4 +1,4 @@
-// JSON as the game uses it: order and numbers survive, mistakes are named, saved records keep what can be read.
+// JSON: order and numbers survive, errors are located, saves keep what is readable.
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Error.h"
@@ -83,7 +83,7 @@ TEST(Json, KeepsOrderAndNumbers) {
     EXPECT_EQ(made.ToText(), R"({"list":["x",{"k":2}]})");
 }
 
-// One name that was cut too short must not cost the whole save.
+// Invalid UTF-8 in one name must not make the whole save unreadable.
 TEST(Json, BrokenCharactersAreMendedWhenWritten) {
     const std::string cut = std::string("né").substr(0, 2);
     Json json = Json::Object({{cut, "\xFFViệt"}, {"b", 1}});
@@ -153,7 +153,7 @@ TEST_F(JsonObjects, ALocalDateStaysLocal) {
     Clock::Reset();
 }
 
-// One damaged member costs that member, and nothing else.
+// One damaged member costs only that member.
 TEST_F(JsonObjects, SkipsWhatCannotBeReadAndSaysSo) {
     struct {
         std::string text, logged;

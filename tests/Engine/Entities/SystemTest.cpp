@@ -1,4 +1,4 @@
-// The order of a frame, the points at which commands are played, gates, demands, and what counts as a change.
+// ECS systems: order within a frame, command playback, conditions for running, change detection.
 
 #include "Engine/Entities/System.h"
 #include "Engine/Base/Log.h"
@@ -111,7 +111,7 @@ TEST(Systems, RunWhileTheirDemandsAreMetWhateverTheBits) {
     EXPECT_EQ(Join(), "start 6, 6, stop 6, start 6, 6");
 }
 
-// What is recorded in initialisation is there in the simulation of the same frame.
+// Entities recorded during initialisation exist in the simulation of the same frame.
 struct Cook : System {
     static constexpr auto Order = In<InitializationGroup>;
     void OnUpdate() override {
@@ -122,7 +122,7 @@ struct Cook : System {
         commands.Run([=](World& world) { seen = world.Get<Food>(world.Get<Friend>(second).Who).Value; });
         commands.Destroy(gone);
         commands.Add(gone, Food{3});
-        commands.Append(first, Note{1}); // has no notes
+        commands.Append(first, Note{1}); // has no Note buffer: ignored
     }
     Entity gone = world.Create();
     inline static float seen = 0;
@@ -165,7 +165,7 @@ TEST(Commands, KeysOrderWhatSeveralWalksRecord) {
 struct Watcher : System {
     void OnUpdate() override {
         ForEach<Changed<Food>, Without<Sleeping>>([](Entity e, Food& food) {
-            food.Value += 1; // its own write is no news to itself
+            food.Value += 1; // a query doesn't see its own writes as changes
             seen.push_back(e.Index);
         });
     }
@@ -213,7 +213,7 @@ TEST(Changes, AreSeenOnceByEachSystem) {
 struct Faulty : System {
     void OnUpdate() override { throw Error(++Days < 3 ? "soup is cold" : "there is no soup"); }
     int Days = 0;
-    void OnStopRunning() override { throw Error("and the bread is hard"); } // when the world ends
+    void OnStopRunning() override { throw Error("and the bread is hard"); } // called when the world is destroyed
 };
 
 TEST(Systems, AFailingOneDoesNotStopTheRest) {
@@ -236,7 +236,7 @@ TEST(Transforms, FollowTheirParents) {
     EXPECT_EQ(world.Get<WorldTransform>(hand).Position(), (Vector3{13, 0, 0}));
     EXPECT_EQ(world.Get<Child>(top).size(), 1u);
 
-    world.Add(arm, Parent{hand}); // a ring is nonsense, but must not hang
+    world.Add(arm, Parent{hand}); // a cycle of parents must not hang
     world.Update(0.1f);
     world.Add(arm, Parent{top});
     world.Update(0.1f);
@@ -251,12 +251,12 @@ TEST(Transforms, FollowTheirParents) {
     Entity leg = world.Create(LocalTransform{{0, 1, 0}}, WorldTransform{}, Parent{top});
     world.Update(0.1f);
     EXPECT_EQ(world.Get<Child>(top), Buffer<Child>{{leg}});
-    world.Edit<LocalTransform>(top).Position.x = 20; // … and its child has not
+    world.Edit<LocalTransform>(top).Position.x = 20; // … but its child hasn't moved
     world.Update(0.1f);
     EXPECT_EQ(world.Get<WorldTransform>(leg).Position(), (Vector3{20, 1, 0}));
 }
 
-// The same on one thread and on eight, to the bit.
+// Results are identical on one thread and on eight.
 TEST(Walks, SpreadOverThreadsGiveTheSame) {
     World world("Test");
     std::vector<Entity> all;

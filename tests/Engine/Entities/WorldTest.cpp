@@ -1,4 +1,4 @@
-// The promises of the entity world: handles, kinds of components, copies, clean-up, queries and walks that change things.
+// ECS world: entity handles, kinds of components, copies, clean-up, queries, and loops that change the world.
 
 #include "Engine/Entities/System.h"
 #include "Engine/Entities/Transform.h"
@@ -28,7 +28,7 @@ struct Trace {
 struct Target {
     Entity Who;
     std::vector<Entity> Others;
-    REFLECT(Target, Others) // what files know of it
+    REFLECT(Target, Others) // read by the search for contained entities
 };
 struct Title {
     std::string Text;
@@ -85,10 +85,10 @@ TEST_F(WorldTest, TheDestroyedLeaveAShellWithTheirCleanup) {
     EXPECT_FALSE(world.Exists(e));
     EXPECT_FALSE(world.Has<Health>(e));
     std::vector<int> found;
-    world.ForEach([&](const Trace& trace) { found.push_back(trace.Id); }); // its disabled marker has gone too
+    world.ForEach([&](const Trace& trace) { found.push_back(trace.Id); }); // DisabledTag was removed, too
     EXPECT_EQ(found, std::vector{4});
-    world.Destroy(e);        // nothing
-    world.Add(e, Health{2}); // nothing
+    world.Destroy(e);        // does nothing
+    world.Add(e, Health{2}); // does nothing
     EXPECT_FALSE(world.Has<Health>(e));
     world.Remove<Trace>(e);
     EXPECT_FALSE(world.Has<Trace>(e));
@@ -100,7 +100,7 @@ TEST_F(WorldTest, CopiesPointAtCopies) {
            deep = world.Create(DisabledTag{});
     world.Switch<Burning>(part, false);
     world.Add(root, Buffer<LinkedEntity>{{root}, {part}});
-    world.Add(part, Buffer<LinkedEntity>{{part}, {deep}}); // a group within the group
+    world.Add(part, Buffer<LinkedEntity>{{part}, {deep}}); // a nested linked group
     world.Add(root, Target{part, {deep, outside, root}});
     auto brush = std::make_shared<Brush>();
     world.Add(root, brush);
@@ -155,7 +155,7 @@ TEST_F(WorldTest, QueriesAskForBitsAndMarkers) {
     EXPECT_EQ(world.OnlyOne<Off<Burning>>(), off);
 }
 
-// The walk goes over what matched when it began, and skips what no longer does.
+// ForEach visits the entities that matched at its beginning, and skips those that no longer do.
 TEST_F(WorldTest, AWalkMayChangeTheWorld) {
     std::vector<Entity> all;
     for (int i = 0; i < 200; ++i) all.push_back(world.Create(Health{float(i)}));
@@ -163,13 +163,13 @@ TEST_F(WorldTest, AWalkMayChangeTheWorld) {
     world.ForEach([&](Entity e, Health& health) {
         ++visited;
         int i = int(health.Value);
-        world.Create(Health{1000});                // too late for this walk
-        if (i % 2 == 0) world.Destroy(all[i + 1]); // its neighbour is no longer there
+        world.Create(Health{1000});                // too late for this loop
+        if (i % 2 == 0) world.Destroy(all[i + 1]); // destroys the next entity, which is then skipped
         world.Add(e, EnemyTag{});
-        health.Value = -1; // the reference still holds
+        health.Value = -1; // the reference stays valid
         if (i == 150) world.Remove<Health>(all[160]);
     });
-    EXPECT_EQ(visited, 100); // every second one; 160 is left out, so that its neighbour lives
+    EXPECT_EQ(visited, 100); // every second one; 160 isn't visited, so its neighbour survives
     EXPECT_EQ(world.Get<Health>(all[0]).Value, -1);
 }
 
@@ -198,7 +198,7 @@ TEST_F(WorldTest, AValueMayReturnWhileItEnds) {
     EXPECT_EQ(world.Get<Stubborn>(e).Home, nullptr);
 }
 
-// What an entity holds may take others along when it goes, and bring new ones.
+// Destructors of components may destroy other entities and create new ones.
 TEST_F(WorldTest, ADestroyedEntityMayTurnTheWorldOver) {
     struct Cargo {
         std::shared_ptr<void> Held;

@@ -32,7 +32,7 @@ struct Shop {
     const Container* Where;
 };
 
-// Every form that a constructor's parameter can have.
+// All forms of constructor parameters.
 TEST(Container, FillsConstructors) {
     Container container;
     container.BindInterfacesAndSelf<Wallet, IPayment>();
@@ -70,7 +70,7 @@ struct Market {
     Market(Wallet&, Basket&) {}
 };
 
-// The message must lead whoever reads it to the binding that is missing.
+// The error message names the missing binding and the chain that led to it.
 TEST(Container, NamesTheWholeChainOfAFailure) {
     struct {
         std::string expected;
@@ -109,22 +109,22 @@ TEST(Container, NamesTheWholeChainOfAFailure) {
 
 TEST(Container, SharesObjectsAsTheBindingSays) {
     Container container;
-    container.Bind<Wallet>();                // single: one for the class,
-    container.Bind<IPayment>().To<Wallet>(); // whatever it is asked for as
+    container.Bind<Wallet>();                // AsSingle is the default: one object per class,
+    container.Bind<IPayment>().To<Wallet>(); // whichever type it is resolved by
     container.Bind<Ads>().AsTransient();
     EXPECT_EQ(&container.Resolve<IPayment>(), &container.Resolve<Wallet>());
-    container.Rebind<IPayment>().To<Wallet>().AsCached(); // one for this binding
+    container.Rebind<IPayment>().To<Wallet>().AsCached(); // one object for this binding
     EXPECT_NE(&container.Resolve<IPayment>(), &container.Resolve<Wallet>());
     EXPECT_NE(container.Resolve<std::shared_ptr<Ads>>(), container.Resolve<std::shared_ptr<Ads>>());
 
-    // A ready object serves the other bindings of its class too when it is the single one.
+    // An instance also serves the other single bindings of its class.
     Container other;
     Gems gems;
     other.Bind<IPayment>().To<Gems>();
     other.Bind<Gems>().FromInstance(gems).AsSingle();
     EXPECT_EQ(&other.Resolve<IPayment>(), &gems);
 
-    // The game's own director takes the place of the kit's.
+    // A binding in a child replaces the parent's.
     struct Director {
         virtual ~Director() = default;
     };
@@ -158,7 +158,7 @@ TEST(Container, ScenesFindWhatTheProjectHas) {
     EXPECT_EQ(*scene->Resolve<std::shared_ptr<std::string>>(), "scene");
     EXPECT_EQ(*project.Resolve<std::shared_ptr<std::string>>(), "project");
 
-    // An object of the project has the project's services, whoever asks for it first.
+    // An object bound in the project gets the project's services, even if a scene resolves it first.
     scene->Bind<Wallet>();
     EXPECT_EQ(&scene->Resolve<Scene>().Money, &project.Resolve<Wallet>());
     EXPECT_NE(&scene->Create<Scene>()->Money, &project.Resolve<Wallet>());
@@ -184,7 +184,8 @@ struct Quiet {
     Quiet() { hooks += 'Q'; }
 };
 
-// Objects come to life after all installers, each after its dependencies; one that fails does not stop the others.
+// Initialize is called after all installers, in the order of dependencies. An error in one object doesn't stop the
+// others.
 TEST(Container, CallsHooksInOrder) {
     hooks.clear();
     Log::Capture log;
@@ -194,14 +195,14 @@ TEST(Container, CallsHooksInOrder) {
         container.Bind<Quiet>().NonLazy();
         container.Bind<Noisy<'A'>>();
         container.Bind<Noisy<'B'>>().WithOrder(-9999);
-        container.Bind<Shop>(); // on demand
+        container.Bind<Shop>(); // lazy
         EXPECT_EQ(hooks, "");
         container.Start();
         EXPECT_EQ(hooks, "BANQiBiAiN");
 
         auto scene = container.CreateChild();
         scene->Bind<Noisy<'S'>>();
-        // The project's object under another name: its hooks stay the project's.
+        // Binding a project object again in a scene doesn't call its hooks twice.
         scene->Bind<ITickable>()
             .FromFactory([](Container& asking) { return asking.Resolve<std::shared_ptr<Noisy<'A'>>>(); })
             .NonLazy();
@@ -253,13 +254,13 @@ TEST(Container, CreatesUnboundClassesWithArguments) {
     EXPECT_EQ(monster->Payment, &gems);
     EXPECT_EQ(container.Resolve<Registry>().Known, std::vector<const void*>{monster.get()});
 
-    // One that somebody else has made.
+    // Inject works on objects that the container hasn't created.
     Monster own("bear", container.Resolve<Wallet>(), 1, 1, gems);
     container.Inject(own);
     EXPECT_EQ(container.Resolve<Registry>().Known.size(), 2u);
 }
 
-// Manager and member need each other: the member registers itself once it can be asked for.
+// A manager and its member need each other: the member registers itself in OnConstructed.
 struct Member;
 struct Club {
     explicit Club(Lazy<Member> first) : First(first) {}
@@ -292,7 +293,7 @@ struct ShopScreen : Screen {
 };
 struct MapScreen : Screen {};
 
-// A deep link opens a screen by its name.
+// Classes can be created by name, as for screens of deep links.
 TEST(Container, CreatesByName) {
     Container container;
     container.Bind<Wallet>();

@@ -17,7 +17,7 @@ TEST(SignalBus, DeliversByExactTypeInOrder) {
     SignalBus bus;
     bus.Declare<Hit, CriticalHit, Hit>();
     std::string log;
-    bus.Fire<Hit>(); // nobody listens, which is normal
+    bus.Fire<Hit>(); // without subscribers, which is normal
     auto first = bus.Subscribe<Hit>([&](const Hit& hit) { log += "a" + std::to_string(hit.Damage); });
     auto second = bus.Subscribe<Hit>([&] { log += "b"; });
     auto third = bus.Subscribe<CriticalHit>([&](const Hit&) { log += "c"; });
@@ -36,7 +36,7 @@ TEST(SignalBus, CarriesOnlyWhatIsDeclared) {
     EXPECT_THROW(project.Fire(Hit{}), Error);
     EXPECT_THROW((void)scene.Subscribe<Hit>([] {}), Error);
     project.Declare<Hit>();
-    scene.Declare<Hit, CriticalHit>(); // again: still the project's
+    scene.Declare<Hit, CriticalHit>(); // declared in the project already
 
     int heard = 0;
     auto listener = scene.Subscribe<Hit>([&] { ++heard; });
@@ -47,8 +47,7 @@ TEST(SignalBus, CarriesOnlyWhatIsDeclared) {
     scene.Fire(CriticalHit{});
 }
 
-// A handler calls back into the game, which subscribes, ends and fires the same signal.
-// Objects of a scene may outlive it for a while. They hear nothing of the next one.
+// Objects may outlive their scene; their subscriptions end with it.
 TEST(SignalBus, ASceneThatHasEndedHearsNothing) {
     struct Loaded {};
     Container project;
@@ -63,6 +62,7 @@ TEST(SignalBus, ASceneThatHasEndedHearsNothing) {
     EXPECT_EQ(heard, 12);
 }
 
+// A handler may subscribe, unsubscribe and fire the same signal.
 TEST(SignalBus, IsReentrant) {
     SignalBus bus;
     bus.Declare<Hit>();

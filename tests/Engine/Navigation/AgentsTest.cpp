@@ -1,4 +1,4 @@
-// Walking by oneself: to the end, round corners, past others, and not at all.
+// Agents: arriving, walking around corners and past others, stopping.
 
 #include "Engine/Navigation/Agents.h"
 
@@ -32,13 +32,13 @@ struct AgentsTest : testing::Test {
     Vector3 Place(Entity who) { return world.Get<LocalTransform>(who).Position; }
     AgentBody& Body(Entity who) { return world.Edit<AgentBody>(who); }
 
-    // Seconds until it has stopped.
+    // Seconds until the agent has stopped.
     float Arrive(Entity who, float delta = 1 / 60.f, float limit = 60) {
         float time = 0;
         for (; time < limit && !Body(who).IsStopped; time += delta) world.Update(delta);
         return time;
     }
-    // A field of 20 × 20 with a wall across it that leaves a gate in the north.
+    // A field of 20 × 20 with a wall across it, which has a gap in the north.
     void AddWall() {
         world.Create(std::make_shared<NavMesh>(std::vector<Floor>{{Area(0, 0, 20, 20), {Area(9, 0, 11, 16)}}}));
     }
@@ -52,7 +52,7 @@ TEST_F(AgentsTest, ArriveWithLongAndShortFrames) {
             Body(who).SetDestination({15, 0, 10});
             float time = Arrive(who, delta);
             EXPECT_LT(Distance(Place(who), {15, 0, 10}), 0.11f) << delta;
-            // The way is 10 long, or 16.4 through the gate; some time goes into starting and braking.
+            // The path is 10 long, or 16.4 through the gap; some time goes into starting and braking.
             float fastest = (wall ? 16.4f : 10) / 5;
             EXPECT_GT(time, fastest - delta) << delta;
             EXPECT_LT(time, fastest * 1.15f + 0.5f + 2 * delta) << delta;
@@ -67,7 +67,7 @@ TEST_F(AgentsTest, StoppedOnesNeverMove) {
     Body(who).SetDestination({9, 0, 1});
     Arrive(who, 0.1f, 0.5f);
     Body(who).Stop();
-    Body(who).Velocity = {3, 0, 4}; // only a direction to look in
+    Body(who).Velocity = {3, 0, 4}; // only a viewing direction
     Vector3 place = Place(who);
     Entity pushy = Make(place + Vector3{1, 0, 0});
     Body(pushy).SetDestination({-5, 0, 1});
@@ -75,7 +75,7 @@ TEST_F(AgentsTest, StoppedOnesNeverMove) {
     EXPECT_EQ(Place(who), place);
     EXPECT_EQ(Body(who).Velocity, (Vector3{3, 0, 4}));
 
-    Body(who).IsStopped = false; // goes on to where it was going, not to where it looked
+    Body(who).IsStopped = false; // continues to its destination, not in its viewing direction
     world.Update(1 / 60.f);
     EXPECT_GT(Place(who).x, place.x);
     EXPECT_NEAR(Place(who).z, place.z, 0.02f);
@@ -94,13 +94,13 @@ TEST_F(AgentsTest, WithoutAWayTheyStop) {
     for (Entity who : {lost, dreamer, rooted}) EXPECT_TRUE(Body(who).IsStopped);
     EXPECT_EQ(Place(dreamer), (Vector3{5, 0, 5}));
 
-    // A destination just beside the ground is meant for its border.
+    // A destination slightly beside the mesh means its nearest edge.
     Body(dreamer).SetDestination({5, 0, -3});
     Arrive(dreamer);
     EXPECT_LT(Distance(Place(dreamer), {5, 0, 0}), 0.11f);
 }
 
-// The joystick sets a point one step ahead in every frame and wants the full speed at once.
+// The joystick sets a point one step ahead in every frame and needs full speed at once.
 TEST_F(AgentsTest, SteeringIsNotSlowedByItsNearDestination) {
     const float delta = 1 / 60.f;
     Entity hero = Make({2, 0, 5}, 6, 1 / delta);
@@ -120,7 +120,7 @@ TEST_F(AgentsTest, SteeringIsNotSlowedByItsNearDestination) {
 
 TEST_F(AgentsTest, FollowAMovingTargetAndComeThroughCrowds) {
     AddWall();
-    for (int i = 0; i < 12; ++i) Make({9.5f + i % 3 * 0.5f, 0, 16.5f + i / 3}); // they fill the gate
+    for (int i = 0; i < 12; ++i) Make({9.5f + i % 3 * 0.5f, 0, 16.5f + i / 3}); // they block the gap
     Entity hunter = Make({5, 0, 10}), prey = Make({15, 0, 10}, 3);
     Body(prey).SetDestination({15, 0, 2});
     for (int frame = 0; frame < 600 && Distance(Place(hunter), Place(prey)) > 0.5f; ++frame) {
@@ -140,9 +140,9 @@ TEST_F(AgentsTest, WalkersDrawApart) {
     EXPECT_NEAR(Place(ghost).x, 0, 0.001f);
 }
 
-// A zone opens: its ground is built while the game goes on, and joins the rest at the same moment in every run.
+// New floors are built in the background and join the ground at the same frame in every run.
 TEST_F(AgentsTest, NewFloorsAreBuiltBesideTheGame) {
-    // A large island far away makes it a whole region.
+    // A large island far away makes it the size of a region.
     const Floor island{Area(0, 100, 100, 180), {}};
     Entity region = world.Create(RegionFloors{{{Area(0, 0, 10, 10), {}}, island}, {}});
     const float buildTime = world.Get<RegionFloors>(region).BuildTime();
@@ -184,7 +184,7 @@ TEST_F(AgentsTest, StandStillInAPausedGameAndGoOnAfterwards) {
     EXPECT_LT(Distance(Place(who), {5, 0, 0}), 0.11f);
 }
 
-// Knocked back, or set down elsewhere: the way is looked for again.
+// After a knockback or teleport, agents plan a new path.
 TEST_F(AgentsTest, FindTheirWayAfterBeingCarriedOff) {
     AddWall();
     Entity who = Make({12, 0, 10});
@@ -213,7 +213,7 @@ TEST_F(AgentsTest, AreFoundByTheCellsTheyStandIn) {
     std::sort(found.begin(), found.end());
     EXPECT_EQ(std::unique(found.begin(), found.end()), found.end());
     EXPECT_TRUE(std::includes(found.begin(), found.end(), near.begin(), near.end()));
-    EXPECT_LT(found.size(), 60u); // not simply everybody
+    EXPECT_LT(found.size(), 60u); // far from all
     EXPECT_EQ(visit(1e9f, AllLayers).size(), 500u);
     world.Destroy(near[0]);
     EXPECT_EQ(visit(1e9f, AllLayers).size(), 499u);

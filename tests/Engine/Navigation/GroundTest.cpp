@@ -1,4 +1,4 @@
-// Ground that scenes bring with them: parts of several sections are one, and go with them.
+// Ground pieces of scenes: those of several sections are joined, and removed with their section.
 
 #include "Engine/Navigation/Ground.h"
 
@@ -50,7 +50,7 @@ garden  section=1 position=15,0,5 rotation=0,90,0  FloorAuthoring outline="-5,-5
 
 TEST_F(GroundTest, SectionsOfASceneAreOneGround) {
     Entity scene = LoadEntityScene(world, SceneId::Of("Meadow"));
-    Pass(4); // a small one is there at once
+    Pass(4); // a small mesh takes a few frames
     ASSERT_TRUE((world.Any<With<SceneGround, NavMesh>>()));
     struct {
         Vector3 place;
@@ -66,7 +66,7 @@ TEST_F(GroundTest, SectionsOfASceneAreOneGround) {
     EXPECT_FALSE(IsGround({18, 0, 5}));
     EXPECT_TRUE(IsGround({2, 0, 5}));
 
-    // What blocks the way can be taken out of it.
+    // Removing an obstacle opens the way.
     world.ForEach([&](Entity who, const GroundPiece& piece) {
         if (!piece.Holes.empty()) world.SetEnabled(who, false);
     });

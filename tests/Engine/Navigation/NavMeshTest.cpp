@@ -1,4 +1,4 @@
-// The ground of a region: holes, slopes, islands, borders.
+// Navigation mesh: holes, slopes, islands, edges.
 
 #include "Engine/Navigation/NavMesh.h"
 
@@ -24,7 +24,7 @@ float Walk(const NavMesh& mesh, Vector3 from, Vector3 to, PathStatus expected) {
     return length;
 }
 
-// A square of 20 with a wall in its middle, a ramp up to a terrace in the east, and an island in the south.
+// A square of 20 with a wall in the middle, a ramp to a terrace in the east, and an island in the south.
 struct NavMeshTest : testing::Test {
     NavMesh mesh{std::vector<Floor>{
         {Rectangle(0, 0, 20, 20), {Rectangle(8, 4, 12, 16)}},
@@ -46,7 +46,7 @@ TEST_F(NavMeshTest, FindsTheNearestGround) {
         {{-9, 0, 5}, Near, {}, false},
         {{-4, 0, 5}, {5, 5, 5}, {0, 0, 5}, true},
         {{30, 3, 10}, Near, {30, 3, 10}, true},
-        {{22, 1.5f, 10}, Near, {22, 1.5f, 10}, true}, // half-way up
+        {{22, 1.5f, 10}, Near, {22, 1.5f, 10}, true}, // half-way up the ramp
     };
     for (auto& c : cases) {
         NavLocation found = mesh.Locate(c.point, c.extents);
@@ -57,10 +57,10 @@ TEST_F(NavMeshTest, FindsTheNearestGround) {
 
 TEST_F(NavMeshTest, PathsGoRoundWallsAndUpRamps) {
     EXPECT_FLOAT_EQ(Walk(mesh, {2, 0, 2}, {5, 0, 6}, PathStatus::Complete), 5);
-    // Round the corners (8, 4) and (12, 4) of the wall.
+    // Around the corners (8, 4) and (12, 4) of the wall.
     EXPECT_NEAR(Walk(mesh, {5, 0, 8}, {15, 0, 8}, PathStatus::Complete), 5 + 4 + 5, 0.01f);
     EXPECT_NEAR(Walk(mesh, {16, 0, 10}, {30, 3, 10}, PathStatus::Complete), std::hypot(14, 3), 0.01f);
-    // Nobody swims, but one can stand at the shore.
+    // The island can't be reached; the path ends at the shore.
     EXPECT_NEAR(Walk(mesh, {5, 0, 6}, {5, 0, -7}, PathStatus::Partial), 6, 0.01f);
     Walk(mesh, {5, 0, 6}, {100, 0, 0}, PathStatus::None);
 }
@@ -73,7 +73,7 @@ TEST_F(NavMeshTest, SlidesAlongBorders) {
         {{6, 0, 11}, {6, 0, 11}},
         {{9, 0, 12}, {8, 0, 12}}, // along the wall
         {{-3, 0, -3}, {0, 0, 0}}, // into the corner
-        {{5, 7, 10}, {5, 0, 10}}, // stays on the ground
+        {{5, 7, 10}, {5, 0, 10}}, // heights are ignored
     };
     for (auto& c : cases) {
         EXPECT_LT(Distance(mesh.Slide(start, c.to).Position, c.expected), 0.01f) << "case " << &c - cases;

@@ -1,4 +1,4 @@
-// Who touches whom, on whole numbers: shapes that just touch overlap, shapes a hair apart do not.
+// Overlap tests with round numbers: shapes that just touch overlap, those slightly apart don't.
 
 #include "Engine/Physics/Collider.h"
 #include "Engine/Physics/BroadPhase.h"
@@ -12,9 +12,9 @@ namespace {
 
 using Collider = PhysicsCollider;
 
-// The turn is given as the axes it leads to, so that this needs no rotation mathematics.
+// The matrix is written as axes, so that the test needs no quaternions.
 Matrix4 At(Vector3 place, float scale = 1) { return {{scale, 0, 0}, {0, scale, 0}, {0, 0, scale}, place}; }
-Matrix4 TurnedAt(Vector3 place, float degrees, float scale = 1) { // around the upright axis
+Matrix4 TurnedAt(Vector3 place, float degrees, float scale = 1) { // around y
     float c = std::cos(degrees * DegToRad) * scale, s = std::sin(degrees * DegToRad) * scale;
     return {{c, 0, -s}, {0, scale, 0}, {s, 0, c}, place};
 }
@@ -32,7 +32,7 @@ TEST(Collider, TouchingShapesOverlapAndOthersDoNot) {
         Matrix4 placeA;
         const Collider& b;
         Matrix4 touching;
-        Vector3 apart; // a small step out of reach
+        Vector3 apart; // a small step out of contact
     } cases[] = {
         {"balls", Ball, At({10, 0, 10}), Ball, At({10, 0, 12}), {0, 0, 0.001f}},
         {"balls askew", Ball, At({}, 2), Ball, At({3, 0, 4}, 3), {0.001f, 0, 0}},
@@ -72,7 +72,7 @@ TEST(Collider, TouchingShapesOverlapAndOthersDoNot) {
     EXPECT_EQ(Overlap({Ball, At({3, 0, 0})}, {Pair, At({})})->KeyB, 1u);
 }
 
-// Against a plain search: the distance of many points of the one shape to the other.
+// Compares capsule–box tests with a brute-force search over many points.
 TEST(Collider, PillsAndBoxesAgreeWithASearch) {
     std::mt19937 dice(7);
     auto number = [&](float from, float to) { return std::uniform_real_distribution<float>(from, to)(dice); };
@@ -87,7 +87,7 @@ TEST(Collider, PillsAndBoxesAgreeWithASearch) {
                            std::clamp(p.z, -half.z, half.z)};
             nearest = std::min(nearest, Distance(p, inside));
         }
-        if (std::abs(nearest - radius) < 0.02f) continue; // too close to call for the search
+        if (std::abs(nearest - radius) < 0.02f) continue; // within the accuracy of the search
         bool touches =
             Overlap({Collider::Capsule(from, to, radius), At({})}, {Collider::Box({}, size), At({})}).has_value();
         EXPECT_EQ(touches, nearest < radius) << "round " << round;
@@ -101,7 +101,7 @@ TEST(Collider, RaysStopAtTheFirstSurface) {
         const Collider& shape;
         Matrix4 place;
         Vector3 from, direction;
-        float distance, expected; // below 0: no hit
+        float distance, expected; // below 0: a miss
     } cases[] = {
         {Ball, At({0, 0, 5}), {}, {0, 0, 2}, 100, 4},
         {Ball, At({0, 0, 5}), {}, {0, 0, 1}, 3.9f, -1},
@@ -127,7 +127,7 @@ TEST(BroadPhase, FindsWhatAComparisonOfAllFinds) {
     auto number = [&](float from, float to) { return std::uniform_real_distribution<float>(from, to)(dice); };
     std::vector<BroadPhase::Item> items;
     for (int i = 0; i < 600; ++i) {
-        // Some are as large as a whole region, some have no size at all.
+        // Some are as large as a region, some have no size.
         float size = i % 50 == 0 ? 100 : i % 7 == 0 ? 0 : number(0.1f, 5);
         Vector3 center{std::round(number(-60, 60)), number(-2, 2), std::round(number(-60, 60))};
         items.push_back(

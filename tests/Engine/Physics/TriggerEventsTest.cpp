@@ -1,4 +1,4 @@
-// What triggers are told of those who come and go.
+// Trigger events: Enter, Stay and Exit.
 
 #include "Engine/Entities/System.h"
 #include "Engine/Entities/Transform.h"
@@ -21,7 +21,7 @@ SystemList Systems() {
 
 struct TriggerTest : testing::Test {
     World world{"Test", Systems()};
-    // Static, as scenes and points of interest make them, with a tag that is still off.
+    // Static, as in scenes, and with its tag off.
     Entity trigger =
         world.Create(LocalTransform{}, Buffer<StatefulTriggerEvent>(),
                      PhysicsCollider::Sphere({}, 2).With(CollisionResponse::RaiseTriggerEvents, Poi, Player));
@@ -35,7 +35,7 @@ struct TriggerTest : testing::Test {
     }
     void Put(Entity who, float x) { world.Edit<LocalTransform>(who).Position = {x, 0, 0}; }
 
-    // A frame passes; then what the trigger knows: "+" has come, "=" is there, "-" has left.
+    // Runs a frame and lists the trigger's events: "+" Enter, "=" Stay, "-" Exit.
     std::string Frame() {
         world.Update(0.1f);
         std::string text;
@@ -63,7 +63,7 @@ TEST_F(TriggerTest, TellsWhoComesStaysAndLeaves) {
     EXPECT_EQ(Frame(), "");
 }
 
-// A mistake in a table must not stop the game.
+// Invalid sizes from tables must not stop the game.
 TEST_F(TriggerTest, ShapesOfAbsurdSizeCostNoMoreThanOthers) {
     for (float size : {1e8f, 1e30f, 3e38f}) {
         world.Edit<PhysicsCollider>(trigger).Radius = size;
@@ -92,7 +92,7 @@ TEST_F(TriggerTest, DisabledOnesHaveLeft) {
     EXPECT_EQ(Frame(), "-hero");
     world.SetEnabled(hero, true);
     EXPECT_EQ(Frame(), "+hero");
-    // A trigger that slept tells no old stories.
+    // A re-enabled trigger has no old events.
     world.SetEnabled(trigger, false);
     Frame();
     EXPECT_EQ(Frame(), "");
@@ -125,13 +125,13 @@ TEST_F(TriggerTest, StaticOnesNeverMeetAndTriggersMeetEachOther) {
     EXPECT_EQ(world.Get<StatefulTriggerEvent>(other).size(), 1u);
 }
 
-// Whoever rides on something is where that thing is now, not where it was in the last frame.
+// Children collide at their parents' current positions, not at those of the last frame.
 TEST_F(TriggerTest, ChildrenMeetWhereTheirParentsAre) {
     Entity cart = world.Create(LocalTransform{{50, 0, 0}, {}, 2});
     Put(hero, 1);
     world.Add(hero, Parent{cart});
     Frame();
-    Put(cart, 3); // the hero stands at 5 and is twice as large
+    Put(cart, 3); // the hero is at 5 with scale 2
     EXPECT_EQ(Frame(), "");
     Put(cart, 2);
     EXPECT_EQ(Frame(), "+hero");

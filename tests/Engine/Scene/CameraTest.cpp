@@ -1,4 +1,4 @@
-// What is seen where, and what is hit by a finger.
+// Camera: projection to the screen and back.
 
 #include "Engine/Scene/BoxCollider.h"
 #include "Engine/Scene/Scene.h"
@@ -46,14 +46,14 @@ TEST_F(CameraTest, ViewportBeginsAtTheLowerLeft) {
     camera->Orthographic = false;
     camera->FieldOfView = 90;
     EXPECT_LT(Distance(camera->WorldToViewport({0, 2, 2}), {0.5f, 1, 2}), 1e-5f);
-    // Behind the camera everything is mirrored, and the depth says so.
+    // Points behind the camera are mirrored and have a negative depth.
     EXPECT_LT(Distance(camera->WorldToViewport({0, 1, -2}), {0.5f, 0.25f, -2}), 1e-5f);
     EXPECT_EQ(Camera::Main(), camera);
     camera->Overlay = true;
     EXPECT_EQ(Camera::Main(), nullptr);
 }
 
-// A phone of 9:20 shows the fighters at both sides as one of 9:16 does, and more above and below.
+// A 9:20 phone shows the same width as a 9:16 one, and more height.
 TEST_F(CameraTest, NarrowScreensLoseNothingAtTheSides) {
     camera->OrthographicSize = 16;
     for (float height : {960.f, 1600.f, 2400.f}) {

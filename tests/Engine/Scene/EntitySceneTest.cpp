@@ -1,4 +1,4 @@
-// Regions: what is written as objects lives as entities, and comes and goes with its section.
+// Entity scenes: objects of scene files become entities, which are loaded and unloaded with their section.
 
 #include "Engine/Scene/EntityScene.h"
 #include "Engine/Base/Log.h"
@@ -88,7 +88,7 @@ TEST_F(EntitySceneTest, SectionsComeAndGoOnRequest) {
     auto sections = world.Get<SectionElement>(scene);
     ASSERT_EQ(sections.size(), 3u);
     Entity home = sections[0].Section, far = sections[2].Section;
-    EXPECT_EQ(world.Get<Zone>(far).Id, "Z2b"); // known before it is loaded
+    EXPECT_EQ(world.Get<Zone>(far).Id, "Z2b"); // available before its section is loaded
 
     world.Add(home, RequestSection{});
     world.Update(0.1f);

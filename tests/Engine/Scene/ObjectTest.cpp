@@ -1,4 +1,4 @@
-// Objects: the order of their steps, what is left of them when they go, and where they stand.
+// Objects: life cycle, destruction, tree and transforms.
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
@@ -10,7 +10,7 @@ using namespace Engine;
 
 namespace {
 
-std::string told; // the steps so far
+std::string told; // log of the life cycle calls
 
 struct IGreeter {
     virtual ~IGreeter() = default;
@@ -73,7 +73,7 @@ TEST_F(ObjectTest, StepsComeInOrder) {
     Scene::Update(0.1f);
     Scene::LateUpdate();
     EXPECT_EQ(Told(), "pStart cStart pUpdate cUpdate pLate cLate ");
-    // A pooled object comes back without waking or starting again.
+    // An object from a pool gets no second Awake or Start.
     hidden.SetActive(false);
     Scene::Update(0.1f);
     hidden.SetActive(true);
@@ -84,7 +84,7 @@ TEST_F(ObjectTest, StepsComeInOrder) {
     Ref<Teller> teller = child.Get<Teller>();
     parent.Destroy();
     EXPECT_FALSE(ref || teller);
-    EXPECT_EQ(teller->Id, "c"); // its last steps still reach it
+    EXPECT_EQ(teller->Id, "c"); // Refs still work in OnDestroy
     Scene::LateUpdate();
     EXPECT_EQ(Told(), "");
     Scene::EndFrame();
@@ -93,7 +93,7 @@ TEST_F(ObjectTest, StepsComeInOrder) {
     EXPECT_EQ(hidden.Children().size(), 0u);
 }
 
-// Steps that change the tree under their own feet.
+// Life cycle methods may change the tree.
 TEST_F(ObjectTest, StepsMayChangeTheTree) {
     Object& list = Object::Create("List");
     list.SetActive(false);
@@ -109,7 +109,7 @@ TEST_F(ObjectTest, StepsMayChangeTheTree) {
     EXPECT_EQ(Told(), "aStart cStart aUpdate cDisable aDisable cDestroy aDestroy ");
     EXPECT_EQ(scene.Roots().size(), 0u);
 
-    // A step that fails is told, and the others go on.
+    // An error in one component is logged, and the others are called.
     Object& bad = Object::Create("Bad");
     AddTeller(Object::Create("x", &bad), "x").Act = [](std::string_view step) {
         if (step == "Update") throw Error("no reason");
@@ -122,7 +122,7 @@ TEST_F(ObjectTest, StepsMayChangeTheTree) {
     EXPECT_TRUE(log.Contains("Update of Teller \"Bad/x\" failed: no reason"));
 }
 
-// As when a figure that goes back to its pool sends its flames back to theirs.
+// For example, a figure returning to its pool sends its flames back to theirs.
 TEST_F(ObjectTest, WhatIsPutAwayWhileItsParentGoesIsSwitchedOff) {
     Object &parent = Object::Create("Parent"), &child = Object::Create("Child", &parent),
            &pool = Object::Create("Pool");
@@ -148,7 +148,7 @@ TEST_F(ObjectTest, IsFoundByPathClassAndInterface) {
     EXPECT_EQ(root.Find("Off/Deep"), &deep);
     EXPECT_EQ(root.Find("Deep"), nullptr);
     EXPECT_EQ(root.FindBelow("Deep"), &deep);
-    EXPECT_EQ(Scene::Find("Deep"), nullptr); // active ones only
+    EXPECT_EQ(Scene::Find("Deep"), nullptr); // finds active objects only
     EXPECT_EQ(root.GetInChildren<IGreeter>(), nullptr);
     ASSERT_NE(root.GetInChildren<IGreeter>(true), nullptr);
     EXPECT_EQ(root.GetInChildren<IGreeter>(true)->Greet(), "I am deep");
@@ -174,7 +174,7 @@ TEST_F(ObjectTest, CopiesPointIntoThemselves) {
     cell.SetActive(false);
     Told();
     Object& copy = cell.Copy(&outside);
-    EXPECT_EQ(Told(), ""); // the copy of a hidden object is hidden
+    EXPECT_EQ(Told(), ""); // the copy of an inactive object is inactive
     auto& copied = *copy.Get<Teller>();
     EXPECT_EQ(copied.Id, "t");
     EXPECT_EQ(copied.friendObject, copy.Find("Icon"));
@@ -209,7 +209,7 @@ TEST_F(ObjectTest, KeepsItsPlaceUnderANewParent) {
     EXPECT_EQ(turned.Parent(), nullptr);
 }
 
-// A routine ends silently with the activity of its object.
+// Deactivating an object cancels the waits of its tasks.
 TEST_F(ObjectTest, RoutinesEndWithTheirObject) {
     Loop loop;
     Object& object = Object::Create("Blinker");
@@ -226,7 +226,7 @@ TEST_F(ObjectTest, RoutinesEndWithTheirObject) {
     Log::Capture log;
     object.SetActive(false);
     loop.Update(0.1f);
-    blink().Forget(); // not even a second step while it is inactive
+    blink().Forget(); // stops at its first wait while inactive
     loop.Update(0.1f);
     EXPECT_EQ(steps, 3);
     object.SetActive(true);

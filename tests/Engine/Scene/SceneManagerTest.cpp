@@ -1,4 +1,4 @@
-// Changing scenes: what goes, what stays, and in which order.
+// Changing scenes: which objects are destroyed, which stay, and in which order.
 
 #include "Engine/Scene/SceneManager.h"
 #include "Engine/Async/Loop.h"
@@ -22,7 +22,7 @@ struct Witness : Component {
     REFLECT(Witness, other)
 };
 
-// Leaves its scene as soon as it wakes.
+// Moves to another scene in Awake.
 struct Stayer : Component {
     int updates = 0;
     void Awake() override { Owner().KeepThroughLoads(); }
@@ -64,7 +64,7 @@ TEST_F(SceneManagerTest, ASingleLoadTakesTheOldBeforeTheNewIsBuilt) {
     subscriptions += SceneManager::OnBuilt.Subscribe([](Scene& scene) { steps += "services of " + scene.Name + ", "; });
     steps.clear();
     auto load = SceneManager::Load("1.Main");
-    EXPECT_EQ(steps, ""); // the caller may belong to what goes
+    EXPECT_EQ(steps, ""); // nothing yet, since the caller may belong to the old scene
     Frame();
     ASSERT_TRUE(load.IsDone());
     EXPECT_EQ(steps, "Old goes, services of 1.Main, First wakes with all, ");
@@ -72,7 +72,7 @@ TEST_F(SceneManagerTest, ASingleLoadTakesTheOldBeforeTheNewIsBuilt) {
     EXPECT_EQ(Scene::Find("First")->Get<Witness>()->other, Scene::Find("Second"));
     EXPECT_NE(Scene::Find("Music"), nullptr);
 
-    Object::Create("Guest"); // joins the active scene
+    Object::Create("Guest"); // belongs to the active scene
     SceneManager::Load("1.Main").Forget();
     Frame();
     EXPECT_EQ(Scene::Find("Guest"), nullptr);

@@ -1,4 +1,4 @@
-// Templates: what a person writes is what comes into the world, and no text can break the game.
+// Templates: objects match the text, and invalid text never breaks the game.
 
 #include "Engine/Scene/Template.h"
 #include "Engine/Base/Log.h"
@@ -79,7 +79,7 @@ Root  ShopTestView mood=Wild turn=0,90,0 numbers=3,4 prices={"a": 1.5} spot=2,3 
     EXPECT_EQ(view.Prices["a"], 1.5f);
     EXPECT_EQ(view.Spot, (Vector2{2, 3}));
     EXPECT_EQ(view.title->Text,
-              "Two \"words\"\nand a line"); // Title and title are one name, and it is found while inactive
+              "Two \"words\"\nand a line"); // case-insensitive in the first letter; finds inactive objects
     EXPECT_EQ(view.title->Tint, (Color{1, 0, 0, 1}));
     EXPECT_EQ(view.btnClose, shop.Find("panel/btnClose"));
     EXPECT_EQ(view.twin, view.btnClose);
@@ -91,16 +91,16 @@ Root  ShopTestView mood=Wild turn=0,90,0 numbers=3,4 prices={"a": 1.5} spot=2,3 
     EXPECT_EQ(shop.Find("panel")->LocalScale(), (Vector3{2, 2, 2}));
     EXPECT_FALSE(shop.Find("panel")->IsActive());
 
-    // A component that another one brought along is the one the text names next.
+    // Naming a component that another one added changes it and adds no second one.
     EXPECT_EQ(shop.Find("rows/second")->GetAllInChildren<Label>().size(), 1u);
     EXPECT_EQ(view.rows[1]->Size, 77);
     EXPECT_EQ(shop.Find("panel/Title")->Get<Frame9>()->Border, (Vector4{4, 4, 4, 4}));
-    // "+" belongs to the object above it at its depth.
+    // "+" adds a component to the object above with the same indentation.
     EXPECT_FALSE(shop.Find("rows")->Get<Frame9>()->IsEnabled());
     EXPECT_FALSE(view.frame9);
 }
 
-// Every mistake is told with its place; the rest of the text is kept.
+// Every error is logged with its line; the rest of the text is used.
 TEST_F(TemplateTest, MistakesAreToldAndSurvived) {
     struct {
         const char *text, *told;
@@ -128,7 +128,7 @@ TEST_F(TemplateTest, MistakesAreToldAndSurvived) {
     }
 }
 
-// Files of a folder of their own.
+// Asset files in a temporary folder.
 struct AssetsTest : TemplateTest {
     std::string folder = testing::TempDir() + "assets-of-scene-tests";
     std::string before = Assets::Folder();
@@ -168,7 +168,7 @@ TEST_F(AssetsTest, TemplatesCopyOthersAndChangeThem) {
     EXPECT_EQ(popup.Find("btnBack/icon/dot")->Get<Label>()->Text, "deep");
     EXPECT_EQ(popup.Find("btnClose/icon/dot")->Get<Label>(), nullptr);
 
-    Instantiate("Snake"); // contains itself: told, not followed for ever
+    Instantiate("Snake"); // contains itself: logged, no endless recursion
     EXPECT_TRUE(log.Contains("Snake.template:2: \"Snake\" cannot be copied here: it contains this file"));
 }
 
@@ -184,7 +184,7 @@ TEST_F(AssetsTest, LoadsAreSharedUntilReleased) {
     auto first = Assets::Load<Tune>("menu"), second = Assets::Load<Tune>("menu");
     EXPECT_EQ(first.Result(), second.Result());
     Assets::Release<Tune>("menu");
-    EXPECT_EQ(first->Number, 1); // who holds it keeps it
+    EXPECT_EQ(first->Number, 1); // existing handles keep the asset
     EXPECT_EQ(Assets::Load<Tune>("menu")->Number, 2);
     EXPECT_EQ(Assets::ReleaseUnused(), 1u);
 
@@ -204,7 +204,7 @@ TEST_F(AssetsTest, LoadsAreSharedUntilReleased) {
     EXPECT_TRUE(Assets::Load<Sprite>("Sword")->IsStandIn());
 }
 
-// A file says by its name what it is.
+// The component named like the file may be left out.
 TEST_F(AssetsTest, TheComponentOfTheFilesNameMayBeLeftOut) {
     WriteFileWhole(folder + "/ShopTestView.template", "ShopTestView\n  title  Label text=Swords\n");
     WriteFileWhole(folder + "/Street.template", "Street\n  left < ShopTestView\n  right < ShopTestView\n");
@@ -215,7 +215,7 @@ TEST_F(AssetsTest, TheComponentOfTheFilesNameMayBeLeftOut) {
     EXPECT_NE(shops[0]->title, shops[1]->title);
 }
 
-// A view class works without a file.
+// View classes without a template file get a generated layout.
 TEST_F(AssetsTest, ViewsWithoutAFileAreMadeFromTheirFields) {
     Log::Capture log;
     auto& view = *Instantiate("views/ShopTestView").Get<ShopTestView>();
@@ -229,7 +229,7 @@ TEST_F(AssetsTest, ViewsWithoutAFileAreMadeFromTheirFields) {
     EXPECT_EQ(laidOut.title->Text, "ShopTestView");
     EXPECT_FALSE(laidOut.btnClose);
     EXPECT_EQ(log.Text(), "");
-    // Its address may have another name than its class.
+    // An address may be assigned to a class of another name.
     EXPECT_TRUE(Instantiate<ShopTestView>("UIShop").title);
     EXPECT_EQ(Instantiate("UIShop").Name, "UIShop");
     EXPECT_TRUE(Assets::Load<Template>("Nobody")->IsStandIn());

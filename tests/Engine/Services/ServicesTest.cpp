@@ -29,7 +29,7 @@ AccountCredential From(std::string provider, std::string token) { return {provid
 
 } // namespace
 
-// The player is the same in the next run, and so is what the cloud keeps for him; another player has his own.
+// Accounts and their cloud texts survive a restart; another player has his own.
 TEST_F(ServicesTest, AccountsAndTheirTextsOutliveTheRun) {
     std::string player;
     {
@@ -77,14 +77,14 @@ TEST_F(ServicesTest, ServicesFailOrStaySilentWhenTold) {
         functions.Functions["Mail/Claim"] = [](const Json& arguments) { return Json(arguments["Id"].AsInt() + 1); };
         Json arguments = Json::Object({{"Id", 4}});
         auto call = functions.CallModule("Mail", "Claim", arguments);
-        EXPECT_FALSE(call.IsDone()); // never at once
+        EXPECT_FALSE(call.IsDone()); // never within the call
         Finish(call);
         EXPECT_EQ(call.Result().AsInt(), 5);
 
         functions.Answer = EAnswer::Fails;
         functions.Failure = {429, "Slower"};
         call = functions.CallModule("Mail", "Claim", arguments);
-        functions.Answer = EAnswer::NeverComes; // from now on
+        functions.Answer = EAnswer::NeverComes; // for calls from now on
         silent = functions.CallModule("Mail", "Claim", arguments);
         Finish(call);
         EXPECT_THROW(call.Result(), ServiceError);
@@ -135,7 +135,7 @@ TEST_F(ServicesTest, AdsTellTheirStoryInLaterFrames) {
     EXPECT_EQ(show(), (std::vector{DisplayFailed}));
 }
 
-// Whoever has paid gets the goods, even when the game ends in between.
+// A paid order that wasn't confirmed before the game ended is reported again.
 TEST_F(ServicesTest, OrdersComeAgainUntilTheyAreConfirmed) {
     std::vector<StoreProduct> catalogue(1);
     catalogue[0].Id = "gems";

@@ -9,7 +9,7 @@
 
 using namespace Engine;
 
-// Twelve blows at one head: the newest number stands where it belongs, no two that are seen cover each other.
+// Twelve hits on one unit: the newest number stays in place, and no two visible numbers overlap.
 TEST(AvoidsOverlap, NumbersMakeRoomForNewerOnes) {
     Scene scene("Test");
     scene.MakeActive();

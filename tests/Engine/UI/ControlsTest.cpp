@@ -1,4 +1,4 @@
-// Controls in the hands of a player: what a finger does, and who hears of it.
+// Controls: reactions to touches, mouse and keys, and who is notified.
 #include "Engine/UI/Dropdown.h"
 #include "Engine/UI/Groups.h"
 #include "Engine/UI/Image.h"
@@ -37,7 +37,7 @@ struct Counter {
 
 } // namespace
 
-// The wheel over a panel scrolls the panel, and must not zoom the land behind it.
+// The wheel over a panel scrolls the panel and must not zoom the world behind it.
 TEST_F(ControlsTest, AMouseIsOverTheInterfaceWithoutAPress) {
     Make<Image>("panel", {0, 0}, {500, 500});
     Frame();
@@ -48,7 +48,7 @@ TEST_F(ControlsTest, AMouseIsOverTheInterfaceWithoutAPress) {
     Frame();
     EXPECT_FALSE(EventSystem::Current().IsOverInterface());
 
-    // A finger that has gone is nowhere.
+    // A lifted finger is over nothing.
     Send(PointerInput::Down, {100, 100});
     Frame();
     EXPECT_TRUE(EventSystem::Current().IsOverInterface());
@@ -69,23 +69,23 @@ TEST_F(ControlsTest, ATapGoesToTheTopmostThatIsNotBlocked) {
         Send(PointerInput::Up, at);
         Frame();
     };
-    tap({400, 200}); // both lie here
+    tap({400, 200}); // both buttons are here
     EXPECT_EQ(std::pair(lows, highs), std::pair(0, 1));
     low.Owner().SetAsLast();
     tap({400, 200});
     EXPECT_EQ(std::pair(lows, highs), std::pair(1, 1));
     auto& group = low.Owner().Add<CanvasGroup>();
-    group.BlocksTouches = false; // it lets the tap fall through
+    group.BlocksTouches = false; // touches pass through
     tap({400, 200});
     EXPECT_EQ(std::pair(lows, highs), std::pair(1, 2));
-    group.BlocksTouches = true, group.Interactable = false; // it takes the tap and does nothing
+    group.BlocksTouches = true, group.Interactable = false; // takes the touch and does nothing
     tap({400, 200});
     EXPECT_EQ(std::pair(lows, highs), std::pair(1, 2));
     EXPECT_THROW(Press("high"), Error);
-    low.Press(); // from code it always works
+    low.Press(); // Press() works in any state
     EXPECT_EQ(lows, 2);
 
-    // Another canvas lies above, whatever its place in the tree; a finger that slides off presses nothing.
+    // A canvas above covers the button, whatever its place in the tree; a press that ends elsewhere is no click.
     auto& cover = Object::Create("Cover").Add<Canvas>();
     cover.SortingOrder = 5;
     auto& veil = Box("veil", &cover.Owner());
@@ -117,7 +117,7 @@ TEST_F(ControlsTest, ListenersComeAndGoByIdentity) {
     Press("button");
     EXPECT_EQ(std::tuple(second.taps, kept, replaced), std::tuple(1, 2, 1));
 
-    // A screen may destroy itself in its own tap, and the other listeners have gone with their owners.
+    // A screen may destroy itself in its own OnClick; listeners whose owner was destroyed aren't called.
     {
         Subscription gone = button.OnClick.Subscribe([] { FAIL(); });
     }
@@ -158,7 +158,7 @@ TEST_F(ControlsTest, LocksAreCountedAndEndPresses) {
     EXPECT_FALSE(events.PressedThisFrame());
     Send(PointerInput::Up, {50, 50});
     Frame();
-    EXPECT_TRUE(events.ReleasedThisFrame()); // the world still knows its fingers
+    EXPECT_TRUE(events.ReleasedThisFrame()); // touches for the world aren't locked
     two.End();
     Press("button");
     EXPECT_EQ(taps, 1);
@@ -169,7 +169,7 @@ TEST_F(ControlsTest, LocksAreCountedAndEndPresses) {
     EXPECT_FALSE(events.PressedThisFrame());
 }
 
-// A tab bar relies on it: when "on" is heard, no other one is on any more.
+// Tab bars rely on this: when "on" is notified, all other toggles are off already.
 TEST_F(ControlsTest, TogglesOfAGroupTakeTurns) {
     auto& group = Box("group").Owner().Add<ToggleGroup>();
     std::vector<std::string> heard;
@@ -186,7 +186,7 @@ TEST_F(ControlsTest, TogglesOfAGroupTakeTurns) {
     }
     Press("tab1");
     Press("tab2");
-    Press("tab2"); // one stays on
+    Press("tab2"); // the active one stays on
     EXPECT_EQ(heard, (std::vector<std::string>{"tab1+", "tab1-", "tab2+"}));
     Frame();
     EXPECT_TRUE(Find<Toggle>("tab2").Checkmark->IsActive());
@@ -231,11 +231,11 @@ TEST_F(ControlsTest, InputFieldsTakeWhatFits) {
     EXPECT_FALSE(input.IsFocused());
 }
 
-// A name is longer than its field: the end that is typed is in sight, and nothing runs over the edge.
+// A name longer than its field: the end being typed stays visible, and nothing leaves the field.
 TEST_F(ControlsTest, LongTextMovesAlongWithTheCaret) {
     auto& input = Make<InputField>("name", {100, 100}, {500, 100});
     const Rect field = input.Transform().ScreenRect();
-    auto seen = [&] { // the first and the last character that can be read
+    auto seen = [&] { // first and last visible character
         std::string text;
         for (const DrawItem& item : Frame().Items()) {
             if (item.Kind != DrawItem::Text) continue;
@@ -277,7 +277,7 @@ TEST_F(ControlsTest, DropdownsUnfold) {
     EXPECT_EQ(TextOf("language/~caption"), "Language 3");
 }
 
-// Dragging a list by one of its buttons scrolls it and does not press the button.
+// Dragging a list by one of its buttons scrolls it and doesn't press the button.
 TEST_F(ControlsTest, ListsAreDraggedAndThrown) {
     auto& scroll = Make<ScrollView>("scroll", {0, 0}, {600, 800});
     scroll.Content->SetHeight(3000);
@@ -288,10 +288,10 @@ TEST_F(ControlsTest, ListsAreDraggedAndThrown) {
     Drag("inside", {0, 200});
     Frame();
     EXPECT_EQ(taps, 0);
-    EXPECT_NEAR(scroll.Position().y, 175, 0.5f); // from where it became a drag
+    EXPECT_NEAR(scroll.Position().y, 175, 0.5f); // from where the drag threshold was crossed
     Press("inside");
     EXPECT_EQ(taps, 1);
-    Drag("inside", {0, -600}); // beyond its start it gives way only a little, and swings back
+    Drag("inside", {0, -600}); // stretches a little beyond the start, and springs back
     EXPECT_LT(scroll.Position().y, 0);
     EXPECT_GT(scroll.Position().y, -300);
     for (int i = 0; i < 60; ++i) Frame();
@@ -303,7 +303,7 @@ TEST_F(ControlsTest, ListsAreDraggedAndThrown) {
 }
 
 namespace {
-// Held long enough it hands the drag to something else, as the backpack does with its items.
+// Takes over the drag after holding, as the backpack does with its items.
 struct Holder : Control, IDrag, IBeginDrag, IEndDrag {
     Vector2 moved;
     int begun = 0, ended = 0;
@@ -348,7 +348,7 @@ TEST_F(ControlsTest, TheStickSteers) {
     EXPECT_FALSE(stick.IsTouched());
 }
 
-// The other thumb has missed a button in the middle of a fight.
+// A second finger on the joystick doesn't steer.
 TEST_F(ControlsTest, TheStickStaysUnderTheThumbThatSteers) {
     auto& stick = Make<Joystick>("stick", {0, 960}, {1080, 960});
     Send(PointerInput::Down, {300, 1500}, 1);
@@ -364,7 +364,7 @@ TEST_F(ControlsTest, TheStickStaysUnderTheThumbThatSteers) {
     EXPECT_FALSE(stick.IsTouched());
 }
 
-// The stick was away for a moment, and the thumb has stayed where it was.
+// The joystick was hidden briefly while the finger stayed down.
 TEST_F(ControlsTest, TheStickGoesOnUnderARestingThumb) {
     auto& stick = Make<Joystick>("stick", {0, 960}, {1080, 960});
     auto leave = [&](auto meanwhile) {
@@ -389,7 +389,7 @@ TEST_F(ControlsTest, TheStickGoesOnUnderARestingThumb) {
 
     leave([&] { Send(PointerInput::Up, {300, 1435}); });
     EXPECT_FALSE(stick.IsTouched());
-    leave([&] { // somebody takes all touches away
+    leave([&] { // all touches are cancelled
         const Subscription lock = EventSystem::Current().Lock();
         Frame();
     });

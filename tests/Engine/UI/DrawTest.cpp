@@ -1,4 +1,4 @@
-// What reaches the renderer, and that a still screen costs nothing.
+// Draw list: its content, and that an unchanged screen keeps its version.
 #include "Engine/UI/Fonts.h"
 #include "Engine/UI/Groups.h"
 #include "Engine/UI/Image.h"
@@ -18,7 +18,7 @@ TEST_F(DrawTest, GroupsFadeAndMasksCut) {
     auto& group = panel.Owner().Add<CanvasGroup>();
     group.Alpha = 0.5f;
     auto& icon = Box("icon", &panel.Owner());
-    icon.Pin({1, 0}, {50, 0}, {100, 100}); // half of it is cut off
+    icon.Pin({1, 0}, {50, 0}, {100, 100}); // half of it is clipped
     auto& image = icon.Owner().Add<Image>();
     image.Color = {1, 0, 0, 0.5f};
     image.Sprite = "gem";
@@ -27,7 +27,7 @@ TEST_F(DrawTest, GroupsFadeAndMasksCut) {
     EXPECT_EQ(items[0].Color, (Color{1, 0, 0, 0.25f}));
     EXPECT_EQ(items[0].Clip, (Rect{100, 100, 200, 200}));
     EXPECT_EQ(items[0].Corners()[1], (Vector2{250, 200}));
-    icon.AnchoredPosition.x = 500; // nothing of it is left
+    icon.AnchoredPosition.x = 500; // all of it is clipped
     EXPECT_EQ(Frame().Items().size(), 0u);
     icon.AnchoredPosition.x = 0;
     group.Alpha = 0;
@@ -104,7 +104,7 @@ TEST_F(DrawTest, LongTextsAreShortenedOrMadeSmaller) {
     EXPECT_GE(text.Bounds().y, -61);
 }
 
-// A banner bends its letters as soon as the text has changed, and the bent ones are drawn in the same frame.
+// Listeners of TextChanged may move characters, for example to bend a banner; the result is drawn in the same frame.
 TEST_F(DrawTest, ListenersMayMoveCharacters) {
     auto& text = Box("text").Owner().Add<Text>();
     text.Value = "a";

@@ -1,4 +1,4 @@
-// Where things come to lie: rectangles, canvases, groups.
+// Layout: rectangles, canvases, groups.
 #include "Engine/Scene/Camera.h"
 #include "Engine/UI/Groups.h"
 #include "Engine/UI/Image.h"
@@ -28,13 +28,13 @@ TEST_F(LayoutTest, RectanglesHangOnTheirParents) {
     auto& corner = Box("corner", &panel.Owner());
     corner.Pin({1, 1}, {-10, -20}, {100, 50});
     ExpectRect(corner, {930, 120, 100, 50});
-    corner.Owner().SetLocalEuler({0, 0, 90}); // about its pivot, the upper right corner
+    corner.Owner().SetLocalEuler({0, 0, 90}); // around its pivot, the upper right corner
     ExpectRect(corner, {1030, 120, 50, 100});
     corner.Owner().SetLocalEuler({});
     corner.Owner().SetLocalScale({2, 2, 1});
     ExpectRect(corner, {830, 120, 200, 100});
 
-    // World places are pixels, and moving an object there moves its anchored position.
+    // World positions are pixels, and moving an object in the world changes its anchored position.
     Frame();
     EXPECT_EQ(corner.Owner().Position(), (Vector3{1030, 1800, 0}));
     auto& icon = Box("icon", &panel.Owner());
@@ -45,7 +45,7 @@ TEST_F(LayoutTest, RectanglesHangOnTheirParents) {
     ExpectRect(icon, {1025, 115, 10, 10});
 }
 
-// Screens keep their proportions on every device, and phones lie on their side, too.
+// Canvases keep their proportions on every device, in portrait and landscape.
 TEST_F(LayoutTest, CanvasesFitTheScreen) {
     struct {
         Vector2 screen;
@@ -74,7 +74,7 @@ TEST_F(LayoutTest, CanvasesFitTheScreen) {
     ExpectRect(safe, {0, 90, 1080, 2250});
     ExpectRect(stick, {540, 2050, 0, 0});
 
-    // What needs more height than there is becomes smaller, and what would become too wide stays a column.
+    // ScaleToFit shrinks what is too high; SafeArea keeps what is too wide in a column.
     Interface::SetScreen({2400, 1080});
     safe.Owner().Get<SafeArea>()->MostWidth = 1440;
     auto& high = Box("high");
@@ -86,7 +86,7 @@ TEST_F(LayoutTest, CanvasesFitTheScreen) {
     ExpectRect(stick, {420, 730, 0, 0});
 }
 
-// The backpack stands in the world while it is open: what is drawn somewhere is there for the camera, too.
+// The open backpack is in the world: positions in a camera canvas match what the camera sees.
 TEST_F(LayoutTest, CanvasesStandBeforeACamera) {
     RegisterComponents<Camera>();
     auto& camera = Object::Create("Eye").Add<Camera>();
@@ -131,12 +131,12 @@ TEST_F(LayoutTest, ColumnsShareTheirRoom) {
     ExpectRect(*children[2], {10, 860, 200, 100});
     EXPECT_EQ(group.PreferredHeight(), 370);
 
-    // Too little room: everybody gives way, but nobody below the minimum.
+    // Without enough room all children shrink, but not below their minimum.
     column.SetHeight(295);
     Frame();
     ExpectRect(*children[2], {10, 180, 200, 75});
 
-    // A hidden child leaves no gap, and an animation may carry one of the others away.
+    // Hidden children take no space, and an animation may move a child away.
     column.SetHeight(1000);
     children[0]->Owner().SetActive(false);
     Frame();
@@ -171,7 +171,7 @@ TEST_F(LayoutTest, GridsAndFlowsFillRows) {
     ExpectRect(*word, {160, 50, 180, 40}); // 90 + 120 | 150 + 180
 }
 
-// A box grows with its text, and its surroundings with the box, within one frame.
+// A box grows with its text, and its parent with the box, within one frame.
 TEST_F(LayoutTest, SizesFollowTexts) {
     auto& bubble = Box("bubble");
     bubble.Pin({0, 1}, {0, 0}, {300, 10});

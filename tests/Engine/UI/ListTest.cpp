@@ -1,4 +1,4 @@
-// Lists of any length: only the visible cells exist, and each shows the right item.
+// Virtualised lists: only visible cells exist, and each shows the right item.
 #include "Engine/Animation/Tween.h"
 #include "Engine/UI/RecycledList.h"
 #include "Engine/UI/Screen.h"
@@ -25,7 +25,7 @@ struct ListTest : ScreenTest {
     void Bind(RecycledList& list, int count) {
         list.Show(count, [](ListCell& cell) { cell.Get<Text>()->Value = std::to_string(cell.Index); });
     }
-    // Items from the first to the last visible one, each in its place and with its own text.
+    // First and last visible item; checks the position and text of all between them.
     std::pair<int, int> Shown(RecycledList& list) {
         int next = -1;
         for (ListCell* cell : list.VisibleCells()) {
@@ -38,7 +38,7 @@ struct ListTest : ScreenTest {
     }
 };
 
-// Two kinds of rows, which cannot stand in for each other.
+// A list with two kinds of cells, which can't be recycled for each other.
 struct MixedList : RecycledList {
     struct Cell : ListCell {
         bool headline = false;
@@ -77,7 +77,7 @@ TEST_F(ListTest, OnlyVisibleCellsExist) {
     EXPECT_EQ(list.CellAt(3), nullptr);
     EXPECT_EQ(list.CellAt(9999)->Index, 9999);
 
-    // Fewer items than before: the list falls back to its end, and an empty one shows nothing.
+    // With fewer items the list scrolls back to its end; an empty one shows nothing.
     list.SetCount(15, true);
     EXPECT_EQ(Shown(list), std::pair(5, 14));
     list.SetCount(0);
@@ -94,7 +94,7 @@ TEST_F(ListTest, RowsMayHaveTheirOwnSizes) {
     EXPECT_EQ(Shown(list), std::pair(0, 5));
     list.ScrollTo(50);
     EXPECT_EQ(list.Position().y, 50 + 50 * 110 + 400);
-    list.SetItemSize(10, 300, true); // above the window: what the player sees stays where it is
+    list.SetItemSize(10, 300, true); // above the window: the visible items don't move
     EXPECT_EQ(Shown(list).first, 50);
     EXPECT_EQ(list.Content->Height(), 50 + 100 * 110 - 10 + 600 + 50);
 }
@@ -107,7 +107,7 @@ TEST_F(ListTest, GridsFillTheirRows) {
     EXPECT_EQ(Shown(list), std::pair(0, 32));
     EXPECT_EQ(list.CellAt(4)->Root->Get<RectTransform>()->ScreenRect(), (Rect{350, 100, 300, 100}));
     EXPECT_EQ(list.Content->Height(), 1700);
-    list.Transform().SetWidth(700); // the screen was turned
+    list.Transform().SetWidth(700); // after turning the device
     Frame();
     EXPECT_EQ(Shown(list), std::pair(0, 21));
 }

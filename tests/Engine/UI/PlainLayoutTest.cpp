@@ -1,4 +1,4 @@
-// Screens without a file: every declared widget is there, can be read and pressed, and nothing lies on anything else.
+// Generated screens: every declared widget exists, is readable and can be pressed, and nothing overlaps.
 #include "Engine/Scene/Template.h"
 #include "Engine/UI/Dropdown.h"
 #include "Engine/UI/Groups.h"
@@ -39,7 +39,7 @@ struct MailScreenView : Component {
     Ref<Text> txtTitle, txtCount;
     Ref<MailAdapter> mailListAdapter;
     Ref<CanvasGroup> canvasGroup;
-    Ref<MailScreenView> parentView; // a view that knows its own kind must not build itself for ever
+    Ref<MailScreenView> parentView; // a view that contains its own class must not recurse for ever
     REFLECT(MailScreenView, btnClose, btnBack, btnClaimAll, btnDeleteAll, txtTitle, txtCount, mailListAdapter,
             canvasGroup)
 };
@@ -68,7 +68,7 @@ struct WorldScreenView : Component {
     REFLECT(WorldScreenView, joystick, btnShop, btnMap, btnQuest, btnMail, btnBag, txtGold, txtGem)
 };
 
-// Controls as a game makes its own.
+// Custom controls as the game defines them.
 struct BuyButton : Component {
     Ref<Text> txtPrice, txtLeft;
     Ref<Object> notifyBadge;
@@ -82,7 +82,7 @@ struct Translator : Component {
 struct Transition : Component {
     REFLECT(Transition)
 };
-struct ItemOfferView : Component { // a whole screen, whatever its name says
+struct ItemOfferView : Component { // a whole screen, although its name sounds like a cell
     Ref<Transition> screenTransition, otherTransition;
     Ref<BuyButton> btnBuy, btnBuyTen;
     Ref<Translator> txtOffer, txtUntil;
@@ -122,7 +122,7 @@ TEST_F(PlainLayoutTest, EveryWidgetIsInItsPlaceOnEveryScreen) {
                 const RefType* ref = FindRefType(field.Type());
                 EXPECT_TRUE(!ref || ref->Get(field.In(type.FieldsOf(*component)))) << name << " " << field.Name;
             }
-            // Every button can be reached, if need be by scrolling.
+            // Every button can be reached, by scrolling if necessary.
             for (Button* button : view.GetAllInChildren<Button>()) {
                 if (button->Owner().GetInParents<RecycledList>()) continue;
                 int taps = 0;

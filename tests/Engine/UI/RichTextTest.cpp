@@ -1,4 +1,4 @@
-// Players' texts: their tags, and how they are cut into lines.
+// Rich text: tags and line breaking.
 #include "Engine/UI/RichText.h"
 
 #include <gtest/gtest.h>
@@ -47,7 +47,7 @@ TEST(RichText, TagsStyleWhatTheyEnclose) {
     EXPECT_FLOAT_EQ(pieces[2].Width, 9);
 }
 
-// A typing mistake in a text must lose nothing of it.
+// Unknown tags stay visible, so that a typing mistake loses no text.
 TEST(RichText, WhatIsNoTagStaysVisible) {
     for (const char* text : {"1 < 2", "<smile>", "a <color=nonsense>b", "<size=>", "<", "<>"}) {
         EXPECT_EQ(PlainText(text), text);
@@ -66,6 +66,6 @@ TEST(RichText, LinesBreakWhereReadersExpectIt) {
     EXPECT_EQ(Lines("a\n\nb\n", 500), (Words{"a\n", "\n", "b\n", ""}));
     EXPECT_EQ(Lines("冒険冒険", 80), (Words{"冒険", "冒険"}));
     EXPECT_EQ(Lines("mmmmmmmm", 100).size(), 3u); // one long word
-    EXPECT_EQ(Lines("wide", 1).size(), 4u);       // narrower than any letter: it ends all the same
+    EXPECT_EQ(Lines("wide", 1).size(), 4u);       // narrower than any character: must still terminate
     EXPECT_EQ(Lines("", 100).size(), 1u);
 }

@@ -1,5 +1,5 @@
 #pragma once
-// An empty canvas of 1080 × 1920 pixels for a test, and a frame as the application runs it.
+// Test fixture: an empty canvas of 1080 × 1920 pixels, and frames as the application runs them.
 
 #include "Engine/Scene/Scene.h"
 #include "Engine/UI/Canvas.h"

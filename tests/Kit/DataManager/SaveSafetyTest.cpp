@@ -1,4 +1,4 @@
-// Progress is never lost: the program is killed while it saves, files are damaged, the disk is full.
+// Progress survives a killed program, damaged files and a full disk.
 #include "Profile.h"
 
 #include "Engine/Base/Log.h"
@@ -11,7 +11,7 @@
 namespace Kit {
 namespace {
 
-// In every saved state both records know the same turn.
+// In every saved state both records have the same turn.
 void PlayTurn(IHandleLocalDataServices& data, int turn) {
     data.LoadData<WalletData>()->Turn = turn;
     data.LoadData<WalletData>()->Balances["gold"] = turn * 10;
@@ -25,6 +25,21 @@ int ReadTurn(IHandleLocalDataServices& data) {
     EXPECT_EQ(data.LoadData<BagData>()->Turn, turn) << "half a save counts";
     EXPECT_EQ(data.LoadData<BagData>()->Items.size(), turn % 50);
     return turn;
+}
+
+TEST_F(Profile, ASaveThatNobodyAwaitsFailsWithAWarning) {
+    auto data = Open();
+    data->LoadData<BagData>()->Turn = 1;
+    std::filesystem::remove_all(config.Folder);
+    WriteFileWhole(config.Folder, "a file where the folder should be");
+    Log::Capture log;
+    data->SaveInBackground();
+    do loop.Update(0.01f);
+    while (data->IsSavingCurrentProfile());
+    loop.Update(0.01f);
+    EXPECT_TRUE(log.Contains("The game isn't saved yet"));
+    EXPECT_EQ(log.Count(Log::Level::Error), 0u);
+    DeleteFile(config.Folder);
 }
 
 TEST_F(Profile, SurvivesBeingKilledAtAnyMoment) {
@@ -62,7 +77,7 @@ TEST_F(Profile, SurvivesBeingKilledAtAnyMoment) {
     EXPECT_GT(saved, 10) << "too few saves took place to show anything";
 }
 
-// Each kind of damage to each file of a profile: the last good state is there, and what could not be read was kept.
+// Each kind of damage to each file of a profile: the last good state is loaded, and the unreadable file is kept.
 TEST_F(Profile, SurvivesDamagedFiles) {
     auto flip = [](size_t at) { return [at](std::string& text) { text[at % text.size()] ^= 1 << at % 8; }; };
     std::vector<std::function<void(std::string&)>> damages = {
@@ -180,7 +195,7 @@ TEST_F(Profile, KeepsWhatItCannotUnderstand) {
     EXPECT_EQ(copies, 1);
 }
 
-// Every byte of the folder, to see that nothing was touched.
+// Content of all files, to see that nothing has changed.
 std::string Everything(const std::string& folder) {
     std::string all;
     for (auto& name : ListFiles(folder)) all += name + ":" + ReadFile(folder + "/" + name) + "\n";
@@ -215,7 +230,7 @@ TEST_F(Profile, LeavesWhatItCannotJudge) {
     EXPECT_EQ(ReadTurn(*Open()), 1);
 }
 
-// Nobody can change what is encrypted by putting something plain in its place.
+// An encrypted record can't be replaced by a plain one.
 TEST_F(Profile, RefusesPlainRecordsOnceItIsEncrypted) {
     PlayTurn(*Open(), 1);
     config.EncryptionKey = "first";
@@ -265,7 +280,7 @@ TEST_F(Profile, KeepsTheOldStateWhenTheDiskIsFull) {
     EXPECT_EQ(ReadTurn(*Open()), 49);
 }
 
-// What can be read can be played, whatever would have to be written first.
+// A readable save can be played although nothing can be written.
 TEST_F(Profile, StartsOnAFullDisk) {
     auto start = [&](int expected) {
         Log::Capture log;

@@ -1,5 +1,4 @@
-// Screens under fast hands: whatever is opened and closed while something else comes and goes, the one in front can be
-// used.
+// Screen stack: whatever is opened and closed during other transitions, the front screen can be used.
 
 #include "Kit/UIModule/Scenes.h"
 
@@ -28,7 +27,7 @@ struct ShopModel {
 };
 
 std::string steps;  // what happened to a screen
-double seconds = 0; // that its data takes
+double seconds = 0; // loading time of a screen's data
 bool fails = false;
 
 template<class Base> struct ItemsPresenter : Base {
@@ -112,14 +111,14 @@ TEST_F(ScreenFlowTest, AScreenHidesTheOneBeneathAndAPopupDoesSoOnceItsPictureIsT
     EXPECT_EQ(Stack(), "MainScreenPresenter Hide, BagPresenter Opened, HintPresenter Opened");
     EXPECT_NE(hint->CurrentView(), bag->CurrentView()); // although they have one address
     auto shop = Finish(screens->OpenScreen<ShopPresenter>(ShopModel{"Swords"}));
-    EXPECT_EQ(Stack(), "MainScreenPresenter Hide, BagPresenter Opened, HintPresenter Hide, ShopPresenter Opened");
+    EXPECT_EQ(Stack(), "MainScreenPresenter Hide, BagPresenter Hide, HintPresenter Hide, ShopPresenter Opened");
     Steps();
     for (int left = 3; left > 0; --left) {
         Finish(screens->CloseCurrentScreen());
         Frames(10);
     }
     EXPECT_EQ(Stack(), "MainScreenPresenter Opened");
-    EXPECT_EQ(Steps(), "binds rests rests binds rests "); // the hint, shop, hint, main screen and bag
+    EXPECT_EQ(Steps(), "binds binds rests rests binds rests "); // bag, hint; shop, hint; main screen; bag
     EXPECT_EQ(screens->CurrentActiveScreen.Get(), main);
 }
 
@@ -167,7 +166,7 @@ TEST_F(ScreenFlowTest, APopupLiesOverAPictureOfTheScreenAndATapBesideItClosesIt)
     Finish(screens->CloseCurrentScreen());
     Frames(20);
 
-    auto hint = Open<HintPresenter>(); // does not want to be closed so
+    auto hint = Open<HintPresenter>(); // ignores taps outside
     Frames(20);
     tapBeside();
     EXPECT_TRUE(hint->IsOpened());
@@ -211,7 +210,7 @@ struct TowerResultPresenter final : BaseScreenPresenter<ResultView, TowerResultM
     }
 };
 
-// The result of a battle: the mode that was played knows the popup and makes its model.
+// The result popup of a battle: the game mode names the popup and creates its model.
 TEST_F(ScreenFlowTest, AModelKeepsItsClass) {
     TowerResultModel tower;
     tower.Floor = 7;
@@ -249,7 +248,7 @@ TEST_F(ScreenFlowTest, APresenterIsThereWithoutAView) {
     EXPECT_EQ(Open<MainScreenPresenter>(), main);
 }
 
-// Whatever happens while a popup closes over the main screen.
+// Events while a popup closes over the main screen.
 TEST_F(ScreenFlowTest, TheNewestWishCounts) {
     struct {
         const char* what;
@@ -273,7 +272,7 @@ TEST_F(ScreenFlowTest, TheNewestWishCounts) {
              screens->OpenScreen<HintPresenter>().Forget();
              screens->CloseCurrentScreen().Forget();
          },
-         "MainScreenPresenter Opened", "binds rests binds rests "},
+         "MainScreenPresenter Opened", "binds binds rests rests "},
         {"its view is destroyed", [](BagPresenter& bag) { bag.DestroyView(); }, "MainScreenPresenter Opened",
          "rests binds "},
         {"all are closed", [&](BagPresenter&) { screens->CloseAllScreen(); }, "", "rests "},
@@ -311,7 +310,7 @@ TEST_F(ScreenFlowTest, TheNewestWishCounts) {
     }
 }
 
-// He closes a popup that is still waiting for new data.
+// A popup closes while it waits for new data.
 TEST_F(ScreenFlowTest, WhatIsClosedWhileItIsBoundStaysClosed) {
     auto main = Open<MainScreenPresenter>();
     auto bag = Open<BagPresenter>();
@@ -330,7 +329,7 @@ TEST_F(ScreenFlowTest, WhatIsClosedWhileItIsBoundStaysClosed) {
     EXPECT_TRUE(main->View->Owner().IsActive());
 }
 
-// Main screen, popup over its picture, and back: no moment in which nothing is there, and no coming in anew.
+// Main screen, popup over its picture, and back: no frame without a screen, and no second intro.
 TEST_F(ScreenFlowTest, WhoReturnsFromBehindAPictureIsSimplyThere) {
     auto shop = Open<SlowShopPresenter>();
     auto bag = Open<BagPresenter>();
@@ -345,6 +344,65 @@ TEST_F(ScreenFlowTest, WhoReturnsFromBehindAPictureIsSimplyThere) {
         ASSERT_EQ(panel.LocalScale().x, 1) << i;
     }
     EXPECT_TRUE(shop->IsOpened());
+}
+
+// Without blur the main screen stays visible behind popups, but never behind another screen.
+TEST_F(ScreenFlowTest, AScreenHidesEverythingBeneathItAndGivesItBackInOrder) {
+    auto main = Open<MainScreenPresenter>();
+    Open<HintPresenter>();
+    Frames(3);
+    EXPECT_EQ(Stack(), "MainScreenPresenter Opened, HintPresenter Opened");
+    Open<SlowShopPresenter>();
+    EXPECT_EQ(Stack(), "MainScreenPresenter Hide, HintPresenter Hide, SlowShopPresenter Opened");
+    seconds = 0.1; // the main screen's data arrives after the popup's
+    screens->CloseCurrentScreen().Forget();
+    while (main->ScreenStatus() == ScreenStatus::Hide) Frame();
+    Frames(10);
+    seconds = 0;
+    EXPECT_EQ(Stack(), "MainScreenPresenter Opened, HintPresenter Opened");
+    EXPECT_EQ(screens->CurrentActiveScreen.Get()->Class().Name, "HintPresenter");
+    Testing::Press("BagPopupView/btnBuy"); // lies above the main screen
+    EXPECT_EQ(main->Bought, 0);
+
+    // A blurred popup that closes between the two had hidden the main screen.
+    Finish(screens->CloseCurrentScreen());
+    auto bag = Open<BagPresenter>();
+    Open<HintPresenter>();
+    Frames(3);
+    EXPECT_EQ(Stack(), "MainScreenPresenter Hide, BagPresenter Opened, HintPresenter Opened");
+    bag->CloseView();
+    Frames(10);
+    EXPECT_EQ(Stack(), "MainScreenPresenter Opened, HintPresenter Opened");
+}
+
+TEST_F(ScreenFlowTest, NothingBehindAPopupCanBeTouched) {
+    AddAsset("MainScreenView.template", "MainScreenView inset=0  MainScreenView\n    btnBuy inset=0  Button\n"
+                                        "    btnClose active=false  Button\n    txtTitle  Text Touchable=false\n");
+    auto tap = [&](Vector2 place) {
+        for (auto phase : {PointerInput::Down, PointerInput::Up}) EventSystem::Current().Feed({phase, 0, place, {}});
+        Frame();
+    };
+    const Vector2 corner{1060, 1000};
+    auto main = Open<MainScreenPresenter>();
+    tap(corner);
+    EXPECT_EQ(main->Bought, 1);
+    auto hint = Open<HintPresenter>();
+    Frames(3);
+    tap(corner);
+    EXPECT_TRUE(hint->IsOpened());
+    EXPECT_EQ(main->Bought, 1);
+
+    // Neither does the second half of a double tap reach it. A tap elsewhere does, and a later one.
+    const Vector2 close = hint->View->btnClose->Transform().ScreenRect().Center();
+    tap(close);
+    while (hint->View->Owner().IsActive()) Frame();
+    tap(close);
+    EXPECT_EQ(main->Bought, 1);
+    tap(corner);
+    EXPECT_EQ(main->Bought, 2);
+    Frames(15);
+    tap(close);
+    EXPECT_EQ(main->Bought, 3);
 }
 
 TEST_F(ScreenFlowTest, BackDoesWhatATapBesideThePopupWouldDo) {
@@ -365,11 +423,21 @@ TEST_F(ScreenFlowTest, BackDoesWhatATapBesideThePopupWouldDo) {
     back();
     EXPECT_EQ(Stack(), "MainScreenPresenter Opened");
     Finish(screens->OpenScreen<ShopPresenter>(ShopModel{"Swords"}));
-    back(); // a screen has a button for it
+    back(); // a screen needs a back button
+    EXPECT_EQ(Stack(), "MainScreenPresenter Opened");
+
+    // A question is answered with the button that changes nothing.
+    std::string answer;
+    NotificationPopupModel question{"Leave?", "The key is lost.", NotificationType::Option};
+    question.OkAction = [&] { answer = "ok"; };
+    question.CancelAction = [&] { answer = "cancel"; };
+    Finish(screens->OpenScreen<NotificationPopupPresenter>(question));
+    back();
+    EXPECT_EQ(answer, "cancel");
     EXPECT_EQ(Stack(), "MainScreenPresenter Opened");
 }
 
-// A player with three hands, a server that fails, and cameras and scenes that change in the middle of everything.
+// Stress test: random requests, failing data, changing scenes.
 TEST_F(ScreenFlowTest, AfterAThousandRandomStepsTheScreenInFrontCanBeUsed) {
     Log::Capture capture; // of the failures
     Random random(20260);
@@ -411,7 +479,7 @@ TEST_F(ScreenFlowTest, AfterAThousandRandomStepsTheScreenInFrontCanBeUsed) {
         if (random.NextInt(0, 2)) Frame(random.NextFloat(0.005f, 0.08f));
         if (step % 10) continue;
 
-        // He lets go.
+        // All input ends here.
         SCOPED_TRACE(Format("after step {0}: {1}", step, Stack()));
         fails = false;
         Frames(30);
@@ -424,7 +492,7 @@ TEST_F(ScreenFlowTest, AfterAThousandRandomStepsTheScreenInFrontCanBeUsed) {
         auto front = screens->ActiveScreens().back();
         ASSERT_EQ(screens->CurrentActiveScreen.Get(), front);
         ASSERT_EQ(front->ScreenStatus(), ScreenStatus::Opened) << Stack();
-        // Notices lie above all others, also above those that came later.
+        // Overlays lie above all others, also above later ones.
         for (auto& screen : screens->ActiveScreens()) {
             if (screen->Class().Info.IsOverlay && screen->IsOpened()) front = screen;
         }

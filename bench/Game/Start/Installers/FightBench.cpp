@@ -1,6 +1,5 @@
-// What the game adds to a fight of many: luck, armour and barriers, buffs, pushes, weapons, all that is seen and felt of a
-// blow. It is compared with the same fight by the kit's own rules. `FIGHT=1000` in the environment prints where the time
-// of such a frame goes.
+// A large fight by the game's rules (luck, armour, barriers, buffs, knockback, weapons, effects), compared with the
+// same fight by the ability kit's plain rules. `FIGHT=1000` in the environment prints the time of each system.
 
 #include "Engine/Data/Files.h"
 #include "Engine/Entities/Workers.h"
@@ -29,7 +28,7 @@ struct Fight {
     SystemList systems;
     std::unique_ptr<World> world;
 
-    // Two lines that never fall, each unit with enemies in reach.
+    // Two rows of invulnerable units, each with enemies in reach.
     Fight(int units, bool isOfTheGame) {
         std::string table = ReadFile("tests/Foundation/REDIzar/Abilities.csv");
         RegisterTransforms(systems);
@@ -38,7 +37,7 @@ struct Fight {
         RegisterAbilityKit(systems);
         systems.Add<InPauseAndInGameWayfarStateGroup, WayfarPresentGroup, WayfarSimulationGroup>();
         if (isOfTheGame) {
-            // The same blows, but by the game's word.
+            // The same hits, with the game's damage converter in place of the kit's.
             const std::string_view plain =
                 "REDIzar.Systems.StatSystems.Components.DamageStatModifierEntityAuthoring, REDIzar";
             for (size_t at; (at = table.find(plain)) != table.npos;)

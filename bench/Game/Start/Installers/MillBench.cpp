@@ -1,5 +1,5 @@
-// The fullest wave of the Old Mill against as many of the same enemies who fight the hero on a lawn: all that defends adds
-// is the mill, those who stand for it at its wall, and the limits of the hero.
+// The largest wave of the defence mode (`DefendObject`), compared with the same enemies fighting the hero in an open
+// field. The difference is the mill, its attackers and the hero's limits.
 
 #include "Engine/Entities/Worlds.h"
 #include "Foundation/EntityCore/GameState.h"
@@ -50,7 +50,7 @@ struct Defence {
                 world->Edit<LocalTransform>(who).Position = at;
             }
         }
-        // Nobody falls.
+        // Nobody dies.
         world->ForEach([](StatHashMap& stats) {
             for (Name health : {StatName::MaxHealth, StatName::Health}) stats.SetStatValue(health, 1e9f);
         });

@@ -1,5 +1,5 @@
 #pragma once
-// The game with its tables and a new player, for what needs its services. One for the whole run.
+// Fixture: the game with its tables and a new player, shared by all benchmarks of the program.
 
 #include "Engine/Application/Application.h"
 #include "Game/Start/Installers/GameProjectInstaller.h"

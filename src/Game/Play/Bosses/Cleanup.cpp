@@ -55,13 +55,12 @@ private:
         ForEach<With<BossAreaComponent>>([](const ViewLink<LockerWall>& wall) {
             if (wall.Value) wall.Value->UnlockWall();
         });
-        const auto front = screens.CurrentActiveScreen.Get();
         if (wasSettingUp) {
             SetBossPhaseUntargetable(world, true);
-            if (dynamic_cast<IInGameScreen*>(front.get())) worlds.ResumeGame();
+            worlds.ResumeUnlessCovered();
         }
         RestorePlayerControl(world);
-        if (auto* fight = dynamic_cast<CombatBossScreenPresenter*>(front.get())) fight->CloseView();
+        screens.GetScreenInfo<CombatBossScreenPresenter>()->CloseView(); // also when a popup covers it
         return true;
     }
 

@@ -6,6 +6,7 @@
 #include "Engine/Base/Log.h"
 #include "Engine/Navigation/Agents.h"
 #include "Engine/Physics/Physics.h"
+#include "Engine/UI/EventSystem.h"
 #include "Game/Data/Blueprints/Units.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Play/Bosses/Bosses.h"
@@ -58,9 +59,13 @@ public:
         respawn = signals.Subscribe<PlayerRespawnSingal>([this](const PlayerRespawnSingal& signal) {
             if (signal.isRevive && Phase().IsInBossState) GoOnAfterRevive().Forget();
         });
+        death = signals.Subscribe<PlayerInputStateSignal>([this](const PlayerInputStateSignal& input) {
+            if (!input.Enable) untouched.End(); // the hero has died: the revive popup needs an answer
+        });
     }
     void OnDestroy() override {
         respawn.End();
+        death.End();
         life.Cancel();
     }
 
@@ -116,6 +121,7 @@ private:
 
     Task<> TransitToBossState(int mine) {
         const CancelToken token = life.Token();
+        untouched = EventSystem::Current().Lock(); // so that the player opens no other screen
         try {
             co_await Introduce(mine);
         } catch (const Cancelled&) {
@@ -123,6 +129,7 @@ private:
             Log::Error("The introduction of a boss failed: {0}", error.what());
             if (!token.IsCancelled() && mine == turn && Phase().IsInBossState) BeginFight();
         }
+        if (mine == turn) untouched.End();
     }
 
     Task<> Introduce(int mine) {
@@ -161,17 +168,19 @@ private:
     }
 
     // False when the introduction has to stop. If the fight was called off, CleanupBossPhaseSystem has restored
-    // everything; if the hero is dead, the fight waits for the revived one.
+    // everything; if the hero is dead, the fight waits until he is revived.
     bool GoesOn(int mine, Entity hero) {
         if (mine != turn || !Phase().IsInBossState) return false;
         const auto* stats = world.Find<StatHashMap>(hero);
-        const bool isUp = stats && stats->Current(StatName::Health) > 0 && FigureOf(hero);
-        if (isUp && FigureOf(fight.Bosses.front())) return true;
+        const bool isAlive = stats && stats->Current(StatName::Health) > 0 && FigureOf(hero);
+        if (isAlive && FigureOf(fight.Bosses.front())) return true;
         SetBossPhaseUntargetable(world, true);
-        if (isUp || !world.Exists(hero)) {
-            worlds.ResumeGame();
-            RestorePlayerControl(world);
-        }
+        // `DeathTag` is off once the death is handled: then the revive popup decides how it goes on. A last hit in the
+        // frame that paused the world is handled only when the world runs again.
+        const bool isDeathHandled = !isAlive && world.Has<DeathTag>(hero) && !world.IsOn<DeathTag>(hero);
+        if (isDeathHandled) return false;
+        worlds.ResumeUnlessCovered();
+        RestorePlayerControl(world);
         return false;
     }
 
@@ -240,7 +249,7 @@ private:
 
     void BeginFight() {
         LookAtFight();
-        worlds.ResumeGame();
+        worlds.ResumeUnlessCovered();
         RestorePlayerControl(world);
         Phase() = {true, false};
         SetBossPhaseUntargetable(world, true);
@@ -284,7 +293,8 @@ private:
     const LocalizationService& texts;
     ToastMessageService& toasts;
     SignalBus& signals;
-    Subscription respawn;
+    Subscription respawn, death;
+    Subscription untouched; // locks all touches during the introduction
     Fight fight;
     int turn = 0; // number of the current introduction; older ones stop at their next step
     CancelSource life;

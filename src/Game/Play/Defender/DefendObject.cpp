@@ -115,6 +115,7 @@ Task<> DefendObject::AskToRevive() {
 }
 
 void DefendObject::OnAnswer(bool isRevived) {
+    if (!worlds.IsWorldAlive()) return; // the scene was unloaded while the popup closed
     signals.Fire(DefendObjectDeathSignal{false});
     worlds.ResumeGame();
     World& world = *worlds.WorldInstance();

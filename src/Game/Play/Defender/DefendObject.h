@@ -5,6 +5,7 @@
 #include "Engine/Async/Cancel.h"
 #include "Engine/Async/Task.h"
 #include "Engine/Entities/World.h"
+#include "Engine/Inject/Hooks.h"
 #include "Engine/Inject/SignalBus.h"
 #include "Game/Data/Blueprints/Modes.h"
 
@@ -18,11 +19,13 @@ class DungeonGameState;
 class WayfarWorldController;
 struct DefenderRunContext;
 
-class DefendObject {
+class DefendObject final : public IDisposable {
 public:
     DefendObject(const AbilityDefenderBlueprint& ideas, SignalBus& signals, ScreenManager& screens,
                  WayfarWorldController& worlds, DungeonGameState& dungeon)
         : ideas(ideas), signals(signals), screens(screens), worlds(worlds), dungeon(dungeon) {}
+
+    void Dispose() override { lifetime.Cancel(); } // the service outlives its scene's world
 
     // At the run's position. Does nothing if the object exists, or if the table names no view for it.
     void Spawn(World& world, bool isRevive);

@@ -87,7 +87,6 @@ private:
 
     void LeaveEverythingBehind() {
         EndPendingHits();
-        screens.OpenScreen<MainScreenPresenter>().Forget();
         dungeon.AddItemBackToStorage();
         signals.Fire<SetDisableActivePOIDungeonSignal>();
         UnloadDungeonScene(world, dungeon);
@@ -95,6 +94,9 @@ private:
         if (auto* camera = SingleView<CameraController>(world))
             camera->TransitToState(StaticValue::CameraController::StatePlayer);
         signals.Fire(PlayerInputStateSignal{true});
+        // The mode has ended by now, as the main screen expects. Of the run no screen stays, not even a covered popup.
+        screens.OpenScreen<MainScreenPresenter>().Forget();
+        screens.CloseAllScreen<MainScreenPresenter>();
     }
 
     void Arrive(Name dungeonId) {

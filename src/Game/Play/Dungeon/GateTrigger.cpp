@@ -100,7 +100,11 @@ private:
 
     void HandleStay(Entity gate, Entity hero, const DungeonGateConfig& config, DungeonGateProgress& progress,
                     ReadyCheckEnterDungeon& visit) {
-        if (!visit.IsChecked || visit.IsEnterDungeon) return;
+        if (visit.IsEnterDungeon) return;
+        if (!visit.IsChecked) { // he has waited here for the end of the cooldown
+            if (world.IsOn<ActivedPOIComponent>(gate)) HandleEnter(gate, hero, visit);
+            return;
+        }
         const bool isWatched = AreEnemiesAround(hero);
         if (std::exchange(visit.IsInterrupted, isWatched) || isWatched) {
             if (progress.IntervalTimer > 0 && !std::exchange(visit.IsShowToast, true))

@@ -7,13 +7,14 @@
 
 namespace Game {
 
-class DeepLinkProcessing final : public IInitializable {
+class DeepLinkProcessing final : public IInitializable, public ITickable {
 public:
-    static constexpr std::string_view UrlHost = "wayfar://open?";
+    static constexpr std::string_view UrlHost = "rucktrail://open?";
 
     DeepLinkProcessing(SignalBus& signals, const DeepLinkBlueprint& blueprint, ScreenManager& screens,
                        std::vector<std::shared_ptr<IActionHandle>> handlers);
     void Initialize() override;
+    void Tick() override; // runs external links that had to wait
 
     // Runs the actions of a link in order, in the background; stops at the first that fails.
     void OnDeepLinkActivated(std::string_view link);
@@ -25,13 +26,13 @@ private:
 
     void Arrive(const std::string& link);
     void FollowStranger(const std::string& link);
-    bool CanPlay() const;
+    bool CanPlay() const; // in the open world, without a boss fight
     Task<> Run(std::vector<std::string> ids);
 
     const DeepLinkBlueprint& blueprint;
     ScreenManager& screens;
     std::unordered_map<std::string, std::shared_ptr<IActionHandle>> middlewares;
-    std::vector<std::string> waiting; // external links, until the game can be played
+    std::vector<std::string> waiting; // external links, until CanPlay()
     Subscriptions subscriptions;
 };
 

@@ -79,7 +79,7 @@ void RevivePopupPresenter::OnReviveFailed() {
 }
 
 Task<> RevivePopupPresenter::CountDownNumber(CancelToken token) {
-    for (int seconds = 10; seconds >= 1; --seconds) {
+    for (int seconds = 5; seconds >= 1; --seconds) {
         Localize(View->countDown, DefaultTable, "txt_revive", seconds);
         co_await Delay(1, token);
     }
@@ -203,6 +203,7 @@ Task<> PlayerDeathService::Fall(Entity hero, DeathLosses losses) {
         model.DropResult.emplace_back(StaticValue::CurrencyType::Gold, static_cast<float>(losses.Gold), "Currency");
     if (losses.Exp > 0) model.DropResult.emplace_back("Exp", static_cast<float>(losses.Exp), "Exp");
     model.ReviveAction = [this, losses](bool isRevived) {
+        if (!worlds.IsWorldAlive()) return; // the scene was unloaded while the popup closed
         if (isRevived) return WakeUp(true).Forget();
         signals.Fire(ChangeEntrySignal{ChangeEntrySignal::DeathWithoutRevive});
         Take(losses, GameModeManager::IsOpenWorld(*worlds.WorldInstance()));

@@ -3,6 +3,7 @@
 // price, or respawns at his last teleport position, at first in the first town.
 
 #include "Engine/Entities/World.h"
+#include "Engine/Inject/Hooks.h"
 #include "Game/Rules/Shop/PurchaseButton.h"
 #include "Game/Screens/InventoryScreens/StorageTab.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
@@ -85,7 +86,7 @@ struct DeathLosses {
     int Gold = 0, Exp = 0;
 };
 
-class PlayerDeathService {
+class PlayerDeathService final : public IDisposable {
 public:
     PlayerDeathService(InventoryManager& inventory, UserDataManager& user, const CharacterBlueprint& heroes,
                        SignalBus& signals, ScreenManager& screens, WayfarWorldController& worlds,
@@ -94,6 +95,7 @@ public:
         : inventory(inventory), user(user), heroes(heroes), signals(signals), screens(screens), worlds(worlds),
           common(common), params(params), wallet(wallet), pay(pay), dungeon(dungeon) {}
 
+    void Dispose() override { lifetime.Cancel(); } // the service outlives its scene's world
     void OnHeroFell(World& world, Entity hero);
     DeathLosses ChooseLosses() const;
     void Take(const DeathLosses& losses, bool isOpenWorld);

@@ -98,12 +98,14 @@ void SetBuildingSlotFromBlueprintSystem::Rebuild(Entity plot) {
     remove(std::type_identity<VisualComponent>());
     remove(std::type_identity<InteractiveComponent>());
 
+    // A damaged save may name an unknown building or level: show the nearest level, or the foundation.
     const BuildingInfo& house = saved->BuildingInfo;
-    const BuildingRecord* row = house.Level > 0 ? &towns.GetBuildingRecord(house.BuildingBlueprintId) : nullptr;
-    const std::string view = row ? row->GetLevelRecord(house.Level).BuildingVisualId : "SlotFoundation";
+    const BuildingRecord* row = buildings.TryGetValue(house.BuildingBlueprintId);
+    const int level = row ? std::clamp(house.Level, 0, row->GetMaxLevel()) : 0;
+    const std::string view = level > 0 ? row->GetLevelRecord(level).BuildingVisualId : "SlotFoundation";
     std::string sign = "BuildInteractiveButton";
     if (saved->SlotState == SlotState::Building) sign = "InBuildInteractiveButton";
-    if (saved->SlotState == SlotState::Built) sign = row->BuildingInteractId;
+    if (saved->SlotState == SlotState::Built && row) sign = row->BuildingInteractId;
 
     world.Add(plot, VisualComponent{AddChild(plot, view)});
     if (saved->SlotState == SlotState::OpenSlot && !IsForHouses(of)) return;

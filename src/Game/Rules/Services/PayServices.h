@@ -1,5 +1,5 @@
 #pragma once
-// How screens pay: through the transaction manager, and the player is told why when it fails.
+// Payments by screens: calls the transaction manager and shows a toast when a payment fails.
 //
 //     co_await pay.MakePayments(hero.Costs, "promote_hero");       // the failure still reaches the caller
 
@@ -14,19 +14,22 @@ public:
         : transactions(transactions), toasts(toasts) {}
 
     Task<> MakePayments(std::vector<CostRecord> costs, std::string location, int quantity = 1);
-    // Of a single cost: its callers tell the player themselves.
+    // A single cost. Shows no toast: its callers do.
     Task<> MakePayments(CostRecord cost, std::string location, int quantity = 1);
     bool VerifyCosts(const std::vector<CostRecord>& costs, int quantity = 1) const {
         return transactions.VerifyCosts(costs, quantity);
     }
 
-    // Currency that is required is also taken; other requirements are only looked at.
+    // Names the first cost that the player can't pay.
+    void TellMissing(const std::vector<CostRecord>& costs) const;
+
+    // Takes required currencies; other requirements are only checked.
     static Task<> PayOnRequirement(std::vector<RequirementsRecord> requirements, TransactionManager& transactions,
                                    std::string location);
 
 private:
-    void Tell(const std::string& key, const std::vector<std::string>& arguments = {}) {
-        if (toasts) toasts->ShowText(key, arguments);
+    void Tell(const std::string& key, const std::string& argument = {}) const {
+        if (toasts) toasts->ShowText(key, argument);
     }
 
     TransactionManager& transactions;

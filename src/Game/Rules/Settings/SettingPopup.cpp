@@ -1,6 +1,7 @@
 #include "Game/Rules/Settings/SettingPopup.h"
 
 #include "Game/Rules/Settings/VibrateServices.h"
+#include "Kit/Auth/AuthService.h"
 #include "Kit/Localization/TextLocalizer.h"
 #include "Kit/Utilities/ApplicationVersionService.h"
 #include "Kit/Utilities/InjectionUtils.h"
@@ -47,7 +48,7 @@ void SettingPopupPresenter::OnMusicClick() {
 
 void SettingPopupPresenter::OnVibrationClick() {
     settings.UpdateVibrationValue(settings.IsMuteVibration());
-    vibration.PlayPresetType(IFeatureVibrationPresetType::MediumImpact); // he feels what he has switched on
+    vibration.PlayPresetType(IFeatureVibrationPresetType::MediumImpact); // so that the player feels the change
     ShowSwitches();
 }
 
@@ -60,6 +61,8 @@ void SettingPopupPresenter::ShowSwitches() const {
 void SettingPopupPresenter::SetTab(bool account) const {
     View->accountObj->SetActive(account);
     View->settingObj->SetActive(!account);
+    const bool isLinked = auth && auth->IsSignedIn() && !auth->IsAnonymous();
+    Localize(View->txtAccount, DefaultTable, isLinked ? "setting_account_linked" : "setting_account_guest");
     auto layBehind = [](Object& marker, Button& tab) {
         marker.SetParent(&tab.Owner());
         marker.SetAsFirst();

@@ -1,5 +1,5 @@
 #pragma once
-// The settings: sound, music, vibration and language, the game's version, and what the player is known as.
+// Settings popup: sound, music, vibration, language, the game's version, and the player's id.
 //
 //     screens.OpenScreen<SettingPopupPresenter>().Forget();
 
@@ -12,11 +12,12 @@
 
 namespace Kit {
 class ApplicationVersionService;
-}
+class IAuthService;
+} // namespace Kit
 
 namespace Game {
 
-// One row of the list of languages.
+// One row of the language list.
 struct SettingLanguageItemModel {
     bool IsSelected = false;
     std::function<void(const SettingLanguageItemModel&)> OnClick;
@@ -43,17 +44,17 @@ class SettingPopupView final : public BaseView {
 public:
     Ref<Text> txtGameVersion;
     Ref<Button> btnClose, btnAccount, btnSetting; // the last two are tabs
-    Ref<Object> settingObj, accountObj;           // what they show
-    Ref<Object> objTabOn, objTabOff;              // lie behind their labels
-    Name spOn, spOff;                             // pictures of a switch
+    Ref<Object> settingObj, accountObj;           // contents of the tabs
+    Ref<Object> objTabOn, objTabOff;              // backgrounds of the tabs' labels
+    Name spOn, spOff;                             // sprites of a switch
     Ref<Image> imgSound, imgMusic, imgVibration;
     Ref<Button> btnSound, btnMusic, btnVibration, btnShowDropDown;
     Ref<Object> dropDownBg;
     Ref<SettingLanguageAdapter> settingLanguageAdapter;
-    Ref<Text> txtCurrentLanguage;
+    Ref<Text> txtCurrentLanguage, txtAccount;
     REFLECT_DERIVED(SettingPopupView, BaseView, txtGameVersion, btnClose, btnAccount, btnSetting, settingObj,
                     accountObj, objTabOn, objTabOff, spOn, spOff, imgSound, imgMusic, imgVibration, btnSound, btnMusic,
-                    btnVibration, btnShowDropDown, dropDownBg, settingLanguageAdapter, txtCurrentLanguage)
+                    btnVibration, btnShowDropDown, dropDownBg, settingLanguageAdapter, txtCurrentLanguage, txtAccount)
 };
 
 class SettingPopupPresenter final : public BasePopupPresenter<SettingPopupView> {
@@ -61,8 +62,8 @@ public:
     static constexpr PopupInfo Info{.Address = "SettingPopupView", .IsEnableBlur = false};
 
     SettingPopupPresenter(ApplicationVersionService& version, LocalizationService& localization,
-                          GameSettingManager& settings, VibrateServices& vibration)
-        : version(version), localization(localization), settings(settings), vibration(vibration) {}
+                          GameSettingManager& settings, VibrateServices& vibration, IAuthService* auth)
+        : version(version), localization(localization), settings(settings), vibration(vibration), auth(auth) {}
 
     void OnViewReady() override;
     Task<> BindData() override;
@@ -82,7 +83,8 @@ private:
     LocalizationService& localization;
     GameSettingManager& settings;
     VibrateServices& vibration;
-    bool isShow = false; // the list of languages
+    IAuthService* auth;  // null: no accounts
+    bool isShow = false; // whether the language list is open
 };
 
 void InstallSettings(Container& container);

@@ -1,5 +1,5 @@
 #pragma once
-// Short messages that rise over whatever screen is in front and go by themselves. Nobody waits for them.
+// Toasts: short messages that rise over the current screen and disappear by themselves.
 //
 //     toasts.ShowText("toast_mes_not_enough_resource", resourceName);     // toasts: a ToastMessageService&
 
@@ -14,18 +14,19 @@ class ScreenManager;
 
 namespace Game {
 
-enum class ToastType { Dialogue, Text };
+enum class ToastType { Dialogue, Text, Button };
 
-// Stands at the root of every toast's template.
+// Root component of each toast template.
 class TextOnlyToastView final : public Component {
 public:
     static constexpr auto DefaultLocation = "Default";
 
     Ref<TextLocalizer> text;
-    Ref<RectTransform> ItemRectTransform; // what moves
+    Ref<RectTransform> ItemRectTransform; // the part that moves
+    Ref<Button> button;                   // of ToastType::Button
     float tweenTime = 2;
-    OrderedMap<std::string, float> locationToOffsetY{{DefaultLocation, 200.0f}}; // where it starts, by screen
-    REFLECT(TextOnlyToastView, text, ItemRectTransform, tweenTime, locationToOffsetY)
+    OrderedMap<std::string, float> locationToOffsetY{{DefaultLocation, 200.0f}}; // start position, by screen
+    REFLECT(TextOnlyToastView, text, ItemRectTransform, button, tweenTime, locationToOffsetY)
 
     void DoAnimation(std::string_view key, std::string_view location, TextArguments arguments);
     void Refresh();
@@ -38,10 +39,13 @@ public:
     template<class... Args> void ShowText(std::string_view message, const Args&... args) {
         Show(message, ToastType::Text, {TextArgument(args)...});
     }
-    // A dialogue toast takes the place of the one before it; the others lie over one another.
+    // Text toasts overlap; each of the other types replaces its previous toast.
     void Show(std::string_view message, ToastType type, TextArguments arguments = {});
+    // The toast disappears when its button is tapped.
+    void ShowWithButton(std::string_view message, TextArguments arguments, std::function<void()> onTap);
 
 private:
+    void Show(std::string_view message, ToastType type, TextArguments arguments, std::function<void()> onTap);
     TextOnlyToastView& GetToastInstance(ToastType type);
 
     ScreenManager& screens;

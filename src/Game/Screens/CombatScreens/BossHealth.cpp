@@ -21,7 +21,7 @@ BossHealth::StatData BossHealth::Follow(World& world, const std::vector<Entity>&
             figure->SetForceHiddenHealthBar(true);
             followed->Figures.emplace_back(*figure);
         }
-        // Listeners stay as long as the boss does, and may outlive the fight.
+        // The listener collector lives as long as the boss entity, which may be longer than the fight.
         EventViewExtension::TryGetListenerCollector(world, boss)
             .Subscribe<ChangeStatEvent>([boss, listening = std::weak_ptr(followed)](const ChangeStatEvent& event) {
                 const auto all = listening.lock();

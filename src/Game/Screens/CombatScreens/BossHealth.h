@@ -18,7 +18,7 @@ public:
     };
     using Changed = std::function<void(const StatData& all)>;
 
-    // Tells them whenever they change, until it is asked to forget them, or follows others. Says what they are now.
+    // Calls `onChanged` at each change until Forget or the next Follow. Returns the current values.
     StatData Follow(World& world, const std::vector<Entity>& bosses, Changed onChanged);
     void Forget() { followed.reset(); }
     // Icon of the first boss's enemy type, which its small bar would show.

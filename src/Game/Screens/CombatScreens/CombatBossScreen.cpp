@@ -25,7 +25,7 @@ void CombatBossScreenPresenter::Dispose() {
 
 void CombatBossScreenPresenter::OnHealthChanged(const BossHealth::StatData& all) {
     View->bossHpBarView->UpdateHealBar(all.Health, all.MaxHealth, all.Shield);
-    // The less is left of him, the faster he dances: half a tone for each third.
+    // The music rises by a semitone at two thirds and at one third of the bosses' health.
     const float share = all.Health / std::max(all.MaxHealth, 1.f);
     sounds.SetMusicPitch(share > 0.66f ? 1 : share > 0.33f ? 1.06f : 1.12f);
 }

@@ -22,7 +22,7 @@ void ClaimEventQuests(QuestManager& quests, IRewardService& rewards, const std::
         rewards.ClaimAndShowPopup(TransactionResult(EventLocation("Event"), std::move(won)), nullptr, true).Forget();
 }
 
-// ---- A level's gift
+// ---- Level cell
 
 void ElitePassLevelNodePresenter::BindData(const ElitePassLevelNodeModel& model) {
     View->txtLevel->Value = std::to_string(model.Level);
@@ -39,7 +39,7 @@ void ElitePassLevelNodePresenter::BindData(const ElitePassLevelNodeModel& model)
     subscriptions += View->btnClaim->OnClick.Subscribe([model] { model.OnClick(model.Milestone->Id); });
 }
 
-// ---- A quest
+// ---- Quest cell
 
 EventPassQuestModel::EventPassQuestModel(const QuestManager& quests, const EventPassQuestRecord& quest,
                                          std::function<void(const std::string&)> onClaim)
@@ -72,11 +72,11 @@ void ElitePassQuestItemPresenter::BindData(const EventPassQuestModel& model) {
     subscriptions += View->btnClaim->OnClick.Subscribe([model] { model.OnClaim(model.Quest->Id); });
 }
 
-// ---- All of it
+// ---- Popup
 
 void ElitePassPresenter::OnViewReady() {
     subscriptions += View->btnBack->OnClick.Subscribe([this] { CloseView(); });
-    // The two rows are drawn along together.
+    // Scrolls both rows together.
     auto link = [this](Ref<ElitePassLevelNodeAdapter> from, Ref<ElitePassLevelNodeAdapter> to) {
         subscriptions += from->OnScrolled.Subscribe([this, from, to](Vector2) {
             if (syncingTrackScroll || !to->IsInitialized()) return;
@@ -99,7 +99,7 @@ std::string ElitePassPresenter::ResolveEventId(const ElitePassModel& model) cons
 }
 
 Task<> ElitePassPresenter::BindData(const ElitePassModel& model) {
-    provider.RefreshQuests(); // the last pass may be over
+    provider.RefreshQuests(); // the previous pass may have ended
     currentEventId = ResolveEventId(model);
     const EventPassRecord* event = passes.GetRecord(currentEventId);
     if (!event) {
@@ -108,8 +108,8 @@ Task<> ElitePassPresenter::BindData(const ElitePassModel& model) {
     }
     Localize(View->txtTitle, DefaultTable, event->Name);
     RefreshAll();
-    auto showTime = [this] { View->txtCountdown->Value = passes.GetCountdownText(currentEventId); };
-    subscriptions += Timer::EveryFromNow(1, showTime, TimerClock::Real);
+    subscriptions += Timer::EveryFromNow(
+        1, [this] { ShowTime(); }, TimerClock::Real);
     subscriptions += Signals().Subscribe<RefreshElitePassSignal>([this] { RefreshAll(); });
     subscriptions += Signals().Subscribe<AddOrRemoveQuestSignal>([this] { RefreshAll(); }); // a new level
     subscriptions += Signals().Subscribe<RefreshQuestViewSignal>([this] { RefreshAll(); });
@@ -130,7 +130,7 @@ void ElitePassPresenter::RefreshAll() {
         for (const auto* quest : passes.GetQuestsForChapter(currentEventId, chapter))
             rows.emplace_back(quests, *quest, [this](const std::string& id) { Claim({id}); });
     }
-    // What can be taken stands first, what was taken last.
+    // Claimable quests first, claimed ones last.
     std::ranges::stable_sort(rows, {}, [](const auto& row) { return row.IsClaimable ? 0 : row.IsRewarded ? 2 : 1; });
     View->questListAdapter->InitItemAdapter(std::move(rows));
 }
@@ -147,9 +147,19 @@ void ElitePassPresenter::SetupPurchase() {
     order.OpenRewardPopup = false;
     order.OnComplete = [&passes = passes, &provider = provider, eventId = currentEventId](const TransactionResult&) {
         passes.Purchase(eventId);
-        provider.RefreshQuests(); // which shows it here, too
+        provider.RefreshQuests(); // also refreshes this popup
     };
     View->btnPurchase->BindData(passes.GetRecord(currentEventId)->PackageId, std::move(order));
+    ShowTime();
+}
+
+// The pass ends with its window, which is the same for all players.
+void ElitePassPresenter::ShowTime() {
+    const std::string left = passes.GetCountdownText(currentEventId);
+    View->txtCountdown->Value = left;
+    const bool isOnSale = passes.IsOnSale(currentEventId);
+    View->btnPurchase->Owner().SetActive(isOnSale);
+    Localize(View->txtOffer, DefaultTable, isOnSale ? "elite_words" : "elite_next", left);
 }
 
 void ElitePassPresenter::SetupTracks() {
@@ -171,7 +181,7 @@ void ElitePassPresenter::SetupTracks() {
     View->levelNodeAdapter->InitItemAdapter(std::move(paid));
 }
 
-// The one that was tapped comes first.
+// Claims all reached levels; the tapped one comes first in the popup.
 void ElitePassPresenter::ClaimAllReachedLevels(const std::string& levelId) {
     std::vector<std::string> ids{levelId};
     for (const EventPassQuestRecord* milestone : passes.GetMilestones(currentEventId)) {

@@ -1,8 +1,12 @@
 #pragma once
+// Installs the inventory services: those that complete a payment in the project, since the play scene may be reloaded
+// before the answer comes, and the others in the play scene.
+
 #include "Engine/Inject/Container.h"
 
 namespace Game {
 
-void InstallInventoryModuleScene(Container& scene); // of the world in which the hero has a backpack
+void InstallInventoryModule(Container& project);
+void InstallInventoryModuleScene(Container& scene);
 
 } // namespace Game

@@ -17,7 +17,6 @@
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
 #include "Kit/Utilities/Extensions.h"
-#include "Kit/Utilities/InjectionUtils.h"
 
 namespace Game {
 
@@ -28,7 +27,7 @@ void FireUpgradeRefreshSignals(SignalBus& signals) {
     signals.Fire<RefreshNoticeSignal>();
 }
 
-// ---- Levels
+// ---- Level
 
 bool ItemLevelUpgradeService::IsInTable(const Item& item) const {
     const auto* table = levels.TryGetValue(item.StaticData->UpgradeId);
@@ -63,7 +62,7 @@ Task<bool> ItemLevelUpgradeService::Upgrade(std::string itemId) {
     co_return true;
 }
 
-// ---- Stars
+// ---- Star
 
 bool ItemStarUpgradeService::IsMaterialCost(const CostRecord& cost) {
     return cost.PaymentType == StarUpgradeCost::Type;
@@ -252,7 +251,7 @@ void ItemRarityUpgradeService::RefreshAfterUpgrade() {
     FireUpgradeRefreshSignals(signals);
 }
 
-// ---- Extras
+// ---- Modifiers
 
 std::vector<CostRecord> ItemRerollService::GetCost(const Item& item, const std::vector<int>& locked) const {
     const int count = static_cast<int>(locked.size());
@@ -266,7 +265,7 @@ Task<bool> ItemRerollService::Reroll(std::string itemId, std::vector<int> locked
         co_await pay.MakePayments(GetCost(*inventory.GetSpecificItem(itemId), locked),
                                   StaticValue::Location::RerollItemModifier);
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
-        Log::Info("{0} keeps its extras: {1}", itemId, error.what()); // the player has been told
+        Log::Info("{0} keeps its extras: {1}", itemId, error.what()); // the player has seen a toast
         co_return false;
     }
     Apply(itemId, locked);
@@ -287,10 +286,8 @@ void ItemRerollService::RerollByFilm(const std::string& itemId, const std::vecto
                                      std::function<void()> whenEnded) {
     const auto package = Film();
     if (!package) return whenEnded();
-    auto apply = [itemId, locked, whenEnded](const TransactionResult&) {
-        // The scene may be another one by then.
-        if (auto* rerolls = InjectionUtils::GetCurrentContainer().TryResolve<ItemRerollService>())
-            rerolls->Apply(itemId, locked);
+    auto apply = [this, itemId, locked, whenEnded](const TransactionResult&) {
+        Apply(itemId, locked);
         whenEnded();
     };
     shop->PurchaseExchangePackage(package, 1, apply, [whenEnded](const Error&) { whenEnded(); });

@@ -5,6 +5,7 @@
 #include "Game/Rules/UserData/InventoryManager.h"
 #include "Game/Rules/UserData/UserDataManager.h"
 #include "Game/Screens/HeroScreens/HeroScreens.h"
+#include "Game/Screens/InventoryModule/InventoryModule.h"
 #include "Game/Screens/InventoryModule/InventorySignals.h"
 #include "Game/Screens/InventoryScreens/CharacterTab.h"
 #include "Game/Screens/InventoryScreens/ItemDetail.h"
@@ -31,18 +32,28 @@ void InventoryScreenPresenter::OnViewReady() {
 Task<> InventoryScreenPresenter::BindData(const InventoryScreenModel& model) {
     subscriptions += Signals().Subscribe<UpdatePowerSignal>(
         [this](const UpdatePowerSignal& news) { View->currentHeroPower->Value = std::to_string(news.Power); });
-    subscriptions += Signals().Subscribe<InitPlayerSignal>([this] { // another one has come along
-        if (currentTab == 1) hero->Show({user.GetSelectedCharacterId(), true});
+    subscriptions += Signals().Subscribe<InitPlayerSignal>([this] { // another hero was selected, with his own backpack
+        ShowPower();
+        OpenTab(std::exchange(currentTab, -1));
+    });
+    // The hero may have been promoted in a popup that was in front.
+    subscriptions += Screens().CurrentActiveScreen.SubscribeSkipFirst([this, isCovered = false](auto front) mutable {
+        if (front.get() != this) {
+            isCovered = true;
+        } else if (std::exchange(isCovered, false)) {
+            ShowPower();
+            if (currentTab == 1) OpenTab(std::exchange(currentTab, -1));
+        }
     });
     subscriptions += Signals().Subscribe<ApplicationPauseSignal>([this](ApplicationPauseSignal news) {
-        if (news.IsPaused && grid->LetGo()) saves.SaveNow(); // he may never come back to it
+        if (news.IsPaused && grid->LetGo()) saves.SaveNow(); // the app may be killed in the background
     });
-    View->currentHeroPower->Value = std::to_string(user.CalculateCurrentHeroPower(false));
     map.OpenDetailPopup = [this](const std::string& id) {
         const InventoryItemDetailModel detail{map.Inventory.GetSpecificItem(id)};
         Screens().OpenScreen<InventoryItemDetailPresenter>(detail).Forget();
     };
     grid->Show();
+    ShowPower();
     currentTab = -1;
     OpenTab(model.TabIndex);
     return {};
@@ -64,6 +75,10 @@ void InventoryScreenPresenter::LeaveTab() {
     grid->ClearData();
 }
 
+void InventoryScreenPresenter::ShowPower() {
+    View->currentHeroPower->Value = std::to_string(user.CalculateCurrentHeroPower(false));
+}
+
 void InventoryScreenPresenter::OpenTab(int index) {
     if (index == std::exchange(currentTab, index)) return;
     LeaveTab();
@@ -81,7 +96,8 @@ void InventoryScreenPresenter::OpenTab(int index) {
 void InstallInventoryScreens(Container& project) {
     DeclareInventorySignals(project.Signals());
     project.Bind<GameDataState>();
-    RegisterHeroScreens(); // one of the pages
+    InstallInventoryModule(project);
+    RegisterHeroScreens(); // used by the hero tab
     RegisterItemWidgets();
     RegisterInventoryLists();
     RegisterInventoryTabScreen();

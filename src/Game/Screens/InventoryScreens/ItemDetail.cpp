@@ -15,7 +15,7 @@
 namespace Game {
 
 namespace {
-// The card of a list is as high as its rows; of more than that many the others are scrolled to.
+// Fits a card's height to its rows; beyond `mostRows` the list scrolls.
 void FitCard(const RecycledList& list, int mostRows) {
     const auto& own = list.Owner().Require<RectTransform>();
     const int rows = std::min((list.Count() + list.CellsPerRow - 1) / list.CellsPerRow, mostRows);
@@ -70,7 +70,7 @@ Task<> InventoryItemDetailPresenter::BindData(const InventoryItemDetailModel& mo
     return {};
 }
 
-// Another one lies around.
+// Another item of the same kind could be used to raise its stars.
 bool InventoryItemDetailPresenter::HasTwin() const {
     return inventory.HaveItem(Shown().Id) && std::ranges::any_of(user.GetSpareItems(), [&](const auto& item) {
                return item->BlueprintId == Shown().BlueprintId && item->Id != Shown().Id;
@@ -90,7 +90,7 @@ void InventoryItemDetailPresenter::ShowProgress() {
     ShowExtras();
 }
 
-// ---- The next level
+// ---- Level upgrade
 
 void InventoryItemDetailPresenter::ShowUpgrade() {
     const bool isLast = !upgrades.HasNextLevel(Shown());
@@ -98,16 +98,16 @@ void InventoryItemDetailPresenter::ShowUpgrade() {
     View->upgradeCostAdapter->Owner().SetActive(!cost.empty());
     View->upgradeCostAdapter->Show(cost, transactions);
     Localize(View->upgradeButtonText, DefaultTable, isLast ? "txt_MaxLevel" : "txt_Upgrade");
-    MakeGolden(*View->btnUpgrade, *View->upgradeButtonText, !isLast);
     View->upgradeButtonText->VerticalAlign = cost.empty() ? EVerticalAlign::Middle : EVerticalAlign::Top;
-    // At the top it can be pressed all the same, and says why.
     const bool canPay = transactions.VerifyCosts(cost);
-    View->btnUpgrade->Interactable = !isPaying && (isLast || canPay);
+    MakeGolden(*View->btnUpgrade, *View->upgradeButtonText, !isLast && canPay);
+    View->btnUpgrade->Interactable = !isPaying; // a tap tells what is missing
     if (Object* mark = View->notificationBagItemView->Find("objIcon")) mark->SetActive(!isLast && canPay);
 }
 
 Task<> InventoryItemDetailPresenter::OnUpgrade() {
     if (isPaying) co_return;
+    const auto self = shared_from_this(); // the scene may be reloaded meanwhile
     isPaying = true;
     View->btnUpgrade->Interactable = false;
     const auto item = Model->InventoryItem;
@@ -119,10 +119,10 @@ Task<> InventoryItemDetailPresenter::OnUpgrade() {
         co_await numbers->CountUp(item, View->statAnimStagger);
     }
     isPaying = false;
-    if (View) ShowItem(); // the hero has made something of it by now
+    if (View) ShowItem(); // the hero's bonuses are included by now
 }
 
-// ---- Extras
+// ---- Modifiers
 
 void InventoryItemDetailPresenter::ShowExtras() {
     const bool hasAny = !Shown().Modifiers.empty();
@@ -134,7 +134,7 @@ void InventoryItemDetailPresenter::ShowExtras() {
     View->btnRerollAds->Owner().SetActive(hasAny && inventory.HaveItem(Shown().Id) && rerolls.HasFilm());
 }
 
-// The bar above has what it takes to make the item better.
+// Shows the currencies for upgrades in the header bar.
 void InventoryItemDetailPresenter::ShowMeans() const {
     if (!inventory.HaveItem(Shown().Id)) return;
     HandleManuallyCurrencyHeaderSignal header{ScreenId()};
@@ -150,14 +150,14 @@ void InventoryItemDetailPresenter::ShowMeans() const {
 
 void InventoryItemDetailPresenter::RerollModifierByAds() {
     View->btnRerollAds->Interactable = false;
-    // The popup may have gone with its scene by then.
-    rerolls.RerollByFilm(Shown().Id, extras->Locked, [this, page = View] {
-        if (page) ShowItem();
+    rerolls.RerollByFilm(Shown().Id, extras->Locked, [this, self = shared_from_this()] {
+        if (View) ShowItem();
     });
 }
 
 Task<> InventoryItemDetailPresenter::RerollModifer() {
     if (isPaying) co_return;
+    const auto self = shared_from_this();
     isPaying = true;
     co_await rerolls.Reroll(Shown().Id, extras->Locked);
     isPaying = false;
@@ -169,7 +169,7 @@ void InventoryItemDetailPresenter::OnEquip() {
     CloseView();
 }
 
-// ---- Only to be looked at
+// ---- Details without buttons
 
 void ShowItemDetailViewPresenter::OnViewReady() {
     InventoryItemDetailPresenter::OnViewReady();
@@ -182,8 +182,9 @@ Task<> ShowItemDetailViewPresenter::BindData(const InventoryItemDetailModel& mod
     co_await InventoryItemDetailPresenter::BindData(model);
     View->btnUpgrade->Owner().SetActive(false);
     View->btnEquip->Owner().SetActive(false);
-    Details().objSeeList->SetActive(true);
-    Localize(Details().txtTotal, DefaultTable, "item_up_to_extras", items.GetTotalModifierCount(Shown()));
+    const int modifiers = items.GetTotalModifierCount(Shown());
+    Details().objSeeList->SetActive(modifiers > 0);
+    Localize(Details().txtTotal, DefaultTable, "item_up_to_extras", modifiers);
 }
 
 } // namespace Game

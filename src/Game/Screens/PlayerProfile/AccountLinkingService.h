@@ -1,10 +1,11 @@
 #pragma once
-// The player's account, as he manages it himself: he links it to an identity that he has elsewhere, goes over to the player
-// who has that identity already, saves, and signs out.
+// Account linking: links the player's account to an external identity, switches to the account of that identity, signs
+// out.
 //
-// What it must do: progress on this device is only given up when the cloud is known to have it, or when the player was told
-//   that it will be lost and agreed.
-// How it goes: what is here is saved and uploaded; only when that has succeeded, the account changes; then the other
+// Requirement: progress on this device is given up only when the cloud has it, or when the player was told that it will
+// be lost and agreed.
+// Steps: save and upload; only if that succeeds, change the account; then restore its backup or start empty, and fire
+// PlayerChangedSignal, which reloads the game.
 //   player's copy comes, or a clean start, and PlayerChangedSignal begins the game anew.
 
 #include "Game/Rules/UserData/UserProfile.h"
@@ -24,11 +25,12 @@ class ScreenManager;
 namespace Game {
 
 class ToastMessageService;
+class UILoadingOverlayService;
 class UserDataManager;
 
-struct PlayerChangedSignal {}; // nothing that was loaded is true any more
+struct PlayerChangedSignal {}; // all loaded data is obsolete: reload the game
 
-// A way to sign in, in the list of the settings.
+// A sign-in provider in the settings.
 struct AccountBindingItemModel {
     AuthProvider Type = AuthProvider::Anonymous;
     std::string providerDisplayName;
@@ -42,37 +44,41 @@ public:
 
     AccountLinkingService(IAuthService& auth, IIdentities& identities, IBackupService& backups,
                           IHandleLocalDataServices& saves, UserDataManager& user, ScreenManager& screens,
-                          ToastMessageService& toasts, SignalBus& signals)
+                          ToastMessageService& toasts, UILoadingOverlayService& overlay, SignalBus& signals)
         : auth(auth), identities(identities), backups(backups), saves(saves), user(user), screens(screens),
-          toasts(toasts), signals(signals) {}
+          toasts(toasts), overlay(overlay), signals(signals) {}
 
     bool IsSignedIn() const { return auth.IsSignedIn(); }
     bool HasLinkedProviders() const { return auth.IsSignedIn() && !auth.IsAnonymous(); }
+    bool IsLocal() const; // no real sign-in service: identities are stored on this device
     std::string PlayerId() const { return auth.IsSignedIn() ? auth.PlayerId() : "Offline"; }
 
-    // Also notes in the profile what is linked.
+    // Also updates the linked providers in the profile.
     std::vector<AccountBindingItemModel>
     BuildAccountBindingModels(const std::function<void(const AccountBindingItemModel&)>& onClick);
 
-    // The player is told what goes wrong. A second wish is ignored while one is carried out.
+    // Errors are shown to the player. Returns at once while another operation is running. Sign-in pages can be left
+    // without an answer, so waiting for one blocks nothing: the next operation abandons it.
     Task<LinkResult> LinkAccountAsync(AuthProvider provider);
-    void ShowAlreadyLinkedConfirmation(AuthProvider provider); // after a link that has ended so
+    void ShowAlreadyLinkedConfirmation(AuthProvider provider); // call it when linking returned AlreadyLinked
     void ShowUnlinkConfirmation(AuthProvider provider, std::function<void()> onComplete);
     void ShowLogoutConfirmation();
     Task<> ForceSaveAsync();
 
 private:
+    class InputBlock;
+
     Task<std::optional<AuthCredential>> GetProviderCredentialAsync(AuthProvider provider);
-    Task<bool> SaveAndBackup(); // true: the cloud has all that is here
+    Task<bool> SaveAndBackup(); // true: the cloud has the current progress
     Task<> SwitchToLinkedAccountAsync(AuthProvider provider);
-    Task<AuthResult> SignInForSwitch(AuthProvider provider);
+    Task<AuthResult> SignInForSwitch(AuthProvider provider, InputBlock& block);
     Task<> PerformUnlinkAsync(AuthProvider provider, std::function<void()> onComplete);
     Task<> PerformLogoutAsync();
 
     bool IsProviderLinked(AuthProvider provider) const;
     void UpdateLocalAccountData(AuthProvider provider, bool isBound);
     void ClearPendingCredential(AuthProvider provider);
-    // A text with its title; the part is its {0}.
+    // Notification with the texts `text` + "_title" and `text`; `part` is the {0} of the latter.
     void Tell(const std::string& text, std::string_view part = "");
     void Ask(const std::string& text, std::function<void()> ok, std::function<void()> cancel = {},
              std::string_view part = "");
@@ -84,10 +90,11 @@ private:
     UserDataManager& user;
     ScreenManager& screens;
     ToastMessageService& toasts;
+    UILoadingOverlayService& overlay;
     SignalBus& signals;
-    std::optional<AuthCredential> pendingCredential; // leads to another player
+    std::optional<AuthCredential> pendingCredential; // belongs to another account
     bool isBusy = false;
-    CancelSource lifetime;
+    CancelSource signingIn; // the open sign-in page
 };
 
 } // namespace Game

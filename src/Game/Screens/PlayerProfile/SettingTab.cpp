@@ -8,7 +8,7 @@
 namespace Game {
 
 void AccountBindingItemPresenter::BindData(const AccountBindingItemModel& model) {
-    View->imgIcon->Sprite = model.providerDisplayName; // its picture has the same name
+    View->imgIcon->Sprite = model.providerDisplayName; // sprites are named after the providers
     subscriptions += View->btnBind->OnClick.Subscribe([model] {
         if (model.OnClick) model.OnClick(model);
     });
@@ -94,21 +94,23 @@ void SettingTabPresenter::ShowAccount() {
 
 void SettingTabPresenter::OnBindAccount(const AccountBindingItemModel& account) {
     if (account.IsBind)
-        accounts.ShowUnlinkConfirmation(account.Type, [this] { ShowAccount(); });
+        accounts.ShowUnlinkConfirmation(account.Type, [this, page = lifetime.Token()] {
+            if (!page.IsCancelled() && View) ShowAccount();
+        });
     else
         LinkAccount(account.Type).Forget();
 }
 
 Task<> SettingTabPresenter::LinkAccount(AuthProvider provider) {
-    // Signing in takes minutes: this page may have gone with its scene when it is done.
-    const Ref<SettingTabView> page = View;
+    // Signing in can take minutes: the page may be gone by then.
+    const CancelToken page = lifetime.Token();
     AccountLinkingService& service = accounts;
     ToastMessageService& messages = toasts;
     const LinkResult result = co_await service.LinkAccountAsync(provider);
     if (result == LinkResult::AlreadyLinked) service.ShowAlreadyLinkedConfirmation(provider);
     if (result != LinkResult::Success) co_return;
-    if (page) ShowAccount();
-    messages.ShowText("account_linked");
+    if (!page.IsCancelled() && View) ShowAccount();
+    messages.ShowText(service.IsLocal() ? "account_linked_here" : "account_linked");
 }
 
 } // namespace Game

@@ -16,19 +16,19 @@ Task<> ProvidePopupPresenter::BindData(const ProvidePopupModel& model) {
     for (const CostRecord& cost : model.CostRecords)
         wanted.push_back(std::make_shared<Asset>(cost.CostAssetId, std::trunc(cost.CostAmount), cost.PaymentType));
     View->requiredItemsAdapter->InitItemAdapter(std::move(wanted));
-    View->submitBtn->Interactable = pay.VerifyCosts(model.CostRecords);
     return {};
 }
 
 Task<> ProvidePopupPresenter::OnProvide() {
     if (isPaying) co_return;
+    const auto self = shared_from_this(); // the scene may be reloaded meanwhile
     isPaying = true;
-    const auto asked = Model; // another one may ask while he pays
+    const auto asked = Model; // copied: the popup may be opened again during the payment
     try {
         co_await pay.MakePayments(asked->CostRecords, StaticValue::Location::Trading);
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
         isPaying = false;
-        Log::Info("Nothing was handed over: {0}", error.what()); // the player has been told
+        Log::Info("Nothing was handed over: {0}", error.what()); // the player has seen a toast
         co_return;
     }
     isPaying = false;

@@ -11,9 +11,9 @@ namespace Game {
 
 namespace {
 
-// In percent. A share whose nearest float lies a little above it is not rounded up for that.
+// In percent, rounded to 3 decimals: 0.07f is 7, not 7.0000003.
 double PercentOf(float share) { return RoundHalfEven(static_cast<double>(share) * 100, 3); }
-// Everybody keeps his own face: it follows from his id.
+// Portrait, derived from the worker's id so that it never changes.
 Name FaceOf(const Worker& worker) {
     static constexpr std::string_view faces[] = {"worker_face",
                                                  "worker_face|skin#B97B52|coat#C25B4E",
@@ -26,7 +26,16 @@ Name FaceOf(const Worker& worker) {
     return faces[sum % std::size(faces)];
 }
 
-// Whoever stays where he is has not been sent anew.
+// "+4% speed"
+void ShowSkill(const Ref<Text>& text, WorkerModifier skill, double percent) {
+    switch (skill) {
+    case WorkerModifier::IncreaseSpeed: return Localize(text, DefaultTable, "txt_Building_PlusSpeedFormat", percent);
+    case WorkerModifier::IncreaseOutput: return Localize(text, DefaultTable, "txt_Building_PlusProductFormat", percent);
+    case WorkerModifier::DecreaseInput: return Localize(text, DefaultTable, "txt_Building_MinusCostFormat", percent);
+    }
+}
+
+// The selection changes nothing for this worker.
 bool Stays(const AddOrRemoveWorkerItemModel& row) {
     return *row.IsActive == (row.Worker.WorkerTask.TaskState == TaskState::Assigned);
 }
@@ -35,13 +44,13 @@ bool Stays(const AddOrRemoveWorkerItemModel& row) {
 
 int WholePercentOf(float share) { return static_cast<int>(std::ceil(PercentOf(share) - 0.001)); }
 
-// ---- Somebody at work
+// ---- Worker cell
 
 void WorkerItemPresenter::BindData(const WorkerItemModel& model) {
     View->addWorker->SetActive(!model.Worker);
     View->showWorker->SetActive(model.Worker.has_value());
     if (model.Worker) {
-        View->productionText->Value = Format("+{0}%", WholePercentOf(model.Worker->ModifierValue));
+        ShowSkill(View->productionText, model.Worker->Modifier, WholePercentOf(model.Worker->ModifierValue));
         if (View->face) View->face->Sprite = FaceOf(*model.Worker);
     }
     subscriptions += View->manageWorkerButton->OnClick.Subscribe([this, model] {
@@ -62,7 +71,7 @@ std::vector<WorkerItemModel> WorkerCells(const WorkerManager& workers, ResourceB
     return cells;
 }
 
-// ---- All who make one thing
+// ---- Workers of one resource
 
 void WorkerSettingItemPresenter::BindData(const WorkerSettingItemModel& model) {
     ResourceCrafterData& crafter = *model.ResourceCrafterData;
@@ -71,23 +80,24 @@ void WorkerSettingItemPresenter::BindData(const WorkerSettingItemModel& model) {
     View->materialIcon->Sprite = resource.Icon;
     Localize(View->materialName, DefaultTable, resource.Name);
     const ResourceBuildingType type = crafter.StaticData->ResourceType;
-    View->productionText->Value =
-        Format("<color=#8FE0A0>[{0}x<sprite name=\"WorkerIcon\">]</color>{1}",
-               workers.GetWorkersByResourceCrafter(crafter.Id).size(),
-               Localized("txt_Building_PlusProductFormat", std::max(0, WholePercentOf(crafter.IncreaseOutputRate))));
+    const int percent = WholePercentOf(crafter.IncreaseOutputRate);
+    View->productionText->Owner().SetActive(percent > 0);
+    View->productionText->Value = Format("<color=#8FE0A0>[{0}x<sprite name=\"WorkerIcon\">]</color> {1}",
+                                         workers.GetWorkersByResourceCrafter(crafter.Id).size(),
+                                         Localized("txt_Building_PlusProductFormat", percent));
     View->workerListAdapter->InitItemAdapter(WorkerCells(workers, type, crafter.Id, model.RefreshAction));
 
     ToggleSwitch& again = *View->autoProductionButton;
     again.SetState(crafter.IsAutoCrafting);
     auto set = [this, &crafter, type](bool isOn) {
         crafter.IsAutoCrafting = isOn;
-        production.RefreshResourceGeneratorSystem(type); // it begins now, not when somebody looks again
+        production.RefreshResourceGeneratorSystem(type); // production starts at once
     };
     subscriptions += again.onToggleOn.Subscribe([set] { set(true); });
     subscriptions += again.onToggleOff.Subscribe([set] { set(false); });
 }
 
-// ---- The page of a house
+// ---- Worker tab
 
 void WorkerManagementPresenter::BindData(const WorkerManagementModel& model) {
     const ResourceBuildingType type = model.ResourceType;
@@ -107,22 +117,13 @@ void WorkerManagementPresenter::BindData(const WorkerManagementModel& model) {
     });
 }
 
-// ---- Workers to choose from
+// ---- Selection popup
 
 void AddOrRemoveWorkerItemPresenter::BindData(const AddOrRemoveWorkerItemModel& model) {
     const Worker& worker = model.Worker;
     const double percent = PercentOf(worker.ModifierValue);
-    switch (worker.Modifier) {
-    case WorkerModifier::IncreaseSpeed:
-        Localize(View->workerModifier, DefaultTable, "txt_Building_PlusSpeedFormat", RoundHalfEven(percent, 0));
-        break;
-    case WorkerModifier::IncreaseOutput:
-        Localize(View->workerModifier, DefaultTable, "txt_Building_PlusProductFormat", percent);
-        break;
-    case WorkerModifier::DecreaseInput:
-        Localize(View->workerModifier, DefaultTable, "txt_Building_MinusCostFormat", percent);
-        break;
-    }
+    ShowSkill(View->workerModifier, worker.Modifier,
+              worker.Modifier == WorkerModifier::IncreaseSpeed ? RoundHalfEven(percent, 0) : percent);
     View->workerLevel->Value = std::to_string(worker.Level);
     if (View->face) View->face->Sprite = FaceOf(worker);
     View->selectedPanel->SetActive(*model.IsActive);
@@ -190,7 +191,7 @@ void WorkerArrangePresenter::Send(const WorkerArrangeModel& model) {
     }
 }
 
-// ---- Who has gone, and who shall go
+// ---- Dismissal
 
 Task<> WorkerResignPresenter::BindData(const WorkerResignModel& model) {
     BindFrame(model);

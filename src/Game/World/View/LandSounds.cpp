@@ -47,7 +47,7 @@ public:
         for (Voice& voice : voices) {
             if (voice.Source) voice.Source->Owner().Destroy();
         }
-        if (!music.Empty()) audio.AdjustContextPriority(music.View(), 0);
+        audio.PlayList().RemoveAllContextBGM(); // also that of POIs, runs and boss fights
     }
 
 private:

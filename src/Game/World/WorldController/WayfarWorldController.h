@@ -34,6 +34,7 @@ public:
     void Initialize(std::string_view gameState = GameStates::Loading, bool isDefault = true);
     void PauseGame();
     void ResumeGame();
+    void ResumeUnlessCovered(); // the same, but not while a screen or popup is open that pauses the game
     void EndGame();
     void Dispose() override;
 

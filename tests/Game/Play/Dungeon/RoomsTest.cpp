@@ -108,6 +108,9 @@ TEST_F(RoomsTest, TheBossLeavesOneWayHome) {
     Enter(Oak(), "Crown");
     ASSERT_TRUE(Comes([&] { return World().GetSingle<BossStateTag>().IsSettingUp; }, 3));
     ASSERT_TRUE(Comes([&] { return !World().GetSingle<BossStateTag>().IsSettingUp; }, 10));
+    const Vector3 back{0, 0, 8}; // the portal to the previous room
+    World().ForEach<With<EnemyTag>>([&](LocalTransform& boss) { boss.Position = back; });
+    Frames(1);
     KillAll();
     EXPECT_TRUE(run.IsKilledBoss());
     EXPECT_TRUE(run.IsShowPopup);
@@ -117,6 +120,7 @@ TEST_F(RoomsTest, TheBossLeavesOneWayHome) {
     KillAll();
     const Entity way = World().OnlyOne<With<DungeonTeleportTag>>();
     ASSERT_TRUE(way) << "exactly one";
+    EXPECT_GE(Distance(World().Get<LocalTransform>(way).Position, back), 3);
     World().Get<PortalAction>(way).OnInteractAction();
     EXPECT_EQ(results, 1);
 }

@@ -1,7 +1,9 @@
 // Complete dungeon runs: gate, rooms, return with the loot, and every way to leave early.
 
+#include "Engine/Audio/AudioSource.h"
 #include "Engine/Base/Clock.h"
 #include "Engine/Data/JsonObjects.h"
+#include "Engine/Scene/Assets.h"
 #include "Engine/Scene/Scene.h"
 #include "Foundation/EntityCore/GameState.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
@@ -228,6 +230,38 @@ TEST_F(RunTest, ThePlayerHasControlAtHome) {
     EXPECT_TRUE(hasControl);
 }
 
+// A screen that the run has covered would otherwise stay in the list of open screens forever.
+TEST_F(RunTest, AtHomeOnlyTheMainScreenIsOpen) {
+    auto& screens = Get<ScreenManager>();
+    screens.OpenScreen(*ScreenClass::Find("GameModeScreenPresenter")).Forget();
+    Frames(30);
+    Ask();
+    ASSERT_TRUE(ComesInto("Roots", roots));
+    EXPECT_EQ(screens.ActiveScreens().size(), 2u);
+    auto opens = screens.CurrentActiveScreen.Subscribe([&](const ScreenManager::AnyScreen& screen) {
+        EXPECT_FALSE(run.IsOnDungeon && dynamic_cast<IMainPlayScreen*>(screen.get()));
+    });
+    run.RequestOutDungeon(false);
+    ASSERT_TRUE(ComesHome());
+    Frames(60);
+    ASSERT_EQ(screens.ActiveScreens().size(), 1u);
+    EXPECT_TRUE(dynamic_cast<IMainPlayScreen*>(screens.ActiveScreens().front().get()));
+}
+
+TEST_F(RunTest, ItsMusicEndsWithTheScene) {
+    auto plays = [] {
+        return std::ranges::any_of(Scene::FindComponents<AudioSource>(), [](AudioSource* source) {
+            return source->IsPlaying() && source->Clip == Assets::Load<AudioClip>("BGM/dungeon_bgm.wav").Result();
+        });
+    };
+    Ask();
+    ASSERT_TRUE(ComesInto("Roots", roots));
+    EXPECT_TRUE(plays());
+    UnloadScene();
+    Frames(120);
+    EXPECT_FALSE(plays());
+}
+
 // As for the next tower floor or Defender stage.
 TEST_F(RunTest, ARunGoesOnInItsNextPart) {
     Ask();
@@ -351,7 +385,7 @@ TEST_F(GateTest, TakesWhoStandsInItUndisturbed) {
     run.RequestOutDungeon(false);
     ASSERT_TRUE(Comes([&] { return !run.IsOnDungeon && IsAt({1, 0, 0}) && GameModeManager::IsOpenWorld(World()); }));
 
-    // The cooldown runs now, also for a gate that is created anew.
+    // The cooldown runs now. A hero who waits in the ring enters when it is over.
     EXPECT_FALSE(World().IsOn<ActivedPOIComponent>(gate));
     EXPECT_TRUE(Get<UserCommonManager>().TryGetSpawnerTime("HollowOak"));
     Stand(false);
@@ -360,11 +394,6 @@ TEST_F(GateTest, TakesWhoStandsInItUndisturbed) {
     Frames(200);
     EXPECT_EQ(GameModeManager::CurrentGameMode, EGameMode::Normal);
     Clock::Advance(301);
-    Frames(3);
-    EXPECT_TRUE(World().IsOn<ActivedPOIComponent>(gate));
-    Stand(false);
-    Frames(10);
-    Stand(true);
     EXPECT_TRUE(Comes([&] { return GameModeManager::CurrentGameMode == EGameMode::Dungeon; }, 3)) << "and once more";
 }
 

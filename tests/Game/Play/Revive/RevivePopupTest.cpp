@@ -83,6 +83,18 @@ TEST_F(RevivePopupTest, NobodyGivesUpWhileHePays) {
     EXPECT_EQ(answers, std::vector{true});
 }
 
+TEST_F(RevivePopupTest, CountsDownFromFive) {
+    Fall();
+    std::string shown;
+    for (int tenths = 0; answers.empty() && tenths < 100; ++tenths) {
+        const std::string now = TextOf("countDown");
+        if (!shown.ends_with(now + "|")) shown += now + "|";
+        Frame(0.1f);
+    }
+    EXPECT_EQ(shown, "Home in 5 …|Home in 4 …|Home in 3 …|Home in 2 …|Home in 1 …|");
+    EXPECT_EQ(answers, std::vector{false});
+}
+
 TEST_F(RevivePopupTest, WhoTapsBesideItStillGivesAnAnswer) {
     Fall();
     Seconds(2);

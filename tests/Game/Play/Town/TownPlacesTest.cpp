@@ -71,6 +71,29 @@ TEST_F(TownPlacesTest, WhatEndedWhileNobodyPlayedIsFinishedOnce) {
     EXPECT_EQ(Get<WorkerManager>().GetMaxWorkerCount(ResourceBuildingType::Mining), 1);
 }
 
+TEST_F(TownPlacesTest, ADamagedSaveShowsTheNearestLevel) {
+    auto& towns = Get<TownManager>();
+    towns.AddTown("1", false);
+    const struct {
+        BuildingInfo Saved;
+        const char *House, *Sign;
+    } cases[] = {
+        {{"Town_Center", 0}, "SlotFoundation", "BuildingInteract_Center"},
+        {{"Town_Center", -7}, "SlotFoundation", "BuildingInteract_Center"},
+        {{"Town_Center", 99}, "Building_house_Town_Center_3", "BuildingInteract_Center"},
+        {{"Town_Centre", 1}, "SlotFoundation", "BuildInteractiveButton"},
+    };
+    for (int i = 0; const auto& one : cases) {
+        BuildingSlot& slot = *towns.GetBuildingSlotFromTown("1", i);
+        slot.SlotState = SlotState::Built;
+        slot.BuildingInfo = one.Saved;
+        const Entity plot = AddPlot(i++);
+        Frames(2);
+        EXPECT_EQ(HouseOn(plot), one.House) << one.Saved.Level;
+        EXPECT_EQ(SignOver(plot), one.Sign) << one.Saved.Level;
+    }
+}
+
 TEST_F(TownPlacesTest, OnlyWhoStaysHasComeHome) {
     const float wait = Get<const MiscParam>().SwitchModeAwaitTime;
     int entered = 0, left = 0;

@@ -1,4 +1,4 @@
-// Items, heroes and the town as price and as reward, through the transaction manager as the game does it.
+// Payment and payout services for items, heroes and the town, through the transaction manager.
 #include "Foundation/ToolsCollection/Economy.h"
 #include "Game/Data/Blueprints/Items.h"
 #include "Game/Rules/Services/AssetKinds.h"
@@ -68,10 +68,9 @@ struct Town : ITownEconomy {
 };
 
 struct Toasts : IPaymentToasts {
-    std::string GetLocalizedName(const std::string& id, const std::string&) const override { return "<" + id + ">"; }
-    void ShowText(const std::string& key, const std::vector<std::string>& arguments) override {
-        Shown.push_back(key);
-        for (auto& argument : arguments) Shown.back() += " " + argument;
+    void TellMissing(const CostRecord& cost) override { Shown.push_back("no " + cost.CostAssetId); }
+    void ShowText(const std::string& key, const std::string& argument) override {
+        Shown.push_back(key + " " + argument);
     }
     std::vector<std::string> Shown;
 };
@@ -122,7 +121,7 @@ struct GameEconomy : Economy {
 
 TEST_F(GameEconomy, PaysWithTheOldestFreeItems) {
     auto& transactions = Start();
-    EXPECT_FALSE(transactions.VerifyCost({"sword", 4, "Item"})); // one is in use
+    EXPECT_FALSE(transactions.VerifyCost({"sword", 4, "Item"})); // one is equipped
     transactions.MakePayments({{"sword", 2.9f, "Item"}}, "craft").Result();
     EXPECT_EQ(bag.Names(), "sword_1 sword_2 axe_1 axe_2 ");
     transactions.MakePayments({{"axe_2", 1, "item_salvage"}}, "salvage").Result();
@@ -227,8 +226,9 @@ TEST_F(GameEconomy, TellsThePlayerWhyAPaymentFailed) {
     auto paying = pay.MakePayments({{"", 1, "torn"}}, "shop");
     torn->Answer.Cancel();
     EXPECT_THROW(paying.Result(), Cancelled);
-    EXPECT_EQ(toasts.Shown, (std::vector<std::string>{"toast_mes_insufficient_asset <gem>",
-                                                      "toast_mes_payment_error Gems", "toast_mes_transaction_failed"}));
+    pay.TellMissing({{"gold", 1, "Currency"}, {"key", 50, "Currency"}});
+    EXPECT_EQ(toasts.Shown, (std::vector<std::string>{"no gem", "toast_mes_payment_error Gems",
+                                                      "toast_mes_transaction_failed ", "no key"}));
 
     std::vector<RequirementsRecord> needs{{"gold", 30, "Currency"}, {"Armory", 9, "building_level"}};
     PayServices::PayOnRequirement(needs, container.Resolve<TransactionManager>(), "building").Result();

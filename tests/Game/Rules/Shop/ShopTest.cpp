@@ -1,6 +1,7 @@
-// What is sold can be bought as often as its row allows, whoever asks, and the player pays and gets exactly that.
+// Exchange packages: limits, prices and payouts are exactly those of the table.
 
 #include "Game/Rules/Services/DateTimeExtension.h"
+#include "Game/Rules/Services/PayServices.h"
 #include "Game/Rules/Shop/PurchaseButton.h"
 #include "Kit/UIModule/RootUICanvas.h"
 #include "Support/GameScreens.h"
@@ -18,7 +19,7 @@ struct ShopTest : GameScreensTest {
     }
     ~ShopTest() override { Clock::Reset(); }
 
-    // What came of it: "bought", or why not.
+    // Result of the purchase: "bought", or the reason why it failed.
     std::string Buy(ShopManager::Package package, int quantity = 1) {
         std::string answer = "none";
         shop().PurchaseExchangePackage(
@@ -66,24 +67,24 @@ TEST_F(ShopTest, APackageCostsWhatItSays) {
     EXPECT_EQ(Buy(shop().QueryExchangePackage("gold_small"), 2), "bought");
     EXPECT_EQ(Owned("gem"), 60);
     EXPECT_EQ(Owned("gold"), 1000);
-    EXPECT_EQ(Buy(shop().QueryExchangePackage("gold_large")), "Package not available");
+    EXPECT_EQ(Buy(shop().QueryExchangePackage("gold_large")), "Payment service Currency: not enough gem");
     EXPECT_EQ(Owned("gem"), 60);
     EXPECT_EQ(Buy(nullptr), "Package is null");
 }
 
-// The first way that is still open is the one that is sold.
+// The first available option is offered.
 TEST_F(ShopTest, TheFirstOneOfADayIsFree) {
     const auto early = shop().QueryExchangePackage("revive"), other = shop().QueryExchangePackage("revive");
     EXPECT_EQ(Buy(early), "bought");
     EXPECT_EQ(Owned("gem"), 100);
-    EXPECT_EQ(Buy(other), "bought"); // a screen that still shows it as free
+    EXPECT_EQ(Buy(other), "bought"); // bought on a screen that still shows it as free
     EXPECT_EQ(Owned("gem"), 90);
     Clock::Advance(9 * 3600); // past midnight
     EXPECT_EQ(Buy(shop().QueryExchangePackage("revive")), "bought");
     EXPECT_EQ(Owned("gem"), 90);
 }
 
-// A chest opens while the scene goes: the next one has given its things already.
+// The scene is unloaded during the chest animation; the next scene has granted the rewards already.
 TEST_F(ShopTest, WhatIsOwedIsGivenOnce) {
     const TransactionResult drawn("chest",
                                   AssetList{std::make_shared<Asset>("gold", 50.f, AssetDefaultType::Currency)});
@@ -97,11 +98,28 @@ TEST_F(ShopTest, WhatIsOwedIsGivenOnce) {
     EXPECT_EQ(Owned("gold"), 100);
 }
 
+TEST_F(ShopTest, WhatIsMissingIsNamed) {
+    auto told = [&] {
+        Frames(1);
+        const std::string text = TextOf("TextOnlyToastView/text");
+        Frames(180);
+        return text;
+    };
+    Own("gem", 0);
+    EXPECT_NE(Buy(shop().QueryExchangePackage("gold_small")), "bought");
+    EXPECT_EQ(told(), "Not enough Gem");
+    project.Resolve<PayServices>().TellMissing({{"gem", 0, "Currency"}, {"stone", 5, "Currency"}});
+    EXPECT_EQ(told(), "Not enough Stone");
+    EXPECT_EQ(Buy(shop().QueryExchangePackage("daily_gift")), "bought");
+    shop().PurchaseExchangePackage(shop().QueryExchangePackage("daily_gift"), 1, {}, {});
+    EXPECT_EQ(told(), "Not available right now");
+}
+
 TEST_F(ShopTest, AnOfferOfItsOwnEnds) {
     ExchangePackageRecord row{.PackageId = "offer", .AvailableTime = 60};
     row.PurchaseOptions.push_back({.LimitAmount = 1, .Costs = {{"", 1, "Free"}}});
     auto offer = std::make_shared<ExchangePackageData>(row, "today");
-    EXPECT_EQ(Buy(offer), "Package not available"); // nobody has unlocked it
+    EXPECT_EQ(Buy(offer), "Package not available"); // locked
     offer->Unlock();
     Clock::Advance(61);
     EXPECT_EQ(Buy(offer), "Package not available");

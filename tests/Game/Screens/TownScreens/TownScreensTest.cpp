@@ -3,14 +3,17 @@
 #include "Engine/Base/Clock.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/Services/DeepLinks.h"
+#include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/Shop/ShopManager.h"
 #include "Game/Rules/TownModel/ResourceGeneratorManager.h"
 #include "Game/Rules/TownModel/TownModel.h"
 #include "Game/Screens/ClaimReward/RewardService.h"
+#include "Game/Screens/HeroScreens/HeroPanel.h"
 #include "Game/Screens/InventoryModule/InventoryModule.h"
 #include "Game/Screens/InventoryScreens/InventoryScreen.h"
 #include "Game/Screens/ItemUpgrades/ItemUpgrades.h"
 #include "Game/Screens/TownScreens/BookPopups.h"
+#include "Game/Screens/TownScreens/BuildPopups.h"
 #include "Game/Screens/TownScreens/GeneratorPopup.h"
 #include "Game/Screens/TownScreens/HallPopups.h"
 #include "Game/Screens/TownScreens/SalvagePopups.h"
@@ -43,7 +46,7 @@ struct TownScreensTest : GameScreensTest {
         OpenBuildingPopup(*screens, Towns(), {"1", plot});
         Frames(30);
     }
-    void Pass(float seconds) { // of the player's life
+    void Pass(float seconds) { // of game time
         Clock::Advance(seconds);
         Frames(60);
     }
@@ -72,11 +75,50 @@ TEST_F(TownScreensTest, AHouseComesFromAnEmptyPlot) {
     Visit(0);
     EXPECT_TRUE(TextOf("InBuildView/finishTimeText").starts_with("00m0"));
     EXPECT_FALSE(IsShown("BuildOrUpgradeBuildingView"));
-    Towns().FinishBuildBuilding("1", 0); // while he looks at it
+    Towns().FinishBuildBuilding("1", 0); // while its popup is open
     Frames(30);
     EXPECT_FALSE(IsShown("InBuildView"));
     Visit(0);
     EXPECT_TRUE(IsShown("CentralCommandView/upgradeButton"));
+}
+
+TEST_F(TownScreensTest, AReloadWhileABuildingPopupOpens) {
+    bool isCalled = false;
+    AskToBuild({"1", 0}, "Town_Center", [&] { isCalled = true; });
+    Frame();
+    screens->CleanUpAllScreen(); // and the popup that has asked is gone
+    Frames(60);
+    EXPECT_FALSE(isCalled);
+}
+
+TEST_F(TownScreensTest, TheHeroListFollowsPromotions) {
+    Open<BastionBuildingPresenter>(BuildingPlotModel{"1", 0});
+    Frames(30);
+    EXPECT_EQ(TextOf("heroItemListAdapter/Luna/heroLevel"), "0");
+    Open<HeroDetailScreenPresenter>(HeroModel{"Luna"});
+    Own("luna_heroshard", 1000);
+    Press("upgradeHeroButton");
+    Frames(60);
+    Press("HeroDetailView/closeButton");
+    Frames(30);
+    EXPECT_EQ(TextOf("heroItemListAdapter/Luna/heroLevel"), "1");
+}
+
+TEST_F(TownScreensTest, PopupsWithGemPricesShowTheGems) {
+    std::vector<std::string> header;
+    const Subscription listening = project.Signals().Subscribe<HandleManuallyCurrencyHeaderSignal>(
+        [&](const HandleManuallyCurrencyHeaderSignal& signal) { header = signal.CurrencyNames; });
+    Raise(0, "Town_Center", 1);
+    Raise(1, "Mining_Building", 1);
+    Raise(2, "Smelting_Building", 1);
+    Raise(3, "Salvage_Building", 1);
+    const std::vector<std::string> mine{"gold", "gem"}, smelter{"iron_ore", "stone", "gold_ore", "gem"}, salvage{"gem"};
+    Visit(1);
+    EXPECT_EQ(header, mine) << "it lists its products itself";
+    Visit(2);
+    EXPECT_EQ(header, smelter);
+    Visit(3);
+    EXPECT_EQ(header, salvage);
 }
 
 TEST_F(TownScreensTest, SomebodyGoesToWorkAndMakesStone) {
@@ -100,6 +142,8 @@ TEST_F(TownScreensTest, SomebodyGoesToWorkAndMakesStone) {
     Press("WorkerArrangeView/confirmButton");
     Frames(30);
     EXPECT_EQ(Production().GetResourceCrafterData("stone")->WorkerCount, room);
+    const std::string skill = TextOf("stone/workerListAdapter/productionText");
+    EXPECT_TRUE(skill.ends_with("production") || skill.ends_with("speed") || skill.ends_with("cost")) << skill;
     EXPECT_EQ(TextOf("workerCountText"), Format("{0}/{0}", room));
 
     Press("tabBuilding/changeTabButton");
@@ -118,7 +162,7 @@ TEST_F(TownScreensTest, SomebodyGoesToWorkAndMakesStone) {
     Press("stone/addButton");
     Press("stone/startButton");
     Frames(5);
-    Clock::Advance(-3600); // the clock is set back: it begins anew
+    Clock::Advance(-3600); // The clock is set back: the cycle starts again.
     Frames(60);
     EXPECT_TRUE(IsShown("stone/generatingView"));
     Pass(31);
@@ -130,7 +174,7 @@ TEST_F(TownScreensTest, SomebodyGoesToWorkAndMakesStone) {
     Clock::Advance(3600);
 }
 
-// The second tap of an impatient finger comes while the screen still shows what the first one has bought.
+// A second tap while the screen still shows what the first one has bought.
 TEST_F(TownScreensTest, NobodyPaysTwiceForTheSameHour) {
     Raise(0, "Town_Center", 1);
     Raise(1, "Mining_Building", 1);
@@ -163,7 +207,7 @@ TEST_F(TownScreensTest, WhatOnePitGivesTheNextOneTakes) {
     Own("stone", 0);
     Visit(1);
     auto& wallet = project.Resolve<WalletManager>();
-    wallet.Add("stone", 8); // it was claimed in the cell above
+    wallet.Add("stone", 8); // claimed in the cell above
     auto* page = screens->CurrentActiveScreen.Get()
                      ->CurrentView()
                      ->Owner()
@@ -173,7 +217,7 @@ TEST_F(TownScreensTest, WhatOnePitGivesTheNextOneTakes) {
     Press("iron_ore/addButton");
     Press("iron_ore/addButton");
     EXPECT_TRUE(Find<Button>("iron_ore/startButton").Interactable);
-    wallet.Pay("stone", 7); // and somebody else has taken of it
+    wallet.Pay("stone", 7); // spent elsewhere
     EXPECT_EQ(Find<Slider>("iron_ore/amountSlider").Value, 0);
     EXPECT_FALSE(Find<Button>("iron_ore/startButton").Interactable);
     EXPECT_FALSE(Find<Button>("iron_ore/finishButton").Interactable) << "He would pay for nothing";
@@ -212,15 +256,31 @@ TEST_F(TownScreensTest, TheShedShowsWhatWasFound) {
     Frames(5);
     EXPECT_EQ(TextOf("ItemCollectionTypeDetailView/description"), title);
     EXPECT_FALSE(IsShown("ItemCollectionTypeAdapter"));
+    Press("itemCollectionAdapter/showItemDetailButton");
+    Frames(30);
+    EXPECT_NE(TextOf("txtLongDescription").find("Critical Chance: 5%"), std::string::npos);
+    screens->GoBack();
+    Frames(30);
     Press("ItemCollectionTypeDetailView/closeButton");
     EXPECT_TRUE(IsShown("ItemCollectionTypeAdapter"));
+}
+
+TEST_F(TownScreensTest, ACategoryWithARewardIsMarked) {
+    auto& quests = project.Resolve<QuestManager>();
+    const auto fights = quests.GetAllQuests(QuestProviderType::Achievement, "Fights");
+    ASSERT_FALSE(fights.empty());
+    Open<AchievementBuildingPresenter>(BuildingPlotModel{});
+    EXPECT_FALSE(IsShown("AchievementTypeItemView/news"));
+    quests.UpdateTaskStatus(fights[0], fights[0]->TaskProgress[0], QuestStatus::Completed);
+    Open<AchievementBuildingPresenter>(BuildingPlotModel{});
+    EXPECT_TRUE(IsShown("AchievementTypeItemView/news"));
 }
 
 TEST_F(TownScreensTest, OldThingsAreTakenApart) {
     Raise(3, "Salvage_Building", 1);
     for (const char* id : {"old", "older", "packed"})
         Inventory().AddItemToStorage(id, "W_Dagger", 1, 1, Rarity::Common, "test", true, false);
-    User().AddItemToPreset("packed", {}); // it lies in a pack, and is not worn
+    User().AddItemToPreset("packed", {}); // in a preset that is not in use
     int told = 0;
     Subscription heard = project.Signals().Subscribe<TrackingQuestSignal>(
         [&](const TrackingQuestSignal& deed) { told += deed.RequirementType == "salvage_item"; });
@@ -239,7 +299,7 @@ TEST_F(TownScreensTest, OldThingsAreTakenApart) {
     EXPECT_EQ(told, 2);
     EXPECT_FALSE(Inventory().GetSpecificItem("packed")->IsSalvaging);
 
-    // The first is worked on for a while, and taken back: the second begins anew.
+    // The first item's progress is lost when it is taken back: the second one starts from zero.
     const double period = Production().GetItemSalvageTotalTimeLeft(Clock::UtcNow()) / 2;
     Pass(static_cast<float>(period) / 2);
     pick();

@@ -1,21 +1,22 @@
-// It stays until the last one who asked for it is done.
+// The overlay is reference-counted.
 
-#include "Game/Screens/CommonUIs/LoadingOverlay.h"
+#include "Game/Screens/Widgets/LoadingOverlay.h"
 
-#include "Game/Screens/CommonUIs/HeaderCurrencyManager.h"
-#include "Support/GameScreens.h"
+#include "Game/Screens/Widgets/Widgets.h"
+#include "Support/Screens.h"
 
 namespace Game {
 
-TEST_F(GameScreensTest, TheLastRequestTakesTheOverlayAway) {
-    InstallCommonUIs(project);
+TEST_F(ScreensTest, TheLastRequestTakesTheOverlayAway) {
+    RegisterWidgets();
+    project.Bind<UILoadingOverlayService>();
     Start();
     auto& overlay = project.Resolve<UILoadingOverlayService>();
     auto isThere = [&] {
         Frames(2);
         return IsShown("UILoadingOverlayView");
     };
-    overlay.Hide(); // nobody has asked
+    overlay.Hide(); // without Show
     overlay.Show();
     overlay.Show();
     overlay.Hide();
