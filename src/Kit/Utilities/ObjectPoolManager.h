@@ -1,12 +1,12 @@
 #pragma once
-// Things that come and go all the time (coins, damage numbers, cells, toasts) are not made anew each time, but rest in
-// a pool until they are needed again.
+// Object pool for short-lived objects, such as coins, damage numbers, cells and toasts: recycled instances are reused.
 //
 //     DamageText& text = Spawn(*damageTextTemplate, &layer);              // a component or an object as the original
 //     Object& coin = ObjectPoolManager::Instance().Spawn("Drop/Coin", nullptr, position);
 //     Recycle(text);
 //
-// An instance goes through OnDisable and OnEnable between two uses, and the last one recycled is used first.
+// An instance gets OnDisable and OnEnable between two uses. The last one recycled is reused first. Instances of an
+// earlier scene are not reused, since their components keep its services.
 
 #include "Engine/Scene/Object.h"
 

@@ -18,7 +18,6 @@ public:
     REFLECT(DungeonKey)
 
     void OnConstructed(ScreenManager& screens, PoolSampler& pools);
-    void Awake() override;
     bool InteractCondition() const override { return false; } // it only tells
     void OnEnterFocus() override;
     void OnStayFocus() override;

@@ -28,7 +28,6 @@ public:
     REFLECT(MinimapHandler, boss, miner, dungeon, building)
 
     void OnConstructed(SignalBus& signals);
-    void Awake() override;
     void LateUpdate() override; // when the camera has moved
     void OnDestroy() override { subscriptions.Clear(); }
 
