@@ -1,5 +1,5 @@
-# module(Room/Name [SCENE] [NODOOR] USES Room/Other... LIBS target...): the library of one folder of src, with its tests and benchmarks.
-# The tests of a module are the files of tests/Room/Name, its benchmarks those of bench/Room/Name. They see what
+# module(Layer/Name [SCENE] [NODOOR] USES Layer/Other... LIBS target...): the library of one folder of src, with its tests and benchmarks.
+# The tests of a module are the files of tests/Layer/Name, its benchmarks those of bench/Layer/Name. They see what
 # tests/Support has for the modules it stands on.
 function(module PATH)
     cmake_parse_arguments(ARG "SCENE;NODOOR" "" "USES;LIBS" ${ARGN})
@@ -104,7 +104,7 @@ function(module PATH)
     endif()
 endfunction()
 
-# install_modules(TARGET): gives it the calls that install the modules, so that nobody keeps a list of them.
+# install_modules(TARGET): generates the function that calls all module installers, and adds it to the target.
 function(install_modules TARGET)
     set(TEXT "// Written by cmake/Modules.cmake.\n#include \"Game/Start/Installers/Modules.h\"\n\nnamespace Game {\n")
     foreach(ALL Modules ModulesOfScene)
@@ -120,8 +120,8 @@ function(install_modules TARGET)
     target_sources(${TARGET} PRIVATE ${CMAKE_BINARY_DIR}/Together/Modules.cpp)
 endfunction()
 
-# The engine's files see src/Common.h without asking, those that stand on it src/Engine/Engine.h, tests tests/Common.h. Each of
-# these headers is compiled once for everybody.
+# Precompiled headers, included automatically: src/Common.h in the engine, src/Engine/Engine.h above it, tests/Common.h in
+# tests. Each is compiled once and shared by all targets.
 function(precompile TARGET HEADER)
     string(MAKE_C_IDENTIFIER ${HEADER} NAME)
     if(NOT TARGET ${NAME})
@@ -129,12 +129,12 @@ function(precompile TARGET HEADER)
         add_library(${NAME} OBJECT ${CMAKE_BINARY_DIR}/${NAME}.cpp)
         target_include_directories(${NAME} PRIVATE ${CMAKE_SOURCE_DIR}/src)
         target_precompile_headers(${NAME} PRIVATE ${CMAKE_SOURCE_DIR}/${HEADER})
-        # Never out of the compiler cache, which would know the new header by the sum of the old one.
+        # Without ccache, which would identify the new header by the old checksum.
         set_property(TARGET ${NAME} PROPERTY CXX_COMPILER_LAUNCHER "")
         if(HEADER MATCHES "^tests")
             target_link_libraries(${NAME} PRIVATE GTest::gtest)
         endif()
-        # What the compiler cache takes for the header, whose own bytes differ in every folder.
+        # ccache hashes this checksum of the sources instead of the compiled header, which differs in every folder.
         file(GLOB_RECURSE SEEN RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/Engine/*.h)
         if(HEADER STREQUAL src/Common.h)
             set(SEEN "")
@@ -149,9 +149,8 @@ function(precompile TARGET HEADER)
     add_dependencies(${TARGET} ${NAME}_sum)
 endfunction()
 
-# Up to six neighbours are compiled as one file, which takes a third of the time; less when they are long, so that nobody
-# waits for one. It names them as their folder does, so that it is the same in every checkout and the compiler cache knows
-# it.
+# Unity build: up to six neighbouring sources are compiled as one file, fewer when they are long. That takes a third of the
+# time. Relative paths make the generated files equal in all checkouts, so that ccache finds them.
 function(together RESULT NAME)
     list(SORT ARGN)
     set(ALL "")
@@ -190,11 +189,11 @@ function(program NAME MAIN)
     endif()
 endfunction()
 
-# What tests of many modules share: a file of tests/Support, and the modules it needs.
+# support(FILE USES ...): a shared test fixture, a file of tests/Support.
 function(support FILE)
     cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
     list(TRANSFORM ARG_USES REPLACE "/" "" OUTPUT_VARIABLE USES)
-    # Never shared: it holds the test library, whose options would then exist twice and be freed twice.
+    # Always static: in a shared library, the flags of GoogleTest would exist twice and be freed twice.
     add_library(Support${FILE} STATIC EXCLUDE_FROM_ALL ${CMAKE_SOURCE_DIR}/tests/Support/${FILE}.cpp)
     target_link_libraries(Support${FILE} PUBLIC ${USES} GTest::gtest)
     target_include_directories(Support${FILE} PUBLIC ${CMAKE_SOURCE_DIR}/tests)

@@ -1,4 +1,4 @@
-# What ./play, ./test and .ci/run begin with: the packages that the project needs, and its build folders.
+# Sourced by ./play, ./test and .ci/run: installs the packages that the project needs, and configures its build folders.
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
 fail() { # code, line
@@ -26,7 +26,7 @@ install_packages() {
         fail 1 "These packages cannot be installed:$missing"
 }
 
-# Who builds beside others names a folder of his own: BUILD=build-mine ./test Data
+# `BUILD=dir` uses another build folder, for parallel builds: BUILD=build-mine ./test Data
 configure() { # release or sanitize
     folder=${BUILD:-build}/$1
     if [ -e "$folder/build.ninja" ]; then
@@ -38,7 +38,7 @@ configure() { # release or sanitize
     cmake -S . -B "$folder" -G Ninja $options >/dev/null || fail 1 "The build cannot be set up"
 }
 
-# Says nothing when there is nothing to do.
+# Prints nothing when everything is up to date.
 build() { # targets
     (set -o pipefail; ninja -C "$folder" "$@" | sed -u '/^ninja: \(Entering\|no work\)/d; /Re-checking globbed/d') ||
         fail 1 "The build failed"

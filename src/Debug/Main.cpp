@@ -1,4 +1,4 @@
-// The game with the tools of development: `./play --dev`.
+// The game with developers' tools: `./play --dev`.
 
 #include "Debug/Arena/Arena.h"
 #include "Debug/Console/Console.h"
@@ -14,7 +14,7 @@ static constexpr auto Usage =
 static std::string commands;
 
 int main(int count, char** arguments) {
-    std::vector<char*> others; // are the game's own
+    std::vector<char*> others; // options of the game itself
     for (int i = 0; i < count; ++i) {
         if (std::string_view(arguments[i]) == "--console")
             commands = i + 1 < count ? arguments[++i] : "help";

@@ -62,6 +62,12 @@ WorldsTest::~WorldsTest() {
     EXPECT_EQ(Log::ErrorCount(), errors) << "the log tells of errors that the test does not expect";
 }
 
+void WorldsTest::UnloadScene() {
+    Get<ScreenManager>().CleanUpAllScreen();
+    scene->Dispose();
+    world = nullptr;
+}
+
 Entity WorldsTest::AddHero(Vector3 place) {
     const Character& hero = *Get<UserDataManager>().GetSelectedCharacter();
     Entity entity = Get<HeroFactory>().CreateEntity(*world, {*hero.StaticData, hero.CurrentLevel});

@@ -1,4 +1,4 @@
-// The design tables: how long the player waits for them at the start, and what a look-up costs in play.
+// Design tables: loading time at the start, and the cost of a look-up.
 
 #include "Engine/Data/Csv.h"
 #include "Engine/Data/Files.h"

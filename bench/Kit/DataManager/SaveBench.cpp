@@ -1,4 +1,4 @@
-// What the player would notice: a frame that takes longer because the game is being saved.
+// Longest frame while the game saves.
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Async/Observable.h"
@@ -44,7 +44,7 @@ void Fill(Inventory& inventory, size_t bytes) {
     }
 }
 
-// Saves again and again while frames run, and takes the time of each. Gives the longest frame of an ordinary save.
+// Saves repeatedly while frames run. Returns the median save's longest frame.
 double LongestFrameOfASave() {
     Loop loop;
     std::string folder = std::filesystem::temp_directory_path() / ("save-bench-" + std::to_string(::getpid()));

@@ -1,5 +1,4 @@
-// A finger that flies through a long list meets hundreds of items a second. Presenters must cost little beside the
-// cells that they fill.
+// Fast scrolling through a long list: binding presenters must cost little compared with the cells themselves.
 #include "Engine/Async/Loop.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/UI/Canvas.h"

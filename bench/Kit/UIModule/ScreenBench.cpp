@@ -1,5 +1,4 @@
-// A tap on "Bag" shows the bag in the same frame: opening a screen that is there already costs little more than filling
-// it.
+// Opening a screen that exists already must cost little more than filling it.
 #include "Engine/Async/Loop.h"
 #include "Engine/Scene/Scene.h"
 #include "Engine/UI/Canvas.h"

@@ -20,10 +20,10 @@ namespace {
 
 class Arena : public Component {
 public:
-    std::vector<std::string> weapons;           // all of the table, if it names none
-    std::vector<std::string> enemies{"ShyCap"}; // besides the dummy
+    std::vector<std::string> weapons;           // empty: all of the table "Weapon"
+    std::vector<std::string> enemies{"ShyCap"}; // in addition to the training dummy
     int count = 4, level = 1;
-    float seconds = 8; // for each weapon
+    float seconds = 8; // per weapon
     REFLECT(Arena, weapons, enemies, count, level, seconds)
 
     void Start() override { Owner().KeepThroughLoads(); }
@@ -43,7 +43,7 @@ public:
     }
 
 private:
-    // It would stand before the fight of a new player.
+    // A new player would see the opening story first.
     static void SkipStory() {
         auto& common = InjectionUtils::GetCurrentContainer().Resolve<UserCommonManager>();
         if (common.Data) common.SetCompleteMainStoryFTUE();
@@ -73,7 +73,7 @@ private:
             pack.push_back(enemy);
         };
         const std::string& dummy = services.Resolve<MiscParam>().DummyEnemyId;
-        bool hasDummy = false; // in town there is one
+        bool hasDummy = false; // the town has one already
         world.ForEach([&](const EnemyTag& enemy) { hasDummy |= enemy.Id == Name(dummy); });
         if (!hasDummy) add(dummy, place + Vector3{2.5f, 0, 0});
         for (int i = 0; i < count && !enemies.empty(); ++i) {
@@ -84,7 +84,7 @@ private:
 
     std::vector<Entity> pack;
     size_t next = 0;
-    float left = 1; // his own weapons come first
+    float left = 1; // the hero's own weapons are created first
 };
 
 } // namespace

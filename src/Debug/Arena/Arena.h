@@ -1,6 +1,6 @@
 #pragma once
-// A place to look at fights: `./play --dev --scene Arena` starts the game, gives the hero one weapon of the tables after the
-// other, and puts the training dummy and a pack of enemies before him.
+// Test fight: `./play --dev --scene Arena` starts the game with a training dummy and a pack of enemies around the hero,
+// whose weapon changes every 8 seconds.
 //
 //     arena  Arena weapons=W_Axe,W_Bow enemies=ShyCap,Slime
 

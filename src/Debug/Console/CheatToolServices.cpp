@@ -65,7 +65,7 @@ void CheatToolServices::SyncPlayerImmortalState() const {
     const StatDataElement* health = stats ? stats->Find(StatName::Health) : nullptr;
     const StatDataElement* most = stats ? stats->Find(StatName::MaxHealth) : nullptr;
     if (!health) return;
-    if (playerImmortalEnabled && (!most || health->CurrentValue() <= 0)) return; // who has fallen gets up first
+    if (playerImmortalEnabled && (!most || health->CurrentValue() <= 0)) return; // a dead hero has to be revived first
     const float wanted = playerImmortalEnabled ? most->CurrentValue() : -1;
     if (health->OverrideValue.value_or(-1) != wanted)
         world->Edit<StatHashMap>(hero).Find(StatName::Health)->SetOverrideValue(wanted);

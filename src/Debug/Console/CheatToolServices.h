@@ -1,6 +1,5 @@
 #pragma once
-// What the console does in every frame: it comes and goes with the key F1 or a tap of three fingers, and keeps a hero
-// alive who was made immortal.
+// Opens the console (F1, or a tap with three fingers), handles its keys, and keeps an immortal hero alive.
 
 #include "Engine/Inject/Hooks.h"
 #include "Engine/Inject/SignalBus.h"
@@ -15,9 +14,9 @@ namespace Debug {
 
 class ConsoleView;
 
-struct CheatItemSignal {}; // a command has changed the player's things
+struct CheatItemSignal {}; // a command has changed the player's items
 
-// The clock of timed events, which commands set forward.
+// Clock of timed events, which commands can set forward.
 struct MovedGameTime final : IGameTimeProvider {
     TimeSpan Ahead;
     DateTime UtcNow() const override { return Clock::UtcNow() + Ahead; }
@@ -30,17 +29,17 @@ public:
     void Dispose() override;
 
     void Toggle();
-    void PlayerImmortal(bool enabled); // until the game loads another scene
+    void PlayerImmortal(bool enabled); // until another scene is loaded
     void RefreshAllEventPasses();
 
-    bool IsLoading = false; // another scene; this one is still there for a moment
+    bool IsLoading = false; // another scene is loading; the current one still exists for a moment
 
 private:
     void SyncPlayerImmortalState() const;
     static int HearKey(void* self, SDL_Event* event);
 
     bool playerImmortalEnabled = false;
-    std::atomic<int> key = 0; // the last one that the console understands, until the next frame
+    std::atomic<int> key = 0; // the last key for the console, handled in the next frame
     Ref<ConsoleView> view;
     Subscriptions following;
 };

@@ -1,13 +1,12 @@
 #pragma once
-// What can be typed into the console. A command is described once, and how it is read, its help and its complaints follow
-// from that:
+// Console command: its signature string defines parsing, completion, help and error messages:
 //
 //     {"ResourceAdd", "resourceId:Resource value=1000",
 //      [](const std::string& id, int value) { Get<WalletManager>().Add(id, value); }},
 //
-// The function says of which types its arguments are. One with a default may be left out. "resourceId:Resource" must be in
-// the first column of that table ("Weapon,Equipment": of one of these), and "eventId:ElitePass=*" is its first row unless
-// told otherwise. "amount:1..200" is a number between these.
+// The function's parameters define the types. An argument with a default is optional. "resourceId:Resource" must be an
+// id of that table ("Weapon,Equipment": of either), "eventId:ElitePass=*" defaults to the table's first id, and
+// "amount:1..200" is a number within these limits.
 
 #include "Engine/Async/Task.h"
 #include "Engine/Base/Reflect.h"
@@ -24,10 +23,10 @@ public:
 
     std::string_view Name;
     std::string Usage() const; // "ruk.SpawnEnemy id:Enemy amount:int direction:text=Right distance:float=10"
-    // An Error says which word is wrong; then nothing has been done.
+    // An invalid argument throws before anything is done.
     Task<> Run(std::span<const std::string> words) const;
 
-    // What the argument at that place may be; nothing when it is no row of a table.
+    // Valid values of an argument that names a table; otherwise empty.
     std::vector<std::string> ChoicesOf(size_t argument) const;
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// All commands of the console, by what they are about; Command.h says how one is written.
+// All console commands, by subject; Command.h shows how to write one.
 
 #include "Debug/Console/Command.h"
 #include "Engine/Base/Log.h"
@@ -13,7 +13,7 @@ using Commands = std::vector<Command>;
 Commands ScreenCommands(), HeroCommands(), ThingCommands(), QuestCommands(), ProfileCommands(), PassCommands(),
     ModeCommands(), DropCommands();
 
-// The services of the scene that is played.
+// Resolves a service of the current scene.
 template<class T> T& Get() { return InjectionUtils::GetCurrentContainer().Resolve<T>(); }
 template<class Signal> void Fire(const Signal& signal = {}) {
     InjectionUtils::GetCurrentContainer().Signals().Fire(signal);
@@ -22,7 +22,7 @@ template<class Screen, class... Model> void Open(Model&&... model) {
     Get<ScreenManager>().OpenScreen<Screen>(std::forward<Model>(model)...).Forget();
 }
 
-// An Error without a world, or without a hero in it.
+// Throws without a world, or without a hero in it.
 World& PlayedWorld();
 Entity PlayedHero();
 

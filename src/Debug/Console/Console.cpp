@@ -58,7 +58,7 @@ std::vector<std::vector<std::string>> ReadLine(std::string_view text) {
     return commands;
 }
 
-// The hero is there, and the player has seen him: screens may lie over him by now.
+// The hero exists, and the main screen was shown; other screens may cover it by now.
 bool IsPlaying() {
     World* world = DefaultWorld();
     return world && world->Any<With<CharacterTag>>() && !Get<CheatToolServices>().IsLoading &&
@@ -90,7 +90,7 @@ std::vector<std::string> DescribeCommands(std::string_view word) {
 }
 
 std::vector<std::string> ChoicesFor(std::string_view text) {
-    text.remove_prefix(text.rfind(';') + 1); // npos + 1 is 0
+    text.remove_prefix(text.rfind(';') + 1); // without a semicolon: npos + 1 is 0
     const size_t last = text.rfind(' ') + 1;
     const std::string_view begun = text.substr(last);
     std::vector<std::string> choices;

@@ -16,7 +16,7 @@ namespace {
 constexpr size_t KeptLines = 200, ShownCommands = 5;
 constexpr float TextSize = 26, LineHeight = 84;
 
-// Part of the panel, between two heights of it.
+// Adds a part of the panel; `bottom` and `top` are fractions of its height.
 RectTransform& AddPart(Object& panel, std::string_view name, float bottom, float top) {
     RectTransform& part = Styled::Box(panel, name);
     part.AnchorMin = {0, bottom};
@@ -43,10 +43,10 @@ ConsoleView& ConsoleView::Create() {
 void ConsoleView::Awake() {
     const Theme& theme = Theme::Current();
     Object& panel = Styled::Area(Owner(), "panel", theme.Backdrop.WithAlpha(0.93f)).Owner();
-    panel.Get<RectTransform>()->AnchorMin = {0, 0.45f}; // above the keyboard of a phone
+    panel.Get<RectTransform>()->AnchorMin = {0, 0.45f}; // leaves room for a phone's keyboard
     scroll = AddPart(panel, "said", 0.3f, 1).Owner().Add<ScrollView>();
     Styled::Dress(scroll->Owner(), "");
-    Object& content = scroll->Content->Owner(); // as high as the text
+    Object& content = scroll->Content->Owner(); // as high as its text
     content.Add<VerticalLayoutGroup>().ExpandWidth = true;
     content.Add<ContentSizeFitter>().Vertical = EFit::Preferred;
     said = Styled::Label(content, "text", "", TextSize);
@@ -76,7 +76,7 @@ void ConsoleView::Awake() {
 void ConsoleView::OnEnable() { line->Focus(); }
 
 void ConsoleView::Update() {
-    if (std::exchange(isGrown, false)) scroll->SetNormalizedPosition({}); // its height is known
+    if (std::exchange(isGrown, false)) scroll->SetNormalizedPosition({}); // after the layout
     std::lock_guard lock(mutex);
     if (!std::exchange(isNew, false)) return;
     isGrown = true;

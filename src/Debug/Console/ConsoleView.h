@@ -1,5 +1,5 @@
 #pragma once
-// The console as one sees it: what was said, a line to type into, and below it the commands that fit.
+// View of the console: log, input line, suggestions.
 
 #include "Engine/Base/Log.h"
 #include "Engine/UI/InputField.h"
@@ -14,7 +14,7 @@ namespace Debug {
 class CommandLine final : public InputField {
 public:
     REFLECT_DERIVED(CommandLine, InputField)
-    void OnKey(EKey key) override; // Enter does what stands there, and the line stays open for the next one
+    void OnKey(EKey key) override; // Enter runs the line, and keeps the input open
 
     Listeners<> OnEnter, OnEscape;
 };
@@ -22,13 +22,13 @@ public:
 class ConsoleView final : public Component {
 public:
     REFLECT(ConsoleView)
-    static ConsoleView& Create(); // in front of everything, in every scene
+    static ConsoleView& Create(); // in front of all scenes
 
     void Awake() override;
     void OnEnable() override;
     void Update() override;
-    void Complete();          // the name, or the argument, as far as it is certain
-    void Recall(int forward); // what was typed before
+    void Complete();          // completes the name or argument as far as it is unambiguous
+    void Recall(int forward); // input history
 
 private:
     void Enter();
@@ -39,7 +39,7 @@ private:
     Ref<Text> said, help;
     std::vector<std::string> typed;
     size_t recalled = 0;
-    std::mutex mutex; // others log, too
+    std::mutex mutex; // other threads log, too
     std::deque<std::string> lines;
     bool isNew = false, isGrown = false;
     Subscription log;

@@ -1,4 +1,4 @@
-// Draws from the drop tables many times, and tells what came.
+// Console command that draws from drop tables many times, and prints the distribution.
 #include "Debug/Console/Commands.h"
 #include "Game/Rules/Services/DropTableService.h"
 

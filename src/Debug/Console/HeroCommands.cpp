@@ -30,7 +30,7 @@ void RequireStandingHero() {
     if (PlayedWorld().Get<StatHashMap>(PlayedHero()).Current(StatName::Health) <= 0) throw Error("The hero has fallen");
 }
 
-// He is put there again when the place has had a second to load.
+// Moves the hero again after a second, when the ground there has loaded.
 void MoveHero(float x, float y, float z) {
     World& world = PlayedWorld();
     const Entity hero = PlayedHero();
@@ -45,7 +45,7 @@ void MoveHero(float x, float y, float z) {
     eye.LookAtPosition(place, follow, 0.5f).Forget();
 }
 
-// Until somebody touches the screen.
+// Moves the camera until the screen is touched.
 Task<> MoveCamera(float x, float y, float z) {
     Ref<CameraController> eye = Eye();
     eye->FreeMoveToPosition({x, y, z}, 1).Forget();
@@ -73,7 +73,7 @@ void EnterDungeonRoom(const std::string& rowId, const std::string& layoutId, con
         throw Error("[CheatTool] LayoutId '{0}' not found in '{1}'. Available: {2}", layoutId, rowId, known);
     }
     if (!startRoomId.empty()) {
-        auto& layout = const_cast<LayoutRecord&>(found->second); // until the tables are read again
+        auto& layout = const_cast<LayoutRecord&>(found->second); // changes the loaded table until it is read again
         const auto start = std::ranges::find(layout.DungeonRooms, startRoomId, &DungeonRoomGroup::RoomId);
         if (start == layout.DungeonRooms.end())
             throw Error("[CheatTool] RoomId '{0}' not found in layout '{1}'. Available: {2}", startRoomId, layoutId,
@@ -94,7 +94,7 @@ Task<> LeaveDungeon() {
     auto& dungeon = Get<DungeonGameState>();
     if (!dungeon.IsOnDungeon) throw Error("The hero is in no dungeon");
     RequireStandingHero();
-    // While the world stands still nobody leaves. Closed flaps will open by themselves, a screen may not.
+    // A paused world can't be left. Closed transitions open by themselves, a screen may not.
     if (PlayedWorld().GetSingle<CurrentGameState>().Value != GameStates::InGame &&
         EventSystem::Current().IsListening()) {
         co_await Get<ScreenManager>().CloseAllScreenAsync();
@@ -140,7 +140,7 @@ Commands HeroCommands() {
         {"SetPlayerHealth", "health",
          [](float health) {
              StatDataElement* stat = PlayedWorld().Edit<StatHashMap>(PlayedHero()).Find(StatName::Health);
-             if (stat) stat->SetOverrideValue(health); // a negative one gives it back to the game
+             if (stat) stat->SetOverrideValue(health); // a negative value ends the override
          }},
         {"PlayerImmortal", "enabled=true", [](bool enabled) { Get<CheatToolServices>().PlayerImmortal(enabled); }},
         {"OutCurrentDungeon", "", LeaveDungeon},

@@ -23,7 +23,7 @@ void UnlockExpeditions() {
     const auto& params = Get<MiscParam>();
     if (unlocks.IsFeatureUnlocked(params.ExpeditionFeatureId)) return Log::Info("[Cheat] Expedition already unlocked.");
     unlocks.TryAddNewUnlockFeature(params.ExpeditionFeatureId);
-    unlocks.TryAddNewUnlockFeature(params.GameModeFeatureId); // the fence before the trials goes by itself
+    unlocks.TryAddNewUnlockFeature(params.GameModeFeatureId); // also removes the fence around the game modes
     Log::Info("[Cheat] Expedition unlocked.");
 }
 

@@ -16,7 +16,7 @@ namespace Debug {
 
 namespace {
 
-// ---- The season, and the clock of timed events
+// ---- Battle pass season, and the clock of timed events
 
 void AddSeasonPoints(int exp) {
     Currency* points = Get<WalletManager>().Get(StaticValue::CurrencyType::BpPoint);
@@ -43,7 +43,7 @@ void SetTimelineDate(int year, int month, int day) {
     MoveTimeline(DateTime(year, month, day, 0, 0, 0, DateKind::Utc) - Clock::UtcNow());
 }
 
-// ---- The first week
+// ---- Newbie event
 
 void BeginNewbieEvent(const std::string& eventId) {
     Get<NewbieEventManager>().ActivateEvent(eventId);
@@ -68,7 +68,7 @@ void ResetNewbieEvent(const std::string& eventId) {
     Fire<RefreshNewbieEventButtonSignal>();
 }
 
-// ---- The elite pass
+// ---- Elite pass
 
 void RefreshElitePass() {
     Get<ElitePassProvider>().RefreshQuests();

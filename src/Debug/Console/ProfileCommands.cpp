@@ -30,7 +30,7 @@ void UnlockOneZone(const std::string& regionId, const std::string& zoneId) {
 Task<> RaiseTownCenter() {
     auto& towns = Get<TownManager>();
     const CentralCommandPlace& hall = towns.Data->CentralCommandModel;
-    const std::string town = hall.townId.empty() ? towns.currentTownId : hall.townId; // there is none yet
+    const std::string town = hall.townId.empty() ? towns.currentTownId : hall.townId; // no Town Hall yet
     return towns.StartBuildBuilding(town, hall.buildingSlotIndex, "Town_Center", towns.GetTownCenterLevel() + 1, true,
                                     true);
 }

@@ -17,7 +17,7 @@ void OpenUpgrade(ItemUpgradePreviewMode mode) {
     Open<ItemUpgradePreviewPopupPresenter>(ItemUpgradePreviewPopupModel{.Mode = mode});
 }
 
-// As a finger does, which waits for the screen to be open.
+// Presses a control like a finger: waits until its screen is open.
 Task<> PressWhenShown(std::string control) {
     for (const double end = Clock::GameTime() + 5;; co_await NextFrame()) {
         const bool isLast = Clock::GameTime() >= end;

@@ -74,7 +74,7 @@ std::vector<std::shared_ptr<Item>> OwnItems(const std::string& id, bool isBluepr
 
 void RemoveItems(const std::string& id, bool isBlueprintId) {
     for (const auto& item : OwnItems(id, isBlueprintId)) {
-        Get<UserDataManager>().RemoveItemFromBackpack(item->Id); // first: what it does for the hero ends
+        Get<UserDataManager>().RemoveItemFromBackpack(item->Id); // first, so that its effects on the hero end
         Get<InventoryManager>().RemoveItemFromStorage(item->Id, Source);
     }
     Fire<CheatItemSignal>();
@@ -122,7 +122,7 @@ Commands ThingCommands() {
          [] {
              auto& user = Get<UserDataManager>();
              const int missing = ToInt(std::ceil(user.ConvertPercentToExpValue(1))) - user.GetCurrentExp();
-             if (missing > 0) user.ReceiveExp(missing); // else it is the last level
+             if (missing > 0) user.ReceiveExp(missing); // otherwise it is the last level
          }},
     };
 }

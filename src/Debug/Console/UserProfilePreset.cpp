@@ -27,7 +27,7 @@ BLUEPRINT_READER(UserProfilePresetBlueprint)
 
 namespace {
 
-constexpr auto EmptyScene = "Preset"; // where nobody plays
+constexpr auto EmptyScene = "Preset"; // a scene without world and screens
 
 std::string Trimmed(std::string_view text) {
     const size_t begin = text.find_first_not_of(' ');
@@ -38,7 +38,7 @@ std::string LampOf(const std::string& region, const std::string& zone) {
     return region == UserCommonManager::FirstRegion ? "Lamp_" + zone : Format("Lamp_{0}_{1}", region, zone);
 }
 
-// ---- The hero and his things
+// ---- Hero and items
 
 void SetupHero(const UserProfilePresetRecord& preset) {
     auto& user = Get<UserDataManager>();
@@ -74,7 +74,7 @@ void AddThings(const UserProfilePresetRecord& preset) {
     }
 }
 
-// ---- The world
+// ---- World
 
 void UnlockRegions(const UserProfilePresetRecord& preset) {
     for (const UnlockRegionRecord& region : preset.UnlockRegions) {
@@ -86,7 +86,7 @@ void UnlockRegions(const UserProfilePresetRecord& preset) {
     }
 }
 
-// What a quest was about is there when it is done: a house stands, a lamp burns.
+// Creates the result of a skipped quest task: a building, a lit lamp.
 Task<> BuildWhatIsAsked(const TaskLog& task) {
     namespace Deed = StaticValue::RequirementQuestStaticValue;
     auto& towns = Get<TownManager>();
@@ -152,13 +152,13 @@ Task<bool> UserProfilePresetService::ApplyPreset(int presetId) {
               preset->HeroId, preset->HeroLevel);
     std::string failure;
     try {
-        // The world and the screens hold on to the player who goes.
+        // Leaves the scene first: its world and screens refer to the old player.
         co_await Get<GameSceneDirector>().LoadSingleSceneAsync(EmptyScene);
-        const KeepAwake awake; // whoever closes the game now finds all of him
+        const KeepAwake awake; // the preset is saved as a whole, even if the game is closed now
         auto& saves = Get<IHandleLocalDataServices>();
         const ProfileMetadata before = *saves.GetCurrentProfileMetadata();
         co_await Get<MasterDataManager>().ClearAndReloadAllDataManager();
-        // The copy in the cloud is older than this player. A save that does not know it would be replaced by it.
+        // Marks the cloud's backup as older than this save. Otherwise it would replace the preset.
         ProfileMetadata& save = *saves.GetCurrentProfileMetadata();
         save.DeviceId = before.DeviceId;
         save.BackupVersion = before.BackupVersion;
@@ -173,7 +173,7 @@ Task<bool> UserProfilePresetService::ApplyPreset(int presetId) {
         failure = error.what();
     }
     if (!failure.empty()) Log::Error("[UserProfilePreset] Error applying preset: {0}", failure);
-    co_await Get<GameSceneDirector>().ReloadGame(); // nobody can stay here
+    co_await Get<GameSceneDirector>().ReloadGame(); // the empty scene has no way out
     co_return failure.empty();
 }
 
@@ -195,10 +195,10 @@ void UserProfilePresetService::UnlockZoneAndTeleportPoint(std::string regionId,
         const std::string zone = Trimmed(text);
         common.UnlockZone(zone, region);
         common.TryUnlockPoint(LampOf(region, zone));
-        Fire(UnlockZoneSignal{zone, region}); // the Dim rolls back
+        Fire(UnlockZoneSignal{zone, region}); // clears the fog of the zone
         Log::Info("[UserProfilePreset] Unlocked zone: {0} in region {1}", zone, region);
     }
-    const char* townZone = region == "1" ? "2" : region == "2" ? "1" : ""; // with it the town can be reached
+    const char* townZone = region == "1" ? "2" : region == "2" ? "1" : ""; // zone that leads to the town
     if (!Kit::Contains(zoneIds, townZone)) return;
     const std::string town = Format("[Region{0}] teleport_town_region_{0}", region);
     common.TryUnlockPoint(town);

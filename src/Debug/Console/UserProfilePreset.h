@@ -1,10 +1,10 @@
 #pragma once
-// Whole players, so that somebody can begin in the middle of the game: after the first hour, on the second, fourth or
-// seventh day. Each is a row of the table "UserProfilePreset".
+// Prepared player profiles, to start in the middle of the game (after the first hour; day 2, 4 or 7). Each is a row of
+// the table "UserProfilePreset".
 //
 //     ruk.LoadUserProfile 4
 //
-// The present save is given up for it. What a row does not say is as a new player has it.
+// The current save is replaced. Empty cells mean the values of a new player.
 
 #include "Engine/Async/Task.h"
 #include "Game/Data/Blueprints/Basics.h"
@@ -19,7 +19,7 @@ struct UnlockRegionRecord {
 struct UserProfileItemRecord {
     std::string ItemId;
     Rarity ItemRarity = Rarity::None;
-    int ItemLevel = 0, ItemStarLevel = 0; // the second: the level at which it was found, which makes its stars
+    int ItemLevel = 0, ItemStarLevel = 0; // the second: level when it was found, which gives the stars
     REFLECT(UserProfileItemRecord, ItemId, ItemRarity, ItemLevel, ItemStarLevel)
 };
 struct UserProfileResourceRecord {
@@ -29,13 +29,13 @@ struct UserProfileResourceRecord {
 };
 struct UserProfilePresetRecord {
     int Id = 0;
-    int CurrentTutorialStep = 0; // tutorials with smaller ids are over
-    std::string MainQuest;       // "quest:task", where he stands; empty: at the beginning
+    int CurrentTutorialStep = 0; // tutorials with smaller ids are completed
+    std::string MainQuest;       // "quest:task" that is current; empty: the first one
     int AccountLevel = 0;        // of the player
     std::string HeroId;
     int HeroLevel = 0;
-    std::vector<int> BackpackSize; // cells that are open
-    int InventorySlot = 0;         // more than a new player has
+    std::vector<int> BackpackSize; // unlocked cells
+    int InventorySlot = 0;         // storage slots beyond those of a new player
     std::vector<UnlockRegionRecord> UnlockRegions;
     std::vector<UserProfileItemRecord> Items;
     std::vector<UserProfileResourceRecord> Resources;
@@ -45,13 +45,13 @@ struct UserProfilePresetRecord {
 BLUEPRINT(UserProfilePresetBlueprint, "UserProfilePreset", int, UserProfilePresetRecord)
 
 struct UserProfilePresetService {
-    // The game starts anew with him. False when there is no such preset, or when a step has failed; the log says why.
+    // Restarts the game with the preset. False when there is none, or when a step has failed; the log says why.
     static Task<bool> ApplyPreset(int presetId);
 
-    // ---- Single steps, for commands
+    // ---- Single steps, for console commands
     static void SetupTutorial(int currentTutorialStep);
     static void UnlockZoneAndTeleportPoint(std::string regionId, const std::vector<std::string>& zoneIds);
-    // Everything before that task is done, and its rewards are the player's.
+    // Completes all tasks before this one, and grants their rewards.
     static Task<> SkipToMainQuestTask(std::string targetQuestId, std::string targetTaskId);
 };
 

@@ -21,13 +21,13 @@ namespace Debug {
 
 namespace {
 
-// A fighter of the scene of units can be hit, and shows what it does.
+// Collider and animation triggers of a fighter in the scene "BattleUnits".
 struct FighterBody : Component {
     float Radius = 0.5f;
     REFLECT(FighterBody, Radius)
 };
 
-// Makes a figure look where it goes, and walk while it does.
+// Turns a figure to where it moves, and plays its walk animation.
 class FighterLook : public Component {
 public:
     bool LooksLeft = false;
@@ -66,7 +66,7 @@ public:
         LoadEntityScene(World(), SceneId::Of(Units));
     }
 
-    // The last team standing has a moment to enjoy it, then all begin anew.
+    // When one team is left, the battle restarts after 3 s.
     void Update() override {
         int left[3] = {};
         World().ForEach<With<AbilityContainerElement>>(

@@ -1,9 +1,9 @@
 #pragma once
-// A battle that fights itself, to be watched while abilities and their looks are made: `./play --dev --scene Battle`.
+// Automatic battle, for working on abilities and their effects: `./play --dev --scene Battle`.
 
 namespace Debug {
 
-// Before the scene is loaded.
+// Call it before the scene is loaded.
 void RegisterTestBattle();
 
 } // namespace Debug

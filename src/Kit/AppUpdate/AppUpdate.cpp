@@ -19,7 +19,7 @@ namespace {
 
 bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
 
-// The address comes from outside and is handed to the system: only pages and the phone's own store.
+// The address is downloaded and handed to the system: only web pages and the phone's own store are allowed.
 bool IsSafeAddress(std::string_view address) {
     const std::string lower = Lower(address.substr(0, 9));
     const bool isKnown =
@@ -67,7 +67,7 @@ void LogDecision(const AppUpdateDecision& decision) {
               decision.Reason);
 }
 
-// ---- Each version is offered once a day or so
+// ---- Cooldown: each version is offered once in `SoftPromptCooldownHours`
 
 std::string CooldownKey(const AppUpdateDecision& decision) {
     return Format("VozoZiveredevo.AppUpdate.OptionalPromptNextUtcTicks.{0}.{1}_{2}",

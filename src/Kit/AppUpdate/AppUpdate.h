@@ -1,6 +1,6 @@
 #pragma once
-// Keeps players from playing a version that the studio no longer supports, and tells them of a newer one now and then.
-// The rules come from the studio while the game starts. Whatever is wrong with them, the player can play.
+// Forced and optional update prompt, by rules from remote configuration. They are fetched while the game starts;
+// whatever is wrong with them, the player can play.
 
 #include "Engine/Async/Task.h"
 #include "Engine/Base/Reflect.h"
@@ -15,9 +15,9 @@ namespace Kit {
 class ScreenManager;
 
 struct AppUpdatePlatformConfig {
-    std::string MinVersion, MinBuild;       // whoever has less must update
-    std::string LatestVersion, LatestBuild; // whoever has less may
-    std::string StoreUrl;                   // blank: the store's page of the game's own package
+    std::string MinVersion, MinBuild;       // older versions must update
+    std::string LatestVersion, LatestBuild; // older versions are offered the update
+    std::string StoreUrl;                   // empty: the store page of the game's package
     REFLECT(AppUpdatePlatformConfig, MinVersion, MinBuild, LatestVersion, LatestBuild, StoreUrl)
 };
 struct AppUpdateConfig {
@@ -25,7 +25,7 @@ struct AppUpdateConfig {
     std::optional<AppUpdatePlatformConfig> Android, Ios, WebGL, Editor;
     REFLECT(AppUpdateConfig, SoftPromptCooldownHours, Android, Ios, WebGL, Editor)
 
-    const AppUpdatePlatformConfig* GetPlatformConfig(EPlatform platform) const; // null when there are no rules for it
+    const AppUpdatePlatformConfig* GetPlatformConfig(EPlatform platform) const; // null: no rules for this platform
 };
 
 enum class AppUpdateDecisionType { None, Optional, Force };
@@ -51,7 +51,7 @@ struct AppUpdateGateResult {
     std::string Message;
 };
 
-// Where the rules come from. None: the gate stands open.
+// Source of the rules. Null: no update check.
 class IAppUpdateConfigProvider {
 public:
     virtual ~IAppUpdateConfigProvider() = default;
@@ -65,7 +65,7 @@ enum class AppUpdatePromptResult { Later, Update };
 class IAppUpdatePromptService {
 public:
     virtual ~IAppUpdatePromptService() = default;
-    // Until the player answers. One who must update has no other button.
+    // Waits for the player's answer. A forced update has no other button.
     virtual Task<AppUpdatePromptResult> ShowPromptAsync(AppUpdateDecision decision, AppUpdateTexts texts) = 0;
 };
 
@@ -74,7 +74,7 @@ public:
     AppUpdateGateService(IAppUpdateConfigProvider& configs, IAppUpdatePromptService& prompts, IBrowser& browser)
         : configs(configs), prompts(prompts), browser(browser) {}
 
-    // Done when the game may go on: at once, after an answer, or when the studio no longer asks for an update.
+    // Done when the game may go on: at once, after an answer, or when the update is no longer required.
     Task<AppUpdateGateResult> CheckForUpdateAsync();
 
 private:

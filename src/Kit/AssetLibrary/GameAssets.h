@@ -1,12 +1,12 @@
 #pragma once
-// What a scene has loaded stays at hand until the scene is left, even if nobody shows it at the moment.
+// Asset cache by scene: loaded assets stay in memory until their scene is left.
 //
 //     assets.PreloadAsync<Template>("1.MainScene", {"ShopView", "BagView"});     // opens without a hitch later
 //     auto clip = assets.LoadAssetAsync<AudioClip>("menu_music").Result();       // for the scene that is active
 //     assets.UnloadUnusedAssets("0.LoadingScene");                               // the scene director does it
 //
-// Giving something back only means that this service no longer holds it: music that still plays, and screens that are
-// still open, keep what they use. For things that somebody holds anyway Engine/Scene/Assets.h is enough.
+// Releasing an asset only ends this cache's hold on it: music that still plays and screens that are still open keep
+// what they use. Assets that have another owner only need Engine/Scene/Assets.h.
 
 #include "Engine/Scene/Assets.h"
 
@@ -16,7 +16,7 @@ namespace Kit {
 
 class GameAssets {
 public:
-    // Without a scene, for the active one. What fails stays failed until it is released; then it can be tried again.
+    // Without `targetScene`, for the active scene. A failed load is not repeated until the asset is released.
     template<class T> AssetHandle<T> LoadAssetAsync(std::string_view key, std::string_view targetScene = {}) {
         AssetHandle<T> handle = Assets::Load<T>(key);
         Keep(key, targetScene, handle, &Assets::Release<T>);
@@ -28,7 +28,7 @@ public:
         for (const std::string& key : keys) handles.push_back(LoadAssetAsync<T>(key, targetScene));
         return handles;
     }
-    // All that `assets/addresses.txt` lists under that name.
+    // All assets that `assets/addresses.txt` lists under this label.
     template<class T> std::vector<AssetHandle<T>> LoadAssetsByLabelAsync(std::string_view label) {
         return PreloadAsync<T>({}, Assets::AddressesOf(label));
     }
@@ -44,7 +44,7 @@ private:
     };
     void Keep(std::string_view key, std::string_view scene, std::any handle, void (*release)(std::string_view));
 
-    std::unordered_multimap<std::string, Kept> assets; // by their keys
+    std::unordered_multimap<std::string, Kept> assets; // by address
 };
 
 } // namespace Kit

@@ -1,12 +1,12 @@
 #pragma once
-// Who plays. Everybody has an account from the first start on, without a name or a password; a player who wants to keep
-// it on another phone links it to an identity that he has elsewhere.
+// Authentication. Every player has an anonymous account; linking it to an identity (Apple, Google …) moves it to other
+// devices.
 //
 //     co_await auth.SignInAnonymouslyAsync();
 //     LinkResult result = co_await auth.LinkAccountAsync(AuthProvider::Apple, token); // AlreadyLinked: …
 //
-// Nothing here is needed to play: without a network the game goes on, signed out. Whoever wants to hear of changes
-// subscribes to AuthStateChangedSignal.
+// Playing needs no account: without a network the game goes on, signed out. Changes are signalled by
+// AuthStateChangedSignal.
 
 #include "Engine/Async/Event.h"
 #include "Engine/Async/Task.h"
@@ -25,14 +25,14 @@ REFLECT_ENUM(AuthState, Uninitialized, Initializing, SignedOut, Authenticated, E
 enum class AuthProvider { Anonymous, GooglePlayGames, Apple, EnginePlayerAccount, AppleGameCenter };
 REFLECT_ENUM(AuthProvider, Anonymous, GooglePlayGames, Apple, EnginePlayerAccount, AppleGameCenter)
 
-enum class LinkResult { Success, AlreadyLinked, Failed }; // linked already: the identity leads to another player
+enum class LinkResult { Success, AlreadyLinked, Failed }; // AlreadyLinked: the identity belongs to another player
 
 struct AuthResult {
     bool IsSuccess = false;
     std::string PlayerId;
-    bool IsAnonymous = false; // nothing is linked
+    bool IsAnonymous = false; // no identity is linked
     std::string ErrorMessage;
-    bool IsSessionRestored = false; // he was signed in before
+    bool IsSessionRestored = false; // signed in since an earlier run
 
     static AuthResult Success(std::string playerId, bool isAnonymous, bool isSessionRestored) {
         return {true, std::move(playerId), isAnonymous, "", isSessionRestored};
@@ -40,11 +40,11 @@ struct AuthResult {
     static AuthResult Failure(std::string message) { return {.ErrorMessage = std::move(message)}; }
 };
 
-// What the other provider says of him.
+// Token and data from the identity provider.
 struct AuthCredential {
     AuthProvider Provider = AuthProvider::Anonymous;
     std::string Token;
-    std::string Signature, TeamPlayerId, PublicKeyUrl, Salt; // of Apple Game Center, like the time
+    std::string Signature, TeamPlayerId, PublicKeyUrl, Salt; // Apple Game Center only, like Timestamp
     uint64_t Timestamp = 0;
 
     static AuthCredential FromToken(AuthProvider provider, std::string token) { return {provider, std::move(token)}; }
@@ -76,19 +76,19 @@ struct AuthConfig {
     REFLECT(AuthConfig, autoSignInAnonymous, useMockInEditor, migrateDefaultProfile)
 };
 
-// What goes wrong with the service stands in the results, and is logged.
+// Nothing here throws: errors of the service are logged, and stand in the results.
 class IAuthService {
 public:
     virtual ~IAuthService() = default;
     virtual AuthState State() const = 0;
     virtual bool IsSignedIn() const = 0;
     virtual bool IsAnonymous() const = 0;
-    virtual std::string PlayerId() const = 0; // empty when nobody is signed in
+    virtual std::string PlayerId() const = 0; // empty when signed out
     virtual const std::vector<AuthProvider>& LinkedProviders() const = 0;
 
-    virtual Task<AuthResult> InitializeAsync() = 0; // goes on with the session of the last run, if there was one
+    virtual Task<AuthResult> InitializeAsync() = 0; // restores the session of the last run, if there is one
     virtual Task<AuthResult> SignInAnonymouslyAsync() = 0;
-    virtual Task<AuthResult> SignInWithProviderAsync(AuthCredential credential) = 0; // as another player
+    virtual Task<AuthResult> SignInWithProviderAsync(AuthCredential credential) = 0; // as that identity's player
     Task<AuthResult> SignInWithProviderAsync(AuthProvider provider, std::string token) {
         return SignInWithProviderAsync(AuthCredential::FromToken(provider, std::move(token)));
     }
@@ -102,9 +102,9 @@ public:
     Event<const AuthSessionInfo&> OnAuthStateChanged;
 };
 
-// On the cloud platform.
+// Implementation for the cloud platform.
 std::unique_ptr<IAuthService> MakeUGSAuthService(IAccount& account);
-// Without any: a made-up player, for those who work on something else.
+// Offline fake for development: a made-up player.
 std::unique_ptr<IAuthService> MakeEditorAuthService(const std::string& deviceId);
 
 void InstallAuth(Container& project);

@@ -36,7 +36,7 @@ public:
     }
     Task<AuthResult> SignInAnonymouslyAsync() override {
         if (IsSignedIn()) co_return AuthResult::Success(playerId, IsAnonymous(), true);
-        state = AuthState::Uninitialized; // also after he has signed out
+        state = AuthState::Uninitialized; // signing out has the same result
         co_return co_await InitializeAsync();
     }
     using IAuthService::SignInWithProviderAsync;

@@ -11,14 +11,14 @@ struct Identity {
     std::string_view TypeId;
     AuthProvider Provider;
 };
-// The first one of a provider is the one that is written.
+// The first row of a provider is the one used when linking.
 constexpr Identity identities[] = {{"google-play-games", AuthProvider::GooglePlayGames},
                                    {"apple.com", AuthProvider::Apple},
                                    {"apple", AuthProvider::Apple},
                                    {"apple-game-center", AuthProvider::AppleGameCenter},
                                    {"unity", AuthProvider::EnginePlayerAccount}};
 
-std::string_view TypeIdOf(AuthProvider provider) { // empty for one that nobody can sign in with
+std::string_view TypeIdOf(AuthProvider provider) { // empty for a provider without sign-in
     auto* found = std::ranges::find(identities, provider, &Identity::Provider);
     return found == std::end(identities) ? "" : found->TypeId;
 }
@@ -33,12 +33,12 @@ AccountCredential ForPlatform(const AuthCredential& credential) {
             credential.Timestamp};
 }
 
-// Either the service has refused, or it was not reached.
+// Tells a refusal by the service from a failed request.
 std::string_view WhatFailed(const ServiceError& error) {
     return error.Code == ServiceError::Unreachable ? "request failed" : "failed";
 }
 
-// The player waits for it when the game starts, and plays without it when it does not come.
+// The game's start waits this long for the service, then goes on without it.
 constexpr double LongestAnswer = 10; // seconds
 
 class UGSAuthService final : public IAuthService {
@@ -184,7 +184,7 @@ private:
     }
 
     void Follow() {
-        following.Clear(); // each start follows once
+        following.Clear(); // the service can be initialised several times
         following += account.OnSignedIn.Subscribe([] { Log::Info("[UGSAuth] SDK Event: SignedIn."); });
         following += account.OnSignInFailed.Subscribe([](const ServiceError& error) {
             Log::Error("[UGSAuth] SDK Event: SignInFailed. Error: {0}", error.what());

@@ -11,7 +11,7 @@
 namespace Kit {
 
 namespace {
-const std::string DefaultProfile = "default"; // the one that the game plays
+const std::string DefaultProfile = "default"; // the only profile that the game uses
 constexpr Color Green{0, 1, 0, 1}, Cyan{0, 1, 1, 1}, Yellow{1, 0.92156863f, 0.015686275f, 1};
 constexpr double LongestQuestion = 300, LongestSave = 10; // seconds
 } // namespace
@@ -31,7 +31,7 @@ void BackupManager::Fail(std::string_view what, const std::exception& error) {
     log.Error(Format("[Backup] {0} failed: {1}", what, error.what()));
 }
 
-// ---- What others ask for
+// ---- Backup and recovery
 
 Task<> BackupManager::BackupCurrentProfileAsync(bool isLeaving) {
     if (!config.enableBackup) {
@@ -48,7 +48,7 @@ Task<> BackupManager::BackupCurrentProfileAsync(bool isLeaving) {
     }
     if (isBackingUp) {
         log.Log("[Backup] Backup already in progress. Skipping.");
-        co_await WithCancel(lastTurn, lifetime.Token()); // whoever asks may want to go on with what is saved
+        co_await WithCancel(lastTurn, lifetime.Token()); // callers rely on an up-to-date backup when this returns
         co_return;
     }
     struct Flag {
@@ -129,18 +129,18 @@ Task<bool> BackupManager::RestoreProfileAsync(std::string profileId) {
     co_return false;
 }
 
-// ---- Device and cloud
+// ---- Comparing device and cloud
 
 BackupOrigin BackupManager::OriginOf(const ProfileMetadata& cloud) const {
     return {auth.PlayerId(), cloud.DeviceId, cloud.BackupVersion, cloud.LastBackupTimestamp, cloud.LastSavedAt};
 }
 
-// Whether what is played here goes on from the cloud's copy.
+// Whether this device's progress is based on the cloud's copy.
 bool BackupManager::Knows(const ProfileMetadata& cloud) const {
     const ProfileMetadata& local = *data.GetCurrentProfileMetadata();
     const BackupOrigin origin = OriginOf(cloud);
     if (local.KnownBackup == origin) return true;
-    // It went up from here, but the answer did not arrive.
+    // The last upload came from this device, but its answer was lost.
     const bool isSamePlayer = !local.KnownBackup || local.KnownBackup->PlayerId == origin.PlayerId;
     return isSamePlayer && origin.DeviceId == device.Information().Id && local.DeviceId == origin.DeviceId &&
            origin.BackupVersion == local.BackupVersion && origin.Timestamp == local.LastBackupTimestamp;
@@ -161,7 +161,7 @@ Task<RecoveryResult> BackupManager::Compare(bool isLeaving, bool mustUpload, dou
         const ProfileMetadata copy = *cloud;
         co_return co_await Settle(copy, isLeaving);
     }
-    // It may have gone up from here without an answer. The next upload may be cut off, too, and must still know it.
+    // The last upload may have lost its answer. Store its origin now, since the next one may be interrupted, too.
     if (const BackupOrigin origin = OriginOf(*cloud); data.GetCurrentProfileMetadata()->KnownBackup != origin) {
         data.GetCurrentProfileMetadata()->KnownBackup = origin;
         co_await Own(data.SaveCurrentProfileMetadataAsync());
@@ -175,7 +175,7 @@ Task<RecoveryResult> BackupManager::Compare(bool isLeaving, bool mustUpload, dou
     co_return RecoveryResult{RecoveryOutcome::BackedUp};
 }
 
-// Another device has written the cloud's copy.
+// Resolves a cloud copy that another device has written.
 Task<RecoveryResult> BackupManager::Settle(const ProfileMetadata& cloud, bool isLeaving) {
     if (isLeaving) {
         log.Log("[Backup] Another device has backed up meanwhile. Left for the next check.");
@@ -217,18 +217,18 @@ Task<std::optional<ConflictChoice>> BackupManager::Ask(ConflictInfo info) {
     if (first == 0) {
         try {
             co_return answer.Result();
-        } catch (const Cancelled&) {} // nobody could ask him
+        } catch (const Cancelled&) {} // no conflict popup could be shown
     }
     lifetime.Token().ThrowIfCancelled();
     log.Warning("[Backup] Conflict resolution timed out. Both copies are kept.");
     co_return std::nullopt;
 }
 
-// The records first, then the device's own note, then the manifest: whatever fails in between, the device knows the
-// cloud's copy afterwards and goes on from it.
+// Order: the records, the device's own metadata, the manifest. Whichever step fails, the device recognises the cloud's
+// copy afterwards and continues from it.
 Task<> BackupManager::Upload(std::optional<BackupManifest> manifest) {
     status = BackupStatus::BackingUp;
-    const DateTime savedAt = data.GetCurrentProfileMetadata()->LastSavedAt; // the game may save again meanwhile
+    const DateTime savedAt = data.GetCurrentProfileMetadata()->LastSavedAt; // the game may save again during the upload
     ProfileData records = co_await Own(data.GetProfileDataForBackupAsync());
     const size_t count = records.size();
     if (count == 0) {
@@ -246,7 +246,7 @@ Task<> BackupManager::Upload(std::optional<BackupManifest> manifest) {
     ProfileMetadata entry = *data.GetCurrentProfileMetadata();
     entry.LastSavedAt = savedAt;
     const BackupOrigin origin = OriginOf(entry);
-    entry.KnownBackup.reset(); // the device's own business
+    entry.KnownBackup.reset(); // only meaningful on this device
     manifest->SetMetadata(DefaultProfile, std::move(entry));
     if (!manifest->Registry.HasProfile(DefaultProfile)) manifest->Registry.AddProfile(DefaultProfile);
     co_await Own(provider.SaveManifestAsync(std::move(*manifest)));
@@ -258,7 +258,7 @@ Task<> BackupManager::Upload(std::optional<BackupManifest> manifest) {
         Green);
 }
 
-// Gives how many records came; below 0 when there was nothing.
+// Returns the number of restored records; -1 when there was no backup.
 Task<int> BackupManager::Restore(std::string profileId, std::optional<ProfileMetadata> cloud) {
     auto records = co_await Own(provider.RestoreProfileDataAsync(profileId));
     if (!records) co_return -1;
@@ -273,7 +273,7 @@ Task<int> BackupManager::Restore(std::string profileId, std::optional<ProfileMet
     co_return count;
 }
 
-// ---- Leaving and coming back
+// ---- Pause and resume
 
 void BackupLifecycleHandler::Initialize() {
     following = Engine::OnBackground.Subscribe([this](bool paused) {

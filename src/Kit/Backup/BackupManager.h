@@ -1,5 +1,5 @@
 #pragma once
-// How the game's own backup works; BackupService.h says what it is for.
+// Implementation of `IBackupService`. Requirements and steps: BackupService.h.
 
 #include "Engine/Inject/Hooks.h"
 #include "Engine/Inject/SignalBus.h"
@@ -28,17 +28,17 @@ public:
     Task<> BackupCurrentProfileAsync(bool isLeaving) override;
     Task<RecoveryResult> CheckAndRecoverAsync(double longest = LongestAnswer) override;
     Task<bool> RestoreProfileAsync(std::string profileId) override;
-    void Dispose() override { lifetime.Cancel(); } // the save closes next
+    void Dispose() override { lifetime.Cancel(); } // the local save closes after this
 
 private:
-    // Waits until those before it are done. The next one goes on when the Turn is gone.
+    // Asynchronous mutex: runs one operation at a time. Destroying the `Turn` releases it.
     struct Turn {
         CompletionSource<> Over;
         ~Turn() { Over.Set(); }
     };
     Task<> Wait(Turn& turn);
-    // Ends with this object, whoever it waits for, and when somebody else plays: one player's progress never goes on as
-    // another's.
+    // Cancels a task when this object is destroyed, and fails when the signed-in player has changed: one player's
+    // progress is never saved as another's.
     template<class T> Task<T> Own(Task<T> task) {
         co_await DoneOrCancelled(task, lifetime.Token());
         RequireSamePlayer();
@@ -67,12 +67,12 @@ private:
 
     BackupStatus status = BackupStatus::Idle;
     bool isBackingUp = false;
-    std::string player; // whose turn it is
+    std::string player; // PlayerId at the beginning of the current operation
     Task<> lastTurn;
     CancelSource lifetime;
 };
 
-// Starts it when the player leaves the game and when he comes back.
+// Backs up when the game is paused, and checks for newer backups when it is resumed.
 class BackupLifecycleHandler : public IInitializable {
 public:
     BackupLifecycleHandler(IBackupService& backup, IHandleLocalDataServices& data, ApplicationService& application)

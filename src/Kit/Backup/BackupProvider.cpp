@@ -11,7 +11,7 @@ namespace {
 
 constexpr double LongestAnswer = 15; // seconds
 
-// The manifest as it lies in the cloud.
+// JSON form of the manifest in the cloud.
 struct ManifestText {
     std::optional<ProfileRegistry> registry;
     OrderedMap<std::string, ProfileMetadata> profileMetadata;
@@ -89,7 +89,7 @@ private:
     std::string KeyOf(const std::string& profileId) const { return config.profileDataKeyPrefix + profileId; }
     static size_t SizeInKB(const std::string& text) { return text.size() / 1024; }
 
-    // Runs it, and tells the log when it fails.
+    // Runs `work`, and logs an error before passing it on.
     template<class F> auto Try(std::string what, F work) -> std::invoke_result_t<F&> {
         try {
             co_return co_await work();

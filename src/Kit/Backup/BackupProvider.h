@@ -1,5 +1,5 @@
 #pragma once
-// Where backups lie: two texts of the player's own cloud save, the manifest and the records of the profile.
+// Storage of backups: two keys in the player's cloud save, the manifest and the profile's records.
 
 #include "Engine/Async/Task.h"
 #include "Kit/Backup/BackupService.h"
@@ -14,7 +14,7 @@ class ILogService;
 
 struct BackupManifest {
     ProfileRegistry Registry;
-    OrderedMap<std::string, ProfileMetadata> ProfileMetadataMap; // as each profile was at its last backup
+    OrderedMap<std::string, ProfileMetadata> ProfileMetadataMap; // metadata of each profile at its last backup
     DateTime LastUpdatedAt;
 
     const ProfileMetadata* GetMetadata(const std::string& profileId) const {
@@ -26,14 +26,14 @@ struct BackupManifest {
     }
 };
 
-using ProfileData = OrderedMap<std::string, std::string>; // each record's JSON text by its key
+using ProfileData = OrderedMap<std::string, std::string>; // JSON text of each record, by key
 
-// What goes wrong is logged and thrown. What is not there is none.
+// Errors are logged and thrown. Missing data is an empty optional.
 class IBackupProvider {
 public:
     virtual ~IBackupProvider() = default;
     virtual Task<std::optional<BackupManifest>> FetchManifestAsync() = 0;
-    virtual Task<> SaveManifestAsync(BackupManifest manifest) = 0; // with the time of now
+    virtual Task<> SaveManifestAsync(BackupManifest manifest) = 0; // also sets the manifest's time
     virtual Task<> BackupProfileDataAsync(std::string profileId, ProfileData data) = 0;
     virtual Task<std::optional<ProfileData>> RestoreProfileDataAsync(std::string profileId) = 0;
     virtual Task<> DeleteProfileDataAsync(std::string profileId) = 0;

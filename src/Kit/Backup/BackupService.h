@@ -1,17 +1,17 @@
 #pragma once
-// A copy of the player's progress in the cloud, so that it outlives his phone and follows him to another one.
+// Cloud backup of the player's progress, which also moves it between devices.
 //
-// What it must do: no progress is ever replaced by another unless it is older, or the player says so.
-// What it assumes: one place in the cloud for each player; several of his devices write there, and any of them may be
-//   out of date, without a network, or killed at any moment.
-// What it keeps: the cloud holds the records ("backup_data_default") and a manifest that tells whose they are; the
-//   device remembers which of these states it has written or taken over last (ProfileMetadata::KnownBackup).
-// How it goes, when the game starts, comes back, or is left:
-//   1. The manifest is read. If the device knows that state, its own progress is the newer one, and goes up.
-//   2. If it doesn't, another device has written it. It comes down where nothing was played here since the last backup;
-//      otherwise the player is asked (BackupConflictSignal), and without an answer his device's progress stays.
+// Requirement: progress is never replaced unless it is older, or the player agrees.
+// Assumptions: each player has one backup in the cloud. Several devices write it, and any of them may be out of date,
+// offline, or killed at any moment.
+// Data: the cloud holds the records ("backup_data_default") and a manifest with their origin; the device remembers
+// which backup it has written or restored last (ProfileMetadata::KnownBackup).
+// Steps, when the game starts, resumes or is paused:
+// 1. The manifest is read. If the device knows that backup, its own progress is newer, and is uploaded.
+// 2. Otherwise another device has written it. It is restored if nothing was played here since the last backup. If
+//    something was, the player is asked (BackupConflictSignal); without an answer both copies stay.
 //
-// Signed out or without a network nothing happens, and no failure ever stops the game.
+// Signed out or offline nothing happens, and no failure ever stops the game.
 
 #include "Engine/Async/Event.h"
 #include "Engine/Async/Task.h"
@@ -30,14 +30,14 @@ REFLECT_ENUM(RecoveryOutcome, NoBackup, InSync, BackedUp, Restored, ConflictReso
 struct RecoveryResult {
     RecoveryOutcome Outcome = RecoveryOutcome::InSync;
     std::string ErrorMessage = {};
-    bool HasNewData = false; // the cloud's progress has taken the place of the device's: the game must be loaded anew
+    bool HasNewData = false; // the cloud's progress has replaced the device's: the game must be reloaded
 };
 
 enum class ConflictChoice { KeepLocal, KeepCloud };
 struct ConflictInfo {
     ProfileMetadata LocalMetadata, CloudMetadata;
 };
-// Whoever asks the player answers once; later answers count for nothing.
+// Asks the player which copy to keep. Only the first answer counts.
 struct BackupConflictSignal {
     ConflictInfo Info;
     CompletionSource<ConflictChoice> Resolution = {};
@@ -45,30 +45,30 @@ struct BackupConflictSignal {
 
 struct BackupConfig {
     bool enableBackup = true;
-    bool backupOnAppPause = true, checkOnAppResume = true, checkOnLaunch = true; // not consulted
+    bool backupOnAppPause = true, checkOnAppResume = true, checkOnLaunch = true; // read from the file, but ignored
     std::string manifestCloudKey = "backup_manifest", profileDataKeyPrefix = "backup_data_";
     int maxSnapshotSizeWarningKB = 1024;
-    int conflictTimeoutSeconds = 120; // not consulted
+    int conflictTimeoutSeconds = 120; // read from the file, but ignored
     REFLECT(BackupConfig, enableBackup, backupOnAppPause, checkOnAppResume, checkOnLaunch, manifestCloudKey,
             profileDataKeyPrefix, maxSnapshotSizeWarningKB, conflictTimeoutSeconds)
 };
 
-// None of it fails; the log and the status tell. One thing is done at a time, in the order in which it was asked for.
+// Nothing here throws; the log and the status tell. Operations run one at a time, in the order of the calls.
 class IBackupService {
 public:
     virtual ~IBackupService() = default;
     static constexpr double LongestAnswer = 15; // seconds
     virtual BackupStatus Status() const = 0;
-    // Of what was saved last. While the game is left nobody can be asked, so that what other devices have written waits
-    // for the next check.
+    // Uploads the last save. With `isLeaving` no conflict question can be shown, so another device's copy is left for
+    // the next check.
     virtual Task<> BackupCurrentProfileAsync(bool isLeaving = false) = 0;
-    // Whoever waits for it may say how many seconds the cloud has for its first word.
+    // `longest`: seconds to wait for the manifest.
     virtual Task<RecoveryResult> CheckAndRecoverAsync(double longest = LongestAnswer) = 0;
-    // Takes the player's cloud copy over without looking at what is here: he has just signed in as somebody else.
-    // False: nothing came, and this device's progress is as it was.
+    // Replaces the device's progress by the player's cloud copy without comparing them, for a player who has just
+    // signed in to another account. False: there was no copy, and nothing has changed.
     virtual Task<bool> RestoreProfileAsync(std::string profileId) = 0;
 
-    Event<const RecoveryResult&> OnRecoveryCompleted; // of each check that took place
+    Event<const RecoveryResult&> OnRecoveryCompleted; // fires after each completed check
 };
 
 void InstallBackup(Container& project);

@@ -43,7 +43,7 @@ void ApplicationService::SetPaused(bool paused) {
             if (data.IsInitialized()) data.SaveNow();
         } catch (const std::exception& error) { Log::Error("The game isn't saved: {0}", error.what()); }
     } else if (leftAt) {
-        // The player may have set his clock back meanwhile.
+        // Never negative, although the player may have set the clock back.
         bus.Fire(UpdateTimeAfterFocusSignal{std::max(0.0, (Clock::UtcNow() - *leftAt).TotalSeconds())});
         leftAt.reset();
     }

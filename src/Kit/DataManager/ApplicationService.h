@@ -1,6 +1,5 @@
 #pragma once
-// Tells the game that the player leaves it or comes back, and saves: while he plays, since any program may end without
-// warning, and before he goes, since a phone may end a program that sleeps without asking.
+// Autosave: every 30 s if something has changed, and when the player leaves the game. Also signals pause and return.
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Inject/SignalBus.h"
@@ -8,25 +7,25 @@
 
 namespace Kit {
 
-// Nothing can be saved any more (true), or it works again.
+// True: saving fails (full disk). False: it works again.
 struct SaveTroubleSignal {
     bool IsFailing = false;
 };
 
 class ApplicationService : public IInitializable, public ITickable {
 public:
-    static constexpr double SecondsBetweenSaves = 30; // of what has changed; the rest is not written again
+    static constexpr double SecondsBetweenSaves = 30; // only changed records are written
 
     ApplicationService(IHandleLocalDataServices& data, SignalBus& bus) : data(data), bus(bus) {}
 
-    void Initialize() override; // from now on it follows the application
+    void Initialize() override; // subscribes to pause and resume
     void Tick() override;
     void SetPaused(bool paused);
     bool IsSaving() const { return data.IsSavingCurrentProfile(); }
 
 private:
     Task<> Save();
-    void Tell(const char* reason); // null: it is saved
+    void Tell(const char* reason); // reports a failure once; null: the save succeeded
 
     IHandleLocalDataServices& data;
     SignalBus& bus;

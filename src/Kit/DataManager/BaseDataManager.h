@@ -1,5 +1,5 @@
 #pragma once
-// A manager owns one saved record: the wallet its balances, the inventory its items.
+// Base class of managers. Each owns one saved record:
 //
 //     struct TowerData {
 //         int Floor = 1;
@@ -12,9 +12,9 @@
 //     SAVED_RECORD(TowerData)                        // in a source file
 //     container.Bind<TowerManager>();
 //
-// The container makes it known to the MasterDataManager, which loads the record (a new one when nothing is saved) and
-// calls the steps below. A reload of the game does that again with the same manager: whatever it has begun ends in
-// Dispose and starts anew in OnDataInitialized. What is in `subscriptions` ends by itself.
+// The container registers the manager with the MasterDataManager, which loads the record (a new one when nothing is
+// saved) and calls the hooks below. A reload of the game repeats this with the same object: what begins in
+// OnDataInitialized must end in Dispose. `subscriptions` end by themselves.
 
 #include "Engine/Base/Subscription.h"
 #include "Engine/Inject/Hooks.h"
@@ -24,12 +24,12 @@ namespace Kit {
 
 class MasterDataManager;
 
-// Also for classes without a record of their own that wait for the tables and the player's data.
+// Also for classes without a record that wait for the tables and the player's data.
 class IDataManagerLifecycle {
 public:
     virtual ~IDataManagerLifecycle() = default;
     virtual void StartInitialize() {}
-    virtual void OnDataInitialized() {} // tables and all managers' records are there
+    virtual void OnDataInitialized() {} // the design tables and all records are loaded
     void OnConstructed(MasterDataManager& master);
 
 private:
@@ -43,7 +43,7 @@ private:
 
 [[noreturn]] void ThrowNoRecord(std::string_view record);
 
-// A manager's record. Whoever uses it before it is loaded is told which one is missing.
+// Pointer to a manager's record. Access before it is loaded throws an error that names the record.
 template<class T> struct LiveRecord : std::shared_ptr<T> {
     using std::shared_ptr<T>::operator=;
     T& operator*() const {
@@ -57,7 +57,7 @@ template<class T> class BaseDataManager : public IDataManagerLifecycle, public I
 public:
     void Dispose() override {}
 
-    // The live record; none before it is loaded. A test may simply set it.
+    // The live record; null before it is loaded. Tests may set it directly.
     LiveRecord<T> Data;
 
 protected:

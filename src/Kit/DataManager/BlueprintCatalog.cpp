@@ -13,7 +13,7 @@ namespace Kit {
 
 namespace {
 
-constexpr double LongestDownload = 5, LongestLook = 1; // seconds for which the player waits
+constexpr double LongestDownload = 5, LongestLook = 1; // the start of the game waits at most this long
 
 std::string ArchiveOf(const BlueprintCatalog& catalog, const std::string& folder) {
     return PathInside(folder, catalog.Hash + ".zip");
@@ -22,7 +22,7 @@ bool IsWhole(const std::optional<std::string>& archive, const BlueprintCatalog& 
     return archive && EncryptionService::Checksum(*archive) == catalog.Hash;
 }
 
-// Downloads what is not there yet. The catalog is kept last: what it names is always there.
+// Downloads a new catalog and its archive. The catalog is written last, so that its archive always exists.
 Task<> Refresh(INetwork& network, std::string address, std::string version, std::string folder) {
     std::string text = co_await network.Download(address + "/" + version + "/catalog.json");
     auto catalog = ReadJson<BlueprintCatalog>(text);
@@ -44,7 +44,7 @@ Task<> Refresh(INetwork& network, std::string address, std::string version, std:
 Task<std::shared_ptr<ZipReader>> OpenBlueprintCatalog(INetwork& network, std::string address, std::string version,
                                                       std::string folder) {
     try {
-        // The hash comes from the same place as the archive: it tells a broken download, not a forged one.
+        // The hash comes from the same server as the archive: it detects a broken download, not a forged one.
         if (!address.starts_with("https://")) throw Error("{0} is no safe address", address);
         Task<> refresh = Refresh(network, address, version, folder);
         const bool isKept = ReadFileIfThere(PathInside(folder, version + ".json")).has_value();

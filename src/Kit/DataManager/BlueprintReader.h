@@ -1,6 +1,6 @@
 #pragma once
-// The design tables, as the game asks for them. A table of records has a reader, named after what it holds. The header
-// declares it, and one source file of the module compiles what reads it, for that is much:
+// Typed readers of the design tables (CSV), one class for each table. Declare it in a header and compile its
+// implementation in one source file:
 //
 //     BLUEPRINT(EnemyBlueprint, "Enemy", std::string, EnemyRecord)                 // Units.h
 //     BLUEPRINT_READER(EnemyBlueprint)                                             // Units.cpp
@@ -8,7 +8,7 @@
 //     const EnemyRecord& wolf = enemies.GetDataById("Wolf");
 //     for (const auto& [id, enemy] : enemies) { … }         // in the order of the rows
 //
-// A reader with functions of its own is a class that begins with BLUEPRINT_TABLE:
+// A reader with member functions is a class that begins with BLUEPRINT_TABLE:
 //
 //     class TownBlueprint : public GenericBlueprintReaderByRow<std::string, TownRecord> {
 //     public:
@@ -16,7 +16,7 @@
 //         bool IsRestricted(std::string_view townId) const;
 //     };
 //
-// So is a table of names and values, one object whose members the rows set: GenericBlueprintReaderByCol.
+// A table of names and values fills the members of one object: GenericBlueprintReaderByCol.
 
 #include "Engine/Base/Error.h"
 #include "Engine/Base/Ordered.h"
@@ -28,7 +28,7 @@ class IGenericBlueprintReader {
 public:
     explicit IGenericBlueprintReader(std::string_view table) : Table(table) {}
     virtual ~IGenericBlueprintReader() = default;
-    // Replaces what was there. Gives the mistakes of the text, one line each; the rest of the table is read.
+    // Replaces the content. Returns the mistakes in the text, one line each; correct rows are used.
     virtual std::vector<std::string> DeserializeFromCsv(std::string_view csv) = 0;
 
     const std::string Table; // "BlueprintData/" + Table + ".csv"
@@ -46,7 +46,7 @@ public:
         if (!record) throw Error("Blueprint {0} doesn't contain Id {1}", Table, id);
         return *record;
     }
-    const Record* TryGetValue(const Key& id) const { // null when the table does not have it
+    const Record* TryGetValue(const Key& id) const { // null without such a row
         auto found = std::as_const(*records).find(id);
         return found == records->end() ? nullptr : &found->second;
     }
@@ -61,10 +61,10 @@ protected:
 
 private:
     OrderedMap<Key, Record>* const
-        records; // a pointer: whoever only names a table need not compile what holds its rows
+        records; // a pointer, so that headers can name a table without compiling its record type
 };
 
-// `Self` is the derived class; its field list names the rows.
+// `Self` is the derived class; the rows are named like its fields.
 template<class Self> class GenericBlueprintReaderByCol : public IGenericBlueprintReader {
 public:
     using IGenericBlueprintReader::IGenericBlueprintReader;

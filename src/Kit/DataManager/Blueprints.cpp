@@ -35,9 +35,9 @@ Task<> BlueprintService::LoadAll() {
     for (const std::string& mistake : mistakes) Log::Error("{0}", mistake);
 }
 
-// False when the catalog can't be used. Its tables fit together, so none of them is used then.
+// Returns false when the catalog can't be used: one mistake rejects all its tables, since they belong together.
 bool BlueprintService::ReadAll(const ZipReader* catalog) {
-    // A designer's own may have mistakes: he wants to see what they do.
+    // Tables in a designer's local folder are used in spite of mistakes, so that their effect can be seen.
     auto readLocal = [&](IGenericBlueprintReader& reader) {
         auto text = config.LocalFolder.empty() ? std::nullopt
                                                : ReadFileIfThere(PathInside(config.LocalFolder, reader.Table + ".csv"));

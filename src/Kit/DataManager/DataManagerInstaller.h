@@ -1,6 +1,6 @@
 #pragma once
-// Tables, saved records and the managers over them, for the project's container. A game binds its own LocalSaveConfig
-// and BlueprintConfig before or after.
+// Installs design tables, saved records and MasterDataManager in the project container. The game binds its own
+// LocalSaveConfig and BlueprintConfig before or after.
 
 #include "Engine/Inject/Container.h"
 

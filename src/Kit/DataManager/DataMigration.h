@@ -1,5 +1,5 @@
 #pragma once
-// Brings the saved records of older versions up to date, one step after the other.
+// Save migrations: steps that convert the records of older versions.
 //
 //     struct Migration_0_2_0_CurrencyRemap final : BaseDataMigration<WalletData> {
 //         Migration_0_2_0_CurrencyRemap() : BaseDataMigration("0.1.0", "0.2.0", "Old shards become those of Arthur") {}
@@ -7,9 +7,9 @@
 //     };
 //     InjectionUtils::BindAll<IDataMigration, Migration_0_2_0_CurrencyRemap, …>(container);
 //
-// A step runs once on a profile that was last written by a version below its own, in the order of versions, then of
-// priorities, and only if there is such a record. The record is saved together with the note that the step is done. An
-// error ends the run there: the profile is not opened, and the next start goes on with the same step.
+// A step runs once, if the record exists and was last written by a version below ToVersion; order: versions, then
+// priorities. The record is saved together with the note that the step is done. An error stops the migration: the
+// profile is not opened, and the next start repeats the step.
 
 #include "Engine/Async/Task.h"
 #include "Kit/DataManager/HandleLocalDataServices.h"
@@ -19,7 +19,7 @@ namespace Kit {
 class IMigrationContext {
 public:
     virtual ~IMigrationContext() = default;
-    virtual IHandleLocalDataServices& DataServices() = 0; // for the other records of the profile
+    virtual IHandleLocalDataServices& DataServices() = 0; // access to the profile's other records
     virtual void Log(std::string_view message) = 0;
 };
 
@@ -42,7 +42,7 @@ public:
     virtual ~IDataMigration() = default;
 
     const std::string FromVersion, ToVersion, Description;
-    const int Priority; // lower ones first
+    const int Priority; // lower ones run first
 
     virtual const RecordType& TargetType() const = 0;
     virtual Task<> MigrateRecord(void* record, std::string_view json, IMigrationContext& context) = 0;
@@ -53,7 +53,7 @@ public:
     BaseDataMigration(std::string_view fromVersion, std::string_view toVersion, std::string_view description,
                       int priority = 0)
         : IDataMigration(fromVersion, toVersion, description, priority) {}
-    // `json` is the record as it was stored, with members that the class may have lost.
+    // `json` is the stored text, including members that the class no longer has.
     virtual Task<> Migrate(T& record, std::string_view json, IMigrationContext& context) = 0;
 
     const RecordType& TargetType() const override { return RecordTypeOf<T>(); }

@@ -1,15 +1,16 @@
 #pragma once
-// Keeps saved texts from being read and changed by others, and tells damaged ones from whole ones.
+// Authenticated encryption (XChaCha20-Poly1305) and checksums (BLAKE2b) for saves.
 
 namespace Kit {
 
 class EncryptionService {
 public:
-    // The secrets come from the game's settings. Without one nothing is encrypted; former ones are for reading only.
+    // Secrets come from the game's settings. An empty secret disables encryption; former secrets are used for reading
+    // only.
     explicit EncryptionService(std::string_view secret, std::span<const std::string> formerSecrets = {});
 
     bool HasKey() const { return !keys.empty() && !keys[0].Bytes.empty(); }
-    // Tells keys apart without giving them away. Empty when there is none.
+    // Public id of the key, stored beside the encrypted text. Empty without a key.
     const std::string& KeyMark() const { return keys[0].Mark; }
     bool KnowsKey(std::string_view mark) const { return Find(mark) != nullptr; }
 
@@ -26,7 +27,7 @@ private:
     };
     const Key* Find(std::string_view mark) const;
 
-    std::vector<Key> keys; // the first one is for writing
+    std::vector<Key> keys; // the first one is used for writing
 };
 
 } // namespace Kit

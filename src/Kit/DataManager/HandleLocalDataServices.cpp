@@ -20,12 +20,12 @@ namespace {
 const std::string MetadataKey = "ProfileMetadata", RegistryKey = "__ProfileRegistry__", DefaultProfile = "default",
                   UnknownVersion = "0";
 
-// One save on its way to the disk.
+// Data of one save, written by a thread of its own.
 struct SaveJob {
     struct Record {
         std::string Key;
         RecordSnapshot State;
-        bool Always; // even if it has not changed
+        bool Always; // written even if unchanged
     };
     std::vector<Record> Records;
     ProfileMetadata Metadata;
@@ -44,11 +44,11 @@ public:
           encryption(this->config.EncryptionKey, this->config.FormerEncryptionKeys) {}
 
     ~LocalDataServices() override {
-        if (!waiting.IsDone()) Dispose(); // its frame will not come
+        if (!waiting.IsDone()) Dispose(); // a save that waits for the next frame is done now
         FinishWriting();
     }
 
-    // The game ends.
+    // Called when the program ends.
     void Dispose() override {
         try {
             Close();
@@ -75,7 +75,7 @@ public:
 
     void SaveNow() override {
         RequireOpen();
-        if (isReading) return; // a backup is taken over, which is a save of its own
+        if (isReading) return; // ApplyBackupDataAsync is running, which saves by itself
         FinishWriting();
         auto job = Prepare();
         Write(*job);
@@ -109,7 +109,7 @@ public:
     Task<> SaveCurrentProfileMetadataAsync() override {
         RequireOpen();
         FinishWriting();
-        SaveTexts({}); // small, and whoever asks for it counts on it
+        SaveTexts({}); // written at once: it is small, and callers rely on it
         return Task<>();
     }
 
@@ -128,7 +128,7 @@ public:
         RequireOpen();
         const std::string form = source && !source->GameVersion.empty() ? source->GameVersion : version;
         if (VersionComparer::IsBelow(version, form)) throw Error("The backup was made by the newer version {0}", form);
-        SaveNow(); // what is there now stays as the last good copies
+        SaveNow(); // keeps the present state as the last good copies
         const auto before = std::tuple(stored, live, metadata);
         try {
             TakeOver(std::move(data), form, source.has_value());
@@ -164,7 +164,7 @@ private:
     };
 
     struct StoredRecord {
-        std::string Text, Version; // of the game whose form the text has
+        std::string Text, Version; // Version: the game version whose format the text has
         bool IsOnDisk = true;
     };
 
@@ -186,7 +186,7 @@ private:
         if (auto about = stored.find(MetadataKey); about != stored.end() && !about->second.Text.empty()) {
             FromJson(Json::Parse(about->second.Text, MetadataKey), metadata, {.Name = MetadataKey});
         }
-        // The oldest records don't say which version they are of; their profile does.
+        // The oldest records have no version of their own; their profile has.
         for (auto& [key, record] : stored) {
             if (record.Version == UnknownVersion && !metadata.GameVersion.empty())
                 record.Version = metadata.GameVersion;
@@ -198,7 +198,7 @@ private:
         if (metadata.ProfileId.empty()) {
             metadata.ProfileId = profile;
             metadata.CreatedAt = Clock::UtcNow();
-            if (!stored.empty()) metadata.BackupVersion = 1; // nobody knows; an old profile is no new one
+            if (!stored.empty()) metadata.BackupVersion = 1; // unknown, but an old profile must not count as a new one
         }
         for (const std::string& key : metadata.DataKeys) {
             if (stored.contains(key)) continue;
@@ -220,7 +220,7 @@ private:
         } catch (const Cancelled&) { throw; } catch (...) {
             failure = std::current_exception();
         }
-        // A full disk is no reason not to play: everything is there, and the next save tries again.
+        // The game can be played although the disk is full; the next save tries again.
         try {
             if (auto records = Unsaved(); !records.empty()) SaveTexts(std::move(records));
             if (isNewRegistry) SaveRegistry();
@@ -235,13 +235,13 @@ private:
         } catch (const Error& error) {
             std::error_code unknown;
             if (std::filesystem::exists(config.Folder, unknown)) throw;
-            // Nothing can be lost. He plays, and each save tries again.
+            // Nothing can be lost here: the game starts, and each save tries again.
             Log::Error("There is no place for a saved game: {0}", error.what());
             isNewRegistry = true;
             return;
         }
         if (!lock) throw Error("This saved game is open in another window of the game. Close that one first.");
-        // The folder of all profiles holds the registry, and the records of versions that knew one profile only.
+        // The parent folder holds the registry, and the records of versions without profiles.
         auto above = SaveFolder(config.Folder, version, encryption).Open();
         ProfileRegistry registry;
         isNewRegistry = !above.contains(RegistryKey);
@@ -272,8 +272,8 @@ private:
         isNewRegistry = false;
     }
 
-    // Something is lost here that the cloud may still have: its copy counts as another device's, so that the player is
-    // asked and not simply overwritten.
+    // Called when a record is lost that the cloud may still have: its copy then counts as another device's, so that the
+    // player is asked before it is replaced.
     void DistrustBackups() {
         metadata.KnownBackup.reset();
         metadata.DeviceId.clear();
@@ -315,8 +315,7 @@ private:
 
     // ---- Migrating
 
-    // All records are read, so that whatever is wrong with one shows now, and those of older versions take the steps
-    // from their own version to this one. Nothing is written yet.
+    // Reads all records, which finds damaged ones now, and migrates older ones to the current version. Writes nothing.
     Task<> BringUpToDate() {
         struct Flag {
             bool& Value;
@@ -344,7 +343,7 @@ private:
         metadata.GameVersion = version;
     }
 
-    // All steps to one version, or none of them.
+    // Runs all steps to one version; an error reverts them all.
     Task<> MigrateTo(std::string next, std::vector<IDataMigration*> steps) {
         std::erase_if(steps, [&](IDataMigration* step) {
             auto record = stored.find(step->TargetType().Key);
@@ -356,7 +355,7 @@ private:
             for (IDataMigration* step : steps) co_await Migrate(*step);
         } catch (...) {
             std::tie(stored, metadata) = before;
-            live.clear(); // half changed
+            live.clear(); // partly migrated
             throw;
         }
         for (IDataMigration* step : steps) stored[step->TargetType().Key].Version = next;
@@ -382,7 +381,7 @@ private:
         entry.Success = true;
         for (const std::string& line : context.Lines) Log::Info("{0}", line);
         metadata.MigrationHistory.push_back(std::move(entry));
-        // It may have changed others as well.
+        // The step may have changed other records, too.
         for (auto& [key, record] : live) {
             std::string text = ToJson(record.Type->Fields(), record.Object.get()).ToText();
             StoredRecord& known = stored[key];
@@ -391,7 +390,7 @@ private:
         }
     }
 
-    // ---- Taking over a backup
+    // ---- Restoring a backup
 
     void TakeOver(BackupData data, const std::string& form, bool isWhole) {
         std::vector<std::string> taken;
@@ -406,7 +405,7 @@ private:
             taken.push_back(std::move(key));
         }
         if (isWhole && taken.empty()) throw Error("The backup is empty");
-        // What it does not have was not there yet, or is another player's.
+        // Records that the backup lacks are reset: they were new since then, or belong to another player.
         for (auto& [key, record] : stored) {
             const RecordType* type = RecordType::Find(key);
             if (!isWhole || !type || !type->InBackup || std::ranges::count(taken, key)) continue;
@@ -433,7 +432,7 @@ private:
     // ---- Saving
 
     Task<> SaveNextFrame() {
-        // One save at a time; whoever asks from the next frame on gets the following one.
+        // One save at a time; a later request is served by the next save.
         auto isFree = [this] { return !writing && !isReading; };
         co_await Until(isFree, lifetime.Token());
         co_await NextFrame(lifetime.Token());
@@ -448,7 +447,7 @@ private:
         if (job->Failure) std::rethrow_exception(job->Failure);
     }
 
-    // On the main loop: what has to be known of the records while nobody changes them.
+    // Main thread: copies the state of all records.
     std::shared_ptr<SaveJob> Prepare() {
         auto job = std::make_shared<SaveJob>();
         for (auto& [key, record] : live) {
@@ -466,7 +465,7 @@ private:
         return job;
     }
 
-    // Beside the game. Nobody changes `stored` meanwhile.
+    // Save thread. `stored` must not change meanwhile.
     void Write(SaveJob& job) const {
         try {
             for (auto& record : job.Records) {
@@ -502,7 +501,7 @@ private:
         }
     }
 
-    // Waits for the disk. A failure is told to those who wait for the save.
+    // Waits for the save thread. A failure is reported by the task of the save.
     void FinishWriting() {
         std::shared_ptr<SaveJob> job = std::exchange(writing, nullptr);
         if (!job) return;
@@ -518,7 +517,7 @@ private:
         return records;
     }
 
-    // At once, with what the profile says of itself.
+    // Writes records and metadata immediately.
     void SaveTexts(std::vector<SavedRecord> records) {
         records.push_back({MetadataKey, JsonText(metadata)});
         if (!IsInMemory()) ProfileFolder().Save(records);
@@ -534,16 +533,27 @@ private:
     OrderedMap<std::string, LiveRecord> live;
     OrderedSet<std::string> forced;
     ProfileMetadata metadata;
-    double countedUntil = 0; // of the time played
+    double countedUntil = 0; // RealTime up to which PlayTimeSeconds is counted
     bool initialized = false, isReading = false, isNewRegistry = false;
-    std::shared_ptr<void> lock; // of the folder
+    std::shared_ptr<void> lock; // lock file of the save folder
 
-    Task<> opening, waiting; // a save that begins in the next frame
+    Task<> opening, waiting; // waiting: the save that begins in the next frame
     std::shared_ptr<SaveJob> writing;
     CancelSource lifetime;
 };
 
 } // namespace
+
+void IHandleLocalDataServices::SaveInBackground() {
+    auto save = [](Task<> saving) -> Task<> {
+        try {
+            co_await saving;
+        } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
+            Log::Warning("The game isn't saved yet: {0}", error.what());
+        }
+    };
+    save(SaveCurrentProfile()).Forget();
+}
 
 std::unique_ptr<IHandleLocalDataServices>
 MakeLocalDataServices(LocalSaveConfig config, std::string gameVersion,

@@ -1,12 +1,12 @@
 #pragma once
-// The player's progress on this device. Every record is one live object that its manager changes in memory; a save
-// writes all that has changed, as a whole or not at all.
+// Local save. Each record is one live object that its manager changes in memory; a save writes all changed records
+// atomically.
 //
-//     auto wallet = data.LoadData<WalletData>();       // the live one; a new one when nothing is saved
-//     data.SaveCurrentProfile().Forget();              // nobody needs to wait: the game runs on while it is written
+//     auto wallet = data.LoadData<WalletData>();       // the live object; a new one when nothing is saved
+//     data.SaveCurrentProfile().Forget();              // writes in the background
 //
-// Whatever happens to the files, progress is not lost silently: a damaged record is reported, set aside under another
-// name and replaced by its last good copy, and a save of a newer version of the game is refused and left as it is.
+// A damaged record is reported, renamed and replaced by its last good copy. A save written by a newer version of the
+// game is refused and left unchanged.
 
 #include "Engine/Async/Task.h"
 #include "Engine/Inject/Hooks.h"
@@ -18,17 +18,18 @@ namespace Kit {
 class IDataMigration;
 
 struct LocalSaveConfig {
-    std::string Folder = "SaveData";               // empty: nothing is kept beyond this run, as tests like it
-    std::string EncryptionKey;                     // empty: the records are readable
-    std::vector<std::string> FormerEncryptionKeys; // of older versions, whose saves are taken over
+    std::string Folder = "SaveData";               // empty: nothing is written, as in tests
+    std::string EncryptionKey;                     // empty: saves are readable text
+    std::vector<std::string> FormerEncryptionKeys; // secrets of older versions, for reading their saves
     REFLECT(LocalSaveConfig, Folder, EncryptionKey, FormerEncryptionKeys)
 };
 
-using BackupData = OrderedMap<std::string, std::string>; // the JSON text of each record by its key
+using BackupData = OrderedMap<std::string, std::string>; // JSON text of each record, by key
 
 class IHandleLocalDataServices : public IDisposable {
 public:
-    // Opens the current profile and brings an older one up to date. Fails, and changes nothing, when it is a newer one.
+    // Opens the current profile and migrates an older one. Throws, and changes nothing, when it is from a newer
+    // version.
     virtual Task<> InitializeAsync() = 0;
     virtual bool IsInitialized() const = 0;
     virtual bool IsSavingCurrentProfile() const = 0;
@@ -36,26 +37,28 @@ public:
     template<class T> std::shared_ptr<T> LoadData() {
         return std::static_pointer_cast<T>(LoadRecord(RecordTypeOf<T>()));
     }
-    // Makes it the live one and saves. With `force` it is written even if it has not changed.
+    // Makes `record` the live object and saves. With `force` it is written even if unchanged.
     template<class T> Task<> SaveData(std::shared_ptr<T> record, bool force = false) {
         return SaveRecord(RecordTypeOf<T>(), std::move(record), force);
     }
-    // Saves the state at the beginning of the next frame. Whoever asks while a save is being written gets the one after
-    // it. A failure reaches those who wait for it.
+    // Saves the state at the beginning of the next frame. A request during a running save starts another one. Errors
+    // are thrown to those who await the task.
     virtual Task<> SaveCurrentProfile() = 0;
-    // The same at once: the game is about to be closed or to sleep.
+    // The same without awaiting it. An error is a warning, since the next save tries again.
+    void SaveInBackground();
+    // Saves synchronously, before the game is closed or paused.
     virtual void SaveNow() = 0;
     virtual Task<> DeleteCurrentProfile() = 0;
-    // Saves and lets go of all records. The next InitializeAsync reads them again.
+    // Saves and releases all records. The next InitializeAsync reads them again.
     virtual void Close() = 0;
 
-    // For backups in the cloud.
-    virtual ProfileMetadata* GetCurrentProfileMetadata() = 0; // none before a profile is open
+    // ---- For cloud backups
+    virtual ProfileMetadata* GetCurrentProfileMetadata() = 0; // null before a profile is open
     virtual Task<> SaveCurrentProfileMetadataAsync() = 0;
     virtual void IncrementBackupVersion() = 0;
     virtual Task<BackupData> GetProfileDataForBackupAsync() = 0;
-    // Takes one over, and with it what it says of itself if that is known. One save holds both, and a failure changes
-    // nothing. All live records are new afterwards: managers that have theirs already must be reloaded.
+    // Replaces the records by those of a backup, and the metadata if it is known, in one atomic save; an error changes
+    // nothing. Managers must reload afterwards, since all live objects are new.
     virtual Task<> ApplyBackupDataAsync(BackupData data, std::optional<ProfileMetadata> metadata) = 0;
 
 protected:

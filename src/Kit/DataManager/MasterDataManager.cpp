@@ -13,7 +13,7 @@ Subscription MasterDataManager::Register(IDataManagerLifecycle& manager) {
         if (auto list = managers.lock())
             std::replace(list->begin(), list->end(), &manager, (IDataManagerLifecycle*)nullptr);
     });
-    // Whoever had it made wants to use it now.
+    // A manager that is created later is ready at once.
     if (recordsGiven) {
         GiveRecord(manager);
         manager.OnDataInitialized();
@@ -45,7 +45,7 @@ Task<> MasterDataManager::Load() {
         if (!tablesLoaded) co_await WithCancel(tables.LoadAll(), lifetime.Token());
         tablesLoaded = true;
 
-        // Managers may come and go in each of these steps.
+        // Hooks may create and destroy managers.
         size_t count = 0;
         for (; count < managers->size(); ++count) {
             if (auto* manager = managers->at(count)) GiveRecord(*manager);
@@ -55,7 +55,7 @@ Task<> MasterDataManager::Load() {
             if (auto* manager = managers->at(i)) manager->OnDataInitialized();
         }
     } catch (const Cancelled&) {
-        throw; // the game ends, and its managers with it
+        throw; // Cancelled: the program ends
     } catch (...) {
         EndAll();
         throw;
@@ -75,7 +75,7 @@ void MasterDataManager::EndAll() {
 
 Task<> MasterDataManager::ReloadAllDataManager() {
     if (loading.IsDone()) {
-        data.Close(); // first: when it fails, the game runs on as it is
+        data.Close(); // first: if saving fails, the game goes on unchanged
         EndAll();
         loading = Load();
     }

@@ -1,13 +1,12 @@
 #pragma once
-// Brings the game's data to life when it starts: first the design tables, then the player's records, then the managers
-// that own them.
+// Start sequence of the game's data: design tables, saved records, managers.
 //
 //     co_await master.Initialize();                              // opens the save
 //     co_await master.InitializeAllRegisteredDataManagers();     // …and MasterDataReadySignal is fired
 //     auto wallet = co_await master.Get<WalletData>();           // from anywhere, as soon as it is there
 //
-// First all managers get their records, then all are told: in OnDataInitialized every other manager can be used. One
-// that is made later is ready at once.
+// All managers get their records before the first OnDataInitialized is called, so each may use all others there. A
+// manager that is created later is initialised at once.
 
 #include "Engine/Inject/SignalBus.h"
 #include "Kit/DataManager/BaseDataManager.h"
@@ -24,15 +23,14 @@ public:
     MasterDataManager(IHandleLocalDataServices& data, BlueprintService& tables, SignalBus& bus)
         : data(data), tables(tables), bus(bus) {}
 
-    // A save that cannot be opened is logged here; the next step then fails with the reason.
+    // An error while opening the save is logged here; the next step then throws it.
     Task<> Initialize();
     Task<> InitializeAllRegisteredDataManagers();
     bool IsReady() const { return ready.IsDone(); }
 
-    // All managers start anew from what is saved: after a cloud save was taken over, for instance. What has changed is
-    // saved before.
+    // Saves, then reloads all records and managers, for instance after a cloud backup was restored.
     Task<> ReloadAllDataManager();
-    // The same from nothing.
+    // Deletes the save, then reloads.
     Task<> ClearAndReloadAllDataManager();
 
     template<class T> Task<std::shared_ptr<T>> Get() {
@@ -41,7 +39,7 @@ public:
     }
     Task<> SaveAllData() { return data.SaveCurrentProfile(); }
 
-    // The container does it with every manager that it makes. It ends with the subscription.
+    // Called by the container for every manager that it creates. Valid as long as the subscription.
     [[nodiscard]] Subscription Register(IDataManagerLifecycle& manager);
 
 private:
@@ -53,7 +51,7 @@ private:
     BlueprintService& tables;
     SignalBus& bus;
 
-    using Managers = std::vector<IDataManagerLifecycle*>; // in the order in which they came; null when one has gone
+    using Managers = std::vector<IDataManagerLifecycle*>; // in order of registration; null: destroyed during a walk
     std::shared_ptr<Managers> managers = std::make_shared<Managers>();
     CompletionSource<> ready;
     Task<> loading;

@@ -1,6 +1,5 @@
 #pragma once
-// What a saved game says of itself: whose it is, how old, written by which version. Kept readable on disk and in the
-// cloud, beside the records.
+// Metadata of a save: owner, times, versions. Stored unencrypted beside the records, on disk and in the cloud.
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Ordered.h"
@@ -8,7 +7,7 @@
 
 namespace Kit {
 
-// One step that brought the records of an older version up to date.
+// Record of one completed migration step.
 struct MigrationHistoryEntry {
     std::string FromVersion, ToVersion;
     DateTime MigratedAt;
@@ -21,12 +20,12 @@ struct MigrationHistoryEntry {
             Error)
 };
 
-// One state of the player's cloud copy. No two are equal.
+// Unique id of one cloud backup.
 struct BackupOrigin {
     std::string PlayerId, DeviceId;
     int BackupVersion = 0;
     std::optional<DateTime> Timestamp;
-    DateTime SavedAt; // when the game was saved last that went up
+    DateTime SavedAt; // LastSavedAt of the uploaded save
     REFLECT(BackupOrigin, PlayerId, DeviceId, BackupVersion, Timestamp, SavedAt)
     bool operator==(const BackupOrigin&) const = default;
 };
@@ -39,14 +38,14 @@ struct ProfileMetadata {
     std::string GameVersion, DeviceId;
     int BackupVersion = 0;
     std::optional<DateTime> LastBackupTimestamp;
-    std::optional<BackupOrigin> KnownBackup; // the cloud copy that this device has written or taken over last
+    std::optional<BackupOrigin> KnownBackup; // the cloud backup that this device has written or restored last
     std::vector<MigrationHistoryEntry> MigrationHistory;
-    OrderedSet<std::string> DataKeys; // of all records
+    OrderedSet<std::string> DataKeys; // keys of all records
     REFLECT(ProfileMetadata, ProfileId, DisplayName, CreatedAt, LastPlayedAt, LastSavedAt, PlayTimeSeconds, SaveCount,
             GameVersion, DeviceId, BackupVersion, LastBackupTimestamp, KnownBackup, MigrationHistory, DataKeys)
 };
 
-// Which profiles there are on this device.
+// List of the profiles on this device.
 struct ProfileRegistry {
     std::string CurrentProfileId;
     OrderedSet<std::string> ProfileIds;
@@ -58,7 +57,7 @@ struct ProfileRegistry {
     bool RemoveProfile(std::string_view id) { return ProfileIds.erase(id) > 0; }
 };
 
-// Their names in files begin with a small letter: "profileId".
+// Converts the type's member names to camel case ("profileId") in files.
 void UseCamelCase(TypeInfo& type);
 
 } // namespace Kit

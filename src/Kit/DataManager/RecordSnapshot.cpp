@@ -9,7 +9,7 @@ namespace Kit {
 
 namespace {
 
-// What stands before a pointer's target, and before a value that cannot be written.
+// Prefix byte of a pointer's target, and of a value that can't be written.
 enum class Mark : char { None, Declared, Derived, Unknown };
 
 bool IsPlain(const TypeInfo& type) {
@@ -19,8 +19,8 @@ bool IsPlain(const TypeInfo& type) {
            type.Shape == Shape::Enum;
 }
 
-// What there is to copy of an object, worked out once for its class: members side by side that are plain values are one
-// piece, and members of objects inside it stand in the same list.
+// Copy plan of a class, computed once: adjacent members with plain values are merged into one block, and members of
+// nested objects are in the same list.
 struct Plan;
 struct Step {
     enum Kind : uint8_t { Copy, String, Text, Custom, List, Map, Target, Computed, Unknown } What;
@@ -31,12 +31,12 @@ struct Step {
 struct Plan {
     std::vector<Step> Steps;
 
-    // Only the main loop asks for plans.
+    // Main thread only.
     static const Plan& Of(const TypeInfo& type) {
         static std::unordered_map<const TypeInfo*, std::unique_ptr<Plan>> plans;
         auto& plan = plans[&type];
         if (plan) return *plan;
-        Plan& made = *(plan = std::make_unique<Plan>()); // known from now on: classes hold lists of themselves
+        Plan& made = *(plan = std::make_unique<Plan>()); // before Add: a class may contain itself
         made.Add(type, 0);
         return made;
     }
@@ -73,7 +73,7 @@ public:
     ~Writer() { CloseBlock(); }
 
     void Write(const Plan& plan, const void* object) {
-        // Objects that hold each other would be written for ever.
+        // Objects that point to each other would recurse for ever.
         if (++depth > Json::MaxDepth) throw Error("A record is nested too deeply, or holds itself");
         for (const Step& step : plan.Steps) {
             const void* value = static_cast<const char*>(object) + step.Offset;
@@ -114,14 +114,14 @@ private:
         at = blocks.back().Bytes.get();
         end = at + room;
     }
-    // What is put at once lies in one block.
+    // One Put never spans two blocks.
     void Reserve(size_t size) {
         if (static_cast<size_t>(end - at) < size) [[unlikely]]
             AddBlock(size);
     }
     void Put(const void* data, size_t size) {
         Reserve(size);
-        // Most pieces are one number, which the compiler copies without a call.
+        // Most blocks are one number, which the compiler copies inline.
         if (size == 4)
             std::memcpy(at, data, 4);
         else if (size == 8)
@@ -185,12 +185,12 @@ private:
     int depth = 0;
 };
 
-// Goes through the same types in the same order.
+// Reads the block in the order in which it was written.
 class Reader {
 public:
     explicit Reader(const std::vector<RecordSnapshot::Block>& blocks) : next(blocks.data()) {}
 
-    // None for what could not be written.
+    // None for a value that can't be written.
     std::optional<Json> Read(const TypeInfo& type) {
         if (IsPlain(type)) {
             alignas(16) char value[16];

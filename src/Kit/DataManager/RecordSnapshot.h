@@ -1,10 +1,9 @@
 #pragma once
-// A record as it was at one moment. The game changes its records all the time, and writing a large one as text takes
-// many frames' worth of work. So a save first copies the plain values of all fields into one block of memory, which is
-// quick; turning them into text is done beside the game, from the copy.
+// Copies a record on the main thread, so that another thread can serialise it. Copying the plain values of all fields
+// into one block is fast; turning them into JSON takes many frames' worth of time.
 //
-//     RecordSnapshot snapshot(TypeOf<UserInventory>(), inventory);     // on the main loop
-//     std::string text = snapshot.ToJsonText();                        // anywhere; the same as JsonText(inventory)
+//     RecordSnapshot snapshot(TypeOf<UserInventory>(), inventory);     // main thread
+//     std::string text = snapshot.ToJsonText();                        // any thread; equals JsonText(inventory)
 
 #include "Engine/Base/Reflect.h"
 

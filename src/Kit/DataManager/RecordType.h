@@ -1,6 +1,6 @@
 #pragma once
-// What is known of a kind of saved record. Any class with a field list can be one; its key is "LD-" and its name. The
-// source of its manager compiles the description, and the program knows the record from its start:
+// Type registration of saved records. Any class with a field list can be one; its key is "LD-" and its name. Register
+// it in the source file of its manager:
 //
 //     SAVED_RECORD(UserInventory)
 
@@ -18,7 +18,7 @@ struct RecordType {
     bool InBackup;
 };
 
-// A record that stays on its device says so: `static constexpr bool BackupExclude = true;`
+// A record can exclude itself from cloud backups: `static constexpr bool BackupExclude = true;`
 template<class T> constexpr bool IsInBackup() {
     if constexpr (requires { T::BackupExclude; }) return !T::BackupExclude;
     return true;
@@ -37,7 +37,7 @@ template<class T> const RecordType RecordDefinition<T>::Type{
     TypeName<T>(), &TypeOf<T>, []() -> std::shared_ptr<void> { return std::make_shared<T>(); }, IsInBackup<T>()};
 } // namespace Detail
 
-// The linker names a record that has no SAVED_RECORD. One of an unnamed namespace needs none.
+// A missing SAVED_RECORD is a linker error with the record's name. Records in unnamed namespaces need none.
 template<class T> const RecordType& RecordTypeOf() {
     if constexpr (IsHiddenType<T>()) (void)sizeof(Detail::RecordDefinition<T>);
     return SavedRecord(Detail::RecordMark<T>());

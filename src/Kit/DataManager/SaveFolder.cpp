@@ -84,7 +84,7 @@ SaveFolder::File SaveFolder::Read(const std::string& key, std::string_view endin
 }
 
 OrderedMap<std::string, SaveFolder::Content> SaveFolder::Open() {
-    // A newer version's files must be found before anything is changed.
+    // Check for files of a newer version before changing anything.
     bool hasOtherKey = false;
     isEncrypted = false;
     for (std::string_view ending : {Current, Next, Last}) {
@@ -98,7 +98,7 @@ OrderedMap<std::string, SaveFolder::Content> SaveFolder::Open() {
     try {
         CompleteInterrupted();
     } catch (const Error& error) {
-        if (FileExists(path + std::string(Finished))) throw; // the newest progress is in there
+        if (FileExists(path + std::string(Finished))) throw; // the newest progress is in that file
         Log::Warning("What is left of a save that was cut off stays: {0}", error.what());
     }
     std::error_code ignored;
@@ -118,7 +118,7 @@ OrderedMap<std::string, SaveFolder::Content> SaveFolder::Open() {
     return records;
 }
 
-// With the key that is for writing. Twice: the last good copies, too.
+// Writes all records with the current key; twice, so that the last good copies have it, too.
 void SaveFolder::EncryptAnew(const OrderedMap<std::string, Content>& records) {
     std::vector<SavedRecord> all;
     for (auto& [key, record] : records) {
@@ -151,14 +151,14 @@ std::optional<SaveFolder::Content> SaveFolder::Recover(const std::string& key, s
     Log::Error("The saved record {0} {1}{2}. Its last good copy takes its place.", key, problem, aside);
     try {
         WriteFileWhole(FileOf(key, Current), ReadFile(FileOf(key, Last)));
-    } catch (const Error& error) { Log::Warning("{0}", error.what()); } // found again at the next start
+    } catch (const Error& error) { Log::Warning("{0}", error.what()); } // the next start tries again
     return std::move(last.Record);
 }
 
 void SaveFolder::KeepCopy(const std::string& key) {
     try {
         std::string record = ReadFile(FileOf(key, Current));
-        std::string copy = FileOf(key, ".kept-" + EncryptionService::Checksum(record).substr(0, 8)); // one for a state
+        std::string copy = FileOf(key, ".kept-" + EncryptionService::Checksum(record).substr(0, 8)); // one per state
         WriteFileWhole(copy, record);
         Log::Warning("Parts of the saved record {0} can't be read. It is kept as {1}.", key, copy);
     } catch (const Error& error) {
@@ -197,7 +197,7 @@ void SaveFolder::Save(std::span<const SavedRecord> records) {
         }
         WriteFileWhole(finished, "");
     } catch (const Error&) {
-        DeleteFile(finished); // first: without the others it would make half a save count
+        DeleteFile(finished); // first: the marker must not commit half a save
         CompleteInterrupted();
         throw;
     }
@@ -207,7 +207,7 @@ void SaveFolder::Save(std::span<const SavedRecord> records) {
 void SaveFolder::Delete() {
     std::string deleted = path + ".deleted";
     std::filesystem::remove_all(deleted);
-    if (std::filesystem::exists(path)) MoveFile(path, deleted); // at once, not file by file
+    if (std::filesystem::exists(path)) MoveFile(path, deleted); // atomic, unlike deleting files
     std::filesystem::remove_all(deleted);
 }
 

@@ -1,28 +1,26 @@
 #pragma once
-// The files of one saved profile, one for each record: "LD-WalletData.json".
+// Files of one saved profile, one for each record: "LD-WalletData.json".
 //
-// What it must do
+// Requirements
 // - A save of several records is on disk as a whole or not at all, whenever the program dies.
-// - Damage is noticed: a cut, changed or swapped file is never read as a record.
-// - A record that can't be read is set aside, never deleted, and its last good copy takes its place.
-// - What a newer version has written stays as it is.
+// - A truncated, changed or swapped file is never read as a record.
+// - An unreadable record is renamed, never deleted, and its last good copy replaces it.
+// - Files written by a newer version stay unchanged.
 //
-// How it goes
+// Steps of a save
 // 1. The new records are written beside the old ones ("LD-WalletData.next").
-// 2. The file "Finished" appears: from now on the save counts. Everything before this moment is forgotten after a
-// crash,
-//    everything after it is completed.
-// 3. The old records become the last good copies ("LD-WalletData.last"), the new ones take their places. The first of a
-//    kind is its own last good copy.
-// 4. "Finished" goes.
+// 2. The file "Finished" is the commit marker: after a crash before it the save is rolled back, after it completed.
+// 3. The old records become the last good copies ("LD-WalletData.last"), and the new ones replace them. The first
+//    version of a record is its own last good copy.
+// 4. "Finished" is deleted.
 //
-// A file is one line about the record and then its JSON text, or that text encrypted. The line begins with a checksum
-// of all that follows. A file of JSON alone is a record of an older version and is read too.
+// A file is one header line followed by the record's JSON text, plain or encrypted. The header begins with a checksum
+// of everything behind it. A file without a header is a record of an older version.
 //
-// With a key the records of the game ("LD-…") are encrypted; what describes the profile stays readable. As soon as one
-// record is encrypted, a plain one is somebody else's work and counts as damaged.
+// With a key the game's records ("LD-…") are encrypted; the profile's metadata stays readable. As soon as one record is
+// encrypted, a plain one counts as damaged.
 //
-// One thread at a time works with it.
+// Not thread-safe.
 
 #include "Engine/Base/Ordered.h"
 #include "Kit/DataManager/EncryptionService.h"
@@ -31,7 +29,7 @@ namespace Kit {
 
 struct SavedRecord {
     std::string Key, Text;
-    std::string Version = {}; // of the game whose form the text has; this one's if nothing is said
+    std::string Version = {}; // game version whose format the text has; default: the current one
 };
 
 class SaveFolder {
@@ -40,27 +38,26 @@ public:
         : path(std::move(path)), version(std::move(version)), encryption(encryption) {}
 
     struct Content {
-        std::string Text, Version; // "0" when the file does not say which
+        std::string Text, Version; // Version "0": the file names none
     };
-    // All records; one that begins anew has an empty text. Throws, and changes nothing, when a newer version or an
-    // unknown key has written one of them.
+    // Reads all records; a lost record has an empty text. Throws, and changes nothing, when a record was written by a
+    // newer version or with an unknown key.
     OrderedMap<std::string, Content> Open();
 
     void Save(std::span<const SavedRecord> records);
-    void Delete(); // as a whole too
+    void Delete(); // atomic
 
-    // Sets a record aside that has turned out to be unusable. Gives the last good copy if there is one that is
-    // accepted.
+    // Renames a record that turned out to be unusable. Returns its last good copy if `accept` approves it.
     using Accept = std::function<bool(const std::string& text)>;
     std::optional<Content> Recover(const std::string& key, std::string_view problem, const Accept& accept);
-    // Keeps the record as it is under another name, too: the next save will lack what could not be read of it.
+    // Keeps a second copy of a record that was only partly readable: the next save will lack the rest.
     void KeepCopy(const std::string& key);
 
 private:
     struct File {
-        std::string Problem; // empty for a good one
+        std::string Problem; // empty for a valid file
         Content Record;
-        std::string KeyMark; // of the key that it is encrypted with
+        std::string KeyMark; // mark of the key that encrypted it
     };
     void CompleteInterrupted();
     void Replace(const std::string& key);

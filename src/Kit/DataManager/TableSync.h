@@ -1,7 +1,7 @@
 #pragma once
-// For designers, while the game is made: takes the design tables over from their online spreadsheet, a sheet for each
-// table. Its settings are the file assets/SyncGoogleDriver.json, which names the address from which a sheet is exported
-// as CSV: {0} stands for the spreadsheet, {1} for the sheet.
+// Developers' tool: replaces the design tables by the sheets of an online spreadsheet. Its settings are in
+// assets/SyncGoogleDriver.json, with the address that exports a sheet as CSV: {0} is the spreadsheet's id, {1} the
+// sheet's name.
 
 #include "Engine/Async/Task.h"
 #include "Kit/DataManager/BlueprintReader.h"
@@ -22,12 +22,12 @@ struct FeatureSyncCsvWithGoogleDriver {
     std::string Address;
     REFLECT(FeatureSyncCsvWithGoogleDriver, syncDataInfo, Address)
 
-    static FeatureSyncCsvWithGoogleDriver Load(); // an Error when there is no such file
+    static FeatureSyncCsvWithGoogleDriver Load(); // throws when there is no such file
     void Save() const;
 
-    // One sheet as CSV; texts of the localisation are fetched so, too.
+    // Downloads one sheet as CSV, also for localised texts.
     Task<std::string> DownloadSheet(INetwork& network, std::string sheet) const;
-    // Replaces the files of the tables. What cannot be had, or has mistakes, is logged and left as it is.
+    // Replaces the tables' files. A sheet that is missing or has mistakes is logged, and its table stays as it is.
     Task<> SyncTables(INetwork& network, std::vector<std::shared_ptr<IGenericBlueprintReader>> tables) const;
 };
 

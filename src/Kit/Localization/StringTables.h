@@ -1,12 +1,13 @@
 #pragma once
-// The game's texts in all its languages. The folder assets/localization belongs to the translators: a sheet for each
-// table with a column for each language, and Languages.csv, which lists them.
+// String tables: the game's texts in all languages, from assets/localization. One CSV file for each table with a column
+// per language; Languages.csv lists the languages.
 //
 //     Key,en,vi
 //     shop_title,Shop,Cửa hàng
 //     profile_level,Level {0},Cấp {0}
 //
-// What a language does not have yet is shown in the first one. Screens use TextLocalizer.h; this is for plain strings:
+// A missing translation falls back to the first language. Screens use TextLocalizer.h; these functions return plain
+// strings:
 //
 //     toast.Show(LocalizationHelper::GetLocalizedStringWithFallback(DefaultTable, "toast_full", "", itemName));
 
@@ -18,13 +19,13 @@ namespace Kit {
 inline constexpr std::string_view DefaultTable = "Default Table";
 
 struct LanguageInfo {
-    std::string LanguageCode; // "vi", the head of its column
+    std::string LanguageCode; // "vi", also the title of its column
     int Index = 0;            // in the list of languages
-    std::string DisplayName;  // as its speakers call it
-    std::string Font;         // of its texts, "Japanese" for one; empty keeps theirs
+    std::string DisplayName;  // in the language itself
+    std::string Font;         // font for its texts, such as "Japanese"; empty: the screen's own font
 };
 
-// What takes the place of {0}, {1} … in a text, kept for when the language changes.
+// Value of {0}, {1} … in a text, kept until the language changes.
 class TextArgument {
 public:
     template<std::integral T> TextArgument(T value) : value(static_cast<int64_t>(value)) {}
@@ -46,19 +47,19 @@ using TextArguments = std::vector<TextArgument>;
 class StringTables {
 public:
     static const std::vector<LanguageInfo>& Languages(); // never empty
-    static const LanguageInfo& Selected();               // the device's own until somebody selects another one
+    static const LanguageInfo& Selected();               // default: the device's language
     static void Select(int index);
     static inline Event<> Changed;
 
-    // Empty when nobody has written it.
+    // Empty when there is no such text.
     static std::string Find(std::string_view table, std::string_view key, std::span<const TextArgument> arguments = {});
 
-    // Texts that came later than the tables, by language code and key. A table's own text goes first.
+    // Texts that were downloaded, by language code and key. The tables' own texts take precedence.
     static inline std::map<std::string, std::map<std::string, std::string, std::less<>>, std::less<>> OnlineTexts;
 
-    static std::string SystemLanguage();                            // "vi_VN"; empty when the device does not say
+    static std::string SystemLanguage();                            // "vi_VN"; empty when unknown
     static const LanguageInfo* FindLanguage(std::string_view code); // "vi_VN" finds "vi"; null when there is none
-    static void Reload();                                           // the files have changed
+    static void Reload();                                           // reads changed files
 };
 
 namespace LocalizationHelper {
@@ -73,7 +74,7 @@ template<class... Args> std::string GetLocalizedStringWithFallback(std::string_v
 
 } // namespace LocalizationHelper
 
-// Of the default table; one that nobody has written is its own key.
+// Text of the default table; returns the key when there is none.
 template<class... Args> std::string Localized(std::string_view key, const Args&... args) {
     return LocalizationHelper::GetLocalizedStringWithFallback(DefaultTable, key, key, args...);
 }

@@ -1,14 +1,14 @@
 #pragma once
-// Texts of screens that follow the player's language, also while the game runs. Text files name an entry:
+// Component that shows a localised text and updates it when the language changes. In text files:
 //
 //     txtTitle  Text size=54  TextLocalizer Entry=shop_title
 //
-// and presenters do the same in a line:
+// Presenters set it with one call:
 //
 //     Localize(View->txtTitle, DefaultTable, "shop_title");
 //     Localize(View->txtLevel, DefaultTable, "profile_level", player.Level);        // "Level {0}"
 //
-// An entry that no table has shows its key. A missing label is left alone.
+// An unknown entry shows its key. A null label is ignored.
 
 #include "Engine/Base/Subscription.h"
 #include "Engine/UI/Text.h"
@@ -18,9 +18,9 @@ namespace Kit {
 
 class TextLocalizer final : public Component {
 public:
-    Ref<Text> text; // the one of this object unless another is named
+    Ref<Text> text; // default: the one on this object
     std::string Table{DefaultTable}, Entry;
-    bool useCustomFont = false; // also in languages that have a font of their own
+    bool useCustomFont = false; // keeps the label's font in all languages
     REFLECT(TextLocalizer, text, Table, Entry, useCustomFont)
 
     template<class... Args> void SetEntry(std::string_view entry, const Args&... args) {
@@ -33,7 +33,7 @@ public:
     }
     template<class... Args> void SetArguments(const Args&... args) { Bind(Table, Entry, {TextArgument(args)...}); }
     void SetTable(std::string_view table) { Bind(table, Entry, std::move(arguments)); }
-    void SetText(std::string_view plain); // and follows the language no more
+    void SetText(std::string_view plain); // shows a plain text, which ignores the language
     void SetStringEmpty() { SetText(""); }
 
     void OnEnable() override;
@@ -44,7 +44,7 @@ private:
     void Show();
 
     TextArguments arguments;
-    std::string shownIn; // the language's code
+    std::string shownIn; // language code of the text shown
     std::optional<Name> ownFont;
     Subscription languageChanged;
 };
@@ -53,7 +53,7 @@ template<class... Args>
 void Localize(Text* label, std::string_view table, std::string_view entryKey, const Args&... args) {
     if (label) label->Owner().Require<TextLocalizer>().SetStringReference(table, entryKey, args...);
 }
-// A text that is in the player's language already.
+// For a text that is localised already.
 inline void SetLocalizedText(Text* label, std::string_view localizedText) {
     if (label) label->Owner().Require<TextLocalizer>().SetText(localizedText);
 }

@@ -1,13 +1,13 @@
 #pragma once
-// Everything that is heard goes through here, at the volumes that the player has set.
+// Plays all sounds and music, at the volumes set by the player.
 //
 //     audio.PlaySound("button_click");
-//     audio.PlaySound("rain", true);                  audio.StopSound("rain");           // a loop has its name
-//     audio.SetBaseBGM("town_music");                 // what plays when nothing more important does
-//     audio.PushContextBGM("boss_music", 30);         // fades over, since no other music has a higher priority …
+//     audio.PlaySound("rain", true);                  audio.StopSound("rain");           // a loop, by name
+//     audio.SetBaseBGM("town_music");                 // plays while no other music is pushed
+//     audio.PushContextBGM("boss_music", 30);         // fades over if no other music has a higher priority …
 //     audio.AdjustContextPriority("boss_music", 0);   // … and back when the fight is over
 //
-// Sounds are addresses of assets. Views and other objects that no container made use AudioManager::Instance().
+// Names are asset addresses. Views and other objects without injection use AudioManager::Instance().
 
 #include "Engine/Async/Observable.h"
 #include "Engine/Inject/Container.h"
@@ -18,9 +18,9 @@
 namespace Kit {
 
 struct SoundSetting {
-    Observable<bool> MasterVolume = true; // false silences everything
+    Observable<bool> MasterVolume = true; // false mutes everything
     Observable<bool> MuteMusic = false, MuteSound = false;
-    Observable<float> MusicValue = 1, SoundValue = 1; // from 0 to 1
+    Observable<float> MusicValue = 1, SoundValue = 1; // 0 to 1
     REFLECT(SoundSetting, MasterVolume, MuteMusic, MuteSound, MusicValue, SoundValue)
 };
 
@@ -33,16 +33,16 @@ public:
     // Both are 0 until the settings are loaded.
     float MusicVolume() const { return VolumeOf(&SoundSetting::MuteMusic, &SoundSetting::MusicValue); }
     float SoundVolume() const { return VolumeOf(&SoundSetting::MuteSound, &SoundSetting::SoundValue); }
-    void SetMusicValue(float value) { // heard at once
+    void SetMusicValue(float value) { // affects playing music at once
         if (Data) Data->MusicValue = value;
     }
-    void SetSoundValue(float value) { // by the sounds that begin from now on
+    void SetSoundValue(float value) { // affects sounds that start from now on
         if (Data) Data->SoundValue = value;
     }
 
     void PlaySound(std::string_view name, bool isLoop = false, float volumeScale = 1);
     void PlaySound(const std::shared_ptr<AudioClip>& clip, float pitch = 1);
-    void PlaySound(std::string_view name, AudioSource& sender); // from a source of the scene, at its own volume
+    void PlaySound(std::string_view name, AudioSource& sender); // from an audio source of the scene, at its own volume
     void StopSound(std::string_view name) { sounds.StopLoop(name); }
     void StopAllSound() { sounds.StopAll(); }
 
@@ -51,10 +51,10 @@ public:
         music.PushContextBGM(name, priority, fade, volume);
     }
     void AdjustContextPriority(std::string_view id, int newPriority) { music.AdjustContextPriority(id, newPriority); }
-    MusicPlaylistManager& PlayList() { return music; } // pause, position, pitch
+    MusicPlaylistManager& PlayList() { return music; } // for pause, position and pitch
 
     void StopAll();
-    void PauseEverything(); // loops end; music and short sounds go on when everything resumes
+    void PauseEverything(); // stops loops for good, and pauses music and short sounds
     void ResumeEverything();
 
     void OnDataInitialized() override;

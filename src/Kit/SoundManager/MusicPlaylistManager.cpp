@@ -10,7 +10,7 @@ MusicPlaylistManager::~MusicPlaylistManager() {
     }
 }
 
-// One pair for the whole run, whatever is loaded or reloaded.
+// Two sources for the whole run; they survive scene changes.
 void MusicPlaylistManager::CreateSources() {
     for (Ref<AudioSource>* source : {&active, &inactive}) {
         if (*source) continue;
@@ -22,7 +22,7 @@ void MusicPlaylistManager::CreateSources() {
     }
 }
 
-// What plays ---------------------------------------------------------------------------------------------------------
+// ---- What plays
 
 MusicPlaylistManager::Entries::iterator MusicPlaylistManager::Find(std::string_view id) {
     return std::find_if(contexts.begin(), contexts.end(), [&](const BgmContextEntry& entry) { return entry.Id == id; });
@@ -66,6 +66,12 @@ void MusicPlaylistManager::RemoveContextBGM(std::string_view id, float fadeSecon
     PlayTop(fadeSeconds);
 }
 
+void MusicPlaylistManager::RemoveAllContextBGM(float fadeSeconds) {
+    if (contexts.empty()) return;
+    contexts.clear();
+    PlayTop(fadeSeconds);
+}
+
 void MusicPlaylistManager::AdjustContextPriority(std::string_view id, int newPriority) {
     auto entry = Find(id);
     if (entry == contexts.end()) return;
@@ -84,7 +90,7 @@ void MusicPlaylistManager::PlayTop(float fadeSeconds) {
         std::swap(active, inactive);
         FadeOut(*inactive, fadeSeconds);
     }
-    if (active->Clip != top->Clip || !active->IsPlaying()) { // else it has not faded out yet, and comes back
+    if (active->Clip != top->Clip || !active->IsPlaying()) { // otherwise it is still fading out, and fades in again
         active->Stop();
         active->Clip = top->Clip;
         active->Volume = 0;
@@ -93,9 +99,9 @@ void MusicPlaylistManager::PlayTop(float fadeSeconds) {
     Fade(*active, top->Volume * globalVolume, fadeSeconds);
 }
 
-// How it sounds ------------------------------------------------------------------------------------------------------
+// ---- How it sounds
 
-// From where it is now, so that a change in the middle of another one is not heard as a jump.
+// Starts at the current volume, so that interrupting a fade causes no jump.
 Tween MusicPlaylistManager::Fade(AudioSource& source, float to, float seconds) {
     Tweens::Kill(&source);
     return Tween::Float(source.Volume, to, seconds, [&source](float volume) { source.Volume = volume; })

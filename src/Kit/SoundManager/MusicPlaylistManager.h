@@ -1,6 +1,5 @@
 #pragma once
-// The music in the background. Whatever is going on pushes its own; the one with the highest priority plays, and when
-// all have gone the music of the place does. Music changes by fading from one source to another, in real time.
+// Background music (BGM) by priority, with cross-fades in real time. When no music is pushed, the base music plays.
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/Audio/AudioSource.h"
@@ -12,9 +11,10 @@ public:
     ~MusicPlaylistManager();
 
     void SetBaseBGM(std::string_view name);
-    // Its name is its id: pushing it again changes the entry. Of equal priorities the one that plays goes on.
+    // The name is the id: pushing it again changes the entry. Of equal priorities the playing one continues.
     void PushContextBGM(std::string_view name, int priority, float fadeSeconds = 0.8f, float volumeScale = 1);
     void RemoveContextBGM(std::string_view id, float fadeSeconds = 0.8f);
+    void RemoveAllContextBGM(float fadeSeconds = 0.8f);
     void AdjustContextPriority(std::string_view id, int newPriority); // 0 or less removes it
 
     void UpdateVolume(float globalVolume); // of all music
@@ -40,14 +40,14 @@ private:
     Entries::iterator Find(std::string_view id);
     void Resort(Entries::iterator entry);
     const BgmContextEntry* Top() const;
-    void PlayTop(float fadeSeconds = -1); // a negative time takes the entry's own
+    void PlayTop(float fadeSeconds = -1); // negative: the entry's own fade time
     void CreateSources();
     static Tween Fade(AudioSource& source, float to, float seconds);
     static void FadeOut(AudioSource& source, float seconds);
 
-    Entries contexts; // the highest priority first
+    Entries contexts; // highest priority first
     std::optional<BgmContextEntry> base;
-    Ref<AudioSource> active, inactive; // the one that plays or fades in, and the one that fades out
+    Ref<AudioSource> active, inactive; // fading in or playing; fading out
     float globalVolume = 0;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// Short sounds, and loops that go by their names. A source that has fallen silent plays the next sound.
+// Sound effects, and loops by name. Audio sources are pooled.
 
 #include "Engine/Audio/AudioSource.h"
 
@@ -7,15 +7,15 @@ namespace Kit {
 
 class SoundEffectManager {
 public:
-    // Twenty arrows that hit in one frame are heard as this many; those beyond are dropped.
+    // At most this many copies of one clip play at once. (Copies started within 60 ms are merged: `Mixer::Play`.)
     static constexpr int MaxConcurrentSameClip = 4;
 
     ~SoundEffectManager();
 
     void PlayOneShot(std::shared_ptr<AudioClip> clip, float volumeScale = 1, float pitch = 1);
-    void PlayLoop(std::string_view soundName, float volumeScale = 1); // refused, with a warning, while it plays
+    void PlayLoop(std::string_view soundName, float volumeScale = 1); // logs a warning if it already plays
     void StopLoop(std::string_view soundName);
-    void StopAll(); // loops; short sounds end by themselves
+    void StopAll(); // stops loops; short sounds end by themselves
 
 private:
     AudioSource& FreeSource();

@@ -24,7 +24,7 @@ Task<> BaseView::Open() {
     SetState(true);
     const int mine = changes;
     Ref<BaseView> self = this;
-    screenTransition->Stop(); // of a closing that the player has thought better of
+    screenTransition->Stop(); // a closing that this opening interrupts
     co_await screenTransition->PlayIntroAnim();
     if (self && changes == mine) ViewDidOpen();
 }

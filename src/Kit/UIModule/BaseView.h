@@ -1,5 +1,5 @@
 #pragma once
-// What the player sees of a screen or popup: a component at the top of the view's tree that names its widgets.
+// Base class of views. A view is the root component of a screen or popup and names its widgets:
 //
 //     class ShopView : public BaseView {
 //     public:
@@ -8,8 +8,8 @@
 //         REFLECT_DERIVED(ShopView, BaseView, txtTitle, btnClose)
 //     };
 //
-// That is all: without a file "ShopView.template" the view gets a plain layout of these widgets. What happens on the
-// screen is the presenter's business (ScreenPresenter.h), and so is opening and closing it.
+// Without a file "ShopView.template" the view gets a plain layout of these widgets. Behaviour, opening and closing
+// belong to the presenter (ScreenPresenter.h).
 
 #include "Engine/Async/Event.h"
 #include "Engine/UI/Groups.h"
@@ -19,15 +19,15 @@ namespace Kit {
 
 class BaseView : public Component {
 public:
-    // Those of the view's own object, unless its file names others.
+    // Default: the components of the view's own object.
     Ref<CanvasGroup> viewRoot;
     Ref<UIScreenTransition> screenTransition;
     REFLECT(BaseView, viewRoot, screenTransition)
 
-    // Come after the animation. Of two that overlap, the later one decides what is seen.
+    // Done after the animation. When two calls overlap, the later one wins.
     virtual Task<> Open();
     virtual Task<> Close();
-    // At once.
+    // Without animation.
     void Hide() { SetState(false), isCovered = true; }
     void Show() { SetState(true); }
     bool IsCovered() const { return isCovered; } // hidden, not closed: it comes back as it was
@@ -37,8 +37,8 @@ public:
 
     RectTransform& Transform() { return Owner().Require<RectTransform>(); }
 
-    // Makes it ready to be opened: there, but neither seen nor touched. Whoever creates a view does it, since the view
-    // may lie below something that is switched off.
+    // Prepares the view for opening: invisible and untouchable. Whoever creates a view calls it, since Awake does not
+    // run below an inactive object.
     void SetUp();
 
     void Awake() final { SetUp(); }
@@ -48,13 +48,13 @@ public:
 protected:
     virtual void AwakeEngineEvent() {}     // once, when its widgets are there
     virtual void StartEngineEvent() {}     // once, before its first frame
-    virtual void OnDestroyEngineEvent() {} // before others hear of it
+    virtual void OnDestroyEngineEvent() {} // before ViewDidDestroy fires
 
 private:
     void SetState(bool visible);
 
     bool isSetUp = false, isCovered = false;
-    int changes = 0; // of what is to be seen
+    int changes = 0; // version counter of Open, Close, Show and Hide
 };
 
 } // namespace Kit

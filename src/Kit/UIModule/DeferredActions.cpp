@@ -19,7 +19,7 @@ GameQueueActionContext::GameQueueActionContext(ScreenManager& screens) : screens
     });
 }
 
-// Adding -------------------------------------------------------------------------------------------------------------
+// ---- Adding
 
 QueueAction GameQueueActionContext::Add(std::string actionId, std::string location, BaseQueueAction::Work work,
                                         float delay) {
@@ -64,7 +64,7 @@ Task<> GameQueueActionContext::ShowScreen(QueueAction action, const Open& open, 
 QueueAction GameQueueActionContext::AddTimelineToQueueAction(TimelinePlayer& timeline, std::string actionId,
                                                              std::string location) {
     auto work = [player = Ref<TimelinePlayer>(timeline)](const QueueAction& self) {
-        if (!player || !player->IsActiveAndEnabled()) return self->Complete(); // nobody would see it end
+        if (!player || !player->IsActiveAndEnabled()) return self->Complete(); // it would never stop
         self->stopped = player->Stopped.Subscribe([action = self.get()] { action->Complete(); });
         player->Play();
     };
@@ -78,14 +78,14 @@ QueueAction GameQueueActionContext::AddTweenToQueueAction(Tween tween, std::stri
             tween.Play();
             try {
                 co_await tween.Wait(alive);
-            } catch (const Cancelled&) {} // its object has gone
+            } catch (const Cancelled&) {} // the tweened object was destroyed
             if (!alive.IsCancelled()) self->Complete();
         }).Forget();
     };
     return Add(std::move(actionId), std::move(location), std::move(work));
 }
 
-// The queues ---------------------------------------------------------------------------------------------------------
+// ---- The queues
 
 GameQueueActionContext::Queue::iterator GameQueueActionContext::Find(Queue& queue,
                                                                      const BaseQueueAction& action) const {

@@ -1,19 +1,20 @@
 #pragma once
-// What must not happen at once but later, one after the other, and only while the right screen is in front: the
-// level-up popup after a fight, a special offer, the next step of a tutorial.
+// Queues of popups and actions that wait until their screen is in front: the level-up popup after a fight, a special
+// offer, the next step of a tutorial.
 //
 //     const std::string main = "1.MainScene/MainScreenView";                      // a screen's ScreenId
 //     later.AddScreenToQueueAction<LevelUpPresenter>(LevelUpModel{5}, "", main);
 //     later.AddScreenToQueueAction<RatingPresenter>("rating", main)->SetDelay(1);
 //     later.AddCommonActionToQueueAction([this](auto&) { ShowArrow(); }, "arrow", main)->SetDependActions({"rating"});
 //
-// Without a location it may happen on any screen. What is set on the action afterwards counts unless it began at once.
+// Without a location an action may run on any screen. Settings made after adding count unless the action has already
+// started.
 //
-// - Each location has a queue. When a screen comes to the front, or an action is over, the first one that may begin
-//   does; only one queue is looked at: that of the screen, or, if it is empty, the one for any screen.
-// - An action begins when those it depends on are over; ids that are not on their way count as over.
-// - One that waits for its delay keeps those behind it waiting. One that fails is over.
-// - Adding an id that still waits at the same location puts the new action in the place of the old one.
+// - Each location has a queue. When a screen comes to the front or an action completes, the first action that may start
+//   does. Only one queue is examined: that of the screen or, if it is empty, the one without a location.
+// - An action starts when the actions that it depends on are complete. Ids in no queue count as complete.
+// - An action that waits for its delay blocks those behind it. A failed action counts as complete.
+// - Adding an id that still waits at the same location replaces the old action.
 
 #include "Engine/Animation/Timeline.h"
 #include "Engine/Animation/Tween.h"
@@ -30,7 +31,7 @@ public:
     BaseQueueAction(std::string actionId, std::string location, Work work)
         : actionId(std::move(actionId)), location(std::move(location)), work(std::move(work)) {}
 
-    const std::string actionId, location; // where it may begin
+    const std::string actionId, location; // ScreenId of the screen on which it may start
     std::vector<std::string> dependActions;
     float delay = -1; // seconds
 
@@ -44,12 +45,12 @@ public:
     }
 
     Event<> OnStart, OnComplete;
-    void Complete(); // it is over; a second call does nothing
+    void Complete(); // further calls do nothing
 
 private:
     friend class GameQueueActionContext;
     Work work;
-    Subscription stopped; // of a timeline
+    Subscription stopped; // to the timeline's Stopped event
     bool isComplete = false;
 };
 
@@ -57,24 +58,24 @@ class GameQueueActionContext {
 public:
     explicit GameQueueActionContext(ScreenManager& screens);
 
-    // Without autoHandleComplete it is over when the callback, or whoever got the action from it, calls Complete.
+    // With autoHandleComplete = false somebody must call Complete on the action that the callback receives.
     QueueAction AddCommonActionToQueueAction(BaseQueueAction::Work callback, std::string actionId,
                                              std::string location = {}, bool autoHandleComplete = true);
 
-    // Over when the screen has gone out of sight again. Without an id it is "ShowScreen_" and the presenter's class.
+    // Completes when the screen is no longer open. Default id: "ShowScreen_" and the presenter's class.
     template<std::derived_from<IScreenPresenter> P>
     requires std::is_void_v<typename P::ModelType> QueueAction AddScreenToQueueAction(std::string actionId = {},
                                                                                       std::string location = {}) {
         auto open = [this] { return screens.OpenScreen(ScreenClassOf<P>()); };
         return AddScreen(ScreenClassOf<P>(), open, true, std::move(actionId), std::move(location), 0);
     }
-    // Over as soon as the screen is open.
+    // Completes as soon as the screen is open.
     template<std::derived_from<IScreenPresenter> P> QueueAction
     AddScreenToQueueAction(typename P::ModelType model, std::string actionId = {}, std::string location = {}) {
         return AddScreenToQueueActionCustom(ScreenClassOf<P>(), std::move(model), {}, std::move(actionId),
                                             std::move(location));
     }
-    // The same for a class that is only known while the program runs, and with a view of that address.
+    // For a presenter class that is known only at run time, with an optional view address.
     template<class TModel> QueueAction AddScreenToQueueActionCustom(const ScreenClass& type, TModel model,
                                                                     std::string customPath, std::string actionId = {},
                                                                     std::string location = {}, float delay = 0) {
@@ -84,16 +85,15 @@ public:
         return AddScreen(type, open, false, std::move(actionId), std::move(location), delay);
     }
 
-    // Over when it has stopped.
+    // Completes when the timeline stops.
     QueueAction AddTimelineToQueueAction(TimelinePlayer& timeline, std::string actionId, std::string location = {});
-    // Paused until it is its turn; over when it has completed or was killed.
+    // Pauses the tween until its turn; completes when the tween completes or is killed.
     QueueAction AddTweenToQueueAction(Tween tween, std::string actionId, std::string location = {});
 
     void Append(const QueueAction& action) { Insert(action->location, action); }
-    // At a place of the queue; a negative one, or one behind its end, is the end. False when it has taken the place of
-    // an action of the same id.
+    // Inserts at `index`; negative or too large means at the end. False when it replaced an action with the same id.
     bool Insert(const std::string& location, const QueueAction& action, int index = -1);
-    // Only while it waits.
+    // Both affect waiting actions only.
     bool Remove(const QueueAction& action);
     QueueAction SetIndex(const QueueAction& action, int index);
 
@@ -102,7 +102,7 @@ public:
 private:
     struct Waiting {
         QueueAction Action;
-        Subscription Delay; // it runs
+        Subscription Delay; // running while the action waits for its delay
     };
     struct Running {
         QueueAction Action;
@@ -127,8 +127,7 @@ private:
     std::map<std::string, Queue> queues; // by location
     std::vector<Running> running;
     std::string curLocation;
-    bool isDequeuing =
-        false; // the last look met a queue that was not empty: what is added has to wait for the next one
+    bool isDequeuing = false; // the last TryDequeue found waiting actions: a new one waits for the next call
     Subscription nextLook, activeScreen;
     CancelSource lifetime;
 };

@@ -1,6 +1,6 @@
 #pragma once
-// Everything on a screen that is smaller than a screen: a cell of a list, a tab, a reward's icon. As with screens, the
-// view names its widgets and the presenter fills them:
+// Base classes of UI items (list cell, tab, reward icon). As with screens, the view names the widgets and the presenter
+// fills them (MVP):
 //
 //     class MailItemView : public TViewMono {
 //     public:
@@ -25,9 +25,9 @@
 //     item->SetView(&list);                    // a new view below that object; SetView(view) takes one that is there
 //     item->Show(mail);                        // as often as there is something new
 //
-// Lists move presenters from cell to cell: SetView and Show may follow each other in any order. What OnViewReady
-// subscribes lasts as long as the view is the presenter's, all other `subscriptions` until the next binding. The view is
-// its parent's and outlives the presenter.
+// Lists move presenters from cell to cell: SetView and Show may follow each other in any order. Subscriptions made in
+// OnViewReady last until the presenter loses the view, all others until the next binding. The view belongs to its
+// parent and outlives the presenter.
 
 #include "Engine/Async/Event.h"
 #include "Engine/Base/Subscription.h"
@@ -37,7 +37,7 @@ namespace Kit {
 
 using TViewMono = Component;
 
-// For items that must know when they come into sight and go.
+// For items that react to becoming visible and invisible.
 class BaseUIItemView : public TViewMono {
 public:
     REFLECT(BaseUIItemView)
@@ -70,7 +70,7 @@ public:
         OnViewReady();
         wiring = std::exchange(subscriptions, std::move(bound));
     }
-    // Somebody else shows something in its view from now on.
+    // Another presenter takes over the view.
     void LeaveView() {
         if (!std::exchange(hasView, false)) return;
         Dispose();
@@ -80,7 +80,7 @@ public:
         if (View) View->Owner().SetActive(active);
     }
 
-    // Fills the view; what was bound before is given up.
+    // Fills the view; the previous binding ends first.
     void Show(const TModels&... models) {
         Dispose();
         BindData(models...);
@@ -90,9 +90,9 @@ public:
     virtual void Dispose() { subscriptions.Clear(); }
 
 protected:
-    virtual void OnViewReady() {} // it was given a view, and wires it
+    virtual void OnViewReady() {} // wires the view's buttons; called for each new view
 
-    Subscriptions subscriptions; // until the next binding; those of OnViewReady as long as it has the view
+    Subscriptions subscriptions; // end with the next binding; those of OnViewReady when the view is given up
 
 private:
     Subscriptions wiring;

@@ -1,5 +1,5 @@
 #pragma once
-// What the player sees while the game wakes up: how far it is, what it does, and which version he plays.
+// Loading screen at program start: progress bar, current step, version.
 //
 //     auto loading = co_await screens.OpenScreen<LoadingScreenPresenter>();
 //     loading->SetProgressTarget(0.25f, 0.4f, "Awakening");
@@ -21,7 +21,7 @@ public:
 
 class LoadingScreenPresenter : public BaseScreenPresenter<LoadingScreenView> {
 public:
-    // The bar moves there from where it is, in so many seconds.
+    // Moves the bar to `target` (0 to 1) within `duration` seconds.
     void SetProgressTarget(float target, float duration, std::string_view loadingDesc);
     void SetGameVersion(std::string_view version);
     void SetUserId(std::string_view id);

@@ -17,7 +17,7 @@ void SetLabel(Button* button, std::string_view wanted, std::optional<std::string
     if (!button) return;
     Text* label = button->Label();
     if (!label) return;
-    auto* text = label->Owner().Get<TextLocalizer>(); // a file may have plain labels
+    auto* text = label->Owner().Get<TextLocalizer>(); // templates may use labels without a localiser
     if (!otherwise) otherwise = text ? text->Entry : label->Value;
     if (text)
         IsBlank(wanted) ? text->SetEntry(*otherwise) : text->SetText(wanted);
@@ -43,7 +43,7 @@ Task<> NotificationPopupPresenter::BindData(const NotificationPopupModel& model)
     return {};
 }
 
-// Actions are copied before they run: they may open the next notice, which brings a model of its own.
+// Copies the actions before running them: they may open the next message, which replaces the model.
 void NotificationPopupPresenter::Confirm() {
     if (IsBlocking()) return;
     PlayClick();
@@ -81,7 +81,7 @@ Task<> NotificationPopupPresenter::CompleteAndClose() {
     auto self = shared_from_this();
     auto action = Model->CloseAction;
     allowBlockingClose = true;
-    Task<> closing = CloseViewAsync(); // has passed the lock when it returns
+    Task<> closing = CloseViewAsync(); // already past the lock when the call returns
     allowBlockingClose = false;
     co_await closing;
     Run(action);

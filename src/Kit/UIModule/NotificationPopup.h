@@ -1,11 +1,11 @@
 #pragma once
-// The one message box that every feature can use:
+// Message box for all features:
 //
 //     NotificationPopupModel model{"Save conflict", "Which one do you want to keep?", NotificationType::Option};
 //     model.OkAction = [this] { KeepMine(); };
 //     screens.OpenScreen<NotificationPopupPresenter>(model).Forget();
 //
-// A blocking one has no buttons and stays until whoever opened it says so:
+// A blocking message box has no buttons and stays until its owner closes it:
 //
 //     auto box = co_await screens.OpenScreen<NotificationPopupPresenter>(model);
 //     co_await PrepareSeason();
@@ -25,16 +25,16 @@ REFLECT_ENUM(NotificationType, Close, Option, Blocking)
 struct NotificationPopupModel {
     std::string Title, Content;
     NotificationType Type = NotificationType::Close;
-    std::string OkButtonText{}, CancelButtonText{}; // blank ones are those of the view's file
+    std::string OkButtonText{}, CancelButtonText{}; // empty: the texts of the view's file
     std::function<void()> OkAction{}, CancelAction{};
-    std::function<void()> CloseAction{}; // however it closes, but by the cancel button
+    std::function<void()> CloseAction{}; // called however it closes, except by the cancel button
 };
 
 class NotificationPopupUIView : public BaseView {
 public:
     Ref<Text> TxtTitle, TxtContent;
     Ref<Button> BtnOk, BtnOkNotice, BtnCancel;
-    Ref<Object> NoticeObj, CloseObj; // the buttons of a question, and the one of a message
+    Ref<Object> NoticeObj, CloseObj; // buttons of a question; button of a message
     REFLECT_DERIVED(NotificationPopupUIView, BaseView, TxtTitle, TxtContent, BtnOk, BtnOkNotice, BtnCancel, NoticeObj,
                     CloseObj)
 };
@@ -47,7 +47,7 @@ public:
     explicit NotificationPopupPresenter(AudioManager* audio) : audio(audio) {}
 
     bool IsBlocking() const { return Model && Model->Type == NotificationType::Blocking; }
-    // The only way to close a blocking one; nothing for the others.
+    // The only way to close a blocking message box; does nothing for the others.
     Task<> CompleteAndClose();
 
     Task<> BindData(const NotificationPopupModel& model) override;
@@ -60,7 +60,7 @@ private:
 
     void PlayClick() const;
 
-    AudioManager* audio; // a program without sound has none
+    AudioManager* audio; // null in programs without sound
     std::optional<std::string> defaultOk, defaultOkNotice, defaultCancel;
     bool allowBlockingClose = false;
 };

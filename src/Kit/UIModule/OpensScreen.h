@@ -1,5 +1,5 @@
 #pragma once
-// On a button: it opens a screen, as that is when nothing else is said. So a template alone brings a new entry:
+// Button component that opens a screen by name, without a model:
 //
 //     BtnShop < RoundButton  OpensScreen Screen=ShopScreenPresenter  FeatureItemMono FeatureId=shop
 //         news < NotificationBagItemView  NotificationBagItemView Id=Shop
@@ -12,12 +12,12 @@ class ScreenManager;
 
 class OpensScreen final : public Component {
 public:
-    std::string Screen; // the name of its presenter
+    std::string Screen; // class name of the presenter
     REFLECT(OpensScreen, Screen)
 
     void Awake() override;
 };
 
-bool OpenScreenByName(ScreenManager& screens, std::string_view name); // false when there is none of that name
+bool OpenScreenByName(ScreenManager& screens, std::string_view name); // false when there is no such screen
 
 } // namespace Kit

@@ -13,7 +13,7 @@ constexpr float secondsToBlur = 0.15f;
 } // namespace
 
 void PopupBackdrop::Serve(IScreenPresenter& served, SignalBus& bus) {
-    // Only one that comes back by itself still has behind it what it had before.
+    // The old picture is valid only for a popup that returns after being covered.
     if (!Owner().IsActive() && !served.IsReturning()) Forget();
     popup = served.weak_from_this();
     signals = &bus;
@@ -25,7 +25,7 @@ void PopupBackdrop::OnPointerClick(PointerEvent&) {
     if (served && served->IsOpened() && served->Class().Info.IsCloseWhenTapOutside) served->CloseView();
 }
 
-// What is in the list so far is what lies behind.
+// `behind` holds everything drawn so far in this frame: that is what lies behind the popup.
 void PopupBackdrop::TakePicture(const DrawList& behind) {
     picture.Begin();
     materials.clear();
@@ -46,7 +46,7 @@ void PopupBackdrop::Draw(DrawList& list, const DrawState&) {
     if (!served || !served->Class().Info.IsEnableBlur) return;
     if (!isTaken) TakePicture(list);
 
-    // The screen may have been turned since.
+    // The device may have been turned since the picture was taken.
     const Vector2 screen = Interface::ScreenSize(), scale{screen.x / pictureSize.x, screen.y / pictureSize.y};
     for (size_t i = 0; i < picture.Items().size(); ++i) {
         DrawItem item = picture.Items()[i];
@@ -73,7 +73,7 @@ void PopupBackdrop::Update() {
     if (auto served = popup.lock()) signals->Fire(PopupBlurBgShowedSignal{served.get()});
 }
 
-// A popup that is only covered keeps its picture: what lies behind it is hidden now.
+// A covered popup keeps its picture, since the screen behind it is hidden now.
 void PopupBackdrop::OnDisable() {
     auto served = popup.lock();
     if (!served || served->ScreenStatus() != ScreenStatus::Hide) Forget();
@@ -98,7 +98,7 @@ void PopupBlurBackgroundManager::OnPopupShowed(IScreenPresenter& popup) {
     Object* there = view->Owner().Find("~backdrop");
     Object& backdrop = there ? *there : Object::Create("~backdrop", &view->Owner());
     if (!there) {
-        // Views that are no larger than their panel are touched beside it, too.
+        // A view that is no larger than its panel must catch touches beside it, too.
         const RectTransform& rect = view->Transform();
         const bool fillsScreen = rect.AnchorMin == Vector2{0, 0} && rect.AnchorMax == Vector2{1, 1};
         backdrop.Require<RectTransform>().Stretch(fillsScreen ? 0.f : -4000.f);

@@ -1,6 +1,5 @@
 #pragma once
-// What the player sees and touches around a popup: the screen he came from, out of focus. It is a picture of what was
-// there when the popup came, so the screen itself can rest until the popup has closed.
+// Backdrop of popups: a blurred snapshot of the screen behind, which can then be hidden. Handles taps beside the popup.
 
 #include "Engine/Inject/SignalBus.h"
 #include "Engine/UI/Control.h"
@@ -9,7 +8,7 @@
 
 namespace Kit {
 
-// Lies behind everything else of the popup's view and catches the touches beside it.
+// First child of the popup's view; catches touches beside the panel.
 class PopupBackdrop final : public Control, public IPointerClick {
 public:
     REFLECT(PopupBackdrop)
@@ -29,14 +28,14 @@ private:
     std::weak_ptr<IScreenPresenter> popup;
     SignalBus* signals = nullptr;
     DrawList picture;
-    std::vector<std::shared_ptr<const Material>> materials; // of its items
-    Vector2 pictureSize;                                    // of the screen
-    std::shared_ptr<Material> lens; // blurs all that is drawn before it; each picture has one of its own
-    float blur = 0;                 // from 0 to 1
+    std::vector<std::shared_ptr<const Material>> materials; // of the picture's items
+    Vector2 pictureSize;                                    // screen size when the picture was taken
+    std::shared_ptr<Material> lens; // blurs everything drawn before it; each picture has its own
+    float blur = 0;                 // 0 to 1
     bool isTaken = false, isTold = false;
 };
 
-// Gives every popup that wants one its backdrop.
+// Creates the backdrops of popups.
 class PopupBlurBackgroundManager {
 public:
     explicit PopupBlurBackgroundManager(SignalBus& signals);

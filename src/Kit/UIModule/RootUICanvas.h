@@ -1,5 +1,6 @@
 #pragma once
-// Where a scene shows its screens. It stands on the scene's canvas; what is not named is the canvas itself:
+// Root objects for the screens of a scene. Stands on the scene's canvas; roots that are not named are the canvas
+// itself:
 //
 //     Canvas  Canvas  RootUICanvas  BaseSceneInstaller
 //         rootUIShow  inset=0        screens and popups

@@ -17,7 +17,7 @@ Task<> SceneDirector::LoadMultipleSceneAsync(std::string activeScene, std::vecto
 
 Task<> SceneDirector::Load(std::string activeScene, std::vector<std::string> sceneNames) {
     const int mine = ++newest;
-    Subscription untouched = EventSystem::Current().Lock(); // the screens that are still there belong to nobody
+    Subscription untouched = EventSystem::Current().Lock(); // the old scene's screens have lost their manager
     signalBus.Fire<StartLoadingNewSceneSignal>();
     const std::string previous = std::exchange(CurrentSceneName, activeScene);
     std::vector<Task<>> loads;
@@ -28,7 +28,7 @@ Task<> SceneDirector::Load(std::string activeScene, std::vector<std::string> sce
     gameAssets.UnloadUnusedAssets(previous);
     co_await SceneManager::ReleaseUnusedAssets();
     untouched.End();
-    if (mine == newest) signalBus.Fire<FinishLoadingNewSceneSignal>(); // else a newer one tells of its scene
+    if (mine == newest) signalBus.Fire<FinishLoadingNewSceneSignal>(); // otherwise a newer load signals its own end
 }
 
 Task<> SceneDirector::UnloadSceneAsync(std::string sceneName) {

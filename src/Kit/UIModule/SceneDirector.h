@@ -1,6 +1,6 @@
 #pragma once
-// The one way from scene to scene. Everybody hears when a change begins and when it is over; the screens of the old
-// scene are forgotten, and what was loaded for it is given back. Nothing takes touches meanwhile.
+// Changes scenes: signals begin and end, clears the old scene's screens, releases its assets. Input is locked
+// meanwhile.
 //
 //     co_await director.LoadSingleSceneAsync("1.MainScene");
 //
@@ -18,12 +18,12 @@ public:
     SceneDirector(SignalBus& signalBus, GameAssets& gameAssets) : signalBus(signalBus), gameAssets(gameAssets) {}
     virtual ~SceneDirector() = default;
 
-    // The scene that was entered last: from the beginning of its loading on, so that its first screens belong to it.
+    // The scene that was entered last. Set when loading begins, so that the scene's first screens belong to it.
     static inline std::string CurrentSceneName;
 
-    // Asking again for the scene that is on its way changes nothing.
+    // Does nothing while the same scene is already loading.
     Task<> LoadSingleSceneAsync(std::string sceneName);
-    // All of them together; one is the active scene.
+    // Loads several scenes at once; `activeScene` is one of them.
     Task<> LoadMultipleSceneAsync(std::string activeScene, std::vector<std::string> sceneNames);
     Task<> UnloadSceneAsync(std::string sceneName);
 
@@ -35,7 +35,7 @@ private:
     Task<> Load(std::string activeScene, std::vector<std::string> sceneNames);
 
     Task<> loading;
-    int newest = 0; // number of the load that began last
+    int newest = 0; // number of the latest load
 };
 
 } // namespace Kit

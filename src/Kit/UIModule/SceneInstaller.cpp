@@ -47,7 +47,7 @@ void SceneContexts::Leave(Scene& scene) {
     auto context = std::find_if(contexts.begin(), contexts.end(), [&](auto& one) { return one->Place == &scene; });
     if (context == contexts.end()) return;
     auto& screens = project.Resolve<ScreenManager>();
-    if (!screens.RootUICanvas) screens.CleanUpAllScreen(); // the program ends, or somebody changed the scene by hand
+    if (!screens.RootUICanvas) screens.CleanUpAllScreen(); // the scene changed without the SceneDirector
     (*context)->Services->Dispose();
     lastServices = std::move((*context)->Services);
     contexts.erase(context);

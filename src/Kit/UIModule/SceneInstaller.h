@@ -1,6 +1,5 @@
 #pragma once
-// What a scene brings to the game: its services, and a place for its screens. The component stands in the scene's file,
-// and its bindings live as long as the scene:
+// Installs the services of a scene. The component stands in the scene's file; its container lives as long as the scene:
 //
 //     class MainSceneInstaller : public BaseSceneInstaller {
 //         void InstallBindings(Container& container) override {
@@ -9,7 +8,7 @@
 //         }
 //     };
 //
-// When the scene's components awake its services are there: InjectionUtils::GetCurrentContainer().Resolve<…>().
+// The services exist before the scene's components awake: InjectionUtils::GetCurrentContainer().Resolve<…>().
 
 #include "Kit/UIModule/RootUICanvas.h"
 #include "Kit/Utilities/InjectionUtils.h"
@@ -18,13 +17,13 @@ namespace Kit {
 
 class BaseSceneInstaller : public Component {
 public:
-    Ref<RootUICanvas> rootUICanvas; // the one of this object unless another is named
+    Ref<RootUICanvas> rootUICanvas; // default: the first one on this object or below it
     REFLECT(BaseSceneInstaller, rootUICanvas)
 
     virtual void InstallBindings(Container& container);
 };
 
-// Gives each scene that has an installer a container of its own, as long as it is loaded.
+// Creates and destroys the container of each scene that has an installer.
 class SceneContexts : public IInitializable, public IDisposable {
 public:
     explicit SceneContexts(Container& project);
@@ -41,9 +40,9 @@ private:
     void Leave(Scene& scene);
 
     Container& project;
-    CurrentContainer projectIsCurrent; // between the scenes
+    CurrentContainer projectIsCurrent; // current while no scene is loaded
     std::vector<std::unique_ptr<Context>> contexts;
-    // Tasks of the last scene's screens may still wait for an answer, and use its services when it comes.
+    // Kept for one more scene: tasks of the last scene's screens may still wait for an answer and use its services.
     std::unique_ptr<Container> lastServices;
     Subscriptions subscriptions;
 };

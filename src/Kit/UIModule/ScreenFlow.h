@@ -1,5 +1,5 @@
 #pragma once
-// Brings screens and scenes into the project's container.
+// Installs screen and scene management in the project container.
 
 #include "Engine/Inject/Container.h"
 

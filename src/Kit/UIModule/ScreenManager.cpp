@@ -18,7 +18,7 @@ ScreenManager::ScreenManager(SignalBus& signals) : signals(signals) {
     subscriptions += StringTables::Changed.Subscribe([this] { BindAgain(); });
 }
 
-// Presenters and views ------------------------------------------------------------------------------------------------
+// ---- Presenters and views
 
 ScreenManager::AnyScreen ScreenManager::GetScreen(const ScreenClass& type, std::string_view address) {
     AnyScreen screen = GetScreenInfo(type);
@@ -50,10 +50,10 @@ void ScreenManager::GiveView(IScreenPresenter& screen) {
         try {
             view = screen.MakeView(address, RootOf(screen));
         } catch (...) {
-            Assets::Release<Template>(address); // the next one who asks may have more luck
+            Assets::Release<Template>(address); // a later attempt may succeed
             throw;
         }
-        // A file that begins as a copy of another screen's is no longer that one.
+        // A template copied from another screen's still names that screen's view: remove it.
         for (Component* component : std::vector(view->Owner().Components().begin(), view->Owner().Components().end())) {
             if (dynamic_cast<BaseView*>(component) && component != view.Get()) view->Owner().Remove(*component);
         }
@@ -67,7 +67,7 @@ Object* ScreenManager::RootOf(const IScreenPresenter& screen) const {
     return screen.type->Info.IsOverlay ? CurrentOverlayRoot : CurrentRootScreen;
 }
 
-// Opening -------------------------------------------------------------------------------------------------------------
+// ---- Opening
 
 Task<ScreenManager::AnyScreen> ScreenManager::OpenScreen(const ScreenClass& type) {
     AnyScreen screen = GetScreen(type);
@@ -90,7 +90,7 @@ Task<> ScreenManager::Open(AnyScreen screen) {
     } catch (const std::exception& error) { OnFailure(*screen, error); }
 }
 
-// The language has changed. Those that are covered are bound when they come back.
+// Binds open screens again after a change of language. Covered ones are bound when they return.
 void ScreenManager::BindAgain() {
     for (const AnyScreen& screen : std::vector(activeScreens)) {
         if (screen->IsOpened()) Open(screen).Forget();
@@ -104,10 +104,10 @@ Task<> ScreenManager::Return(AnyScreen screen) {
     } catch (const std::exception& error) { OnFailure(*screen, error); }
 }
 
-// Nothing on a screen works whose data could not be bound: it gives way to the one beneath. The last one stays, since a
-// screen with old data is better than none.
+// A screen whose data could not be bound closes, and the one beneath returns. The last screen stays: old data is better
+// than none.
 void ScreenManager::OnFailure(IScreenPresenter& screen, const std::exception& error) {
-    if (screen.ScreenStatus() == ScreenStatus::Destroyed) return; // its scene has gone, and the task with it
+    if (screen.ScreenStatus() == ScreenStatus::Destroyed) return; // its scene was unloaded
     Log::Error("{0} cannot show its data: {1}", screen.type->Name, error.what());
     const bool isAwaited = screen.ScreenStatus() == ScreenStatus::Hide && IsInFront(screen);
     if (!isAwaited && !screen.IsOpened()) {
@@ -125,7 +125,7 @@ void ScreenManager::OnFailure(IScreenPresenter& screen, const std::exception& er
 
 void ScreenManager::OnShowScreen(IScreenPresenter& screen) {
     AnyScreen shown = screen.shared_from_this();
-    const bool comesBack = IsInFront(screen); // then it covers nobody anew
+    const bool comesBack = IsInFront(screen); // then it covers no other screen
     std::erase(activeScreens, shown);
     activeScreens.push_back(shown);
     AnyScreen previous = comesBack ? nullptr : OpenedBelow(screen);
@@ -162,7 +162,7 @@ bool ScreenManager::IsInFront(const IScreenPresenter& screen) const {
     return !activeScreens.empty() && activeScreens.back().get() == &screen;
 }
 
-// What the player sees before all others.
+// The screen on top, overlays considered.
 ScreenManager::AnyScreen ScreenManager::FrontScreen() const {
     AnyScreen front;
     for (const AnyScreen& screen : activeScreens) {
@@ -172,10 +172,10 @@ ScreenManager::AnyScreen ScreenManager::FrontScreen() const {
     return front;
 }
 
-// Closing -------------------------------------------------------------------------------------------------------------
+// ---- Closing
 
 namespace {
-// A screen's own way out: of all that are shown, the one furthest in front, such as that of a panel over the screen.
+// The back or close button of a screen. If several are shown, the last one: that of a panel over the screen.
 Button* BackArrow(const BaseView& view) {
     static constexpr std::string_view names[] = {"btnBack", "btnCancel", "btnClose", "closeBtn", "closeButton"};
     auto isArrow = [](std::string name) {
@@ -228,7 +228,7 @@ void ScreenManager::ComeBack() {
         if (next->type->IsPopup) signals.Fire(PopupShowedSignal{next.get()});
         break;
     case ScreenStatus::Hide: Return(next).Forget(); break;
-    default: break; // it is closing, and calls the next one itself
+    default: break; // it is closing, and calls ComeBack itself when it has
     }
 }
 
@@ -251,7 +251,7 @@ void ScreenManager::CleanUpAllScreen() {
     activeScreens.clear();
     for (const AnyScreen& screen : std::exchange(presenters, {})) {
         screen->Leave();
-        screen->signals = &signals; // its tasks may outlive the scene
+        screen->signals = &signals; // the tasks of a screen may outlive the scene
     }
     CurrentActiveScreen = nullptr;
 }

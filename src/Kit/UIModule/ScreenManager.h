@@ -1,18 +1,18 @@
 #pragma once
-// Every screen and popup of the game is opened, stacked and closed here.
+// Screen manager: opens, stacks and closes all screens and popups.
 //
 //     screens.OpenScreen<BagPresenter>().Forget();
 //     auto notice = co_await screens.OpenScreen<NotificationPopupPresenter>(model);   // goes on when it is open
 //     co_await screens.CloseCurrentScreen();
 //     screens.CloseAllScreen<MainScreenPresenter>();                                  // but that one
 //
-// A screen hides the one beneath it, which comes back with fresh data when the screen closes; a popup leaves it in
-// sight until its blurred picture has taken its place. Presenters and views are made when they are first asked for and
-// kept until their scene goes.
+// A screen hides the one beneath it, which returns with fresh data when the screen closes. A popup leaves it visible
+// until the popup's backdrop has taken a picture of it. Presenters and views are created on first use and kept until
+// their scene is unloaded.
 //
-// - The newest wish counts. A screen that is opened while it closes stays; one that is closed while it opens goes.
-// - Whoever closes, fails or is destroyed in front, the next one in the stack that is not closing itself comes back.
-// - Of the stack only screens that are closing have the status Closed.
+// - The latest request wins. A screen that is opened while it closes stays; one that is closed while it opens goes.
+// - When the front screen closes, fails or is destroyed, the next one in the stack that is not closing itself returns.
+// - Within the stack, only screens that are closing have the status Closed.
 
 #include "Engine/Async/Observable.h"
 #include "Kit/UIModule/ScreenPresenter.h"
@@ -30,11 +30,11 @@ public:
     ScreenManager(const ScreenManager&) = delete;
     void Dispose() override { CleanUpAllScreen(); }
 
-    // Its presenter, which may have no view yet.
+    // The screen's presenter, which may have no view yet.
     template<std::derived_from<IScreenPresenter> P> std::shared_ptr<P> GetScreenInfo() {
         return std::static_pointer_cast<P>(GetScreenInfo(ScreenClassOf<P>()));
     }
-    // The same with a view that is not opened yet.
+    // The presenter with a view, which may not be open yet.
     template<std::derived_from<IScreenPresenter> P> std::shared_ptr<P> GetScreen() {
         return std::static_pointer_cast<P>(GetScreen(ScreenClassOf<P>()));
     }
@@ -43,7 +43,7 @@ public:
         co_await Open(screen);
         co_return screen;
     }
-    // The model may be of a derived class. It is shared when it comes as a shared pointer; a null one is the last one.
+    // The model may be of a derived class. A shared pointer is shared, not copied; null keeps the last model.
     template<std::derived_from<IScreenPresenter> P>
     Task<std::shared_ptr<P>> OpenScreen(std::shared_ptr<typename P::ModelType> model, std::string_view address = {}) {
         auto screen = std::static_pointer_cast<P>(GetScreen(ScreenClassOf<P>(), address));
@@ -58,24 +58,25 @@ public:
         return OpenScreen<P>(std::move(shared), address);
     }
 
-    // By a class that is only known while the program runs: ScreenClass::Find("ShopPresenter").
+    // For a class that is known only at run time: ScreenClass::Find("ShopPresenter").
     AnyScreen GetScreenInfo(const ScreenClass& type);
     AnyScreen GetScreen(const ScreenClass& type, std::string_view address = {});
     Task<AnyScreen> OpenScreen(const ScreenClass& type);
     Task<AnyScreen> OpenScreen(const ScreenClass& type, AnyScreenModel model, std::string_view address = {});
 
-    // As the phone's Back and the Escape key do: what a tap beside the popup in front would do.
+    // The phone's Back button and the Escape key: presses the screen's back button, or closes a popup that a tap
+    // outside closes.
     void GoBack();
     Task<> CloseCurrentScreen();
     template<class... Except> void CloseAllScreen() { CloseAll({&ScreenClassOf<Except>()...}).Forget(); }
     Task<> CloseAllScreenAsync() { return CloseAll({}); }
-    void CleanUpAllScreen(); // forgets all that belong to the present scene
+    void CleanUpAllScreen(); // releases all screens of the current scene
 
-    // The screen in front; none when nothing is open.
+    // The front screen; null when none is open.
     Observable<AnyScreen> CurrentActiveScreen;
     const std::vector<AnyScreen>& ActiveScreens() const { return activeScreens; } // the one in front last
 
-    // Where the scene wants its screens; RootUICanvas.h sets them.
+    // Roots of the current scene's screens, set by its BaseSceneInstaller.
     Ref<Object> CurrentRootScreen, CurrentHiddenRoot, CurrentOverlayRoot;
     Ref<Kit::RootUICanvas> RootUICanvas;
 
@@ -90,18 +91,18 @@ private:
     void GiveView(IScreenPresenter& screen);
     Object* RootOf(const IScreenPresenter& screen) const;
     AnyScreen FrontScreen() const;
-    AnyScreen OpenedBelow(const IScreenPresenter& screen) const; // the nearest one
+    AnyScreen OpenedBelow(const IScreenPresenter& screen) const; // the nearest open screen below
     bool IsInFront(const IScreenPresenter& screen) const;
 
     void OnShowScreen(IScreenPresenter& screen);
     void OnCloseScreen(IScreenPresenter& screen);
     void OnDestroyScreen(IScreenPresenter& screen);
     void OnPopupBlurBgShowed(IScreenPresenter& popup);
-    void ComeBack(); // the next one, after the screen in front has gone
+    void ComeBack(); // brings back the next screen after the front one has gone
 
     SignalBus& signals;
     std::vector<AnyScreen> activeScreens;
-    std::vector<AnyScreen> presenters; // of the present scene
+    std::vector<AnyScreen> presenters; // of the current scene
     Subscriptions subscriptions;
 };
 

@@ -1,6 +1,5 @@
 #pragma once
-// What a screen is opened with, when it is only known at run time which screen that is: from a link, or by the mode that
-// is played.
+// Type-erased screen model, for screens whose class is known only at run time (deep links, game modes):
 //
 //     struct ResultModel : IScreenModel { … };                       // a family of models
 //     struct TowerResultModel : ResultModel { … };
@@ -22,7 +21,7 @@ public:
         if constexpr (std::derived_from<T, IScreenModel>) family = std::move(model);
     }
     template<class T> AnyScreenModel(T model) : AnyScreenModel(std::make_shared<T>(std::move(model))) {}
-    // A new one with default values, for whoever reads it from a text.
+    // A new model with default values, to be filled from a text.
     explicit AnyScreenModel(const TypeInfo& type) : type(type.Key) {
         auto made = std::make_shared<AnyValue>(type);
         value = std::shared_ptr<void>(made, made->Get());
@@ -32,7 +31,7 @@ public:
     TypeKey Type() const { return type; }
     void* Get() const { return value.get(); }
 
-    // Null when it is of another class. One of a family is found by its real class.
+    // Null when the model is of another class. A model from a family is found by its real class.
     template<class T> std::shared_ptr<T> As() const {
         if (type == KeyOf<T>()) return std::static_pointer_cast<T>(value);
         if constexpr (std::derived_from<T, IScreenModel>) return std::dynamic_pointer_cast<T>(family);

@@ -26,7 +26,7 @@ void ScreenClass::Register(const ScreenClass& screen) {
 
 void IScreenPresenter::MissModel() const { Log::Warning("{0} don't have Model!!!", type->Name); }
 
-// View ----------------------------------------------------------------------------------------------------------------
+// ---- View
 
 void IScreenPresenter::SetView(BaseView& view) {
     BaseView* before = CurrentView();
@@ -50,7 +50,7 @@ void IScreenPresenter::SetViewParent(Object* parent) {
     if (CurrentView()) CurrentView()->Owner().SetParent(parent);
 }
 
-// Life ----------------------------------------------------------------------------------------------------------------
+// ---- Life
 
 Task<> IScreenPresenter::OpenViewAsync() {
     auto self = shared_from_this();
@@ -59,19 +59,20 @@ Task<> IScreenPresenter::OpenViewAsync() {
     if (IsOpened()) {
         subscriptions.Clear();
     } else {
-        Release(); // of a closing that this opening comes before
+        Release(); // ends the binding of a closing that this opening interrupts
     }
     isBound = true;
     const int mine = ++bindings;
     binding = BindData();
     Task<> bound = binding;
-    // The popup before it has gone with the picture: what was seen there stays in sight while new data is on its way.
+    // The popup that covered this screen has closed, and its picture with it: show the old content while new data
+    // loads.
     const bool wasSeen = isReturning && isBehindPicture && !bound.IsDone() && CurrentView();
     if (wasSeen) CurrentView()->Show();
     co_await bound;
     if (departures == before && (!isReturning || manager->IsInFront(*this))) {
         co_await Show();
-    } else if (!IsOpened() && bindings == mine) { // somebody did not want it any more while it was bound
+    } else if (!IsOpened() && bindings == mine) { // hidden or closed while it was being bound
         if (wasSeen && status == ScreenStatus::Hide && CurrentView()) CurrentView()->Hide();
         Release();
     }
@@ -104,7 +105,7 @@ Task<> IScreenPresenter::CloseViewAsync() {
         Log::Error("{0} has not closed well: {1}", type->Name, error.what());
         if (CurrentView() && turn == mine) CurrentView()->Hide();
     }
-    if (turn != mine) co_return; // somebody has opened it again
+    if (turn != mine) co_return; // opened again meanwhile
     if (type->IsPopup) manager->signals.Fire(PopupHiddenSignal{this});
     manager->OnCloseScreen(*this);
     manager->signals.Fire(ScreenCloseSignal{this});
@@ -112,7 +113,7 @@ Task<> IScreenPresenter::CloseViewAsync() {
 }
 
 void IScreenPresenter::HideView() {
-    if (!IsOpened()) return; // one that closes goes by itself, and must not come back
+    if (!IsOpened()) return; // a closing screen goes by itself, and must not return
     auto self = shared_from_this();
     status = ScreenStatus::Hide;
     ++turn;

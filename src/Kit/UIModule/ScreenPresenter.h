@@ -1,5 +1,5 @@
 #pragma once
-// What happens on a screen or popup. A whole screen:
+// Base classes of presenters for screens and popups (MVP). A complete screen:
 //
 //     class ShopPresenter : public BaseScreenPresenter<ShopView, ShopModel> {    // BasePopupPresenter for a popup
 //     public:
@@ -17,9 +17,9 @@
 //
 //     screens.OpenScreen<ShopPresenter>(ShopModel{"Swords"}).Forget();           // see ScreenManager.h
 //
-// What OnViewReady subscribes lasts as long as presenter and view belong together. All other `subscriptions` end when
-// the screen closes, is covered by another one, or binds anew. The view's template has the address "ShopView", after
-// its class. A popup may say how it wants to be shown:
+// Subscriptions made in OnViewReady last as long as presenter and view belong together. All other `subscriptions` end
+// when the screen closes, is covered by another one, or binds again. The view's template has the address "ShopView",
+// after its class. A popup can change how it is shown:
 //
 //     static constexpr PopupInfo Info{.Address = "SmallNotice", .IsEnableBlur = false};
 
@@ -34,32 +34,32 @@ namespace Kit {
 class IScreenPresenter;
 class ScreenManager;
 
-enum class ScreenStatus { Opened, Closed, Hide, Destroyed }; // Hide: covered, and back when the others have closed
+enum class ScreenStatus { Opened, Closed, Hide, Destroyed }; // Hide: covered by others, returns when they close
 
 struct ScreenInfo {
     std::string_view Address; // of the view's template
 };
 struct PopupInfo {
     std::string_view Address;
-    bool IsEnableBlur = true; // what lies behind is blurred, and hidden
+    bool IsEnableBlur = true; // blurs and hides what lies behind
     bool IsCloseWhenTapOutside = true;
-    bool IsOverlay = false; // above all popups that are not
+    bool IsOverlay = false; // above all popups that are not overlays
 };
 
-// What is known of a presenter's class while the program runs.
+// Run-time description of a presenter class.
 struct ScreenClass {
     std::string_view Name; // "ShopPresenter"
     PopupInfo Info;
     bool IsPopup = false;
-    const TypeInfo& (*Model)() = nullptr; // the field list of its model; null when there is none
+    const TypeInfo& (*Model)() = nullptr; // type of its model; null without one
     std::shared_ptr<IScreenPresenter> (*Create)(Container& container) = nullptr;
 
-    // Of those that were registered; null when there is none of that name.
+    // Finds a registered class by name, or null.
     static const ScreenClass* Find(std::string_view name);
     static void Register(const ScreenClass& screen);
 };
 
-// The life of every screen and popup: what the screen manager and others see of it.
+// Life cycle of every screen and popup, as the screen manager and others see it.
 class IScreenPresenter : public std::enable_shared_from_this<IScreenPresenter> {
 public:
     virtual ~IScreenPresenter() = default;
@@ -67,20 +67,20 @@ public:
     const ScreenClass& Class() const { return *type; }
     Kit::ScreenStatus ScreenStatus() const { return status; }
     bool IsOpened() const { return status == ScreenStatus::Opened; }
-    bool IsReturning() const { return isReturning; }         // it opens because those above it have closed
-    const std::string& ScreenId() const { return screenId; } // "1.MainScene/ShopView", whatever view it was given
+    bool IsReturning() const { return isReturning; }         // it opens because the screens above it have closed
+    const std::string& ScreenId() const { return screenId; } // "1.MainScene/ShopView", independent of custom views
 
-    // Binds its data and opens, or only binds when it is open. Done after the opening animation.
+    // Binds the data and opens; an open screen is only bound again. Done after the opening animation.
     virtual Task<> OpenViewAsync();
     virtual Task<> CloseViewAsync();
     virtual void CloseView() { CloseViewAsync().Forget(); }
-    virtual void HideView(); // at once, until the screens that cover it have closed
+    virtual void HideView(); // without animation, until the screens that cover it have closed
     void DestroyView();
 
-    // The screen before it closes, instead of coming back later.
+    // True: closes the previous screen, which then doesn't return.
     virtual bool IsClosePrevious() const { return false; }
 
-    virtual BaseView* CurrentView() const = 0; // none when it has been destroyed
+    virtual BaseView* CurrentView() const = 0; // null when it was destroyed
     RectTransform* CurrentTransform() const { return CurrentView() ? &CurrentView()->Transform() : nullptr; }
     void SetViewParent(Object* parent);
     Object* GetViewParent() const { return CurrentView() ? CurrentView()->Owner().Parent() : nullptr; }
@@ -90,14 +90,14 @@ public:
     }
 
 protected:
-    // Hooks of the concrete screen. BindData fills the view, each time it opens.
+    // Hooks of the concrete screen. BindData fills the view each time it opens.
     virtual Task<> BindData() = 0;
-    virtual void Initialize() {}  // once, after it was made
-    virtual void OnViewReady() {} // it was given a view, and wires it
+    virtual void Initialize() {}  // once, after construction
+    virtual void OnViewReady() {} // wires the buttons; called for each new view
     virtual void OnOverlap() {}   // another screen is shown over it
-    virtual void Dispose() {}     // ends what BindData began: the screen closes, is covered or goes
+    virtual void Dispose() {}     // ends what BindData began: the screen closes, is covered or destroyed
 
-    // Ended before each binding, and whenever the screen goes out of sight; those of OnViewReady with its view.
+    // End before each binding, and whenever the screen becomes invisible; those of OnViewReady end with the view.
     Subscriptions subscriptions;
 
     SignalBus& Signals() const { return *signals; } // of its scene
@@ -108,8 +108,8 @@ private:
     template<class, class> friend class BaseScreenPresenter;
 
     virtual BaseView& MakeView(std::string_view address, Object* parent) const = 0;
-    virtual bool TakeView(BaseView& view) = 0;                      // false when it is of another class
-    virtual bool TakeModel(const AnyScreenModel&) { return false; } // the same
+    virtual bool TakeView(BaseView& view) = 0;                      // false when the view is of another class
+    virtual bool TakeModel(const AnyScreenModel&) { return false; } // false when the model is of another class
     virtual std::string_view ViewName() const = 0;
 
     void MissModel() const;
@@ -124,19 +124,19 @@ private:
     SignalBus* signals = nullptr;
     std::string screenId;
     Kit::ScreenStatus status = ScreenStatus::Closed;
-    int turn = 0;         // counts the wishes to open, hide and close: only the newest is carried out
-    int departures = 0;   // of these, the wishes to hide and close
-    int bindings = 0;     // that have begun
-    bool isBound = false; // there was a BindData, and no Dispose yet
+    int turn = 0;         // version counter of open, hide and close requests: only the latest is carried out
+    int departures = 0;   // number of hide and close requests
+    int bindings = 0;     // number of bindings that have begun
+    bool isBound = false; // BindData was called, and Dispose not yet
     bool isReturning = false;
-    bool isBehindPicture = false; // hidden, but its picture lies behind a popup
-    Task<> binding;               // one at a time, or every button would be listened to twice
+    bool isBehindPicture = false;                            // hidden, but shown in the picture behind a popup
+    Task<> binding;                                          // one at a time, or buttons would be subscribed twice
     std::map<std::string, Ref<BaseView>, std::less<>> views; // by address
     Subscription viewDestroyed;
-    Subscriptions wiring; // what OnViewReady has subscribed
+    Subscriptions wiring; // subscriptions made in OnViewReady
 };
 
-// Lets a presenter show its screen with other views, too: OpenScreen<ShopPresenter>(model, "WinterShopView").
+// Lets a presenter use other views: OpenScreen<ShopPresenter>(model, "WinterShopView").
 struct ICustomPresenter {
     virtual ~ICustomPresenter() = default;
     std::string CustomAddressPath;
@@ -144,7 +144,7 @@ struct ICustomPresenter {
 
 template<class TView, class TModel = void> class BaseScreenPresenter;
 
-// A screen that needs nothing from whoever opens it.
+// A screen without a model.
 template<class TView> class BaseScreenPresenter<TView, void> : public IScreenPresenter {
 public:
     using ViewType = TView;
@@ -157,7 +157,7 @@ public:
 
 private:
     BaseView& MakeView(std::string_view address, Object* parent) const final {
-        // The address of a derived view may be its class.
+        // The address of a derived view may be the name of its class.
         if (!ComponentClass::Find(address)) Template::SetClass(address, ClassOf<TView>());
         Object& object = Instantiate(address, parent);
         auto views = object.GetAllInChildren<TView>(true);
@@ -165,7 +165,7 @@ private:
             if (view->Class().Name == object.Name) return *view;
         }
         if (!views.empty()) return *views.front();
-        TView& view = object.Add<TView>(); // the file has another name, and leaves the class out
+        TView& view = object.Add<TView>(); // the file has another name, and doesn't name the class
         Template::Bind(object);
         return view;
     }
@@ -182,7 +182,7 @@ template<class TView, class TModel> class BaseScreenPresenter : public BaseScree
 public:
     using ModelType = TModel;
 
-    std::shared_ptr<TModel> Model; // the last one; a screen that comes back shows it again
+    std::shared_ptr<TModel> Model; // the last one; used again when the screen returns
 
 protected:
     virtual Task<> BindData(const TModel& model) = 0;
@@ -195,13 +195,13 @@ private:
     }
     bool TakeModel(const AnyScreenModel& model) final {
         auto mine = model.As<TModel>();
-        const bool fits = mine || !model; // none: the last one stays
+        const bool fits = mine || !model; // null keeps the last model
         if (mine) Model = std::move(mine);
         return fits;
     }
 };
 
-// The same for popups, which leave the screen beneath them in sight.
+// Popups leave the screen beneath them visible.
 template<class TView, class TModel = void> class BasePopupPresenter : public BaseScreenPresenter<TView, TModel> {
 public:
     static constexpr PopupInfo Info{TypeName<TView>()};
@@ -216,7 +216,7 @@ template<class P> ScreenClass DescribeScreen() {
     made.Create = [](Container& container) -> std::shared_ptr<IScreenPresenter> { return container.Create<P>(); };
     return made;
 }
-// Compiled by whoever registers the screen, as with components.
+// Compiled where the screen is registered, as with components.
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wnon-template-friend"
 template<class P> struct ScreenMark { friend const ScreenClass& RegisteredScreen(ScreenMark); };
@@ -234,7 +234,7 @@ template<std::derived_from<IScreenPresenter> P> const ScreenClass& ScreenClassOf
     return RegisteredScreen(Detail::ScreenMark<P>());
 }
 
-// These can be opened, by links, tutorials and game modes also by their names.
+// Makes screens available, also by name (deep links, tutorials, game modes).
 template<class... P> void RegisterScreens() {
     ((void)sizeof(Detail::DefineScreen<P>), ...);
     (DefineComponent<typename P::ViewType>(), ...);

@@ -1,5 +1,5 @@
 #pragma once
-// What the game can hear of its screens and scenes, on the signal bus of the whole run.
+// Signals of screens and popups, on the project's signal bus.
 
 namespace Kit {
 
@@ -8,27 +8,27 @@ class IScreenPresenter;
 struct StartLoadingNewSceneSignal {};
 struct FinishLoadingNewSceneSignal {};
 
-// It has become the screen in front, but its opening animation has not begun.
+// The screen is in front; its opening animation has not begun.
 struct ScreenShowSignal {
     IScreenPresenter* ScreenPresenter;
 };
-// Its closing animation is over.
+// The closing animation is over.
 struct ScreenCloseSignal {
     IScreenPresenter* ScreenPresenter;
 };
-// Its view has been destroyed.
+// The screen's view was destroyed.
 struct ScreenSelfDestroyedSignal {
     IScreenPresenter* ScreenPresenter;
 };
-// A popup opened, or is in front again.
+// A popup opened or came back to the front.
 struct PopupShowedSignal {
     IScreenPresenter* ScreenPresenter;
 };
-// A popup closed, or another screen covers it.
+// A popup closed or was covered by another screen.
 struct PopupHiddenSignal {
     IScreenPresenter* ScreenPresenter;
 };
-// The picture behind the popup is there: what it covers need not be drawn any more.
+// The backdrop has its picture: the screen behind the popup need not be drawn any more.
 struct PopupBlurBgShowedSignal {
     IScreenPresenter* ScreenPresenter;
 };

@@ -8,7 +8,7 @@
 
 namespace Kit {
 
-// Tweens --------------------------------------------------------------------------------------------------------------
+// ---- Tweens
 
 void TweenTransition::SetupAnim() {
     for (auto* tween : Owner().GetAllInChildren<TweenAnimation>(true)) {
@@ -45,7 +45,7 @@ Sequence& TweenTransition::SequenceOf(const std::string& type) {
 }
 
 Task<> TweenTransition::PlayAnimation(std::string type) {
-    // What the last outro has moved away comes back before the next intro.
+    // Rewinds what the last outro has moved before the next intro.
     for (auto& [other, sequence] : sequences) {
         if (other != type) type == "Intro" ? sequence.Rewind() : sequence.Pause();
     }
@@ -59,7 +59,7 @@ void TweenTransition::OnDestroy() {
     for (auto& [type, sequence] : sequences) sequence.Kill();
 }
 
-// Animator ------------------------------------------------------------------------------------------------------------
+// ---- Animator
 
 Task<> AnimatorTransition::PlayAnimation(std::string type) {
     if (!animator) animator = Owner().Get<Animator>();
@@ -72,7 +72,7 @@ Task<> AnimatorTransition::PlayAnimation(std::string type) {
     co_await Until(ended, Owner().WhileActive());
 }
 
-// Timelines -----------------------------------------------------------------------------------------------------------
+// ---- Timelines
 
 Task<> PlayableDirectorTransition::PlayAnimation(std::string type) {
     Ref<TimelinePlayer> playing;
@@ -90,7 +90,7 @@ Task<> PlayableDirectorTransition::PlayAnimation(std::string type) {
     co_await stopped.AsTask();
 }
 
-// Popups --------------------------------------------------------------------------------------------------------------
+// ---- Popups
 
 void PopupTransition::AddTo(BaseView& view) {
     view.SetUp();

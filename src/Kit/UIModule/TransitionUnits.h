@@ -1,5 +1,5 @@
 #pragma once
-// The ways to animate a screen that comes or goes: tweens, an animator or a timeline.
+// Players for screen transitions: tweens, animator, timeline.
 
 #include "Engine/Animation/Animator.h"
 #include "Engine/Animation/Tween.h"
@@ -8,10 +8,10 @@
 
 namespace Kit {
 
-// How the tweens of one animation go together.
+// How the tweens of one transition are combined.
 struct TweenData {
     std::string animationType;
-    bool playInSequence = false; // one after the other, the shortest first; else all at once
+    bool playInSequence = false; // one after the other, the shortest first; otherwise all at once
     float sequenceDelay = 0;     // seconds before the first
     REFLECT(TweenData, animationType, playInSequence, sequenceDelay)
 };
@@ -19,7 +19,7 @@ struct TweenData {
 // Plays all TweenAnimation components of this object, and below it, that have the animation's name as their Id.
 class TweenTransition final : public TransitionAnimationUnit {
 public:
-    std::vector<TweenData> tweenAnimations; // only for those that are not simply played together
+    std::vector<TweenData> tweenAnimations; // only for transitions that need more than playing all tweens together
     REFLECT(TweenTransition, tweenAnimations)
 
     void SetupAnim() override;
@@ -29,19 +29,19 @@ public:
 private:
     Sequence& SequenceOf(const std::string& animationType);
 
-    std::map<std::string, Sequence> sequences; // made when they are first played
+    std::map<std::string, Sequence> sequences; // created on first use
 };
 
-// Pulls the trigger of the animation's name and waits until the state that it leads to has played.
+// Fires the animator trigger named like the transition, and waits until the resulting state has played.
 class AnimatorTransition final : public TransitionAnimationUnit {
 public:
-    Ref<Animator> animator; // the one of this object unless another is named
+    Ref<Animator> animator; // default: the one on this object
     REFLECT(AnimatorTransition, animator)
 
     Task<> PlayAnimation(std::string animationType) override;
 };
 
-// Plays the timeline of the object below that has the animation's name.
+// Plays the timeline on the child object named like the transition.
 class PlayableDirectorTransition final : public TransitionAnimationUnit {
 public:
     REFLECT(PlayableDirectorTransition)
@@ -49,12 +49,11 @@ public:
     Task<> PlayAnimation(std::string animationType) override;
 };
 
-// How popups come and go whose files say nothing of it. They fade away; those without a file grow into their place, too.
-// Nobody waits for that: they can be touched at once.
+// Default transition of popups: a fade; popups without a template also grow into place. Input is not locked.
 class PopupTransition final : public TransitionAnimationUnit {
 public:
     REFLECT(PopupTransition)
-    static void AddTo(BaseView& view); // unless it has a way of its own
+    static void AddTo(BaseView& view); // unless the view has its own transition
 
     Task<> PlayAnimation(std::string animationType) override;
     void OnDisable() override { Stop(); }
@@ -63,7 +62,7 @@ private:
     void Stop();
 
     Ref<CanvasGroup> viewRoot;
-    Ref<Object> frame; // of one without a file
+    Ref<Object> frame; // panel of a popup without a template
     Tween growing, fading;
 };
 

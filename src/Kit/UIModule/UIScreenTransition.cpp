@@ -12,7 +12,7 @@ void UIScreenTransition::Awake() {
 
 Task<> UIScreenTransition::PlayAnim(std::string animType) {
     const bool isSkipped = std::exchange(skipsNext, false);
-    // Nobody sees what is switched off, and nothing there would come to its end.
+    // Animations on inactive objects would never end.
     if (isSkipped || !transitionAnimationUnit || IsPlaying() || !IsActiveAndEnabled()) return {};
     CompletionSource<> end;
     playing = end;
@@ -28,7 +28,7 @@ Task<> UIScreenTransition::Run(Ref<UIScreenTransition> self, std::string animTyp
     } catch (const std::exception& error) {
         Log::Error("The animation \"{0}\" has failed: {1}", animType, error.what());
     }
-    // After a Stop the next one may be playing already.
+    // After a Stop the next animation may be playing already.
     if (!end.IsDone()) self->Stop();
 }
 

@@ -1,12 +1,12 @@
 #pragma once
-// How a screen comes and goes. The animations stand in the view's file, on the view itself or on anything below it:
+// Opening and closing animation of a screen ("Intro", "Outro"), defined in the view's file:
 //
 //     ShopView  ShopView  TweenTransition
 //         panel  Image …
 //             + TweenAnimation Id=Intro Kind=Scale To=0.8,0.8,1 IsFrom=true Duration=0.2
 //             + TweenAnimation Id=Outro Kind=Fade To=0 Duration=0.15
 //
-// Without any the screen is there at once. While an animation plays, nothing of the interface takes touches.
+// Without an animation the screen appears at once. Touches are ignored while an animation plays.
 
 #include "Engine/Async/Task.h"
 #include "Engine/Base/Subscription.h"
@@ -14,29 +14,29 @@
 
 namespace Kit {
 
-// What plays them: one of those in TransitionUnits.h, or the game's own.
+// Plays the animations: one of those in TransitionUnits.h, or a custom one.
 class TransitionAnimationUnit : public Component {
 public:
-    virtual void SetupAnim() {} // once, before the first one
-    // Done at its end. Another one that still plays is given up.
+    virtual void SetupAnim() {} // once, before the first animation
+    // Done when the animation ends. A running animation is abandoned.
     virtual Task<> PlayAnimation(std::string animationType) = 0;
 };
 
 class UIScreenTransition final : public Component {
 public:
-    Ref<TransitionAnimationUnit> transitionAnimationUnit; // the one of this object unless another is named
+    Ref<TransitionAnimationUnit> transitionAnimationUnit; // default: the one on this object
     bool lockInput = true;                                // while it plays
-    bool waitTransition = true;                           // else the caller goes on at once, and the animation plays on
+    bool waitTransition = true; // false: the caller continues at once, while the animation plays on
     REFLECT(UIScreenTransition, transitionAnimationUnit, lockInput, waitTransition)
 
     Task<> PlayIntroAnim() { return PlayAnim("Intro"); }
     Task<> PlayOutroAnim() { return PlayAnim("Outro"); }
-    // Nothing while another one plays.
+    // Does nothing while another animation plays.
     Task<> PlayAnim(std::string animType);
-    // The next animation ends as it begins: the screen is simply there.
+    // Skips the next animation: the screen appears at once.
     void SkipNext() { skipsNext = true; }
     bool IsPlaying() const { return playing && !playing->IsDone(); }
-    // Whoever waits for it goes on, and the input is free again. So it ends too when the view is switched off or goes.
+    // Ends the animation for its waiters and unlocks the input. Also happens when the view is deactivated or destroyed.
     void Stop();
 
     void Awake() override;

@@ -1,20 +1,20 @@
 #pragma once
-// What the running program knows of itself and tells the game: its version, and that the player has left or come back.
+// Version text of the program, and signals for pause and return.
 
 #include "Engine/Inject/Container.h"
 
 namespace Kit {
 
-// The player left the game (true) or came back to it.
+// True when the player leaves the game, false on return.
 struct ApplicationPauseSignal {
     bool IsPaused = false;
 };
-// The player has come back.
+// The player has returned.
 struct UpdateTimeAfterFocusSignal {
     double MinimizeTime = 0; // seconds away
 };
 
-// The line at the foot of the loading screen: "Version 1.2 (34)-pro (bp v5)".
+// Text at the bottom of the loading screen: "Version 1.2 (34)-pro (bp v5)".
 class ApplicationVersionService {
 public:
     std::string environment, blueprintVersion, assetBundleVersion;
@@ -23,7 +23,7 @@ public:
     std::string GetFullVersionText() const;
 };
 
-// The log, the pools, the version's text and the two signals.
+// Installs log, object pools, version text and the two signals.
 void InstallApplicationServices(Container& container);
 
 } // namespace Kit

@@ -1,5 +1,5 @@
 #pragma once
-// Tells which way up the player holds his phone, for buttons that turn with it.
+// Detects the device's orientation.
 
 #include "Engine/Async/Observable.h"
 #include "Engine/Scene/Component.h"
@@ -10,7 +10,7 @@ enum class DeviceOrientation { Unknown, Portrait, PortraitUpsideDown, LandscapeL
 
 class DetectRotateOrientation final : public Component {
 public:
-    static inline DeviceOrientation Device = DeviceOrientation::Portrait; // set by whoever hears of it from the phone
+    static inline DeviceOrientation Device = DeviceOrientation::Portrait; // set by the platform layer
 
     Observable<DeviceOrientation> state = Device;
     void Update() override { state = Device; }

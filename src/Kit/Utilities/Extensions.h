@@ -1,5 +1,5 @@
 #pragma once
-// Small words for things that the game does in many places.
+// Small helpers for containers, numbers and ids.
 
 #include "Engine/Base/Error.h"
 #include "Engine/Base/Random.h"
@@ -7,7 +7,7 @@
 
 namespace Kit {
 
-// Removes the first element that fits; false when none does.
+// Removes the first match; false when there is none.
 template<class T, class F> bool RemoveFirst(std::vector<T>& list, F&& fits) {
     auto found = std::find_if(list.begin(), list.end(), fits);
     if (found == list.end()) return false;
@@ -19,14 +19,14 @@ template<class List, class T> bool Contains(const List& list, const T& value) {
     return std::find(std::begin(list), std::end(list), value) != std::end(list);
 }
 
-// None when the text is anything else than a whole number.
+// None unless the whole text is an integer.
 inline std::optional<int> ParseInt(std::string_view text) {
     int number = 0;
     auto read = std::from_chars(text.data(), text.data() + text.size(), number);
     return read.ec == std::errc() && read.ptr == text.data() + text.size() ? std::optional(number) : std::nullopt;
 }
 
-// A place that the list does not have means its end.
+// Inserts at `index`, or at the end if it is out of range.
 template<class T> void TryInsert(std::vector<T>& list, T item, int index) {
     bool inside = index >= 0 && index < static_cast<int>(list.size());
     list.insert(inside ? list.begin() + index : list.end(), std::move(item));
@@ -37,10 +37,10 @@ template<class List> auto& PickRandom(List& list) {
     return Random::Shared().Pick(list);
 }
 
-std::string NewGuid(); // "0f8fad5b-d9cb-469f-a165-70867728950e", another one each time
+std::string NewGuid(); // a random one each time
 
 std::string ToSnakeCase(std::string_view text); // GameLaunched → game_launched, UWPFamily → u_w_p_family
 
-double MillisecondsSince1970(); // to the current UTC time
+double MillisecondsSince1970(); // current UTC time
 
 } // namespace Kit

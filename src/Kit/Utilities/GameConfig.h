@@ -1,15 +1,15 @@
 #pragma once
-// Settings for whoever publishes the game, in assets/GameConfigs/ZelkConfig.json: an object for each class of settings.
+// Deployment settings from assets/GameConfigs/ZelkConfig.json, one object for each settings class.
 //
 //     {"BlueprintConfig": {"source": "Cloud", "CatalogAddress": "https://…"}}
 //
-//     auto tables = GetGameConfig<BlueprintConfig>();       // as the class says where the file says nothing
+//     auto tables = GetGameConfig<BlueprintConfig>();       // missing members keep their defaults
 
 #include "Engine/Base/Reflect.h"
 
 namespace Kit {
 
-// False when the file has nothing for this class. A mistake in it is an Error.
+// False when the file has no section for this class. Throws on a mistake in it.
 bool ReadGameConfig(const TypeInfo& type, void* config);
 
 template<class Config> Config GetGameConfig() {

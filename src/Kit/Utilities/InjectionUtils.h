@@ -13,11 +13,11 @@ namespace Kit {
 
 class InjectionUtils {
 public:
-    // The container of the current scene; without a scene, the project's. Throws an Error if there is none at all.
+    // Container of the current scene, or of the project between scenes. Throws when there is none.
     static Container& GetCurrentContainer();
     static Container* FindCurrentContainer() { return CurrentContainer::Find(); }
 
-    // Binds each class to itself and to the Base, of which all can be asked for at once:
+    // Binds each class both to itself and to Base, for ResolveAll<Base>():
     //     InjectionUtils::BindAll<IPaymentService, CoinPayment, AdPayment>(container);
     template<class Base, std::derived_from<Base>... Classes> static void BindAll(Container& container) {
         (container.BindInterfacesAndSelf<Classes, Base>(), ...);

@@ -1,5 +1,5 @@
 #pragma once
-// The log as services take it, so that a test can listen to one of them. Everything goes to Engine/Base/Log.h.
+// Log as an injectable service, so that tests can replace it. Everything goes to Engine/Base/Log.h.
 
 #include "Engine/Base/Math.h"
 
@@ -10,11 +10,11 @@ enum class LogLevel { LOG = 1, WARNING, ERROR, EXCEPTION };
 class ILogService {
 public:
     virtual ~ILogService() = default;
-    virtual void Log(std::string_view text, LogLevel level = LogLevel::LOG) = 0; // an EXCEPTION is left to Exception()
+    virtual void Log(std::string_view text, LogLevel level = LogLevel::LOG) = 0; // EXCEPTION: use Exception()
     void Warning(std::string_view text) { Log(text, LogLevel::WARNING); }
     void Error(std::string_view text) { Log(text, LogLevel::ERROR); }
     virtual void Exception(const std::exception& error) = 0;
-    // The text in a colour tag, for consoles that know it; white when none is given.
+    // Wraps the text in a colour tag, for consoles that support it.
     void LogWithColor(std::string_view text, Color color = Color::White());
 };
 

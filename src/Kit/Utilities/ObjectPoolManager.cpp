@@ -6,12 +6,12 @@
 
 namespace Kit {
 
-// All instances of one original. Those at rest are switched off and lie under `home`.
+// All instances of one original. Inactive ones lie below `home`.
 class ObjectPool {
 public:
     ObjectPool(const Object& original) : original(original) {}
     ~ObjectPool();
-    void ForgetDestroyed(); // of the spawned ones, which go with their scenes
+    void ForgetDestroyed(); // removes spawned instances that were destroyed with their scenes
 
     Ref<const Object> original;
     Ref<Object> home, root;
@@ -20,7 +20,7 @@ public:
 
 namespace {
 
-// Tells whose an instance is.
+// Links an instance to its pool.
 class PoolMember final : public Component {
 public:
     ObjectPool* pool = nullptr;
@@ -29,7 +29,7 @@ public:
     REFLECT(PoolMember)
 };
 
-// Objects of the interface stand where their rectangles say.
+// RectTransforms position interface objects.
 bool IsPlacedByComponent(const Object& object) {
     for (Component* component : object.Components()) {
         if (component->Class().HearsMoves) return true;
@@ -55,7 +55,7 @@ struct ObjectPoolManager::State {
     std::unordered_map<const Object*, std::unique_ptr<ObjectPool>> pools;
     std::unordered_map<std::string, std::shared_ptr<Template>> templates; // by address
     Ref<Object> root;
-    Ref<Object> nursery; // switched off: what is made in it wakes where it is spawned
+    Ref<Object> nursery; // inactive parent for new instances, so that they awake only where they are spawned
 
     Object& Root() {
         if (!root) {
@@ -82,7 +82,7 @@ struct ObjectPoolManager::State {
         return object;
     }
 
-    // One that is switched off and out of the pool.
+    // Returns an inactive instance, detached from the pool.
     Object& Take(ObjectPool& pool) {
         Object* object = nullptr;
         const uint32_t services = CurrentContainer::Version();
@@ -96,7 +96,7 @@ struct ObjectPoolManager::State {
         }
         if (!object) {
             object = &Make(pool);
-            object->SetActive(false); // it wakes when it stands where it is wanted
+            object->SetActive(false); // it awakes when it is in its place
         }
         if (pool.spawned.size() == pool.spawned.capacity()) pool.ForgetDestroyed();
         auto& member = *object->Get<PoolMember>();
@@ -119,7 +119,7 @@ ObjectPoolManager::~ObjectPoolManager() {
     if (state->root) state->root->Destroy();
 }
 
-// It lives as long as the program: objects may come back while everything else is ending.
+// Never destroyed: objects may be recycled while the program ends.
 ObjectPoolManager& ObjectPoolManager::Instance() {
     static auto* manager = new ObjectPoolManager;
     return *manager;
@@ -127,7 +127,7 @@ ObjectPoolManager& ObjectPoolManager::Instance() {
 
 ObjectPool& ObjectPoolManager::PoolOf(const Object& original, Object* root) {
     auto& pool = state->pools[&original];
-    if (!pool || !pool->original) { // another original has stood at this address
+    if (!pool || !pool->original) { // the original was destroyed, and a new one has the same address
         pool = std::make_unique<ObjectPool>(original);
         pool->root = root;
     }
@@ -172,7 +172,7 @@ const Object& ObjectPoolManager::OriginalOf(std::string_view address) {
     auto& found = state->templates[std::string(address)];
     if (!found) {
         auto loading = Assets::Load<Template>(address);
-        loading.operator->(); // says why it failed
+        loading.operator->(); // throws the error of the load
         found = loading.Result();
     }
     return found->Root();
@@ -198,7 +198,7 @@ void ObjectPoolManager::Recycle(Object* object) {
     }
     ObjectPool& pool = *member->pool;
     size_t place = std::exchange(member->place, -1);
-    if (place + 1 < pool.spawned.size()) { // the last one takes its place
+    if (place + 1 < pool.spawned.size()) { // swap and pop
         pool.spawned[place] = pool.spawned.back();
         if (Object* moved = pool.spawned[place]) moved->Get<PoolMember>()->place = static_cast<int>(place);
     }

@@ -1,7 +1,7 @@
 #pragma once
-// Object pool for short-lived objects, such as coins, damage numbers, cells and toasts: recycled instances are reused.
+// Object pool for short-lived objects (coins, damage numbers, cells, toasts):
 //
-//     DamageText& text = Spawn(*damageTextTemplate, &layer);              // a component or an object as the original
+//     DamageText& text = Spawn(*damageTextTemplate, &layer);              // same type as the original
 //     Object& coin = ObjectPoolManager::Instance().Spawn("Drop/Coin", nullptr, position);
 //     Recycle(text);
 //
@@ -20,10 +20,10 @@ public:
     ~ObjectPoolManager(); // destroys all pools
     static ObjectPoolManager& Instance();
 
-    // Makes instances in advance. The pool is the object "[Pool] name" under the root; asking again changes nothing.
+    // Creates instances in advance, below the object "[Pool] name" under `root`. Further calls do nothing.
     void CreatePool(const Object& original, int count, Object* root = nullptr);
 
-    // Under the parent (else under its pool), standing there as the original does.
+    // Places the instance like its original, below `parent` or the pool.
     Object& Spawn(const Object& original, Object* parent = nullptr);
     Object& Spawn(const Object& original, Object* parent, Vector3 position, Quaternion rotation = {},
                   bool inWorldSpace = true);
@@ -31,7 +31,7 @@ public:
     Object& Spawn(std::string_view address, Object* parent = nullptr);
     Object& Spawn(std::string_view address, Object* parent, Vector3 position, Quaternion rotation = {},
                   bool inWorldSpace = true);
-    // By a component of the original; by the component that is wanted of an address: Spawn<ToastView>("Toast").
+    // By a component of the original, or by the component type of a template: Spawn<ToastView>("Toast").
     template<std::derived_from<Component> T> T& Spawn(const T& original, Object* parent = nullptr) {
         return Get<T>(Spawn(original.Owner(), parent));
     }
@@ -47,7 +47,7 @@ public:
         return Get<T>(Spawn(address, parent, position, rotation, inWorldSpace));
     }
 
-    // What no pool has spawned, or what is back already, is left alone and logged.
+    // Logs and ignores objects that are not spawned by a pool.
     void Recycle(Object* object);
     void RecycleAll(std::string_view address);
 
@@ -63,7 +63,7 @@ private:
     std::unique_ptr<State> state;
 };
 
-// The same with the shared manager.
+// Shorthands for the shared manager.
 template<class Original> auto& Spawn(const Original& original, Object* parent = nullptr) {
     return ObjectPoolManager::Instance().Spawn(original, parent);
 }

@@ -14,7 +14,7 @@ std::string_view Trim(std::string_view text) {
     return text.substr(begin, text.find_last_not_of(Blanks) - begin + 1);
 }
 
-// Takes the next part off the text; none left is "0".
+// Removes and returns the first part of the text; "0" when it is empty.
 std::string_view TakePart(std::string_view& text) {
     text.remove_prefix(std::min(text.find_first_not_of(Separators), text.size()));
     if (text.empty()) return "0";

@@ -1,13 +1,13 @@
 #pragma once
-// Which of two versions is older: of the game, of a save, of the design tables.
+// Compares version numbers.
 
 namespace Kit {
 
 struct VersionComparer {
-    // Below 0, 0 or above 0. Parts are compared one by one, as numbers where both are numbers; a missing part is 0, so
-    // "1.2" equals "1.2.0".
+    // Negative, 0 or positive. Parts are compared as numbers if both are numbers, otherwise as texts; a missing part is
+    // 0, so "1.2" equals "1.2.0".
     static int Compare(std::string_view left, std::string_view right);
-    // False when either is unknown (blank).
+    // False when either is empty.
     static bool IsBelow(std::string_view current, std::string_view target);
 };
 

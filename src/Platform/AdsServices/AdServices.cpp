@@ -10,7 +10,7 @@ namespace Platform {
 
 namespace {
 
-// What the studio says, now and whenever something new has come.
+// Reads the remote configuration, now and after each fetch.
 class AdServicesConfigReader {
 public:
     AdServicesConfigReader(AdServicesConfig& config, IRemoteConfig& remote, RemoteConfigSetting& setting,
@@ -50,7 +50,7 @@ private:
     Subscription following;
 };
 
-// Every advertisement that pays is told, whatever its format.
+// Tracks the revenue of every advertisement, whatever its format.
 class ApplovinAdRevenueTracker {
 public:
     ApplovinAdRevenueTracker(IAds& network, IAnalyticServices& analytics, SignalBus& bus)

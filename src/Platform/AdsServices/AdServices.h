@@ -1,10 +1,9 @@
 #pragma once
-// Advertisements as the game asks for them: by the name of a place in the game, which the settings turn into a unit of the
-// network.
+// Advertisements, requested by placement ("revive"). The settings map a placement to an ad unit of the network.
 //
 //     if (ads.IsRewardedAdReady("revive")) ads.ShowRewardedAd("revive", [this] { Revive(); }, [this] { Die(); });
 //
-// Of the two callbacks exactly one is called, once, whatever the network does.
+// Exactly one of the two callbacks is called, once, whatever the network does.
 
 #include "Engine/Async/Event.h"
 #include "Engine/Base/Ordered.h"
@@ -18,7 +17,7 @@ class Container;
 namespace Platform {
 
 enum class BannerAdsPosition { Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight };
-using AdViewPosition = EAdPlace; // of the medium rectangles: one for each place of the screen
+using AdViewPosition = EAdPlace; // screen position of a medium rectangle
 
 class IAdServices {
 public:
@@ -28,15 +27,15 @@ public:
     virtual void DestroyBannerAd() = 0;
     virtual bool IsInterstitialAdReady(const std::string& place) const = 0;
     virtual void ShowInterstitialAd(const std::string& place) = 0;
-    virtual bool IsRewardedAdReady(const std::string& place) const = 0; // also for who has bought his peace
+    virtual bool IsRewardedAdReady(const std::string& place) const = 0; // true if advertisements are removed
     virtual void ShowRewardedAd(const std::string& place, std::function<void()> onCompleted,
                                 std::function<void()> onFailed) = 0;
-    virtual void RemoveAds(bool revokeConsent = false) = 0; // for good
+    virtual void RemoveAds(bool revokeConsent = false) = 0; // permanently
     virtual bool IsAdsInitialized() const = 0;
-    virtual bool HasAnswered() const { return IsAdsInitialized(); } // with a no, too: nobody need wait for it
+    virtual bool HasAnswered() const { return IsAdsInitialized(); } // initialisation ended, maybe with an error
     virtual bool IsRemoveAds() const = 0;
 };
-class IAOAAdService { // while the game opens
+class IAOAAdService { // shown while the game starts
 public:
     virtual ~IAOAAdService() = default;
     virtual bool IsAOAReady() const = 0;
@@ -51,7 +50,7 @@ public:
     virtual void LoadMREC(AdViewPosition position) = 0;
     virtual bool IsMRECReady(AdViewPosition position) const = 0;
 };
-// While any of these says so, the player sees no advertisements and gets their rewards all the same.
+// While one of these returns true, no advertisement is shown, and its reward is granted at once.
 class ITemporarySkipAd {
 public:
     virtual ~ITemporarySkipAd() = default;
@@ -62,9 +61,9 @@ public:
 
 struct AppLovinSettings {
     std::string SDKKey;
-    std::string DefaultBannerAdId, DefaultInterstitialAdId, DefaultRewardedAdId, DefaultAOAAdId; // units
-    OrderedMap<std::string, std::string> CustomInterstitialAdIds, CustomRewardedAdIds;           // by place
-    OrderedMap<std::string, std::string> MRECAdIds;                                              // "TopLeft"
+    std::string DefaultBannerAdId, DefaultInterstitialAdId, DefaultRewardedAdId, DefaultAOAAdId; // ad units
+    OrderedMap<std::string, std::string> CustomInterstitialAdIds, CustomRewardedAdIds;           // by placement
+    OrderedMap<std::string, std::string> MRECAdIds;                                              // by EAdPlace
     bool IsAdaptiveBanner = true; // as wide as the screen
     REFLECT(AppLovinSettings, SDKKey, DefaultBannerAdId, DefaultInterstitialAdId, DefaultRewardedAdId, DefaultAOAAdId,
             CustomInterstitialAdIds, CustomRewardedAdIds, MRECAdIds, IsAdaptiveBanner)
@@ -79,7 +78,7 @@ struct ThirdPartiesConfig {
     static ThirdPartiesConfig Load();
 };
 
-// What the studio can change from afar. In the order of AdKeys() (Platform/RemoteConfig).
+// Remote configuration of advertisements, in the order of AdKeys() (Platform/RemoteConfig).
 struct AdServicesConfig {
     bool EnableBannerAd, EnableInterstitialAd, EnableMRECAd, EnableAOAAd, EnableRewardedAd,
         EnableRewardedInterstitialAd, EnableNativeAd, EnableCollapsibleBanner;
@@ -102,12 +101,12 @@ struct AdServicesConfig {
             CollapsibleBannerExpandOnRefreshEnabled)
 };
 
-// ---- News. `Placement` is the place in the game, or the unit where the network does not say.
+// ---- Signals. `Placement` is the placement, or the ad unit if the network does not report one.
 
 struct BaseAdsSignal {
     std::string Placement;
 };
-struct BannerAdPresentedSignal : BaseAdsSignal {}; // it has grown
+struct BannerAdPresentedSignal : BaseAdsSignal {}; // the banner was expanded
 struct BannerAdDismissedSignal : BaseAdsSignal {};
 struct BannerAdLoadedSignal : BaseAdsSignal {};
 struct BannerAdLoadFailedSignal : BaseAdsSignal {
@@ -140,7 +139,7 @@ struct RewardedAdClickedSignal : BaseAdsSignal {};
 struct RewardedAdDisplayedSignal : BaseAdsSignal {};
 struct RewardedAdCompletedSignal : BaseAdsSignal {};
 struct RewardedSkippedSignal : BaseAdsSignal {};  // closed without the reward
-struct RewardedAdClosedSignal : BaseAdsSignal {}; // after one of the two
+struct RewardedAdClosedSignal : BaseAdsSignal {}; // follows one of the two signals above
 struct AppOpenFullScreenContentOpenedSignal : BaseAdsSignal {};
 struct AppOpenFullScreenContentFailedSignal : BaseAdsSignal {};
 struct AppOpenFullScreenContentClosedSignal : BaseAdsSignal {};

@@ -11,7 +11,7 @@ namespace Platform {
 namespace {
 
 constexpr std::string_view RemovedKey = "EM_REMOVE_ADS";
-constexpr double LongestOpening = 10; // seconds for the network, and for an advertisement that was asked for
+constexpr double LongestOpening = 10; // seconds for initialisation, and for showing an advertisement
 
 EAdPlace PlaceOf(BannerAdsPosition position) {
     switch (position) {
@@ -32,7 +32,7 @@ std::string Find(const OrderedMap<std::string, std::string>& units, const std::s
 
 } // namespace
 
-// ---- Coming up
+// ---- Initialisation
 
 void AppLovinAdsWrapper::Initialize() {
     Log::Info("Applovin is trying to initialize!");
@@ -42,7 +42,7 @@ void AppLovinAdsWrapper::Initialize() {
 
 Task<> AppLovinAdsWrapper::Start() {
     bool isThere = co_await Connect();
-    skips = container.ResolveAll<ITemporarySkipAd>(); // whoever has bought his peace has it without a network, too
+    skips = container.ResolveAll<ITemporarySkipAd>(); // the purchase that removes advertisements counts offline, too
     while (!isThere) {
         co_await NextTry(lifetime.Token());
         isThere = co_await Connect();
@@ -81,9 +81,9 @@ void AppLovinAdsWrapper::OnEvent(const AdEvent& event) {
     }
 }
 
-// ---- With a reward
+// ---- Rewarded
 
-// A place without a unit of its own takes the usual one.
+// A placement without an ad unit of its own uses the default unit.
 std::string AppLovinAdsWrapper::RewardedUnit(const std::string& place) const {
     std::string own = place.empty() ? "" : Find(settings.CustomRewardedAdIds, place);
     return own.empty() ? settings.DefaultRewardedAdId : own;
@@ -106,7 +106,7 @@ void AppLovinAdsWrapper::ShowRewardedAd(const std::string& place, std::function<
         if (onCompleted) onCompleted();
         return;
     }
-    if (reward) FinishReward(); // whoever asked before must not wait for ever
+    if (reward) FinishReward(); // ends the previous request, whose callbacks would never run
     const std::string unit = RewardedUnit(place);
     if (unit.empty()) {
         if (onFailed) onFailed();
@@ -124,7 +124,7 @@ Task<> AppLovinAdsWrapper::GiveUpIfItDoesNotCome(int number) {
 
 void AppLovinAdsWrapper::FinishReward() {
     const Reward over = std::move(*reward);
-    reward.reset(); // first: a callback may ask for the next one
+    reward.reset(); // first: a callback may request the next one
     const auto& tell = over.IsEarned ? over.OnCompleted : over.OnFailed;
     if (tell) tell();
     if (over.IsEarned)
@@ -151,13 +151,13 @@ void AppLovinAdsWrapper::OnRewarded(const AdEvent& event) {
     case EAdEvent::DisplayFailed: {
         const std::string place = reward ? reward->Place : "";
         if (reward) FinishReward();
-        return LoadRewardAds(place); // the next one
+        return LoadRewardAds(place); // preloads the next one
     }
     default: return;
     }
 }
 
-// ---- Between two things
+// ---- Interstitial
 
 std::string AppLovinAdsWrapper::InterstitialUnit(const std::string& place) const {
     return place.empty() ? settings.DefaultInterstitialAdId : Find(settings.CustomInterstitialAdIds, place);
@@ -188,7 +188,7 @@ void AppLovinAdsWrapper::OnInterstitial(const AdEvent& event) {
     }
 }
 
-// ---- At the edge of the screen
+// ---- Banner
 
 void AppLovinAdsWrapper::ShowBannerAd(BannerAdsPosition position, int width, int height) {
     const std::string& unit = settings.DefaultBannerAdId;
@@ -219,7 +219,7 @@ void AppLovinAdsWrapper::OnBanner(const AdEvent& event) {
     }
 }
 
-// ---- Rectangles
+// ---- Medium rectangle
 
 std::string AppLovinAdsWrapper::MRECUnit(AdViewPosition position) const {
     return Find(settings.MRECAdIds, EnumText(position));
@@ -252,7 +252,7 @@ void AppLovinAdsWrapper::OnRectangle(const AdEvent& event) {
     if (event.Kind == EAdEvent::Clicked) bus.Fire(MRecAdClickedSignal{event.Unit});
 }
 
-// ---- While the game opens
+// ---- App open
 
 bool AppLovinAdsWrapper::IsAOAReady() const {
     const std::string& unit = settings.DefaultAOAAdId;
@@ -278,7 +278,7 @@ void AppLovinAdsWrapper::OnAppOpen(const AdEvent& event) {
     }
 }
 
-// ---- Always one ready
+// ---- Preloading
 
 void PreloadAdService::Initialize() {
     following += bus.Subscribe<RewardedAdCompletedSignal>([this](const auto& signal) { Reload(signal.Placement); });

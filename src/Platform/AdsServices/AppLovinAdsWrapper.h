@@ -1,5 +1,5 @@
 #pragma once
-// The game's one source of advertisements, over the network that picks the best payer. AdServices.h shows how it is asked.
+// Implementation of `IAdServices` and its sister interfaces for the ad mediation network.
 
 #include "Engine/Inject/Container.h"
 #include "Platform/AdsServices/AdServices.h"
@@ -46,7 +46,7 @@ public:
     const AppLovinSettings& AdNetworkSettings() const { return settings; }
 
 private:
-    // A rewarded advertisement from the moment it is asked for until it has closed.
+    // A rewarded advertisement, from the request until it has closed.
     struct Reward {
         std::string Place;
         std::function<void()> OnCompleted, OnFailed;
@@ -77,20 +77,20 @@ private:
     bool isInit = false, hasFailed = false, isShowingAppOpen = false;
     std::optional<Reward> reward;
     int rewardNumber = 0;
-    std::string interstitial; // the place of the one that is shown
+    std::string interstitial; // placement of the one that is shown
     std::optional<std::tuple<BannerAdsPosition, int, int>> banner;
     std::vector<std::shared_ptr<ITemporarySkipAd>> skips;
     Subscription following;
     CancelSource lifetime;
 };
 
-// Keeps an advertisement ready for every place that offers a reward.
+// Keeps a rewarded advertisement loaded for every placement.
 class PreloadAdService final : public IInitializable {
 public:
     PreloadAdService(AppLovinAdsWrapper& ads, AdServicesConfig& config, SignalBus& bus)
         : ads(ads), config(config), bus(bus) {}
     void Initialize() override;
-    void StartLoadAds(); // from now on; again does nothing
+    void StartLoadAds(); // starts the regular check; further calls do nothing
 
 private:
     Task<> Run();

@@ -67,12 +67,12 @@ private:
     SignalBus& bus;
     IDevice& device;
     Platform::UserProperties properties;
-    std::vector<TrackedEvent> waiting; // until it is started
+    std::vector<TrackedEvent> waiting; // events tracked before Start
     bool isStarted = false;
     Subscription following;
 };
 
-// Some stores pack their receipt once more.
+// Some stores wrap their receipt in another JSON object.
 std::string ReceiptOf(const std::string& receipt) {
     try {
         const Json envelope = Json::Parse(receipt);
@@ -87,7 +87,7 @@ std::string ReceiptOf(const std::string& receipt) {
 
 } // namespace
 
-// ---- The player
+// ---- User properties
 
 void UserProperties::Set(std::string_view name, Json value) {
     const std::string key = ToSnakeCase(name);
@@ -101,7 +101,7 @@ const Json& UserProperties::Get(std::string_view name) const { return store[std:
 
 Json UserProperties::TakeChanges() { return std::exchange(changed, Json()); }
 
-// ---- The installation
+// ---- Installation
 
 std::string InstallationInfo::InstallId() {
     Preferences& kept = Preferences::Shared();

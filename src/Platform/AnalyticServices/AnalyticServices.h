@@ -1,15 +1,14 @@
 #pragma once
-// Tells the studio what players do. An event is any record with a field list; its name and its members become the names
-// that the services know:
+// Analytics. An event is any record with a field list; its names are converted to snake case:
 //
 //     struct TutorialStep {
 //         int StepId = 0;
 //         REFLECT(TutorialStep, StepId)
 //     };
 //     analytics.Track(TutorialStep{3});                             // "tutorial_step" with "step_id"
-//     analytics.UserProperties().Set("AccountLevel", level);        // goes with the next event
+//     analytics.UserProperties().Set("AccountLevel", level);        // sent with the next event
 //
-// Everything waits until Start was called. What was tracked before comes after it, in its order.
+// Events tracked before Start are sent after it, in order.
 
 #include "Engine/Async/Event.h"
 #include "Engine/Async/Task.h"
@@ -27,32 +26,32 @@ class IDevice;
 
 namespace Platform {
 
-// An event as it was when it was told.
+// Copy of an event at the time of tracking.
 struct TrackedEvent {
     const TypeInfo* Type = nullptr;
     std::shared_ptr<const void> Record;
 
-    template<class T> const T* As() const { // null when it is something else
+    template<class T> const T* As() const { // null when it is of another type
         return Type == &TypeOf<T>() ? static_cast<const T*>(Record.get()) : nullptr;
     }
 };
 struct EventTrackedSignal {
     Platform::TrackedEvent TrackedEvent;
-    Json ChangedProps; // of the player, since the last event; null when nothing has changed
+    Json ChangedProps; // user properties changed since the last event; null: none
 };
 struct SetUserIdSignal {
     std::string UserId;
 };
 
-// What is known of the player and his device, in memory only. Names turn into "user_id" and the like.
+// Properties of the player and his device, in memory only. Names become "user_id" and the like.
 class UserProperties {
 public:
-    void Set(std::string_view name, Json value); // null changes nothing, and neither does what is there already
+    void Set(std::string_view name, Json value); // ignores null and unchanged values
     const Json& Get(std::string_view name) const;
     std::string UserId() const { return Get("UserId").AsText(); }
-    Json TakeChanges(); // since the last time
+    Json TakeChanges(); // since the last call
 
-    Event<std::string_view> PropertyChanged; // with the name as it was given
+    Event<std::string_view> PropertyChanged; // with the original name
 
 private:
     Json store = Json::Object(), changed;
@@ -62,7 +61,7 @@ class IAnalyticServices {
 public:
     virtual ~IAnalyticServices() = default;
     virtual Platform::UserProperties& UserProperties() = 0;
-    virtual void Start() = 0; // once
+    virtual void Start() = 0; // further calls do nothing
     template<class Record> void Track(Record record) {
         Track(TrackedEvent{&TypeOf<Record>(), std::make_shared<const Record>(std::move(record))});
     }
@@ -71,7 +70,7 @@ protected:
     virtual void Track(TrackedEvent event) = 0;
 };
 
-// ---- What the core itself tells
+// ---- Events of this module
 
 struct GameLaunched {
     std::string InstallId;
@@ -92,7 +91,7 @@ struct FocusIn {
 struct FocusOut {
     REFLECT(FocusOut)
 };
-struct CustomEvent { // sent under its own name, as it is
+struct CustomEvent { // sent with its own name and values, unconverted
     std::string EventName;
     Json EventProperties;
     REFLECT(CustomEvent, EventName)
@@ -117,19 +116,19 @@ struct AdRevenueSignal {
     Platform::AdsRevenueEvent AdsRevenueEvent;
 };
 
-// ---- The installation, as the device remembers it
+// ---- Installation data, stored on the device
 
 struct InstallationInfo {
-    static std::string InstallId();        // made when it is first asked for
-    static bool IsFirstLaunch();           // true once in the life of an installation
+    static std::string InstallId();        // created on first use
+    static bool IsFirstLaunch();           // true in the first run only
     static std::optional<DateTime> Date(); // of the first start
 };
 
-// ---- Who passes events on
+// ---- Trackers
 
 struct AnalyticConfig {
-    bool debugMode = false;         // every event goes to the log
-    bool firebaseStrictMode = true; // what breaks the service's rules for names is not sent
+    bool debugMode = false;         // logs every event
+    bool firebaseStrictMode = true; // drops events that break the service's naming rules
     std::string appsflyerDevKeyAndroid;
     bool appsflyerIsDebug = false;
     bool appsflyerIsEnableROI360 = false; // the service counts purchases by itself
@@ -138,12 +137,12 @@ struct AnalyticConfig {
 };
 struct AnalyticsEventCustomizationConfig {
     std::set<const TypeInfo*> IgnoreEvents;
-    std::set<std::string, std::less<>> IncludeEvents;                // if there are any, only these go out
-    std::map<std::string, std::string, std::less<>> CustomEventKeys; // other names than the usual ones, for both
+    std::set<std::string, std::less<>> IncludeEvents;                // if not empty, only these events are sent
+    std::map<std::string, std::string, std::less<>> CustomEventKeys; // replace the converted names
     template<class Record> void Ignore() { IgnoreEvents.insert(&TypeOf<Record>()); }
 };
 
-// One service. It hears of events as soon as it is ready, and never if it cannot be.
+// Sends events to one service, as soon as that is ready.
 class BaseTracker {
 public:
     BaseTracker(SignalBus& bus, const AnalyticsEventCustomizationConfig& customization);
@@ -154,7 +153,7 @@ protected:
     virtual void SetUserId(const std::string& id) = 0;
     virtual void OnChangedProps(const Json& properties) = 0;
     virtual void OnEvent(const std::string& name, const Json& parameters) = 0;
-    virtual bool OnSpecialEvent(const TrackedEvent&) { return false; } // true: it is dealt with
+    virtual bool OnSpecialEvent(const TrackedEvent&) { return false; } // true: the event is handled
 
 private:
     void EventTracked(const EventTrackedSignal& signal);

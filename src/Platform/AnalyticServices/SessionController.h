@@ -1,6 +1,6 @@
 #pragma once
-// A session begins when the game starts, and again when the player comes back after more than ten minutes. While it runs
-// its heart beats every half a minute of real time.
+// Analytics session. It begins when the game starts, and again when the player returns after more than ten minutes.
+// While it runs, it sends a heartbeat every 30 s of real time.
 
 #include "Engine/Inject/Hooks.h"
 #include "Platform/AnalyticServices/AnalyticServices.h"
@@ -14,7 +14,7 @@ public:
 
     explicit SessionController(IAnalyticServices& analytics) : analytics(analytics) {}
     void Initialize() override;
-    std::string SessionId; // another one each time
+    std::string SessionId; // new for each session
 
 private:
     void Begin();
@@ -24,10 +24,10 @@ private:
     IAnalyticServices& analytics;
     std::optional<double> leftAt; // milliseconds
     Subscription following;
-    CancelSource heart; // there is only one
+    CancelSource heart; // stops the running heartbeat
 };
 
-// Measures how long something took, without the time that the player was away.
+// Stopwatch in real time, without the time that the player was away.
 //
 //     UnScaleInGameStopWatch watch;
 //     int64_t milliseconds = watch.GetTime();

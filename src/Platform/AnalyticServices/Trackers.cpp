@@ -12,7 +12,7 @@ bool IsAscii(char c, int (*kind)(int)) { return c > 0 && kind(static_cast<unsign
 
 std::string TextOf(const Json& value) { return value.IsText() ? value.AsText() : value.ToText(); }
 
-// The attribution service takes texts only.
+// The attribution service accepts texts only.
 Json AsTexts(const Json& values) {
     Json texts = Json::Object();
     for (const JsonMember& member : values.Members())
@@ -39,7 +39,7 @@ std::string FirebaseExtension::ParameterValueError(const Json& value) {
     return TextOf(value).size() > 100 ? "Parameter too long" : "";
 }
 
-// ---- What players do
+// ---- Analytics
 
 FirebaseAnalyticTracker::FirebaseAnalyticTracker(SignalBus& bus, AnalyticConfig& config,
                                                  AnalyticsEventCustomizationConfig& customization, IAnalytics& service)
@@ -51,12 +51,12 @@ void FirebaseAnalyticTracker::SetUserId(const std::string& id) { service.SetUser
 
 void FirebaseAnalyticTracker::OnChangedProps(const Json& properties) {
     for (const JsonMember& member : properties.Members())
-        service.SetUserProperty(member.Name, member.Value.ToText()); // texts with their quotes
+        service.SetUserProperty(member.Name, member.Value.ToText()); // JSON text: strings have quotes
 }
 
 void FirebaseAnalyticTracker::OnEvent(const std::string& name, const Json& all) {
     Json parameters = all;
-    parameters.Remove("receipt"); // for the attribution service; its length makes this one drop the event
+    parameters.Remove("receipt"); // for the attribution service only; analytics drops events with values that long
     if (std::string error = FirebaseExtension::NameError(name); !error.empty()) {
         Log::Error("Firebase: Event name error: {0} {1}", name, error);
         if (config.firebaseStrictMode) return;
@@ -91,7 +91,7 @@ bool FirebaseAnalyticTracker::OnSpecialEvent(const TrackedEvent& event) {
     return true;
 }
 
-// ---- Which campaign has brought them
+// ---- Attribution
 
 AppsflyerTracker::AppsflyerTracker(SignalBus& bus, AnalyticConfig& config,
                                    AnalyticsEventCustomizationConfig& customization, IAttribution& service)

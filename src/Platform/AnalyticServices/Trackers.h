@@ -1,6 +1,5 @@
 #pragma once
-// The two services that are told what happens: one counts what players do, the other finds out which campaign has brought
-// them.
+// Event receivers: analytics and attribution (which campaign a player came from).
 
 #include "Platform/AnalyticServices/AnalyticServices.h"
 
@@ -12,8 +11,8 @@ class IAttribution;
 namespace Platform {
 
 struct FirebaseExtension {
-    // At most 40 letters, digits and underscores, beginning with a letter, and none of the service's own. Gives all that
-    // is wrong, or nothing.
+    // Rules: at most 40 letters, digits and underscores, beginning with a letter, without the service's own prefixes.
+    // Returns all violations, or an empty text.
     static std::string NameError(std::string_view name);
     static std::string ParameterValueError(const Json& value); // at most 100 characters as text
 };
@@ -27,7 +26,7 @@ private:
     void SetUserId(const std::string& id) override;
     void OnChangedProps(const Json& properties) override;
     void OnEvent(const std::string& name, const Json& parameters) override;
-    bool OnSpecialEvent(const TrackedEvent& event) override; // revenue of advertisements
+    bool OnSpecialEvent(const TrackedEvent& event) override; // advertisement revenue
 
     AnalyticConfig& config;
     IAnalytics& service;
@@ -42,7 +41,7 @@ private:
     void SetUserId(const std::string& id) override;
     void OnChangedProps(const Json& properties) override;
     void OnEvent(const std::string& name, const Json& parameters) override;
-    bool OnSpecialEvent(const TrackedEvent& event) override; // purchases, and revenue of advertisements
+    bool OnSpecialEvent(const TrackedEvent& event) override; // purchases and advertisement revenue
 
     AnalyticConfig& config;
     IAttribution& service;

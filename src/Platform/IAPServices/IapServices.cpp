@@ -37,13 +37,13 @@ public:
             throw IAPPurchaseFailedException("The product service has no product with the ID " + productId);
         }
         auto& paid = unclaimed[productId];
-        if (!paid.empty()) { // in an earlier run, which ended before he had the goods
+        if (!paid.empty()) { // paid in an earlier run that ended before the goods were granted
             Log::Info("[IAP] {0} was paid already.", productId);
             granted[productId].push_back(paid.front());
             paid.pop_front();
             co_return;
         }
-        Task<> answer = waiting[productId].emplace_back().AsTask(); // cancelled when the list goes
+        Task<> answer = waiting[productId].emplace_back().AsTask(); // cancelled when `waiting` is destroyed
         store.Purchase(productId);
         co_await answer;
     }
@@ -86,7 +86,7 @@ public:
     }
 
 private:
-    // Never fails: without a store nothing can be bought.
+    // Never throws: without a store nothing can be bought.
     Task<> Fetch() {
         isFetched = false;
         try {
@@ -108,7 +108,7 @@ private:
     }
 
     void TakePaid(const StoreOrder& order) {
-        // The store tells of open orders whenever it is asked for its products.
+        // The store reports open orders again whenever its products are fetched.
         if (!known.insert(order.TransactionId).second) return;
         if (IsGiven && IsGiven(order.TransactionId)) return store.Confirm(order);
         auto& first = waiting[order.ProductId];
@@ -138,7 +138,7 @@ private:
 
     void TakeConfirmed(const StoreOrder& order) {
         if (!order.FailureReason.empty()) {
-            // It stays open, and comes again in the next run.
+            // The order stays open, and is reported again in the next run.
             Log::Warning("[IAP] Purchase confirmation failed: {0}, {1}, {2}", order.ProductId, order.FailureReason,
                          order.Details);
             return;
@@ -151,7 +151,7 @@ private:
     IStore& store;
     std::map<std::string, std::deque<CompletionSource<>>> waiting;
     Orders granted, unclaimed;
-    std::unordered_set<std::string> known; // transactions
+    std::unordered_set<std::string> known; // transaction ids
     std::vector<StoreProduct> wanted;
     bool isConnected = false, isFetched = false;
     Task<> fetching, trying;

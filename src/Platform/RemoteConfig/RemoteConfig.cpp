@@ -16,7 +16,7 @@ namespace Platform {
 
 namespace {
 
-// Odd spellings are those of the service.
+// Misspellings are part of the service's keys.
 constexpr AdKey adKeys[] = {
     {"enable_banner_ad", "true"},
     {"enable_interstitial_ad", "true"},
@@ -84,7 +84,7 @@ private:
             }
         } catch (const Error& error) { Log::Warning("FirebaseRemoteConfig: {0}", error.what()); }
         for (bool isThere = co_await Fetch(); !isThere; isThere = co_await Fetch()) {
-            answered.Set(); // the defaults serve
+            answered.Set(); // the defaults are used
             co_await NextTry(lifetime.Token());
         }
         try {

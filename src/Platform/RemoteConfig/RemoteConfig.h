@@ -1,10 +1,10 @@
 #pragma once
-// Values that the studio can change without a new release: switches, intervals, versions, rules.
+// Remote configuration: values that change without a new release.
 //
-//     int seconds = remote.GetRemoteConfigIntValue("interval_load_ads", 5);     // 5 until something else has come
+//     int seconds = remote.GetRemoteConfigIntValue("interval_load_ads", 5);     // 5 until a value was fetched
 //
-// They are fetched once, when the game starts or as soon as there is a network, and RemoteConfigFetchedSucceededSignal
-// tells when they count. Until then the defaults serve.
+// Values are fetched once, when the game starts or as soon as there is a network; RemoteConfigFetchedSucceededSignal
+// tells when they are valid. Until then the defaults are used.
 
 #include "Engine/Async/Task.h"
 #include "Engine/Base/Reflect.h"
@@ -19,12 +19,12 @@ class IRemoteConfig {
 public:
     virtual ~IRemoteConfig() = default;
     virtual bool IsConfigFetchedSucceed() const = 0;
-    virtual void Initialize() = 0; // begins to fetch, until the values are there
-    // What the service holds, also from an earlier run.
+    virtual void Initialize() = 0; // fetches until it succeeds
+    // The service's value, possibly cached by an earlier run.
     virtual std::optional<std::string> FindValue(std::string_view key) const = 0;
 
-    // Texts count at once, the others when the fetch has succeeded. What is no number gives the default; what is no truth
-    // is false.
+    // Texts are available at once, the others after the fetch. An invalid number gives the default, an invalid boolean
+    // false.
     std::string GetRemoteConfigStringValue(std::string_view key, std::string_view otherwise = "") const;
     bool GetRemoteConfigBoolValue(std::string_view key, bool otherwise) const;
     int GetRemoteConfigIntValue(std::string_view key, int otherwise) const { return Number(key, otherwise); }
@@ -32,7 +32,7 @@ public:
     float GetRemoteConfigFloatValue(std::string_view key, float otherwise) const { return Number(key, otherwise); }
     double GetRemoteConfigDoubleValue(std::string_view key, double otherwise) const { return Number(key, otherwise); }
 
-    // Done when the service has answered, also with a no.
+    // Done when the first fetch has ended, successfully or not.
     Task<> WhenAnswered() const { return answered.AsTask(); }
 
 protected:
@@ -46,7 +46,7 @@ struct RemoteConfigFetchedSucceededSignal {
     IRemoteConfig* RemoteConfig = nullptr;
 };
 
-// The known values: what the game calls them, what the service does, and what they are until it answers.
+// The known values: the game's key, the service's key, and the default.
 struct RemoteConfig {
     std::string key, mapping, defaultValue;
     REFLECT(RemoteConfig, key, mapping, defaultValue)
@@ -55,12 +55,12 @@ struct RemoteConfigSetting {
     std::vector<RemoteConfig> mAdsRemoteConfigs, mMiscRemoteConfigs, mGameRemoteConfigs;
     REFLECT(RemoteConfigSetting, mAdsRemoteConfigs, mMiscRemoteConfigs, mGameRemoteConfigs)
 
-    static RemoteConfigSetting Load(); // assets/RemoteConfigSetting.json; the keys of advertising are always there
+    static RemoteConfigSetting Load(); // assets/RemoteConfigSetting.json, completed by the keys of advertisements
     void AddMissingAdKeys();
     const RemoteConfig* GetRemoteConfig(std::string_view key) const; // null, with a line in the log, when it is unknown
 };
 
-// A known value, by the name that the game has for it.
+// Reads a known value by the game's key.
 struct RemoteConfigHelpers {
     static int GetIntRemoteValue(const IRemoteConfig& remote, const RemoteConfigSetting& setting, std::string_view key);
     static bool GetBoolRemoteValue(const IRemoteConfig& remote, const RemoteConfigSetting& setting,
@@ -69,7 +69,7 @@ struct RemoteConfigHelpers {
                                             std::string_view key);
 };
 
-// The keys of advertising, and their defaults.
+// Keys of advertisements, and their defaults.
 struct AdKey {
     std::string_view Key, Default;
 };

@@ -23,7 +23,7 @@ using namespace Engine;
 using namespace Game;
 using Debug::RunCommands;
 
-// A game that somebody plays, with the console in it. All tests go on in the same one.
+// A running game with the console. All tests share it.
 struct ConsoleTest : testing::Test {
     static void SetUpTestSuite() {
         player = std::make_unique<Player>();
@@ -32,7 +32,7 @@ struct ConsoleTest : testing::Test {
     }
     static void TearDownTestSuite() { player.reset(); }
 
-    // What is wrong with it; nothing when it is done.
+    // Runs a command. Returns its error, or an empty text.
     static std::string Do(const std::string& text) {
         const Task<> task = RunCommands(text);
         EXPECT_TRUE(player->Until([&] { return task.IsDone(); }, 60)) << text;
@@ -107,7 +107,7 @@ TEST_F(ConsoleTest, ChangesTheWorld) {
 
     const auto& dungeon = player->Get<DungeonGameState>();
     EXPECT_EQ(Do("ruk.SetPlayerHealth 0; ruk.MoveToDungeonRoom HollowOak_Rooms HollowOak_Path"), "The hero has fallen");
-    EXPECT_EQ(Do("ruk.SetPlayerHealth -1"), ""); // before anybody has seen it
+    EXPECT_EQ(Do("ruk.SetPlayerHealth -1"), ""); // before the first frame that shows the hero
     EXPECT_EQ(Do("ruk.MoveToDungeonRoom HollowOak_Rooms HollowOak_Path Trunk"), "");
     EXPECT_TRUE(player->Until([&] { return player->Sees("DungeonScreenView"); }, 10));
     EXPECT_EQ(dungeon.CachedRequestRoom->RoomId, "Trunk");
@@ -168,10 +168,10 @@ TEST_F(ConsoleTest, IsTypedInto) {
     EXPECT_FALSE(player->Sees("Console/line"));
 }
 
-// The last one: another player goes on.
+// Must be the last test: it replaces the player.
 TEST_F(ConsoleTest, LoadsAWholePlayer) {
     const Task<> backup = player->Get<Kit::IBackupService>().BackupCurrentProfileAsync();
-    EXPECT_TRUE(player->Until([&] { return backup.IsDone(); }, 60)); // which must not come back in his place
+    EXPECT_TRUE(player->Until([&] { return backup.IsDone(); }, 60)); // must not replace the preset
     Debug::TypeCommands("ruk.LoadUserProfile 7");
     EXPECT_EQ(Do("ruk.LoadUserProfile 4; ruk.UnlockFeature shop"), ""); // waits until the first one is there
     const auto& user = player->Get<UserDataManager>();

@@ -1,4 +1,4 @@
-// What a player sees of the units of a battle: bars, numbers, figures that follow, places on them.
+// Views of units in a battle: health bars, damage numbers, figures that follow entities, decoration slots.
 
 #include "Debug/TestBattle/TestBattle.h"
 #include "Engine/Animation/Animation.h"
@@ -23,7 +23,7 @@ using namespace Foundation;
 
 namespace {
 
-// Rings on the ground and the tails of arrows are drawn by a module that these tests do without.
+// Rings on the ground and trails of arrows belong to a module that these tests don't link.
 struct SpriteRenderer : Component {
     std::string Sprite;
     Vector2 Size;
@@ -152,7 +152,7 @@ TEST_F(ViewsTest, OnlyAWoundRevealsAHiddenBar) {
     health.ShowHealthBar(false);
     Set(unit, "MaxHealth", 120);
     EXPECT_FALSE(bar.IsActive());
-    // More than the maximum is never seen, nor that it is taken back.
+    // Healing beyond the maximum shows neither a higher value nor its correction.
     Frames(20);
     Set(unit, "Health", 150);
     Frames(3);

@@ -1,4 +1,4 @@
-// Who must update, who may, and who is left alone.
+// Forced update, optional update, and no update.
 #include "Kit/AppUpdate/AppUpdate.h"
 
 #include "Engine/Async/Loop.h"

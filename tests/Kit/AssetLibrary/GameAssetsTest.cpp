@@ -1,4 +1,4 @@
-// What a scene has loaded stays until the scene is left, and what failed can be tried again.
+// Loaded assets stay until their scene is left; failed loads can be repeated.
 
 #include "Kit/AssetLibrary/GameAssets.h"
 

@@ -1,4 +1,4 @@
-// The player's account: one from the first start on, linked to others when he likes.
+// Anonymous account from the first start on, linking, restored sessions, failures.
 #include "Kit/Auth/AuthService.h"
 
 #include "Engine/Async/Loop.h"

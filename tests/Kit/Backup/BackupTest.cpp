@@ -1,5 +1,5 @@
-// Several devices of one player, one cloud, and everything that can go wrong between them. Whatever happens, progress
-// is only ever replaced by newer progress, or by the player's own word.
+// Several devices of one player, one cloud, and every possible failure between them. Progress is only ever replaced by
+// newer progress, or by the player's choice.
 #include "Kit/Backup/BackupManager.h"
 
 #include "Engine/Async/Loop.h"
@@ -24,7 +24,7 @@ struct TravelData {
 
 enum class Trouble { None, Refused, AnswerLost, AnswerLate, Never };
 
-// The cloud, with trouble at the nth call.
+// A cloud save that fails at the nth call.
 struct RoughCloud final : ICloudSave {
     explicit RoughCloud(ICloudSave& cloud) : cloud(cloud) {}
 
@@ -87,7 +87,7 @@ struct Backups : testing::Test {
     Log::Capture log;
 };
 
-// A phone with the game on it. When the object goes, the game was killed.
+// A device with the game on it. Destroying the object kills the game.
 struct Phone {
     Phone(Backups& test, const std::string& name, const std::string& token = "me") : test(test) {
         SetProfileFolder(test.root + "/" + name);
@@ -156,7 +156,7 @@ TEST_F(Backups, ProgressFollowsThePlayerToAnotherPhone) {
     EXPECT_EQ(fresh.Check(), RecoveryOutcome::InSync);
 }
 
-// Both went on. Neither may overwrite the other without asking, whatever their numbers say.
+// Both devices have changes. Neither may replace the other without asking, whatever their version numbers are.
 TEST_F(Backups, TheOwnerDecidesBetweenTwo) {
     for (auto choice : {std::optional(ConflictChoice::KeepLocal), std::optional(ConflictChoice::KeepCloud),
                         std::optional<ConflictChoice>()}) {
@@ -188,7 +188,7 @@ TEST_F(Backups, TheOwnerDecidesBetweenTwo) {
     }
 }
 
-// Who plays on two phones by turns is never asked.
+// A player who alternates between two devices is never asked.
 TEST_F(Backups, ByTurnsThereIsNothingToAsk) {
     Phone a(*this, "a"), b(*this, "b");
     for (int steps = 1; steps < 6; ++steps) {
@@ -205,7 +205,7 @@ TEST_F(Backups, EqualNumbersOfTwoPhonesAreNoAgreement) {
     Phone a(*this, "a"), b(*this, "b");
     a.Walk(10);
     a.Check();
-    // This one had no network when it was new, and has counted for itself.
+    // This device was offline when it was new, and has counted its own versions.
     b.data->GetCurrentProfileMetadata()->BackupVersion = 1;
     b.Walk(99);
     b.Answer = ConflictChoice::KeepCloud;
@@ -266,7 +266,7 @@ TEST_F(Backups, NothingIsLostWhateverFails) {
     }
 }
 
-// The answer to one backup was lost, and the next one was cut off, too: all of it is still his own.
+// The answer to one backup was lost, and the next one was interrupted: both still count as this device's own.
 TEST_F(Backups, TwoThatWereCutOffAreNoConflict) {
     for (int at = 1; at <= 3; ++at) {
         SCOPED_TRACE(at);
@@ -293,7 +293,8 @@ TEST_F(Backups, TwoThatWereCutOffAreNoConflict) {
     }
 }
 
-// Killed between signing in as somebody else and taking his progress over: neither player's may replace the other's.
+// Killed between signing in to another account and restoring its backup: neither account's progress may replace the
+// other's.
 TEST_F(Backups, AnotherPlayersProgressIsNotOverwritten) {
     {
         Phone his(*this, "his", "him");
@@ -310,14 +311,14 @@ TEST_F(Backups, AnotherPlayersProgressIsNotOverwritten) {
     EXPECT_EQ(mine.Check(), RecoveryOutcome::ConflictResolved);
     EXPECT_EQ(mine.Steps(), 500);
 
-    // As it should go.
+    // the normal case
     mine.SignIn("me");
     Finish(mine.backup->RestoreProfileAsync("default"));
     EXPECT_EQ(mine.Steps(), 7);
     EXPECT_EQ(mine.Check(), RecoveryOutcome::InSync);
 }
 
-// He signs in as somebody else while a backup is on its way: what is left of it does not go to the other one.
+// The player signs in to another account during a backup: the rest of it must not reach that account.
 TEST_F(Backups, NobodysBackupEndsAsAnothers) {
     Phone his(*this, "his", "him");
     his.Walk(500);
@@ -341,7 +342,7 @@ TEST_F(Backups, NobodysBackupEndsAsAnothers) {
     EXPECT_EQ(his.Steps(), 503);
 }
 
-// At the start the player waits for the cloud's word for as long as he says, and not at all for what goes up.
+// The start waits for the manifest as long as the caller says, and not at all for an upload.
 TEST_F(Backups, ASilentCloudKeepsNobodyWaiting) {
     Phone a(*this, "a");
     a.Walk(10);
@@ -358,7 +359,7 @@ TEST_F(Backups, ASilentCloudKeepsNobodyWaiting) {
     EXPECT_EQ(a.Check(), RecoveryOutcome::InSync);
 }
 
-// What was lost here is not lost up there.
+// A record lost on the device is restored from the cloud.
 TEST_F(Backups, ADamagedSaveDoesNotReplaceItsBackup) {
     {
         Phone a(*this, "a");
@@ -376,7 +377,7 @@ TEST_F(Backups, ADamagedSaveDoesNotReplaceItsBackup) {
     EXPECT_EQ(a.Steps(), 10);
 }
 
-// Who has forgotten what he had backed up doesn't take his own progress for nothing.
+// A device that lost its backup's origin asks before it replaces its progress.
 TEST_F(Backups, AProfileThatForgotItsBackupsAsks) {
     {
         Phone a(*this, "a");

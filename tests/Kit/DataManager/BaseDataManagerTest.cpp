@@ -15,7 +15,7 @@ struct MineManager : BaseDataManager<MineData> {
     int Dig() { return ++Data->Ore; }
 };
 
-// A service that ticks before the player's data is there.
+// A service that ticks before the player's data is loaded.
 TEST(BaseDataManager, SaysWhoseDataIsMissing) {
     MineManager mine;
     try {

@@ -1,4 +1,4 @@
-// Design tables come with the program, from a designer's folder, or from the studio.
+// Sources of design tables: the program, a designer's folder, a downloaded catalog.
 #include "Kit/DataManager/Blueprints.h"
 
 #include "Engine/Async/Loop.h"
@@ -32,7 +32,7 @@ struct RuleBlueprint : GenericBlueprintReaderByCol<RuleBlueprint> {
 };
 BLUEPRINT_READER(RuleBlueprint)
 
-// An archive of files, not packed.
+// An uncompressed zip archive.
 std::string Zip(const std::map<std::string, std::string>& files) {
     auto number = [](size_t value, int bytes) {
         std::string text;

@@ -1,4 +1,4 @@
-// Saving while the game runs, upgrading old saves, backups.
+// Saving while the game runs, migrations, backups.
 #include "Profile.h"
 
 #include "Engine/Async/Observable.h"
@@ -116,7 +116,7 @@ TEST(RecordSnapshot, IsWhatTheRecordWouldBeAsText) {
     EXPECT_EQ(log.Count(Log::Level::Error), 2) << log.Text();
 }
 
-// ---- Upgrades
+// ---- Migrations
 
 std::vector<std::string> steps;
 
@@ -150,7 +150,7 @@ TEST_F(Profile, UpgradesOldSavesStepByStepAndOnce) {
     auto broken = std::make_shared<Step<WalletData>>("0.4.5", "0.5.0", "broken", 0, true);
     migrations.push_back(broken);
 
-    // It stops cleanly at an error: what was done stays done, and nothing of the broken step is kept.
+    // An error stops the migration: completed steps stay, and the failed step changes nothing.
     version = "0.5.0";
     steps.clear();
     Log::Capture log;
@@ -169,7 +169,7 @@ TEST_F(Profile, UpgradesOldSavesStepByStepAndOnce) {
     EXPECT_EQ(data->GetCurrentProfileMetadata()->GameVersion, "0.5.0");
 }
 
-// What a record says of itself decides, not what the profile says: a step that runs twice takes progress away.
+// The record's version decides, not the profile's: a step that runs twice would take progress away.
 TEST_F(Profile, UpgradesEachRecordFromItsOwnVersion) {
     version = "0.4.0";
     for (int turn : {5, 6}) {
@@ -234,7 +234,7 @@ TEST_F(Profile, GoesToTheCloudAndBack) {
     EXPECT_EQ(Open()->LoadData<WalletData>()->Turn, 3) << "a damaged backup changes nothing";
 }
 
-// A backup and what it says of itself come together: of an older version, of another player, or not at all.
+// A backup's records and metadata are restored together: from an older version, from another player, or not at all.
 TEST_F(Profile, TakesOverAWholeBackup) {
     migrations = {std::make_shared<Step<WalletData>>("0.4.0", "0.5.0", "wallet")};
     auto data = Open();

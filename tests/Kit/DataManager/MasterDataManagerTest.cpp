@@ -1,4 +1,4 @@
-// How the game's data comes to life: tables, records, managers.
+// Start sequence: tables, records, managers.
 #include "Kit/DataManager/MasterDataManager.h"
 
 #include "Engine/Async/Background.h"
@@ -47,7 +47,7 @@ struct TowerManager : BaseDataManager<TowerData> {
     SignalBus& bus;
 };
 
-// A game with two managers, whose purse registers last.
+// A game with two managers, of which the wallet registers last.
 struct MasterData : testing::Test {
     MasterData() {
         InstallApplicationServices(game);
@@ -130,7 +130,7 @@ TEST(MasterDataManager, EndsWhileItLoads) {
     for (int frame = 0; frame < 9; ++frame) loop.Update(1);
 }
 
-// He is told once when nothing can be saved any more, and once when it works again.
+// A save that fails is signalled once, and once when it works again.
 TEST_F(MasterData, TellsOfADiskThatIsFull) {
     const std::string blocked = testing::TempDir() + "full-" + std::to_string(::getpid());
     WriteFileWhole(blocked, "a file where the folder should be");
@@ -211,11 +211,11 @@ TEST_F(MasterData, SavesWhenThePlayerLeaves) {
     OnBackground(true);
     EXPECT_EQ(coins(), 11);
     Clock::Advance(90);
-    Clock::SetLocalOffset(TimeSpan::Hours(9)); // he has flown somewhere
+    Clock::SetLocalOffset(TimeSpan::Hours(9)); // another time zone
     OnBackground(false);
     EXPECT_EQ(away, (std::vector<double>{1, 90, 0}));
     OnBackground(true);
-    Clock::Set({2025, 1, 30, 8, 0, 0, DateKind::Utc}); // he has set his clock back
+    Clock::Set({2025, 1, 30, 8, 0, 0, DateKind::Utc}); // the clock was set back
     OnBackground(false);
     EXPECT_EQ(away[4], 0);
     Clock::Reset();

@@ -1,5 +1,5 @@
 #pragma once
-// A saved game in a folder of its own, which goes with the test.
+// A saved profile in a temporary folder, deleted with the test.
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Data/Files.h"

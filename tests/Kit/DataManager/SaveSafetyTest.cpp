@@ -1,4 +1,4 @@
-// Progress is never lost: the program is killed while it saves, files are damaged, the disk is full.
+// Progress survives a killed program, damaged files and a full disk.
 #include "Profile.h"
 
 #include "Engine/Base/Log.h"
@@ -11,7 +11,7 @@
 namespace Kit {
 namespace {
 
-// In every saved state both records know the same turn.
+// In every saved state both records have the same turn.
 void PlayTurn(IHandleLocalDataServices& data, int turn) {
     data.LoadData<WalletData>()->Turn = turn;
     data.LoadData<WalletData>()->Balances["gold"] = turn * 10;
@@ -62,7 +62,7 @@ TEST_F(Profile, SurvivesBeingKilledAtAnyMoment) {
     EXPECT_GT(saved, 10) << "too few saves took place to show anything";
 }
 
-// Each kind of damage to each file of a profile: the last good state is there, and what could not be read was kept.
+// Each kind of damage to each file of a profile: the last good state is loaded, and the unreadable file is kept.
 TEST_F(Profile, SurvivesDamagedFiles) {
     auto flip = [](size_t at) { return [at](std::string& text) { text[at % text.size()] ^= 1 << at % 8; }; };
     std::vector<std::function<void(std::string&)>> damages = {
@@ -180,7 +180,7 @@ TEST_F(Profile, KeepsWhatItCannotUnderstand) {
     EXPECT_EQ(copies, 1);
 }
 
-// Every byte of the folder, to see that nothing was touched.
+// Content of all files, to see that nothing has changed.
 std::string Everything(const std::string& folder) {
     std::string all;
     for (auto& name : ListFiles(folder)) all += name + ":" + ReadFile(folder + "/" + name) + "\n";
@@ -215,7 +215,7 @@ TEST_F(Profile, LeavesWhatItCannotJudge) {
     EXPECT_EQ(ReadTurn(*Open()), 1);
 }
 
-// Nobody can change what is encrypted by putting something plain in its place.
+// An encrypted record can't be replaced by a plain one.
 TEST_F(Profile, RefusesPlainRecordsOnceItIsEncrypted) {
     PlayTurn(*Open(), 1);
     config.EncryptionKey = "first";
@@ -265,7 +265,7 @@ TEST_F(Profile, KeepsTheOldStateWhenTheDiskIsFull) {
     EXPECT_EQ(ReadTurn(*Open()), 49);
 }
 
-// What can be read can be played, whatever would have to be written first.
+// A readable save can be played although nothing can be written.
 TEST_F(Profile, StartsOnAFullDisk) {
     auto start = [&](int expected) {
         Log::Capture log;

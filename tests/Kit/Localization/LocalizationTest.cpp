@@ -1,4 +1,4 @@
-// Texts in the player's language, and the sheets that the game ships with.
+// Texts in the player's language, and the string tables that the game ships with.
 
 #include "Kit/Localization/LocalizationService.h"
 #include "Kit/Localization/TextLocalizer.h"
@@ -104,7 +104,7 @@ std::string Placeholders(std::string_view text) {
 }
 } // namespace
 
-// A sentence that only one language has, or that lost its number in another one, is found here and not by a player.
+// Finds texts without a translation, and translations with other placeholders.
 TEST(ShippedTexts, AreCompleteInEveryLanguage) {
     Log::Capture log;
     StringTables::Reload();

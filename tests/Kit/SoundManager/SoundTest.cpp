@@ -1,4 +1,4 @@
-// What is heard, without a loudspeaker: which music plays how loud, and how many sounds.
+// Which music plays how loud, and how many sounds, without an audio device.
 
 #include "Kit/SoundManager/AudioManager.h"
 

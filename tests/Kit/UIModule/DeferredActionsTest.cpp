@@ -1,4 +1,4 @@
-// What was put off until its screen is in front happens there, in its turn, and never gets stuck.
+// Deferred actions run in order when their screen is in front, and never get stuck.
 
 #include "Kit/UIModule/DeferredActions.h"
 #include "Kit/UIModule/Scenes.h"

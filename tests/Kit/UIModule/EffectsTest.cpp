@@ -1,4 +1,4 @@
-// Small things on screens: bubbles as large as their text, and what is grey until the player has it.
+// Layout components that fit their content, and the greyscale effect.
 
 #include "Kit/UIModule/Effects/FittingSizes.h"
 #include "Kit/UIModule/Effects/GrayScale.h"

@@ -1,4 +1,4 @@
-// The examples of docs/architecture.md for saved data, a screen and a test work as they stand there.
+// The examples for saved data, a screen and a test in docs/architecture.md compile and work.
 
 #include "Kit/DataManager/BaseDataManager.h"
 #include "Kit/UIModule/ScreenPresenter.h"

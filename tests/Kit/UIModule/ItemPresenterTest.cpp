@@ -1,4 +1,4 @@
-// Cells, tabs and icons: a presenter finds its view, changes it, and lets go of what it had bound.
+// Presenters of cells, tabs and icons: creating a view, changing it, ending its bindings.
 
 #include "Kit/UIModule/ItemPresenter.h"
 

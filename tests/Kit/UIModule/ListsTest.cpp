@@ -1,4 +1,4 @@
-// Lists of items: each cell shows and does what belongs to its item, however far the list was scrolled.
+// Lists: each cell shows and does what belongs to its item, however far the list was scrolled.
 
 #include "Kit/UIModule/Lists/ListAdapter.h"
 #include "Kit/UIModule/Lists/MixedListAdapter.h"
@@ -94,7 +94,7 @@ TEST_F(ListsTest, IsFilledAnewFromWithin) {
     list.InitItemAdapter(Numbers(50), project);
     Frame();
     list.ScrollTo(20);
-    box.OnClaim = [&] { list.InitItemAdapter(Numbers(49, 1), project); }; // as a letter goes when it is claimed
+    box.OnClaim = [&] { list.InitItemAdapter(Numbers(49, 1), project); }; // a claimed mail disappears
     list.CellAt(20)->Get<MailItemView>()->btnClaim->Press();
     EXPECT_TRUE(Titles(list).starts_with("Mail 21\n")) << Titles(list); // and the list stays where it was
     Frame();
@@ -140,7 +140,7 @@ TEST_F(ListsTest, StandsOnAScreenWithoutFiles) {
     Testing::Press(list.CellAt(3)->Get<MailItemView>()->btnClaim->Owner());
     EXPECT_EQ(box.Claimed, std::vector{3});
 
-    // A letter that is read covers the list; who comes back from it reads on where he was.
+    // A covered list keeps its scroll position.
     list.ScrollTo(700);
     Finish(screens->OpenScreen<LetterPresenter>());
     EXPECT_FALSE(list.Owner().IsActive());

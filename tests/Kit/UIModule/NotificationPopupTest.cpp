@@ -1,4 +1,4 @@
-// The message box: which callbacks run in which order, and that a blocking one stays.
+// Message box: order of callbacks, and blocking messages.
 
 #include "Kit/UIModule/NotificationPopup.h"
 #include "Kit/UIModule/Scenes.h"

@@ -1,4 +1,4 @@
-// From scene to scene: who hears of it, what goes and what stays.
+// Scene changes: signals, and what survives them.
 
 #include "Engine/Data/Files.h"
 #include "Kit/UIModule/LoadingScreen.h"
@@ -81,7 +81,7 @@ TEST_F(SceneDirectorTest, AScreenSpeaksToItsScene) {
     EXPECT_EQ(fallen, 1);
 }
 
-// The player asks for the fight, and a link for the town in the same moment.
+// Two scenes are requested in the same frame.
 TEST_F(SceneDirectorTest, OnlyTheLastOfTwoChangesIsTold) {
     auto first = director->LoadSingleSceneAsync("First"), second = director->LoadSingleSceneAsync("Second");
     EXPECT_FALSE(EventSystem::Current().IsListening()) << "what can still be seen belongs to nobody";

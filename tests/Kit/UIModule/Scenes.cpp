@@ -12,7 +12,7 @@ const char* scene = "Canvas  Canvas  RootUICanvas  BaseSceneInstaller\n"
                     "    rootUIClosed  inset=0 active=false\n"
                     "    rootUIOverlay  inset=0\n";
 
-// Comes and goes in a tenth of a second.
+// A transition of 0.1 s.
 const char* animated = "{0}  inset=0  {0}  TweenTransition\n"
                        "    panel size=600,600  Image\n"
                        "        btnClose size=200,100  Button\n"

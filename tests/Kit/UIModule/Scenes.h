@@ -1,5 +1,5 @@
 #pragma once
-// Two scenes and some views in files of their own.
+// Two scenes and some views in temporary files.
 
 #include "Engine/Scene/SceneManager.h"
 #include "Engine/UI/EventSystem.h"

@@ -1,5 +1,4 @@
-// Screens under fast hands: whatever is opened and closed while something else comes and goes, the one in front can be
-// used.
+// Screen stack: whatever is opened and closed during other transitions, the front screen can be used.
 
 #include "Kit/UIModule/Scenes.h"
 
@@ -28,7 +27,7 @@ struct ShopModel {
 };
 
 std::string steps;  // what happened to a screen
-double seconds = 0; // that its data takes
+double seconds = 0; // loading time of a screen's data
 bool fails = false;
 
 template<class Base> struct ItemsPresenter : Base {
@@ -167,7 +166,7 @@ TEST_F(ScreenFlowTest, APopupLiesOverAPictureOfTheScreenAndATapBesideItClosesIt)
     Finish(screens->CloseCurrentScreen());
     Frames(20);
 
-    auto hint = Open<HintPresenter>(); // does not want to be closed so
+    auto hint = Open<HintPresenter>(); // ignores taps outside
     Frames(20);
     tapBeside();
     EXPECT_TRUE(hint->IsOpened());
@@ -211,7 +210,7 @@ struct TowerResultPresenter final : BaseScreenPresenter<ResultView, TowerResultM
     }
 };
 
-// The result of a battle: the mode that was played knows the popup and makes its model.
+// The result popup of a battle: the game mode names the popup and creates its model.
 TEST_F(ScreenFlowTest, AModelKeepsItsClass) {
     TowerResultModel tower;
     tower.Floor = 7;
@@ -249,7 +248,7 @@ TEST_F(ScreenFlowTest, APresenterIsThereWithoutAView) {
     EXPECT_EQ(Open<MainScreenPresenter>(), main);
 }
 
-// Whatever happens while a popup closes over the main screen.
+// Events while a popup closes over the main screen.
 TEST_F(ScreenFlowTest, TheNewestWishCounts) {
     struct {
         const char* what;
@@ -311,7 +310,7 @@ TEST_F(ScreenFlowTest, TheNewestWishCounts) {
     }
 }
 
-// He closes a popup that is still waiting for new data.
+// A popup closes while it waits for new data.
 TEST_F(ScreenFlowTest, WhatIsClosedWhileItIsBoundStaysClosed) {
     auto main = Open<MainScreenPresenter>();
     auto bag = Open<BagPresenter>();
@@ -330,7 +329,7 @@ TEST_F(ScreenFlowTest, WhatIsClosedWhileItIsBoundStaysClosed) {
     EXPECT_TRUE(main->View->Owner().IsActive());
 }
 
-// Main screen, popup over its picture, and back: no moment in which nothing is there, and no coming in anew.
+// Main screen, popup over its picture, and back: no frame without a screen, and no second intro.
 TEST_F(ScreenFlowTest, WhoReturnsFromBehindAPictureIsSimplyThere) {
     auto shop = Open<SlowShopPresenter>();
     auto bag = Open<BagPresenter>();
@@ -365,11 +364,11 @@ TEST_F(ScreenFlowTest, BackDoesWhatATapBesideThePopupWouldDo) {
     back();
     EXPECT_EQ(Stack(), "MainScreenPresenter Opened");
     Finish(screens->OpenScreen<ShopPresenter>(ShopModel{"Swords"}));
-    back(); // a screen has a button for it
+    back(); // a screen needs a back button
     EXPECT_EQ(Stack(), "MainScreenPresenter Opened");
 }
 
-// A player with three hands, a server that fails, and cameras and scenes that change in the middle of everything.
+// Stress test: random requests, failing data, changing scenes.
 TEST_F(ScreenFlowTest, AfterAThousandRandomStepsTheScreenInFrontCanBeUsed) {
     Log::Capture capture; // of the failures
     Random random(20260);
@@ -411,7 +410,7 @@ TEST_F(ScreenFlowTest, AfterAThousandRandomStepsTheScreenInFrontCanBeUsed) {
         if (random.NextInt(0, 2)) Frame(random.NextFloat(0.005f, 0.08f));
         if (step % 10) continue;
 
-        // He lets go.
+        // All input ends here.
         SCOPED_TRACE(Format("after step {0}: {1}", step, Stack()));
         fails = false;
         Frames(30);
@@ -424,7 +423,7 @@ TEST_F(ScreenFlowTest, AfterAThousandRandomStepsTheScreenInFrontCanBeUsed) {
         auto front = screens->ActiveScreens().back();
         ASSERT_EQ(screens->CurrentActiveScreen.Get(), front);
         ASSERT_EQ(front->ScreenStatus(), ScreenStatus::Opened) << Stack();
-        // Notices lie above all others, also above those that came later.
+        // Overlays lie above all others, also above later ones.
         for (auto& screen : screens->ActiveScreens()) {
             if (screen->Class().Info.IsOverlay && screen->IsOpened()) front = screen;
         }

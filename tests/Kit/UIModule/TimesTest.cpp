@@ -1,4 +1,4 @@
-// Times and numbers as players read them, and countdowns.
+// Formatted durations and numbers, and countdowns.
 
 #include "Kit/UIModule/Effects/Countdown.h"
 #include "Kit/UIModule/Effects/FormatNumberHelper.h"

@@ -1,4 +1,4 @@
-// How screens come and go: when callers go on, and that the input always comes back.
+// Screen transitions: when callers continue, and that the input is always unlocked again.
 
 #include "Kit/UIModule/Scenes.h"
 
@@ -8,7 +8,7 @@ namespace Kit {
 
 namespace {
 
-// Plays until a test says how it ends.
+// A transition that plays until the test ends it.
 struct HeldAnimation final : TransitionAnimationUnit {
     CompletionSource<> End;
     int Played = 0;

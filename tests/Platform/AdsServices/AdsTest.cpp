@@ -1,4 +1,4 @@
-// Whoever offers a reward hears exactly once how it has ended, whatever the network does.
+// Exactly one callback of a rewarded advertisement is called, whatever the network does.
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/Preferences.h"
@@ -64,7 +64,7 @@ TEST_F(Ads, TellOnceHowTheyEnded) {
     EXPECT_EQ(Show(), std::vector{-1});
     EXPECT_FALSE(ads.IsRewardedAdReady("revive"));
 
-    // Who has bought his peace gets the reward at once.
+    // With removed advertisements the reward is granted at once.
     skip.Now = true;
     EXPECT_TRUE(ads.IsRewardedAdReady("revive"));
     EXPECT_EQ(Show(0), std::vector{1});
@@ -73,7 +73,7 @@ TEST_F(Ads, TellOnceHowTheyEnded) {
     EXPECT_EQ(Show(0), std::vector{1});
 }
 
-// He has bought his peace, and sits in a train.
+// Advertisements were removed, and the device is offline.
 TEST_F(Ads, PeaceNeedsNoNetwork) {
     skip.Now = true;
     network.Answer = EAnswer::Fails;

@@ -1,4 +1,4 @@
-// What the studio's services hear of an event.
+// What trackers receive of an event.
 #include "Platform/AnalyticServices/AnalyticServices.h"
 
 #include "Engine/Async/Background.h"
@@ -57,7 +57,7 @@ TEST_F(Analytics, WaitForTheStartAndKeepTheirOrder) {
     EXPECT_EQ(service.Find("session_started")->Parameters["first_launch"], Json(true));
     EXPECT_EQ(service.Find("game_launched")->Parameters["first_launch"], Json(false)) << "only the first one is it";
 
-    // What has changed of the player goes with the next event, once.
+    // Changed user properties are sent with the next event, once.
     service.Calls.clear();
     analytics.UserProperties().Set("AccountLevel", 4);
     analytics.UserProperties().Set("AccountLevel", 5);

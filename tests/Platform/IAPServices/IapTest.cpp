@@ -1,4 +1,4 @@
-// Whoever pays gets his goods once, whatever happens in between.
+// A paid product is granted exactly once, whenever the game is killed.
 #include "Platform/IAPServices/IapServices.h"
 
 #include "Engine/Async/Loop.h"
@@ -16,7 +16,7 @@ struct Iap : testing::Test {
     void Run() {
         for (int i = 0; i < 9; ++i) loop.Update(0.1f);
     }
-    // The game begins. What was there before was killed.
+    // Starts the game; a running one is killed.
     void Start() {
         iap.reset();
         store = std::make_unique<LocalStore>();
@@ -35,7 +35,7 @@ struct Iap : testing::Test {
     std::unique_ptr<IIapServices> iap;
     Subscription confirmed;
     int count = 0;
-    std::set<std::string> saved; // the orders that the save calls given
+    std::set<std::string> saved; // transactions that the save lists as given
 };
 
 TEST_F(Iap, SellsWhatTheStoreKnows) {
@@ -90,7 +90,7 @@ TEST_F(Iap, WhatWasPaidIsNotPaidAgain) {
     Run();
     EXPECT_TRUE(next.IsDone());
 
-    store->Answer = EAnswer::Fails; // the network goes when he has his goods
+    store->Answer = EAnswer::Fails; // the network fails after the goods were saved
     saved.insert(iap->OrdersToGive("gems").at(0));
     iap->ConfirmPurchase("gems");
     Run();

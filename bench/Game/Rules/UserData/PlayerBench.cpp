@@ -1,4 +1,4 @@
-// What the player's things cost when something about them changes, and when the game is loaded.
+// Recalculating the stats of a full backpack, and loading a save.
 #include "../../../../tests/Game/Rules/UserData/Player.h"
 
 #include "Engine/Base/Log.h"
@@ -8,7 +8,7 @@
 namespace Game {
 namespace {
 
-// Forty one-cell things with three modifiers each, half of them weapons.
+// Forty items of one cell with three modifiers each, half of them weapons.
 std::shared_ptr<Player> FullBackpack() {
     auto player = std::make_shared<Player>();
     player->Load();
@@ -44,7 +44,7 @@ RATIO("The numbers of a hero with 40 items, against walking their modifiers", 3,
                  }};
 });
 
-// A preset for every 60 items; each lies where another one does, so that all are looked at twice and many go.
+// One preset for every 60 items; items overlap, so that all are checked twice and many are removed.
 std::function<void()> RepairOf(int items) {
     auto player = std::make_shared<Player>();
     player->Load();

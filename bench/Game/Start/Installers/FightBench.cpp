@@ -1,6 +1,6 @@
-// What the game adds to a fight of many: luck, armour and barriers, buffs, pushes, weapons, all that is seen and felt of a
-// blow. It is compared with the same fight by the kit's own rules. `FIGHT=1000` in the environment prints where the time
-// of such a frame goes.
+// Cost of the game's own systems in a large fight (hit chance, armour, buffs, knockback, weapons, effects), compared
+// with the same fight by the ability kit alone. `FIGHT=1000` in the environment prints the time of each system in such
+// a frame.
 
 #include "Engine/Data/Files.h"
 #include "Engine/Entities/Workers.h"
@@ -29,7 +29,7 @@ struct Fight {
     SystemList systems;
     std::unique_ptr<World> world;
 
-    // Two lines that never fall, each unit with enemies in reach.
+    // Two lines of immortal units, each with enemies within reach.
     Fight(int units, bool isOfTheGame) {
         std::string table = ReadFile("tests/Foundation/REDIzar/Abilities.csv");
         RegisterTransforms(systems);

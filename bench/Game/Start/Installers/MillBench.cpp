@@ -1,5 +1,5 @@
-// The fullest wave of the Old Mill against as many of the same enemies who fight the hero on a lawn: all that defends adds
-// is the mill, those who stand for it at its wall, and the limits of the hero.
+// The largest wave of the mill, compared with as many of the same enemies around the hero in the open: the difference
+// is the mill, its plates, and the hero's limits.
 
 #include "Engine/Entities/Worlds.h"
 #include "Foundation/EntityCore/GameState.h"

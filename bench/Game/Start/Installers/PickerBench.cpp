@@ -1,4 +1,4 @@
-// Whoever has collected for years picks things as quickly as a beginner: cards are made for what is seen only.
+// The item picker is as fast with thousands of items as with ten, since only visible items have cards.
 
 #include "Engine/UI/Canvas.h"
 #include "Game/Rules/UserData/InventoryManager.h"
@@ -33,7 +33,7 @@ struct Picker {
         Session::Get().Program.Frame(0.02f);
         Screen.SetActive(false);
     }
-    // As many rows go by, however many there are. The other one is not there meanwhile.
+    // Scrolls by the same number of rows, whatever the length. The other list is inactive meanwhile.
     void Scroll() const {
         Screen.SetActive(true);
         for (int step = 0; step < 100; ++step) {

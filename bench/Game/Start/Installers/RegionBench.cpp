@@ -1,5 +1,5 @@
-// What a large region costs while the hero stands still in it: 300 spawners that sleep, and 50 places that wait for him.
-// Nearly all of it is asking whether anybody touches their triggers, so that is what it is compared with.
+// Cost of a large region while the hero stands still: 300 inactive spawners and 50 POIs. Nearly all of it is trigger
+// tests, so it is compared with as many triggers.
 
 #include "Engine/Application/Application.h"
 #include "Engine/Data/Files.h"
@@ -71,7 +71,7 @@ struct Region {
     }
 };
 
-// As many triggers, and nothing else.
+// A world with triggers only.
 std::shared_ptr<World> OnlyTriggers(int count) {
     SystemList systems;
     RegisterTransforms(systems);
@@ -93,7 +93,7 @@ RATIO("A frame with 300 spawners and 50 places against 350 triggers alone", 2, [
                  }};
 });
 
-// ---- Zones come and go while somebody plays
+// ---- Zone streaming
 
 double Seconds(const std::function<void()>& work) {
     const auto begin = std::chrono::steady_clock::now();
@@ -101,7 +101,7 @@ double Seconds(const std::function<void()>& work) {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
 }
 
-// The longest frame while a zone of 500 objects comes in and goes again. A frame in which nothing comes is taken off.
+// Longest frame while a zone of 500 objects is loaded and unloaded, minus an ordinary frame.
 double LongestFrameOfAZone() {
     std::string text = "Zone section=1  ZoneDefinitionAuthoring RegionId=1 ZoneId=1\n";
     for (int i = 0; i < 499; ++i) {
@@ -144,7 +144,7 @@ RATIO("Longest frame while a zone of 500 objects comes and goes, against 2 ms", 
     return Ratio{[=] { Spin(longest); }, [] { Spin(0.002); }};
 });
 
-// The longest frame while 100 enemies are asked for at once. A frame in which nobody comes is taken off.
+// Longest frame while 100 enemies are requested at once, minus an ordinary frame.
 double LongestFrameOfArrivals() {
     auto& worlds = Session::Get().Scene->Resolve<WayfarWorldController>();
     auto frame = [] { return Seconds([] { Session::Get().Program.Frame(1 / 60.f); }); };
@@ -173,9 +173,9 @@ RATIO("Longest frame while 100 enemies come, against 2 ms", 1, [] {
     return Ratio{[=] { Spin(longest); }, [] { Spin(0.002); }};
 });
 
-// ---- A crowd in sight
+// ---- Visible crowd
 
-// Wolves who run about, on the whole way from their entities to the picture.
+// Running wolves, measured from their entities to the rendered frame.
 struct Crowd {
     static constexpr int Most = 300;
     Engine::Scene Ground{"Crowd"};
@@ -238,10 +238,10 @@ RATIO("A frame with 300 figures in sight against one with 150", 2.2, [] {
     return Ratio{frames(300), frames(150)};
 });
 
-// ---- Over the bridge and back
+// ---- Changing regions
 
-// One region goes and the other comes while the flaps are shut, for a second. Half a second after they have opened he
-// may walk.
+// One region is unloaded and the other loaded behind the closed transition, which takes a second. The hero may walk
+// half a second after it has opened.
 struct Bridge {
     static constexpr double Shut = 1, MayWalk = 2.5;
     Engine::Scene Place{"Bridge"};

@@ -1,4 +1,4 @@
-// Rooms of a dungeon come while the player waits behind closed flaps, and must not hold up a frame all the same.
+// Dungeon rooms are loaded behind the closed transition, without a long frame.
 
 #include "Engine/Scene/EntityScene.h"
 #include "Foundation/EntityCore/EntityViews.h"
@@ -12,11 +12,11 @@
 namespace Game {
 namespace {
 
-// The longest frame, beside drawing, while the dungeons' scene is read, a room comes and goes for the next one. A frame
-// in which nothing happens is not taken off.
+// Longest frame, without drawing, while the dungeon scene is read and one room replaces another.
 double LongestFrameOfARoom() {
     auto& worlds = Session::Get().Scene->Resolve<WayfarWorldController>();
-    // Of the thread alone: these frames are faster than the clock, and would wait for the ground that others build.
+    // CPU time of this thread: these frames are faster than the clock, and would wait for the threads that build the
+    // ground.
     auto now = [] {
         timespec time;
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);

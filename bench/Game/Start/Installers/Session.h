@@ -1,5 +1,5 @@
 #pragma once
-// The game with its tables and a new player, for what needs its services. One for the whole run.
+// The game with its tables and a new player, for benchmarks that need its services. Shared by the whole run.
 
 #include "Engine/Application/Application.h"
 #include "Game/Start/Installers/GameProjectInstaller.h"

@@ -1,4 +1,4 @@
-// Who taps "Shop" has a hundred things before him within a tenth of a second, drawing aside.
+// Opening the shop with a hundred packages takes less than 0.1 s, without drawing.
 
 #include "Engine/Scene/Scene.h"
 #include "Engine/UI/Canvas.h"
@@ -11,7 +11,7 @@
 namespace Game {
 namespace {
 
-// All of them on one shelf, so that every card is made.
+// All packages in one section, so that every card is created.
 struct Cart {
     Engine::Scene scene{"Cart"};
     ShopSectionRecord shelf;

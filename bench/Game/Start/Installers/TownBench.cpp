@@ -1,5 +1,5 @@
-// The popup of a house that grows follows the clock: its prices are bound anew again and again. Here all of it is, more
-// than any frame does, and takes less than a tenth of a millisecond.
+// The popup of a building under construction updates its prices with the clock. Doing all of it in every frame takes
+// less than 0.1 ms.
 
 #include "Engine/UI/Canvas.h"
 #include "Game/Rules/TownModel/TownManager.h"

@@ -83,6 +83,7 @@ void HealthBarView::UpdateStatView(const StatDataElement& stat, float changedVal
     bool wounded = stat.StatName == StatName::Health && changedValue < 0;
     if (wounded && !forceHidden && !uiHpBarView->Owner().IsSetActive()) ShowHealthBar(true);
     uiHpBarView->UpdateHealBar(health, maxHealth, shield);
+    if (HidesWhenFull) ShowHealthBar(health < maxHealth || shield > 0);
 }
 
 void HealthBarView::ShowHealthBar(bool isShow) {

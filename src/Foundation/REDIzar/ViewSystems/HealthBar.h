@@ -44,7 +44,8 @@ class HealthBarView : public OnStatChangeExecutor {
 public:
     Ref<UIHpBarView> uiHpBarView;
     bool EnableAtStart = true;
-    REFLECT(HealthBarView, uiHpBarView, EnableAtStart)
+    bool HidesWhenFull = false; // after each change, as for a training dummy that recovers
+    REFLECT(HealthBarView, uiHpBarView, EnableAtStart, HidesWhenFull)
 
     void ShowHealthBar(bool isShow);
     void SetForceHidden(bool isForceHidden); // as long as it is set, nothing shows the bar

@@ -1,5 +1,5 @@
 #pragma once
-// The backpack and the storage around it: what more room costs, what neighbours and sets do for each other.
+// Tables of the backpack: slot prices, inventory rules, collection bonuses, synergies.
 
 #include "Foundation/ToolsCollection/Transactions.h"
 #include "Game/Data/Blueprints/Basics.h"
@@ -7,7 +7,7 @@
 namespace Game {
 
 struct UpgradeSlotRecord {
-    int Level = 0; // the how-manieth slot beyond those at the start
+    int Level = 0; // 1 for the first slot bought beyond the starting ones, 2 for the next …
     std::vector<CostRecord> Cost;
     REFLECT(UpgradeSlotRecord, Level, Cost)
 };
@@ -21,7 +21,7 @@ struct ExpandSlotRecord {
 };
 BLUEPRINT(ExpandInventoryBlueprint, "ExpandInventory", int, ExpandSlotRecord)
 
-// What an item in the backpack does to others by where it lies.
+// Abilities that an inventory rule grants while its condition holds.
 struct InventoryRuleEffectRecord {
     std::string Effect;
     OrderedMap<std::string, int> AbilityIds; // with their levels
@@ -39,11 +39,11 @@ struct InventoryRuleRecord {
 };
 BLUEPRINT(InventoryRuleBlueprint, "InventoryRule", std::string, InventoryRuleRecord)
 
-// What a collection of many kinds of items is good for. Rows go from the largest collection to the smallest.
+// Bonuses for the number of item kinds in the collection. Rows are in descending order.
 struct HomeCollectionRecord {
     std::string Id;
     int Level = 0;
-    int OwnerItem = 0; // kinds of items
+    int OwnerItem = 0; // item kinds that this level requires
     OrderedMap<std::string, int> BonusIds;
     REFLECT(HomeCollectionRecord, Id, Level, OwnerItem, BonusIds)
 };
@@ -52,7 +52,7 @@ BLUEPRINT(HomeCollectionBlueprint, "HomeCollection", std::string, HomeCollection
 enum class SyneryModifierType { AllStat, SpecificStat };
 REFLECT_ENUM(SyneryModifierType, AllStat, SpecificStat)
 
-// How far a synergy has come: what is counted, divided by the value.
+// How many times a synergy's bonus is paid: the counted amount divided by `CalculateValue`.
 struct SynergyCalculate {
     std::string CalculateType, CalculateId;
     int CalculateValue = 0;
@@ -80,7 +80,7 @@ struct SynergyRecord {
     std::vector<SynergyLevel> SynergyLevels;
     REFLECT(SynergyRecord, Id, Name, Description, Icon, Priority, SynergyLevels)
 
-    // The level after this one; the last when there is none.
+    // The level after this one, or the last one.
     const SynergyLevel& GetNextOrMaxLevel(int level) const;
     std::vector<int> GetRequirementValueLevels() const;
     std::vector<float> GetBonusValueLevels() const; // in percent

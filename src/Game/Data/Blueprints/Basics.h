@@ -1,5 +1,5 @@
 #pragma once
-// What several design tables share: kinds of items, rarities, stats by name.
+// Types shared by the design tables: item types, rarities, stats by name.
 
 #include "Engine/Base/Math.h"
 #include "Engine/Base/Name.h"
@@ -20,7 +20,7 @@ REFLECT_ENUM(CounterType, Slash, Impact, Magic, Blast)
 enum class EnemyType { Fleshy, Armored, Ethereal, None };
 REFLECT_ENUM(EnemyType, Fleshy, Armored, Ethereal, None)
 
-// Names that mean something else in the ability kit.
+// In a namespace, since the ability kit has other types of these names.
 namespace Blueprints {
 
 enum class ItemType {
@@ -44,7 +44,7 @@ REFLECT_ENUM(ItemType, Weapon, Armor, Accessory, Pet, GemStone, Misc, Shoes, Hel
 enum class TargetType { Character, WeaponGroup, WeaponId, Self, Weapon, SubCategory };
 REFLECT_ENUM(TargetType, Character, WeaponGroup, WeaponId, Self, Weapon, SubCategory)
 
-// An ability that a unit or an item has.
+// An ability with its level.
 struct AbilityRecord {
     std::string AbilityName;
     int AbilityLevel = 0;
@@ -55,8 +55,7 @@ struct AbilityRecord {
 
 using StatDictionary = OrderedMap<Name, float>;
 
-// Every column of a row that holds a decimal number is the stat of its name. Whoever has a greatest health has that
-// health at first.
+// All float columns of a row as stats, by column name. `MaxHealth` also sets `Health`.
 StatDictionary StatsOf(const TypeInfo& type, const void* row);
 template<class Row> StatDictionary StatsOf(const Row& row) { return StatsOf(TypeOf<Row>(), &row); }
 

@@ -1,9 +1,9 @@
 #pragma once
-// All design tables of the game in one list. Whoever needs one names its reader in the constructor:
+// Binds all design tables of the game. To read one, take its reader as a constructor parameter:
 //
 //     EnemyFactory(const EnemyBlueprint& enemies, const MiscParam& params)
 //
-// A new table is a reader in one of the headers beside this one, and its name in Blueprints.cpp.
+// To add a table, declare its reader in a header of this folder and list it in Blueprints.cpp.
 
 #include "Engine/Inject/Container.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// Random rewards: how likely a drop is and of which rarity, and the pools that it is drawn from.
+// Drop tables and loot pools: drop chance per rarity, weighted elements.
 
 #include "Game/Data/Blueprints/Basics.h"
 
@@ -9,13 +9,13 @@ enum class ModifierType { Addition, Override };
 REFLECT_ENUM(ModifierType, Addition, Override)
 
 struct DropRateTableOptionRecord {
-    int Option = 0;                                            // counts from this level of the player on
-    Game::ModifierType ModType = Game::ModifierType::Addition; // with the usual table, or in its place
+    int Option = 0;                                            // applies from this player level (or level gap) on
+    Game::ModifierType ModType = Game::ModifierType::Addition; // added to the base table, or replaces it
     bool IsOneTimeDrop = false;
     float DropRate = 0;
     int Common = 0, Rare = 0, Epic = 0, Legendary = 0, Mythic = 0; // weights
     std::vector<std::string> CommonPoolId, RarePoolId, EpicPoolId, LegendaryPoolId, MythicPoolId;
-    std::vector<std::string> OnlyEnemyIds; // empty: everybody's
+    std::vector<std::string> OnlyEnemyIds; // empty: all enemies
     REFLECT(DropRateTableOptionRecord, Option, ModType, IsOneTimeDrop, DropRate, Common, Rare, Epic, Legendary, Mythic,
             CommonPoolId, RarePoolId, EpicPoolId, LegendaryPoolId, MythicPoolId, OnlyEnemyIds)
 
@@ -30,16 +30,16 @@ struct DropRateTableRecord {
 BLUEPRINT(ItemDropRateTableBlueprint, "ItemDropRateTable", std::string, DropRateTableRecord)
 
 struct DropTableElement {
-    std::string ElementId, AssetType; // of type "Pool" it is another pool, of type "None" it is nothing
+    std::string ElementId, AssetType; // type "Pool": another pool; type "None": nothing
     bool IsInteger = false;
     float MaxValue = 0, MinValue = 0;
-    float Weight = 0; // below 0: always there
+    float Weight = 0; // below 0: always granted
     REFLECT(DropTableElement, ElementId, AssetType, IsInteger, MaxValue, MinValue, Weight)
 };
 struct DropPoolTables {
     std::string DropPoolId;
     int MinDropCount = 0, MaxDropCount = 0;
-    bool ExcludeSelected = false; // nothing comes twice in one draw
+    bool ExcludeSelected = false; // no element is drawn twice in one sample
     std::vector<DropTableElement> DropPoolItems;
     REFLECT(DropPoolTables, DropPoolId, MinDropCount, MaxDropCount, ExcludeSelected, DropPoolItems)
 };

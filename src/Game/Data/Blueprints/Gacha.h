@@ -1,22 +1,21 @@
 #pragma once
-// Chests that are drawn from: how likely each rarity is, after how many draws it is certain, and the pool that it comes
-// from.
+// Gacha tables: rarity weights, pity counts, loot pools.
 
 #include "Game/Data/Blueprints/Basics.h"
 
 namespace Game {
 
-// How Ada opens it.
+// Which opening animation plays.
 enum class OrbType { Equipment, Weapon, Premium };
 REFLECT_ENUM(OrbType, Equipment, Weapon, Premium)
 
-// One line of a chest.
+// One rarity of a gacha.
 struct GachaRarityRecord {
     Game::Rarity Rarity = Game::Rarity::None;
-    int Weight = 0;    // below 1: only as a guarantee
-    int PityCount = 0; // certain after so many draws; below 1: never
+    int Weight = 0;    // below 1: drawn only by pity
+    int PityCount = 0; // guaranteed after this many draws; below 1: never
     std::string DropPoolId;
-    // Two lines of one rarity from one pool count as one.
+    // Rows with the same rarity and pool count as one.
     bool IsSame(const GachaRarityRecord& other) const {
         return Rarity == other.Rarity && DropPoolId == other.DropPoolId;
     }
@@ -29,7 +28,7 @@ struct GachaRecord {
     std::vector<GachaRarityRecord> RarityRecords;
     REFLECT(GachaRecord, GachaId, Name, Description, Icon, AnimType, RarityRecords)
 
-    // A line whose rarity an earlier one has already: the special things of this chest.
+    // Unique row: an earlier row has the same rarity already. Holds items that only this gacha has.
     bool IsUniqueRecord(const GachaRarityRecord* row) const;
     std::vector<const GachaRarityRecord*> GetUniqueRarityRecords() const;
     Game::Rarity HighestRarity() const;

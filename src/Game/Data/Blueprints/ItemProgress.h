@@ -1,5 +1,5 @@
 #pragma once
-// How items grow: by levels, stars, rarity and random modifiers; and what is left of those that are salvaged.
+// Tables of item upgrades (level, star, rarity), random modifiers and their rerolls, and salvage.
 
 #include "Foundation/ToolsCollection/Transactions.h"
 #include "Game/Data/Blueprints/Basics.h"
@@ -26,14 +26,14 @@ struct ItemModifierRecord {
 };
 BLUEPRINT(ItemModifierBlueprint, "ItemModifier", std::string, ItemModifierRecord)
 
-// A modifier as a hero or an item has it. Saved with its owner.
+// Modifier of a hero or an item. Saved with its owner.
 struct BonusStatRecord {
     std::string Id;
     int Level = 0;
     int PoolLevel = 0; // tier of the pool it was drawn from
     Blueprints::TargetType TargetType = Blueprints::TargetType::Character;
     std::string TargetId;
-    // Made by a synergy while the game runs: it has no row of its own.
+    // Created at run time by a synergy; has no row in the table "ItemModifier".
     bool IsDynamicBonus = false;
     std::string DynamicStatId;
     float DynamicValue = 0;
@@ -46,7 +46,7 @@ struct RarityToAttributeRecord {
     Game::Rarity Rarity = Game::Rarity::None;
     std::string Name, Color, HexColorCode;
     float MainStatsModifier = 0, SubStatsModifier = 0;
-    int AdditionalStatsCount = 0;                                   // sub-stats of such an item
+    int AdditionalStatsCount = 0;                                   // sub-stats of an item of this rarity
     int Mod1Count = 0, Mod2Count = 0, Mod3Count = 0, Mod4Count = 0; // random modifiers of each tier
     float PowerModifier = 0;
     std::string AssetItemBgPath, GachaAssetItemBgPath;
@@ -63,7 +63,7 @@ BLUEPRINT(RarityToAttributeBlueprint, "RarityToAttribute", Rarity, RarityToAttri
 struct LevelToAttributeRecord {
     int Level = 0;
     float BaseMainStatModifier = 0, BaseSubStatModifier = 0, MainStatModifier = 0, SubStatModifier = 0;
-    std::vector<RequirementsRecord> requirementsRecords; // of reaching this level
+    std::vector<RequirementsRecord> requirementsRecords; // to reach this level
     REFLECT(LevelToAttributeRecord, Level, BaseMainStatModifier, BaseSubStatModifier, MainStatModifier, SubStatModifier,
             requirementsRecords)
 };
@@ -95,14 +95,14 @@ struct ItemStarUpgradeRecord {
 class ItemStarUpgradeBlueprint : public GenericBlueprintReaderByRow<int, ItemStarUpgradeRecord> {
 public:
     BLUEPRINT_TABLE(ItemStarUpgradeBlueprint, "ItemStarUpgrade")
-    std::vector<CostRecord> GetUpgradeCost(int star) const; // none for a star that cannot be bought
-    int GetUpgradeCostItemCount(int star) const;            // items that are used up for it
+    std::vector<CostRecord> GetUpgradeCost(int star) const; // empty: this star can't be bought
+    int GetUpgradeCostItemCount(int star) const;            // items that the upgrade uses up
 };
 
 struct ItemSalvagePayoutRecord {
     Game::Rarity Rarity = Game::Rarity::None;
     int SalvageTime = 0;         // seconds
-    float SalvageRefundRate = 0; // of what its levels have cost
+    float SalvageRefundRate = 0; // share of the upgrade costs that is refunded
     std::vector<PayoutRecord> Payouts;
     REFLECT(ItemSalvagePayoutRecord, Rarity, SalvageTime, SalvageRefundRate, Payouts)
 };
@@ -110,7 +110,7 @@ BLUEPRINT(ItemSalvagePayoutBlueprint, "ItemSalvagePayout", Rarity, ItemSalvagePa
 
 struct ModifierPoolTable {
     int ModifierTier = 0;
-    std::vector<std::string> ModifierPoolIds; // one of them is taken at random
+    std::vector<std::string> ModifierPoolIds; // one is drawn at random
     REFLECT(ModifierPoolTable, ModifierTier, ModifierPoolIds)
 };
 struct ItemTypePoolRecord {
@@ -122,7 +122,7 @@ struct ItemTypePoolRecord {
 BLUEPRINT(ItemTypeToPoolsBlueprint, "ItemTypeToPools", Blueprints::ItemType, ItemTypePoolRecord)
 
 struct RerollCostRecord {
-    int ModifierLockNum = 0; // modifiers that the player keeps
+    int ModifierLockNum = 0; // locked modifiers, which the reroll keeps
     std::vector<CostRecord> CostRecords;
     REFLECT(RerollCostRecord, ModifierLockNum, CostRecords)
 };

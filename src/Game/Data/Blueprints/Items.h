@@ -1,5 +1,5 @@
 #pragma once
-// What lies in the backpack: weapons that fight on their own, equipment that strengthens, and how they look and drop.
+// Item tables: weapons, equipment, display of stats, look of drops.
 
 #include "Game/Data/Blueprints/Basics.h"
 
@@ -11,21 +11,21 @@ REFLECT_ENUM(SubCategory, Melee, Ranged, Aoe, SingleTarget, Duration, Summon, Mu
 struct ItemRecord {
     std::string Id, Name, Description, Icon, ViewAssetPath;
     Blueprints::ItemType ItemType = Blueprints::ItemType::Weapon;
-    std::string BonusPrefAddress; // what is drawn on its bonus cells
+    std::string BonusPrefAddress; // view shown on its bonus cells
     int NumberOfSocket = 0;
     ItemRotation StarterRotation = ItemRotation::Up;
     std::vector<std::string> ClassRequirement;
-    std::vector<int> Shape; // row by row through its box: 1 a cell of the item, 2 a bonus cell, 0 none
-    Vector2 Size;           // width and height of the box
+    std::vector<int> Shape; // row by row, as large as Size: 1 cell of the item, 2 bonus cell, 0 empty
+    Vector2 Size;           // columns and rows of Shape
     std::string UpgradeId;  // a row of "ItemLevelToAttribute"
     bool isAddressable = false;
-    std::vector<std::string> InventoryAbilities; // set off by the rules of the backpack
+    std::vector<std::string> InventoryAbilities; // triggered by inventory rules
     std::vector<Blueprints::AbilityRecord> Abilities;
     std::string MainStat;
     std::vector<SubCategory> SubCategories;
     std::string CounterType;
     Rarity StartItemRarity = Rarity::None;
-    std::vector<std::string> Traits; // synergies that it counts for; the first is its own
+    std::vector<std::string> Traits; // synergies that it counts for; the first is its primary one
     REFLECT(ItemRecord, Id, Name, Description, Icon, ViewAssetPath, ItemType, BonusPrefAddress, NumberOfSocket,
             StarterRotation, ClassRequirement, Shape, Size, UpgradeId, isAddressable, InventoryAbilities, Abilities,
             MainStat, SubCategories, CounterType, StartItemRarity, Traits)
@@ -45,7 +45,7 @@ struct WeaponAbilityRecord {
 
 struct WeaponRecord : ItemRecord {
     std::string WeaponViewAssetPath;
-    std::vector<WeaponAbilityRecord> WeaponAbilities; // what the weapon itself casts
+    std::vector<WeaponAbilityRecord> WeaponAbilities; // abilities that the weapon itself casts
     Game::TargetNumType TargetNumType = Game::TargetNumType::Single;
     int AbilityMultiplier = 0;
     float Force = 0, Area = 0, LifeTime = 0, Damage = 0, AttackSpeed = 0, AttackRange = 0, Range = 0;
@@ -68,7 +68,7 @@ struct EquipmentRecord : ItemRecord {
 };
 BLUEPRINT(EquipmentBlueprint, "Equipment", std::string, EquipmentRecord)
 
-// How a stat is shown, and what it is worth in power scores.
+// How a stat is displayed, and its weight in power scores.
 struct StatRecord {
     std::string Id;
     int Priority = 0;
@@ -81,7 +81,7 @@ struct StatRecord {
 };
 BLUEPRINT(StatBlueprint, "Stats", std::string, StatRecord)
 
-// How something looks that lies on the ground. Whatever can drop has a row.
+// Appearance of a drop on the ground. Everything that can drop needs a row.
 struct ItemDropRecord {
     std::string Id, SpriteAddress;
     float SpriteScale = 0;
@@ -92,7 +92,7 @@ struct ItemDropRecord {
 };
 BLUEPRINT(ItemDropBlueprint, "ItemDrop", std::string, ItemDropRecord)
 
-// The shards with which items of a counter type are improved.
+// Shards that upgrade items of a counter type.
 struct ItemCounterTypeToShardRecord {
     std::string Type, Shard;
     REFLECT(ItemCounterTypeToShardRecord, Type, Shard)

@@ -1,5 +1,5 @@
 #pragma once
-// The loose numbers and names of the game, one a row. Whoever needs one asks for this object.
+// Global parameters of the game: the table "MiscParam", one row per member. Take it as a constructor parameter.
 
 #include "Game/Data/Blueprints/Basics.h"
 
@@ -36,7 +36,7 @@ public:
     std::string RatingAndroidPackageName, RatingIosAppId;
     float MailFetchCooldownSeconds = 0;
 
-    // The hero at the start, and playing by itself
+    // The hero at the start, and auto-play
     std::string ItemIdOnStartGame, DefaultCharacter, MainStoryCharacterId, RegenFullHealthAbility;
     OrderedMap<std::string, Rarity> MainStoryItem;
     float JoyStickWaitToIdleTime = 0, IdleVisionRange = 0, IdleAttackRange = 0;
@@ -56,7 +56,7 @@ public:
     float EnemyHitFlashDuration = 0;
     int EnemyHitFlashCount = 0;
 
-    // Loot, and what death costs
+    // Loot, and items lost at death
     float EditItemDropRange = 0, PickUpItemDropRange = 0;
     int CoinMultiplier = 0; // value of one coin on the ground
     int RewardInitialLevelCap = 0;

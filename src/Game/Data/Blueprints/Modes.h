@@ -1,11 +1,11 @@
 #pragma once
-// The challenges beyond the open world: defending an object, climbing towers, expeditions with a map.
+// Tables of the game modes: Defender, Tower, Expedition, and the levels and themes that they share.
 
 #include "Game/Data/Blueprints/Basics.h"
 
 namespace Game {
 
-// ---- Defence
+// ---- Defender
 
 struct DefenderStageSpawnerRecord {
     std::string WaveSpawnerId;
@@ -24,10 +24,10 @@ struct DefenderRecord {
     std::string DefenderId, DungeonSceneId, DungeonRoomBlueprintId;
     float RangeSpawnOverride = 0, ExclusionRange = 0;
     float DefendObjectHealth = 0;
-    std::string DefendObjectView; // empty: there is none, and the hero fights with its own stats
+    std::string DefendObjectView; // empty: nothing to defend, and the hero keeps its own stats
     float DefendObjectRadius = 0, DefendRange = 0;
     Vector2 DefendRangeOffset;
-    OrderedMap<std::string, DefenderStageRecord> Stages; // by the text of their numbers
+    OrderedMap<std::string, DefenderStageRecord> Stages; // by stage number, as text
     REFLECT(DefenderRecord, DefenderId, DungeonSceneId, DungeonRoomBlueprintId, RangeSpawnOverride, ExclusionRange,
             DefendObjectHealth, DefendObjectView, DefendObjectRadius, DefendRange, DefendRangeOffset, Stages)
 };
@@ -38,7 +38,7 @@ REFLECT_ENUM(DefenderAbilityTarget, AllWeapon, Character, ProjectileWeapon, Full
 enum class DefenderAbilityType { Stats, Chance, Effect, ActiveSkill };
 REFLECT_ENUM(DefenderAbilityType, Stats, Chance, Effect, ActiveSkill)
 
-// Who gets an ability that is chosen during a defence.
+// Who gets an ability that is chosen in a Defender run.
 enum class DefenderAbilityApplyTarget { Hero, DefendObject };
 constexpr DefenderAbilityApplyTarget ToApplyTarget(DefenderAbilityTarget target) {
     bool object = target == DefenderAbilityTarget::Character || target == DefenderAbilityTarget::FullMap;
@@ -48,11 +48,11 @@ constexpr DefenderAbilityApplyTarget ToApplyTarget(DefenderAbilityTarget target)
 struct DefenderAbilityLevelRecord {
     Game::Rarity Rarity = Game::Rarity::None;
     int Level = 0;
-    bool IsMultiple = false; // the magnitude multiplies
+    bool IsMultiple = false; // StatMagnitude is a factor, not an amount
     float StatMagnitude = 0;
     float AtkSpeedBonus = 0, AoeBonus = 0, RangeBonus = 0, DamageBonus = 0, CritChanceBonus = 0, CritDmgBonus = 0;
     float HealAmount = 0, Chance = 0, Duration = 0, Cooldown = 0, Range = 0, Damage = 0;
-    float HpThreshold = 0; // acts below this health
+    float HpThreshold = 0; // active below this health
     REFLECT(DefenderAbilityLevelRecord, Rarity, Level, IsMultiple, StatMagnitude, AtkSpeedBonus, AoeBonus, RangeBonus,
             DamageBonus, CritChanceBonus, CritDmgBonus, HealAmount, Chance, Duration, Cooldown, Range, Damage,
             HpThreshold)
@@ -65,13 +65,13 @@ struct AbilityDefenderRecord {
     REFLECT(AbilityDefenderRecord, Id, Target, Type, LevelByRarity)
 
     const DefenderAbilityLevelRecord* TryGetLevelRecord(Rarity rarity) const;
-    // None when there is nothing rarer.
+    // `Rarity::None` when there is no higher one.
     Rarity GetNextRarity(Rarity current) const;
     Rarity GetFirstRarity() const { return GetNextRarity(Rarity::None); }
 };
 BLUEPRINT(AbilityDefenderBlueprint, "AbilityDefender", std::string, AbilityDefenderRecord)
 
-// ---- Towers
+// ---- Tower
 
 struct TowerFloorRecord {
     int Floor = 0;
@@ -81,12 +81,12 @@ struct TowerFloorRecord {
 };
 struct TowerRecord {
     std::string TowerId, DungeonSceneId;
-    OrderedMap<std::string, TowerFloorRecord> Floors; // by the text of their numbers
+    OrderedMap<std::string, TowerFloorRecord> Floors; // by floor number, as text
     REFLECT(TowerRecord, TowerId, DungeonSceneId, Floors)
 };
 BLUEPRINT(TowerBlueprint, "Tower", std::string, TowerRecord)
 
-// ---- Expeditions
+// ---- Expedition
 
 struct ExpeditionContentLevelRecord {
     int Level = 0;
@@ -96,13 +96,13 @@ struct ExpeditionContentLevelRecord {
     bool IsRandomGate = false;
     int MaxModifierSlots = 0;
     Rarity StartTicketRarity = Rarity::Common;
-    float ExpDeductionPercent = 0; // taken at the entrance
+    float ExpDeductionPercent = 0; // reduction of the experience from enemies
     REFLECT(ExpeditionContentLevelRecord, Level, RewardPoolId, ModifierTier, DungeonRoomBlueprintId, IsRandomGate,
             MaxModifierSlots, StartTicketRarity, ExpDeductionPercent)
 };
 struct ExpeditionContentRecord {
     std::string ContentId, DungeonSceneId;
-    OrderedMap<std::string, ExpeditionContentLevelRecord> ContentLevel; // by the text of their levels
+    OrderedMap<std::string, ExpeditionContentLevelRecord> ContentLevel; // by level, as text
     REFLECT(ExpeditionContentRecord, ContentId, DungeonSceneId, ContentLevel)
 };
 BLUEPRINT(ExpeditionContentBlueprint, "ExpeditionContent", std::string, ExpeditionContentRecord)
@@ -122,7 +122,7 @@ struct ExpeditionMapTicketRecord : TicketRecord {
 };
 BLUEPRINT(ExpeditionMapTicketBlueprint, "ExpeditionMapTicket", std::string, ExpeditionMapTicketRecord)
 
-// What the player takes upon himself for a richer expedition.
+// Modifiers that the player accepts: harder enemies, more gold and experience.
 struct ExpeditionModifierTierRecord {
     int Tier = 0;
     float Value = 0, GoldBonusPercent = 0, XpBonusPercent = 0;
@@ -131,23 +131,23 @@ struct ExpeditionModifierTierRecord {
 struct ExpeditionModifierRecord {
     std::string Id, Name, Icon, Description, StatName;
     bool IsMultiply = false;
-    OrderedMap<std::string, ExpeditionModifierTierRecord> ModifierTier; // by the text of their tiers
+    OrderedMap<std::string, ExpeditionModifierTierRecord> ModifierTier; // by tier, as text
     REFLECT(ExpeditionModifierRecord, Id, Name, Icon, Description, StatName, IsMultiply, ModifierTier)
 };
 BLUEPRINT(ExpeditionModifierBlueprint, "ExpeditionModifier", std::string, ExpeditionModifierRecord)
 
-// ---- Common to all modes
+// ---- Levels and themes, for all modes
 
 struct ModeLevelRecord {
     int Level = 0;
-    float RequiredExp = 0; // of completing it
+    float RequiredExp = 0; // experience that completes this level
     REFLECT(ModeLevelRecord, Level, RequiredExp)
 };
 struct ModeLevelModeRecord {
     std::string Id;
-    bool Persistent = false; // goes on in the next run
+    bool Persistent = false; // kept for the next run
     float ExpOverride = 0;
-    OrderedMap<std::string, ModeLevelRecord> Levels; // by the text of their numbers
+    OrderedMap<std::string, ModeLevelRecord> Levels; // by level, as text
     REFLECT(ModeLevelModeRecord, Id, Persistent, ExpOverride, Levels)
 };
 BLUEPRINT(ModeLevelBlueprint, "ModeLevel", std::string, ModeLevelModeRecord)
@@ -161,7 +161,7 @@ struct ModeThemeRecord {
     std::vector<ModeThemeTargetRecord> TargetIds;
     REFLECT(ModeThemeRecord, Id, TargetIds)
 
-    bool ContainsTarget(std::string_view target) const; // in any case of letters
+    bool ContainsTarget(std::string_view target) const; // ignores case
 };
 class ModeThemeBlueprint : public GenericBlueprintReaderByRow<std::string, ModeThemeRecord> {
 public:

@@ -1,5 +1,5 @@
 #pragma once
-// Seasons and event passes: a track of milestones, each with a reward, some only for those who bought the pass.
+// Tables of the battle pass seasons, the elite pass and the newbie event: milestones, quests, free and premium rewards.
 
 #include "Engine/Base/Clock.h"
 #include "Game/Data/Blueprints/Quests.h"
@@ -7,12 +7,12 @@
 namespace Game {
 
 struct BattlePassMileStoneProgress {
-    std::string Progress; // its id, by which it is remembered as claimed
+    std::string Progress; // id under which the claim is saved
     int Level = 0;
-    int XP = 0; // points that it takes
+    int XP = 0; // points required
     bool IsPremium = false;
     std::string Icon;
-    std::vector<QuestRewardRecord> RewardRecords; // the first is the one on display
+    std::vector<QuestRewardRecord> RewardRecords; // the first one is displayed
     REFLECT(BattlePassMileStoneProgress, Progress, Level, XP, IsPremium, Icon, RewardRecords)
 };
 struct BattlePassMileStoneRecord { // a season
@@ -21,7 +21,7 @@ struct BattlePassMileStoneRecord { // a season
     int UnlockPremiumAtLevel = 0;
     std::string Description, WeaponId;
     Rarity WeaponRarity = Rarity::None;
-    int MaximumUnlockBpPlus = 0; // levels that the greater pass gives at once
+    int MaximumUnlockBpPlus = 0; // levels that the premium plus pass grants at once
     std::string PremiumPackageId, PremiumPlusPackageId, UnlockNextMileStonePackageId;
     std::vector<BattlePassMileStoneProgress> Progresses;
     REFLECT(BattlePassMileStoneRecord, Id, EndTime, UnlockPremiumAtLevel, Description, WeaponId, WeaponRarity,
@@ -30,7 +30,7 @@ struct BattlePassMileStoneRecord { // a season
 BLUEPRINT(BattlePassMileStoneBlueprint, "BattlePassMileStone", std::string, BattlePassMileStoneRecord)
 
 struct EventPassQuestRecord : QuestWithTasks<TaskRecord> {
-    int ChapterIndex = 0; // the day that opens it, from 1; 0: open from the start
+    int ChapterIndex = 0; // chapter (day) that unlocks it, from 1; 0: available from the start
     bool IsMilestone = false, IsPremium = false;
     std::string PointResourceId; // of a milestone: the currency that counts the points
     bool ShowFeatureReward = false;
@@ -40,7 +40,7 @@ struct EventPassQuestRecord : QuestWithTasks<TaskRecord> {
 struct EventPassRecord {
     std::string EventId, Name, IconAddressablePath;
     double AvailableTime = 0;
-    std::string PackageId; // its purchase buys the pass
+    std::string PackageId; // buying it unlocks the pass
     int ExpPerLevel = 0;
     std::vector<EventPassQuestRecord> Quests;
     REFLECT(EventPassRecord, EventId, Name, IconAddressablePath, AvailableTime, PackageId, ExpPerLevel, Quests)

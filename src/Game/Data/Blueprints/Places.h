@@ -1,5 +1,5 @@
 #pragma once
-// Where things are: regions with their zones, dungeons room by room, and what spawners bring into the world.
+// Tables of regions, zones, dungeons, spawners and points of interest (POI).
 
 #include "Foundation/ToolsCollection/Transactions.h"
 #include "Game/Data/Blueprints/Basics.h"
@@ -10,8 +10,8 @@ namespace Game {
 
 struct ZoneRecord {
     std::string ZoneId, ZoneName, ZonePrefabId;
-    std::vector<CostRecord> CostRecords;  // of unlocking it
-    std::vector<std::string> PreloadZone; // those that are loaded while the hero is here
+    std::vector<CostRecord> CostRecords;  // price of unlocking it
+    std::vector<std::string> PreloadZone; // ignored
     std::string MapImageAddressable;
     REFLECT(ZoneRecord, ZoneId, ZoneName, ZonePrefabId, CostRecords, PreloadZone, MapImageAddressable)
 };
@@ -26,13 +26,13 @@ BLUEPRINT(RegionBlueprint, "ZoneBP", std::string, RegionRecord)
 
 // ---- Dungeons
 
-// An entrance in the open world.
+// Dungeon gate in the open world.
 struct DungeonRecord {
     std::string Id, DungeonRoomBlueprintId;
     bool RandomGate = false;
     std::string GateId, ModelAssetPath;
     float AgentRadius = 0;
-    float TriggerTime = 0; // seconds that the hero stays in the gate before it enters
+    float TriggerTime = 0; // seconds that the hero must stay in the gate's range
     bool HasCoolDown = false;
     float CoolDownTime = 0;
     std::string DungeonSceneId;
@@ -50,11 +50,11 @@ struct PortraitRecord { // a portal
 };
 struct DungeonRoomGroup { // one room
     std::string RoomId, AddressPath;
-    Vector2 StartOffset, Position; // on the small map, and in the layout
-    bool IsCenter = false;         // loaded first
+    Vector2 StartOffset, Position; // on the minimap, and in the layout
+    bool IsCenter = false;         // the run begins here
     bool HasBoss = false;
     std::vector<PortraitRecord> Portraits;
-    OrderedMap<std::string, std::string> PoiLinked; // what stands on the room's places: a spawner or an event
+    OrderedMap<std::string, std::string> PoiLinked; // by place in the room: the spawner or POI there
     REFLECT(DungeonRoomGroup, RoomId, AddressPath, StartOffset, Position, IsCenter, HasBoss, Portraits, PoiLinked)
 };
 struct LayoutRecord {
@@ -63,22 +63,22 @@ struct LayoutRecord {
     std::vector<DungeonRoomGroup> DungeonRooms;
     REFLECT(LayoutRecord, LayoutId, GroupType, FirstPortal, MinimapSizePadding, DungeonRooms)
 };
-struct DungeonRoomRecord { // a set of layouts, of which one is played
+struct DungeonRoomRecord { // layouts, one of which is chosen for a run
     std::string Id;
     OrderedMap<std::string, LayoutRecord> Layouts;
     REFLECT(DungeonRoomRecord, Id, Layouts)
 };
 BLUEPRINT(DungeonRoomBlueprint, "DungeonRoom", std::string, DungeonRoomRecord)
 
-// ---- Spawners and events of the map
+// ---- Spawners and points of interest (POI)
 
 enum class SpawnType { SingleElement, Group };
 REFLECT_ENUM(SpawnType, SingleElement, Group)
 
 struct ElementInfoRecord {
-    std::string ElementId; // an enemy, somebody to talk to, or an event
+    std::string ElementId; // an enemy, an NPC or a POI
     int Level = 0, MinCount = 0, MaxCount = 0;
-    float SpawnRange = 0; // they also stroll within it
+    float SpawnRange = 0; // units also stroll within it
     int Weight = 0;
     REFLECT(ElementInfoRecord, ElementId, Level, MinCount, MaxCount, SpawnRange, Weight)
 };
@@ -87,8 +87,8 @@ struct POISpawnerRecord {
     bool HasCoolDown = false;
     float CoolDownTime = 0;
     bool ClearBeforeSpawn = false;
-    bool AutoCd = false;                         // the cooldown begins when all that it spawned is gone
-    bool FTUE = false;                           // part of the first hours; used once
+    bool AutoCd = false;                         // the cooldown begins when everything spawned is gone
+    bool FTUE = false;                           // for new players; used once
     std::pair<std::string, std::string> QuestId; // quest and task
     Game::SpawnType SpawnType = Game::SpawnType::SingleElement;
     int MinRepeat = 0, MaxRepeat = 0;
@@ -100,7 +100,7 @@ BLUEPRINT(POISpawnerBlueprint, "POISpawner", std::string, POISpawnerRecord)
 
 struct WaveInfoRecord {
     std::string WaveId;
-    float Time = 0; // seconds after the spawner has begun
+    float Time = 0; // seconds since the spawner's start
     std::string EnemyId;
     int Count = 0, Level = 0;
     float Range = 0;
@@ -127,7 +127,7 @@ struct PoiOverrideProperty {
 };
 namespace Blueprints {
 struct TaskInfo {
-    int TaskId = 0; // which of the event's tasks
+    int TaskId = 0; // number of the POI's task
     OrderedMap<std::string, PoiOverrideProperty> OverrideProperties;
     REFLECT(TaskInfo, TaskId, OverrideProperties)
 };
@@ -135,7 +135,7 @@ struct TaskInfo {
 struct PoiBlueprintRecord {
     std::string Id;
     float ActiveRange = 0, TriggerRange = 0;
-    float CancelTime = 0; // seconds outside its range after which it is given up
+    float CancelTime = 0; // the POI is cancelled after so many seconds outside its range
     PoiTriggerType TriggerType = PoiTriggerType::AutoRange;
     float TriggerTime = 0;
     std::string Type;

@@ -1,5 +1,5 @@
 #pragma once
-// Small tables behind the screens: links, tooltips, header bars, vibration, sounds.
+// Tables for screens: communities, header bars, tooltips, haptics, sounds, deep links.
 
 #include "Foundation/ToolsCollection/Transactions.h"
 #include "Game/Data/Blueprints/Basics.h"
@@ -14,7 +14,7 @@ struct CommunityRecord {
 };
 BLUEPRINT(CommunityBlueprint, "Community", std::string, CommunityRecord)
 
-// What the bar above a screen shows.
+// Currencies in the header bar of a screen.
 struct CurrencyHeaderRecord {
     std::string Id; // class name of the screen's presenter
     std::vector<std::string> CurrencyNames;
@@ -37,10 +37,10 @@ struct HapticPresetRecord {
 };
 BLUEPRINT(HapticPresetBlueprint, "HapticPreset", std::string, HapticPresetRecord)
 
-// What a screen wants to have ready.
+// A sound that a screen preloads.
 struct SoundDataRecord {
     std::string SoundId, Address;
-    bool DontDestroy = false; // stays ready when the screen has closed
+    bool DontDestroy = false; // kept when the screen closes
     REFLECT(SoundDataRecord, SoundId, Address, DontDestroy)
 };
 struct SoundLifecycleRecord {
@@ -50,15 +50,15 @@ struct SoundLifecycleRecord {
 };
 BLUEPRINT(SoundLifecycleBlueprint, "SoundLifecycle", std::string, SoundLifecycleRecord)
 
-// An action that links and "go there" buttons can name.
+// An action of deep links.
 struct DeepLinkRecord {
     std::string DeepLinkId, ActionId;
-    std::string Value; // for the action: a text, a number or JSON
+    std::string Value; // argument of the action: a text, a number or JSON
     REFLECT(DeepLinkRecord, DeepLinkId, ActionId, Value)
 };
 BLUEPRINT(DeepLinkBlueprint, "DeepLink", std::string, DeepLinkRecord)
 
-// Where something can be had.
+// Deep link to where an asset can be obtained.
 struct AssetToDeeplinkRecord {
     std::string Id, AssetType, AssetId, DeeplinkId;
     REFLECT(AssetToDeeplinkRecord, Id, AssetType, AssetId, DeeplinkId)
@@ -66,7 +66,7 @@ struct AssetToDeeplinkRecord {
 class AssetToDeeplinkBlueprint : public GenericBlueprintReaderByRow<std::string, AssetToDeeplinkRecord> {
 public:
     BLUEPRINT_TABLE(AssetToDeeplinkBlueprint, "AssetToDeeplink")
-    const std::string* GetDeeplinkId(std::string_view assetType, std::string_view assetId) const; // null: nowhere
+    const std::string* GetDeeplinkId(std::string_view assetType, std::string_view assetId) const; // null: none
 };
 
 } // namespace Game

@@ -1,5 +1,5 @@
 #pragma once
-// What the player's levels, and other steps of his way, open to him.
+// Feature unlocks: which player level, power, quest or zone unlocks what.
 
 #include "Game/Data/Blueprints/Basics.h"
 
@@ -19,13 +19,13 @@ struct PlayerProgressFeatureRecord {
 struct PlayerLevelProgressRecord {
     std::string Id; // "Level_7"
     bool IsOneTime = false;
-    std::vector<ProgressRequirement> Requirements; // all of them
+    std::vector<ProgressRequirement> Requirements; // all must be met
     std::vector<PlayerProgressFeatureRecord> Features;
     REFLECT(PlayerLevelProgressRecord, Id, IsOneTime, Requirements, Features)
 };
 BLUEPRINT(PlayerLevelProgressionBlueprint, "PlayerLevelProgress", std::string, PlayerLevelProgressRecord)
 
-// How one of them looks to the player.
+// Name, icon and tooltip of a feature.
 struct FeatureRecord {
     std::string Id, FeatureName, IconPath, TooltipDes, FlyTargetId;
     REFLECT(FeatureRecord, Id, FeatureName, IconPath, TooltipDes, FlyTargetId)

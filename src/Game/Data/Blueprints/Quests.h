@@ -1,6 +1,6 @@
 #pragma once
-// All quests: a quest has tasks, a task has requirements, and both have rewards. The quest log follows any kind of them
-// through BaseQuestRecord and BaseTaskRecord.
+// Quest tables. A quest has tasks, a task has requirements, and both have rewards. `QuestManager` handles every kind of
+// quest through BaseQuestRecord and BaseTaskRecord.
 
 #include "Foundation/ToolsCollection/Transactions.h"
 #include "Game/Data/Blueprints/Basics.h"
@@ -10,7 +10,7 @@ namespace Game {
 enum class QuestStatus { InProgress = 1, Completed = 2, Rewarded = 4, Failed = 8, NotStarted = 16 };
 REFLECT_ENUM(QuestStatus, InProgress, Completed, Rewarded, Failed, NotStarted)
 
-enum class TrackingType { Total, InQuest }; // all that was ever done, or only since the quest began
+enum class TrackingType { Total, InQuest }; // counted since the first start, or since the quest began
 REFLECT_ENUM(TrackingType, Total, InQuest)
 
 struct QuestRewardRecord {
@@ -26,12 +26,12 @@ struct RewardRecord {
 
 struct QuestRequirement : RequirementsRecord {
     Game::TrackingType TrackingType = Game::TrackingType::Total;
-    bool RequirementOption = false; // need not be met
+    bool RequirementOption = false; // optional
     REFLECT_DERIVED(QuestRequirement, RequirementsRecord, TrackingType, RequirementOption)
 
     virtual ~QuestRequirement() = default;
 };
-// Progress counts only while a condition holds.
+// A requirement whose progress counts only while a condition holds.
 struct QuestRequirementWithCondition : QuestRequirement {
     std::string RequirementConditionId, RequirementConditionData;
     REFLECT_DERIVED(QuestRequirementWithCondition, QuestRequirement, RequirementConditionId, RequirementConditionData)
@@ -41,8 +41,8 @@ struct QuestRequirementWithCondition : QuestRequirement {
 
 struct BaseTaskRecord {
     std::string TaskId;
-    bool TaskOption = false;       // need not be done
-    int CoutRequirementOption = 0; // how many of the optional requirements must be met
+    bool TaskOption = false;       // optional
+    int CoutRequirementOption = 0; // number of optional requirements that must be met
     std::string TaskIcon, GoToTaskDeepLink, Description, TaskName;
     std::vector<RewardRecord> RewardRecords;
     REFLECT(BaseTaskRecord, TaskId, TaskOption, CoutRequirementOption, TaskIcon, GoToTaskDeepLink, Description,
@@ -62,7 +62,7 @@ struct MainQuestTaskRecord : BaseTaskRecord {
     std::vector<const QuestRequirement*> RequirementRecords() const override;
 };
 
-// What the world is to look like when the task enters a state: somebody to talk to, enemies, goods to bring.
+// What the world shows while the task is in a state: an NPC, enemies, items to deliver.
 struct QuestContextRecord {
     std::string QuestContextType, QuestContextData;
     REFLECT(QuestContextRecord, QuestContextType, QuestContextData)
@@ -81,9 +81,9 @@ struct SideQuestTaskRecord : TaskRecord {
 
 struct BaseQuestRecord {
     std::string Id;
-    int QuestIndex = 0; // its place in its line
+    int QuestIndex = 0; // position in its quest line
     std::string QuestType, QuestIcon;
-    int CountTaskOption = 0; // how many of the optional tasks must be done
+    int CountTaskOption = 0; // number of optional tasks that must be completed
     std::vector<QuestRewardRecord> QuestRewardRecords;
     REFLECT(BaseQuestRecord, Id, QuestIndex, QuestType, QuestIcon, CountTaskOption, QuestRewardRecords)
 
@@ -111,7 +111,7 @@ struct AchievementRecord : QuestWithTasks<TaskRecord> {
 struct DailyQuestRecord : QuestWithTasks<TaskRecord> {
     REFLECT_DERIVED(DailyQuestRecord, QuestWithTasks<TaskRecord>)
 };
-// What a level of the player takes: the first requirement of the first task is the experience for the next one.
+// One player level: the first requirement of the first task is the experience for the next level.
 struct PlayerLevelAchievementRecord : QuestWithTasks<TaskRecord> {
     int LevelPlayer = 0;
     REFLECT_DERIVED(PlayerLevelAchievementRecord, QuestWithTasks<TaskRecord>, LevelPlayer)
@@ -132,7 +132,7 @@ BLUEPRINT(PlayerLevelAchievementBlueprint, "PlayerLevelAchievement", std::string
 BLUEPRINT(DailyQuestBlueprint, "DailyQuest", std::string, DailyQuestRecord)
 BLUEPRINT(BattlePassQuestBlueprint, "BattlePassQuest", std::string, BattlePassQuestRecord)
 
-// When new quests are handed out; times in seconds.
+// When new quests are added; times in seconds.
 class QuestConfig : public GenericBlueprintReaderByCol<QuestConfig> {
 public:
     BLUEPRINT_TABLE(QuestConfig, "QuestConfig")

@@ -1,5 +1,6 @@
 #pragma once
-// What is sold, and how the shop shows it. Every price button of the game sells an exchange package.
+// Exchange packages (prices, payouts, purchase limits) and the layout of the shop. Every purchase button of the game
+// sells an exchange package.
 
 #include "Foundation/ToolsCollection/Transactions.h"
 #include "Game/Data/Blueprints/Basics.h"
@@ -8,18 +9,18 @@ namespace Game {
 
 struct PurchaseOptionRecord {
     int PurchaseOptionIndex = 0;
-    int LimitAmount = 0;      // in one period; below 1: any number
-    int RefreshLimitTime = 0; // seconds of a period; below 1: the limit is for ever
+    int LimitAmount = 0;      // in one period; below 1: unlimited
+    int RefreshLimitTime = 0; // seconds of a period; below 1: the limit never resets
     std::vector<CostRecord> Costs;
-    bool AutoGeneratePayout = false; // what it pays is rolled before, and shown
+    bool AutoGeneratePayout = false; // random payouts are rolled in advance and shown
     REFLECT(PurchaseOptionRecord, PurchaseOptionIndex, LimitAmount, RefreshLimitTime, Costs, AutoGeneratePayout)
 };
 struct ExchangePackageRecord {
     std::string PackageId, PackageName, PackageDescription, PackageIcon;
-    float AvailableTime = 0; // seconds on sale; 0: no end
+    float AvailableTime = 0; // seconds on sale; 0: unlimited
     bool DefaultUnlock = false;
     std::vector<PayoutRecord> Payouts;
-    std::vector<PurchaseOptionRecord> PurchaseOptions; // the first that can be bought is the one on sale
+    std::vector<PurchaseOptionRecord> PurchaseOptions; // the first one that can be bought is offered
     REFLECT(ExchangePackageRecord, PackageId, PackageName, PackageDescription, PackageIcon, AvailableTime,
             DefaultUnlock, Payouts, PurchaseOptions)
 };
@@ -53,13 +54,13 @@ struct ShopLayoutRecord {
 };
 BLUEPRINT(ShopLayoutBlueprint, "ShopLayout", std::string, ShopLayoutRecord)
 
-// A few packages that are sold together in a popup.
+// Interstitial offer: packages that are sold together in a popup.
 struct InterstitialRecord {
     std::string Id, Name;
-    std::vector<std::string> ExchangePackageName; // the first one leads
+    std::vector<std::string> ExchangePackageName; // the first one is the main package
     std::string PrefabAddressablePath, PresenterType, IconAddressablePath;
     bool ShowDiscount = false;
-    float DiscountValue = 0; // 0.3: it costs 30 % less
+    float DiscountValue = 0; // 0.3: 30 % off
     bool ShowDiscountTag = false;
     REFLECT(InterstitialRecord, Id, Name, ExchangePackageName, PrefabAddressablePath, PresenterType,
             IconAddressablePath, ShowDiscount, DiscountValue, ShowDiscountTag)

@@ -1,5 +1,5 @@
 #pragma once
-// The town at home: its buildings, the places for them, the workers and what they produce.
+// Tables of the town: buildings, building slots, workers and production.
 
 #include "Foundation/ToolsCollection/Transactions.h"
 #include "Game/Data/Blueprints/Basics.h"
@@ -35,7 +35,7 @@ struct BuildingEffectRecord {
 };
 struct BuildingLevelRecord {
     int Level = 0;
-    std::vector<RequirementsRecord> Requirements; // what it takes and costs
+    std::vector<RequirementsRecord> Requirements; // conditions and price
     float TimeToBuild = 0;                        // seconds
     float DestroyRefundRate = 0;
     std::string Description, ShortDescription;
@@ -51,20 +51,20 @@ struct BuildingRecord {
     std::string BuildingInteractId;
     bool IsGlobalCount = false; // counted over all towns
     int MaxAmount = 0;
-    bool CanWorkOn = false; // workers may be sent to it
-    std::string FeatureId;  // what must be unlocked for it; empty: nothing
+    bool CanWorkOn = false; // workers can be assigned
+    std::string FeatureId;  // feature that unlocks it; empty: always available
     REFLECT(BuildingRecord, Id, Name, BuildingType, LevelToAttributeValue, BuildingInteractId, IsGlobalCount, MaxAmount,
             CanWorkOn, FeatureId)
 
     int GetMaxLevel() const { return static_cast<int>(LevelToAttributeValue.size()); }
     const BuildingLevelRecord& GetLevelRecord(int level) const;
-    // How transactions and analytics call it.
+    // Location tag of its transactions, for analytics.
     std::string GetLocation() const { return StaticValue::Location::BuildingPrefix + EnumText(BuildingType); }
 };
 class BuildingBlueprint : public GenericBlueprintReaderByRow<std::string, BuildingRecord> {
 public:
     BLUEPRINT_TABLE(BuildingBlueprint, "Building")
-    std::string GetBuildingIdByType(ResourceBuildingType type) const; // the town centre for one without a building
+    std::string GetBuildingIdByType(ResourceBuildingType type) const; // default: the town centre
     std::string GetBuildingName(ResourceBuildingType type) const { return GetDataById(GetBuildingIdByType(type)).Name; }
     std::vector<ResourceBuildingType> GetCanWorkOnBuildingsType() const;
 };
@@ -75,8 +75,8 @@ struct RestrictBuilding {
 };
 struct TownSlotRecord {
     int SlotIndex = 0;
-    std::string CameraStateId;                        // what the camera does to show it
-    std::vector<RestrictBuilding> RestrictBuildingId; // buildings that may not stand here
+    std::string CameraStateId;                        // camera state that shows the slot
+    std::vector<RestrictBuilding> RestrictBuildingId; // buildings that may not be built here
     REFLECT(TownSlotRecord, SlotIndex, CameraStateId, RestrictBuildingId)
 };
 struct TownRecord {
@@ -103,7 +103,7 @@ REFLECT_ENUM(WorkerModifier, DecreaseInput, IncreaseOutput, IncreaseSpeed)
 struct WorkerSkill {
     Game::WorkerModifier WorkerModifier = Game::WorkerModifier::DecreaseInput;
     Vector2 ValueRange;
-    float ValueStep = 0; // 0: always the lowest
+    float ValueStep = 0; // 0: always the lowest value
     REFLECT(WorkerSkill, WorkerModifier, ValueRange, ValueStep)
 
     float GetRandomValue(Random& random) const;

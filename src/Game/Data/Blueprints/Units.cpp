@@ -62,7 +62,7 @@ int CharacterLevelModifierBlueprint::GetMaxLevel(const std::string& levelModType
 
 StatDictionary EnemyLevelRecord::GetStatDictionary() const {
     StatDictionary stats = StatsOf(*this);
-    stats.erase("OutRangeThreshold"); // these two steer its behaviour
+    stats.erase("OutRangeThreshold"); // these two control its AI
     stats.erase("RePositionThreshold");
     stats["LastDamageTaken"] = 0;
     return stats;

@@ -1,12 +1,12 @@
 #pragma once
-// Heroes and enemies: who they are, what they can do at each level, and how their strength grows.
+// Tables of heroes (`Character`) and enemies: stats, abilities, growth per level, counter multipliers.
 
 #include "Foundation/ToolsCollection/Transactions.h"
 #include "Game/Data/Blueprints/Basics.h"
 
 namespace Game {
 
-// ---- What both have in common
+// ---- Common
 
 struct UnitLevelRecord {
     int Level = 0;
@@ -35,7 +35,7 @@ template<class LevelRecord> struct UnitRecord {
     float AgentRadius = 0;
     std::string AgentType;
     bool IgnoreUnitCollision = false;
-    std::string LevelModType; // whose row of the level modifiers it follows
+    std::string LevelModType; // row of the level modifiers that it uses
     bool IsUsingCustomCollider = false;
     std::vector<LevelRecord> Levels; // level n is the n-th
     REFLECT(UnitRecord, Id, Name, Description, Avatar, ModelAssetPath, AgentRadius, AgentType, IgnoreUnitCollision,
@@ -47,7 +47,7 @@ template<class LevelRecord> struct UnitRecord {
     bool IsAgentAutoRepath() const { return true; }
 };
 
-// What a level does to the numbers of a unit.
+// Stat modifiers of a unit's level.
 struct UnitLevelModRecord {
     int Level = 0;
     float Damage = 0, MaxHealth = 0, AttackSpeed = 0, MovementSpeed = 0, CriticalStrikeChance = 0;
@@ -61,7 +61,7 @@ template<class LevelModRecord> struct UnitTypeToLevelModRecord {
     std::vector<LevelModRecord> LevelModRecords; // level n is the n-th
     REFLECT(UnitTypeToLevelModRecord, UnitType, LevelModRecords)
 
-    // Levels above the highest are like the highest.
+    // Levels above the last row use the last row.
     const LevelModRecord& GetLevelModRecord(int level) const {
         if (LevelModRecords.empty()) throw Error("The levels of {0} have no modifiers", UnitType);
         return LevelModRecords[std::clamp<int>(level, 1, static_cast<int>(LevelModRecords.size())) - 1];
@@ -71,7 +71,7 @@ template<class LevelModRecord> struct UnitTypeToLevelModRecord {
 // ---- Heroes
 
 struct CharacterLevelRecord : BeingLevelRecord {
-    bool IsDropEquippedItem = false; // death may cost what is in the backpack too; the first level says it for all
+    bool IsDropEquippedItem = false; // equipped items can be lost at death, too; read from the first level only
     float Evasion = 0, MaxEvasion = 0, ShieldBonus = 0, ExpGain = 0, Luck = 0, ExplodeEnemyChance = 0;
     REFLECT_DERIVED(CharacterLevelRecord, BeingLevelRecord, IsDropEquippedItem, Evasion, MaxEvasion, ShieldBonus,
                     ExpGain, Luck, ExplodeEnemyChance)
@@ -119,10 +119,10 @@ struct CharacterRecord : UnitRecord<CharacterLevelRecord> {
                     StartingItems, AscendBonuses, PassiveBonuses, UpgradeShardId, IsUnlockedFirstLevel, HeroAvatar,
                     HeroAvatarScale, HeroRarity)
 
-    bool IsAgentAutoRepath() const { return false; } // the player's thumb leads it
+    bool IsAgentAutoRepath() const { return false; } // the player's input moves it
     bool IsAscendLevel(int level) const;
-    int AscendedCount(int level) const;                   // ascensions reached
-    const PassiveBonus* GetPassiveBonus(int level) const; // the one gained with this very level
+    int AscendedCount(int level) const;                   // ascensions up to this level
+    const PassiveBonus* GetPassiveBonus(int level) const; // the bonus gained at exactly this level
     bool IsPassiveAcquireLevel(int level) const { return GetPassiveBonus(level) != nullptr; }
 };
 
@@ -130,7 +130,7 @@ class CharacterBlueprint : public GenericBlueprintReaderByRow<std::string, Chara
 public:
     BLUEPRINT_TABLE(CharacterBlueprint, "Character")
 
-    // Those whom the hero building shows, in a ring for the arrows beside them.
+    // Heroes in the hero building. The two functions below wrap around at its ends.
     std::vector<std::string> GetAllHeroIds() const;
     std::string GetNextHeroId(std::string_view currentHeroId) const;
     std::string GetPreviousHeroId(std::string_view currentHeroId) const;
@@ -138,7 +138,7 @@ public:
 
 struct CharacterLevelModifierRecord : UnitLevelModRecord {
     float Evasion = 0, ShieldBonus = 0, ExpGain = 0, Luck = 0;
-    std::vector<RequirementsRecord> Requirements; // of reaching this level; "hero_shard" is the price in shards
+    std::vector<RequirementsRecord> Requirements; // to reach this level; "hero_shard" is the price in shards
     REFLECT_DERIVED(CharacterLevelModifierRecord, UnitLevelModRecord, Evasion, ShieldBonus, ExpGain, Luck, Requirements)
 
     StatDictionary GetStatDictionary() const { return StatsOf(*this); }
@@ -149,7 +149,7 @@ class CharacterLevelModifierBlueprint
 public:
     BLUEPRINT_TABLE(CharacterLevelModifierBlueprint, "CharacterLevelModifier")
 
-    // What the next level that costs shards costs, counted from `level`; 0 when there is none.
+    // Price in shards of the next level that costs any, counted from `level`; 0 when there is none.
     int GetNextHeroShardRequire(const std::string& levelModType, int level) const;
     int GetMaxLevel(const std::string& levelModType) const;
     bool IsReachMaxLevel(const std::string& levelModType, int level) const {
@@ -160,8 +160,8 @@ public:
 // ---- Enemies
 
 struct EnemyLevelRecord : BeingLevelRecord {
-    float OutRangeThreshold = 0;   // seconds out of its sight until it gives up its target
-    float RePositionThreshold = 0; // seconds of idleness before it strolls on
+    float OutRangeThreshold = 0;   // seconds without seeing its target until it gives up
+    float RePositionThreshold = 0; // seconds of idleness until it strolls on
     float EnemyWeight = 0, ExpDrop = 0, GoldDrop = 0, Effectiveness = 0, GoldDropRate = 0;
     float SpawnScale = 0;
     REFLECT_DERIVED(EnemyLevelRecord, BeingLevelRecord, OutRangeThreshold, RePositionThreshold, EnemyWeight, ExpDrop,
@@ -172,12 +172,12 @@ struct EnemyLevelRecord : BeingLevelRecord {
 
 struct EnemyRecord : UnitRecord<EnemyLevelRecord> {
     bool IsBoss = false;
-    bool IsUseQueueAbility = false; // its abilities take turns, by weight
+    bool IsUseQueueAbility = false; // picks its abilities in turn, by weight
     std::string EnemyType;          // a row of the table "EnemyType"
     std::string WeakPoint;
     bool HasWeakPoint = false;
     bool UntargetableUntilTransform = false;
-    int RangeDropStarLevel = 0, MaxDropStarLevel = 0; // how far below its own level its loot may be, and the highest
+    int RangeDropStarLevel = 0, MaxDropStarLevel = 0; // levels that its loot may be below its own, and the highest
     REFLECT_DERIVED(EnemyRecord, UnitRecord<EnemyLevelRecord>, IsBoss, IsUseQueueAbility, EnemyType, WeakPoint,
                     HasWeakPoint, UntargetableUntilTransform, RangeDropStarLevel, MaxDropStarLevel)
 };
@@ -185,24 +185,24 @@ BLUEPRINT(EnemyBlueprint, "Enemy", std::string, EnemyRecord)
 
 struct EnemyLevelModRecord : UnitLevelModRecord {
     float ExpDrop = 0, GoldDrop = 0;
-    std::string MonsterModifierPoolId; // the pool of special powers for enemies of this level
+    std::string MonsterModifierPoolId; // pool of monster modifiers for enemies of this level
     REFLECT_DERIVED(EnemyLevelModRecord, UnitLevelModRecord, ExpDrop, GoldDrop, MonsterModifierPoolId)
 
     StatDictionary GetStatDictionary() const { return StatsOf(*this); }
 };
 BLUEPRINT(EnemyLevelModifierBlueprint, "EnemyLevelModifier", std::string, UnitTypeToLevelModRecord<EnemyLevelModRecord>)
 
-// What a gap between the levels of an enemy and the hero does to damage.
+// Damage multiplier for the gap between the levels of an enemy and the hero.
 struct EnemyLevelPowerRecord {
     std::string Id;
-    Vector2 LevelGapRange; // enemy minus hero; both ends belong to it
+    Vector2 LevelGapRange; // enemy minus hero, both ends included
     float Multiplier = 0;
     REFLECT(EnemyLevelPowerRecord, Id, LevelGapRange, Multiplier)
 };
 class EnemyLevelPowerBlueprint : public GenericBlueprintReaderByRow<std::string, EnemyLevelPowerRecord> {
 public:
     BLUEPRINT_TABLE(EnemyLevelPowerBlueprint, "EnemyLevelPower")
-    float GetBonusMultiplier(int levelGap) const; // 0 when no row has the gap
+    float GetBonusMultiplier(int levelGap) const; // 0 when no row covers the gap
 };
 
 struct EnemyTypeRecord {
@@ -211,7 +211,7 @@ struct EnemyTypeRecord {
 };
 BLUEPRINT(EnemyTypeBlueprint, "EnemyType", std::string, EnemyTypeRecord)
 
-// How well a kind of weapon does against the kinds of enemies.
+// Damage multiplier of a weapon's counter type against an enemy type.
 struct Counter {
     std::string EnemyType;
     float Multiplier = 0;
@@ -228,13 +228,13 @@ public:
     std::vector<std::string> GetAllCounterTypes() const;
 };
 
-// The numbers of the special powers that an enemy may come with.
+// Parameters of the monster modifiers (barrier, retaliation, reflection, undying).
 struct MonsterModifierAbilityStatLevelRecord {
     int Level = 0;
     float BarrierRadius = 0, BarrierDuration = 0;
     float RetaliateCooldown = 0, RetaliateDamageMultiplier = 0, RetaliateProjectileSpeed = 0;
     float RetaliateProjectileLifeTime = 0;
-    CounterType ReflectCounterType = CounterType::Slash; // only damage of this kind is thrown back
+    CounterType ReflectCounterType = CounterType::Slash; // only damage of this type is reflected
     float ReflectDamageMultiplier = 0;
     float UndyingDuration = 0, UndyingDamageMultiplier = 0, UndyingAttackSpeedMultiplier = 0;
     float UndyingMovementSpeedMultiplier = 0;

@@ -1,18 +1,18 @@
 #pragma once
-// What can be owned, paid and granted, as tables and saves call it. Odd spellings are those of the data.
+// Ids of currencies and asset types, spelled as in tables and saves.
 
 namespace Game::StaticValue {
 
 inline constexpr char Any[] = "any";
 
-// Ids of the wallet
+// Currencies of the wallet
 namespace CurrencyType {
 inline constexpr char Gold[] = "gold", Gem[] = "gem", UpgradeMaterial[] = "item_upgrade_mat",
                       ShardType[] = "shard_type", BpPoint[] = "bp_point", ElitePassExp[] = "elite_pass_exp",
                       PremiumChestKey[] = "premium_chest_key";
 } // namespace CurrencyType
 
-// Kinds of things that can be granted
+// Asset types
 namespace AssetDefaultType {
 inline constexpr char Miner[] = "Miner", Exp[] = "Exp", Worker[] = "Worker", Currency[] = "Currency",
                       Ticket[] = "Ticket", Item[] = "Item", Ability[] = "Ability", Pool[] = "Pool",

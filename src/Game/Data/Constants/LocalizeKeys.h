@@ -1,5 +1,5 @@
 #pragma once
-// Keys of the texts on screens, in the table "Default Table".
+// Keys of the table "Default Table": the texts of the screens.
 
 namespace Game::StaticValue::Localize {
 

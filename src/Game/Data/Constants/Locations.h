@@ -1,5 +1,5 @@
 #pragma once
-// Where a reward comes from, or a payment goes to: the studio's numbers tell them apart.
+// Location tags of transactions (source of a reward, purpose of a payment), for analytics.
 
 namespace Game::StaticValue::Location {
 
@@ -13,7 +13,7 @@ inline constexpr char BuildingPrefix[] = "building_", EventPrefix[] = "event_", 
                       UpgradeBackpack[] = "upgrade_backpack", SwapItem[] = "swap_item", POI[] = "poi",
                       UnlockZonePoint[] = "unlock_zone_point", Mine[] = "mine", Community[] = "community",
                       MailBoxClaim[] = "mailbox_claim";
-// Rewards from here count as loot.
+// Rewards with these tags count as loot.
 inline bool IsLooted(std::string_view location) {
     return location == Dungeon || location == Wayfar || location == POI || location == Mine;
 }

@@ -1,16 +1,16 @@
 #pragma once
-// What buildings, items and heroes ask for and give, as tables call it.
+// Keys of the requirement, payment and payout services, as tables name them.
 
 namespace Game::StaticValue {
 
-// Who judges a requirement
+// Requirement services
 namespace RequirementType {
 inline constexpr char CharacterLevel[] = "character_level", BuildingLevel[] = "building_level",
                       ItemSalvage[] = "item_salvage", ItemStarUpgradeMaterial[] = "item_star_upgrade_material",
                       GatherMine[] = "gather_mine", ItemAmount[] = "item_amount";
 } // namespace RequirementType
 
-// What buildings, items and heroes pay and give
+// Payment and payout services
 namespace PaymentPayoutType {
 inline constexpr char WorkerCap[] = "worker_cap", ItemSalvagingCap[] = "item_salvaging_cap",
                       GenerateResourceIncreaseOutput[] = "generate_resource_increase_output",

@@ -95,7 +95,7 @@ struct ProductShow {
     REFLECT(ProductShow, Type, ProductId, RemainingTime)
 };
 
-// Each task of each quest of a kind has a number of its own: its place in the tables.
+// Unique number of a task among the quests of one type: quest index * 1000 + position of the task.
 int NumberOf(const QuestLog& quest, const TaskLog& task) {
     const auto place =
         std::ranges::find(quest.TaskProgress, task.TaskId, &TaskLog::TaskId) - quest.TaskProgress.begin();
@@ -175,7 +175,7 @@ void AnalyticServiceHandler::TellOnlineTime() {
 }
 
 void AnalyticServiceHandler::Count(std::string_view name, int& counter, int amount) {
-    counter = ToInt(static_cast<double>(counter) + amount); // never wraps
+    counter = ToInt(static_cast<double>(counter) + amount); // saturates instead of overflowing
     analytics.UserProperties().Set(name, counter);
 }
 
@@ -205,11 +205,11 @@ void AnalyticServiceHandler::Spend(const CostRecord& cost, const std::string& so
 
 std::string AnalyticServiceHandler::OrderIdOf(const std::string& receipt) {
     if (receipt.empty()) return "";
-    try { // a text within a text within a text
+    try { // JSON in a string in JSON, twice
         const Json payload = Json::Parse(Json::Parse(receipt)["Payload"].AsText());
         return Json::Parse(payload["json"].AsText())["orderId"].AsText();
     } catch (const Error&) {}
-    // Or wherever it stands: orderId\":\"GPA.1234
+    // Malformed JSON: search for the key, as in orderId\":\"GPA.1234
     size_t at = receipt.find("orderId");
     if (at == receipt.npos) return "";
     at = receipt.find(':', at);
@@ -309,9 +309,9 @@ void AnalyticServiceHandler::FollowQuests() {
     });
 }
 
-// ---- Where he goes, and what he meets there
+// ---- Areas and encounters
 
-// The number of an area is its place in the tables.
+// Area index of a zone: 1000 * position of its region in the table + position of the zone, both from 1.
 int AnalyticServiceHandler::IndexOfZone(const std::string& zoneId) const {
     int first = 1001;
     for (const auto& [id, region] : regions) {
@@ -327,6 +327,7 @@ int AnalyticServiceHandler::IndexOfZone(const std::string& zoneId) const {
     return 0;
 }
 
+// Area index of a dungeon room: from 101,001; 100,000 for each dungeon, 1,000 for each layout.
 int AnalyticServiceHandler::IndexOfRoom(const std::string& dungeon, const std::string& layout,
                                         const std::string& room) const {
     int first = 101'001;

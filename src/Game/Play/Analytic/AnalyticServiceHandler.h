@@ -1,5 +1,5 @@
 #pragma once
-// Turns what happens in the game into events for the studio, and counts what it wants to know of a player over time.
+// Sends game events to analytics, and saves the counters that their parameters need.
 
 #include "Engine/Base/Ordered.h"
 #include "Engine/Inject/Hooks.h"
@@ -25,27 +25,27 @@ struct AnalyticData {
     DateTime LastDailyReset; // midnight of the last day that was counted, UTC
     int SessionCount = 0;    // starts and reloads
     double OnlineTime = 0;   // seconds of play
-    int DayPlaying = 0;      // days on which he played
+    int DayPlaying = 0;      // days on which the game was started
     int IapCount = 0;
     float TotalPurchase = 0; // dollars
-    int AdCount = 0;         // rewarded ones that have paid
+    int AdCount = 0;         // rewarded advertisements with revenue
     int EquipmentAcquire = 0;
     int AchieveGold = 0, SpentGold = 0, AchieveGem = 0, SpentGem = 0, AchievePremiumKey = 0, SpentPremiumKey = 0;
-    int StageCurrent = 0; // areas that he has left for the first time
+    int StageCurrent = 0; // number of different areas that the player has left
     EGameMode CurrentEGameMode = EGameMode::Normal, PreviousEGameMode = EGameMode::Normal;
-    std::string EntryMethod;  // how he comes to the next area
-    int CurrentAreaIndex = 0; // 0: none that is known
+    std::string EntryMethod;  // into the next area: a constant of ChangeEntrySignal
+    int CurrentAreaIndex = 0; // 0: unknown
     std::string CurrentBattleId;
-    OrderedSet<int> CachedAreaIdList;               // areas that he has left once
-    int TotalMobKill = 0;                           // in this one
-    OrderedMap<std::string, int> ItemIdToCountDict; // a number for each item, in the order in which they came
+    OrderedSet<int> CachedAreaIdList;               // areas that the player has left before
+    int TotalMobKill = 0;                           // in the current area
+    OrderedMap<std::string, int> ItemIdToCountDict; // sequence number of each item id
     REFLECT(AnalyticData, LastDailyReset, SessionCount, OnlineTime, DayPlaying, IapCount, TotalPurchase, AdCount,
             EquipmentAcquire, AchieveGold, SpentGold, AchieveGem, SpentGem, AchievePremiumKey, SpentPremiumKey,
             StageCurrent, CurrentEGameMode, PreviousEGameMode, EntryMethod, CurrentAreaIndex, CurrentBattleId,
             CachedAreaIdList, TotalMobKill, ItemIdToCountDict)
 };
 
-// ---- The events. Their names are those of the studio's reports.
+// ---- Events (the reports use these names)
 
 struct EarnCurrency {
     std::string Source, CurrencyName;
@@ -84,7 +84,7 @@ public:
     void OnDataInitialized() override;
     void Tick() override;
 
-    // The store's own number of an order, from within its receipt; empty when there is none.
+    // The store's order id from a receipt; empty when the receipt has none.
     static std::string OrderIdOf(const std::string& receipt);
 
 private:
@@ -102,8 +102,8 @@ private:
     void FollowHeroAndItems();
     void FollowQuests();
     void FollowWays();
-    int IndexOfZone(const std::string& zoneId) const; // in his region; 0 when it is unknown
-    int IndexOfRoom(const std::string& dungeon, const std::string& layout, const std::string& room) const; // the same
+    int IndexOfZone(const std::string& zoneId) const; // in the current region; 0: unknown
+    int IndexOfRoom(const std::string& dungeon, const std::string& layout, const std::string& room) const; // 0: unknown
     void MoveTo(int area);
     int NumberOf(const std::string& itemId);
 
@@ -120,7 +120,7 @@ private:
     ShopManager& shop;
     TownManager& towns;
     std::map<std::string, float> prices; // dollars, by product
-    double seenAt = 0;                   // of the game's time
+    double seenAt = 0;                   // game time of the last Tick
 };
 
 void InstallAnalytic(Container& project);

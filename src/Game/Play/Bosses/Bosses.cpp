@@ -63,7 +63,7 @@ void AfterBoss::OnConstructed(const UserCommonManager& common, ScreenManager& sc
 }
 
 void AfterBoss::Start() {
-    if (!common->Data) return; // the scene is shown without a player
+    if (!common->Data) return; // no save is loaded: a scene opened by a developer
     if (common->GetTotalKillEnemyWithName(Boss) > 0) {
         Owner().Require<SkeletonView>().Animation().Set(0, Plays, true);
         return;
@@ -76,8 +76,8 @@ void AfterBoss::Start() {
 }
 
 Task<> AfterBoss::Change() {
-    // What would open now waits until he has seen it.
-    GameQueueActionContext& others = *later; // which live longer than this
+    // Screens that would open now wait until the player has seen the change.
+    GameQueueActionContext& others = *later; // outlives this component
     const QueueAction turn = others.AddCommonActionToQueueAction(
         [](const QueueAction&) {}, "AfterBoss", SceneDirector::CurrentSceneName + "/MainScreenView", false);
     try {

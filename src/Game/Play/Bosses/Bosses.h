@@ -1,11 +1,11 @@
 #pragma once
-// A fight against bosses: the hero walks through the gate of an arena, it closes behind him, the camera shows who waits
-// there, and the fight begins. It ends when all bosses have fallen, or the hero has and wakes elsewhere.
+// Boss fights: the hero enters the arena's gate, the walls close, an introduction plays, and the fight lasts until all
+// bosses or the hero are defeated. In a region's scene:
 //
 //     Garden_Gate   position=0,0,-6  BossAreaAuthoring Size=6,1  BossEntryPositionAuthoring position=0,0,5
 //     Garden_Thorns position=0,0,-8  BossWallAuthoring Size=9,1 View=ThornWall
 //
-// Whatever breaks the introduction off gives the player his hero back. A boss in a dungeon needs no gate.
+// An introduction that is interrupted returns control of the hero to the player. A boss in a dungeon needs no gate.
 
 #include "Engine/Async/Task.h"
 #include "Engine/Base/Math.h"
@@ -26,23 +26,23 @@ struct BossAreaAuthoring : Component { // the gate
     Vector2 Size{4, 1};
     REFLECT(BossAreaAuthoring, Size)
 };
-struct BossEntryPositionAuthoring : Component {
+struct BossEntryPositionAuthoring : Component { // where the hero is led, relative to the gate
     Vector3 position;
     REFLECT(BossEntryPositionAuthoring, position)
 };
 struct BossWallAuthoring : Component {
-    Vector2 Size{4, 1}; // where nobody walks while it is closed
+    Vector2 Size{4, 1}; // blocked while the wall is closed
     std::string View;
     REFLECT(BossWallAuthoring, Size, View)
 };
 
-// A wall of pieces, its children. It is open and out of sight until a fight begins.
+// A wall of an arena, made of pieces (its child objects). Open and invisible until a fight begins.
 class LockerWall final : public Component, public IEntityViewMono {
 public:
     Vector2 Size;
     REFLECT(LockerWall, Size)
 
-    void LockWall(); // the pieces grow out of the ground, from the middle to the sides
+    void LockWall(); // animates the pieces, starting from the middle
     void UnlockWall();
     void BindEntity(World& world, Entity entity) override;
 
@@ -53,16 +53,15 @@ private:
     Entity wall;
 };
 
-// What a region looks like once its boss has fallen: the figure beside it plays something else from then on.
+// Changes the region's look for good once its boss is defeated: the skeleton on the same object plays another animation.
 //
 //     lamp  Scenery  SkeletonView Address=Lighthouse_Lamp StartAnimation=off  AfterBoss Boss=HarbourMaster Plays=on ShownFor=2
 class AfterBoss final : public Component {
 public:
     std::string Boss, Plays;
-    float Delay = 0;    // seconds after his fall
-    float ShownFor = 0; // seconds in which the player sees nothing else, as soon as nothing lies over it. What would
-                        // open meanwhile comes later
-    Vector3 Middle;     // of what he sees, from the figure
+    float Delay = 0;    // seconds after the boss's defeat
+    float ShownFor = 0; // seconds for which the camera shows the change; 0: never. Other screens wait for that long
+    Vector3 Middle;     // what the camera looks at, relative to this object
     REFLECT(AfterBoss, Boss, Plays, Delay, ShownFor, Middle)
 
     void OnConstructed(const UserCommonManager& common, ScreenManager& screens, SignalBus& signals,

@@ -1,5 +1,5 @@
-// How a boss fight ends: all bosses have fallen, the hero wakes elsewhere, or the place is no more. Everything that the
-// introduction has changed becomes what it was, however far it has come.
+// End of a boss fight: restores everything that the introduction changed, even if it was interrupted. A fight ends when
+// all bosses are defeated, the hero respawns elsewhere, or the dungeon is left.
 
 #include "Game/Play/Bosses/Bosses.h"
 #include "Game/Play/Bosses/Systems.h"
@@ -55,13 +55,12 @@ private:
         ForEach<With<BossAreaComponent>>([](const ViewLink<LockerWall>& wall) {
             if (wall.Value) wall.Value->UnlockWall();
         });
-        const auto front = screens.CurrentActiveScreen.Get();
         if (wasSettingUp) {
             SetBossPhaseUntargetable(world, true);
-            if (dynamic_cast<IInGameScreen*>(front.get())) worlds.ResumeGame();
+            worlds.ResumeUnlessCovered();
         }
         RestorePlayerControl(world);
-        if (auto* fight = dynamic_cast<CombatBossScreenPresenter*>(front.get())) fight->CloseView();
+        screens.GetScreenInfo<CombatBossScreenPresenter>()->CloseView(); // also when a popup covers it
         return true;
     }
 

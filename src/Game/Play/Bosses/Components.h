@@ -1,25 +1,25 @@
 #pragma once
-// By which the world knows that a boss fight is on, and where one can happen.
+// Components of boss fights: state of the fight, and the arena's gate.
 
 #include "Engine/Base/Math.h"
 #include "Engine/Base/Reflect.h"
 
 namespace Game {
 
-// One for the world.
+// Singleton.
 struct BossStateTag {
     bool IsInBossState = false; // from the first step of the introduction until the fight has ended
-    bool IsSettingUp = false;   // the introduction
+    bool IsSettingUp = false;   // the introduction is playing
     REFLECT(BossStateTag, IsInBossState, IsSettingUp)
 };
 
-struct BossAreaComponent {};        // on the arena's gate, which the hero walks through, and on its walls
-struct BossEntryPositionComponent { // on the gate: where he is led, seen from there
+struct BossAreaComponent {};        // on the arena's gate and on its walls
+struct BossEntryPositionComponent { // on the gate: where the hero is led, relative to it
     Vector3 position;
     REFLECT(BossEntryPositionComponent, position)
 };
 
-struct InitedBossScreenTag {}; // and has begun
+struct InitedBossScreenTag {}; // on a dungeon's boss whose introduction has begun
 struct MainStoryPlayerTag {};  // the hero of the opening story
 
 } // namespace Game

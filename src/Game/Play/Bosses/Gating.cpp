@@ -1,4 +1,4 @@
-// When a boss may act, and what he looks like then.
+// Transformation of bosses, and effects that stop a boss's abilities.
 
 #include "Game/Play/Bosses/Systems.h"
 #include "Game/World/View/VisualController.h"
@@ -7,20 +7,21 @@ namespace Game {
 
 namespace {
 
-struct TriggerOnBossAbilityNonAvailable {}; // met while the caster, a boss, is busy with no ability
+struct TriggerOnBossAbilityNonAvailable {}; // met when the caster is a boss that casts no ability
 
-// On an effect: its target becomes somebody else.
+// On an effect: gives its target another skeleton and other animations.
 struct TransformAffectedTarget {
-    Name TransformName; // whose animations it has then
+    Name TransformName; // key of the animation set to use
     Name SkeletonDataAsset, InitialSkinName;
     float Scale = 1;
     Vector3 Position; // of the figure in its view
     REFLECT(TransformAffectedTarget, TransformName, SkeletonDataAsset, InitialSkinName, Scale, Position)
 };
 
-struct TransformedTag {}; // on the effect that has done it
+struct TransformedTag {}; // on an effect that has been applied
 
-// An effect stops its target's abilities, and nobody starts them again. A summon that goes bears the same mark for itself.
+// Effects that stop their target's abilities until the tag is removed. A summon at the end of its lifetime has the same
+// tag for itself, and is skipped.
 struct ForceCancelBossAbilitySystem final : System {
     static constexpr auto Order = In<AbilityLogicEffectGroup>;
 
@@ -57,7 +58,7 @@ struct TransformAffectedTargetSystem final : System {
             figure->VisualTransform(look.TransformName.ToString(), look.SkeletonDataAsset.ToString(),
                                     look.InitialSkinName.ToString(), look.Scale, look.Position);
             if (!world.Has<UntargetableUntilTransformTag>(unit)) return;
-            // Whichever comes last makes it a target: this, or its abilities.
+            // The unit becomes targetable when it is transformed and its abilities are ready, in either order.
             if (!world.Has<UntargetableUntilAbilitiesReadyTag>(unit)) world.Switch<UntargetableTag>(unit, false);
             world.Remove<UntargetableUntilTransformTag>(unit);
         });

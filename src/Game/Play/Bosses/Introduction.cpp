@@ -1,11 +1,12 @@
-// How a boss fight begins. What must be done: the hero is led into the arena, its walls close, the camera shows the
-// bosses, and everybody is let go. What can come between: the hero falls on the way, the fight is called off, the world
-// ends. Whoever falls and is revived at the same place finds the fight begun.
+// Introduction of a boss fight: leads the hero into the arena, closes the walls, pauses the world, shows the bosses, and
+// starts the fight. It can be interrupted at each wait: the hero dies on the way, the fight is called off, the world is
+// destroyed. A hero who is revived on the spot continues with the fight itself.
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Navigation/Agents.h"
 #include "Engine/Physics/Physics.h"
+#include "Engine/UI/EventSystem.h"
 #include "Game/Data/Blueprints/Units.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Play/Bosses/Bosses.h"
@@ -58,9 +59,13 @@ public:
         respawn = signals.Subscribe<PlayerRespawnSingal>([this](const PlayerRespawnSingal& signal) {
             if (signal.isRevive && Phase().IsInBossState) GoOnAfterRevive().Forget();
         });
+        death = signals.Subscribe<PlayerInputStateSignal>([this](const PlayerInputStateSignal& input) {
+            if (!input.Enable) untouched.End(); // the hero has died: the revive popup needs an answer
+        });
     }
     void OnDestroy() override {
         respawn.End();
+        death.End();
         life.Cancel();
     }
 
@@ -72,7 +77,7 @@ public:
             const Vector3 entry = world.Get<BossEntryPositionComponent>(gate).position;
             return Begin(std::move(bosses), ComputeWorldMatrix(world, gate).T + entry, true);
         }
-        // Those of a dungeon wait for nobody.
+        // The boss of a dungeon room needs no gate: its introduction begins as soon as it exists.
         ForEach<With<DungeonEnemyBossTag>, Without<InitedBossScreenTag, DeathTag>>(
             [&](Entity boss) { bosses.push_back(boss); });
         if (!bosses.empty()) Begin(std::move(bosses), ComputeWorldMatrix(world, Hero()).T, false);
@@ -116,6 +121,7 @@ private:
 
     Task<> TransitToBossState(int mine) {
         const CancelToken token = life.Token();
+        untouched = EventSystem::Current().Lock(); // so that the player opens no other screen
         try {
             co_await Introduce(mine);
         } catch (const Cancelled&) {
@@ -123,6 +129,7 @@ private:
             Log::Error("The introduction of a boss failed: {0}", error.what());
             if (!token.IsCancelled() && mine == turn && Phase().IsInBossState) BeginFight();
         }
+        if (mine == turn) untouched.End();
     }
 
     Task<> Introduce(int mine) {
@@ -160,17 +167,20 @@ private:
         if (GoesOn(mine, hero)) BeginFight();
     }
 
-    // Whoever called it off has given everything back. Without a hero who stands, the rest waits for the next one.
+    // False when the introduction has to stop. If the fight was called off, CleanupBossPhaseSystem has restored
+    // everything; if the hero is dead, the fight waits until he is revived.
     bool GoesOn(int mine, Entity hero) {
         if (mine != turn || !Phase().IsInBossState) return false;
         const auto* stats = world.Find<StatHashMap>(hero);
-        const bool isUp = stats && stats->Current(StatName::Health) > 0 && FigureOf(hero);
-        if (isUp && FigureOf(fight.Bosses.front())) return true;
+        const bool isAlive = stats && stats->Current(StatName::Health) > 0 && FigureOf(hero);
+        if (isAlive && FigureOf(fight.Bosses.front())) return true;
         SetBossPhaseUntargetable(world, true);
-        if (isUp || !world.Exists(hero)) {
-            worlds.ResumeGame();
-            RestorePlayerControl(world);
-        }
+        // `DeathTag` is off once the death is handled: then the revive popup decides how it goes on. A last hit in the
+        // frame that paused the world is handled only when the world runs again.
+        const bool isDeathHandled = !isAlive && world.Has<DeathTag>(hero) && !world.IsOn<DeathTag>(hero);
+        if (isDeathHandled) return false;
+        worlds.ResumeUnlessCovered();
+        RestorePlayerControl(world);
         return false;
     }
 
@@ -194,7 +204,8 @@ private:
         frame(*camera.playerTargetGroup, {hero});
     }
 
-    // Sends him to his place. Seconds until the walls close behind him: whole ones, whatever is left of the way.
+    // Sends the hero to his place. Returns the seconds until the walls close: whole seconds, at least one, wherever he
+    // is by then.
     float LeadIn(Entity hero) {
         const float way = Distance(ComputeWorldMatrix(world, hero).T, fight.Entry);
         const float timeToReachCenter = way / world.Get<StatHashMap>(hero).Current(StatName::MovementSpeed);
@@ -205,7 +216,7 @@ private:
         return std::isfinite(timeToReachCenter) ? std::max(std::floor(timeToReachCenter), 1.f) : 1;
     }
 
-    // The camera may go with its scene; the wait is ours.
+    // Waits by itself, since the camera may be destroyed with its scene.
     Task<> Look(Vector3 place, float seconds) {
         SingleView<CameraController>(world)->FreeMoveToPosition(place, seconds).Forget();
         co_await Delay(seconds, life.Token());
@@ -238,7 +249,7 @@ private:
 
     void BeginFight() {
         LookAtFight();
-        worlds.ResumeGame();
+        worlds.ResumeUnlessCovered();
         RestorePlayerControl(world);
         Phase() = {true, false};
         SetBossPhaseUntargetable(world, true);
@@ -249,7 +260,7 @@ private:
         signals.Fire(BossPhaseReadySignal{});
     }
 
-    // The picture holds both sides.
+    // Camera that frames the hero and all bosses.
     void LookAtFight() {
         auto& camera = *SingleView<CameraController>(world);
         const Entity hero = Hero();
@@ -258,7 +269,7 @@ private:
         camera.TransitToState(State::StateCombatBoss);
     }
 
-    // Another hero stands in the place of the one who fell.
+    // A revived hero is a new entity: the camera has to follow it, and an interrupted introduction becomes the fight.
     Task<> GoOnAfterRevive() {
         const CancelToken token = life.Token();
         co_await NextFrame(token);
@@ -282,9 +293,10 @@ private:
     const LocalizationService& texts;
     ToastMessageService& toasts;
     SignalBus& signals;
-    Subscription respawn;
+    Subscription respawn, death;
+    Subscription untouched; // locks all touches during the introduction
     Fight fight;
-    int turn = 0; // of the introduction that counts
+    int turn = 0; // number of the current introduction; older ones stop at their next step
     CancelSource life;
 };
 

@@ -1,4 +1,4 @@
-// Abilities that put enemies on the field, or send one of them for a walk.
+// Effects of abilities that spawn enemies, or make one walk to a random place.
 
 #include "Engine/Base/Log.h"
 #include "Engine/Navigation/Agents.h"
@@ -11,7 +11,7 @@ namespace Game {
 
 namespace {
 
-// On an effect.
+// Components of effects.
 struct SpawnEnemyAtAffectedTarget {
     Name EnemyId;
     int Level = 0; // below 1: that of the target
@@ -23,7 +23,7 @@ struct MoveEnemyToRandomOffset {
     Vector3 Min, Max;
     REFLECT(MoveEnemyToRandomOffset, Min, Max)
 };
-// On the enemy, who has no mind for anything else until he is there.
+// On the walking enemy. Its AI is off until it has arrived.
 struct MoveEnemyToRandomOffsetTag {
     Vector3 Destination;
 };
@@ -94,7 +94,7 @@ struct EnableEnemyAggroWhenReachDestinationSystem final : System {
         auto& commands = Commands<EndSimulation>();
         ForEach([&](Entity enemy, const MoveEnemyToRandomOffsetTag& walk, const WorldTransform& place,
                     const AgentBody& body) {
-            // Where nobody can stand he comes as near as he can.
+            // An unreachable destination counts as reached when the agent stops.
             if (DistanceSquared(walk.Destination, place.Position()) >= 0.1f && !body.IsStopped) return;
             commands.Switch<EnemyAggroComponent>(enemy, true);
             commands.Remove<MoveEnemyToRandomOffsetTag>(enemy);

@@ -1,5 +1,5 @@
-// A hovering enemy swoops: it drops to the ground, dashes to where the hero stood, strikes, rises and flies home. Until
-// then nothing else steers it.
+// Swoop attack of a hovering enemy: it drops to the ground, dashes to where the hero stood, strikes, rises and flies back.
+// Its AI is off meanwhile.
 
 #include "Engine/Navigation/Agents.h"
 #include "Game/Play/Bosses/Systems.h"
@@ -13,8 +13,8 @@ namespace {
 struct SwoopTowardCasterAggro {}; // on an effect
 struct SwoopTowardCasterAggroTag {
     Vector3 OriginalPosition, TargetPosition;
-    float OriginalSpeed = 1, OriginalHeight = 0; // its picture flies so many metres above the ground
-    float AnimationTimer = 0;                    // seconds until it has struck
+    float OriginalSpeed = 1, OriginalHeight = 0; // metres by which its figure hovers above the ground
+    float AnimationTimer = 0;                    // seconds left of the strike
     bool IsAnimating = false, IsReturning = false;
 };
 
@@ -65,7 +65,7 @@ struct SwoopTowardCasterAggroTrackSystem final : System {
                 body.SetDestination(swoop.OriginalPosition);
                 if (figure) figure->MoveVisualOffset(swoop.OriginalHeight, 0, 0.6f);
             } else if (swoop.IsReturning) {
-                // Whoever stands in its place does not keep it from its senses.
+                // If its place is occupied, it ends where it had to stop.
                 if (isNear(swoop.OriginalPosition, 0.5f) || body.IsStopped) End(enemy);
             } else if (isNear(swoop.TargetPosition, 1.5f) || body.IsStopped) {
                 body.Stop();
@@ -86,7 +86,7 @@ private:
 
     void End(Entity enemy) {
         world.Remove<InActiveAgent>(enemy);
-        // Whoever has struck it meanwhile has made it look up: in two states it would do nothing for ever.
+        // A hit during the swoop may have changed its AI state. With two states at once it would do nothing for ever.
         world.Switch<GuardStateTag>(enemy, false);
         world.Switch<NoticingStateTag>(enemy, false);
         world.Switch<RepositionStateTag>(enemy, false);

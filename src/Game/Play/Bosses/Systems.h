@@ -1,5 +1,5 @@
 #pragma once
-// The parts of this module, for its door, and what they share.
+// Internal header of this module: registration of its systems, and functions that they share.
 
 #include "Engine/Entities/System.h"
 #include "Foundation/EntityCore/ViewLink.h"
@@ -11,7 +11,7 @@
 
 namespace Game {
 
-// During the introduction nobody is hit.
+// For hero and enemies. During the introduction none of them can be hit.
 void SetBossPhaseUntargetable(World& world, bool isTargetable);
 void RestorePlayerControl(World& world);
 

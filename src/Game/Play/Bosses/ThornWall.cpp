@@ -1,5 +1,4 @@
-// Thorns grow behind whoever walks, and the hero cannot pass them. A wall is a chain of round nodes; it lives as long as
-// the effect that has made it.
+// Thorn wall: a trail of round nodes behind the effect's target, which blocks the hero until the effect ends.
 
 #include "Engine/Navigation/Agents.h"
 #include "Engine/Physics/Physics.h"
@@ -22,7 +21,7 @@ struct BloomQueenThornWall {
 struct StartWallPosition {
     Vector3 Value;
 };
-struct CompoundSphere { // a node, seen from the start
+struct CompoundSphere { // a node, relative to the start of the wall
     using Kind = BufferElement;
     float Radius = 0;
     Vector3 Center;
@@ -45,7 +44,7 @@ struct BloomQueenThornWallSystem final : System {
                 commands.AddSwitched(wall, OnStatefulTriggerTag{}, false);
                 Grow(commands, wall, thorns, place->Position());
             }
-            // Whoever hardly walks leaves no heap of them in one spot.
+            // No new node while the target is within the last one.
             const Vector3 last =
                 world.Get<StartWallPosition>(wall).Value + world.Get<CompoundSphere>(wall).back().Center;
             const bool isStill = Distance(place->Position(), last) < thorns.NodeRadius;
@@ -65,7 +64,7 @@ private:
         commands.Add(wall, PhysicsCollider::Compound(std::move(spheres))
                                .With(CollisionResponse::RaiseTriggerEvents, PhysicLayerMask::AbilityEffect,
                                      PhysicLayerMask::Player));
-        // What is seen of it goes with the wall.
+        // The bush that shows the node is destroyed together with the wall.
         const Entity bush = commands.Create(LocalTransform{place, {}, 2 * thorns.NodeRadius}, WorldTransform{},
                                             AddressablePathComponent{"BloomQueenThorn"});
         commands.Run([wall, bush](World& world) {
@@ -77,7 +76,7 @@ private:
     }
 };
 
-// Puts the hero's edge on the edge of each node that he is in. Heights play no part.
+// Pushes the hero out of each node that he overlaps. Heights are ignored.
 struct BloomQueenThornWallBlockPlayerSystem final : System {
     static constexpr auto Order = In<SimulationGroup>.First().After<MoveAgentsSystem>().Before<FixedStepGroup>();
 

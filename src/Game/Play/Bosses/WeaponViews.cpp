@@ -22,7 +22,7 @@ void Place(Object& object, Vector3 scale, Vector3 euler, const StrikeVariant& va
 
 } // namespace
 
-// ---- The whip
+// ---- Whip
 
 void BloomQueenWhip::Awake() {
     originalScale = skeletonAnimation->Owner().LocalScale();
@@ -39,7 +39,7 @@ void BloomQueenWhip::SetType(WhipVariantType type) {
     Place(skeletonAnimation->Owner(), originalScale, originalRotation, variant);
 }
 
-// ---- The stick
+// ---- Stick
 
 void WukongStickWhip::Awake() {
     currentVariantType = defaultVariantType;
@@ -81,7 +81,7 @@ void WukongStickWhip::PlayMoveAnimation() {
     PlayAnimation(moveAnimationName, moveAnimationSpeedScale, loopMoveAnimation, true);
 }
 
-// ---- The trap
+// ---- Trap
 
 void BountyHunterTrapAnimation::BindEntity(World& world, Entity entity) {
     this->world = &world;
@@ -126,7 +126,7 @@ void BountyHunterTrapAnimation::PlayActivated(Object* target) {
     state = TrapVisualState::Activated;
     followTarget = target;
     LateUpdate();
-    if (world && world->Has<EndTimeComponent>(boundEntity)) // it holds on for as long as it is to be seen
+    if (world && world->Has<EndTimeComponent>(boundEntity)) // keeps the entity alive until `removal`
         world->AddSwitched(boundEntity, EndTimeComponent{activatedDuration + 0.5f}, true);
     skeletonAnimation->Animation().ResetPose();
     Play(activatedAnimationName, false);
@@ -142,7 +142,7 @@ void BountyHunterTrapAnimation::LateUpdate() {
     if (state == TrapVisualState::Activated && followTarget) Owner().SetPosition(followTarget->Position());
 }
 
-// ---- What flies and falls
+// ---- Projectiles, meteor and thorn
 
 void ShurikenAnimation::BindEntity(World& world, Entity entity) { LinkView(world, entity, *this); }
 void ShurikenAnimation::OnEnable() { skeletonAnimation->Animation().Set(0, moveAnimationName, true); }

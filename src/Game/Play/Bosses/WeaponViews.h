@@ -1,5 +1,5 @@
 #pragma once
-// What bosses strike with. Their abilities ask these views for what is to be seen; WeaponTriggers.cpp passes it on.
+// Views of boss weapons. Abilities control them through WeaponTriggers.cpp.
 
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Animation/Tween.h"
@@ -11,7 +11,7 @@ enum class WhipVariantType { TopRight, TopLeft, Right, Left, BottomRight, Bottom
 REFLECT_ENUM(WhipVariantType, TopRight, TopLeft, Right, Left, BottomRight, BottomLeft)
 using WukongStickVariantType = WhipVariantType;
 
-// How a weapon that is drawn for one side strikes to all of them.
+// Animation, mirroring and rotation of a weapon for one direction of its strike.
 struct StrikeVariant {
     WhipVariantType Type = WhipVariantType::TopRight;
     std::string Animation;
@@ -30,7 +30,7 @@ public:
     Ref<SkeletonView> skeletonAnimation;
     REFLECT(BloomQueenWhip, whipVariants, animationSpeedScale, skeletonAnimation)
 
-    void SetType(WhipVariantType type); // strikes; an Error when it has no such side
+    void SetType(WhipVariantType type); // plays the strike; throws an Error when the type is not configured
     void Awake() override;
     void BindEntity(World& world, Entity entity) override;
 
@@ -54,7 +54,7 @@ public:
 
     WukongStickVariantType CurrentVariantType() const { return currentVariantType; }
     void SetType(WukongStickVariantType type);
-    void PlayHitAnimation(float timeScaleMultiplier); // to the side that was set
+    void PlayHitAnimation(float timeScaleMultiplier); // for the type that was set
     void PlayAnimation(const std::string& animation, float timeScale, bool loop, bool resetPose);
     void PlayMoveAnimation();
     void Awake() override;
@@ -67,7 +67,7 @@ private:
     WukongStickVariantType currentVariantType = WukongStickVariantType::Right;
 };
 
-// Flies, lies in wait, and snaps shut on somebody, with whom it goes from then on.
+// A thrown trap. Once activated it follows its target.
 class BountyHunterTrapAnimation final : public Component, public IEntityViewMono {
 public:
     enum class TrapVisualState { Throwing, Landing, Idle, Activated };
@@ -111,7 +111,7 @@ public:
 class GolemRockVisualController final : public Component, public IEntityViewMono {
 public:
     Ref<Object> rockVisual;
-    float duration = 1.5f; // of a turn
+    float duration = 1.5f; // seconds of a full turn
     REFLECT(GolemRockVisualController, rockVisual, duration)
 
     void StopSpinning() { spin.Kill(); }
@@ -123,12 +123,12 @@ private:
     Tween spin;
 };
 
-// Falls when it is shown, and leaves its mark.
+// Falls when it is enabled, then shows its impact.
 class MeteorEmulator final : public Component {
 public:
     Ref<Object> meteor, meteorImpact;
     Vector3 meteorStartPosition, meteorEndPosition;
-    float meteorSpeed = 10; // seconds that it falls
+    float meteorSpeed = 10; // duration of the fall in seconds
     Ease meteorEase = Ease::InExpo;
     REFLECT(MeteorEmulator, meteor, meteorImpact, meteorStartPosition, meteorEndPosition, meteorSpeed, meteorEase)
 
@@ -139,7 +139,7 @@ private:
     Tween fall;
 };
 
-// A bush of the thorn wall: it shoots out of the ground.
+// A bush of the thorn wall. Grows when it is enabled.
 class BloomQueenThorn final : public Component {
 public:
     Ref<Object> bush;

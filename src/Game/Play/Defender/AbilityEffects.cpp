@@ -43,7 +43,7 @@ void DefenderAbilityEffectService::OnAbilityPicked(const DefenderAbilityChoice& 
     }
 }
 
-// It stands again after a second try, and must learn everything anew.
+// A revived object is a new entity without abilities.
 void DefenderAbilityEffectService::RegrantDefendObjectAbilities(Entity object) {
     for (const auto& [id, ability] : acquired) {
         if (ToApplyTarget(ability.Record->Target) == DefenderAbilityApplyTarget::DefendObject)
@@ -71,7 +71,7 @@ void DefenderAbilityEffectService::ClearAllAbilities() {
     if (!granted.empty()) RemoveGrantedAbilities(std::exchange(granted, {})).Forget();
 }
 
-// Not in the middle of the frame that has ended the stage.
+// Waits a frame, since the signal comes from a system in the middle of a frame.
 Task<> DefenderAbilityEffectService::RemoveGrantedAbilities(std::vector<std::pair<Entity, std::string>> removed) {
     const CancelToken token = lifetime.Token();
     co_await NextFrame(token);

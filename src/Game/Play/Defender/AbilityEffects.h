@@ -1,6 +1,6 @@
 #pragma once
-// The ideas that the player has chosen in this stage, and what they do: some are for all the hero's weapons, the others
-// for the mill. When the stage is over they are forgotten.
+// Grants the Defender abilities that the player has chosen in this stage: to all weapons of the hero, or to the defended
+// object. They are removed when the stage ends.
 
 #include "Engine/Async/Cancel.h"
 #include "Engine/Async/Task.h"
@@ -16,7 +16,7 @@ class WayfarWorldController;
 
 struct DefenderAcquiredAbility {
     const AbilityDefenderRecord* Record = nullptr;
-    std::vector<DefenderAbilityChoice> Picks; // in their order; the last one counts
+    std::vector<DefenderAbilityChoice> Picks; // oldest first; the last one is in effect
 };
 
 class DefenderAbilityEffectService final : public IInitializable {
@@ -25,7 +25,7 @@ public:
         : signals(signals), worlds(worlds) {}
     void Initialize() override;
 
-    // By id, in the order in which they were first chosen.
+    // By ability id, in the order in which they were first chosen.
     const OrderedMap<std::string, DefenderAcquiredAbility>& AcquiredAbilities() const { return acquired; }
     void ClearAllAbilities();
 
@@ -38,12 +38,12 @@ private:
     SignalBus& signals;
     WayfarWorldController& worlds;
     OrderedMap<std::string, DefenderAcquiredAbility> acquired;
-    std::vector<std::pair<Entity, std::string>> granted; // whom, and what
+    std::vector<std::pair<Entity, std::string>> granted; // owner and ability id
     Subscriptions subscriptions;
     CancelSource lifetime;
 };
 
-// Icons end in the digit of their level.
+// The address of an icon ends in the digit of its level.
 std::string IconOfLevel(const std::string& icon, int level);
 
 } // namespace Game

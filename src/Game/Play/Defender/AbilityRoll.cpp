@@ -26,7 +26,7 @@ std::vector<DefenderAbilityChoice> DefenderAbilityRollService::RollChoices(int c
         Log::Error("DefenderAbilityRollService: drop table '{0}' has no Option=1 row.", DropTableId);
         return choices;
     }
-    std::set<std::string> seen; // one that cannot be offered is not tried again either
+    std::set<std::string> seen; // includes those that cannot be offered
     for (int i = 0; i < MaxRollAttempts && static_cast<int>(choices.size()) < count; ++i) {
         for (const RarityDrop& drop : drops.RollFromTable(option->second)) {
             const std::string& id = drop.Asset->AssetId;

@@ -1,6 +1,6 @@
 #pragma once
-// Each new level in the mill brings up to three ideas, of which the player chooses one. What he has chosen before comes
-// again only in a rarer form.
+// Offers up to three Defender abilities at each new mode level; the player picks one. An ability that he already has is
+// offered in its next rarity.
 
 #include "Engine/Inject/Hooks.h"
 #include "Engine/Inject/SignalBus.h"
@@ -24,7 +24,7 @@ public:
         : signals(signals), drops(drops), tables(tables), ideas(ideas), abilities(abilities), effects(effects) {}
     void Initialize() override;
 
-    // At most so many, and none twice.
+    // At most `count` choices, without duplicates.
     std::vector<DefenderAbilityChoice> RollChoices(int count);
 
 private:
@@ -40,7 +40,7 @@ private:
     Subscription levelUp;
 };
 
-// What a level gives, in a word: "12%", "3.5s", "+20%". Empty when it has no such number.
+// The main value of a level: "12%", "3.5s", "+20%". Empty when it has none.
 std::string BuildLevelDescription(const DefenderAbilityLevelRecord& level);
 
 } // namespace Game

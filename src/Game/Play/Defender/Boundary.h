@@ -1,5 +1,5 @@
 #pragma once
-// How far the hero may go from what he defends: an ellipse on the ground, wider than deep, as the screen shows it.
+// Area in which the hero may move while defending: an ellipse, 1.5 times as wide as deep.
 
 #include "Engine/Base/Math.h"
 
@@ -7,7 +7,7 @@ namespace Game::DefenderBoundaryUtility {
 
 inline constexpr float SpriteAspect = 1.5f;
 constexpr Vector2 GetSemiAxes(float range) { return {SpriteAspect * range, range}; }
-// Brings a place outside to the edge, and says so.
+// Moves a position outside of the ellipse to its edge. False when it was inside.
 bool TryClampToBoundary(Vector2 center, Vector2& position, float range);
 
 } // namespace Game::DefenderBoundaryUtility

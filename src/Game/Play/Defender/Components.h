@@ -1,9 +1,8 @@
 #pragma once
-// The Old Mill is defended stage after stage. The hero comes into its yard, the mill is put there, waves come from all
-// sides and turn on it, and the stage is won when nobody is left:
+// Defender mode (the Old Mill): the hero defends an object against waves of enemies, stage by stage:
 //
-//     a room is ready → DefenderRunContext, the mill, and those around it whom enemies attack in its place (StageSetup,
-//     DefendObject) → waves (StageDirector) → the result, or the mill falls
+//     the room is loaded → DefenderRunContext, the defended object and the proxies that enemies attack (StageSetup,
+//     DefendObject) → waves (StageDirector) → the result, or the object is destroyed
 
 #include "Engine/Base/Math.h"
 #include "Engine/Base/Name.h"
@@ -14,7 +13,7 @@ namespace Game {
 struct DefenderRecord;
 struct DefenderStageRecord;
 
-// ---- The run
+// ---- Run
 
 enum class DefenderRunPhase : uint8_t { WaitingStage, StageRunning, Done };
 
@@ -22,34 +21,34 @@ struct DefenderStageSpawner {
     Engine::Entity Entity;
     float StartOffsetSec = 0;
     bool Activated = false;
-    int LastSeenWaveIndex = -1;   // waves that it had sent when somebody last looked
-    bool HeldForLockstep = false; // waits for the others' waves
+    int LastSeenWaveIndex = -1;   // number of waves sent at the last update
+    bool HeldForLockstep = false; // waits until the other spawners' waves are defeated
 };
 
-// On an entity of its own, which is there as long as the run.
+// On an entity of its own that exists as long as the run.
 struct DefenderRunContext {
     const DefenderRecord* Defender = nullptr;
-    std::vector<const DefenderStageRecord*> Stages; // of this run, in their order
+    std::vector<const DefenderStageRecord*> Stages; // of this run, in order
     int CurrentStageIndex = 0;
     DefenderRunPhase Phase = DefenderRunPhase::WaitingStage;
-    float DelayTimer = 0, StageTimer = 0; // until the stage begins, and since then
-    Vector3 Position;                     // of the mill, and of the spawners
-    float DefendRange = 0;                // that the hero keeps to
+    float DelayTimer = 0, StageTimer = 0; // seconds until the stage begins, and since then
+    Vector3 Position;                     // of the defended object and of the spawners
+    float DefendRange = 0;                // of the hero; see Boundary.h
     Name OwnerRoomId;
-    bool HasBoss = false; // the room has
+    bool HasBoss = false; // the room has a boss
     std::vector<DefenderStageSpawner> StageSpawners;
     int LastToldWave = 0, TotalWavesThisStage = 0;
 
-    const DefenderStageRecord* Stage() const { // none when all are done
+    const DefenderStageRecord* Stage() const { // null when all are done
         return CurrentStageIndex < static_cast<int>(Stages.size()) ? Stages[CurrentStageIndex] : nullptr;
     }
 };
 
-// ---- What is defended
+// ---- Defended object
 
 struct DefendObjectTag {};
-struct DefendObjectProxyTag {}; // stands at its wall; enemies turn on it
-// The hero stays within this ellipse around the middle: so far up and down, half as far again to the sides.
+struct DefendObjectProxyTag {}; // stands at the edge of the object; enemies attack it instead
+// The ellipse in which the hero stays. `Range` is its semi-axis along z (Boundary.h).
 struct DefenderOutOfRangeData {
     Vector3 Center;
     float Range = 0;

@@ -21,7 +21,7 @@
 
 namespace Game {
 
-// ---- How it comes into the world
+// ---- Creation
 
 void DefendObject::Spawn(World& world, bool isRevive) {
     const Entity holder = world.SingleOrNone<Present<DefenderRunContext>>();
@@ -68,7 +68,7 @@ float DefendObject::InitStatsFromHero(World& world, Entity object, const Defende
     return health;
 }
 
-// They go with it.
+// The proxies are linked to the object, and destroyed with it.
 void DefendObject::AddProxies(World& world, Entity object, Vector3 center, float radius, bool isRevive) {
     Buffer<LinkedEntity> group{{object}};
     const int count = std::clamp(static_cast<int>(std::ceil(2 * Pi * radius / ProxySpacing)), ProxyMin, ProxyMax);
@@ -85,13 +85,13 @@ void DefendObject::AddProxies(World& world, Entity object, Vector3 center, float
     world.Add(object, std::move(group));
 }
 
-// ---- How it falls
+// ---- Destruction
 
 void DefendObject::OnDefeated(Entity defeated) {
     World& world = *worlds.WorldInstance();
-    world.Switch<DeathTag>(defeated, false); // it stands there until the player has answered
-    if (dungeon.IsKilledBoss()) return;      // nobody is left who could take it
-    // The world goes on when he looks past the popup, and whatever hits it then changes nothing.
+    world.Switch<DeathTag>(defeated, false); // keeps it until the player has answered
+    if (dungeon.IsKilledBoss()) return;      // the stage is already won
+    // The world resumes when the player closes another screen meanwhile: further hits must not ask again.
     if (std::exchange(fallen, defeated) == defeated) return;
     signals.Fire(DefendObjectDeathSignal{true});
     worlds.PauseGame();
@@ -104,7 +104,7 @@ Task<> DefendObject::AskToRevive() {
         const SlowMotion slowly(DeathSlowMotionScale);
         co_await DelayReal(DeathSlowMotionDuration, token);
     }
-    if (dungeon.IsKilledBoss()) { // the last of them has fallen with it
+    if (dungeon.IsKilledBoss()) { // the last enemy was defeated in the same second
         signals.Fire(DefendObjectDeathSignal{false});
         worlds.ResumeGame();
         co_return;
@@ -115,6 +115,7 @@ Task<> DefendObject::AskToRevive() {
 }
 
 void DefendObject::OnAnswer(bool isRevived) {
+    if (!worlds.IsWorldAlive()) return; // the scene was unloaded while the popup closed
     signals.Fire(DefendObjectDeathSignal{false});
     worlds.ResumeGame();
     World& world = *worlds.WorldInstance();
@@ -139,7 +140,7 @@ public:
         Entity dead;
         ForEach<With<DefendObjectTag, DeathTag>>([&](Entity object) { dead = object; });
         if (dead) defended.OnDefeated(dead);
-        // After a second try nobody can hurt it for a moment. Those around it wait as long.
+        // A revived object is untargetable for a moment, and its proxies for as long.
         ForEach<With<DefendObjectProxyTag, UntargetableTag>>(
             [&](const TargetOwnerProxy& proxy, Switch<UntargetableTag> spared) {
                 if (world.Has<UntargetableTag>(proxy.Owner) && !world.IsOn<UntargetableTag>(proxy.Owner)) spared.Off();

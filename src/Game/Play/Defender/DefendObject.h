@@ -1,11 +1,11 @@
 #pragma once
-// What the hero defends, as the world has it: as strong as he is, with a health of its own. Enemies do not walk into it:
-// those who stand around its wall draw them, and what hits these hits it. When it falls the player may pay for a second
-// try, or the run is over.
+// Creates the defended object (the mill), with the hero's stats and its own health. Proxies around it attract the enemies;
+// hits on them count for the object. When it is destroyed the player may pay to revive it.
 
 #include "Engine/Async/Cancel.h"
 #include "Engine/Async/Task.h"
 #include "Engine/Entities/World.h"
+#include "Engine/Inject/Hooks.h"
 #include "Engine/Inject/SignalBus.h"
 #include "Game/Data/Blueprints/Modes.h"
 
@@ -19,13 +19,15 @@ class DungeonGameState;
 class WayfarWorldController;
 struct DefenderRunContext;
 
-class DefendObject {
+class DefendObject final : public IDisposable {
 public:
     DefendObject(const AbilityDefenderBlueprint& ideas, SignalBus& signals, ScreenManager& screens,
                  WayfarWorldController& worlds, DungeonGameState& dungeon)
         : ideas(ideas), signals(signals), screens(screens), worlds(worlds), dungeon(dungeon) {}
 
-    // Where the run wants it, unless it is there already. A table that names no view has none.
+    void Dispose() override { lifetime.Cancel(); } // the service outlives its scene's world
+
+    // At the run's position. Does nothing if the object exists, or if the table names no view for it.
     void Spawn(World& world, bool isRevive);
     void OnDefeated(Entity defeated);
 

@@ -2,7 +2,7 @@
 
 namespace Game {
 
-// ---- The bar
+// ---- Health bar
 
 std::span<const Name> DefendObjectHpBarWidthExecutor::StatNames() const {
     static const Name names[] = {StatName::MaxHealth};
@@ -20,7 +20,7 @@ void DefendObjectHpBarWidthExecutor::ApplyWidth(float maxHealth) {
     barRoot->SetWidth(baseWidth * std::max(1.f, std::min(maxHealth / baselineMaxHp, maxWidthScale)));
 }
 
-// ---- The figure
+// ---- Figure
 
 std::span<const Name> DefendObjectSpineExecutor::StatNames() const {
     static const Name names[] = {StatName::Health, StatName::MaxHealth};
@@ -80,7 +80,7 @@ void DefendObjectSpineExecutor::TransitionToStage(int before, int now) {
     play(Find(now, "idle"), true, 0);
 }
 
-// One blow is shown at a time.
+// Ignored while the animation of the previous hit plays.
 void DefendObjectSpineExecutor::PlayDamaged() {
     const std::string damaged = Find(currentStage, "damaged");
     if (damaged.empty()) return;

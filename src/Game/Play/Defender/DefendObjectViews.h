@@ -1,5 +1,6 @@
 #pragma once
-// How the mill shows what it has gone through. Both stand on its view, below the one that hears of its health.
+// Views of the defended object's health: length of its bar, and damage stages of its figure. Both are components of its
+// view, below the StatView that calls them.
 
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/UI/RectTransform.h"
@@ -7,12 +8,12 @@
 
 namespace Game {
 
-// The more it can bear, the longer its bar.
+// Scales the health bar's width with the maximum health.
 class DefendObjectHpBarWidthExecutor final : public OnStatChangeExecutor {
 public:
     Ref<RectTransform> barRoot;
     float maxWidthScale = 2.5f;
-    float baseWidth = 0; // with what it could bear at first; 0: as the bar is
+    float baseWidth = 0; // at the initial maximum health; 0: the width in the template
     REFLECT(DefendObjectHpBarWidthExecutor, barRoot, maxWidthScale, baseWidth)
 
     std::span<const Name> StatNames() const override;
@@ -24,13 +25,13 @@ private:
     float baselineMaxHp = 0;
 };
 
-// It has looks for its health, the best one first: "75_idle" is seen down to the next one's number. "75_damaged" plays
-// over it, "75_transition" when a look comes or goes; what the figure lacks is left out.
+// Animations by percentage of health, highest stage first: "75_idle" plays until health is down to the next stage.
+// "75_damaged" plays over it at a hit, "75_transition" when the stage begins or ends. Missing animations are skipped.
 class DefendObjectSpineExecutor final : public OnStatChangeExecutor {
 public:
     Ref<SkeletonView> skeletonAnimation;
     std::vector<int> stageThresholds{100, 75, 50, 25, 0};
-    int finalStageBoundary = 5; // percent: above it is the last look but one
+    int finalStageBoundary = 5; // percent: at or below it the last stage begins
     float transitionMixDuration = 0.2f, damagedMixDuration = 0.1f;
     REFLECT(DefendObjectSpineExecutor, skeletonAnimation, stageThresholds, finalStageBoundary, transitionMixDuration,
             damagedMixDuration)
@@ -44,10 +45,10 @@ private:
     int ResolveStage() const;
     void TransitionToStage(int before, int now);
     void PlayDamaged();
-    std::string Find(int stage, std::string_view kind) const; // empty: the figure has none
+    std::string Find(int stage, std::string_view kind) const; // empty: the skeleton has no such animation
 
     float currentHp = 0, maxHp = 0;
-    int currentStage = -1; // nothing is known yet
+    int currentStage = -1; // -1: no health received yet
 };
 
 } // namespace Game

@@ -1,5 +1,5 @@
 #pragma once
-// The doors of this module: the Old Mill, which is defended. Components.h tells how a run goes.
+// Installs the Defender mode. Components.h describes a run.
 
 #include "Engine/Inject/Container.h"
 

@@ -19,7 +19,7 @@ namespace Game {
 
 using namespace StaticValue::Localize;
 
-// The defence goes on while a popup covers the screen.
+// Subscribed for the screen's whole life, since the fight continues while a popup covers it.
 void DefenderModeScreenPresenter::OnViewReady() {
     DungeonScreenPresenter::OnViewReady();
     SignalBus& signals = Signals();
@@ -39,7 +39,7 @@ void DefenderModeScreenPresenter::OnViewReady() {
         isOutDungeonLockedByExternal = signal.IsDead;
         UpdateOutDungeonInteractable();
     });
-    // It has fallen with somebody whose experience gave a new idea: that is still to be chosen.
+    // The last hit on the object and a level-up can come together: after the revive the choice is still open.
     subscriptions += signals.Subscribe<DefendObjectSpawnedSignal>([this] {
         if (isChoosing) services.Worlds.PauseGame();
     });
@@ -85,7 +85,7 @@ void DefenderModeScreenPresenter::SeedWaveTitle() {
                  DefenderStageUtility::CountStageWaves(*stage, waves));
 }
 
-// ---- The level
+// ---- Mode level
 
 void DefenderModeScreenPresenter::SeedExpBar() {
     displayedExpLevel = 0;
@@ -112,7 +112,7 @@ void DefenderModeScreenPresenter::OnModeExpChanged(const ModeExpChangedSignal& n
             .SetOwner(bar);
     };
     expBarTween.Kill();
-    if (displayedExpLevel > 0 && displayedExpLevel < now.Level && !isLast) { // once round
+    if (displayedExpLevel > 0 && displayedExpLevel < now.Level && !isLast) { // fill up, then begin at 0 again
         expBarTween = Sequence::Create()
                           .Append(fillTo(1))
                           .AppendCallback([bar = View->ExpFillBar] { bar->FillAmount = 0; })
@@ -124,10 +124,10 @@ void DefenderModeScreenPresenter::OnModeExpChanged(const ModeExpChangedSignal& n
     displayedExpLevel = now.Level;
 }
 
-// ---- Three ideas
+// ---- Choice of an ability
 
 void DefenderModeScreenPresenter::OnAbilityChoices(const std::vector<DefenderAbilityChoice>& choices) {
-    if (isChoosing) { // several levels at once: the next offer knows what he takes now
+    if (isChoosing) { // several levels at once: rolled after this choice, since it depends on it
         ++owedChoices;
         return;
     }
@@ -199,7 +199,8 @@ void DefenderModeScreenPresenter::UpdateRerollUI() {
                                .OpenRewardPopup = false});
 }
 
-// The free ones are for each stage. What is used up is no longer on sale, so the shop would not find it.
+// Free rerolls are counted per stage. Reads the purchase data directly, because the shop doesn't return packages that are
+// used up.
 void DefenderModeScreenPresenter::ResetFreeRerolls() {
     auto used = shop.Data->PurchasedPackages.find(params.DefenderRerollPackageId);
     if (used == shop.Data->PurchasedPackages.end()) return;
@@ -210,7 +211,7 @@ void DefenderModeScreenPresenter::ResetFreeRerolls() {
     }
 }
 
-// ---- What the mill does by itself
+// ---- Cooldowns of active skills
 
 void DefenderModeScreenPresenter::EnsureCooldownSlot(const DefenderAbilityChoice& choice) {
     auto& slot = cooldownSlots[choice.Record->Id];
@@ -250,7 +251,7 @@ void DefenderSkillCooldownItemView::UpdateCooldown(const TriggerAfterFixedCooldo
     ActiveEdgeEffect->SetEnabled(!rests);
 }
 
-// ---- Somebody large
+// ---- Boss waves
 
 void DefenderModeScreenPresenter::OnBossWave() {
     View->WarningBar->SetActive(true);

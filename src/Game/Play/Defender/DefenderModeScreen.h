@@ -1,6 +1,6 @@
 #pragma once
-// What the player sees while he defends: which wave it is, how far the next idea, what the mill does by itself and when
-// again, the life of a boss. At each new level the world waits until he has chosen one of three ideas.
+// Screen during a Defender run: wave, mode level, cooldowns of the object's abilities, boss health, and the choice of a
+// new ability, which pauses the world.
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/UI/Image.h"
@@ -86,7 +86,7 @@ private:
     void ClearCooldownSlots();
 
     void OnBossWave();
-    bool ShowBosses(); // false: they are not there yet
+    bool ShowBosses(); // false: not spawned yet
     void HideBosses();
 
     const IconLoadService& icons;
@@ -97,12 +97,12 @@ private:
     const MiscParam& params;
     ShopManager& shop;
 
-    int displayedExpLevel = 0; // 0: none yet
+    int displayedExpLevel = 0; // 0: nothing displayed yet
     Tween expBarTween;
     std::vector<Ref<DefenderAbilityChoiceItemView>> cards;
     bool isChoosing = false;
-    int owedChoices = 0; // of levels that came while he was choosing
-    std::unordered_map<Name, Ref<DefenderSkillCooldownItemView>> cooldownSlots; // by ability
+    int owedChoices = 0;                                                        // from level-ups during an open choice
+    std::unordered_map<Name, Ref<DefenderSkillCooldownItemView>> cooldownSlots; // by ability id
     Subscription cooldownPoll, bossSearch;
     BossHealth bosses;
 };

@@ -1,6 +1,5 @@
 #pragma once
-// What interrupts a defence: a moment's peace, with all that was chosen so far, and the question whether the mill gets a
-// second try.
+// Popups during a Defender run: pause, with the picked abilities, and revive.
 
 #include "Game/Play/Defender/AbilityEffects.h"
 #include "Game/Play/Revive/Revive.h"
@@ -10,7 +9,7 @@ namespace Game {
 
 class IconLoadService;
 
-// ---- What was chosen
+// ---- Picked abilities
 
 struct DefenderPickedIdea {
     std::string Name, Description, LevelDescription, Icon, Type;
@@ -44,7 +43,7 @@ private:
 class DefenderPauseAbilityAdapter final
     : public BasicGridAdapter<DefenderPickedIdea, DefenderPauseAbilityItemView, DefenderPauseAbilityPresenter> {};
 
-// ---- The pause
+// ---- Pause
 
 struct DefenderPausePopupModel final : IScreenModel {
     std::function<void()> OnExit;
@@ -70,7 +69,7 @@ private:
     const DefenderAbilityEffectService& effects;
 };
 
-// ---- The mill has fallen
+// ---- Revive
 
 class DefenderRevivePopupPresenter final : public RevivePopupPresenter {
 public:
@@ -78,7 +77,7 @@ public:
     using RevivePopupPresenter::RevivePopupPresenter;
 
 private:
-    std::vector<StorageItemModel> CollectDropItems() const override { return {}; } // a mill has no pockets
+    std::vector<StorageItemModel> CollectDropItems() const override { return {}; } // nothing is dropped in this mode
 };
 
 void RegisterDefenderPopups();

@@ -13,7 +13,7 @@
 
 namespace Game {
 
-// ---- What belongs to the mode
+// ---- Configuration of the mode
 
 const ScreenClass* DefenderScreenPresenter::TargetScreenMode() const {
     return &ScreenClassOf<DefenderModeScreenPresenter>();
@@ -64,7 +64,7 @@ const DefenderStageRecord* DefenderScreenPresenter::DisplayedStage() const {
     return isThere ? orderedStages[displayedStageIndex] : nullptr;
 }
 
-// ---- What is seen
+// ---- Screen
 
 void DefenderScreenPresenter::OnViewReady() {
     subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
@@ -101,7 +101,7 @@ void DefenderScreenPresenter::ShowStage() {
     BindRewardList(hasRewards ? pools.SampleAllMaxValues(stage->StageRewardPoolId) : AssetList());
 }
 
-// The number goes out to one side, and the next one comes in from the other.
+// Slides the old stage number out to one side, and the new one in from the other.
 void DefenderScreenPresenter::GoToStage(int index, float direction) {
     if (index < 0 || index > maxNavigableIndex) return;
     slide.Kill(true);

@@ -1,6 +1,5 @@
 #pragma once
-// The Old Mill from outside: the stage that comes next, or one of those that were won, and what it brings. Whoever has a
-// key defends it.
+// Entry screen of the Defender mode: choice of a stage, its rewards, and the key.
 
 #include "Engine/Animation/Tween.h"
 #include "Game/Play/GameModes/GameModeScreens.h"
@@ -31,10 +30,10 @@ public:
     std::shared_ptr<IScreenModel> CreatePausePopupModel(const OpenDungeonPauseSignal& pause) override;
     std::shared_ptr<ClaimRewardPopupModel> CreateResultPopupModel(const OpenDungeonResultPopupSignal& end) override;
     bool SkipTeleportOnBossClear() const override { return true; }
-    Object* CameraFocusTarget() override; // the mill
+    Object* CameraFocusTarget() override; // the defended object
 
 private:
-    static constexpr float SlideDuration = 0.15f; // out, and in again
+    static constexpr float SlideDuration = 0.15f; // seconds, once out and once in
 
     bool EnterChallenge(bool isFirstTime) override;
     const DefenderStageRecord* DisplayedStage() const;

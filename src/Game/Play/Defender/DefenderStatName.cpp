@@ -41,7 +41,7 @@ Stats GetAbilityStats(const AbilityDefenderRecord& idea, const DefenderAbilityLe
 
 Stats GetAllStats(const AbilityDefenderBlueprint& ideas) {
     Stats stats;
-    bool hasShared = false; // the first of them speaks for all
+    bool hasShared = false; // shared stats take their initial value from the first such ability
     for (const auto& [id, idea] : ideas) {
         const bool isShared = idea.Type == DefenderAbilityType::Stats;
         if (isShared && std::exchange(hasShared, true)) continue;

@@ -1,6 +1,6 @@
 #pragma once
-// The numbers of an idea reach the world as stats of whoever gets it, where the abilities read them: "MillSacksCooldown".
-// Those of plain bonuses are shared by all ideas: "DefenderDamageBonus".
+// Names of the stats through which a Defender ability passes its values to its target: "MillSacksCooldown". Plain bonuses
+// share theirs: "DefenderDamageBonus".
 
 #include "Game/Data/Blueprints/Modes.h"
 
@@ -9,9 +9,9 @@ namespace Game::DefenderStatName {
 inline constexpr char GlobalPrefix[] = "Defender";
 using Stats = std::vector<std::pair<Name, float>>;
 
-// What one level of an idea says.
+// Stats that one level of an ability sets.
 Stats GetAbilityStats(const AbilityDefenderRecord& idea, const DefenderAbilityLevelRecord& level);
-// All that any idea may ever say, with the values that change nothing.
+// The stats of all abilities, with neutral values.
 Stats GetAllStats(const AbilityDefenderBlueprint& ideas);
 
 } // namespace Game::DefenderStatName

@@ -1,5 +1,4 @@
-// The hero defends, he is not the one who is attacked: nobody turns on him, and he stays near what he defends, but not
-// inside it.
+// Limits of the hero in Defender mode: enemies ignore him, and he stays near the defended object but not inside it.
 
 #include "Engine/Navigation/Agents.h"
 #include "Foundation/EntityCore/ViewLink.h"
@@ -25,7 +24,7 @@ bool DefenderBoundaryUtility::TryClampToBoundary(Vector2 center, Vector2& positi
 
 namespace {
 
-struct DefenderHeroStatOverrideTag {}; // on the hero while nobody turns on him
+struct DefenderHeroStatOverrideTag {}; // on the hero while enemies ignore him
 
 class DefenderHeroStatOverrideSystem final : public System {
 public:

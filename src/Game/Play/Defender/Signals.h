@@ -1,5 +1,5 @@
 #pragma once
-// News of a defence.
+// Signals of the Defender mode.
 
 #include "Engine/Entities/Entity.h"
 #include "Game/Data/Blueprints/Modes.h"
@@ -8,7 +8,7 @@ namespace Game {
 
 // ---- Stages and waves
 
-struct DefenderWaveChangedSignal { // a stage begins, with wave 0, or a wave comes
+struct DefenderWaveChangedSignal { // a stage begins (wave 0), or a wave is sent
     int Stage = 0, CurrentWave = 0, TotalWaves = 0;
 };
 struct DefenderBossWaveSignal {
@@ -18,17 +18,17 @@ struct DefenderStageClearedSignal {
     int ClearedStageIndex = 0; // within the run
 };
 
-// ---- What is defended
+// ---- Defended object
 
 struct DefendObjectSpawnedSignal {
     Engine::Entity Entity;
     float Health = 0, MaxHealth = 0;
 };
 struct DefendObjectDeathSignal {
-    bool IsDead = false; // no longer, when the player has answered
+    bool IsDead = false; // false once the player has answered the revive popup
 };
 
-// ---- Ideas: what the player may choose at each new level
+// ---- Defender abilities: the choices at a new mode level
 
 struct DefenderAbilityChoice {
     Game::Rarity Rarity = Game::Rarity::None;

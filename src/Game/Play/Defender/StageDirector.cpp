@@ -1,4 +1,5 @@
-// Plays a stage: its spawners begin one after the other, their waves keep step, and when nobody is left it is won.
+// Runs a Defender stage: activates its spawners, keeps their waves in step, and ends the stage when all enemies are
+// defeated.
 
 #include "Game/Data/Blueprints/Units.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
@@ -30,13 +31,13 @@ public:
         const Entity who = world.Single<Present<DefenderRunContext>>();
         auto& run = world.Edit<DefenderRunContext>(who);
         if (run.Phase == DefenderRunPhase::WaitingStage) TickWaitingStage(run);
-        // A stage whose spawners have gone is over for good.
+        // A stage whose spawners were destroyed cannot be won any more.
         else if (run.Phase == DefenderRunPhase::StageRunning && !TickStageRunning(run))
             world.Destroy(who);
     }
 
 private:
-    // ---- A stage begins
+    // ---- Start
 
     void TickWaitingStage(DefenderRunContext& run) {
         run.DelayTimer -= Time().Delta;
@@ -51,7 +52,7 @@ private:
         FireWaveChanged(run, 0);
     }
 
-    // They sleep until it is their turn.
+    // The spawners stay inactive until their start time.
     void CreateStageSpawners(DefenderRunContext& run, const DefenderStageRecord& stage) {
         run.StageSpawners.clear();
         run.LastToldWave = 0;
@@ -68,16 +69,16 @@ private:
         }
     }
 
-    // ---- It runs
+    // ---- Waves
 
-    // False when there is nothing to play any more.
+    // False when the stage cannot continue.
     bool TickStageRunning(DefenderRunContext& run) {
         if (run.StageSpawners.empty()) return false;
         run.StageTimer += Time().Delta;
         bool isAllDone = true;
         for (DefenderStageSpawner& spawner : run.StageSpawners) {
             if (!world.Exists(spawner.Entity)) return false;
-            if (!world.Has<SpawnPointInitedTag>(spawner.Entity)) return true; // its row is still being read
+            if (!world.Has<SpawnPointInitedTag>(spawner.Entity)) return true; // its table row is not applied yet
             if (spawner.Activated) {
                 HandleWaveTransition(run, spawner);
                 isAllDone &= IsSpawnerDone(spawner.Entity);
@@ -92,7 +93,7 @@ private:
         return true;
     }
 
-    // Not before the enemies of its first wave can be made.
+    // False until the prefab of the first wave's enemies is ready.
     bool TryActivateSpawner(Entity spawner) {
         const auto& rows = world.Get<WaveSpawnerInfoBuffer>(spawner);
         if (rows.empty()) return false;
@@ -103,7 +104,7 @@ private:
         return isReady;
     }
 
-    // Whoever sends a wave first tells it for all.
+    // The first spawner that sends a wave announces it.
     void HandleWaveTransition(DefenderRunContext& run, DefenderStageSpawner& spawner) {
         const int wave = world.Get<WaveSpawnerComponent>(spawner.Entity).CurrentWaveIndex;
         if (std::exchange(spawner.LastSeenWaveIndex, wave) == wave || wave <= run.LastToldWave) return;
@@ -124,7 +125,7 @@ private:
         return true;
     }
 
-    // Elsewhere a boss waits until he was introduced. Here he comes as all others do.
+    // Bosses are created inactive until their introduction. This mode has none.
     void WakeBosses() {
         ForEach<With<BossTag, ForceCancelQueuedAbility, PoiOwnerComponent>>([&](Entity boss) {
             world.Remove<ForceCancelQueuedAbility>(boss);
@@ -143,14 +144,14 @@ private:
                !world.IsOn<ActivedPOIComponent>(spawner) && HasNobody(spawner);
     }
 
-    // Nobody of it lives, and nobody is on his way.
+    // No enemy of this spawner is alive or about to appear.
     bool HasNobody(Entity spawner) const {
         const auto* waiting = world.Find<PendingBufferElement>(spawner);
         const auto* state = world.Find<SpawnerStateComponent>(spawner);
         return (!waiting || waiting->empty()) && (!state || state->EntitySpawnedCount <= 0);
     }
 
-    // From its second wave on a spawner waits until the others' waves are gone, too.
+    // From the second wave on, a spawner waits until the waves of all spawners are defeated.
     void EnforceLockstep(DefenderRunContext& run) {
         bool areAllReady = true;
         for (DefenderStageSpawner& spawner : run.StageSpawners) {
@@ -170,7 +171,7 @@ private:
         }
     }
 
-    // ---- It is won
+    // ---- End
 
     void OnStageCleared(DefenderRunContext& run) {
         for (const DefenderStageSpawner& spawner : run.StageSpawners) world.Destroy(spawner.Entity);

@@ -1,4 +1,4 @@
-// The hero has come into the mill's yard: which stage is played, where the mill stands, how many will come.
+// Sets up a Defender run when the hero enters its room: stages, defended object, enemy count.
 
 #include "Engine/Scene/EntityScene.h"
 #include "Game/Play/Defender/Components.h"
@@ -56,7 +56,7 @@ private:
         run.OwnerRoomId = room.RoomId;
         run.HasBoss = room.HasBoss;
 
-        Buffer<AbilityIdElement> skills; // that this stage makes stronger
+        Buffer<AbilityIdElement> skills; // active skills: the stage's damage bonus applies to them
         for (const auto& [id, idea] : ideas) {
             if (idea.Type == DefenderAbilityType::ActiveSkill) skills.push_back({id});
         }
@@ -75,7 +75,7 @@ private:
         return first;
     }
 
-    // Whoever fights already stays.
+    // Destroys the run and its spawners. Enemies that are already there stay.
     void AbortRun(Entity run) {
         const auto spawners = world.Get<DefenderRunContext>(run).StageSpawners;
         auto isMine = [&](Entity who) {

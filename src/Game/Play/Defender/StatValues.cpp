@@ -1,5 +1,5 @@
-// The numbers of the mill's ideas grow with their rarity. Abilities take them from the stats of their caster: each of
-// these words sets up an ordinary component, and says which stat gives its value.
+// Converters of Defender abilities that take a component's value from a stat of the caster, because it depends on the
+// ability's rarity.
 
 #include "Foundation/REDIzar/Groups.h"
 #include "Game/World/CombatSystem/Activation/Activation.h"
@@ -11,7 +11,7 @@ namespace Game {
 
 namespace {
 
-// Read once, when the entity comes into the world. Without the stat its own value stays.
+// Applied once, when the entity has been created. Without the stat, the fallback value stays.
 struct ValueFromStat {
     using Kind = BufferElement;
     using Setter = void (*)(World& world, Entity who, float value);
@@ -24,14 +24,15 @@ void ReadStat(CommandBuffer& commands, Entity entity, Name stat, ValueFromStat::
     commands.Append(entity, ValueFromStat{stat, set});
 }
 
-// Before anything of the timeline or of an effect looks at the values.
+// First in its group, so that no other system sees the fallback values.
 struct DefenderValueBaseOnStatSystem final : System {
     static constexpr auto Order = In<AbilityTimelineGroup>.First();
 
     void OnUpdate() override {
         ForEach(
             [&](Entity who, const Buffer<ValueFromStat>& values, const CasterComponent* caster, const Parent* effect) {
-                if (!caster && effect) caster = world.Find<CasterComponent>(effect->Value); // of a stat's modifier
+                if (!caster && effect)
+                    caster = world.Find<CasterComponent>(effect->Value); // a stat modifier is a child of its effect
                 const StatHashMap* stats = caster ? world.Find<StatHashMap>(caster->Value) : nullptr;
                 for (const ValueFromStat& value : values) {
                     if (const StatDataElement* stat = stats ? stats->Find(value.Stat) : nullptr)
@@ -42,7 +43,7 @@ struct DefenderValueBaseOnStatSystem final : System {
     }
 };
 
-// ---- The words
+// ---- Converters
 
 struct DefenderCooldownBaseOnStat : ITriggerConditionActionConverter {
     Name CooldownStat, DurationStat;
@@ -84,7 +85,7 @@ struct DefenderDurationBaseOnStat : IAbilityActionComponentConverter {
 };
 
 struct DefenderSpinSpeedBaseOnStat : IAbilityActionComponentConverter {
-    Name SourceStat; // seconds of one turn
+    Name SourceStat; // seconds of a full turn
     float Fallback = 120;
     void Convert(CommandBuffer& commands, Entity entity) const override {
         commands.Add(entity, SpinRotation{Fallback});

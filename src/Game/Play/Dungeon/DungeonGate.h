@@ -1,6 +1,6 @@
 #pragma once
-// The entrance of a dungeon in the open world. Spawners put it there by its row of the table "Dungeon"; a sign over it
-// says when it can be used, and a tap tells what may be found inside.
+// Sign above a dungeon gate: shows its cooldown; a tap lists the possible loot. Spawners create the gate from its row in
+// the table "Dungeon".
 
 #include "Game/World/GameMode/Components.h"
 #include "Game/World/InteractivePoint/InteractiveButton.h"
@@ -18,7 +18,9 @@ public:
     REFLECT(DungeonKey)
 
     void OnConstructed(ScreenManager& screens, PoolSampler& pools);
-    bool InteractCondition() const override { return false; } // it only tells
+    bool InteractCondition() const override {
+        return false;
+    } // the hero cannot interact with it, only the player can tap it
     void OnEnterFocus() override;
     void OnStayFocus() override;
     void OnInteract() override;
@@ -28,7 +30,7 @@ private:
 
     ScreenManager* screens = nullptr;
     PoolSampler* pools = nullptr;
-    int64_t shown = -1; // seconds
+    int64_t shown = -1; // seconds of cooldown; -1: nothing yet
 };
 
 void InstallDungeon(Container& project);

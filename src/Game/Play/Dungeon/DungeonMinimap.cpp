@@ -4,7 +4,7 @@
 
 namespace Game {
 
-// ---- One room
+// ---- Room icon
 
 void MapNoteItemView::SetState(NoteData state) {
     switch (state) {
@@ -28,7 +28,7 @@ void MapNoteItemView::SetBlink(bool isOn) {
     }
 }
 
-// ---- All of them
+// ---- Map
 
 void DungeonMinimap::InitDungeonData(const LayoutRecord& layout, const DungeonGameState& dungeon) {
     if (this->layout != &layout) ExitRoom();
@@ -79,7 +79,7 @@ MapNoteItemView& DungeonMinimap::AddIcon(const std::string& roomId) {
     return *(roomIcons[roomId] = icon.Get<MapNoteItemView>());
 }
 
-// Outwards from where the hero is, as far as he has been.
+// Recursively from the current room, through visited rooms to their neighbours.
 void DungeonMinimap::DrawMap(const DungeonRoomGroup& room) {
     if (!discoveredRooms.contains(room.RoomId)) return;
     const MapNoteItemView& here = *roomIcons[room.RoomId];
@@ -99,7 +99,7 @@ void DungeonMinimap::DrawMap(const DungeonRoomGroup& room) {
     }
 }
 
-// Both directions are one way.
+// One line for both directions.
 void DungeonMinimap::Connect(const DungeonRoomGroup& from, const std::string& to) {
     const auto& [first, second] = std::minmax(from.RoomId, to);
     const std::string name = "Conn_" + first + "_" + second;

@@ -1,6 +1,5 @@
 #pragma once
-// The small map of a dungeon: the room that the hero is in, those he has seen, and what lies next door. While the room he
-// is in is quiet, the neighbours that are not yet grow and shrink.
+// Dungeon minimap: visited rooms and their neighbours. Uncleared neighbours blink when the current room is cleared.
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/UI/Image.h"
@@ -12,7 +11,7 @@ struct DungeonRoomGroup;
 
 enum class NoteData { Unlock, Boss, Clear, Current };
 
-// One room on it.
+// Icon of one room.
 class MapNoteItemView final : public Component {
 public:
     std::string unlockSprite, bossSprite, clearSprite, currentSprite;
@@ -34,13 +33,13 @@ class DungeonMinimap final : public Component {
 public:
     Ref<Object> mapContainer, connectParent;
     Ref<MapNoteItemView> roomPrefab;
-    Ref<RectTransform> connectionPrefab; // from middle to middle
+    Ref<RectTransform> connectionPrefab; // line between the centres of two rooms
     REFLECT(DungeonMinimap, mapContainer, connectParent, roomPrefab, connectionPrefab)
 
-    // The same layout again changes nothing.
+    // Another layout than before clears the map.
     void InitDungeonData(const LayoutRecord& layout, const DungeonGameState& dungeon);
-    void EnterRoom(const std::string& roomId); // draws everything anew
-    void ExitRoom();                           // forgets what was seen
+    void EnterRoom(const std::string& roomId); // redraws the map around this room
+    void ExitRoom();                           // clears the map and the visited rooms
 
 private:
     void DestroyAllRoom();
@@ -48,7 +47,7 @@ private:
     void DrawMap(const DungeonRoomGroup& room);
     void Connect(const DungeonRoomGroup& from, const std::string& to);
     const DungeonRoomGroup* GetRoom(const std::string& roomId) const;
-    Vector2 Step(const MapNoteItemView& icon) const; // from one room to the next
+    Vector2 Step(const MapNoteItemView& icon) const; // distance between neighbouring icons
 
     const LayoutRecord* layout = nullptr;
     const DungeonGameState* dungeon = nullptr;

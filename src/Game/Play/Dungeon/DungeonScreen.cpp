@@ -14,13 +14,13 @@
 
 namespace Game {
 
-// ---- How many have fallen
+// ---- Enemy counter
 
 void EnemyCounter::Show(Text& label, int newCount, int newTotal) {
     auto write = [this, text = Ref<Text>(label)] { text->Value = Format("{0}/{1}", count, total); };
     if (count == newCount && total == newTotal) return write();
     running.Kill();
-    if (count < 0 || total != newTotal) { // another room, or more of them have come
+    if (count < 0 || total != newTotal) { // another room, or more enemies
         count = newCount;
         total = std::max(newCount, 0);
         write();
@@ -60,7 +60,7 @@ void EnemyCounter::Forget() {
     total = 0;
 }
 
-// ---- The screen
+// ---- Screen
 
 void DungeonScreenBase::Wire(DungeonScreenView& view, Subscriptions& wiring) {
     screen = view;
@@ -86,7 +86,7 @@ void DungeonScreenBase::Show(Subscriptions& subscriptions) {
         if (!signal.Enable) return;
         isOutDungeonLockedByDeath = false;
         UpdateOutDungeonInteractable();
-        if (!IsAfkEnabled()) ForceDisableAfk(); // whoever has got up does as at home
+        if (!IsAfkEnabled()) ForceDisableAfk(); // the revived hero is a new entity
     });
 
     if (screen->txtMiniMap) Localize(screen->txtMiniMap, DefaultTable, StaticValue::Localize::DungeonScreenMinimap);
@@ -95,7 +95,7 @@ void DungeonScreenBase::Show(Subscriptions& subscriptions) {
     isOutDungeonLockedByBossIntro = isOutDungeonLockedByDeath = false;
     UpdateOutDungeonInteractable();
     InitAfkView();
-    ShowRoom(); // it comes back in the middle of a run
+    ShowRoom(); // the screen may reappear in the middle of a run
 }
 
 void DungeonScreenBase::Hide(bool isCovered) {
@@ -107,7 +107,7 @@ void DungeonScreenBase::Hide(bool isCovered) {
     if (screen->btnOutDungeon) screen->btnOutDungeon->Interactable = true;
 }
 
-// ---- Where the hero is
+// ---- Current room
 
 const LayoutRecord* DungeonScreenBase::ShowRoom() {
     const auto& room = services.Dungeon.CachedRequestRoom;
@@ -145,8 +145,8 @@ void DungeonScreenBase::OnEnemyCountChanged(const std::string& roomId) {
     if (!room || room->RoomId != roomId) return;
     RefreshEnemyCount(roomId);
     if (!services.Dungeon.IsFinishRoom(roomId)) return;
-    if (screen->DungeonMinimap) screen->DungeonMinimap->EnterRoom(roomId); // the neighbours call now
-    isOutDungeonLockedByBossIntro = false; // whoever has fallen introduces himself no more
+    if (screen->DungeonMinimap) screen->DungeonMinimap->EnterRoom(roomId); // redraw: the neighbours blink now
+    isOutDungeonLockedByBossIntro = false;                                 // a defeated boss has no introduction left
     UpdateOutDungeonInteractable();
 }
 
@@ -156,7 +156,7 @@ void DungeonScreenBase::RefreshEnemyCount(const std::string& roomId) {
                       services.Dungeon.GetTotalEnemyCount(roomId));
 }
 
-// ---- The way out
+// ---- Exit
 
 void DungeonScreenBase::OnBossHpBarReady() {
     if (!IsExploreBossRoom()) return;
@@ -179,7 +179,7 @@ void DungeonScreenBase::OnOutDungeonClicked() {
         services.Signals.Fire(OpenDungeonPauseSignal{std::move(found), leave, false});
 }
 
-// ---- Whether he fights by himself
+// ---- Auto-play (AFK)
 
 void DungeonScreenBase::InitAfkView() {
     if (!screen->AfkView) return;
@@ -203,7 +203,8 @@ void DungeonScreenBase::ForceDisableAfk() {
 }
 
 namespace Plain {
-// Of every dungeon whose mode has none of its own. They find it by this name.
+// The screen of every mode without one of its own. Its name is fixed, since `IGameModeScreenConfig` refers to it; the
+// namespace separates it from the class template.
 class DungeonScreenPresenter final : public Game::DungeonScreenPresenter<DungeonScreenView> {
 public:
     using Game::DungeonScreenPresenter<DungeonScreenView>::DungeonScreenPresenter;

@@ -1,6 +1,6 @@
 #pragma once
-// What the player sees during a run: the way out, how many still disagree, what was found, and the map. A mode with more
-// to show derives its view and its presenter, and names the presenter in its IGameModeScreenConfig:
+// Screen during a dungeon run: exit, how many enemies are left, loot, minimap. A mode with more to show derives its own
+// view and presenter, and names the presenter in its IGameModeScreenConfig:
 //
 //     class TowerModeScreenPresenter final : public DungeonScreenPresenter<TowerModeScreenView> {
 //     public:
@@ -11,10 +11,10 @@
 //         }
 //
 //     private:
-//         bool IsAfkEnabled() const override { return false; }       // nobody fights by himself here
+//         bool IsAfkEnabled() const override { return false; }       // no auto-play
 //     };
 //
-// The hero cannot leave while a boss introduces himself, or while he lies on the ground.
+// The exit is disabled during a boss introduction and while the hero is dead.
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/UI/Button.h"
@@ -32,7 +32,7 @@ struct IRewardService;
 class DungeonScreenView : public BaseView {
 public:
     Ref<Engine::Joystick> Joystick;
-    Ref<Game::DungeonMinimap> DungeonMinimap; // the last four may be missing
+    Ref<Game::DungeonMinimap> DungeonMinimap; // all but the Joystick may be missing
     Ref<Button> btnOutDungeon, btnPreviewReward;
     Ref<Text> txtMiniMap, txtEnemyCount;
     Ref<Game::AfkView> AfkView;
@@ -40,7 +40,7 @@ public:
                     txtEnemyCount, AfkView)
 };
 
-// What all these screens need.
+// Constructor arguments shared by all these screens.
 struct DungeonScreenServices {
     DungeonScreenServices(SignalBus& signals, DungeonGameState& dungeon, WayfarWorldController& worlds,
                           IRewardService& rewards, Container& container, const GameModeBlueprint& modes)
@@ -54,7 +54,7 @@ struct DungeonScreenServices {
     const GameModeBlueprint& Modes;
 };
 
-// "3/12". A number that changes runs to its new value, and the text jumps.
+// Text "3/12": defeated enemies and their total. Changes are animated.
 class EnemyCounter {
 public:
     ~EnemyCounter() { Forget(); }
@@ -64,11 +64,11 @@ public:
 private:
     void Pulse(Text& label);
 
-    int count = -1, total = 0; // on the screen; -1: nothing yet
+    int count = -1, total = 0; // displayed values; -1: nothing yet
     Tween running, pulse;
 };
 
-// The part of such a screen that does not depend on its view.
+// The part of these screens that does not depend on the type of their view.
 class DungeonScreenBase : public IInGameScreen {
 public:
     explicit DungeonScreenBase(const DungeonScreenServices& services) : services(services) {}
@@ -77,7 +77,7 @@ protected:
     bool IsKillBoss() const { return services.Dungeon.IsKilledBoss(); }
     bool IsExploreBossRoom() const { return services.Dungeon.ExploreBossRoom; }
 
-    virtual bool IsAfkEnabled() const { return true; } // the hero may fight by himself
+    virtual bool IsAfkEnabled() const { return true; } // auto-play is allowed
     virtual void OnOutDungeonClicked();
     void OnBossHpBarReady(); // the introduction is over
     void UpdateOutDungeonInteractable();
@@ -85,12 +85,12 @@ protected:
 
     void Wire(DungeonScreenView& view, Subscriptions& wiring);
     void Show(Subscriptions& subscriptions);
-    void Hide(bool isCovered); // it comes back
+    void Hide(bool isCovered); // by another screen, and will reappear
 
     const DungeonScreenServices& services;
 
 private:
-    const LayoutRecord* ShowRoom(); // the layout; none when the hero is in no room
+    const LayoutRecord* ShowRoom(); // returns its layout; null when the hero is in no room
     void OnChangeMapLayout();
     void OnEnemyCountChanged(const std::string& roomId);
     void RefreshEnemyCount(const std::string& roomId);

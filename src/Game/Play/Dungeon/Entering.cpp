@@ -1,5 +1,5 @@
-// From the wish to play a dungeon to the hero's first room. A run that goes on, on the next floor or in the next stage,
-// leaves its old scene behind the covered screen.
+// Enters a dungeon: loads the scene, chooses the layout, loads the first room. A run that continues, with the next tower
+// floor or Defender stage, swaps the scene while the screen is covered.
 
 #include "Engine/Base/Log.h"
 #include "Engine/Scene/EntityScene.h"
@@ -39,7 +39,7 @@ public:
     void OnUpdate() override {
         ForEach([&](Entity waiting, const PendingDungeonRoomSwap& swap) {
             if (world.Exists(swap.OldSceneEntity)) return;
-            if (!LoadScene(swap.Request)) { // the screen is covered, and nobody else would open it
+            if (!LoadScene(swap.Request)) { // leave, or the screen would stay covered
                 dungeon.SetDungeonState(true);
                 dungeon.RequestOutDungeon(false);
             }
@@ -51,7 +51,7 @@ public:
             } else if (GameModeManager::IsOpenWorld(world)) {
                 Enter(asking, request);
             } else {
-                return; // he is not quite home yet from the last one
+                return; // the previous run is still being left
             }
             world.Destroy(asking);
         });
@@ -85,7 +85,7 @@ private:
 
     bool LoadScene(const EnterDungeonRequest& request) {
         const Entity scene = LoadEntityScene(world, SceneId::Of(request.SceneId.View()), false);
-        if (!scene) return false; // which is logged
+        if (!scene) return false; // logged by LoadEntityScene
         world.Create(LoadDungeonSceneRequest{scene, request.DungeonBlueprintMapping, request.LayoutId,
                                              request.CanRandom, request.DungeonId, request.IsRoomSwap});
         return true;
@@ -138,7 +138,7 @@ public:
             if (!sections) return;
             dungeon.CurrentDungeonId = request.DungeonBlueprintMapping.ToString();
             dungeon.DungeonEntity = request.SceneEntity;
-            world.Add(sections->front().Section, RequestSection{}); // what all rooms share
+            world.Add(sections->front().Section, RequestSection{}); // section 0: what all rooms share
             world.Create(InitializeDungeonLayoutRequest{request.SceneEntity, request.DungeonBlueprintMapping,
                                                         request.CanRandom, request.LayoutId, request.IsRoomSwap});
             dungeon.SetDungeonState(true);
@@ -166,7 +166,7 @@ public:
             const Entity section = layout ? FindCenter(*layout, request.SceneEntity) : Entity();
             if (section) {
                 Begin(request, *layout, section);
-            } else { // he would stand before the gate for ever, in a game that thinks he is inside
+            } else { // leave, or the game would wait for this room forever
                 Log::Error("[RoomLoadSystem] {0} has no layout \"{1}\" with a center room. The hero goes home.",
                            request.DungeonBlueprintMapping, layout ? Name(layout->LayoutId) : request.LayoutId);
                 Commands<EndSimulation>().Run([&dungeon = dungeon](World&) { dungeon.RequestOutDungeon(false); });
@@ -176,7 +176,7 @@ public:
     }
 
 private:
-    // One that names no layout takes the first.
+    // The named layout, or a random one. The first one if the request names none.
     const LayoutRecord* GetLayout(const InitializeDungeonLayoutRequest& request) const {
         const DungeonRoomRecord* row = rooms.TryGetValue(request.DungeonBlueprintMapping.ToString());
         if (!row || row->Layouts.empty()) return nullptr;
@@ -228,7 +228,7 @@ struct PlayerEnterRoom final : System {
     void OnUpdate() override {
         const Entity hero = world.SingleOrNone<With<CharacterTag>>();
         if (!hero) return;
-        bool isServed = false; // one a frame
+        bool isServed = false; // one request per frame
         ForEach([&](Entity waiting, const LoadRoomRequest& request) {
             if (std::exchange(isServed, true)) return;
             Welcome(hero);
@@ -240,7 +240,8 @@ struct PlayerEnterRoom final : System {
 
 private:
     void Welcome(Entity hero) {
-        if (GameModeManager::CurrentGameMode == EGameMode::Tower) Heal(hero); // the world may not know it yet
+        if (GameModeManager::CurrentGameMode == EGameMode::Tower)
+            Heal(hero); // not GameModeStateData, which changes later
         if (world.IsOn<PlayerInTownTag>(hero)) {
             world.Switch<PlayerInTownTag>(hero, false);
             signals.Fire(EnterTownSignal{false});
@@ -248,7 +249,7 @@ private:
         world.Switch<InitAccessingZoneTag>(hero, false);
     }
 
-    // Each floor of a tower is begun in full health.
+    // Every tower floor starts with full health.
     void Heal(Entity hero) {
         const auto* abilities = world.Find<AbilityContainerElement>(hero);
         if (!abilities) return;

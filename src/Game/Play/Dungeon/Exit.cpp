@@ -1,5 +1,5 @@
-// The hero comes home, to where he has left the open world. Behind the covered screen he gets what he has found, and
-// nothing of the dungeon stays; once he plays again, its gate rests.
+// Leaves a dungeon: grants the loot, unloads the scene, returns the hero, starts the gate's cooldown. All but the last
+// happens while the screen is covered.
 
 #include "Engine/Base/Clock.h"
 #include "Game/Data/Blueprints/Places.h"
@@ -44,7 +44,7 @@ public:
         });
         const Entity hero = world.SingleOrNone<With<CharacterTag>>();
         if (!hero) return;
-        bool isAsked = false; // perhaps more than once
+        bool isAsked = false; // there may be several requests
         ForEach([&](Entity request, const UnloadDungeonRequest&) {
             isAsked = true;
             world.Destroy(request);
@@ -68,19 +68,21 @@ private:
     }
 
     void LeaveEverythingBehind() {
-        screens.OpenScreen<MainScreenPresenter>().Forget();
         dungeon.AddItemBackToStorage();
         signals.Fire<SetDisableActivePOIDungeonSignal>();
         UnloadDungeonScene(world, dungeon);
-        // Whoever has led his eyes away in there, and was to give them back, has gone.
+        // A boss introduction may have been interrupted: give back camera and input.
         if (auto* camera = SingleView<CameraController>(world))
             camera->TransitToState(StaticValue::CameraController::StatePlayer);
         signals.Fire(PlayerInputStateSignal{true});
+        // The mode has ended by now, as the main screen expects. Of the run no screen stays, not even a covered popup.
+        screens.OpenScreen<MainScreenPresenter>().Forget();
+        screens.CloseAllScreen<MainScreenPresenter>();
     }
 
     void Arrive(Name dungeonId) {
         const int64_t now = Clock::UtcNow().Ticks;
-        // The gate itself may still be on its way.
+        // Saved by id, because the gate's entity may not be loaded yet.
         if (dungeons.ContainsKey(dungeonId.ToString())) common.UpdateSpawnerTime(dungeonId.ToString(), now);
         ForEach<IncludeDisabled>([&](Entity gate, const DungeonGateConfig& config, CoolDownComponent& rest) {
             if (config.Id != dungeonId) return;
@@ -95,12 +97,12 @@ private:
         signals.Fire(DungeonUnloadCompletedSignal{dungeonId.ToString()});
     }
 
-    // He has fallen, and wakes outside.
+    // The hero died and was not revived.
     Task<> GiveUp() {
         const CancelToken token = life.Token();
         co_await screens.CloseAllScreenAsync();
         token.ThrowIfCancelled();
-        worlds.ResumeGame(); // without a screen the world stands still, and nobody would leave
+        worlds.ResumeGame(); // the world is paused while no screen is open
         dungeon.RequestOutDungeon(false);
     }
 
@@ -115,7 +117,7 @@ private:
     CancelSource life;
 };
 
-// Whatever was made for the run goes with it, also the requests that nobody has served.
+// Destroys all entities that were created for the run, unserved requests included.
 class CleanupDungeonSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarSimulationGroup>.After<UnloadDungeonZoneSystem>();

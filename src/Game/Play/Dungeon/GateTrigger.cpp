@@ -1,5 +1,5 @@
-// Who stands in a gate until its ring has filled goes in, unless enemies are around. After a run the gate rests, also
-// over a restart of the game.
+// Dungeon gate: the hero enters after standing in its ring for `TriggerTime`, unless enemies are near. Its cooldown is
+// saved.
 
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Base/Clock.h"
@@ -37,7 +37,7 @@ public:
     void CheckToShowCoolDown(const CoolDownComponent& rest);
 
 private:
-    int64_t shownRest = -1; // since when; 0: it is ready
+    int64_t shownRest = -1; // start of the displayed cooldown; 0: ready, -1: nothing yet
 };
 
 void DungeonGateZone::CheckToShowCoolDown(const CoolDownComponent& rest) {
@@ -70,13 +70,13 @@ public:
                 if (event.State == StatefulEventState::Stay) HandleStay(gate, hero, config, progress, visit);
                 if (event.State == StatefulEventState::Exit) {
                     AccessZone(hero, progress, false);
-                    visit = {}; // he may come again
+                    visit = {}; // reset for the next visit
                     progress.IntervalTimer = 0;
                 }
             }
             if (view.Value) view.Value->SetLoaderValue(progress.IntervalTimer / std::max(config.TriggerTime, 0.01f));
         });
-        // A gate that has gone with its region holds nobody.
+        // A gate that was unloaded with its region cannot reset the tag itself.
         ForEach<With<CharacterTag, InitAccessingZoneTag>>([&](Switch<InitAccessingZoneTag> accessing) {
             bool isHeld = false;
             ForEach([&](const DungeonGateProgress& progress) { isHeld |= progress.HasAddedTriggerTag; });
@@ -100,7 +100,11 @@ private:
 
     void HandleStay(Entity gate, Entity hero, const DungeonGateConfig& config, DungeonGateProgress& progress,
                     ReadyCheckEnterDungeon& visit) {
-        if (!visit.IsChecked || visit.IsEnterDungeon) return;
+        if (visit.IsEnterDungeon) return;
+        if (!visit.IsChecked) { // he has waited here for the end of the cooldown
+            if (world.IsOn<ActivedPOIComponent>(gate)) HandleEnter(gate, hero, visit);
+            return;
+        }
         const bool isWatched = AreEnemiesAround(hero);
         if (std::exchange(visit.IsInterrupted, isWatched) || isWatched) {
             if (progress.IntervalTimer > 0 && !std::exchange(visit.IsShowToast, true))
@@ -133,7 +137,8 @@ private:
         const auto* spawner = owner ? world.Find<EntitySpawnerComponent>(owner->Owner) : nullptr;
         if (spawner) request.FromSpawnerId = spawner->CommonSpawnerData.Id;
         Commands<EndSimulation>().Create(request);
-        common.UpdateSpawnerTime(config.Id.ToString(), Clock::UtcNow().Ticks); // also if the program ends inside
+        common.UpdateSpawnerTime(config.Id.ToString(),
+                                 Clock::UtcNow().Ticks); // now, in case the program ends during the run
     }
 
     void AccessZone(Entity hero, DungeonGateProgress& progress, bool isOn) {
@@ -147,7 +152,7 @@ private:
     UserCommonManager& common;
 };
 
-// A gate that is made anew may have been used before.
+// Restores the saved cooldown of a newly created gate.
 class SyncDungeonTimeSystem final : public System {
 public:
     static constexpr auto Order = In<SimulationGroup>;

@@ -1,4 +1,4 @@
-// While somebody is left in a room, nobody goes on.
+// Closes a room's portals while enemies are left in it.
 
 #include "Game/Play/Dungeon/PortalView.h"
 #include "Game/Play/Dungeon/Rooms.h"
@@ -12,7 +12,7 @@ public:
 
     void OnUpdate() override {
         ForEach([&](Entity request, const LockPortalRequest& lock) {
-            bool isDone = true; // a portal that cannot be seen yet closes later
+            bool isDone = true; // false: a portal has no view yet, so the request stays
             ForEach<Without<PortalLockComponent>>([&](Entity portal, const PortalElementComponent& element) {
                 if (element.RoomId != lock.OwnerRoomId) return;
                 if (!world.Has<GameObjectHybridLink>(portal)) {
@@ -29,7 +29,7 @@ public:
 
 namespace {
 
-// Waits for a portal that is closed.
+// Requests wait until a portal is locked.
 struct HandleUnlockPortal final : System {
     static constexpr auto Order = In<InPauseAndInGameWayfarStateGroup>.Before<HandleLockPortal>();
 

@@ -1,4 +1,4 @@
-// The hero comes into a room. It may still be loading: his request waits until its portals can be seen, too.
+// Links the portals of the room that the hero enters. Waits until the room is loaded.
 
 #include "Engine/Base/Log.h"
 #include "Engine/Scene/EntityScene.h"
@@ -34,7 +34,7 @@ public:
     }
 
     void OnUpdate() override {
-        std::shared_ptr<PlayerEnterRoomRequest> request; // the last one counts
+        std::shared_ptr<PlayerEnterRoomRequest> request; // the latest one
         ForEach<With<PlayerEnterRoomRequest>>([&](Entity who) { request = world.Share<PlayerEnterRoomRequest>(who); });
         const Arrival arrival = FindArrival(*request);
         if (!arrival.Section) return;
@@ -59,7 +59,7 @@ private:
         Entity Section; // none: not loaded yet
         Vector3 Place;
     };
-    // Rooms of a run that goes on lie in one another's place, unless they are further apart than this.
+    // When a run continues (`IsRoomSwap`) within this distance in metres, the hero stays where he is.
     static constexpr float roomSize = 30;
 
     Arrival FindArrival(const PlayerEnterRoomRequest& request) {
@@ -72,7 +72,7 @@ private:
         return found;
     }
 
-    // False as long as one of them cannot be seen.
+    // False while one of them has no view yet.
     bool FindPortals(Entity section) {
         portals.clear();
         bool areSeen = true;
@@ -113,7 +113,7 @@ private:
     }
 
     DungeonGameState& dungeon;
-    std::vector<Entity> portals; // of the room
+    std::vector<Entity> portals; // of the current room
 };
 
 void RegisterPortalSetup(SystemList& systems) {

@@ -1,4 +1,4 @@
-// The hero steps into an open portal. The next room comes while the screen closes, and the old one goes behind it.
+// Portals between rooms: loads the next room during the screen wipe, and unloads the old one when the screen is covered.
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
@@ -73,12 +73,12 @@ private:
         const CancelToken token = life.Token();
         CleanupLeftRoomEntities(portal.RoomId);
         world.Remove<RequestSection>(portal.RoomSectionEntity);
-        worlds.ResumeGame(); // everybody finds his place in the new room
+        worlds.ResumeGame(); // the systems that set up the new room have to run
         co_await Frames(2, token);
         worlds.PauseGame();
     }
 
-    // Its spawners, whoever they have made, and the triggers that would wake them.
+    // Destroys the room's spawners, their enemies, and the triggers that activate them.
     void CleanupLeftRoomEntities(Name roomId) {
         std::vector<Entity> leftovers, spawners;
         ForEach<IncludeDisabled>([&](Entity who, const DungeonEntitySpawner& spawner) {

@@ -1,5 +1,5 @@
 #pragma once
-// What a portal in a dungeon looks like. It closes while somebody in its room still has an opinion.
+// View of a dungeon portal. It stays closed while enemies are left in its room.
 
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/UI/Text.h"

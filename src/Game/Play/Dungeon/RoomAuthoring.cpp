@@ -1,11 +1,11 @@
-// What the scene of a dungeon says of its rooms. A room is a section:
+// Authoring components of dungeon scenes. A room is a section of the scene:
 //
 //     Room_Roots section=1  DungeonRoomSectionAuthoring roomId=Roots
-//         arrivals  PortalAuthoringBuffer             # a child for each point, named like the portal beside it,
-//             Roots_Up                                # and in it where the hero lands
+//         arrivals  PortalAuthoringBuffer             # arrival points: a child for each portal, with its name,
+//             Roots_Up                                # and in it the position where the hero lands
 //                 spot position=0,0,5.8
 //         Roots_Up position=0,0,8  PortalElementAuthoring  ViewAssetPath AddressablePath=Portal
-//         points  DungeonPoiBufferAuthoring           # places for enemies
+//         points  DungeonPoiBufferAuthoring           # spawn points
 
 #include "Engine/Base/Log.h"
 #include "Engine/Scene/EntityScene.h"

@@ -1,7 +1,8 @@
-// Somebody in a room has fallen. If he was the last one, the portals open; if he was the boss, the run is won, and where
-// he stood a way home opens. Some modes bring the hero home by themselves.
+// Counts defeated enemies of a room: the last one opens the portals, the boss completes the run and opens the exit portal.
+// Modes with `SkipTeleportOnBossClear` show the result at once instead.
 
 #include "Engine/Async/Loop.h"
+#include "Foundation/EntityCore/GameState.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
 #include "Game/Play/Dungeon/Rooms.h"
@@ -67,19 +68,41 @@ private:
         worker ? FreeWorker(place, worker).Forget() : CreateTelePost(place);
     }
 
-    // He may have fallen at a wall, or been pushed into it.
-    void CreateTelePost(Vector3 place) {
-        place = NavMeshUtils::GetValidPositionInRange(world, place, 2, place, {.MinEdgeDistance = 1});
+    // The boss may have been defeated at a wall, or beside a portal to another room: the search widens until the place is
+    // at least 3 m from every portal.
+    void CreateTelePost(Vector3 boss) {
+        auto isFree = [&](Vector3 place) {
+            bool isFar = true;
+            ForEach<With<PortalElementComponent>>(
+                [&](const WorldTransform& portal) { isFar &= Distance(portal.Position(), place) >= 3; });
+            return isFar;
+        };
+        Vector3 place;
+        float range = 2;
+        do place = NavMeshUtils::GetValidPositionInRange(world, boss, range, boss, {.MinEdgeDistance = 1});
+        while (!isFree(place) && (range += 0.25f) < 12);
         world.Add(CreatePortal(world, place, [&dungeon = dungeon] { dungeon.ShowResult(); }), DungeonTeleportTag{});
     }
 
-    // Shows the rescued worker, who then runs away. The game pauses only after a second, when the boss has disappeared.
+    // Adds the worker to the run's loot, and marks his spawner as used. Both at once, so that he is never granted twice.
+    void Rescue(Entity worker) {
+        dungeon.SetWorker(true);
+        const auto* owner = world.Find<PoiOwnerComponent>(worker);
+        const auto* spawner = owner ? world.Find<EntitySpawnerComponent>(owner->Owner) : nullptr;
+        if (spawner) common.CompleteFTUE(spawner->CommonSpawnerData.Id.ToString());
+    }
+
+    // Shows the rescued worker, who then runs away. Begins after a second, when the boss has disappeared, and not while the
+    // game is paused: the hero may have died with the boss.
     Task<> FreeWorker(Vector3 place, Entity worker) {
         const CancelToken token = life.Token();
+        Rescue(worker);
         co_await Delay(1, token);
+        auto isPlayed = [this] { return world.GetSingle<CurrentGameState>().Value == GameStates::InGame; };
+        co_await Until(isPlayed, token);
+        if (!world.Exists(worker)) co_return; // the hero has left the dungeon
         worlds.PauseGame();
         CreateTelePost(place);
-        dungeon.SetWorker(true);
         auto& input = *world.FindSystem<GetInputSystem>();
         input.ChangeInputState(false);
         SingleView<CameraController>(world)->FreeMoveToPosition(ComputeWorldMatrix(world, worker).T, 2).Forget();
@@ -89,13 +112,10 @@ private:
                 camera->TransitToState(StaticValue::CameraController::StatePlayer);
             input.ChangeInputState(true);
         };
-        const auto* owner = world.Find<PoiOwnerComponent>(worker);
-        const auto* spawner = owner ? world.Find<EntitySpawnerComponent>(owner->Owner) : nullptr;
-        if (spawner) common.CompleteFTUE(spawner->CommonSpawnerData.Id.ToString()); // he needs no help any more
         const auto* link = world.Find<GameObjectHybridLink>(worker);
         auto* figure = link && link->Value ? link->Value->GetInChildren<WorkerVisual>() : nullptr;
         figure ? figure->OnSaveWorker(lookBack) : lookBack();
-        worlds.ResumeGame();
+        worlds.ResumeUnlessCovered();
     }
 
     DungeonGameState& dungeon;

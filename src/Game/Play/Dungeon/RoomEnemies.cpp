@@ -1,4 +1,4 @@
-// Who was sent into a room belongs to it: the screen counts him, and the portals wait until he has fallen.
+// Registers spawned enemies with their room, which counts them.
 
 #include "Game/Data/Blueprints/Places.h"
 #include "Game/Play/Dungeon/Rooms.h"
@@ -17,12 +17,12 @@ public:
     EnemyTrackerSystem(DungeonGameState& dungeon, const WaveSpawnerBlueprint& waves) : dungeon(dungeon), waves(waves) {}
 
     void OnUpdate() override {
-        // A batch counts when it is there …
+        // The enemies of an EntitySpawner are counted when they exist …
         ForEach<IncludeDisabled, With<FirstSpawnDoneTag>, Without<DungeonCountingSpawnerTag>>(
             [&](Entity who, const DungeonEntitySpawner& spawner, const Buffer<PoiEntityRef>& spawned) {
                 if (!spawned.empty()) Count(who, spawner, Mark(spawner, spawned));
             });
-        // … and waves before the first one comes.
+        // … those of a WaveSpawner before its first wave.
         ForEach<IncludeDisabled, Without<DungeonCountingSpawnerTag>>(
             [&](Entity who, const DungeonEntitySpawner& spawner, const WaveSpawnerComponent& data) {
                 int total = 0;
@@ -33,7 +33,7 @@ public:
                 }
                 Count(who, spawner, total);
             });
-        // Many of them do not come in one frame.
+        // Spawning is spread over several frames.
         ForEach<With<DungeonCountingSpawnerTag>>(
             [&](const DungeonEntitySpawner& spawner, const Buffer<PoiEntityRef>& spawned) { Mark(spawner, spawned); });
     }
@@ -45,7 +45,7 @@ private:
             dungeon.CountingEnemyInDungeon(spawner.OwnerRoomId.ToString(), enemies);
     }
 
-    // At once: one blow may be enough for him. Says how many enemies there are.
+    // Tags enemies at once, since one hit may defeat them. Returns the number of enemies.
     int Mark(const DungeonEntitySpawner& spawner, const Buffer<PoiEntityRef>& spawned) {
         int enemies = 0;
         for (const PoiEntityRef& one : spawned) {
@@ -53,7 +53,7 @@ private:
             ++enemies;
             if (world.Has<EnemyInDungeonTag>(one.Entity)) continue;
             world.Add(one.Entity, EnemyInDungeonTag{spawner.OwnerRoomId}, DungeonRuntimeSpawnerTag{});
-            // Whoever waits at the end is a boss there, whatever he is at home.
+            // All enemies of a boss room count as bosses, ordinary ones included.
             if (spawner.HasBoss) world.Add(one.Entity, DungeonEnemyBossTag{}, BossTag{});
         }
         return enemies;

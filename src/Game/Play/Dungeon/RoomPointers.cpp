@@ -1,5 +1,4 @@
-// Arrows at the edge of the screen: to the last few enemies of a room, and when they have fallen, to portals that lead to
-// where the hero has not been yet.
+// Off-screen pointers in a dungeon: to the last enemies of a room, then to portals that lead to rooms not cleared yet.
 
 #include "Game/Play/Dungeon/Rooms.h"
 #include "Game/World/CommonSystems/Components.h"
@@ -10,7 +9,7 @@ namespace Game {
 
 namespace {
 
-// `Mark` tells our arrows from those of others.
+// `Mark` is the tag that tells these pointers from those of other systems.
 template<class Mark> void Point(World& world, Entity target, PointerTargetType type, bool isWanted) {
     if (isWanted == world.Has<Mark>(target)) return;
     if (isWanted) {
@@ -22,7 +21,7 @@ template<class Mark> void Point(World& world, Entity target, PointerTargetType t
     }
 }
 
-// Empty outside.
+// Id of the current room. Empty outside of dungeons.
 const std::string& CurrentRoom(const DungeonGameState& dungeon) {
     static const std::string none;
     return dungeon.IsOnDungeon && dungeon.CachedRequestRoom ? dungeon.CachedRequestRoom->RoomId : none;
@@ -53,7 +52,7 @@ private:
 class DungeonLowEnemyPoiPointerSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarSimulationGroup>.Last().After<EntitiesClearSystem>();
-    static constexpr float REMAINING_ENEMY_THRESHOLD = 0.1f; // of all of the room
+    static constexpr float REMAINING_ENEMY_THRESHOLD = 0.1f; // share of the room's enemies
 
     explicit DungeonLowEnemyPoiPointerSystem(const DungeonGameState& dungeon) : dungeon(dungeon) {}
     void OnCreate() override { Require<DungeonEntitySpawner>(); }

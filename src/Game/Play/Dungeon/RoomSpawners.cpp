@@ -1,5 +1,4 @@
-// Whom the hero meets in a room. Its layout says what stands on each of its places; who that will be is drawn now, so
-// that the screen can say how many there are.
+// Creates the spawners of a room from its layout. Random enemies are drawn at once, so that the total is known.
 
 #include "Engine/Physics/Physics.h"
 #include "Engine/Scene/EntityScene.h"
@@ -29,7 +28,7 @@ public:
     }
 
 private:
-    // What a spawner will bring.
+    // Result of the random draw for one spawner.
     struct Drawn {
         Buffer<CachedElementCountBuffer> Counts;
         int Enemies = 0;
@@ -68,7 +67,7 @@ private:
         if (!hasSpawners) return;
         commands.Create(LockPortalRequest{room.RoomId});
         if (hasEnemies) return;
-        dungeon.ForceFinishRoom(roomId); // nobody would ever open them again
+        dungeon.ForceFinishRoom(roomId); // no enemy: nothing else would unlock the portals
         commands.Create(UnlockPortalRequest{room.RoomId});
     }
 
@@ -78,7 +77,7 @@ private:
         return found;
     }
 
-    // True when it brings enemies.
+    // True when the spawner creates enemies.
     bool AddWaveSpawner(const DungeonPoiMappingData& room, const DungeonPoiComponent& point,
                         const WaveSpawnerRecord& row) {
         CommandBuffer& commands = Commands<EndSimulation>();
@@ -91,7 +90,7 @@ private:
         return hasEnemies;
     }
 
-    // Says how many enemies it brings.
+    // Returns the number of enemies that the spawner will create.
     int AddSpawner(const DungeonPoiMappingData& room, const DungeonPoiComponent& point) {
         CommandBuffer& commands = Commands<EndSimulation>();
         const auto* row = spawners.TryGetValue(point.PoiLinkedId.ToString());
@@ -105,7 +104,7 @@ private:
         return drawn.Enemies;
     }
 
-    // A boss is there at once; others appear when they come into sight.
+    // Activates the spawner when the camera comes near. Bosses are spawned at once and need none.
     void AddTrigger(Entity spawner, const DungeonPoiComponent& point) {
         CommandBuffer& commands = Commands<EndSimulation>();
         const Entity trigger =

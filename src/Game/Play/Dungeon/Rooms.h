@@ -1,21 +1,20 @@
 #pragma once
-// What happens in a room of a dungeon, step by step. These stand in files of their own:
+// Systems of a dungeon room, by step:
 //
-//     the hero arrives, portals learn where they lead (PortalSetup) → spawners stand on the room's places (RoomSpawners)
-//     → portals close (PortalLocks) → enemies come and are counted (RoomEnemies) → nobody is left, portals open, or the
-//     boss was the last one and the way home opens (RoomClearing). Arrows show what is hard to find (RoomPointers).
+//     the hero arrives, portals are linked (PortalSetup) → spawners are created (RoomSpawners) → portals are locked
+//     (PortalLocks) → enemies appear and are counted (RoomEnemies) → all are defeated: portals open, or after the boss the
+//     exit portal appears (RoomClearing). Off-screen pointers help to find the rest (RoomPointers).
 
 #include "Engine/Entities/System.h"
 #include "Game/World/WorldController/Groups.h"
 
 namespace Game {
 
-// In this order.
+// Systems that others name in `Before` or `After`, in their order.
 struct PlayerEnterRoom;
 class SetupPortalSystem;
 class MappingPoiSystem;
 class HandleLockPortal;
-// And while the hero is there.
 class EntitiesClearSystem;
 
 void RegisterPortalSetup(SystemList& systems);

@@ -1,10 +1,10 @@
 #pragma once
-// The ways of a run, each in a file of its own:
+// Systems of a dungeon run, by step:
 //
-//     the hero stands in the gate (GateTrigger) → the scene is loaded, a layout is chosen, its first room comes
-//     (Entering) → portals lead from room to room (PortalTravel) → he comes home (Exit)
+//     the hero stands in the gate (GateTrigger) → scene, layout and first room are loaded (Entering) → portals lead from
+//     room to room (PortalTravel) → the hero returns to the open world (Exit)
 //
-// What happens inside a room: Rooms.h. What the scene of a dungeon says of its rooms: RoomAuthoring.
+// Inside a room: Rooms.h. Format of a dungeon's scene: RoomAuthoring.cpp.
 
 #include "Engine/Entities/System.h"
 #include "Game/World/WorldController/Groups.h"
@@ -13,10 +13,10 @@ namespace Game {
 
 class DungeonGameState;
 
-// Whoever makes the room ready for the hero comes after it.
+// Systems that set up a room run after this one.
 struct PlayerEnterRoom;
 
-// With all rooms. The run state forgets it.
+// Unloads the scene with all rooms, and resets `DungeonGameState::DungeonEntity`.
 void UnloadDungeonScene(World& world, DungeonGameState& dungeon);
 
 void RegisterGateTrigger(SystemList& systems);

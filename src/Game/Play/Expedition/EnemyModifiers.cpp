@@ -1,5 +1,5 @@
-// What a run does to its enemies: the promises of an expedition make them stronger and more, its bonuses and deductions
-// change what they drop. Each enemy is changed once, as soon as it is there; each spawner before it makes anybody.
+// Applies a run's modifiers to its enemies (stats, gold, experience) and to the size of their packs, once for each enemy
+// and spawner.
 
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Game/Data/Blueprints/Units.h"
@@ -11,7 +11,7 @@ namespace Game {
 
 namespace {
 
-const Name packSize = "PackSize"; // no stat of theirs: how many come
+const Name packSize = "PackSize"; // not a stat of enemies: scales how many a spawner creates
 
 struct ModifiedEnemyTag {};
 
@@ -55,7 +55,7 @@ private:
         if (stat) stat->SetBaseValue(stat->BaseValue * factor);
     }
 
-    // A room knows already how many must fall in it, so it hears of those who are added.
+    // The room's enemies are already counted, so those that are added are reported.
     void MakePacksLarger(float factor) {
         ForEach<IncludeDisabled, Without<DungeonPackSizeAppliedTag>>(
             [&](Entity spawner, const DungeonEntitySpawner& room, Buffer<ElementInfoBuffer>& elements,
@@ -81,7 +81,7 @@ private:
                     wave.Count = ScaleCount(wave.EnemyId, wave.Count, factor);
                     added += wave.Count;
                 }
-                // Who has not been counted yet will be as he is now.
+                // Waves that are not counted yet will be counted with their new size.
                 Count(spawner, room, world.Has<DungeonCountingSpawnerTag>(spawner) ? added : 0);
             });
     }
@@ -91,7 +91,7 @@ private:
         world.Add(spawner, DungeonPackSizeAppliedTag{});
     }
 
-    // Bosses come alone, and a chest has no cousins.
+    // Pack size applies to ordinary enemies only, not to bosses and chests.
     int ScaleCount(Name id, int count, float factor) const {
         const EnemyRecord* enemy = count > 0 ? enemies.TryGetValue(id.ToString()) : nullptr;
         return enemy && !enemy->IsBoss ? static_cast<int>(std::ceil(static_cast<float>(count) * factor)) : count;

@@ -1,5 +1,5 @@
 #pragma once
-// What the player chooses from before he sets out: his maps, and what he may promise.
+// Cells of the expedition screen: map tickets and expedition modifiers.
 
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Image.h"
@@ -11,8 +11,8 @@ namespace Game {
 
 class AssetService;
 
-struct ExpeditionMapTicketModel { // maps of one kind and level lie on one heap
-    std::string Id;               // of the first ticket
+struct ExpeditionMapTicketModel { // a stack of tickets of the same kind and level
+    std::string Id;               // of its first ticket
     std::string Icon;
     int Level = 1, Count = 0;
     Game::Rarity Rarity = Game::Rarity::Common;
@@ -61,7 +61,7 @@ class ExpeditionModifierGridAdapter final
     : public BasicGridAdapter<ExpeditionModifierItemModel, ExpeditionModifierItemView,
                               ExpeditionModifierItemPresenter> {};
 
-// Room for a promise.
+// Slot for a modifier.
 class ModifierSlotView final : public TViewMono {
 public:
     Ref<Object> imgIconPlus;

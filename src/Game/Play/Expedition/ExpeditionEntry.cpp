@@ -18,7 +18,7 @@ ExpeditionRoute ExpeditionRoute::Of(const ExpeditionMapTicketRecord* map, int le
 
 namespace {
 
-// What the player has agreed to becomes the request that leads into the run.
+// Turns the confirmed expedition into an `EnterDungeonRequest`.
 class ExpeditionEntrySystem final : public System {
 public:
     static constexpr auto Order = In<WayfarPresentGroup>;

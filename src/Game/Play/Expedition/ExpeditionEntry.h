@@ -1,20 +1,20 @@
 #pragma once
-// An expedition goes where a map leads. What the player promises makes its enemies stronger, and pays for it in gold and
-// experience. From the moment he sets out it is a run like any other.
+// Expeditions: dungeon runs that are entered with a map ticket. The modifiers that the player accepts make the enemies
+// stronger, and give bonuses on gold and experience.
 
 #include "Engine/Entities/System.h"
 #include "Game/Data/Blueprints/Modes.h"
 
 namespace Game {
 
-struct ConfirmExpeditionSignal { // the player has given his map away
+struct ConfirmExpeditionSignal { // the ticket is used up
     std::string TicketBlueprintId;
     int TicketLevel = 1, ModifierTier = 1;
-    std::vector<std::string> SelectedModifierIds; // what he has promised
+    std::vector<std::string> SelectedModifierIds; // accepted modifiers
     float GoldBonus = 0, XpBonus = 0;             // 0.15 is 15 % more
 };
 
-// Where a map of some level leads. A level that the table does not have is like the first one.
+// Dungeon and rewards of a map ticket at its level. Levels missing in the table are treated as level 1.
 struct ExpeditionRoute {
     const ExpeditionContentRecord* Content = nullptr;
     const ExpeditionContentLevelRecord* Level = nullptr;
@@ -24,14 +24,14 @@ struct ExpeditionRoute {
                               const ExpeditionContentBlueprint& contents);
 };
 
-// None for a promise that is not made in that tier.
+// Null when the modifier does not exist in this tier.
 inline const ExpeditionModifierTierRecord* FindTier(const ExpeditionModifierRecord* modifier, int tier) {
     if (!modifier) return nullptr;
     auto row = modifier->ModifierTier.find(std::to_string(tier));
     return row == modifier->ModifierTier.end() ? nullptr : &row->second;
 }
 
-struct LockExpeditionComponent {}; // on the fence that closes the way to the trials
+struct LockExpeditionComponent {}; // on the fence in front of the expedition's entrance
 
 void RegisterExpeditionEntry(SystemList& systems);
 void RegisterEnemyModifiers(SystemList& systems);

@@ -1,5 +1,5 @@
-// A fence across the way to the first trial. It stands there until the player may play trials; whoever walks into it is
-// told so.
+// Fence that blocks the way until the player has unlocked the game modes. Walking into it shows a speech bubble that says
+// so.
 //
 //     fence position=9.4,0,-16  LockExpeditionAuthoring
 

@@ -52,7 +52,7 @@ ExpeditionRoute ExpeditionScreenPresenter::RouteOf(const Ticket& ticket) const {
     return ExpeditionRoute::Of(ticket.StaticData, ticket.CurrentLevel, contents);
 }
 
-// The map is only given away when it leads somewhere.
+// Uses up the ticket only if it leads to a valid dungeon.
 bool ExpeditionScreenPresenter::EnterChallenge(bool) {
     const std::shared_ptr<Ticket> ticket = inventory.GetExpeditionTicket(selectedTicketId);
     if (!ticket) return false;
@@ -72,7 +72,7 @@ bool ExpeditionScreenPresenter::EnterChallenge(bool) {
     return true;
 }
 
-// ---- What is chosen
+// ---- Selection
 
 void ExpeditionScreenPresenter::ShowMain() {
     View->chooseMapArea->SetActive(false);
@@ -133,7 +133,7 @@ void ExpeditionScreenPresenter::ShowSlots() {
     Localize(View->txtBonusTitle, DefaultTable, "txt_expedition_bonus", count);
 }
 
-// ---- The maps
+// ---- Map tickets
 
 void ExpeditionScreenPresenter::ChooseMap() {
     FillMaps();
@@ -144,7 +144,7 @@ void ExpeditionScreenPresenter::ChooseMap() {
 
 void ExpeditionScreenPresenter::FillMaps() {
     std::vector<ExpeditionMapTicketModel> maps;
-    std::map<std::pair<std::string, int>, size_t> heaps; // by kind and level
+    std::map<std::pair<std::string, int>, size_t> heaps; // index in `maps`, by kind and level
     for (const auto& [id, ticket] : inventory.GetExpeditionTickets()) {
         if (!ticket->StaticData) continue;
         auto [heap, isNew] = heaps.try_emplace({ticket->BlueprintId, ticket->CurrentLevel}, maps.size());
@@ -162,7 +162,7 @@ void ExpeditionScreenPresenter::FillMaps() {
     View->mapGridAdapter->InitItemAdapter(std::move(maps));
 }
 
-// A second tap puts the map back, and every promise with it.
+// A second tap deselects the ticket, and all modifiers with it.
 void ExpeditionScreenPresenter::OnMapTicketClicked(const std::string& ticketId) {
     if (ticketId == selectedTicketId) {
         selectedTicketId.clear();
@@ -176,7 +176,7 @@ void ExpeditionScreenPresenter::OnMapTicketClicked(const std::string& ticketId) 
     FillMaps();
 }
 
-// ---- The promises
+// ---- Modifiers
 
 void ExpeditionScreenPresenter::ChooseModifiers() {
     FillModifiers();

@@ -1,6 +1,6 @@
 #pragma once
-// Where an expedition begins: which map the player follows, what he promises to bear, and what that is worth. Setting out
-// uses up the map.
+// Entry screen of expeditions: choice of a map ticket and of modifiers, and their bonuses. Starting a run uses up the
+// ticket.
 
 #include "Engine/Animation/Tween.h"
 #include "Game/Play/Expedition/ExpeditionCells.h"
@@ -16,12 +16,12 @@ struct Ticket;
 
 class ExpeditionScreenView final : public BaseGameModeScreenView {
 public:
-    Ref<Object> mainArea, chooseMapArea, chooseModifierArea; // one of the two others lies over the first
+    Ref<Object> mainArea, chooseMapArea, chooseModifierArea; // at most one of the other two covers the main area
     Ref<ExpeditionMapTicketGridAdapter> mapGridAdapter;
     Ref<ExpeditionModifierGridAdapter> modifierGridAdapter;
     Ref<Button> btnChooseMap, btnChooseMapConfirm, btnChooseModifierConfirm, btnEnter, btnBack;
     Ref<Image> imgMapIcon, imgMapThumbnail, imgCreature;
-    Ref<Object> imgMapPreview; // a folded map, while none is chosen
+    Ref<Object> imgMapPreview; // shown while no ticket is selected
     Name defaultMapIcon, defaultThumbnail, defaultCreature;
     Ref<Text> txtMapName, txtMapLevel, txtModifiersLabel, txtBonusTitle, txtGoldBonusValue, txtXpBonusValue;
     Ref<ModifierSlotView> modifierSlotTemplate;
@@ -46,9 +46,9 @@ public:
 
 private:
     bool EnterChallenge(bool isFirstTime) override;
-    void OnRunCompleted() override {} // there is no key to give back
+    void OnRunCompleted() override {} // there is no key to refund
 
-    const Ticket* Chosen() const; // none when he has no map, or has put it back
+    const Ticket* Chosen() const; // null when no ticket is selected
     ExpeditionRoute RouteOf(const Ticket& ticket) const;
 
     void ShowMain();
@@ -72,9 +72,9 @@ private:
 
     std::string selectedTicketId;
     std::vector<std::string> selectedModifierIds; // in the order of choice
-    int modifierTier = 1;                         // of the chosen map
+    int modifierTier = 1;                         // of the selected ticket
     size_t modifierSlots = 0;
-    float goldBonus = 0, xpBonus = 0; // as they are shown
+    float goldBonus = 0, xpBonus = 0; // displayed values
     Tween goldTween, xpTween;
     std::vector<Ref<ModifierSlotView>> slots;
 };

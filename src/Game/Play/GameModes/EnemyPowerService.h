@@ -1,5 +1,5 @@
 #pragma once
-// How strong an enemy is, as one number that the player can compare with his own.
+// Power score of an enemy, comparable with the player's power.
 
 #include "Game/Data/Blueprints/Items.h"
 #include "Game/Data/Blueprints/Places.h"
@@ -15,7 +15,7 @@ public:
         : enemies(enemies), levels(levels), stats(stats), rooms(rooms), spawners(spawners) {}
 
     int CalculateEnemyPower(const EnemyRecord& enemy, int level) const;
-    int CalculateBossPower(const std::string& dungeonRoomId) const; // of its first boss; 0: there is none
+    int CalculateBossPower(const std::string& dungeonRoomId) const; // of the rooms' first boss; 0: no boss
 
 private:
     const EnemyBlueprint& enemies;
@@ -25,7 +25,7 @@ private:
     const POISpawnerBlueprint& spawners;
 };
 
-// Null when nobody is the boss of these rooms.
+// First boss of these rooms. Null when there is none.
 const ElementInfoRecord* FindBoss(const DungeonRoomRecord& rooms, const POISpawnerBlueprint& spawners,
                                   const EnemyBlueprint& enemies);
 

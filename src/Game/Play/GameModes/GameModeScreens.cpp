@@ -14,7 +14,7 @@
 
 namespace Game {
 
-// ---- The key
+// ---- Key
 
 std::string GameModeScreenBase::PackageId() const {
     if (std::string other = OverridePackageId(); !other.empty()) return other;
@@ -40,7 +40,7 @@ void GameModeScreenBase::BindGetKeyButton(BaseGameModeScreenView& view, IScreenP
     const std::string packageId = PackageId();
     if (packageId.empty()) return view.btnGetKey->Owner().SetActive(false);
     const ShopManager::Package key = services.Shop.QueryExchangePackage(packageId);
-    // A film may end when the scene has gone.
+    // A rewarded video may end after the screen was destroyed.
     auto complete = [this, shown = screen.weak_from_this()](const TransactionResult& result) {
         const auto screen = shown.lock();
         if (!screen) return;
@@ -64,7 +64,7 @@ void GameModeScreenBase::RefundEntryKey() {
     if (!cost.CostAssetId.empty()) services.Wallet.Add(cost.CostAssetId, static_cast<int>(cost.CostAmount));
 }
 
-// ---- Its runs
+// ---- Runs
 
 void GameModeScreenBase::Join() {
     isRunning = true;
@@ -85,7 +85,7 @@ void GameModeScreenBase::OnCompleteDungeon() {
     if (std::exchange(isRunning, false)) OnRunCompleted();
 }
 
-// ---- What a run shows
+// ---- Screens during a run
 
 namespace {
 struct DungeonScreenConfig final : IGameModeScreenConfig {
@@ -119,8 +119,7 @@ void GameModeScreenService::OnOpenGameMode(const OpenGameModeSignal& signal) {
     screens.OpenScreen(*screen).Forget();
 }
 
-// The screen lets the world play, but it is still hidden behind the flaps. If it comes so late that they have opened
-// already, the world goes on.
+// Opening the screen resumes the world. Pauses it again while the screen wipe is still covering it.
 Task<> GameModeScreenService::OnDungeonOpenScreen() {
     const CancelToken token = lifetime.Token();
     const auto* config = CurrentConfig();

@@ -1,6 +1,6 @@
 #pragma once
-// Every challenge has a screen where the player chooses what to play, pays with a key and begins. The same presenter
-// answers for its mode while a run goes on: which screens it has, what is to be done when it is won.
+// Base classes of the entry screens of game modes: choose, pay a key, start. The presenter also configures its mode during
+// a run (`IGameModeScreenConfig`): its screens, and what happens when the run is won.
 //
 //     class TowerScreenPresenter final : public BaseGameModeScreenPresenter<TowerScreenView, EGameMode::Tower> {
 //     public:
@@ -8,14 +8,14 @@
 //         const ScreenClass* TargetScreenMode() const override { return &ScreenClassOf<TowerModeScreenPresenter>(); }
 //
 //     private:
-//         bool EnterChallenge(bool isFirstTime) override {           // the key is paid
+//         bool EnterChallenge(bool isFirstTime) override {           // after the key was paid
 //             return Challenge({EGameMode::Tower, scene, floor, rewards, true, !isFirstTime});
 //         }
 //     };
 //
 //     RegisterGameModeScreen<TowerScreenPresenter>();                // in the installer
 //
-// Keys that were paid come back when the run is won.
+// The key's price is refunded when the run is won, unless it was free or paid by an advertisement.
 
 #include "Engine/Inject/Hooks.h"
 #include "Game/Rules/Shop/PurchaseButton.h"
@@ -41,7 +41,7 @@ public:
     REFLECT_DERIVED(BaseGameModeScreenView, BaseView, rewardListAdapter, btnGetKey)
 };
 
-// What all these screens need.
+// Constructor arguments shared by all these screens.
 struct GameModeServices {
     GameModeServices(const GameModeBlueprint& modes, ShopManager& shop, WalletManager& wallet,
                      WayfarWorldController& worlds, SignalBus& signals)
@@ -54,26 +54,26 @@ struct GameModeServices {
     SignalBus& Signals;
 };
 
-// The part of such a screen that does not depend on its view: the key, and the runs that it opens.
+// The part of these screens that does not depend on the type of their view: key and runs.
 class GameModeScreenBase : public IGameModeScreenConfig {
 public:
     explicit GameModeScreenBase(const GameModeServices& services) : services(services) {}
 
-    // The package that sells the key; empty: none is needed.
+    // Exchange package that sells the key. Empty: the mode needs no key.
     std::string PackageId() const;
-    // The last key was a gift, or paid with a film.
+    // True when the last key was free or paid by a rewarded advertisement.
     bool EnteredWithoutKey() const { return enteredWithoutKey; }
 
     void SetOpenGameModeSignal(const OpenGameModeSignal& signal) override { onJoinGameMode = signal.OnJoinGameMode; }
-    void OnCompleteDungeon() final; // counts once for each run
+    void OnCompleteDungeon() final; // ignored when called again for the same run
 
 protected:
-    // Begins a run, or goes on from one that was won. False: there is nothing to play.
+    // Starts a run, or the next one after a won run. False when there is nothing to play.
     virtual bool EnterChallenge(bool isFirstTime) = 0;
     virtual std::string OverridePackageId() const { return {}; }
     virtual void OnRunCompleted() { RefundEntryKey(); }
 
-    void Join(); // a run begins: the list closes, and the player sees his hero again
+    void Join(); // closes the list of game modes, and returns the camera to the hero
     bool Challenge(ChallengeGameModeSignal run);
     void BindGetKeyButton(BaseGameModeScreenView& view, IScreenPresenter& screen);
     void RefundEntryKey();
@@ -87,7 +87,7 @@ private:
     bool enteredWithoutKey = false, isRunning = false;
 };
 
-// "tower_key_free_button" when the next key is a gift.
+// Localization key of the button: "tower_key_free_button" when the next key is free.
 std::string_view GetKeyButtonLabelKey(const ShopManager::Package& key);
 
 template<std::derived_from<BaseGameModeScreenView> TView, EGameMode ItsMode>
@@ -107,7 +107,7 @@ protected:
     }
 };
 
-// Shows what a run asks for, each time in the way of the mode that is played.
+// Opens the screens and popups that a run asks for by signals, as configured by the current game mode.
 class GameModeScreenService final : public IGameModeScreens, public IInitializable {
 public:
     GameModeScreenService(ScreenManager& screens, SignalBus& signals, WayfarWorldController& worlds,

@@ -1,4 +1,4 @@
-// The camera follows what the mode that is played is about, and the sky around its rooms has the mode's colour.
+// Camera target and background colour of the current game mode.
 
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/EntityCore/ViewLink.h"
@@ -12,7 +12,7 @@ namespace Game {
 
 namespace {
 
-// The mill is looked at again whenever something else has led the camera away; another mode's target only once.
+// In Defender mode the target is set again whenever the camera follows something else; in other modes only once.
 class GameModeCameraFocusSystem final : public System {
 public:
     static constexpr auto Order = In<InPauseAndInGameFixedUpdateWayfarStateGroup>.Last();
@@ -35,7 +35,7 @@ public:
         } else if (overrideActive) {
             const Entity hero = world.SingleOrNone<Present<CharacterTag, GameObjectHybridLink>>();
             const auto* link = world.Find<GameObjectHybridLink>(hero);
-            if (!link || !link->Value) return; // he is on his way
+            if (!link || !link->Value) return; // the hero has no view yet
             Follow(*camera, *link->Value);
             overrideActive = false;
             appliedForCurrentMode = true;

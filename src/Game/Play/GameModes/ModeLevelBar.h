@@ -1,5 +1,5 @@
 #pragma once
-// The hero's level within a mode, and how far he is from the next one. Hidden where there are no such levels.
+// Level and experience bar within a game mode. Hidden in modes without levels.
 
 #include "Engine/UI/Image.h"
 #include "Engine/UI/Text.h"

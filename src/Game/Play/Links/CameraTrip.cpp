@@ -35,8 +35,8 @@ std::optional<Vector3> CameraTrip::HeroPosition(World& world) {
     return place;
 }
 
-// One that is asked for while another is under way goes on from there, and everything comes back after the last one:
-// whatever ends it, and whatever has gone meanwhile.
+// State of a camera flight (RAII): the constructor pauses the world and hides the screens, the destructor restores them.
+// A flight that begins during another one shares its Journey, so everything is restored once, after the last flight.
 struct CameraTrip::Journey {
     Journey(CameraTrip& trips, CameraController& camera) : Trips(trips), Camera(&camera) {
         CurrentController()->PauseGame();
@@ -51,7 +51,7 @@ struct CameraTrip::Journey {
         if (auto* worlds = Camera ? CurrentController() : nullptr) {
             if (WasIdle) Trips.RestoreAfkMode(*worlds->WorldInstance());
             Camera->IsDeepLink = false;
-            // A screen that has opened meanwhile holds the world still.
+            // A screen that was opened meanwhile keeps the world paused.
             const auto& front = Trips.screens.CurrentActiveScreen.Get();
             if (Resumes && (!front || dynamic_cast<const IInGameScreen*>(front.get()))) worlds->ResumeGame();
         }
@@ -66,7 +66,7 @@ struct CameraTrip::Journey {
     Ref<CameraController> Camera;
     std::vector<std::function<void()>> OnBack;
     std::vector<Ref<Object>> Hidden;
-    int Leg = 0; // the newest leads the camera
+    int Leg = 0; // number of the latest flight, which controls the camera
     bool WasIdle = false, Resumes = true;
 };
 
@@ -102,7 +102,7 @@ Task<> CameraTrip::MoveBack(std::shared_ptr<Journey> journey, float seconds) {
     if (leg == journey->Leg) journey->Camera->TransitToState(StaticValue::CameraController::StatePlayer);
 }
 
-// True when he fought by himself, and shall do it again.
+// Returns whether auto-play was enabled and has to be restored.
 bool CameraTrip::DisableAfkMode(World& world) {
     const bool wanted = user.IsEnableAfkMode();
     bool wasIdle = false;

@@ -1,6 +1,5 @@
 #pragma once
-// Shows the player a place of the world: the world stands still, the screens hide, the camera flies there, stays for a
-// moment (a touch ends it) and flies back.
+// Camera flight to a position and back. The world is paused and the screens are hidden; a touch shortens the stay.
 
 #include "Engine/Async/Task.h"
 #include "Engine/Base/Math.h"
@@ -16,7 +15,7 @@ namespace Game {
 
 class UserDataManager;
 
-// What all cells of such links may say.
+// Parameters that all deep links with a camera flight share.
 struct BaseDeepLinkModel {
     float TimeMoveCamera = 1, DelayBackCamera = 1; // seconds
     REFLECT(BaseDeepLinkModel, TimeMoveCamera, DelayBackCamera)
@@ -27,12 +26,12 @@ public:
     CameraTrip(ScreenManager& screens, SignalBus& signals, UserDataManager& user)
         : screens(screens), signals(signals), user(user) {}
 
-    static World* CurrentWorld(); // that is played; none between the scenes
+    static World* CurrentWorld(); // null between scenes
     static std::optional<Vector3> HeroPosition(World& world);
 
-    // True when the camera has been there; false when it could not go, or was called elsewhere. It flies back by itself;
-    // then onBack is called, also after a failure. When it shall not come back the world stands still until a screen of
-    // play is in front again.
+    // Returns true after the stay at `target`, false without a camera or when a newer flight has replaced this one.
+    // `onBack` is called in any case, after the flight back. With canMoveBack = false the camera stays, and the world is
+    // paused until a gameplay screen is in front again.
     Task<bool> MoveCameraToPos(Vector3 target, float timeMove, float timeWait, bool canMoveBack,
                                std::function<void()> onBack = {});
 
@@ -48,7 +47,7 @@ private:
     std::weak_ptr<Journey> underway;
 };
 
-// An action that leads the camera; one trip of each kind at a time.
+// Base class of deep-link actions with a camera flight; one flight per action at a time.
 template<class Data> class WorldLink : public ActionHandler<Data> {
 public:
     explicit WorldLink(CameraTrip& trips) : trips(trips) {}

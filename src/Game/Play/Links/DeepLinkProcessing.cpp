@@ -1,15 +1,18 @@
 #include "Game/Play/Links/DeepLinkProcessing.h"
 
 #include "Engine/Base/Log.h"
+#include "Engine/Entities/Worlds.h"
 #include "Engine/Services/Links.h"
 #include "Foundation/ToolsCollection/Registry.h"
+#include "Game/Play/Bosses/Components.h"
 #include "Game/Play/Links/Handlers.h"
+#include "Game/World/GameMode/GameMode.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
 
 namespace Game {
 
 namespace {
-// Empty parts included: they are mistakes that want to be seen.
+// Splits a link into its ids. Empty ones are kept, so that they are reported as unknown.
 std::vector<std::string> PartsOf(std::string_view link) {
     std::string rest(link);
     for (size_t at; (at = rest.find(DeepLinkProcessing::UrlHost)) != std::string::npos;)
@@ -32,25 +35,34 @@ DeepLinkProcessing::DeepLinkProcessing(SignalBus& signals, const DeepLinkBluepri
 
 void DeepLinkProcessing::Initialize() {
     subscriptions += Links::Opened.Subscribe([this](const std::string& link) { Arrive(link); });
-    // A link that comes while the game starts, or between two scenes, waits until the player is there.
-    subscriptions += screens.CurrentActiveScreen.Subscribe([this](const auto&) {
-        if (waiting.empty() || !CanPlay()) return;
-        for (const std::string& link : std::exchange(waiting, {})) FollowStranger(link);
-    });
     if (!Links::First().empty()) Arrive(Links::First());
+}
+
+void DeepLinkProcessing::Tick() {
+    if (waiting.empty() || !CanPlay()) return;
+    for (const std::string& link : std::exchange(waiting, {})) FollowStranger(link);
 }
 
 void DeepLinkProcessing::Arrive(const std::string& link) { CanPlay() ? FollowStranger(link) : waiting.push_back(link); }
 
 bool DeepLinkProcessing::CanPlay() const {
-    return std::ranges::any_of(screens.ActiveScreens(), [](const auto& screen) {
-        return dynamic_cast<const IMainPlayScreen*>(screen.get()) && screen->ScreenStatus() != ScreenStatus::Closed;
-    });
+    const IInGameScreen* front = nullptr; // runs and boss fights have gameplay screens of their own
+    for (const auto& screen : screens.ActiveScreens()) {
+        auto* gameplay = dynamic_cast<const IInGameScreen*>(screen.get());
+        if (gameplay && screen->ScreenStatus() != ScreenStatus::Closed) front = gameplay;
+    }
+    if (!dynamic_cast<const IMainPlayScreen*>(front)) return false;
+
+    World* world = DefaultWorld(); // knows of them before their screens open
+    if (!world) return true;
+    const Entity fight = world->SingleOrNone<Present<BossStateTag>>();
+    return GameModeManager::CurrentGameMode == EGameMode::Normal && GameModeManager::IsOpenWorld(*world) &&
+           !(fight && world->Get<BossStateTag>(fight).IsInBossState);
 }
 
 void DeepLinkProcessing::OnDeepLinkActivated(std::string_view link) { Run(PartsOf(link)).Forget(); }
 
-// Anybody can write such a link: what the game does not know, or what is too long, is no fault of the game.
+// External links are untrusted input: unknown ids and excess steps are dropped with a warning, not an error.
 void DeepLinkProcessing::FollowStranger(const std::string& link) {
     std::vector<std::string> ids = PartsOf(link);
     const size_t asked = ids.size();

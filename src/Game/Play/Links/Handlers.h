@@ -1,13 +1,13 @@
 #pragma once
-// The actions that links can name, in two groups.
+// Installs the deep-link actions, in groups.
 
 #include "Engine/Inject/Container.h"
 
 namespace Game {
 
-void InstallScreenLinks(Container& project); // scenes, screens, waiting
-void InstallWorldLinks(Container& project);  // the camera shows a place, and comes back
+void InstallScreenLinks(Container& project); // load scenes, open screens, wait
+void InstallWorldLinks(Container& project);  // camera flights to enemies, POIs, dropped items and locked zones
 
-void InstallTownLinks(Container& project);
+void InstallTownLinks(Container& project); // camera flight to a building
 
 } // namespace Game

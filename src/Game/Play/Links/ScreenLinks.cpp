@@ -1,3 +1,5 @@
+// Deep-link actions that load scenes, open screens and wait.
+
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Scene/EntityScene.h"
@@ -25,7 +27,7 @@ private:
     SceneDirector& director;
 };
 
-// Rooms beside the world; whoever needs what is in them waits for it.
+// Load and unload an additional entity scene, without waiting for it.
 struct LoadSubSceneHandle final : ActionHandler<std::string> {
     std::string_view Type() const override { return "loadDungeon"; }
     Task<> ProcessInternal(std::string scene) override {
@@ -44,7 +46,7 @@ struct UnloadSubSceneHandle final : ActionHandler<std::string> {
 };
 
 struct ScreenMiddlewareData {
-    std::string ScreenName, ModelName, JsonModel; // without a name of a model the screen needs none
+    std::string ScreenName, ModelName, JsonModel; // ModelName is empty for screens without a model
     REFLECT(ScreenMiddlewareData, ScreenName, ModelName, JsonModel)
 };
 class ScreenHandle final : public ActionHandler<ScreenMiddlewareData> {

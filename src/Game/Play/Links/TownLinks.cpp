@@ -1,4 +1,4 @@
-// Where a house stands, grows, or could stand; and what can be done there.
+// Deep link to a building, or to a free building slot.
 
 #include "Game/Play/Links/CameraTrip.h"
 #include "Game/Play/Links/Handlers.h"
@@ -14,7 +14,7 @@ namespace {
 
 struct MoveToBuildingData {
     std::string BuildingId;
-    bool ShouldOpenPopup = false; // and stay there while it is open
+    bool ShouldOpenPopup = false; // opens the building's popup; the camera stays while it is open
     REFLECT(MoveToBuildingData, BuildingId, ShouldOpenPopup)
 };
 
@@ -42,7 +42,7 @@ public:
     }
 
 private:
-    // Whoever closes the popup stands before the house, not in the list that led him there.
+    // Closes all other screens: closing the popup then leads to the world, not to the list with the link.
     void CloseOthers(const ScreenClass& popup) const {
         for (const auto& screen : std::vector(screens.ActiveScreens())) {
             if (!dynamic_cast<IMainPlayScreen*>(screen.get()) && &screen->Class() != &popup) screen->CloseView();

@@ -1,4 +1,4 @@
-// Where something is in the open world: enemies, places, things that lie about, the lamps of dark zones.
+// Deep links to enemies, POIs, dropped items and locked zones in the open world.
 
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Blueprints/Places.h"
@@ -22,7 +22,7 @@ namespace {
 
 constexpr auto NoTarget = "toast_mes_no_available_target";
 
-// When the camera is back, an arrow at the hero's feet shows the way until he is there.
+// A link that also tracks its target: an arrow at the hero's feet points to it until he arrives.
 template<class Data> class GuidedLink : public WorldLink<Data> {
 public:
     using WorldLink<Data>::WorldLink;
@@ -36,14 +36,14 @@ protected:
     }
 };
 
-// What stands in the region's spawners, and whether it is to be met there now.
+// Searches the spawners of the current region, loaded or not, for enemies and POIs that are available now.
 class SpawnerSearch {
 public:
     SpawnerSearch(const POISpawnerBlueprint& spawners, const EnemyBlueprint& enemies, const MiscParam& params,
                   UserCommonManager& common)
         : spawners(spawners), enemies(enemies), params(params), common(common) {}
 
-    // f(row, info) for each spawner that has a row, in the order of the zones.
+    // Calls f(row, info) for each spawner with a row in "POISpawner".
     template<class F> void ForEachSpawner(World& world, F&& f) const {
         world.ForEach([&](const Buffer<SpawnerInfo>& infos) {
             for (const SpawnerInfo& info : infos) {
@@ -54,7 +54,7 @@ public:
     bool IsZoneOpen(Name zone) const {
         return zone.Empty() || common.IsZoneUnlock(zone.ToString(), common.CurrentRegionId());
     }
-    // As the save knows it.
+    // According to the save: not used up, and not on cooldown.
     bool IsReady(const POISpawnerRecord& row) const {
         return !IsUsedUp(row) && common.CheckSpawnerAvailable(row.Id, row.CoolDownTime);
     }
@@ -78,7 +78,7 @@ public:
     bool HasOnly(const POISpawnerRecord& row, const std::string& enemy) const {
         return std::ranges::all_of(row.ItemRecords, [&](const auto& element) { return IsEnemy(element, enemy); });
     }
-    // One that is awake says itself whom it has, and whom it will have at once.
+    // For a loaded spawner: whether such an enemy is alive or about to spawn.
     static bool HasLivingEnemy(World& world, Entity spawner, const std::string& enemy) {
         if (!world.IsOn<ActivedPOIComponent>(spawner)) return false;
         const Name id = enemy;
@@ -110,7 +110,7 @@ private:
     UserCommonManager& common;
 };
 
-// The first of the nearest.
+// Minimum search: the position nearest to `From`; the first one wins a tie.
 struct Nearest {
     Vector3 From;
     std::optional<Vector3> Place{};
@@ -142,10 +142,10 @@ private:
         World* world = CameraTrip::CurrentWorld();
         auto hero = world ? CameraTrip::HeroPosition(*world) : std::nullopt;
         if (!hero) return;
-        std::unordered_map<Name, Entity> awake; // these know who is there; of the others the save tells
+        std::unordered_map<Name, Entity> awake; // loaded spawners; others are judged by the save
         world->ForEach(
             [&](Entity who, const EntitySpawnerComponent& spawner) { awake[spawner.CommonSpawnerData.Id] = who; });
-        Nearest sure{*hero}, likely{*hero}; // of a mixed group nobody knows whom it will give
+        Nearest sure{*hero}, likely{*hero}; // likely: unloaded, with several kinds of enemies
         search.ForEachSpawner(*world, [&](const POISpawnerRecord& row, const SpawnerInfo& info) {
             if (!search.IsZoneOpen(info.ZoneId)) return;
             auto spawner = awake.find(info.SpawnerId);
@@ -167,10 +167,10 @@ public:
     std::string_view Type() const override { return "moveToAnyEnemyClosest"; }
 };
 
-// ---- Places
+// ---- POIs
 
 struct MoveToClosestPoiData : BaseDeepLinkModel {
-    std::string PrefixType; // part of the place's id; empty: any place
+    std::string PrefixType; // part of the POI's id; empty: any POI
     REFLECT_DERIVED(MoveToClosestPoiData, BaseDeepLinkModel, PrefixType)
 };
 struct MoveToPoiData : BaseDeepLinkModel {
@@ -179,7 +179,7 @@ struct MoveToPoiData : BaseDeepLinkModel {
     REFLECT_DERIVED(MoveToPoiData, BaseDeepLinkModel, POIId, OpenWorldMapIfNotFound)
 };
 
-// A place is called after its spawner or after what the spawner makes.
+// A POI is found by the id of its spawner, or of an element that the spawner creates.
 template<class F> bool IsPlace(const POISpawnerRecord& row, F&& matches) {
     return matches(row.Id) || std::ranges::any_of(row.ItemRecords, matches, &ElementInfoRecord::ElementId);
 }
@@ -242,10 +242,10 @@ private:
     ScreenManager& screens;
 };
 
-// ---- Things
+// ---- Dropped items
 
 struct MoveToItemDropData : BaseDeepLinkModel {
-    std::string ItemId; // of the tables
+    std::string ItemId; // blueprint id
     REFLECT_DERIVED(MoveToItemDropData, BaseDeepLinkModel, ItemId)
 };
 class MoveToItemDropHandle final : public GuidedLink<MoveToItemDropData> {
@@ -265,10 +265,10 @@ public:
     }
 };
 
-// ---- Lamps of dark zones
+// ---- Locked zones
 
 struct MoveToUnlockZoneData : BaseDeepLinkModel {
-    std::string ChunkId, RegionId; // the zone, and where it lies; empty: here
+    std::string ChunkId, RegionId; // the zone and its region; empty RegionId: the current region
     REFLECT_DERIVED(MoveToUnlockZoneData, BaseDeepLinkModel, ChunkId, RegionId)
 };
 class MoveToUnlockZoneHandle final : public GuidedLink<MoveToUnlockZoneData> {

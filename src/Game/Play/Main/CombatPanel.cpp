@@ -11,7 +11,7 @@
 
 namespace Game {
 
-// ---- What happens to the hero
+// ---- Status effects
 
 void StatusEffectUIItemPresenter::BindData(const StatusEffectUIItemModel& model) {
     const auto& icons = View->icons;
@@ -21,7 +21,7 @@ void StatusEffectUIItemPresenter::BindData(const StatusEffectUIItemModel& model)
     if (icon != icons.end()) View->visualImage->Sprite = icon->second;
     View->countText->Value = model.stackCount > 1 ? std::to_string(model.stackCount) : "";
 
-    // It runs down like a clock, wherever in the list it goes.
+    // The cooldown continues from the elapsed time: the effect may have moved to another cell of the list.
     const float left = model.currentStackDuration - static_cast<float>(Clock::GameTime() - model.since);
     View->cooldownImage->FillAmount = 0;
     if (left <= 0 || model.stackDuration <= 0) return;
@@ -57,7 +57,7 @@ void UICombatPresenter::Apply(const StatusEffectChangeElement& change, List& lis
     auto shown = std::ranges::find(list, change.Value.StatusEffectName, &StatusEffectUIItemModel::statusEffectName);
     const double now = Clock::GameTime();
     if (shown == list.end()) {
-        if (change.IsReduce) return; // he died of it, and is back without it
+        if (change.IsReduce) return; // the list was cleared when the hero respawned
         list.insert(list.begin(),
                     {change.Value.StatusEffectName, change.Value.StackCount, change.IsSingleInstance,
                      change.IsNegativeEffect, change.StackDuration, change.StackDuration, change.StackDuration, now});
@@ -76,10 +76,10 @@ void UICombatPresenter::Apply(const StatusEffectChangeElement& change, List& lis
     }
 }
 
-// ---- Whether he fights by himself
+// ---- Auto-play
 
 namespace {
-// He stands still when nobody is within his reach, and the ribbon says why.
+// Without an enemy in range the hero stands still, and the ribbon tells the player why.
 void TellWhetherHeIsAlone(World* world, Object& ribbon) {
     const auto* idle = world ? world->Find<PlayerInIdleModeTag>(world->SingleOrNone<With<CharacterTag>>()) : nullptr;
     const bool isAlone = idle && !world->Exists(idle->TrackingEnemy);
@@ -121,7 +121,7 @@ void AfkPresenter::Apply(bool isOn) {
     World* world = worlds.WorldInstance();
     const Entity hero = world ? world->SingleOrNone<With<CharacterTag>>() : Entity();
     if (!hero) return;
-    if (!world->Has<PlayerInIdleModeTag>(hero)) LetFightByHimself(*world, hero, params); // he has just learnt it
+    if (!world->Has<PlayerInIdleModeTag>(hero)) LetFightByHimself(*world, hero, params); // just unlocked
     world->Switch<DisableIdleModeTag>(hero, !isOn);
     if (!isOn) {
         if (world->IsOn<PlayerInIdleModeTag>(hero)) {

@@ -1,5 +1,5 @@
 #pragma once
-// What the player sees of a fight besides the fight: what happens to his hero, and whether he fights by himself.
+// Combat panel of the main screen: status effects of the hero, and the auto-play (AFK) button.
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/Base/Ordered.h"
@@ -16,21 +16,21 @@ class UnlockManager;
 class UserDataManager;
 struct MiscParam;
 
-// ---- What happens to the hero
+// ---- Status effects
 
 struct StatusEffectUIItemModel {
     Name statusEffectName;
     int stackCount = 0;
     bool isSingleInstance = false, isNegativeEffect = false;
-    float duration = 0, stackDuration = 0; // seconds, when it was first shown; of one stack
-    float currentStackDuration = 0;        // as last heard
-    double since = 0;                      // when that was
+    float duration = 0, stackDuration = 0; // seconds: when first shown; of one stack
+    float currentStackDuration = 0;        // seconds that were left at `since`
+    double since = 0;                      // game time of the last change
 };
 class StatusEffectUIItemView final : public TViewMono {
 public:
     Ref<Text> timeText, countText;
     Ref<Image> frameImage, visualImage, cooldownImage;
-    OrderedMap<std::string, std::string> icons; // by the effect's name; "" for those without one of their own
+    OrderedMap<std::string, std::string> icons; // sprite by effect name; "": default
     REFLECT(StatusEffectUIItemView, timeText, countText, frameImage, visualImage, cooldownImage, icons)
 };
 class StatusEffectUIItemPresenter final : public BaseUIItemPresenter<StatusEffectUIItemView, StatusEffectUIItemModel> {
@@ -66,12 +66,12 @@ private:
     List buffList, debuffList;
 };
 
-// ---- Whether he fights by himself
+// ---- Auto-play
 
 class AfkView final : public TViewMono {
 public:
-    Ref<Button> afkButton; // its picture turns while that is switched on
-    Ref<Object> afkPanel;  // there while he really does
+    Ref<Button> afkButton; // rotates while auto-play is enabled
+    Ref<Object> afkPanel;  // visible while the hero is playing by himself
     REFLECT(AfkView, afkButton, afkPanel)
 };
 class AfkPresenter final : public BaseUIItemPresenter<AfkView> {

@@ -27,7 +27,7 @@ void InitializeWayfarGameMode::OnFinishLoadingNewScene() {
     preload = PreloadAllAssets();
 }
 
-// The screen's view is made while the world is.
+// Creates the main screen's view while the world is created.
 Task<> InitializeWayfarGameMode::PreloadAllAssets() {
     screens.GetScreen<MainScreenPresenter>();
     return {};
@@ -38,11 +38,11 @@ Task<> InitializeWayfarGameMode::OnFinishInitializeBattle() {
         worlds.ResumeGame();
         TutorialBlueprint::IsGameInited = true;
         co_await preload;
-        co_await Delay(0.5f);                  // a loading screen that only flashes up looks like a fault
-        screens.CloseCurrentScreen().Forget(); // he can walk while it fades
+        co_await Delay(0.5f);                  // shortest time of the loading screen
+        screens.CloseCurrentScreen().Forget(); // the player can already walk while it fades
         co_await OpenScreenPlay();
     } catch (const Cancelled&) {
-        // the scene has gone
+        // the scene was unloaded
     } catch (const std::exception& error) { Log::Error("The game can't be played: {0}", error.what()); }
 }
 

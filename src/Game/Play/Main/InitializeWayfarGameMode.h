@@ -1,6 +1,5 @@
 #pragma once
-// From the moment the play scene is entered until the player can walk: the world is made behind the loading screen, and
-// when everybody in it can be seen, the screen of play opens.
+// Start of the play scene: creates the world behind the loading screen and opens the main screen when all views exist.
 
 #include "Engine/Async/Task.h"
 #include "Engine/Inject/SignalBus.h"
@@ -22,7 +21,7 @@ public:
     virtual ~InitializeWayfarGameMode() = default;
 
 protected:
-    // The steps that another kind of play does in its own way.
+    // Steps that derived classes replace, such as the start of the opening story.
     virtual void OnFinishLoadingNewScene();
     virtual Task<> OpenScreenPlay();
     virtual Task<> PreloadAllAssets();

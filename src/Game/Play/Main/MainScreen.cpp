@@ -65,7 +65,7 @@ bool MainScreenPresenter::IsFighting() const {
     return isFighting;
 }
 
-// What lies in the storage has no counter of its own here.
+// Resources in the storage have no counter on this screen, so their reward animation ends at the backpack button.
 void MainScreenPresenter::LetResourcesFlyToPack() {
     auto& flights = container.Resolve<RewardVfxCollectServices>();
     auto& pack = View->BtnInventory->Owner().Require<ButtonAnimation>();
@@ -81,7 +81,7 @@ Task<> MainScreenPresenter::BindData() {
     View->ToggleCameraInTownMode->Owner().SetActive(isInTown);
     ShowPortalButton();
     if (CameraController* camera = Camera()) {
-        // Who cannot steer sees no stick.
+        // The joystick is hidden while the hero can't be controlled.
         subscriptions += camera->CurrentMode.Subscribe([this](CameraMode mode) {
             View->Joystick->Owner().SetActive(mode == CameraMode::PlayerTracking ||
                                               mode == CameraMode::CombatBossTracking || mode == CameraMode::IdleMode);
@@ -131,7 +131,7 @@ void MainScreenPresenter::ShowPortalButton() {
     View->btnOpenPortal->Owner().SetActive(!isInTown && !common.IsStartPosition());
 }
 
-// From above, until he wants to walk again.
+// Town overview: a camera from above, in place of the one that follows the hero.
 void MainScreenPresenter::LookOverTown(bool isOn) {
     CameraController* camera = Camera();
     if (!camera) return;

@@ -1,5 +1,5 @@
 #pragma once
-// The screen that the player plays on: the world, and around its edges what his thumbs reach.
+// Main screen: the HUD over the open world.
 
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Joystick.h"

@@ -11,11 +11,11 @@
 
 namespace Game {
 
-// ---- The task
+// ---- Current task
 
 void QuestItemPresenter::OnViewReady() {
     subscriptions += View->btnClaimReward->OnClick.Subscribe([this] {
-        if (auto claim = onClaimReward) claim(); // which shows the next task here
+        if (auto claim = onClaimReward) claim(); // a copy: claiming binds the next task
     });
     subscriptions += View->btnGotoQuest->OnClick.Subscribe([this] {
         if (onGotoQuest) onGotoQuest();
@@ -53,7 +53,7 @@ void QuestItemPresenter::BindData(const QuestItemModel& model) {
     View->imgProgress->FillAmount = share.Fill();
 }
 
-// ---- The panel
+// ---- Quest tracker
 
 void QuestManagerItemPresenter::OnViewReady() {
     item.SetView(*View->questItemView);
@@ -82,7 +82,7 @@ void QuestManagerItemPresenter::ClaimReward(const QuestManager::Quest& quest) {
     auto task = std::ranges::find(quest->TaskProgress, QuestStatus::Completed, &TaskLog::TaskStatus);
     if (task == quest->TaskProgress.end()) return;
     AssetList won = quests.ClaimRewardWithoutPopup(quest->QuestId, task->TaskId);
-    // Money flies to its counter. A thing wants to be looked at, also when a new level comes with it.
+    // Currencies fly to their counters; items are shown in the reward popup, also when a level-up comes with them.
     const bool hasThing = std::ranges::any_of(
         won, [](const auto& asset) { return asset->AssetType == StaticValue::AssetDefaultType::Item; });
     TransactionResult paid(EventLocation(quest->QuestType), std::move(won));

@@ -1,6 +1,5 @@
 #pragma once
-// What to do next, always in the same place of the main screen: the task of the main line at which he is. When it is
-// done, a gift lies there to be taken.
+// Quest tracker of the main screen: current task of the main quest, or its unclaimed reward.
 
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Image.h"
@@ -18,7 +17,7 @@ namespace Game {
 class IRewardService;
 
 struct QuestItemModel {
-    std::shared_ptr<Game::QuestLog> QuestLog; // none: there is nothing to do
+    std::shared_ptr<Game::QuestLog> QuestLog; // null: no quest is left
     std::function<void()> OnClaimReward;
     std::function<void(const TaskLog&)> OnGotoQuest;
 };
@@ -59,7 +58,7 @@ private:
     void OnViewReady() override;
     void ShowCurrentQuest();
     void ClaimReward(const QuestManager::Quest& quest);
-    void GotoQuest(const TaskLog& task); // its link leads there
+    void GotoQuest(const TaskLog& task); // follows the task's deep link
 
     QuestManager& quests;
     IRewardService& rewards;

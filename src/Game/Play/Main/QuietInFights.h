@@ -1,6 +1,5 @@
 #pragma once
-// While enemies are near, whatever has nothing to do with the fight steps back: all that lies directly below this and has a
-// CanvasGroup. It can still be pressed.
+// Dims all direct children with a `CanvasGroup` to 30 % while enemies are near. They stay clickable.
 //
 //     safe inset=0  SafeArea  QuietInFights
 //         BtnMail < RoundButton  CanvasGroup

@@ -1,6 +1,5 @@
 #pragma once
-// Lies over the whole screen while the player looks over the town: a finger pushes the ground about, two or the wheel
-// bring it nearer. Let go, it glides on.
+// Camera control of the town overview: drag to pan (with inertia), pinch or wheel to zoom.
 
 #include "Engine/Base/Reflect.h"
 #include "Engine/UI/Pointer.h"
@@ -14,11 +13,11 @@ class TownCameraInputHandler final : public Component,
                                      public IDrag,
                                      public IScroll {
 public:
-    float minZoom = 9, maxZoom = 25, border = 12; // metres: half the height that is seen; from the town's middle
-    float dragDamp = 0.9f, stopThreshold = 0.01f; // of each sixtieth of a second; metres in it
+    float minZoom = 9, maxZoom = 25, border = 12; // metres: half the visible height; from the town's centre
+    float dragDamp = 0.9f, stopThreshold = 0.01f; // per frame (1/60 s): share of speed that is kept; metres
     REFLECT(TownCameraInputHandler, minZoom, maxZoom, border, dragDamp, stopThreshold)
 
-    void Look(World& world, CameraController& camera); // from now on
+    void Look(World& world, CameraController& camera); // begins to control the town's camera
 
     void Update() override;
     void OnPointerDown(PointerEvent&) override { speed = {}; }
@@ -30,7 +29,7 @@ private:
     void Move(Vector2 way); // metres on the ground
 
     Ref<VirtualCamera> townCam;
-    Vector3 middle; // of the town
+    Vector3 middle; // centre of the town
     Vector2 speed;
     bool isHeld = false;
 };

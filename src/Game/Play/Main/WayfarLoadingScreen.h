@@ -1,5 +1,5 @@
 #pragma once
-// What the player sees while the world is made: his hero on the way from one lamp to the next.
+// Loading screen of the play scene: the hero walks from one lamp to the next.
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/UI/Slider.h"
@@ -17,12 +17,12 @@ public:
     REFLECT_DERIVED(WayfarLoadingScreenView, BaseView, sldLoading, txtPercent)
 };
 
-// Nobody knows how long it takes: it counts up to 99 % by itself, and goes when the world is there.
+// The progress is simulated: it counts to 99 % in a second, and the screen closes when the world is ready.
 class WayfarLoadingScreenPresenter final : public BaseScreenPresenter<WayfarLoadingScreenView> {
 public:
     explicit WayfarLoadingScreenPresenter(GameSoundServices& sounds) : sounds(sounds) {}
     Task<> BindData() override;
-    void Dispose() override; // with it goes the music of the menu
+    void Dispose() override; // also ends the menu's music
 
 private:
     GameSoundServices& sounds;

@@ -1,5 +1,5 @@
 #pragma once
-// The darkness over a zone, and the lamp that ends it.
+// Components of locked zones: the lamp that unlocks a zone, and the obstacle that keeps the hero out of it.
 
 #include "Engine/Base/Math.h"
 #include "Engine/Base/Name.h"
@@ -10,11 +10,11 @@ namespace Game {
 struct UnlockZonePointComponent { // on the lamp
     Name RegionId, ZoneId;
 };
-struct UnlockPointPlace { // on the section of its zone, also while that sleeps
+struct UnlockPointPlace { // on the zone's section: known even if the zone is not loaded
     using Kind = BufferElement;
     Vector3 Position;
 };
-struct ZoneCoverComponent { // on what keeps the hero out of a locked zone
+struct ZoneCoverComponent { // on the obstacle
     Name RegionId, ZoneId;
 };
 

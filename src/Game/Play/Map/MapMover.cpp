@@ -27,7 +27,7 @@ void MapMover::CenterOn(Vector2 place) {
     MoveTo(place * -1.f);
 }
 
-// As fast as it must be pushed to come to rest there.
+// Starts a glide whose inertia ends exactly at `place`.
 void MapMover::GlideTo(Vector2 place) {
     speed = (place * -1.f - mapImageHolder->AnchoredPosition) * (1 / uxConfig.dragDamp - 1);
 }
@@ -39,7 +39,7 @@ void MapMover::Zoom(float scale) {
     MoveTo(mapImageHolder->AnchoredPosition);
 }
 
-// The window never looks beyond the map's edge.
+// Clamped: the window never shows anything beyond the map's edge.
 void MapMover::MoveTo(Vector2 position) {
     const float scale = Scale();
     const Vector2 map = mapImageHolder->Size(), window = Window().Size();

@@ -1,5 +1,5 @@
 #pragma once
-// On the window of a map: lets a finger push it about, and two fingers or the wheel make it larger. Let go, it glides on.
+// Pan and zoom of a map: drag (with inertia), pinch or wheel. Belongs on the window that shows the map.
 
 #include "Engine/Async/Event.h"
 #include "Engine/Base/Reflect.h"
@@ -10,24 +10,24 @@ namespace Game {
 
 struct UXConfig {
     float minScale = 1, maxScale = 1;
-    float dragDamp = 0.9f, stopThreshold = 0.3f; // of each sixtieth of a second; units in it
+    float dragDamp = 0.9f, stopThreshold = 0.3f; // per frame (1/60 s): share of speed that is kept; units
     REFLECT(UXConfig, minScale, maxScale, dragDamp, stopThreshold)
 };
 
-// How much nearer a finger's drag brings what lies between it and another one, which may rest; none while there is no other.
+// Pinch gesture: the factor by which this drag changes the distance between two fingers. None with a single finger.
 std::optional<float> PinchOf(const PointerEvent& drag);
 
 class MapMover final : public Component, public IPointerDown, public IBeginDrag, public IDrag, public IScroll {
 public:
-    Ref<RectTransform> zoomHandlerView, mapImageHolder; // without a zoom the map keeps its size
+    Ref<RectTransform> zoomHandlerView, mapImageHolder; // without zoomHandlerView there is no zoom
     UXConfig uxConfig;
     REFLECT(MapMover, zoomHandlerView, mapImageHolder, uxConfig)
 
     Event<> OnTouched;
 
-    void Reset(); // the middle of the map, at its middle size
+    void Reset(); // centre of the map, middle zoom
     void CenterOn(Vector2 place);
-    void GlideTo(Vector2 place); // into the middle
+    void GlideTo(Vector2 place); // to the window's centre
     void Zoom(float scale);
 
     void Update() override;
@@ -41,7 +41,7 @@ private:
     float Scale() const;
     void MoveTo(Vector2 position);
 
-    Vector2 speed; // units in a sixtieth of a second
+    Vector2 speed; // units per frame (1/60 s)
     bool isHeld = false;
 };
 

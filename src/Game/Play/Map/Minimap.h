@@ -1,6 +1,5 @@
 #pragma once
-// Over the screen of play: shows the way to the point that the player follows. While it is out of sight, a picture of
-// its kind and an arrow stand on a circle around the middle.
+// Off-screen indicator of the tracked map point: icon and arrow on a circle around the screen's centre.
 
 #include "Engine/Inject/SignalBus.h"
 #include "Engine/UI/Image.h"
@@ -15,7 +14,7 @@ namespace Game {
 class IndicatorHandler final : public Component {
 public:
     Ref<Image> icon;
-    Ref<RectTransform> arrow; // it circles the picture
+    Ref<RectTransform> arrow; // circles around the icon
     REFLECT(IndicatorHandler, icon, arrow)
 
     void SetIcon(const std::string& sprite) { icon->Sprite = sprite; }
@@ -24,11 +23,11 @@ public:
 
 class MinimapHandler final : public Component {
 public:
-    Name boss, miner, dungeon, building; // pictures by kind; others keep the template's
+    Name boss, miner, dungeon, building; // icons by point type; other types keep the template's
     REFLECT(MinimapHandler, boss, miner, dungeon, building)
 
     void OnConstructed(SignalBus& signals);
-    void LateUpdate() override; // when the camera has moved
+    void LateUpdate() override; // after the camera has moved
     void OnDestroy() override { subscriptions.Clear(); }
 
 private:

@@ -1,6 +1,6 @@
 #pragma once
-// The way into the next region: a bridge that lacks a plank until the player has earned it. A tap says what is missing,
-// and later shows the region on the map of the world.
+// Gate to the next region: a bridge, broken until the player has unlocked it. A tap shows what is missing, or opens the
+// world map.
 //
 //     gate position=34.4,0,4.1  RegionTransitGateAuthoring RegionID=1
 
@@ -17,7 +17,7 @@ class ToastMessageService;
 class UserCommonManager;
 
 struct RegionTransitGateTag {
-    int RegionID = 0; // that it leads out of
+    int RegionID = 0; // the region in which the gate stands
     REFLECT(RegionTransitGateTag, RegionID)
 };
 struct RegionTransitGateAuthoring : Component {
@@ -45,7 +45,7 @@ private:
     UserCommonManager* common = nullptr;
     ToastMessageService* toasts = nullptr;
     int region = 0;
-    bool isMended = false; // as one sees it
+    bool isMended = false; // as displayed
 };
 
 void RegisterRegionGate();

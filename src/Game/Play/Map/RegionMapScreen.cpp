@@ -36,7 +36,7 @@ void RegionMapScreenPresenter::OnViewReady() {
 }
 
 namespace {
-// Those that stand close together make room for each other, so that each can be read and tapped.
+// Moves overlapping pins apart, so that each can be read and tapped.
 void SpreadPins(const std::vector<Ref<Object>>& shown) {
     constexpr Vector2 room{156, 184}; // of one pin
     std::vector<RectTransform*> pins;
@@ -67,7 +67,7 @@ Task<> RegionMapScreenPresenter::BindData(const RegionMapScreenModel& model) {
         if (object) object->Destroy();
     }
     World& world = *worlds.WorldInstance();
-    World abroad("Abroad"); // all regions lie around 0,0: another one must not come into the hero's world
+    World abroad("Abroad"); // a world of its own: all regions use the coordinates around 0,0
     if (!IsHere()) LoadEntityScene(abroad, SceneId::Of(regions.GetDataById(regionId).RegionSceneName), false);
     const std::vector<Zone> zones = ReadZones(IsHere() ? world : abroad);
     worldMapBound = {};
@@ -115,7 +115,7 @@ void RegionMapScreenPresenter::SetUpMapImages(const std::vector<Zone>& zones) {
     const Vector3 size = worldMapBound.Max - worldMapBound.Min;
     const float height = View->regionMapImg->Height();
     if (size.z > 0) View->regionMapImg->SetSize({height * size.x / size.z, height});
-    // Several zones may share a picture, which is dark while one of them is.
+    // Several zones may share an image, which is dark while one of them is locked.
     OrderedMap<std::string, bool> pictures;
     for (const Zone& zone : zones) pictures[zone.Row->MapImageAddressable] |= !zone.IsOpen;
     for (const auto& [address, isDark] : pictures) {
@@ -142,7 +142,7 @@ void RegionMapScreenPresenter::CreatePointView(const Zone& zone, const Interacti
     auto* pin = &Instantiate<WorldMapInteractivePoint>(address, &View->mapImageHolder->Owner());
     Place(pin->Owner(), point.Position);
     if (pin->txtZoneName) Localize(pin->txtZoneName, DefaultTable, zone.Row->ZoneName);
-    if (isLamp) pin->btnPoint->Owner().SetActive(isKnown); // one that is not lit has its place, no more
+    if (isLamp) pin->btnPoint->Owner().SetActive(isKnown); // an unlit lamp has no button
     if (!isLamp && pin->label) {
         Localize(pin->label, DefaultTable,
                  tracking.HasTrackPoint(point.PointId.ToString()) ? "world_map_trackable_unfollow"
@@ -167,7 +167,7 @@ void RegionMapScreenPresenter::ShowButton(WorldMapInteractivePoint* point) {
     if (!point) return;
     point->btnInteract->Owner().SetActive(true);
     point->Owner().SetAsLast();
-    View->mover->GlideTo(point->Owner().Get<RectTransform>()->AnchoredPosition); // out from under other buttons
+    View->mover->GlideTo(point->Owner().Get<RectTransform>()->AnchoredPosition); // so that no other button covers it
 }
 
 void RegionMapScreenPresenter::Teleport(const InteractivePointBlob& point) {
@@ -177,7 +177,7 @@ void RegionMapScreenPresenter::Teleport(const InteractivePointBlob& point) {
         if (region == common.CurrentRegionId()) return;
         tracking.RemoveTrackingPoint(*worlds.WorldInstance());
         common.SetCurrentRegionId(region);
-        // Where there is no town he wakes up beside the lamp by which he came.
+        // In a region without a town the hero respawns beside the lamp at which he arrived.
         if (common.GetLastTeleportPosition() == Vector3()) common.SetLastSpawnPoint(place);
     };
     teleports.Teleport(place, {.OnComplete = [&teleports = teleports] { teleports.ForgetPortal(); },
@@ -193,7 +193,7 @@ void RegionMapScreenPresenter::Follow(const InteractivePointBlob& point) {
     World& world = *worlds.WorldInstance();
     if (tracking.HasTrackPoint(id)) {
         tracking.RemoveTrackingPoint(world);
-        Screens().OpenScreen<RegionMapScreenPresenter>(RegionMapScreenModel{regionId}).Forget(); // bound anew
+        Screens().OpenScreen<RegionMapScreenPresenter>(RegionMapScreenModel{regionId}).Forget(); // binds again
         return;
     }
     tracking.AddTrackingPoint(world, {id, point.Position, EnumText(point.PointType)});

@@ -1,6 +1,6 @@
 #pragma once
-// One region as a map: its zones, the darkness over those that are still locked, the hero, and the points he knows. A
-// lit lamp carries him to it, the way to other points can be followed.
+// Map of one region: its zones, clouds over locked ones, the hero, and the map points that he has discovered. Lit lamps
+// are teleport targets; other points can be tracked.
 
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Text.h"
@@ -17,7 +17,7 @@ class UserCommonManager;
 struct ZoneRecord;
 
 struct RegionMapScreenModel {
-    std::string RegionId; // empty: the one where the hero is
+    std::string RegionId; // empty: the current region
     REFLECT(RegionMapScreenModel, RegionId)
 };
 
@@ -31,7 +31,7 @@ public:
                     openWorldMapBtn, regionNameTxt, mover)
 };
 
-// What lies over a zone that is locked.
+// Clouds over the map image of a locked zone.
 class CloudController final : public Component {
 public:
     Ref<Object> cloud, decor;
@@ -41,7 +41,7 @@ public:
     void Show(bool isShown);
 };
 
-// A pin on the map. A tap on it shows the button with what can be done there.
+// Map pin. A tap shows its button, which teleports the hero or tracks the point.
 class WorldMapInteractivePoint final : public Component {
 public:
     Ref<Button> btnPoint, btnInteract;
@@ -64,7 +64,7 @@ private:
         const ZoneRecord* Row = nullptr;
         bool IsOpen = false;
     };
-    bool IsHere() const; // the region where the hero is
+    bool IsHere() const; // shows the current region
     std::vector<Zone> ReadZones(World& world) const;
     void SetUpMapImages(const std::vector<Zone>& zones);
     void CreatePointView(const Zone& zone, const InteractivePointBlob& point);
@@ -83,7 +83,7 @@ private:
 
     std::string regionId;
     WorldMapBoundCalculator worldMapBound;
-    std::vector<Ref<Object>> shown; // until the next binding
+    std::vector<Ref<Object>> shown; // pins and images; the next BindData destroys them
     Ref<WorldMapInteractivePoint> open;
 };
 

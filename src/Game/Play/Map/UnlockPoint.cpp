@@ -1,3 +1,5 @@
+// Lamp of a locked zone: shows the price, takes the payment and unlocks the zone.
+
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Render/Lamp.h"
@@ -55,7 +57,7 @@ void UnlockPoint::AfterBind() {
 bool UnlockPoint::IsOpen() const { return common->IsZoneUnlock(point.ZoneId.ToString(), point.RegionId.ToString()); }
 bool UnlockPoint::IsEnough() const { return pay->VerifyCosts(costs); }
 
-// What he lacks, of all that its oil costs; there is room for one.
+// The sign has room for one cost: the first that the player can't pay.
 const CostRecord& UnlockPoint::ShownCost() const {
     auto lacking = std::ranges::find_if(costs, [this](const CostRecord& cost) { return !pay->VerifyCosts({cost}); });
     return lacking == costs.end() ? costs.front() : *lacking;
@@ -88,7 +90,7 @@ void UnlockPoint::OnInteract() {
 Task<> UnlockPoint::Unlock() {
     isPaying = true;
     OnExitFocus();
-    // The payment may take its time. The zone is open then, even if this view has gone or shows another lamp.
+    // The payment may take several frames. Then the zone is unlocked, even if this view was recycled for another lamp.
     const Ref<UnlockPoint> self = this;
     UserCommonManager& owned = *common;
     const std::string zone = point.ZoneId.ToString(), region = point.RegionId.ToString();

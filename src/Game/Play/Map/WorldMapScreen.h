@@ -1,5 +1,5 @@
 #pragma once
-// All regions of the world. A region that is open leads to its own map.
+// World map: all regions. A tap on an unlocked region opens its map.
 
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Image.h"
@@ -13,11 +13,11 @@ class RegionBlueprint;
 class UserCommonManager;
 
 struct WorldMapScreenModel {
-    std::string FocusRegionId; // empty: the one where the hero is
+    std::string FocusRegionId; // empty: the current region
     REFLECT(WorldMapScreenModel, FocusRegionId)
 };
 
-class RegionNote final : public Component { // on its button
+class RegionNote final : public Component { // on the region's button
 public:
     std::string RegionId;
     Ref<Text> NoteText;

@@ -17,7 +17,7 @@ bool IsOpen(const std::string& region, const std::string& zone) {
     return InjectionUtils::GetCurrentContainer().Resolve<UserCommonManager>().IsZoneUnlock(zone, region);
 }
 
-// All of the zone but the strip on which its lamps stand.
+// The part of a locked zone that is not walkable: all but the strip on which its lamps stand.
 std::vector<Vector3> ClosedGround(Vector3 min, Vector3 max, const std::vector<Vector3>& lamps) {
     constexpr float room = 4; // metres behind a lamp
     for (Vector3 lamp : lamps) {
@@ -32,7 +32,7 @@ std::vector<Vector3> ClosedGround(Vector3 min, Vector3 max, const std::vector<Ve
     return {{min.x, 0, min.z}, {max.x, 0, min.z}, {max.x, 0, max.z}, {min.x, 0, max.z}};
 }
 
-// Puts the Dim over every zone that is locked, and takes it away with the ground's lock.
+// Creates a Dim over each locked zone. When the zone is unlocked, removes the Dim and the obstacle.
 class FogSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarSimulationGroup>;
@@ -48,7 +48,7 @@ public:
     }
 
     void OnUpdate() override {
-        std::erase_if(fogs, [&](Fog& fog) { return !world.Exists(fog.Section) && Lift(fog); }); // with its region
+        std::erase_if(fogs, [&](Fog& fog) { return !world.Exists(fog.Section) && Lift(fog); }); // unloaded
         ForEach([&](Entity section, const ZoneBlobComponent& zone) {
             if (std::ranges::find(fogs, section, &Fog::Section) != fogs.end()) return;
             fogs.push_back({section, zone.RegionId, zone.ZoneId, {}, {}});
@@ -61,7 +61,7 @@ private:
     struct Fog {
         Entity Section;
         Name RegionId, ZoneId;
-        Ref<Dim> Cover; // none over a zone that is open
+        Ref<Dim> Cover; // null over an unlocked zone
         Vector3 Lamp;
     };
 
@@ -88,7 +88,7 @@ private:
     }
 
     void Open(const UnlockZoneSignal& zone) {
-        constexpr float lighting = 1.05f; // seconds until the lamp burns
+        constexpr float lighting = 1.05f; // seconds of the lamp's animation
         for (Fog& fog : fogs) {
             if (fog.Cover && fog.ZoneId == Name(zone.ZoneId) && fog.RegionId == Name(zone.RegionId))
                 fog.Cover->OpenFrom(fog.Lamp, lighting);

@@ -1,6 +1,6 @@
 #pragma once
-// A zone that is locked lies under the Dim, and its ground bears nobody. At its edge stands a dark lamp; whoever pays its
-// oil lights it, the Dim runs away from it, and the zone is open for good.
+// Locked zones: covered by the `Dim`, and not walkable. The player unlocks a zone for good by paying at the lamp at its
+// edge.
 //
 //     Zone_3 section=3 position=-80,0,80  ZoneDefinitionAuthoring RegionId=1 ZoneId=3
 //         lamp position=33.4,0,-2.6  UnlockPointAuthoring
@@ -20,7 +20,7 @@ class ToastMessageService;
 
 struct UnlockPointAuthoring : Component {};
 
-// The lamp.
+// Button of the lamp, with the price.
 class UnlockPoint final : public InteractHandler {
 public:
     Ref<Image> icon; // of the currency
@@ -60,7 +60,7 @@ private:
     std::vector<CostRecord> costs;
     bool isPaying = false;
     Subscriptions subscriptions;
-    Subscription flame; // its lamp catches fire
+    Subscription flame; // animation events of the lamp
 };
 
 void InstallZoneLocks(Container& project);

@@ -1,3 +1,5 @@
+// Streaming of zones and regions, and the signal that the hero has entered another zone.
+
 #include "Engine/Scene/Camera.h"
 #include "Engine/Scene/SceneReader.h"
 #include "Game/Play/Map/ZoneLocks.h"
@@ -19,7 +21,7 @@ float DistanceTo(const ZoneBlobComponent& zone, Vector3 place) {
     return std::hypot(x, z);
 }
 
-// Zones are there while the player may see them, or the hero is near. It works while the game is paused, too.
+// Loads the zones near the hero and near the camera's target, and unloads distant ones; also while the game is paused.
 class StreamingZoneProximitySystem final : public System {
 public:
     static constexpr auto Order = In<PresentationGroup>;
@@ -39,7 +41,7 @@ public:
             for (Vector3 eye : eyes) away = std::min(away, DistanceTo(zone, eye));
             const bool isWanted = world.Has<RequestSection>(section);
             if (!isWanted && away <= near) Commands<BeginInitialization>().Add(section, RequestSection{});
-            // A few steps back and forth at the border change nothing.
+            // Hysteresis: a zone is unloaded only 15 m beyond its loading distance.
             if (isWanted && away > near + 15) Commands<BeginInitialization>().Remove<RequestSection>(section);
         });
     }
@@ -48,8 +50,8 @@ private:
     std::vector<Vector3> eyes;
 };
 
-// When the hero goes to another region, the others go, and its ground comes as soon as it is read. That takes a few frames,
-// while the flaps are shut and the game is paused.
+// Exchanges the region: unloads the others at once and reads the new one over several frames, while the screen wipe is
+// closed and the game is paused.
 class CheckToEnableSubSceneArea final : public System {
 public:
     static constexpr auto Order = In<PresentationGroup>;
@@ -85,7 +87,7 @@ private:
     Subscription subscription;
 };
 
-// Tells in which zone the hero is, each time it is another one.
+// Fires EnterAreaSignal whenever the hero enters another zone.
 class CheckEnterZoneSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarPresentGroup>;

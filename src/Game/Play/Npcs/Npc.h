@@ -1,10 +1,9 @@
 #pragma once
-// People whom one can talk to. They ask for favours, one after the other, and thank the player when one is done. A sign
-// over their heads says which of it.
+// NPCs that give side quests, one after the other. A sign above the NPC shows the quest's status.
 //
 //     Bram position=2.4,0,11  NpcAuthoring NpcId=npc_bram Quests=side_oven
 //
-// The object's name is the address of the figure: `Bram < NpcView`.
+// The object's name is also that of the template with the NPC's figure: `Bram < NpcView`.
 
 #include "Game/Rules/QuestModule/Manager/QuestJournal.h"
 #include "Game/World/InteractivePoint/InteractiveButton.h"
@@ -18,7 +17,7 @@ struct NPCComponent {
     Name NpcId, Portrait;
     REFLECT(NPCComponent, NpcId, Portrait)
 };
-struct QuestInfoBuffer { // what he asks for, in this order
+struct QuestInfoBuffer { // the NPC's side quests, in this order
     using Kind = BufferElement;
     Name QuestId;
 };
@@ -44,7 +43,7 @@ protected:
     bool BindEntityInternal(World& world, Entity entity) override { return world.Has<NPCComponent>(entity); }
 
 private:
-    std::string_view Sign() const; // none when he wants nothing
+    std::string_view Sign() const; // a sprite; empty: hidden
 
     QuestManager* quests = nullptr;
     const SideQuestBlueprint* table = nullptr;

@@ -16,7 +16,7 @@ namespace Game {
 Task<> ProvideAssetsQuestContext::ProcessInternal(ProvideAssetsQuestActionData data) {
     const std::string who = data.PoiId;
     demands[who] = std::move(data);
-    co_await NextFrame(); // he may have something to say first
+    co_await NextFrame(); // the same task may open a dialog first
     co_await Until([this] { return !dynamic_cast<DialogPopupPresenter*>(screens.CurrentActiveScreen.Get().get()); });
     if (IsWaiting(who)) Ask(who);
 }
@@ -49,10 +49,10 @@ private:
 };
 
 struct RemoveNpcActionData {
-    std::string POIId; // of a place, or a person
+    std::string POIId; // a POI or an NPC
     REFLECT(RemoveNpcActionData, POIId)
 };
-// Nobody sees him any more, or has to step aside for him.
+// Hides an NPC or POI, and removes it as an obstacle.
 struct RemoveNpcContext final : ActionHandler<RemoveNpcActionData> {
     std::string_view Type() const override { return "RemoveNPC"; }
     Task<> ProcessInternal(RemoveNpcActionData data) override {

@@ -27,7 +27,7 @@ void PassEntriesView::OnEnable() {
 
 void PassEntriesView::ShowSeason() { btnBattlePassMileStone->Show(Find<BattlePassMileStoneManager>()); }
 
-// The elite pass joins when the first week has begun: a newcomer has enough to look at.
+// The elite pass is shown only after the newbie event has started, to keep the screen simple for new players.
 void PassEntriesView::ShowEvents() {
     std::vector<NewbieEventButtonModel> buttons;
     auto add = [&](const EventPassManager& passes, const std::string& id, const char* notice, auto open) {
@@ -52,7 +52,8 @@ void PassEntriesView::ShowEvents() {
 
 namespace {
 
-// Passes that were paid for in a run which ended before the player had them. The shop gives them at the next start.
+// Delivers passes that were paid for but not granted before the game ended: the shop calls these functions at the next
+// start.
 class PaidPasses final : public IDataManagerLifecycle {
 public:
     PaidPasses(ShopManager& shop, BattlePassMileStoneManager& seasons, const BattlePassMileStoneBlueprint& seasonTable,

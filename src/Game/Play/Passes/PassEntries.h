@@ -1,5 +1,5 @@
 #pragma once
-// The ways from the play screen to letters, the season and running events. A line in the screen's template brings them:
+// Buttons of the battle pass and of event passes on the main screen. A line in the screen's template adds them:
 // `safe  PassEntriesView`.
 
 #include "Game/Screens/BattlePassScreens/BattlePassMileStoneScreen.h"
@@ -20,7 +20,7 @@ private:
     void ShowSeason();
     void ShowEvents();
 
-    Subscriptions subscriptions; // while it is in sight
+    Subscriptions subscriptions; // while enabled
 };
 
 void InstallPasses(Container& project);

@@ -30,7 +30,7 @@
 
 namespace Game {
 
-// ---- The popup
+// ---- Popup
 
 void RevivePopupPresenter::OnViewReady() {
     View->quickSurrender->OnClick.Add([this] {
@@ -58,7 +58,7 @@ std::vector<StorageItemModel> RevivePopupPresenter::CollectDropItems() const {
     return lost;
 }
 
-// Who taps beside it looks at the place where he has fallen, and still gives up when the time is over.
+// A tap outside closes the popup, but its countdown continues: the player gives up when it is over.
 void RevivePopupPresenter::Dispose() {
     if (ScreenStatus() != ScreenStatus::Closed) countdown.Cancel();
 }
@@ -70,16 +70,16 @@ void RevivePopupPresenter::StartCountDown() {
 
 void RevivePopupPresenter::OnPay() {
     ++payments;
-    countdown.Cancel(); // he has time to pay
+    countdown.Cancel(); // no time limit while paying
 }
 
-// A second tap is refused while the first one is being paid: that one still counts.
+// A second tap during a payment fails at once; the first payment is still running.
 void RevivePopupPresenter::OnReviveFailed() {
     if (--payments == 0 && !isResolved) StartCountDown();
 }
 
 Task<> RevivePopupPresenter::CountDownNumber(CancelToken token) {
-    for (int seconds = 10; seconds >= 1; --seconds) {
+    for (int seconds = 5; seconds >= 1; --seconds) {
         Localize(View->countDown, DefaultTable, "txt_revive", seconds);
         co_await Delay(1, token);
     }
@@ -99,9 +99,9 @@ Task<> RevivePopupPresenter::RevivePlayer() {
     sounds.PlaySound(StaticValue::SoundString::ReviveAudio);
 }
 
-// ---- The popup in a dungeon
+// ---- Popup in a dungeon
 
-// Whichever way he gets up, he loses nothing: this is what he has found.
+// The loot of the run. The player keeps it, whatever he answers.
 std::vector<StorageItemModel> DungeonReVivePopupPresenter::CollectDropItems() const {
     std::vector<StorageItemModel> items;
     const DungeonLoot& found = dungeon.GetCachedLootSnapshot();
@@ -122,7 +122,7 @@ Task<> DungeonReVivePopupPresenter::OnAcceptPenalty() {
     left.RequestOutDungeon(false);
 }
 
-// ---- What it costs
+// ---- Losses
 
 DeathLosses PlayerDeathService::ChooseLosses() const {
     DeathLosses losses;
@@ -164,7 +164,7 @@ void PlayerDeathService::Take(const DeathLosses& losses, bool isOpenWorld) {
     } else {
         user.IncreaseItemDropStepCount();
     }
-    if (!isOpenWorld) return; // what he has earned inside stays his
+    if (!isOpenWorld) return; // gold and experience are only lost in the open world
     if (losses.Exp > 0) user.ReceiveExp(-losses.Exp);
     if (losses.Gold > 0) {
         const CostRecord price{StaticValue::CurrencyType::Gold, static_cast<float>(losses.Gold), "Currency"};
@@ -172,11 +172,11 @@ void PlayerDeathService::Take(const DeathLosses& losses, bool isOpenWorld) {
     }
 }
 
-// ---- How he falls, and wakes
+// ---- Death and revive
 
 void PlayerDeathService::OnHeroFell(World& world, Entity hero) {
-    world.Switch<DeathTag>(hero, false); // he lies there until he wakes
-    // His health is still 0, and the world goes on when the player closes a screen: he falls only once.
+    world.Switch<DeathTag>(hero, false); // keeps the entity until the hero is created anew
+    // Health stays 0, so the tag returns whenever the world runs, for instance after another screen was closed.
     if (std::exchange(fallen, hero) == hero) return;
     worlds.PauseGame();
     world.ForEach<Present<EnemyAggroComponent, ReturnGuardStateTag>, With<AggroStateTag>>([&](Entity enemy) {
@@ -203,6 +203,7 @@ Task<> PlayerDeathService::Fall(Entity hero, DeathLosses losses) {
         model.DropResult.emplace_back(StaticValue::CurrencyType::Gold, static_cast<float>(losses.Gold), "Currency");
     if (losses.Exp > 0) model.DropResult.emplace_back("Exp", static_cast<float>(losses.Exp), "Exp");
     model.ReviveAction = [this, losses](bool isRevived) {
+        if (!worlds.IsWorldAlive()) return; // the scene was unloaded while the popup closed
         if (isRevived) return WakeUp(true).Forget();
         signals.Fire(ChangeEntrySignal{ChangeEntrySignal::DeathWithoutRevive});
         Take(losses, GameModeManager::IsOpenWorld(*worlds.WorldInstance()));
@@ -219,13 +220,13 @@ Task<> PlayerDeathService::WakeUp(bool isRevived) {
     World& world = *worlds.WorldInstance();
     Vector3 place = common.GetLastTeleportPosition();
     if (Entity old = world.SingleOrNone<Present<CharacterTag>>()) {
-        if (isRevived) place = world.Get<LocalTransform>(old).Position; // a door may have led on meanwhile
+        if (isRevived) place = world.Get<LocalTransform>(old).Position; // he may have been moved since his death
         world.Destroy(old);
     }
     signals.Fire(PlayerRespawnSingal{user.GetSelectedCharacterId(), place, false, isRevived});
     co_await Frames(3, token);
     const Entity hero = world.SingleOrNone<Present<CharacterTag>>();
-    if (hero && isRevived) { // whoever has felled him still stands there
+    if (hero && isRevived) { // protection from the enemies around him
         auto& commands = world.CommandsAt<EndSimulation>();
         commands.EnsureBuffer<RequestAddOrUpgradeAbility>(hero);
         commands.Append(hero, RequestAddOrUpgradeAbility(ReviveGraceAbilityId, 1));
@@ -234,7 +235,7 @@ Task<> PlayerDeathService::WakeUp(bool isRevived) {
     }
     if (Ref<VisualController> figure = FindView<VisualController>(world, hero)) {
         if (!isRevived) figure->FadeInOut(true, 0.6f);
-        figure->SetAnimation(VisualController::Dead, 1, 0)->TrackTime = 10; // he lies there, and gets up
+        figure->SetAnimation(VisualController::Dead, 1, 0)->TrackTime = 10; // starts at the end of the animation: lying
         co_await Delay(StandUpDelay, token);
         if (figure) figure->SetAnimation(VisualController::Idle, 1, 0.5f);
     }

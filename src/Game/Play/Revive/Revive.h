@@ -1,9 +1,9 @@
 #pragma once
-// The hero has fallen. The world stands still, he sits down against his pack, and the player sees what rolls away. He may
-// pay, and the hero gets up where he is with everything he had. Otherwise he wakes where he last came through a teleport,
-// or by the fire of the first town.
+// Death and revive of the hero. The world is paused and a popup shows the losses. The hero revives on the spot for a
+// price, or respawns at his last teleport position, at first in the first town.
 
 #include "Engine/Entities/World.h"
+#include "Engine/Inject/Hooks.h"
 #include "Game/Rules/Shop/PurchaseButton.h"
 #include "Game/Screens/InventoryScreens/StorageTab.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
@@ -29,7 +29,7 @@ public:
 };
 
 struct RevivePopupModel {
-    std::function<void(bool isRevived)> ReviveAction; // told once
+    std::function<void(bool isRevived)> ReviveAction; // called once
     std::vector<Asset> DropResult;
 };
 
@@ -43,11 +43,11 @@ public:
     void Dispose() override;
 
 protected:
-    virtual std::vector<StorageItemModel> CollectDropItems() const; // that the player is shown
+    virtual std::vector<StorageItemModel> CollectDropItems() const; // shown in the popup
     virtual Task<> CountDownNumber(CancelToken token);
     virtual Task<> OnAcceptPenalty() { return Resolve(false); }
     bool IsResolved() const { return isResolved; }
-    Task<> Resolve(bool isRevived); // the first answer counts
+    Task<> Resolve(bool isRevived); // later answers are ignored
 
 private:
     void StartCountDown();
@@ -58,14 +58,14 @@ private:
     const MiscParam& params;
     GameSoundServices& sounds;
     bool isResolved = false;
-    int payments = 0; // under way; nobody gives up meanwhile
+    int payments = 0; // in progress; giving up is disabled meanwhile
     CancelSource countdown;
 };
 
-// In a dungeon nobody counts, and what he has found there is his. Who gives up gets up and leaves.
+// Revive popup during a run: no countdown, and no losses. Giving up revives the hero and leaves the dungeon.
 class DungeonReVivePopupPresenter final : public RevivePopupPresenter {
 public:
-    // A tap beside it would leave him on the ground, and nobody asks again.
+    // Without a countdown, a popup closed by a tap outside would leave the hero dead.
     static constexpr PopupInfo Info{
         .Address = "DungeonRevivePopupView", .IsEnableBlur = false, .IsCloseWhenTapOutside = false, .IsOverlay = true};
 
@@ -80,13 +80,13 @@ private:
     DungeonGameState& dungeon;
 };
 
-// What his death costs. Nothing is taken before it is certain that he goes home.
+// Losses of a death. Taken only when the player doesn't revive.
 struct DeathLosses {
     std::shared_ptr<Item> LostItem;
     int Gold = 0, Exp = 0;
 };
 
-class PlayerDeathService {
+class PlayerDeathService final : public IDisposable {
 public:
     PlayerDeathService(InventoryManager& inventory, UserDataManager& user, const CharacterBlueprint& heroes,
                        SignalBus& signals, ScreenManager& screens, WayfarWorldController& worlds,
@@ -95,6 +95,7 @@ public:
         : inventory(inventory), user(user), heroes(heroes), signals(signals), screens(screens), worlds(worlds),
           common(common), params(params), wallet(wallet), pay(pay), dungeon(dungeon) {}
 
+    void Dispose() override { lifetime.Cancel(); } // the service outlives its scene's world
     void OnHeroFell(World& world, Entity hero);
     DeathLosses ChooseLosses() const;
     void Take(const DeathLosses& losses, bool isOpenWorld);
@@ -104,7 +105,7 @@ private:
     static constexpr char ReviveGraceAbilityId[] = "ReviveGraceAbility", SpawnFxPath[] = "Fx_Spawn";
 
     Task<> Fall(Entity hero, DeathLosses losses);
-    Task<> WakeUp(bool isRevived); // where he lies, or at home
+    Task<> WakeUp(bool isRevived); // on the spot, or at the last teleport position
 
     InventoryManager& inventory;
     UserDataManager& user;

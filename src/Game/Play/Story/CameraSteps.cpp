@@ -1,4 +1,4 @@
-// Steps that show the player something with the camera, and bring it back to him.
+// Tutorial steps that move the camera to an object or a position, and back to the hero.
 
 #include "Engine/Async/Loop.h"
 #include "Foundation/EntityCore/ViewLink.h"
@@ -13,9 +13,9 @@ namespace {
 
 struct CameraFocus {
     std::string FocusTargetPath;
-    bool CameraState = false;          // written in tables, and without effect
-    float Duration = 1, DelayBack = 1; // seconds; without the second the camera stays there
-    bool IsFocus = false;              // it is on its way, or has been there
+    bool CameraState = false;          // read from tables, but ignored
+    float Duration = 1, DelayBack = 1; // seconds; DelayBack = 0: the camera stays there
+    bool IsFocus = false;              // the flight has begun
     REFLECT(CameraFocus, FocusTargetPath, CameraState, Duration, DelayBack)
 };
 struct CameraFocusPositionTag {
@@ -32,7 +32,7 @@ Task<> ShowPlace(Ref<CameraController> camera, Vector3 place, float seconds, flo
     if (camera) camera->TransitToState(StaticValue::CameraController::StatePlayer);
 }
 
-// The world stands still until he has seen it.
+// Pauses the world during the flight.
 class CameraFocusSystem final : public StepSystem {
 public:
     CameraFocusSystem(WayfarWorldController& worlds, ScreenManager& screens) : worlds(worlds), screens(screens) {}
@@ -40,7 +40,7 @@ public:
         ForEach<With<TaskIndex, ActivatedState>, Without<CompletedState>>([&](Entity step, CameraFocus& focus) {
             auto* camera = focus.IsFocus ? nullptr : SingleView<CameraController>(world);
             if (!camera) return;
-            const bool isFirstLook = world.Has<StepShows>(step); // what the step brings along is there
+            const bool isFirstLook = world.Has<StepShows>(step); // logs a missing object once
             const Object* target =
                 TutorialObjectCollection::GetObjectInstanceByPath(focus.FocusTargetPath, isFirstLook);
             if (!target) return;

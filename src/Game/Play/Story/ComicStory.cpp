@@ -76,7 +76,7 @@ void ComicStoryController::OnPanelThere() {
         GoOnByItself();
 }
 
-// Whole characters, however many bytes they have.
+// Typewriter effect. Never splits a UTF-8 character.
 void ComicStoryController::Type(size_t bytes) {
     const ComicStep& step = *Current();
     const auto isInside = [&](size_t at) { return at < step.dialogue.size() && (step.dialogue[at] & 0xC0) == 0x80; };

@@ -1,6 +1,6 @@
 #pragma once
-// A comic, panel by panel: each one appears, then its words are written, then it waits for a tap or goes on by itself. A
-// tap shows at once what is still on its way.
+// Comic, panel by panel: a panel fades in, its text is typed, then it waits for a tap or continues by itself. A tap
+// completes the fade or the text at once.
 //
 //     comic->SetUpAndShow({{0, "He had three weapons."}, {1, "Had."}}, [this] { CloseView(); });
 
@@ -11,7 +11,7 @@
 namespace Game {
 
 struct ComicStep {
-    Ref<TimelinePlayer> playableDirector; // what moves on the panel
+    Ref<TimelinePlayer> playableDirector; // optional animation of the panel
     Ref<Object> target;                   // the panel
     Ref<Text> dialogueBox;
     std::string dialogue;
@@ -23,7 +23,7 @@ struct ComicStep {
 class ComicStoryController final : public Component {
 public:
     std::vector<ComicStep> steps;
-    float typeSpeed = 0.03f, fadeduration = 1; // seconds: for each character, and until a panel is there
+    float typeSpeed = 0.03f, fadeduration = 1; // seconds: per character; fade-in of a panel
     REFLECT(ComicStoryController, steps, typeSpeed, fadeduration)
 
     void SetUpAndShow(const std::map<int, std::string>& dialogues, std::function<void()> onComplete);
@@ -44,7 +44,7 @@ private:
     int currentIndex = -1;
     std::function<void()> onStepFinish;
     Tween fading;
-    Subscription typing, goingOn; // a tap takes the place of the second
+    Subscription typing, goingOn; // timers: next character; next panel, unless a tap comes first
 };
 
 } // namespace Game

@@ -23,7 +23,7 @@ Task<> PopupConversationPresenter::BindData(const PopupConversationModel& model)
 
 void PopupConversationPresenter::ShowConversation() {
     const ConversationCharacterModel& line = Model->ConversationContent[currentIndexAnimation];
-    if (currentIndexAnimation > 0) View->boardConversation->SetActive(false); // it pops up for each sentence
+    if (currentIndexAnimation > 0) View->boardConversation->SetActive(false); // restarts its opening animation
     View->objCharacter->SetActive(!line.IsPlayer);
     View->objGuide->SetActive(line.IsPlayer);
     Localize(View->txtContent, line.TableId, line.Content);
@@ -37,7 +37,7 @@ void PopupConversationPresenter::OnNextConversation() {
     End();
 }
 
-// Whoever closes it, nobody waits for its end in vain. While another screen covers it, it goes on.
+// Signals the end however the popup was closed. A conversation that another screen covers continues.
 void PopupConversationPresenter::Dispose() {
     if (ScreenStatus() == ScreenStatus::Closed || ScreenStatus() == ScreenStatus::Destroyed) End();
 }

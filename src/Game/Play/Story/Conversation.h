@@ -1,6 +1,5 @@
 #pragma once
-// Two people talk, one sentence after the other. When the last one has been read, whoever waits for the conversation hears
-// FTUETriggerBySignal with its id.
+// Conversation popup of two speakers. At its end it fires `FTUETriggerBySignal` with its id.
 //
 //     {"$type": "ShowConversationTag", "ConversationModel": {"ConversationId": "nan_hello", "ConversationContent": [
 //         {"IsPlayer": false, "TableId": "Default Table", "Content": "tut_nan_1"}, …]}}
@@ -12,7 +11,7 @@
 namespace Game {
 
 struct ConversationCharacterModel {
-    bool IsPlayer = false; // who speaks: the player's side, or the other one
+    bool IsPlayer = false; // speaker: on the player's side, or the other one
     std::string TableId, Content;
     REFLECT(ConversationCharacterModel, IsPlayer, TableId, Content)
 };
@@ -33,7 +32,7 @@ public:
 
 class PopupConversationPresenter final : public BasePopupPresenter<PopupConversationView, PopupConversationModel> {
 public:
-    // A tap beside it would leave out what was to be said.
+    // A tap outside would skip the conversation.
     static constexpr PopupInfo Info{
         .Address = "PopupConversationView", .IsEnableBlur = false, .IsCloseWhenTapOutside = false};
 
@@ -46,7 +45,7 @@ private:
     void OnNextConversation();
     void End();
 
-    size_t currentIndexAnimation = 0; // of the sentence that is shown
+    size_t currentIndexAnimation = 0; // index of the displayed sentence
     bool isTalking = false;
 };
 

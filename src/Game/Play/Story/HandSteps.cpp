@@ -7,7 +7,7 @@
 
 namespace Game {
 
-// ---- The hand
+// ---- Hand
 
 void FTUEHandController::Animation(const FtueHandComponent& step) {
     currentTween.Kill();
@@ -41,7 +41,7 @@ void FTUEHandController::OnDisable() {
     currentTween.Kill();
 }
 
-// ---- Something that moves by itself
+// ---- Moving objects
 
 void MoveAnimationController::OnAdded() {
     rec = Owner().Get<RectTransform>();

@@ -1,6 +1,6 @@
 #pragma once
-// A hand that slides from one thing to another, again and again, until the player has done the same. What lies in the
-// template `FTUEHand` moves; another hand is another template with a component that is an IHandController.
+// Tutorial hand: slides from one object to another in a loop, until the player has done the same. Its template is
+// `FTUEHand`; another one needs a component that implements IHandController.
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/Async/Timers.h"
@@ -10,11 +10,11 @@ namespace Game {
 
 struct FtueHandComponent {
     std::string AddressablePath = "FTUEHand";
-    std::string sourceObj, targetObj; // names or paths
+    std::string sourceObj, targetObj; // names or paths of objects
     Engine::Ease Ease = Engine::Ease::Linear;
     float Time = 1; // seconds for one way
     ELoop LoopType = ELoop::Restart;
-    Vector3 Roration, Scale{1, 1, 1}, OffSet; // of the hand; nobody asks for the last one
+    Vector3 Roration, Scale{1, 1, 1}, OffSet; // of the hand; OffSet is ignored
     REFLECT(FtueHandComponent, AddressablePath, sourceObj, targetObj, Ease, Time, LoopType, Roration, Scale, OffSet)
 };
 
@@ -28,7 +28,7 @@ public:
     Ref<Object> objHand;
     REFLECT(FTUEHandController, objHand)
 
-    // It is there while both can be seen.
+    // The hand is visible while both objects are.
     void Animation(const FtueHandComponent& step) override;
     void OnDisable() override;
 
@@ -36,17 +36,17 @@ private:
     void Follow();
 
     FtueHandComponent shown;
-    Vector3 from, to; // where the two are
+    Vector3 from, to; // positions of the two objects
     Subscription search;
     Tween currentTween;
 };
 
 struct MoveAnimationTag {
-    std::string SourceObject, SourceAnimation, TargetObject; // from, what moves, and where to
+    std::string SourceObject, SourceAnimation, TargetObject; // start, moved object, destination
     REFLECT(MoveAnimationTag, SourceObject, SourceAnimation, TargetObject)
 };
 
-// On something of a screen that shows by itself how it can be moved. Afterwards it is back in its place.
+// Moves an object of a screen to its destination in a loop, as a demonstration. Stop() restores its position.
 class MoveAnimationController final : public Component {
 public:
     REFLECT(MoveAnimationController)

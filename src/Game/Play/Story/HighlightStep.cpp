@@ -1,4 +1,4 @@
-// A step that stops the world and shows one place of it: darkness around, and whatever shall sparkle there.
+// Tutorial step that pauses the world and highlights a place in it: dark mask around it, and effects.
 
 #include "Engine/Scene/Camera.h"
 #include "Engine/UI/Canvas.h"
@@ -17,16 +17,16 @@ namespace {
 struct HighlightEntityTarget {
     struct EffectInfo {
         std::string EffectAddressablePath;
-        Vector3 Offset; // from the place
+        Vector3 Offset; // from the target
         REFLECT(EffectInfo, EffectAddressablePath, Offset)
     };
-    std::string TargetPath; // an object: the place is where it stands, or whom it stands for
-    bool IsForce = false;   // it is dark around it
+    std::string TargetPath; // an object, or the entity that it represents (ITrackingTag)
+    bool IsForce = false;   // with the dark mask
     std::vector<EffectInfo> Effects;
     bool IsShown = false;
     REFLECT(HighlightEntityTarget, TargetPath, IsForce, Effects)
 };
-// Whom a step is about, for whoever knows him without an object.
+// On a step: target entity, in place of TargetPath.
 struct EntityTarget {
     Entity Value;
 };
@@ -41,7 +41,7 @@ public:
     void OnUpdate() override {
         ForEach<With<TaskIndex, ActivatedState>, Without<CompletedState>>(
             [&](Entity task, HighlightEntityTarget& step) {
-                if (world.IsOn<OnStateChanged>(task)) step.IsShown = false; // it begins, perhaps anew
+                if (world.IsOn<OnStateChanged>(task)) step.IsShown = false; // the step begins, perhaps again
                 const auto spot = step.IsShown ? std::nullopt : SpotOf(task, step);
                 if (!spot) return;
                 step.IsShown = true;

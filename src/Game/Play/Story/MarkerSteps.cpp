@@ -1,3 +1,5 @@
+// Systems of the markers that Markers.h describes.
+
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/TutorialSystem/StepHolds.h"
 #include "Foundation/TutorialSystem/TutorialObjectCollection.h"
@@ -13,7 +15,7 @@ namespace Game {
 
 namespace {
 
-// ---- An arrow above all screens
+// ---- Arrow above all screens
 
 class SpawnArrowNavigationSystem final : public ShowingSystem {
 public:
@@ -43,14 +45,14 @@ private:
     ScreenManager& screens;
 };
 
-// ---- The arrow at the hero's feet
+// ---- Arrow at the hero's feet
 
 // On a step whose target has been found.
 struct ActivatedTrackingIndicatorTag {};
-// On whomever the hero follows because of a step.
+// On the entity to which the arrow points because of a step.
 struct TrackedByStep {
     std::string Target;
-    bool IsTemporary = false; // it is there for nothing else
+    bool IsTemporary = false; // created for the arrow only
 };
 
 class SetupTrackingIndicatorTargetSystem final : public StepSystem {
@@ -60,7 +62,7 @@ public:
             [&](Entity, const CleanupTrackingIndicatorTargetTag& step) { Forget(step.Target); });
         ForEach<With<ActivatedTrackingIndicatorTag>, Without<ActivatedState>>(
             [&](Entity task, const ActivateTrackingIndicatorTargetTag& step) {
-                world.Remove<ActivatedTrackingIndicatorTag>(task); // it may begin anew
+                world.Remove<ActivatedTrackingIndicatorTag>(task); // the step may begin again
                 if (step.IsCleanupOnComplete) Forget(step.Target);
             });
         ForEach<With<TaskIndex, ActivatedState>, Without<CompletedState, ActivatedTrackingIndicatorTag>>(
@@ -81,7 +83,7 @@ private:
         world.Remove<TrackedByStep>(found);
     }
 
-    // False when there is no such thing yet.
+    // False while the target doesn't exist.
     bool Follow(const ActivateTrackingIndicatorTargetTag& step, bool isFirstLook) {
         Entity who;
         std::optional<Vector3> place;
@@ -104,7 +106,7 @@ private:
         return true;
     }
 
-    // Also one of a zone that sleeps.
+    // Position of a map point, also in a zone that is not loaded.
     std::optional<Vector3> PlaceOfPoint(Name id) {
         std::optional<Vector3> place;
         ForEach<IncludeDisabled>([&](const Buffer<InteractivePointBlob>& points) {
@@ -116,10 +118,10 @@ private:
     }
 };
 
-// ---- Anything else
+// ---- Other objects
 
 struct SpawnGameObjectSystem final : ShowingSystem {
-    static constexpr auto Order = In<TaskPresentationSystemGroup>.First(); // the same step may point at it
+    static constexpr auto Order = In<TaskPresentationSystemGroup>.First(); // the same step may point at the object
 
     void OnUpdate() override {
         WhenShown<SpawnGameObjectTag>([&](Entity task, const SpawnGameObjectTag& step) {
@@ -128,7 +130,7 @@ struct SpawnGameObjectSystem final : ShowingSystem {
             if (!parent) return;
             shown.SetParent(parent);
             shown.SetLocalScale({1, 1, 1});
-            shown.SetRotation({}); // whoever it hangs on may lean
+            shown.SetRotation({}); // upright, although the parent may be tilted
             shown.SetPosition(parent->Position() + step.LocalPosition);
         });
     }

@@ -1,13 +1,12 @@
 #pragma once
-// What steps put beside the things that they speak of: an arrow over a button, the arrow at the hero's feet, a picture in
-// the world.
+// Markers of tutorial steps: arrow at a button, arrow at the hero's feet, object in the world.
 
 #include "Foundation/EntityCore/ViewEvents.h"
 #include "Foundation/TutorialSystem/UIUtilities.h"
 
 namespace Game {
 
-// On an object that stands for somebody in the world, so that steps can name him by the object's path.
+// On an object that represents an entity, so that steps can name the entity by the object's path.
 struct ITrackingTag {
     virtual ~ITrackingTag() = default;
     virtual Entity GetEntity() const = 0;
@@ -24,10 +23,10 @@ private:
 
 struct SpawnArrowComponent {
     std::string AddressablePath = "ArrowFTUE";
-    bool IsUIObj = false;                             // it hangs on the screen; else it stands in the world
+    bool IsUIObj = false;                             // true: on the screen, else in the world
     AnchorPreset Anchor = AnchorPreset::MiddleCenter; // on the screen
-    Vector3 Position;                                 // from there, or in the world
-    std::string TargetGameObjectPath;                 // what it points at while that is out of sight
+    Vector3 Position;                                 // relative to Anchor, or in the world
+    std::string TargetGameObjectPath;                 // the arrow points at this object while it is off-screen
     REFLECT(SpawnArrowComponent, AddressablePath, IsUIObj, Anchor, Position, TargetGameObjectPath)
 };
 
@@ -36,19 +35,19 @@ REFLECT_ENUM(TrackingTargetType, GameObject, Poi)
 
 struct ActivateTrackingIndicatorTargetTag {
     TrackingTargetType TargetType = TrackingTargetType::Poi;
-    std::string Target;        // a point of the map, or the path of an object
-    float DistanceDisable = 3; // metres: nearer than this the hero needs no arrow
+    std::string Target;        // id of a map point, or path of an object
+    float DistanceDisable = 3; // metres: hides the arrow when the hero is nearer
     bool IsCleanupOnComplete = false;
     REFLECT(ActivateTrackingIndicatorTargetTag, TargetType, Target, DistanceDisable, IsCleanupOnComplete)
 };
-// When the step is completed, the hero no longer follows what an earlier one has named.
+// When the step is completed, removes the arrow to a target that an earlier step has set.
 struct CleanupTrackingIndicatorTargetTag {
     std::string Target;
     REFLECT(CleanupTrackingIndicatorTargetTag, Target)
 };
 
 struct SpawnGameObjectTag {
-    std::string ObjectAddress, Parent; // the second is the path of an object
+    std::string ObjectAddress, Parent; // a template; path of the parent object
     Vector3 LocalPosition;
     REFLECT(SpawnGameObjectTag, ObjectAddress, Parent, LocalPosition)
 };

@@ -21,18 +21,18 @@ namespace Game {
 
 SAVED_RECORD(OpeningStoryData)
 
-// ---- What it does to the profile
+// ---- Profile
 
 bool OpeningStory::IsNext() {
     if (common.IsMainStoryFTUEFinished()) return false;
     const bool isNew = common.IsStartPosition() && user.PlayerLevelValue() <= 1 && !user.IsReachedTown();
     if (TutorialBlueprint::EnableFTUE() && (isNew || IsUnderWay())) return true;
-    Finish(); // if it was switched off in the middle
+    Finish(); // if the story was disabled while it was under way
     common.SetCompleteMainStoryFTUE();
     return false;
 }
 
-// Whom he has slain, which places he knows, and which have had their turn.
+// Clears defeated enemies, discovered places and used spawners.
 void OpeningStory::ForgetWorld() {
     common.Clear();
     common.SaveDefaultPosition(false);
@@ -57,7 +57,7 @@ void OpeningStory::Begin() {
     }
 }
 
-// Into the first cells that are free; it does not matter which of them he could open.
+// Puts an item into the first free cells of the backpack, locked ones included.
 void OpeningStory::GiveItem(const std::string& blueprintId, Rarity rarity) {
     const ItemRecord& record = inventory.GetItemRecord(blueprintId);
     const auto isFree = [&](const BackPackCellData& cell) {
@@ -91,12 +91,12 @@ void OpeningStory::Finish() {
 }
 
 void OpeningStory::FinishAndGoHome(SceneDirector& director) {
-    if (!IsUnderWay()) return; // he is on his way
+    if (!IsUnderWay()) return; // already leaving
     Finish();
     director.LoadSingleSceneAsync("1.MainScene").Forget();
 }
 
-// ---- How it starts
+// ---- Start
 
 void MainStoryFtueInitializeWayfarGameMode::OnFinishLoadingNewScene() {
     story.Begin();
@@ -113,7 +113,7 @@ Task<> MainStoryFtueInitializeWayfarGameMode::OpenScreenPlay() {
     co_await screens.OpenScreen<MainStoryFTUEScreenPresenter>();
 }
 
-// What he finds here would still be his at Nan's fire.
+// Enemies drop nothing: the player would keep it after the story.
 void MainStoryFtueInitializeWayfarGameMode::InitPlay() {
     World& world = *worlds.WorldInstance();
     world.Add(world.Single<Present<CharacterTag>>(), MainStoryPlayerTag{});
@@ -122,7 +122,7 @@ void MainStoryFtueInitializeWayfarGameMode::InitPlay() {
 
 namespace {
 
-struct MainStoryBossTag {}; // for people who look at the world
+struct MainStoryBossTag {}; // for debugging
 
 struct InitMainStoryBossSystem final : System {
     static constexpr auto Order = In<WayfarSimulationGroup>;
@@ -133,7 +133,7 @@ struct InitMainStoryBossSystem final : System {
     }
 };
 
-// Tells once that the hero has fallen. Whoever cleans up after the boss has seen it in this frame, too.
+// Fires PlayerDeathOnMainStorySignal once. Last in its group, so that the boss fight's clean-up sees the death first.
 class MainStoryPlayerDeath final : public System {
 public:
     static constexpr auto Order = In<WayfarSimulationGroup>.Last();
@@ -150,7 +150,7 @@ private:
     bool isTold = false;
 };
 
-// A step that ends the story well. In the main scene there is none to end, and nothing happens.
+// Step that finishes the story. Has no effect outside the story.
 struct CompleteMainStoryFTUETag {
     REFLECT(CompleteMainStoryFTUETag)
 };

@@ -1,9 +1,9 @@
 #pragma once
-// The opening story: a new player is for three minutes who he will be one day, on the Long Road, with three great
-// weapons. He loses them and wakes by Nan's fire.
+// Opening story, a playable prologue of three minutes: the new player controls his later hero, loses his weapons and wakes
+// up as a beginner.
 //
-// Its hero is the player's own, in a profile that has nothing yet. So the story begins only there, and whoever has played
-// before never sees it; when it ends, the profile is a new one again. Closed in the middle, it begins anew.
+// The story uses the player's own profile and resets it at the end, so it starts only with an empty profile. If the game is
+// closed during the story, the story starts again.
 
 #include "Engine/Inject/Container.h"
 #include "Game/Data/Blueprints/MiscParam.h"
@@ -20,10 +20,10 @@ class InventoryManager;
 class UserCommonManager;
 class UserDataManager;
 
-struct PlayerDeathOnMainStorySignal {}; // the hero of the story has fallen
+struct PlayerDeathOnMainStorySignal {}; // the story's hero has died
 
 struct OpeningStoryData {
-    bool IsUnderWay = false; // the profile is the story's
+    bool IsUnderWay = false; // the profile contains the story's hero and items
     REFLECT(OpeningStoryData, IsUnderWay)
 };
 
@@ -32,11 +32,11 @@ public:
     OpeningStory(const MiscParam& params, UserDataManager& user, InventoryManager& inventory, UserCommonManager& common)
         : params(params), user(user), inventory(inventory), common(common) {}
 
-    // Asked when the game has started: whether it goes on with the story. If not, it never will.
+    // Whether the game continues with the story after its start. If not, the story is marked as finished for good.
     bool IsNext();
     bool IsUnderWay() const { return Data->IsUnderWay; }
     void Begin();
-    // He has lost all of it, and has what every new hero has.
+    // Resets the profile to that of a new player.
     void Finish();
     void FinishAndGoHome(SceneDirector& director);
 
@@ -50,7 +50,7 @@ private:
     UserCommonManager& common;
 };
 
-// Starts the story's world, and its screen in place of the one of play.
+// Start of the story's scene, with the story's screen in place of the main screen.
 class MainStoryFtueInitializeWayfarGameMode final : public InitializeWayfarGameMode {
 public:
     MainStoryFtueInitializeWayfarGameMode(ScreenManager& screens, WayfarWorldController& worlds, SignalBus& signals,
@@ -73,6 +73,6 @@ private:
 };
 
 void InstallOpeningStory(Container& project);
-void InstallOpeningStoryScene(Container& scene); // of the story alone
+void InstallOpeningStoryScene(Container& scene); // for the story's scene only
 
 } // namespace Game

@@ -2,7 +2,7 @@
 
 namespace Game {
 
-// Something has happened that a step of a tutorial waits for: a conversation with that id has ended, a boss is weak.
+// Event that a tutorial step waits for, by id: the end of a conversation, a weakened boss.
 struct FTUETriggerBySignal {
     std::string Id;
 };

@@ -1,5 +1,5 @@
 #pragma once
-// Somebody lies there as he has fallen, and gets up after a while.
+// Figure that lies in its death pose and stands up after a delay.
 
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Async/Task.h"
@@ -8,14 +8,14 @@ namespace Game {
 
 class SpineAnimationMixer final : public Component {
 public:
-    Ref<SkeletonView> skeletonAnimation;                          // the one beside it unless another is named
-    std::string deadAnim = "death2_lv99", idleAnim = "idle_lv99"; // figures know them by their words
+    Ref<SkeletonView> skeletonAnimation;                          // default: the one of the same object
+    std::string deadAnim = "death2_lv99", idleAnim = "idle_lv99"; // found by the words in them, see SkeletonData::Find
     float delayBeforeStandUp = 1, mixDuration = 2;                // seconds
-    float startFromPercent = 0.8f; // of the fall: what is seen of it again before he gets up
+    float startFromPercent = 0.8f; // the death animation is played again from here, before the figure stands up
     REFLECT(SpineAnimationMixer, skeletonAnimation, deadAnim, idleAnim, delayBeforeStandUp, mixDuration,
             startFromPercent)
 
-    void Awake() override; // he lies there
+    void Awake() override; // shows the death pose
     void OnDestroy() override { cts.Cancel(); }
     Task<> PlayStandUpAsync();
 

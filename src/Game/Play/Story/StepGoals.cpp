@@ -1,5 +1,5 @@
-// What steps wait for: what the player owns, how his quests stand, where he is, what can be seen. Kills are counted where
-// places count theirs (Game/World/POIModule/Goals.cpp).
+// Goals of tutorial steps: owned currencies and items, quest status, distance, visible objects. Kills are counted in
+// Game/World/POIModule/Goals.cpp.
 
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Transform.h"
@@ -21,7 +21,7 @@ namespace Game {
 
 namespace {
 
-// ---- What he has
+// ---- Possessions and quests
 
 struct OwnerCurrency {
     std::string CurrencyId;
@@ -35,8 +35,8 @@ struct OwnerItemComponent {
 };
 struct WaitQuestStatusComponent {
     std::string QuestId, TaskId;
-    bool IsCheckTask = false; // the task's status, else that of the whole quest
-    int QuestStatus = 0;      // all that will do, added up
+    bool IsCheckTask = false; // true: status of the task, else of the whole quest
+    int QuestStatus = 0;      // bit mask of the accepted statuses
     REFLECT(WaitQuestStatusComponent, QuestId, TaskId, IsCheckTask, QuestStatus)
 };
 struct CheckQuestToCompleteFtue {
@@ -80,7 +80,7 @@ public:
             auto quest = quests.GetQuest(goal.QuestId);
             if (!quest) quest = quests.GetQuestRewarded(goal.QuestId);
             if (!quest) return false;
-            // All main quests stand in the journal from the first day; for the player only the one in front has begun.
+            // The journal contains all main quests from the beginning, but only the first unfinished one has begun.
             const bool isLater = quest->QuestStatus == QuestStatus::InProgress &&
                                  quest->QuestProviderType == QuestProviderType::Main &&
                                  quest != quests.GetCurrentMainQuestNotFinish();
@@ -106,7 +106,7 @@ private:
     QuestManager& quests;
 };
 
-// ---- Where he is, and what he sees
+// ---- Distances and visible objects
 
 struct TriggerByDistanceFTUE {
     Name ConditionId; // a spawner
@@ -120,18 +120,18 @@ struct TriggerByDistanceWorldMap {
 };
 struct WaitHasObjectTag {
     std::string Source;
-    bool IgnoreState = true, IsActiveState = false; // in sight or not: one of them is wanted, or neither
+    bool IgnoreState = true, IsActiveState = false; // else the object must be active, or inactive
     REFLECT(WaitHasObjectTag, Source, IgnoreState, IsActiveState)
 };
 struct WaitGameQueueAction {
-    std::string ActionId, Location; // an id is made if there is none; a screen
+    std::string ActionId, Location; // empty ActionId: generated; Location: a screen
     bool PrefixCurrentSceneName = true;
     float Delay = 0; // seconds
     bool IsQueued = false;
     REFLECT(WaitGameQueueAction, ActionId, Location, PrefixCurrentSceneName, Delay)
 };
 
-// He has entered the place of a spawner near its middle.
+// The hero enters the trigger of a spawner, near its centre.
 struct FTUETriggerByDistanceSystem final : GoalSystem {
     void OnUpdate() override {
         CompleteWhen<const TriggerByDistanceFTUE>([&](Entity, const TriggerByDistanceFTUE& goal) {
@@ -167,7 +167,7 @@ struct TriggerByDistanceWorldMapSystem final : GoalSystem {
 struct WaitHasObjectSystem final : GoalSystem {
     void OnUpdate() override {
         CompleteWhen<const WaitHasObjectTag>([&](Entity step, const WaitHasObjectTag& goal) {
-            // Most of them wait for hours, and a search goes through the whole scene.
+            // Only every 8 frames: the search visits the whole scene, and most goals wait for hours.
             if (Time().Frame % 8 && !HasJustBegun(step)) return false;
             const Object* found = TutorialObjectCollection::GetObjectInstanceByPath(goal.Source, false);
             return found && (goal.IgnoreState || found->IsActive() == goal.IsActiveState);
@@ -175,8 +175,8 @@ struct WaitHasObjectSystem final : GoalSystem {
     }
 };
 
-// Its turn among all that wants to be seen on that screen. Tutorials ask for it one after the other, and not while another
-// one shows something.
+// Waits for the step's turn in the action queue of a screen. Tutorials queue one after the other, and not while another one
+// shows something.
 class WaitGameQueueActionSystem final : public GoalSystem {
 public:
     explicit WaitGameQueueActionSystem(GameQueueActionContext& later) : later(later) {}
@@ -191,7 +191,7 @@ public:
                 goal.ActionId.empty() ? Format("WaitGameQueueAction_{0}_{1}", step.Index, step.Version) : goal.ActionId;
             const std::string location =
                 goal.PrefixCurrentSceneName ? SceneDirector::CurrentSceneName + "/" + goal.Location : goal.Location;
-            // The delay has to be there when the queue gets it: one that is idle begins at once.
+            // The delay is set before Append, because an idle queue starts the action at once.
             auto complete = [this, step, alive = std::weak_ptr(lifetime)](const QueueAction& action) {
                 if (!alive.expired() && world.Exists(step))
                     EntitiesStateMachineHelper::TransitionToState<CompletedState>(world, step);
@@ -205,7 +205,7 @@ public:
 
 private:
     GameQueueActionContext& later;
-    Entity hasTurn;                                           // a tutorial
+    Entity hasTurn;                                           // the tutorial that has queued
     std::shared_ptr<int> lifetime = std::make_shared<int>(0); // of the world
 };
 

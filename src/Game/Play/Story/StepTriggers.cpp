@@ -1,4 +1,4 @@
-// What begins and ends steps from outside: a feature that the player has got, a signal, a boss that weakens.
+// Tutorial steps that begin or end with an event: an unlocked feature, a signal, a weakened boss.
 
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/TutorialSystem/GoalSystem.h"
@@ -13,14 +13,14 @@ namespace {
 
 struct UnlockFeatureRequirementState {
     std::string FeatureId;
-    bool ActivateIfAlreadyUnlocked = false; // before anybody looked
+    bool ActivateIfAlreadyUnlocked = false; // also if unlocked before the tutorial was loaded
     bool IsInitialized = false, WasUnlocked = false;
     REFLECT(UnlockFeatureRequirementState, FeatureId, ActivateIfAlreadyUnlocked)
 };
-struct AutoComplete { // ends as soon as it has begun
+struct AutoComplete { // the step ends at once
     REFLECT(AutoComplete)
 };
-struct ActiveBySignalTag { // ends with FTUETriggerBySignal of that id
+struct ActiveBySignalTag { // the step ends with the FTUETriggerBySignal of this id
     Name Id;
     REFLECT(ActiveBySignalTag, Id)
 };
@@ -53,7 +53,7 @@ struct AutoCompleteTaskSystem final : GoalSystem {
     }
 };
 
-// An id that nobody waits for is kept for the first step that will.
+// An id without a waiting step is kept for the first step that will wait for it.
 class FTUEActiveBySignalSystem final : public GoalSystem {
 public:
     explicit FTUEActiveBySignalSystem(SignalBus& signals) : signals(signals) {}
@@ -67,7 +67,7 @@ public:
     }
     void OnUpdate() override {
         if (cachedSignal.empty()) return;
-        // Whoever has just been answered still waits for one frame, and must not take the next one's answer.
+        // A completed step keeps its component for one more frame, and must not consume the next signal.
         CompleteWhen<const ActiveBySignalTag>([&](Entity step, const ActiveBySignalTag& awaited) {
             return !world.IsOn<RequestChangeState>(step) && std::erase(cachedSignal, awaited.Id) > 0;
         });
@@ -86,7 +86,7 @@ public:
     explicit ListenBossStatsSystem(SignalBus& signals) : signals(signals) {}
 
     void OnUpdate() override {
-        // The opening story goes on when its King has had enough.
+        // The opening story continues when its boss has less than half of its health.
         ForEach<With<BossTag>, Changed<EnemyTag>, Without<ListenStatComponent>>(
             [&](Entity boss, const EnemyTag& enemy) {
                 if (enemy.Id == "StoryKing") world.Add(boss, ListenStatComponent{"story_king", 0.5f, true});

@@ -1,4 +1,4 @@
-// Steps that keep the hero or his pack still, and the hand that shows how the stick is held.
+// Tutorial steps that lock the joystick or the inventory, and the hand that shows how to use the joystick.
 
 #include "Engine/Animation/Tween.h"
 #include "Foundation/TaskModule/StepSystem.h"
@@ -12,10 +12,10 @@ namespace Game {
 namespace {
 
 struct SetJoyStickTag {
-    bool Status = false; // true: the player walks, whatever held him
+    bool Status = false; // true: unlocks the joystick, whatever has locked it
     REFLECT(SetJoyStickTag, Status)
 };
-struct SetInventoryItemActionTag { // what he may do with the things in his pack
+struct SetInventoryItemActionTag { // what the player may do with the items in the backpack
     bool AllowDrag = true, AllowClick = true;
     REFLECT(SetInventoryItemActionTag, AllowDrag, AllowClick)
 };
@@ -54,7 +54,7 @@ private:
     GameDataState& allowed;
 };
 
-// Goes along the points below `path`, again and again.
+// Moves the hand along the child objects of `path`, in a loop.
 class GuideJoyStickMono final : public Component {
 public:
     Ref<Object> hand, path;

@@ -1,5 +1,5 @@
 #pragma once
-// The opening story, and the steps of tutorials that know the game (Foundation/TutorialSystem/TutorialSystem.h).
+// Installs the opening story, and the tutorial steps that depend on the game (Foundation/TutorialSystem/TutorialSystem.h).
 
 #include "Engine/Inject/Container.h"
 

@@ -10,7 +10,7 @@
 
 namespace Game {
 
-// The first cut scene waits until it can be seen: the view is made long before, behind the loading screen.
+// The first cut scene starts when the screen opens: the view was created earlier, behind the loading screen.
 Task<> MainStoryFTUEScreenPresenter::OpenViewAsync() {
     Task<> opening = BaseScreenPresenter::OpenViewAsync();
     if (!std::exchange(isShown, true)) ShowFtue();
@@ -39,12 +39,12 @@ void MainStoryFTUEScreenPresenter::ShowFtue() {
         PlayTimeline(View->timeLine2, [this] {
             View->bg->SetActive(false);
             View->objHolderTut->SetActive(false);
-            SetActiveSkipBtn(true); // the way out stays
+            SetActiveSkipBtn(true); // the button that leaves the story stays
         });
     });
 }
 
-// One that is missing is over at once. The hero may fall while another one plays: that one is forgotten.
+// A missing timeline ends at once. A timeline that still plays is dropped, with its onFinish: the hero may die during it.
 void MainStoryFTUEScreenPresenter::PlayTimeline(TimelinePlayer* director, std::function<void()> onFinish) {
     timelineStopped.End();
     if (timeline) timeline->Owner().SetActive(false);
@@ -90,14 +90,14 @@ void MainStoryFTUEScreenPresenter::OnSkip() {
     timeline->Stop();
 }
 
-// Whoever does not want to see the cut scene need not wait long for a way out, and nobody skips it by a tap too many.
+// The skip button appears after a second, so that nobody skips a cut scene with a tap that was meant for something else.
 void MainStoryFTUEScreenPresenter::SetActiveSkipBtn(bool isActive) {
     delayToActiveSkipBtn.End();
     View->skipAllBtn->Owner().SetActive(false);
     if (isActive) delayToActiveSkipBtn = Timer::Once(1, [this] { View->skipAllBtn->Owner().SetActive(true); });
 }
 
-// ---- The end
+// ---- End of the story
 
 // The comic is the last part of its timeline.
 void MainStoryFTUEScreenPresenter::OnFinishComic() {
@@ -107,13 +107,13 @@ void MainStoryFTUEScreenPresenter::OnFinishComic() {
     if (timeline) timeline->Stop();
 }
 
-// The screen of the boss fight may still lie over this one.
+// The boss fight's screen may still be open above this one.
 Task<> MainStoryFTUEScreenPresenter::OnPlayerDeath() {
     worlds.PauseGame();
     Screens().CloseAllScreen<MainStoryFTUEScreenPresenter>();
     auto isSeen = [this] { return View && View->Owner().IsActive(); };
     co_await Until(isSeen, lifetime.Token());
-    worlds.PauseGame(); // coming back, the screen has let it go on
+    worlds.PauseGame(); // returning to this screen has resumed the world
     PlayTimeline(View->timeLine3, [this] { LeaveStory(); });
 }
 

@@ -1,7 +1,7 @@
 #pragma once
-// The screen of the opening story: two cut scenes, then the world with a stick, and when the hero has fallen the last
-// cut scene, whose end is a comic. A tap goes on to a cut scene's next clip; the button in the corner skips the whole of
-// it, or leaves the story when none plays.
+// Screen of the opening story: two cut scenes, the playable part, and after the hero's death the last cut scene, which ends
+// with a comic. A tap jumps to the next clip of a cut scene; the button in the corner skips the cut scene, or leaves the
+// story when none is playing.
 
 #include "Engine/Animation/Timeline.h"
 #include "Engine/UI/Button.h"
@@ -47,8 +47,8 @@ private:
     SceneDirector& sceneDirector;
     WayfarWorldController& worlds;
     GameSoundServices& sounds;
-    bool isShown = false;         // the opening has begun
-    Ref<TimelinePlayer> timeline; // that plays
+    bool isShown = false;         // the first cut scene has started
+    Ref<TimelinePlayer> timeline; // the one that is playing
     std::function<void()> onTimelineFinish;
     Subscription timelineStopped, delayToActiveSkipBtn;
     CancelSource lifetime;

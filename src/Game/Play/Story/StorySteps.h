@@ -1,5 +1,5 @@
 #pragma once
-// What steps of tutorials show: the words and systems of this folder's files, and what several of them need.
+// Registers the game's tutorial steps, and helpers that several of them use.
 
 #include "Engine/Entities/System.h"
 #include "Engine/Scene/Object.h"
@@ -12,7 +12,7 @@ namespace Game {
 
 class WayfarWorldController;
 
-// The world stands still as long as this lives. Afterwards it goes on, unless a screen lies over it by then.
+// Pauses the world as long as this object exists (RAII). The world resumes only if a gameplay screen is in front.
 class WorldPause {
 public:
     WorldPause(WayfarWorldController& worlds, ScreenManager& screens);
@@ -24,7 +24,7 @@ private:
     ScreenManager& screens;
 };
 
-// Something from the pool that is there as long as the step.
+// Spawns an object from the pool. It returns to the pool when the step ends.
 Object& ShowForStep(World& world, Entity step, std::string_view address);
 
 void RegisterCameraSteps(SystemList& systems);

@@ -1,15 +1,15 @@
 #pragma once
-// Steps of tutorials that know the game: what begins them, what they wait for, and the stick.
+// Tutorial steps that depend on the game: triggers, goals, joystick.
 
 #include "Engine/Entities/System.h"
 
 namespace Game {
 
-// Watches how a boss weakens. When its health falls below, whoever waits for the id hears FTUETriggerBySignal, once.
+// On a boss: fires FTUETriggerBySignal with this id once, when the boss's health falls below HealCheck.
 struct ListenStatComponent {
     Name Id;
     float HealCheck = 0;
-    bool IsPercent = false; // a share of its greatest health, from 0 to 1
+    bool IsPercent = false; // HealCheck is a share of the maximum health, 0 to 1
     REFLECT(ListenStatComponent, Id, HealCheck, IsPercent)
 };
 

@@ -11,7 +11,7 @@
 
 namespace Game {
 
-// ---- Changes over time
+// ---- Tweens
 
 Tween BaseTweenAnimationInfo::CreateTween(Object& target) const {
     Tween tween = Make(target);
@@ -20,7 +20,7 @@ Tween BaseTweenAnimationInfo::CreateTween(Object& target) const {
     return isFrom ? tween.From() : tween;
 }
 
-// A group that it needed goes with it.
+// A CanvasGroup that was added for the tween is removed with it.
 Tween FadeTweenAnimationInfo::Make(Object& target) const {
     Ref<CanvasGroup> group = target.Get<CanvasGroup>();
     const bool isNew = !group;

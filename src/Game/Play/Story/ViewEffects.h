@@ -1,6 +1,5 @@
 #pragma once
-// How things stand out while a step speaks of them: they move, explain themselves, shine. Steps name these effects for the
-// objects that they change:
+// Tutorial effects on UI objects: tweens, tooltips, colours. Steps list them for the objects that they change:
 //
 //     "Effects": [{"$type": "TweenAnimationEffect", "Animations": [
 //         {"$type": "ScaleTweenAnimationInfo", "endScale": {"x": 1.2, "y": 1.2, "z": 1}, "loops": -1, "loopType": "Yoyo"}]}]
@@ -12,11 +11,11 @@
 
 namespace Game {
 
-// ---- Changes over time
+// ---- Tweens
 
 struct ITweenAnimationInfo {
     virtual ~ITweenAnimationInfo() = default;
-    virtual Tween CreateTween(Object& target) const = 0; // none when the target lacks what it takes
+    virtual Tween CreateTween(Object& target) const = 0; // empty when the target lacks the component
 };
 
 struct BaseTweenAnimationInfo : ITweenAnimationInfo {
@@ -25,7 +24,7 @@ struct BaseTweenAnimationInfo : ITweenAnimationInfo {
     ELoop loopType = ELoop::Restart;
     int loops = 1; // -1: without end
     std::string id;
-    bool isFrom = false; // from the start value to the present one, else from there to the end value
+    bool isFrom = false; // true: from the start value to the current one, else from the current one to the end value
     REFLECT(BaseTweenAnimationInfo, delay, duration, easeType, loopType, loops, id, isFrom)
 
     Tween CreateTween(Object& target) const final;
@@ -60,7 +59,7 @@ struct MoveTargetTweenAnimationInfo final : BaseTweenAnimationInfo {
     Tween Make(Object& target) const override;
 };
 
-// A component that knows best how its object moves.
+// A component that creates the tween for its object.
 struct ICustomTweenAnimation {
     virtual ~ICustomTweenAnimation() = default;
     virtual Tween GetTween() = 0;
@@ -69,7 +68,7 @@ struct CustomTweenAnimationEffect final : ITweenAnimationInfo {
     REFLECT(CustomTweenAnimationEffect)
     Tween CreateTween(Object& target) const override;
 };
-// A hand takes an item and lifts its ghost.
+// Demonstration of equipping: a hand takes an item and lifts its ghost.
 class EquipItemStepTween final : public Component, public ICustomTweenAnimation {
 public:
     Ref<Object> handObj, itemGhostObj;
@@ -80,7 +79,7 @@ public:
 // ---- Effects
 
 struct TweenAnimationEffect final : IFtueEffect {
-    bool PlayInSequence = false; // one after the other; the next two are for all of them together
+    bool PlayInSequence = false; // one after the other; loopType and loops then apply to the whole sequence
     ELoop loopType = ELoop::Restart;
     int loops = 1;
     std::vector<std::shared_ptr<ITweenAnimationInfo>> Animations;
@@ -103,9 +102,9 @@ struct TooltipEffect final : IFtueEffect {
     void Cleanup() override;
 };
 
-// The thing in another light: any colour that texts know ("#FFD97A").
+// Tints the object: a colour as in texts ("#FFD97A").
 struct UIEffectInfo final : IFtueEffect {
-    bool IsApplyToChildren = false; // with all below it
+    bool IsApplyToChildren = false; // also tints its children
     std::string EffectPreset;
     REFLECT(UIEffectInfo, IsApplyToChildren, EffectPreset)
 
@@ -113,10 +112,10 @@ struct UIEffectInfo final : IFtueEffect {
     void Cleanup() override;
 
 private:
-    std::vector<std::pair<Ref<Graphic>, Color>> own; // what they looked like
+    std::vector<std::pair<Ref<Graphic>, Color>> own; // original colours
 };
 
-// The popup of an item lies above whatever the step has lifted.
+// Draws the popup of an item above the objects that the step has raised.
 struct CustomEquipArmorStepScript final : IFtueEffect {
     REFLECT(CustomEquipArmorStepScript)
     Task<> Initialize(Object& target) override;

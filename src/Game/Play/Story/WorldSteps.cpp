@@ -1,4 +1,4 @@
-// Steps that change what stands in the world and on the screen: who takes part, how strong a boss is, what hangs where.
+// Tutorial steps that change entities and objects: enabled or disabled, boss stats, parents and positions.
 
 #include "Engine/Async/Loop.h"
 #include "Engine/UI/RectTransform.h"
@@ -15,7 +15,7 @@ namespace Game {
 
 namespace {
 
-// Whoever an object stands for takes part in the world, or does not.
+// Enables or disables the entity that an object represents (ITrackingTag).
 struct SetEntityStatusTag {
     std::string GameObjectEntityLinked;
     bool Status = false;
@@ -32,15 +32,15 @@ struct SetEntityStatusSystem final : StepSystem {
     }
 };
 
-// ---- The hero gets up
+// ---- Hero stands up
 
 struct PlayerStandUpTag {
-    float TimeAnim = 3; // seconds that he stands there before he can be played
+    float TimeAnim = 3; // seconds after standing up, until the hero's own figure is back
     bool IsSetup = false;
     REFLECT(PlayerStandUpTag, TimeAnim)
 };
 
-// A copy of the figure stands in for the hero's own, which hears of nothing meanwhile.
+// Replaces the hero's figure by a copy, so that the hero's own animations don't interrupt it.
 class StandIn {
 public:
     explicit StandIn(VisualController& hero) : own(hero.skeletonAnimation->Owner()), copy(own->Copy(&hero.Owner())) {
@@ -81,14 +81,14 @@ private:
     CancelSource lifetime;
 };
 
-// ---- How strong a boss is
+// ---- Boss stats
 
 struct ModifyMaxBossStatsTag {
-    float Health = -1, Damage = -1; // below 0: as his row says
+    float Health = -1, Damage = -1; // negative: unchanged
     REFLECT(ModifyMaxBossStatsTag, Health, Damage)
 };
 
-// Also one who comes while the step lasts. He keeps it.
+// Also applies to bosses that spawn while the step is active. The change is permanent.
 struct ModifyMaxBossStatsSystem final : StepSystem {
     void OnUpdate() override {
         ForEach<With<TaskIndex, ActivatedState>, Without<CompletedState>>([&](const ModifyMaxBossStatsTag& step) {
@@ -101,9 +101,9 @@ struct ModifyMaxBossStatsSystem final : StepSystem {
     }
 };
 
-// ---- What hangs where
+// ---- Parents and positions
 
-// When the step is completed, one object goes below another.
+// When the step is completed, Source becomes a child of Target.
 struct SetParentTag {
     std::string Source, Target;
     bool SetAnchor = false;
@@ -128,7 +128,7 @@ struct SetParentSystem final : StepSystem {
     }
 };
 
-// One object stays where another one is, as long as the step lasts.
+// Keeps one object at the position of another one while the step is active.
 struct SetPositionToGameObject {
     std::string SourceGameObjectPath, TargetGameObjectPath;
     REFLECT(SetPositionToGameObject, SourceGameObjectPath, TargetGameObjectPath)

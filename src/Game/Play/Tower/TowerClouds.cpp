@@ -6,7 +6,7 @@
 namespace Game {
 
 namespace {
-constexpr float outside = 80; // beyond the edge of what can be seen
+constexpr float outside = 80; // distance beyond the visible edge
 constexpr int mostDrifting = 2;
 } // namespace
 
@@ -47,7 +47,7 @@ void TowerClouds::Drift() {
     if (!resting.empty() && drifting < mostDrifting) Cross(*Random::Shared().Pick(resting));
 }
 
-// From right to left, at any height.
+// Moves a cloud from right to left at a random height.
 void TowerClouds::Cross(RectTransform& cloud) {
     const Rect sky = cloudRoot->Area();
     const Vector2 half = cloud.Size() / 2;

@@ -1,5 +1,5 @@
 #pragma once
-// The clouds around the tower. Two banks close in on the floor that is shown, and from then on others drift by.
+// Cloud animation of the tower screen: two banks of clouds close in on the displayed floor, then single clouds drift by.
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/Base/Subscription.h"
@@ -9,7 +9,7 @@ namespace Game {
 
 class TowerClouds final : public Component {
 public:
-    Ref<RectTransform> cloudRoot, cloudTop, cloudBottom; // where the others drift, and the banks at their places
+    Ref<RectTransform> cloudRoot, cloudTop, cloudBottom; // area of the drifting clouds, and the two banks
     std::vector<Ref<RectTransform>> cloudFlyItems;
     REFLECT(TowerClouds, cloudRoot, cloudTop, cloudBottom, cloudFlyItems)
 
@@ -22,7 +22,7 @@ private:
     void Drift();
     void Cross(RectTransform& cloud);
 
-    std::vector<Vector2> places; // of the banks
+    std::vector<Vector2> places; // final positions of the banks
     Subscription next;
 };
 

@@ -16,7 +16,7 @@ void TowerFloorItemPresenter::BindData(const TowerFloorViewModel& floor) {
     if (isThere) subscriptions += View->btnBoss->OnClick.Subscribe([this] { PlayAttack(); });
 }
 
-// He looks as he does in the world.
+// Shows the boss with skeleton, skin and scale of its view in the world.
 bool TowerFloorItemPresenter::ShowGuest(const std::string& enemyId) {
     const EnemyRecord* guest = enemies.TryGetValue(enemyId);
     if (!guest || guest->ModelAssetPath.empty()) return false;

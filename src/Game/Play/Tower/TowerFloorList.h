@@ -1,6 +1,5 @@
 #pragma once
-// The tower as its screen shows it: one floor over the other, and on each the guest who waits there. Who taps him sees
-// how he strikes.
+// List of tower floors on the tower screen, each with its boss. A tap on the boss plays its attack animation.
 
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Image.h"
@@ -13,9 +12,9 @@ namespace Game {
 
 struct TowerFloorViewModel {
     int Floor = 0;
-    std::string ElementId;     // the guest; empty: nobody knows
-    bool IsElite = false;      // it is built like an elite floor
-    bool IsComingSoon = false; // all floors are done
+    std::string ElementId;     // its boss; empty: unknown
+    bool IsElite = false;      // drawn like an elite floor
+    bool IsComingSoon = false; // all floors are won
 };
 
 class TowerFloorItemView final : public TViewMono {
@@ -39,14 +38,14 @@ private:
     void PlayAttack();
 
     const EnemyBlueprint& enemies;
-    std::string idle, attack; // his animations
+    std::string idle, attack; // animations of the boss
     Subscription attackEnd;
 };
 
 class TowerFloorAdapter final
     : public BasicListAdapter<TowerFloorViewModel, TowerFloorItemView, TowerFloorItemPresenter> {};
 
-// Who waits in a set of rooms: its boss, or else the first one who stands there. Empty when nobody does.
+// Enemy id of the rooms' boss, or else of their first enemy. Empty when they have none.
 std::string FindBossElementId(const DungeonRoomBlueprint& rooms, const POISpawnerBlueprint& spawners,
                               const EnemyBlueprint& enemies, const std::string& roomId);
 

@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// The fight goes on while a popup covers the screen.
+// Subscribed for the screen's whole life, since the fight continues while a popup covers it.
 void TowerModeScreenPresenter::OnViewReady() {
     DungeonScreenPresenter::OnViewReady();
     subscriptions += Signals().Subscribe<BossPhaseStartedSignal>(
@@ -26,7 +26,7 @@ Task<> TowerModeScreenPresenter::BindData() {
     View->RibbonImage->Sprite = IsEliteFloor(floor) ? View->EliteRibbonSprite : View->NormalRibbonSprite;
     Localize(View->txtFloor, DefaultTable, "tower_floor_format", floor);
     if (!IsReturning()) {
-        View->btnOutDungeon->Owner().SetActive(false); // until the guest has introduced himself
+        View->btnOutDungeon->Owner().SetActive(false); // until the end of the boss's introduction
         EndBossPhase();
     }
     return DungeonScreenPresenter::BindData();
@@ -38,8 +38,10 @@ void TowerModeScreenPresenter::Dispose() {
 }
 
 void TowerModeScreenPresenter::OnBossPhaseStarted(const std::vector<Entity>& guests) {
-    if (!IsOpened()) return; // the fight of another mode
-    const auto all = bosses.Follow(*services.Worlds.WorldInstance(), guests, [this](const BossHealth::StatData& now) {
+    if (!IsOpened()) return; // a boss fight of another mode
+    World& world = *services.Worlds.WorldInstance();
+    View->enemyTypeSprite->Sprite = BossHealth::TypeSprite(world, guests);
+    const auto all = bosses.Follow(world, guests, [this](const BossHealth::StatData& now) {
         View->BossHpBarView->UpdateHealBar(now.Health, now.MaxHealth, now.Shield);
     });
     View->BossHpBarView->Owner().SetActive(true);

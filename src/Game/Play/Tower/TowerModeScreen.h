@@ -1,6 +1,5 @@
 #pragma once
-// What the player sees while he fights on a floor of the tower: which one it is, and how much of the guest is left. He can
-// leave as soon as the guest has introduced himself.
+// Screen during a tower fight: floor and boss health. The exit button appears after the boss's introduction.
 
 #include "Foundation/REDIzar/ViewSystems/HealthBar.h"
 #include "Game/Play/Dungeon/DungeonScreen.h"
@@ -15,10 +14,10 @@ class TowerModeScreenView final : public DungeonScreenView {
 public:
     Ref<UIHpBarView> BossHpBarView;
     Ref<Text> txtFloor;
-    Ref<Image> RibbonImage;
+    Ref<Image> RibbonImage, enemyTypeSprite;
     Name NormalRibbonSprite, EliteRibbonSprite;
-    REFLECT_DERIVED(TowerModeScreenView, DungeonScreenView, BossHpBarView, txtFloor, RibbonImage, NormalRibbonSprite,
-                    EliteRibbonSprite)
+    REFLECT_DERIVED(TowerModeScreenView, DungeonScreenView, BossHpBarView, txtFloor, RibbonImage, enemyTypeSprite,
+                    NormalRibbonSprite, EliteRibbonSprite)
 };
 
 class TowerModeScreenPresenter final : public DungeonScreenPresenter<TowerModeScreenView> {

@@ -9,7 +9,7 @@
 
 namespace Game {
 
-// ---- The tower and its floors
+// ---- Floors
 
 const TowerRecord* TowerScreenPresenter::Tower() const {
     return towers.begin() == towers.end() ? nullptr : &towers.begin()->second;
@@ -33,14 +33,14 @@ bool TowerScreenPresenter::EnterChallenge(bool) {
     const TowerRecord& tower = *Tower();
     playing.CurrentTowerId = tower.TowerId;
     playing.SetCurrentFloor(tower.TowerId, floor->Floor);
-    // The hero is brought to each floor anew.
+    // No room swap: the hero is moved to the start of each floor.
     return Challenge({.GameMode = EGameMode::Tower,
                       .DungeonSceneId = tower.DungeonSceneId,
                       .DungeonRoomBlueprintId = floor->DungeonRoomBlueprintId,
                       .RewardPoolId = floor->RewardPoolId});
 }
 
-// The key of this floor comes back, and only then the next one has its own price.
+// Refund first: the price of the key depends on the current floor.
 void TowerScreenPresenter::OnRunCompleted() {
     RefundEntryKey();
     if (const TowerRecord* tower = Tower()) progress.AdvanceFloor(tower->TowerId);
@@ -62,7 +62,7 @@ TowerScreenPresenter::CreateResultPopupModel(const OpenDungeonResultPopupSignal&
     return result;
 }
 
-// ---- What is seen
+// ---- Screen
 
 void TowerScreenPresenter::OnViewReady() {
     subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
@@ -83,7 +83,7 @@ Task<> TowerScreenPresenter::BindData() {
 
     std::vector<TowerFloorViewModel> floors;
     for (const auto& [number, record] : tower->Floors) {
-        // The neighbours of an elite floor are built like it.
+        // The neighbours of an elite floor are drawn like it.
         floors.push_back({record.Floor, FindBossElementId(rooms, spawners, enemies, record.DungeonRoomBlueprintId),
                           IsEliteFloor(floor) && std::abs(record.Floor - floor) <= 1, next > highest});
     }
@@ -95,7 +95,7 @@ Task<> TowerScreenPresenter::BindData() {
 
 void TowerScreenPresenter::Dispose() { showing.Cancel(); }
 
-// From the floor that was shown last time up to the one that he has reached since.
+// Scrolls from the floor that was displayed last time to the current one.
 Task<> TowerScreenPresenter::ClimbTo(int floor, int from, bool isAllDone) {
     showing = {};
     const CancelToken token = showing.Token();
@@ -126,7 +126,7 @@ void TowerScreenPresenter::ShowNumbers(int floor) {
     TextAnimation::AnimateValue(powerTween, View->txtPower, displayedPower, static_cast<float>(power), powerText, false,
                                 {.Increase = {1, 0, 0, 1}, .Decrease = {0, 1, 0, 1}});
 
-    // The badge rises to its place.
+    // The power badge slides up to its place.
     badgeTween.Kill(true);
     RectTransform& badge = *View->powerRect;
     auto& visibility = badge.Owner().Require<CanvasGroup>();

@@ -1,6 +1,6 @@
 #pragma once
-// The Windy Tower from outside: the floor that the player has reached, who waits there, how strong he is, and what he has
-// brought along. Whoever has a key goes up; after a fight that was won he may go on to the next floor.
+// Entry screen of the tower: current floor, its boss and his power, rewards, key. After a won fight the player may continue
+// with the next floor.
 
 #include "Engine/UI/Groups.h"
 #include "Game/Play/GameModes/GameModeScreens.h"
@@ -15,7 +15,7 @@ class PoolSampler;
 
 class TowerScreenView final : public BaseGameModeScreenView {
 public:
-    Ref<Object> disableOnComingSoon, allDone; // seen while there is a floor to play, and afterwards
+    Ref<Object> disableOnComingSoon, allDone; // visible until all floors are won, and from then on
     Ref<Button> btnClose;
     Ref<Text> txtTitle, txtPower, txtCurrentFloor;
     Ref<Image> ribbonImage;
@@ -50,7 +50,7 @@ private:
     bool EnterChallenge(bool isFirstTime) override;
     void OnRunCompleted() override;
 
-    const TowerRecord* Tower() const; // there is one; none in an empty table
+    const TowerRecord* Tower() const; // the table's first row; null when it is empty
     const TowerFloorRecord* NextFloor() const;
     Task<> ClimbTo(int floor, int from, bool isAllDone);
     void ShowNumbers(int floor);
@@ -64,7 +64,7 @@ private:
     PoolSampler& pools;
     const EnemyPowerService& powers;
 
-    int lastFloor = 0; // that was shown when the screen was open before
+    int lastFloor = 0; // displayed when the screen was last open
     float displayedFloor = 0, displayedPower = 0;
     Tween floorTween, powerTween, badgeTween;
     CancelSource showing;

@@ -18,7 +18,7 @@ void ShowPayout::Show(const std::vector<PayoutRecord>& payouts, const AssetServi
     AdditionalPayout->Value = payouts.size() > 1 ? Format("+{0}", payouts.size() - 1) : "";
 }
 
-// ---- A plot or a house
+// ---- Building slots
 
 void BaseBuildingInteractHandler::OnConstructed(TownManager& towns, ResourceGeneratorManager& production,
                                                 ScreenManager& screens, ToastMessageService& toasts,
@@ -45,7 +45,7 @@ bool BaseBuildingInteractHandler::BindEntityInternal(World& world, Entity entity
 }
 
 void BaseBuildingInteractHandler::AfterBind() {
-    // Only noted: whoever tells it may be in the middle of it.
+    // Refreshed in the next Update: when the signal arrives, the change may be incomplete.
     const auto look = [this] { nextLook = DateTime(); };
     for (ResourceCrafterData* crafter : production->GetResourceCrafterDatas(Type()))
         subscriptions += crafter->CraftState.SubscribeSkipFirst([look](CraftState) { look(); });
@@ -78,7 +78,7 @@ void BaseBuildingInteractHandler::OnInteract() {
     OpenBuildingPopup(*screens, *towns, {plot.Id.ToString(), plot.Index});
 }
 
-// Back on the screen of play the camera returns by itself.
+// The camera returns when a gameplay screen is in front again.
 void LookAtPlot(World& world, Entity plot) {
     auto* camera = SingleView<CameraController>(world);
     const auto* setup = world.Find<VirtualCameraSetup>(plot);
@@ -90,7 +90,7 @@ void LookAtPlot(World& world, Entity plot) {
                           camera->CameraOfState(state), 0.01f);
 }
 
-// ---- A house that grows
+// ---- Buildings under construction
 
 void InBuild::AfterBind() {
     const BuildingSlot* slot = Plot();
@@ -113,7 +113,7 @@ void InBuild::Refresh() {
     progressBar->FillAmount = 1 - static_cast<float>(left) / static_cast<float>(std::max(totalBuildTime, left));
 }
 
-// ---- All of them
+// ---- Town overview, reports
 
 namespace {
 
@@ -139,7 +139,7 @@ private:
     bool wasOverview = false;
 };
 
-// Nobody should wonder where his gold has gone.
+// Toast with what workers have produced and spent on their own while the player was away.
 struct WorkersReport {
     WorkersReport(ToastMessageService& toasts, const AssetService& assets, SignalBus& signals)
         : following(signals.Subscribe<WorkersPaidSignal>([&](const WorkersPaidSignal& work) {

@@ -1,6 +1,6 @@
 #pragma once
-// The signs over the town's plots. A tap opens what can be done there, and the camera goes to see it; what the house has
-// produced hangs over the sign and is taken with a tap of its own.
+// Signs above the town's building slots. A tap opens the building's popup; produced resources are claimed with a tap on
+// their own icon.
 
 #include "Engine/Base/Subscription.h"
 #include "Engine/UI/Text.h"
@@ -17,7 +17,7 @@ namespace Game {
 class AssetService;
 class ToastMessageService;
 
-// Produce that waits: the thing of which there is most, and how many others there are.
+// Unclaimed resources of a building: the largest amount, and the number of other kinds.
 class ShowPayout final : public Component {
 public:
     Ref<Image> icon;
@@ -45,7 +45,7 @@ public:
 
 protected:
     bool BindEntityInternal(World& world, Entity entity) override;
-    virtual void Refresh(); // as soon as something has changed or is due
+    virtual void Refresh(); // after a change, and at `nextLook`
     BuildingSlot* Plot() const { return towns->GetBuildingSlotFromTown(plot.Id.ToString(), plot.Index); }
     ResourceBuildingType Type() const { return towns->GetResourceBuildingType(plot.Id.ToString(), plot.Index); }
 
@@ -55,13 +55,13 @@ protected:
     ToastMessageService* toasts = nullptr;
     const AssetService* assets = nullptr;
     InteractionButtonSlotComponent plot;
-    std::optional<DateTime> nextLook; // none: nothing will change by itself
+    std::optional<DateTime> nextLook; // of the next Refresh; none: only after a change
 
 private:
     Subscriptions subscriptions;
 };
 
-// While a house grows: the time that is left, for everybody to see.
+// Sign of a building under construction: the remaining time, visible from everywhere.
 class InBuild final : public BaseBuildingInteractHandler {
 public:
     Ref<Text> timeToFinish;
@@ -74,10 +74,10 @@ public:
 private:
     void Refresh() override;
 
-    int64_t totalBuildTime = 0; // since it was first seen
+    int64_t totalBuildTime = 0; // ticks, from the moment when the sign was bound
 };
 
-// Shows the plot above the popup that is opened for it.
+// Moves the camera so that the slot is visible above its popup.
 void LookAtPlot(World& world, Entity plot);
 
 void InstallBuildingHandlers(Container& project);

@@ -1,5 +1,5 @@
 #pragma once
-// What the entities of a town know.
+// Components of the town's building slots.
 
 #include "Engine/Base/Math.h"
 #include "Engine/Base/Name.h"
@@ -7,30 +7,30 @@
 
 namespace Game {
 
-struct BuildingSlotComponent { // a plot
+struct BuildingSlotComponent {
     Name Id, TownId;
-    int Index = 0; // among the town's plots
+    int Index = 0; // within the town
 };
-// How the camera shows the plot while the player decides what is done there.
+// Camera settings while the slot's popup is open.
 struct VirtualCameraSetup {
     Name State;
-    float ZoomValue = 0; // metres: half the height that is seen
-    Vector3 Offset;      // from the plot to the middle of the picture
+    float ZoomValue = 0; // metres: half the visible height
+    Vector3 Offset;      // from the slot to the screen's centre
 };
-struct PlotPlace { // on the section of its zone, also while that sleeps
+struct PlotPlace { // on the zone's section: known even if the zone is not loaded
     using Kind = BufferElement;
     Name TownId;
     int Index = 0;
     Vector3 Position;
 };
-// Its house, and the sign over it; each is an entity of its own, made anew when the plot changes.
+// Child entities of a slot: its building, and the sign above it. Both are created again when the slot changes.
 struct VisualComponent {
     Entity Value;
 };
 struct InteractiveComponent {
     Entity Value;
 };
-struct InteractionButtonSlotComponent { // on the sign: whose it is
+struct InteractionButtonSlotComponent { // on the sign: its slot
     Name Id;                            // the town
     int Index = 0;
 };

@@ -34,7 +34,7 @@ void MinerVisualController::ProductionPhaseEnd() {
     minerLight->SetActive(false);
 }
 
-// Out, a moment unseen, and back again.
+// The worker walks out, is invisible for a second, and walks back.
 void MinerVisualController::StartProductionPhase(bool loop) {
     if (work.IsPlaying()) return;
     Object& worker = workerVisual->Owner();

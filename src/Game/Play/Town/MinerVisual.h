@@ -1,6 +1,5 @@
 #pragma once
-// What is seen at ore on the way: while it grows again, a clock that runs out; while somebody from the town works it, how
-// he comes out with his lantern and goes back in.
+// View of mined ore: cooldown clock, or a worker who walks out and in while the town processes it.
 
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Animation/Tween.h"
@@ -16,11 +15,11 @@ class MinerVisualController final : public Component, public IEntityViewMono {
 public:
     Ref<SkeletonView> workerVisual;
     Ref<Object> minerLight, clock;
-    Ref<Image> cdImage;                      // of the clock: what is left
-    float walkTime = 2, walkDistance = 2.8f; // seconds, metres to his right
+    Ref<Image> cdImage;                      // remaining share of the cooldown
+    float walkTime = 2, walkDistance = 2.8f; // seconds; metres to the right
     REFLECT(MinerVisualController, workerVisual, minerLight, clock, cdImage, walkTime, walkDistance)
 
-    void StartCdCountdown(float share, float seconds); // of the whole time; both are left
+    void StartCdCountdown(float share, float seconds); // remaining share of the cooldown, and seconds
     void StartProductionPhase(bool loop);
     void ProductionPhaseEnd();
 
@@ -29,12 +28,12 @@ public:
     void OnDisable() override;
 
 private:
-    Vector3 door; // where the worker comes out
+    Vector3 door; // start of the worker's walk
     Sequence work;
     Tween countdown;
 };
 
-// Tells each of them how its ore stands.
+// Starts the clock or the worker's animation when a view has been linked.
 class ShowMinedOreSystem final : public System {
 public:
     static constexpr auto Order = In<PresentationGroup>;

@@ -1,3 +1,5 @@
+// Visuals of the town's building slots.
+
 #include "Engine/Animation/SkeletonView.h"
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Components.h"
@@ -44,7 +46,7 @@ void SetBuildingSlotFromBlueprintSystem::OnUpdate() {
         const std::string town = of.TownId.ToString();
         towns.AddTown(town, false);
         const BuildingSlot* saved = towns.GetBuildingSlotFromTown(town, of.Index);
-        // What was finished while nobody played tells it itself.
+        // Construction that ended while the game was closed: finishing it fires the signal that rebuilds the slot.
         if (saved && saved->SlotState == SlotState::Building && saved->buildFinishTime < Clock::UtcNow().Ticks)
             towns.FinishBuildBuilding(town, of.Index);
         else
@@ -73,7 +75,7 @@ Entity SetBuildingSlotFromBlueprintSystem::AddChild(Entity plot, std::string_vie
     return child;
 }
 
-// One stays free: nothing asks to be built there.
+// False for a slot on which no building is allowed.
 bool SetBuildingSlotFromBlueprintSystem::IsForHouses(const BuildingSlotComponent& plot) const {
     return std::ranges::any_of(buildings, [&](const auto& house) {
         return !rows.IsThisBuildingSlotRestricted(plot.TownId.View(), house.first, plot.Index);
@@ -96,12 +98,14 @@ void SetBuildingSlotFromBlueprintSystem::Rebuild(Entity plot) {
     remove(std::type_identity<VisualComponent>());
     remove(std::type_identity<InteractiveComponent>());
 
+    // A damaged save may name an unknown building or level: show the nearest level, or the foundation.
     const BuildingInfo& house = saved->BuildingInfo;
-    const BuildingRecord* row = house.Level > 0 ? &towns.GetBuildingRecord(house.BuildingBlueprintId) : nullptr;
-    const std::string view = row ? row->GetLevelRecord(house.Level).BuildingVisualId : "SlotFoundation";
+    const BuildingRecord* row = buildings.TryGetValue(house.BuildingBlueprintId);
+    const int level = row ? std::clamp(house.Level, 0, row->GetMaxLevel()) : 0;
+    const std::string view = level > 0 ? row->GetLevelRecord(level).BuildingVisualId : "SlotFoundation";
     std::string sign = "BuildInteractiveButton";
     if (saved->SlotState == SlotState::Building) sign = "InBuildInteractiveButton";
-    if (saved->SlotState == SlotState::Built) sign = row->BuildingInteractId;
+    if (saved->SlotState == SlotState::Built && row) sign = row->BuildingInteractId;
 
     world.Add(plot, VisualComponent{AddChild(plot, view)});
     if (saved->SlotState == SlotState::OpenSlot && !IsForHouses(of)) return;
@@ -110,7 +114,7 @@ void SetBuildingSlotFromBlueprintSystem::Rebuild(Entity plot) {
     world.Add(plot, InteractiveComponent{button});
 }
 
-// A house that produces nothing is always at work.
+// Buildings without production always play "Work".
 void SetBuildingSlotFromBlueprintSystem::Animate(Entity plot, Entity house) {
     const BuildingSlotComponent of = world.Get<BuildingSlotComponent>(plot);
     const BuildingType* type = towns.GetBuildingType(towns.GetResourceBuildingType(of.TownId.ToString(), of.Index));

@@ -1,3 +1,5 @@
+// Entering and leaving the town, and the installer of this module.
+
 #include "Engine/Async/Loop.h"
 #include "Engine/Scene/EntityScene.h"
 #include "Foundation/REDIzar/AbilityMainFlow/Components.h"
@@ -24,7 +26,7 @@ namespace Game {
 
 void ShowToastWhenInTownRangeSystem::OnUpdate() {
     if (!began) began = Time().Elapsed;
-    if (!GameModeManager::IsOpenWorld(world)) { // a run has called him away, and his weapons with him
+    if (!GameModeManager::IsOpenWorld(world)) { // a game mode has started: the hero needs his weapons
         ForEach<With<CharacterTag, PlayerInTownTag>>([&](Entity hero) { Leave(hero); });
         return;
     }
@@ -73,12 +75,12 @@ void ShowToastWhenInTownRangeSystem::Enter(Entity hero, const TownComponent& tow
     });
     visit = {};
     Announce(hero, town).Forget();
-    if (Time().Elapsed < *began + 3) return; // whoever wakes there sees it, behind the loading picture
+    if (Time().Elapsed < *began + 3) return; // the loading screen would cover the toast
     toasts.ShowText("toast_mes_in_region_town", LocalizationHelper::GetLocalizedStringWithFallback(
                                                     DefaultTable, regions.GetDataById(region).RegionName, region));
 }
 
-// He may only have run past.
+// Fires EnterTownSignal only if the hero stays for SwitchModeAwaitTime seconds.
 Task<> ShowToastWhenInTownRangeSystem::Announce(Entity hero, TownComponent town) {
     co_await Delay(misc.SwitchModeAwaitTime, visit.Token());
     if (world.Exists(hero) && world.IsOn<PlayerInTownTag>(hero))
@@ -92,7 +94,7 @@ void ShowToastWhenInTownRangeSystem::Leave(Entity hero) {
 }
 
 namespace {
-// Tables mark with it what shall be seen for a while only.
+// In ability tables: an effect that is destroyed after `duration` seconds.
 struct VFXTagConverter : IAbilityActionComponentConverter {
     float duration = 0;
     void Convert(CommandBuffer& commands, Entity entity) const override {

@@ -1,5 +1,5 @@
 #pragma once
-// What lives in a town's places.
+// Systems of the town: visuals of building slots, entering and leaving the town.
 
 #include "Engine/Async/Cancel.h"
 #include "Engine/Async/Task.h"
@@ -20,9 +20,9 @@ class TownManager;
 class UserCommonManager;
 
 struct BuildingSlotInitedTag {};
-struct VFXTag {}; // it goes when its duration has run out
+struct VFXTag {}; // destroyed when its Duration has expired
 
-// Gives each plot the house and the sign that its state asks for, and ends what was built while nobody played.
+// Creates the building and the sign of each slot from the saved town, and finishes construction that ended offline.
 class SetBuildingSlotFromBlueprintSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarSimulationGroup>;
@@ -52,7 +52,7 @@ struct CleanupVFXComponentSystem final : System {
     void OnUpdate() override;
 };
 
-// Notices that the hero comes home, and that he leaves.
+// Detects that the hero enters or leaves the town.
 class ShowToastWhenInTownRangeSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarFixedUpdateGroup>;
@@ -74,7 +74,7 @@ private:
     const RegionBlueprint& regions;
     ToastMessageService& toasts;
     CancelSource visit;
-    std::optional<double> began; // when the hero woke
+    std::optional<double> began; // world time of the first update
 };
 
 } // namespace Game

@@ -34,7 +34,7 @@ void TownProgressVisualController::OnConstructed(TownManager& towns, SignalBus& 
 }
 
 void TownProgressVisualController::Start() {
-    // Without a player there is no town yet.
+    // Without a save, as in a scene viewer, there is no town.
     const int level = towns->Data ? towns->GetTownCenterLevel() : 0, count = static_cast<int>(progressVisuals.size());
     for (int i = 0; i < count; ++i) {
         if (progressVisuals[i]->TransitionAnimation) progressVisuals[i]->TransitionAnimation->SetupAnim();

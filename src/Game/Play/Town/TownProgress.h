@@ -1,5 +1,5 @@
 #pragma once
-// The town grows with its centre: for each level some things come and others go. A scene says what:
+// Shows and hides scenery by the level of the town centre. In a scene:
 //
 //     growth  Scenery  TownProgressVisualController
 //         progressVisuals
@@ -20,11 +20,11 @@ class TownManager;
 class TownProgressVisual final : public Component {
 public:
     std::vector<Ref<Object>> EnabledVisuals, DisabledVisuals; // once the level is reached
-    Ref<TransitionAnimationUnit> TransitionAnimation;         // how it is reached; or none
+    Ref<TransitionAnimationUnit> TransitionAnimation;         // optional, when the level is reached
     REFLECT(TownProgressVisual, EnabledVisuals, DisabledVisuals, TransitionAnimation)
 
     void Show(bool isReached);
-    Task<> Reach(); // what goes stays until the animation is over
+    Task<> Reach(); // DisabledVisuals are hidden after the animation
 };
 
 class TownProgressVisualController final : public Component {

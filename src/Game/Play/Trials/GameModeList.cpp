@@ -15,7 +15,7 @@ namespace Game {
 
 using namespace StaticValue::Localize;
 
-// ---- The screen
+// ---- Screen
 
 void GameModeScreenPresenter::OnViewReady() {
     subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
@@ -37,7 +37,7 @@ Task<> GameModeScreenPresenter::BindData() {
     return {};
 }
 
-// ---- A card
+// ---- Card
 
 ItemPresenterType GameModeItemModel::PresenterType() const { return PresenterTypeOf<GameModeItemPresenter>(); }
 

@@ -1,8 +1,7 @@
 #pragma once
-// The list of trials: a card for each way to play beside the open world. It tells where one has come so far, what a key
-// costs, when there will be new ones, or from which level on it is open.
+// Screen with the list of game modes: a card for each, with progress, key price, refresh time or required level.
 //
-// What a card says of its own trial is asked of a provider, found by the row's id:
+// Progress and keys of a mode come from a provider with the id of its row:
 //
 //     project.Bind<IGameModeItemDisplayProvider>().To<TowerModeDisplayProvider>();
 
@@ -25,7 +24,7 @@ class UserDataManager;
 
 class IGameModeItemDisplayProvider {
 public:
-    struct Information { // how far the player has come
+    struct Information { // progress of the player
         std::string_view Entry;
         int Value = 0;
     };
@@ -33,9 +32,10 @@ public:
     virtual ~IGameModeItemDisplayProvider() = default;
     virtual std::string_view ModeId() const = 0;
     virtual std::optional<Information> GetInformation() const { return {}; }
-    virtual std::vector<std::pair<std::string, int>> GetCurrencies() const = 0; // what it is paid with: picture, amount
-    virtual std::optional<TimeSpan> GetRefreshIn() const { return {}; }         // until there are new keys
-    virtual bool ShouldShowNotice() const { return false; }                     // a key is free
+    virtual std::vector<std::pair<std::string, int>>
+    GetCurrencies() const = 0; // what the player owns of its price: icon, amount
+    virtual std::optional<TimeSpan> GetRefreshIn() const { return {}; } // time until there are new keys
+    virtual bool ShouldShowNotice() const { return false; }             // a key is free
 };
 
 struct GameModeItemModel final : MultiplePrefabsModel {
@@ -73,9 +73,9 @@ public:
     void Dispose() override;
 
 private:
-    int GetUnlockLevel(const std::string& modeId) const; // 0: it was always open
+    int GetUnlockLevel(const std::string& modeId) const; // 0: always unlocked
     void BindCurrencies(const IGameModeItemDisplayProvider* provider);
-    // Until there is something new, and then until the next time. None: there is nothing to wait for.
+    // Shows the time left, and restarts when it is over. Hides the label when `left` returns none.
     static void CountDown(Subscription& countdown, Ref<Text> label, std::function<std::optional<TimeSpan>()> left);
 
     Providers providers;

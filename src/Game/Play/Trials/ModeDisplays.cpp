@@ -1,4 +1,4 @@
-// What the cards of the list say of their trials.
+// Progress and keys shown on the cards of the game mode list.
 
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Blueprints/Modes.h"
@@ -12,7 +12,7 @@ namespace Game {
 
 namespace {
 
-// Of a trial that is entered with a key.
+// Base class for modes that are entered with a key.
 class BaseGameModeDisplayProvider : public IGameModeItemDisplayProvider {
 public:
     BaseGameModeDisplayProvider(const GameModeBlueprint& modes, ShopManager& shop, WalletManager& wallet)
@@ -89,13 +89,13 @@ private:
     const TowerUserDataService& progress;
 };
 
-// The player's maps are its keys.
+// Expeditions are entered with map tickets instead of keys.
 class ExpeditionModeDisplayProvider final : public IGameModeItemDisplayProvider {
 public:
     explicit ExpeditionModeDisplayProvider(InventoryManager& inventory) : inventory(inventory) {}
     std::string_view ModeId() const override { return "Expedition"; }
     std::vector<std::pair<std::string, int>> GetCurrencies() const override {
-        OrderedMap<std::string, int> maps; // by picture
+        OrderedMap<std::string, int> maps; // by icon
         for (const auto& [id, ticket] : inventory.GetExpeditionTickets()) {
             if (ticket->StaticData) ++maps[ticket->StaticData->Icon];
         }

@@ -18,27 +18,19 @@ SAVED_RECORD(BattlePassCycleData)
 using Phase = BattlePassRolloverPhase;
 using StaticValue::CurrencyType::BpPoint;
 
-// ---- Which season
+// ---- Selecting the season
 
 const BattlePassMileStoneRecord*
-BattlePassCycleCalculator::SelectTargetCycle(const BattlePassMileStoneBlueprint& seasons, const Closed& closed,
-                                             DateTime utcNow) {
+BattlePassCycleCalculator::SelectTargetCycle(const BattlePassMileStoneBlueprint& seasons, DateTime utcNow) {
     const BattlePassMileStoneRecord* first = nullptr;
     auto when = [](const BattlePassMileStoneRecord& season) {
         return std::pair<DateTime, std::string_view>(NormalizeUtc(season.EndTime), season.Id);
     };
     for (const auto& [id, season] : seasons) {
-        if (!id.empty() && !closed.contains(id) && NormalizeUtc(season.EndTime) > utcNow &&
-            (!first || when(season) < when(*first)))
+        if (!id.empty() && NormalizeUtc(season.EndTime) > utcNow && (!first || when(season) < when(*first)))
             first = &season;
     }
     return first;
-}
-
-bool BattlePassCycleCalculator::NeedsRollover(const std::string& activeCycleId, const Closed& closed,
-                                              const BattlePassMileStoneRecord* active, DateTime utcNow) {
-    return !activeCycleId.empty() && !closed.contains(activeCycleId) &&
-           (!active || utcNow >= NormalizeUtc(active->EndTime));
 }
 
 bool BattlePassCycleCalculator::CanClaimMilestone(const BattlePassMileStoneProgress& progress, int points,
@@ -65,12 +57,12 @@ void BattlePassCycleService::OnDataInitialized() {
 
 Task<> BattlePassCycleService::Watch() {
     const CancelToken token = lifetime.Token();
-    co_await NextFrame(token); // everybody has his data
+    co_await NextFrame(token); // first all saved records are initialized
     while (true) {
         double pause = 1;
         try {
             const DateTime now = UtcNow();
-            if (!CanInteract()) co_await EvaluateCycleAsync(now);
+            co_await EvaluateCycleAsync(now);
             if (CanInteract()) {
                 milestones.BeginSeason();
                 provider.CheckFillQuestInterval(now);
@@ -85,11 +77,9 @@ Task<> BattlePassCycleService::Watch() {
 
 Task<> BattlePassCycleService::EvaluateCycleAsync(DateTime now) {
     if (!IsRolloverInProgress()) {
-        if (Data->FinalizedCycleIds.contains(Data->ActiveCycleId)) Data->ActiveCycleId.clear();
-        if (Data->ActiveCycleId.empty()) InitializeActiveCycle(now);
-        if (!BattlePassCycleCalculator::NeedsRollover(Data->ActiveCycleId, Data->FinalizedCycleIds,
-                                                      seasons.TryGetValue(Data->ActiveCycleId), now))
-            co_return;
+        const auto* target = BattlePassCycleCalculator::SelectTargetCycle(seasons, now);
+        if (Data->ActiveCycleId.empty()) InitializeActiveCycle(now, target);
+        if (Data->ActiveCycleId == (target ? target->Id : "")) co_return;
         Data->PendingRewardSummary.clear();
         Data->RolloverPhase = Phase::PendingQuestRewards;
     }
@@ -97,17 +87,15 @@ Task<> BattlePassCycleService::EvaluateCycleAsync(DateTime now) {
     co_await ResumeRolloverAsync(now);
 }
 
-void BattlePassCycleService::InitializeActiveCycle(DateTime now) {
-    const auto* target = BattlePassCycleCalculator::SelectTargetCycle(seasons, Data->FinalizedCycleIds, now);
+void BattlePassCycleService::InitializeActiveCycle(DateTime now, const BattlePassMileStoneRecord* target) {
     const auto* legacy = FindLegacyActiveCycle(now, target);
     if (!legacy && !target) return;
-    Data->ActiveCycleId = (legacy ? legacy : target)->Id;
-    milestones.EnsureProgressData(Data->ActiveCycleId);
+    OpenCycle((legacy ? legacy : target)->Id);
     signals.Fire<AddOrRemoveQuestSignal>();
     signals.Fire<RefreshNoticeSignal>();
 }
 
-// The season of somebody who has played one before seasons were noted.
+// For saves from before `ActiveCycleId` existed: the season that the player was in.
 const BattlePassMileStoneRecord*
 BattlePassCycleService::FindLegacyActiveCycle(DateTime now, const BattlePassMileStoneRecord* target) const {
     if (target && milestones.HasProgressData(target->Id)) return target;
@@ -132,12 +120,12 @@ bool BattlePassCycleService::HasBattlePassActivity() const {
            milestones.Points() > 0;
 }
 
-// ---- The change
+// ---- Rollover
 
 Task<> BattlePassCycleService::ResumeRolloverAsync(DateTime now) {
     while (IsRolloverInProgress()) {
         switch (Data->RolloverPhase) {
-        case Phase::PendingQuestRewards: // their points count for the milestones
+        case Phase::PendingQuestRewards: // first, since their points count for the milestones
             CollectQuestRewards();
             co_await GrantOwed(EventLocation("BattlePass"));
             Data->RolloverPhase = Phase::QuestRewardsPaid;
@@ -158,7 +146,7 @@ Task<> BattlePassCycleService::ResumeRolloverAsync(DateTime now) {
         default: Data->RolloverPhase = Phase::None;
         }
     }
-    if (saves) saves->SaveCurrentProfile().Forget();
+    if (saves) saves->SaveInBackground();
     signals.Fire<AddOrRemoveQuestSignal>();
     signals.Fire<RefreshNoticeSignal>();
     signals.Fire<BattlePassRolloverCompletedSignal>();
@@ -186,7 +174,8 @@ void BattlePassCycleService::CollectMilestoneRewards() {
     }
 }
 
-// What cannot be granted keeps neither the others nor the next season waiting. It is tried again at the next change.
+// Assets that can't be granted stay in `Owed` and are retried at the next rollover; they block neither the others nor
+// the next season.
 Task<> BattlePassCycleService::GrantOwed(std::string location) {
     Data->Owed = transactions.FlattenPayoutAssets(Data->Owed);
     for (size_t next = 0; next < Data->Owed.size();) {
@@ -204,17 +193,33 @@ Task<> BattlePassCycleService::GrantOwed(std::string location) {
 }
 
 void BattlePassCycleService::ResetOutgoingCycle(DateTime now) {
-    for (const QuestManager::Quest& quest : quests.GetAllQuestsType(QuestProviderType::BattlePass, true))
-        quests.RemoveQuest(quest->QuestId);
+    constexpr size_t MaxClosedCycles = 3;
+    auto& closed = Data->ClosedCycles;
+    closed.erase(Data->ActiveCycleId);
+    closed.emplace(Data->ActiveCycleId, ClosedCycleData{milestones.Points(), *held.Data});
+    quests.Archive(Data->ActiveCycleId, quests.GetAllQuestsType(QuestProviderType::BattlePass, true));
+    for (; closed.size() > MaxClosedCycles; closed.erase(closed.begin())) quests.DropArchive(closed.begin()->first);
     held.ResetForNewCycle(now);
     if (const int points = milestones.Points(); points > 0) wallet.Pay(BpPoint, points);
 }
 
 void BattlePassCycleService::ActivatePendingCycle(DateTime now) {
     Data->FinalizedCycleIds.insert(Data->ActiveCycleId);
-    const auto* next = BattlePassCycleCalculator::SelectTargetCycle(seasons, Data->FinalizedCycleIds, now);
-    Data->ActiveCycleId = next ? next->Id : "";
-    if (next) milestones.ResetProgressData(next->Id);
+    Data->ActiveCycleId.clear();
+    if (const auto* next = BattlePassCycleCalculator::SelectTargetCycle(seasons, now)) OpenCycle(next->Id);
+}
+
+// Starts a season, or continues one that was closed.
+void BattlePassCycleService::OpenCycle(const std::string& id) {
+    Data->ActiveCycleId = id;
+    Data->FinalizedCycleIds.erase(id);
+    milestones.EnsureProgressData(id);
+    const auto closed = Data->ClosedCycles.find(id);
+    if (closed == Data->ClosedCycles.end()) return;
+    quests.Restore(id);
+    *held.Data = std::move(closed->second.HeldQuests);
+    if (Currency* points = wallet.Get(BpPoint)) points->GiveBack(closed->second.Points);
+    Data->ClosedCycles.erase(closed);
 }
 
 void BattlePassCycleService::ShowSummary() {

@@ -1,20 +1,18 @@
 #pragma once
-// Seasons follow one another. Each is a row of the table "BattlePassMileStone" and has an end; the one that ends next is
-// the one that runs.
+// Battle pass seasons (cycles): starts them and closes them (rollover). The season that ends next is active.
 //
-// When a season is over, the player gets what he has earned in it and not taken, his points and its quests go, and the
-// next one begins.
-// What must hold: nothing is paid twice and nothing is lost, wherever the game ends meanwhile; a closed season never
-// opens again, whatever the clock says.
-// How: what is earned is marked as taken and written down as owed in the same moment; it is granted one by one from that
-// list. Every save holds all of it as it stands at one moment, together with the player's things, so that a change goes on
-// from any of them.
+// At a rollover the player receives every reward that was earned and not claimed; points and quests are archived, and
+// the next season starts. Nothing is granted twice or lost wherever the game is closed. A season that was closed only
+// because the device's date was wrong continues with its pass, points and quests.
+// Rollover in resumable phases: unclaimed rewards are marked as claimed and written to `Owed` in one step, then granted
+// one by one. Each save holds phase, `Owed` and inventory of one moment, so the rollover resumes from any save.
 
 #include "Engine/Async/Task.h"
 #include "Engine/Inject/SignalBus.h"
 #include "Game/Data/Blueprints/Passes.h"
 #include "Game/Rules/BattlePass/Signals.h"
 #include "Game/Rules/EventTimeline/EventTimeline.h"
+#include "Game/Rules/UserData/Progress.h"
 #include "Kit/DataManager/BaseDataManager.h"
 
 namespace Kit {
@@ -33,7 +31,7 @@ class BattlePassProvider;
 class IRewardService;
 class QuestManager;
 
-enum class BattlePassRolloverPhase { // what is done of a change; None: there is none
+enum class BattlePassRolloverPhase { // last completed step of a rollover
     None,
     PendingQuestRewards,
     QuestRewardsPaid,
@@ -49,23 +47,25 @@ struct BattlePassRewardSummaryData {
     float Amount = 0;
     REFLECT(BattlePassRewardSummaryData, AssetId, AssetType, Amount)
 };
+struct ClosedCycleData { // what a closed season needs to continue; its quests are in the journal's archive
+    int Points = 0;
+    BattlePassData HeldQuests;
+    REFLECT(ClosedCycleData, Points, HeldQuests)
+};
 struct BattlePassCycleData {
-    std::string ActiveCycleId;                 // while it changes still the old one
-    OrderedSet<std::string> FinalizedCycleIds; // all that were closed
+    std::string ActiveCycleId;                 // during a rollover still the old one
+    OrderedSet<std::string> FinalizedCycleIds; // closed seasons
     BattlePassRolloverPhase RolloverPhase = BattlePassRolloverPhase::None;
     std::vector<std::shared_ptr<Asset>> Owed;                      // earned, and not granted yet
-    std::vector<BattlePassRewardSummaryData> PendingRewardSummary; // granted, and not shown yet
-    REFLECT(BattlePassCycleData, ActiveCycleId, FinalizedCycleIds, RolloverPhase, Owed, PendingRewardSummary)
+    std::vector<BattlePassRewardSummaryData> PendingRewardSummary; // granted, and not displayed yet
+    OrderedMap<std::string, ClosedCycleData> ClosedCycles;         // the latest ones
+    REFLECT(BattlePassCycleData, ActiveCycleId, FinalizedCycleIds, RolloverPhase, Owed, PendingRewardSummary,
+            ClosedCycles)
 };
 
 namespace BattlePassCycleCalculator {
-using Closed = OrderedSet<std::string>;
-// The season that should run now; null when there is none.
-const BattlePassMileStoneRecord* SelectTargetCycle(const BattlePassMileStoneBlueprint& seasons, const Closed& closed,
-                                                   DateTime utcNow);
-// A season that the table has lost is over, too.
-bool NeedsRollover(const std::string& activeCycleId, const Closed& closed, const BattlePassMileStoneRecord* active,
-                   DateTime utcNow);
+// The season that should be active now, or null.
+const BattlePassMileStoneRecord* SelectTargetCycle(const BattlePassMileStoneBlueprint& seasons, DateTime utcNow);
 bool CanClaimMilestone(const BattlePassMileStoneProgress& progress, int points, bool ownsPremium, bool isClaimed);
 } // namespace BattlePassCycleCalculator
 
@@ -85,13 +85,14 @@ public:
     bool HasActiveCycle() const { return !CurrentCycleId().empty(); }
     bool IsActive() const;
     bool IsRolloverInProgress() const { return Data && Data->RolloverPhase != BattlePassRolloverPhase::None; }
-    bool CanInteract() const { return Data && IsActive() && !IsRolloverInProgress(); } // the player may do something
+    bool CanInteract() const { return Data && IsActive() && !IsRolloverInProgress(); } // allows claims and purchases
 
 private:
     DateTime UtcNow() const { return clock.UtcNow().ToUtc(); }
     Task<> Watch();
     Task<> EvaluateCycleAsync(DateTime now);
-    void InitializeActiveCycle(DateTime now);
+    void InitializeActiveCycle(DateTime now, const BattlePassMileStoneRecord* target);
+    void OpenCycle(const std::string& id);
     const BattlePassMileStoneRecord* FindLegacyActiveCycle(DateTime now, const BattlePassMileStoneRecord* target) const;
     bool HasBattlePassActivity() const;
     Task<> ResumeRolloverAsync(DateTime now);

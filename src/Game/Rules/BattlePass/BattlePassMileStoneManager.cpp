@@ -14,7 +14,7 @@ SAVED_RECORD(BattlePassMileStoneData)
 
 using StaticValue::CurrencyType::BpPoint;
 
-// ---- The season that runs
+// ---- Active season
 
 const std::string& BattlePassMileStoneManager::CurrentBpId() const { return cycle->CurrentCycleId(); }
 
@@ -58,7 +58,7 @@ bool BattlePassMileStoneManager::IsInSkipAdPeriod() const {
     return Data && cycle->CanInteract() && IsUnlockPremiumPlus(CurrentBpId());
 }
 
-// ---- The pass
+// ---- Premium pass
 
 bool BattlePassMileStoneManager::UnlockPremium(const std::string& cycleId, bool isPlus) {
     const bool isRunning = CurrentSeason();

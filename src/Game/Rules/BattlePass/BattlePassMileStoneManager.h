@@ -1,5 +1,5 @@
 #pragma once
-// The season's road of gifts: how far the player's points reach, what he has taken, and whether he has bought the pass.
+// Battle pass milestones: points, claimed rewards and the purchased pass of each season.
 //
 //     if (milestones.CanClaim(row)) IRewardService::Claim(…, milestones.ClaimRewardAtProgress(season.Id, row.Progress));
 
@@ -18,7 +18,7 @@ namespace Game {
 
 class BattlePassCycleService;
 
-struct BattlePassMileStoneProgressData { // one season
+struct BattlePassMileStoneProgressData { // of one season
     bool IsUnlockPremium = false, IsUnlockPremiumPlus = false;
     std::vector<std::string> ClaimedRewards; // by their Progress
     REFLECT(BattlePassMileStoneProgressData, IsUnlockPremium, IsUnlockPremiumPlus, ClaimedRewards)
@@ -28,7 +28,7 @@ struct BattlePassMileStoneProgressData { // one season
 };
 struct BattlePassMileStoneData {
     OrderedMap<std::string, BattlePassMileStoneProgressData> ProgressDatas; // by season
-    BattlePassMileStoneProgressData ForNextSeason; // a pass that was paid while the season ended
+    BattlePassMileStoneProgressData ForNextSeason;                          // a pass that was paid during a rollover
     REFLECT(BattlePassMileStoneData, ProgressDatas, ForNextSeason)
 };
 
@@ -38,33 +38,33 @@ public:
                                TransactionManager& transactions, Lazy<BattlePassCycleService> cycle)
         : seasons(seasons), wallet(wallet), transactions(transactions), cycle(cycle) {}
 
-    // ---- The season that runs
-    const std::string& CurrentBpId() const;                 // empty when there is none
-    const BattlePassMileStoneRecord* CurrentSeason() const; // null when there is none, or while it changes
+    // ---- Active season
+    const std::string& CurrentBpId() const;                 // empty: none
+    const BattlePassMileStoneRecord* CurrentSeason() const; // null: none, or a rollover is in progress
     int Points() const;
-    // The row that his points have reached, and the one so many rows behind it.
+    // Milestone reached with the current points, and the one `nextLevel` rows later.
     std::pair<const BattlePassMileStoneProgress*, const BattlePassMileStoneProgress*>
     GetCurrentAndNextProgress(int nextLevel) const;
     bool CanClaim(const BattlePassMileStoneProgress& progress) const;
-    // What it gives, for the caller to grant; it counts as taken from now on. Nothing when he cannot have it.
+    // Marks the milestone as claimed and returns its rewards, which the caller grants. Empty when it can't be claimed.
     AssetList ClaimRewardAtProgress(const std::string& cycleId, const std::string& progress);
     bool IsInSkipAdPeriod() const override;
 
-    // ---- The pass. One that was paid for a season that is over counts for the one after it, and is told by false.
+    // ---- Premium pass
+    // Purchase of the pass. Returns false when the season is over; the pass then counts for the next one.
     bool UnlockPremium(const std::string& cycleId, bool isPlus);
-    // The points that are missing until so many rows further on.
+    // Adds the points that are missing to advance by `levels` rows.
     void InstantUpdateMileStone(int levels, bool isPremium);
 
     // ---- Any season
     bool HasProgressData(const std::string& cycleId) const { return Data->ProgressDatas.contains(cycleId); }
     void EnsureProgressData(const std::string& cycleId) { Data->ProgressDatas[cycleId]; }
-    void ResetProgressData(const std::string& cycleId) { Data->ProgressDatas[cycleId] = {}; }
     bool IsUnlockPremium(const std::string& cycleId) const;
     bool IsUnlockPremiumPlus(const std::string& cycleId) const;
     bool IsClaimAtProgress(const std::string& cycleId, const std::string& progress) const;
     void MarkRewardClaimed(const std::string& cycleId, const std::string& progress);
     static AssetList RewardsOf(const BattlePassMileStoneRecord& season, const BattlePassMileStoneProgress& progress);
-    void BeginSeason(); // with the pass that was paid for it
+    void BeginSeason(); // applies a pass that was paid during the rollover
 
 private:
     const BattlePassMileStoneProgressData* Find(const std::string& cycleId) const;
@@ -72,7 +72,7 @@ private:
     const BattlePassMileStoneBlueprint& seasons;
     WalletManager& wallet;
     TransactionManager& transactions;
-    Lazy<BattlePassCycleService> cycle; // the two need each other
+    Lazy<BattlePassCycleService> cycle; // lazy: the two depend on each other
 };
 
 } // namespace Game

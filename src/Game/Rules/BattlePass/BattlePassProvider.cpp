@@ -10,7 +10,7 @@ void BattlePassProvider::CheckFillQuestInterval(DateTime utcNow) {
     held.Data->SaveSpawnTime = utcNow;
     held.SetFirstOpen(true);
     held.SaveIsSavedTime(true);
-    if (!isNewSeason && elapsed < 0) return; // the clock was ahead
+    if (!isNewSeason && elapsed < 0) return; // the device's clock was ahead and has been corrected
     const double due = isNewSeason ? 1 : std::min(elapsed / period, static_cast<double>(table.Count()));
     if (held.CanFillNewQuest()) CheckTimeToFillMoreQuest(static_cast<int>(due));
 }

@@ -1,6 +1,6 @@
 #pragma once
-// The chapters of a season: one when it begins and another every few days, in the order of the table "BattlePassQuest".
-// The BattlePassCycleService asks for them, as long as the season runs.
+// Quest provider of the battle pass: one quest at the start of a season, then one every `TimeToSpawnBattlePass`
+// seconds, in table order. Driven by the BattlePassCycleService.
 
 #include "Game/Rules/QuestModule/QuestProviders.h"
 
@@ -13,7 +13,7 @@ public:
         : QuestProviderOf(QuestProviderType::BattlePass, quests, table), held(held), config(config), signals(signals) {}
 
     void CheckToStartAllTaskOfQuest(const std::string& questId) override { StartAllTasks(questId); }
-    void CheckFillQuestInterval(DateTime utcNow); // while the season runs
+    void CheckFillQuestInterval(DateTime utcNow); // call only while a season is active
     void CheckTimeToFillMoreQuest(int count);
 
 private:

@@ -2,7 +2,7 @@
 
 namespace Game {
 
-struct BattlePassRolloverStartedSignal {}; // a season is closed: what was earned in it is paid, and the next one begins
+struct BattlePassRolloverStartedSignal {}; // a season has ended; its rewards are being granted
 struct BattlePassRolloverCompletedSignal {};
 
 } // namespace Game

@@ -2,12 +2,13 @@
 
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Constants/Assets.h"
+#include "Game/Rules/QuestModule/Manager/QuestManager.h"
 
 namespace Game {
 
 SAVED_RECORD(ElitePassData)
 
-// ---- The pass
+// ---- Purchase
 
 std::string ElitePassManager::GetActivePurchasedEventId() const {
     for (const std::string& id : Data->PurchasedEvents) {
@@ -19,7 +20,7 @@ std::string ElitePassManager::GetActivePurchasedEventId() const {
 void ElitePassManager::Purchase(const std::string& eventId) {
     if (IsPurchased(eventId) || !GetRecord(eventId)) return;
     Data->PurchasedEvents.insert(eventId);
-    ActivateEvent(eventId); // its provider sees that the first level is open
+    ActivateEvent(eventId); // unlocks the first level's chapter
 }
 
 bool ElitePassManager::BeginWhatIsPaid() {
@@ -32,20 +33,50 @@ bool ElitePassManager::ResetPass(const std::string& eventId, bool repurchaseAfte
     if (!GetRecord(eventId)) return false;
     ClearProgressResources(eventId);
     const bool wasStarted = ResetEvent(eventId), wasBought = Data->PurchasedEvents.erase(eventId) > 0;
+    Data->EndedPasses.erase(eventId);
     if (repurchaseAfterReset) Purchase(eventId);
     return wasStarted || wasBought || repurchaseAfterReset;
 }
 
 void ElitePassManager::ActivateEvent(const std::string& eventId) {
-    if (IsPurchased(eventId)) EventPassManager::ActivateEvent(eventId);
+    if (!Find(eventId) && HasEndedPassOfThisWindow(eventId)) {
+        Continue(eventId, Data->EndedPasses[eventId]);
+        Data->EndedPasses.erase(eventId);
+    } else if (IsPurchased(eventId)) {
+        EventPassManager::ActivateEvent(eventId);
+    }
 }
 
-bool ElitePassManager::CheckAndHandleNewCycle(const std::string& eventId, AssetList& left) {
-    if (!EventPassManager::CheckAndHandleNewCycle(eventId, left)) return false;
+// ---- End. The last pass of each event is kept: it continues if it has ended only because the device's date was wrong.
+
+bool ElitePassManager::HasEndedPassOfThisWindow(const std::string& eventId) const {
+    const auto ended = Data->EndedPasses.find(eventId);
+    return ended != Data->EndedPasses.end() &&
+           EventTimelineHelper::GetActiveCycleKey(calendar.GetState(eventId)) == ended->second.LastCycleKey;
+}
+
+bool ElitePassManager::IsNewCycle(const std::string& eventId) const {
+    return EventPassManager::IsNewCycle(eventId) || (Find(eventId) && HasEndedPassOfThisWindow(eventId));
+}
+
+void ElitePassManager::OnCycleReset(const std::string& eventId, EventPassState ended) {
+    ended.Points = GetCurrentExp(eventId);
+    ClearProgressResources(eventId);
+    const bool isContinued = HasEndedPassOfThisWindow(eventId);
+    const EventPassState before = std::exchange(Data->EndedPasses[eventId], std::move(ended));
+    if (isContinued) return Continue(eventId, before);
+    quests.DropArchive(before.LastCycleKey);
     Data->PurchasedEvents.erase(eventId);
     States().erase(eventId);
-    return true;
 }
+
+void ElitePassManager::Continue(const std::string& eventId, EventPassState pass) {
+    Data->PurchasedEvents.insert(eventId);
+    if (Currency* points = wallet.Get(GetExpResourceId(eventId))) points->GiveBack(std::exchange(pass.Points, 0));
+    States()[eventId] = std::move(pass);
+}
+
+// ---- Chapters
 
 bool ElitePassManager::CheckAndUnlockChapters(const std::string& eventId) {
     EventPassState* state = Find(eventId);

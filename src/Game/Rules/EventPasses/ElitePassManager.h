@@ -1,6 +1,6 @@
 #pragma once
-// A pass that is bought for the calendar's present window. Its points make levels; each level opens a chapter of quests
-// and a gift, and beside it a better one. With the window it is over, and may be bought again.
+// Elite pass: an event pass that must be purchased, valid for one window of its timeline. Each level unlocks a chapter
+// of quests.
 
 #include "Game/Rules/EventPasses/EventPassManager.h"
 
@@ -14,15 +14,14 @@ public:
                      QuestManager& quests)
         : BaseEventPassManager(table, calendar, wallet, quests) {}
     void OnDataInitialized() override { CheckAndActivateTimeBasedEvents(); }
-    bool BeginWhatIsPaid() override; // between two windows, for the next one
+    bool BeginWhatIsPaid() override; // a pass that was bought between two windows starts with the next one
 
     bool IsPurchased(const std::string& eventId) const { return Data->PurchasedEvents.contains(eventId); }
     bool IsPassActive(const std::string& eventId) const { return IsPurchased(eventId) && IsEventActive(eventId); }
     std::string GetActivePurchasedEventId() const; // the first one; empty when there is none
     void Purchase(const std::string& eventId);
-    bool ResetPass(const std::string& eventId, bool repurchaseAfterReset); // for tests of the game
+    bool ResetPass(const std::string& eventId, bool repurchaseAfterReset); // for developers
     void ActivateEvent(const std::string& eventId) override;
-    bool CheckAndHandleNewCycle(const std::string& eventId, AssetList& left) override;
     bool CheckAndUnlockChapters(const std::string& eventId) override;
     bool CanTake(const std::string& eventId, const EventPassQuestRecord& quest) const override;
 
@@ -33,12 +32,15 @@ public:
     bool AddExpToActivePass(int amount);
     int GetExpPerLevel(const std::string& eventId) const;
     int GetTotalExpForLevel(const std::string& eventId, int level) const;
-    int GetCurrentLevel(const std::string& eventId) const; // from 1 on; 0 without the pass
+    int GetCurrentLevel(const std::string& eventId) const; // starts at 1; 0 without the pass
     int GetExpToNextLevel(const std::string& eventId) const;
     int GetExpProgressInCurrentLevel(const std::string& eventId) const;
 
 private:
-    void OnCycleReset(const std::string& eventId) override { ClearProgressResources(eventId); }
+    bool IsNewCycle(const std::string& eventId) const override;
+    void OnCycleReset(const std::string& eventId, EventPassState ended) override;
+    bool HasEndedPassOfThisWindow(const std::string& eventId) const;
+    void Continue(const std::string& eventId, EventPassState pass);
     void ClearProgressResources(const std::string& eventId);
 };
 

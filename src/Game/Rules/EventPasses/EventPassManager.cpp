@@ -38,7 +38,13 @@ int64_t EventPassManager::GetEventDurationSeconds(const std::string& eventId) co
 
 int64_t EventPassManager::GetPlayerElapsedSeconds(const std::string& eventId) const {
     const EventPassState* state = Find(eventId);
-    return state ? SecondsOf(UtcNow() - state->CycleStartUtc) : 0;
+    return state ? SecondsOf(UtcNow() - StartOf(*state)) : 0;
+}
+
+// A start in the future means that the device's date is wrong, or was wrong at the start.
+DateTime EventPassManager::StartOf(const EventPassState& state) const {
+    const bool isShifted = state.ShiftedStartUtc.Ticks && UtcNow() < state.CycleStartUtc;
+    return isShifted ? state.ShiftedStartUtc : state.CycleStartUtc;
 }
 
 int64_t EventPassManager::GetPlayerRemainingSeconds(const std::string& eventId) const {
@@ -68,7 +74,7 @@ void EventPassManager::CheckAndActivateTimeBasedEvents() {
     for (const auto& [id, event] : Blueprint) ActivateEvent(id);
 }
 
-// Only a later one counts: a clock that is set back takes nothing away.
+// Only a later window counts, so that a clock that is set back takes nothing away.
 bool EventPassManager::IsNewCycle(const std::string& eventId) const {
     const EventPassState* state = Find(eventId);
     const EventTimelineState now = calendar.GetState(eventId);
@@ -79,39 +85,52 @@ bool EventPassManager::IsNewCycle(const std::string& eventId) const {
 
 bool EventPassManager::CheckAndHandleNewCycle(const std::string& eventId, AssetList& left) {
     if (!IsNewCycle(eventId)) return false;
-    AssetList waiting = TakeWhatIsLeft(eventId);
-    left.insert(left.end(), waiting.begin(), waiting.end());
-    RemoveAllQuestsForEvent(eventId);
-    OnCycleReset(eventId);
+    AssetList unclaimed = CloseEvent(eventId);
+    left.insert(left.end(), unclaimed.begin(), unclaimed.end());
     const EventTimelineState now = calendar.GetState(eventId);
-    States()[eventId] = {.LastCycleKey = *EventTimelineHelper::GetActiveCycleKey(now),
-                         .CycleStartUtc = now.CurrentCycle->ActiveStartUtc};
+    const EventPassState next{.LastCycleKey = *EventTimelineHelper::GetActiveCycleKey(now),
+                              .CycleStartUtc = now.CurrentCycle->ActiveStartUtc};
+    OnCycleReset(eventId, std::exchange(States()[eventId], next));
     return true;
 }
 
 bool EventPassManager::HasNews(const std::string& eventId) {
     if (IsNewCycle(eventId)) return true;
-    if (IsEventActive(eventId)) return CheckAndUnlockChapters(eventId);
-    return HasEnded(eventId) && !RunningQuests(eventId).empty();
+    if (IsEventActive(eventId)) return IsClosed(eventId) || CheckAndUnlockChapters(eventId);
+    return HasEnded(eventId) && !IsClosed(eventId);
 }
 
 bool EventPassManager::HasEnded(const std::string& eventId) const {
     const EventPassState* state = Find(eventId);
-    return state && !IsEventActive(eventId) && UtcNow() >= state->CycleStartUtc;
+    return state && !IsEventActive(eventId) && UtcNow() >= StartOf(*state);
 }
 
 AssetList EventPassManager::CloseEvent(const std::string& eventId) {
-    AssetList left = TakeWhatIsLeft(eventId);
-    for (const auto* row : RunningQuests(eventId)) quests.RemoveQuest(row->Id);
-    if (EventPassState* state = Find(eventId)) state->LastUnlockedChapter = 0; // a corrected clock gives them again
-    return left;
+    EventPassState* state = Find(eventId);
+    if (!state || IsClosed(eventId)) return {};
+    AssetList unclaimed = TakeWhatIsLeft(eventId);
+    QuestManager::Quests held;
+    for (const auto* row : Rows(GetRecord(eventId), [](const auto&) { return true; })) {
+        QuestManager::Quest quest = quests.GetQuest(row->Id);
+        if (!quest) quest = quests.GetQuestRewarded(row->Id);
+        if (quest) held.push_back(quest);
+    }
+    quests.Archive(state->LastCycleKey, held);
+    state->CycleStartUtc = StartOf(*state);
+    return unclaimed;
 }
 
-EventPassManager::QuestRows EventPassManager::RunningQuests(const std::string& eventId) const {
-    return Rows(GetRecord(eventId), [this](const auto& quest) { return quests.GetQuest(quest.Id) != nullptr; });
+void EventPassManager::ReopenEvent(const std::string& eventId) {
+    if (const EventPassState* state = Find(eventId)) quests.Restore(state->LastCycleKey);
+}
+
+bool EventPassManager::IsClosed(const std::string& eventId) const {
+    const EventPassState* state = Find(eventId);
+    return state && quests.IsArchived(state->LastCycleKey);
 }
 
 bool EventPassManager::ResetEvent(const std::string& eventId) {
+    ReopenEvent(eventId);
     RemoveAllQuestsForEvent(eventId);
     return States().erase(eventId) > 0;
 }
@@ -120,15 +139,21 @@ void EventPassManager::RemoveAllQuestsForEvent(const std::string& eventId) {
     for (const auto* row : Rows(GetRecord(eventId), [](const auto&) { return true; })) quests.RemoveQuest(row->Id);
 }
 
-// Points are of no use any more.
+// Without the event's points, which are of no use after its end. Quests that reward nothing else stay unclaimed.
 AssetList EventPassManager::TakeWhatIsLeft(const std::string& eventId) {
+    const std::string points = ResolvePointResourceId(eventId);
+    auto isWorthClaiming = [&](const EventPassQuestRecord& quest) {
+        return std::ranges::any_of(quest.QuestRewardRecords,
+                                   [&](const auto& reward) { return reward.QuestRewardId != points; }) ||
+               std::ranges::any_of(quest.TaskRecords, [](const auto& task) { return !task.RewardRecords.empty(); });
+    };
     AssetList left;
-    for (const auto* row : Rows(GetRecord(eventId), [&](const auto& quest) { return CanTake(eventId, quest); })) {
-        const QuestManager::Quest quest = quests.GetQuest(row->Id);
+    for (const auto* row : Rows(GetRecord(eventId), isWorthClaiming)) {
+        const QuestManager::Quest quest = CanTake(eventId, *row) ? quests.GetQuest(row->Id) : nullptr;
         AssetList assets = quest ? quests.ClaimAllRewards(quest) : AssetList();
         left.insert(left.end(), assets.begin(), assets.end());
     }
-    std::erase_if(left, [points = ResolvePointResourceId(eventId)](auto& asset) { return asset->AssetId == points; });
+    std::erase_if(left, [&](const auto& asset) { return asset->AssetId == points; });
     return left;
 }
 
@@ -145,11 +170,14 @@ std::vector<std::string> EventPassManager::GetActiveEventIds() const {
 
 // ---- Chapters
 
-// They open evenly over the whole time.
+// Chapters are unlocked at equal intervals over the event's duration.
 bool EventPassManager::CheckAndUnlockChapters(const std::string& eventId) {
     EventPassState* state = Find(eventId);
     if (!state || !GetRecord(eventId)) return false;
-    if (state->CycleStartUtc.Ticks == 0 || state->CycleStartUtc > UtcNow()) state->CycleStartUtc = UtcNow();
+    const DateTime now = UtcNow();
+    if (!state->CycleStartUtc.Ticks) state->CycleStartUtc = now;
+    if (now >= state->CycleStartUtc) state->ShiftedStartUtc = {};
+    if (now < StartOf(*state)) state->ShiftedStartUtc = now;
     const int last = GetMaxChapterIndex(eventId);
     const int64_t each = last ? GetEventDurationSeconds(eventId) / last : 0;
     const int open =

@@ -1,12 +1,15 @@
 #pragma once
-// A pass for some time: quests in chapters that open one after the other, and a line of gifts for the points that they
-// bring. Two things are made of it: the ElitePassManager's pass, which is bought, and the NewbieEventManager's first week.
+// Base class of the event passes (`ElitePassManager`, `NewbieEventManager`): quests in chapters, and milestone rewards
+// for points.
 //
 //     for (const EventPassQuestRecord* quest : passes.GetQuestsForChapter(eventId, 2)) …
 //     View->txtCountdown->Value = passes.GetCountdownText(eventId);
 //
-// Each player begins when he likes, and has the time of a whole window of the calendar from then on, as long as the
-// window itself is open. Where an event is unknown, or has not begun for him, the answers are nothing, 0 and false.
+// An event starts individually for each player and lasts as long as a window of its timeline, at most until that window
+// closes. For an unknown event or one that has not started, functions return nothing, 0 or false.
+//
+// The quests of an ended event are kept in the journal's archive: if it has ended only because the device's date was
+// wrong, it continues with them.
 
 #include "Foundation/ToolsCollection/Transactions.h"
 #include "Game/Data/Blueprints/Passes.h"
@@ -39,39 +42,40 @@ public:
     DateTime UtcNow() const { return calendar.UtcNow().ToUtc(); }
     virtual int64_t GetEventDurationSeconds(const std::string& eventId) const;
     int64_t GetPlayerElapsedSeconds(const std::string& eventId) const;
-    virtual int64_t GetPlayerRemainingSeconds(const std::string& eventId) const; // also before he has begun
+    virtual int64_t GetPlayerRemainingSeconds(const std::string& eventId) const; // full duration before the start
     virtual bool IsEventActive(const std::string& eventId) const;
     bool IsEventExpired(const std::string& eventId) const { return !IsEventActive(eventId); }
     bool IsEventDisplayable(const std::string& eventId) const { return calendar.IsDisplayable(eventId); }
-    std::string GetCountdownText(const std::string& eventId) const; // empty when it is over
+    std::string GetCountdownText(const std::string& eventId) const; // empty: the event is over
 
-    // ---- Beginning and end
+    // ---- Start and end
     virtual void ActivateEvent(const std::string& eventId);
     void CheckAndActivateTimeBasedEvents();
-    // Another window of the calendar has begun: the old one's quests go, and `left` gets what was earned and not taken.
-    virtual bool CheckAndHandleNewCycle(const std::string& eventId, AssetList& left);
-    bool HasNews(const std::string& eventId);        // its quests are no longer those that he should have
-    virtual bool BeginWhatIsPaid() { return false; } // says whether something has begun
+    // When another window of the timeline has begun: closes the event and adds its unclaimed rewards to `left`.
+    bool CheckAndHandleNewCycle(const std::string& eventId, AssetList& left);
+    bool HasNews(const std::string& eventId);        // RefreshQuests would change its quests
+    virtual bool BeginWhatIsPaid() { return false; } // true when an event has started
     bool ResetEvent(const std::string& eventId);
     bool HasEnded(const std::string& eventId) const;
-    // What the player has earned in it and not taken. Whatever he does from now on does not count for it.
+    // Returns the unclaimed rewards, and archives the quests.
     AssetList CloseEvent(const std::string& eventId);
+    void ReopenEvent(const std::string& eventId); // if it was closed
     std::vector<std::string> GetActiveEventIds() const;
-    std::vector<std::string> GetStartedEventIds() const; // those that are over, too
+    std::vector<std::string> GetStartedEventIds() const; // including those that are over
 
     // ---- Chapters
-    virtual bool CheckAndUnlockChapters(const std::string& eventId); // true when there are others than before
-    int GetCurrentChapter(const std::string& eventId) const;         // the last one that is open
+    virtual bool CheckAndUnlockChapters(const std::string& eventId); // true if that changed their number
+    int GetCurrentChapter(const std::string& eventId) const;         // the last one that is unlocked
     std::vector<int> GetAvailableChapters(const std::string& eventId) const;
     int GetMaxChapterIndex(const std::string& eventId) const;
     QuestRows GetQuestsForChapter(const std::string& eventId, int chapter) const;
     QuestRows GetMilestones(const std::string& eventId) const;
 
     // ---- Points
-    std::string ResolvePointResourceId(const std::string& eventId) const; // empty when there is no such currency
+    std::string ResolvePointResourceId(const std::string& eventId) const; // empty: the event has no such currency
     int GetAccumulatedPoints(const std::string& eventId) const;
     static int GetRequiredPoints(const EventPassQuestRecord& milestone);
-    virtual bool CanTake(const std::string&, const EventPassQuestRecord&) const { return true; } // when it is done
+    virtual bool CanTake(const std::string&, const EventPassQuestRecord&) const { return true; } // once completed
 
     const EventPassRecord* GetRecord(const std::string& eventId) const { return Blueprint.TryGetValue(eventId); }
     const EventPassState* GetEventState(const std::string& eventId) const;
@@ -79,19 +83,20 @@ public:
 protected:
     virtual OrderedMap<std::string, EventPassState>& States() const = 0;
     virtual bool IsNewCycle(const std::string& eventId) const;
-    virtual void OnCycleReset(const std::string&) {}
+    virtual void OnCycleReset(const std::string& eventId, EventPassState ended) = 0;
     EventPassState* Find(const std::string& eventId) const;
     int Balance(const std::string& currency) const;
     void RemoveAllQuestsForEvent(const std::string& eventId);
-    AssetList TakeWhatIsLeft(const std::string& eventId); // it counts as taken from now on
-    QuestRows RunningQuests(const std::string& eventId) const;
+    AssetList TakeWhatIsLeft(const std::string& eventId); // marks it as claimed
+    bool IsClosed(const std::string& eventId) const;
+    DateTime StartOf(const EventPassState& state) const;
 
     const IEventTimelineService& calendar;
     WalletManager& wallet;
     QuestManager& quests;
 };
 
-// One with its saved record.
+// Adds the saved record.
 template<class T> class BaseEventPassManager : public BaseDataManager<T>, public EventPassManager {
 public:
     using EventPassManager::EventPassManager;

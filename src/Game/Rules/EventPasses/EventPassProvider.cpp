@@ -15,7 +15,7 @@ void BaseEventPassProvider::InitInternal() {
 
 Task<> BaseEventPassProvider::Watch() {
     const CancelToken token = lifetime.Token();
-    co_await NextFrame(token); // everybody has his data
+    co_await NextFrame(token); // first all saved records are initialized
     RefreshQuests();
     while (true) {
         co_await DelayReal(1, token);
@@ -34,6 +34,7 @@ void BaseEventPassProvider::RefreshQuests() {
             left.insert(left.end(), assets.begin(), assets.end());
         }
         if (!passes.IsEventActive(id)) continue;
+        passes.ReopenEvent(id);
         passes.CheckAndUnlockChapters(id);
         for (const auto* milestone : passes.GetMilestones(id)) GiveAndStartQuest(milestone->Id);
         for (int chapter : passes.GetAvailableChapters(id)) {

@@ -1,6 +1,5 @@
 #pragma once
-// Gives the player the quests of his passes as their chapters open, and what he has earned and not taken when a pass is
-// over.
+// Quest providers of the event passes: add quests when a chapter opens, and grant unclaimed rewards when a pass ends.
 
 #include "Game/Rules/EventPasses/ElitePassManager.h"
 #include "Game/Rules/EventPasses/NewbieEventManager.h"
@@ -21,7 +20,7 @@ public:
         : BaseQuestProvider(type, quests), passes(passes), signals(signals), transactions(transactions),
           rewards(rewards) {}
 
-    void RefreshQuests(); // whoever begins a pass or buys one calls it; later chapters come by themselves
+    void RefreshQuests(); // call it when a pass was started or bought; later chapters are added automatically
     const BaseQuestRecord* GetQuestRecord(const std::string& questId) const override;
     void CheckToStartAllTaskOfQuest(const std::string& questId) override { StartAllTasks(questId); }
     void Dispose() override { lifetime.Cancel(); }

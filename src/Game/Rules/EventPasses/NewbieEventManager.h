@@ -1,6 +1,6 @@
 #pragma once
-// A newcomer's first week: begins when his level opens it, whatever the calendar says, and comes once. Each day opens
-// three quests.
+// Newbie event: an event pass that starts once per player, when the player level unlocks it. A new chapter opens each
+// day.
 
 #include "Game/Rules/EventPasses/EventPassManager.h"
 
@@ -18,6 +18,7 @@ public:
 
 private:
     bool IsNewCycle(const std::string&) const override { return false; }
+    void OnCycleReset(const std::string&, EventPassState) override {}
 
     const EventTimelineBlueprint& lengths;
 };

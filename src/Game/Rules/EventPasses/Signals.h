@@ -2,7 +2,7 @@
 
 namespace Game {
 
-struct RefreshElitePassSignal {};         // the elite pass was changed from outside its screen
-struct RefreshNewbieEventButtonSignal {}; // another first week began
+struct RefreshElitePassSignal {};         // the elite pass was changed outside its screen
+struct RefreshNewbieEventButtonSignal {}; // a newbie event has started
 
 } // namespace Game

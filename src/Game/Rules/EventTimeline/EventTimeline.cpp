@@ -9,7 +9,7 @@ namespace Game {
 
 namespace {
 
-// Tables write UTC and say nothing of it.
+// Tables contain UTC times without a time zone.
 DateTime AsUtc(DateTime written) { return {written.Ticks, DateKind::Utc}; }
 
 std::string_view Trim(std::string_view text) {
@@ -18,8 +18,8 @@ std::string_view Trim(std::string_view text) {
     return first == text.npos ? "" : text.substr(first, text.find_last_not_of(Blanks) + 1 - first);
 }
 
-constexpr int64_t LastTick = 3'155'378'975'999'999'999;                // of the year 9999
-constexpr int64_t LongestSeconds = LastTick / TimeSpan::PerSecond + 1; // longer ones change nothing, and overflow
+constexpr int64_t LastTick = 3'155'378'975'999'999'999;                // the last tick of the year 9999
+constexpr int64_t LongestSeconds = LastTick / TimeSpan::PerSecond + 1; // longer ones would overflow
 
 DateTime SafeAddSeconds(DateTime time, int64_t seconds) {
     const int64_t earliest = -time.Ticks, latest = LastTick - time.Ticks;
@@ -31,7 +31,7 @@ int64_t ToElapsedSeconds(DateTime now, DateTime start) {
     return std::max<int64_t>((now - start).Ticks, 0) / TimeSpan::PerSecond;
 }
 
-// A row with its numbers made safe to reckon with.
+// A row with its durations limited to safe values.
 struct Schedule {
     explicit Schedule(const EventTimelineRecord& row)
         : Row(row), Start(AsUtc(row.StartDateUtc)), End(AsUtc(row.EndDateUtc)),
@@ -49,7 +49,7 @@ struct Schedule {
     bool HasOffsets;
 };
 
-// What there is to say at one moment.
+// The windows around one moment.
 struct Windows {
     std::optional<EventCycleRange> Current, Next, Shown;
 };
@@ -70,7 +70,7 @@ Windows LookOnce(const Schedule& plan, DateTime now) {
     return windows;
 }
 
-// Where windows begin in each period. None when one of them cannot be read.
+// Start offsets of the windows in each period. Empty when one of them can't be parsed.
 std::vector<int64_t> OffsetsOf(const Schedule& plan) {
     if (!plan.HasOffsets) return {0};
     const std::string &id = plan.Row.Id, &text = plan.Row.ActiveOffsetsSeconds;
@@ -119,7 +119,7 @@ private:
         EventCycleRange window{
             plan.Row.Id, cycle, start, end, SafeAddSeconds(start, -plan.Pre), SafeAddSeconds(end, plan.Post)};
         if (plan.HasOffsets) return window;
-        // The whole schedule may be shown earlier and longer.
+        // StartDisplayDateUtc and EndDisplayDateUtc extend the visible time of the whole schedule.
         if (auto from = plan.Row.StartDisplayDateUtc; from && cycle == 0)
             window.DisplayStartUtc = std::min(window.DisplayStartUtc, AsUtc(*from));
         if (auto until = plan.Row.EndDisplayDateUtc; until && cycle == LastCycle())
@@ -152,7 +152,7 @@ private:
         return {};
     }
 
-    // The earliest of those that are to be seen.
+    // The earliest visible window.
     std::optional<EventCycleRange> Shown(DateTime now) const {
         const DateTime over = SafeAddSeconds(SafeAddSeconds(now, -plan.Duration), -plan.Post);
         const int64_t first = std::max<int64_t>(over < plan.Start ? 0 : plan.CycleAt(over) - plan.HasOffsets, 0);
@@ -180,7 +180,7 @@ private:
 
 } // namespace
 
-// ---- One row
+// ---- EventTimelineCalculator
 
 bool EventTimelineCalculator::IsValid(const EventTimelineRecord& row) {
     if (row.Id.empty() || row.StartDateUtc >= row.EndDateUtc || row.DurationSeconds < 0 || row.PreDurationSeconds < 0 ||
@@ -205,7 +205,7 @@ EventTimelineState EventTimelineCalculator::BuildState(const EventTimelineRecord
     return state;
 }
 
-// ---- Names of windows
+// ---- EventTimelineHelper
 
 std::optional<std::string> EventTimelineHelper::GetActiveCycleKey(const EventTimelineState& state) {
     if (!state.IsActive || !state.CurrentCycle) return {};
@@ -223,7 +223,7 @@ bool EventTimelineHelper::BelongsTo(std::string_view eventId, std::string_view p
     return eventId.starts_with(packageId) && (eventId.size() == packageId.size() || eventId[packageId.size()] == '_');
 }
 
-// ---- The service
+// ---- EventTimelineService
 
 const EventTimelineRecord* EventTimelineService::Find(const std::string& eventId) const {
     const EventTimelineRecord* row = table.TryGetValue(eventId);

@@ -1,12 +1,12 @@
 #pragma once
-// The calendar: says of each timed event whether it runs now, whether it is to be seen, and when that changes. Passes,
-// offers and parts of the shop ask it by their own id.
+// Event timeline: tells whether a timed event is active or visible, and when that changes. Passes, offers and shop
+// sections query it by their own id.
 //
 //     if (calendar.IsActive("elite_1")) …
 //     if (auto left = calendar.GetTimeToNextTransition("elite_1")) …
 //     state.LastCycleKey = *EventTimelineHelper::GetActiveCycleKey(calendar.GetState("elite_1"));   // this very window
 //
-// It remembers nothing: each answer comes from the row of the table "EventTimeline" and the clock.
+// Stateless: each answer is computed from the row in "EventTimeline" and the clock.
 
 #include "Game/Data/Blueprints/EventTimeline.h"
 
@@ -19,7 +19,7 @@ namespace Game {
 struct EventCycleRange { // one window
     std::string EventId;
     int64_t CycleIndex = 0;
-    DateTime ActiveStartUtc, ActiveEndUtc, DisplayStartUtc, DisplayEndUtc; // the ends do not belong to it
+    DateTime ActiveStartUtc, ActiveEndUtc, DisplayStartUtc, DisplayEndUtc; // end times are exclusive
 };
 
 struct EventTimelineState {
@@ -30,16 +30,16 @@ struct EventTimelineState {
 };
 
 namespace EventTimelineCalculator {
-bool IsValid(const EventTimelineRecord& row); // tells the log why not, where somebody must have meant something else
-EventTimelineState BuildState(const EventTimelineRecord& row, DateTime utcNow); // of a valid row
+bool IsValid(const EventTimelineRecord& row); // logs the reason, if the row looks like a mistake
+EventTimelineState BuildState(const EventTimelineRecord& row, DateTime utcNow); // the row must be valid
 } // namespace EventTimelineCalculator
 
 namespace EventTimelineHelper {
-// "spring#3#639…": names one window for good. None while the event does not run.
+// Unique key of the active window, such as "spring#3#639…". None while the event is inactive.
 std::optional<std::string> GetActiveCycleKey(const EventTimelineState& state);
-// Another window runs than the one that was noted.
+// Whether the active window differs from the one in `lastCycleKey`.
 bool IsNewActiveCycle(const EventTimelineState& state, const std::string& lastCycleKey, std::string& currentCycleKey);
-// "summer_1" belongs to "summer".
+// True for "summer_1" and "summer".
 bool BelongsTo(std::string_view eventId, std::string_view packageId);
 } // namespace EventTimelineHelper
 
@@ -60,9 +60,9 @@ public:
     virtual bool HasEvent(const std::string& eventId) const = 0;
     virtual bool IsActive(const std::string& eventId) const = 0;
     virtual bool IsDisplayable(const std::string& eventId) const = 0;
-    virtual std::optional<TimeSpan> GetTimeToNextTransition(const std::string& eventId) const = 0; // its end or start
-    virtual EventTimelineState GetState(const std::string& eventId) const = 0; // an empty one of an unknown event
-    virtual std::vector<EventTimelineState> GetActiveEvents() const = 0;       // in the order of the table
+    virtual std::optional<TimeSpan> GetTimeToNextTransition(const std::string& eventId) const = 0; // to its next change
+    virtual EventTimelineState GetState(const std::string& eventId) const = 0; // empty: unknown event
+    virtual std::vector<EventTimelineState> GetActiveEvents() const = 0;       // in table order
     virtual std::vector<EventTimelineState> GetDisplayableEvents() const = 0;
     virtual std::vector<EventTimelineState> GetAllEvents() const = 0;
 };
@@ -82,7 +82,7 @@ public:
     std::vector<EventTimelineState> GetAllEvents() const override;
 
 private:
-    const EventTimelineRecord* Find(const std::string& eventId) const; // null when there is no valid row
+    const EventTimelineRecord* Find(const std::string& eventId) const; // null: no valid row
     DateTime Now() const { return clock.UtcNow().ToUtc(); }
 
     const EventTimelineBlueprint& table;

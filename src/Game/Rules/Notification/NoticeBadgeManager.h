@@ -1,6 +1,5 @@
 #pragma once
-// Small red marks on whatever has something for the player. Who knows of it is a source with an id; who shows it follows
-// that id, and neither knows the other:
+// Notice badges (red dots). An `INoticeSource` says whether there is something new; views subscribe to its id:
 //
 //     class TowerNoticeSource final : public BaseNoticeSource {
 //     public:
@@ -14,7 +13,7 @@
 //     };
 //     project.Bind<TowerNoticeSource>().NonLazy();
 //
-// In a template the mark is one line: `news < NotificationBagItemView  NotificationBagItemView Id=tower`
+// In a template: `news < NotificationBagItemView  NotificationBagItemView Id=tower`
 
 #include "Engine/Async/Event.h"
 #include "Engine/Inject/SignalBus.h"
@@ -40,9 +39,9 @@ public:
 
 class NoticeBadgeManager {
 public:
-    void RegisterSource(INoticeSource& source); // the first one of an id counts
+    void RegisterSource(INoticeSource& source); // the first source of an id counts
     void Notify(const std::string& id, bool hasNotice) const;
-    // Hears how it stands, too, if there is a source.
+    // Also calls back at once with the current state, if the source exists.
     [[nodiscard]] Subscription Subscribe(const std::string& id, std::function<void(bool hasNotice)> callback);
 
 private:
@@ -60,8 +59,8 @@ public:
     void CheckNotice();
 
 protected:
-    virtual void Listen() = 0; // to what may change it
-    virtual bool Look() = 0;   // is there something for the player?
+    virtual void Listen() = 0; // subscribe to signals that may change the result
+    virtual bool Look() = 0;   // true when there is something new
     template<class... News> void CheckOn() {
         ((subscriptions += signals.Subscribe<News>([this] { CheckNotice(); })), ...);
     }
@@ -73,7 +72,7 @@ private:
     SignalBus& signals;
 };
 
-// The mark. Without an Id its screen switches it.
+// The badge. Without an Id its screen shows and hides it.
 class NotificationBagItemView final : public TViewMono {
 public:
     Ref<Object> objIcon;

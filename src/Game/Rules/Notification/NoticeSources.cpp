@@ -1,4 +1,4 @@
-// What each mark of the game stands for.
+// Sources of all notice badges.
 
 #include "Engine/Async/Timers.h"
 #include "Game/Rules/BattlePass/BattlePassMileStoneManager.h"
@@ -20,7 +20,7 @@ namespace {
 
 // ---- Quests
 
-// Tasks of a quest are taken one after the other.
+// A quest's tasks are claimed in order.
 bool HasTaskToTake(const QuestLog& quest) {
     QuestStatus before = QuestStatus::Rewarded;
     return std::ranges::any_of(quest.TaskProgress, [&](const TaskLog& task) {
@@ -44,7 +44,7 @@ protected:
     const QuestManager& quests;
 };
 
-// A later quest of the line may be done before its turn; single tasks are only taken from the one that is shown.
+// A later main quest may be completed before its turn; its tasks can be claimed only once it is displayed.
 class MainQuestNoticeSource final : public QuestNoticeSource {
 public:
     MainQuestNoticeSource(SignalBus& signals, const QuestManager& quests)
@@ -147,7 +147,7 @@ private:
     const BattlePassMileStoneManager& milestones;
 };
 
-// ---- Letters
+// ---- Mail
 
 class MailBoxNoticeSource final : public BaseNoticeSource {
 public:
@@ -161,9 +161,9 @@ private:
     const MailBoxManager& mailBox;
 };
 
-// ---- The pack
+// ---- Backpack
 
-// What could be made better at once.
+// Whether an item can be upgraded now.
 class PossibleUpgrades {
 public:
     PossibleUpgrades(const UserDataManager& user, const UnlockManager& unlocks, const HeroManager& heroes,
@@ -226,7 +226,7 @@ private:
     bool Look() override { return upgrades.OfHero() || upgrades.OfItem(); }
 };
 
-// ---- The shop: something costs no money
+// ---- Shop: free packages
 
 class ShopNoticeSource final : public BaseNoticeSource {
 public:
@@ -272,7 +272,7 @@ private:
 
     ShopManager& shop;
     const IEventTimelineService& calendar;
-    DateTime comesBack; // when the answer may change: something is free again, an event begins or ends
+    DateTime comesBack; // when the result may change: a limit resets, an event begins or ends
 };
 
 template<class... Sources> void BindSources(Container& project) { (project.Bind<Sources>().NonLazy(), ...); }

@@ -2,6 +2,6 @@
 
 namespace Game {
 
-struct RefreshNoticeSignal {}; // something was taken, bought or made better: badges may come or go
+struct RefreshNoticeSignal {}; // fired after a claim, a purchase or an upgrade: badges may change
 
 } // namespace Game

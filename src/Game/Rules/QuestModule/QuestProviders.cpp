@@ -9,7 +9,7 @@ namespace Game {
 
 namespace {
 
-// The tasks and requirements of the table, in its order, each as far as it was.
+// Updates a saved quest to the table's current tasks and requirements, and keeps their progress.
 void SyncQuestTasks(QuestLog& quest, const BaseQuestRecord& record) {
     const auto rows = record.Tasks();
     std::vector<TaskLog> saved = std::exchange(quest.TaskProgress, {});
@@ -40,7 +40,7 @@ void BaseQuestProvider::OnDataInitialized() {
 }
 
 void BaseQuestProvider::LoadRecord() {
-    if (!HasTable()) // it could not be read: nothing of what he has done is thrown away for that
+    if (!HasTable()) // keep saved quests when the table could not be read
         return Log::Error("[{0}] There is no table of these quests", EnumText(QuestProviderType));
     for (const QuestManager::Quest& quest : quests.GetAllQuestsType(QuestProviderType, true)) {
         const BaseQuestRecord* record = GetQuestRecord(quest->QuestId);
@@ -51,12 +51,15 @@ void BaseQuestProvider::LoadRecord() {
             continue;
         }
         SyncQuestTasks(*quest, *record);
-        // The table may have lost the task that he was at.
+        // The current task may have been removed from the table.
         auto& tasks = quest->TaskProgress;
         auto next = std::ranges::find(tasks, QuestStatus::NotStarted, &TaskLog::TaskStatus);
         if (quest->QuestStatus == QuestStatus::InProgress && next != tasks.end() &&
             std::ranges::find(tasks, QuestStatus::InProgress, &TaskLog::TaskStatus) == tasks.end())
             quests.UpdateTaskStatus(quest, *next, QuestStatus::InProgress);
+    }
+    for (const QuestManager::Quest& quest : quests.GetAllArchived(QuestProviderType)) {
+        if (const BaseQuestRecord* record = GetQuestRecord(quest->QuestId)) SyncQuestTasks(*quest, *record);
     }
 }
 
@@ -95,9 +98,9 @@ const BaseQuestRecord* MainQuestProvider::GetNextQuest(const std::string& finish
     return nullptr;
 }
 
-// ---- Levels
+// ---- Player levels
 
-// Those that were reached before levels paid, too.
+// Also pays levels that were reached before levels had rewards.
 void PlayerLevelAchievementProvider::InitInternal() {
     StartAll();
     for (const QuestManager::Quest& quest : quests.GetAllQuestsType(QuestProviderType)) {
@@ -126,7 +129,7 @@ void SideQuestProvider::SetupTaskContext(const TaskLog& task) {
 // ---- Daily quests
 
 void DailyQuestProvider::InitInternal() {
-    lifetime = CancelSource(); // the game may have been loaded anew
+    lifetime = CancelSource(); // also called when another save is loaded
     Watch().Forget();
 }
 
@@ -140,7 +143,7 @@ Task<> DailyQuestProvider::Watch() {
 void DailyQuestProvider::CheckFillQuestInterval() {
     const DateTime now = Clock::Now();
     const double elapsed = (now - held.GetLastSpawnTime()).TotalSeconds();
-    if (elapsed < 0) held.Data->SaveSpawnTime = now; // the clock was ahead
+    if (elapsed < 0) held.Data->SaveSpawnTime = now; // the device's clock was ahead and has been corrected
     if (config.TimeToSpawnDailyQuest <= 0 || elapsed < config.TimeToSpawnDailyQuest) return;
     const double most = config.MaximumDailyQuestCount;
     int count = static_cast<int>(std::min(elapsed / config.TimeToSpawnDailyQuest, most));
@@ -153,7 +156,7 @@ void DailyQuestProvider::CheckFillQuestInterval() {
     CheckTimeToFillMoreQuest(count);
 }
 
-// Anybody can do the first eight of the table; each main quest leads him to one more.
+// The first eight rows are available from the start; each main quest unlocks one more.
 void DailyQuestProvider::CheckTimeToFillMoreQuest(int count) {
     const QuestManager::Quest next = quests.GetCurrentMainQuestNotFinish();
     const int reached = next ? 8 + next->BaseQuestRecord->QuestIndex : std::numeric_limits<int>::max();
@@ -178,7 +181,7 @@ void DailyQuestProvider::ForceFillQuest(int count) {
     if (!held.IsFullQuest()) CheckTimeToFillMoreQuest(count);
 }
 
-// ---- All of them
+// ---- QuestProviderServices
 
 QuestProviderServices::QuestProviderServices(SignalBus& signals,
                                              std::vector<std::shared_ptr<BaseQuestProvider>> providers)
@@ -189,7 +192,7 @@ QuestProviderServices::QuestProviderServices(SignalBus& signals,
     }
 }
 
-// Main quests all run already; one that a new table has put into the line begins here.
+// All main quests run from the start; this begins a main quest that a newer table has inserted.
 void QuestProviderServices::Initialize() {
     subscriptions += signals.Subscribe<QuestChangeStatusSignal>([this](const QuestChangeStatusSignal& change) {
         const QuestLog& quest = *change.QuestLog;

@@ -1,10 +1,10 @@
 #pragma once
-// Who gives the player his quests: one provider for each kind, with a table of its own. What was saved is fitted to the
-// table of today first.
+// Quest providers: one for each kind of quest, with its own table. At loading they update saved quests to the current
+// table.
 //
 //     providers.StartQuest(QuestProviderType::Side, "side_oven");
 //
-// A new kind derives from QuestProviderOf its table, and is bound beside the others.
+// To add a kind, derive from QuestProviderOf<Table> and bind it beside the others in InstallQuestManager.
 
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
 #include "Game/Rules/QuestModule/Manager/SpawnedQuests.h"
@@ -18,21 +18,21 @@ public:
 
     const Game::QuestProviderType QuestProviderType;
 
-    virtual const BaseQuestRecord* GetQuestRecord(const std::string& questId) const = 0;      // null when there is none
-    virtual const BaseQuestRecord* GetNextQuest(const std::string&) const { return nullptr; } // of the line
-    // The player has it, and it waits; null when it was rewarded before.
+    virtual const BaseQuestRecord* GetQuestRecord(const std::string& questId) const = 0;      // null: unknown
+    virtual const BaseQuestRecord* GetNextQuest(const std::string&) const { return nullptr; } // in the quest line
+    // Adds the quest without starting it; null when it was rewarded before.
     QuestManager::Quest GiveNewQuest(const std::string& questId);
-    // Gives it, too. One that runs or is done is left alone.
+    // Adds and starts the quest. Does nothing when it is running or completed.
     void CheckToStartQuest(const std::string& questId);
-    virtual void CheckToStartAllTaskOfQuest(const std::string&) {} // for kinds whose tasks run side by side
-    virtual void SetupTaskContext(const TaskLog&) {}               // what the world does when a task enters its state
+    virtual void CheckToStartAllTaskOfQuest(const std::string&) {} // for kinds whose tasks run in parallel
+    virtual void SetupTaskContext(const TaskLog&) {}               // runs the actions of the task's state
     virtual void OnQuestCompleted(const std::string&) {}
     void OnDataInitialized() final;
 
 protected:
-    virtual void InitInternal() {} // the saved quests are there
+    virtual void InitInternal() {} // saved quests have been loaded
     virtual bool HasTable() const { return true; }
-    void StartAllTasks(const std::string& questId); // side by side
+    void StartAllTasks(const std::string& questId); // all at once
 
     QuestManager& quests;
 
@@ -60,7 +60,7 @@ protected:
     const Blueprint& table;
 };
 
-// The main line runs whole from the first day on, so that whatever he does on his way counts.
+// All main quests run from the start, so that progress made early counts.
 class MainQuestProvider final : public QuestProviderOf<MainQuestBlueprint> {
 public:
     MainQuestProvider(QuestManager& quests, const MainQuestBlueprint& table)
@@ -71,7 +71,7 @@ private:
     void InitInternal() override { StartAll(); }
 };
 
-// Great deeds count from the first day on; each has steps, and every step pays.
+// Achievements: all are active from the start; every task has a reward.
 class AchievementProvider final : public QuestProviderOf<AchievementBlueprint> {
 public:
     AchievementProvider(QuestManager& quests, const AchievementBlueprint& table)
@@ -81,7 +81,7 @@ private:
     void InitInternal() override { StartAll(); }
 };
 
-// What each level pays comes with it.
+// Rewards of player levels, claimed automatically.
 class PlayerLevelAchievementProvider final : public QuestProviderOf<PlayerLevelAchievementBlueprint> {
 public:
     PlayerLevelAchievementProvider(QuestManager& quests, const PlayerLevelAchievementBlueprint& table)
@@ -93,8 +93,8 @@ private:
     void InitInternal() override;
 };
 
-// Favours for people on the way. They are forgotten when the game ends. What happens around them is said in their rows,
-// in the words of links and of `Game/Play/Npcs`.
+// Side quests of NPCs. Unfinished ones are cleared whenever the game loads; completed ones wait to be claimed. Their
+// tasks run deep-link actions and those of `Game/Play/Npcs`.
 class SideQuestProvider final : public QuestProviderOf<SideQuestBlueprint> {
 public:
     SideQuestProvider(QuestManager& quests, const SideQuestBlueprint& table,
@@ -107,7 +107,7 @@ private:
     std::unordered_map<std::string, std::shared_ptr<IActionHandle>> questContexts;
 };
 
-// Errands, drawn at random. New ones come as time goes by, also while nobody plays.
+// Daily quests, drawn at random at a fixed interval. Offline time counts.
 class DailyQuestProvider final : public QuestProviderOf<DailyQuestBlueprint>, public IDisposable {
 public:
     DailyQuestProvider(QuestManager& quests, const DailyQuestBlueprint& table, DailyQuestManager& held,
@@ -115,9 +115,9 @@ public:
         : QuestProviderOf(QuestProviderType::Daily, quests, table), held(held), config(config), signals(signals) {}
     void Dispose() override { lifetime.Cancel(); }
 
-    void CheckFillQuestInterval(); // once a second
+    void CheckFillQuestInterval(); // called once a second
     void CheckTimeToFillMoreQuest(int count);
-    void ForceFillQuest(int count); // paid for
+    void ForceFillQuest(int count); // the player has paid for a refill
 
 private:
     void InitInternal() override;
@@ -139,7 +139,7 @@ public:
     void SetupTaskContext(const TaskLog& task, QuestProviderType type);
 
 private:
-    BaseQuestProvider* Find(QuestProviderType type) const; // null when nobody gives such quests
+    BaseQuestProvider* Find(QuestProviderType type) const; // null: no provider of that type
 
     SignalBus& signals;
     std::map<QuestProviderType, std::shared_ptr<BaseQuestProvider>> questProviders;

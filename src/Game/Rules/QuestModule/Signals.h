@@ -1,5 +1,5 @@
 #pragma once
-// News of quests. Whoever does a deed that a quest can ask for tells it here, and need not know of any quest:
+// Quest signals. Code that does something quests may require fires a `TrackingQuestSignal` and need not know any quest:
 //
 //     signals.Fire(TrackingQuestSignal{"kill_enemy", {enemyId}, 1});
 
@@ -13,7 +13,7 @@ struct TaskLog;
 
 namespace StaticValue {
 
-// Deeds that quests ask for
+// Requirement ids of quests
 namespace RequirementQuestStaticValue {
 inline constexpr char KillEnemy[] = "kill_enemy", CollectItem[] = "collect_item", SpendCurrency[] = "spend_currency",
                       EarnCurrency[] = "earn_currency", EquipInventoryItem[] = "equip_inventory_item",
@@ -40,7 +40,7 @@ inline constexpr char KillEnemy[] = "kill_enemy", CollectItem[] = "collect_item"
 
 struct TrackingQuestSignal {
     std::string RequirementType;
-    std::vector<std::string> RequirementIds; // all names under which the deed counts
+    std::vector<std::string> RequirementIds; // ids for which the event counts
     int RequirementValue = 0;
 };
 struct QuestChangeStatusSignal {
@@ -48,11 +48,11 @@ struct QuestChangeStatusSignal {
 };
 struct TaskChangeStatusSignal {
     std::shared_ptr<Game::QuestLog> QuestLog;
-    Game::TaskLog* TaskLog = nullptr; // of that quest
+    Game::TaskLog* TaskLog = nullptr; // null: the quest itself
 };
-struct RefreshQuestViewSignal {}; // whatever shows quests builds itself anew
-struct AddOrRemoveQuestSignal {}; // there are other daily quests, or quests of a pass, than before
-// Somebody asks the player for a favour.
+struct RefreshQuestViewSignal {}; // screens rebuild their quest views
+struct AddOrRemoveQuestSignal {}; // daily quests or pass quests were added or removed
+// An NPC offers a quest.
 struct ShowQuestInfoPopupSignal {
     const Game::BaseQuestRecord* BaseQuestRecord = nullptr;
     std::string NpcId, Portrait;

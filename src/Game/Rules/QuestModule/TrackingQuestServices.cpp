@@ -18,13 +18,13 @@ bool CountsAllThatWasDone(const RequirementProgress& requirement) {
     return requirement.RequirementRecord && requirement.RequirementRecord->TrackingType == TrackingType::Total;
 }
 
-// Who has earned more than fits has earned the most there is.
+// Adds without overflow.
 int Plus(int total, int amount) {
     return static_cast<int>(
         std::clamp<int64_t>(int64_t(total) + amount, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
 
-// What a row may ask for beyond its kind and id. One that cannot be read never holds.
+// Optional condition of a requirement, in JSON. An unreadable one is never met.
 bool ConditionHolds(const QuestRequirement& row, const TrackingQuestSignal& deed) {
     const auto* condition = dynamic_cast<const QuestRequirementWithCondition*>(&row);
     if (!condition || condition->RequirementConditionId.empty()) return true;
@@ -58,7 +58,7 @@ void TrackingQuestServices::OnDataInitialized() {
     }
 }
 
-// A copy: quests come and go while their tasks are completed.
+// Returns a copy, since completing tasks adds and removes quests.
 QuestManager::Quests TrackingQuestServices::RunningQuests() {
     QuestManager::Quests running;
     for (const auto& [id, quest] : quests.QuestJournal().Quests) {
@@ -67,7 +67,7 @@ QuestManager::Quests TrackingQuestServices::RunningQuests() {
     return running;
 }
 
-// ---- Totals. The empty id has those of all ids.
+// ---- Totals. The empty id counts all ids together.
 
 void TrackingQuestServices::OnTrackingQuest(const TrackingQuestSignal& deed) {
     auto& totals = Data->TrackingCached[deed.RequirementType];
@@ -79,7 +79,7 @@ void TrackingQuestServices::OnTrackingQuest(const TrackingQuestSignal& deed) {
     waiting.push_back(deed);
 }
 
-// One that nobody has counted yet goes on from where the quest stands.
+// A requirement without a total yet starts from the quest's saved progress.
 int TrackingQuestServices::TotalOf(const RequirementProgress& requirement) {
     auto& totals = Data->TrackingCached[requirement.RequirementType];
     return totals.emplace(requirement.RequirementId, requirement.CurrentValue).first->second;
@@ -95,7 +95,7 @@ void TrackingQuestServices::CatchUp(const QuestManager::Quest& quest, TaskLog& t
     if (isMet) HandleCompleteTaskFlow(quest, task);
 }
 
-// ---- Quests
+// ---- Quest progress
 
 void TrackingQuestServices::LateTick() {
     const double now = Loop::Current().RealTime();
@@ -111,7 +111,7 @@ void TrackingQuestServices::LateTick() {
 
 void TrackingQuestServices::UpdateTaskProgress(const TrackingQuestSignal& deed) {
     for (const QuestManager::Quest& quest : RunningQuests()) {
-        std::vector<TaskLog*> met; // completed afterwards, since that begins other tasks
+        std::vector<TaskLog*> met; // completed after the loop, since completing one starts others
         for (TaskLog& task : quest->TaskProgress) {
             if (task.TaskStatus != QuestStatus::InProgress) continue;
             bool isMet = false;

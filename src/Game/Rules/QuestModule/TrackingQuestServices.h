@@ -1,7 +1,5 @@
 #pragma once
-// Counts what the player does for the quests that ask for it. Whoever does a deed fires a TrackingQuestSignal; it is in
-// the running totals at once, and reaches the quests a little later, so that a crowd that falls at one blow costs no
-// frame.
+// Counts quest progress: totals at once, quests in batches every 0.1 s, so that many kills in one frame cost little.
 
 #include "Game/Rules/QuestModule/QuestProviders.h"
 #include "Game/Rules/UserData/Types.h"
@@ -19,13 +17,13 @@ public:
     void LateTick() override;
     void Dispose() override { waiting.clear(); }
 
-    // A task of which something is met: when it is done, the next one of the quest begins.
+    // Checks whether the task is completed, and starts the next one of the quest.
     void HandleCompleteTaskFlow(const QuestManager::Quest& quest, TaskLog& task);
 
 private:
     void OnTrackingQuest(const TrackingQuestSignal& deed);
     void UpdateTaskProgress(const TrackingQuestSignal& deed);
-    void CatchUp(const QuestManager::Quest& quest, TaskLog& task); // with what was done before the task began
+    void CatchUp(const QuestManager::Quest& quest, TaskLog& task); // counts what was done before the task began
     int TotalOf(const RequirementProgress& requirement);
     QuestManager::Quests RunningQuests();
 

@@ -10,7 +10,7 @@ namespace Game {
 
 namespace {
 
-// As a share of the screen, from its lower left corner. What belongs to a screen needs no camera.
+// Position as a share of the screen, from its lower left corner. Objects of a screen need no camera.
 std::optional<Vector2> PlaceOnScreen(const Object& object) {
     if (const auto* rect = object.Get<RectTransform>()) {
         const Vector2 place = rect->ScreenRect().Center(), screen = Camera::Screen();

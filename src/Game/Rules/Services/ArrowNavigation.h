@@ -1,5 +1,5 @@
 #pragma once
-// On the main screen, an arrow at its edge to something that is out of sight.
+// Off-screen indicator of the main screen: an arrow at its edge that points to a hidden object.
 //
 //     arrow->InitTarget("Gates/sign");
 
@@ -10,10 +10,10 @@ namespace Game {
 
 class ArrowNavigation final : public Component {
 public:
-    Ref<RectTransform> arrow, arrowIcon; // all of it, and what points there
+    Ref<RectTransform> arrow, arrowIcon; // the whole indicator, and the part that points
     REFLECT(ArrowNavigation, arrow, arrowIcon)
 
-    void InitTarget(std::string_view targetPath); // without such an object the last one stays
+    void InitTarget(std::string_view targetPath); // keeps the previous target if the path leads to no object
 
     void Awake() override;
     void Update() override;

@@ -1,12 +1,12 @@
 #pragma once
-// Rewards that carry more than an id and an amount.
+// Asset types with data of their own: items, gacha draws, ascend bonuses, POI rewards.
 
 #include "Foundation/ToolsCollection/Transactions.h"
 #include "Game/Data/Blueprints/Basics.h"
 
 namespace Game {
 
-// A new item that is to be made.
+// A new item.
 struct ItemAsset : Asset {
     using Asset::Asset;
     std::string GetGroupableKey() const override {
@@ -15,17 +15,17 @@ struct ItemAsset : Asset {
 
     Game::Rarity Rarity = Game::Rarity::None;
     int InitialLevel = -1;            // below 1: the player's level
-    bool ForceAddToInventory = false; // also when it is full
+    bool ForceAddToInventory = false; // even if the inventory is full
     REFLECT_DERIVED(ItemAsset, Asset, Rarity, InitialLevel, ForceAddToInventory)
 };
 
-// One that comes at a level of its own.
+// A new item with a level.
 struct ItemLevelAsset final : ItemAsset {
     using ItemAsset::ItemAsset;
     int CurrentLevel = 0; // below 1: the player's level
     REFLECT_DERIVED(ItemLevelAsset, ItemAsset, CurrentLevel)
 };
-// An asset of that type tells all of the item by its id, which is the JSON text of this.
+// Its JSON text is the asset id of an "ItemSpecificAsset".
 struct ItemSpecificAsset {
     std::string BlueprintId;
     int CurrentLevel = 0, InitialLevel = 0; // below 1: the player's level
@@ -34,25 +34,25 @@ struct ItemSpecificAsset {
     REFLECT(ItemSpecificAsset, BlueprintId, CurrentLevel, InitialLevel, Rarity, FromSource)
 };
 
-// Draws from a chest, shown as one thing.
+// Draws from a gacha, displayed as one asset.
 struct GachaAsset final : Asset {
     using Asset::Asset;
     std::string GetGroupableKey() const override {
         return Format("{0}\n{1}", Asset::GetGroupableKey(), static_cast<int>(Rarity));
     }
 
-    Game::Rarity Rarity = Game::Rarity::None; // the best that may come
+    Game::Rarity Rarity = Game::Rarity::None; // highest rarity that can be drawn
     REFLECT_DERIVED(GachaAsset, Asset, Rarity)
 };
 
-// A bonus that a hero gets when he ascends.
+// Bonus of a hero's ascension.
 struct AscendAsset : Asset {
     using Asset::Asset;
     std::string HeroId;
     REFLECT_DERIVED(AscendAsset, Asset, HeroId)
 };
 
-// What a place on the map gives.
+// Reward of a POI.
 struct PoiRewardAsset : Asset {
     using Asset::Asset;
     std::string PoiId;

@@ -19,9 +19,25 @@ namespace Bonus = StaticValue::PaymentPayoutType;
 
 std::string GameIcon(std::string_view name) { return Format("GameIcons[{0}]", name); }
 
+std::shared_ptr<ItemAsset> ItemOf(const Asset& asset, Rarity rarity) {
+    auto item = std::make_shared<ItemAsset>(asset.AssetId, asset.Amount, asset.AssetType);
+    item->Rarity = rarity;
+    return item;
+}
+
 } // namespace
 
-// ---- Anything
+// ---- All assets
+
+bool AssetService::Exists(const std::string& id, std::string_view type) const {
+    if (type == Kind::Currency || type == Kind::Miner) return resources.TryGetValue(id);
+    if (type == Kind::Item) return weapons.TryGetValue(id) || equipment.TryGetValue(id);
+    if (type == Kind::Modifier) return modifiers.TryGetValue(id);
+    if (type == Kind::Ability) return abilities.TryGetValue(id);
+    if (type == Kind::Gacha) return gachas.TryGetValue(id);
+    if (type == Kind::Ticket) return tickets.TryGetValue(id);
+    return type != Kind::Pool || !pools.SampleAllMaxValues(id).empty();
+}
 
 std::string AssetService::GetIconPath(const std::string& id, std::string_view type) const {
     if (type == Kind::Currency || type == Kind::Miner) return wallet.GetStaticData(id).Icon;
@@ -205,15 +221,18 @@ std::string AssetService::GetItemDescription(const std::string& bonusId, const s
 }
 
 AssetList AssetService::ContentOf(const GachaRecord& gacha, float draws, bool fullExpand) const {
-    AssetList content;
-    std::unordered_set<std::string> pooled; // several rarities may share a pool
-    std::unordered_set<std::string> known;
+    OrderedMap<std::string, std::shared_ptr<Asset>> found;
     for (const GachaRarityRecord& row : gacha.RarityRecords) {
-        if (row.DropPoolId.empty() || !pooled.insert(row.DropPoolId).second) continue;
+        if (row.DropPoolId.empty()) continue;
         for (auto& asset : pools.SampleAllMaxValues(row.DropPoolId)) {
-            if (known.insert(asset->GetGroupableKey()).second) content.push_back(std::move(asset));
+            const bool isItem = asset->AssetType == Kind::Item;
+            std::shared_ptr<Asset>& shown = found[asset->GetGroupableKey()];
+            if (shown && (!isItem || GetAssetRarity(*shown) >= row.Rarity)) continue;
+            shown = isItem ? ItemOf(*asset, row.Rarity) : std::move(asset);
         }
     }
+    AssetList content;
+    for (auto& [key, asset] : found) content.push_back(std::move(asset));
     if (fullExpand || content.size() == 1) return content;
     auto chest = std::make_shared<GachaAsset>(gacha.GachaId, draws, Kind::Gacha);
     chest->Rarity = gacha.HighestRarity();

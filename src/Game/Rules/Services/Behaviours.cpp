@@ -38,7 +38,7 @@ void ArrowAnimation::ScaleDown() { ScaleTo(1, scaleDuration).SetEase(Ease::InBac
 // ---- UpDownAnimation
 
 void UpDownAnimation::Awake() {
-    if (auto* rect = Owner().Get<RectTransform>()) rect->Sync(); // it has not been laid out yet
+    if (auto* rect = Owner().Get<RectTransform>()) rect->Sync(); // not laid out yet
     originPos = Owner().LocalPosition();
 }
 

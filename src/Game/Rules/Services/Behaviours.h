@@ -1,5 +1,5 @@
 #pragma once
-// Small components with one job each, for templates and scenes:
+// Small components with one task each, for templates and scenes:
 //
 //     sign position=0,2,0  UpDownAnimation target=0,0.15,0 time=0.8
 //     arrow  Image Sprite=arrow  ArrowAnimation scaleUpValue=1.2 IsReady=true
@@ -12,16 +12,16 @@
 
 namespace Game {
 
-// An animation that waits until its owner has put everything in its place.
+// An animation that its owner starts once everything is in place.
 struct IAnimation {
     virtual ~IAnimation() = default;
     bool IsReady = false;
 };
 
-// Grows again and again, so that nobody misses it.
+// Pulsing scale, to draw attention.
 class ArrowAnimation final : public Component, public IAnimation {
 public:
-    Ref<Object> source; // without one, this object
+    Ref<Object> source; // defaults to this object
     float scaleUpValue = 1.5f, scaleDuration = 1;
     REFLECT(ArrowAnimation, source, scaleUpValue, scaleDuration, IsReady)
 
@@ -39,11 +39,11 @@ private:
     Vector3 scaleAtRest{1, 1, 1};
 };
 
-// Goes up and down, or to and fro.
+// Moves back and forth.
 class UpDownAnimation final : public Component {
 public:
-    Vector3 target; // how far from its place
-    float time = 1; // seconds for one way
+    Vector3 target; // offset from its position
+    float time = 1; // seconds in one direction
     REFLECT(UpDownAnimation, target, time)
 
     void Awake() override;
@@ -54,13 +54,13 @@ private:
     Vector3 originPos;
 };
 
-// Somebody who was freed: he is glad, and runs off.
+// Rescued worker: cheers, then runs away and fades out.
 class WorkerVisual final : public Component {
 public:
     Ref<SkeletonView> skeletonAnimation;
     REFLECT(WorkerVisual, skeletonAnimation)
 
-    void OnSaveWorker(std::function<void()> onComplete); // when he is out of sight
+    void OnSaveWorker(std::function<void()> onComplete); // called when the worker has disappeared
     void FadeTo(float targetAlpha, float duration);
     void SetAlpha(float alpha);
 
@@ -73,12 +73,12 @@ private:
     Tween fading;
 };
 
-// Makes something from its template when it wakes, and takes it along when it goes.
+// Instantiates a template when it awakes, and destroys the instance with itself.
 class GameAssetInstantiator final : public Component {
 public:
     std::string prefabReference;
     bool instantiateOnAwake = true, setParentToThis = true;
-    Ref<Object> parentTransform; // under which it is made otherwise
+    Ref<Object> parentTransform; // parent of the instance, by default this object
     REFLECT(GameAssetInstantiator, prefabReference, instantiateOnAwake, setParentToThis, parentTransform)
 
     void InstantiatePrefab();
@@ -90,7 +90,7 @@ private:
     Ref<Object> made;
 };
 
-// Tells others of the steps of its object's life.
+// Life-cycle events of its object.
 class MonoLifecycleEvent final : public Component {
 public:
     Event<> onAwakeEvent, onStartEvent, onEnableEvent, onDisableEvent, onDestroyEvent;
@@ -103,7 +103,7 @@ public:
     void OnDestroy() override { onDestroyEvent(); }
 };
 
-// Where it is drawn among its siblings: at a place of its own, or right before another one.
+// Sets the sibling index (draw order): `Order`, or directly after `afterObject`.
 class SetViewSiblingOrder final : public Component {
 public:
     enum class OrderType { Custom, AfterObject };
@@ -117,13 +117,13 @@ public:
 };
 REFLECT_ENUM(SetViewSiblingOrder::OrderType, Custom, AfterObject)
 
-// For who builds a level: puts one tile in the place of another, all over the map of its object.
+// Editing tool: replaces one tile by another in the whole tile map of its object.
 class SwapTileTool final : public Component {
 public:
     REFLECT(SwapTileTool)
     const std::vector<Name>& UsedTiles() const { return usedTiles; }
     void RefreshUsedTiles();
-    void SwapTiles(int index, Name newTile); // of the used ones
+    void SwapTiles(int index, Name newTile); // index within the used tiles
 
 private:
     std::vector<Name> usedTiles;

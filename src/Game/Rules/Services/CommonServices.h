@@ -1,18 +1,18 @@
 #pragma once
-// What others may forbid the player for a while.
+// Temporary input locks: all touches, or single actions in the inventory during a tutorial.
 
 #include "Engine/Async/Task.h"
 
 namespace Game {
 
 struct CommonServices {
-    static Task<> ToggleEventSystem(float seconds); // no touch reaches anything meanwhile
+    static Task<> ToggleEventSystem(float seconds); // ignores all touches for that time
 };
 
-// In the inventory, while a lesson shows him one thing after the other.
+// Actions in the inventory that a tutorial can disable.
 struct GameDataState {
-    bool AllowDragButton = true;         // things may be taken out of the list
-    bool AllowInventoryItemClick = true; // and tapped
+    bool AllowDragButton = true;         // dragging items out of the list
+    bool AllowInventoryItemClick = true; // tapping items
 };
 
 } // namespace Game

@@ -10,7 +10,7 @@ std::string NumberFormat(double value) {
     if (value < 1000) return std::to_string(ToLong(value < 100 ? RoundHalfEven(value) : std::trunc(value)));
     int thousands = 0;
     for (; value >= 1000; value /= 1000) ++thousands;
-    // Three digits are enough, and none of them a zero at the end.
+    // Three significant digits, without trailing zeros.
     const double unit = value >= 10 ? 10 : 100;
     return Format("{0}{1}", value >= 100 ? std::trunc(value) : std::round(value * unit) / unit, GetDigits(thousands));
 }

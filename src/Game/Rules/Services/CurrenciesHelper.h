@@ -1,5 +1,5 @@
 #pragma once
-// Amounts as counters show them: 999, 1.5K, 12.3K, 2.5M.
+// Formats amounts of currency in short: 999, 1.5K, 12.3K, 2.5M.
 
 #include <string>
 
@@ -10,7 +10,7 @@ class Currency;
 namespace Game::CurrenciesHelper {
 
 std::string NumberFormat(double value);
-std::string ValueFormatted(const Foundation::Currency& currency); // what he has of it
-std::string_view GetDigits(int thousands);                        // K, M, …; none for ordinary numbers and huge ones
+std::string ValueFormatted(const Foundation::Currency& currency); // the player's balance
+std::string_view GetDigits(int thousands); // K, M, …; empty below 1,000 and beyond the last unit
 
 } // namespace Game::CurrenciesHelper

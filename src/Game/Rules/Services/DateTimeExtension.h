@@ -1,5 +1,5 @@
 #pragma once
-// Limits that begin anew every day, week or hour, and how long it is until then.
+// Refresh periods (daily, weekly, hourly limits) and countdown texts.
 //
 //     offerEnds = CountDown(*View->txtTime, left, "shop_refresh_in", {}, [this] { Refresh(); });
 
@@ -13,8 +13,8 @@ class Text;
 
 namespace Game {
 
-// The beginning of the period that now belongs to. Days begin at midnight UTC, weeks on Sunday, months (30 days) and years
-// (365 days) with the first day of theirs; shorter periods count from the one before.
+// Start of the current period. Days begin at midnight UTC, weeks on Sunday, months (30 days) and years (365 days) on
+// their first day; shorter periods are counted from `previous`.
 DateTime GetNearestTimeFromPeriod(DateTime previous, int periodSeconds);
 
 // Shows the remaining time in the text at once and then every second, as the last argument of its entry. It follows the

@@ -1,10 +1,10 @@
 #pragma once
-// A link leads the player somewhere: "wayfar://open?to_wolf/wait_two" names rows of the table "DeepLink", whose
-// actions are done one after the other. Messages and web pages bring links, and so do the game's own "go there" buttons:
+// Deep links: "rucktrail://open?to_wolf/wait_two" runs the actions of these rows in the table "DeepLink", in order. Links
+// come from mails, web pages and the game's own "go there" buttons:
 //
-//     signals.Fire(DeepLinkSignal{"wayfar://open?to_wolf"});
+//     signals.Fire(DeepLinkSignal{"rucktrail://open?to_wolf"});
 //
-// A new action is a class that is bound as an IActionHandle; what its cell says it gets as the type it asks for.
+// To add an action, bind an ActionHandler. Its argument is read from the row's Value:
 //
 //     struct WaitTimeHandle final : ActionHandler<float> {
 //         std::string_view Type() const override { return "wait_time"; }
@@ -23,14 +23,14 @@ struct DeepLinkSignal {
 
 struct IActionHandle {
     virtual ~IActionHandle() = default;
-    virtual std::string_view Type() const = 0; // as the table calls it
+    virtual std::string_view Type() const = 0; // name of the action in the table
     virtual Task<> Process(std::string value) = 0;
 };
 
 template<class T> class ActionHandler : public IActionHandle {
 public:
     Task<> Process(std::string value) final {
-        if (std::is_class_v<T> && !std::is_same_v<T, std::string> && value.empty()) return {}; // it says nothing to do
+        if (std::is_class_v<T> && !std::is_same_v<T, std::string> && value.empty()) return {}; // no argument
         return ProcessInternal(DeserializeData(value));
     }
     virtual Task<> ProcessInternal(T data) = 0;
@@ -39,7 +39,7 @@ public:
         if constexpr (std::is_same_v<T, std::string>) {
             return text;
         } else {
-            return ReadJson<T>(text); // numbers, too
+            return ReadJson<T>(text); // also reads numbers
         }
     }
 };

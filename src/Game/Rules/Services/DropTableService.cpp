@@ -6,7 +6,7 @@ namespace Game {
 
 namespace {
 
-// The option of the greatest number that is not above the value; below all of them, the first.
+// The option with the highest number not above `value`, or the first one.
 const DropRateTableOptionRecord& OptionFor(const ItemDropRateTableBlueprint& tables, const std::string& id, int value) {
     const DropRateTableOptionRecord *lowest = nullptr, *best = nullptr;
     for (const auto& [number, option] : tables.GetDataById(id).OptionToValue) {
@@ -29,7 +29,7 @@ void DropTable::Merge(const DropRateTableOptionRecord& option, float weightFacto
     }
 }
 
-// The more luck there is, the less another point of it does.
+// Luck with diminishing returns, below `MaxEffectiveDropLuck`.
 float DropTableService::EffectiveLuck(float luck) const {
     if (!(luck > 0)) return 0;
     if (params.MaxEffectiveDropLuck < 0) return luck;

@@ -1,11 +1,11 @@
 #pragma once
-// What enemies drop, how rare new items are, and what comes out of a chest.
+// Loot rolls: enemy drops, rarities of new items, gacha draws.
 //
 //     for (auto& [rarity, asset] : drops.RollEnemyDrop(playerLevel, enemyLevel, poiId, enemyId, luck)) …
 //
-// The table "ItemDropRateTable" says how likely anything drops and how the rarities are weighed: for each level of the
-// player, corrected by the gap to the enemy's level and by his luck. A place on the map may add to that, or replace it,
-// always or once. Each rarity names the loot pools that it is drawn from (PoolSampler.h).
+// "ItemDropRateTable" defines the drop chance and the weight of each rarity by player level, corrected by the gap to
+// the enemy's level and by luck. A POI can add to that or replace it, always or once. Each rarity names the loot pools
+// that it is drawn from (PoolSampler.h).
 
 #include "Engine/Inject/Container.h"
 #include "Game/Data/Blueprints/Gacha.h"
@@ -14,13 +14,13 @@
 
 namespace Game {
 
-// Rows that every drop looks at
+// Rows that apply to every drop
 namespace StaticValue::DropRateTableId {
 inline constexpr char DefaultTableId[] = "BasePlayerLevelDrop", LuckTableId[] = "LuckModifier",
                       LevelGapTableId[] = "LevelGapModifier", ExpeditionTicketTableId[] = "ExpeditionTicketDrop";
 }
 
-// Places that drop something only once; saved with the player's progress.
+// One-time drops of POIs; saved with the player's progress.
 class IOneTimeDropTracker {
 public:
     virtual ~IOneTimeDropTracker() = default;
@@ -28,7 +28,7 @@ public:
     virtual void MarkDropTableUsed(const std::string& id) = 0;
 };
 
-// Options of the table added up for one roll.
+// Sum of the table options that apply to one roll.
 struct DropTable {
     struct Share {
         float Weight = 0;
@@ -58,7 +58,7 @@ public:
                      PoolSampler& pools, IRandomSource& random)
         : tables(tables), params(params), used(used), pools(pools), random(random) {}
 
-    // Without what `mayFall` refuses: a place that drops something only once keeps that for another time.
+    // Leaves out the drops that `mayFall` rejects: a one-time drop is kept for another time.
     std::vector<RarityDrop> RollEnemyDrop(int playerLevel, int enemyLevel, const std::string& poiId,
                                           const std::string& enemyId, float playerLuck,
                                           bool (*mayFall)(const Foundation::Asset&) = nullptr);
@@ -66,7 +66,7 @@ public:
     Rarity RollRarity(int playerLevel, int enemyLevel, float playerLuck);
     DropTable BuildBaseTable(int playerLevel, int enemyLevel, float playerLuck) const;
 
-    // `resolve` may put another line in the place of the one that was drawn.
+    // `resolve` may replace a drawn row, for instance by pity.
     std::vector<GachaDrop>
     RollGacha(const std::vector<GachaRarityRecord>& rows, int pullCount,
               const std::function<GachaRarityRecord(const GachaRarityRecord&)>& resolve = nullptr);

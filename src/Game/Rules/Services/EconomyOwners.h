@@ -1,6 +1,6 @@
 #pragma once
-// What prices and rewards need of the rest of the game. The inventory, the heroes, the town and the screens each
-// implement theirs and call its Install function below; until then their keys have no service, and say so.
+// Interfaces through which payment and payout services reach inventory, heroes, town and toasts. Their owners implement
+// them and call the Install function below; until then the keys have no service, which is logged.
 //
 //     container.BindInterfacesAndSelf<TownManager, ITownEconomy>();
 //     InstallTownEconomy(container);
@@ -11,13 +11,13 @@
 
 namespace Game {
 
-// An item of the inventory, as far as prices look at it.
+// An inventory item as payment services see it.
 struct StoredItem {
     std::string Id, BlueprintId;
     int Star = 0;
-    std::string PrimaryTrait; // the first that its table row names
+    std::string PrimaryTrait; // first trait of its table row
     DateTime AddTime;
-    bool IsBusy = false; // it may not be given away: it lies in a pack, or is being salvaged
+    bool IsBusy = false; // can't be given away: equipped or being salvaged
 };
 
 struct NewItem {
@@ -25,7 +25,7 @@ struct NewItem {
     int CurrentLevel = 1, InitialLevel = 1;
     Game::Rarity Rarity = Game::Rarity::Common;
     std::string Source;
-    bool ForceAdd = false; // also when the inventory is full
+    bool ForceAdd = false; // even if the inventory is full
 };
 
 class IItemStorage {
@@ -34,8 +34,8 @@ public:
     virtual std::vector<StoredItem> GetStoredItems() const = 0;
     virtual bool HaveItem(const std::string& itemId) const = 0;
     virtual void RemoveItemFromStorage(const std::string& itemId, const std::string& location) = 0;
-    virtual void AddItemToStorage(const NewItem& item) = 0; // with modifiers rolled anew
-    virtual void SetUnlockCollections(bool isUnlocked) = 0; // and counts the collections' levels again
+    virtual void AddItemToStorage(const NewItem& item) = 0; // with newly rolled modifiers
+    virtual void SetUnlockCollections(bool isUnlocked) = 0; // also recalculates the collection's levels
 };
 
 class IHeroProgress {
@@ -48,7 +48,7 @@ public:
     virtual void CheckApplyHeroBonuses(const std::string& heroId, const BonusStatRecord& bonus) = 0;
 };
 
-// How well a resource generator works; the town's generators have these two.
+// Efficiency of a resource generator or crafter.
 struct GeneratorRates {
     float DecreaseInputRate = 0, IncreaseOutputRate = 0;
 };
@@ -72,7 +72,7 @@ public:
     virtual int GetMaxLevelOfBuilding(const std::string& buildingId) const = 0; // in the current town
 };
 
-// Tells the player why he could not pay.
+// Tells the player why a payment failed.
 class IPaymentToasts {
 public:
     virtual ~IPaymentToasts() = default;

@@ -1,13 +1,13 @@
 #pragma once
-// Small conversions for screens and things in the world.
+// Small conversions for screens and objects of the world.
 
 #include "Engine/Base/Math.h"
 
 namespace Game::ExtensionServices {
 
-Color ConvertStringToColor(std::string_view code); // white when it is no colour
-std::string UpdateTimerText(float seconds);        // 01:40; whole hours are not shown
-// The place of one of `total` things that stand around a centre.
+Color ConvertStringToColor(std::string_view code); // white if it is not a colour
+std::string UpdateTimerText(float seconds);        // 01:40; hours are not shown
+// Position of one of `total` objects in a circle around a centre.
 Vector3 GetSurroundObjectPosition(Vector3 center, float radius, int order, int total);
 
 } // namespace Game::ExtensionServices

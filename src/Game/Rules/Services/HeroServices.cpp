@@ -1,4 +1,4 @@
-// What makes heroes stronger: experience, and bonus stats of the table "ItemModifier".
+// Payout services for experience and hero bonuses ("ItemModifier").
 #include "Engine/Base/Log.h"
 #include "Game/Data/Blueprints/Items.h"
 #include "Game/Data/Constants/Assets.h"

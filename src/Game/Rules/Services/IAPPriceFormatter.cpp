@@ -4,12 +4,12 @@ namespace Game {
 
 namespace {
 
-// How the country of a currency writes money: where the sign stands, what parts thousands and digits after the point.
+// Number format of a currency: position of its sign, separators of thousands and decimals.
 struct MoneyStyle {
     std::string_view Currency, Pattern, Thousands = ",", Point = ".";
     int Digits = 2;
 };
-constexpr std::string_view wide = "\u00A0"; // a blank that does not break
+constexpr std::string_view wide = "\u00A0"; // no-break space
 constexpr MoneyStyle Styles[] = {
     {"AED", "AED {0}"},
     {"AUD", "${0}"},

@@ -1,5 +1,5 @@
 #pragma once
-// A price that the store does not know, such as the one before a discount, written as the store writes its own.
+// Formats a price the way the store formats its own, for prices that the store doesn't provide (before a discount).
 //
 //     text->Value = IAPPriceFormatter::FormatLikeStore(*store.FindProduct("gem_pack"), 1.99);
 

@@ -1,6 +1,5 @@
 #pragma once
-// Tells the player what something is that he has, may win or must pay with. Every cell that shows such a thing asks it
-// when it is tapped.
+// Interface that opens the info popup of an asset. Asset cells call it when they are tapped.
 
 #include "Foundation/ToolsCollection/Transactions.h"
 
@@ -9,7 +8,7 @@ namespace Game {
 class IAssetInfo {
 public:
     virtual ~IAssetInfo() = default;
-    virtual void ShowInfo(const Asset& asset, int level = 0) = 0; // 0: it has none
+    virtual void ShowInfo(const Asset& asset, int level = 0) = 0; // 0: no level
 };
 
 } // namespace Game

@@ -1,6 +1,5 @@
 #pragma once
-// Ore that has been mined grows again after its time. The town remembers what is spent, since it also works what the
-// hero brings home; places ask here.
+// Interface to the cooldowns of mined ore. The town saves them, POIs query them.
 //
 //     container.BindInterfacesAndSelf<MinerManager, IMinerManager>();
 
@@ -14,7 +13,7 @@ class IMinerManager {
 public:
     virtual ~IMinerManager() = default;
 
-    // Gives the time at which it was mined: now, or what is known if `resetExisting` is false.
+    // Returns the time of mining: now, or the saved one if `resetExisting` is false.
     virtual DateTime StartMinerCooldown(const std::string& resourceId, const std::string& minerId, bool resetExisting,
                                         bool fireSignal) = 0;
     virtual bool HasDepletedMiner(const std::string& resourceId, const std::string& minerId) const = 0;

@@ -1,6 +1,6 @@
 #pragma once
-// Opens one kind of thing to the player when he has come so far: an offer, a region, his first week. Rows of the table
-// "PlayerLevelProgress" name the kind in FeatureType. Whoever owns such things binds a handler beside them:
+// Handler that applies one `FeatureType` of the table "PlayerLevelProgress", such as an offer, a region or the newbie
+// event. Bind it beside the manager of what it unlocks:
 //
 //     class InterstitialOfferUnlock final : public IProgressFeatureHandler {
 //     public:
@@ -10,7 +10,7 @@
 //     };
 //     project.BindInterfacesAndSelf<InterstitialOfferUnlock, IProgressFeatureHandler>();
 //
-// A kind that nobody handles waits for the version of the game that can.
+// Features without a handler stay pending until a version of the game has one.
 
 namespace Game {
 

@@ -1,5 +1,5 @@
 #pragma once
-// Grants what the player has won, and makes a moment of it.
+// Grants rewards and shows them, in a popup or as icons that fly to their counters.
 //
 //     rewards.ClaimAndShowPopup(TransactionResult("mail", won), [this] { ShowNext(); }, true).Forget();
 //     rewards.ClaimAndPlayVfx(TransactionResult("poi", won), chest->Owner()).Forget();     // without a popup
@@ -17,15 +17,15 @@ struct ScreenClass;
 
 namespace Game {
 
-// What a popup with rewards shows.
+// Model of popups that show rewards.
 struct ClaimRewardPopupModel : IScreenModel {
     ClaimRewardPopupModel() = default;
     explicit ClaimRewardPopupModel(AssetList assets, std::function<void()> onClaimComplete = {})
         : Assets(std::move(assets)), OnClaimComplete(std::move(onClaimComplete)) {}
 
     AssetList Assets;
-    std::function<void()> OnClaimComplete; // the player has taken them
-    bool PlayVfxOnClose = true;            // and they fly to their counters
+    std::function<void()> OnClaimComplete; // the player has closed the popup with its button
+    bool PlayVfxOnClose = true;            // afterwards the icons fly to their counters
     REFLECT(ClaimRewardPopupModel, Assets, PlayVfxOnClose)
 };
 struct MineClaimRewardPopupModel final : ClaimRewardPopupModel {
@@ -33,15 +33,15 @@ struct MineClaimRewardPopupModel final : ClaimRewardPopupModel {
     REFLECT_DERIVED(MineClaimRewardPopupModel, ClaimRewardPopupModel)
 };
 
-// What a run has brought; OnClaimComplete leaves it.
+// Result of a run; OnClaimComplete leaves the run.
 struct DungeonResultPopupModel : ClaimRewardPopupModel {
     using ClaimRewardPopupModel::ClaimRewardPopupModel;
     REFLECT_DERIVED(DungeonResultPopupModel, ClaimRewardPopupModel)
 };
 struct TowerResultPopupModel : DungeonResultPopupModel {
     using DungeonResultPopupModel::DungeonResultPopupModel;
-    std::function<bool()> OnNextFloor; // goes on there; false when that was not possible
-    std::string PackageId;             // what sells the key for it
+    std::function<bool()> OnNextFloor; // starts the next floor; false: not possible
+    std::string PackageId;             // package that sells the key
     bool HasNextFloor = false, NextFloorWithoutKey = false;
     REFLECT_DERIVED(TowerResultPopupModel, DungeonResultPopupModel, PackageId, HasNextFloor, NextFloorWithoutKey)
 };
@@ -51,27 +51,27 @@ struct DefenderResultPopupModel final : TowerResultPopupModel {
 
 class IRewardService {
 public:
-    using Done = std::function<void()>; // the player has closed the popup with its button
+    using Done = std::function<void()>; // the popup was closed with its button
 
     virtual ~IRewardService() = default;
 
-    // ---- Granted now. Done when the popup is open, or when everything has arrived.
+    // ---- Granting. The task ends when the popup is open, or when all icons have arrived.
     virtual Task<> ClaimAndShowPopup(TransactionResult result, Done onTaken, bool playEffectOnClose) = 0;
     virtual Task<> ClaimMineAndShowPopup(TransactionResult result, Done onTaken, bool playEffectOnClose) = 0;
     virtual Task<> ClaimAndPlayVfx(TransactionResult result, Ref<Object> source) = 0;
-    // Each asset, by its id, from a place of its own; those without one do not fly.
+    // Icons start at the object given for their asset id; others don't fly.
     virtual Task<> ClaimAndPlayVfx(TransactionResult result, OrderedMap<std::string, Ref<Object>> sources) = 0;
 
-    // ---- Only shown
-    // What was granted already. With a screen's id it waits until that is in front.
+    // ---- Display only
+    // For rewards that were granted before. With a screen's id the popup waits until that screen is in front.
     virtual Task<> ShowClaimedRewardPopup(AssetList assets, Done onClose, bool playEffectOnClose,
                                           std::string queueToLocation = {}) = 0;
     virtual Task<> ShowPreviewPopup(AssetList assets, Done onClose = nullptr) = 0;
     virtual Task<> ShowConfirmExitDungeonPopup(AssetList assets, Done onExit) = 0;
-    // The popup of the mode that is played, with the model that it wants.
+    // Result popup of the current game mode.
     virtual Task<> ShowGameModeResultPopup(const ScreenClass& popup, std::shared_ptr<ClaimRewardPopupModel> model) = 0;
 
-    // Where there may be no popup: what was won is granted all the same. Nobody waits for it.
+    // Grants the rewards even where no popup can open. Fire and forget.
     static void Claim(IRewardService* rewards, TransactionManager& transactions, TransactionResult result,
                       Done onTaken = nullptr) {
         if (rewards) return rewards->ClaimAndShowPopup(std::move(result), std::move(onTaken), true).Forget();

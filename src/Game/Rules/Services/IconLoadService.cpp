@@ -63,7 +63,7 @@ public:
 
 private:
     const CharacterRecord* HeroOf(const std::string& shard) const {
-        const CharacterRecord* owner = nullptr; // the last one whom it belongs to
+        const CharacterRecord* owner = nullptr; // the last match
         for (const auto& [id, hero] : heroes) {
             if (!shard.empty() && hero.UpgradeShardId == shard) owner = &hero;
         }

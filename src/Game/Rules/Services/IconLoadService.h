@@ -1,6 +1,5 @@
 #pragma once
-// Most things are one picture. Some are put together: a piece of a hero is his face in the frame of his rarity, a
-// ticket lies on the card of what it promises. Whoever shows things has a place for either:
+// Loads asset icons: one sprite, or a prefab of several images (hero shards, tickets).
 //
 //     icons.Show(asset.AssetId, asset.AssetType, *View->assetIcon, View->iconContainer);      // icons: an IconLoadService&
 
@@ -26,7 +25,7 @@ public:
     IconLoadService(const AssetService& assets, std::vector<std::shared_ptr<IIconLoadHandler>> handlers)
         : assets(assets), handlers(std::move(handlers)) {}
 
-    // In the container if it is put together, else as the picture. Without a container everything is a picture.
+    // Uses the container for a prefab and the picture for a sprite. Without a container the picture shows everything.
     void Show(const std::string& id, std::string_view type, Image& picture, Object* container,
               const std::string& level = "") const;
 
@@ -39,7 +38,7 @@ public:
     }
 
 private:
-    const IIconLoadHandler* Find(const std::string& id, std::string_view type) const; // the first who can
+    const IIconLoadHandler* Find(const std::string& id, std::string_view type) const; // the first handler for the asset
 
     const AssetService& assets;
     std::vector<std::shared_ptr<IIconLoadHandler>> handlers;

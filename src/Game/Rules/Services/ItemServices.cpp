@@ -1,4 +1,4 @@
-// Items as price and as reward.
+// Payment, payout and requirement services for items.
 #include "Engine/Data/JsonObjects.h"
 #include "Game/Data/Constants/Assets.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
@@ -16,14 +16,14 @@ namespace {
 
 bool IsWhole(float value) { return value == std::trunc(value); }
 
-// Pays with items of which any will do: the first of a list. Gives how many are missing.
+// Pays with the first items of a list. Returns the missing amount.
 float PayWithItems(IItemStorage& storage, const std::vector<std::string>& ids, float value, const char* location) {
     int wanted = std::max(0, ToInt(value)), paid = std::min(wanted, static_cast<int>(ids.size()));
     for (int i = 0; i < paid; ++i) storage.RemoveItemFromStorage(ids[i], location);
     return static_cast<float>(wanted - paid);
 }
 
-// Any items of one blueprint that are free, the oldest first.
+// Pays with unused items of one blueprint, the oldest first.
 class InventoryPaymentService : public IPaymentService {
 public:
     explicit InventoryPaymentService(IItemStorage& storage) : storage(storage) {}
@@ -66,9 +66,9 @@ private:
     IItemStorage& storage;
 };
 
-// ---- Rewards
+// ---- Payouts
 
-// A part of an item is an item.
+// Rounded up: a fraction of an item counts as one.
 int ItemCount(const Asset& asset) { return ToInt(std::ceil(asset.Amount)); }
 
 class InventoryPayoutService : public IPayoutService {
@@ -86,7 +86,7 @@ public:
             item.Rarity =
                 described ? described->Rarity : drops.RollRarity(heroes.PlayerLevel(), heroes.PlayerLevel(), 0);
             item.Source = location;
-            item.ForceAdd = true; // what is given is his, also beyond the limit; what lies on the ground waits for room
+            item.ForceAdd = true; // granted items ignore the storage limit; only drops on the ground wait for space
             storage.AddItemToStorage(item);
         }
         co_return;

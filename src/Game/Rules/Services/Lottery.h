@@ -1,16 +1,16 @@
 #pragma once
-// Drawing by weight, the same for loot, rarities and chests. Weights below 0 count as 0, and what has none is never
+// Weighted random choice for loot, rarities and gacha. Negative weights count as 0; elements with weight 0 are never
 // drawn.
 
 #include "Foundation/EntityCore/GlobalRandom.h"
 
 namespace Game {
 
-// Where all random rewards come from; a test may have one of its own.
+// Random numbers of all random rewards; tests can replace it.
 class IRandomSource {
 public:
     virtual ~IRandomSource() = default;
-    virtual int Range(int min, int max) = 0; // without the upper end; min when there is nothing between
+    virtual int Range(int min, int max) = 0; // excludes max; returns min for an empty range
     virtual float Range(float min, float max) = 0;
 };
 
@@ -20,8 +20,8 @@ public:
     float Range(float min, float max) override { return GlobalRandom::Range(min, max); }
 };
 
-// Draws many times from one list, in the same short time however long it is: the range of the draw is cut into as many
-// cells as there are elements, and each cell knows the first element that it touches.
+// Weighted random choice in constant time (guide table): the range of the draw is divided into one cell per element,
+// and each cell stores the first element that it touches.
 class Lottery {
 public:
     Lottery() = default;
@@ -44,12 +44,12 @@ public:
 private:
     size_t CellOf(float sum) const { return static_cast<size_t>(sum * cellsPerWeight); }
 
-    std::vector<float> sums; // the weight of each with all before it
+    std::vector<float> sums; // cumulative weights
     std::vector<uint32_t> firsts;
     float cellsPerWeight = 0;
 };
 
-// Draws once. The weight of an element is what `weigh` says; null when nothing has any.
+// Draws once, with the weights that `weigh` returns. Null when all are 0.
 template<class List, class Weigh> auto* DrawOne(IRandomSource& random, List& list, Weigh weigh) {
     float total = 0;
     for (auto& element : list) total += std::max<float>(weigh(element), 0);
@@ -59,7 +59,7 @@ template<class List, class Weigh> auto* DrawOne(IRandomSource& random, List& lis
     for (auto& element : list) {
         float weight = weigh(element);
         if (!(weight > 0)) continue;
-        drawn = &element; // the last one, should the floats leave none
+        drawn = &element; // fallback for rounding errors
         if ((rest -= weight) < 0) break;
     }
     return drawn;

@@ -1,5 +1,5 @@
 #pragma once
-// Ids that nothing else has, also not in another run or on another device.
+// Globally unique ids (GUID).
 
 namespace Game {
 

@@ -1,5 +1,5 @@
 #pragma once
-// Most prices and rewards are one call to whoever owns the thing. Such a service is written where it is bound:
+// Payment and payout services that only forward a call to the owner of the asset. Define them where they are bound:
 //
 //     BindPayout<ITownEconomy>(container, "Worker", [](auto& town, auto&) { town.AddRandomWorker(); });
 
@@ -11,7 +11,7 @@
 
 namespace Game {
 
-// A line for the player: a key of the texts, and what stands in it.
+// Displayed text of a payout: a localisation key and its arguments.
 struct PayoutLine {
     std::string Key;
     TextArguments Arguments = {};

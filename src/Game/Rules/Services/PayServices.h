@@ -1,5 +1,5 @@
 #pragma once
-// How screens pay: through the transaction manager, and the player is told why when it fails.
+// Payments by screens: calls the transaction manager and shows a toast when a payment fails.
 //
 //     co_await pay.MakePayments(hero.Costs, "promote_hero");       // the failure still reaches the caller
 
@@ -14,13 +14,13 @@ public:
         : transactions(transactions), toasts(toasts) {}
 
     Task<> MakePayments(std::vector<CostRecord> costs, std::string location, int quantity = 1);
-    // Of a single cost: its callers tell the player themselves.
+    // A single cost. Shows no toast: its callers do.
     Task<> MakePayments(CostRecord cost, std::string location, int quantity = 1);
     bool VerifyCosts(const std::vector<CostRecord>& costs, int quantity = 1) const {
         return transactions.VerifyCosts(costs, quantity);
     }
 
-    // Currency that is required is also taken; other requirements are only looked at.
+    // Takes required currencies; other requirements are only checked.
     static Task<> PayOnRequirement(std::vector<RequirementsRecord> requirements, TransactionManager& transactions,
                                    std::string location);
 

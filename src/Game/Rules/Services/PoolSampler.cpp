@@ -15,7 +15,7 @@ int RangeWithEnd(IRandomSource& random, int min, int max) {
     return random.Range(min, max < std::numeric_limits<int>::max() ? max + 1 : max);
 }
 
-// How likely each element of the lottery comes at least once, over all numbers of draws that the pool may make.
+// Probability of each element to be drawn at least once, averaged over the possible numbers of draws.
 class AppearanceRates {
 public:
     explicit AppearanceRates(const DropPoolTables& pool)
@@ -33,7 +33,7 @@ public:
             Follow(1, total, 1);
             return;
         }
-        // An element of the share p stays away from n draws with (1 - p)^n, and these make a geometric row.
+        // An element of probability p is missed in n draws with (1 - p)^n; the sum over n is a geometric series.
         const int first = std::max(fewest, 1);
         const double numbers = std::max(0.0, double(most) - first + 1);
         for (size_t i = 0; i < weights.size() && total > 0; ++i) {
@@ -46,7 +46,7 @@ public:
     float operator[](size_t place) const { return static_cast<float>(rates[place]); }
 
 private:
-    // What has been drawn is gone: every order in which things may come is followed to its end.
+    // Draws without replacement: follows every possible order to its end.
     void Follow(int draw, double total, double probability) {
         if (draw > most) return;
         double isMade = std::min(1.0, (double(most) - draw + 1) / (double(most) - fewest + 1));

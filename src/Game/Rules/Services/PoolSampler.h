@@ -1,11 +1,11 @@
 #pragma once
-// Draws from the loot pools of the table "LootPoolTables": what is always in them, and some of the rest by weight.
+// Draws from the loot pools of the table "LootPoolTables": guaranteed elements, and some of the others by weight.
 //
 //     AssetList loot = pools.Sample("premium_chest");
-//     for (const auto& line : pools.PreviewDropRates("premium_chest")) …      // what players are told
+//     for (const auto& line : pools.PreviewDropRates("premium_chest")) …      // displayed drop rates
 //
-// An element of type "Pool" is another pool, drawn in its place; one of type "None" is nothing. In one sample every
-// pool gives its things once, however often it is drawn.
+// An element of type "Pool" draws from another pool, one of type "None" gives nothing. In one sample every pool gives
+// its guaranteed elements once, however often it is drawn.
 
 #include "Foundation/ToolsCollection/Transactions.h"
 #include "Game/Data/Blueprints/Drops.h"
@@ -23,20 +23,20 @@ class PoolSampler {
 public:
     PoolSampler(const LootPoolTablesBlueprint& pools, IRandomSource& random) : pools(pools), random(random) {}
 
-    // Without the elements whose ids are excluded. A pool that does not exist gives nothing.
+    // Leaves out elements with excluded ids. An unknown pool gives nothing.
     AssetList Sample(const std::string& poolId, const std::vector<std::string>& exclusions = {});
-    // All that the pool can give, each at its largest amount.
+    // Everything the pool can contain, each with its maximum amount.
     AssetList SampleAllMaxValues(const std::string& poolId, float multiplier = 1);
     std::vector<PoolDropRatePreview> PreviewDropRates(const std::string& poolId);
 
 private:
-    // A pool that was asked for once. The table stays as it is while the game runs.
+    // A pool with its prepared lottery, cached, since the table doesn't change while the game runs.
     struct Pool {
-        const DropPoolTables* Record = nullptr; // none: the table does not have it
+        const DropPoolTables* Record = nullptr; // null: unknown pool
         Lottery Elements;
-        uint64_t Call = 0; // in which it was visited last
+        uint64_t Call = 0; // number of the sample that visited it last
     };
-    const Pool* Visit(const std::string& poolId); // null when it has nothing to give in this call
+    const Pool* Visit(const std::string& poolId); // null: it has nothing (more) to give in this sample
 
     void Sample(const std::string& poolId, const std::vector<std::string>& exclusions, AssetList& assets);
     void Emit(const DropTableElement& element, const std::vector<std::string>& exclusions, AssetList& assets);

@@ -1,5 +1,5 @@
 #pragma once
-// Shows a figure a second time, in other looks: its bright form as a ghost before what hides it, its outline as a frame.
+// Draws a skeleton a second time with replaced materials, as a silhouette or an outline.
 //
 //     ghost  RenderExistingMesh referenceRenderer=hero SortingLayer=Effects Color=#58A0FF60
 //         + MaterialReplacement originalMaterial=Body replacementMaterial=Flash
@@ -21,7 +21,7 @@ public:
 
 class RenderExistingMesh final : public WorldGraphic {
 public:
-    Ref<SkeletonView> referenceRenderer; // without one, that of the nearest object above
+    Ref<SkeletonView> referenceRenderer; // defaults to that of the nearest parent
     REFLECT_DERIVED(RenderExistingMesh, WorldGraphic, referenceRenderer)
 
     void OnEnable() override;

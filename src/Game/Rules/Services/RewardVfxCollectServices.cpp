@@ -17,7 +17,7 @@ constexpr int MostPictures = 20;
 constexpr float CloudRadius = 200; // units
 } // namespace
 
-// ---- Where they go
+// ---- Targets
 
 Subscription RewardVfxCollectServices::RegisterAssetFlyingTarget(std::string type, std::string id,
                                                                  IAssetUIHolder& holder) {
@@ -29,7 +29,7 @@ Subscription RewardVfxCollectServices::RegisterAssetFlyingTarget(std::string typ
     });
 }
 
-// One that can be seen goes before one that is hidden now.
+// Visible targets are preferred to hidden ones.
 IAssetUIHolder* RewardVfxCollectServices::TryGetAssetFlyingTarget(const std::string& type,
                                                                   const std::string& id) const {
     IAssetUIHolder* best = nullptr;
@@ -46,7 +46,7 @@ bool RewardVfxCollectServices::IsThere(const IAssetUIHolder& holder) const {
     return std::ranges::find(*targets, &holder, &Target::Holder) != targets->end();
 }
 
-// All its places hear it, whichever one it flies to: another may be in sight by then.
+// Tells all targets of the asset, since another one may be visible by then.
 void RewardVfxCollectServices::Tell(const Asset& asset, void (IAssetUIHolder::*news)()) const {
     for (const Target& target : std::vector(*targets)) {
         if (target.Type == asset.AssetType && (target.Id == asset.AssetId || target.Id.empty()))
@@ -62,7 +62,7 @@ void RewardVfxCollectServices::Release(const AssetList& rewards) const {
     for (const auto& asset : rewards) Tell(*asset, &IAssetUIHolder::OnAssetFlyingComplete);
 }
 
-// ---- How they fly
+// ---- Animation
 
 Task<> RewardVfxCollectServices::PlayRewardAnimation(AssetList rewards, Object& source) {
     OrderedMap<std::string, Ref<Object>> sources;
@@ -106,7 +106,7 @@ Task<> RewardVfxCollectServices::SpawnAssetCloud(std::shared_ptr<Asset> asset, V
     }
     try {
         for (Task<>& flight : flights) co_await flight;
-    } catch (const Cancelled&) {} // the scene has gone
+    } catch (const Cancelled&) {} // the scene was unloaded
     Tell(*asset, &IAssetUIHolder::OnAssetFlyingComplete);
 }
 
@@ -131,7 +131,7 @@ Task<> RewardVfxCollectServices::Fly(Object& picture, Vector3 to, std::shared_pt
     if (!std::exchange(*hasHit, true) && IsThere(holder)) {
         holder.OnAssetFlyingHittedTarget();
         if (RectTransform* target = holder.GetFlyTargetTransform()) {
-            Tweens::Kill(target, true); // from its own size again, however much arrives at once
+            Tweens::Kill(target, true); // restores its size first, so that pulses don't add up
             Tween::PunchScale(target->Owner(), {0.5f, 0.5f, 0}, 0.5f).SetUnscaled().SetTarget(target);
         }
     }

@@ -1,13 +1,12 @@
 #pragma once
-// What the player has won flies to where he keeps it: small pictures spring out of the place where it was shown, and its
-// counter goes up when the first one arrives.
+// Collect animation: reward icons fly to their counters, which count up when the first icon arrives.
 //
 //     subscriptions += flights.RegisterAssetFlyingTarget("Currency", "gold", *this);      // an IAssetUIHolder
 //
-//     flights.MarkAssetUIHolderPrepare(won);             // before it is paid: the counters wait
+//     flights.MarkAssetUIHolderPrepare(won);             // before granting: freezes the counters
 //     co_await flights.PlayRewardAnimation(won, popup.Owner());
 //
-// Whoever has prepared and then lets nothing fly calls Release.
+// After MarkAssetUIHolderPrepare without an animation, call Release.
 
 #include "Engine/Base/Ordered.h"
 #include "Engine/Base/Subscription.h"
@@ -24,16 +23,16 @@ namespace Game {
 class AssetService;
 class MiscParam;
 
-// A counter, a button, a bag.
+// Target of the animation: a counter or a button.
 struct IAssetUIHolder {
     virtual ~IAssetUIHolder() = default;
-    virtual RectTransform* GetFlyTargetTransform() const = 0; // none while it cannot be seen
-    virtual void OnAssetFlyingPrepare() = 0;                  // shows what it shows now, whatever is paid
-    virtual void OnAssetFlyingHittedTarget() = 0;             // counts to what there is
-    virtual void OnAssetFlyingComplete() = 0;                 // follows again
+    virtual RectTransform* GetFlyTargetTransform() const = 0; // null while it is hidden
+    virtual void OnAssetFlyingPrepare() = 0;                  // keeps its displayed value until the icons arrive
+    virtual void OnAssetFlyingHittedTarget() = 0;             // counts up to the current value
+    virtual void OnAssetFlyingComplete() = 0;                 // follows the value again
 };
 
-// A button that things can fly to, and that shows no number of them.
+// Target button without a counter.
 class ButtonAnimation final : public Component, public IAssetUIHolder {
 public:
     REFLECT(ButtonAnimation)
@@ -52,16 +51,17 @@ public:
                              const MiscParam& params)
         : screens(screens), audio(audio), assets(assets), params(params) {}
 
-    // An empty id stands for all of that type that have no place of their own. The newest one holds.
+    // An empty id registers the target for all assets of the type that have no target of their own. The latest
+    // registration counts.
     [[nodiscard]] Subscription RegisterAssetFlyingTarget(std::string type, std::string id, IAssetUIHolder& holder);
     IAssetUIHolder* TryGetAssetFlyingTarget(const std::string& type, const std::string& id) const;
 
     void MarkAssetUIHolderPrepare(const AssetList& rewards) const;
     void Release(const AssetList& rewards) const;
 
-    // Done when all have arrived. Without a place to go to, an asset does not fly.
+    // Ends when all icons have arrived. Assets without a target don't fly.
     Task<> PlayRewardAnimation(AssetList rewards, Object& source);
-    // Each from its own place; those without one, and those that the table keeps quiet, stay.
+    // Icons start at the object given for their asset id. Others don't fly, nor do those that the table excludes.
     Task<> PlayRewardAnimation(AssetList rewards, OrderedMap<std::string, Ref<Object>> sources);
 
 private:

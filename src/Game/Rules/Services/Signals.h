@@ -1,5 +1,5 @@
 #pragma once
-// News for the whole game. Whoever fires one makes it for that moment; nobody keeps it.
+// Signals of the whole game. Valid only while they are fired: copy what you keep.
 
 #include "Engine/Inject/SignalBus.h"
 #include "Foundation/ToolsCollection/Transactions.h"
@@ -7,13 +7,13 @@
 
 namespace Game {
 
-// ---- The hero
+// ---- Hero
 
-struct TransitToIdleModeSignal { // the hero begins or stops to play by itself
+struct TransitToIdleModeSignal { // auto-play starts or stops
     bool IsIdle = false;
 };
 struct EnterTownSignal {
-    bool IsEnter = false; // or leave
+    bool IsEnter = false; // true: enters, false: leaves
     int RegionIndex = 0;
     std::string RegionId;
 };
@@ -32,22 +32,22 @@ struct UpgradeHeroSignal {
     std::string HeroId;
     int Level = 0;
     bool IsAscend = false;
-    int Ascended = 0; // how often by now
+    int Ascended = 0; // number of ascensions
 };
 
-// ---- The world
+// ---- World
 
 struct UnlockZoneSignal {
     std::string ZoneId, RegionId;
 };
-struct EnterAreaSignal { // the hero walks in another zone now
+struct EnterAreaSignal { // the hero has entered another zone
     std::string AreaId;
 };
 
 // ---- Bonuses and items
 
 struct UpdatePlayerStatSignal {
-    bool IsAdd = false; // or take away
+    bool IsAdd = false; // true: adds, false: removes
     std::vector<BonusStatRecord> BonusList;
 };
 struct UpdatePlayerStatFromItemSignal {
@@ -63,7 +63,7 @@ struct UpdateWeaponSignal {
     std::shared_ptr<Item> item;
     bool isAdd = false;
 };
-struct CollectItemSignal { // picked up: one of the two
+struct CollectItemSignal { // picked up: one of the two is set
     std::shared_ptr<IDroppedCollectible> Collectible;
     std::shared_ptr<Asset> Currency;
 };
@@ -76,23 +76,23 @@ struct MailClaimedSignal {
     std::vector<std::shared_ptr<Asset>> GrantedAssets;
 };
 struct MailDeletedSignal {
-    std::string MessageId;               // one,
+    std::string MessageId;               // one mail,
     std::vector<std::string> MessageIds; // or several
 };
 
-// ---- Only while the world or the opening story is there
+// ---- Declared only while the world or the opening story exists
 
 struct CharacterTriggerWithObjectSignal {
     std::string ObjectName, ObjectTag;
 };
-// A screen chooses the currencies of the bar above it.
+// A screen selects the currencies of the header bar.
 struct HandleManuallyCurrencyHeaderSignal {
     std::string Location;
     std::vector<std::string> CurrencyNames;
     bool IsReturnToCurrentLocation = false;
 };
 
-// The mailbox declares its own three.
+// MailBoxManager declares the signals of mails.
 inline void DeclareGameSignals(SignalBus& bus) {
     bus.Declare<TransitToIdleModeSignal, EnterTownSignal, InitPlayerSignal, InitWeaponStatSignal, ExpGainSignal,
                 PlayerLevelUpSignal, UnlockZoneSignal, EnterAreaSignal, UpdatePowerSignal, UpgradeHeroSignal,

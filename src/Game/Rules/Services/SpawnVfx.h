@@ -1,5 +1,5 @@
 #pragma once
-// Sparks, dust and light for a moment: an effect that is only looked at, follows its target and goes by itself.
+// Spawns visual effects (VFX) that follow a target and destroy themselves after a duration.
 //
 //     CreateVfx(world, "Fx_LevelUp", hero, 1, 2);
 
@@ -21,13 +21,13 @@ Entity CreateVfx(Out& out, Name address, Entity target, float duration, Vector3 
     out.Add(effect, LocalTransform{position, {}, scale});
     out.Add(effect, AddressablePathComponent{address});
     out.Add(effect, Duration{duration, duration});
-    out.Add(effect, ActivatedStateEntityOwner{}); // nobody's: the clean-up takes it when its time is over
+    out.Add(effect, ActivatedStateEntityOwner{}); // no owner: removed when its duration is over
     out.Add(effect, AttachPositionToAffectedTarget{});
     out.Add(effect, SourceComponent{effect});
     out.Add(effect, AffectedTargetComponent{target});
     return effect;
 }
-// Where the target is now.
+// Starts at the target's current position.
 inline Entity CreateVfx(World& world, Name address, Entity target, float duration, float scale = 1) {
     const LocalTransform* place = world.Find<LocalTransform>(target);
     return CreateVfx(world, address, target, duration, place ? place->Position : Vector3(), scale);

@@ -1,6 +1,6 @@
 #pragma once
-// The price of a star upgrade: other items of the same trait with a certain star. Which item is upgraded, and which
-// materials the player has chosen, stand in the id of the cost: "sword_1|3" or "sword_1|3>axe_7,axe_9".
+// Price of a star upgrade: other items with the same trait and a certain star. The cost's id contains the upgraded
+// item, the star and the chosen materials: "sword_1|3" or "sword_1|3>axe_7,axe_9".
 
 #include "Game/Data/Constants/Payouts.h"
 #include "Game/Rules/Services/EconomyOwners.h"
@@ -9,15 +9,15 @@ namespace Game {
 
 struct StarUpgradeCost {
     static constexpr auto& Type =
-        StaticValue::PaymentPayoutType::ItemStarUpgradeMaterial; // of the cost, and of the requirement
+        StaticValue::PaymentPayoutType::ItemStarUpgradeMaterial; // key of the cost and of the requirement
 
     static std::string BuildCostAssetId(const std::string& targetId, int star,
                                         const std::vector<std::string>& materialIds = {});
     static std::optional<StarUpgradeCost> TryParseCostAssetId(std::string_view text);
 
-    // What the inventory has for it, the oldest first.
+    // All suitable items in the inventory, the oldest first.
     std::vector<std::string> EligibleMaterials(const IItemStorage& items) const;
-    // The same, or those of them that were chosen, in that order.
+    // The chosen ones of them in that order, or all if none are chosen.
     std::vector<std::string> PayableMaterials(const IItemStorage& items) const;
 
     std::string TargetId;

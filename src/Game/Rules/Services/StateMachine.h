@@ -1,5 +1,5 @@
 #pragma once
-// A component that is always in one of several states, each a class of its own with what belongs to it:
+// Base class for components with a state machine. Each state is a class:
 //
 //     struct Waits final : BaseState<Guard> {
 //         using BaseState::BaseState;
@@ -39,7 +39,7 @@ public:
         }
     }
 
-    // One that it does not have changes nothing. The present one is left and entered again.
+    // Unknown states are ignored. A transition to the current state leaves and re-enters it.
     template<class S> void TransitionTo() {
         if (TypeToState.empty())
             return Log::Error("[{0}] State machine is not initialized before TransitionTo({1}).", Class().Name,
@@ -53,9 +53,9 @@ public:
     }
     template<class S> S& GetState() const { return static_cast<S&>(*TypeToState.at(typeid(S))); }
 
-    T* CurrentState() const { return current; } // none before the first transition
+    T* CurrentState() const { return current; } // null before the first transition
     T* PreviousState() const { return previous; }
-    Event<T&> OnStateChanged; // before it is entered
+    Event<T&> OnStateChanged; // fired before the new state is entered
 
     void Update() override {
         if (current) current->Update();

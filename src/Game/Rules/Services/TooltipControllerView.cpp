@@ -88,7 +88,7 @@ void TooltipControllerView::SetupTooltip(TooltipBoardInfo& board, Object& target
     content.AnchoredPosition = place - room.Center();
     content.Sync();
 
-    // It points at the thing, also from a board that had to make way.
+    // Points at the object even if the board was moved to stay on the screen.
     arrow.Owner().SetParent(&board.Owner());
     arrow.Owner().SetActive(true);
     const float reach = half.x - arrow.Width();
@@ -121,7 +121,7 @@ void InstallTooltips(Container& scene) {
     scene.Bind<TooltipControllerView>().FromFactory([](Container& asking) {
         Object& canvas = asking.Resolve<ScreenManager>().RootUICanvas->Owner();
         auto& layer = Instantiate<TooltipControllerView>("TooltipControllerView", &canvas);
-        return std::shared_ptr<TooltipControllerView>(std::shared_ptr<void>(), &layer); // the canvas keeps it
+        return std::shared_ptr<TooltipControllerView>(std::shared_ptr<void>(), &layer); // the canvas owns it
     });
 }
 

@@ -1,12 +1,11 @@
 #pragma once
-// A small board that explains what the player has tapped: a word, a set, what a chest holds. It stands above or below
-// that thing, points at it, and goes with the next touch.
+// Tooltips: boards with an arrow to the tapped object, placed above or below it, closed by the next touch.
 //
 //     auto& tooltips = container.Resolve<TooltipControllerView>();
 //     tooltips.ShowToolTip({DefaultTable, "tip_slash"}, icon->Owner());
 //     tooltips.ShowToolTipMultiIcon({{"GameIcons[coin]", "50"}}, chest->Owner());
 //
-// Things that explain themselves derive their views from BaseItemToolTipView, and say what once:
+// Cells with a tooltip of their own derive their views from BaseItemToolTipView and set its text once:
 //
 //     View->SetUpModel({.AllowShowToolTip = true, .TitleKey = record.Title, .DesKey = record.Description});
 
@@ -23,11 +22,11 @@ class IconLoadService;
 
 enum class TooltipPositionType { Auto, ForceAbove, ForceBelow };
 
-// The boards, each with its words. They stand below the layer, one of each kind.
+// Tooltip board of one kind, with a single instance below the tooltip layer.
 class TooltipBoardInfo : public TViewMono {
 public:
     Ref<Text> txtDes;
-    Vector2 padding{30, 48}; // from the edges of the screen, and from the thing
+    Vector2 padding{30, 48}; // to the edges of the screen, and to the object
     REFLECT(TooltipBoardInfo, txtDes, padding)
 };
 class TooltipBoardWithIconInfo final : public TooltipBoardInfo {
@@ -38,7 +37,7 @@ public:
 };
 class TooltipBoardMultiIconInfo final : public TooltipBoardInfo {
 public:
-    Ref<Object> iconContainer, iconPrefab; // one cell: a picture and a text
+    Ref<Object> iconContainer, iconPrefab; // one cell: icon and text
     REFLECT_DERIVED(TooltipBoardMultiIconInfo, TooltipBoardInfo, iconContainer, iconPrefab)
 };
 
@@ -47,7 +46,7 @@ struct TooltipText {
     std::string_view Key;
 };
 struct TooltipRewardIconData {
-    Name Icon; // those without a picture are left out
+    Name Icon; // cells without an icon are left out
     std::string Amount, AssetId, AssetType;
 };
 
@@ -62,7 +61,7 @@ public:
                      TooltipPositionType position = TooltipPositionType::Auto, const TextArguments& arguments = {});
     void ShowToolTipMultiIcon(const std::vector<TooltipRewardIconData>& rewards, Object& target,
                               TooltipPositionType position = TooltipPositionType::Auto,
-                              const IconLoadService* icons = nullptr); // for those that are put together
+                              const IconLoadService* icons = nullptr); // for icons that are prefabs
     void HideToolTip();
 
     void Awake() override { HideToolTip(); }
@@ -75,10 +74,10 @@ private:
     Ref<TooltipBoardInfo> currentBoardInfo;
     Ref<Object> explained;
     bool closesWithTap = true;
-    bool isNew = false; // the tap that asked for it does not end it
+    bool isNew = false; // so that the tap that opens it doesn't close it
 };
 
-// What an item of a list says about itself.
+// Tooltip text of a list item.
 struct IItemToolTipModel {
     bool AllowShowToolTip = false;
     std::string TitleTable{DefaultTable}, TitleKey, DesTable{DefaultTable}, DesKey;
@@ -97,7 +96,7 @@ protected:
     IItemToolTipModel Model;
 };
 
-// In the container of a scene; it stands above all its screens.
+// Binds them in a scene's container, above all screens of the scene.
 void InstallTooltips(Container& scene);
 
 } // namespace Game

@@ -1,4 +1,4 @@
-// What the town takes and gives: workers, room in its queues, and better resource generators.
+// Payment, payout and requirement services of the town.
 #include "Engine/Base/Log.h"
 #include "Game/Data/Constants/Assets.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
@@ -24,7 +24,7 @@ template<Rate rate> void RaiseRate(ITownEconomy& town, const Asset& asset) {
     for (GeneratorRates* generator : town.GetAllResourceGenerator(asset.AssetId)) generator->*rate += asset.Amount;
 }
 
-// The item at the head of the town's salvage queue.
+// Pays with the first item of the salvage queue.
 class ItemSavagePaymentService : public IPaymentService {
 public:
     ItemSavagePaymentService(IItemStorage& storage, ITownEconomy& town) : storage(storage), town(town) {}
@@ -129,7 +129,7 @@ void InstallTownEconomy(Container& container) {
         });
     BindPayout<ITownEconomy>(
         container, StaticValue::AssetDefaultType::Worker,
-        [](auto& town, auto&) { town.AddRandomWorker(); }, // one, whatever the amount
+        [](auto& town, auto&) { town.AddRandomWorker(); }, // one worker, whatever the amount
         [](auto&) {
             return PayoutLine{StaticValue::Localize::PayoutAddWorker, {1}};
         });

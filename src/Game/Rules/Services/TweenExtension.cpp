@@ -26,7 +26,7 @@ Tween DOColor(SkeletonView& figure, Color to, float seconds) {
 }
 
 Tween DOJumpZ(Object& object, Vector3 to, float power, int jumps, float seconds, bool snapping) {
-    const float halves = 2 * static_cast<float>(std::max(jumps, 1)); // there and back
+    const float halves = 2 * static_cast<float>(std::max(jumps, 1)); // up and down
     auto move = [&object, from = object.Position(), to, power, halves, snapping](float way) {
         const float half = way * halves, share = half - std::floor(half);
         const bool isComingBack = static_cast<int>(half) % 2 == 1;

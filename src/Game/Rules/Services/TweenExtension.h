@@ -1,5 +1,5 @@
 #pragma once
-// Changes over time that many screens and things share.
+// Shared tweens: counting numbers, colour fades, jumps.
 //
 //     counting = DoCounting(*View->txtGold, 120, 150, View->countAnimationParameter);
 //     DOColor(figure, Color{1, 1, 1, 0}, 0.5f);
@@ -14,12 +14,12 @@ class Text;
 
 namespace Game {
 
-// How a number on a screen goes from one value to the next.
+// Animation of a counter from one value to the next.
 struct CountAnimationParameter {
     std::string TextFormat = "{0}";
     float Duration = 0.25f; // seconds
     Engine::Ease Ease = Engine::Ease::OutExpo;
-    Vector3 Punch{0.5f, 0.5f, 0.5f}; // that the text grows by for a moment
+    Vector3 Punch{0.5f, 0.5f, 0.5f}; // by which the text grows for a moment
     int Vibrato = 10;
     float Elasticity = 0;
     REFLECT(CountAnimationParameter, TextFormat, Duration, Ease, Punch, Vibrato, Elasticity)
@@ -29,7 +29,7 @@ Sequence DoCounting(Text& text, int from, int to, const CountAnimationParameter&
 
 Tween DOColor(SkeletonView& figure, Color to, float seconds);
 
-// Straight to a place, in hops that go aside along z.
+// Moves straight to the target, with jumps along z.
 Tween DOJumpZ(Object& object, Vector3 to, float power, int jumps, float seconds, bool snapping = false);
 
 } // namespace Game

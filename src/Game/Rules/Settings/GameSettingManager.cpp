@@ -16,7 +16,7 @@ void GameSettingManager::ChangeLanguage(const LanguageInfo& language) {
     localization.SetLocaleAsync(language);
 }
 
-// The device's language if the player wants that, else the one he has chosen, else the one that is shown already.
+// Uses the device's language if enabled, else the selected one, else keeps the current one.
 void GameSettingManager::CheckAutoLocalization() {
     const LanguageInfo* wanted = IsAutoLanguage() ? localization.GetCurrentSystemLanguageInfo() : nullptr;
     for (const LanguageInfo& language : localization.GetAvailableLanguages()) {

@@ -1,6 +1,5 @@
 #pragma once
-// The player's options: what he hears, feels and reads. They are kept with his profile, the volumes by the audio
-// manager.
+// Player settings: volumes, vibration, camera shake, floating text, language. `AudioManager` saves the volumes.
 
 #include "Game/Rules/UserData/Types.h"
 #include "Kit/DataManager/BaseDataManager.h"
@@ -29,10 +28,10 @@ public:
     bool IsMuteCameraShake() const { return !Data->isCameraShake; }
     bool IsFloatingTextEnabled() const { return Data->isFloatingText; }
 
-    const std::string& Language() const { return Data->language; } // its code
+    const std::string& Language() const { return Data->language; } // language code
     void ChangeLanguage(const LanguageInfo& language);
     bool IsAutoLanguage() const { return Data->isAutoLanguage; }
-    void SetAutoLanguage(bool on) { Data->isAutoLanguage = on; } // from the next start on
+    void SetAutoLanguage(bool on) { Data->isAutoLanguage = on; } // applied at the next start
 
     void OnDataInitialized() override { CheckAutoLocalization(); }
 

@@ -47,7 +47,7 @@ void SettingPopupPresenter::OnMusicClick() {
 
 void SettingPopupPresenter::OnVibrationClick() {
     settings.UpdateVibrationValue(settings.IsMuteVibration());
-    vibration.PlayPresetType(IFeatureVibrationPresetType::MediumImpact); // he feels what he has switched on
+    vibration.PlayPresetType(IFeatureVibrationPresetType::MediumImpact); // so that the player feels the change
     ShowSwitches();
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// The settings: sound, music, vibration and language, the game's version, and what the player is known as.
+// Settings popup: sound, music, vibration, language, the game's version, and the player's id.
 //
 //     screens.OpenScreen<SettingPopupPresenter>().Forget();
 
@@ -16,7 +16,7 @@ class ApplicationVersionService;
 
 namespace Game {
 
-// One row of the list of languages.
+// One row of the language list.
 struct SettingLanguageItemModel {
     bool IsSelected = false;
     std::function<void(const SettingLanguageItemModel&)> OnClick;
@@ -43,9 +43,9 @@ class SettingPopupView final : public BaseView {
 public:
     Ref<Text> txtGameVersion;
     Ref<Button> btnClose, btnAccount, btnSetting; // the last two are tabs
-    Ref<Object> settingObj, accountObj;           // what they show
-    Ref<Object> objTabOn, objTabOff;              // lie behind their labels
-    Name spOn, spOff;                             // pictures of a switch
+    Ref<Object> settingObj, accountObj;           // contents of the tabs
+    Ref<Object> objTabOn, objTabOff;              // backgrounds of the tabs' labels
+    Name spOn, spOff;                             // sprites of a switch
     Ref<Image> imgSound, imgMusic, imgVibration;
     Ref<Button> btnSound, btnMusic, btnVibration, btnShowDropDown;
     Ref<Object> dropDownBg;
@@ -82,7 +82,7 @@ private:
     LocalizationService& localization;
     GameSettingManager& settings;
     VibrateServices& vibration;
-    bool isShow = false; // the list of languages
+    bool isShow = false; // whether the language list is open
 };
 
 void InstallSettings(Container& container);

@@ -1,5 +1,5 @@
 #pragma once
-// What the player feels: the phone's vibration, unless he has switched it off.
+// Haptic feedback by presets. Silent when the player has disabled vibration.
 //
 //     vibration.PlayPresetType(IFeatureVibrationPresetType::LightImpact);        // an item is put into the backpack
 
@@ -37,7 +37,7 @@ public:
         if (!settings.IsMuteVibration()) haptics.PlayConstant(amplitude, frequency, duration);
     }
 
-    // The device's number of a preset; one that does not exist is an Error.
+    // The device's id of a preset. Throws an Error for an unknown preset.
     static int GetHapticPatternsPresetType(IFeatureVibrationPresetType preset);
 
 private:

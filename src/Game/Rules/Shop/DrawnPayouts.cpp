@@ -20,7 +20,7 @@ public:
     }
 
 protected:
-    Container& services; // the shop needs the transactions, which need this
+    Container& services; // the shop depends on the transactions, which depend on this
 };
 
 class GachaPayoutService final : public DrawnPayoutService {

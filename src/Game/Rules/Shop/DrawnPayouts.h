@@ -6,8 +6,8 @@ class Container;
 
 namespace Game {
 
-// Rewards that chance decides: "Gacha" draws from a chest, "Pool" from a loot pool. The player sees what it is before it
-// is his.
+// Random payouts: "Gacha" draws from a gacha, "Pool" from a loot pool. They are rolled before they are granted, so that
+// the player can see the result.
 void BindDrawnPayouts(Container& project);
 
 } // namespace Game

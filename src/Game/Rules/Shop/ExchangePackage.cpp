@@ -5,11 +5,11 @@
 namespace Game {
 
 namespace {
-constexpr DateTime NeverRefreshes(3'155'378'975'999'999'999, DateKind::Unspecified); // the last of all dates
+constexpr DateTime NeverRefreshes(3'155'378'975'999'999'999, DateKind::Unspecified); // the latest possible date
 constexpr TimeSpan Endless{std::numeric_limits<int64_t>::max()};
 } // namespace
 
-// ---- An option
+// ---- PurchaseOptionData
 
 PurchaseOptionData::PurchaseOptionData(const PurchaseOptionRecord& record)
     : OptionIndex(record.PurchaseOptionIndex), Record(&record) {
@@ -37,8 +37,8 @@ bool PurchaseOptionData::IsAvailableToPurchase(bool& isJustRefresh) {
     return PurchasedAmount < Record->LimitAmount;
 }
 
-// Tables may have changed a limit for ever into one that refreshes. A period that begins later than now comes from a
-// clock that was wrong then; what was bought in it counts for the present one.
+// A newer table may have given a permanent limit a refresh period. If the period begins in the future, the device's
+// clock was wrong: it begins now, and keeps its purchases.
 void PurchaseOptionData::NormalizeRefreshTime() {
     if (LastRefreshTime.Kind == DateKind::Local) LastRefreshTime = LastRefreshTime.ToUtc();
     LastRefreshTime.Kind = DateKind::Utc;
@@ -54,7 +54,7 @@ bool PurchaseOptionData::CheckRefresh() {
     return true;
 }
 
-// ---- A package
+// ---- ExchangePackageData
 
 ExchangePackageData::ExchangePackageData(const ExchangePackageRecord& record, const std::string& instanceId)
     : InstancePackageId(instanceId.empty() ? record.PackageId : instanceId), BlueprintId(record.PackageId),

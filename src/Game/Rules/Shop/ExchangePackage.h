@@ -1,7 +1,6 @@
 #pragma once
-// A package as the player sees it: whether it is on sale, until when, and how often he may still buy it. Everything that
-// is sold, doubled, sped up or rolled again is such a package; its row in the table "ExchangePackage" says what it costs
-// and pays. The ShopManager looks them up and sells them.
+// Saved state of an exchange package: availability, end, and purchases in the current period. Every sale, doubled
+// reward, speed-up and reroll is such a package; its row in the table "ExchangePackage" defines price and payout.
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Ordered.h"
@@ -10,26 +9,26 @@
 
 namespace Game {
 
-// One of the ways to buy a package, with its own price and limit.
+// One way to buy a package, with its own price and limit.
 class PurchaseOptionData {
 public:
     int OptionIndex = 0;
     int PurchasedAmount = 0;  // in the current period
-    DateTime LastRefreshTime; // when the period began, UTC
+    DateTime LastRefreshTime; // start of the period, UTC
     REFLECT(PurchaseOptionData, OptionIndex, PurchasedAmount, LastRefreshTime)
 
-    const PurchaseOptionRecord* Record = nullptr; // none when the table has lost it
+    const PurchaseOptionRecord* Record = nullptr; // null: no longer in the table
 
     PurchaseOptionData() = default;
     explicit PurchaseOptionData(const PurchaseOptionRecord& record);
 
-    bool IsExist() const; // can be bought, now or after the next refresh
+    bool IsExist() const; // can be bought now or after the next refresh
     bool IsLimited() const { return Record && Record->LimitAmount > 0; }
     bool IsOneTimePurchase() const { return IsLimited() && Record->RefreshLimitTime < 1; }
     int RemainAmount() const { return Record ? Record->LimitAmount - PurchasedAmount : 0; }
     TimeSpan RefreshIn() const;
 
-    // Begins a new period when it is time for one, and says so.
+    // Also starts a new period when it is due; `isJustRefresh` tells.
     bool IsAvailableToPurchase(bool& isJustRefresh);
     bool IsAvailableToPurchase() {
         bool isJustRefresh;
@@ -44,12 +43,12 @@ private:
 
 class ExchangePackageData {
 public:
-    std::string InstancePackageId; // several may share one row
+    std::string InstancePackageId; // several packages may share one row
     std::string BlueprintId;
     std::vector<PurchaseOptionData> PurchaseOptions;
-    std::vector<std::shared_ptr<Asset>> CachedGeneratedPayoutAssets; // what it pays, where that was rolled before
+    std::vector<std::shared_ptr<Asset>> CachedGeneratedPayoutAssets; // payout, if it was rolled in advance
     bool IsUnlocked = false;
-    DateTime EndTime; // local; the first of all dates: no end
+    DateTime EndTime; // local; year 1: no end
     REFLECT(ExchangePackageData, InstancePackageId, BlueprintId, PurchaseOptions, CachedGeneratedPayoutAssets,
             IsUnlocked, EndTime)
 
@@ -57,7 +56,7 @@ public:
 
     ExchangePackageData() = default;
     ExchangePackageData(const ExchangePackageRecord& record, const std::string& instanceId);
-    void UpdateRecord(const ExchangePackageRecord& record); // after loading
+    void UpdateRecord(const ExchangePackageRecord& record); // call after loading
     void Unlock();
 
     bool IsExistPurchaseOption() const;
@@ -69,7 +68,7 @@ private:
     void InitializePurchaseOptions();
 };
 
-// Paid and drawn, but not handed over yet: the chest opens first.
+// Paid and drawn, but not granted yet: the chest animation comes first.
 struct OwedRewards {
     std::string Location;
     AssetList Assets;
@@ -77,10 +76,10 @@ struct OwedRewards {
 };
 
 struct ShopData {
-    OrderedMap<std::string, std::shared_ptr<ExchangePackageData>> PurchasedPackages; // by instance
+    OrderedMap<std::string, std::shared_ptr<ExchangePackageData>> PurchasedPackages; // by instance id
     OrderedMap<std::string, GachaItemData> GachaItems;
     std::vector<OwedRewards> Owed;
-    std::vector<std::string> GivenOrders; // paid with real money; the store may not know yet that he has his goods
+    std::vector<std::string> GivenOrders; // real-money orders that were granted; the store may not have been told yet
     REFLECT(ShopData, PurchasedPackages, GachaItems, Owed, GivenOrders)
 };
 

@@ -10,7 +10,7 @@ const GachaRarityRecord* RowOf(const std::vector<GachaRarityRecord>& rows, const
     return row == rows.end() ? nullptr : &*row;
 }
 
-// Of two equally rare ones the special one is better.
+// Of two rows with the same rarity, the unique one wins.
 bool ShouldUsePityRecord(const GachaRarityRecord& due, const GachaRarityRecord& result, const GachaRecord& gacha) {
     auto isUnique = [&](const GachaRarityRecord& row) {
         auto place = std::ranges::find_if(gacha.RarityRecords, [&](auto& one) { return one.IsSame(row); });
@@ -50,7 +50,7 @@ GachaRarityRecord GachaItemData::CheckPullResult(const GachaRarityRecord& rolled
         counter.RemainPityCount += due->PityCount;
         if (ShouldUsePityRecord(*due, result, gacha)) result = *due;
     }
-    // Who was lucky waits as long for the next one as everybody.
+    // A lucky draw resets its own pity counter, too.
     GachaPityData* own = CounterOf(result);
     const bool isUnique = std::ranges::any_of(gacha.GetUniqueRarityRecords(),
                                               [&](const GachaRarityRecord* row) { return row->IsSame(result); });

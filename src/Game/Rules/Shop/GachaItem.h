@@ -1,6 +1,6 @@
 #pragma once
-// What a chest still owes the player: each rarity with a guarantee has a counter that comes one nearer with every draw.
-// When it has run out, that rarity takes the place of a lesser one.
+// Pity counters: each rarity is guaranteed after a number of draws. Each draw counts down; at the end the guaranteed
+// rarity replaces a lower one.
 
 #include "Game/Data/Blueprints/Gacha.h"
 
@@ -29,14 +29,14 @@ public:
         UpdateInitialPityCount(rows);
     }
 
-    // One counter for each guarantee of the table. Those that are there go on counting.
+    // Adds a counter for each guarantee of the table and keeps existing ones.
     void UpdateInitialPityCount(const std::vector<GachaRarityRecord>& rows);
-    // One draw: the line that was rolled, or the one that is due.
+    // Counts one draw and returns the rolled row, or the guaranteed one if it is due.
     GachaRarityRecord CheckPullResult(const GachaRarityRecord& rolled, const GachaRecord& gacha);
-    // Something came from this pool: all special lines that draw from it begin anew.
+    // Resets the counters of all unique rows with this pool, after something was drawn from it.
     void ResetUniquePityForDropPool(const std::string& poolId, const GachaRecord& gacha);
 
-    // Draws until each is certain.
+    // Draws until each rarity is guaranteed.
     RarityToDraws GetRarityPityInfo(const GachaRecord& gacha) const;
     RarityToDraws GetUniqueRarityPityInfo(const GachaRecord& gacha) const;
 

@@ -47,7 +47,7 @@ void InterstitialManager::Verified(const std::string& offerId) {
             const auto package = shop.QueryExchangePackage(id);
             if (package && package->Record->DefaultUnlock) shop.UnlockExchangePackage(id);
         }
-        // After the popup of the level that has brought it.
+        // Behind the level-up popup that comes with the unlock.
         if (IsAnyPackageAvailable(*offer))
             waiting[offerId] = Timer::NextFrame([this, offer] { ShowWhenQuiet(offer, 0); });
     }
@@ -77,9 +77,9 @@ std::vector<Offer> InterstitialManager::ActiveInterstitialOffers() const {
     return active;
 }
 
-// ---- Their popups
+// ---- Popups
 
-// One a day: the one that he has not been shown for the longest time. Nobody closes five of them before he can play.
+// One popup a day: the offer that was not shown for the longest time.
 void InterstitialManager::ShowActiveInterstitialOfferInQueue(float delay) {
     RefreshInterstitialOffers();
     const auto isOfToday = [today = Clock::Now().Date()](const auto& known) {
@@ -144,7 +144,7 @@ const ScreenClass& InterstitialManager::GetPresenterType(const InterstitialOffer
     return *ScreenClass::Find("ShopSpecialOfferPresenter");
 }
 
-// ---- What is left of them
+// ---- Remaining packages
 
 bool InterstitialManager::IsPackageTimelineDisplayable(const std::string& packageId) const {
     return !calendar || !calendar->HasEvent(packageId) || calendar->IsDisplayable(packageId);
@@ -189,7 +189,7 @@ TimeSpan InterstitialManager::GetPackageDisplayRemainingTime(TimeSpan remaining,
     return shown.Ticks > 0 ? std::min(shown, remaining) : remaining;
 }
 
-// ---- Opened by the player's level
+// ---- Unlocking by player level
 
 namespace {
 

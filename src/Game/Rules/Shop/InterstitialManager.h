@@ -1,11 +1,11 @@
 #pragma once
-// Which offers the player has, and when they open by themselves: after he has come to a new level, then at most once a
-// day each, when he comes to the world and nobody fights.
+// Interstitial offers. An offer's popup opens when the offer is unlocked; after that at most one popup a day, for all
+// offers together. Never during a fight.
 //
-//     offers.Verified("offer_traveller");                     // he may have it from now on
+//     offers.Verified("offer_traveller");                     // unlocks the offer
 //     for (const auto& offer : offers.ActiveInterstitialOffers()) …
 //
-// An offer is over when all its packages are. The popups are named in the table "Interstitial".
+// An offer ends when all its packages have ended. The table "Interstitial" names the popups.
 
 #include "Game/Rules/Shop/Signals.h"
 #include "Kit/DataManager/BaseDataManager.h"
@@ -23,7 +23,7 @@ struct InterstitialData {
     REFLECT(InterstitialData, InterstitialOffers)
 };
 
-struct ShopSpecialOfferModel { // of every offer's popup
+struct ShopSpecialOfferModel { // model of every offer's popup
     Game::Offer Offer;
 };
 
@@ -36,25 +36,25 @@ public:
 
     void Verified(const std::string& offerId);
     void MarkPurchasedOffer(const std::string& offerId);
-    void RefreshInterstitialOffers(); // those whose packages are all over expire
+    void RefreshInterstitialOffers(); // ends offers without available packages
     std::vector<Offer> ActiveInterstitialOffers() const;
 
-    // ---- Their popups
-    void ShowActiveInterstitialOfferInQueue(float delay); // one of them, unless he has seen one today
+    // ---- Popups
+    void ShowActiveInterstitialOfferInQueue(float delay); // one offer, at most once a day
     void ShowInterstitialOfferAfterRespawn(bool isRevive) {
         if (!isRevive) ShowActiveInterstitialOfferInQueue(1);
     }
-    QueueAction AddOfferViewToQueue(const Offer& offer, float delay); // null when there is nothing to sell
+    QueueAction AddOfferViewToQueue(const Offer& offer, float delay); // null: nothing to sell
     void ShowInterstitialOffer(const Offer& offer);
     const ScreenClass& GetPresenterType(const InterstitialOffer& offer) const;
-    std::function<bool()> IsFighting; // then no offer opens; set by whoever knows
+    std::function<bool()> IsFighting; // if set, no offer opens while it returns true
 
-    // ---- What is left of them
+    // ---- Remaining packages
     bool IsPackageAvailable(const std::string& packageId) const;
     bool IsAnyPackageAvailable(const InterstitialOffer& offer) const { return GetActivePackageCount(offer) > 0; }
     int GetActivePackageCount(const InterstitialOffer& offer) const;
     bool AreAllPackagesExpired(const InterstitialOffer& offer) const;
-    // Of the package that lasts longest; the greatest of all spans when one has no end.
+    // Remaining time of the package that lasts longest; TimeSpan's maximum when one has no end.
     TimeSpan GetDisplayRemainingTime(const InterstitialOffer& offer) const;
 
 private:
@@ -68,7 +68,7 @@ private:
     ScreenManager& screens;
     ShopManager& shop;
     IEventTimelineService* calendar;
-    std::map<std::string, Subscription> waiting; // for the end of a fight
+    std::map<std::string, Subscription> waiting; // until the end of a fight
 };
 
 void InstallOffers(Container& project);

@@ -7,8 +7,8 @@ namespace Game {
 
 namespace {
 
-// When the player comes to the world he gets what he has paid for and never had: the draws of a chest that did not come
-// to open, and orders of the store that the last run did not live to give.
+// Grants, when the play scene starts, what was paid but not granted before the game was closed: drawn gacha rewards,
+// and orders of the store.
 class PaidGoods {
 public:
     PaidGoods(ShopManager& shop, TransactionManager& transactions, IRewardService* rewards, IIapServices* store)

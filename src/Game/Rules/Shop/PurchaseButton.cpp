@@ -18,7 +18,7 @@ bool IsGift(const CostRecord& cost) {
     return cost.PaymentType == PaymentTypes::Ads || cost.PaymentType == PaymentTypes::Free;
 }
 
-// A package that can still be paid, and which of its options that would be.
+// The package's current state, and the option that a tap would buy.
 std::pair<ShopManager::Package, size_t> AsItIsNow(const ExchangePackageData& package, int quantity) {
     auto now = Shop().QueryExchangePackage(package.InstancePackageId, package.BlueprintId);
     PurchaseOptionData* option = nullptr;
@@ -27,7 +27,7 @@ std::pair<ShopManager::Package, size_t> AsItIsNow(const ExchangePackageData& pac
     return {std::move(now), place};
 }
 
-// The shortest time until one of the options comes back; none when one is left or none ever does.
+// Shortest time until an option is available again; none when one is available now or none ever will be.
 TimeSpan ComesBackIn(ExchangePackageData& package) {
     TimeSpan shortest{std::numeric_limits<int64_t>::max()};
     for (const PurchaseOptionData& option : package.PurchaseOptions) shortest = std::min(shortest, option.RefreshIn());
@@ -64,9 +64,9 @@ void PurchaseButton::BindData(ShopManager::Package package, PurchaseOrder order)
     ShowWaiting(package, order);
     const size_t shown = option - package->PurchaseOptions.data();
     Button().OnClick.Replace([this, package, order, shown, complete = WhenPaid(package, order)] {
-        // Nobody pays another price than he has read, such as by tapping twice on a gift.
+        // Never charges another price than the displayed one, for example on a double tap on a free package.
         if (const auto now = AsItIsNow(*package, order.Quantity); now.second != shown && now.first) {
-            const PurchaseOrder again = order; // the binding ends this action
+            const PurchaseOrder again = order; // a copy, since BindData destroys this lambda
             return BindData(now.first, again);
         }
         if (order.OnTap) order.OnTap();
@@ -80,7 +80,7 @@ PurchaseButton::Completed PurchaseButton::WhenPaid(const ShopManager::Package& p
         if (!order.OpenRewardPopup) return;
         Container& services = InjectionUtils::GetCurrentContainer();
         IRewardService::Claim(services.TryResolve<IRewardService>(), services.Resolve<TransactionManager>(), result);
-        services.Signals().Fire(ShopPurchasePackageSuccessSignal{package}); // however he closes the popup
+        services.Signals().Fire(ShopPurchasePackageSuccessSignal{package}); // however the popup is closed
     };
 }
 
@@ -96,7 +96,7 @@ void PurchaseButton::ShowWaiting(const ShopManager::Package& package, const Purc
             const TimeSpan left = ComesBackIn(*package);
             txtWaiting->Value = FormatDurationText(left.TotalSeconds());
             if (left.Ticks > 0) return true;
-            const PurchaseOrder again = order; // the binding ends this timer
+            const PurchaseOrder again = order; // a copy, since BindData destroys this lambda
             BindData(package, again);
             return false;
         };
@@ -130,7 +130,7 @@ void PurchaseButton::SetReduceTimeText(double seconds) {
     const std::string free = GetLocalizedStringWithFallback(DefaultTable, ShopPurchaseButtonFree, "Free");
     std::string label =
         GetLocalizedStringWithFallback(DefaultTable, ShopPurchaseButtonAds, "<sprite name=\"reward_ads\"> Free");
-    // The time takes the place of whatever the text says of its price.
+    // Replaces the price within the text by the time.
     auto replace = [&](std::string_view word) {
         const size_t at = label.find(word);
         if (at != label.npos) label.replace(at, word.size(), time);

@@ -1,9 +1,9 @@
 #pragma once
-// A button that sells a package: its price, how often it can still be bought, and the purchase itself.
+// Button that sells an exchange package: shows price and remaining purchases, and makes the purchase.
 //
 //     View->speedUp->BindData(params.SpeedUpBuildingPackageId, {.OnComplete = [this](const TransactionResult&) { … }});
 //
-// It shows the package as it is now; screens bind it again when something was bought.
+// Shows the state at the time of binding; screens bind it again after a purchase.
 
 #include "Engine/UI/Button.h"
 #include "Game/Rules/Shop/ShopManager.h"
@@ -14,28 +14,28 @@ struct PurchaseOrder {
     int Quantity = 0;                  // below 1: the button's own
     ShopManager::Succeeded OnComplete; // paid, and not granted yet
     ShopManager::Failed OnFailed;
-    std::function<void()> OnTap; // before it is paid
-    std::string LabelKey;        // a text around the price, which is its {0}
-    bool OpenRewardPopup = true; // grants what was bought, and shows it; otherwise OnComplete does
+    std::function<void()> OnTap; // before the payment
+    std::string LabelKey;        // localisation key of a text around the price, its {0}
+    bool OpenRewardPopup = true; // grants and shows the payout; false: OnComplete does
 };
 
 class PurchaseButton : public Component {
 public:
     int quantity = 1;
     Ref<Text> txtPrice;
-    Ref<Object> notifyBadge; // it costs no money and no currency
+    Ref<Object> notifyBadge; // shown when it costs neither money nor currency
     Ref<Text> txtPurchaseLeft;
-    // In place of the price while nothing of it can be bought: until a limit begins anew, or for ever.
+    // Shown in place of the price while no option is available: until a limit resets, or permanently.
     Ref<Object> waiting, soldOut;
     Ref<Text> txtWaiting;
     REFLECT(PurchaseButton, quantity, txtPrice, notifyBadge, txtPurchaseLeft, waiting, soldOut, txtWaiting)
 
-    // Hidden when the package can never be bought again.
+    // Hides the button if the package can never be bought again.
     void BindData(const std::string& packageId, PurchaseOrder order = {});
     virtual void BindData(ShopManager::Package package, PurchaseOrder order = {});
-    // Looks the same, and does something else.
+    // Looks like a purchase button, but runs `onTap` instead.
     void BindBypassPurchase(std::function<void()> onTap, std::string_view labelKey);
-    // In place of the price: the time that an advertisement saves.
+    // Shows the time that an advertisement saves, in place of the price.
     void SetReduceTimeText(double seconds);
 
     Engine::Button& Button() { return Owner().Require<Engine::Button>(); }
@@ -43,7 +43,7 @@ public:
     void OnDisable() override { countdown = {}; }
 
 protected:
-    // It is paid. Hands over what was bought; the button may be gone by then.
+    // Called after the payment; the button may have been destroyed by then.
     using Completed = std::function<void(const TransactionResult& result)>;
     virtual Completed WhenPaid(const ShopManager::Package& package, const PurchaseOrder& order);
 
@@ -52,11 +52,11 @@ private:
 
     void CountTime();
 
-    std::function<bool()> showTime; // how long it still waits; none while it does not
-    Subscription countdown;         // while somebody sees it
+    std::function<bool()> showTime; // updates the remaining waiting time; empty while it doesn't wait
+    Subscription countdown;         // runs while the button is visible
 };
 
-// "1 h 5 min": the two largest units.
+// The two largest units: "1 h 5 min".
 std::string FormatDurationText(double seconds);
 
 } // namespace Game

@@ -20,10 +20,10 @@ SAVED_RECORD(ShopData)
 
 namespace {
 
-// Transactions merge assets in place, and may not touch what the save keeps.
+// Deep copy: transactions merge assets in place, which must not change the saved ones.
 AssetList CopyOf(const AssetList& assets) { return FromJson<AssetList>(ToJson(assets)); }
 
-// As he has left it.
+// The saved pity counters of a gacha, updated to its table.
 GachaItemData ChestOf(const ShopData& data, const GachaRecord& gacha) {
     auto chest = data.GachaItems.find(gacha.GachaId);
     return chest == data.GachaItems.end() ? GachaItemData(gacha.GachaId, gacha.RarityRecords) : chest->second;
@@ -37,7 +37,7 @@ void ShopManager::OnDataInitialized() {
     }
     for (auto& [id, package] : Data->PurchasedPackages) {
         const auto* row = packages.TryGetValue(package->BlueprintId);
-        if (!row) continue; // it may come back one day
+        if (!row) continue; // the row may return in a later table
         package->UpdateRecord(*row);
         package->IsUnlocked = true;
     }
@@ -63,7 +63,7 @@ void ShopManager::FetchProducts() {
     if (store && !isKnown) store->Initialize(std::move(products)).Forget();
 }
 
-// ---- What is on sale
+// ---- Packages on sale
 
 ShopManager::Package ShopManager::QueryExchangePackage(const std::string& packageId,
                                                        const std::string& packageBlueprintId) {
@@ -113,9 +113,10 @@ AssetList ShopManager::GetPossiblePayoutAssets(const ExchangePackageData& packag
     return assets.GetPossiblePayoutAssets(package.GetPayouts(), fullExpand);
 }
 
-// ---- Buying
+// ---- Purchases
 
-// Two screens may each have asked for a package that nobody had bought yet. Its limits hold for both.
+// Two screens may each have queried a package before its first purchase; both use the saved one, so that its limits
+// count for both.
 ShopManager::Package ShopManager::Live(const Package& package) const {
     auto saved = Data->PurchasedPackages.find(package->InstancePackageId);
     const bool isKnown = saved != Data->PurchasedPackages.end() && saved->second->BlueprintId == package->BlueprintId;
@@ -155,13 +156,13 @@ Task<> ShopManager::Purchase(Package package, int quantity, Succeeded onPurchase
             const TransactionResult result = co_await WithCancel(Pay(package, *option, quantity), lifetime.Token());
             Complete(package, index, quantity, result, onPurchaseSuccess);
         }
-    } catch (const Cancelled&) { // the game ends; what is paid is there in the next run
+    } catch (const Cancelled&) { // the game is closing; a paid order is granted at the next start
         purchasingPackageIds.erase(id);
         co_return;
     } catch (...) { failure = std::current_exception(); }
     purchasingPackageIds.erase(id);
     if (failure) {
-        // Real money that was paid for a part of the price counts for the next one: the wallet has it.
+        // Real money that paid a part of the price stays in the wallet and counts for the next attempt.
         if (Orders paid = NoteOrders(costs); !paid.empty()) SaveAndConfirm(std::move(paid)).Forget();
         TellWhy(failure, onPurchaseFailed);
     } else if (!isOnSale) {
@@ -170,10 +171,10 @@ Task<> ShopManager::Purchase(Package package, int quantity, Succeeded onPurchase
     }
 }
 
-// All in one frame: the save has either the price and the goods, or neither.
+// Runs within one frame, so that a save contains both the payment and the payout, or neither.
 void ShopManager::Complete(const Package& bought, size_t option, int quantity, const TransactionResult& result,
                            const Succeeded& onPurchaseSuccess) {
-    const Package package = Live(bought); // the game may have been loaded anew
+    const Package package = Live(bought); // another save may have been loaded meanwhile
     Data->PurchasedPackages[package->InstancePackageId] = package;
     if (option < package->PurchaseOptions.size()) package->PurchaseOptions[option].OnPurchase(quantity);
     std::exception_ptr failure;
@@ -184,7 +185,7 @@ void ShopManager::Complete(const Package& bought, size_t option, int quantity, c
     if (failure) std::rethrow_exception(failure);
 }
 
-// The save says from now on that the player has what he paid for with real money.
+// Records in the save that real-money orders were granted.
 ShopManager::Orders ShopManager::NoteOrders(const std::vector<CostRecord>& costs) {
     Orders given;
     for (const CostRecord& cost : costs) {
@@ -197,13 +198,18 @@ ShopManager::Orders ShopManager::NoteOrders(const std::vector<CostRecord>& costs
     return given;
 }
 
-// Only then the store may forget them.
+// Confirms the orders to the store only after they were saved as granted.
 Task<> ShopManager::SaveAndConfirm(Orders given) {
-    co_await WithCancel(saves.SaveCurrentProfile(), lifetime.Token());
+    try {
+        co_await WithCancel(saves.SaveCurrentProfile(), lifetime.Token());
+    } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
+        Log::Warning("A purchase isn't saved yet: {0}", error.what());
+        co_return;
+    }
     for (const auto& [product, order] : given) store->Confirm(product, order);
 }
 
-// What was rolled before is paid as the player has seen it: once, whatever the quantity.
+// A payout that was rolled in advance is paid exactly as displayed, once, whatever the quantity.
 Task<TransactionResult> ShopManager::Pay(Package package, const PurchaseOptionData& option, int quantity) {
     const std::vector<CostRecord> costs = option.Record->Costs;
     const PayoutRows payouts = package->Record->Payouts;
@@ -227,7 +233,7 @@ void ShopManager::TellWhy(std::exception_ptr failure, const Failed& onPurchaseFa
     } catch (const PaymentServiceException& error) {
         toasts.ShowText("toast_mes_payment_error", error.CostRecord.PaymentType);
         tell(error);
-    } catch (const AdsRewardedFailedException& error) { // he did not want to see it to its end
+    } catch (const AdsRewardedFailedException& error) { // the player closed the advertisement early
         toasts.ShowText("toast_mes_film_closed");
         tell(error);
     } catch (const std::exception& error) {
@@ -237,7 +243,7 @@ void ShopManager::TellWhy(std::exception_ptr failure, const Failed& onPurchaseFa
     }
 }
 
-// ---- What is paid and comes later
+// ---- Paid, but not granted yet
 
 void ShopManager::Owe(const TransactionResult& result) { Data->Owed.push_back({result.Location, result.Assets}); }
 
@@ -259,7 +265,7 @@ void ShopManager::GiveUnclaimedOrders(const Succeeded& receive) {
     for (const std::string& product : store->UnclaimedProducts()) GiveUnclaimed(product, receive).Forget();
 }
 
-// Also when the package is no longer on sale.
+// Also works when the package is no longer on sale.
 Task<> ShopManager::GiveUnclaimed(std::string productId, Succeeded receive) {
     auto sells = [&](const PurchaseOptionRecord& option) {
         return std::ranges::any_of(option.Costs, [&](const CostRecord& cost) {
@@ -271,7 +277,7 @@ Task<> ShopManager::GiveUnclaimed(std::string productId, Succeeded receive) {
         if (option == row.PurchaseOptions.size()) continue;
         auto delivery = deliveries.find(id);
         const bool isDelivered = delivery != deliveries.end();
-        if (row.Payouts.empty() && !isDelivered) co_return; // who presses its button again has it for that money
+        if (row.Payouts.empty() && !isDelivered) co_return; // the order stays open for the next tap
         const Package package = Live(std::make_shared<ExchangePackageData>(row, id));
         const TransactionResult result = co_await Pay(package, package->PurchaseOptions[option], 1);
         const Succeeded give = [&](const TransactionResult& bought) {
@@ -283,7 +289,7 @@ Task<> ShopManager::GiveUnclaimed(std::string productId, Succeeded receive) {
     }
 }
 
-// ---- Chests
+// ---- Gacha
 
 const GachaRecord* ShopManager::GachaOf(const ExchangePackageData& package) const {
     const auto payouts = package.GetPayouts();

@@ -1,5 +1,5 @@
 #pragma once
-// Offers: a few packages of the shop, sold together in a popup that comes by itself.
+// Interstitial offers: several packages sold in one popup that opens by itself.
 
 #include "Engine/Base/Clock.h"
 #include "Game/Data/Blueprints/Shop.h"
@@ -23,6 +23,6 @@ struct ShowInterstitialOfferSignal {
     const InterstitialOffer* Offer = nullptr;
     std::string PackageId, ActionType;
 };
-struct RefreshInterstitialOfferButtonSignal {}; // their buttons are no longer what they were
+struct RefreshInterstitialOfferButtonSignal {}; // the offers' buttons have to be updated
 
 } // namespace Game

@@ -1,6 +1,5 @@
 #pragma once
-// Music takes a moment to be ready. What belongs to a screen, by the table "SoundLifecycle", is made ready when the screen
-// comes to the front, and let go with the next one.
+// Preloads the sounds of the screen in front (table "SoundLifecycle") and releases those of the previous one.
 
 #include "Engine/Base/Subscription.h"
 #include "Engine/Inject/Hooks.h"

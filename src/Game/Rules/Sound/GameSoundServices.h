@@ -1,10 +1,10 @@
 #pragma once
-// The game's music and its short sounds. Whatever is going on brings its own music, and what counts most is heard:
+// Sound effects and background music (BGM). Of all pushed music, the one with the highest priority plays:
 //
 //     sounds.PushBackGroundMusic(StaticValue::SoundString::BossBGM, BGMPriority::BossBgm);
 //     sounds.ChangeBgmPriority(StaticValue::SoundString::BossBGM, 0);                      // the fight is over
 //
-// Buttons click when their object has a SoundButtonComponent.
+// Objects with a SoundButtonComponent click when they are tapped.
 
 #include "Engine/Inject/Container.h"
 #include "Engine/Scene/Component.h"
@@ -17,7 +17,7 @@ namespace Game {
 
 namespace StaticValue {
 
-// Sounds, then music
+// Addresses of sound effects, then of music
 namespace SoundString {
 inline constexpr char LevelUpAudio[] = "SFX(OneShot)/world/character/level_up.wav",
                       ReviveAudio[] = "SFX(OneShot)/world/character/revive.wav",
@@ -48,8 +48,8 @@ public:
 
     void PlaySound(std::string_view address);
     void PushBackGroundMusic(std::string_view address, int priority);
-    void ChangeBgmPriority(std::string_view address, int priority); // below 1 it ends
-    void SetMusicPitch(float pitch);                                // and its pace
+    void ChangeBgmPriority(std::string_view address, int priority); // below 1: removes the music
+    void SetMusicPitch(float pitch);                                // also changes the tempo
 
 private:
     AudioManager& audio;
@@ -57,7 +57,7 @@ private:
 
 class SoundButtonComponent final : public Component {
 public:
-    std::string specialSoundAddress; // instead of the usual click
+    std::string specialSoundAddress; // replaces the default click
     REFLECT(SoundButtonComponent, specialSoundAddress)
 
     void Awake() override;

@@ -39,7 +39,7 @@ float Seconds(std::string_view text) {
     return error == std::errc() && end == text.data() + text.size() ? seconds : 0;
 }
 
-// A script that throws sends an object of its own within the message.
+// A script's exception contains a JSON object of its own within the message.
 CloudCodeResult ReadScriptError(const std::string& message) {
     auto unreadable = [&](std::string why) {
         return CloudCodeResult::Failure(Kind::Unknown, why + " Original error: " + message);
@@ -116,7 +116,7 @@ public:
     Task<> WaitForActiveCallAsync() override { return latest; }
 
 private:
-    // Each call ends only itself, also when another one has begun meanwhile.
+    // Each call ends only its own task, even if another call has begun meanwhile.
     Task<CloudCodeResult> Call(Task<Json> call, CloudCodeResult (*read)(const Json&)) {
         Task<CloudCodeResult> result = Finish(std::move(call), read);
         latest = result;

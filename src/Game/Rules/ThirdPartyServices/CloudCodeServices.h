@@ -1,10 +1,10 @@
 #pragma once
-// What only the game's own server may decide, such as whether a mail's presents were taken already.
+// Calls functions of the game server (cloud code), such as claiming mail attachments.
 //
 //     CloudCodeResult result = co_await cloud.CallModuleEndpointAsync("ZederadoziDadazi", "ClaimAllAttachments");
 //     if (result.ErrorKind == CloudCodeErrorKind::AttachmentAlreadyClaimed) …
 //
-// Nothing is thrown: whatever goes wrong is told in the result.
+// Calls never throw: every failure is in the result.
 
 #include "Engine/Async/Task.h"
 #include "Engine/Data/Json.h"
@@ -27,7 +27,7 @@ enum class CloudCodeErrorKind {
     AttachmentAlreadyClaimed,
     NoClaimableAttachments,
     EconomyValidation,
-    Network, // never told by this client
+    Network, // not used by this client
     Unknown
 };
 
@@ -35,7 +35,7 @@ struct CloudCodeResult {
     bool IsSuccess = false;
     CloudCodeErrorKind ErrorKind = CloudCodeErrorKind::None;
     std::string Message;
-    float RetryAfterSeconds = 0; // 0: the server did not say
+    float RetryAfterSeconds = 0; // 0: not specified
 
     static CloudCodeResult Success() { return {.IsSuccess = true}; }
     static CloudCodeResult Failure(CloudCodeErrorKind kind, std::string message, float retryAfter = 0) {
@@ -46,12 +46,12 @@ struct CloudCodeResult {
 class ICloudCodeService {
 public:
     virtual ~ICloudCodeService() = default;
-    // A function that answers with a status.
+    // Calls a function that returns a status.
     virtual Task<CloudCodeResult> CallEndpointAsync(std::string endpoint, Json arguments = Json::Object()) = 0;
-    // A function of a module, which answers with {"StatusCode", "Message", "data"}.
+    // Calls a function of a module, which returns {"StatusCode", "Message", "data"}.
     virtual Task<CloudCodeResult> CallModuleEndpointAsync(std::string module, std::string function,
                                                           Json arguments = Json::Object()) = 0;
-    // Done when the latest call is; at once when there is none.
+    // Ends with the latest call, or at once if there is none.
     virtual Task<> WaitForActiveCallAsync() = 0;
 };
 

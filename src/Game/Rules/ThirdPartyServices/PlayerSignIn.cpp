@@ -15,23 +15,26 @@ Task<> PlayerSignIn::SignIn(double longest) {
     if (first.IsDone()) first = Try();
     try {
         co_await WithTimeout(first, longest, lifetime.Token());
-    } catch (const TimedOut&) { Log::Warning("[Auth] There is no answer yet. Continuing offline."); }
+    } catch (const TimedOut&) { Log::Warning("[GameInit] Auth failed: no answer yet. Continuing offline."); }
     if (later.IsDone()) later = StaySignedIn();
 }
 
 Task<> PlayerSignIn::Try() {
-    AuthResult result;
     try {
-        result = co_await WithCancel(auth.InitializeAsync(), lifetime.Token());
-        if (!auth.IsSignedIn() && auth.State() != AuthState::Error)
+        AuthResult result = co_await WithCancel(auth.InitializeAsync(), lifetime.Token());
+        if (auth.IsSignedIn()) {
+            Log::Info("[GameInit] Auth session restored. PlayerId: {0}", result.PlayerId);
+            co_return;
+        }
+        if (auth.State() != AuthState::Error)
             result = co_await WithCancel(auth.SignInAnonymouslyAsync(), lifetime.Token());
+        if (result.IsSuccess)
+            Log::Info("[GameInit] Anonymous auth complete. PlayerId: {0}", result.PlayerId);
+        else
+            Log::Warning("[GameInit] Auth failed: {0}. Continuing offline.", result.ErrorMessage);
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
-        result = AuthResult::Failure(error.what());
+        Log::Warning("[GameInit] Auth exception (non-fatal): {0}. Continuing offline.", error.what());
     }
-    if (result.IsSuccess)
-        Log::Info("[Auth] Signed in. PlayerId: {0}", result.PlayerId);
-    else
-        Log::Warning("[Auth] Auth failed: {0}. Continuing offline.", result.ErrorMessage);
 }
 
 Task<> PlayerSignIn::CompareBackup(double longest) {
@@ -51,8 +54,8 @@ Task<> PlayerSignIn::CompareBackup(double longest) {
     isCompared = false;
 }
 
-// When he plays: a backup that comes down can load the game anew then, and a question finds him. One that goes up because
-// he has left for a moment looks at nobody else's.
+// Only while the game is played, since a downloaded backup reloads the game, and a conflict asks the player. An upload
+// on leaving the game doesn't compare.
 bool PlayerSignIn::CanCompare() const {
     const ScreenManager::AnyScreen& front = screens.CurrentActiveScreen.Get();
     const bool isPlaying = data.IsReady() && front && front->ScreenId().ends_with("/MainScreenView");
@@ -70,7 +73,7 @@ Task<> PlayerSignIn::StaySignedIn() {
             isCompared = result.Outcome != RecoveryOutcome::Failed && result.Outcome != RecoveryOutcome::Offline;
         }
         co_await NextTry(lifetime.Token());
-        const bool hasLeft = auth.State() == AuthState::SignedOut; // he himself: so he stays
+        const bool hasLeft = auth.State() == AuthState::SignedOut; // the player signed out, so don't sign in again
         if (!auth.IsSignedIn() && !hasLeft && first.IsDone()) first = Try();
     }
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Signs the player in, and compares his progress with its backup. Who starts without a network plays all the same, signed
-// out; what was not reached is asked again while he plays, and so is who he is when his session has ended.
+// Signs the player in and compares the save with its backup. Without a network the game starts signed out and retries
+// while it is played, also when the session has expired.
 
 #include "Engine/Async/Task.h"
 
@@ -18,10 +18,10 @@ public:
     PlayerSignIn(IAuthService& auth, IBackupService& backups, MasterDataManager& data, ScreenManager& screens)
         : auth(auth), backups(backups), data(data), screens(screens) {}
 
-    // Done when he is signed in, cannot be, or after that many seconds.
+    // Ends when the player is signed in, when that is impossible, or after `longest` seconds.
     Task<> SignIn(double longest);
-    // Before anybody has his record. Waits for the cloud's word no longer than that; if it holds newer progress, until
-    // that is here. What goes up needs nobody to wait for it.
+    // Call before records are in use. Waits at most `longest` seconds for the backup's manifest; a newer backup is
+    // downloaded completely. Uploads run in the background.
     Task<> CompareBackup(double longest);
 
 private:
@@ -34,7 +34,7 @@ private:
     MasterDataManager& data;
     ScreenManager& screens;
     Task<> first, later;
-    bool isCompared = false; // his progress, with its backup
+    bool isCompared = false; // the save was compared with its backup
     CancelSource lifetime;
 };
 

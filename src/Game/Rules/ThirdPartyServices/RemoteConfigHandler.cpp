@@ -14,7 +14,7 @@ SAVED_RECORD(RemoteConfigData)
 namespace {
 constexpr std::string_view Environment = "production";
 
-// The versions of the design tables that the studio offers, and where each lies.
+// Published versions of the design tables, with their addresses.
 struct BlueprintWorkFlowModel {
     std::string blueprintVersion, rootUrlVersion, rootUrl;
     REFLECT(BlueprintWorkFlowModel, blueprintVersion, rootUrlVersion, rootUrl)
@@ -26,7 +26,7 @@ struct BlueprintWrappedModel {
 } // namespace
 
 Task<> RemoteConfigHandler::SetupConfig(double timeout) {
-    // Without a save, too: the rules of updating may be what helps whoever can't open his.
+    // Works without a save, too, since an update rule may fix the reason why saves can't be read.
     std::shared_ptr<RemoteConfigData> data =
         saves.IsInitialized() ? saves.LoadData<RemoteConfigData>() : std::make_shared<RemoteConfigData>();
     if (!remote.IsConfigFetchedSucceed()) {
@@ -57,10 +57,10 @@ void RemoteConfigHandler::TakeVersion(RemoteConfigData& data) {
     Log::Info(
         "RemoteConfigHandler: Fetched BlueprintVersion = {0} from remote config, current blueprint version = {1}.",
         data.BlueprintVersion, current);
-    ChooseCatalog(data); // kept with the next save: one of its own would look as if he had played on this device
+    ChooseCatalog(data); // not saved at once: an extra save would count as progress on this device
 }
 
-// The chosen version becomes a folder of an address and of the device, so it must be a plain name.
+// The version becomes part of a URL and a folder name, so it must be a plain name.
 void RemoteConfigHandler::ChooseCatalog(RemoteConfigData& data) {
     data.CatalogAddress.clear();
     const std::string key = Format("blueprint_{0}", Environment);

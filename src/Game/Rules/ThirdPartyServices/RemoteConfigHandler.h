@@ -1,6 +1,5 @@
 #pragma once
-// What the studio has changed since the release, when the game starts: the version of the design tables, and the rules
-// of updating.
+// Applies the remote configuration at the start: version and address of the design tables, rules of the update prompt.
 
 #include "Engine/Async/Task.h"
 #include "Engine/Base/Reflect.h"
@@ -16,9 +15,9 @@ class IRemoteConfig;
 namespace Game {
 
 struct RemoteConfigData {
-    bool GetFromRemoteConfig = true; // or keep the version below, whatever the studio says
-    std::string BlueprintVersion;    // the last one that was taken
-    std::string CatalogAddress;      // where it lies; empty: the studio offers no tables
+    bool GetFromRemoteConfig = true; // false: keep the version below
+    std::string BlueprintVersion;    // version of the current tables
+    std::string CatalogAddress;      // its address; empty: no published tables
     REFLECT(RemoteConfigData, GetFromRemoteConfig, BlueprintVersion, CatalogAddress)
 };
 
@@ -27,8 +26,8 @@ public:
     RemoteConfigHandler(IHandleLocalDataServices& saves, IRemoteConfig& remote, BlueprintConfig& tables)
         : saves(saves), remote(remote), tables(tables) {}
 
-    // Before the tables are read. Waits for the studio's answer, but no longer than that. Without one the tables that it
-    // has offered last stay.
+    // Call before the tables are read. Waits at most `timeout` seconds. Without an answer the previous configuration
+    // stays.
     Task<> SetupConfig(double timeout = 5);
 
 private:

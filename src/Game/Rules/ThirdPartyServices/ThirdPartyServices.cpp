@@ -28,7 +28,7 @@ class DummyLoginServices final : public ILoginServices {
     void ClearSession() override {}
 };
 
-// Rules of an earlier run may be out of date, so only what has come in this one counts.
+// Uses only rules received in this run, since saved ones may be outdated.
 class RemoteConfigAppUpdateConfigProvider final : public IAppUpdateConfigProvider {
 public:
     explicit RemoteConfigAppUpdateConfigProvider(IRemoteConfig& remote) : remote(remote) {}
@@ -54,8 +54,8 @@ private:
     IRemoteConfig& remote;
 };
 
-// Prices of tables are paid with real money and with advertisements. The ShopManager tells the store when the player has
-// his goods, since it notes them.
+// Pays prices with real money and with advertisements. ShopManager confirms orders to the store, since it records which
+// were granted.
 class StorePayments final : public IProductStore {
 public:
     explicit StorePayments(IIapServices& store) : store(store) {}
@@ -65,8 +65,7 @@ public:
 private:
     IIapServices& store;
 };
-// On a desk computer the store asks what the tables say. A phone's store has prices of its own, which the studio enters
-// there.
+// Sets the prices of the offline store from the tables. A real store has its own prices.
 class StandInPrices final : public IDataManagerLifecycle {
 public:
     StandInPrices(LocalStore* store, const ExchangePackageBlueprint& packages) : store(store), packages(packages) {}
@@ -103,7 +102,7 @@ private:
     IAdServices& ads;
 };
 
-// Advertisements are made ready when everything else is there.
+// Loads advertisements after everything else.
 struct AdsAfterStart {
     AdsAfterStart(PreloadAdService& ads, SignalBus& bus)
         : following(bus.Subscribe<MasterDataReadySignal>([&ads] { ads.StartLoadAds(); })) {}

@@ -1,6 +1,6 @@
 #pragma once
-// The game's side of the services outside: what the studio changes from afar, functions of the game's own server, sign-in
-// with other accounts, crash reports.
+// Installs the game's side of external services: remote configuration, cloud code, account linking, store,
+// advertisements.
 
 #include "Engine/Async/Task.h"
 
@@ -10,7 +10,7 @@ class Container;
 
 namespace Game {
 
-// The two tokens that a player's account elsewhere gives; empty ones where there is none.
+// Tokens of the player's accounts with external sign-in providers; empty without one.
 class ILoginServices {
 public:
     virtual ~ILoginServices() = default;

@@ -26,7 +26,7 @@ void TextOnlyToastView::DoAnimation(std::string_view key, std::string_view locat
         .SetTarget(this)
         .SetOwner(Ref(this))
         .OnComplete([this] { ObjectPoolManager::Instance().Recycle(&Owner()); });
-    Owner().SetAsLast(); // the newest lies on top
+    Owner().SetAsLast(); // draws the newest toast on top
 }
 
 void TextOnlyToastView::Refresh() {
@@ -54,7 +54,7 @@ TextOnlyToastView& ToastMessageService::GetToastInstance(ToastType type) {
 }
 
 namespace {
-// Whoever plays on a full disk should know that nothing is kept, and when it is again.
+// Tells the player when saving fails, such as on a full disk, and when it works again.
 struct SaveTroubleToast {
     SaveTroubleToast(ToastMessageService& toasts, SignalBus& bus)
         : following(bus.Subscribe<SaveTroubleSignal>([&toasts](const SaveTroubleSignal& trouble) {

@@ -1,5 +1,5 @@
 #pragma once
-// Short messages that rise over whatever screen is in front and go by themselves. Nobody waits for them.
+// Toasts: short messages that rise over the current screen and disappear by themselves.
 //
 //     toasts.ShowText("toast_mes_not_enough_resource", resourceName);     // toasts: a ToastMessageService&
 
@@ -16,15 +16,15 @@ namespace Game {
 
 enum class ToastType { Dialogue, Text };
 
-// Stands at the root of every toast's template.
+// Root component of each toast template.
 class TextOnlyToastView final : public Component {
 public:
     static constexpr auto DefaultLocation = "Default";
 
     Ref<TextLocalizer> text;
-    Ref<RectTransform> ItemRectTransform; // what moves
+    Ref<RectTransform> ItemRectTransform; // the part that moves
     float tweenTime = 2;
-    OrderedMap<std::string, float> locationToOffsetY{{DefaultLocation, 200.0f}}; // where it starts, by screen
+    OrderedMap<std::string, float> locationToOffsetY{{DefaultLocation, 200.0f}}; // start position, by screen
     REFLECT(TextOnlyToastView, text, ItemRectTransform, tweenTime, locationToOffsetY)
 
     void DoAnimation(std::string_view key, std::string_view location, TextArguments arguments);
@@ -38,7 +38,7 @@ public:
     template<class... Args> void ShowText(std::string_view message, const Args&... args) {
         Show(message, ToastType::Text, {TextArgument(args)...});
     }
-    // A dialogue toast takes the place of the one before it; the others lie over one another.
+    // A dialogue toast replaces the previous one; text toasts overlap.
     void Show(std::string_view message, ToastType type, TextArguments arguments = {});
 
 private:

@@ -1,6 +1,5 @@
 #pragma once
-// What the hero has mined on his way grows again after a time. It is kept with the producer that works the ore, so
-// nothing is kept of what nobody works.
+// Cooldowns of mined ore. Saved with the `ResourceCrafter` that uses the ore; without one nothing is saved.
 
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/Rules/Services/IMinerManager.h"
@@ -23,13 +22,13 @@ public:
     bool HasDepletedMiner(const std::string& resourceId, const std::string& minerId) const override;
     DateTime GetStartCooldownTime(const std::string& resourceId, const std::string& minerId) const override;
     void RemoveDepletedMiner(const std::string& resourceId, const std::string& minerId) override;
-    int GetWorkerCount(const std::string& resourceId) const; // who work that ore
+    int GetWorkerCount(const std::string& resourceId) const; // workers assigned to that ore
 
 private:
     ExcavationHubBuilding* Hub() const {
         return towns.GetBuildingType<ExcavationHubBuilding>(ResourceBuildingType::Mining);
     }
-    std::vector<DepletedMinerTracking>* Depleted(const std::string& resourceId) const; // null: nobody works it
+    std::vector<DepletedMinerTracking>* Depleted(const std::string& resourceId) const; // null: no crafter uses it
     DepletedMinerTracking* Find(const std::string& resourceId, const std::string& minerId) const;
 
     TownManager& towns;

@@ -12,7 +12,7 @@ namespace {
 
 bool IsNoDate(DateTime date) { return date.Ticks == 0; }
 
-// Whole cycles between the two; none when the clock was set back or nothing takes no time.
+// Whole cycles between two times. 0 if the clock was set back, or without a period.
 int CyclesBetween(DateTime from, DateTime to, float period) {
     if (period <= 0 || to < from) return 0;
     return static_cast<int>(std::min((to - from).TotalSeconds() / period, 1e9));
@@ -32,7 +32,7 @@ std::string BuildingLocation(ResourceBuildingType type) {
     return StaticValue::Location::BuildingPrefix + EnumText(type);
 }
 
-// ---- What a cycle takes and gives
+// ---- Input and output of a cycle
 
 int ResourceGenerateService::GetInputAmount(int input, const ResourceGenerator& generator) {
     return ToInt(static_cast<float>(input) * (1 - generator.DecreaseInputRate));
@@ -112,12 +112,12 @@ void ResourceGenerateService::AnimateBuilding(ResourceBuildingType type) const {
     signals.Fire(AnimateBuildingSignal{type});
 }
 
-// ---- Those that produce by themselves
+// ---- Generators
 
 void ResourceGenerateService::RefreshGenerate(DateTime now, ResourceGenerator& generator, BuildingType& building,
                                               bool isLimitOneCycle, bool isRequireWorker) {
     if (IsNoDate(now) || (isRequireWorker && (generator.WorkerCount == 0 || generator.IsSequenceWaiting))) return;
-    if (!IsEnoughInput(1, generator)) return; // its time counts on
+    if (!IsEnoughInput(1, generator)) return; // the elapsed time still counts
     if (IsNoDate(generator.LastEndCycleTime) || now < generator.LastEndCycleTime) generator.LastEndCycleTime = now;
     int cycles = CyclesBetween(generator.LastEndCycleTime, now, generator.Period());
     if (isLimitOneCycle) cycles = std::min(cycles, 1);
@@ -136,7 +136,7 @@ void ResourceGenerateService::MakeResourceGeneratorPayment(const ResourceGenerat
             cycles * ToInt((1 + generator.IncreaseOutputRate) * static_cast<float>(output.PayoutAmount));
         Store(waiting, output);
     }
-    Pay(Costs(cycles, generator), building.Type); // which may take the generator away
+    Pay(Costs(cycles, generator), building.Type); // may remove the generator
 }
 
 void ResourceGenerateService::FinishItemSalvage(ItemSalvageBuilding& building) {
@@ -152,7 +152,7 @@ void ResourceGenerateService::FinishItemSalvage(ItemSalvageBuilding& building) {
     building.CraftState.SetAndNotify(CraftState::Idle);
 }
 
-// ---- Those that are told to
+// ---- Crafters
 
 void ResourceGenerateService::RefreshCrafter(ResourceCrafterData& crafter, BuildingType& building) {
     if (!crafter.StaticData) return;
@@ -176,7 +176,7 @@ void ResourceGenerateService::RefreshCrafter(ResourceCrafterData& crafter, Build
     }
 
     if (jobs.empty() && crafter.WorkerCount > 0 && crafter.IsAutoCrafting) {
-        // Time in which it stood idle gives nothing, time after a job that has ended meanwhile does.
+        // Idle time produces nothing; the time after the end of a previous job counts.
         if (!wasBusy || IsNoDate(crafter.LastEndCycleTime)) crafter.LastEndCycleTime = now;
         const int cycles = BinarySearchCycle(CyclesBetween(crafter.LastEndCycleTime, now, crafter.Period()), crafter);
         if (cycles >= 1) {
@@ -203,7 +203,7 @@ void ResourceGenerateService::RefreshCrafter(ResourceCrafterData& crafter, Build
         auto& waiting = building.WaitingCraftPayouts[crafter.Id];
         for (const PayoutRecord& payout : payouts) Store(waiting, payout);
     }
-    // Whoever hears of it finds everything in its place.
+    // After all changes, since listeners read the data.
     if (isDone) crafter.CraftState.SetAndNotify(jobs.empty() ? CraftState::Idle : CraftState::Crafting);
     if (wasBusy) AnimateBuilding(building.Type);
 }
@@ -253,7 +253,7 @@ bool ResourceGenerateService::ReduceResourceCrafterTime(ResourceCrafterData& cra
     if (IsNoDate(crafter.LastEndCycleTime) || now < crafter.LastEndCycleTime) crafter.LastEndCycleTime = now;
     const double left = GetResourceCrafterQueueTimeLeft(crafter, jobs, now);
     if (left <= 0) return false;
-    // A date knows tenths of a microsecond: cut off there, the last job would be short of one.
+    // Dates have a resolution of 100 ns, which would leave the last job unfinished.
     const double earlier = std::min<double>(seconds, left + 1e-6);
     crafter.LastEndCycleTime = crafter.LastEndCycleTime - TimeSpan::Seconds(earlier);
     jobs.front().SnapCrafterData.LastEndCycleTime = crafter.LastEndCycleTime;

@@ -1,8 +1,8 @@
 #pragma once
-// The arithmetic of the town. Nothing ticks: whoever wants to know how things stand asks for them to be brought up to
-// now, and the time that has passed becomes whole cycles, as many as could be paid for.
+// Town production, computed on demand: the time since the last call, offline time included, becomes whole cycles, as
+// many as the inputs allow.
 //
-//     service.RefreshCrafter(crafter, mine);                  // finished jobs lie in mine.WaitingCraftPayouts
+//     service.RefreshCrafter(crafter, mine);                  // finished jobs are in mine.WaitingCraftPayouts
 
 #include "Foundation/ToolsCollection/Requirements.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
@@ -15,29 +15,29 @@ public:
     ResourceGenerateService(TransactionManager& transactions, RequirementService& requirements, SignalBus& signals)
         : transactions(transactions), requirements(requirements), signals(signals) {}
 
-    // ---- Those that produce by themselves
+    // ---- Generators, which produce continuously
     void RefreshGenerate(DateTime now, ResourceGenerator& generator, BuildingType& building, bool isLimitOneCycle,
                          bool isRequireWorker);
-    void FinishItemSalvage(ItemSalvageBuilding& building); // all of it, at once
+    void FinishItemSalvage(ItemSalvageBuilding& building); // finishes the whole salvage queue at once
 
-    // ---- Those that are told to
+    // ---- Crafters, which produce on request
     void RefreshCrafter(ResourceCrafterData& crafter, BuildingType& building);
-    void CreateNewCraftRequest(int cycles, ResourceCrafterData& crafter, BuildingType& building); // pays for it
-    void CancelCraftRequests(ResourceCrafterData& crafter, BuildingType& building); // all that was paid comes back
+    void CreateNewCraftRequest(int cycles, ResourceCrafterData& crafter, BuildingType& building); // takes the inputs
+    void CancelCraftRequests(ResourceCrafterData& crafter, BuildingType& building);               // refunds all inputs
     bool ReduceResourceCrafterTime(ResourceCrafterData& crafter, BuildingType& building, float seconds);
     static double GetResourceCrafterQueueTimeLeft(const ResourceCrafterData& crafter,
                                                   const std::vector<ResourceCrafterJob>& jobs, DateTime now);
 
-    // ---- What a cycle takes and gives
+    // ---- Input and output of a cycle
     static int GetInputAmount(int input, const ResourceGenerator& generator);
-    static int GetInputAmount(int input, const ResourceCrafterData& crafter); // at least one
-    // Parts of a unit are kept until they are a whole one.
+    static int GetInputAmount(int input, const ResourceCrafterData& crafter); // at least 1
+    // Fractions are carried over until they make a whole unit.
     static int GetOutputAmountWithRemainder(int output, const std::string& assetId, const GeneratorRates& rates,
                                             ResourceCrafterData& remainders);
     static int PreviewOutputAmountWithRemainder(int output, const std::string& assetId, const GeneratorRates& rates,
                                                 const ResourceCrafterData& remainders);
     template<class Producer> bool IsEnoughInput(int cycles, const Producer& producer) const;
-    template<class Producer> int BinarySearchCycle(int most, const Producer& producer) const; // that can be paid for
+    template<class Producer> int BinarySearchCycle(int most, const Producer& producer) const; // most that can be paid
 
     void AnimateBuilding(ResourceBuildingType type) const;
 
@@ -52,7 +52,7 @@ private:
     SignalBus& signals;
 };
 
-std::string BuildingLocation(ResourceBuildingType type);                        // of its transactions
-void TellPayouts(SignalBus& signals, const std::vector<PayoutRecord>& payouts); // to quests that ask for resources
+std::string BuildingLocation(ResourceBuildingType type);                        // tag of its transactions
+void TellPayouts(SignalBus& signals, const std::vector<PayoutRecord>& payouts); // signals for quests
 
 } // namespace Game

@@ -7,7 +7,7 @@ namespace Game {
 
 SAVED_RECORD(UserResourceGenerator)
 
-// ---- Up to now
+// ---- Refreshing
 
 void ResourceGeneratorManager::RefreshAll() {
     for (auto& [type, building] : towns.GetBuildingTypes()) RefreshResourceGeneratorSystem(type);
@@ -24,19 +24,19 @@ void ResourceGeneratorManager::RefreshResourceGeneratorSystem(ResourceBuildingTy
     for (ResourceCrafterData* crafter : building->Crafters()) service.RefreshCrafter(*crafter, *building);
 }
 
-// Each begins where the one before it has ended.
+// Items are salvaged one after another: each starts when the previous one ends.
 void ResourceGeneratorManager::RefreshSalvage(ItemSalvageBuilding& salvage, DateTime now) {
     auto& queue = salvage.Queue();
     const bool wasBusy = !queue.empty();
     while (!queue.empty()) {
         const std::string id = queue.front().Item2.Id;
         const std::string item = queue.front().Item1 ? queue.front().Item1->Id : "";
-        // A copy: its payment takes it out of the queue.
+        // A copy, since the payment removes it from the queue.
         ResourceGenerator head = queue.front().Item2;
         const DateTime before = head.LastEndCycleTime;
         if (head.LastEndCycleTime.Ticks == 0 || now < head.LastEndCycleTime) head.LastEndCycleTime = now;
         queue.front().Item2.LastEndCycleTime = head.LastEndCycleTime;
-        if (!service.IsEnoughInput(1, head)) { // the thing is gone
+        if (!service.IsEnoughInput(1, head)) { // the item no longer exists
             towns.DequeueItemSalvageQueue(item);
             if (!queue.empty() && queue.front().Item2.Id == id) queue.erase(queue.begin());
             if (!queue.empty()) queue.front().Item2.LastEndCycleTime = before.Ticks ? before : now;
@@ -44,14 +44,14 @@ void ResourceGeneratorManager::RefreshSalvage(ItemSalvageBuilding& salvage, Date
         }
         const DateTime end = head.LastEndCycleTime + TimeSpan::Seconds(head.Period());
         if (now < end) break;
-        queue.front().Item2.LastEndCycleTime = end; // taken over by the next one
+        queue.front().Item2.LastEndCycleTime = end; // the next one starts here
         service.RefreshGenerate(now, head, salvage, true, false);
-        if (!queue.empty() && queue.front().Item2.Id == id) break; // it takes no time, and so never ends by itself
+        if (!queue.empty() && queue.front().Item2.Id == id) break; // no period: it would never end
     }
     if (wasBusy || !queue.empty()) service.AnimateBuilding(ResourceBuildingType::Salvage);
 }
 
-// ---- Producers
+// ---- Generators and crafters
 
 std::vector<ResourceCrafterData*> ResourceGeneratorManager::GetResourceCrafterDatas(ResourceBuildingType type,
                                                                                     bool isUnlocked) {
@@ -109,7 +109,7 @@ void ResourceGeneratorManager::AssignWorkerToTask(const std::string& workerId, c
     BuildingType* building = towns.GetBuildingType(type);
     ResourceCrafterData* crafter = building ? building->GetResourceCrafterData(crafterId) : nullptr;
     if (!crafter) return;
-    RefreshResourceGeneratorSystem(type); // until now he was not there
+    RefreshResourceGeneratorSystem(type); // first, without the new worker
     workers.AssignWorkerToTask(workerId, crafterId, type);
     ++crafter->WorkerCount;
     const Worker& worker = workers.GetWorker(workerId);
@@ -142,7 +142,7 @@ void ResourceGeneratorManager::AutoAssignWorkerToTask(ResourceBuildingType type)
     }
 }
 
-// ---- What waits to be taken
+// ---- Collecting
 
 std::vector<PayoutRecord> ResourceGeneratorManager::GetPayouts(ResourceBuildingType type) {
     std::vector<PayoutRecord> all;
@@ -168,7 +168,7 @@ void ResourceGeneratorManager::ClaimResourceCrafterPayout(const std::string& cra
     if (!crafter) return;
     const ResourceBuildingType type = crafter->StaticData->ResourceType;
     Grant(std::exchange(towns.GetBuildingType(type)->WaitingCraftPayouts[crafterId], {}), type, source);
-    crafter->CraftState.SetAndNotify(crafter->CraftState); // it looks different now
+    crafter->CraftState.SetAndNotify(crafter->CraftState); // notifies, since the crafter looks different now
 }
 
 void ResourceGeneratorManager::ClaimAll(ResourceBuildingType type, Ref<Object> source) {
@@ -222,7 +222,7 @@ void ResourceGeneratorManager::RemoveItemSequenceResourceGenerator(const std::st
         std::ranges::find_if(queue, [&](const auto& entry) { return entry.Item1 && entry.Item1->Id == itemId; });
     if (found == queue.end()) return;
     if (found == queue.begin()) {
-        found->Item2.LastEndCycleTime = Clock::UtcNow(); // when the next one begins
+        found->Item2.LastEndCycleTime = Clock::UtcNow(); // start of the next one
         towns.DequeueItemSalvageQueue(itemId);
     } else {
         salvage->MappedResourceGeneratorRecords.erase(found->Item2.Id);

@@ -1,5 +1,5 @@
 #pragma once
-// All that the town produces. Whoever shows it brings it up to now first.
+// Production of the town: generators, crafters, workers' tasks, salvage. Call a `Refresh` method before reading:
 //
 //     production.RefreshResourceGeneratorSystem(ResourceBuildingType::Mining);
 //     production.ClaimResourceCrafterPayout("stone", button.Owner());
@@ -23,9 +23,9 @@ public:
     void RefreshResourceGeneratorSystem(ResourceBuildingType type);
     void RefreshAll();
 
-    // ---- Producers
+    // ---- Generators and crafters
     std::vector<ResourceCrafterData*> GetResourceCrafterDatas(ResourceBuildingType type, bool isUnlocked = true);
-    ResourceCrafterData* GetResourceCrafterData(const std::string& id); // of those that are unlocked
+    ResourceCrafterData* GetResourceCrafterData(const std::string& id); // null: unknown or locked
     void UnlockResourceGenerator(const std::string& id);
     void CreateNewCraftRequest(int cycles, const std::string& crafterId, ResourceBuildingType type);
     std::optional<DateTime> GetNearestCompleteTime(ResourceBuildingType type);
@@ -33,9 +33,9 @@ public:
     // ---- Workers
     void AssignWorkerToTask(const std::string& workerId, const std::string& crafterId, ResourceBuildingType type);
     void RemoveWorkerFromTask(const std::string& workerId, const std::string& crafterId, ResourceBuildingType type);
-    void AutoAssignWorkerToTask(ResourceBuildingType type); // evenly, as many as there is room for
+    void AutoAssignWorkerToTask(ResourceBuildingType type); // distributes free workers evenly
 
-    // ---- What waits to be taken
+    // ---- Collecting
     std::vector<PayoutRecord> GetPayouts(ResourceBuildingType type);
     std::vector<PayoutRecord> GetResourceCrafterPayout(const std::string& crafterId);
     void ClaimResourceCrafterPayout(const std::string& crafterId, Ref<Object> source);
@@ -43,7 +43,7 @@ public:
 
     // ---- Salvage
     void AppendItemSequenceResourceGenerator(std::shared_ptr<Item> item);
-    void RemoveItemSequenceResourceGenerator(const std::string& itemId); // it stays the player's, as it is
+    void RemoveItemSequenceResourceGenerator(const std::string& itemId); // the item stays unchanged in the inventory
     int GetItemSalvageCap();
     void IncreaseItemSalvageCap(int amount);
     std::vector<std::shared_ptr<Item>> GetItemSalvaging();

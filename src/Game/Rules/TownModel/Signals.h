@@ -1,12 +1,12 @@
 #pragma once
-// News of the town.
+// Signals of the town.
 
 #include "Engine/Entities/Entity.h"
 #include "Game/Rules/TownModel/Types.h"
 
 namespace Game {
 
-struct UpdateBuildingSlotEntitySignal { // a plot looks different now
+struct UpdateBuildingSlotEntitySignal { // a building slot has to be displayed anew
     std::string TownId;
     int Index = 0;
 };
@@ -15,17 +15,17 @@ struct BuildingVFXSignal {
     std::string TownId;
     int Index = 0;
 };
-struct TownChangeSignal { // its centre has grown
+struct TownChangeSignal { // the town centre was upgraded
     int Level = 0;
 };
-struct SetMinerCoolDownSignal { // ore has been mined, and begins to grow again
-    std::string MinerId;        // the place's id
+struct SetMinerCoolDownSignal { // ore was mined; its cooldown starts
+    std::string MinerId;        // id of the POI
 };
-struct WorkersPaidSignal { // they went on by themselves while he was away, and have spent and brought this
+struct WorkersPaidSignal { // offline production of workers: what it cost and yielded
     std::vector<CostRecord> Costs;
     std::vector<PayoutRecord> Payouts;
 };
-struct AnimateBuildingSignal { // the buildings of that kind have begun to work, or to rest
+struct AnimateBuildingSignal { // the buildings of a type have started or stopped working
     ResourceBuildingType Type = ResourceBuildingType::Unknown;
 };
 

@@ -54,7 +54,7 @@ void TownManager::LoadResourceGenerator() {
     }
 }
 
-// What was made for things that are gone is forgotten; the queue itself finds out when their turn comes.
+// Drops the generated rows of items that no longer exist. The queue notices on its own when their turn comes.
 void TownManager::LoadSalvageQueue() {
     auto* salvage = GetBuildingType<ItemSalvageBuilding>(ResourceBuildingType::Salvage);
     if (!salvage) return;
@@ -99,7 +99,7 @@ Task<> TownManager::StartBuildBuilding(std::string townId, int index, std::strin
         if (failure) std::rethrow_exception(failure);
     }
     BuildingSlot* slot = GetBuildingSlotFromTown(townId, index);
-    if (!slot) co_return; // another player's game has been loaded meanwhile
+    if (!slot) co_return; // another save was loaded meanwhile
     slot->StartBuild(buildingId, level, row.TimeToBuild);
     signals.Fire(UpdateBuildingSlotEntitySignal{townId, index});
 }
@@ -179,7 +179,7 @@ Task<> TownManager::DestroyBuilding(std::string townId, int index) {
     transactions.MakePayments(std::move(effects), building.GetLocation()).Forget();
 }
 
-// ---- Questions
+// ---- Queries
 
 Town* TownManager::GetTownById(const std::string& townId) {
     auto found = Data->Towns.find(townId);
@@ -192,7 +192,7 @@ BuildingSlot* TownManager::GetBuildingSlotFromTown(const std::string& townId, in
     BuildingSlot& slot = town->BuildingSlots[index];
     const BuildingRecord* row = buildings.TryGetValue(slot.BuildingInfo.BuildingBlueprintId);
     if (slot.SlotState == SlotState::Building && row && slot.buildFinishLevel > 0 &&
-        slot.buildFinishLevel <= row->GetMaxLevel()) { // never longer than the house takes, whatever the clock did
+        slot.buildFinishLevel <= row->GetMaxLevel()) { // at most the full building time, even if the clock was changed
         const float seconds = row->GetLevelRecord(slot.buildFinishLevel).TimeToBuild;
         slot.buildFinishTime = std::min(slot.buildFinishTime, (Clock::UtcNow() + TimeSpan::Seconds(seconds)).Ticks);
     }
@@ -274,7 +274,7 @@ bool TownManager::DequeueItemSalvageQueue(const std::string& itemId) {
     salvage->MappedResourceGeneratorRecords.erase(done.Id);
     salvage->LinkRows();
     if (!queue.empty() && (queue.front().Item2.IsSequenceWaiting || queue.front().Item2.LastEndCycleTime.Ticks == 0))
-        queue.front().Item2.LastEndCycleTime = done.LastEndCycleTime; // its time runs from there
+        queue.front().Item2.LastEndCycleTime = done.LastEndCycleTime; // the next item starts at this time
     for (auto& entry : queue) entry.Item2.IsSequenceWaiting = &entry != &queue.front();
     salvage->CraftState.SetAndNotify(queue.empty() ? CraftState::Idle : CraftState::Crafting);
     return true;

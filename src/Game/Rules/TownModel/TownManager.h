@@ -1,8 +1,8 @@
 #pragma once
-// The player's towns: the only one who changes what stands on a plot.
+// Owns the saved towns. Only this class changes a building slot.
 //
-//     towns.StartBuildBuilding("1", 0, "Town_Center", 1).Forget();       // checks, pays, begins
-//     towns.FinishBuildBuilding("1", 0);                                 // when its time has come: its effects are granted
+//     towns.StartBuildBuilding("1", 0, "Town_Center", 1).Forget();       // checks and pays the requirements
+//     towns.FinishBuildBuilding("1", 0);                                 // after its time; grants the bonuses
 
 #include "Foundation/ToolsCollection/Requirements.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
@@ -22,36 +22,36 @@ public:
           transactions(transactions), inventory(inventory), signals(signals) {}
     void OnDataInitialized() override;
 
-    std::string currentTownId; // where the hero is, or was last
+    std::string currentTownId; // the current town, or the last one visited
 
     // ---- Building
     void AddTown(const std::string& townId, bool isUnlocked);
     Task<> StartBuildBuilding(std::string townId, int index, std::string buildingId, int level,
                               bool isIgnoreRequirements = false, bool isIgnoreCost = false);
-    bool FinishBuildBuilding(const std::string& townId, int index); // false when nothing is being built there
-    int64_t ReduceBuildTime(const std::string& townId, int index, float seconds); // when it will be done
+    bool FinishBuildBuilding(const std::string& townId, int index);               // false: nothing to finish
+    int64_t ReduceBuildTime(const std::string& townId, int index, float seconds); // new finish time
     Task<> CancelBuildBuilding(std::string townId, int index);
     Task<> DestroyBuilding(std::string townId, int index);
 
-    // ---- Questions
+    // ---- Queries
     Town* GetTownById(const std::string& townId);
-    BuildingSlot* GetBuildingSlotFromTown(const std::string& townId, int index); // null when there is none
+    BuildingSlot* GetBuildingSlotFromTown(const std::string& townId, int index); // null: no such slot
     OrderedMap<std::string, Town>& GetAllTown() { return Data->Towns; }
     const BuildingRecord& GetBuildingRecord(const std::string& id) const { return buildings.GetDataById(id); }
     bool ValidateRequirements(const std::string& buildingId, int level) const;
-    int GetBuildingCount(const std::string& buildingId, bool isGlobal); // also of those that are being built
+    int GetBuildingCount(const std::string& buildingId, bool isGlobal); // includes buildings under construction
     int GetMaxLevelOfBuilding(const std::string& buildingId, bool isGlobal);
     ResourceBuildingType GetResourceBuildingType(const std::string& townId, int index);
-    BuildingType* GetBuildingType(ResourceBuildingType type); // null for those that produce nothing
+    BuildingType* GetBuildingType(ResourceBuildingType type); // null: produces nothing
     template<class T> T* GetBuildingType(ResourceBuildingType type) { return dynamic_cast<T*>(GetBuildingType(type)); }
     OrderedMap<ResourceBuildingType, std::shared_ptr<BuildingType>>& GetBuildingTypes() { return Data->BuildingTypes; }
     bool IsBuiltCentralBuilding() const { return Data->BuiltCentralBuilding; }
     int GetTownCenterLevel();
-    AssetList GetAllBonusBuildingId(const std::string& buildingId, int level) const; // of all levels up to it
-    // What that level brings, but for the collection, which is no number.
+    AssetList GetAllBonusBuildingId(const std::string& buildingId, int level) const; // of all levels to it
+    // Bonuses of that level, without the collection, which has no amount.
     AssetList GetSpecificBuildingIdAndLevelBonus(const std::string& buildingId, int level) const;
 
-    bool DequeueItemSalvageQueue(const std::string& itemId); // only the first can go; empty: whichever it is
+    bool DequeueItemSalvageQueue(const std::string& itemId); // only the first one; empty: whichever it is
 
 private:
     void LoadResourceGenerator();
@@ -67,7 +67,7 @@ private:
     TransactionManager& transactions;
     InventoryManager& inventory;
     SignalBus& signals;
-    std::vector<std::pair<std::string, int>> paying; // plots for which a payment is under way
+    std::vector<std::pair<std::string, int>> paying; // slots with a running payment
 };
 
 } // namespace Game

@@ -8,14 +8,14 @@ namespace Game {
 
 namespace {
 
-// The managers pay through the same transactions that ask here, so they are found on first use.
+// Resolves the managers on first use, since they pay through the transactions that use this service.
 class TownEconomy final : public ITownEconomy {
 public:
     TownEconomy(Lazy<TownManager> towns, Lazy<ResourceGeneratorManager> production, Lazy<WorkerManager> workers,
                 Lazy<MinerManager> miners)
         : towns(towns), production(production), workers(workers), miners(miners) {}
 
-    // Those that are told to produce count as well: in most buildings there are no others.
+    // Includes crafters, since most buildings have nothing else.
     std::vector<GeneratorRates*> GetAllResourceGenerator(const std::string& type) override {
         std::vector<GeneratorRates*> rates;
         if (BuildingType* building = towns->GetBuildingType(Kind(type))) {
@@ -60,7 +60,7 @@ private:
 } // namespace
 
 void InstallTownModel(Container& project) {
-    // As saves name them
+    // Type names in saves
     Implementations<BuildingType>().Add<SmeltingForgeBuilding>(
         "WayfarWorld.BaseBuilding.Model.SmeltingForgeBuilding, Game.Scripts");
     Implementations<BuildingType>().Add<ExcavationHubBuilding>(

@@ -1,6 +1,6 @@
 #pragma once
-// The town as it is saved and as it works: buildings (TownManager), people (WorkerManager), production
-// (ResourceGeneratorManager) and ore on the way (MinerManager). Prices and rewards reach it through ITownEconomy.
+// Installs the town model: buildings (TownManager), workers (WorkerManager), production (ResourceGeneratorManager),
+// mined ore (MinerManager). Payment and payout services use it through ITownEconomy.
 
 #include "Engine/Inject/Container.h"
 

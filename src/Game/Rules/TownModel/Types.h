@@ -1,6 +1,5 @@
 #pragma once
-// What is saved of the town: plots and houses, workers, and all that is produced while nobody looks. Dates are those of
-// the device's clock; the first day of year 1 is none.
+// Saved records of the town: building slots, workers, production queues. Dates are in device time; year 1 means none.
 
 #include "Engine/Async/Observable.h"
 #include "Engine/Base/Ordered.h"
@@ -10,19 +9,19 @@
 
 namespace Game {
 
-// ---- Plots
+// ---- Building slots
 
 enum class SlotState { OpenSlot, Built, Destroyed, Building };
 REFLECT_ENUM(SlotState, OpenSlot, Built, Destroyed, Building)
 
 struct BuildingInfo {
     std::string BuildingBlueprintId;
-    int Level = 0; // 0: nothing stands there yet
+    int Level = 0; // 0: not built yet
     REFLECT(BuildingInfo, BuildingBlueprintId, Level)
 };
 struct BuildingSlot {
     Game::SlotState SlotState = Game::SlotState::OpenSlot;
-    Game::BuildingInfo BuildingInfo; // of what stands there; while it grows, still the old level
+    Game::BuildingInfo BuildingInfo; // current building; during an upgrade still with the old level
     int64_t buildFinishTime = 0;     // ticks
     int buildFinishLevel = 0;
     REFLECT(BuildingSlot, SlotState, BuildingInfo, buildFinishTime, buildFinishLevel)
@@ -39,23 +38,23 @@ struct Town {
     REFLECT(Town, Id, IsUnlocked, BuildingSlots)
 
     const TownRecord* StaticData = nullptr;
-    int GetBuildingCount(const std::string& buildingId) const; // that stand or are being built
+    int GetBuildingCount(const std::string& buildingId) const; // includes buildings under construction
     int GetMaxLevel(const std::string& buildingId) const;
 };
 
-// ---- Producers
+// ---- Production
 
 enum class CraftState { Idle, Crafting, WaitingCollect };
 REFLECT_ENUM(CraftState, Idle, Crafting, WaitingCollect)
 
-// Produces by itself, cycle after cycle.
+// Produces continuously, cycle by cycle.
 struct ResourceGenerator : GeneratorRates {
     std::string Id;
-    float SpeedRate = 1; // of its time: less is faster
+    float SpeedRate = 1; // factor of its period: lower is faster
     bool IsUnlocked = false;
     DateTime LastEndCycleTime;
     int WorkerCount = 0;
-    bool IsSequenceWaiting = false; // others come first
+    bool IsSequenceWaiting = false; // waits in a queue
     REFLECT(ResourceGenerator, Id, IncreaseOutputRate, DecreaseInputRate, SpeedRate, IsUnlocked, LastEndCycleTime,
             WorkerCount, IsSequenceWaiting)
 
@@ -63,13 +62,13 @@ struct ResourceGenerator : GeneratorRates {
     float Period() const { return StaticData ? StaticData->DefaultPeriod * SpeedRate : 0; } // seconds
 };
 
-// Produces in jobs, which are queued and paid for.
+// Produces on request: jobs are paid and queued.
 struct ResourceCrafterData : GeneratorRates {
     std::string Id;
     float SpeedRate = 1;
-    OrderedMap<std::string, float> OutputRemainders; // parts of a unit that it still owes, by what they are of
+    OrderedMap<std::string, float> OutputRemainders; // fractions carried over, by asset id
     bool IsUnlocked = false, IsAutoCrafting = false;
-    DateTime LastEndCycleTime; // the running job has begun then
+    DateTime LastEndCycleTime; // start of the running job
     int WorkerCount = 0;
     Observable<Game::CraftState> CraftState = Game::CraftState::Idle;
     REFLECT(ResourceCrafterData, Id, IncreaseOutputRate, DecreaseInputRate, SpeedRate, OutputRemainders, IsUnlocked,
@@ -77,19 +76,19 @@ struct ResourceCrafterData : GeneratorRates {
 
     const ResourceGeneratorRecord* StaticData = nullptr;
     float Period() const { return StaticData ? StaticData->DefaultPeriod * SpeedRate : 0; }
-    ResourceCrafterData Clone() const; // as a job remembers it
+    ResourceCrafterData Clone() const; // a snapshot for a job
 };
 struct ResourceCrafterJob {
     std::string Id;
     int CycleAmount = 0;
-    ResourceCrafterData SnapCrafterData; // how good it was when the job was paid for
+    ResourceCrafterData SnapCrafterData; // rates at the time of payment
     REFLECT(ResourceCrafterJob, Id, CycleAmount, SnapCrafterData)
 
     double Seconds() const { return SnapCrafterData.Period() * static_cast<float>(CycleAmount); }
 };
 
 template<class T> struct RemoveAbleQueue {
-    std::vector<T> queue; // the first one runs
+    std::vector<T> queue; // the first one is running
     REFLECT(RemoveAbleQueue, queue)
 };
 
@@ -99,24 +98,24 @@ struct DepletedMinerTracking {
     REFLECT(DepletedMinerTracking, StartTime, MinerId)
 };
 
-using WaitingPayouts = OrderedMap<std::string, std::vector<PayoutRecord>>; // by producer; each thing once
+using WaitingPayouts = OrderedMap<std::string, std::vector<PayoutRecord>>; // by producer; each asset once
 
-// All that the buildings of one kind produce.
+// Production of all buildings of one type.
 struct BuildingType {
     virtual ~BuildingType() = default;
 
     ResourceBuildingType Type = ResourceBuildingType::Unknown;
     OrderedMap<std::string, ResourceCrafterData> ResourceCrafterDatas;
     OrderedMap<std::string, ResourceGenerator> ResourceGenerators;
-    OrderedMap<std::string, RemoveAbleQueue<ResourceCrafterJob>> ResourceCrafters; // jobs, by crafter
+    OrderedMap<std::string, RemoveAbleQueue<ResourceCrafterJob>> ResourceCrafters; // by crafter id
     WaitingPayouts WaitingGeneratePayouts, WaitingCraftPayouts;
     REFLECT(BuildingType, Type, ResourceCrafterDatas, ResourceGenerators, ResourceCrafters, WaitingGeneratePayouts,
             WaitingCraftPayouts)
 
     virtual bool IsWorking() const;
     std::vector<ResourceCrafterData*> Crafters(bool isUnlocked = true);
-    ResourceCrafterData* GetResourceCrafterData(const std::string& id); // of those that are unlocked
-    // A worker comes or goes.
+    ResourceCrafterData* GetResourceCrafterData(const std::string& id); // null: unknown or locked
+    // Applies or removes a worker's skill.
     void ModifyEfficiency(const std::string& crafterId, float value, WorkerModifier modifier, bool isAdd);
 };
 struct ManualBuildingType : BuildingType {
@@ -126,12 +125,12 @@ struct SmeltingForgeBuilding final : ManualBuildingType {
     REFLECT_DERIVED(SmeltingForgeBuilding, ManualBuildingType)
 };
 struct ExcavationHubBuilding final : ManualBuildingType {
-    OrderedMap<std::string, std::vector<DepletedMinerTracking>> DepletedMinertrackings; // by the crafter that wants it
+    OrderedMap<std::string, std::vector<DepletedMinerTracking>> DepletedMinertrackings; // by crafter id
     REFLECT_DERIVED(ExcavationHubBuilding, ManualBuildingType, DepletedMinertrackings)
 
-    std::string GetGeneratorCrafterDataId(const std::string& resourceId) const; // empty when nobody wants it
+    std::string GetGeneratorCrafterDataId(const std::string& resourceId) const; // empty: no crafter uses it
 };
-// Old things become materials, one after the other.
+// Salvages items into materials, one after another.
 struct ItemSalvageBuilding final : BuildingType {
     struct Entry {
         std::shared_ptr<Item> Item1;
@@ -139,7 +138,7 @@ struct ItemSalvageBuilding final : BuildingType {
         REFLECT(Entry, Item1, Item2)
     };
     RemoveAbleQueue<Entry> RunningSequenceResourceGenerator;
-    OrderedMap<std::string, ResourceGeneratorRecord> MappedResourceGeneratorRecords; // rows made for them, by producer
+    OrderedMap<std::string, ResourceGeneratorRecord> MappedResourceGeneratorRecords; // generated rows, by generator id
     int Cap = 0;
     Observable<Game::CraftState> CraftState = Game::CraftState::Idle;
     float BonusShardPercentage = 0, PeriodBonus = 0;
@@ -149,7 +148,7 @@ struct ItemSalvageBuilding final : BuildingType {
     bool IsWorking() const override { return !RunningSequenceResourceGenerator.queue.empty(); }
     std::vector<Entry>& Queue() { return RunningSequenceResourceGenerator.queue; }
     void AppendResourceGenerator(ResourceGeneratorRecord row, std::shared_ptr<Item> item);
-    void LinkRows(); // those of the queue may have moved
+    void LinkRows(); // pointers to rows of the queue, which may have moved
 };
 
 struct CentralCommandPlace {
@@ -191,7 +190,7 @@ struct UserWorker {
     REFLECT(UserWorker, Workers, WorkerAssignLog, MaxWorkerResourceTypes)
 };
 
-struct UserResourceGenerator { // what salvage has learnt
+struct UserResourceGenerator { // bonuses of salvage
     float PeriodMultiply = 1, ScrapMultiply = 1;
     REFLECT(UserResourceGenerator, PeriodMultiply, ScrapMultiply)
 };

@@ -11,7 +11,7 @@ SAVED_RECORD(UserWorker)
 namespace Deed = StaticValue::RequirementQuestStaticValue;
 
 void WorkerManager::OnDataInitialized() {
-    for (const auto& [id, row] : generators) Data->MaxWorkerResourceTypes[row.ResourceType]; // 0 at first
+    for (const auto& [id, row] : generators) Data->MaxWorkerResourceTypes[row.ResourceType]; // starts at 0
 }
 
 void WorkerManager::AddRandomWorker() {

@@ -1,6 +1,6 @@
 #pragma once
-// The people who work in the town. Each has a skill of his own, and keeps it. Whoever sends one to work does it through
-// the ResourceGeneratorManager, which lets the skill count.
+// Workers of the town, each with a fixed skill. Assign them through `ResourceGeneratorManager`, which applies the
+// skill.
 
 #include "Game/Rules/TownModel/Types.h"
 #include "Kit/DataManager/BaseDataManager.h"
@@ -16,8 +16,8 @@ public:
     void AddRandomWorker();
     void AssignWorkerToTask(const std::string& workerId, const std::string& crafterId, ResourceBuildingType type);
     void RemoveWorkerFromTask(const std::string& workerId);
-    void RemoveWorker(const std::string& workerId);                             // he goes home for good
-    void RemoveWorkerWhenDestroyBuilding(ResourceBuildingType type, int count); // those who came last
+    void RemoveWorker(const std::string& workerId);                             // permanently
+    void RemoveWorkerWhenDestroyBuilding(ResourceBuildingType type, int count); // the last ones assigned
 
     const Worker& GetWorker(const std::string& id) const { return Data->Workers.at(id); }
     std::vector<const Worker*> GetInactiveWorkers() const;

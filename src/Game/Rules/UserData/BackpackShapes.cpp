@@ -41,8 +41,8 @@ ItemOverlay LayOutItem(const ItemRecord& item, int starterSlotIndex, ItemRotatio
     return overlay;
 }
 
-// ---- Repair. What lies well stays, in the order of the preset; only then do those whose cells are unknown or wrong
-// claim theirs anew, from their corner and rotation.
+// ---- Repair. Valid items stay, in the order of the preset; afterwards, items whose cells are unknown or wrong are
+// placed again by their corner and rotation.
 
 namespace {
 
@@ -50,7 +50,7 @@ struct Repair {
     Vector2 Size;
     std::vector<char> Occupied = std::vector<char>(std::max(0, ToInt(Size.x* Size.y)));
 
-    // Throw an Error when there is no room.
+    // Throws an Error if the cells are not free.
     void CheckCells(const OverLaySlots& overlay) const {
         for (const BackPackCellData& cell : overlay.GetList) {
             if (cell.Index < 0 || cell.Index >= static_cast<int>(Occupied.size()))
@@ -95,7 +95,7 @@ void RepairBackpackPresetItems(const std::string& characterId, Backpack& backpac
         PresetItems& items = backpack.AllPresets[index].Items;
         Repair repair{backpack.BackpackMaxSize};
 
-        OrderedMap<std::string, std::string> removed; // with the reason
+        OrderedMap<std::string, std::string> removed; // reason, by item id
         std::vector<std::pair<const std::string*, BackpackItemData*>> misplaced;
         for (auto& [key, placement] : items) {
             if (placement.Id.empty()) placement.Id = key;
@@ -129,7 +129,7 @@ void RepairBackpackPresetItems(const std::string& characterId, Backpack& backpac
     }
     if (takenOut.empty()) return;
 
-    // What lies nowhere any more is free again.
+    // Frees the cells that no item covers any more.
     std::unordered_set<std::string_view> placed;
     for (const Preset& preset : backpack.AllPresets) {
         for (auto& [key, placement] : preset.Items) placed.insert(placement.Id);

@@ -1,5 +1,5 @@
 #pragma once
-// Which cells of the backpack an item covers where it lies, and which it favours.
+// Backpack layout: the cells that an item covers and its bonus cells, by position and rotation.
 
 #include "Game/Data/Blueprints/Items.h"
 #include "Game/Rules/UserData/UserProfile.h"
@@ -9,20 +9,20 @@ namespace Game {
 class InventoryManager;
 
 struct ItemShape {
-    std::vector<int> Cells; // row by row: 1 the item, 2 its bonus, 0 none
+    std::vector<int> Cells; // row by row: 1 cell of the item, 2 bonus cell, 0 empty
     int Columns = 0, Rows = 0;
 };
-// By quarter turns to the right.
+// Rotates clockwise in steps of 90°.
 ItemShape RotateShape(const std::vector<int>& shape, Vector2 size, ItemRotation rotation);
 
 struct ItemOverlay {
     OverLaySlots Item, Bonus;
 };
-// Throws an Error that says which cell lies outside.
+// Throws an Error that names the cell outside the backpack.
 ItemOverlay LayOutItem(const ItemRecord& item, int starterSlotIndex, ItemRotation rotation, Vector2 backpackSize);
 
-// Takes items out of the presets that do not fit there any more, and tells the log why: their shape, the backpack or
-// the storage may have changed since the game was saved.
+// Removes items that no longer fit from the presets, and logs the reason: their shape, the backpack or the inventory
+// may have changed since the game was saved.
 void RepairBackpackPresetItems(const std::string& characterId, Backpack& backpack, InventoryManager& inventory);
 
 } // namespace Game

@@ -1,4 +1,4 @@
-// The backpack of each hero: what lies in it works for him.
+// `UserDataManager`: backpacks of the heroes.
 #include "Engine/Entities/World.h"
 #include "Engine/Entities/Worlds.h"
 #include "Game/Rules/QuestModule/Signals.h"
@@ -10,7 +10,7 @@
 
 namespace Game {
 
-// ---- New ones, and those of a save
+// ---- Creating and loading
 
 void UserDataManager::LoadBackpackData(const std::string& characterId) {
     Backpack& backpack = GetCharacter(characterId)->Backpack;
@@ -37,7 +37,7 @@ void UserDataManager::InitNewBackpack(const std::string& characterId) {
     auto start = GetCharacterRecord(characterId).StartingItems.begin();
     for (auto& [id, placement] : first.Items) {
         const ItemRecord& record = inventory.GetItemRecord(placement.BlueprintId);
-        // By force: a full storage must not cost the hero his first weapon.
+        // Forced: a full storage must not cost a hero the first weapon.
         inventory.AddItemToStorage(id, placement.BlueprintId, (start++)->StartItemLevel, PlayerLevelValue(),
                                    record.StartItemRarity, "StartItem", true, true);
         inventory.ChangeItemEquipState(id, true);
@@ -96,7 +96,7 @@ void UserDataManager::ChangeItemStateWhenSwitchingPreset(int presetIndex) {
     SwitchToPreset(presetIndex);
 }
 
-// ---- Placing and taking out
+// ---- Placing and removing
 
 void UserDataManager::AddItemToPreset(const std::string& itemId, BackpackItemData placement) {
     GetCurrentPreset()[itemId] = std::move(placement);
@@ -126,7 +126,7 @@ void UserDataManager::SetUpItemFromBackpack(const std::string& itemId) {
 }
 
 void UserDataManager::RemoveItemFromBackpack(const std::string& itemId) {
-    const std::string id = itemId; // it may be the key that goes
+    const std::string id = itemId; // a copy, since `itemId` may refer to the erased key
     if (!GetCurrentPreset().erase(id)) return;
     if (!inventory.HaveItem(id)) return;
     std::shared_ptr<Item> item = inventory.GetSpecificItem(id);
@@ -136,7 +136,7 @@ void UserDataManager::RemoveItemFromBackpack(const std::string& itemId) {
     UpdateSynergy();
 }
 
-// Only the preset in force has anything to take out; the others keep what they have.
+// Empties the active preset only.
 void UserDataManager::ClearAllBackPack() {
     std::vector<std::string> ids;
     for (auto& [characterId, hero] : Data->CharactersData) {
@@ -158,7 +158,7 @@ std::vector<std::shared_ptr<Item>> UserDataManager::GetSpareItems() const {
         return item.StaticData && item.StaticData->ItemType == Blueprints::ItemType::Weapon;
     };
     std::vector<std::shared_ptr<Item>> spare;
-    const Item* best = nullptr; // of the weapons in no pack
+    const Item* best = nullptr; // among weapons that are not equipped
     bool isArmed = false;
     for (const auto& [id, item] : inventory.GetStorageItems()) {
         if (packed.contains(id)) {

@@ -1,5 +1,5 @@
 #pragma once
-// Remembers which downloaded tables the player has, so that equal ones are not fetched again.
+// Saves the hash of the downloaded tables, so that unchanged tables are not downloaded again.
 
 #include "Engine/Async/Task.h"
 #include "Game/Rules/UserData/Progress.h"
@@ -11,7 +11,7 @@ class BlueprintWorkFlowDataManager : public BaseDataManager<BlueprintWorkFlowDat
 public:
     void OnDataInitialized() override { loaded.Set(); }
 
-    // Waits for the player's data. Empty when nothing was ever fetched from there.
+    // Waits until saves are loaded. Empty if nothing was downloaded from that address.
     Task<std::string> GetLocalCatalogHash(std::string hashUrl) {
         co_await loaded.AsTask();
         auto found = Data->HashUrlToLocalHash.find(hashUrl);

@@ -1,6 +1,5 @@
 #pragma once
-// What the player owns piece by piece: items and tickets. One object is the saved thing, what lies on the ground before
-// it is picked up, and what the entity of a weapon carries.
+// Items and tickets. The same object is saved, dropped as loot and carried by the entity of a weapon.
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Entities/Entity.h"
@@ -13,17 +12,17 @@ namespace Game {
 enum class DroppedPayloadType { Unknown, Item, Ticket, Currency, Heal, Misc };
 REFLECT_ENUM(DroppedPayloadType, Unknown, Item, Ticket, Currency, Heal, Misc)
 
-// Anything that can lie on the ground.
+// Anything that can be dropped.
 struct IDropPayload {
-    std::string Id;          // of this very piece
-    std::string BlueprintId; // of its kind: a row of the tables
+    std::string Id;          // unique
+    std::string BlueprintId; // row in the tables
     REFLECT(IDropPayload, Id, BlueprintId)
 
     virtual ~IDropPayload() = default;
     virtual DroppedPayloadType PayloadType() const = 0;
 };
 
-// What goes into the inventory when it is picked up.
+// A drop that is added to the inventory when it is picked up.
 struct IDroppedCollectible : IDropPayload {
     int CurrentLevel = 1;
     Game::Rarity Rarity = Game::Rarity::None;
@@ -33,7 +32,7 @@ struct IDroppedCollectible : IDropPayload {
     virtual int GetInitialLevel() const { return CurrentLevel; }
 };
 
-// An ability with its level, and who gives it; empty: the hero's own.
+// An ability with its level and source; an empty source is the hero.
 struct AbilityIdToLevel {
     std::string AbilityId;
     int Level = 0;
@@ -42,7 +41,7 @@ struct AbilityIdToLevel {
     REFLECT(AbilityIdToLevel, AbilityId, Level, SourceId)
 };
 
-// What bonuses add to a stat, and by how much they multiply it.
+// Sums and factors that bonuses apply to a stat.
 struct StatBonuses {
     float BonusFlat = 0, BonusPercent = 1;
 };
@@ -52,14 +51,14 @@ struct Item final : IDroppedCollectible {
 
     bool IsEquipped = false, IsSalvaging = false;
     std::string FromSource; // "dungeon", "StartItem"
-    int InitialLevel = 1;   // at which it was found; it makes the stars
+    int InitialLevel = 1;   // when it was obtained; determines the stars
     std::vector<BonusStatRecord> Modifiers;
-    StatDictionary BaseSubStats; // as rolled
+    StatDictionary BaseSubStats; // as rolled, before level and rarity
     REFLECT_DERIVED(Item, IDroppedCollectible, IsEquipped, IsSalvaging, FromSource, InitialLevel, Modifiers,
                     BaseSubStats)
     COMPUTED(IsBusy())
 
-    // Worked out while the game runs
+    // Computed at run time
     const ItemRecord* StaticData = nullptr;
     Entity ItemEntity;
     float CurrentPower = 0;
@@ -70,11 +69,11 @@ struct Item final : IDroppedCollectible {
     int GetInitialLevel() const override { return InitialLevel; }
     bool IsBusy() const { return IsEquipped || IsSalvaging; }
     int GetItemStar() const { return (InitialLevel + 4) / 5; }
-    StatDictionary& GetCurrentStatsDict(); // those of its row at first
-    void ReApplyStats();                   // back to those of its row
+    StatDictionary& GetCurrentStatsDict(); // starts with the stats of its table row
+    void ReApplyStats();                   // resets to the stats of its table row
     std::vector<AbilityIdToLevel> GetAllAbilities() const;
-    Item Clone() const;             // without its entity
-    Item NextLevelItemData() const; // how it would be one level higher
+    Item Clone() const;             // without the entity
+    Item NextLevelItemData() const; // preview of the next level
 };
 
 struct Ticket final : IDroppedCollectible {
@@ -86,7 +85,7 @@ struct Ticket final : IDroppedCollectible {
 
     DroppedPayloadType PayloadType() const override { return DroppedPayloadType::Ticket; }
 };
-// Equal tickets as the player sees them: one picture and a number.
+// A group of equal tickets, displayed as one with a count.
 struct TicketGroupInfo {
     std::string BlueprintId;
     int Level = 0;
@@ -96,13 +95,13 @@ struct TicketGroupInfo {
 };
 
 struct UserInventory {
-    std::vector<std::string> Collections; // every kind of item ever owned, in the order of the first time
+    std::vector<std::string> Collections; // every item kind ever owned, in the order of discovery
     bool UnlockCollections = false;
     int InventorySlotCount = 0;
     int InventoryLevel = 1;
-    OrderedMap<std::string, std::shared_ptr<Item>> Storage; // by their ids
+    OrderedMap<std::string, std::shared_ptr<Item>> Storage; // by item id
     OrderedMap<std::string, std::shared_ptr<Ticket>> Tickets;
-    OrderedMap<std::string, std::shared_ptr<Item>> UnknownItems; // until a table knows their kinds again
+    OrderedMap<std::string, std::shared_ptr<Item>> UnknownItems; // items without a table row, kept for a later table
     REFLECT(UserInventory, Collections, UnlockCollections, InventorySlotCount, InventoryLevel, Storage, Tickets,
             UnknownItems)
 };

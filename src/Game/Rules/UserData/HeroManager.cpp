@@ -20,7 +20,7 @@ Task<> HeroManager::UnlockCharacter(std::string characterId) {
     user.AddCharacter(characterId);
 }
 
-// ---- What levels cost
+// ---- Costs
 
 std::vector<RequirementsRecord> HeroManager::GetRequirements(const std::string& characterId, int level) const {
     std::vector<RequirementsRecord> records = user.GetCharacterLevelModifierRecord(characterId, level).Requirements;
@@ -73,7 +73,7 @@ std::string HeroManager::Describe(const RequirementsRecord& record) const {
     return Format("{0} Level {1}", user.GetCharacterRecord(record.RequirementId).Name, record.RequirementValue);
 }
 
-// ---- One level more
+// ---- Upgrading
 
 Task<> HeroManager::UpgradeCharacter(std::string characterId) {
     Character* hero = user.GetCharacter(characterId);
@@ -88,7 +88,7 @@ Task<> HeroManager::UpgradeCharacter(std::string characterId) {
     const int level = hero->CurrentLevel;
     user.EnsureBaseHeroAbilities(*hero);
     user.EnsureUnlockedPassiveAbilities(*hero);
-    if (hero != user.GetSelectedCharacter()) { // his numbers are worked out when he comes into play
+    if (hero != user.GetSelectedCharacter()) { // stats of other heroes are computed when they are selected
         user.RefreshHeroAscendModifiers(*hero);
         co_return;
     }

@@ -1,6 +1,5 @@
 #pragma once
-// What a new hero and each of his levels cost, and how he takes them. Who is owned and what he is worth, the
-// UserDataManager knows.
+// Unlocks and upgrades heroes, and computes the costs. `UserDataManager` holds the owned heroes.
 //
 //     if (heroes.CanUpgradeCharacterToLevel("Arthur", 5)) co_await heroes.UpgradeCharacter("Arthur");
 
@@ -25,17 +24,17 @@ public:
         : signals(signals), characterLevels(characterLevels), user(user), transactions(transactions),
           requirements(requirements) {}
 
-    Task<> UnlockCharacter(std::string characterId);  // if he can pay for it
-    Task<> UpgradeCharacter(std::string characterId); // by one level, likewise
+    Task<> UnlockCharacter(std::string characterId);  // if the player can pay
+    Task<> UpgradeCharacter(std::string characterId); // by one level, if the player can pay
 
     std::vector<RequirementsRecord> GetRequirements(const std::string& characterId, int level) const;
-    // Of all levels up to the target; none when there is no such level.
+    // Sum for all levels up to the target. None if there is no such level.
     std::optional<std::vector<RequirementsRecord>> GetTotalRequirements(const std::string& characterId,
                                                                         int targetLevel) const;
     bool CanUpgradeCharacterToLevel(const std::string& characterId, int targetLevel) const;
     bool IsReachedMaxLevel(const std::string& characterId) const;
 
-    // Others can require the level of a hero.
+    // Requirement "character_level"
     std::string_view Type() const override { return StaticValue::RequirementType::CharacterLevel; }
     int CurrentValue(const RequirementsRecord& record) const override;
     std::string Describe(const RequirementsRecord& record) const override;

@@ -1,11 +1,11 @@
-// From the saved profile to the numbers that the hero and his weapons fight with.
+// `UserDataManager`: computes the stats of hero and weapons from the saved profile.
 //
-// What it must do: give the same numbers however often it runs; leave alone what fighting changes (the health that is
-// left, effects that will end); tell only of stats that have really changed.
-// How it goes:
-//   1. Each bonus in force is added to the StatBonuses of the hero and of the weapons it aims at.
-//   2. The hero's stats: his own as base, then his bonuses, then what his equipment has.
-//   3. Each weapon's: the item's own as base, its bonuses, and six stats of the hero on top.
+// Requirements: the result is the same however often it runs; values that fights change (current health, temporary
+// effects) are kept; only stats that really changed are reported as changed.
+// Steps:
+//   1. Add each active bonus to the StatBonuses of the hero and of the weapons that it affects.
+//   2. Hero: base stats, plus bonuses, plus equipment.
+//   3. Each weapon: stats of the item, plus bonuses, plus six stats of the hero.
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Transform.h"
@@ -21,7 +21,7 @@ namespace Game {
 
 namespace {
 
-// Equipment and bonuses are worked out anew from nothing; a stat that comes out as it was counts as untouched.
+// Recomputes equipment and bonuses from scratch; a stat with the same result as before counts as unchanged.
 class StatRebuild {
 public:
     explicit StatRebuild(StatHashMap& stats) : stats(stats) {
@@ -67,7 +67,7 @@ private:
     std::vector<Layers> before;
 };
 
-// What fighting changes is the base of these two.
+// Current values: fights change their base value.
 bool IsPool(Name stat) { return stat == StatName::Health || stat == StatName::Shield; }
 
 bool MultipliesWeapon(Name stat) { return stat == StatName::Damage || stat == StatName::AttackSpeed; }
@@ -104,7 +104,7 @@ bool AreEqual(const BonusStatRecord& a, const BonusStatRecord& b) {
     return a.Level == b.Level && a.TargetType == b.TargetType && a.Id == b.Id && a.TargetId == b.TargetId;
 }
 
-// Grants what the hero should have and does not, and takes what he should not.
+// Grants missing abilities and removes those that are no longer wanted.
 void MatchAbilities(World& world, Entity hero, const std::vector<AbilityIdToLevel>& wanted) {
     auto is = [](auto& held, const AbilityIdToLevel& ability) {
         return held.Level == ability.Level && held.AbilityId == Name(ability.AbilityId) &&
@@ -132,7 +132,7 @@ void MatchAbilities(World& world, Entity hero, const std::vector<AbilityIdToLeve
 
 } // namespace
 
-// ---- The bonuses in force
+// ---- Active bonuses
 
 void UserDataManager::AddToCurrentBonuses(const BonusList& bonuses) {
     Data->Modifiers.insert(Data->Modifiers.end(), bonuses.begin(), bonuses.end());
@@ -156,7 +156,7 @@ void UserDataManager::AppendBonusStat(const BonusList& bonuses, bool isAdd, bool
     if (isRecalculateStat) RecalculateHeroAndWeaponStat();
 }
 
-// The stat that a bonus changes; none when its row has gone from the tables.
+// The stat that a bonus changes. None if its row is no longer in the tables.
 std::optional<UserDataManager::BonusEffect> UserDataManager::EffectOf(const BonusStatRecord& bonus) const {
     if (bonus.IsDynamicBonus) return BonusEffect{bonus.DynamicStatId, bonus.DynamicValue, bonus.IsDynamicPercent, true};
     const ItemModifierRecord* record = itemModifiers.TryGetValue(bonus.Id);
@@ -210,14 +210,14 @@ void UserDataManager::ReapplyCurrentBonusState(bool isRecalculateStat) {
     if (isRecalculateStat) RecalculateHeroAndWeaponStat();
 }
 
-// ---- Who brings them
+// ---- Sources of bonuses
 
 std::vector<std::shared_ptr<Item>> UserDataManager::PlacedItems() const {
     std::vector<std::shared_ptr<Item>> items;
     const PresetItems& preset = GetCurrentPreset();
     items.reserve(preset.size());
     for (auto& [id, placement] : preset) {
-        if (inventory.HaveItem(id)) items.push_back(inventory.GetSpecificItem(id)); // a pack may name what has gone
+        if (inventory.HaveItem(id)) items.push_back(inventory.GetSpecificItem(id)); // some may no longer exist
     }
     return items;
 }
@@ -237,7 +237,7 @@ void UserDataManager::CleanSelectedCharacterBonuses() {
     RemoveFromCurrentBonuses(hero->Modifiers);
 }
 
-// Some synergies count by the hero's stats. They see them without any synergy, or each look would raise them further.
+// Computed from stats without any synergy, since some synergies depend on stats and would raise themselves.
 void UserDataManager::UpdateSynergy() {
     RemoveFromCurrentBonuses(synergies.GetAllSynergyBonuses());
     ReapplyCurrentBonusState(!synergies.GetAllSynergyBonuses().empty());
@@ -246,13 +246,13 @@ void UserDataManager::UpdateSynergy() {
     ReapplyCurrentBonusState(true);
 }
 
-// ---- The numbers in the world
+// ---- Stats of the entities
 
 Task<> UserDataManager::InitializeBonuses() {
     co_await NextFrame();
     co_await NextFrame();
     Character* hero = GetSelectedCharacter();
-    if (!hero || !DefaultWorld()) co_return; // the player has left again
+    if (!hero || !DefaultWorld()) co_return; // the world was unloaded meanwhile
     EnsureBaseHeroAbilities(*hero);
     EnsureUnlockedPassiveAbilities(*hero);
     synergies.InitSynergy();
@@ -263,19 +263,19 @@ Task<> UserDataManager::InitializeBonuses() {
     }
     UpdateSynergy();
     isUserInitialized = true;
-    // Whoever comes back or gets up again is as strong as before, also while his abilities are still on their way.
+    // Restores the power at once, although abilities are granted some frames later.
     if (Data->CurrentPower == 0) CalculateCurrentHeroPower(false);
     co_await CountPowerOnceAllActs();
 }
 
 Task<> UserDataManager::CountPowerOnceAllActs() {
-    // Abilities are granted when the world begins to move, and act some frames later. In a dungeon the hero gets up behind
-    // a covered screen, and the world stands still again before they do.
+    // Abilities are granted in the first frame of a running world and take effect some frames later. After a revival in
+    // a dungeon the world pauses again before that.
     for (int moved = 0, acting = 0; acting < 15;) {
         co_await NextFrame();
         World* world = DefaultWorld();
         const Character* hero = world ? GetSelectedCharacter() : nullptr;
-        if (!hero) co_return; // the player has left again
+        if (!hero) co_return; // the world was unloaded meanwhile
         const Entity state = world->SingleOrNone<With<CurrentGameState>>();
         if (state && world->Get<CurrentGameState>(state).Value != "InBattle") continue;
         const auto* requests = world->Find<RequestAddOrUpgradeAbility>(hero->CharacterEntity);

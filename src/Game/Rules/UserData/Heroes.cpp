@@ -1,4 +1,4 @@
-// The heroes that the player owns, and what their levels bring.
+// `UserDataManager`: owned heroes and their level bonuses.
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Worlds.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
@@ -15,7 +15,7 @@ namespace Game {
 
 namespace {
 
-// What heroes were called in the first versions.
+// Hero ids of the first versions.
 constexpr std::pair<std::string_view, std::string_view> retiredIds[] = {{"warrior", "Arthur"},
                                                                         {"warrior_2", "Ironclad"},
                                                                         {"warrior_3", "Malphas"},
@@ -29,7 +29,7 @@ const std::string_view* NewIdOf(std::string_view id) {
 
 } // namespace
 
-// ---- When the game starts
+// ---- Loading
 
 void UserDataManager::RenameRetiredHeroes() {
     for (auto& [id, hero] : OrderedMap(Data->CharactersData)) {
@@ -42,7 +42,7 @@ void UserDataManager::RenameRetiredHeroes() {
     if (auto* newId = NewIdOf(Data->SelectedCharacterId)) Data->SelectedCharacterId = std::string(*newId);
 }
 
-// The first hero that costs nothing is the player's from the start.
+// The first free hero is unlocked from the start.
 void UserDataManager::SetUpHeroes() {
     bool isOneGiven = false;
     for (auto& [id, record] : characters) {
@@ -55,7 +55,7 @@ void UserDataManager::SetUpHeroes() {
             AddCharacter(id);
         }
     }
-    // A hero whom the tables have lost, or who was never there, can't be played.
+    // Heroes without a table row can't be selected.
     auto canPlay = [](const Character* hero) { return hero && hero->StaticData; };
     if (!canPlay(GetSelectedCharacter())) Data->SelectedCharacterId = params.DefaultCharacter;
     if (canPlay(GetSelectedCharacter())) return;
@@ -63,7 +63,7 @@ void UserDataManager::SetUpHeroes() {
     if (any != Data->CharactersData.end()) Data->SelectedCharacterId = any->first;
 }
 
-// ---- Owning and choosing
+// ---- Unlocking and selecting
 
 Character* UserDataManager::GetCharacter(const std::string& characterId) const {
     auto found = Data->CharactersData.find(characterId);
@@ -100,7 +100,7 @@ const CharacterLevelModifierRecord& UserDataManager::GetCharacterLevelModifierRe
     return characterLevels.GetDataById(GetCharacterRecord(characterId).LevelModType).GetLevelModRecord(level);
 }
 
-// ---- Abilities. Those without a source are the hero's own.
+// ---- Abilities. Those without a source belong to the hero.
 
 bool UserDataManager::HasSourcelessAbility(const Character& character, const std::string& abilityId, int level) {
     return std::ranges::any_of(character.Abilities, [&](const AbilityIdToLevel& ability) {
@@ -138,7 +138,7 @@ void UserDataManager::ApplyHeroAbilities(const UpdatePlayerAbilitySignal& change
     RecalculateHeroAndWeaponStat();
 }
 
-// ---- Bonuses that come with levels
+// ---- Level bonuses
 
 bool UserDataManager::IsAscendModifier(const BonusStatRecord& bonus) const {
     const ItemModifierRecord* record = itemModifiers.TryGetValue(bonus.Id);

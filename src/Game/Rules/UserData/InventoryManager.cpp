@@ -61,7 +61,7 @@ void InventoryManager::AddItemToStorage(const std::string& itemId, const std::st
 
 void InventoryManager::AddItemToStorage(std::shared_ptr<Item> item, const std::string& source, bool force) {
     if (!ValidateCanAddItem(item->Id, force)) return;
-    if (!item->StaticData && !AttachRecord(*item)) { // it comes from a save
+    if (!item->StaticData && !AttachRecord(*item)) { // loaded from a save
         Data->UnknownItems.emplace(item->Id, item);
         return;
     }
@@ -152,7 +152,7 @@ std::string InventoryManager::GenerateDescription(const Item& item) const {
     return assets.GetItemAbilityDescription(item.BlueprintId, 1) + GetItemRecord(item.BlueprintId).Description;
 }
 
-// ---- Kinds of items
+// ---- Item kinds
 
 const ItemRecord* InventoryManager::FindItemRecord(const std::string& blueprintId) const {
     if (const ItemRecord* weapon = weapons.TryGetValue(blueprintId)) return weapon;
@@ -186,7 +186,7 @@ int InventoryManager::GetTotalItemRecordAmount(Blueprints::ItemType type) const 
     return static_cast<int>(GetAllItemRecords(type).size());
 }
 
-// ---- The collection
+// ---- Collection
 
 void InventoryManager::AddItemToCollection(const std::string& itemId) {
     auto found = Data->Storage.find(itemId);

@@ -1,6 +1,5 @@
 #pragma once
-// Everything that the player owns piece by piece, in the backpack or not: items, tickets, and the collection of all
-// kinds of items that he ever had.
+// Inventory: items, tickets, and the collection of all item kinds ever owned.
 //
 //     inventory.AddItemToStorage(NewItemId("W_Sword"), "W_Sword", 1, 1, Rarity::Common, "dungeon", false, true);
 //     subscriptions += signals.Subscribe<InventoryManager::ItemChangeStateSignal>([](auto& change) { … });
@@ -16,9 +15,9 @@ namespace Game {
 class AssetService;
 class ItemService;
 
-// What a source grants to the hero from now on, in place of what it granted before: ability → who → level.
+// Abilities that a source grants to the hero. They replace the source's previous ones: ability → who → level.
 struct CollectionTriggerInventoryAbilitySignal {
-    std::string Type; // the source
+    std::string Type; // source
     OrderedMap<std::string, OrderedMap<std::string, int>> BonusAbilityIds;
 };
 
@@ -29,11 +28,11 @@ public:
                               RarityUp[] = "RARITY_UP", Remove[] = "REMOVE";
         std::shared_ptr<Game::Item> Item;
         std::string State;
-        std::string Location; // where it happened: "dungeon", "upgrade_item_star"
+        std::string Location; // location tag: "dungeon", "upgrade_item_star"
     };
     struct BackpackChangeSignal {
         static constexpr char Add[] = "Added", Remove[] = "Removed";
-        std::string ItemId, EquipmentId, Type; // the second is the kind of item
+        std::string ItemId, EquipmentId, Type; // EquipmentId: row in the tables
     };
     using Items = OrderedMap<std::string, std::shared_ptr<Item>>;
 
@@ -44,7 +43,7 @@ public:
           tickets(tickets), params(params), itemService(itemService) {}
     void OnDataInitialized() override;
 
-    // ---- Items by their own ids. An id that is there already is an error; a full storage takes nothing unless forced.
+    // ---- Items by id. Adding an existing id is an error; a full storage accepts only forced items.
     void AddItemToStorage(const std::string& itemId, const std::string& blueprintId, int level, int initialLevel,
                           Rarity rarity, const std::string& source, bool force, bool isRollModifier);
     void AddItemToStorage(std::shared_ptr<Item> item, const std::string& source, bool force);
@@ -52,50 +51,50 @@ public:
     bool ValidateCanAddItem(const std::string& itemId, bool force) const;
     void RemoveItemFromStorage(const std::string& itemId, const std::string& location);
     bool TryRemove(const std::string& itemId, const std::string& location);
-    void RemoveAll();     // items
-    void ClearAllItems(); // tickets and collection too
+    void RemoveAll();     // removes all items
+    void ClearAllItems(); // also removes tickets and the collection
 
     bool HaveItem(const std::string& itemId) const;
     bool CheckItemInStorage(const std::string& itemId) const { return HaveItem(itemId); }
     bool HaveItemWithBlueprintId(const std::string& blueprintId) const;
     Items& GetStorageItems() { return Data->Storage; }
-    std::shared_ptr<Item> GetSpecificItem(const std::string& itemId) const; // must be there
+    std::shared_ptr<Item> GetSpecificItem(const std::string& itemId) const; // throws if it doesn't exist
     std::vector<std::shared_ptr<Item>> GetItemFromId(const std::string& id, bool isBlueprintId) const;
     std::vector<std::shared_ptr<Item>> GetAllAvailableItems() const; // neither equipped nor being salvaged
     void ChangeItemEquipState(const std::string& itemId, bool isEquipped);
-    std::string GenerateDescription(const Item& item) const; // its abilities, then the item itself
+    std::string GenerateDescription(const Item& item) const; // abilities, then the item's description
 
-    // ---- Room
+    // ---- Capacity
     int GetInventorySlotCount() const { return Data->InventorySlotCount; }
     void ExpandInventory(int count) { Data->InventorySlotCount += count; }
     int GetInventoryLevel() const { return Data->InventoryLevel; }
     void UpgradeInventoryLevel() { ++Data->InventoryLevel; }
 
-    // ---- Kinds of items
-    const ItemRecord* FindItemRecord(const std::string& blueprintId) const; // null when no table has it
+    // ---- Item kinds
+    const ItemRecord* FindItemRecord(const std::string& blueprintId) const; // null: no such row
     const ItemRecord& GetItemRecord(const std::string& blueprintId) const;
     Blueprints::ItemType GetItemType(const std::string& blueprintId) const;
     std::vector<Blueprints::ItemType> GetAllItemTypes() const;
     std::vector<const ItemRecord*> GetAllItemRecords(Blueprints::ItemType type) const;
     int GetTotalItemRecordAmount(Blueprints::ItemType type) const;
 
-    // ---- The collection
+    // ---- Collection
     void AddItemToCollection(const std::string& itemId);
     std::vector<const ItemRecord*> GetCollectionItemRecords(Blueprints::ItemType type) const;
     void SetUnlockCollections(bool isUnlocked);
-    void CheckCurrentCollectionLevel(bool isAdd); // what the collection grants now, or nothing any more
+    void CheckCurrentCollectionLevel(bool isAdd); // grants the bonuses of the current level, or removes them
 
-    // ---- Tickets of expeditions
+    // ---- Expedition tickets
     void AddExpeditionTicket(const std::shared_ptr<Ticket>& ticket);
     OrderedMap<std::string, std::shared_ptr<Ticket>>& GetExpeditionTickets() { return Data->Tickets; }
-    std::shared_ptr<Ticket> GetExpeditionTicket(const std::string& ticketId) const; // null when he does not have it
+    std::shared_ptr<Ticket> GetExpeditionTicket(const std::string& ticketId) const; // null: not owned
     void RemoveExpeditionTicket(const std::string& ticketId);
     int RemoveAllExpeditionTickets();
     std::vector<TicketGroupInfo> GetTicketGroupCounts() const;
 
 private:
     void AttachRecord(Ticket& ticket) const;
-    bool AttachRecord(Item& item) const; // with the stats of its row; false when no table has its kind any more
+    bool AttachRecord(Item& item) const; // and the row's stats; false: no such row
 
     SignalBus& signals;
     const AssetService& assets;

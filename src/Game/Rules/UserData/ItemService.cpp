@@ -140,7 +140,7 @@ BonusStatRecord ItemService::GenerateItemModifier(const Item& item, int poolLeve
 }
 
 void ItemService::ModifierRoll(Item& item, const std::vector<int>& lockModlist, bool isInit) {
-    std::vector<int> tiers; // of the modifiers that are to be drawn
+    std::vector<int> tiers; // of the modifiers to draw
     if (isInit) {
         for (auto [tier, count] : rarities.GetDataById(item.Rarity).GetModifierToValueCount())
             tiers.insert(tiers.end(), count, tier);
@@ -186,7 +186,7 @@ Task<bool> ItemService::ModifierQuickReroll(std::shared_ptr<Item> item, std::vec
     for (int i = 0; i < static_cast<int>(item->Modifiers.size()); ++i) {
         if (std::ranges::find(lockModifierId, i) == lockModifierId.end()) free.push_back(i);
     }
-    if (free.empty() || targetPoolLevel < 1 || targetPoolLevel > 4) co_return false; // it could never come
+    if (free.empty() || targetPoolLevel < 1 || targetPoolLevel > 4) co_return false; // impossible to reach
     try {
         for (bool isHit = false; !isHit;) {
             co_await pay.MakePayments(costPerReroll, StaticValue::Location::RerollItemModifier);
@@ -229,7 +229,7 @@ int ItemService::CalculatePower(Item& item) {
                 power += record->PowerMultiply * record->GetLevelValue(modifier.Level);
         }
     };
-    // A weapon is worth what it does in a second, and then some.
+    // Weapons count by damage per second, weighted by further stats.
     auto addWeapon = [&](auto valueOf, auto& all) {
         power = valueOf(StatName::Damage) * valueOf(StatName::AttackSpeed) *
                 (valueOf(StatName::CriticalStrikeChance) * valueOf(StatName::CriticalStrikeDamage) + 1);
@@ -244,8 +244,8 @@ int ItemService::CalculatePower(Item& item) {
         for (auto& [name, value] : item.GetCurrentStatsDict()) addStat(name, value);
         addModifiers();
     } else {
-        World* world = item.IsEquipped ? DefaultWorld() : nullptr;
-        if (world) { // its entity has all bonuses already
+        const World* world = item.IsEquipped ? DefaultWorld() : nullptr;
+        if (world && world->Exists(item.ItemEntity)) { // the weapon's entity includes all bonuses
             if (!world->Has<WorldTransform>(item.ItemEntity)) return 0;
             const StatHashMap& live = world->Get<StatHashMap>(item.ItemEntity);
             addWeapon([&](Name name) { return live.Current(name); }, live.Value);
@@ -270,7 +270,7 @@ float ItemService::GetBonusMultiplyPower(const Item& item) const {
     return factor;
 }
 
-// ---- Prices. "shard_type" stands for the shards of the item's counter type.
+// ---- Costs. "shard_type" stands for the shards of the item's counter type.
 
 const std::string& ItemService::Resolve(const std::string& assetId, const std::string& counterType) const {
     return assetId == StaticValue::CurrencyType::ShardType ? shards.GetDataById(counterType).Shard : assetId;

@@ -1,6 +1,6 @@
 #pragma once
-// The numbers of an item: what its level, stars and rarity make of its stats, its random modifiers, its power, and what
-// it costs and is worth. It knows the tables only; the item that it is given is what it changes.
+// Computes stats, random modifiers, power, upgrade costs and salvage value of an item, and changes only that item;
+// `ModifierQuickReroll` also takes the payment.
 
 #include "Foundation/ToolsCollection/Transactions.h"
 #include "Game/Rules/UserData/Collectibles.h"
@@ -22,37 +22,37 @@ public:
           rerollCosts(rerollCosts), salvage(salvage), sampler(sampler), pay(pay) {}
 
     // ---- Stats
-    void GenerateStat(Item& item, bool isRollModifier); // all of a new item
+    void GenerateStat(Item& item, bool isRollModifier); // all stats of a new item
     void GenerateCommonStat(Item& item) { GenerateStat(item, false); }
     void GenerateMainStats(Item& item);
     void GenerateSubStats(Item& item);
-    void ReCalculateSubStat(Item& item); // from the values that were once rolled
+    void ReCalculateSubStat(Item& item); // from the saved rolls
     void EnsureSubStatsForCurrentRarity(Item& item);
     void ApplyRarityUpgrade(Item& item, Rarity targetRarity);
     float CalculateStatValue(const Item& item, float baseValue, std::string_view stat) const;
     float GetRarityMainStatModifier(Rarity rarity) const;
     float GetRaritySubStatModifier(Rarity rarity) const;
     int GetSubStatCount(Rarity rarity) const;
-    // The name of a stat that is not excluded, and its value; none when the pool has nothing.
+    // A random stat that is not excluded, with its value. None if the pool has no other.
     std::optional<std::pair<std::string, float>> RandomEquipmentStat(const std::string& poolId,
                                                                      const std::vector<std::string>& exclusiveStats);
 
     // ---- Modifiers
-    // Those at the locked places stay. The first roll follows the item's rarity, later ones keep the tiers it has.
+    // Keeps the modifiers at locked positions. The first roll depends on the item's rarity; later rolls keep the tiers.
     void ModifierRoll(Item& item, const std::vector<int>& lockModlist, bool isInit);
-    void PremiumModifierRoll(Item& item); // one of them a tier better
-    // Pays and rolls until a modifier of the tier has come; false when the player cannot pay any more.
+    void PremiumModifierRoll(Item& item); // raises one modifier by a tier
+    // Pays and rolls until a modifier of that tier is drawn. False when the player can't pay any more.
     Task<bool> ModifierQuickReroll(std::shared_ptr<Item> item, std::vector<int> lockModifierId, int targetPoolLevel,
                                    std::vector<CostRecord> costPerReroll);
     BonusStatRecord GenerateItemModifier(const Item& item, int poolLevel);
-    std::string RandomModifier(int poolLevel, Blueprints::ItemType type); // empty when there is none
+    std::string RandomModifier(int poolLevel, Blueprints::ItemType type); // empty: the pool has none
     int GetTotalModifierCount(const Item& item) const;
     std::vector<const ItemModifierRecord*> GetPossibleModifierPool(const Item& item);
 
-    // ---- Worth
-    int CalculatePower(Item& item); // also writes the unrounded CurrentPower
+    // ---- Power and costs
+    int CalculatePower(Item& item); // also sets the unrounded CurrentPower
     float GetBonusMultiplyPower(const Item& item) const;
-    // `tag` is the counter type of the item.
+    // `tag` is the item's counter type.
     std::vector<CostRecord> GetUpgradeCost(const std::string& tag, int level, const std::string& upgradeId) const;
     bool CheckCanUpgrade(const std::string& tag, int level, const std::string& upgradeId) const;
     std::vector<CostRecord> GetRerollCost(const std::string& tag, const std::string& rrType, int modifierLockNum) const;

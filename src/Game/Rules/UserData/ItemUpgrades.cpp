@@ -1,4 +1,4 @@
-// Better items, and how strong they make the hero. Whoever asks for an upgrade has seen to its price.
+// `UserDataManager`: item upgrades and power. The caller has checked the price.
 #include "Engine/Base/Log.h"
 #include "Engine/Entities/Worlds.h"
 #include "Game/Data/Constants/LocalizeKeys.h"
@@ -21,11 +21,16 @@ int MinimumInitialLevelForStar(int star) { return star < 1 ? 0 : 5 * star - 4; }
 
 } // namespace
 
-// While an item changes, its bonuses are out of force.
+bool UserDataManager::IsPlaced(const Item& item) const {
+    return item.IsEquipped && GetSelectedCharacter() && GetCurrentPreset().contains(item.Id);
+}
+
+// Removes the item's bonuses while `change` runs, and applies the new ones afterwards.
 template<class F> void UserDataManager::ChangeItem(Item& item, F change) {
-    if (item.IsEquipped) RemoveFromCurrentBonuses(item.Modifiers);
+    const bool isPlaced = IsPlaced(item);
+    if (isPlaced) RemoveFromCurrentBonuses(item.Modifiers);
     change();
-    if (!item.IsEquipped) return;
+    if (!isPlaced) return;
     AddToCurrentBonuses(item.Modifiers);
     ReapplyCurrentBonusState(false);
     UpdateEquippedWeaponStatsInPlace(item);
@@ -41,7 +46,7 @@ void UserDataManager::UpgradeItem(const std::string& itemId) {
         for (BonusStatRecord& bonus : item->Modifiers) bonus.Level = ItemModifierRecord::ClampLevel(next / 10);
         RecalculateItemStats(*item);
     });
-    if (item->IsEquipped) CalculateCurrentHeroPower(true);
+    if (IsPlaced(*item)) CalculateCurrentHeroPower(true);
     signals.Fire(TrackingQuestSignal{Deed::UpgradeItem, {itemId}, 1});
     signals.Fire(TrackingQuestSignal{Deed::UpgradeItemToLevel, {std::to_string(next)}, 1});
     signals.Fire(Change{item, Change::LevelUp, ""});
@@ -57,7 +62,7 @@ void UserDataManager::UpgradeItemStar(const std::string& itemId, int targetStar,
         item->InitialLevel = target;
         RecalculateItemStats(*item);
     });
-    if (item->IsEquipped && isRecalculateHeroPower) CalculateCurrentHeroPower(isShowPowerToast);
+    if (IsPlaced(*item) && isRecalculateHeroPower) CalculateCurrentHeroPower(isShowPowerToast);
     signals.Fire(Change{item, Change::StarUp, StaticValue::Location::UpgradeItemStar});
 }
 
@@ -67,7 +72,7 @@ void UserDataManager::UpgradeItemRarity(const std::string& itemId, Rarity target
     std::shared_ptr<Item> item = inventory.GetSpecificItem(itemId);
     if (item->Rarity >= targetRarity) return;
     ChangeItem(*item, [&] { itemService.ApplyRarityUpgrade(*item, targetRarity); });
-    if (item->IsEquipped && isRecalculateHeroPower) CalculateCurrentHeroPower(isShowPowerToast);
+    if (IsPlaced(*item) && isRecalculateHeroPower) CalculateCurrentHeroPower(isShowPowerToast);
     signals.Fire(Change{item, Change::RarityUp, StaticValue::Location::UpgradeItemRarity});
 }
 
@@ -76,7 +81,7 @@ void UserDataManager::RerollItemModifiers(const std::string& itemId, const std::
     if (!inventory.HaveItem(itemId)) return;
     std::shared_ptr<Item> item = inventory.GetSpecificItem(itemId);
     ChangeItem(*item, [&] { itemService.ModifierRoll(*item, lockModList, false); });
-    if (item->IsEquipped) CalculateCurrentHeroPower(isShowPowerToast);
+    if (IsPlaced(*item)) CalculateCurrentHeroPower(isShowPowerToast);
 }
 
 void UserDataManager::RecalculateItemStats(Item& item) {
@@ -99,7 +104,7 @@ int UserDataManager::CalculateCurrentHeroPower(bool isShowToast) {
         if (const StatRecord* worth = stats.TryGetValue(name.ToString()))
             sum += worth->ImportantValue * (worth->BasePowerMultiplier * stat.CurrentValue());
     }
-    for (auto& item : PlacedItems()) { // what is no weapon is in the hero's stats already
+    for (auto& item : PlacedItems()) { // equipment is already part of the hero's stats
         if (item->StaticData && item->StaticData->ItemType == Blueprints::ItemType::Weapon)
             sum += static_cast<float>(itemService.CalculatePower(*item));
     }

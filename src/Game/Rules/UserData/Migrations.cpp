@@ -21,7 +21,7 @@ template<class... Args> void Tell(IMigrationContext& context, std::string_view f
 
 // ---- 0.2.0
 
-// Once every hero had shards of another name. They are Arthur's now.
+// There was one shard currency for all heroes; it becomes Arthur's.
 struct Migration_0_2_0_CurrencyRemap final : BaseDataMigration<WalletData> {
     Migration_0_2_0_CurrencyRemap()
         : BaseDataMigration("0.1.0", "0.2.0", "Remap legacy hero shard currency IDs to arthur_heroshard") {}
@@ -46,7 +46,7 @@ struct Migration_0_2_0_CurrencyRemap final : BaseDataMigration<WalletData> {
     }
 };
 
-// Zones had names before they had numbers within a region.
+// Zones had names; now they have a number within their region.
 struct Migration_0_2_0_ZoneUnlock final : BaseDataMigration<UserCommonData> {
     Migration_0_2_0_ZoneUnlock()
         : BaseDataMigration("0.1.0", "0.2.0", "Migrate old Zone unlock data to Region-Zone format") {}
@@ -98,7 +98,7 @@ struct Migration_0_2_0_ZoneUnlock final : BaseDataMigration<UserCommonData> {
 
 // ---- 0.2.2
 
-// Everything about a region comes together in one place.
+// Collects the data of each region in one record.
 struct Migration_0_2_2_RegionProgression final : BaseDataMigration<UserCommonData> {
     Migration_0_2_2_RegionProgression()
         : BaseDataMigration("0.2.0", "0.2.2", "Migrate obsolete region data to RegionIdToProgressionData") {}
@@ -132,7 +132,7 @@ struct Migration_0_2_2_RegionProgression final : BaseDataMigration<UserCommonDat
             Tell(context, "Migrated {0} zone unlocks to RegionIdToProgressionData", added);
         }
 
-        // Whoever has reached the second region came through the gate, and starts from that region's own points.
+        // A player who has reached the second region starts from that region's own points.
         bool reachedSecond = regions.contains("2");
         if (!common.LastSavePoint.Equals({})) {
             if (!reachedSecond) {
@@ -155,7 +155,7 @@ struct Migration_0_2_2_RegionProgression final : BaseDataMigration<UserCommonDat
 
 // ---- 0.2.3
 
-// Quests that ask for unlocked zones count those of before.
+// Quests that count unlocked zones include those unlocked before.
 struct Migration_0_2_3_TrackingQuestData final : BaseDataMigration<TrackingQuestData> {
     Migration_0_2_3_TrackingQuestData()
         : BaseDataMigration("0.2.2", "0.2.3", "Fix TrackingQuestData unlock_zone for users already migrated") {}
@@ -179,7 +179,7 @@ struct Migration_0_2_3_TrackingQuestData final : BaseDataMigration<TrackingQuest
 
 // ---- 0.4.4
 
-// Version 0.4.3 lost the luck of equipment.
+// Version 0.4.3 lost the luck stat of equipment.
 struct Migration_0_4_4_BackpackLuckSubStat final : BaseDataMigration<UserInventory> {
     Migration_0_4_4_BackpackLuckSubStat()
         : BaseDataMigration("0.4.3", "0.4.4", "Restore zero Luck sub-stats on storage items") {}
@@ -224,7 +224,7 @@ struct Migration_0_4_4_BackpackLuckSubStat final : BaseDataMigration<UserInvento
 
 // ---- 0.5.0
 
-// The tables that came with the program, whatever was downloaded since.
+// Reads the built-in tables, even if newer ones were downloaded.
 template<class Reader> std::unique_ptr<Reader> LoadBlueprint(IMigrationContext& context) {
     auto table = std::make_unique<Reader>();
     std::optional<std::string> text = ReadBuiltInBlueprint(table->Table);
@@ -236,7 +236,7 @@ template<class Reader> std::unique_ptr<Reader> LoadBlueprint(IMigrationContext& 
     return table;
 }
 
-// Equipment from dungeons came without its sub-stats. They are rolled now.
+// Equipment from dungeons had no sub-stats; rolls them now.
 struct Migration_0_5_0_RestoreDungeonEquipmentSubStats final : BaseDataMigration<UserInventory> {
     Migration_0_5_0_RestoreDungeonEquipmentSubStats()
         : BaseDataMigration("0.4.5", "0.5.0", "Restore missing dungeon equipment sub-stats") {}
@@ -247,7 +247,7 @@ struct Migration_0_5_0_RestoreDungeonEquipmentSubStats final : BaseDataMigration
             Random::Shared().NextInt(static_cast<int>(element.MinValue), static_cast<int>(element.MaxValue)));
     }
 
-    // The first guaranteed stat that the item does not have yet, else one by weight; null when none is left.
+    // The first guaranteed stat that the item lacks, else a weighted random one. Null when none is left.
     static const DropTableElement* RollSubStat(const DropPoolTables& pool, const OrderedSet<std::string>& excluded) {
         std::vector<const DropTableElement*> eligible;
         float total = 0;

@@ -1,5 +1,5 @@
 #pragma once
-// Saves of older versions keep their worth: each step brings one record up to date, in place.
+// Save migrations: each step converts one record of an older version, in place.
 
 #include "Engine/Inject/Container.h"
 

@@ -1,12 +1,12 @@
 #pragma once
-// How far the player has come in the challenges beside the open world.
+// Saved progress of the game modes: persistent mode levels, and the stage of each Defender.
 
 #include "Game/Data/Blueprints/Modes.h"
 #include "Kit/DataManager/BaseDataManager.h"
 
 namespace Game {
 
-// ---- The levels of modes that go on where the last run ended
+// ---- Mode levels that persist between runs
 
 struct ModeLevelUserData {
     OrderedMap<std::string, int> LevelByMode;
@@ -24,28 +24,28 @@ public:
     void Reset(const std::string& modeId);
 };
 
-// ---- The stages of what is defended
+// ---- Defender stages
 
 struct DefenderUserData {
-    OrderedMap<std::string, int> currentStageByDefender; // to be played next
+    OrderedMap<std::string, int> currentStageByDefender; // next stage
     REFLECT(DefenderUserData, currentStageByDefender)
 };
 class DefenderUserDataService final : public BaseDataManager<DefenderUserData> {
 public:
     int GetSavedStage(const std::string& defenderId) const;
-    // The stage that the next run plays: the one that the player has chosen, or the saved one.
+    // Stage of the next run: the selected one, or the saved one.
     int GetCurrentStage(const std::string& defenderId) const {
         return stageOverride > 0 ? stageOverride : GetSavedStage(defenderId);
     }
-    // The same, and the choice is used up. Only for the run itself.
+    // The same, and clears the selection. Only for starting the run.
     int TakeCurrentStage(const std::string& defenderId);
     void SetStageOverride(int stage) { stageOverride = stage; }
 
-    void AdvanceStage(const std::string& defenderId, int maxStage); // below 1: there is no last one
+    void AdvanceStage(const std::string& defenderId, int maxStage); // maxStage below 1: unlimited
     void ResetStage(const std::string& defenderId);
 
 private:
-    int stageOverride = 0; // 0: none
+    int stageOverride = 0; // selected stage; 0: none
 };
 
 } // namespace Game

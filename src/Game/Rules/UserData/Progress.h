@@ -1,5 +1,5 @@
 #pragma once
-// How far the player has come in the world and in the quests, and his settings.
+// Saved records: regions and zones, quest counters, event passes, settings.
 
 #include "Engine/Async/Observable.h"
 #include "Engine/Base/Clock.h"
@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// ---- The world
+// ---- World
 
 struct Vector3s {
     float x = 0, y = 0, z = 0;
@@ -24,7 +24,7 @@ struct Vector3s {
 
 struct RegionProgressionData {
     std::string RegionId;
-    Vector3s LastSpawnPoint; // where the hero comes back
+    Vector3s LastSpawnPoint; // position where the hero respawns
     OrderedSet<std::string> UnlockedZone;
     REFLECT(RegionProgressionData, RegionId, LastSpawnPoint, UnlockedZone)
 };
@@ -40,13 +40,13 @@ struct UserCommonData {
     std::vector<std::string> UsedFtuePoiSpawner;
     Game::MainStoryFTUEData MainStoryFTUEData;
     std::string CurrentNearPOIId;
-    bool IsOwnerItemOnstart = false; // the first items were given
+    bool IsOwnerItemOnstart = false; // the starting items were granted
     bool IsGetDefaultCharacterPosition = false;
     OrderedMap<std::string, int64_t> SpawnerIdToStartTime; // ticks of the local clock
     OrderedSet<std::string> UsedOneTimeDropTableIds;
     Observable<std::string> CurrentRegionId = "1";
     OrderedMap<std::string, RegionProgressionData> RegionIdToProgressionData;
-    // As saves had it before there were regions. Migrations empty these; nobody else looks at them.
+    // Obsolete fields from before there were regions. Only migrations read them.
     Vector3s LastSavePoint;
     OrderedMap<std::string, bool> RegionIdToUnlockStatus;
     std::vector<std::string> UnlockedZone;
@@ -59,16 +59,16 @@ struct UserCommonData {
 
 // ---- Quests
 
-// Running totals of all deeds that quests can ask for: kind of deed → what → how often.
+// Totals for quest requirements: type → id → count.
 struct TrackingQuestData {
     OrderedMap<std::string, OrderedMap<std::string, int>> TrackingCached;
     REFLECT(TrackingQuestData, TrackingCached)
 };
 
 struct BaseQuestData {
-    std::vector<std::string> ListQuestId; // as they were handed out
-    DateTime SaveSpawnTime;               // of the last look whether there are new ones
-    bool IsFirstTimeOpenGame = false;     // the first ones were handed out
+    std::vector<std::string> ListQuestId; // in the order of being added
+    DateTime SaveSpawnTime;               // time of the last check for new quests
+    bool IsFirstTimeOpenGame = false;     // the first quests were added
     bool IsSavedTime = false;             // SaveSpawnTime was set
     REFLECT(BaseQuestData, ListQuestId, SaveSpawnTime, IsFirstTimeOpenGame, IsSavedTime)
 };
@@ -76,15 +76,17 @@ struct DailyQuestData : BaseQuestData {
     REFLECT_DERIVED(DailyQuestData, BaseQuestData)
 };
 struct BattlePassData : BaseQuestData {
-    std::vector<std::string> ListExpandedQuestId; // those that lie open on the screen
+    std::vector<std::string> ListExpandedQuestId; // expanded on the screen
     REFLECT_DERIVED(BattlePassData, BaseQuestData, ListExpandedQuestId)
 };
 
 struct EventPassState {
     std::string LastCycleKey;
     DateTime CycleStartUtc, EndTime;
+    DateTime ShiftedStartUtc; // the start while the device's date is before CycleStartUtc
     int LastUnlockedChapter = 0;
-    REFLECT(EventPassState, LastCycleKey, CycleStartUtc, EndTime, LastUnlockedChapter)
+    int Points = 0; // of an elite pass that has ended
+    REFLECT(EventPassState, LastCycleKey, CycleStartUtc, EndTime, ShiftedStartUtc, LastUnlockedChapter, Points)
 };
 struct NewbieEventData {
     OrderedMap<std::string, EventPassState> EventStates;
@@ -94,19 +96,20 @@ struct NewbieEventData {
 struct ElitePassData {
     OrderedMap<std::string, EventPassState> EventStates;
     OrderedSet<std::string> PurchasedEvents;
-    REFLECT(ElitePassData, EventStates, PurchasedEvents)
+    OrderedMap<std::string, EventPassState> EndedPasses; // the last one of each event
+    REFLECT(ElitePassData, EventStates, PurchasedEvents, EndedPasses)
 };
 
-// ---- The device
+// ---- Settings and downloads
 
 struct GameSettingData {
     std::string language;
     bool isVibration = true, isCameraShake = true, isFloatingText = true;
-    bool isAutoLanguage = false; // the device's own
+    bool isAutoLanguage = false; // use the device's language
     REFLECT(GameSettingData, language, isVibration, isCameraShake, isFloatingText, isAutoLanguage)
 };
 
-// Which tables were downloaded.
+// Hashes of the downloaded tables.
 struct BlueprintWorkFlowData {
     OrderedMap<std::string, std::string> HashUrlToLocalHash;
     std::string Version;

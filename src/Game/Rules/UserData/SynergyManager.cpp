@@ -36,7 +36,7 @@ void SynergyManager::InitSynergy() {
     OnDataInitialized();
 }
 
-// The last level of an unbroken run from the first.
+// The highest level reached without a gap from the first.
 SynergyLevel SynergyManager::GetCurrentTrait(const std::string& synergyId) const {
     SynergyLevel reached = Inactive;
     for (const SynergyLevel& level : synergies.GetDataById(synergyId).SynergyLevels) {
@@ -46,7 +46,7 @@ SynergyLevel SynergyManager::GetCurrentTrait(const std::string& synergyId) const
     return reached;
 }
 
-// All levels first: what some of them pay depends on how many are active.
+// Sets all levels first, since some bonuses depend on the number of active synergies.
 void SynergyManager::RefreshSynergy() {
     Data->CurrentBonusStats.clear();
     for (auto& [id, synergy] : synergies) Data->CurrentSynergyLevels[id] = GetCurrentTrait(id);

@@ -1,7 +1,8 @@
 #pragma once
-// Sets: items of one trait in the backpack lift a synergy level by level, and each level pays bonuses.
+// Synergies (set bonuses): the number of items with one trait in the backpack sets a synergy's level, and each level
+// grants bonuses.
 //
-// How often a level pays follows from a count that the table names; a new kind of count is a new service:
+// Each kind of count that the table names is an ISynergyPayoutService. To add one:
 //
 //     class EmptySlotAmountSynergyPayoutService : public ISynergyPayoutService { … };
 //     container.BindInterfacesAndSelf<EmptySlotAmountSynergyPayoutService, ISynergyPayoutService>();
@@ -22,7 +23,7 @@ class ISynergyPayoutService {
 public:
     virtual ~ISynergyPayoutService() = default;
     virtual std::string_view SynergyPayoutType() const = 0;
-    virtual int PayoutMultiplier(const SynergyCalculate& calculate) const = 0; // how many times the level pays
+    virtual int PayoutMultiplier(const SynergyCalculate& calculate) const = 0; // times the bonus is granted
     virtual std::vector<BonusStatRecord> GetPayout(const SynergyCalculate& calculate,
                                                    const SynergyAsset& asset) const = 0;
 };
@@ -30,9 +31,9 @@ public:
 class SynergyPayoutManager : public IInitializable {
 public:
     explicit SynergyPayoutManager(Container& container) : container(container) {}
-    void Initialize() override; // takes all services that are bound by then
+    void Initialize() override; // collects all services bound so far
 
-    const ISynergyPayoutService* TryGetSynergyPayoutService(std::string_view type) const; // null when nobody counts so
+    const ISynergyPayoutService* TryGetSynergyPayoutService(std::string_view type) const; // null: unknown type
     std::vector<BonusStatRecord> GetSynergyBonusStat(const SynergyCalculate& calculate,
                                                      const SynergyAsset& asset) const;
     int GetPayoutMultiplier(const SynergyCalculate& calculate) const;
@@ -49,8 +50,8 @@ public:
         : synergies(synergies), requirements(requirements), payouts(payouts) {}
     void OnDataInitialized() override;
 
-    void InitSynergy();    // all at level 0
-    void RefreshSynergy(); // as the backpack is now
+    void InitSynergy();    // sets all to level 0
+    void RefreshSynergy(); // recalculates the levels from the backpack
     SynergyLevel GetCurrentTrait(const std::string& synergyId) const;
     int GetCurrentActiveSynergyCount() const;
     OrderedMap<std::string, SynergyLevel>& GetAllCurrentSynergy() { return Data->CurrentSynergyLevels; }

@@ -21,7 +21,7 @@ std::vector<BonusStatRecord> DynamicModifierHelper::GetDynamicModifier(int multi
         bonus.IsDynamicBonus = true;
         bonus.DynamicStatId = statId;
         bonus.DynamicValue = asset.ModifierValue;
-        // A stat that is a percentage itself grows by points, every other one by per cent of what it is.
+        // Stats that are percentages grow by percentage points, others in relation to their value.
         bonus.IsDynamicPercent = !stats.GetDataById(statId).IsPercentageStatCharacter;
         once.push_back(bonus);
     };
@@ -53,7 +53,7 @@ int PlacedItemsWithTrait(const UserDataManager& user, const InventoryManager& in
     return count;
 }
 
-// A level pays once for each `CalculateValue` of what is counted.
+// Grants the bonus once for each `CalculateValue` of the counted amount.
 class CountingPayoutService : public ISynergyPayoutService {
 public:
     explicit CountingPayoutService(const DynamicModifierHelper& modifiers) : modifiers(modifiers) {}
@@ -85,7 +85,7 @@ private:
     const InventoryManager& inventory;
 };
 
-// Cells that are open and that no item covers or favours.
+// Unlocked cells that are neither covered nor bonus cells.
 class EmptySlotAmountSynergyPayoutService final : public CountingPayoutService {
 public:
     EmptySlotAmountSynergyPayoutService(const DynamicModifierHelper& modifiers, const UserDataManager& user,
@@ -114,7 +114,8 @@ public:
         const Character* hero = user.GetSelectedCharacter();
         const World* world = DefaultWorld();
         const StatHashMap* stats = hero && world ? world->Find<StatHashMap>(hero->CharacterEntity) : nullptr;
-        return stats ? ToInt(stats->Current(stat)) : 0;
+        const StatDataElement* element = stats ? stats->Find(stat) : nullptr;
+        return element ? ToInt(element->CurrentValueWithoutRuntimeBonus()) : 0;
     }
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// What synergies count, and what they pay for it.
+// Payout services of synergies: what is counted, and the bonuses that follow.
 
 #include "Engine/Inject/Container.h"
 #include "Game/Data/Blueprints/Backpack.h"
@@ -9,7 +9,7 @@
 
 namespace Game {
 
-// Turns what a level pays into bonuses that have no row of their own.
+// Turns the bonus of a synergy level into a BonusStatRecord without a table row.
 class DynamicModifierHelper {
 public:
     DynamicModifierHelper(const MiscParam& params, const StatBlueprint& stats) : params(params), stats(stats) {}
@@ -20,6 +20,6 @@ private:
     const StatBlueprint& stats;
 };
 
-void InstallSynergyPayouts(Container& project); // also the requirement "item_amount"
+void InstallSynergyPayouts(Container& project); // also binds the requirement "item_amount"
 
 } // namespace Game

@@ -1,17 +1,16 @@
 #pragma once
-// How far the player has climbed in each tower. It is saved; which floor he fights on at this moment, TowerGameState
-// tells.
+// Saved progress of each tower: the next floor. `TowerGameState` holds the floor that is being played.
 
 #include "Engine/Base/Ordered.h"
 #include "Kit/DataManager/BaseDataManager.h"
 
 namespace Game {
 
-using TowerFloors = OrderedMap<std::string, int>; // by tower; the first floor where nothing is noted
+using TowerFloors = OrderedMap<std::string, int>; // by tower; missing: the first floor
 
 struct TowerUserData {
-    TowerFloors currentFloorByTower;                          // the one to be played next
-    OrderedMap<std::string, std::string> lastCycleKeyByTower; // of the cycle for which it began anew
+    TowerFloors currentFloorByTower;                          // next floor
+    OrderedMap<std::string, std::string> lastCycleKeyByTower; // by tower: the cycle of the last reset
     REFLECT(TowerUserData, currentFloorByTower, lastCycleKeyByTower)
 };
 
@@ -20,10 +19,10 @@ inline int FloorIn(const TowerFloors& floors, const std::string& towerId) {
     return floor == floors.end() ? 1 : floor->second;
 }
 
-// On every fifth floor somebody special waits.
+// Elite floors: every fifth.
 inline bool IsEliteFloor(int floor) { return floor >= 1 && floor % 5 == 0; }
 
-// A floor above the highest one means that all are done. An empty id is no tower: it stays on its first floor.
+// A floor above the highest one means that the tower is completed. An empty id always stays on the first floor.
 class TowerUserDataService final : public BaseDataManager<TowerUserData> {
 public:
     int GetCurrentFloor(const std::string& towerId) const { return FloorIn(Data->currentFloorByTower, towerId); }
@@ -34,7 +33,8 @@ public:
     void AdvanceFloor(const std::string& towerId) { SetCurrentFloor(towerId, GetNextFloor(towerId)); }
     void ResetCurrentFloor(const std::string& towerId) { SetCurrentFloor(towerId, 1); }
 
-    // A tower may begin anew in each cycle, for instance a season. True when this one is new, and did so.
+    // Resets the tower if `cycleKey` is another cycle (such as a season) than at the last reset. Returns whether it
+    // did.
     bool TryResetForNewCycle(const std::string& towerId, const std::string& cycleKey) {
         if (towerId.empty() || cycleKey.empty()) return false;
         std::string& last = Data->lastCycleKeyByTower[towerId];

@@ -1,6 +1,5 @@
 #pragma once
-// What the player's progress has opened: features, and how far heroes, things, storage and backpack may grow. All of it is
-// kept in his profile.
+// Unlocked features, and level and capacity limits of heroes, items, storage and backpack. Saved in the profile.
 //
 //     if (unlocks.IsFeatureUnlocked("afk")) …
 
@@ -30,7 +29,7 @@ public:
     void SaveAdditionalInventorySlotCap(int cap) { Profile().MaxAdditionalInventorySlot = cap; }
     int GetAdditionalBackpackSlotCap() const { return Profile().MaxAdditionalBackpackSlot; }
     void SaveAdditionalBackpackSlotCap(int cap) { Profile().MaxAdditionalBackpackSlot = cap; }
-    // Cells that he may open beyond those at the start.
+    // Cells that can be unlocked beyond the starting ones.
     int GetCurrentUnlockBackpackSlotCount() const { return Profile().MaxAdditionalBackpackSlot; }
 
 private:

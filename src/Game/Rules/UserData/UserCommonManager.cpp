@@ -17,9 +17,9 @@ void UserCommonManager::OnDataInitialized() {
     });
 }
 
-void UserCommonManager::SaveCurrentProfile() { saves.SaveCurrentProfile().Forget(); }
+void UserCommonManager::SaveCurrentProfile() { saves.SaveInBackground(); }
 
-// ---- Regions and zones. A region is open when it has progress.
+// ---- Regions and zones. A region with saved progress is unlocked.
 
 bool UserCommonManager::CheckRegionUnlock(const std::string& regionId) const {
     return Data->RegionIdToProgressionData.contains(regionId);
@@ -46,14 +46,14 @@ void UserCommonManager::UnlockZone(const std::string& zoneId, const std::string&
 }
 
 std::string UserCommonManager::GetRegionHolderSceneName(const std::string& regionId) const {
-    // The opening story has a land of its own, wherever the player will wake afterwards.
+    // The opening story has a scene of its own, independent of the saved region.
     if (SceneDirector::CurrentSceneName == "0.MainStoryFtueScene") return MainStoryHolder;
     if (const RegionRecord* region = regions.TryGetValue(regionId)) return region->RegionSceneName;
     Log::Error("Region id {0} not found in region blueprint", regionId);
     return FirstRegionHolder;
 }
 
-// ---- Where the hero comes back
+// ---- Respawning
 
 void UserCommonManager::SetLastSpawnPoint(Vector3 position) {
     auto region = Data->RegionIdToProgressionData.find(CurrentRegionId());
@@ -88,7 +88,7 @@ bool UserCommonManager::CheckSpawnerAvailable(const std::string& spawnerId, floa
     return !start || *start + TimeSpan::Seconds(cooldown).Ticks <= Clock::UtcNow().Ticks;
 }
 
-// ---- Deeds
+// ---- Kill counts
 
 bool UserCommonManager::IsFTUEPointDone(const std::string& poiId) const {
     return std::ranges::find(Data->UsedFtuePoiSpawner, poiId) != Data->UsedFtuePoiSpawner.end();

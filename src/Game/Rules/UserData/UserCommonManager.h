@@ -1,6 +1,5 @@
 #pragma once
-// How far the player has come in the world: regions, zones and points that are open, when spawners were used last, whom
-// he has slain.
+// Saved progress in the world: regions, zones, points, spawner cooldowns, kill counts.
 
 #include "Engine/Inject/SignalBus.h"
 #include "Game/Data/Blueprints/MiscParam.h"
@@ -15,7 +14,7 @@ class IHandleLocalDataServices;
 
 namespace Game {
 
-// The hero has left a region: what was built for it goes.
+// The hero has left a region: its objects are destroyed.
 struct CleanupRegionSceneHolderSignal {};
 
 class UserCommonManager : public BaseDataManager<UserCommonData>, public IOneTimeDropTracker {
@@ -26,7 +25,7 @@ public:
                       IHandleLocalDataServices& saves)
         : signals(signals), params(params), regions(regions), saves(saves) {}
     void OnDataInitialized() override;
-    void SaveCurrentProfile(); // nobody waits for it
+    void SaveCurrentProfile(); // fire and forget
 
     // ---- Regions and zones
     Observable<std::string>& CurrentRegionIdProperty() { return Data->CurrentRegionId; }
@@ -35,11 +34,11 @@ public:
     bool CheckRegionUnlock(const std::string& regionId) const;
     void UnlockRegion(const std::string& regionId, bool isSave);
     bool IsZoneUnlock(const std::string& zoneId, const std::string& regionId) const;
-    void UnlockZone(const std::string& zoneId, const std::string& regionId); // saves
+    void UnlockZone(const std::string& zoneId, const std::string& regionId); // also saves the game
     std::string GetRegionHolderSceneName(const std::string& regionId) const;
     std::string GetCurrentRegionHolderSceneName() const { return GetRegionHolderSceneName(CurrentRegionId()); }
 
-    // ---- Points of the map, and where the hero comes back
+    // ---- Map points and respawning
     bool IsPointUnlock(const std::string& pointId) const { return Data->UnlockPoint.contains(pointId); }
     void UnlockPoint(const std::string& pointId) { Data->UnlockPoint.insert(pointId); }
     bool TryUnlockPoint(const std::string& pointId) { return Data->UnlockPoint.insert(pointId).second; }
@@ -50,7 +49,7 @@ public:
     const std::string& GetCurrentNearPOI() const { return Data->CurrentNearPOIId; }
     void UpdateCurrentNearPOI(const std::string& poiId) { Data->CurrentNearPOIId = poiId; }
 
-    // ---- Spawners. Times are ticks of the local clock.
+    // ---- Spawners. Times are in ticks of the local clock.
     void UpdateSpawnerTime(const std::string& spawnerId, int64_t ticks) {
         Data->SpawnerIdToStartTime[spawnerId] = ticks;
     }
@@ -58,9 +57,9 @@ public:
     bool TryAddSpawnerTime(const std::string& spawnerId, int64_t ticks);
     void SetSpawnerTimeAndSave(const std::string& spawnerId, int64_t ticks);
     bool TryRemoveSpawnerTime(const std::string& spawnerId) { return Data->SpawnerIdToStartTime.erase(spawnerId) > 0; }
-    bool CheckSpawnerAvailable(const std::string& spawnerId, float cooldown) const; // seconds
+    bool CheckSpawnerAvailable(const std::string& spawnerId, float cooldown) const; // cooldown in seconds
 
-    // ---- The first hours
+    // ---- Opening story and tutorial
     bool IsMainStoryFTUEFinished() const { return Data->MainStoryFTUEData.IsFinished; }
     void SetCompleteMainStoryFTUE() { Data->MainStoryFTUEData.IsFinished = true; }
     bool IsFTUEPointDone(const std::string& poiId) const;
@@ -68,12 +67,12 @@ public:
     bool IsOwnerItemOnstart() const { return Data->IsOwnerItemOnstart; }
     void OwnerItemOnStart() { Data->IsOwnerItemOnstart = true; }
 
-    // ---- Deeds
+    // ---- Kill counts
     void AddKillCount(const std::string& enemyName) { ++Data->EnemyNameToKillCount[enemyName]; }
-    int GetTotalKillEnemyWithName(const std::string& enemyName) const; // empty: of all enemies
+    int GetTotalKillEnemyWithName(const std::string& enemyName) const; // empty name: all enemies
     bool IsDropTableUsed(const std::string& id) const override { return Data->UsedOneTimeDropTableIds.contains(id); }
     void MarkDropTableUsed(const std::string& id) override { Data->UsedOneTimeDropTableIds.insert(id); }
-    void Clear(); // deeds and points
+    void Clear(); // clears kill counts and map points
 
 private:
     SignalBus& signals;

@@ -31,7 +31,7 @@ SAVED_RECORD(BlueprintWorkFlowData)
 
 namespace {
 
-// ---- The player's things as prices and rewards see them
+// ---- Interfaces for payment and payout services
 
 class ItemStorage : public IItemStorage {
 public:
@@ -90,7 +90,7 @@ void InstallUserData(Container& project) {
                           RefreshNoticeSignal>();
     project.Bind<ItemService>();
     project.Bind<SynergyPayoutManager>();
-    // Managers come to life in this order: the heroes' first things go into an inventory that has room.
+    // The order matters: the heroes' starting items need an inventory with space.
     project.Bind<InventoryManager>().NonLazy();
     project.Bind<SynergyManager>().NonLazy();
     project.Bind<TowerUserDataService>().NonLazy();

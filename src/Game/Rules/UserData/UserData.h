@@ -1,5 +1,5 @@
 #pragma once
-// The door of this module: the managers of the player's saved things, and what prices and rewards need of them.
+// Installs the managers of the saved player data, and the payment and payout services that use them.
 
 #include "Engine/Inject/Container.h"
 

@@ -1,4 +1,4 @@
-// The player himself: who he is, his level, and what it has opened.
+// `UserDataManager`: account, player level and unlocks.
 #include "Game/Rules/UserData/UserDataManager.h"
 
 #include "Engine/Base/Log.h"
@@ -66,7 +66,7 @@ bool UserDataManager::IsJoinedCommunity(const std::string& communityId) const {
     return std::ranges::find(Data->JoinedCommunities, communityId) != Data->JoinedCommunities.end();
 }
 
-// ---- Level. The first requirement of a level's first task is the experience that it takes.
+// ---- Player level. The first requirement of a level's first task is the experience for the next level.
 
 std::optional<float> UserDataManager::ExpOfNextLevel() const {
     auto row = std::ranges::find_if(

@@ -1,13 +1,12 @@
 #pragma once
-// The player: his level, his heroes and their backpacks, and everything that the numbers of the selected hero follow
-// from. All of it is one saved record, the UserProfile.
+// Player profile: level, heroes, their backpacks, and all bonuses that determine the stats of the selected hero. One
+// saved record, the UserProfile.
 //
 //     if (user.PlayerLevelValue() < 5) …
-//     user.AddItemToBackpack(itemId, ItemRotation::Up, cell, "W_Sword");     // …and the hero is stronger at once
+//     user.AddItemToBackpack(itemId, ItemRotation::Up, cell, "W_Sword");     // also recalculates the stats
 //
-// How numbers come about: `Data->Modifiers` lists every bonus in force. From it follow the bonuses of the hero and of
-// each weapon in the backpack (their `StatBonuses`), and from these, the hero's own stats and his equipment, the stats
-// that the entities fight with. Whoever changes something at the top has the rest worked out anew.
+// How stats are computed: `Data->Modifiers` lists all active bonuses. From them follow the `StatBonuses` of the hero
+// and of each weapon, then the stats of their entities. A change of a bonus recalculates everything that depends on it.
 
 #include "Engine/Async/Task.h"
 #include "Engine/Inject/SignalBus.h"
@@ -29,15 +28,15 @@ class ItemService;
 class SynergyManager;
 struct UpdatePlayerAbilitySignal;
 
-// Makes what the hero fights with. Bound by the world's weapons; without it, items have no entities.
+// Creates the entities of weapons. Bound by the world's weapon module; without it, items have no entities.
 class IWeaponFactory {
 public:
     virtual ~IWeaponFactory() = default;
-    // An entity with the item's current stats, which dies with its owner; none for what is no weapon.
+    // An entity with the item's current stats, destroyed with its owner. None for items other than weapons.
     virtual Entity CreateEntity(World& world, const std::shared_ptr<Item>& item, Entity owner) = 0;
 };
 
-using PresetItems = OrderedMap<std::string, BackpackItemData>; // by the ids of the items
+using PresetItems = OrderedMap<std::string, BackpackItemData>; // by item id
 using BonusList = std::vector<BonusStatRecord>;
 
 class UserDataManager : public BaseDataManager<UserProfile> {
@@ -51,11 +50,11 @@ public:
                     SynergyManager& synergies, ItemService& itemService, IAuthService& auth);
     void OnDataInitialized() override;
 
-    // ---- The player
+    // ---- Account
     Observable<std::string>& UserId() { return Data->UserId; }
     Observable<std::string>& UserName() { return Data->UserName; }
     OrderedMap<AuthProvider, AccountData>& GetAccountData() { return Data->AccountData; }
-    AccountData* TryGetAccountData(AuthProvider provider); // null when he never used it
+    AccountData* TryGetAccountData(AuthProvider provider); // null: never used
     void AddNewAccountData(AuthProvider provider, AccountData account);
     bool WriteAccountData(AuthProvider provider, AccountData account);
     void RemoveBindAccount(AuthProvider provider);
@@ -63,19 +62,19 @@ public:
     bool IsJoinedCommunity(const std::string& communityId) const;
     bool IsReachedTown() const { return Data->IsReachedTown; }
 
-    // ---- His level
+    // ---- Player level
     Observable<int>& PlayerLevel() { return Data->PlayerLevel.CurrentLevel; }
     int PlayerLevelValue() const { return Data->PlayerLevel.CurrentLevel; }
     int PlayerPreviousLevel() const { return Data->PlayerLevel.PreviousLevel; }
     void SetPlayerPreviousLevel(int level) { Data->PlayerLevel.PreviousLevel = level; }
     int GetCurrentExp() const;
-    float GetCurrentExpPercentValue() const; // from 0 to 1; 1 at the highest level
+    float GetCurrentExpPercentValue() const; // 0 to 1; 1 at the highest level
     float ConvertPercentToExpValue(float percent) const;
     void ReceiveExp(int amount);
     int RewardInitialLevelCap() const;
     int ResolveRewardInitialLevel(int configuredLevel) const; // below 1: the player's level, up to the cap
 
-    // ---- Playing by itself, and dying
+    // ---- Auto-play and deaths
     bool IsEnableAfkMode() const { return Data->IsAfkEnabled; }
     void SetEnableAfkMode(bool isEnabled) { Data->IsAfkEnabled = isEnabled; }
     void ToggleAfkMode() { Data->IsAfkEnabled = !Data->IsAfkEnabled; }
@@ -83,29 +82,29 @@ public:
     int IncreaseItemDropStepCount() { return ++Data->ItemDropStepCount; }
     void ResetItemDropStepCount() { Data->ItemDropStepCount = 0; }
 
-    // ---- Heroes. Those that he owns are there; of the others only the tables know.
+    // ---- Heroes. Only owned heroes have data; the others are in the table "Character".
     bool IsCharacterUnlocked(const std::string& characterId) const {
         return Data->CharactersData.contains(characterId);
     }
     int UnlockedCharacterCount() const { return static_cast<int>(Data->CharactersData.size()); }
-    Character* GetCharacter(const std::string& characterId) const; // null when he does not own it
+    Character* GetCharacter(const std::string& characterId) const; // null: not owned
     const std::string& GetSelectedCharacterId() const { return Data->SelectedCharacterId; }
     Character* GetSelectedCharacter() const { return GetCharacter(Data->SelectedCharacterId); }
     bool SelectCharacter(const std::string& characterId);
-    std::shared_ptr<Character> CreateCharacter(const std::string& characterId, int level) const; // nobody's yet
-    void AddCharacter(const std::string& characterId); // for nothing; what a new hero or a level costs: HeroManager
+    std::shared_ptr<Character> CreateCharacter(const std::string& characterId, int level) const; // a preview
+    void AddCharacter(const std::string& characterId); // without payment; HeroManager takes it
     const CharacterRecord& GetCharacterRecord(const std::string& characterId) const;
     const CharacterLevelModifierRecord& GetCharacterLevelModifierRecord(const std::string& characterId,
                                                                         int level) const;
 
-    // ---- Abilities of a hero that come from nobody else
+    // ---- Base abilities of a hero
     void EnsureBaseHeroAbilities(Character& character);
     void EnsureUnlockedPassiveAbilities(Character& character);
     static bool HasSourcelessAbility(const Character& character, const std::string& abilityId, int level);
 
-    // ---- Backpacks: of the selected hero unless told otherwise
+    // ---- Backpacks. By default of the selected hero
     void LoadBackpackData(const std::string& characterId);
-    void InitNewBackpack(const std::string& characterId); // with the things that he starts with
+    void InitNewBackpack(const std::string& characterId); // with the starting items
     Backpack& GetBackpack() const;
     void UnlockCurrentBackpackSlot(int slot);
     void UnlockAllBackpackSlot();
@@ -114,27 +113,27 @@ public:
     int CurrentPreset() const { return GetBackpack().CurrentSelectedPreset; }
     PresetItems& GetPresetItem(int presetIndex) const;
     PresetItems& GetCurrentPreset() const { return GetPresetItem(CurrentPreset()); }
-    PresetItems GetPresetItem(int presetIndex, const std::string& characterId) const; // a preview if not his yet
+    PresetItems GetPresetItem(int presetIndex, const std::string& characterId) const; // a preview: not owned
     PresetItems GetCurrentPreset(const std::string& characterId) const;
-    PresetItems GetStartItems(const std::string& characterId) const; // a preview: nothing is stored
+    PresetItems GetStartItems(const std::string& characterId) const; // a preview; adds nothing to the inventory
     void AddNewPreset(const std::string& characterId, const std::string& name);
     void ClearPreset(const std::string& characterId, int presetIndex);
     void SwitchToPreset(int presetIndex) { GetBackpack().CurrentSelectedPreset = presetIndex; }
     void ChangeItemStateWhenSwitchingPreset(int presetIndex);
 
-    // Placing: ChangeItemEquipState, AddItemToBackpack, OnItemPlace. Taking out: RemoveItemFromBackpack,
+    // To place an item: ChangeItemEquipState, AddItemToBackpack, OnItemPlace. To remove it: RemoveItemFromBackpack,
     // ChangeItemEquipState.
     void AddItemToPreset(const std::string& itemId, BackpackItemData placement);
     void AddItemToBackpack(const std::string& itemId, BackpackItemData placement);
     void AddItemToBackpack(const std::string& itemId, ItemRotation rotation, int starterSlotIndex,
                            const std::string& blueprintId);
     void OnItemPlace(const std::string& itemId, OverLaySlots itemSlots, OverLaySlots bonusSlots);
-    void SetUpItemFromBackpack(const std::string& itemId); // what lies there begins to work
+    void SetUpItemFromBackpack(const std::string& itemId); // applies the item's bonuses and abilities
     void RemoveItemFromBackpack(const std::string& itemId);
     void ClearAllBackPack();
-    // What may be given away, melted down or used up: it lies in no pack of any hero, and one weapon is always left.
+    // Items that can be given away, salvaged or used up: not in any hero's preset, and never the last weapon.
     std::vector<std::shared_ptr<Item>> GetSpareItems() const;
-    bool CanRemove(const std::string& itemId) const; // it is one of these
+    bool CanRemove(const std::string& itemId) const; // whether GetSpareItems contains it
 
     // ---- Bonuses
     void UpdateSynergy();
@@ -147,21 +146,21 @@ public:
     void RefreshHeroAscendModifiers(Character& character) const;
 
     void AddToCurrentBonuses(const BonusList& bonuses);
-    void RemoveFromCurrentBonuses(const BonusList& bonuses); // one equal entry for each
+    void RemoveFromCurrentBonuses(const BonusList& bonuses); // removes one equal entry for each
     void AppendBonusStat(const BonusList& bonuses, bool isAdd, bool isChangeCurrentBonuses, bool isRecalculateStat);
     void AppendDataStat(StatBonuses& statBonuses, const BonusStatRecord& bonus, bool isAdd) const;
 
-    // ---- Numbers in the world
-    Task<> InitializeBonuses(); // once the entity of the selected hero is there
+    // ---- Stats of the entities
+    Task<> InitializeBonuses(); // call when the selected hero's entity exists
     void RecalculateHeroAndWeaponStat(bool isWeaponOnly = false);
     void ReapplyCurrentBonusState(bool isRecalculateStat);
     void ResetRuntimeStatBonuses();
     std::vector<Entity> GetCurrentEquippedWeapon() const;
     void UpdateEquippedWeaponStatsInPlace(Item& item);
-    void RestoreWeapon(); // when their entities were lost
+    void RestoreWeapon(); // recreates lost weapon entities
     static bool IsStatApplyToWeapon(Name stat);
 
-    // ---- Better items. Whoever calls these has seen to the price.
+    // ---- Item upgrades. The caller has checked the price.
     void UpgradeItem(const std::string& itemId);
     void UpgradeItemStar(const std::string& itemId, int targetStar, bool isRecalculateHeroPower, bool isShowPowerToast);
     void UpgradeItemRarity(const std::string& itemId, Rarity targetRarity, bool isRecalculateHeroPower,
@@ -173,12 +172,12 @@ public:
     Observable<int>& PlayerPower() { return Data->CurrentPower; }
     Observable<int>& GetCurrentHeroPower() { return Data->CurrentPower; }
     int CalculateCurrentHeroPower(bool isShowToast);
-    // What things grant acts only while the game runs, so what was counted over an open pack is not all.
+    // Recalculates the power some frames later, when the abilities granted by items have taken effect.
     Task<> CountPowerOnceAllActs();
-    int HeroBasePower(const std::string& characterId); // what the tables alone make of him
+    int HeroBasePower(const std::string& characterId); // from the tables only
 
 private:
-    // What a bonus does to a stat.
+    // Effect of a bonus on a stat.
     struct BonusEffect {
         Name Stat;
         float Value = 0;
@@ -187,7 +186,8 @@ private:
     };
     std::optional<BonusEffect> EffectOf(const BonusStatRecord& bonus) const;
     void ApplyBonuses(const BonusList& bonuses, bool isAdd);
-    std::vector<std::shared_ptr<Item>> PlacedItems() const; // of the selected hero
+    std::vector<std::shared_ptr<Item>> PlacedItems() const; // in the selected hero's backpack
+    bool IsPlaced(const Item& item) const;                  // is one of these
     void CreateWeapon(const std::shared_ptr<Item>& item);
     template<class F> void ChangeItem(Item& item, F change);
 
@@ -208,7 +208,7 @@ private:
     SynergyManager& synergies;
     ItemService& itemService;
     IAuthService& auth;
-    bool isUserInitialized = false; // power is told only from then on
+    bool isUserInitialized = false; // power changes are signalled only from then on
 };
 
 } // namespace Game

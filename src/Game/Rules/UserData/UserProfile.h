@@ -1,5 +1,5 @@
 #pragma once
-// The player: level, heroes, and the backpack of each hero.
+// Saved profile: player level, heroes, and the backpack of each hero.
 
 #include "Engine/Async/Observable.h"
 #include "Game/Data/Blueprints/Backpack.h"
@@ -9,7 +9,7 @@
 
 namespace Game {
 
-// A text that saves leave out while it is empty.
+// A string that is left out of saves while it is empty.
 struct OptionalText : std::string {
     using std::string::string;
     using std::string::operator=;
@@ -37,7 +37,7 @@ template<> struct Describer<Game::OptionalText> {
 
 namespace Game {
 
-// ---- The backpack. Its cells count row by row.
+// ---- Backpack. Cells are numbered row by row.
 
 struct BackPackCellData {
     int Index = 0, Row = 0, Column = 0;
@@ -45,26 +45,26 @@ struct BackPackCellData {
     REFLECT(BackPackCellData, Index, Row, Column, IsUnlocked)
 };
 struct OverLaySlots {
-    std::vector<BackPackCellData> GetList; // saved under this name
+    std::vector<BackPackCellData> GetList; // name in saves
     REFLECT(OverLaySlots, GetList)
 };
 
-// Where an item lies.
+// Position of an item.
 struct BackpackItemData {
-    std::string Id, BlueprintId; // of the item in the inventory
+    std::string Id, BlueprintId; // item id, and its row in the tables
     ItemRotation CurrentRotation = ItemRotation::Up;
-    int StarterSlotIndex = 0;                                        // the cell of its corner
-    std::optional<OverLaySlots> OverLayItemSlots, OverLayBonusSlots; // cells that it covers, and those it favours
+    int StarterSlotIndex = 0;                                        // cell of its upper left corner
+    std::optional<OverLaySlots> OverLayItemSlots, OverLayBonusSlots; // covered cells, and bonus cells
     REFLECT(BackpackItemData, Id, BlueprintId, CurrentRotation, StarterSlotIndex, OverLayItemSlots, OverLayBonusSlots)
 };
 struct Preset {
     OptionalText Name;
-    OrderedMap<std::string, BackpackItemData> Items; // by the ids of the items
+    OrderedMap<std::string, BackpackItemData> Items; // by item id
     REFLECT(Preset, Name, Items)
 };
 struct Backpack {
     std::vector<Preset> AllPresets;
-    std::vector<int> CurrentBackpackSize, FinalBackpackSize; // cells that are open, and that can ever be
+    std::vector<int> CurrentBackpackSize, FinalBackpackSize; // unlocked cells, and all that can be unlocked
     int CurrentSelectedPreset = 0;
     int CurrentLevel = 1;
     REFLECT(Backpack, AllPresets, CurrentBackpackSize, FinalBackpackSize, CurrentSelectedPreset, CurrentLevel)
@@ -78,12 +78,12 @@ struct Backpack {
 
 struct Character {
     std::string Id;
-    int CurrentLevel = 0; // 0: known, but not unlocked
+    int CurrentLevel = 0; // 0: known, but locked
     int CurrentExp = 0;
     std::vector<BonusStatRecord> Modifiers;
     std::vector<AbilityIdToLevel> Abilities;
     Observable<int> CurrentPower;
-    Observable<float> CurrentDamage, CurrentHealth; // to be shown
+    Observable<float> CurrentDamage, CurrentHealth; // for display
     Game::Backpack Backpack;
     REFLECT(Character, Id, CurrentLevel, CurrentExp, Modifiers, Abilities, CurrentPower, CurrentDamage, CurrentHealth,
             Backpack)
@@ -91,7 +91,7 @@ struct Character {
     Character() = default;
     Character(std::string id, int level) : Id(std::move(id)), CurrentLevel(level) {}
 
-    // Worked out while the game runs
+    // Computed at run time
     const CharacterRecord* StaticData = nullptr;
     Entity CharacterEntity;
     OrderedMap<Name, Game::StatBonuses> StatBonuses;
@@ -104,11 +104,11 @@ struct Character {
     }
 };
 
-// ---- The profile
+// ---- Profile
 
 struct PlayerLevel {
     Observable<int> CurrentLevel = 1;
-    int PreviousLevel = 0; // before the last rise
+    int PreviousLevel = 0; // before the last level-up
     float CurrentExp = 0, NextLevelExp = 0;
     REFLECT(PlayerLevel, CurrentLevel, PreviousLevel, CurrentExp, NextLevelExp)
 };
@@ -126,17 +126,17 @@ struct UserProfile {
     Observable<std::string> UserId, UserName = "Hero";
     OptionalText Avatar;
     Game::PlayerLevel PlayerLevel;
-    int ItemDropStepCount = 0; // deaths since the last item was lost
-    bool IsAfkEnabled = false; // the hero fights on by itself
+    int ItemDropStepCount = 0; // deaths since an item was last lost
+    bool IsAfkEnabled = false; // auto-play
     OrderedMap<AuthProvider, Game::AccountData> AccountData;
     OptionalText SelectedCharacterId;
-    OrderedMap<std::string, std::shared_ptr<Character>> CharactersData; // by their ids
-    std::vector<BonusStatRecord> Modifiers;                             // all that are in force
+    OrderedMap<std::string, std::shared_ptr<Character>> CharactersData; // by hero id
+    std::vector<BonusStatRecord> Modifiers;                             // all active bonuses
     bool IsReachedTown = false;
     Observable<int> CurrentPower;
     OrderedMap<std::string, OrderedSet<std::string>> AppliedFeaturesByProgress;
     OrderedSet<std::string> CompletedProgressIds, UnlockedFeatures;
-    // Limits: a base that progress raises, and what was granted on top
+    // Limits: a base from progress, plus granted extras
     int MaxBaseHeroLevel = 0, MaxAdditionalHeroLevel = 0, MaxBaseItemLevel = 0, MaxAdditionalItemLevel = 0;
     int MaxAdditionalInventorySlot = 0, MaxAdditionalBackpackSlot = 0;
     std::vector<std::string> JoinedCommunities;
@@ -146,7 +146,7 @@ struct UserProfile {
             MaxAdditionalItemLevel, MaxAdditionalInventorySlot, MaxAdditionalBackpackSlot, JoinedCommunities)
 };
 
-// The sets that the hero's items make, and what they bring.
+// Levels and bonuses of the synergies.
 struct UserSynergy {
     OrderedMap<std::string, SynergyLevel> CurrentSynergyLevels;
     std::vector<BonusStatRecord> CurrentBonusStats;

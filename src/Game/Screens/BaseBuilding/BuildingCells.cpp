@@ -12,7 +12,7 @@
 
 namespace Game {
 
-// ---- What is asked for and what is given
+// ---- Requirements and bonuses
 
 std::vector<BuildingRequirementOrBonusItemModel> RequirementRows(const std::vector<RequirementsRecord>& wanted,
                                                                  const RequirementService& requirements) {
@@ -64,7 +64,7 @@ void BuildingRequirementOrBonusItemPresenter::BindBonus(const BuildingRequiremen
         text = NormalizationString(amount, CharacterStatIsPercentage(model.ItemId), false);
         if (model.ItemType == Bonus::PlayerPercentStat) text += '%';
     } else if (IsBuildingBonusPercentage(model.ItemType)) {
-        text = Format("{0}%", Normalization(amount, amount < 1, true)); // the table counts in shares
+        text = Format("{0}%", Normalization(amount, amount < 1, true)); // the table holds fractions of 1
     } else {
         text = Format("{0}", amount);
     }

@@ -1,5 +1,5 @@
 #pragma once
-// What a house needs, what it gives, and what lies in its store: the small cells of all screens of the town.
+// Cells shared by the town's screens: requirements, bonuses, materials.
 //
 //     View->requireListAdapter->InitItemAdapter(RequirementRows(level.Requirements, requirements));
 //     View->bonusListAdapter->InitItemAdapter(BonusRows(towns.GetAllBonusBuildingId(house.Id, 2)));
@@ -19,7 +19,7 @@ namespace Game {
 class AssetService;
 class ToastMessageService;
 
-// ---- Something that is asked for, with the way to where it can be had; or something that is given, which a tap explains
+// ---- Requirement, with a deep link to where it can be met; or bonus, with a tooltip
 
 struct BuildingRequirementOrBonusItemModel {
     bool IsRequirement = false;
@@ -71,7 +71,7 @@ class BuildingRequirementOrBonusGridAdapter final
     : public BasicGridAdapter<BuildingRequirementOrBonusItemModel, BuildingRequirementOrBonusItemView,
                               BuildingRequirementOrBonusItemPresenter> {};
 
-// ---- A material that a tap explains
+// ---- Material with a tooltip
 
 struct BuildingMaterialItemModel {
     std::string resourceId;
@@ -90,7 +90,7 @@ private:
     const ResourceBlueprint& resources;
 };
 
-// ---- A condition in words
+// ---- Requirement as a line of text
 
 struct RequireItemModel {
     std::string requireDescription;
@@ -110,7 +110,7 @@ public:
 };
 class RequireListAdapter final : public BasicListAdapter<RequireItemModel, RequireItemView, RequireItemPresenter> {};
 
-// ---- Materials in a row: those of a store, or those that something takes
+// ---- Row of materials: content of a store, or inputs of a production
 
 class ExcavationMaterialListAdapter final
     : public BasicListAdapter<StorageItemModel, StorageItemView, StorageItemPresenter> {};

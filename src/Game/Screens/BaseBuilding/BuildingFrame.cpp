@@ -10,7 +10,7 @@
 
 namespace Game {
 
-// ---- The way out, and the tabs
+// ---- Close button and tabs
 
 void BuildingFooterTabView::Show(bool isSelected) {
     if (selectedBackground) selectedBackground->SetActive(isSelected);
@@ -35,7 +35,7 @@ void BuildingNavigationBarPresenter::BindData(const BuildingNavigationBarModel& 
     Select(ResolveSelectedFooterTabKey(model.SelectedFooterTabKey));
 }
 
-// A tab that the view names but that stands elsewhere is the bar's own one of that key.
+// A tab that is not below the bar is replaced by the bar's own tab with the same key.
 void BuildingNavigationBarPresenter::FindTabs() {
     activeFooterTabs.clear();
     const auto below = View->Owner().GetAllInChildren<BuildingFooterTabView>(true);
@@ -69,7 +69,7 @@ bool BuildingNavigationBarPresenter::SelectFooterTab(BuildingFooterTabKey key, b
     return true;
 }
 
-// ---- The house itself
+// ---- Header
 
 void HeaderBuildingPresenter::BindData(const HeaderBuildingModel& model) {
     const BuildingRecord& building = buildings.GetDataById(model.BuildingId);
@@ -80,7 +80,7 @@ void HeaderBuildingPresenter::BindData(const HeaderBuildingModel& model) {
     else
         Localize(View->buildingName, DefaultTable, "txt_Building_TitleFormat", name, model.Level);
 
-    // What is not there yet has a picture of its own; what grows has a scaffold.
+    // A new building's site has its own picture; an upgrade shows a scaffold.
     std::string picture = level.IconPath;
     const bool isNew = model.IsSite && model.Level < 1 && picture.ends_with("_1");
     if (isNew) picture.replace(picture.size() - 1, 1, "Site");
@@ -94,7 +94,7 @@ void HeaderBuildingPresenter::BindData(const HeaderBuildingModel& model) {
     });
 }
 
-// ---- The popup
+// ---- Popup
 
 void CloseMainScreen(const ScreenManager& screens) {
     const auto& front = screens.CurrentActiveScreen.Get();

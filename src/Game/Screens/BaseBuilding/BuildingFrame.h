@@ -1,5 +1,5 @@
 #pragma once
-// What the popups of all houses share: the way out, tabs that switch between pages, and the house's own picture on top.
+// Base view and presenter of all building popups: close button, tabs, header with the building's picture.
 //
 //     class ForgeView final : public FunctionBuildingView { … Ref<HeaderBuildingView> headerBuildingView; … };
 //     class ForgePresenter final : public FunctionBuildingPresenter<ForgeView, BuildingPlotModel> {
@@ -14,7 +14,7 @@
 //         std::shared_ptr<HeaderBuildingPresenter> header;
 //     };
 //
-// A house with several pages overrides CreateNavigationBarModel, and names its tabs in its template:
+// A building with several tabs overrides CreateNavigationBarModel, and lists them in its template:
 //
 //     buildingNavigationBarView  BuildingNavigationBarView footerTabs=tabBuilding,tabWorker
 
@@ -28,7 +28,7 @@
 
 namespace Game {
 
-// ---- The way out, and the tabs
+// ---- Close button and tabs
 
 enum class BuildingFooterTabKey { None, Back, Building, Worker, ItemSalvager, StarUpgrade, RarityUpgrade };
 REFLECT_ENUM(BuildingFooterTabKey, None, Back, Building, Worker, ItemSalvager, StarUpgrade, RarityUpgrade)
@@ -37,12 +37,12 @@ class BuildingFooterTabView final : public TViewMono {
 public:
     BuildingFooterTabKey tabKey = BuildingFooterTabKey::None;
     bool selectedByDefault = false;
-    bool selectOnClick = true; // otherwise it only tells that it was tapped
+    bool selectOnClick = true; // false: a tap only calls OnFooterTabSelected
     Ref<Object> selectedBackground, unselectedBackground;
     Ref<Button> changeTabButton;
     Ref<RectTransform> icon;
     float selectedScale = 1.28f;
-    Vector2 offset; // of the icon, while it is selected
+    Vector2 offset; // of the icon while the tab is selected
     REFLECT(BuildingFooterTabView, tabKey, selectedByDefault, selectOnClick, selectedBackground, unselectedBackground,
             changeTabButton, icon, selectedScale, offset)
 
@@ -52,19 +52,19 @@ public:
 class BuildingNavigationBarView final : public TViewMono {
 public:
     Ref<Button> exitButton;
-    std::vector<Ref<BuildingFooterTabView>> footerTabs; // in their order; all others below the bar are hidden
+    std::vector<Ref<BuildingFooterTabView>> footerTabs; // in display order; all other tabs below the bar are hidden
     REFLECT(BuildingNavigationBarView, exitButton, footerTabs)
 };
 struct BuildingNavigationBarModel {
     std::function<void()> ExitView;
-    BuildingFooterTabKey SelectedFooterTabKey = BuildingFooterTabKey::None; // None: the view's own choice
+    BuildingFooterTabKey SelectedFooterTabKey = BuildingFooterTabKey::None; // None: the view's default tab
     std::function<void(BuildingFooterTabKey)> OnFooterTabSelected{};
 };
 class BuildingNavigationBarPresenter final
     : public BaseUIItemPresenter<BuildingNavigationBarView, BuildingNavigationBarModel> {
 public:
     void BindData(const BuildingNavigationBarModel& model) override;
-    // False when there is no such tab.
+    // Returns false when there is no such tab. With `isTold`, OnFooterTabSelected is called.
     bool SelectFooterTab(BuildingFooterTabKey key, bool isTold);
 
 private:
@@ -76,12 +76,12 @@ private:
     std::function<void(BuildingFooterTabKey)> onSelected;
 };
 
-// ---- The house itself
+// ---- Header
 
 struct HeaderBuildingModel {
     std::string BuildingId;
-    int Level = 0;       // 0: it is yet to be built
-    bool IsSite = false; // people are at work on it
+    int Level = 0;       // 0: not built yet
+    bool IsSite = false; // under construction
 };
 class HeaderBuildingView final : public TViewMono {
 public:
@@ -102,7 +102,7 @@ private:
     ScreenManager& screens;
 };
 
-// Fills a part of a popup. Its presenter is made when it is first needed.
+// Shows a part of a popup; its presenter is created on first use.
 template<class TPresenter, class TView, class... TModel>
 void ShowPart(std::shared_ptr<TPresenter>& part, TView& view, const TModel&... model) {
     if (!part) part = InjectionUtils::GetCurrentContainer().Create<TPresenter>();
@@ -110,9 +110,9 @@ void ShowPart(std::shared_ptr<TPresenter>& part, TView& view, const TModel&... m
     part->Show(model...);
 }
 
-// ---- The popup
+// ---- Popup
 
-// A plot of a town: what most of these popups are opened for.
+// A building slot of a town: the model of most building popups.
 struct BuildingPlotModel {
     std::string townId;
     int buildingSlotIndex = 0;
@@ -125,7 +125,7 @@ public:
     REFLECT_DERIVED(FunctionBuildingView, BaseView, buildingNavigationBarView)
 };
 
-// Its buttons make room for the house. It comes back when the last popup has closed.
+// Hides the main screen so that the building can be seen. It returns when the last popup has closed.
 void CloseMainScreen(const ScreenManager& screens);
 
 template<std::derived_from<FunctionBuildingView> TView, class TModel> class FunctionBuildingPresenter
@@ -134,13 +134,13 @@ public:
     static constexpr PopupInfo Info{.Address = TypeName<TView>(), .IsEnableBlur = false};
 
 protected:
-    // Comes first in BindData.
+    // Call this first in BindData.
     void BindFrame(const TModel& model) {
         if (this->View->buildingNavigationBarView)
             ShowPart(navigationBar, *this->View->buildingNavigationBarView, CreateNavigationBarModel(model));
         CloseMainScreen(this->Screens());
     }
-    // He comes in. Otherwise he has been here before, and finds the page that he has left.
+    // True when the popup was opened anew, false when it returns from behind another one.
     bool IsEntered() const { return !this->IsOpened() && !this->IsReturning(); }
     virtual BuildingNavigationBarModel CreateNavigationBarModel(const TModel&) {
         return {[this] { this->CloseView(); }};

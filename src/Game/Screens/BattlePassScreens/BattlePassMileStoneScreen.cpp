@@ -15,7 +15,7 @@
 
 namespace Game {
 
-// ---- A gift
+// ---- Milestone cell
 
 void BattlePassMileStoneItemPresenter::BindData(const BattlePassMileStoneItemModel& model) {
     const BattlePassMileStoneProgress& progress = *model.PassMileStoneProgress;
@@ -42,7 +42,7 @@ void BattlePassMileStoneItemPresenter::BindData(const BattlePassMileStoneItemMod
     });
 }
 
-// ---- The screen
+// ---- Screen
 
 void BattlePassMileStoneScreenPresenter::OnViewReady() {
     subscriptions += View->btnBack->OnClick.Subscribe([this] { CloseView(); });
@@ -92,7 +92,7 @@ void BattlePassMileStoneScreenPresenter::Setup(const BattlePassMileStoneRecord& 
     card.btnShowInfo->OnClick.Replace([this, weapon] { info.ShowInfo(*weapon); });
 }
 
-// The first row is where everybody begins, and no gift.
+// The first row is the starting level and has no reward.
 int BattlePassMileStoneScreenPresenter::PrepareModel(const BattlePassMileStoneRecord& season) {
     const std::string& id = season.Id;
     const auto& rows = season.Progresses;
@@ -150,7 +150,7 @@ Task<> BattlePassMileStoneScreenPresenter::ShowTime(DateTime end) {
     }
 }
 
-// The line reaches up to the gift of his level, wherever the list stands.
+// Fills the line along the milestones up to the player's level, wherever the list is scrolled.
 void BattlePassMileStoneScreenPresenter::SetFillMileStone() {
     const auto& list = *View->battlePassMileStoneAdapter;
     float fill = 0;
@@ -160,14 +160,14 @@ void BattlePassMileStoneScreenPresenter::SetFillMileStone() {
         const int level = list.Models()[static_cast<size_t>(cell->Index)].PassMileStoneProgress->Level;
         if (level > currentLevel) continue;
         fill = (middle(cell->Root->Require<RectTransform>()) - from) / (to - from);
-        if (level < currentLevel) fill = 1; // his own is further up
+        if (level < currentLevel) fill = 1; // the cell of the current level is further up
         break;
     }
     const bool isAtEnd = !list.Models().empty() && currentLevel >= list.Models().front().PassMileStoneProgress->Level;
     View->imgFillMileStone->FillAmount = isAtEnd ? 1 : std::clamp(fill, 0.f, 1.f);
 }
 
-// It is his no more before anything moves.
+// The milestone counts as claimed before any animation starts, so nothing is granted twice.
 void BattlePassMileStoneScreenPresenter::OnClaim(const std::string& seasonId,
                                                  const BattlePassMileStoneProgress& progress, Object& cell) {
     AssetList won = milestones.ClaimRewardAtProgress(seasonId, progress.Progress);
@@ -179,10 +179,10 @@ void BattlePassMileStoneScreenPresenter::OnClaim(const std::string& seasonId,
         rewards.ClaimAndShowPopup(std::move(result), nullptr, true).Forget();
     else
         rewards.ClaimAndPlayVfx(std::move(result), cell).Forget();
-    Signals().Fire<RefreshNoticeSignal>(); // which shows it here, too
+    Signals().Fire<RefreshNoticeSignal>(); // also refreshes this screen
 }
 
-// ---- On the main screen
+// ---- Button on the main screen
 
 void BattlePassButtonView::Show(const BattlePassMileStoneManager& milestones) {
     const bool isRunning = milestones.CurrentSeason();

@@ -1,5 +1,5 @@
 #pragma once
-// The season: how far the player is, and the road of gifts, the highest on top. Golden ones can be taken.
+// Battle pass screen: the season's milestones, highest level on top. Claimable ones are golden.
 //
 //     screens.OpenScreen<BattlePassMileStoneScreenPresenter>().Forget();          // closes at once between two seasons
 
@@ -16,12 +16,12 @@ class TooltipControllerView;
 struct BattlePassMileStoneItemModel {
     const BattlePassMileStoneProgress* PassMileStoneProgress = nullptr;
     bool IsClaimed = false, CanClaim = false;
-    bool IsCurrent = false; // he is on his way there
-    bool IsLocked = false;  // only with the pass
+    bool IsCurrent = false; // the next level to reach
+    bool IsLocked = false;  // premium milestone without the premium pass
     std::function<void(const BattlePassMileStoneProgress&, Object&cell)> OnClaim, OnShowToolTip;
 };
 
-// Three looks, of which one is shown: a gift like others, the one he is on his way to, and one to be taken.
+// Three variants of one cell, of which one is active: normal, next level, claimable (CanClaim).
 class BattlePassMileStoneItemView final : public TViewMono {
 public:
     Ref<Text> txtBattlePassLevel, txtCanClaim, txtNext, txtAmount, txtAmountCanClaim, txtAmountNext;
@@ -48,10 +48,10 @@ public:
     Ref<Text> txtCoutDown, txtLevel, txtExp, txtDescription, txtUnlockAt, txtPrice;
     Ref<Image> imgFillExp, imgFillMileStone;
     Ref<Game::BattlePassMileStoneAdapter> battlePassMileStoneAdapter;
-    Ref<RectTransform> top, bottom; // the ends of the line along the gifts
+    Ref<RectTransform> top, bottom; // ends of the progress line
     Ref<Button> btnBack, btnUnlockPremium;
     Ref<PurchaseButton> btnUnlockNextMileStone;
-    Ref<AssetItemView> inventoryTabItemCardView; // what waits for who buys the pass
+    Ref<AssetItemView> inventoryTabItemCardView; // the weapon that comes with the premium pass
     REFLECT_DERIVED(BattlePassMileStoneScreenView, BaseView, txtCoutDown, txtLevel, txtExp, txtDescription, txtUnlockAt,
                     txtPrice, imgFillExp, imgFillMileStone, battlePassMileStoneAdapter, top, bottom, btnBack,
                     btnUnlockPremium, btnUnlockNextMileStone, inventoryTabItemCardView)
@@ -68,7 +68,7 @@ public:
     void Dispose() override { shown = {}; }
 
 private:
-    int Refresh(); // gives the place of the gift that he is on his way to
+    int Refresh(); // returns the list index of the next level
     void Setup(const BattlePassMileStoneRecord& season);
     int PrepareModel(const BattlePassMileStoneRecord& season);
     void SetupPurchase(const BattlePassMileStoneRecord& season);
@@ -81,18 +81,18 @@ private:
     IAssetInfo& info;
     ShopManager& shop;
     IRewardService& rewards;
-    TooltipControllerView* tooltips; // none outside the world
+    TooltipControllerView* tooltips; // null outside the play scene
     int currentLevel = 0;
     CancelSource shown;
 };
 
-// On the main screen: a ring around the cup that fills up to the next step.
+// Button on the main screen: cup with the level, and a ring with the progress to the next one.
 class BattlePassButtonView final : public TViewMono {
 public:
     Ref<Image> imgBattlePassMileStoneFill;
     Ref<Text> txtLevelBattlePass;
     REFLECT(BattlePassButtonView, imgBattlePassMileStoneFill, txtLevelBattlePass)
-    void Show(const BattlePassMileStoneManager& milestones); // hidden while no season runs
+    void Show(const BattlePassMileStoneManager& milestones); // hidden between two seasons
 };
 
 void InstallBattlePassScreens(Container& project);

@@ -62,7 +62,7 @@ Task<> BattlePassPurchasePopupPresenter::BindData() {
     return {};
 }
 
-// The payment may take so long that the season is over; then he has the next one's.
+// When the season ends during the payment, the pass applies to the next season.
 void BattlePassPurchasePopupPresenter::Sell(PurchaseButton& button, const std::string& packageId,
                                             const std::string& seasonId, bool isPlus) {
     PurchaseOrder order;

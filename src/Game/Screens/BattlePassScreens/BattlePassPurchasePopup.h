@@ -1,5 +1,5 @@
 #pragma once
-// Sells the season's pass, and the greater one: what all gifts come to, and the weapon that waits.
+// Popup that sells the battle pass (premium, premium plus) and lists its rewards.
 
 #include "Game/Data/Blueprints/Quests.h"
 #include "Game/Rules/Shop/PurchaseButton.h"
@@ -57,7 +57,7 @@ public:
         : container(container), assets(assets), milestones(milestones), user(user), toasts(toasts) {}
     void OnViewReady() override;
     Task<> BindData() override;
-    // Everything that the season gives, each thing once with its whole amount; no items.
+    // All rewards of the season except items, summed by asset.
     static std::vector<BattlePassPurchaseItemModel> CalculateReward(const BattlePassMileStoneRecord& season);
 
 private:

@@ -1,6 +1,5 @@
 #pragma once
-// While one season is closed and the next one begins, a notice lies over the main screen. It takes hardly ever so long
-// that one sees it.
+// Blocking notice over the main screen, shown when the change of season takes longer than 0.5 s.
 
 #include "Engine/Async/Task.h"
 #include "Engine/Inject/Hooks.h"

@@ -14,7 +14,7 @@ namespace Game {
 
 namespace {
 
-// One that tells all of an item by its id is shown as that item. What can't be read is shown as it came.
+// Shows an asset that describes an item in its id (JSON) as that item. Unreadable ones are shown unchanged.
 std::shared_ptr<Asset> DisplayAsset(const std::shared_ptr<Asset>& asset) {
     if (asset->AssetType != StaticValue::AssetDefaultType::ItemSpecificAsset) return asset;
     try {
@@ -61,7 +61,7 @@ void AssetInfo::ShowItem(const Asset& asset) {
         screens.OpenScreen<InventoryItemDetailPresenter>(InventoryItemDetailModel{owned->ItemData, true}).Forget();
         return;
     }
-    // As it would come to him.
+    // With the level and stars that the player would get.
     const auto* made = dynamic_cast<const ItemAsset*>(&asset);
     const auto* leveled = dynamic_cast<const ItemLevelAsset*>(&asset);
     const int initial = user.ResolveRewardInitialLevel(made ? made->InitialLevel : 0);

@@ -1,6 +1,5 @@
 #pragma once
-// Something given, wherever rewards, prices or contents are listed: its picture on the card of its rarity, how much of
-// it, and a tap that tells what it is.
+// Cells of assets in reward, price and content lists: icon, rarity card, amount. A tap opens the asset's info.
 //
 //     View->rewards->InitItemAdapter(assets);             // rewards: a GridAssetAdapter or ListAssetAdapter
 
@@ -21,7 +20,7 @@ class AssetService;
 class IconLoadService;
 class UserDataManager;
 
-// One of the player's own things: it opens as it is.
+// An item that the player owns: its info shows the item's real state.
 struct PlayerOwnerItemAsset final : ItemAsset {
     explicit PlayerOwnerItemAsset(std::shared_ptr<Item> item)
         : ItemAsset(item->BlueprintId, 1, AssetDefaultType::Item), ItemData(std::move(item)) {
@@ -30,7 +29,7 @@ struct PlayerOwnerItemAsset final : ItemAsset {
     }
     std::shared_ptr<Item> ItemData;
 };
-// In a list that also tells what was taken already.
+// For lists that mark claimed rewards.
 struct ClaimedAsset : Asset {
     ClaimedAsset(const Asset& asset, bool isClaimed) : Asset(asset), IsClaimed(isClaimed) {}
     bool IsClaimed = false;
@@ -60,7 +59,7 @@ private:
     std::shared_ptr<Asset> shown;
 };
 
-// What may come: nobody knows how much.
+// Cell of a possible reward; shows no amount.
 class RewardPoolItemPresenter final : public CommonAssetItemPresenter {
 public:
     using CommonAssetItemPresenter::CommonAssetItemPresenter;
@@ -70,7 +69,7 @@ public:
     }
 };
 
-// Its picture and its words stand in the view; a tap tells what it is.
+// Cell whose icon and text are fixed in the template; a tap opens the asset's info.
 class FixedAssetItemView final : public AssetItemView {
 public:
     REFLECT_DERIVED(FixedAssetItemView, AssetItemView)
@@ -92,14 +91,14 @@ class ListAssetAdapter : public BasicListAdapter<std::shared_ptr<Asset>, AssetIt
 class ListRewardPoolAdapter final
     : public BasicListAdapter<std::shared_ptr<Asset>, AssetItemView, RewardPoolItemPresenter> {};
 
-// ---- What it is
+// ---- Info popup
 
 struct AssetInfoPopupModel {
-    std::string Name, Type, LongDescription; // keys of the texts; of the type what follows "asset_type_"
+    std::string Name, Type, LongDescription; // localisation keys; Type without its prefix "asset_type_"
     TextArguments LongDescriptionArgs{};
-    std::string AssetId{}, AssetType{}; // its picture,
-    int Level = 0;                      // on a picture that is put together; below 1: none
-    std::string IconPath{};             // or another one
+    std::string AssetId{}, AssetType{}; // selects the icon
+    int Level = 0;                      // shown on composed icons; below 1: hidden
+    std::string IconPath{};             // used when there is no asset
     REFLECT(AssetInfoPopupModel, Name, Type, LongDescription, AssetId, AssetType, Level, IconPath)
 };
 class AssetInfoPopupView final : public BaseView {
@@ -119,7 +118,7 @@ private:
     const IconLoadService& icons;
 };
 
-// An item opens in all its detail, everything else with a few words.
+// Opens the details popup for items, and AssetInfoPopup for all other assets.
 class AssetInfo final : public IAssetInfo {
 public:
     AssetInfo(const AssetService& assets, const UserDataManager& user, ScreenManager& screens)

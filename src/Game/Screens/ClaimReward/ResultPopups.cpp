@@ -7,7 +7,7 @@ namespace Game {
 
 void DungeonResultPopupPresenter::OnViewReady() {
     BaseClaimRewardPopupPresenter::OnViewReady();
-    subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); }); // the run goes on
+    subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); }); // the run continues
 }
 
 // ---- Tower and mill
@@ -67,7 +67,7 @@ void TowerResultPopupPresenter::BindNextFloorButton() {
     if (!Model->HasNextFloor || Model->PackageId.empty()) return button->Owner().SetActive(false);
     if (Model->NextFloorWithoutKey) return button->BindBypassPurchase([this] { GoOn(); }, "tower_key_free_button");
 
-    // The popup may have gone when the key is paid, together with its scene.
+    // The payment may end after the popup was closed or its scene unloaded.
     auto whileShown = [this, shown = std::weak_ptr(Model)](void (TowerResultPopupPresenter::*then)()) {
         if (shown.expired()) return;
         isBuying = false;
@@ -125,7 +125,7 @@ void TowerResultPopupPresenter::ShowCountdown() const {
                  GoesOnByItself() ? ModeWords().Countdown : "result_home_countdown", countdownRemaining);
 }
 
-// Nobody pays without a tap.
+// Only a free floor starts without a tap.
 bool TowerResultPopupPresenter::GoesOnByItself() const {
     if (!Model->HasNextFloor || !View->btnNextFloor || !View->btnNextFloor->Owner().IsActive()) return false;
     return Model->NextFloorWithoutKey ||
@@ -136,7 +136,7 @@ void TowerResultPopupPresenter::CompleteNextFloorAction() {
     GoesOnByItself() ? View->btnNextFloor->Button().OnClick.Invoke() : OnClaimAndExit();
 }
 
-// ---- The mine
+// ---- Mine
 
 Task<> MineClaimRewardPopupPresenter::BindData(const MineClaimRewardPopupModel& model) {
     doubler.Offer(View->btnDoubleReward, {.Popup = "MineClaimRewardPopup",

@@ -1,11 +1,11 @@
 #pragma once
-// What a run has brought, and the ways on from there. Modes open theirs by IRewardService::ShowGameModeResultPopup.
+// Result popups of game mode runs: rewards, and buttons for the next floor or the way home. Modes open them by
+// IRewardService::ShowGameModeResultPopup.
 //
-// - Whichever way out comes first counts. A tap beside the popup is none.
-// - Tower and mill go on by themselves: when the countdown ends, the next floor begins if its key is a gift, or else the
-//   player goes home. The countdown says which.
-// - While that floor is being paid, nothing else can be pressed and the countdown rests: nobody pays for a floor that he
-//   does not get.
+// - Only the first tap on a way out counts. A tap outside doesn't close the popup.
+// - Tower and mill have a countdown. At its end the next floor begins if its key is free; else the player returns home.
+// The countdown text says which.
+// - While the next floor is being paid, the other buttons and the countdown are disabled.
 
 #include "Game/Screens/ClaimReward/RewardDoubler.h"
 #include "Game/Screens/ClaimReward/RewardPopups.h"
@@ -14,7 +14,7 @@ namespace Game {
 
 class DungeonResultPopupView : public ClaimRewardPopupView {
 public:
-    Ref<Button> btnClose; // goes on, or home
+    Ref<Button> btnClose; // continues the run (dungeon) or returns home (tower, mill)
     REFLECT_DERIVED(DungeonResultPopupView, ClaimRewardPopupView, btnClose)
 };
 class DungeonResultPopupPresenter final
@@ -46,7 +46,7 @@ public:
     void Dispose() override;
 
 protected:
-    // What differs from mode to mode.
+    // Texts and ids that differ between the modes.
     struct Words {
         std::string_view Countdown, Location;
         std::string DoubleRewardPackageId;
@@ -59,7 +59,7 @@ private:
     void BindNextFloorButton();
     std::string_view GetKeyButtonLabelKey(const ShopManager::Package& package) const;
     bool GoesOnByItself() const;
-    void GoOn(); // to the next floor, or, if that fails, home
+    void GoOn(); // to the next floor; home if that fails
     void RunCountdown();
     void ShowCountdown() const;
     void CompleteNextFloorAction();
@@ -68,7 +68,7 @@ private:
     RewardDoubler doubler;
     Subscription countdown;
     int countdownRemaining = 0; // seconds
-    bool isBuying = false;      // the next floor
+    bool isBuying = false;      // the next floor is being paid
 };
 
 class DefenderResultPopupPresenter final : public TowerResultPopupPresenter {
@@ -81,7 +81,7 @@ private:
     Words ModeWords() const override;
 };
 
-// What a mine has yielded.
+// Rewards of a mine.
 class MineClaimRewardPopupView final : public ClaimRewardPopupView {
 public:
     Ref<PurchaseButton> btnDoubleReward;

@@ -9,7 +9,7 @@ namespace Game {
 
 namespace {
 
-// Assets are shared, so what is granted and what is shown are copies.
+// Deep copies: assets are shared, and granted ones must not change with displayed ones.
 AssetList Copies(const AssetList& assets, float factor) {
     AssetList copies;
     for (const auto& asset : assets) {
@@ -34,7 +34,7 @@ void RewardDoubler::Bind() {
     ShopManager::Package package = offer->Won.empty() ? nullptr : FindPackage();
     button->Owner().SetActive(package != nullptr);
     if (!package) {
-        // The next film may be on its way, such as after one that he has not seen to its end.
+        // No advertisement is ready: check again every second until one has been loaded.
         waiting = Timer::Every(1, [this] {
             if (!offer || !packages.ContainsKey(offer->PackageId)) return false;
             if (offer->Won.empty() || !FindPackage()) return true;
@@ -43,7 +43,7 @@ void RewardDoubler::Bind() {
         });
         return;
     }
-    // The popup may have gone, or show something else, when the film has ended.
+    // The popup may be closed, or show another reward, when the advertisement ends.
     auto stillOffered = [mine = std::weak_ptr(offer)] { return !mine.expired(); };
     button->BindData(package, {.Quantity = 1,
                                .OnComplete =

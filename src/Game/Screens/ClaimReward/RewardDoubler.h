@@ -1,8 +1,8 @@
 #pragma once
-// Doubles what lies in a popup, once, for a short film. Its button is only there while such a film can be shown.
+// Button that doubles a popup's rewards for a rewarded advertisement, once. Hidden while no advertisement is ready.
 //
 //     doubler.Offer(View->btnDoubleReward, {.Popup = "TowerResultPopup", .PackageId = …, .Won = model.Assets, …});
-//     doubler.Withdraw();                                 // he has left: a film that ends now brings nothing
+// popup closed: an advertisement that ends now grants nothing
 
 #include "Game/Rules/Shop/PurchaseButton.h"
 
@@ -12,11 +12,11 @@ class RewardDoubler {
 public:
     struct Wish {
         std::string_view Popup; // for the log
-        std::string PackageId;  // what sells it; empty: nothing does
+        std::string PackageId;  // the package with the advertisement as price; empty: no button
         std::string_view Location;
         AssetList Won;
-        std::function<void(AssetList)> OnDoubled; // he has it; all of it, to be shown
-        std::function<void()> OnBegin, OnFailed;  // the film begins; he did not see its end
+        std::function<void(AssetList)> OnDoubled; // called after granting, with the doubled rewards to show
+        std::function<void()> OnBegin, OnFailed;  // the advertisement starts; it was not watched to the end
     };
 
     RewardDoubler(ShopManager& shop, const ExchangePackageBlueprint& packages, TransactionManager& transactions)
@@ -37,8 +37,8 @@ private:
     const ExchangePackageBlueprint& packages;
     TransactionManager& transactions;
     Ref<PurchaseButton> button;
-    std::shared_ptr<Wish> offer; // the present one
-    Subscription waiting;        // for a film
+    std::shared_ptr<Wish> offer; // the current one; null after Withdraw
+    Subscription waiting;        // until an advertisement is ready
 };
 
 } // namespace Game

@@ -1,6 +1,6 @@
 #pragma once
-// Popups with rewards: a grid of them and a button that takes them, upon which they fly to their counters. One that does
-// more derives its view from ClaimRewardPopupView and its presenter from BaseClaimRewardPopupPresenter.
+// Popups with a grid of rewards and a claim button. To extend one, derive from `ClaimRewardPopupView` and
+// `BaseClaimRewardPopupPresenter`.
 
 #include "Game/Rules/Services/IRewardService.h"
 #include "Game/Rules/Services/RewardVfxCollectServices.h"
@@ -16,11 +16,11 @@ public:
     REFLECT_DERIVED(ClaimRewardPopupView, BaseView, claimRewardAdapter, btnClaim)
 };
 
-// Some kinds are granted without being shown.
+// Without the asset types that are granted silently (MiscParam).
 AssetList ShownRewards(AssetList assets, const MiscParam& params);
-// What does not fit side by side stands in further rows, and the box grows with them.
+// Up to 4 rewards in a row, up to 3 rows; the popup grows with them.
 void ShowRewards(ClaimRewardAdapter& grid, AssetList assets);
-// Each from its own cell; one that was scrolled away from the whole grid.
+// Flies each reward from its cell to its counter; rewards that are scrolled out of view start at the grid's middle.
 void FlyFromCells(RewardVfxCollectServices& flights, AssetList assets, ClaimRewardAdapter& grid);
 
 template<class TView, class TModel> class BaseClaimRewardPopupPresenter : public BasePopupPresenter<TView, TModel> {
@@ -37,7 +37,7 @@ public:
         PrepareModel(model);
         return {};
     }
-    // Closed by a tap beside it: nothing flies, and the counters show what there is.
+    // After a tap outside nothing flies: the counters show the balance at once.
     void Dispose() override {
         if (!isTaken && this->Model && this->Model->PlayVfxOnClose) flights.Release(this->Model->Assets);
     }
@@ -53,7 +53,7 @@ protected:
         Leave();
         if (model->OnClaimComplete) model->OnClaimComplete();
     }
-    // Only the first way out counts.
+    // True after the first tap on a way out; further ones are ignored.
     bool IsLeft() const { return isTaken; }
     void Leave() {
         isTaken = true;
@@ -74,7 +74,7 @@ public:
     using BaseClaimRewardPopupPresenter::BaseClaimRewardPopupPresenter;
 };
 
-// What the hero has found in a dungeon so far.
+// Rewards collected in a dungeon so far.
 class DungeonPreviewRewardPopupView final : public ClaimRewardPopupView {
 public:
     REFLECT_DERIVED(DungeonPreviewRewardPopupView, ClaimRewardPopupView)
@@ -86,7 +86,7 @@ public:
     using BaseClaimRewardPopupPresenter::BaseClaimRewardPopupPresenter;
 };
 
-// Before the player leaves a dungeon too early: what he takes home.
+// Question before leaving a dungeon early: shows what the player keeps.
 class ConfirmExitDungeonView final : public ClaimRewardPopupView {
 public:
     Ref<Button> btnContinue;

@@ -12,21 +12,21 @@ Task<AssetList> RewardService::Claim(TransactionResult result) {
     co_return result.Assets;
 }
 
-// ---- One popup after the other
+// ---- Queue of popups
 
-// Ends the turn of whoever holds it, however he goes.
+// Ends the turn when the last owner releases it, also after an exception.
 struct RewardService::Turn {
     CompletionSource<> Over;
     ~Turn() { Over.Set(); }
 };
 
-// Two rewards at once use the same popup: the second one comes when the first was taken.
+// Rewards that arrive together share one popup: the next is shown when the previous was claimed.
 template<class P> Task<> RewardService::OpenInTurn(typename P::ModelType model) {
     auto turn = std::make_shared<Turn>();
     Task<> before = std::exchange(turns[&ScreenClassOf<P>()], turn->Over.AsTask());
     const CancelToken token = lifetime.Token();
     co_await WithCancel(before, token);
-    token.ThrowIfCancelled(); // the one before may have ended by that
+    token.ThrowIfCancelled(); // the wait may have ended because of the cancellation
     auto popup = co_await screens.OpenScreen<P>(std::move(model));
     auto untilTaken = [turn, popup, token]() -> Task<> {
         auto isTaken = [&] {
@@ -37,9 +37,10 @@ template<class P> Task<> RewardService::OpenInTurn(typename P::ModelType model) 
     RunTask(untilTaken).Forget();
 }
 
-// ---- Granted now
+// ---- Grant and show
 
-// The counters wait from before it is paid until it flies. If it never does, they are let go.
+// The counters keep their old value from before the payout until the reward arrives there; Release frees them after an
+// error.
 template<class P> Task<> RewardService::ClaimAndShow(TransactionResult result, Done onTaken, bool playEffectOnClose) {
     const AssetList announced = result.Assets;
     if (playEffectOnClose) flights.MarkAssetUIHolderPrepare(announced);
@@ -86,7 +87,7 @@ Task<> RewardService::ClaimAndPlayVfx(TransactionResult result, OrderedMap<std::
     });
 }
 
-// ---- Only shown
+// ---- Show only
 
 Task<> RewardService::ShowClaimedRewardPopup(AssetList assets, Done onClose, bool playEffectOnClose,
                                              std::string queueToLocation) {

@@ -1,6 +1,5 @@
 #pragma once
-// Grants what the player has won, and makes a moment of it: a popup with everything in it, from which it flies to its
-// places, or a flight from where he has tapped.
+// Implements `IRewardService`: grants rewards, then shows a popup or lets them fly from the tapped object.
 
 #include "Game/Screens/ClaimReward/RewardPopups.h"
 #include "Kit/UIModule/DeferredActions.h"
@@ -36,8 +35,8 @@ private:
     ScreenManager& screens;
     RewardVfxCollectServices& flights;
     GameQueueActionContext& queue;
-    std::map<const ScreenClass*, Task<>> turns; // the end of the last one's
-    int queued = 0;                             // none takes the place of another
+    std::map<const ScreenClass*, Task<>> turns; // end of the last turn, by popup class
+    int queued = 0;                             // makes each queued popup's id unique
     CancelSource lifetime;
 };
 

@@ -1,7 +1,10 @@
 #include "Game/Screens/CombatScreens/BossHealth.h"
 
 #include "Foundation/EntityCore/ViewEvents.h"
+#include "Foundation/EntityCore/ViewLink.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
+#include "Game/World/CommonSystems/Components.h"
+#include "Game/World/View/VisualController.h"
 
 namespace Game {
 
@@ -14,7 +17,11 @@ BossHealth::StatData BossHealth::Follow(World& world, const std::vector<Entity>&
         followed->Bosses.push_back({boss,
                                     {stats->Current(StatName::Health), stats->Current(StatName::MaxHealth),
                                      stats->Current(StatName::Shield)}});
-        // Listeners stay as long as the boss does, and may outlive the fight.
+        if (auto* figure = FindView<VisualController>(world, boss)) {
+            figure->SetForceHiddenHealthBar(true);
+            followed->Figures.emplace_back(*figure);
+        }
+        // The listener collector lives as long as the boss entity, which may be longer than the fight.
         EventViewExtension::TryGetListenerCollector(world, boss)
             .Subscribe<ChangeStatEvent>([boss, listening = std::weak_ptr(followed)](const ChangeStatEvent& event) {
                 const auto all = listening.lock();
@@ -28,6 +35,17 @@ BossHealth::StatData BossHealth::Follow(World& world, const std::vector<Entity>&
             });
     }
     return followed->Total();
+}
+
+std::string BossHealth::TypeSprite(const World& world, const std::vector<Entity>& bosses) {
+    const EnemyTag* enemy = bosses.empty() ? nullptr : world.Find<EnemyTag>(bosses.front());
+    return enemy ? Format("type_{0}", enemy->Type) : "";
+}
+
+BossHealth::Followed::~Followed() {
+    for (const Ref<VisualController>& figure : Figures) {
+        if (figure) figure->SetForceHiddenHealthBar(false);
+    }
 }
 
 BossHealth::StatData BossHealth::Followed::Total() const {

@@ -11,6 +11,7 @@ Task<> CombatBossScreenPresenter::BindData(const CombatBossScreenModel& model) {
     const BossHealth::StatData total =
         bosses.Follow(world, model.BossEntities, [this](const BossHealth::StatData& all) { OnHealthChanged(all); });
     View->bossHpBarView->Init(total.Health, total.MaxHealth, total.Shield);
+    View->enemyTypeSprite->Sprite = BossHealth::TypeSprite(world, model.BossEntities);
     Signals().Fire(BossHpBarReadySignal{});
     sounds.PushBackGroundMusic(StaticValue::SoundString::BossBGM, BGMPriority::BossBgm);
     return {};
@@ -24,7 +25,7 @@ void CombatBossScreenPresenter::Dispose() {
 
 void CombatBossScreenPresenter::OnHealthChanged(const BossHealth::StatData& all) {
     View->bossHpBarView->UpdateHealBar(all.Health, all.MaxHealth, all.Shield);
-    // The less is left of him, the faster he dances: half a tone for each third.
+    // The music rises by a semitone at two thirds and at one third of the bosses' health.
     const float share = all.Health / std::max(all.MaxHealth, 1.f);
     sounds.SetMusicPitch(share > 0.66f ? 1 : share > 0.33f ? 1.06f : 1.12f);
 }

@@ -1,5 +1,5 @@
 #pragma once
-// The screen of a boss fight: nothing but the life of all bosses together, and the stick.
+// Screen of a boss fight: health bar of all bosses, and the joystick.
 
 #include "Engine/UI/Joystick.h"
 #include "Foundation/REDIzar/ViewSystems/HealthBar.h"
@@ -15,8 +15,9 @@ class GameSoundServices;
 class CombatBossScreenView final : public BaseView {
 public:
     Ref<UIHpBarView> bossHpBarView;
+    Ref<Image> enemyTypeSprite;
     Ref<Joystick> floatingJoystick;
-    REFLECT_DERIVED(CombatBossScreenView, BaseView, bossHpBarView, floatingJoystick)
+    REFLECT_DERIVED(CombatBossScreenView, BaseView, bossHpBarView, enemyTypeSprite, floatingJoystick)
 };
 
 struct CombatBossScreenModel {

@@ -1,15 +1,15 @@
 #pragma once
-// News of a boss fight, for screens of play.
+// Signals of a boss fight, for gameplay screens.
 
 #include "Engine/Entities/Entity.h"
 
 namespace Game {
 
-struct BossPhaseStartedSignal { // only in game modes whose own screen stays in front
+struct BossPhaseStartedSignal { // only in game modes that keep their own screen in front
     std::vector<Entity> BossEntities;
 };
-struct BossPhaseReadySignal {}; // the introduction is over
+struct BossPhaseReadySignal {}; // the boss introduction has ended
 struct BossHpBarReadySignal {};
-struct BossDefeatedSignal {}; // all of them
+struct BossDefeatedSignal {}; // all bosses are dead
 
 } // namespace Game

@@ -16,7 +16,7 @@ namespace {
 constexpr std::string_view Shop = "ShopScreenPresenter";
 }
 
-// ---- One currency
+// ---- Currency cell
 
 void CurrencyPresenter::OnViewReady() {
     subscriptions += View->openShopBtn->OnClick.Subscribe([this] {
@@ -46,14 +46,14 @@ void CurrencyPresenter::OnAssetFlyingComplete() {
 
 void CurrencyPresenter::Count(int value) {
     const int before = std::exchange(shown, value).value_or(value);
-    counting.Kill(true); // else it leaves the number half grown
+    counting.Kill(true); // completes the punch: stopped halfway, the number would stay enlarged
     if (before == value)
         View->currencyValue->Value = CurrenciesHelper::NumberFormat(value);
     else
         counting = DoCounting(*View->currencyValue, before, value, View->countAnimationParameter);
 }
 
-// Hidden and shown again while something flies to it, it goes on waiting.
+// A cell that is hidden while a reward flies to it keeps its old value until the reward arrives.
 void CurrencyPresenter::Dispose() {
     if (!isWaiting || counting.IsActive()) shown.reset();
     counting.Kill(true);
@@ -68,7 +68,7 @@ void CurrencyTextPresenter::BindData(const std::string& currency) {
         });
 }
 
-// ---- The bar
+// ---- Header bar
 
 void HeaderCurrencyManager::Start() {
     Container& services = InjectionUtils::GetCurrentContainer();
@@ -131,7 +131,7 @@ void HeaderCurrencyManager::OnShowCurrencySignal(const HandleManuallyCurrencyHea
     ShowWayToShop();
 }
 
-// From whole screens, once there is a shop for him: nobody leaves a popup in the middle.
+// The way to the shop is offered on full screens only, and once the shop is unlocked.
 void HeaderCurrencyManager::ShowWayToShop() const {
     const auto screen = screens->CurrentActiveScreen.Get();
     const bool isOpen = screen && !screen->Class().IsPopup && screen->Class().Name != Shop;

@@ -1,8 +1,8 @@
 #pragma once
-// The bar on top of all screens of the main scene: who the player is, and what he has. The table "CurrencyHeader" says
-// what each screen shows there; a screen can choose for itself by a HandleManuallyCurrencyHeaderSignal.
+// Header bar of the main scene: player and currencies. The table "CurrencyHeader" defines it for each screen; a screen
+// can override it by `HandleManuallyCurrencyHeaderSignal`.
 //
-// While it is there, what is earned and spent counts for quests.
+// It also reports earned and spent currencies to the quests, as long as it exists.
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/UI/Button.h"
@@ -21,13 +21,13 @@ class UnlockManager;
 class UserDataManager;
 struct HandleManuallyCurrencyHeaderSignal;
 
-// One currency. Its number counts to what he has.
+// Cell of a currency. Changes are counted up or down.
 class CurrencyView final : public TViewMono {
 public:
     Ref<Text> currencyValue;
     Ref<Image> imgIcon;
     Ref<Button> openShopBtn;
-    Ref<Object> more; // says that it leads there now
+    Ref<Object> more; // plus sign: a tap opens the shop
     CountAnimationParameter countAnimationParameter{.Duration = 0.5f, .Punch = {0.2f, 0.2f, 0}};
     REFLECT(CurrencyView, currencyValue, imgIcon, openShopBtn, more, countAnimationParameter)
 };
@@ -52,13 +52,13 @@ private:
     RewardVfxCollectServices& flights;
     ScreenManager& screens;
     std::optional<int> shown;
-    int balance = 0; // what he has; the number may wait for what still flies
+    int balance = 0; // the real balance; `shown` lags behind while rewards are flying here
     bool isWaiting = false;
     Tween counting;
-    Subscription target; // as long as the cell exists
+    Subscription target; // registration as flight target, for the cell's lifetime
 };
 
-// The same in words: its sign, and how much of it there is.
+// Currency as text: inline icon and amount.
 class CurrencyTextView final : public TViewMono {
 public:
     Ref<Text> txtValue;
@@ -100,7 +100,7 @@ private:
     const ResourceBlueprint* resources = nullptr;
     Cells<CurrencyPresenter> cells;
     Cells<CurrencyTextPresenter> textCells;
-    OrderedSet<std::string> manualLocations; // screens that have chosen for themselves
+    OrderedSet<std::string> manualLocations; // ids of screens that override the table
     Subscriptions subscriptions;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// Nothing can be touched while something is being done: a wheel turns above all screens. Requests may lie within one
-// another; it goes with the last of them.
+// Loading overlay with a spinner that blocks input. Reference-counted: it hides after as many calls of `Hide` as of
+// `Show`.
 //
 //     overlay.Show();
 //     co_await store.Restore();
@@ -18,7 +18,7 @@ namespace Game {
 
 class UILoadingSpinner final : public Component {
 public:
-    Ref<Object> target; // what turns; without one it is itself
+    Ref<Object> target; // rotates; null: this object
     bool clockwise = true;
     float degreesPerLoop = 360, loopDuration = 1;
     REFLECT(UILoadingSpinner, target, clockwise, degreesPerLoop, loopDuration)
@@ -46,7 +46,7 @@ public:
 
 private:
     ScreenManager& screens;
-    Ref<UILoadingOverlayView> overlayView; // goes with its scene
+    Ref<UILoadingOverlayView> overlayView; // destroyed with its scene
     int showCount = 0;
 };
 

@@ -17,7 +17,7 @@ Task<> ConflictResolutionService::ResolveAsync(BackupConflictSignal signal) {
     try {
         NotificationPopupModel model{Localized("conflict_title"), BuildConflictDescription(signal.Info),
                                      NotificationType::Option};
-        model.OkButtonText = Localized("conflict_cloud"); // as the text calls them
+        model.OkButtonText = Localized("conflict_cloud"); // the buttons use the same words as the question
         model.CancelButtonText = Localized("conflict_device");
         model.OkAction = [answer = signal.Resolution]() mutable {
             Log::Info("[ConflictResolution] Player chose: Keep Cloud Data");
@@ -30,7 +30,7 @@ Task<> ConflictResolutionService::ResolveAsync(BackupConflictSignal signal) {
         co_await screenManager.OpenScreen<NotificationPopupPresenter>(model);
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
         Log::Error("[ConflictResolution] Failed to show popup: {0}", error.what());
-        signal.Resolution.Cancel(); // without having been asked he gives up neither copy
+        signal.Resolution.Cancel(); // Without an answer both copies stay untouched.
     }
 }
 

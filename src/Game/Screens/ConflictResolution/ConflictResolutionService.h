@@ -1,5 +1,5 @@
 #pragma once
-// Asks the player which progress he wants to keep when this device and the cloud disagree.
+// Popup that asks which progress to keep when this device and the cloud differ.
 
 #include "Engine/Inject/Hooks.h"
 #include "Engine/Inject/SignalBus.h"
@@ -18,7 +18,7 @@ public:
     void Initialize() override;
 
     static std::string BuildConflictDescription(const ConflictInfo& info);
-    static std::string FormatPlayTime(int64_t seconds); // "1h 2m", "59m", or "-" for none
+    static std::string FormatPlayTime(int64_t seconds); // "1h 2m", "59m"; "-" for 0
 
 private:
     Task<> ResolveAsync(BackupConflictSignal signal);

@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// ---- The screen
+// ---- Screen
 
 void DailyAndBattlePassScreenPresenter::OnViewReady() {
     subscriptions += View->BtnClose->OnClick.Subscribe([this] { CloseView(); });
@@ -68,7 +68,7 @@ void DailyAndBattlePassScreenPresenter::JumpTo(int index, Object& tab) {
     SetHighlight(tab);
 }
 
-// The mark goes along when he scrolls by himself; a tap on a tab has put it there already.
+// The highlighted tab follows manual scrolling; a tap on a tab sets it directly.
 void DailyAndBattlePassScreenPresenter::CheckToChangeHighlightButton() {
     const auto& list = *View->DailyQuestAndBattlePassAdapter;
     const int season = SeasonIndex();
@@ -83,7 +83,7 @@ void DailyAndBattlePassScreenPresenter::CheckToChangeHighlightButton() {
 
 void DailyAndBattlePassScreenPresenter::SetHighlight(Object& parent) { View->HighlightObj->SetParent(&parent); }
 
-// ---- More of them
+// ---- Quest refill
 
 namespace {
 

@@ -1,6 +1,5 @@
 #pragma once
-// Errands: what today asks for, and below it, while a season runs, what the season asks for. New ones come as time goes
-// by; who cannot wait buys some.
+// Daily quests, and below them those of the battle pass. Daily quests are handed out over time; a refill can be bought.
 //
 //     screens.OpenScreen<DailyAndBattlePassScreenPresenter>().Forget();
 
@@ -13,8 +12,8 @@ class DailyAndBattlePassScreenView final : public BaseView {
 public:
     Ref<Button> BtnClose, BtnDailyQuest, BtnBattlePass;
     Ref<Game::DailyQuestAndBattlePassAdapter> DailyQuestAndBattlePassAdapter;
-    Ref<RectTransform> RectCheckHighlight;                                          // what begins above it is read now
-    Ref<Object> HighlightObj, DailyQuestHighlightParent, BattlePassHighlightParent; // the mark, and where it lies
+    Ref<RectTransform> RectCheckHighlight;                                          // cells above it count as read
+    Ref<Object> HighlightObj, DailyQuestHighlightParent, BattlePassHighlightParent; // its parents
     REFLECT_DERIVED(DailyAndBattlePassScreenView, BaseView, BtnClose, BtnDailyQuest, BtnBattlePass,
                     DailyQuestAndBattlePassAdapter, RectCheckHighlight, HighlightObj, DailyQuestHighlightParent,
                     BattlePassHighlightParent)
@@ -29,7 +28,7 @@ public:
 
 private:
     void InitDailyQuest();
-    int SeasonIndex() const; // of its first cell; -1 between two seasons
+    int SeasonIndex() const; // index of the battle pass header cell; -1 between two seasons
     void JumpTo(int index, Object& tab);
     void CheckToChangeHighlightButton();
     void SetHighlight(Object& parent);
@@ -38,7 +37,7 @@ private:
     const BattlePassManager& passes;
 };
 
-// Sells more of them, and tells how many were bought.
+// Popup that sells more daily quests. The callback gets their number.
 void OpenQuestRefill(ScreenManager& screens, std::function<void(int count)> onCompleted);
 
 void InstallDailyAndBattlePass(Container& project);

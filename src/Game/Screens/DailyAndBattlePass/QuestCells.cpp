@@ -20,7 +20,7 @@ namespace Game {
 
 namespace {
 
-constexpr float Gap = 20; // between quests
+constexpr float Gap = 20; // between quests, in units of the screen
 
 void AddRewards(std::vector<Asset>& to, const BaseTaskRecord& task) {
     for (const RewardRecord& reward : task.RewardRecords)
@@ -38,7 +38,7 @@ TransactionResult Won(const std::string& questType, const std::vector<Asset>& re
     return TransactionResult(EventLocation(questType), std::move(assets));
 }
 
-// A copy that hangs so far below the top of its parent.
+// Clones `original` under `parent`, `y` below its top edge.
 template<class T> T& CopyBelow(const T& original, Object& parent, float y) {
     T& copy = *original.Owner().Copy(&parent).template Get<T>();
     auto& rect = copy.Owner().template Require<RectTransform>();
@@ -66,7 +66,7 @@ void RewardAdapter::Show(const std::vector<Asset>& assets, bool isTaken) {
     InitItemAdapter(std::move(items));
 }
 
-// ---- A daily quest
+// ---- Daily quest
 
 void DailyQuestItemView::Show(const TaskLog& task, const std::vector<Asset>& rewards) {
     Localize(txtTitle, DefaultTable, task.TaskRecord->Description);
@@ -91,7 +91,7 @@ void DailyQuestItemPresenter::BindData(const DailyQuestItemModel& model) {
     });
 }
 
-// It is his no more before anything moves: whatever comes in between, nothing is paid twice.
+// The quest counts as claimed before its animation starts, so nothing is granted twice.
 Task<> DailyQuestItemPresenter::AnimationClaim(std::shared_ptr<QuestLog> quest) {
     const Subscription lock = EventSystem::Current().Lock();
     SignalBus& news = signals;
@@ -101,7 +101,7 @@ Task<> DailyQuestItemPresenter::AnimationClaim(std::shared_ptr<QuestLog> quest) 
     held.RemoveQuest(quest->QuestId);
     rewards.ClaimAndPlayVfx(Won(quest->BaseQuestRecord->QuestType, all), View->Owner()).Forget();
 
-    // It folds up to its upper edge.
+    // Shrinks towards the upper edge.
     auto& rect = View->Owner().Require<RectTransform>();
     rect.AnchoredPosition.y += rect.Height() * (1 - rect.Pivot.y);
     rect.Pivot.y = 1;
@@ -114,7 +114,7 @@ Task<> DailyQuestItemPresenter::AnimationClaim(std::shared_ptr<QuestLog> quest) 
     news.Fire<RefreshNoticeSignal>();
 }
 
-// ---- All of today's
+// ---- List of daily quests
 
 namespace {
 
@@ -173,7 +173,7 @@ void ListDailyQuestItemPresenter::Refill() {
     OpenQuestRefill(screens, [&provider = provider](int count) { provider.ForceFillQuest(count); });
 }
 
-// ---- The season's
+// ---- Battle pass quests
 
 ItemPresenterType HeaderBattlePassItemModel::PresenterType() const {
     return PresenterTypeOf<HeaderBattlePassItemPresenter>();
@@ -191,7 +191,7 @@ void HeaderBattlePassItemPresenter::Dispose() {
 Task<> HeaderBattlePassItemPresenter::ShowTime() {
     shown = {};
     for (const CancelToken token = shown.Token(); View; co_await DelayReal(1, token)) {
-        std::string text; // between two seasons there is nothing to say
+        std::string text; // empty between two seasons
         for (const auto& [id, season] : seasons) {
             const TimeSpan left = NormalizeUtc(season.EndTime) - Clock::UtcNow();
             if (left.Ticks <= 0) continue;

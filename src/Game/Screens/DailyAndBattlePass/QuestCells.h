@@ -1,5 +1,6 @@
 #pragma once
-// What the list of errands consists of. A quest's rewards lie in a row beside it; what can be claimed is one large button.
+// Cells of the list of daily quests and battle pass quests. Rewards are shown in a row; a claimable quest is one large
+// button.
 
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Image.h"
@@ -23,12 +24,12 @@ class DailyQuestProvider;
 class IRewardService;
 class ToastMessageService;
 
-// ---- Cells of the screen's list
+// ---- Base of the list's cells
 
 struct DailyQuestAndBattlePassItemModel : MultiplePrefabsModel {
     int Index = 0;
 };
-// Each kind of cell has a view of its own that derives from this one.
+// Base view; each kind of cell derives its own.
 class DailyQuestAndBattlePassItemView : public TViewMono {
 public:
     REFLECT(DailyQuestAndBattlePassItemView)
@@ -42,7 +43,7 @@ class DailyQuestAndBattlePassAdapter final
 
 struct RewardItemModel {
     Asset RewardData;
-    bool IsCompleted = false; // it was taken
+    bool IsCompleted = false; // claimed
 };
 class RewardItemView final : public TViewMono {
 public:
@@ -61,17 +62,17 @@ private:
 };
 class RewardAdapter final : public BasicListAdapter<RewardItemModel, RewardItemView, RewardItemPresenter> {
 public:
-    void Show(const std::vector<Asset>& assets, bool isTaken); // at the right end of its room
+    void Show(const std::vector<Asset>& assets, bool isTaken); // aligned to the right
 };
 
-// ---- A daily quest
+// ---- Daily quest
 
 struct DailyQuestItemModel {
     std::shared_ptr<Game::QuestLog> QuestLog;
 };
 class DailyQuestItemView : public TViewMono {
 public:
-    Ref<Text> txtTitle, title1, txtProgress; // title1: while it can be claimed
+    Ref<Text> txtTitle, title1, txtProgress; // title1: shown while claimable
     Ref<Image> imgIcon, imgFillProgress;
     Ref<Button> btnClaim;
     Ref<Object> objCanClaim, info;
@@ -96,7 +97,7 @@ private:
     DailyQuestManager& held;
 };
 
-// ---- All of today's
+// ---- List of daily quests
 
 struct DailyQuestTileModel final : DailyQuestAndBattlePassItemModel {
     std::string_view PrefabName() const override { return "DailyQuestTitle"; }
@@ -108,7 +109,7 @@ public:
 };
 
 struct ListDailyQuestItemModel final : DailyQuestAndBattlePassItemModel {
-    std::function<void(int index, float height)> OnHeight; // it is as high as its quests take
+    std::function<void(int index, float height)> OnHeight; // reports the cell's height, which depends on its quests
     std::string_view PrefabName() const override { return "ListDailyQuestItemView"; }
     ItemPresenterType PresenterType() const override;
 };
@@ -116,8 +117,8 @@ class ListDailyQuestItemView final : public DailyQuestAndBattlePassItemView {
 public:
     Ref<Text> txtTime, txtRemainingQuests;
     Ref<Object> group, txOutOfQuestPrefab;
-    Ref<DailyQuestItemView> dailyQuestItemView; // each quest gets a copy
-    Ref<RectTransform> desRect;                 // what stands above the quests
+    Ref<DailyQuestItemView> dailyQuestItemView; // template, cloned for each quest
+    Ref<RectTransform> desRect;                 // the part above the quests
     Ref<Button> btnRefill;
     REFLECT_DERIVED(ListDailyQuestItemView, DailyQuestAndBattlePassItemView, txtTime, txtRemainingQuests, group,
                     txOutOfQuestPrefab, dailyQuestItemView, desRect, btnRefill)
@@ -133,7 +134,7 @@ public:
 private:
     ListDailyQuestItemView& Parts() const { return static_cast<ListDailyQuestItemView&>(*View); }
     Task<> ShowTime();
-    float InitQuestList(); // how high it all is
+    float InitQuestList(); // returns the height of the whole cell
     void Refill();
 
     Container& container;
@@ -146,7 +147,7 @@ private:
     CancelSource shown;
 };
 
-// ---- The season's
+// ---- Battle pass quests
 
 struct HeaderBattlePassItemModel final : DailyQuestAndBattlePassItemModel {
     std::string_view PrefabName() const override { return "HeaderBattlePassItemView"; }
@@ -185,10 +186,10 @@ public:
     Ref<Object> objCompleted, objReward;
     REFLECT(BattlePassInfoItemView, txtTitle, txtValue, imgRewardIcon, btnClaim, objCompleted, objReward)
 };
-class BattlePassElementView final : public DailyQuestItemView { // a task
+class BattlePassElementView final : public DailyQuestItemView { // cell of a task
 public:
     Ref<Object> obRewarded;
-    Ref<Text> txtTitle2; // once its reward was taken
+    Ref<Text> txtTitle2; // shown after the reward was claimed
     REFLECT_DERIVED(BattlePassElementView, DailyQuestItemView, obRewarded, txtTitle2)
 };
 class BattlePassItemView final : public DailyQuestAndBattlePassItemView {
@@ -196,7 +197,7 @@ public:
     Ref<Button> btnExpand;
     Ref<Object> questElementGroup, bg;
     Ref<BattlePassInfoItemView> battlePassInfoItemView;
-    Ref<BattlePassElementView> battlePassElementView; // each task gets a copy
+    Ref<BattlePassElementView> battlePassElementView; // template, cloned for each task
     REFLECT_DERIVED(BattlePassItemView, DailyQuestAndBattlePassItemView, btnExpand, questElementGroup, bg,
                     battlePassInfoItemView, battlePassElementView)
 };

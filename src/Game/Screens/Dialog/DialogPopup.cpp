@@ -8,7 +8,7 @@ namespace Game {
 
 void DialogPopupPresenter::OnViewReady() {
     subscriptions += View->btnClose->OnClick.Subscribe([this] {
-        if (!IsOpened()) return; // a second tap while it closes
+        if (!IsOpened()) return; // ignore taps while closing
         CloseView();
         if (Model->OnClose) Model->OnClose();
         Signals().Fire(

@@ -22,7 +22,7 @@ void ClaimEventQuests(QuestManager& quests, IRewardService& rewards, const std::
         rewards.ClaimAndShowPopup(TransactionResult(EventLocation("Event"), std::move(won)), nullptr, true).Forget();
 }
 
-// ---- A level's gift
+// ---- Level cell
 
 void ElitePassLevelNodePresenter::BindData(const ElitePassLevelNodeModel& model) {
     View->txtLevel->Value = std::to_string(model.Level);
@@ -39,7 +39,7 @@ void ElitePassLevelNodePresenter::BindData(const ElitePassLevelNodeModel& model)
     subscriptions += View->btnClaim->OnClick.Subscribe([model] { model.OnClick(model.Milestone->Id); });
 }
 
-// ---- A quest
+// ---- Quest cell
 
 EventPassQuestModel::EventPassQuestModel(const QuestManager& quests, const EventPassQuestRecord& quest,
                                          std::function<void(const std::string&)> onClaim)
@@ -72,11 +72,11 @@ void ElitePassQuestItemPresenter::BindData(const EventPassQuestModel& model) {
     subscriptions += View->btnClaim->OnClick.Subscribe([model] { model.OnClaim(model.Quest->Id); });
 }
 
-// ---- All of it
+// ---- Popup
 
 void ElitePassPresenter::OnViewReady() {
     subscriptions += View->btnBack->OnClick.Subscribe([this] { CloseView(); });
-    // The two rows are drawn along together.
+    // Scrolls both rows together.
     auto link = [this](Ref<ElitePassLevelNodeAdapter> from, Ref<ElitePassLevelNodeAdapter> to) {
         subscriptions += from->OnScrolled.Subscribe([this, from, to](Vector2) {
             if (syncingTrackScroll || !to->IsInitialized()) return;
@@ -99,7 +99,7 @@ std::string ElitePassPresenter::ResolveEventId(const ElitePassModel& model) cons
 }
 
 Task<> ElitePassPresenter::BindData(const ElitePassModel& model) {
-    provider.RefreshQuests(); // the last pass may be over
+    provider.RefreshQuests(); // the previous pass may have ended
     currentEventId = ResolveEventId(model);
     const EventPassRecord* event = passes.GetRecord(currentEventId);
     if (!event) {
@@ -130,7 +130,7 @@ void ElitePassPresenter::RefreshAll() {
         for (const auto* quest : passes.GetQuestsForChapter(currentEventId, chapter))
             rows.emplace_back(quests, *quest, [this](const std::string& id) { Claim({id}); });
     }
-    // What can be taken stands first, what was taken last.
+    // Claimable quests first, claimed ones last.
     std::ranges::stable_sort(rows, {}, [](const auto& row) { return row.IsClaimable ? 0 : row.IsRewarded ? 2 : 1; });
     View->questListAdapter->InitItemAdapter(std::move(rows));
 }
@@ -147,7 +147,7 @@ void ElitePassPresenter::SetupPurchase() {
     order.OpenRewardPopup = false;
     order.OnComplete = [&passes = passes, &provider = provider, eventId = currentEventId](const TransactionResult&) {
         passes.Purchase(eventId);
-        provider.RefreshQuests(); // which shows it here, too
+        provider.RefreshQuests(); // also refreshes this popup
     };
     View->btnPurchase->BindData(passes.GetRecord(currentEventId)->PackageId, std::move(order));
 }
@@ -171,7 +171,7 @@ void ElitePassPresenter::SetupTracks() {
     View->levelNodeAdapter->InitItemAdapter(std::move(paid));
 }
 
-// The one that was tapped comes first.
+// Claims all reached levels; the tapped one comes first in the popup.
 void ElitePassPresenter::ClaimAllReachedLevels(const std::string& levelId) {
     std::vector<std::string> ids{levelId};
     for (const EventPassQuestRecord* milestone : passes.GetMilestones(currentEventId)) {

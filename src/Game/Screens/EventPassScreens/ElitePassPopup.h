@@ -1,7 +1,7 @@
 #pragma once
-// The elite pass: two rows of gifts, for the levels that its quests bring, and the way to buy it.
+// Elite pass popup: free and premium rewards per level, quests, and the purchase.
 //
-//     screens.OpenScreen<ElitePassPresenter>(ElitePassModel{}).Forget();          // the one that runs
+// the current pass
 
 #include "Game/Data/Blueprints/Passes.h"
 #include "Game/Rules/Shop/PurchaseButton.h"
@@ -15,17 +15,17 @@ class IRewardService;
 class QuestManager;
 
 struct ElitePassModel {
-    std::string EventId; // empty: the pass that he has, or one that he can buy
+    std::string EventId; // empty: the pass that the player has, or else one that can be bought
     REFLECT(ElitePassModel, EventId)
 };
 
-// ---- A level's gift
+// ---- Level cell
 
 struct ElitePassLevelNodeModel {
     const EventPassQuestRecord* Milestone = nullptr;
     int Level = 0;
     bool CanClaim = false, IsClaimed = false;
-    bool NeedsPass = false; // he has come so far, and lacks the pass
+    bool NeedsPass = false; // the level is reached, but the pass wasn't bought
     std::function<void(const std::string& levelId)> OnClick;
 };
 class ElitePassLevelNodeView final : public TViewMono {
@@ -44,9 +44,9 @@ public:
 class ElitePassLevelNodeAdapter final
     : public BasicListAdapter<ElitePassLevelNodeModel, ElitePassLevelNodeView, ElitePassLevelNodePresenter> {};
 
-// ---- A quest
+// ---- Quest cell
 
-struct EventPassQuestModel { // of an elite pass or a first week
+struct EventPassQuestModel { // of an elite pass or a newbie event
     const EventPassQuestRecord* Quest = nullptr;
     int CurrentValue = 0, TargetValue = 0;
     bool IsClaimable = false, IsRewarded = false;
@@ -54,7 +54,7 @@ struct EventPassQuestModel { // of an elite pass or a first week
 
     EventPassQuestModel(const QuestManager& quests, const EventPassQuestRecord& quest,
                         std::function<void(const std::string&)> onClaim);
-    const std::string& Name() const; // key of its text
+    const std::string& Name() const; // localisation key
     float Fill() const { return TargetValue > 0 ? std::clamp(float(CurrentValue) / float(TargetValue), 0.f, 1.f) : 0; }
 };
 class ElitePassQuestItemView final : public TViewMono {
@@ -77,18 +77,18 @@ private:
 class ElitePassQuestItemAdapter final
     : public BasicListAdapter<EventPassQuestModel, ElitePassQuestItemView, ElitePassQuestItemPresenter> {};
 
-// ---- All of it
+// ---- Popup
 
 class ElitePassView final : public BaseView {
 public:
     Ref<Button> btnBack;
     Ref<Text> txtTitle, txtCountdown, txtLevel, txtExpProgress;
     Ref<Image> expFill;
-    Ref<ElitePassLevelNodeAdapter> freeNodeAdapter, levelNodeAdapter; // for everybody, and with the pass
+    Ref<ElitePassLevelNodeAdapter> freeNodeAdapter, levelNodeAdapter; // free rewards, premium rewards
     Ref<ElitePassQuestItemAdapter> questListAdapter;
     Ref<PurchaseButton> btnPurchase;
     Ref<Object> purchaseContainer, purchasedContainer;
-    Ref<Object> before, point; // in place of quests, until he has the pass
+    Ref<Object> before, point; // shown instead of the quests until the pass is bought
     REFLECT_DERIVED(ElitePassView, BaseView, btnBack, txtTitle, txtCountdown, txtLevel, txtExpProgress, expFill,
                     freeNodeAdapter, levelNodeAdapter, questListAdapter, btnPurchase, purchaseContainer,
                     purchasedContainer, before, point)
@@ -120,7 +120,8 @@ private:
     bool syncingTrackScroll = false;
 };
 
-// Grants all that is done of these quests, in one popup. It counts as taken at once, however the popup closes.
+// Grants the rewards of all completed quests of the list in one popup. They count as claimed at once, however it
+// closes.
 void ClaimEventQuests(QuestManager& quests, IRewardService& rewards, const std::vector<std::string>& questIds);
 
 void InstallEventPassScreens(Container& project);

@@ -1,6 +1,6 @@
 #pragma once
-// The ways into running events on the main screen, one below the other: how long each still lasts. More than a few fold
-// away.
+// Buttons of active events on the main screen, with the remaining time. `collapsedVisibleCount` are visible, the others
+// unfold.
 
 #include "Engine/UI/LayoutGroup.h"
 #include "Game/Screens/ClaimReward/AssetCells.h"
@@ -11,9 +11,9 @@ class EventPassManager;
 class NoticeBadgeManager;
 
 struct NewbieEventButtonModel {
-    const EventPassManager* Passes = nullptr; // that the event is one of
+    const EventPassManager* Passes = nullptr; // the manager that owns the event
     std::string EventId, EventName, IconPath;
-    std::string NoticeId; // of its red mark
+    std::string NoticeId; // id of its notice badge
     std::function<void(const std::string& eventId)> OnClick;
 };
 class NewbieEventButtonView final : public TViewMono {
@@ -34,7 +34,7 @@ private:
 };
 class NewbieEventButtonAdapter final
     : public BasicListAdapter<NewbieEventButtonModel, NewbieEventButtonView, NewbieEventButtonPresenter> {
-    // Between its buttons one taps what stands in the world behind it. It is as long as they are, and never scrolls.
+    // Touches between the buttons go through to the world. The list is as long as its buttons and never scrolls.
     bool IsTouchable() const override { return false; }
 };
 
@@ -45,14 +45,14 @@ public:
     Ref<Image> toggleArrowIcon;
     Ref<Text> eventCountText;
     Ref<NewbieEventButtonAdapter> adapter;
-    Ref<RectTransform> adapterRect; // as long as the buttons that are shown
+    Ref<RectTransform> adapterRect; // resized to the visible buttons
     bool resizeAdapterToFit = false;
     float itemSize = 120, itemSpacing = 10;
     REFLECT(NewbieEventCollapsibleView, collapsedVisibleCount, toggleButton, toggleArrowIcon, eventCountText, adapter,
             adapterRect, resizeAdapterToFit, itemSize, itemSpacing)
 
     void Awake() override;
-    void InitEvents(std::vector<NewbieEventButtonModel> events); // hidden without any
+    void InitEvents(std::vector<NewbieEventButtonModel> events); // hides the list when `events` is empty
     void ToggleState();
 
 private:

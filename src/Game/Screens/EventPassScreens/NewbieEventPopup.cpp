@@ -10,7 +10,7 @@
 
 namespace Game {
 
-// ---- Days
+// ---- Day tabs
 
 void NewbieEventDayTabPresenter::BindData(const NewbieEventDayTabModel& model) {
     Localize(View->txtTitle, DefaultTable, "Day {0}", model.DayIndex);
@@ -41,7 +41,7 @@ void NewbieEventDayQuestItemPresenter::BindData(const EventPassQuestModel& model
     if (state.btnClaim) subscriptions += state.btnClaim->OnClick.Subscribe([model] { model.OnClaim(model.Quest->Id); });
 }
 
-// ---- Gifts
+// ---- Milestones
 
 void MilestoneStateView::OnEnable() {
     if (!chestSprite) return;
@@ -98,7 +98,7 @@ void NewbieEventMilestoneNodePresenter::SetupFeatureReward(const NewbieEventMile
     list.InitItemAdapter(std::move(gifts));
 }
 
-// ---- All of it
+// ---- Popup
 
 void NewbieEventPresenter::OnViewReady() {
     subscriptions += View->btnBack->OnClick.Subscribe([this] { CloseView(); });
@@ -116,7 +116,7 @@ Task<> NewbieEventPresenter::BindData(const NewbieEventModel& model) {
     Refresh();
     auto showTime = [this] { View->txtCountdown->Value = events.GetCountdownText(currentEventId); };
     subscriptions += Timer::EveryFromNow(1, showTime, TimerClock::Real);
-    subscriptions += Signals().Subscribe<AddOrRemoveQuestSignal>([this] { Refresh(); }); // a new day
+    subscriptions += Signals().Subscribe<AddOrRemoveQuestSignal>([this] { Refresh(); }); // a new day has begun
     subscriptions += Signals().Subscribe<RefreshQuestViewSignal>([this] { Refresh(); });
     subscriptions +=
         flights.RegisterAssetFlyingTarget(AssetDefaultType::Currency, events.ResolvePointResourceId(currentEventId),

@@ -1,5 +1,5 @@
 #pragma once
-// A newcomer's first week: a tab for each day with its quests, and a line of gifts for the points that they bring.
+// Newbie event popup: a tab of quests for each day, and milestone rewards for points.
 //
 //     screens.OpenScreen<NewbieEventPresenter>(NewbieEventModel{"first_week"}).Forget();
 
@@ -16,12 +16,12 @@ struct NewbieEventModel {
     REFLECT(NewbieEventModel, EventId)
 };
 
-// ---- Days
+// ---- Day tabs
 
 struct NewbieEventDayTabModel {
     int DayIndex = 0;
     bool IsSelected = false, IsLocked = false;
-    bool HasRedDot = false; // something can be taken there
+    bool HasRedDot = false; // something is claimable on that day
     std::function<void(int day)> OnClick;
 };
 class NewbieEventDayTabView final : public TViewMono {
@@ -38,7 +38,7 @@ public:
 class NewbieEventDayTabAdapter final
     : public BasicListAdapter<NewbieEventDayTabModel, NewbieEventDayTabView, NewbieEventDayTabPresenter> {};
 
-// ---- Quests: each state has a look of its own, with as many of these as it needs
+// ---- Quests: a view for each state; each is cloned as often as needed
 
 class NewbieQuestStateView final : public TViewMono {
 public:
@@ -64,7 +64,7 @@ private:
 class NewbieEventDayQuestItemAdapter final
     : public BasicListAdapter<EventPassQuestModel, NewbieEventDayQuestItemView, NewbieEventDayQuestItemPresenter> {};
 
-// ---- Gifts
+// ---- Milestones
 
 struct NewbieEventMilestoneNodeModel {
     const EventPassQuestRecord* Milestone = nullptr;
@@ -75,7 +75,7 @@ class MilestoneStateView final : public TViewMono {
 public:
     Ref<Button> button;
     Ref<Text> pointsText;
-    Ref<Object> chestSprite; // shakes while it can be taken
+    Ref<Object> chestSprite; // shakes while claimable
     float shakeAngle = 8, shakeDuration = 0.08f, delayBetweenShakes = 1.2f;
     int shakeOscillations = 3;
     REFLECT(MilestoneStateView, button, pointsText, chestSprite, shakeAngle, shakeDuration, delayBetweenShakes,
@@ -88,7 +88,7 @@ class NewbieEventMilestoneNodeView final : public TViewMono {
 public:
     Ref<MilestoneStateView> unreachedView, canClaimView, claimedView;
     Ref<ListAssetAdapter> featureRewardAdapter;
-    Ref<RectTransform> featureRewardContainer; // what is in it, for those that say so
+    Ref<RectTransform> featureRewardContainer; // preview of the rewards, for featured milestones
     Ref<Object> claimedFeatureRewardCheckmark;
     float featureRewardHeight = 114, bgPadding = 30;
     REFLECT(NewbieEventMilestoneNodeView, unreachedView, canClaimView, claimedView, featureRewardAdapter,
@@ -105,7 +105,7 @@ private:
     void SetupFeatureReward(const NewbieEventMilestoneNodeModel& model);
 
     const AssetService& assets;
-    TooltipControllerView* tooltips; // none outside the world
+    TooltipControllerView* tooltips; // null outside the play scene
 };
 class NewbieEventMilestoneNodeAdapter final
     : public BasicListAdapter<NewbieEventMilestoneNodeModel, NewbieEventMilestoneNodeView,
@@ -114,11 +114,11 @@ class NewbieEventMilestoneBarView final : public TViewMono {
 public:
     Ref<NewbieEventMilestoneNodeAdapter> milestoneAdapter;
     Ref<Image> progressFill;
-    Ref<ButtonAnimation> progressBar; // where points fly to
+    Ref<ButtonAnimation> progressBar; // target of flying points
     REFLECT(NewbieEventMilestoneBarView, milestoneAdapter, progressFill, progressBar)
 };
 
-// ---- All of it
+// ---- Popup
 
 class NewbieEventView final : public BaseView {
 public:
@@ -145,7 +145,7 @@ private:
     void Refresh();
     void SetupMilestoneBar();
     void SelectDay(int day);
-    bool IsDone(const EventPassQuestRecord& quest) const; // and waits to be taken
+    bool IsDone(const EventPassQuestRecord& quest) const; // completed, not yet claimed
     void ClaimAll(const std::string& first, const std::vector<const EventPassQuestRecord*>& others);
 
     NewbieEventManager& events;

@@ -1,6 +1,6 @@
 #pragma once
-// Heroes as cards in a grid: his face in the colour of his rarity, and the shards that his next promotion wants. A tap
-// shows him from close by.
+// Grid of hero cards: portrait in the colour of the rarity, and the shards for the next promotion. A tap opens the
+// hero's details.
 //
 //     View->heroItemListAdapter->InitItemAdapter(rows);           // std::vector<HeroItemModel>
 

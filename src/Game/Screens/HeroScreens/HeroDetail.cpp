@@ -54,7 +54,7 @@ void HeroDetailPresenter::BindData(const HeroDetailModel& model) {
     };
     leaf(*View->nextHeroButton, characters.GetNextHeroId(model.HeroId));
     leaf(*View->previousHeroButton, characters.GetPreviousHeroId(model.HeroId));
-    // Whoever is on a run finishes it himself.
+    // Heroes can't be switched during a run.
     const bool canSwitch = hero && hero != user.GetSelectedCharacter() && worlds && worlds->WorldInstance() &&
                            GameModeManager::IsOpenWorld(*worlds->WorldInstance());
     View->switchToThisHeroButton->Owner().SetActive(!model.IsOpenFromInventory && canSwitch);
@@ -73,7 +73,7 @@ void HeroDetailPresenter::Cheer() const {
     View->imgCharacter->Animation().Queue(0, View->imgCharacter->StartAnimation, true);
 }
 
-// ---- His pack, in small
+// ---- Miniature of the backpack
 
 void HeroDetailPresenter::ShowPack(const std::string& heroId) const {
     const Character* hero = user.GetCharacter(heroId);
@@ -112,7 +112,7 @@ void HeroDetailPresenter::ShowPack(const std::string& heroId) const {
             low = std::min(low, cell.Row), high = std::max(high, cell.Row);
             if (auto found = cells.find(cell.Index); found != cells.end()) found->second->Sprite = "slot_" + rarity;
         }
-        // The picture is as large as the thing lies in its table, and turns with it.
+        // Same size and rotation as in the backpack.
         Image& picture =
             add((placeOf(first, low) + placeOf(last, high)) / 2, record->Size * (pitch * 0.9f), record->ViewAssetPath);
         picture.PreserveAspect = true;
@@ -124,7 +124,7 @@ void HeroDetailPresenter::ShowPack(const std::string& heroId) const {
                                           static_cast<float>(bottom + top) / 2 + 1);
 }
 
-// ---- Another one walks on
+// ---- Switching heroes
 
 Task<> HeroDetailPresenter::SwitchTo(HeroDetailModel model) {
     const CancelToken token = shown.Token();
@@ -134,7 +134,7 @@ Task<> HeroDetailPresenter::SwitchTo(HeroDetailModel model) {
     if (const Entity old = world.SingleOrNone<Present<CharacterTag>>()) world.Destroy(old);
     signals.Fire(PlayerRespawnSingal{model.HeroId, common.GetLastTeleportPosition()});
     if (play) play->InitialiseGameplayData();
-    co_await Frames(2, token); // until he stands there, with all his numbers
+    co_await Frames(2, token); // the new hero's entity needs two frames to get all its stats
     model.Refresh(model.HeroId);
 }
 

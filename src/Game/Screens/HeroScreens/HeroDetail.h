@@ -1,6 +1,5 @@
 #pragma once
-// A hero by his fire, with what he has packed. In the pack a button leads to all the others; there one may leaf through
-// them, and take another one along.
+// Upper part of the hero panel: his figure and his backpack, with buttons to browse heroes and to select one.
 
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Async/Cancel.h"
@@ -21,11 +20,11 @@ class UserCommonManager;
 class UserDataManager;
 class WayfarWorldController;
 
-// Makes the cells in use as large as fits, and moves them into the middle.
+// Scales and centres the miniature backpack so that its unlocked cells fill the space.
 class BackPackHeroScaler final : public Component {
 public:
     float scaleFactor = 1, widthScaleFactor = 1, heightScaleFactor = 1;
-    float cellSize = 116, widthCenterCell = 5, heightCenterCell = 4.5f; // the middle of the whole grid, from 1 on
+    float cellSize = 116, widthCenterCell = 5, heightCenterCell = 4.5f; // the grid's centre, counted from 1
     REFLECT(BackPackHeroScaler, scaleFactor, widthScaleFactor, heightScaleFactor, cellSize, widthCenterCell,
             heightCenterCell)
 
@@ -33,7 +32,7 @@ public:
     void SetPosition(float widthCell, float heightCell);
 };
 
-// One sign for each rarity, by its name in small letters.
+// Activates the child that is named after the rarity, in lower case.
 class HeroRarityView final : public Component {
 public:
     REFLECT(HeroRarityView)
@@ -43,7 +42,7 @@ public:
 struct HeroDetailModel {
     std::string HeroId;
     bool IsOpenFromInventory = false;
-    std::function<void(const std::string& heroId)> Refresh; // shows the whole panel anew
+    std::function<void(const std::string& heroId)> Refresh; // shows the whole panel for another hero
 };
 class HeroDetailTab final : public TViewMono {
 public:
@@ -65,7 +64,7 @@ public:
           worlds(worlds), play(play) {}
     void BindData(const HeroDetailModel& model) override;
     void Dispose() override;
-    void Cheer() const; // he has been promoted
+    void Cheer() const; // animation after a promotion
 
 private:
     void ShowPack(const std::string& heroId) const;
@@ -77,7 +76,7 @@ private:
     const InventoryManager& inventory;
     const UserCommonManager& common;
     SignalBus& signals;
-    WayfarWorldController* worlds; // none in a test
+    WayfarWorldController* worlds; // null in tests
     GameplayDataController* play;
     CancelSource shown;
 };

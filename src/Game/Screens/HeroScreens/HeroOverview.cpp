@@ -17,14 +17,14 @@ namespace Game {
 
 namespace {
 
-// Between times these figures cannot be seen.
+// Plays a one-shot effect; these figures are invisible otherwise.
 void PlayOnce(SkeletonView* figure, const std::string& animation) {
     if (figure && !animation.empty()) figure->Animation().Set(0, animation, false);
 }
 
 } // namespace
 
-// ---- Lamps
+// ---- Ascend bonuses
 
 void HeroAscendBonusItemPresenter::BindData(const HeroAscendBonusItemModel& model) {
     View->descriptionText->Value = model.Description;
@@ -36,7 +36,7 @@ void HeroAscendBonusItemPresenter::BindData(const HeroAscendBonusItemModel& mode
     if (model.IsNew && !std::exchange(isLit, true)) PlayOnce(View->levelSpineAnim, View->levelSpineAnimName);
 }
 
-// ---- Everything
+// ---- Overview
 
 void HeroOverviewPresenter::BindData(const HeroOverviewModel& model) {
     shown = model;
@@ -46,7 +46,7 @@ void HeroOverviewPresenter::BindData(const HeroOverviewModel& model) {
     if (model.HeroId == user.GetSelectedCharacterId())
         user.CalculateCurrentHeroPower(false);
     else
-        user.HeroBasePower(model.HeroId); // what he is without his things, which fight for another one
+        user.HeroBasePower(model.HeroId); // power without items: the items in use belong to the selected hero
     hero ? ShowNumbers(*hero) : ShowLocked();
 
     const bool isGrowing = hero && !heroes.IsReachedMaxLevel(model.HeroId);
@@ -80,7 +80,7 @@ void HeroOverviewPresenter::ShowLocked() {
     View->heroUpgradeRequirementAdapter->Show(PricesOf(heroes.GetRequirements(shown.HeroId, 1)), wallet);
 }
 
-// They count up when he gets better.
+// Power, damage and health are counted up when they change.
 void HeroOverviewPresenter::ShowNumbers(Character& hero) {
     const auto follow = [this](auto& number, Text& label, auto write) {
         label.Value = write(static_cast<float>(number.Get()));
@@ -119,7 +119,7 @@ void HeroOverviewPresenter::ShowLamps(int level) {
     if (before >= 0 && last >= 0) View->heroAscendBonusAdapter->SmoothScrollTo(last, 0.35f, 0.5f, 0.5f);
 }
 
-// ---- Promotions
+// ---- Promotion
 
 HeroUpgradeRequirementAdapter::Prices
 HeroOverviewPresenter::PricesOf(const std::vector<RequirementsRecord>& requirements) const {
@@ -168,14 +168,14 @@ void HeroOverviewPresenter::Promote(bool isAllTheWay) {
     });
 }
 
-// Each level is paid before the next begins.
+// Pays and promotes level by level, so that an interrupted promotion has paid for what it gave.
 Task<> HeroOverviewPresenter::Upgrade(int levels) {
     const Ref<HeroOverviewView> view = View;
     const std::string heroId = shown.HeroId;
     const Character& hero = *user.GetCharacter(heroId);
     const int before = hero.CurrentLevel;
     for (int i = 0; i < levels && hero.CurrentLevel == before + i; ++i) co_await heroes.UpgradeCharacter(heroId);
-    if (!view || shown.HeroId != heroId) co_return; // he has gone on
+    if (!view || shown.HeroId != heroId) co_return; // another hero is shown by now
     if (hero.CurrentLevel > before) {
         levelBefore = before;
         if (shown.OnPromoted) shown.OnPromoted();

@@ -1,6 +1,5 @@
 #pragma once
-// What a hero can do, what the lamps on his way bring, and his next promotion with its price. He can be promoted by one
-// level, or as far as the purse and the player's own level allow.
+// Hero page: stats, ascend bonuses, and promotion by one level or by as many as currencies and level cap allow.
 
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Animation/Tween.h"
@@ -24,7 +23,7 @@ class UnlockManager;
 class UserDataManager;
 struct Character;
 
-// ---- A lamp on his way: reached or not, and lit before one's eyes when he has just come to it
+// ---- Cell of an ascend bonus (drawn as a lamp): reached or not; animated when it has just been reached
 
 struct HeroAscendBonusItemModel {
     std::string Description;
@@ -52,11 +51,11 @@ private:
 class HeroAscendBonusAdapter final
     : public BasicListAdapter<HeroAscendBonusItemModel, HeroAscendBonusItemView, HeroAscendBonusItemPresenter> {};
 
-// ---- The page
+// ---- Page
 
 struct HeroOverviewModel {
     std::string HeroId;
-    std::function<void(const std::string& heroId)> Refresh; // shows the whole panel anew
+    std::function<void(const std::string& heroId)> Refresh; // shows the whole panel again
     std::function<void()> OnPromoted;
 };
 class HeroOverviewView final : public TViewMono {
@@ -91,7 +90,7 @@ private:
     void ShowNumbers(Character& hero);
     void ShowLamps(int level);
     HeroUpgradeRequirementAdapter::Prices PricesOf(const std::vector<RequirementsRecord>& requirements) const;
-    int HighestPayableLevel(const Character& hero) const; // his own when there is none
+    int HighestPayableLevel(const Character& hero) const; // the current level when not even the next one can be paid
     void Promote(bool isAllTheWay);
     Task<> Upgrade(int levels);
     Task<> Unlock();
@@ -105,9 +104,9 @@ private:
     ToastMessageService& toasts;
     SignalBus& signals;
     HeroOverviewModel shown;
-    Sequence rise;        // of a promotion that is on its way
-    bool isBusy = false;  // he is being promoted or hired
-    int levelBefore = -1; // the promotion that has just been; below 0 there was none
+    Sequence rise;        // animation of a running promotion
+    bool isBusy = false;  // a promotion or unlock is running
+    int levelBefore = -1; // level before the last promotion, to animate new bonuses; -1: none
 };
 
 } // namespace Game

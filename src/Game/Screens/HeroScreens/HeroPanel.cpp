@@ -46,7 +46,7 @@ void HeroPresenter::ShowPage(bool isOverview) const {
     if (!isOverview) View->news->SetActive(false);
 }
 
-// ---- The popup
+// ---- Popup
 
 void HeroDetailScreenPresenter::OnViewReady() {
     panel = container.Create<HeroPresenter>();

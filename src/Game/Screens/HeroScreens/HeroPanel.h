@@ -1,6 +1,6 @@
 #pragma once
-// A hero from close by: the evening by the fire above, two pages about him below. It lies in the pack's tab and in a
-// popup of its own:
+// Hero details: his figure above, stats and passive skills below. Shown as a tab of the inventory screen and as a
+// popup:
 //
 //     screens.OpenScreen<HeroDetailScreenPresenter>(HeroModel{"Luna"}).Forget();
 
@@ -21,7 +21,7 @@ public:
     Ref<HeroOverviewView> heroOverviewView;
     Ref<HeroPassiveSkillView> heroPassiveSkillView;
     Ref<Button> overViewTab, passiveSkillTab;
-    Ref<Object> news; // a gift has woken up
+    Ref<Object> news; // notice badge: the last promotion unlocked a passive skill
     Name selectedTabSprite = "tab_on", unselectedTabSprite = "tab_off";
     REFLECT(HeroView, heroDetailView, heroOverviewView, heroPassiveSkillView, overViewTab, passiveSkillTab, news,
             selectedTabSprite, unselectedTabSprite)

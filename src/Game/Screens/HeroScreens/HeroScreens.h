@@ -1,5 +1,5 @@
 #pragma once
-// Heroes from close by: in a popup, in the pack's tab, and as cards among which one chooses.
+// Installs the hero screens: details as popup and as tab of the inventory, and the hero cards.
 
 #include "Engine/Inject/Container.h"
 

@@ -13,7 +13,7 @@ std::string HeroStatText(Name stat, float value) {
                                                   isShare);
 }
 
-// ---- Numbers
+// ---- Stats
 
 void HeroStatItemPresenter::BindData(const HeroStatItemModel& model) {
     const StatRecord& stat = stats.GetDataById(model.statId);
@@ -42,7 +42,7 @@ Task<> HeroStatPresenter::BindData(const HeroStatModel& model) {
             add(name, HeroStatText(name, stat.BaseValue) +
                           (bonus > 0 ? Format(" <color=#8FE0A0>+{0}</color>", HeroStatText(name, bonus)) : ""));
         }
-    } else { // what the tables alone make of him
+    } else { // not in the world: base stats by level, from the tables
         const StatDictionary growth =
             user.GetCharacterLevelModifierRecord(model.HeroId, hero ? hero->CurrentLevel : 1).GetStatDictionary();
         for (const auto& [name, value] :
@@ -56,11 +56,11 @@ Task<> HeroStatPresenter::BindData(const HeroStatModel& model) {
     return {};
 }
 
-// ---- Gifts
+// ---- Passive skills
 
 void PassiveSkillDetailPresenter::BindData(const PassiveSkillDetailModel& model) {
     const AbilityRecord& ability = abilities.GetDataById(model.Gift.PassiveAbilityName);
-    // His gifts are often one ability at several levels; what each level brings has a text of its own.
+    // Several passive skills are levels of one ability: each level has a text of its own, "Name_level".
     const std::string brings = LocalizationHelper::GetLocalizedStringWithFallback(
         DefaultTable, Format("{0}_{1}", ability.Name, model.Gift.PassiveAbilityLevel));
     View->levelText->Value = std::to_string(model.Gift.PassiveAcquireLevel);

@@ -1,5 +1,5 @@
 #pragma once
-// All the numbers of a hero, in a popup, and the page of what he was born with.
+// Popup with all stats of a hero, and the page of his passive skills.
 //
 //     screens.OpenScreen<HeroStatPresenter>(HeroStatModel{"Arthur"}).Forget();
 
@@ -20,7 +20,7 @@ class UserDataManager;
 
 std::string HeroStatText(Name stat, float value); // "140%", "208"
 
-// ---- Numbers
+// ---- Stats
 
 struct HeroStatItemModel {
     std::string statId, statValue;
@@ -64,7 +64,7 @@ private:
     const StatBlueprint& stats;
 };
 
-// ---- Gifts: grey until his level wakes them
+// ---- Passive skills: grey until the hero's level unlocks them
 
 struct PassiveSkillDetailModel {
     PassiveBonus Gift;

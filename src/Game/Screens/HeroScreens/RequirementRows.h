@@ -1,6 +1,5 @@
 #pragma once
-// What something costs in currencies: a cell for each, green when there is enough. A red one says what is missing when
-// it is tapped.
+// Price in currencies: a cell for each, green when the player has enough. A tap on a red one says what is missing.
 //
 //     View->requirementAdapter->Show({{"gold", 120}}, wallet);
 
@@ -19,11 +18,11 @@ class AssetService;
 class IconLoadService;
 class ToastMessageService;
 
-// Words for enough and too little that can be read on canvas.
+// Text colours for "enough" and "too little", readable on the canvas background.
 inline constexpr Color EnoughColor{0.561f, 0.878f, 0.627f, 1}, TooLittleColor{1, 0.541f, 0.478f, 1};
 
 struct HeroUpgradeRequirementItemModel {
-    std::string RequirementId; // a currency
+    std::string RequirementId; // a currency id
     int RequirementValue = 0, CurrentValue = 0;
 };
 class HeroUpgradeRequirementItemView final : public TViewMono, public IPointerClick {
@@ -56,12 +55,12 @@ class HeroUpgradeRequirementAdapter final
                               HeroUpgradeRequirementItemPresenter> {
 public:
     using Prices = std::vector<std::pair<std::string, int>>;      // currencies and amounts
-    void Show(const Prices& prices, const WalletManager& wallet); // hidden while there is none
+    void Show(const Prices& prices, const WalletManager& wallet); // hides the list when `prices` is empty
 };
 
-// What he has of a currency; nothing of one that there is not.
+// The player's balance; 0 for an unknown currency.
 int AmountOwned(const WalletManager& wallet, const std::string& currency);
-// Called whenever the player has got more or less of one of them.
+// Calls `then` at each change of one of these balances.
 void FollowBalances(const WalletManager& wallet, const std::vector<std::string>& currencies,
                     const std::function<void()>& then, Subscriptions& subscriptions);
 

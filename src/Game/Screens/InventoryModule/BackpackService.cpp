@@ -54,12 +54,12 @@ void BackpackService::ChooseSlot(const BackPackCellData& cell, const std::vector
 void BackpackService::UnChooseSlot(const BackPackCellData& cell) {
     auto& chosen = runtime.CurrentSelectSlotIndexToCost;
     if (!chosen.contains(cell.Index)) return;
-    // The dearest prices go: the first cell costs what a first cell costs, whichever it is now.
+    // The remaining cells keep the lowest prices: prices depend on the number of cells, not on which ones are selected.
     std::vector<std::vector<CostRecord>> prices;
     for (const auto& [index, cost] : chosen) prices.push_back(cost);
     chosen.erase(cell.Index);
 
-    // What is still reached from the open cells, step by step.
+    // Selected cells that still connect to unlocked ones (flood fill); the others are deselected, too.
     std::vector<int> reached;
     for (bool grows = true; grows;) {
         grows = false;
@@ -88,14 +88,14 @@ void BackpackService::UnChooseSlot(const BackPackCellData& cell) {
 }
 
 Task<> BackpackService::OnUpgradeBackpack() {
-    auto chosen = runtime.CurrentSelectSlotIndexToCost; // the screen forgets them while he pays
+    auto chosen = runtime.CurrentSelectSlotIndexToCost; // copied: closing the screen clears the selection
     if (chosen.empty() || isPaying) co_return;
     isPaying = true;
     try {
         co_await pay.MakePayments(runtime.TotalCostRecord, StaticValue::Location::UpgradeBackpack);
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
         isPaying = false;
-        Log::Info("No cell was opened: {0}", error.what()); // the player has been told
+        Log::Info("No cell was opened: {0}", error.what()); // the player has seen a toast
         co_return;
     }
     isPaying = false;
@@ -108,12 +108,12 @@ Task<> BackpackService::OnUpgradeBackpack() {
     }
     signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::UpgradeBackPack,
                                      {""},
-                                     static_cast<int>(chosen.size())}); // quests count cells
+                                     static_cast<int>(chosen.size())}); // counts cells
 }
 
 void BackpackService::DisposeChosenItem() {
     for (const std::string& id : std::vector(runtime.ListItemDisposed)) {
-        // He may have put it on since.
+        // The item may have been equipped since it was selected.
         if (user.CanRemove(id)) inventory.TryRemove(id, StaticValue::Location::Inventory);
     }
 }
@@ -127,7 +127,7 @@ Task<> StorageRoomService::Expand() {
     try {
         co_await pay.MakePayments(next.Cost, StaticValue::Location::ExpandInventory);
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
-        Log::Info("The storage stays as it is: {0}", error.what()); // the player has been told
+        Log::Info("The storage stays as it is: {0}", error.what()); // the player has seen a toast
         co_return;
     }
     inventory.ExpandInventory(next.SlotCount);

@@ -1,6 +1,6 @@
 #pragma once
-// More room for his things. In the backpack the player chooses locked cells next to what is open, each dearer than the
-// one before, and pays for all of them at once. In the storage he buys a few at a time.
+// Buys capacity: `BackpackService` unlocks selected backpack cells in one payment, `StorageRoomService` expands the
+// storage step by step.
 
 #include "Engine/Inject/SignalBus.h"
 #include "Game/Data/Blueprints/MiscParam.h"
@@ -22,24 +22,24 @@ public:
         : runtime(runtime), user(user), unlocks(unlocks), params(params), prices(prices), signals(signals),
           inventory(inventory), pay(pay) {}
 
-    void RefreshCanOpenSlot(); // works out which cells may be chosen now
+    void RefreshCanOpenSlot(); // updates the list of cells that can be selected
     bool IsContains(const BackPackCellData& cell) const { return Contains(runtime.ListSlotCanUnlock, cell.Index); }
     bool IsSelected(const BackPackCellData& cell) const {
         return runtime.CurrentSelectSlotIndexToCost.contains(cell.Index);
     }
     int GetChooseCount() const { return static_cast<int>(runtime.CurrentSelectSlotIndexToCost.size()); }
-    int GetUnlockableSlotCount() const; // how many more he may own
+    int GetUnlockableSlotCount() const; // cells that can still be bought at the current cap
     bool HasAvailableSlotToChoose() const;
-    // The price of the next cell, and how many cells beyond the first ones that makes.
+    // Number of the next cell to buy (1: the first one beyond the starting cells), and its price.
     int GetNextSlotNumber() const;
     const std::vector<CostRecord>& GetNextSlotCost() const;
 
     void ChooseSlot(const BackPackCellData& cell, const std::vector<CostRecord>& cost);
-    // Also those that were only reached through it.
+    // Also deselects cells that were only connected through this one.
     void UnChooseSlot(const BackPackCellData& cell);
     const std::vector<CostRecord>& GetCurrentListCostRecord() const { return runtime.TotalCostRecord; }
     void Clear() { runtime.ClearCost(); }
-    Task<> OnUpgradeBackpack(); // nothing is opened when it cannot be paid
+    Task<> OnUpgradeBackpack(); // unlocks nothing if the payment fails
 
     void AddToDisposeList(const std::string& itemId) { runtime.ListItemDisposed.push_back(itemId); }
     void RemoveFromDisposeList(const std::string& itemId) { std::erase(runtime.ListItemDisposed, itemId); }
@@ -67,7 +67,7 @@ public:
         : inventory(inventory), unlocks(unlocks), expansions(expansions), params(params), pay(pay), toasts(toasts),
           signals(signals) {}
 
-    Task<> Expand(); // by the next step of the table, if the hero's level allows it and he can pay
+    Task<> Expand(); // buys the next step of the table, up to the cap of the player's level
 
 private:
     InventoryManager& inventory;

@@ -9,7 +9,7 @@ namespace Game {
 
 namespace {
 
-// Who grants an ability says so in the name that is saved with it.
+// Prefixes of AbilityIdToLevel::SourceId, which is saved with the hero.
 constexpr std::string_view itemSource = "item_", ruleSource = "ruleCondition_", collectionSource = "Collection_level";
 
 std::vector<std::string_view> SplitList(std::string_view text) {
@@ -33,7 +33,7 @@ bool Covers(const BackpackItemData& item, int cell) {
                                                         [&](const BackPackCellData& own) { return own.Index == cell; });
 }
 
-// Everything, once there is enough of it.
+// All items of the backpack, if there are at least `SubConditionNumber`.
 class CountItemCondition final : public ITriggerCondition {
 public:
     std::string_view Condition() const override { return "count_item"; }
@@ -46,7 +46,7 @@ public:
     }
 };
 
-// What lies on certain cells of the backpack.
+// Items on the cells listed in `SubCondition`.
 class FilledSlotCondition final : public ITriggerCondition {
 public:
     std::string_view Condition() const override { return "filled_slot"; }
@@ -62,7 +62,7 @@ public:
     }
 };
 
-// What lies on this item's own bonus cells, once for each.
+// Items on the caster's own bonus cells, once for each covered cell.
 class MultiPositionCondition final : public ITriggerCondition {
 public:
     std::string_view Condition() const override { return "multi_position"; }
@@ -91,7 +91,7 @@ BonusStatsEffectServices::BonusStatsEffectServices(const InventoryRuleBlueprint&
         [this](const auto& news) { Replace({collectionSource}, news.BonusAbilityIds); });
 }
 
-// The grants of another day were saved with the hero, so what he has tells what is taken back.
+// Earlier grants were saved with the hero, so his ability list says which ones to remove.
 void BonusStatsEffectServices::Replace(std::initializer_list<std::string_view> kinds, const Grants& grants) {
     const Character* hero = user.GetSelectedCharacter();
     if (!hero) return;
@@ -102,7 +102,7 @@ void BonusStatsEffectServices::Replace(std::initializer_list<std::string_view> k
     for (const AbilityIdToLevel& ability : hero->Abilities) {
         if (std::ranges::none_of(kinds, [&](std::string_view kind) { return ability.SourceId.starts_with(kind); }))
             continue;
-        if (!std::erase(given.AbilityIdToLevel, ability)) taken.AbilityIdToLevel.push_back(ability); // or it stays
+        if (!std::erase(given.AbilityIdToLevel, ability)) taken.AbilityIdToLevel.push_back(ability); // unchanged
     }
     for (const UpdatePlayerAbilitySignal& change : {taken, given}) {
         if (!change.AbilityIdToLevel.empty()) signals.Fire(change);
@@ -136,7 +136,7 @@ ITriggerCondition::Placements BonusStatsEffectServices::Targets(const BackpackIt
 void BonusStatsEffectServices::OnTriggerInventoryAbility() {
     if (!user.GetSelectedCharacter()) return;
     Grants grants;
-    PresetItems placed; // a pack may name what has gone
+    PresetItems placed; // without items that no longer exist
     for (const auto& [id, placement] : user.GetCurrentPreset()) {
         if (inventory.HaveItem(id)) placed.emplace(id, placement);
     }
@@ -146,7 +146,7 @@ void BonusStatsEffectServices::OnTriggerInventoryAbility() {
         for (const std::string& ruleId : inventory.GetItemRecord(caster.BlueprintId).InventoryAbilities) {
             try {
                 AddGrants(grants, caster, ruleId, placed);
-            } catch (const std::exception& error) { Log::Error("{0}", error.what()); } // the others count all the same
+            } catch (const std::exception& error) { Log::Error("{0}", error.what()); } // other rules still apply
         }
     }
     Replace({ruleSource, itemSource}, grants);

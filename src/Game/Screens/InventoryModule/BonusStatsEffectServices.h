@@ -1,7 +1,6 @@
 #pragma once
-// Some items grant abilities to the hero as long as they lie in his backpack, or when things stand there in a certain way.
-// Whenever the backpack changes, all such grants are taken back and worked out anew. A new kind of arrangement is a new
-// condition:
+// Applies the inventory rules: items grant abilities to the hero, depending on the layout of the backpack. All grants
+// are recomputed when it changes. A new kind of rule is a new condition:
 //
 //     class FilledSlotCondition : public ITriggerCondition { … };
 //     container.BindInterfacesAndSelf<FilledSlotCondition, ITriggerCondition>();
@@ -18,7 +17,7 @@ public:
 
     virtual ~ITriggerCondition() = default;
     virtual std::string_view Condition() const = 0;
-    // Whom the rule of this item reaches; one that is reached twice is there twice.
+    // Items that `caster`'s rule applies to. An item that counts twice is listed twice.
     virtual Placements EffectedItems(const BackpackItemData& caster, const InventoryRuleRecord& rule,
                                      const PresetItems& placed) const = 0;
 };
@@ -29,7 +28,7 @@ public:
                              SignalBus& signals, std::vector<std::shared_ptr<ITriggerCondition>> conditions);
 
 private:
-    // By ability, who grants it and at which level.
+    // Ability id → source id → level.
     using Grants = OrderedMap<std::string, OrderedMap<std::string, int>>;
 
     void OnTriggerInventoryAbility();

@@ -1,5 +1,5 @@
 #pragma once
-// What of the player's items a list shows, and in which order.
+// Filters and sorts the items of the inventory lists.
 
 #include "Game/Rules/UserData/InventoryManager.h"
 
@@ -7,7 +7,7 @@ namespace Game {
 
 enum class InventoryItemSortKey { Recent, Level, Rarity, Slot, Power, Star };
 enum class InventorySortDirection { Ascending, Descending };
-enum class ItemSortingType { Recent, Level, Rarity, Slot }; // as the player sees it
+enum class ItemSortingType { Recent, Level, Rarity, Slot }; // as shown to the player
 REFLECT_ENUM(ItemSortingType, Recent, Level, Rarity, Slot)
 enum class ItemTypeFilterType { All, Weapon, Equipment };
 
@@ -15,7 +15,7 @@ struct InventoryItemSortRule {
     InventoryItemSortKey Key;
     InventorySortDirection Direction;
 };
-// The first rule decides; each further one decides among equals.
+// Rules in order of priority: each one orders the items that are equal by those before it.
 struct InventoryItemSortProfile {
     std::string Id;
     ItemSortingType DisplaySortingType = ItemSortingType::Recent;
@@ -27,8 +27,8 @@ struct InventoryItemSortProfile {
 };
 
 namespace InventoryItemSortProfiles {
-const std::vector<InventoryItemSortProfile>& InventoryDefaultProfiles(); // the best first
-const std::vector<InventoryItemSortProfile>& SalvageDefaultProfiles();   // the worst first
+const std::vector<InventoryItemSortProfile>& InventoryDefaultProfiles(); // best items first
+const std::vector<InventoryItemSortProfile>& SalvageDefaultProfiles();   // worst items first
 const InventoryItemSortProfile& GetDefaultProfile(ItemSortingType type);
 } // namespace InventoryItemSortProfiles
 
@@ -62,9 +62,9 @@ public:
     static void SortItems(Items& items, const InventoryItemSortProfile& profile);
 
     bool IsInventoryFilterActive(const InventoryItemFilterState& state) const;
-    static bool HasActiveRarityFilter(const InventoryItemFilterState& state); // all of them are no filter
+    static bool HasActiveRarityFilter(const InventoryItemFilterState& state); // all selected: no filter
     std::vector<std::string> GetAllSynergyIds() const;
-    static int GetSlotCount(const Item& item); // cells that it covers
+    static int GetSlotCount(const Item& item); // number of backpack cells that it covers
     static ItemSortingType GetNextSortingType(ItemSortingType type);
 
 private:

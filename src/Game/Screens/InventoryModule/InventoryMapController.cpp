@@ -14,7 +14,7 @@ namespace Game {
 
 namespace {
 
-constexpr float gridScale = 192; // units of the screen in one of the grid
+constexpr float gridScale = 192; // screen units for each unit of the grid
 
 Image& AddPicture(Object& parent, std::string_view name, Vector2 position, Vector2 size) {
     Object& object = Object::Create(name, &parent);
@@ -32,7 +32,7 @@ Vector2 InventoryMapController::CellPitch() const {
 }
 
 ItemHolderViewController& InventoryMapController::CreateHolderView(const BackpackItemData& placement, Object* parent) {
-    // Two fingers may pull at the same thing, but it is there only once.
+    // Only one view for each item, even if two fingers drag it at once.
     for (const auto& other : std::vector(Runtime.BackPackItemsList)) {
         if (other && other->ItemData.Id == placement.Id) other->ReturnToStorage();
     }
@@ -64,7 +64,7 @@ void InventoryMapController::TakeOff(const Item& item) {
     for (const auto& holder : Runtime.BackPackItemsList) {
         if (holder && holder->ItemData.Id == item.Id) return holder->ReturnToStorage();
     }
-    // The backpack is not in sight.
+    // The backpack screen is closed.
     User.RemoveItemFromBackpack(item.Id);
     Inventory.ChangeItemEquipState(item.Id, false);
     Signals.Fire<RefreshInventorySignal>();
@@ -88,16 +88,16 @@ void InventoryMapController::CreateDisPlay(ItemHolderViewController& holder) {
         Image& block = AddPicture(root, "Block", position, pitch);
         block.Color = {0, 0, 0, 0};
         block.Radius = 14;
-        block.Touchable = shape.Cells[cell] == 1; // below its stars lie other things
+        block.Touchable = shape.Cells[cell] == 1; // items below the stars stay touchable
         holder.blocks.emplace_back(block);
-        if (shape.Cells[cell] == 2 && !record.BonusPrefAddress.empty()) // what lies there is better for it
+        if (shape.Cells[cell] == 2 && !record.BonusPrefAddress.empty()) // bonus cell: an item on it gets a bonus
         {
             Object& star = Instantiate(record.BonusPrefAddress, &root);
             star.Require<RectTransform>().AnchoredPosition = position;
             holder.bonuses.push_back({Ref(star.Get<Image>()), cell / shape.Columns, cell % shape.Columns});
         }
     }
-    // As large as the item lies in its table; the picture turns with it.
+    // Same size as in the table; rotated with the item.
     const Vector2 gap = Params.BagDeltaSize * gridScale;
     Image& picture = AddPicture(root, "Pack_" + holder.ItemData.BlueprintId, {}, pitch * record.Size - gap);
     picture.Sprite = record.ViewAssetPath;

@@ -1,5 +1,5 @@
 #pragma once
-// Makes the items of the backpack screens, and knows everybody whom they need.
+// Creates the item views on the backpack grid and gives them their services.
 
 #include "Engine/Inject/SignalBus.h"
 #include "Game/Screens/InventoryModule/ItemHolderViewController.h"
@@ -29,17 +29,17 @@ public:
         : Params(params), Assets(assets), Runtime(runtime), Inventory(inventory), User(user), Signals(signals),
           Sounds(sounds), Vibration(vibration), Toasts(toasts), Screens(screens) {}
 
-    // From cell to cell, in units of the screen.
+    // Distance between neighbouring cells, in screen units.
     Vector2 CellPitch() const;
     ItemHolderViewController& CreateHolderView(const BackpackItemData& placement, Object* parent);
-    void CreateDisPlay(ItemHolderViewController& holder); // its blocks and its picture, anew when it was turned
+    void CreateDisPlay(ItemHolderViewController& holder); // builds blocks and picture; again after each rotation
 
-    void ShowPreset(); // everything lies in the backpack as he has left it
+    void ShowPreset(); // places all items of the current preset
     ItemHolderViewController& TakeFromStorage(const Item& item);
-    void PutOn(const Item& item); // where there is room, or into the player's hand
+    void PutOn(const Item& item); // into free cells; held by the player if there are none
     void TakeOff(const Item& item);
 
-    // What a tap on a lying item opens.
+    // Called for a tap on an item in the backpack.
     std::function<void(const std::string& itemId)> OpenDetailPopup;
 
     const MiscParam& Params;

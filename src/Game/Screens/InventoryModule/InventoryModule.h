@@ -1,8 +1,10 @@
 #pragma once
+// Installs the inventory services of the play scene.
+
 #include "Engine/Inject/Container.h"
 
 namespace Game {
 
-void InstallInventoryModuleScene(Container& scene); // of the world in which the hero has a backpack
+void InstallInventoryModuleScene(Container& scene);
 
 } // namespace Game

@@ -1,6 +1,6 @@
 #pragma once
-// What the screens of the backpack share while they are open: the cells of the grid, the items on it, and the cells that
-// are chosen to be opened. Cells count row by row from the lower left corner.
+// Shared state of the open backpack screens: grid cells, item views, cells selected for unlocking. Cells count row by
+// row from the lower left corner.
 
 #include "Engine/UI/RectTransform.h"
 #include "Foundation/ToolsCollection/Transactions.h"
@@ -18,11 +18,11 @@ struct BackpackCell {
 
 class InventoryRuntimeDataManager {
 public:
-    std::vector<BackpackCell> InventoryMap; // by index; empty while no grid is shown
+    std::vector<BackpackCell> InventoryMap; // by index; empty while no grid is open
     int Columns = 0;
-    std::vector<Ref<ItemHolderViewController>> BackPackItemsList; // in the order in which they came
-    Ref<ItemHolderViewController> CurrentSelectItemView;          // the one that is being set
-    Ref<Object> BackpackGridTransform;                            // parent of the items' views
+    std::vector<Ref<ItemHolderViewController>> BackPackItemsList; // in order of creation
+    Ref<ItemHolderViewController> CurrentSelectItemView;          // the item that is being placed
+    Ref<Object> BackpackGridTransform;                            // parent of the item views
     Ref<RectTransform> Frame;                                     // clips the grid
     std::function<void()> OnResetSlotImage;
 
@@ -33,24 +33,24 @@ public:
     int Rows() const { return Columns > 0 ? static_cast<int>(InventoryMap.size()) / Columns : 0; }
     // Null outside the grid.
     BackpackCell* Cell(int row, int column);
-    // The cell whose middle is nearest to a place of the screen; null without a grid.
+    // The cell whose centre is nearest to a screen position; null without a grid.
     BackpackCell* NearestCell(Vector3 position);
-    Rect GetBackpackBounds() const; // the visible part of the grid, in pixels of the screen, with a small margin
-    // Who lies on one of these cells.
+    Rect GetBackpackBounds() const; // visible part of the grid in screen pixels, with a small margin
+    // Items that cover at least one of these cells.
     std::vector<ItemHolderViewController*> GetOverlayItemInSlots(std::span<const int> cells) const;
     bool IsCovered(int cell) const;
     void ClearBackpackMap() { InventoryMap.clear(); }
-    void ClearBackpackItems(); // with their views
+    void ClearBackpackItems(); // destroys the views, too
 
-    // ---- Cells to be opened
+    // ---- Cells to unlock
     std::vector<int> ListSlotCanUnlock;
-    OrderedMap<int, std::vector<CostRecord>> CurrentSelectSlotIndexToCost; // those chosen, with their prices
+    OrderedMap<int, std::vector<CostRecord>> CurrentSelectSlotIndexToCost; // selected cells with their prices
     std::vector<CostRecord> TotalCostRecord;
     void ClearCost() { TotalCostRecord.clear(), CurrentSelectSlotIndexToCost.clear(); }
     static void AddCost(std::vector<CostRecord>& total, const std::vector<CostRecord>& value);
     static void SubtractCost(std::vector<CostRecord>& total, const std::vector<CostRecord>& value);
 
-    std::vector<std::string> ListItemDisposed; // to be thrown away
+    std::vector<std::string> ListItemDisposed; // selected for destruction
 
 private:
     Ref<Object> functionButtonGroup;

@@ -1,5 +1,5 @@
 #pragma once
-// News between the backpack, the lists of items and whatever shows numbers of them.
+// Signals of backpack, item lists and stats.
 
 #include "Engine/Inject/SignalBus.h"
 #include "Game/Rules/Notification/Signals.h"
@@ -7,21 +7,21 @@
 
 namespace Game {
 
-struct UnlockSlotSignal { // a cell of the grid has been opened
+struct UnlockSlotSignal { // a backpack cell was unlocked
     BackPackCellData CellData;
     int CurrentUnlockSlotCount = 0;
 };
 struct OnUpgradeBackpackSignal {
-    bool state = false; // cells are being chosen to be opened; items lie still meanwhile
+    bool state = false; // selection of cells to unlock begins or ends; items can't be moved meanwhile
 };
 struct CreateItemViewPermissionSignal {
-    bool canCreate = false; // false while an item is being set
+    bool canCreate = false; // false while an item is being placed: no other one can be dragged out of the list
 };
 struct RefreshSlotPresenterSignal {};
 struct RefreshInventorySignal {};
 struct RefreshResourceSignal {};
 struct RefreshCharacterTabSignal {};
-struct TriggerInventoryAbilitySignal {}; // the backpack holds something else now
+struct TriggerInventoryAbilitySignal {}; // the content of the backpack has changed
 
 inline void DeclareInventorySignals(SignalBus& bus) {
     bus.Declare<UnlockSlotSignal, OnUpgradeBackpackSignal, CreateItemViewPermissionSignal, RefreshSlotPresenterSignal,

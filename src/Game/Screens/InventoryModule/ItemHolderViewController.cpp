@@ -23,7 +23,7 @@ const Color free{0, 1, 0, 0.45f}, taken{1, 0, 0, 0.45f}, unseen{0, 0, 0, 0};
 
 }
 
-// ---- Where it is
+// ---- Position on the grid
 
 bool ItemHolderViewController::IsOverGrid(Vector2 pointer) const {
     return map->Runtime.GetBackpackBounds().Contains(pointer);
@@ -81,7 +81,7 @@ void ItemHolderViewController::HandleDrag(Vector2 pointer) {
     Owner().SetLocalPosition({place.x, place.y, 0});
 }
 
-// ---- Putting it down and taking it up
+// ---- Placing and removing
 
 void ItemHolderViewController::Changed() const {
     map->Signals.Fire<RefreshInventorySignal>();
@@ -91,7 +91,7 @@ void ItemHolderViewController::Changed() const {
 
 void ItemHolderViewController::Place() {
     if (!isValid) return;
-    if (!map->Inventory.HaveItem(ItemData.Id)) { // sold or melted down while he held it
+    if (!map->Inventory.HaveItem(ItemData.Id)) { // sold or salvaged while held
         Remove();
         return SwitchFocusToOtherSettingItem();
     }
@@ -137,7 +137,7 @@ void ItemHolderViewController::PushOut(ItemHolderViewController& other) {
 
 void ItemHolderViewController::OnPlaceItem(bool showToast) {
     if (!CheckValid(true) && startCell >= 0) {
-        // Only what lies there may be in the way.
+        // An item that blocks unlocked cells is moved to the storage; locked cells block for good.
         const ItemRecord& record = map->Assets.GetItemRecord(ItemData.BlueprintId);
         const ItemShape shape = RotateShape(record.Shape, record.Size, ItemData.CurrentRotation);
         const BackPackCellData corner = map->Runtime.InventoryMap[startCell].Data;
@@ -233,7 +233,7 @@ void ItemHolderViewController::RotateItem() {
     SetActiveShake(true, CheckValid(true));
 }
 
-// ---- In the player's hand
+// ---- Held item
 
 void ItemHolderViewController::DisableActive() {
     choosing = {};
@@ -257,7 +257,7 @@ void ItemHolderViewController::StartSetting() {
     }
     TransitionTo(EItemState::BackpackSettingState);
     if (map->Runtime.OnResetSlotImage) map->Runtime.OnResetSlotImage();
-    // What else is held and has found its place stays there.
+    // Other held items that fit where they are get placed.
     for (const auto& other : std::vector(map->Runtime.BackPackItemsList)) {
         if (other && other.Get() != this && other->state == EItemState::BackpackSettingState && other->CheckValid(true))
             other->Place();
@@ -317,7 +317,7 @@ void ItemHolderViewController::SetActiveShake(bool active, bool isPulsing) {
                 .SetOwner(picture);
 }
 
-// ---- Fingers
+// ---- Input
 
 void ItemHolderViewController::Update() {
     if (pressed < 0 || !isActive || state != EItemState::BackpackPlacedState) return;
@@ -349,7 +349,7 @@ void ItemHolderViewController::OnBeginDrag(PointerEvent& event) {
     if (!isActive || state == EItemState::InventorySettingState) return;
     StartSetting();
     SetActiveShake(false);
-    // It stays under the finger where it was touched.
+    // Keeps the grabbed point under the finger.
     const Vector2 touched = Owner().Parent()->Get<RectTransform>()->ScreenToLocal(event.PressPosition);
     pointerOffset = Vector2{Owner().LocalPosition().x, Owner().LocalPosition().y} - touched;
 }

@@ -1,12 +1,12 @@
 #pragma once
-// An item as the player moves it about: it lies in the backpack, is held over the grid, or hangs at his finger outside.
+// Drag and drop of an item: it lies in the backpack, is held above the grid, or follows the finger outside.
 //
 //     auto& holder = map.CreateHolderView(placement, &grid);     // map: an InventoryMapController&
-//     holder.PutBack();                                          // lies where its placement says
-//     holder.SnapToAvailablePosition();                          // or looks for a free place, and is equipped there
+// lies where its placement says
+// or looks for a free place, and is equipped there
 //
-// A short tap on a lying item tells about it, a long one picks it up. Whatever lies where it is put down goes back to the
-// storage when the player says so by the button; else the item stays in his hand.
+// A short tap on a placed item opens its details, a long press picks it up. Released over occupied cells, it stays held
+// until a button places it (what is in the way goes to the storage), returns it or puts it away.
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/Base/Subscription.h"
@@ -33,23 +33,23 @@ public:
     REFLECT(ItemHolderViewController, hoverThreshold, scaleMultiplier, scaleDuration, delayBetweenShakes)
 
     BackpackItemData ItemData;
-    const std::vector<int>& OverLay() const { return overlay; } // cells of the grid on which it lies now
+    const std::vector<int>& OverLay() const { return overlay; } // covered grid cells
     EItemState State() const { return state; }
 
-    void PutBack();                 // where it lay, as it lay; one that never lay anywhere goes
-    void SnapToAvailablePosition(); // or into the player's hand when there is no room
+    void PutBack();                 // at its last position and rotation; without one the view is destroyed
+    void SnapToAvailablePosition(); // into the first free place; held if there is none
     void TakeIntoHand(Vector2 pointer);
 
-    // ---- The buttons of whoever holds it
-    void OnPlaceItem(bool showToast); // what is in the way goes back to the storage
+    // ---- Buttons of a held item
+    void OnPlaceItem(bool showToast); // items in the way go to the storage
     void RotateItem();
     void ReturnToStorage();
     void OnCloseView() { PutBack(); }
 
-    void ShowBonuses(); // the cells that it favours light up when something lies there
-    void LetGo();       // the screen closes: what he held lies where he took it, or in the storage
+    void ShowBonuses(); // highlights bonus cells that are covered by other items
+    void LetGo();       // the screen closes: the item returns to its last position, or to the storage
 
-    void DisableActive(); // only to be looked at
+    void DisableActive(); // for views that only show the backpack
 
     void Update() override;
     void OnPointerDown(PointerEvent& event) override;
@@ -63,9 +63,9 @@ public:
 private:
     friend class InventoryMapController;
 
-    // Looks at the cells below, and colours its own if they are to be seen.
+    // True if the item fits at its position. `showMask` colours its cells.
     bool CheckValid(bool showMask);
-    bool CheckPlaceItem(Vector2 pointer); // false when it stays in the hand
+    bool CheckPlaceItem(Vector2 pointer); // false: it stays held
     bool IsOverGrid(Vector2 pointer) const;
     void HandleDrag(Vector2 pointer);
     void SnapToNearestSlot();
@@ -73,7 +73,7 @@ private:
     void Place();
     void UnEquipItem();
     void PushOut(ItemHolderViewController& other);
-    void Remove(); // from the screen
+    void Remove(); // destroys the view
     void Changed() const;
 
     void TransitionTo(EItemState next);
@@ -84,19 +84,19 @@ private:
     void SetActiveShake(bool active, bool isPulsing = false);
 
     InventoryMapController* map = nullptr;
-    std::vector<Ref<Image>> blocks; // one for each cell of its turned box, row by row from below
+    std::vector<Ref<Image>> blocks; // one for each cell of its rotated bounding box, from the lower left, row by row
     struct Bonus {
         Ref<Image> Star;
-        int Row = 0, Column = 0; // in its turned box
+        int Row = 0, Column = 0; // in the rotated bounding box
     };
     std::vector<Bonus> bonuses;
     Ref<Object> picture;
     std::vector<int> overlay;
     EItemState state = EItemState::None;
-    int startCell = -1; // below its lower left corner; -1 beside the grid
+    int startCell = -1; // grid cell below its lower left corner; -1 beside the grid
     bool isValid = false, isActive = true;
-    double pressed = -1;   // since when a finger is on it; below 0 there is none
-    Subscription choosing; // it lies still while cells are being opened
+    double pressed = -1;   // time of the press (Clock::RealTime); -1: not pressed
+    Subscription choosing; // items can't be moved while cells are being unlocked
     ItemRotation lastRotation = ItemRotation::Up;
     Vector2 pointerOffset;
     Tween shake;

@@ -28,7 +28,7 @@ void FireUpgradeRefreshSignals(SignalBus& signals) {
     signals.Fire<RefreshNoticeSignal>();
 }
 
-// ---- Levels
+// ---- Level
 
 bool ItemLevelUpgradeService::IsInTable(const Item& item) const {
     const auto* table = levels.TryGetValue(item.StaticData->UpgradeId);
@@ -63,7 +63,7 @@ Task<bool> ItemLevelUpgradeService::Upgrade(std::string itemId) {
     co_return true;
 }
 
-// ---- Stars
+// ---- Star
 
 bool ItemStarUpgradeService::IsMaterialCost(const CostRecord& cost) {
     return cost.PaymentType == StarUpgradeCost::Type;
@@ -252,7 +252,7 @@ void ItemRarityUpgradeService::RefreshAfterUpgrade() {
     FireUpgradeRefreshSignals(signals);
 }
 
-// ---- Extras
+// ---- Modifiers
 
 std::vector<CostRecord> ItemRerollService::GetCost(const Item& item, const std::vector<int>& locked) const {
     const int count = static_cast<int>(locked.size());
@@ -266,7 +266,7 @@ Task<bool> ItemRerollService::Reroll(std::string itemId, std::vector<int> locked
         co_await pay.MakePayments(GetCost(*inventory.GetSpecificItem(itemId), locked),
                                   StaticValue::Location::RerollItemModifier);
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
-        Log::Info("{0} keeps its extras: {1}", itemId, error.what()); // the player has been told
+        Log::Info("{0} keeps its extras: {1}", itemId, error.what()); // the player has seen a toast
         co_return false;
     }
     Apply(itemId, locked);
@@ -288,7 +288,7 @@ void ItemRerollService::RerollByFilm(const std::string& itemId, const std::vecto
     const auto package = Film();
     if (!package) return whenEnded();
     auto apply = [itemId, locked, whenEnded](const TransactionResult&) {
-        // The scene may be another one by then.
+        // The scene may have been reloaded meanwhile.
         if (auto* rerolls = InjectionUtils::GetCurrentContainer().TryResolve<ItemRerollService>())
             rerolls->Apply(itemId, locked);
         whenEnded();

@@ -1,6 +1,6 @@
 #pragma once
-// Better items. A new star always succeeds and eats other items of the same trait; a new rarity is a gamble: the more
-// material the player adds, the better his chance, and the material is gone either way.
+// Item upgrades: level, star, rarity, and rerolls of modifiers. A star upgrade always succeeds and uses up items of the
+// same trait. A rarity upgrade has a chance that added material raises; the material is used up either way.
 //
 //     auto plan = stars.TryCreateUpgradePlan(*item, chosen);
 //     if (plan && plan->CanUpgrade()) co_await stars.UpgradeStar(item->Id, chosen);
@@ -22,9 +22,9 @@ class ToastMessageService;
 class UnlockManager;
 class UserDataManager;
 
-void FireUpgradeRefreshSignals(SignalBus& signals); // everything that shows items looks again
+void FireUpgradeRefreshSignals(SignalBus& signals); // refreshes everything that shows items
 
-// The next level, while its table has one and the hero is far enough for it.
+// Level upgrades, up to the end of the table and the cap of the player's level.
 class ItemLevelUpgradeService {
 public:
     ItemLevelUpgradeService(const InventoryManager& inventory, UserDataManager& user, const UnlockManager& unlocks,
@@ -34,8 +34,8 @@ public:
           signals(signals) {}
 
     bool HasNextLevel(const Item& item) const { return IsInTable(item) && !IsCapReached(item); }
-    std::vector<CostRecord> GetCost(const Item& item) const; // none without a next level
-    Task<bool> Upgrade(std::string itemId);                  // false when it stays as it is; the player is told why
+    std::vector<CostRecord> GetCost(const Item& item) const; // empty when there is no next level
+    Task<bool> Upgrade(std::string itemId);                  // false: not upgraded, the player has seen a toast
 
 private:
     bool IsInTable(const Item& item) const;
@@ -53,7 +53,7 @@ private:
 
 struct ItemStarUpgradePlan {
     int CurrentStar = 0, TargetStar = 0, TargetInitialLevel = 0;
-    const ItemStarUpgradeRecord* UpgradeRecord = nullptr; // none at the highest star
+    const ItemStarUpgradeRecord* UpgradeRecord = nullptr; // null at the highest star
     bool IsTargetAvailable = false, HasEnoughCosts = false;
     std::vector<CostRecord> CostRecords;
 
@@ -69,10 +69,10 @@ public:
           shards(shards), signals(signals) {}
 
     static int GetMinimumInitialLevelForStar(int star) { return star < 1 ? 0 : 5 * star - 4; }
-    // None for what has no record. Without a choice the oldest materials are taken.
+    // Empty for an item without a record. Without chosen materials the oldest ones are taken.
     std::optional<ItemStarUpgradePlan> TryCreateUpgradePlan(const Item& item,
                                                             const std::vector<std::string>& materialIds = {}) const;
-    bool HasNextStar(const Item& item) const; // one that it could get now, whatever it costs
+    bool HasNextStar(const Item& item) const; // whatever it costs
     std::optional<Item> CreatePreviewAfterUpgrade(const Item& item) const;
     Task<bool> UpgradeStar(std::string itemId, std::vector<std::string> materialIds = {},
                            bool isRefreshAfterUpgrade = true);
@@ -83,7 +83,7 @@ public:
     static bool IsMaterialCost(const CostRecord& cost);
 
 private:
-    // None when one of them names what is not there.
+    // Empty when a material doesn't exist.
     std::optional<std::vector<CostRecord>> ResolveCosts(const Item& item, const std::vector<CostRecord>& costs,
                                                         const std::vector<std::string>& materialIds) const;
 
@@ -96,10 +96,10 @@ private:
     SignalBus& signals;
 };
 
-// What one material adds, in percent.
+// Chance that one material adds, in percent.
 struct ItemRarityUpgradeCostContribution {
     std::string CostAssetId, PaymentType;
-    int SelectedAmount = 0; // of which so many count
+    int SelectedAmount = 0; // up to the useful amount
     float ChancePerUnit = 0, Chance = 0, MaxChanceFromThisCost = 0;
 };
 struct ItemRarityUpgradePlan {
@@ -107,7 +107,7 @@ struct ItemRarityUpgradePlan {
     Rarity CurrentRarity = Rarity::None, TargetRarity = Rarity::None;
     float TotalChance = 0, MaxTotalChance = 0; // percent
     bool IsTargetAvailable = false, HasEnoughCosts = false;
-    bool IsSelectionWithinCaps = true; // more material than that would be wasted
+    bool IsSelectionWithinCaps = true; // false: some of the material would be wasted
     std::vector<CostRecord> CostRecords;
     std::vector<ItemRarityUpgradeCostContribution> CostContributions;
 
@@ -125,20 +125,20 @@ struct ItemRarityUpgradeResult {
 
 class ItemRarityUpgradeService {
 public:
-    using SelectedAmounts = OrderedMap<std::string, int>; // by material
+    using SelectedAmounts = OrderedMap<std::string, int>; // by material id
 
     ItemRarityUpgradeService(InventoryManager& inventory, UserDataManager& user, TransactionManager& transactions,
                              const ItemRarityUpgradeBlueprint& upgrades, SignalBus& signals)
         : inventory(inventory), user(user), transactions(transactions), upgrades(upgrades), signals(signals) {}
 
-    // How much of a material helps before its own limit, or the room that is left for it, is reached. Very much where
-    // there is none.
+    // The amount of a material up to which it raises the chance, given its own limit and the `room` that is left, in
+    // percent. INT_MAX without a limit.
     static int UsefulAmount(const ItemRarityUpgradeCostRecord& cost,
                             float room = std::numeric_limits<float>::infinity());
-    // What the other materials leave of the highest chance, in percent.
+    // Percentage points that the other selected materials leave up to the highest chance.
     static float RoomForChance(const ItemRarityUpgradeRecord& record, const std::string& costAssetId,
                                const SelectedAmounts& amounts);
-    // None for what cannot become any rarer.
+    // Empty when the item's rarity can't be raised.
     std::optional<ItemRarityUpgradePlan> TryCreateUpgradePlan(const Item& item, const SelectedAmounts& amounts) const;
     Task<ItemRarityUpgradeResult> UpgradeRarity(std::string itemId, SelectedAmounts amounts,
                                                 bool isRefreshAfterUpgrade = true);
@@ -152,7 +152,7 @@ private:
     SignalBus& signals;
 };
 
-// New extras for an item. Those at the locked places stay.
+// Rerolls the modifiers of an item, except the locked ones.
 class ItemRerollService {
 public:
     ItemRerollService(InventoryManager& inventory, UserDataManager& user, ItemService& items, PayServices& pay,
@@ -160,8 +160,8 @@ public:
         : inventory(inventory), user(user), items(items), pay(pay), shop(shop), params(params), signals(signals) {}
 
     std::vector<CostRecord> GetCost(const Item& item, const std::vector<int>& locked) const;
-    Task<bool> Reroll(std::string itemId, std::vector<int> locked); // false when it was not paid for
-    // A film instead of the price, as often as the shop allows. He gets them when he has seen it to its end.
+    Task<bool> Reroll(std::string itemId, std::vector<int> locked); // false: not paid
+    // Reroll for a rewarded advertisement instead of the price, as often as the shop allows.
     bool HasFilm() const { return Film() != nullptr; }
     void RerollByFilm(const std::string& itemId, const std::vector<int>& locked, std::function<void()> whenEnded);
 
@@ -173,7 +173,7 @@ private:
     UserDataManager& user;
     ItemService& items;
     PayServices& pay;
-    ShopManager* shop; // a game without one has no films
+    ShopManager* shop; // null: no rewarded advertisements
     const MiscParam& params;
     SignalBus& signals;
 };

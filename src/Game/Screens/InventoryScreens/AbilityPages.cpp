@@ -26,7 +26,7 @@ void ItemAbilitiesPresenter::BindData(const std::shared_ptr<Item>& item) {
         for (const WeaponAbilityRecord& ability : assets.GetWeaponAbilityRecords(item->BlueprintId))
             pages.push_back({ability.WeaponAbilityName, ability.WeaponAbilityLevel});
     }
-    if (!pages.empty()) pages.erase(pages.begin()); // the blow itself
+    if (!pages.empty()) pages.erase(pages.begin()); // the first page describes the attack itself
     for (const AbilityIdToLevel& own : item->GetAllAbilities()) pages.push_back({own.AbilityId, own.Level});
     for (const std::string& id : item->StaticData->InventoryAbilities) {
         const InventoryRuleRecord& rule = rules.GetDataById(id);

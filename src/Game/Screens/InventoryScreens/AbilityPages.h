@@ -1,5 +1,5 @@
 #pragma once
-// What a thing does besides striking, an ability on each page.
+// Pages with the abilities of an item, one on each page.
 
 #include "Engine/UI/Image.h"
 #include "Engine/UI/Text.h"
@@ -15,7 +15,7 @@ struct Item;
 struct AbilityPageItemModel {
     std::string AbilityId;
     int Level = 1;
-    std::string Wish; // how the thing wants to lie in the pack for it; an entry of the texts
+    std::string Wish; // how the item has to be placed for it; a localisation key
 };
 class AbilityPageItemView final : public TViewMono {
 public:
@@ -36,7 +36,7 @@ private:
 class AbilityPagAdapter final
     : public BasicListAdapter<AbilityPageItemModel, AbilityPageItemView, AbilityPageItemPresenter> {};
 
-// All that an item can do.
+// All abilities of an item.
 class ItemAbilitiesPresenter final : public BaseUIItemPresenter<AbilityPagAdapter, std::shared_ptr<Item>> {
 public:
     ItemAbilitiesPresenter(const AssetService& assets, const InventoryRuleBlueprint& rules)

@@ -37,7 +37,7 @@ namespace {
 
 constexpr float gridScale = 192;
 
-// Places are needed before the screen has been laid out for the first time.
+// Computes the layout now: positions are needed before the first layout pass.
 void SyncWithParents(RectTransform& rect) {
     if (RectTransform* parent = rect.Parent()) SyncWithParents(*parent);
     rect.Sync();
@@ -78,7 +78,7 @@ void BackpackTabPresenter::SpawnMapGrid(bool isShowingLocked) {
 
 void BackpackTabPresenter::FitIntoFrame(float seconds) {
     if (!grid) return;
-    Vector2 low{INFINITY, INFINITY}, high{-INFINITY, -INFINITY}; // middles of the outermost cells
+    Vector2 low{INFINITY, INFINITY}, high{-INFINITY, -INFINITY}; // centres of the outermost cells
     for (const BackpackCell& cell : runtime.InventoryMap) {
         if (!cell.Data.IsUnlocked && !backpack.IsSelected(cell.Data)) continue;
         const Vector2 middle = cell.View->AnchoredPosition * gridScale;
@@ -86,11 +86,11 @@ void BackpackTabPresenter::FitIntoFrame(float seconds) {
         high = {std::max(high.x, middle.x), std::max(high.y, middle.y)};
     }
     if (low.x > high.x) return;
-    // Half a cell around them stays visible; a whole one while the player chooses among the neighbours.
+    // Half a cell stays visible around them; a whole one while cells are being selected.
     const Vector2 pitch = (Vector2{1, 1} / params.GridPositionRatio + params.BagDeltaSize) * gridScale;
     const Vector2 shown = high - low + pitch * (isChoosing ? 3.f : 2.f), frame = runtime.Frame->Size();
     const float scale = std::max(std::min(frame.x / shown.x, frame.y / shown.y), 1.f);
-    // The whole grid is as large as the frame: its edges stay outside.
+    // Limits the offset so that the grid's edge never comes into the frame.
     const Vector2 middle = (low + high) / 2 * scale, most = frame * ((scale - 1) / 2);
     const Vector2 place{std::clamp(-middle.x, -most.x, most.x), std::clamp(-middle.y, -most.y, most.y)};
     for (Object* layer : {View->backPackHolder.Get(), runtime.BackpackGridTransform.Get()}) {
@@ -143,7 +143,7 @@ void BackpackTabPresenter::SetUnLockStatus(bool choosing) {
         slot.upgradeCostAdapter->Owner().SetActive(!isChosen);
         if (isOffered && !isChosen) slot.upgradeCostAdapter->Show(backpack.GetNextSlotCost(), transactions);
     }
-    // What can be chosen lies above the shade.
+    // Selectable cells are drawn above the dark overlay.
     if (Object* shade = View->backpackDarkOverlay) {
         shade->SetActive(choosing);
         shade->SetParent(grid.Get());

@@ -1,6 +1,6 @@
 #pragma once
-// The hero's backpack as a grid of cells, each in the colour of what lies on it. While cells are being opened, those
-// within reach carry their price.
+// The hero's backpack as a grid of cells, coloured by the rarity of the item on them. While cells are being unlocked,
+// selectable ones show their price.
 
 #include "Game/Screens/InventoryModule/BackpackService.h"
 #include "Game/Screens/InventoryScreens/ItemWidgets.h"
@@ -12,8 +12,8 @@ class ToastMessageService;
 
 class InventoryBackpackSlotView final : public TViewMono {
 public:
-    Name normal, uncommon, rare, epic, legendary, mythic; // cells, by the rarity of what lies there
-    Name isUnlockable, isChooseImg;                       // the button that opens one
+    Name normal, uncommon, rare, epic, legendary, mythic; // cell sprites by item rarity
+    Name isUnlockable, isChooseImg;                       // sprites of the unlock button
     Ref<Image> slotImg, unlockFuncImg;
     Ref<Button> btnUnlock;
     Ref<Object> isLockImg;
@@ -26,9 +26,9 @@ public:
 
 class BackpackTabView final : public TViewMono {
 public:
-    Ref<Object> frame;               // the part of the grid inside it is visible
-    Ref<Object> backPackHolder;      // the grid's parent
-    Ref<Object> backpackDarkOverlay; // over all cells that cannot be chosen
+    Ref<Object> frame;               // the visible area; clips the grid
+    Ref<Object> backPackHolder;      // parent of the grid
+    Ref<Object> backpackDarkOverlay; // darkens all cells that can't be selected
     REFLECT(BackpackTabView, frame, backPackHolder, backpackDarkOverlay)
 };
 
@@ -42,8 +42,8 @@ public:
 
     void BindData() override;
     void SpawnMapGrid(bool showLocked);
-    bool LetGo();     // what he holds lies where he took it; false when there is nothing
-    void ClearData(); // the grid goes, and the items on it
+    bool LetGo();     // puts a held item back; false when there is none
+    void ClearData(); // removes the grid and its items
     void UpdateSlotsImage();
 
 private:

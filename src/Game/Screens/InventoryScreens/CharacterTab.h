@@ -1,5 +1,5 @@
 #pragma once
-// A hero in short: who he is, his figure, and some of his numbers as they are now.
+// Short view of a hero: name, figure, selected stats.
 
 #include "Game/Screens/InventoryScreens/ItemWidgets.h"
 
@@ -7,13 +7,13 @@ namespace Game {
 
 struct CharacterTabScreenModel {
     int CharacterLevel = 1;
-    std::string CharacterName, CharacterModelAddress; // without an address there is no figure
-    std::vector<Name> Stats;                          // what is told of him
+    std::string CharacterName, CharacterModelAddress; // without an address no figure is shown
+    std::vector<Name> Stats;                          // the stats to show
 };
 class CharacterTabScreenView final : public TViewMono {
 public:
     Ref<ItemStatAdapter> characterTabAdapter;
-    Ref<Object> imgCharacter; // the figure's place
+    Ref<Object> imgCharacter; // parent of the figure
     Ref<Text> txtNameLevel;
     REFLECT(CharacterTabScreenView, characterTabAdapter, imgCharacter, txtNameLevel)
 };

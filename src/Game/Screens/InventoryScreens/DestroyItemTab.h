@@ -1,5 +1,5 @@
 #pragma once
-// Things to be thrown away, over the list of all that lie in store.
+// Panel to select items that are to be destroyed, above the storage list.
 
 #include "Game/Screens/InventoryScreens/InventoryTab.h"
 #include "Game/Screens/InventoryScreens/ItemCard.h"
@@ -17,7 +17,7 @@ public:
     Ref<Button> btnConfirm, btnCancel;
     REFLECT(InventoryDestroyItemTabView, inventoryTabAdapter, sortingFilterTabController, btnConfirm, btnCancel)
 };
-// Its model is called when it has closed.
+// Its model is a callback for when it has closed.
 class InventoryDestroyItemTabPresenter final
     : public BaseUIItemPresenter<InventoryDestroyItemTabView, std::function<void()>> {
 public:
@@ -25,7 +25,7 @@ public:
                                      const UserDataManager& user, SignalBus& signals)
         : runtime(runtime), backpack(backpack), user(user), signals(signals) {}
     void BindData(const std::function<void()>& whenClosed) override;
-    void Dispose() override; // closes it
+    void Dispose() override; // closes the panel
 
 private:
     void OnViewReady() override;

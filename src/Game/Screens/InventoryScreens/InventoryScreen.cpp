@@ -31,11 +31,11 @@ void InventoryScreenPresenter::OnViewReady() {
 Task<> InventoryScreenPresenter::BindData(const InventoryScreenModel& model) {
     subscriptions += Signals().Subscribe<UpdatePowerSignal>(
         [this](const UpdatePowerSignal& news) { View->currentHeroPower->Value = std::to_string(news.Power); });
-    subscriptions += Signals().Subscribe<InitPlayerSignal>([this] { // another one has come along
+    subscriptions += Signals().Subscribe<InitPlayerSignal>([this] { // another hero was selected
         if (currentTab == 1) hero->Show({user.GetSelectedCharacterId(), true});
     });
     subscriptions += Signals().Subscribe<ApplicationPauseSignal>([this](ApplicationPauseSignal news) {
-        if (news.IsPaused && grid->LetGo()) saves.SaveNow(); // he may never come back to it
+        if (news.IsPaused && grid->LetGo()) saves.SaveNow(); // the app may be killed in the background
     });
     View->currentHeroPower->Value = std::to_string(user.CalculateCurrentHeroPower(false));
     map.OpenDetailPopup = [this](const std::string& id) {
@@ -81,7 +81,7 @@ void InventoryScreenPresenter::OpenTab(int index) {
 void InstallInventoryScreens(Container& project) {
     DeclareInventorySignals(project.Signals());
     project.Bind<GameDataState>();
-    RegisterHeroScreens(); // one of the pages
+    RegisterHeroScreens(); // used by the hero tab
     RegisterItemWidgets();
     RegisterInventoryLists();
     RegisterInventoryTabScreen();

@@ -1,5 +1,5 @@
 #pragma once
-// The open backpack, and below it what lies in store. The heart of the game.
+// Inventory screen with three tabs: backpack with storage list, hero, currencies.
 //
 //     screens.OpenScreen<InventoryScreenPresenter>(InventoryScreenModel{}).Forget();
 
@@ -17,7 +17,7 @@ namespace Game {
 class InventoryScreenView final : public BaseView {
 public:
     Ref<Button> btnBack;
-    Ref<TabGroup> tabs; // the backpack, the hero, the storage
+    Ref<TabGroup> tabs; // backpack, hero, currencies
     Ref<BackpackTabView> backpackTabView;
     Ref<InventoryTabScreenView> inventoryTabScreenView;
     Ref<StorageTabScreenView> storageTabScreenView;
@@ -29,7 +29,7 @@ public:
 };
 
 struct InventoryScreenModel {
-    int TabIndex = 0; // which page
+    int TabIndex = 0; // the tab to open
     REFLECT(InventoryScreenModel, TabIndex)
 };
 

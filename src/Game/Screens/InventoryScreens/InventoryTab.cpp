@@ -13,7 +13,7 @@
 
 namespace Game {
 
-// ---- A cell
+// ---- Cell
 
 namespace {
 const GameDataState& Allowed() { return InjectionUtils::GetCurrentContainer().Resolve<GameDataState>(); }
@@ -30,7 +30,7 @@ void InventoryTabItemView::Update() {
     if (Clock::RealTime() - pressed < hoverThreshold) return;
     pressed = -1;
     if (!Allowed().AllowDragButton) return;
-    const InventoryTabItemModel model = Model; // the list may be filled anew meanwhile
+    const InventoryTabItemModel model = Model; // copied: the list may be refilled meanwhile
     ItemHolderViewController& holder = model.CreateItemView(*model.InventoryItem);
     holder.TakeIntoHand(position);
     EventSystem::Current().HandOver(finger, holder.Owner());
@@ -38,13 +38,13 @@ void InventoryTabItemView::Update() {
 
 void InventoryTabItemView::OnPointerClick(PointerEvent&) {
     if (!Allowed().AllowInventoryItemClick) return;
-    const InventoryTabItemModel model = Model; // the list may be filled anew meanwhile
+    const InventoryTabItemModel model = Model; // copied: the list may be refilled meanwhile
     if (model.SlotType == SlotType::HasItem && model.OnClick) model.OnClick(model.InventoryItem);
     if (model.SlotType == SlotType::IsFunction && model.OnFunctionTrigger) model.OnFunctionTrigger();
 }
 
 void InventoryTabItemView::Show(const InventoryTabItemModel& model) {
-    if (model.InventoryItem != Model.InventoryItem) pressed = -1; // the finger meant another one
+    if (model.InventoryItem != Model.InventoryItem) pressed = -1; // the cell shows another item since the press
     Model = model;
 }
 
@@ -62,7 +62,7 @@ void InventoryTabItemPresenter::BindData(const InventoryTabItemModel& model) {
     Item& item = *model.InventoryItem;
     const ItemRecord& record = *item.StaticData;
     View->imgIcon->Sprite = record.Icon;
-    View->imgIcon->Owner().Name = "Bag_" + item.BlueprintId; // so that a hand can point at it
+    View->imgIcon->Owner().Name = "Bag_" + item.BlueprintId; // tutorials find it by this name
     View->imgBg->Sprite = EnumText(item.Rarity);
     View->txtPower->Value =
         Format(model.isDetail ? "{0}" : "<sprite name=\"CombatPower\"> {0}", items.CalculatePower(item));
@@ -76,7 +76,7 @@ void InventoryTabItemPresenter::BindData(const InventoryTabItemModel& model) {
                              items.CheckCanUpgrade(record.CounterType, item.CurrentLevel + 1, record.UpgradeId));
 }
 
-// ---- Order and filter
+// ---- Sorting and filter
 
 void FilterParamItemPresenter::BindData(const FilterParamItemModel& model) {
     View->toggle->Set(model.IsSelected, false);
@@ -153,7 +153,7 @@ void SortingFilterTabController::ShowChosen() {
     viewOnlyAdapter->InitItemAdapter(std::move(chips));
 }
 
-// The panel is drawn for two rows of sets; with more it grows, and what stands below them moves down.
+// The template has two rows of synergies; more rows enlarge the panel and move what is below them.
 void SortingFilterTabController::MakeRoom(int synergies) {
     constexpr int rowsDrawn = 2, columns = 2;
     constexpr float rowHeight = 91;
@@ -171,7 +171,7 @@ void SortingFilterTabController::MakeRoom(int synergies) {
 }
 
 void SortingFilterTabController::Reset() {
-    if (!service) return; // it was never in sight
+    if (!service) return; // never activated
     state = {};
     weaponToggle->Set(false, false);
     equipmentToggle->Set(false, false);

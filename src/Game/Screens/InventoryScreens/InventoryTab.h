@@ -1,6 +1,6 @@
 #pragma once
-// The list below the backpack: everything that lies in store, the room that is left, and a cell that buys more. A tap on
-// an item tells about it; held for a moment it comes out of the list and follows the finger into the backpack.
+// Storage list below the backpack, with free capacity and a cell that buys more. A tap opens an item's details; a long
+// press starts dragging it.
 
 #include "Engine/UI/Toggle.h"
 #include "Game/Screens/InventoryModule/InventoryItemFilterService.h"
@@ -18,7 +18,7 @@ struct InventoryTabItemModel {
     std::shared_ptr<Item> InventoryItem;
     Game::SlotType SlotType = Game::SlotType::HasItem;
     bool isDetail = false, IsSelected = false;
-    std::function<ItemHolderViewController&(const Item&)> CreateItemView; // none: it stays in the list
+    std::function<ItemHolderViewController&(const Item&)> CreateItemView; // null: items can't be dragged
     std::function<void(const std::shared_ptr<Item>&)> OnClick;
     std::function<void()> OnFunctionTrigger;
 };
@@ -34,8 +34,8 @@ public:
     Ref<Text> txtLevel, txtPower;
     Ref<StarMonoController> starController;
     Ref<UpgradeCostAdapter> upgradeCostAdapter;
-    Ref<Object> objIcon;  // a better one can be made of it
-    Ref<Object> selected; // in lists where one chooses
+    Ref<Object> objIcon;  // the item can be upgraded
+    Ref<Object> selected; // for selection lists
     float hoverThreshold = 0.2f;
     REFLECT(InventoryTabItemView, itemGroup, imgFunction, imgShape, imgShapeIcon, imgBg, imgIcon, imgItemType, txtLevel,
             txtPower, starController, upgradeCostAdapter, objIcon, selected, hoverThreshold)
@@ -50,7 +50,7 @@ public:
 
 private:
     InventoryTabItemModel Model;
-    double pressed = -1; // since when; below 0 there is no finger
+    double pressed = -1; // time of the press (Clock::RealTime); -1: not pressed
     int finger = 0;
     Vector2 position;
 };
@@ -74,10 +74,10 @@ private:
 class InventoryTabAdapter final
     : public BasicGridAdapter<InventoryTabItemModel, InventoryTabItemView, InventoryTabItemPresenter> {};
 
-// ---- What comes first in a list, and what is shown at all
+// ---- Sorting and filter panel
 
 struct FilterParamItemModel {
-    std::string Param; // a synergy
+    std::string Param; // a synergy id
     bool IsSelected = false;
     std::function<void(const std::string& id, bool isSelected)> OnClick;
 };
@@ -103,21 +103,21 @@ public:
     Ref<Button> sortButton, filterButton, btnClear;
     Ref<Object> sortingIcon, dropDownContent, toggleGroup;
     Ref<Text> label, modeText;
-    Ref<FilterParamAdapter> filterAdapter, viewOnlyAdapter; // all sets, and those that are chosen
+    Ref<FilterParamAdapter> filterAdapter, viewOnlyAdapter; // all synergies, selected synergies
     Ref<Toggle> weaponToggle, equipmentToggle;
     Name filterOn = "sign_filter_on", filterOff = "sign_filter";
     REFLECT(SortingFilterTabController, sortButton, filterButton, btnClear, sortingIcon, dropDownContent, toggleGroup,
             label, modeText, filterAdapter, viewOnlyAdapter, weaponToggle, equipmentToggle, filterOn, filterOff)
 
     std::function<void(InventoryItemFilterService::Items items)> OnSortingFilterChanged;
-    std::function<InventoryItemFilterService::Items()> ItemSourceProvider; // none: everything that is not in use
+    std::function<InventoryItemFilterService::Items()> ItemSourceProvider; // null: all items that aren't equipped
 
     void SetSortProfiles(std::vector<InventoryItemSortProfile> profiles); // the first one is the default
     InventoryItemFilterService::Items FilterItems() const;
     void Reset();
 
     void Awake() override;
-    void Update() override; // a touch elsewhere closes the panel
+    void Update() override; // closes the panel on a touch outside
 
 private:
     void ApplySorting(const InventoryItemSortProfile& profile);
@@ -130,7 +130,7 @@ private:
 
     InventoryItemFilterService* service = nullptr;
     InventoryItemFilterState state;
-    int extraRows = 0; // for which the panel has grown
+    int extraRows = 0; // rows by which the panel was enlarged
     std::vector<InventoryItemSortProfile> sortProfiles = InventoryItemSortProfiles::InventoryDefaultProfiles();
 };
 

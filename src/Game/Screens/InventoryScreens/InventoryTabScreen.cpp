@@ -78,7 +78,7 @@ void InventoryTabScreenPresenter::ShowItems(const InventoryItemFilterService::It
     synergyBar->Show();
 }
 
-// The button is golden while there is a cell to be had.
+// The unlock button is golden while a cell can be bought.
 void InventoryTabScreenPresenter::ShowWhetherCellsWait() const {
     MakeGolden(*View->btnUnlockSlot, *View->btnUnlockSlot->Label(), backpack.GetUnlockableSlotCount() > 0);
 }

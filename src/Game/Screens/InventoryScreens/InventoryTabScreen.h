@@ -1,6 +1,6 @@
 #pragma once
-// The page below the backpack: all that lies in store, the buttons of what he holds, the sets that he has begun, and over
-// it now and then the page that tells who is afraid of what.
+// Backpack tab: storage list, buttons for the held item, active synergies, and an overlay that tells which damage type
+// is strong against which enemies.
 
 #include "Game/Screens/InventoryScreens/DestroyItemTab.h"
 #include "Game/Screens/InventoryScreens/SynergyBar.h"
@@ -19,7 +19,7 @@ class InventoryTabScreenView final : public TViewMono {
 public:
     Ref<InventoryTabAdapter> inventoryTabAdapter;
     Ref<Object> functionButtonGroup, holderViewParent, darkBgBottom;
-    Ref<Button> btnConfirm, btnRotate, btnBack, btnClose; // of what is being set
+    Ref<Button> btnConfirm, btnRotate, btnBack, btnClose; // for the held item
     Ref<Button> btnUnlockSlot, btnRemoveItem, btnCounter;
     Ref<Text> currentItemCount;
     Ref<CounterTabView> counterTabView;
@@ -38,7 +38,7 @@ public:
         : container(container), runtime(runtime), map(map), inventory(inventory), backpack(backpack), room(room),
           signals(signals) {}
     void BindData() override;
-    void Dispose() override; // what lies over the page does not wait there for the next time
+    void Dispose() override; // also closes the overlay
     void ForgetFilter() const;
 
 private:
@@ -56,7 +56,7 @@ private:
     SignalBus& signals;
     std::shared_ptr<SynergyBarPresenter> synergyBar;
     std::shared_ptr<InventoryDestroyItemTabPresenter> destroyTab;
-    std::vector<std::shared_ptr<CounterIconPresenter>> terms; // of the page about fears
+    std::vector<std::shared_ptr<CounterIconPresenter>> terms; // icons of the overlay
 };
 
 void RegisterInventoryTabScreen();

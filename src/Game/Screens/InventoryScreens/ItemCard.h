@@ -1,11 +1,10 @@
 #pragma once
-// An item as a card, in lists from which one chooses. A tap marks it and tells the owner; a second one takes the mark
-// away.
+// Item card for selection lists. A tap selects or deselects it and notifies the owner.
 //
 //     class SwapItemAdapter final
 //         : public BasicGridAdapter<BaseCardItemModel, BaseItemCardView, BaseItemCardItemPresenter<>> {};
 //
-// Cards that show more derive their model, view and presenter from these.
+// To show more, derive from the card's model, view and presenter.
 
 #include "Game/Data/Blueprints/Backpack.h"
 #include "Game/Rules/UserData/Collectibles.h"
@@ -18,9 +17,9 @@ class ItemService;
 struct BaseCardItemModel {
     std::shared_ptr<Item> item;
     std::function<void()> onSelect, onDeselect;
-    bool lockSelection = false;  // it cannot be tapped
-    bool canChangeStatus = true; // a tap marks it, or takes the mark away
-    bool useCachedPower = false; // as it was worked out last, which is quicker
+    bool lockSelection = false;  // taps are ignored
+    bool canChangeStatus = true; // a tap changes the selection
+    bool useCachedPower = false; // uses the last computed power, which is faster
     bool skipItemShape = false;
 };
 
@@ -28,14 +27,14 @@ class BaseItemCardView : public TViewMono {
 public:
     Ref<Text> powerText, levelText;
     Ref<Image> icon, background, overlayBackground, itemType;
-    Ref<Object> selected, shapeImage, shape; // what it covers in the backpack, made from copies of one block
+    Ref<Object> selected, shapeImage, shape; // shape of the item in the backpack: `shape` is cloned for each cell
     Ref<Button> selectButton;
     Ref<StarMonoController> starController;
     REFLECT(BaseItemCardView, powerText, levelText, icon, background, overlayBackground, itemType, selected, shapeImage,
             shape, selectButton, starController)
 };
 
-// The parts that all cards share.
+// Fills the parts that all cards share.
 void SetupCard(BaseItemCardView& view, const BaseCardItemModel& model, ItemService& items,
                const SynergyBlueprint& synergies);
 
@@ -74,7 +73,7 @@ private:
     const SynergyBlueprint& synergies;
 };
 
-// ---- Things to be thrown away
+// ---- Cards of items to destroy
 
 struct DisposeItemCardModel : BaseCardItemModel {
     bool IsSelected = false;

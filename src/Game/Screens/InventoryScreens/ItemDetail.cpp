@@ -15,7 +15,7 @@
 namespace Game {
 
 namespace {
-// The card of a list is as high as its rows; of more than that many the others are scrolled to.
+// Fits a card's height to its rows; beyond `mostRows` the list scrolls.
 void FitCard(const RecycledList& list, int mostRows) {
     const auto& own = list.Owner().Require<RectTransform>();
     const int rows = std::min((list.Count() + list.CellsPerRow - 1) / list.CellsPerRow, mostRows);
@@ -70,7 +70,7 @@ Task<> InventoryItemDetailPresenter::BindData(const InventoryItemDetailModel& mo
     return {};
 }
 
-// Another one lies around.
+// Another item of the same kind could be used to raise its stars.
 bool InventoryItemDetailPresenter::HasTwin() const {
     return inventory.HaveItem(Shown().Id) && std::ranges::any_of(user.GetSpareItems(), [&](const auto& item) {
                return item->BlueprintId == Shown().BlueprintId && item->Id != Shown().Id;
@@ -90,7 +90,7 @@ void InventoryItemDetailPresenter::ShowProgress() {
     ShowExtras();
 }
 
-// ---- The next level
+// ---- Level upgrade
 
 void InventoryItemDetailPresenter::ShowUpgrade() {
     const bool isLast = !upgrades.HasNextLevel(Shown());
@@ -100,7 +100,7 @@ void InventoryItemDetailPresenter::ShowUpgrade() {
     Localize(View->upgradeButtonText, DefaultTable, isLast ? "txt_MaxLevel" : "txt_Upgrade");
     MakeGolden(*View->btnUpgrade, *View->upgradeButtonText, !isLast);
     View->upgradeButtonText->VerticalAlign = cost.empty() ? EVerticalAlign::Middle : EVerticalAlign::Top;
-    // At the top it can be pressed all the same, and says why.
+    // At the highest level the button stays enabled, and a tap tells why nothing happens.
     const bool canPay = transactions.VerifyCosts(cost);
     View->btnUpgrade->Interactable = !isPaying && (isLast || canPay);
     if (Object* mark = View->notificationBagItemView->Find("objIcon")) mark->SetActive(!isLast && canPay);
@@ -119,10 +119,10 @@ Task<> InventoryItemDetailPresenter::OnUpgrade() {
         co_await numbers->CountUp(item, View->statAnimStagger);
     }
     isPaying = false;
-    if (View) ShowItem(); // the hero has made something of it by now
+    if (View) ShowItem(); // the hero's bonuses are included by now
 }
 
-// ---- Extras
+// ---- Modifiers
 
 void InventoryItemDetailPresenter::ShowExtras() {
     const bool hasAny = !Shown().Modifiers.empty();
@@ -134,7 +134,7 @@ void InventoryItemDetailPresenter::ShowExtras() {
     View->btnRerollAds->Owner().SetActive(hasAny && inventory.HaveItem(Shown().Id) && rerolls.HasFilm());
 }
 
-// The bar above has what it takes to make the item better.
+// Shows the currencies for upgrades in the header bar.
 void InventoryItemDetailPresenter::ShowMeans() const {
     if (!inventory.HaveItem(Shown().Id)) return;
     HandleManuallyCurrencyHeaderSignal header{ScreenId()};
@@ -150,7 +150,7 @@ void InventoryItemDetailPresenter::ShowMeans() const {
 
 void InventoryItemDetailPresenter::RerollModifierByAds() {
     View->btnRerollAds->Interactable = false;
-    // The popup may have gone with its scene by then.
+    // The popup may be gone by then, with its scene.
     rerolls.RerollByFilm(Shown().Id, extras->Locked, [this, page = View] {
         if (page) ShowItem();
     });
@@ -169,7 +169,7 @@ void InventoryItemDetailPresenter::OnEquip() {
     CloseView();
 }
 
-// ---- Only to be looked at
+// ---- Details without buttons
 
 void ShowItemDetailViewPresenter::OnViewReady() {
     InventoryItemDetailPresenter::OnViewReady();

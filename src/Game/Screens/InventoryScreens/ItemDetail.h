@@ -1,8 +1,8 @@
 #pragma once
-// One item from close by: what it is and does, and what can be made of it.
+// Item details popup, with upgrade, reroll and equip buttons for the player's own items.
 //
 //     screens.OpenScreen<InventoryItemDetailPresenter>(InventoryItemDetailModel{item}).Forget();
-//     screens.OpenScreen<ShowItemDetailViewPresenter>(InventoryItemDetailModel{reward}).Forget();  // one he may get
+// an item that isn't owned
 
 #include "Game/Screens/InventoryModule/InventoryMapController.h"
 #include "Game/Screens/InventoryScreens/AbilityPages.h"
@@ -18,13 +18,13 @@ class ItemLevelUpgradeService;
 
 struct InventoryItemDetailModel {
     std::shared_ptr<Item> InventoryItem;
-    bool DisableFunction = false, DisableUpgrade = false; // it cannot be put on, or improved, from here
+    bool DisableFunction = false, DisableUpgrade = false; // hides the equip buttons, the upgrade buttons
 };
 
 class InventoryItemDetailView : public BaseView {
 public:
     Ref<Button> btnBackToInventory, btnUpgrade, btnReroll, btnRerollAds, btnEquip;
-    Ref<Button> btnTwin; // there are two of a kind: leads to where they become a better one
+    Ref<Button> btnTwin; // shown when there are two of a kind: opens the star upgrade
     Ref<Text> upgradeButtonText, txtLevel, txtName, txtEquip;
     Ref<InventoryTabItemView> inventoryTabItemView;
     Ref<ModifierStatAdapter> modifierStatAdapter;
@@ -34,10 +34,10 @@ public:
     Ref<AbilityPagAdapter> abilityPagAdapter;
     Ref<PaggingController> paggingController;
     Ref<CounterIconAdapter> synergyIconAdapter;
-    Ref<Object> abilityContainer, extras; // there is room for what it has
-    Ref<Object> notificationBagItemView;  // it can be improved now
+    Ref<Object> abilityContainer, extras; // containers, hidden without content
+    Ref<Object> notificationBagItemView;  // notice badge: the item can be upgraded
     Name btnGreen = "button_leaf", btnRed = "button_brick";
-    float statAnimStagger = 0.1f; // seconds from number to number after an upgrade
+    float statAnimStagger = 0.1f; // seconds between the stats that count up after an upgrade
     REFLECT_DERIVED(InventoryItemDetailView, BaseView, btnBackToInventory, btnUpgrade, btnReroll, btnRerollAds,
                     btnEquip, btnTwin, upgradeButtonText, txtLevel, txtName, txtEquip, inventoryTabItemView,
                     modifierStatAdapter, upgradeCostAdapter, nornalCostAdapter, itemStatAdapter, StarMonoController,
@@ -59,7 +59,7 @@ public:
     Task<> BindData(const InventoryItemDetailModel& model) override;
 
 protected:
-    virtual void InitButton(); // what can be done with it
+    virtual void InitButton(); // shows the available actions
     virtual void OnBackToInventory();
     Item& Shown() const { return *Model->InventoryItem; }
 
@@ -68,7 +68,7 @@ protected:
 private:
     bool HasTwin() const;
     void ShowItem();
-    void ShowProgress(); // all that it gains by a level but its numbers: they count up
+    void ShowProgress(); // updates everything but the stats, which are counted up
     void ShowUpgrade();
     void ShowExtras();
     void ShowMeans() const;
@@ -91,7 +91,7 @@ private:
     bool isPaying = false;
 };
 
-// ---- An item that he does not own, or not yet: nothing can be done with it
+// ---- Details of an item that isn't owned: no actions
 
 class ShowDetailView final : public InventoryItemDetailView {
 public:

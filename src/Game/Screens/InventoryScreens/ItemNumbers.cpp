@@ -24,7 +24,7 @@ void ItemStatsPresenter::BindData(const std::shared_ptr<Item>& item) {
     const World* world = DefaultWorld();
     const StatDictionary& now = item->GetCurrentStatsDict();
     if (item->StaticData->ItemType == Blueprints::ItemType::Weapon) {
-        // One in the hero's hands shows what he makes of it.
+        // An equipped item shows its real stats, with the hero's bonuses.
         const auto* inHand = world && item->IsEquipped ? world->Find<StatHashMap>(item->ItemEntity) : nullptr;
         if (inHand) {
             for (const auto& [name, stat] : inHand->Value) addOfWeapon(name, stat.BaseValue, stat.BonusValue());
@@ -45,7 +45,7 @@ void ItemStatsPresenter::BindData(const std::shared_ptr<Item>& item) {
 }
 
 Task<> ItemStatsPresenter::CountUp(std::shared_ptr<Item> item, float pause) {
-    const std::vector<StatsItemModel> rows = View->Models(); // of this item, whatever is shown meanwhile
+    const std::vector<StatsItemModel> rows = View->Models(); // copied: the view may show another item meanwhile
     bool isChanged = false;
     for (const StatsItemModel& row : rows) {
         const auto& now = item->GetCurrentStatsDict();

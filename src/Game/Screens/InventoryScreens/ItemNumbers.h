@@ -1,5 +1,5 @@
 #pragma once
-// What one item is worth, in its window: the numbers of the thing itself, and its extras with their locks.
+// Stats and modifiers of an item in its details popup.
 
 #include "Game/Screens/InventoryScreens/ItemWidgets.h"
 
@@ -11,14 +11,14 @@ class ItemStatsPresenter final : public BaseUIItemPresenter<ItemStatAdapter, std
 public:
     explicit ItemStatsPresenter(const StatBlueprint& stats) : stats(stats) {}
     void BindData(const std::shared_ptr<Item>& item) override;
-    // To what the item has now, one number after the other with a pause between them.
+    // Counts each stat up to its new value, one after the other, with a pause in between.
     Task<> CountUp(std::shared_ptr<Item> item, float pause);
 
 private:
     const StatBlueprint& stats;
 };
 
-// Below them stands what it costs to roll for new ones. Those that are locked stay.
+// Modifiers of an item, and the price of a reroll. Locked modifiers stay.
 class ItemExtrasPresenter final : public BaseUIItemPresenter<ModifierStatAdapter, std::shared_ptr<Item>> {
 public:
     ItemExtrasPresenter(const ItemRerollService& rerolls, const ItemModifierBlueprint& modifiers,
@@ -27,7 +27,7 @@ public:
     void BindData(const std::shared_ptr<Item>& item) override;
 
     Ref<UpgradeCostAdapter> Price;
-    std::vector<int> Locked; // of the rows; kept from item to item
+    std::vector<int> Locked; // indices of locked modifiers; kept when another item is shown
 
 private:
     const ItemRerollService& rerolls;

@@ -8,12 +8,12 @@
 
 namespace Game {
 
-// ---- A card
+// ---- Card
 
 void ItemSalvageArrangeItemView::Awake() {
     selectButton->OnClick.Add([this] {
         if (std::exchange(isHeld, false) || !OnTap) return;
-        const auto tap = OnTap; // the card may be bound anew meanwhile
+        const auto tap = OnTap; // copied: the card may be bound again by the call
         tap();
     });
 }
@@ -46,7 +46,7 @@ void ItemSalvageArrangeItemPresenter::BindData(const ItemSalvageArrangeItemModel
     card.item = model.Item;
     card.useCachedPower = card.skipItemShape = true;
     SetupCard(*View->baseItemCardView, card, items, synergies);
-    View->baseItemCardView->selectButton->SetEnabled(false); // the cell has its own
+    View->baseItemCardView->selectButton->SetEnabled(false); // the cell handles the tap
     View->OnTap = [view = View, item = model.Item, choice = model.Choice] {
         choice->Select(item);
         if (view) view->cover->SetActive(choice->IsSelected(*item));
@@ -64,7 +64,7 @@ void ItemSalvageArrangeItemPresenter::OpenItemDetail(const std::shared_ptr<Item>
     screens.OpenScreen<InventoryItemDetailPresenter>(InventoryItemDetailModel{shown, true, true}).Forget();
 }
 
-// ---- The grid
+// ---- Grid
 
 void ItemSalvageArrangeGridAdapter::ShowItems(const Items& items, ItemChoice choice) {
     const auto shared = std::make_shared<const ItemChoice>(std::move(choice));

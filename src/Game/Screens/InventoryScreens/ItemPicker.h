@@ -1,11 +1,11 @@
 #pragma once
-// Things to pick from, as cards: a tap chooses one or lets it go, a longer one shows it from close by.
+// Item picker: a grid of cards. A tap selects or deselects an item, a long press opens its details.
 //
-//     View->picker->ShowSections(items, {                                     // those in the pack have a title of their own
+// items of the backpack get a section of their own
 //         [this](const Item& item) { return chosen == item.Id; },
 //         [this](const std::shared_ptr<Item>& item) { Choose(item); }});
 //
-// Who is chosen is asked whenever a card is shown or tapped.
+// The first function tells whether an item is selected; it is called whenever a card is shown or tapped.
 
 #include "Game/Screens/InventoryScreens/ItemCard.h"
 
@@ -19,13 +19,13 @@ class InventoryManager;
 
 struct ItemChoice {
     std::function<bool(const Item&)> IsSelected;
-    std::function<void(const std::shared_ptr<Item>&)> Select; // or lets it go
+    std::function<void(const std::shared_ptr<Item>&)> Select; // called for a tap: selects or deselects the item
 };
 
-// A thing, the title of those below it, or an empty place behind a title or the last thing of a section.
+// A cell: an item, the title of a section, or an empty cell that fills up a row.
 struct ItemSalvageArrangeItemModel {
     std::shared_ptr<Game::Item> Item;
-    std::string SectionTitle; // an entry of the texts
+    std::string SectionTitle; // a localisation key
     std::shared_ptr<const ItemChoice> Choice;
 };
 
@@ -39,15 +39,15 @@ public:
     Ref<Text> sectionLabel;
     REFLECT(ItemSalvageArrangeItemView, cover, selectImage, selectButton, baseItemCardView, sectionLabel)
 
-    std::function<void()> OnTap, OnHold; // none where there is no thing
+    std::function<void()> OnTap, OnHold; // null for cells without an item
 
     void Awake() override;
     void Update() override;
     void OnDisable() override { pressed = -1; }
 
 private:
-    double pressed = -1; // since when; below 0 there is no finger
-    bool isHeld = false; // long enough: letting go is no tap any more
+    double pressed = -1; // time of the press (Clock::RealTime); -1: not pressed
+    bool isHeld = false; // the press became a long press: releasing it is no tap
 };
 
 class ItemSalvageArrangeItemPresenter final
@@ -76,7 +76,7 @@ public:
     static constexpr float SectionHeaderRowHeight = 44;
 
     void ShowItems(const Items& items, ItemChoice choice);
-    // First what lies in the pack, then the others. The grid says how many cells there are to a row.
+    // First the items in a backpack, then the others. The number of columns comes from the grid.
     void ShowSections(const Items& items, ItemChoice choice);
     static std::vector<ItemSalvageArrangeItemModel> BuildSectionedModels(const Items& items, int cellsPerRow,
                                                                          std::shared_ptr<const ItemChoice> choice);

@@ -7,7 +7,7 @@
 namespace Game {
 
 void PresetButtonView::OnPointerClick(PointerEvent&) {
-    const PresetButtonModel model = Model; // the list may be filled anew meanwhile
+    const PresetButtonModel model = Model; // copied: the list may be refilled meanwhile
     if (model.OnPress) model.OnPress(model);
 }
 

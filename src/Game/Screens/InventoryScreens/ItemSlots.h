@@ -1,6 +1,5 @@
 #pragma once
-// Small buttons from which one chooses: the backpacks that are kept ready, by their numbers, things by their pictures,
-// and the orders of a list by their names. Whoever shows a list of them says what a tap does.
+// Small selection buttons: backpack presets, items, sort orders. The owner of the list handles the tap.
 
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Image.h"
@@ -15,9 +14,9 @@ namespace Game {
 class MiscParam;
 
 struct PresetButtonModel {
-    int PresetIndex = 0; // shown from 1 on
+    int PresetIndex = 0; // displayed from 1 on
     std::string PresetName;
-    bool IsActive = false; // the one in use
+    bool IsActive = false; // the current preset
     std::function<void(const PresetButtonModel&)> OnPress;
 };
 class PresetButtonView final : public TViewMono, public IPointerClick {
@@ -47,7 +46,7 @@ public:
     REFLECT(ItemUpgradeTabSlotView, imgBg, imgIcon, imgFrame, txtLevel)
 
     ItemUpgradeTabSlotModel Model;
-    bool isChoose = false; // each tap changes it
+    bool isChoose = false; // toggled by each tap
     void OnPointerClick(PointerEvent&) override;
 };
 class ItemUpgradeTabSlotPresenter final : public BaseUIItemPresenter<ItemUpgradeTabSlotView, ItemUpgradeTabSlotModel> {
@@ -64,7 +63,7 @@ class ItemUpgradeTabAdapter final
     : public BasicGridAdapter<ItemUpgradeTabSlotModel, ItemUpgradeTabSlotView, ItemUpgradeTabSlotPresenter> {};
 
 struct SortingParamItemModel {
-    std::string Param; // the order: "Rarity"
+    std::string Param; // sort order, such as "Rarity"
     bool IsSelected = false;
     std::function<void(const SortingParamItemModel&)> OnClick;
 };

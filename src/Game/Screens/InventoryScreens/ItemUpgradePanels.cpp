@@ -1,4 +1,4 @@
-// What the popup of better things shows about the chosen one: the things that a star eats, and the chance of a gamble.
+// `ItemUpgradePreview`: panels for the materials of a star upgrade and for the chance of a rarity upgrade.
 
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/StarUpgrade.h"
@@ -27,7 +27,7 @@ std::string StarsOf(int initialLevel) {
 
 } // namespace
 
-// ---- A new star
+// ---- Star upgrade
 
 std::optional<ItemUpgradePreviewPopupPresenter::MaterialRequirement>
 ItemUpgradePreviewPopupPresenter::TryGetStarMaterialRequirement(const ItemStarUpgradePlan& plan) {
@@ -49,7 +49,7 @@ std::vector<std::string> ItemUpgradePreviewPopupPresenter::EligibleIds(const Ite
     return ids;
 }
 
-// What was put on, melted down or thrown away meanwhile is no longer chosen.
+// Deselects materials that were equipped, salvaged or destroyed meanwhile.
 void ItemUpgradePreviewPopupPresenter::PruneSelectedStarMaterials(const Item& item, const MaterialRequirement& needed) {
     const auto eligible = EligibleIds(item, needed.Star);
     OrderedSet<std::string> kept;
@@ -192,9 +192,9 @@ void ItemUpgradePreviewPopupPresenter::ShowMaterials(const ItemPtr& item, const 
     View->StarMaterialCardGridAdapter->InitItemAdapter(std::move(cards));
 }
 
-// ---- A better rarity
+// ---- Rarity upgrade
 
-// More than that would be wasted.
+// Material beyond this amount would add no chance.
 int ItemUpgradePreviewPopupPresenter::GetMaxUsefulRarityAmount(const ItemRarityUpgradeRecord& record,
                                                                const ItemRarityUpgradeCostRecord& cost) const {
     const auto chosen = rarityAmounts.find(cost.CostAssetId);

@@ -12,7 +12,7 @@ namespace Game {
 std::shared_ptr<Item> ItemUpgradePreviewCardPresenter::ResolveDisplayItem(const ItemUpgradePreviewCardModel& model) {
     if (model.DisplayItem) return model.DisplayItem;
     if (!model.DisplayRarity && !model.DisplayInitialLevel && !model.DisplayLevel) return model.item;
-    auto shown = std::make_shared<Item>(model.item->Clone()); // the stored one stays as it is
+    auto shown = std::make_shared<Item>(model.item->Clone()); // a copy: the preview changes it
     shown->Rarity = model.DisplayRarity.value_or(shown->Rarity);
     shown->InitialLevel = model.DisplayInitialLevel.value_or(shown->InitialLevel);
     shown->CurrentLevel = model.DisplayLevel.value_or(shown->CurrentLevel);
@@ -53,7 +53,7 @@ void ItemUpgradePreviewCardPresenter::ShowBadge(const ItemUpgradePreviewCardMode
                                                     : Color{0.36f, 0.4f, 0.5f, 1};
 }
 
-// ---- The popup
+// ---- Popup
 
 void ItemUpgradePreviewPopupPresenter::OnViewReady() {
     View->CloseButton->OnClick.Add([this] { CloseView(); });
@@ -116,7 +116,7 @@ std::string ItemUpgradePreviewPopupPresenter::NameOf(const Item& item) const {
     return Format("{0} ({1})", assets.GetLocalizedName(item.BlueprintId, "Item"), item.Id.substr(0, 8));
 }
 
-// ---- Which item
+// ---- Item selection
 
 bool ItemUpgradePreviewPopupPresenter::CanCurrentModeUpgrade(const Item& item) const {
     if (mode == ItemUpgradePreviewMode::Star) {
@@ -174,7 +174,7 @@ void ItemUpgradePreviewPopupPresenter::ShowCandidates() {
     View->ItemCardGridAdapter->InitItemAdapter(std::move(cards));
 }
 
-// ---- The attempt
+// ---- Upgrade
 
 void ItemUpgradePreviewPopupPresenter::ShowAction(bool isPossible, std::string_view label) {
     View->UpgradeActionButton->Interactable = isPossible && !isUpgrading;

@@ -1,7 +1,6 @@
 #pragma once
-// Makes a thing better: another star, paid with things of its kind, or a better rarity, for which more material is a
-// better chance. It shows beforehand what will come of it. The developers' console opens it; players do the same in
-// Second Chances (`Game/Screens/ItemUpgrades`).
+// Developers' popup for star and rarity upgrades, with a preview of the result. Players use
+// `Game/Screens/ItemUpgrades`.
 //
 //     screens.OpenScreen<ItemUpgradePreviewPopupPresenter>(
 //         ItemUpgradePreviewPopupModel{ItemUpgradePreviewMode::Rarity, item->Id}).Forget();
@@ -15,13 +14,13 @@
 
 namespace Game {
 
-// ---- Its cards: an item as it is, or as it would be
+// ---- Cards: an item as it is, or as it would be after the upgrade
 
 struct ItemUpgradePreviewCardModel : BaseCardItemModel {
     bool IsSelected = false, CanUpgrade = true;
-    std::string BadgeText; // empty: whether it is chosen, or could be improved
+    std::string BadgeText; // empty: "selected" or "upgradable", depending on the item
     bool HideBadge = false;
-    std::shared_ptr<Item> DisplayItem; // shown in its place
+    std::shared_ptr<Item> DisplayItem; // shown instead of the real item
     std::optional<Rarity> DisplayRarity;
     std::optional<int> DisplayInitialLevel, DisplayLevel;
     std::string PowerTextOverride;
@@ -39,7 +38,7 @@ private:
 class ItemUpgradePreviewCardAdapter final
     : public BasicGridAdapter<ItemUpgradePreviewCardModel, BaseItemCardView, ItemUpgradePreviewCardPresenter> {};
 
-// ---- The popup
+// ---- Popup
 
 enum class ItemUpgradePreviewMode { Star, Rarity };
 enum class StarMaterialFilter { Eligible, Selected, All };
@@ -63,16 +62,16 @@ class ItemUpgradePreviewPopupView final : public BaseView {
 public:
     Ref<Text> Title, ItemListTitle, LastResult;
     Ref<Button> CloseButton, UpgradeActionButton;
-    Ref<TabGroup> modes, filters; // of the popup, and of the material for a star
+    Ref<TabGroup> modes, filters; // tabs of the popup, and filters of the star materials
     Ref<ItemUpgradePreviewCardAdapter> ItemCardGridAdapter;
     Ref<Object> EmptyInventoryText, NoItemText, StarPreview, RarityPreview;
-    // A new star
+    // Star upgrade
     Ref<Text> StarTreeTitle, StarTreeAvailable, EmptyMaterialNeed, StarTreeMaterialCount, StarUpgradeDetailsText;
     Ref<BaseItemCardView> SourceItem, ResultItem, SelectedMaterialItem;
     Ref<Object> StarMergeTree, EmptyStarTreeMaterial, StarMaterialPicker, NoStarMaterials;
     Ref<Button> AutoStarMaterialButton, ClearStarMaterialButton;
     Ref<ItemUpgradePreviewCardAdapter> StarMaterialCardGridAdapter;
-    // A better rarity
+    // Rarity upgrade
     Ref<Text> RarityUpgradeDetailsText;
     Ref<BaseItemCardView> CurrentInventoryItemCard, AfterSuccessInventoryItemCard;
     Ref<AmountSliderRow> firstSliderRow, secondSliderRow;
@@ -105,28 +104,28 @@ private:
         int Star = 0, Count = 0;
     };
 
-    void Render(); // all of it, as things are now
+    void Render(); // shows everything anew
     void SetMode(ItemUpgradePreviewMode newMode);
 
-    // ---- Which item
+    // ---- Item selection
     struct Candidate {
         ItemPtr Item;
         bool CanUpgrade = false;
     };
-    std::vector<Candidate> GetCandidateItems() const; // those that can be improved first
+    std::vector<Candidate> GetCandidateItems() const; // upgradable items first
     bool CanCurrentModeUpgrade(const Item& item) const;
     void EnsureSelectedItem(bool selectFallback);
     ItemPtr GetSelectedItem() const;
     void SelectItem(const std::string& id);
     void ShowCandidates();
 
-    // ---- The attempt
+    // ---- Upgrade
     Task<> OnUpgradeClicked();
-    Task<std::string> UpgradeStar(ItemPtr item); // what is said about it
+    Task<std::string> UpgradeStar(ItemPtr item); // returns the result as text
     Task<std::string> UpgradeRarity(ItemPtr item);
     void ShowAction(bool isPossible, std::string_view label);
 
-    // ---- A new star, and what is used up for it
+    // ---- Star upgrade, and its materials
     void BuildStarPreview(const ItemPtr& item);
     void ShowMaterials(const ItemPtr& item, const MaterialRequirement& needed);
     static std::optional<MaterialRequirement> TryGetStarMaterialRequirement(const ItemStarUpgradePlan& plan);
@@ -139,13 +138,13 @@ private:
     std::string FormatCost(const CostRecord& cost) const;
     std::string FormatStarCost(const Item& item, const CostRecord& cost) const;
 
-    // ---- A better rarity, and what is put in for it
+    // ---- Rarity upgrade, and its material
     void BuildRarityPreview(const ItemPtr& item);
     void ClampRarityAmounts(const Item& item);
     int GetMaxUsefulRarityAmount(const ItemRarityUpgradeRecord& record, const ItemRarityUpgradeCostRecord& cost) const;
     std::string DescribeRarity(Item& item, const ItemRarityUpgradePlan& plan) const;
 
-    std::string NameOf(const Item& item) const; // and the beginning of its id
+    std::string NameOf(const Item& item) const; // with the beginning of its id
 
     Container& container;
     InventoryManager& inventory;

@@ -23,7 +23,7 @@ void MakeGolden(Button& button, Text& label, bool isGolden) {
     label.Color = isGolden ? Color{0.29f, 0.14f, 0.06f, 1} : Color{0.96f, 0.95f, 0.91f, 1};
 }
 
-// ---- Prices
+// ---- Price
 
 void UpgradeCostItemPresenter::BindData(const UpgradeCostItemModel& model) {
     View->Icon->Sprite = assets.GetIcon(model.CostRecord.CostAssetId, model.CostRecord.PaymentType);
@@ -62,7 +62,7 @@ void StarMonoController::SetupStar(int level) {
         image.PreserveAspect = true;
         image.Touchable = false;
     }
-    // They stand in the middle, however many there are.
+    // Centres the stars that are shown.
     for (int i = 0; i < 5; ++i) {
         Object& star = *Owner().Child(i);
         star.SetActive(i < count);
@@ -72,7 +72,7 @@ void StarMonoController::SetupStar(int level) {
     }
 }
 
-// ---- Numbers
+// ---- Stat
 
 std::string NormalizationString(float value, bool isPercentage) {
     return isPercentage ? Format("{0}%", RoundHalfEven(value * 100.0, 2)) : Format("{0}", RoundHalfEven(value, 2));
@@ -107,7 +107,7 @@ void StatsItemPresenter::Dispose() {
     BaseUIItemPresenter::Dispose();
 }
 
-// ---- Extras
+// ---- Modifier
 
 void ModifierStatItemPresenter::BindData(const ModifierStatItemModel& model) {
     constexpr const char* levels[] = {"", "I", "II", "III", "IV"};
@@ -137,7 +137,7 @@ void ModifierStatItemPresenter::BindData(const ModifierStatItemModel& model) {
     });
 }
 
-// ---- Its shape
+// ---- Shape
 
 void ShowItemShape(Object& parent, const Object& block, const ItemRecord& record) {
     parent.DestroyChildren();

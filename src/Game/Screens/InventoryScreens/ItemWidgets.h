@@ -1,5 +1,5 @@
 #pragma once
-// Small pieces from which the screens of items are made: prices, stars, numbers, extras, sets.
+// Widgets of the item screens: prices, stars, stats, modifiers, item shapes.
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/Async/Observable.h"
@@ -16,16 +16,16 @@ namespace Game {
 class AssetService;
 struct Item;
 
-// A piece of a screen with a presenter of its own.
+// Creates the presenter for a part of a screen.
 template<class P> void MakePart(Container& container, std::shared_ptr<P>& part, auto& view) {
     part = container.Create<P>();
     part->SetView(view);
 }
 
-// Gold is for what to press next; else the button is slate.
+// Gold marks the recommended button, slate all others.
 void MakeGolden(Button& button, Text& label, bool isGolden);
 
-// ---- A price. What he cannot afford is red.
+// ---- Price; red if the player can't pay it
 
 struct UpgradeCostItemModel {
     Foundation::CostRecord CostRecord;
@@ -51,7 +51,7 @@ public:
     void Show(const std::vector<CostRecord>& costs, const TransactionManager& transactions);
 };
 
-// ---- Stars: five of one colour, then the first of the next
+// ---- Stars: up to five of one colour, then the next colour begins
 
 class StarMonoController final : public Component {
 public:
@@ -62,11 +62,11 @@ public:
         int Count = 0, Tier = 0;
         bool operator==(const StarDisplay&) const = default;
     };
-    static StarDisplay GetStarDisplay(int level); // of an item's initial level
+    static StarDisplay GetStarDisplay(int level); // for an item's initial level
     void SetupStar(int level);
 };
 
-// ---- One number of a hero or an item. It counts up when it changes.
+// ---- Stat of a hero or an item; counted up when it changes
 
 struct StatsItemModel {
     int Priority = 0;
@@ -97,13 +97,13 @@ private:
 };
 class ItemStatAdapter final : public BasicGridAdapter<StatsItemModel, StatsItemView, StatsItemPresenter> {};
 
-// An eighth is 12.5%; other numbers have two digits at most.
+// At most two decimals; a percentage of 0.125 is "12.5%".
 std::string NormalizationString(float value, bool isPercentage);
 
-// ---- An extra of an item
+// ---- A modifier of an item
 
 struct ModifierStatItemModel {
-    int Index = 0, Level = 0; // shown as a Roman number
+    int Index = 0, Level = 0; // displayed as a Roman number
     const ItemModifierRecord* Record = nullptr;
     float StateValue = 0;
     bool ShowLockIcon = true, IsLock = false;
@@ -131,7 +131,7 @@ private:
 class ModifierStatAdapter final
     : public BasicListAdapter<ModifierStatItemModel, ModifierStatItemView, ModifierStatItemPresenter> {};
 
-// ---- What an item covers in the backpack, in small: a block for each of its cells, around the middle of the parent
+// ---- Shape of an item in the backpack: a block for each of its cells, centred in the parent
 void ShowItemShape(Object& parent, const Object& block, const ItemRecord& record);
 
 void RegisterItemWidgets();

@@ -13,7 +13,7 @@ void StatsModifyListPopupPresenter::OnViewReady() {
 Task<> StatsModifyListPopupPresenter::BindData(const StatsModifyListModel& model) {
     std::vector<ModifierStatItemModel> rows;
     for (const ItemModifierRecord* record : items.GetPossibleModifierPool(*model.Item)) {
-        // Several of its pools may have it.
+        // A modifier can be in several of the item's pools.
         if (!std::ranges::count(rows, record, &ModifierStatItemModel::Record))
             rows.push_back({.Record = record, .StateValue = record->GetLevelValue(0), .ShowLockIcon = false});
     }

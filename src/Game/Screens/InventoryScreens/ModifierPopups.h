@@ -1,5 +1,5 @@
 #pragma once
-// Popups about the extras of an item: all that it might get, and rolling for new ones.
+// Popups for item modifiers: list of possible ones, and reroll.
 
 #include "Game/Screens/InventoryScreens/InventoryTab.h"
 #include "Game/Screens/InventoryScreens/ItemNumbers.h"
@@ -9,7 +9,7 @@ namespace Game {
 
 class ItemRerollService;
 
-// ---- What it might get
+// ---- Possible modifiers
 
 struct StatsModifyListModel {
     std::shared_ptr<Game::Item> Item;
@@ -32,7 +32,7 @@ private:
     ItemService& items;
 };
 
-// ---- New ones for old ones. What is locked stays.
+// ---- Reroll; locked modifiers stay
 
 struct RerollPopupModel {
     std::shared_ptr<Game::Item> Item;

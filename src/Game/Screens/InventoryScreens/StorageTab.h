@@ -1,5 +1,5 @@
 #pragma once
-// What else one owns: metals, shards, tickets. Other lists of such things have the same cells.
+// Page with currencies and tickets. Its cells are also used by other lists.
 
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/Services/IAssetInfo.h"
@@ -14,10 +14,10 @@ class MiscParam;
 struct StorageItemModel {
     std::string Id, AssetType = "Currency";
     int Value = 0, Level = 0;
-    std::optional<bool> Enough; // colours the amount
+    std::optional<bool> Enough; // colours the amount; empty: neutral
     std::function<void(const StorageItemModel&)> OnShowInfo;
 };
-// For OnShowInfo: says what the thing is. Nothing happens in a game without such services.
+// For OnShowInfo: opens the asset's info. Does nothing when `info` is null.
 std::function<void(const StorageItemModel&)> TellWith(IAssetInfo* info);
 
 class StorageItemView final : public TViewMono {
@@ -37,7 +37,7 @@ private:
 };
 class StorageItemAdapter final : public BasicGridAdapter<StorageItemModel, StorageItemView, StorageItemPresenter> {};
 
-// ---- The page
+// ---- Page
 
 class StorageTabScreenView final : public TViewMono {
 public:

@@ -8,7 +8,7 @@ namespace Game {
 
 namespace {
 
-// "2/3/5" with the level in force in green. A single one is always lit.
+// "2/3/5" with the current level in green. A single value is always green.
 template<class T> std::string LevelList(const std::vector<T>& values, int level) {
     std::string list;
     for (int i = 0; i < static_cast<int>(values.size()); ++i) {
@@ -75,7 +75,7 @@ void SynergyBarPresenter::BindData() {
 
 void CounterIconPresenter::BindData(const CounterIconModel& model) {
     const CommonToolTipRecord& term = terms.GetDataById(View->getFromModel ? model.type : View->tooltipKey);
-    // One that always means the same may have a drawing of its own.
+    // A fixed term can have its own sprite in the template.
     if (View->getFromModel || View->icon->Sprite.Empty()) View->icon->Sprite = term.IconPath;
     View->SetUpModel(
         {.AllowShowToolTip = true, .TitleKey = term.Title, .DesKey = term.Description, .Icon = View->icon->Sprite});

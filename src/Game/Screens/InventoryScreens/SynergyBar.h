@@ -1,5 +1,5 @@
 #pragma once
-// Sets of the backpack: one badge for each that has begun. A tap tells what its levels need and give.
+// Badges of the active synergies. A tap shows the requirements and bonuses of all levels.
 
 #include "Foundation/ToolsCollection/Requirements.h"
 #include "Game/Data/Blueprints/Backpack.h"
@@ -40,17 +40,17 @@ private:
     const SynergyBlueprint& synergies;
     const RarityToAttributeBlueprint& rarities;
     std::vector<Ref<SynergyItemView>> badges;
-    int reached = -1; // levels of all sets together, as they were shown; below 0 nobody has looked yet
+    int reached = -1; // sum of all synergy levels when last shown; -1: never shown
 };
 
-// A term of the game with its picture: a kind of damage, a kind of enemy, a set. A tap explains it.
+// Icon with a tooltip for a game term: counter type, enemy type, synergy.
 struct CounterIconModel {
-    std::string type; // of the table "CommonToolTip"
+    std::string type; // a row of the table "CommonToolTip"
 };
 class CounterIconView final : public BaseItemToolTipView {
 public:
     Ref<Image> icon;
-    std::string tooltipKey; // what it always stands for
+    std::string tooltipKey; // the fixed term of this icon
     bool getFromModel = false;
     REFLECT_DERIVED(CounterIconView, BaseItemToolTipView, icon, tooltipKey, getFromModel)
 };

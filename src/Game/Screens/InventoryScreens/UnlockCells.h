@@ -1,5 +1,5 @@
 #pragma once
-// Open over the backpack while the player chooses which cells to open: how many he may, and what they cost together.
+// Panel over the backpack while cells are selected for unlocking: how many can be bought, and their total price.
 
 #include "Game/Screens/InventoryScreens/ItemWidgets.h"
 
@@ -20,7 +20,7 @@ public:
                                            SignalBus& signals)
         : backpack(backpack), transactions(transactions), signals(signals) {}
     void BindData() override;
-    void Dispose() override; // closes it; what was not paid for is forgotten
+    void Dispose() override; // closes the panel and clears the selection
 
 private:
     void OnViewReady() override;

@@ -14,7 +14,7 @@ void SetUpTargets(SortingFilterTabController& bar, std::initializer_list<Invento
     byRarity->Id = "ItemUpgradeMainRarityDescending";
     byRarity->Rules.clear();
     for (const InventoryItemSortKey key : keys) byRarity->Rules.push_back({key, InventorySortDirection::Descending});
-    std::rotate(profiles.begin(), byRarity, profiles.end()); // the first one is the default; the others follow in turn
+    std::rotate(profiles.begin(), byRarity, profiles.end()); // the first profile is the default
     bar.OnSortingFilterChanged = nullptr;
     bar.ItemSourceProvider = std::move(source);
     bar.SetSortProfiles(std::move(profiles));

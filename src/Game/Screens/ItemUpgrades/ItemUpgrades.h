@@ -1,24 +1,24 @@
 #pragma once
-// The pages on which things get stars and a better rarity; whoever shows them creates their presenters. What both have
-// in common stands here.
+// Shared helpers of the star and rarity upgrade pages. Whoever shows these pages creates their presenters.
 
 #include "Game/Screens/HeroScreens/RequirementRows.h"
 #include "Game/Screens/InventoryScreens/InventoryTab.h"
 
 namespace Game {
 
-// The best come first, as the keys say.
+// Lists items in descending order of `keys` by default.
 void SetUpTargets(SortingFilterTabController& bar, std::initializer_list<InventoryItemSortKey> keys,
                   std::function<InventoryItemFilterService::Items()> source,
                   std::function<void(InventoryItemFilterService::Items)> show);
 
-// Each currency once: first these, then the others by their ids.
+// Sums prices by currency: those of `first` in front, the others by id.
 HeroUpgradeRequirementAdapter::Prices SortPrices(HeroUpgradeRequirementAdapter::Prices prices,
                                                  std::initializer_list<std::string_view> first);
 
-// The hero's power, and whoever shows things, hear of it only when the player has seen how it went.
+// Updates the hero's power and all item views at the end of its scope, so that the result isn't shown before its
+// animation.
 template<class Service> struct RefreshAtEnd {
-    Service* Upgrades; // none when nothing has changed
+    Service* Upgrades; // null: nothing has changed
     ~RefreshAtEnd() {
         if (Upgrades) Upgrades->RefreshAfterUpgrade();
     }

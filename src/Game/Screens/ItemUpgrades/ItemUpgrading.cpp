@@ -44,11 +44,11 @@ void ItemUpgradingPresenter::ShowItem(BaseItemCardView& card, const std::shared_
     BaseCardItemModel model;
     model.item = item;
     model.skipItemShape = true;
-    model.useCachedPower = true; // worn things know theirs from the world, and this is a copy
+    model.useCachedPower = true; // equipped items get their power from the world, which doesn't know this copy
     SetupCard(card, model, items, synergies);
 }
 
-// Everything as it is laid out, and the thing as it was.
+// Resets the layout and shows the item before the upgrade.
 void ItemUpgradingPresenter::Begin(const std::shared_ptr<Item>& before, float scale) {
     playing.Kill();
     trembling.Kill();

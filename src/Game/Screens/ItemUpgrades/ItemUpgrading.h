@@ -1,9 +1,8 @@
 #pragma once
-// Everybody holds his breath: the thing grows and trembles, and then it is better, or it is not. Lies over the page on
-// which it was asked for.
+// Overlay that animates an item upgrade: waiting, then success or failure.
 //
-//     upgrading->ShowPending(before);                              // until the answer is there
-//     co_await upgrading->PlayResult(before, after, true);         // to its end; Cancelled when the page is left
+// until the result is known
+// completes with the animation; Cancelled when the page is left
 
 #include "Engine/Animation/Tween.h"
 #include "Game/Screens/InventoryScreens/ItemCard.h"
@@ -13,7 +12,7 @@ namespace Game {
 class ItemUpgradingView final : public TViewMono {
 public:
     Ref<Object> successImage, failedImage, shine, itemCardRoot;
-    float itemCardScale = 1.35f, itemCardUpgradeScaleMultiplier = 1.25f; // as it lies there, and how far it grows
+    float itemCardScale = 1.35f, itemCardUpgradeScaleMultiplier = 1.25f; // at rest; factor at the end of growing
     float itemCardScaleUpDuration = 2.3f, transitionDelay = 0.05f, autoHideDelay = 1.1f; // seconds
     float itemCardShakeStrength = 13, itemCardShakeDuration = 0.32f;
     float failedResultSlideDistance = 32, failedResultSlideDuration = 0.55f;
@@ -28,7 +27,7 @@ public:
         : items(items), synergies(synergies) {}
 
     void BindData() override {}
-    void Dispose() override; // nobody looks any more
+    void Dispose() override; // cancels a running animation
     void ShowPending(const std::shared_ptr<Item>& item);
     Task<> PlayResult(std::shared_ptr<Item> before, std::shared_ptr<Item> after, bool isSuccess, bool isStar);
 
@@ -40,7 +39,7 @@ private:
     void End();
     Sequence Grow();
     Tween Tremble(float strength, float seconds, int times);
-    Sequence Bounce(Object& object, float factor, float up, float down) const; // from its present size and back
+    Sequence Bounce(Object& object, float factor, float up, float down) const; // from the current scale and back
     void ShowItem(BaseItemCardView& card, const std::shared_ptr<Item>& item) const;
     float FullScale() const { return View->itemCardScale * std::max(1.f, View->itemCardUpgradeScaleMultiplier); }
 

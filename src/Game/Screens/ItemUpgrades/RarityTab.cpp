@@ -23,7 +23,7 @@ void ResourceSettingUpgradeRarityPresenter::BindData(const ResourceSettingUpgrad
     View->addButton->Interactable = isOpen && value < limit;
     View->minusButton->Interactable = isOpen && value > 0;
 
-    // Whoever changes it shows it again, as far as it goes.
+    // Copied: the callback binds this row again.
     const auto change = model.changeAmountAction;
     subscriptions += slider.OnChanged.Subscribe([change](float now) { change(ToInt(RoundHalfEven(now))); });
     subscriptions += View->amountInputField->OnEndEdit.Subscribe(
@@ -32,7 +32,7 @@ void ResourceSettingUpgradeRarityPresenter::BindData(const ResourceSettingUpgrad
     subscriptions += View->minusButton->OnClick.Subscribe([change, value] { change(value - 1); });
 }
 
-// ---- The page
+// ---- Page
 
 void ItemUpgradeRarityBuildingTabPresenter::OnViewReady() {
     upgrading = container.Create<ItemUpgradingPresenter>();
@@ -96,7 +96,7 @@ void ItemUpgradeRarityBuildingTabPresenter::ShowDetail() {
     selectedAmounts.clear();
     currentUpgradePlan = rarities.TryCreateUpgradePlan(*selectedMainItem, selectedAmounts);
     ShowPage(true);
-    View->itemRarityUpgraderView->itemIcon->Transform().Sync(); // it begins to float from where it hangs
+    View->itemRarityUpgraderView->itemIcon->Transform().Sync(); // the floating animation starts at the current position
     std::vector<ResourceSettingUpgradeRarityModel> rows;
     for (const ItemRarityUpgradeCostRecord& cost : currentUpgradePlan->UpgradeRecord->CostRecords) {
         rows.push_back({cost.CostAssetId, [this, id = cost.CostAssetId] { return AmountOf(id); },
@@ -131,7 +131,7 @@ void ItemUpgradeRarityBuildingTabPresenter::RefreshUpgrader() {
     Localize(view.confirmButton->Label(), DefaultTable, isUpgrading ? "txt_Upgrading" : "txt_Upgrade");
 }
 
-// ---- The pot
+// ---- Material
 
 const ItemRarityUpgradeCostRecord& ItemUpgradeRarityBuildingTabPresenter::CostOf(const std::string& id) const {
     return *std::ranges::find(currentUpgradePlan->UpgradeRecord->CostRecords, id,
@@ -159,7 +159,7 @@ void ItemUpgradeRarityBuildingTabPresenter::ClampSelectedAmounts() {
     for (auto& [id, amount] : selectedAmounts) amount = std::min(amount, AmountOf(id).maxValue);
 }
 
-// ---- The attempt
+// ---- Upgrade
 
 Task<> ItemUpgradeRarityBuildingTabPresenter::UpgradeSelectedItem() {
     isUpgrading = true;
@@ -173,7 +173,7 @@ Task<> ItemUpgradeRarityBuildingTabPresenter::UpgradeSelectedItem() {
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
         Log::Error("{0} stays as rare as it is: {1}", item->BlueprintId, error.what());
     }
-    const RefreshAtEnd refresh{result.Attempted ? &rarities : nullptr}; // also when he leaves before the end
+    const RefreshAtEnd refresh{result.Attempted ? &rarities : nullptr}; // also when the page is left early
     co_await upgrading->PlayResult(before, std::make_shared<Item>(item->Clone()), result.Success, false);
     isUpgrading = false;
     if (!result.Success) {

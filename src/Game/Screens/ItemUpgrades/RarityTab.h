@@ -1,10 +1,9 @@
 #pragma once
-// Tea with Bram: a thing hangs in the steam, and what the player puts into the pot makes it likelier that it comes out
-// better. What was put in is gone either way.
+// Page that raises an item's rarity: added material raises the chance, and is used up either way.
 //
 //     auto page = container.Create<ItemUpgradeRarityBuildingTabPresenter>();
 //     page->SetView(*View->rarityUpgradeStarTabView);
-//     page->Show();                                    // whenever it is opened; Dispose when it is left
+// each time it opens; Dispose when it is left
 
 #include "Engine/UI/InputField.h"
 #include "Engine/UI/Slider.h"
@@ -16,17 +15,17 @@
 
 namespace Game {
 
-// ---- How much of something goes into the pot
+// ---- Amount of one material
 
 struct ResourceSettingUpgradeRarityModel {
     struct Amount {
         int value = 0;
-        int maxValue = 0;          // as much as could help alone
-        int effectiveMaxValue = 0; // as much as helps beside the others
+        int maxValue = 0;          // useful amount without other materials
+        int effectiveMaxValue = 0; // useful amount beside the selected other materials
         bool interactable = true;
     };
     std::string resourceId;
-    std::function<Amount()> amount; // as it is now
+    std::function<Amount()> amount; // current values
     std::function<void(int)> changeAmountAction;
 };
 class ResourceSettingUpgradeRarityView final : public TViewMono {
@@ -52,7 +51,7 @@ class ResourceSettingUpgradeRarityAdapter final
     : public BasicListAdapter<ResourceSettingUpgradeRarityModel, ResourceSettingUpgradeRarityView,
                               ResourceSettingUpgradeRarityPresenter> {};
 
-// The thing, its chance, and what goes into the pot in all.
+// The item, its chance, and the total of the added material.
 class ItemRarityUpgraderView final : public TViewMono {
 public:
     Ref<Text> chanceText, upgradeSuccessText, currentRarityText;
@@ -63,14 +62,14 @@ public:
             cancelButton, confirmButton)
 };
 
-// ---- The page
+// ---- Page
 
 class ItemUpgradeRarityBuildingTabView final : public TViewMono {
 public:
     Ref<ItemSalvageArrangeGridAdapter> upgradeMainPickerAdapter;
-    Ref<Object> mainWell; // in which it lies
+    Ref<Object> mainWell; // parent of the item list
     Ref<ResourceSettingUpgradeRarityAdapter> resourceSettingUpgradeRarityAdapter;
-    Ref<Object> itemRaritySelectorView; // somebody who says what this is about
+    Ref<Object> itemRaritySelectorView; // explanation, shown until an item is selected
     Ref<ItemRarityUpgraderView> itemRarityUpgraderView;
     Ref<ItemUpgradingView> itemUpgradingView;
     Ref<SortingFilterTabController> mainPickerSortingFilterTabController;
@@ -84,7 +83,7 @@ public:
                                           const RarityToAttributeBlueprint& rarityRows, const WalletManager& wallet,
                                           InventoryManager& inventory)
         : container(container), rarities(rarities), rarityRows(rarityRows), wallet(wallet), inventory(inventory) {}
-    void BindData() override; // nothing is chosen
+    void BindData() override; // starts without a selection
     void Dispose() override;
 
 protected:
@@ -93,18 +92,18 @@ protected:
 private:
     using Items = InventoryItemFilterService::Items;
 
-    Items GetTargets() const; // what can become rarer
+    Items GetTargets() const; // items whose rarity can be raised
     void ShowPage(bool isChosen) const;
     void ShowMainPicker();
     void ShowTargets(const Items& items);
-    void ShowDetail(); // with an empty pot
+    void ShowDetail(); // without any material
     void RefreshUpgrader();
     std::string Coloured(Rarity rarity) const;
 
     const ItemRarityUpgradeCostRecord& CostOf(const std::string& id) const;
     ResourceSettingUpgradeRarityModel::Amount AmountOf(const std::string& id) const;
     void SetResourceAmount(const std::string& id, int amount);
-    void ClampSelectedAmounts(); // to what he has
+    void ClampSelectedAmounts(); // to what the player owns
     Task<> UpgradeSelectedItem();
 
     Container& container;

@@ -25,7 +25,7 @@ void ItemSimplifyUpgradeStarPresenter::BindData(const ItemSimplifyUpgradeStarMod
     View->icon->Sprite = model.item->StaticData->Icon;
 }
 
-// ---- The page
+// ---- Page
 
 void ItemUpgradeStarBuildingTabPresenter::OnViewReady() {
     upgrading = container.Create<ItemUpgradingPresenter>();
@@ -159,7 +159,7 @@ void ItemUpgradeStarBuildingTabPresenter::RefreshActionButtons() const {
                                  : "txt_ItemUpgrade_AutoPick");
 }
 
-// ---- What is used up
+// ---- Material items
 
 void ItemUpgradeStarBuildingTabPresenter::ChooseFood(const std::string& itemId) {
     if (isUpgrading) return;
@@ -168,7 +168,7 @@ void ItemUpgradeStarBuildingTabPresenter::ChooseFood(const std::string& itemId) 
     RefreshActionButtons();
 }
 
-// What he has chosen himself stays.
+// Fills the remaining slots automatically; items that the player selected stay.
 void ItemUpgradeStarBuildingTabPresenter::AutoPickMissingFoodItems() {
     for (const auto& item : GetFood()) {
         if (!IsComplete() && !Contains(selectedFoodItemIds, item->Id)) selectedFoodItemIds.push_back(item->Id);
@@ -179,7 +179,7 @@ void ItemUpgradeStarBuildingTabPresenter::AutoPickMissingFoodItems() {
     RefreshActionButtons();
 }
 
-// ---- The star
+// ---- Star upgrade
 
 void ItemUpgradeStarBuildingTabPresenter::OnConfirmButtonClicked() {
     if (!selectedMainItem || isUpgrading) return;
@@ -189,7 +189,7 @@ void ItemUpgradeStarBuildingTabPresenter::OnConfirmButtonClicked() {
     RefreshActionButtons();
 }
 
-// The same tap chooses and confirms, and the oldest things are chosen first, however good they are.
+// Asks before rare items are used up: one tap fills the slots and confirms, and takes the oldest items, however rare.
 void ItemUpgradeStarBuildingTabPresenter::AskForRareFood() {
     std::string rare;
     for (const std::string& id : selectedFoodItemIds) {
@@ -220,7 +220,7 @@ Task<> ItemUpgradeStarBuildingTabPresenter::UpgradeSelectedItem() {
         Log::Error("{0} got no star: {1}", item->BlueprintId, error.what());
     }
     if (isBetter) selectedFoodItemIds.clear();
-    const RefreshAtEnd refresh{isBetter ? &stars : nullptr}; // also when he leaves before the end
+    const RefreshAtEnd refresh{isBetter ? &stars : nullptr}; // also when the page is left early
     std::shared_ptr<Item> after = before;
     if (isBetter) after = std::make_shared<Item>(item->Clone());
     co_await upgrading->PlayResult(before, after, isBetter, true);

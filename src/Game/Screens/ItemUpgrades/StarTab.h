@@ -1,9 +1,9 @@
 #pragma once
-// Two of a kind become one with a star more. First the player picks the thing, then what goes into it.
+// Page that raises an item's stars by using up other items. First the player selects the item, then the material items.
 //
 //     auto page = container.Create<ItemUpgradeStarBuildingTabPresenter>();
 //     page->SetView(*View->starUpgradeStarTabView);
-//     page->Show();                                    // whenever it is opened; Dispose when it is left
+// each time it opens; Dispose when it is left
 
 #include "Engine/UI/Image.h"
 #include "Game/Screens/HeroScreens/RequirementRows.h"
@@ -14,11 +14,11 @@
 
 namespace Game {
 
-// ---- A place for one of the things that go into it: filled, or of which kind it has to be
+// ---- Slot for a material item: filled, or the required synergy
 
 struct ItemSimplifyUpgradeStarModel {
-    std::shared_ptr<Item> item; // none: still missing
-    std::string itemType;       // a set of the backpack
+    std::shared_ptr<Item> item; // null: empty slot
+    std::string itemType;       // a synergy id
 };
 class ItemSimplifyUpgradeStarView final : public TViewMono {
 public:
@@ -38,7 +38,7 @@ class ItemSimplifyUpgradeStarAdapter final
     : public BasicListAdapter<ItemSimplifyUpgradeStarModel, ItemSimplifyUpgradeStarView,
                               ItemSimplifyUpgradeStarPresenter> {};
 
-// The thing as it is and as it will be, what is put together for it, and what that costs.
+// The item before and after the upgrade, the material slots, and the price.
 class ItemStarUpgraderView final : public TViewMono {
 public:
     Ref<ItemSimplifyUpgradeStarAdapter> itemSimplifyUpgradeStarAdapter;
@@ -49,14 +49,14 @@ public:
             starMonoControllerBefore, starMonoControllerAfter)
 };
 
-// ---- The page
+// ---- Page
 
 class ItemUpgradeStarBuildingTabView final : public TViewMono {
 public:
     Ref<ItemSalvageArrangeGridAdapter> upgradeMainPickerAdapter, upgradeFoodPickerAdapter;
-    Ref<Object> mainWell, foodWell; // in which they lie
+    Ref<Object> mainWell, foodWell; // parents of the item lists
     Ref<ItemStarUpgraderView> itemStarUpgraderView;
-    Ref<Object> itemStarSelectorView; // somebody who says what this is about
+    Ref<Object> itemStarSelectorView; // explanation, shown until an item is selected
     Ref<Button> cancelButton, confirmButton;
     Ref<ItemUpgradingView> itemUpgradingView;
     Ref<SortingFilterTabController> mainPickerSortingFilterTabController, foodPickerSortingFilterTabController;
@@ -71,7 +71,7 @@ public:
                                         const WalletManager& wallet, InventoryManager& inventory,
                                         ToastMessageService& toasts)
         : container(container), stars(stars), wallet(wallet), inventory(inventory), toasts(toasts) {}
-    void BindData() override; // nothing is chosen
+    void BindData() override; // starts without a selection
     void Dispose() override;
 
 protected:
@@ -80,8 +80,8 @@ protected:
 private:
     using Items = InventoryItemFilterService::Items;
 
-    Items GetTargets() const; // what can get another star
-    Items GetFood() const;    // what may be used up for it
+    Items GetTargets() const; // items that can get another star
+    Items GetFood() const;    // items that can be used up for the selected one
     void ShowMainPicker();
     void ShowFoodPicker();
     void ShowPage(bool isChosen) const;
@@ -93,7 +93,7 @@ private:
     void ChooseFood(const std::string& itemId);
     void AutoPickMissingFoodItems();
     void OnConfirmButtonClicked();
-    void AskForRareFood(); // before it is used up
+    void AskForRareFood(); // confirmation popup
     Task<> UpgradeSelectedItem();
     bool IsComplete() const { return static_cast<int>(selectedFoodItemIds.size()) >= requiredFoodItemCount; }
     HeroUpgradeRequirementAdapter::Prices GetPrices() const;
@@ -108,7 +108,7 @@ private:
     std::shared_ptr<Item> selectedMainItem;
     std::optional<ItemStarUpgradePlan> plan;
     int requiredFoodStar = 0, requiredFoodItemCount = 0;
-    std::vector<std::string> selectedFoodItemIds; // in the order in which they were chosen
+    std::vector<std::string> selectedFoodItemIds; // in order of selection
     bool isUpgrading = false;
 };
 

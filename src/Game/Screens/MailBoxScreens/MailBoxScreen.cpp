@@ -8,7 +8,7 @@ namespace Game {
 
 namespace {
 
-// Times without a clock are meant as UTC.
+// Timestamps without a time zone are UTC.
 void ShowExpiry(Text& text, const Mail& mail) {
     text.Owner().SetActive(mail.EndTime.has_value());
     if (!mail.EndTime) return;
@@ -33,7 +33,7 @@ void ShowAge(const Ref<Text>& text, DateTime start) {
 
 } // namespace
 
-// ---- A letter in the list
+// ---- List cell
 
 void MailItemPresenter::BindData(const MailItemModel& model) {
     if (model.IsRead)
@@ -48,7 +48,7 @@ void MailItemPresenter::BindData(const MailItemModel& model) {
     subscriptions += View->SelectButton->OnClick.Subscribe([model] { model.OnSelected(model.Mail); });
 }
 
-// ---- All of them
+// ---- List
 
 void MailBoxScreenPresenter::OnViewReady() {
     subscriptions += View->CloseButton->OnClick.Subscribe([this] { CloseView(); });
@@ -68,7 +68,7 @@ void MailBoxScreenPresenter::RefreshMailList() {
     for (const Mail* mail : mailBox.GetMails())
         letters.push_back({*mail, mailBox.IsRead(mail->MessageId), mailBox.IsClaimed(mail->MessageId),
                            [this](const Mail& chosen) { Read(chosen); }});
-    // Unread ones first; those that stay longest first, and last those that always stay.
+    // Unread mails first, then by expiry: latest first; mails without expiry are last.
     std::ranges::stable_sort(letters, {}, [](const MailItemModel& letter) {
         return std::pair(letter.IsRead, letter.Mail.EndTime ? -letter.Mail.EndTime->Ticks : 1);
     });
@@ -83,13 +83,13 @@ void MailBoxScreenPresenter::Read(const Mail& mail) {
     Screens().OpenScreen<MailDetailPresenter>(MailDetailModel{mail}).Forget();
 }
 
-// ---- One
+// ---- Single mail
 
 void MailDetailPresenter::OnViewReady() {
     subscriptions += View->CloseButton->OnClick.Subscribe([this] { CloseView(); });
     subscriptions += View->ClaimButton->OnClick.Subscribe([this] {
         mailBox.ClaimMail(Model->Mail.MessageId).Forget();
-        Refresh(); // it may be over
+        Refresh(); // the mail may have expired
     });
     subscriptions += View->DeleteButton->OnClick.Subscribe([this] { Delete().Forget(); });
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Letters: all of them, unread ones first, and each as it was written, with what has come with it.
+// Mailbox: list of mails, and a single mail.
 //
 //     screens.OpenScreen<MailBoxScreenPresenter>(MailBoxScreenModel{}).Forget();
 
@@ -10,7 +10,7 @@ namespace Game {
 
 class MailBoxManager;
 
-// ---- A letter in the list
+// ---- List cell
 
 struct MailItemModel {
     Game::Mail Mail;
@@ -30,7 +30,7 @@ public:
 };
 class MailListAdapter final : public BasicListAdapter<MailItemModel, MailItemView, MailItemPresenter> {};
 
-// ---- All of them
+// ---- List
 
 struct MailBoxScreenModel {
     REFLECT(MailBoxScreenModel)
@@ -39,7 +39,7 @@ class MailBoxScreenView final : public BaseView {
 public:
     Ref<Game::MailListAdapter> MailListAdapter;
     Ref<Button> QuickDelete, QuickClaim, CloseButton;
-    Ref<Object> nobody; // in place of letters
+    Ref<Object> nobody; // shown when there are no mails
     REFLECT_DERIVED(MailBoxScreenView, BaseView, MailListAdapter, QuickDelete, QuickClaim, CloseButton, nobody)
 };
 class MailBoxScreenPresenter final : public BaseScreenPresenter<MailBoxScreenView, MailBoxScreenModel> {
@@ -55,7 +55,7 @@ private:
     MailBoxManager& mailBox;
 };
 
-// ---- One
+// ---- Single mail
 
 struct MailDetailModel {
     Game::Mail Mail;

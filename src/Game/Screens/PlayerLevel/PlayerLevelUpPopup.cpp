@@ -47,7 +47,7 @@ std::vector<LevelUpBonusFeatureModel> PlayerLevelUpPopupPresenter::BonusesOf(int
     return bonuses;
 }
 
-// What the levels that he has left behind have paid.
+// Rewards of the levels from `levelBefore` up to the one before `level`, summed by currency.
 std::vector<LevelUpBonusFeatureModel> PlayerLevelUpPopupPresenter::MoneyOf(int levelBefore, int level) const {
     OrderedMap<std::string, int> sums;
     for (const auto& [id, row] : levels) {
@@ -80,7 +80,7 @@ Task<> PlayerLevelUpPopupPresenter::BindData(const PlayerLevelUpPopupModel& mode
     return {};
 }
 
-// ---- Each thing goes to its place
+// ---- Rewards fly to their features on the screen
 
 void FeatureItemMono::OnEnable() {
     const auto& unlocks = InjectionUtils::GetCurrentContainer().Resolve<UnlockManager>();
@@ -102,7 +102,7 @@ void PlayFlyToFeatureSequence(const RectTransform& source, Object& target, Objec
         .SetUnscaled()
         .OnComplete([icon = Ref<Object>(&icon)] { icon->Destroy(); });
 
-    target.SetActive(true); // what is still locked hides itself again
+    target.SetActive(true); // OnEnable hides features that are still locked
     if (!target.IsSetActive()) return;
     target.Require<CanvasGroup>().Alpha = 0;
     target.SetLocalScale({0.85f, 0.85f, 1});
@@ -116,7 +116,7 @@ void PlayFlyToFeatureSequence(const RectTransform& source, Object& target, Objec
 } // namespace
 
 void PlayerLevelUpPopupPresenter::CloseView() {
-    if (!IsOpened()) return BasePopupPresenter::CloseView(); // a second tap
+    if (!IsOpened()) return BasePopupPresenter::CloseView(); // second tap while closing
     const auto marks = Screens().RootUICanvas->Owner().GetAllInChildren<FeatureItemMono>(true);
     auto find = [&](const std::string& id) {
         auto mark = std::ranges::find(marks, id, &FeatureItemMono::FeatureId);

@@ -1,5 +1,5 @@
 #pragma once
-// The player has reached a new level: everything stands still for a moment, and he sees it.
+// Level-up popup: rewards and newly unlocked features. The world is paused.
 
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/UI/Button.h"
@@ -24,11 +24,11 @@ class TooltipControllerView;
 class UnlockManager;
 class UserDataManager;
 
-// Something that the level brings.
+// A reward of the level.
 struct LevelUpBonusFeatureModel {
     Game::FeatureRecord FeatureRecord;
-    bool IsFeature = false; // it stands for itself; others are so much more of something
-    bool IsNew = false;     // and it is open now
+    bool IsFeature = false; // a feature, shown by its name; others are an amount of something
+    bool IsNew = false;     // unlocked by this level
     std::string FeatureValue;
     std::string Amount = "+1";
 };
@@ -37,7 +37,7 @@ public:
     Ref<Button> btnShowInfo;
     Ref<Image> icon, bg;
     Ref<Text> amount, txtName;
-    Ref<Object> statusObj; // marks what is new
+    Ref<Object> statusObj; // marks new features
     Name newFeatureBg = "card_rare", baseFeatureBg = "pack_card";
     REFLECT(LevelUpBonusFeatureItemView, btnShowInfo, icon, bg, amount, txtName, statusObj, newFeatureBg, baseFeatureBg)
 };
@@ -48,7 +48,7 @@ public:
     void BindData(const LevelUpBonusFeatureModel& model) override;
 
 private:
-    TooltipControllerView* tooltips; // none outside the world
+    TooltipControllerView* tooltips; // null outside the play scene
 };
 class LevelUpBonusFeatureAdapter final
     : public BasicGridAdapter<LevelUpBonusFeatureModel, LevelUpBonusFeatureItemView, LevelUpBonusFeatureItemPresenter> {
@@ -65,7 +65,7 @@ public:
 
 struct PlayerLevelUpPopupModel {
     int CurrentLevel = 0;
-    int LevelBefore = 0; // below 1: the one before
+    int LevelBefore = 0; // below 1: CurrentLevel - 1
     REFLECT(PlayerLevelUpPopupModel, CurrentLevel, LevelBefore)
 };
 
@@ -78,7 +78,7 @@ public:
                                 const PlayerLevelAchievementBlueprint& levels, const ResourceBlueprint& resources)
         : user(user), unlocks(unlocks), progress(progress), features(features), levels(levels), resources(resources) {}
     Task<> BindData(const PlayerLevelUpPopupModel& model) override;
-    void CloseView() override; // what it has brought flies to its place
+    void CloseView() override; // also starts the flight of the rewards to their features
 
 private:
     std::vector<LevelUpBonusFeatureModel> BonusesOf(int level) const;
@@ -92,8 +92,8 @@ private:
     const ResourceBlueprint& resources;
 };
 
-// On what belongs to a feature: it is hidden until the player has that. What is shown in another place, such as a larger
-// pack, has an empty object there, only to fly to.
+// On an object that belongs to a feature: hides it until the feature is unlocked. Features without a button of their
+// own, such as a larger backpack, have an empty object as flight target.
 class FeatureItemMono final : public Component {
 public:
     std::string FeatureId;
@@ -104,6 +104,6 @@ public:
 
 void InstallPlayerLevel(Container& project);
 void InstallPlayerLevelScene(Container& scene);
-void AnnouncePlayerLevels(Container& scene); // by the popup; after InstallPlayerLevelScene
+void AnnouncePlayerLevels(Container& scene); // opens the popup for each level-up; requires InstallPlayerLevelScene
 
 } // namespace Game

@@ -16,8 +16,8 @@ namespace Game {
 namespace {
 
 struct QuestCondition {
-    std::string QuestId, TaskId; // without a task the quest itself
-    std::string QuestStatus;     // those that will do: "6" or "Completed, Rewarded"
+    std::string QuestId, TaskId; // without a task id: the quest itself
+    std::string QuestStatus;     // accepted states: "6" or "Completed, Rewarded"
     REFLECT(QuestCondition, QuestId, TaskId, QuestStatus)
 };
 struct ZoneCondition {
@@ -79,7 +79,7 @@ bool PlayerProgressionManager::IsSatisfied(const ProgressRequirement& requiremen
 bool PlayerProgressionManager::Apply(const PlayerProgressFeatureRecord& feature) {
     const std::string& type = feature.FeatureType;
     const std::string& value = feature.FeatureValue;
-    // Caps only rise.
+    // Caps never decrease.
     if (type == "MaxBackpackAdditionalCount") {
         unlocks.SaveAdditionalBackpackSlotCap(std::max(unlocks.GetAdditionalBackpackSlotCap(), NumberOf(value)));
     } else if (type == "MaxInventoryAdditionalCount") {
@@ -96,7 +96,7 @@ bool PlayerProgressionManager::Apply(const PlayerProgressFeatureRecord& feature)
     } else if (type == "UnlockRegion") {
         common.UnlockRegion(value, true);
         common.UnlockPoint(Format("[Region{0}] teleport_town_region_{0}", value));
-        common.UnlockPoint(Format("Lamp_{0}_1", value)); // by which he comes
+        common.UnlockPoint(Format("Lamp_{0}_1", value)); // the lamp at which the player arrives
         common.UnlockZone("1", value);
     } else if (auto handler = handlers.find(type); handler != handlers.end()) {
         handler->second->Apply(value);
@@ -114,7 +114,7 @@ bool PlayerProgressionManager::IsProgressCompleted(const std::string& progressId
                                [&](const auto& feature) { return given->second.contains(feature.FeatureId); });
 }
 
-// What is opened may itself fulfil a condition, and calls this again.
+// Unlocking a feature may fulfil the conditions of others, and calls this again.
 void PlayerProgressionManager::Evaluate() {
     isAskedAgain = true;
     if (isEvaluating) return;

@@ -1,6 +1,5 @@
 #pragma once
-// Opens things to the player when he has come so far: more cells of the backpack, higher levels of his things, places
-// and ways to play. Each row of "PlayerLevelProgress" is given once.
+// Unlocks features when their requirements are met (table "PlayerLevelProgress"). Each row is applied once.
 
 #include "Engine/Inject/SignalBus.h"
 #include "Game/Data/Blueprints/Progression.h"
@@ -19,21 +18,21 @@ public:
                              UnlockManager& unlocks, UserCommonManager& common, const QuestManager& quests,
                              std::vector<std::shared_ptr<IProgressFeatureHandler>> handlers, SignalBus& signals);
 
-    void Evaluate(); // all rows, in their order
+    void Evaluate(); // all rows, in table order
     bool IsProgressCompleted(const std::string& progressId) const;
 
 private:
     void TryApplyProgress(const PlayerLevelProgressRecord& row);
     bool IsSatisfied(const ProgressRequirement& requirement) const;
-    bool Apply(const PlayerProgressFeatureRecord& feature); // false for a kind that is not known
+    bool Apply(const PlayerProgressFeatureRecord& feature); // false for an unknown type
 
     const PlayerLevelProgressionBlueprint& table;
     UserDataManager& user;
     UnlockManager& unlocks;
     UserCommonManager& common;
     const QuestManager& quests;
-    std::unordered_map<std::string, std::shared_ptr<IProgressFeatureHandler>> handlers; // by kind
-    std::unordered_set<std::string> broken;                                             // rows that could not be read
+    std::unordered_map<std::string, std::shared_ptr<IProgressFeatureHandler>> handlers; // by feature type
+    std::unordered_set<std::string> broken;                                             // rows with errors
     bool isEvaluating = false, isAskedAgain = false;
     Subscriptions subscriptions;
 };

@@ -16,7 +16,7 @@ namespace Game {
 
 namespace {
 
-constexpr double LongestSignIn = 300; // seconds; then he has gone away
+constexpr double LongestSignIn = 300; // seconds, then the sign-in counts as abandoned
 
 std::string GetProviderDisplayName(AuthProvider provider) {
     switch (provider) {
@@ -49,7 +49,7 @@ void AccountLinkingService::Ask(const std::string& text, std::function<void()> o
     screens.OpenScreen<NotificationPopupPresenter>(std::move(model)).Forget();
 }
 
-// ---- What is linked
+// ---- Linked providers
 
 bool AccountLinkingService::IsProviderLinked(AuthProvider provider) const {
     return auth.IsSignedIn() && Contains(auth.LinkedProviders(), provider);
@@ -116,7 +116,7 @@ Task<LinkResult> AccountLinkingService::LinkAccountAsync(AuthProvider provider) 
     const std::string name = EnumText(provider);
     try {
         const std::optional<AuthCredential> credential = co_await GetProviderCredentialAsync(provider);
-        if (!credential) co_return LinkResult::Failed; // he has seen why
+        if (!credential) co_return LinkResult::Failed; // the provider has shown an error
         const LinkResult result = co_await auth.LinkAccountAsync(*credential);
         if (result == LinkResult::Success) {
             Log::Info("[AccountLinking] Account linked with {0}", name);
@@ -137,7 +137,7 @@ Task<LinkResult> AccountLinkingService::LinkAccountAsync(AuthProvider provider) 
     co_return LinkResult::Failed;
 }
 
-// ---- Going over to the player who has that identity
+// ---- Switching to the linked account
 
 void AccountLinkingService::ShowAlreadyLinkedConfirmation(AuthProvider provider) {
     auto go = [this, provider] { SwitchToLinkedAccountAsync(provider).Forget(); };
@@ -177,7 +177,7 @@ Task<> AccountLinkingService::SwitchToLinkedAccountAsync(AuthProvider provider) 
             Log::Info("[AccountLinking] Switched to linked account. PlayerId: {0}", result.PlayerId);
             toasts.ShowText("account_restoring");
             const bool hasCopy = co_await backups.RestoreProfileAsync("default");
-            if (!hasCopy) co_await saves.DeleteCurrentProfile(); // he must not get that of the player before him
+            if (!hasCopy) co_await saves.DeleteCurrentProfile(); // start empty
             toasts.ShowText("account_reloading");
             signals.Fire(PlayerChangedSignal{});
         } else {
@@ -217,7 +217,7 @@ Task<bool> AccountLinkingService::SaveAndBackup() {
     co_await saves.SaveCurrentProfile();
     const ProfileMetadata* profile = saves.GetCurrentProfileMetadata();
     const int version = profile ? profile->BackupVersion : 0;
-    bool isReplaced = false; // another device's progress was chosen instead, and the game starts anew with it
+    bool isReplaced = false; // the player chose another device's progress, and the game reloads with it
     Subscription recovery = backups.OnRecoveryCompleted.Subscribe(
         [&isReplaced](const RecoveryResult& result) { isReplaced |= result.HasNewData; });
     co_await backups.BackupCurrentProfileAsync();

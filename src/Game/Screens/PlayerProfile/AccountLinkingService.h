@@ -1,10 +1,11 @@
 #pragma once
-// The player's account, as he manages it himself: he links it to an identity that he has elsewhere, goes over to the player
-// who has that identity already, saves, and signs out.
+// Account linking: links the player's account to an external identity, switches to the account of that identity, signs
+// out.
 //
-// What it must do: progress on this device is only given up when the cloud is known to have it, or when the player was told
-//   that it will be lost and agreed.
-// How it goes: what is here is saved and uploaded; only when that has succeeded, the account changes; then the other
+// Requirement: progress on this device is given up only when the cloud has it, or when the player was told that it will
+// be lost and agreed.
+// Steps: save and upload; only if that succeeds, change the account; then restore its backup or start empty, and fire
+// PlayerChangedSignal, which reloads the game.
 //   player's copy comes, or a clean start, and PlayerChangedSignal begins the game anew.
 
 #include "Game/Rules/UserData/UserProfile.h"
@@ -26,9 +27,9 @@ namespace Game {
 class ToastMessageService;
 class UserDataManager;
 
-struct PlayerChangedSignal {}; // nothing that was loaded is true any more
+struct PlayerChangedSignal {}; // all loaded data is obsolete: reload the game
 
-// A way to sign in, in the list of the settings.
+// A sign-in provider in the settings.
 struct AccountBindingItemModel {
     AuthProvider Type = AuthProvider::Anonymous;
     std::string providerDisplayName;
@@ -50,20 +51,20 @@ public:
     bool HasLinkedProviders() const { return auth.IsSignedIn() && !auth.IsAnonymous(); }
     std::string PlayerId() const { return auth.IsSignedIn() ? auth.PlayerId() : "Offline"; }
 
-    // Also notes in the profile what is linked.
+    // Also updates the linked providers in the profile.
     std::vector<AccountBindingItemModel>
     BuildAccountBindingModels(const std::function<void(const AccountBindingItemModel&)>& onClick);
 
-    // The player is told what goes wrong. A second wish is ignored while one is carried out.
+    // Errors are shown to the player. Returns at once while another operation is running.
     Task<LinkResult> LinkAccountAsync(AuthProvider provider);
-    void ShowAlreadyLinkedConfirmation(AuthProvider provider); // after a link that has ended so
+    void ShowAlreadyLinkedConfirmation(AuthProvider provider); // call it when linking returned AlreadyLinked
     void ShowUnlinkConfirmation(AuthProvider provider, std::function<void()> onComplete);
     void ShowLogoutConfirmation();
     Task<> ForceSaveAsync();
 
 private:
     Task<std::optional<AuthCredential>> GetProviderCredentialAsync(AuthProvider provider);
-    Task<bool> SaveAndBackup(); // true: the cloud has all that is here
+    Task<bool> SaveAndBackup(); // true: the cloud has the current progress
     Task<> SwitchToLinkedAccountAsync(AuthProvider provider);
     Task<AuthResult> SignInForSwitch(AuthProvider provider);
     Task<> PerformUnlinkAsync(AuthProvider provider, std::function<void()> onComplete);
@@ -72,7 +73,7 @@ private:
     bool IsProviderLinked(AuthProvider provider) const;
     void UpdateLocalAccountData(AuthProvider provider, bool isBound);
     void ClearPendingCredential(AuthProvider provider);
-    // A text with its title; the part is its {0}.
+    // Notification with the texts `text` + "_title" and `text`; `part` is the {0} of the latter.
     void Tell(const std::string& text, std::string_view part = "");
     void Ask(const std::string& text, std::function<void()> ok, std::function<void()> cancel = {},
              std::string_view part = "");
@@ -85,7 +86,7 @@ private:
     ScreenManager& screens;
     ToastMessageService& toasts;
     SignalBus& signals;
-    std::optional<AuthCredential> pendingCredential; // leads to another player
+    std::optional<AuthCredential> pendingCredential; // belongs to another account
     bool isBusy = false;
     CancelSource lifetime;
 };

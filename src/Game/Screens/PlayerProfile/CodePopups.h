@@ -1,5 +1,5 @@
 #pragma once
-// Two popups to type a code into: from a letter, or from a friend. No code has been given out yet, so every one is wrong.
+// Popups to enter a gift code or a friend's code. No valid codes exist yet, so every code is rejected.
 
 #include "Engine/UI/InputField.h"
 #include "Kit/UIModule/ScreenPresenter.h"
@@ -37,7 +37,7 @@ public:
 
 private:
     void EnterCode() {
-        if (!this->IsOpened()) return; // a second tap while it closes
+        if (!this->IsOpened()) return; // ignore taps while closing
         RefuseCode(toasts, *this->View->inputField);
         this->CloseView();
     }

@@ -22,7 +22,7 @@ void CommunityLinkItemPresenter::ShowJoined() {
     View->linkButton->Interactable = !isJoined || !record->DisableButtonAfterOpenLink;
 }
 
-// A box as wide as what lies in it.
+// Fits the container's width to the rewards.
 void CommunityLinkItemPresenter::ShowRewards() {
     if (!View->featureRewardContainer) return;
     View->featureRewardContainer->Owner().SetActive(!record->Rewards.empty());

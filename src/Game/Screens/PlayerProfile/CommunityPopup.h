@@ -1,5 +1,5 @@
 #pragma once
-// Where the game's players meet: links that open in the browser. The first visit of each brings a present.
+// Community links that open in the browser. The first visit of each gives a reward.
 
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/Data/Blueprints/Presentation.h"

@@ -10,10 +10,10 @@ void LevelBonusMilestoneItemPresenter::BindData(const LevelBonusMilestoneModel& 
     for (const PlayerProgressFeatureRecord& feature : model.Record->Features) {
         const FeatureRecord* row = features.TryGetValue(feature.FeatureValue);
         if (!row) row = features.TryGetValue(feature.FeatureType);
-        const bool isNothing = feature.FeatureValue == "0"; // the first level has no cells to add
+        const bool isNothing = feature.FeatureValue == "0"; // "0": level 1 adds no cells
         if (!row || row->TooltipDes.empty() || isNothing) continue;
         if (!lines.empty()) lines += "\n";
-        // What has no number is something new, and its name says more than its joke.
+        // A description without a number belongs to a new feature: its name says more.
         const bool isNew = StringTables::Find(DefaultTable, row->TooltipDes).find("{0}") == std::string::npos;
         lines += "•  " + Localized(isNew ? row->FeatureName : row->TooltipDes, feature.FeatureValue);
     }
@@ -29,11 +29,11 @@ void LevelBonusPopupPresenter::OnViewReady() {
     View->btnClose->OnClick.Add([this] { CloseView(); });
 }
 
-// The highest level is on top, and his own in the middle.
+// Highest level on top; scrolled so that the player's level is in the middle.
 Task<> LevelBonusPopupPresenter::BindData() {
     const int mine = user.PlayerLevelValue();
     std::vector<LevelBonusMilestoneModel> milestones;
-    // The table also has rows that are no levels.
+    // The table has other rows, too; levels are numbered without gaps.
     for (int level = 1; const auto* row = levels.TryGetValue(Format("Level_{0}", level)); ++level)
         milestones.push_back({row, level, level == mine, level > mine && mine != 0});
     std::ranges::reverse(milestones);

@@ -1,5 +1,5 @@
 #pragma once
-// The way up: what each level of the player has brought, brings and will bring.
+// List of all player levels and what each unlocks.
 
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Text.h"
@@ -14,7 +14,7 @@ class UserDataManager;
 struct LevelBonusMilestoneModel {
     const PlayerLevelProgressRecord* Record = nullptr;
     int ProgressLevel = 0;
-    bool IsCurrent = false, IsNext = false; // neither: it lies behind him
+    bool IsCurrent = false, IsNext = false; // neither: already reached
 };
 class LevelBonusMilestoneItemView final : public TViewMono {
 public:

@@ -9,7 +9,7 @@
 
 namespace Game {
 
-// ---- The pages
+// ---- Tabs
 
 void PlayerProfileBottomControllerItemPresenter::OnViewReady() {
     subscriptions += View->tabs->OnChange.Subscribe([this](const Tab& tab) { OpenTab(tab.Owner().SiblingIndex()); });
@@ -33,7 +33,7 @@ void PlayerProfileBottomControllerItemPresenter::Dispose() {
     currentTab = -1;
 }
 
-// ---- The screen
+// ---- Screen
 
 void PlayerProfileScreenPresenter::OnViewReady() {
     View->BtnClose->OnClick.Add([this] { CloseView(); });

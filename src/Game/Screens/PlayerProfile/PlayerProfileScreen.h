@@ -1,5 +1,5 @@
 #pragma once
-// Who the player is, what he owns, and how he likes it: a screen of two pages, his own and that of the settings.
+// Profile screen with two tabs: player and settings.
 //
 //     screens.OpenScreen<PlayerProfileScreenPresenter>().Forget();
 
@@ -12,7 +12,7 @@ namespace Game {
 
 class PlayerProfileBottomControllerItemView final : public TViewMono {
 public:
-    Ref<TabGroup> tabs; // of the two pages
+    Ref<TabGroup> tabs; // player, settings
     Ref<ProfileTabView> profileTabView;
     Ref<SettingTabView> settingTabView;
     REFLECT(PlayerProfileBottomControllerItemView, tabs, profileTabView, settingTabView)
@@ -33,7 +33,7 @@ private:
     Container& container;
     std::shared_ptr<ProfileTabPresenter> profile;
     std::shared_ptr<SettingTabPresenter> settings;
-    int currentTab = -1, page = 0; // he finds the one that he has left, also in another language
+    int currentTab = -1, page = 0; // `page` survives a reload of the screen, such as after a change of language
 };
 
 class PlayerProfileScreenView final : public BaseView {

@@ -49,7 +49,7 @@ void ProfileTabPresenter::ShowPurse() {
     View->storageItemAdapter->InitItemAdapter(std::move(owned));
 }
 
-// The rarest first; of equal ones, as they lie in the storage.
+// Sorted by rarity, then in storage order.
 void ProfileTabPresenter::ShowItemsBySynergy() {
     std::vector<std::shared_ptr<Item>> items;
     for (const auto& [id, item] : inventory.GetStorageItems()) items.push_back(item);

@@ -1,5 +1,5 @@
 #pragma once
-// The player's own page: his name, level and power, everything in his purse, and his things by the set they belong to.
+// Profile tab: name, level, power, currencies, and items grouped by synergy.
 
 #include "Game/Screens/ClaimReward/RewardService.h"
 #include "Game/Screens/InventoryScreens/StorageTab.h"
@@ -8,7 +8,7 @@ namespace Game {
 
 class UserDataManager;
 
-// What he has of a set. The object is called after it.
+// The player's items of one synergy. The object's name is the synergy's id.
 class ItemTypeToSynergy final : public TViewMono {
 public:
     Ref<Text> quantity;

@@ -36,7 +36,7 @@ void RatingManager::TryShowPopup(float delay) {
     AskAfter(delay).Forget();
 }
 
-// He sees what was so good first.
+// Waits, so that the player sees his success first.
 Task<> RatingManager::AskAfter(float seconds) {
     co_await Delay(seconds, lifetime.Token());
     queue.AddScreenToQueueAction<RatingPopupPresenter>("RatingManager", director.CurrentSceneName + "/MainScreenView");
@@ -65,7 +65,7 @@ void RatingManager::HandleLaterTapped() {
 
 void RatingPopupPresenter::OnViewReady() {
     View->btnRateUs->OnClick.Add([this] {
-        if (!IsOpened()) return; // a second tap while it closes
+        if (!IsOpened()) return; // ignore taps while closing
         rating.HandleRateUsTapped();
         CloseView();
     });

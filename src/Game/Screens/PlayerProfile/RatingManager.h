@@ -1,6 +1,6 @@
 #pragma once
-// Asks the player for a few stars after a good moment: a boss has fallen, something legendary was found, a purchase went
-// well. Three times at most, with days between them, and never again once he has gone to the store.
+// Rating prompt, shown after a success (boss defeated, legendary item, purchase). At most 3 times, 2 days apart, and
+// never after "rate".
 
 #include "Engine/UI/Button.h"
 #include "Foundation/ToolsCollection/Transactions.h"
@@ -20,7 +20,7 @@ namespace Game {
 
 struct RatingData {
     bool HasRated = false;
-    int ShowCount = 0;             // how often he has said "later"
+    int ShowCount = 0;             // number of "later" answers
     int64_t NextShowTimeTicks = 0; // UTC
     REFLECT(RatingData, HasRated, ShowCount, NextShowTimeTicks)
 };
@@ -35,7 +35,7 @@ public:
     void OnDataInitialized() override;
 
     bool IsEligibleToShow() const;
-    void OpenRatingPopupForced(); // for the cheats
+    void OpenRatingPopupForced(); // ignores all conditions; for the developers' console
     void HandleRateUsTapped();
     void HandleLaterTapped();
 
@@ -49,7 +49,7 @@ private:
     GameQueueActionContext& queue;
     SceneDirector& director;
     IBrowser* browser;
-    bool isShowingPopup = false; // or it waits for its turn
+    bool isShowingPopup = false; // open, or queued
     CancelSource lifetime;
 };
 

@@ -8,7 +8,7 @@
 namespace Game {
 
 void AccountBindingItemPresenter::BindData(const AccountBindingItemModel& model) {
-    View->imgIcon->Sprite = model.providerDisplayName; // its picture has the same name
+    View->imgIcon->Sprite = model.providerDisplayName; // sprites are named after the providers
     subscriptions += View->btnBind->OnClick.Subscribe([model] {
         if (model.OnClick) model.OnClick(model);
     });
@@ -100,7 +100,7 @@ void SettingTabPresenter::OnBindAccount(const AccountBindingItemModel& account) 
 }
 
 Task<> SettingTabPresenter::LinkAccount(AuthProvider provider) {
-    // Signing in takes minutes: this page may have gone with its scene when it is done.
+    // Signing in can take minutes: the page may be gone by then.
     const Ref<SettingTabView> page = View;
     AccountLinkingService& service = accounts;
     ToastMessageService& messages = toasts;

@@ -1,12 +1,12 @@
 #pragma once
-// The page of the settings: what the player hears, feels and reads, and the account that keeps his progress.
+// Settings tab: sound, vibration, language, linked accounts.
 
 #include "Game/Rules/Settings/SettingPopup.h"
 #include "Game/Screens/PlayerProfile/AccountLinkingService.h"
 
 namespace Game {
 
-// A way to sign in.
+// Cell of a sign-in provider.
 class AccountBindingItemView final : public TViewMono {
 public:
     Ref<Button> btnBind;
@@ -24,7 +24,7 @@ class AccountBindingAdapter final
 class SettingTabView final : public TViewMono {
 public:
     Ref<Text> txtGameVersion;
-    Name spOn = "switch_on", spOff = "switch_off"; // pictures of a switch
+    Name spOn = "switch_on", spOff = "switch_off"; // switch sprites
     Ref<Image> imgSound, imgMusic, imgVibration, imgCameraShake, imgFloatingText;
     Ref<Button> btnSound, btnMusic, btnVibration, btnCameraShake, btnFloatingText;
     Ref<Button> btnShowDropDown;
@@ -61,7 +61,7 @@ private:
     GameSettingManager& settings;
     AccountLinkingService& accounts;
     ToastMessageService& toasts;
-    bool isShow = false; // the list of languages
+    bool isShow = false; // the language list is open
 };
 
 } // namespace Game

@@ -24,7 +24,7 @@ void AskNewQuestItemPresenter::BindData(const AskNewQuestItemModel& model) {
 Task<> NewQuestPopupPresenter::BindData(const AskNewQuestItemModel& model) {
     AskNewQuestItemModel answers = model;
     answers.OnAccept = [this, onAccept = model.OnAccept] {
-        if (!IsOpened()) return; // a second tap while it closes
+        if (!IsOpened()) return; // ignore taps while closing
         CloseView();
         if (onAccept) onAccept();
     };

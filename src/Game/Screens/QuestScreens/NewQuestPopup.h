@@ -1,5 +1,5 @@
 #pragma once
-// Somebody asks for a favour, and the player says yes or not now.
+// Popup in which an NPC offers a side quest. The player accepts or declines.
 
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Image.h"
@@ -10,7 +10,7 @@
 namespace Game {
 
 struct AskNewQuestItemModel {
-    std::string QuestName, QuestDescription; // entries of the texts
+    std::string QuestName, QuestDescription; // localisation keys
     std::string QuestReward, QuestRewardValue, QuestIcon;
     std::function<void()> OnAccept, OnDecline;
     REFLECT(AskNewQuestItemModel, QuestName, QuestDescription, QuestReward, QuestRewardValue, QuestIcon)
@@ -44,6 +44,6 @@ private:
     AskNewQuestItemPresenter offer;
 };
 
-void InstallNewQuestPopup(Container& project); // it opens when a ShowQuestInfoPopupSignal comes
+void InstallNewQuestPopup(Container& project); // opens for each ShowQuestInfoPopupSignal
 
 } // namespace Game

@@ -1,5 +1,5 @@
 #pragma once
-// The quest log: what to do now on top, and below it what is done and waits to be opened.
+// Quest log popup: the current main quest, and completed main quests with unclaimed rewards.
 
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Image.h"
@@ -11,7 +11,7 @@
 namespace Game {
 
 struct QuestRewardItemModel {
-    std::shared_ptr<Game::QuestLog> QuestLog; // none: there is nothing to do
+    std::shared_ptr<Game::QuestLog> QuestLog; // null: "no quest"
     bool CanActiveButtonClaim = true;
     std::function<void()> OnClaimed;
 };

@@ -1,5 +1,4 @@
-// Quests are heard: the hero's tune begins with a new one, goes on with each step and is whole at the end. So are the
-// deeds that make things better.
+// Sounds for quest progress and for upgrades.
 
 #include "Engine/Inject/Hooks.h"
 #include "Game/Rules/QuestModule/Manager/QuestJournal.h"
@@ -48,7 +47,7 @@ private:
         {StaticValue::RequirementQuestStaticValue::UpgradeHero, "upgrade"},
         {StaticValue::RequirementQuestStaticValue::UpgradeItem, "upgrade"}};
 
-    // Those of a day or a pass come by the dozen.
+    // Daily quests and those of passes are too many for a sound each.
     static bool IsStory(const QuestLog& quest) {
         return quest.QuestProviderType == QuestProviderType::Main || quest.QuestProviderType == QuestProviderType::Side;
     }

@@ -1,5 +1,5 @@
 #pragma once
-// Things that were drawn or are offered, on cards of their own: with stars, a name, and light for the rarest.
+// Cards of drawn or offered items: stars, name, glow for high rarities.
 
 #include "Engine/Animation/SkeletonView.h"
 #include "Game/Screens/ClaimReward/AssetCells.h"
@@ -11,9 +11,9 @@ class InventoryManager;
 
 class GachaAssetItemView final : public AssetItemView {
 public:
-    Ref<Object> assetStatus; // he has never had one
+    Ref<Object> assetStatus; // "New!": the player has never owned one
     Ref<Text> assetName;
-    Ref<Image> itemTypeIcon; // its set
+    Ref<Image> itemTypeIcon; // its synergy
     Ref<SkeletonView> vfx;
     Ref<StarMonoController> starMonoController;
     REFLECT_DERIVED(GachaAssetItemView, AssetItemView, assetStatus, assetName, itemTypeIcon, vfx, starMonoController)
@@ -35,10 +35,10 @@ private:
     const SynergyBlueprint& synergies;
 };
 
-// What a card can show of a reward; null for money and the like.
+// The reward as an item; null if it is none, such as a currency.
 std::shared_ptr<ItemAsset> TryCreateItemAsset(const std::shared_ptr<Asset>& asset);
 
-// Anything, with its name below.
+// Cell of any asset, with its name below.
 class AssetItemWithNameView final : public AssetItemView {
 public:
     Ref<Text> assetName;

@@ -20,7 +20,7 @@ void GachaRateItemPresenter::BindData(const std::shared_ptr<GachaRateAsset>& ass
         asset->IsGuaranteedUnique ? Localized(ShopGachaRateGuaranteedUnique) : FormatRate(asset->DropRate);
 }
 
-// ---- What may come, and how likely
+// ---- Drop rates
 
 std::vector<GachaRateGroupModel>
 GachaRateInfoPopupPresenter::BuildRateGroups(const ExchangePackageData* package) const {
@@ -50,7 +50,7 @@ GachaRateInfoPopupPresenter::BuildRateGroups(const ExchangePackageData* package)
         }
     }
 
-    // Their own first, then the rarest.
+    // Exclusive items first, then by rarity, highest first.
     std::vector<GachaRateGroupModel> models;
     for (auto& [key, items] : groups) {
         GachaRateGroupModel group{key, GetGroupTitle(key), {}};
@@ -74,14 +74,14 @@ std::string GachaRateInfoPopupPresenter::GetGroupTitle(const RateGroupKey& key) 
     return key.IsUnique ? Localized(ShopGachaRateGroupUnique) : Localized("rarity_name_" + EnumText(key.Rarity));
 }
 
-// ---- The popup
+// ---- Popup
 
 void GachaRateInfoPopupPresenter::OnViewReady() {
     subscriptions += View->btnClose->OnClick.Subscribe([this] { CloseView(); });
     View->groupTemplate->Owner().SetActive(false);
 }
 
-// A group is as high as its rows.
+// Each group is as high as its rows.
 Task<> GachaRateInfoPopupPresenter::BindData(const GachaRateInfoPopupModel& model) {
     ClearGroups();
     Localize(View->txtTitle, DefaultTable, ShopGachaRatePopupTitle);

@@ -1,6 +1,5 @@
 #pragma once
-// All chances of a chest, before anything is paid: one group for each rarity, the rarest first, and what only this chest
-// has above them.
+// Drop rates of a gacha, grouped by rarity, highest first; items exclusive to this gacha on top.
 
 #include "Game/Rules/Shop/ShopManager.h"
 #include "Game/Screens/ClaimReward/AssetCells.h"
@@ -15,7 +14,7 @@ struct GachaRateInfoPopupModel {
 
 struct GachaRateAsset final : ItemAsset {
     using ItemAsset::ItemAsset;
-    float DropRate = 0; // of each draw, from 0 to 1
+    float DropRate = 0; // for one draw, 0 to 1
     bool IsGuaranteedUnique = false;
 };
 
@@ -34,7 +33,7 @@ class GachaRateItemPresenter final : public BaseUIItemPresenter<AssetItemView, s
 public:
     explicit GachaRateItemPresenter(Container& services) : services(services) {}
     void BindData(const std::shared_ptr<GachaRateAsset>& asset) override;
-    static std::string FormatRate(float rate); // 0.0525 is "5.25%"
+    static std::string FormatRate(float rate); // 0.0525 → "5.25%"
 
 private:
     Container& services;

@@ -35,7 +35,7 @@ void Pulse(Text& hint, float halfPeriod) {
     Tween::Fade(hint.Owner(), 1, halfPeriod).SetLoops(-1, ELoop::Yoyo).SetUnscaled();
 }
 
-// He has paid: when the chest does not open, he has his things all the same.
+// The draw is paid: if the animation fails to open, the rewards are granted directly.
 Task<> OpenChest(ChestGachaScreenModel model) {
     Container& services = InjectionUtils::GetCurrentContainer();
     auto& shop = services.Resolve<ShopManager>();
@@ -53,12 +53,12 @@ Task<> OpenChest(ChestGachaScreenModel model) {
 
 } // namespace
 
-// ---- The button
+// ---- Button
 
 void PurchaseGachaButton::BindData(ShopManager::Package package, PurchaseOrder order) {
     PurchaseButton::BindData(package, std::move(order));
     if (!package || !txtQuantity) return;
-    // "Again" and the like stay as they are.
+    // A label of its own in the template, such as "Again", stays.
     const std::string& own = txtQuantity->Owner().Require<TextLocalizer>().Entry;
     if (!own.empty() && own != ShopGachaButtonDraw) return;
     const auto payouts = package->GetPayouts();
@@ -82,7 +82,7 @@ PurchaseButton::Completed PurchaseGachaButton::WhenPaid(const ShopManager::Packa
     };
 }
 
-// ---- The chest
+// ---- Opening animation
 
 GachaVisualController::Names GachaVisualController::GetAnimationName(OrbType type, bool hasRareItem) const {
     switch (type) {
@@ -117,7 +117,7 @@ Task<> GachaVisualController::PlayCharacterSequence(OrbType type, Rarity best, C
     SkeletonAnimation& chest = orbSkeletonAnimation->Animation();
     bool isOpen = false;
     opening = chest.Set(0, names.Orb, false);
-    // A chest without that moment opens when it is over.
+    // A gacha whose animation lacks this event opens when the animation ends.
     Subscription shown = chest.Happened.Subscribe(
         [&](TrackEntry& entry, const std::string& name) { isOpen |= &entry == opening.get() && name == OrbEvent; });
     Subscription ended = opening->Ended.Subscribe([&] { isOpen = true; });
@@ -148,7 +148,7 @@ void ChestGachaScreenPresenter::OnViewReady() {
 Task<> ChestGachaScreenPresenter::BindData(const ChestGachaScreenModel& model) {
     const AssetList& drawn = model.TransactionResult.Assets;
     const bool isKnown = std::exchange(revealed, drawn) == drawn;
-    if (isKnown && (IsReturning() || !drawn.empty())) return {}; // it comes back from behind the result, to close
+    if (isKnown && (IsReturning() || !drawn.empty())) return {}; // returning from behind the result: close
     HideShowcase();
     View->tapToCloseBtn->Owner().SetActive(false);
     revealing.Cancel();
@@ -217,13 +217,13 @@ Task<> ChestGachaScreenPresenter::CloseViewAsync() {
     return BasePopupPresenter::CloseViewAsync();
 }
 
-// Somebody has closed everything, or the scene goes: what was drawn is his all the same.
+// When all screens close or the scene is unloaded during the animation, the rewards are granted all the same.
 void ChestGachaScreenPresenter::Dispose() {
     revealing.Cancel();
     if (auto drawn = std::exchange(unseen, std::nullopt)) shop.Receive(*drawn).Forget();
 }
 
-// ---- All that was drawn
+// ---- Result
 
 GachaResultPresenter::Card GachaResultPresenter::MakeCard(GachaAssetItemView& view) const {
     Card card = services.Create<GachaAssetItemPresenter>();
@@ -248,7 +248,7 @@ Task<> GachaResultPresenter::BindData(const GachaResutlModel& model) {
     View->continueButton->BindData(model.ExchangePackageData, again);
     const AssetList& drawn = model.transactionResult.Assets;
     const bool isKnown = std::exchange(shown, drawn) == drawn;
-    if (isKnown && (IsReturning() || !drawn.empty())) return {}; // he has looked at one of the things
+    if (isKnown && (IsReturning() || !drawn.empty())) return {}; // returning from an item's details
     HideCards();
     View->btnClose->Owner().SetActive(false);
     Darken(*View->darkBg);
@@ -259,7 +259,8 @@ Task<> GachaResultPresenter::BindData(const GachaResutlModel& model) {
     return {};
 }
 
-// One after the other, each in a place of its own; a single thing is large. Nobody waits for what has no place.
+// Cards appear one after the other, each in its slot; a single item is shown large. Items without a slot cause no
+// delay.
 Task<> GachaResultPresenter::ShowCards(AssetList assets, CancelToken token) {
     size_t slot = 0;
     const auto only = assets.size() == 1 ? TryCreateItemAsset(assets.front()) : nullptr;
@@ -281,7 +282,7 @@ Task<> GachaResultPresenter::ShowCards(AssetList assets, CancelToken token) {
 Task<> GachaResultPresenter::ShowItemCard(Card card, std::shared_ptr<ItemAsset> item, CancelToken token) {
     card->Show(item);
     co_await Frames(10, token);
-    card->SetActiveView(true); // its own animation begins with that
+    card->SetActiveView(true); // activating it starts its animation
 }
 
 Task<> GachaResultPresenter::CloseViewAsync() {
@@ -298,7 +299,7 @@ void GachaResultPresenter::HideCards() {
     for (const Card& card : gachaAssetItemPresenters) card->SetActiveView(false);
 }
 
-// ---- The reward popup
+// ---- Reward popup
 
 Task<> ClaimItemGachaPopupPresenter::BindData(const ClaimItemGachaPopupModel& model) {
     PurchaseOrder again{.Quantity = model.Quantity, .OnComplete = [this](const TransactionResult&) {

@@ -1,8 +1,6 @@
 #pragma once
-// A draw from a chest: Ada comes up with it, it opens in the light of the best thing inside, the rare ones are shown one
-// by one, and at last all of them lie there. Then they are the player's.
-//
-// Whatever happens on the way, he gets what he has drawn: the save knows of it from the payment on (ShopManager::Owe).
+// Gacha opening animation and its result screens. The drawn items are saved from the payment on (`ShopManager::Owe`),
+// whatever interrupts the animation.
 
 #include "Game/Rules/Shop/PurchaseButton.h"
 #include "Game/Screens/ClaimReward/RewardPopups.h"
@@ -10,7 +8,7 @@
 
 namespace Game {
 
-// Sells draws, says how many, and opens the chest.
+// Button that sells draws from a gacha and starts the opening animation.
 class PurchaseGachaButton final : public PurchaseButton {
 public:
     Ref<Text> txtQuantity;
@@ -28,7 +26,7 @@ struct UxGachaConfig { // seconds
     REFLECT(UxGachaConfig, GachaAnimFadeInIntervalTime, CharacterMoveUpTime)
 };
 
-// ---- The chest
+// ---- Opening animation
 
 class GachaVisualController final : public Component {
 public:
@@ -42,7 +40,7 @@ public:
             OpenNormalIdleAnimName, OpenNormalAnimName, IdleAnimName, OpenPremiumIdleAnimName, OpenPremiumAnimName,
             OrbPremium1AnimName, OrbPremium2AnimName, OrbWeaponAnimName, OrbEquipmentAnimName, OrbEvent)
 
-    // Done when the chest is open. Its light has the colour of the best that is inside.
+    // Completes when the gacha is open. The light has the colour of the highest rarity inside.
     Task<> PlayCharacterSequence(OrbType type, Rarity best, CancelToken token);
     void SkipToLight(); // shortly before it opens
 
@@ -54,13 +52,13 @@ public:
 private:
     Task<> MoveCharacterUp(CancelToken token);
 
-    std::optional<Vector2> place; // where Ada stands
+    std::optional<Vector2> place; // of the character in the template
     Tween rising;
     std::shared_ptr<TrackEntry> opening;
 };
 
 struct ChestGachaScreenModel {
-    Foundation::TransactionResult TransactionResult; // drawn, not received
+    Foundation::TransactionResult TransactionResult; // drawn, not granted yet
     Game::OrbType OrbType = Game::OrbType::Equipment;
     ShopManager::Package CachedExchangePackage{};
     int CachedQuantity = 1;
@@ -100,12 +98,12 @@ private:
     ShopManager& shop;
     std::shared_ptr<GachaAssetItemPresenter> itemCardPresenter;
     AssetList revealed;
-    std::optional<TransactionResult> unseen; // the draw, until the result shows it
+    std::optional<TransactionResult> unseen; // the draw, until the result screen shows it
     bool canClick = false, skipAllRequested = false;
     CancelSource revealing;
 };
 
-// ---- All that was drawn
+// ---- Result
 
 struct GachaResutlModel {
     TransactionResult transactionResult;
@@ -115,7 +113,7 @@ struct GachaResutlModel {
 };
 class GachaResultView final : public BaseView {
 public:
-    Ref<Object> gachaAssetItemViews; // the slots, in their order
+    Ref<Object> gachaAssetItemViews; // slots, in order of appearance
     Ref<GachaAssetItemView> gachaAssetItemView;
     Ref<Button> btnClose;
     Game::UxGachaConfig UxGachaConfig;
@@ -144,12 +142,12 @@ private:
     Container& services;
     ShopManager& shop;
     std::vector<Card> gachaAssetItemPresenters;
-    Card gachaAssetItemPresenter; // the only one of a single draw
+    Card gachaAssetItemPresenter; // for a single draw
     AssetList shown;
     CancelSource showing;
 };
 
-// ---- The reward popup with one button more: the same draw again
+// ---- Reward popup with a button that draws again
 
 struct ClaimItemGachaPopupModel final : ClaimRewardPopupModel {
     using ClaimRewardPopupModel::ClaimRewardPopupModel;

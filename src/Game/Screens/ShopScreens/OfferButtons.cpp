@@ -28,7 +28,7 @@ Subscription FollowOffer(const InterstitialManager& offers, Text* availableTime,
             show();
             return true;
         }
-        const auto changed = onChanged; // which may end this timer
+        const auto changed = onChanged; // copied: the call may end this timer
         changed();
         return false;
     });
@@ -42,7 +42,7 @@ void InterstitialOfferButtonItemPresenter::BindData(const Offer& offer) {
                                  [this] { signals.Fire(RefreshInterstitialOfferButtonSignal{}); });
 }
 
-// ---- The list
+// ---- List
 
 void InterstitialOfferCollapsibleView::Awake() {
     toggleButton->OnClick.Add(this, &InterstitialOfferCollapsibleView::ToggleState);

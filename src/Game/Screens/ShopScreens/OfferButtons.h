@@ -1,5 +1,6 @@
 #pragma once
-// Offers at the edge of the world: a button for each, with its clock when it has one. One is seen, the others unfold.
+// Buttons of active offers on the main screen, with the remaining time. `collapsedVisibleCount` are visible, the others
+// unfold.
 
 #include "Engine/UI/Button.h"
 #include "Engine/UI/Image.h"
@@ -30,11 +31,11 @@ private:
 };
 class InterstitialOfferButtonItemAdapter final
     : public BasicListAdapter<Offer, InterstitialOfferButtonItemView, InterstitialOfferButtonItemPresenter> {
-    bool IsTouchable() const override { return false; } // the world behind it is
+    bool IsTouchable() const override { return false; } // touches between the buttons reach the world
 };
 
-// Shows what is left of an offer as long as the subscription lasts, and calls `onChanged` once when a package of it is
-// gone. An offer without an end shows no time.
+// Shows the offer's remaining time while the subscription lasts, and calls `onChanged` once when one of its packages
+// has been sold or has expired. Offers without an end show no time.
 [[nodiscard]] Subscription FollowOffer(const InterstitialManager& offers, Text* availableTime, const Offer& offer,
                                        std::function<void()> onChanged);
 
@@ -54,7 +55,7 @@ public:
 
     void Awake() override;
     void OnDestroy() override;
-    // A negative count leaves the view's own.
+    // -1: the view's own count
     void InitOffers(std::vector<Offer> offers, Container& services, int visibleCount = -1);
     void ToggleState();
 

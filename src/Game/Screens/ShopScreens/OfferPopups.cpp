@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// ---- The price
+// ---- Price
 
 void OfferButtonPresenter::BindData(const Offer& offer) {
     View->discountTag->SetActive(offer->StaticData->ShowDiscountTag);
@@ -21,8 +21,8 @@ void OfferButtonPresenter::BindPurchaseButton(const InterstitialRecord& offer, c
     View->purchaseButton->BindData(
         package, {.OnComplete = [done = std::move(onPurchaseComplete)](const TransactionResult&) { done(); }});
 
-    // What it cost before is told only where that makes sense.
-    const double discount = std::round(offer.DiscountValue * 1e6) / 1e6; // 0.3 is no 0.30000001
+    // The price before the discount, if the store's price is known.
+    const double discount = std::round(offer.DiscountValue * 1e6) / 1e6; // rounded: 0.3f is 0.30000001
     const auto product = package ? shop.GetPackageCost(packageId).CostAssetId : std::string();
     const StoreProduct* known = store ? store->FindProduct(product) : nullptr;
     const bool wasDearer = offer.ShowDiscount && known && discount < 1;
@@ -34,7 +34,7 @@ void OfferButtonPresenter::BindPurchaseButton(const InterstitialRecord& offer, c
              static_cast<int>(offer.DiscountValue * 100.f));
 }
 
-// ---- What all of them do
+// ---- Common parts
 
 void OfferPopupParts::Bind(ShopSpecialOfferView& view, const Offer& newOffer, std::function<void()> newClose) {
     offer = newOffer;
@@ -49,7 +49,7 @@ void OfferPopupParts::Bind(ShopSpecialOfferView& view, const Offer& newOffer, st
     offerButtonPresenter->Show(offer);
 }
 
-// The store may answer when this popup is long gone.
+// The store may answer after this popup was closed.
 void OfferPopupParts::Sell(const std::string& packageId) {
     auto sold = [&offers = offers, &signals = signals, id = offer->StaticData->Id, close = close] {
         offers.MarkPurchasedOffer(id);
@@ -73,7 +73,7 @@ AssetList OfferPopupParts::RewardsOf(const std::vector<ShopManager::Package>& pa
     return rewards;
 }
 
-// ---- The starter pack
+// ---- Starter pack
 
 void StarterPackPresenter::ShowPackages(const std::vector<ShopManager::Package>& packages) {
     AssetList rewards = parts.RewardsOf(packages);
@@ -97,7 +97,7 @@ void StarterPackPresenter::PlayPopupAnimation() {
     if (!View->loopAnimName.empty()) animation.Queue(0, View->loopAnimName, true);
 }
 
-// ---- Several bundles
+// ---- Offers with several bundles
 
 void NewbiePackItemPresenter::BindData(const NewbiePackItemModel& model) {
     Localize(View->packName, DefaultTable, model.name);

@@ -1,6 +1,6 @@
 #pragma once
-// The popups of offers: a picture, everything that is in it, one price. The table "Interstitial" says which one an offer
-// opens, and with which view.
+// Popups of interstitial offers: contents and price. The table "Interstitial" says which popup and which view an offer
+// uses.
 
 #include "Game/Rules/Shop/PurchaseButton.h"
 #include "Game/Screens/ShopScreens/GachaCards.h"
@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// ---- The price
+// ---- Price
 
 class OfferButtonView final : public TViewMono {
 public:
@@ -21,7 +21,7 @@ class OfferButtonPresenter final : public BaseUIItemPresenter<OfferButtonView, O
 public:
     OfferButtonPresenter(IIapServices* store, ShopManager& shop) : store(store), shop(shop) {}
     void BindData(const Offer& offer) override;
-    // Without a package there is nothing to buy.
+    // Hides the button when there is no package.
     void BindPurchaseButton(const InterstitialRecord& offer, const std::string& packageId,
                             std::function<void()> onPurchaseComplete);
 
@@ -30,7 +30,7 @@ private:
     ShopManager& shop;
 };
 
-// ---- What all of them do
+// ---- Common parts
 
 class ShopSpecialOfferView : public BaseView {
 public:
@@ -46,12 +46,12 @@ public:
     OfferPopupParts(Container& services, InterstitialManager& offers, ShopManager& shop, SignalBus& signals)
         : services(services), offers(offers), shop(shop), signals(signals) {}
 
-    // Title and clock. `close` is called when it was bought or a package of it is gone.
+    // Binds title and remaining time. Calls `close` after a purchase or when a package is no longer available.
     void Bind(ShopSpecialOfferView& view, const Offer& offer, std::function<void()> close);
-    void Sell(const std::string& packageId); // nothing when it is empty
+    void Sell(const std::string& packageId); // does nothing for an empty id
     void Dispose() { following = {}; }
 
-    std::vector<ShopManager::Package> PackagesOnSale() const; // of the offer
+    std::vector<ShopManager::Package> PackagesOnSale() const; // available packages of the offer
     AssetList RewardsOf(const std::vector<ShopManager::Package>& packages) const;
 
     Container& services;
@@ -91,7 +91,7 @@ protected:
     OfferPopupParts parts;
 };
 
-// ---- Each of them
+// ---- Popups
 
 class CommonOfferView final : public ShopSpecialOfferView {
 public:
@@ -126,7 +126,7 @@ public:
     using BaseOfferPresenter::BaseOfferPresenter;
 };
 
-// Its best thing lies in front.
+// Starter pack: its most valuable item is shown in front.
 class StarterPackView final : public ShopSpecialOfferView {
 public:
     Ref<FixedAssetItemView> firstRewardView;
@@ -145,7 +145,7 @@ private:
     std::shared_ptr<FixedAssetItemPresenter> firstReward;
 };
 
-// Several bundles, of which one is chosen.
+// A bundle in an offer with several ones.
 struct NewbiePackItemModel {
     std::shared_ptr<Observable<bool>> isSelected = std::make_shared<Observable<bool>>(false);
     std::string name;

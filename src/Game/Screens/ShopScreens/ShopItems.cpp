@@ -33,7 +33,7 @@ void ThemeConfig::ApplyTheme(const std::vector<std::string>& palette) const {
     }
 }
 
-// ---- Any card
+// ---- Common card
 
 void ShopItemCommonView::BindData(const std::shared_ptr<ShopItemModel>& model) {
     if (theme.IsEmpty()) theme.Add(light);
@@ -97,7 +97,7 @@ void ShopItemOfferPresenter::BindData(const std::shared_ptr<ShopItemModel>& mode
         offer->rewardAdapter->InitItemAdapter(shop.GetPossiblePayoutAssets(*model->ExchangePackage));
 }
 
-// ---- Chests
+// ---- Gachas
 
 void ShopItemGachaView::BindData(const std::shared_ptr<ShopItemModel>& model) {
     ShopItemCommonView::BindData(model);
@@ -163,7 +163,7 @@ void ShopUniqueGachaBannerView::ShowEventTimer(const std::string& eventId) {
     timerDisposable = CountDown(*txtEventTimer, *left, ShopUniqueGachaCountdown, {}, [this] {
         timerDisposable = {};
         Owner().SetActive(false);
-        InjectionUtils::GetCurrentContainer().Resolve<SignalBus>().Fire(RefreshShopSignal{}); // other packages end, too
+        InjectionUtils::GetCurrentContainer().Resolve<SignalBus>().Fire(RefreshShopSignal{}); // others may end, too
     });
 }
 
@@ -203,7 +203,7 @@ void ShopUniqueGachaBannerView::BindGuaranteedItemInfoButton(Button& button, con
     });
 }
 
-// The set that the special things belong to.
+// Tooltip of the synergy that the exclusive items belong to.
 void ShopUniqueGachaBannerView::BindSynergyTooltip(const GachaRecord* gacha) {
     if (!btnSynergyTooltip) return;
     std::string key;

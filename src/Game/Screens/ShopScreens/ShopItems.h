@@ -1,6 +1,5 @@
 #pragma once
-// What lies on the shelves of the cart: a card for each package, with its price. Chests say what is certain and when;
-// bundles show everything that is in them.
+// Cards of the shop: single packages, bundles with all their contents, gachas with pity counters.
 //
 // The table "ShopLayout" names the view of each card, so a new look is a template and a class that derives from
 // ShopItemCommonView.
@@ -13,14 +12,14 @@
 
 namespace Game {
 
-// The parts of a view that a table may colour, in their order.
+// Graphics of a view that a table can colour, in order.
 class ThemeConfig {
 public:
     void Add(Image* element) {
         if (element) elements.emplace_back(element, element->Color);
     }
     bool IsEmpty() const { return elements.empty(); }
-    void ApplyTheme(const std::vector<std::string>& palette) const; // what it does not name keeps its own colour
+    void ApplyTheme(const std::vector<std::string>& palette) const; // missing colours leave a graphic unchanged
 
 private:
     std::vector<std::pair<Ref<Image>, Color>> elements;
@@ -28,14 +27,14 @@ private:
 
 struct ShopItemModel : MultiplePrefabsModel {
     ShopManager::Package ExchangePackage;
-    std::string ViewName, PackageIcon; // without an icon: that of its first reward
+    std::string ViewName, PackageIcon; // without an icon: that of the first reward
     std::vector<std::string> ColorPalette;
     std::string TagDescription, TagIconAssetPath;
 
     std::string_view PrefabName() const override { return ViewName; }
-    ItemPresenterType PresenterType() const override { return {}; } // its shelf binds it
+    ItemPresenterType PresenterType() const override { return {}; } // bound by its section
 };
-struct ShopItemOfferModel final : ShopItemModel { // on a page of its own
+struct ShopItemOfferModel final : ShopItemModel { // for popups of a single offer
     explicit ShopItemOfferModel(const ShopItemModel& model) : ShopItemModel(model) {}
     ItemPresenterType PresenterType() const override;
 };
@@ -62,7 +61,7 @@ private:
     ThemeConfig theme;
 };
 
-// ---- Bundles, with all that is in them
+// ---- Bundles with all their contents
 
 class ShopItemOfferView final : public ShopItemCommonView {
 public:
@@ -78,12 +77,12 @@ private:
     const ShopManager& shop;
 };
 
-// ---- Chests
+// ---- Gachas
 
 class ShopItemGachaView : public ShopItemCommonView {
 public:
     Ref<Text> txtDescription, txtFreeIn;
-    Ref<StarMonoController> itemStarController; // how good things are that come now
+    Ref<StarMonoController> itemStarController; // stars of the items at the player's level
     Ref<Image> auraVfx;
     REFLECT_DERIVED(ShopItemGachaView, ShopItemCommonView, txtDescription, txtFreeIn, itemStarController, auraVfx)
 
@@ -100,7 +99,7 @@ private:
 
 class ShopItemGachaBannerView final : public ShopItemGachaView {
 public:
-    Ref<ListRewardPoolAdapter> rewardAdapter; // all that may lie in it
+    Ref<ListRewardPoolAdapter> rewardAdapter; // all possible items
     REFLECT_DERIVED(ShopItemGachaBannerView, ShopItemGachaView, rewardAdapter)
 
     void BindData(const std::shared_ptr<ShopItemModel>& model) override;

@@ -20,7 +20,7 @@ ItemPresenterType ShopSectionModel::PresenterType() const {
                               : PresenterTypeOf<ShopSectionGridPresenter>();
 }
 
-// ---- A shelf
+// ---- Section
 
 void ShopSectionPresenter::BindData(const std::shared_ptr<ShopSectionModel>& newModel) {
     const bool isSame = isPrepared && model && model->SectionRecord == newModel->SectionRecord;
@@ -92,7 +92,7 @@ void ShopSectionGridPresenter::ShowRefreshIn(const Cards& cards) {
     TimeSpan shortest = never;
     for (const auto& card : cards) {
         for (PurchaseOptionData& option : card->ExchangePackage->PurchaseOptions) {
-            option.IsAvailableToPurchase(); // its period may have ended
+            option.IsAvailableToPurchase(); // updates its state: the period may have ended
             if (option.IsLimited()) shortest = std::min(shortest, option.RefreshIn());
         }
     }
@@ -109,12 +109,12 @@ bool ShopSectionPagePresenter::BindContent(const Cards& cards) {
     return false;
 }
 
-// ---- All of them
+// ---- Screen
 
 void ShopListSectionAdapter::Update() {
     MultiplePrefabsListAdapter::Update();
     for (int i = 0; i < static_cast<int>(Models().size()); ++i) {
-        const ListCell* cell = CellAt(i); // a shelf that grows may push the next one out of sight
+        const ListCell* cell = CellAt(i); // a section that grows may push the next one out of view
         if (!cell || !std::exchange(Models()[i]->HasPendingSizeChange, false)) continue;
         if (!cell->Root->IsActive()) {
             SetItemSize(i, -Spacing); // a hidden section takes no space, nor does the gap below it

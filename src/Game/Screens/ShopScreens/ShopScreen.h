@@ -1,10 +1,9 @@
 #pragma once
-// Ada's cart: shelves below one another, each with its packages. What lies where, and how it looks, says the table
-// "ShopLayout":
+// Shop screen: a list of sections, each with its packages. Layout from the table "ShopLayout":
 //
 //     MainShop, chests, shop_chests, 2, FlexBoxView:ShopSectionFlexView, …, ShopItemGachaBannerView, …, gacha_weapon, …
 //
-// A shelf is a grid, a flow of cards of any size, or pages to leaf through. It is as high as what lies on it.
+// A section is a grid, a flow layout or a pager. Its height follows from its content.
 
 #include "Engine/UI/LayoutGroup.h"
 #include "Game/Screens/ShopScreens/ShopItems.h"
@@ -17,7 +16,7 @@ class IEventTimelineService;
 struct ShopSectionModel final : MultiplePrefabsModel {
     explicit ShopSectionModel(const ShopSectionRecord& record) : SectionRecord(&record) {}
     const ShopSectionRecord* SectionRecord;
-    bool HasPendingSizeChange = false; // something else lies on it now
+    bool HasPendingSizeChange = false; // its content has changed
 
     std::string_view PrefabName() const override { return SectionRecord->SectionTypeToPrefabView.second; }
     ItemPresenterType PresenterType() const override;
@@ -56,7 +55,7 @@ public:
 
 protected:
     using Cards = std::vector<std::shared_ptr<ShopItemModel>>;
-    virtual bool BindContent(const Cards& cards) = 0; // says whether the shelf may have another height now
+    virtual bool BindContent(const Cards& cards) = 0; // returns true when the section's height may have changed
 
 private:
     Cards CardsOf(const ShopSectionRecord& section, bool& isTimed) const;
@@ -75,7 +74,7 @@ private:
     void ShowRefreshIn(const Cards& cards);
     Subscription refreshDisposable;
 };
-using ShopSectionFlexPresenter = ShopSectionGridPresenter; // their templates arrange the cards
+using ShopSectionFlexPresenter = ShopSectionGridPresenter; // the template arranges the cards
 class ShopSectionPagePresenter final : public ShopSectionPresenter {
 public:
     using ShopSectionPresenter::ShopSectionPresenter;
@@ -102,7 +101,7 @@ public:
     void RefreshView();
 
 private:
-    void RefreshSoon(); // once for all that happens in a frame
+    void RefreshSoon(); // once for all changes of a frame
 
     ShopManager& shop;
     bool isInitialized = false;

@@ -23,12 +23,12 @@ Task<> ProvidePopupPresenter::BindData(const ProvidePopupModel& model) {
 Task<> ProvidePopupPresenter::OnProvide() {
     if (isPaying) co_return;
     isPaying = true;
-    const auto asked = Model; // another one may ask while he pays
+    const auto asked = Model; // copied: the popup may be opened again during the payment
     try {
         co_await pay.MakePayments(asked->CostRecords, StaticValue::Location::Trading);
     } catch (const Cancelled&) { throw; } catch (const std::exception& error) {
         isPaying = false;
-        Log::Info("Nothing was handed over: {0}", error.what()); // the player has been told
+        Log::Info("Nothing was handed over: {0}", error.what()); // the player has seen a toast
         co_return;
     }
     isPaying = false;

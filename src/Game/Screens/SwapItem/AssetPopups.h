@@ -1,5 +1,5 @@
 #pragma once
-// Two small popups that list things: what somebody asks for, and what may lie somewhere.
+// Two list popups: assets that a quest asks for, and possible drops.
 //
 //     screens.OpenScreen<ProvidePopupPresenter>(ProvidePopupModel{costs, 1, [quest] { quest->GoOn(); }}).Forget();
 
@@ -11,7 +11,7 @@ namespace Game {
 struct ProvidePopupModel {
     std::vector<CostRecord> CostRecords;
     float RewardMultiplier = 1;
-    std::function<void()> DefaultAction; // he has given it all
+    std::function<void()> DefaultAction; // called when everything was paid
     std::function<void()> OpenPopupAction;
 };
 class ProvidePopupView final : public BaseView {

@@ -16,7 +16,7 @@
 
 namespace Game {
 
-// ---- The exchange
+// ---- Swap screen
 
 void SwapItemScreenPresenter::OnViewReady() {
     View->swapButton->OnClick.Add([this] {
@@ -56,7 +56,7 @@ void SwapItemScreenPresenter::Fill(SwapItemAdapter& list, Items offered, Items& 
     list.InitItemAdapter(std::move(cards));
 }
 
-// He may never take more than he leaves.
+// The player can't take more items than he gives.
 void SwapItemScreenPresenter::UpdateSwapStatus() {
     const size_t in = dropItemsToSwapIn.size(), out = currentItemsToSwapOut.size();
     Localize(View->swapText, DefaultTable, "txt_SwapDescFormat",
@@ -69,7 +69,7 @@ void SwapItemScreenPresenter::SwapItems() {
     const Entity hero = world ? world->SingleOrNone<Present<CharacterTag>>() : Entity{};
     if (!world || !world->Exists(hero)) return;
 
-    // What lies there now; the things that he leaves come to it.
+    // Checks again which drops still exist; the given items are dropped beside them.
     std::vector<std::pair<std::shared_ptr<Item>, Ref<ItemDropEntityBehaviour>>> taken;
     world->ForEach<Without<ItemPickingUpComponent>>(
         [&](const DroppedLoot& loot, const ViewLink<ItemDropEntityBehaviour>& view) {
@@ -95,7 +95,7 @@ void SwapItemScreenPresenter::SwapItems() {
     }
 }
 
-// ---- The sign of it
+// ---- Button on the play screen
 
 void SwapSuggestionPresenter::OnViewReady() {
     card = container.Create<BaseItemCardItemPresenter<>>();

@@ -1,6 +1,6 @@
 #pragma once
-// The storage is full, and something lies at the hero's feet. The play screen shows it; a tap opens an exchange: what he
-// leaves here for what he takes along.
+// Swap screen for a full inventory: exchange own items for drops near the hero. The play screen shows a button when
+// there are any.
 
 #include "Game/Screens/InventoryScreens/ItemCard.h"
 #include "Kit/UIModule/ScreenPresenter.h"
@@ -15,7 +15,7 @@ class SwapItemAdapter final
     : public BasicGridAdapter<BaseCardItemModel, BaseItemCardView, BaseItemCardItemPresenter<>> {};
 
 struct SwapItemScreenModel {
-    std::vector<std::shared_ptr<Item>> itemsToSwap; // what lies there
+    std::vector<std::shared_ptr<Item>> itemsToSwap; // drops near the hero
 };
 class SwapItemScreenView final : public BaseView {
 public:
@@ -46,10 +46,10 @@ private:
     ItemService& items;
     const ItemDropBlueprint& drops;
     WayfarWorldController& worlds;
-    Items currentItemsToSwapOut, dropItemsToSwapIn; // in the order in which he chose them
+    Items currentItemsToSwapOut, dropItemsToSwapIn; // in order of selection
 };
 
-// ---- The sign of it on the play screen
+// ---- Button on the play screen
 
 class SwapSuggestionView final : public TViewMono {
 public:
@@ -65,8 +65,8 @@ public:
         : container(container), screens(screens), worlds(worlds), params(params) {}
 
     bool IsShown() const { return isShown; }
-    void BindData() override; // looks about until nothing lies there any more
-    void Dispose() override;  // and hides
+    void BindData() override; // checks regularly until there are no more drops
+    void Dispose() override;  // also hides the button
 
 private:
     void OnViewReady() override;
@@ -77,7 +77,7 @@ private:
     WayfarWorldController& worlds;
     const MiscParam& params;
     std::shared_ptr<BaseItemCardItemPresenter<>> card;
-    std::vector<std::shared_ptr<Item>> cachedItem; // within his reach
+    std::vector<std::shared_ptr<Item>> cachedItem; // drops within reach
     std::string selectedItem;
     bool isShown = false;
 };

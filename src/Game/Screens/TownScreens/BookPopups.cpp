@@ -12,7 +12,7 @@ namespace Game {
 
 namespace {
 
-// "[2/5] Weapon". Kinds are named by the texts, if they know them.
+// "[2/5] Weapon". Without a localisation the type's own name is shown.
 std::string TitleOfKind(size_t have, size_t all, std::string_view prefix, const std::string& kind) {
     const std::string key = Format("{0}{1}", prefix, kind);
     return Format("[{0}/{1}] {2}", have, all,
@@ -34,14 +34,14 @@ Name IconOfKind(Blueprints::ItemType type) {
 
 } // namespace
 
-// ---- Great deeds
+// ---- Achievements
 
 void AchievementTypeItemPresenter::BindData(const AchievementTypeItemModel& model) {
     View->Description->Value = model.Description;
     subscriptions += View->OpenDetailButton->OnClick.Subscribe(model.OpenDetailViewAction);
 }
 
-// The task whose reward waits, else the one that is under way, else the last that was rewarded.
+// Shows the first claimable task, else the one in progress, else the last one.
 void AchievementItemPresenter::BindData(const AchievementItemModel& model) {
     const auto& tasks = model.questLog->TaskProgress;
     auto shown = std::ranges::find(tasks, QuestStatus::Completed, &TaskLog::TaskStatus);
@@ -65,7 +65,7 @@ Task<> AchievementBuildingPresenter::BindData(const BuildingPlotModel& plot) {
         Show();
     });
     Show();
-    // It lies in the house in which things are kept. A link may open it before that is built.
+    // Achievements are shown in the item collection's building. A deep link may open them before it is built.
     const std::string house = buildings.GetBuildingIdByType(ResourceBuildingType::ItemCollection);
     ShowPart(headerBuildingPresenter, *View->headerBuildingView,
              HeaderBuildingModel{house, std::max(1, towns.GetMaxLevelOfBuilding(house, true))});
@@ -104,7 +104,7 @@ void AchievementBuildingPresenter::OpenAchievementDetailView() {
     View->AchievementTypeDetailView->AchievementItemAdapter->InitItemAdapter(std::move(rows));
 }
 
-// ---- Everything that can be found
+// ---- Item collection
 
 void ItemCollectionTypeItemPresenter::BindData(const ItemCollectionTypeModel& model) {
     View->icon->Sprite = model.Icon;
@@ -116,7 +116,7 @@ void ItemCollectionItemPresenter::BindData(const ItemCollectionItemModel& model)
     const ItemRecord& item = *model.ItemRecord;
     Localize(View->itemName, DefaultTable, item.Name);
     View->itemImage->Sprite = LoadImageHelper::LoadLocalSprite(item.Icon);
-    View->itemImage->Color = model.IsCollected ? Color::White() : Color{0.063f, 0.078f, 0.122f, 0.75f}; // a silhouette
+    View->itemImage->Color = model.IsCollected ? Color::White() : Color{0.063f, 0.078f, 0.122f, 0.75f}; // silhouette
     View->backgroundImage->Color = model.IsCollected ? Color{0, 1, 0, 1} : Color{0.5f, 0.5f, 0.5f, 1};
     subscriptions += View->showItemDetailButton->OnClick.Subscribe([this, &item] {
         AssetInfoPopupModel info{item.Name, EnumText(Rarity::Common)};

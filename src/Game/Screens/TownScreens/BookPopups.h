@@ -1,6 +1,5 @@
 #pragma once
-// Two books that the town keeps: great deeds with their rewards, and everything that was ever carried home. Each begins
-// with a list of kinds; a tap on one opens its page.
+// Popups of achievements and of the collection of found items. Each begins with a list of categories; a tap opens one.
 
 #include "Game/Data/Blueprints/Items.h"
 #include "Game/Rules/QuestModule/Manager/QuestManager.h"
@@ -12,7 +11,7 @@ namespace Game {
 
 class InventoryManager;
 
-// ---- Great deeds
+// ---- Achievements
 
 struct AchievementTypeItemModel {
     std::string Description; // "[2/5] Achievement"
@@ -79,11 +78,11 @@ private:
     QuestManager& quests;
     TownManager& towns;
     const BuildingBlueprint& buildings;
-    std::string openType; // whose page is open; empty: the list of all
+    std::string openType; // the open category; empty: the list of categories
     std::shared_ptr<HeaderBuildingPresenter> headerBuildingPresenter;
 };
 
-// ---- Everything that can be found
+// ---- Item collection
 
 struct ItemCollectionTypeModel {
     Name Icon;
@@ -111,7 +110,7 @@ struct ItemCollectionItemModel {
 };
 class ItemCollectionItemView final : public TViewMono {
 public:
-    Ref<Image> itemImage, backgroundImage; // the second is a lamp: it was found
+    Ref<Image> itemImage, backgroundImage; // the second is green when the item was found
     Ref<Text> itemName;
     Ref<Button> showItemDetailButton;
     REFLECT(ItemCollectionItemView, itemImage, backgroundImage, itemName, showItemDetailButton)
@@ -139,7 +138,7 @@ public:
     Ref<Game::ItemCollectionTypeAdapter> ItemCollectionTypeAdapter;
     Ref<Game::ItemCollectionTypeDetailView> ItemCollectionTypeDetailView;
     Ref<HeaderBuildingView> headerBuildingView;
-    Ref<Button> upgradeButton, deedsButton; // the second opens the other book
+    Ref<Button> upgradeButton, deedsButton; // the second one opens the achievements
     REFLECT_DERIVED(ItemCollectionBuildingView, FunctionBuildingView, ItemCollectionTypeAdapter,
                     ItemCollectionTypeDetailView, headerBuildingView, upgradeButton, deedsButton)
 };
@@ -157,7 +156,7 @@ private:
 
     TownManager& towns;
     const InventoryManager& inventory;
-    std::optional<Blueprints::ItemType> openType; // whose page is open; none: the list of all
+    std::optional<Blueprints::ItemType> openType; // the open category; empty: the list of categories
     std::shared_ptr<HeaderBuildingPresenter> headerBuildingPresenter;
 };
 

@@ -19,7 +19,7 @@ namespace {
 
 std::string BuildWord(int level) { return level < 1 ? "txt_build" : "txt_Upgrade"; }
 
-// Whoever has asked goes only when the other popup is there: a closing last one would bring back the main screen.
+// Calls `then` when the new popup is open: closing the old one first would bring back the main screen for a moment.
 Task<> OpenBuilding(ScreenManager& screens, BuildingModel model, std::function<void()> then) {
     co_await screens.OpenScreen<BuildOrUpgradeBuildingPresenter>(std::move(model));
     if (then) then();
@@ -27,7 +27,7 @@ Task<> OpenBuilding(ScreenManager& screens, BuildingModel model, std::function<v
 
 } // namespace
 
-// ---- Which house shall stand here?
+// ---- Choice of building
 
 void BuildingItemPresenter::BindData(const BuildingItemModel& model) {
     View->Owner().Name = model.Building->Id;
@@ -67,14 +67,14 @@ void BuildScreenPresenter::Show(const BuildingPlotModel& plot, const std::string
     View->buildingListAdapter->InitItemAdapter(std::move(models));
     const BuildingRecord* selected = buildings.TryGetValue(selectedId);
     if (View->plot) View->plot->SetActive(!selected);
-    View->buildButton->Owner().SetActive(selected); // and with it the hand of a tutorial
+    View->buildButton->Owner().SetActive(selected); // hides a tutorial hand on it, too
     Localize(View->buildingDescription, DefaultTable,
              selected ? selected->GetLevelRecord(1).ShortDescription : "txt_NoAvailableBuilding");
     View->buildButton->OnClick.Replace(
         [this, plot, selectedId] { AskToBuild(plot, selectedId, [this] { CloseView(); }); });
 }
 
-// ---- What it brings, and what it takes
+// ---- Requirements and bonuses
 
 Task<> BuildOrUpgradeBuildingPresenter::BindData(const BuildingModel& model) {
     BindFrame(model);
@@ -114,7 +114,7 @@ Subscription BindUpgradeButton(Button& button, const BuildingPlotModel& plot, st
         [plot, id = house.BuildingBlueprintId, then = std::move(then)] { AskToBuild(plot, id, then); });
 }
 
-// ---- The same in small
+// ---- Compact version
 
 void UpgradeBuildingItemPresenter::BindData(const UpgradeBuildingItemModel& model) {
     const BuildingRecord& building = *model.buildingRecord;
@@ -139,7 +139,7 @@ void UpgradeBuildingItemPresenter::BindData(const UpgradeBuildingItemModel& mode
     });
 }
 
-// ---- People are at work on it
+// ---- Construction site
 
 const BuildingSlot* InBuildPresenter::Site() const {
     const BuildingSlot* slot = towns.GetBuildingSlotFromTown(Model->townId, Model->buildingSlotIndex);
@@ -148,7 +148,7 @@ const BuildingSlot* InBuildPresenter::Site() const {
 
 Task<> InBuildPresenter::BindData(const BuildingPlotModel& plot) {
     const BuildingSlot* site = Site();
-    if (!site) { // it was finished while something else was shown
+    if (!site) { // finished while another screen was in front
         CloseView();
         return {};
     }
@@ -166,7 +166,7 @@ Task<> InBuildPresenter::BindData(const BuildingPlotModel& plot) {
     return {};
 }
 
-// The bar moves all the time. The words and the prices change with the seconds.
+// The bar moves every frame; text and prices change once a second.
 void InBuildPresenter::ShowTime() {
     const BuildingSlot* site = Site();
     if (!site) return;
@@ -182,7 +182,7 @@ void InBuildPresenter::ShowTime() {
 }
 
 void InBuildPresenter::SellTimeOf(double left) {
-    // He may have left the popup, and the house may stand, when it is paid.
+    // The popup may be closed and the building finished when the payment completes.
     auto bought = [&towns = towns, &toasts = toasts, plot = *Model](float seconds) {
         const BuildingSlot* slot = towns.GetBuildingSlotFromTown(plot.townId, plot.buildingSlotIndex);
         if (!slot || slot->SlotState != SlotState::Building) return;

@@ -1,8 +1,8 @@
 #pragma once
-// From an empty plot to a house, and from one level to the next: which house, what it takes, and how long it still lasts.
+// Popups for building and upgrading: choice of building, requirements, remaining time.
 //
 //     screens.OpenScreen<BuildScreenPresenter>(BuildingPlotModel{"1", 0}).Forget();
-//     AskToBuild({"1", 0}, "Town_Center", [this] { CloseView(); });            // the next level of what stands there
+// next level of the building on this slot
 
 #include "Game/Rules/Shop/PurchaseButton.h"
 #include "Game/Rules/TownModel/TownManager.h"
@@ -14,12 +14,12 @@ namespace Game {
 class MiscParam;
 class UnlockManager;
 
-// ---- Which house shall stand here?
+// ---- Choice of building
 
 struct BuildingItemModel {
     const BuildingRecord* Building = nullptr;
     bool IsSelected = false;
-    std::function<void()> BuildAction; // it was tapped
+    std::function<void()> BuildAction; // called for a tap
 };
 class BuildingItemView final : public TViewMono {
 public:
@@ -41,7 +41,7 @@ public:
     Ref<BuildingListItemAdapter> buildingListAdapter;
     Ref<Button> buildButton;
     Ref<Text> buildingDescription, tapToCloseButton;
-    Ref<Object> plot; // while there is nothing to build
+    Ref<Object> plot; // shown when nothing can be built
     float tapToCloseDuration = 2;
     REFLECT_DERIVED(BuildScreenView, FunctionBuildingView, buildingListAdapter, buildButton, buildingDescription,
                     tapToCloseButton, plot, tapToCloseDuration)
@@ -65,10 +65,10 @@ private:
     Tween blinking;
 };
 
-// ---- What it brings, and what it takes
+// ---- Requirements and bonuses of the next level
 
 struct BuildingModel {
-    int level = 0; // as it is now; 0: nothing stands there yet
+    int level = 0; // the current level; 0: not built yet
     const BuildingRecord* buildingRecord = nullptr;
     std::function<void()> buildAction;
 };
@@ -94,12 +94,12 @@ private:
     std::shared_ptr<HeaderBuildingPresenter> headerBuildingPresenter;
 };
 
-// Shows it for the next level of a house on that plot. `then` is called when it is open.
+// Opens the popup for the next level of a building on that slot. `then` is called when it is open.
 void AskToBuild(const BuildingPlotModel& plot, const std::string& buildingId, std::function<void()> then);
-// The button that makes a house larger; hidden when it cannot grow any more.
+// Binds an upgrade button; it is hidden at the highest level.
 [[nodiscard]] Subscription BindUpgradeButton(Button& button, const BuildingPlotModel& plot, std::function<void()> then);
 
-// ---- The same in small, for views that show several houses
+// ---- Compact version, for views that show several buildings
 
 struct UpgradeBuildingItemModel {
     const BuildingRecord* buildingRecord = nullptr;
@@ -112,7 +112,7 @@ public:
     Ref<BuildingRequirementOrBonusAdapter> nextLevelBonus;
     Ref<Text> levelText, buttonText;
     Ref<Button> upgradeButton;
-    bool isConfirmPanel = false; // it builds at once
+    bool isConfirmPanel = false; // a tap builds at once, without another popup
     REFLECT(UpgradeBuildingItemView, nextLevelBonus, levelText, buttonText, upgradeButton, isConfirmPanel)
 };
 class UpgradeBuildingItemPresenter final
@@ -126,7 +126,7 @@ private:
     ScreenManager& screens;
 };
 
-// ---- People are at work on it
+// ---- Construction site
 
 class InBuildView final : public FunctionBuildingView {
 public:
@@ -138,7 +138,7 @@ public:
     REFLECT_DERIVED(InBuildView, FunctionBuildingView, bonusListAdapter, fastFinishButton, watchAdsButton, headerView,
                     finishTimeText, filledTimeBar)
 };
-// It closes when the house stands.
+// Closes when the building is finished.
 class InBuildPresenter final : public FunctionBuildingPresenter<InBuildView, BuildingPlotModel> {
 public:
     InBuildPresenter(TownManager& towns, ShopManager& shop, const MiscParam& params, ToastMessageService& toasts)
@@ -146,7 +146,7 @@ public:
     Task<> BindData(const BuildingPlotModel& plot) override;
 
 private:
-    const BuildingSlot* Site() const; // none when nobody works there any more
+    const BuildingSlot* Site() const; // null when the building is finished
     void ShowTime();
     void SellTimeOf(double left);
 
@@ -158,7 +158,7 @@ private:
     int64_t shownSecond = 0;
 };
 
-// The work on a plot is done, and everybody hears of it. False when it was done before.
+// Finishes the construction on a slot and shows a toast. Returns false when it was finished before.
 bool FinishBuilding(TownManager& towns, ToastMessageService& toasts, const BuildingPlotModel& plot);
 
 void RegisterBuildPopups();

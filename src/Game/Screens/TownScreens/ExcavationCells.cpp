@@ -21,7 +21,7 @@ int InputOf(const CostRecord& cost, const ResourceCrafterData& crafter) {
     return ResourceGenerateService::GetInputAmount(ToInt(cost.CostAmount), crafter);
 }
 
-// Each maker has its own films and hurries, whatever row they share.
+// Packages are limited for each crafter, even if several share one row of the table.
 SpeedUpPackage HurryOf(const ResourceCrafterData& crafter) {
     return {"resource_crafter_speedup_" + crafter.Id, crafter.StaticData->SpeedUpExchangePackageId};
 }
@@ -29,12 +29,12 @@ SpeedUpPackage FilmOf(const ResourceCrafterData& crafter) {
     return {"resource_crafter_ad_speedup_" + crafter.Id, crafter.StaticData->SpeedUpAdsExchangePackageId};
 }
 
-// Time was bought for its jobs. What is done by then comes to the player at once, from where he has tapped.
+// Callback for bought time: shortens the crafter's jobs, and grants what they have finished, from the tapped object.
 TimeBought Hurry(const ResourceCrafterData& crafter, ResourceGeneratorManager& production,
                  ResourceGenerateService& service, TownManager& towns, Ref<Object> source) {
     return [&production, &service, &towns, id = crafter.Id, source](float seconds) {
         ResourceCrafterData* producer = production.GetResourceCrafterData(id);
-        if (!producer) return; // another player's town
+        if (!producer) return; // crafter of another player's town
         service.ReduceResourceCrafterTime(*producer, *towns.GetBuildingType(producer->StaticData->ResourceType),
                                           seconds);
         production.ClaimResourceCrafterPayout(id, source);
@@ -43,7 +43,7 @@ TimeBought Hurry(const ResourceCrafterData& crafter, ResourceGeneratorManager& p
 
 } // namespace
 
-// ---- How much shall it be?
+// ---- Amount
 
 int ExcavationSettingPresenter::CyclesFrom(const CostRecord& cost) const {
     return AmountOwned(wallet, cost.CostAssetId) / InputOf(cost, *crafter);
@@ -63,13 +63,13 @@ void ExcavationSettingPresenter::BindData(const ExcavationPanelModel& model) {
     BindRequirements(0);
 
     auto amount = [this] { return static_cast<int>(View->amountSlider->Value); };
-    // What comes out of one pit goes into the next.
+    // The output of one crafter can be the input of another.
     std::vector<std::string> inputs;
     for (const CostRecord& cost : crafter->StaticData->Input) inputs.push_back(cost.CostAssetId);
     auto recount = [this, amount] {
         CountCycles();
         if (amount() > maxGenerateShowPossible) return BindRequirements(maxGenerateShowPossible);
-        ShowInputs(amount()); // he may be writing another number
+        ShowInputs(amount()); // the player may be typing another number
     };
     FollowBalances(wallet, inputs, recount, subscriptions);
     subscriptions += View->amountSlider->OnChanged.Subscribe([this, amount](float) { BindRequirements(amount()); });
@@ -120,14 +120,14 @@ void ExcavationSettingPresenter::BindFinishButton(int amount) {
     SellTime(*View->finishButton, shop, HurryOf(*crafter), seconds, std::move(make));
 }
 
-// ---- How far is it?
+// ---- Progress
 
 void ExcavationGeneratingPresenter::BindData(const ExcavationPanelModel& model) {
     ResourceCrafterData& crafter = *model.ResourceCrafterData;
     View->cancelButton->Owner().SetActive(!crafter.IsAutoCrafting);
     subscriptions += View->cancelButton->OnClick.Subscribe([this, &crafter] {
         BuildingType& building = *towns.GetBuildingType(crafter.StaticData->ResourceType);
-        service.RefreshCrafter(crafter, building); // what is done is done
+        service.RefreshCrafter(crafter, building); // finished cycles are kept
         service.CancelCraftRequests(crafter, building);
     });
     subscriptions += Timer::EveryFromNow(1, [this, &crafter] { ShowProgress(crafter); });
@@ -137,7 +137,7 @@ void ExcavationGeneratingPresenter::ShowProgress(ResourceCrafterData& crafter) {
     const ResourceBuildingType type = crafter.StaticData->ResourceType;
     production.RefreshResourceGeneratorSystem(type);
     const auto& jobs = towns.GetBuildingType(type)->ResourceCrafters[crafter.Id].queue;
-    if (jobs.empty()) return; // the cell knows, and opens another page
+    if (jobs.empty()) return; // the cell switches to another page
     const ResourceCrafterJob& job = jobs.front();
     const double total = job.Seconds(), period = job.SnapCrafterData.Period();
     const double done = std::clamp((Clock::UtcNow() - crafter.LastEndCycleTime).TotalSeconds(), 0.0, total);
@@ -164,7 +164,7 @@ void ExcavationGeneratingPresenter::SellTimeOf(ResourceCrafterData& crafter, dou
     SellFilm(*View->watchAdsButton, shop, FilmOf(crafter), left, hurry(*View->watchAdsButton));
 }
 
-// ---- The cell
+// ---- Cell
 
 UIResourceGenerateState ExcavationItemPresenter::StateOf(const ResourceCrafterData& crafter) const {
     if (crafter.WorkerCount == 0) return UIResourceGenerateState::NoWorker;
@@ -207,7 +207,7 @@ void ExcavationItemPresenter::BindData(const ExcavationItemModel& model) {
 
     subscriptions += View->claimButton->OnClick.Subscribe(
         [this, &crafter] { production.ClaimResourceCrafterPayout(crafter.Id, View->claimButton->Owner()); });
-    // Only noted: whoever tells it may be in the middle of it.
+    // Deferred: the state changes in the middle of the crafter's update.
     subscriptions += crafter.CraftState.SubscribeSkipFirst(
         [this, model](CraftState) { subscriptions += Timer::NextFrame([this, model] { Show(model); }); });
 }

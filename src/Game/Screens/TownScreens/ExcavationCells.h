@@ -1,6 +1,6 @@
 #pragma once
-// One thing that is dug or smelted. Its cell has four pages, of which one is open: nobody works there, how much shall it
-// be, how far it is, and take what is done. It follows its maker by itself.
+// Cell of one produced resource. States: no worker, choose amount, in progress, collect. It follows its crafter's
+// state.
 
 #include "Engine/UI/InputField.h"
 #include "Engine/UI/Slider.h"
@@ -16,7 +16,7 @@ struct ExcavationPanelModel {
     Game::ResourceCrafterData* ResourceCrafterData = nullptr;
 };
 
-// ---- How much shall it be?
+// ---- Amount
 
 class ExcavationSettingView final : public TViewMono {
 public:
@@ -42,7 +42,7 @@ private:
     void BindRequirements(int amount);
     void ShowInputs(int amount);
     void BindFinishButton(int amount);
-    int CyclesFrom(const CostRecord& cost) const; // that there is enough of it for
+    int CyclesFrom(const CostRecord& cost) const; // cycles for which there is enough of this input
 
     const WalletManager& wallet;
     ResourceGeneratorManager& production;
@@ -52,10 +52,10 @@ private:
     ToastMessageService& toasts;
     IAssetInfo* info;
     ResourceCrafterData* crafter = nullptr;
-    int maxGeneratePossible = 0, maxGenerateShowPossible = 0; // with all inputs, and with the first alone
+    int maxGeneratePossible = 0, maxGenerateShowPossible = 0; // limit by all inputs, limit by the first input
 };
 
-// ---- How far is it?
+// ---- Progress
 
 class ExcavationGeneratingView final : public TViewMono {
 public:
@@ -83,11 +83,11 @@ private:
     ShopManager& shop;
 };
 
-// ---- The cell
+// ---- Cell
 
 struct ExcavationItemModel {
     Game::ResourceCrafterData* ResourceCrafterData = nullptr;
-    bool IsLocked = false; // the house is too small for it
+    bool IsLocked = false; // the building's level is too low
 };
 class ExcavationItemView final : public TViewMono {
 public:
@@ -96,7 +96,7 @@ public:
     Ref<Object> noWorkerView, readyToClaimView;
     Ref<ExcavationSettingView> settingView;
     Ref<ExcavationGeneratingView> generatingView;
-    Ref<Button> claimButton, sendButton; // the second one while nobody works there
+    Ref<Button> claimButton, sendButton; // the second one sends a worker
     REFLECT(ExcavationItemView, icon, face, title, titleText, noWorkerView, readyToClaimView, settingView,
             generatingView, claimButton, sendButton)
 };

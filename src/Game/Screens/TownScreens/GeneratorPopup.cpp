@@ -29,7 +29,7 @@ void ShowStore(ExcavationMaterialListAdapter& list, Object& storageButton, const
     show();
 }
 
-// ---- What is made
+// ---- Production
 
 void ManualResourceGeneratorBuildingPresenter::BindData(const ManualResourceGeneratorBuildingModel& model) {
     const BuildingPlotModel& plot = model.Plot;
@@ -56,7 +56,7 @@ void ManualResourceGeneratorBuildingPresenter::BindData(const ManualResourceGene
     View->excavationAdapter->InitItemAdapter(std::move(rows));
 }
 
-// ---- The popup
+// ---- Popup
 
 BuildingNavigationBarModel
 ManualResourceGeneratorAndWorkerBuildingPresenter::CreateNavigationBarModel(const BuildingPlotModel& plot) {
@@ -73,7 +73,7 @@ Task<> ManualResourceGeneratorAndWorkerBuildingPresenter::BindData(const Buildin
     if (IsEntered()) page = BuildingFooterTabKey::Building;
     BindFrame(plot);
     type = towns.GetResourceBuildingType(plot.townId, plot.buildingSlotIndex);
-    std::vector<std::string> spent; // what the house takes stands in the bar above
+    std::vector<std::string> spent; // inputs are shown in the header bar
     for (const ResourceCrafterData* crafter : production.GetResourceCrafterDatas(type)) {
         for (const CostRecord& cost : crafter->StaticData->Input) {
             if (!Contains(spent, cost.CostAssetId)) spent.push_back(cost.CostAssetId);
@@ -86,7 +86,7 @@ Task<> ManualResourceGeneratorAndWorkerBuildingPresenter::BindData(const Buildin
 
 void ManualResourceGeneratorAndWorkerBuildingPresenter::ShowPage(const BuildingPlotModel& plot) {
     const bool isMaking = page != BuildingFooterTabKey::Worker;
-    Dispose(); // what the other page follows
+    Dispose(); // ends the subscriptions of the other tab
     View->resourceGeneratorBuildingView->Owner().SetActive(isMaking);
     View->workerManagementView->Owner().SetActive(!isMaking);
     if (isMaking) {

@@ -1,5 +1,5 @@
 #pragma once
-// The mine and the smelter: one page for what is made there, one for who makes it.
+// Popup of mine and smelter: a tab for production, a tab for workers.
 //
 //     screens.OpenScreen<ManualResourceGeneratorAndWorkerBuildingPresenter>(BuildingPlotModel{"1", 1}).Forget();
 
@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// What lies in a house's store, as long as the subscriptions last. What is earned of it flies there.
+// Shows the balances of a building's resources while the subscriptions last. Earned ones fly to `storageButton`.
 void ShowStore(ExcavationMaterialListAdapter& list, Object& storageButton, const std::vector<std::string>& currencies,
                Subscriptions& subscriptions);
 

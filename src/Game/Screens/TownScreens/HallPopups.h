@@ -1,5 +1,6 @@
 #pragma once
-// The Town Hall; and what has no house yet: the heroes around the fire, and an amount to pay.
+// Popups of the Town Hall (`CentralCommand`), the hero list (`Bastion`) and a check of an entered amount (`AddFund`).
+// The last two have no building; deep links open them.
 
 #include "Engine/UI/InputField.h"
 #include "Game/Rules/TownModel/TownManager.h"
@@ -18,7 +19,7 @@ public:
     Ref<HeaderBuildingView> headerBuildingView;
     Ref<Button> upgradeButton;
     Ref<Text> upgradeTimeText;
-    Ref<Object> most; // it cannot grow any more
+    Ref<Object> most; // shown at the highest level
     REFLECT_DERIVED(CentralCommandView, FunctionBuildingView, currentLevelBonus, headerBuildingView, upgradeButton,
                     upgradeTimeText, most)
 };
@@ -47,7 +48,7 @@ private:
     const CharacterBlueprint& heroes;
 };
 
-// Tells whether the player has as much as he writes. Nothing is paid.
+// Tells whether the player can pay an entered amount. Nothing is paid.
 struct AddFundModel {
     REFLECT(AddFundModel)
 };

@@ -17,7 +17,7 @@
 
 namespace Game {
 
-// ---- One thing of the queue
+// ---- Item of the queue
 
 void ItemSalvageItemPresenter::BindData(const ItemSalvageItemModel& model) {
     const bool isThing = model.Item != nullptr;
@@ -39,7 +39,7 @@ void ItemSalvageItemPresenter::BindData(const ItemSalvageItemModel& model) {
     ShowTime(*model.Item);
 }
 
-// Only the first one is worked on; the others show how long they will take.
+// Only the first item is being salvaged; the others show their total duration.
 void ItemSalvageItemPresenter::ShowTime(const Item& item) {
     const auto& queue = towns.GetBuildingType<ItemSalvageBuilding>(ResourceBuildingType::Salvage)->Queue();
     auto entry = std::ranges::find_if(queue, [&](const auto& one) { return one.Item1 && one.Item1->Id == item.Id; });
@@ -55,7 +55,7 @@ void ItemSalvageItemPresenter::ShowTime(const Item& item) {
     View->timeText->Value = FormatNumberHelper::ToTimeString(TimeSpan::Seconds(std::ceil(left)));
 }
 
-// ---- The page where things are taken apart
+// ---- Salvage tab
 
 void ItemSalvagerTabPresenter::BindData(const ItemSalvagerTabModel& model) {
     const BuildingPlotModel& plot = model.Plot;
@@ -75,7 +75,7 @@ void ItemSalvagerTabPresenter::BindData(const ItemSalvagerTabModel& model) {
     subscriptions += View->claimPayout->OnClick.Subscribe(
         [this] { production.ClaimAll(ResourceBuildingType::Salvage, View->claimPayout->Owner()); });
     auto& salvage = *towns.GetBuildingType<ItemSalvageBuilding>(ResourceBuildingType::Salvage);
-    // Only noted: whoever tells it may be in the middle of it.
+    // Deferred: the state changes in the middle of the crafter's update.
     subscriptions += salvage.CraftState.SubscribeSkipFirst(
         [this](CraftState) { subscriptions += Timer::NextFrame([this] { ShowQueue(); }); });
     ShowQueue();
@@ -111,7 +111,7 @@ void ItemSalvagerTabPresenter::ShowTime() {
     SellFilm(*View->watchAdsButton, shop, {params.SpeedUpSalvageAdsPackageId}, left, bought);
 }
 
-// ---- Which things may go?
+// ---- Selection popup
 
 ItemSalvageArrangePresenter::Items ItemSalvageArrangePresenter::AvailableItems() const {
     Items available = user.GetSpareItems();
@@ -170,7 +170,7 @@ void ItemSalvageArrangePresenter::ChangeItemSalvageState(const Item& item) {
     ShowLimit();
 }
 
-// First those go back that shall stay, so that there is room.
+// Items that were deselected return first, so that the queue has room.
 void ItemSalvageArrangePresenter::Confirm() {
     for (bool isAdded : {false, true}) {
         for (const auto& item : items) {
@@ -189,7 +189,7 @@ void ItemSalvageArrangePresenter::Confirm() {
     changed.clear();
 }
 
-// ---- The popup
+// ---- Popup
 
 BuildingNavigationBarModel ItemSalvageBuildingPresenter::CreateNavigationBarModel(const BuildingPlotModel& plot) {
     BuildingNavigationBarModel bar = FunctionBuildingPresenter::CreateNavigationBarModel(plot);
@@ -222,14 +222,14 @@ std::vector<std::string> ItemSalvageBuildingPresenter::HeaderCurrencies(const Ta
                 add(cost.CostAssetId);
                 continue;
             }
-            for (const auto& [type, row] : shards) add(row.Shard); // it depends on the thing which of them
+            for (const auto& [type, row] : shards) add(row.Shard); // the shard depends on the item
         }
     }
     return paid;
 }
 
 void ItemSalvageBuildingPresenter::ShowPage(const BuildingPlotModel& plot) {
-    Dispose(); // what the other pages follow
+    Dispose(); // ends the subscriptions of the other tabs
     const bool isStar = page == BuildingFooterTabKey::StarUpgrade,
                isRarity = page == BuildingFooterTabKey::RarityUpgrade;
     View->itemSalvagerTabView->Owner().SetActive(!isStar && !isRarity);

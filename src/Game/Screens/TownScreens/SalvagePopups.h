@@ -1,6 +1,6 @@
 #pragma once
-// Old things get a second chance here. One page takes them apart, the others make better ones of them; which things go
-// is chosen in a popup of its own.
+// Popup of the salvage building: a tab that salvages items, and tabs for star and rarity upgrades. Items to salvage are
+// selected in a second popup.
 //
 //     screens.OpenScreen<ItemSalvageBuildingPresenter>(BuildingPlotModel{"1", 3}).Forget();
 
@@ -17,10 +17,10 @@ namespace Game {
 
 class MiscParam;
 
-// ---- Something old on its way to become something useful; the last cell has room for more
+// ---- Item of the queue; the last cell opens the selection
 
 struct ItemSalvageItemModel {
-    std::shared_ptr<Game::Item> Item; // none: a tap chooses more
+    std::shared_ptr<Game::Item> Item; // null: a tap opens the selection
     std::function<void()> openArrangeViewAction{};
 };
 class ItemSalvageItemView final : public TViewMono {
@@ -46,7 +46,7 @@ private:
 class ItemResourceGeneratorAdapter final
     : public BasicGridAdapter<ItemSalvageItemModel, ItemSalvageItemView, ItemSalvageItemPresenter> {};
 
-// ---- The page where things are taken apart
+// ---- Salvage tab
 
 struct ItemSalvagerTabModel {
     BuildingPlotModel Plot;
@@ -86,7 +86,7 @@ private:
     std::shared_ptr<HeaderBuildingPresenter> headerBuildingPresenter;
 };
 
-// ---- Which things may go?
+// ---- Selection popup
 
 struct ItemSalvageArrangeModel {
     REFLECT(ItemSalvageArrangeModel)
@@ -100,8 +100,8 @@ public:
     REFLECT_DERIVED(ItemSalvageArrangeView, FunctionBuildingView, confirmButton, limitItemText,
                     salvagingQueueLimitItemText, sortingFilterTabController, itemSalvageArrangeGridAdapter)
 };
-// What was chosen and not confirmed is still chosen when it opens again. What lies in a pack, also in one that is not
-// worn, cannot be chosen.
+// Unconfirmed selections are kept for the next time. Items in a backpack preset can't be selected, even if that preset
+// isn't in use.
 class ItemSalvageArrangePresenter final
     : public FunctionBuildingPresenter<ItemSalvageArrangeView, ItemSalvageArrangeModel> {
 public:
@@ -126,12 +126,12 @@ private:
     InventoryManager& inventory;
     const UserDataManager& user;
     ToastMessageService& toasts;
-    Items items;                     // first those in the queue
-    OrderedSet<std::string> changed; // chosen or let go since the last confirmation
+    Items items;                     // items of the queue first
+    OrderedSet<std::string> changed; // selected or deselected since the last confirmation
     int totalActiveItem = 0;
 };
 
-// ---- The popup
+// ---- Popup
 
 class ItemSalvageBuildingView final : public FunctionBuildingView {
 public:
@@ -155,7 +155,7 @@ protected:
 
 private:
     void ShowPage(const BuildingPlotModel& plot);
-    template<class Table> std::vector<std::string> HeaderCurrencies(const Table& upgrades) const; // that are paid there
+    template<class Table> std::vector<std::string> HeaderCurrencies(const Table& upgrades) const; // for the header bar
 
     const ItemStarUpgradeBlueprint& stars;
     const ItemRarityUpgradeBlueprint& rarities;

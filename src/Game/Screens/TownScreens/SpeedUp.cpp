@@ -15,7 +15,7 @@ ShopManager::Package OnSale(ShopManager& shop, const SpeedUpPackage& wanted) {
 
 float SecondsOf(const ExchangePackageData& package) { return package.Record->Payouts.front().GetAmount(); }
 
-// A second tap may come before anybody sees what the first one has bought: the button sells once for each binding.
+// Sells once for each binding: a second tap can come before the screen shows what the first one has bought.
 ShopManager::Succeeded Once(PurchaseButton& button, TimeBought bought, float seconds) {
     return [button = Ref(&button), bought = std::move(bought), seconds](const TransactionResult&) {
         if (button) button->Button().OnClick.RemoveAll();

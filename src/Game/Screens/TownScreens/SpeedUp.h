@@ -1,5 +1,6 @@
 #pragma once
-// Buttons that sell time: as much as some work still takes, or what a short film saves. Hidden when there is none to sell.
+// Speed-up buttons: finish a process at once for currency, or shorten it by a rewarded advertisement. Hidden when there
+// is nothing to speed up.
 //
 //     SellTime(*View->fastFinishButton, shop, {params.SpeedUpBuildingPackageId}, left, [&](float seconds) { … });
 
@@ -8,9 +9,9 @@
 namespace Game {
 
 struct SpeedUpPackage {
-    std::string Id, BlueprintId{}; // the second when several share a row
+    std::string Id, BlueprintId{}; // BlueprintId: when several packages share a row
 };
-// Told what was paid for, which is not always what is left by then. The screen may have gone meanwhile.
+// Called with the bought time, which can exceed the remaining time. The screen may be closed by then.
 using TimeBought = std::function<void(float seconds)>;
 
 void SellTime(PurchaseButton& button, ShopManager& shop, const SpeedUpPackage& package, double secondsLeft,

@@ -1,5 +1,5 @@
 #pragma once
-// All that can be done in the town. Whatever stands on a plot knows its own popup:
+// Installs the town's screens, and opens the popup that fits the state of a building slot:
 //
 //     OpenBuildingPopup(screens, towns, {"1", 2});
 
@@ -9,7 +9,7 @@ namespace Game {
 
 class TownManager;
 
-// An empty plot asks what shall stand there, a site tells how long it takes. Gives the popup's class.
+// Empty slots open the choice of building, construction sites the remaining time. Returns the popup's class.
 const ScreenClass& OpenBuildingPopup(ScreenManager& screens, TownManager& towns, const BuildingPlotModel& plot);
 
 void InstallTownScreens(Container& project);

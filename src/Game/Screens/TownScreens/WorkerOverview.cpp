@@ -14,7 +14,7 @@ void WorkerResourceIdItemPresenter::BindData(const WorkerResourceIdItemModel& mo
     };
     show(*View->productionRate, "txt_Building_PlusProductFormat", crafter.IncreaseOutputRate);
     show(*View->costRate, "txt_Building_MinusCostFormat", crafter.DecreaseInputRate);
-    show(*View->speedRate, "txt_Building_PlusSpeedFormat", 1 - crafter.SpeedRate); // of its time: less is faster
+    show(*View->speedRate, "txt_Building_PlusSpeedFormat", 1 - crafter.SpeedRate); // factor of the duration
     View->workerListAdapter->InitItemAdapter(
         WorkerCells(workers, crafter.StaticData->ResourceType, crafter.Id, model.Refresh));
 }

@@ -1,12 +1,12 @@
 #pragma once
-// Rows for views that show all workers at once: by house and by what is made there, by kind, and what somebody is good at.
+// Rows for an overview of all workers: by building, resource, category and skill. Not used by any screen yet.
 
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Screens/TownScreens/WorkerPanels.h"
 
 namespace Game {
 
-// ---- One thing that is made, who makes it, and what they are good for
+// ---- Resource with its workers and their bonuses
 
 struct WorkerResourceIdItemModel {
     std::string ResourceGeneratorId;
@@ -35,13 +35,13 @@ private:
 class WorkerResourceIdAdapter final
     : public BasicListAdapter<WorkerResourceIdItemModel, WorkerResourceIdItemView, WorkerResourceIdItemPresenter> {};
 
-// ---- A house, and all that is made there
+// ---- Building with its resources
 
 struct WorkerResourceTypeItemModel {
     std::string BuildingName;
     Game::ResourceBuildingType ResourceType = Game::ResourceBuildingType::Unknown;
     std::function<void()> Refresh;
-    std::function<void()> JumpNextAction, JumpPreviousAction; // without them there is no such button
+    std::function<void()> JumpNextAction, JumpPreviousAction; // null: no such button
 };
 class WorkerResourceTypeItemView final : public TViewMono {
 public:
@@ -68,7 +68,7 @@ private:
 class WorkerResourceTypeAdapter final : public BasicListAdapter<WorkerResourceTypeItemModel, WorkerResourceTypeItemView,
                                                                 WorkerResourceTypeItemPresenter> {};
 
-// ---- Workers of one kind
+// ---- Workers of one category
 
 struct WorkerCategoriesItemModel {
     std::string WorkerName;
@@ -91,7 +91,7 @@ public:
 class WorkersCategoriesListAdapter final
     : public BasicListAdapter<WorkerCategoriesItemModel, WorkerCategoriesItemView, WorkerCategoriesItemPresenter> {};
 
-// ---- What somebody is good at, and how good
+// ---- Skill of a worker
 
 struct NameToSpriteWorkerSkill {
     std::string Name;

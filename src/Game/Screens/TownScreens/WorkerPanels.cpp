@@ -11,9 +11,9 @@ namespace Game {
 
 namespace {
 
-// In percent. A share whose nearest float lies a little above it is not rounded up for that.
+// In percent, rounded to 3 decimals: 0.07f is 7, not 7.0000003.
 double PercentOf(float share) { return RoundHalfEven(static_cast<double>(share) * 100, 3); }
-// Everybody keeps his own face: it follows from his id.
+// Portrait, derived from the worker's id so that it never changes.
 Name FaceOf(const Worker& worker) {
     static constexpr std::string_view faces[] = {"worker_face",
                                                  "worker_face|skin#B97B52|coat#C25B4E",
@@ -26,7 +26,7 @@ Name FaceOf(const Worker& worker) {
     return faces[sum % std::size(faces)];
 }
 
-// Whoever stays where he is has not been sent anew.
+// The selection changes nothing for this worker.
 bool Stays(const AddOrRemoveWorkerItemModel& row) {
     return *row.IsActive == (row.Worker.WorkerTask.TaskState == TaskState::Assigned);
 }
@@ -35,7 +35,7 @@ bool Stays(const AddOrRemoveWorkerItemModel& row) {
 
 int WholePercentOf(float share) { return static_cast<int>(std::ceil(PercentOf(share) - 0.001)); }
 
-// ---- Somebody at work
+// ---- Worker cell
 
 void WorkerItemPresenter::BindData(const WorkerItemModel& model) {
     View->addWorker->SetActive(!model.Worker);
@@ -62,7 +62,7 @@ std::vector<WorkerItemModel> WorkerCells(const WorkerManager& workers, ResourceB
     return cells;
 }
 
-// ---- All who make one thing
+// ---- Workers of one resource
 
 void WorkerSettingItemPresenter::BindData(const WorkerSettingItemModel& model) {
     ResourceCrafterData& crafter = *model.ResourceCrafterData;
@@ -81,13 +81,13 @@ void WorkerSettingItemPresenter::BindData(const WorkerSettingItemModel& model) {
     again.SetState(crafter.IsAutoCrafting);
     auto set = [this, &crafter, type](bool isOn) {
         crafter.IsAutoCrafting = isOn;
-        production.RefreshResourceGeneratorSystem(type); // it begins now, not when somebody looks again
+        production.RefreshResourceGeneratorSystem(type); // production starts at once
     };
     subscriptions += again.onToggleOn.Subscribe([set] { set(true); });
     subscriptions += again.onToggleOff.Subscribe([set] { set(false); });
 }
 
-// ---- The page of a house
+// ---- Worker tab
 
 void WorkerManagementPresenter::BindData(const WorkerManagementModel& model) {
     const ResourceBuildingType type = model.ResourceType;
@@ -107,7 +107,7 @@ void WorkerManagementPresenter::BindData(const WorkerManagementModel& model) {
     });
 }
 
-// ---- Workers to choose from
+// ---- Selection popup
 
 void AddOrRemoveWorkerItemPresenter::BindData(const AddOrRemoveWorkerItemModel& model) {
     const Worker& worker = model.Worker;
@@ -190,7 +190,7 @@ void WorkerArrangePresenter::Send(const WorkerArrangeModel& model) {
     }
 }
 
-// ---- Who has gone, and who shall go
+// ---- Dismissal
 
 Task<> WorkerResignPresenter::BindData(const WorkerResignModel& model) {
     BindFrame(model);

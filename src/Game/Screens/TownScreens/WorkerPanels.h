@@ -1,5 +1,5 @@
 #pragma once
-// Who works in a house, and at what. A tap on somebody, or on a free place, opens the list from which workers are sent.
+// Worker management of a building: assigned workers by resource, and the list to assign or dismiss workers.
 
 #include "Game/Rules/TownModel/ResourceGeneratorManager.h"
 #include "Game/Screens/BaseBuilding/BuildingCells.h"
@@ -10,13 +10,13 @@ namespace Game {
 
 int WholePercentOf(float share); // rounded up
 
-// ---- Somebody at work, or a place for one more
+// ---- Worker cell, or a free place
 
 struct WorkerItemModel {
     Game::ResourceBuildingType ResourceType = Game::ResourceBuildingType::Unknown;
     std::string ResourceCrafterId;
-    std::optional<Game::Worker> Worker; // none: a free place
-    std::function<void()> Refresh;      // somebody has come or gone
+    std::optional<Game::Worker> Worker; // empty: a free place
+    std::function<void()> Refresh;      // called after a change
 };
 class WorkerItemView final : public TViewMono {
 public:
@@ -36,11 +36,11 @@ private:
 };
 class WorkerListAdapter final : public BasicListAdapter<WorkerItemModel, WorkerItemView, WorkerItemPresenter> {};
 
-// Those who make one thing, then a free place if the house has room.
+// Cells of a resource's workers, and one for a free place if there is any.
 std::vector<WorkerItemModel> WorkerCells(const WorkerManager& workers, ResourceBuildingType type,
                                          const std::string& crafterId, const std::function<void()>& refresh);
 
-// ---- All who make one thing, and whether it goes on by itself
+// ---- Workers of one resource, and the switch for automatic production
 
 struct WorkerSettingItemModel {
     Game::ResourceCrafterData* ResourceCrafterData = nullptr;
@@ -69,7 +69,7 @@ private:
 class WorkerSettingAdapter final
     : public BasicListAdapter<WorkerSettingItemModel, WorkerSettingItemView, WorkerSettingItemPresenter> {};
 
-// ---- The page of a house
+// ---- Worker tab of a building
 
 struct WorkerManagementModel {
     Game::ResourceBuildingType ResourceType = Game::ResourceBuildingType::Unknown;
@@ -100,11 +100,11 @@ private:
     std::shared_ptr<HeaderBuildingPresenter> headerBuildingPresenter;
 };
 
-// ---- Workers to choose from
+// ---- Selection popup
 
 struct AddOrRemoveWorkerItemModel {
-    Game::Worker Worker;                                            // as he was when the list was opened
-    std::shared_ptr<bool> IsActive = std::make_shared<bool>(false); // chosen; the list and its owner share it
+    Game::Worker Worker;                                            // state when the popup was opened
+    std::shared_ptr<bool> IsActive = std::make_shared<bool>(false); // selected; shared by the list and its owner
     std::function<void()> RemoveOrAddAction;
 };
 class AddOrRemoveWorkerItemView final : public TViewMono {
@@ -127,7 +127,7 @@ struct WorkerArrangeModel {
     Game::ResourceBuildingType ResourceType = Game::ResourceBuildingType::Unknown;
     std::string ResourceCrafterId;
     std::function<void()> Refresh;
-    bool IsRemoveView = false; // those who rest are sent home for good
+    bool IsRemoveView = false; // dismisses idle workers for good
 };
 class WorkerArrangeView final : public FunctionBuildingView {
 public:
@@ -155,7 +155,7 @@ private:
     int maxWorkerThisResourceType = 0, totalActiveWorkerThisResourceType = 0;
 };
 
-// ---- Who has gone, and who shall go
+// ---- Dismissal
 
 struct WorkerResignModel {
     std::vector<const Game::Worker*> workers;

@@ -1,5 +1,5 @@
 #pragma once
-// Stands where a later version of the game will have something; until then a tap says so.
+// Button for a feature of a later version. A tap shows a "coming soon" toast.
 
 #include "Engine/UI/Pointer.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// Bends the text of its object: a title on a ribbon, a name around a shield.
+// Bends the text of its object along a curve, such as a title on a ribbon.
 //
 //     txtTitle  Text Align=Center  CurvedText curveScale=14
 
@@ -9,8 +9,8 @@ namespace Game {
 
 class CurvedText final : public Component {
 public:
-    std::vector<Vector2> vertexCurve{{0, 0}, {0.5f, 1}, {1, 0}}; // along the line, from its first character to its last
-    float curveScale = 20;                                       // units that 1 of the curve lifts
+    std::vector<Vector2> vertexCurve{{0, 0}, {0.5f, 1}, {1, 0}}; // x: position along the line, 0 to 1; y: height
+    float curveScale = 20;                                       // units for a height of 1
     bool rotateCharacters = true;
     REFLECT(CurvedText, vertexCurve, curveScale, rotateCharacters)
 

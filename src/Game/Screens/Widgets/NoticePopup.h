@@ -1,5 +1,5 @@
 #pragma once
-// One message, and an OK button that closes it.
+// Popup with one message and an OK button.
 //
 //     screens.OpenScreen<NoticePopupPresenter>(NoticePopupModel{"The bridge is broken."}).Forget();
 
@@ -10,7 +10,7 @@
 namespace Game {
 
 struct NoticePopupModel {
-    std::string Message; // as it stands, in the player's language
+    std::string Message; // localised text
     REFLECT(NoticePopupModel, Message)
 };
 

@@ -1,6 +1,5 @@
 #pragma once
-// One dot for each page of a list that snaps, the present one lit; with buttons to its neighbours where the template has
-// them.
+// Page indicator: one dot for each page of a snapping list, with optional next and previous buttons.
 //
 //     View->pages->Follow(*View->abilityList);
 
@@ -12,14 +11,14 @@ namespace Game {
 
 class PaggingController final : public Component {
 public:
-    Ref<Object> Content, dot; // where they stand, and what they are copied from
-    Name DotOn, DotOff;       // pictures; none keeps that of the dot
+    Ref<Object> Content, dot; // parent of the dots, template of a dot
+    Name DotOn, DotOff;       // sprites; empty: the dot's own one
     Color ColorOn{1, 0.82f, 0.4f, 1}, ColorOff{0.36f, 0.42f, 0.56f, 1};
     bool isUseNavigationButton = false;
     Ref<Button> btnNext, btnPrev;
     REFLECT(PaggingController, Content, dot, DotOn, DotOff, ColorOn, ColorOff, isUseNavigationButton, btnNext, btnPrev)
 
-    void Follow(RecycledList& pages); // from now on
+    void Follow(RecycledList& pages); // starts following the list
 
 private:
     void Init(int count);

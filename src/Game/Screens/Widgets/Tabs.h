@@ -1,5 +1,5 @@
 #pragma once
-// Pages of which one is open. A tab is a switch that shows its page while it is on and looks different then:
+// Tabs: a tab is a toggle that shows its content while it is on.
 //
 //     tabs  TabGroup
 //         tabBag  Tab IsOn=true contents=bag bringToFront=true  Image
@@ -13,10 +13,10 @@
 
 namespace Game {
 
-// One thing that changes with its tab: the picture of an image, the colour of a text. It lies on the tab or below it.
+// Changes a graphic with its tab: the sprite of an image, the colour of a text. On the tab's object or below it.
 class TabTransition final : public Component {
 public:
-    Ref<Graphic> Target; // without one, that of the same object
+    Ref<Graphic> Target; // null: the graphic of this object
     bool ChangeSprite = false, ChangeColor = false;
     Name ActiveSprite, InactiveSprite;
     Color ActiveColor, InactiveColor;
@@ -25,7 +25,7 @@ public:
     void Show(bool isOn) const;
 };
 
-// A page that wants to know whether it is open.
+// Content that is notified when its tab opens or closes.
 struct ITabContent {
     virtual ~ITabContent() = default;
     virtual void OnTab(bool isOn) = 0;
@@ -34,7 +34,7 @@ struct ITabContent {
 class Tab final : public Toggle {
 public:
     std::vector<Ref<Object>> contents;
-    bool bringToBottom = false, bringToFront = false; // among its siblings, when it comes on
+    bool bringToBottom = false, bringToFront = false; // draw order when the tab opens
     REFLECT_DERIVED(Tab, Toggle, contents, bringToBottom, bringToFront)
 
     std::function<void(bool)> OnTab;
@@ -49,12 +49,12 @@ private:
 
 class TabGroup final : public ToggleGroup {
 public:
-    std::vector<Ref<Tab>> tabs; // without any, those below it
+    std::vector<Ref<Tab>> tabs; // empty: all tabs below the group
     REFLECT_DERIVED(TabGroup, ToggleGroup, tabs)
 
     Tab* CurrentTab() const { return currentTab; }
-    void Open(int index);     // also before the group is in sight
-    Listeners<Tab&> OnChange; // another one is open; also the first one, when the group starts
+    void Open(int index);     // also works before the group is active
+    Listeners<Tab&> OnChange; // the open tab has changed; also called for the first one
 
     void Start() override;
 

@@ -5,7 +5,7 @@ namespace Game {
 void TextAnimation::AnimateValue(Tween& running, const Ref<Text>& label, float& shown, float target,
                                  std::function<std::string(float)> format, bool animateScale, Colors colors) {
     if (!label) return;
-    if (shown == target) { // or it is on its way there
+    if (shown == target) { // the animation to this value is already running
         if (!running) label->Value = format(target);
         return;
     }

@@ -7,7 +7,7 @@ namespace Game {
 void ToggleSwitch::Awake() {
     slider = Owner().Get<Slider>();
     if (!slider) return Log::Error("No slider found!");
-    slider->Interactable = false; // the whole switch is touched
+    slider->Interactable = false; // the whole switch handles the touch
     slider->DisabledColor = slider->NormalColor;
     Show(CurrentValue);
 }

@@ -1,10 +1,10 @@
 #pragma once
-// A switch that slides over when it is tapped:
+// Animated toggle switch:
 //
 //     autoWork size=140,64  ToggleSwitch fillImage=on  Slider  Image Sprite=switch_ground
 //         on inset=0  Image Sprite=switch_on Fill=Horizontal
 //
-//     autoWork->SetState(crafter.IsAutoCrafting);          // without sliding
+// without animation
 //     subscriptions += autoWork->onToggleOn.Subscribe([this] { … });
 
 #include "Engine/Animation/Tween.h"
@@ -15,14 +15,14 @@ namespace Game {
 
 class ToggleSwitch final : public Component, public IPointerClick {
 public:
-    bool CurrentValue = false;      // written directly, nothing else happens
-    Ref<Image> fillImage;           // as full as the slider of the same object
-    float animationDuration = 0.5f; // seconds from one end to the other
+    bool CurrentValue = false;      // direct changes trigger nothing
+    Ref<Image> fillImage;           // filled in proportion to the slider on the same object
+    float animationDuration = 0.5f; // seconds for the whole way
     std::vector<Vector2> slideEase{{0, 0}, {1, 1}};
     REFLECT(ToggleSwitch, CurrentValue, fillImage, animationDuration, slideEase)
 
     Listeners<> onToggleOn, onToggleOff;
-    std::function<void()> transitionEffect; // at each step of the way
+    std::function<void()> transitionEffect; // called for each step of the animation
 
     void SetState(bool isOn);
     void SetStateAndStartAnimation(bool isOn);

@@ -1,5 +1,5 @@
 #pragma once
-// Words that stand in a list as long as nothing is in it:
+// Placeholder text of an empty list:
 //
 //     friendAdapter inset=20  FriendAdapter ItemSize=150  Dressed  WhenEmpty Words=nobody
 //         nobody < NothingHere  TextLocalizer Entry=friends_none

@@ -2,7 +2,7 @@
 
 namespace Game {
 
-// Lets text files name the small parts of this folder. Whoever installs screens that have some calls it.
+// Registers the components of this folder. Call it from the installer of each module that uses them.
 void RegisterWidgets();
 
 } // namespace Game

@@ -23,7 +23,7 @@
 
 namespace Game {
 
-constexpr double LongestAnswer = 4; // seconds for which the player waits for whoever is outside
+constexpr double LongestAnswer = 4; // seconds; the start waits at most this long for each external service
 
 void GameInitializer::OnConstructed(ApplicationVersionService& version, GameSceneDirector& director,
                                     MasterDataManager& data, ScreenManager& screens, GameSoundServices& sounds,
@@ -51,7 +51,7 @@ Task<> GameInitializer::Initialize() {
     try {
         co_await WakeUp();
     } catch (const Cancelled&) {
-        co_return; // the scene has gone
+        co_return; // the scene was unloaded
     } catch (const std::exception& error) { failure = error.what(); }
     if (!failure.empty())
         TellFailure(failure);
@@ -65,9 +65,9 @@ Task<> GameInitializer::WakeUp() {
     loadingScreen = co_await WithCancel(screens->OpenScreen<LoadingScreenPresenter>(), lifetime.Token());
 
     Advance(0.25f, 0.4f, "loading_awakening");
-    co_await NextFrame(lifetime.Token()); // the player sees it before the work begins
+    co_await NextFrame(lifetime.Token()); // shows the loading screen before the work blocks the frame
     co_await WithCancel(data->Initialize(), lifetime.Token());
-    // All are asked at once. Who says no is not waited for, and who says nothing not for long.
+    // In parallel. A failure is not waited for, and a missing answer at most LongestAnswer.
     Task<> signIn = account->SignIn(LongestAnswer), consent = GetPrivacyPolicyConsent(),
            settings = remote->SetupConfig(LongestAnswer);
     co_await WithCancel(WhenAll(signIn, consent, settings), lifetime.Token());
@@ -84,10 +84,10 @@ Task<> GameInitializer::WakeUp() {
     sounds->PushBackGroundMusic(StaticValue::SoundString::UIBGM, BGMPriority::DungeonBgm);
 
     Advance(1, 0.2f, "loading_world");
-    co_await Delay(0.2f, lifetime.Token()); // he sees that it has arrived
+    co_await Delay(0.2f, lifetime.Token()); // shows the full bar
 }
 
-// The network of the advertisements asks for it. One that never answers keeps nobody from playing.
+// The ad network asks for consent during its initialisation. A missing answer does not block the start.
 Task<> GameInitializer::GetPrivacyPolicyConsent() {
     auto isDone = [ads = ads, end = Clock::GameTime() + LongestAnswer] {
         return ads->HasAnswered() || Clock::GameTime() >= end;
@@ -95,7 +95,7 @@ Task<> GameInitializer::GetPrivacyPolicyConsent() {
     co_await Until(isDone, lifetime.Token());
 }
 
-// Nobody waits for the bar.
+// Starts the bar's animation; the loading itself does not wait for it.
 void GameInitializer::Advance(float progress, float seconds, std::string_view doing) {
     loadingScreen->SetProgressTarget(progress, seconds, StringTables::Find(DefaultTable, doing));
 }

@@ -1,6 +1,6 @@
 #pragma once
-// Wakes the game up behind its loading screen: the account, the save and its backup, the design tables, the player's data
-// and the music, and then the main scene. It stands in the loading scene, so a reload of the game does all of it again.
+// Start sequence of the game behind the loading screen: account, save and backup, design tables, player data, music,
+// then the main scene. Stands in the loading scene, so a reload of the game repeats all of it.
 
 #include "Engine/Async/Cancel.h"
 #include "Engine/Async/Task.h"
@@ -31,7 +31,7 @@ class RemoteConfigHandler;
 class GameInitializer final : public Component {
 public:
     REFLECT(GameInitializer)
-    static inline bool ChecksTables = false; // tells in the log what in them does not fit together
+    static inline bool ChecksTables = false; // logs the mistakes that TableCheck.h finds
 
     void OnConstructed(ApplicationVersionService& version, GameSceneDirector& director, MasterDataManager& data,
                        ScreenManager& screens, GameSoundServices& sounds, IAuthService& auth,

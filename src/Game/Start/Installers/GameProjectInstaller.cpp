@@ -77,7 +77,7 @@ void InstallKit(Container& project) {
 
 } // namespace
 
-// The order decides who may ask for whom while he installs.
+// The order matters: an installer may use what earlier ones have bound.
 void InstallGame(Container& project) {
     project.Bind<SystemList>();
     RegisterComponents<GameInitializer>();
@@ -90,7 +90,7 @@ void InstallGame(Container& project) {
     InstallAnalyticServices(project);
     InstallAdServices(project);
     InstallEntityCore(project);
-    SetAgentTypes({{0, "Humanoid"}}); // as the tables name them
+    SetAgentTypes({{0, "Humanoid"}}); // ids as in the design tables
     InstallAbilityKit(project);
     project.Bind<GameSceneDirector>().NonLazy();
     project.Rebind<SceneDirector>().FromResolve<GameSceneDirector>();

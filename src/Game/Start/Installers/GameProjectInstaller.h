@@ -1,5 +1,6 @@
 #pragma once
-// Everything that lives as long as the game runs: tables, the player's data, screens, sounds. Scenes add their own.
+// Installs everything that lives as long as the program: tables, player data, screens, sounds. Scenes add their own
+// services.
 //
 //     InstallGame(application.Services());
 //     return application.Run(GameSceneDirector::LoadingScene);

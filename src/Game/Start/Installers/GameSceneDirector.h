@@ -1,5 +1,5 @@
 #pragma once
-// Knows the game's scenes, and starts the game anew.
+// Scene names, and restart of the game.
 
 #include "Kit/UIModule/SceneDirector.h"
 
@@ -15,13 +15,13 @@ public:
     static constexpr auto LoadingScene = "0.LoadingScene", MainScene = "1.MainScene",
                           MainStoryFtueScene = "0.MainStoryFtueScene";
 
-    // When other progress has taken the place of this device's, or somebody else is signed in, the game starts anew.
+    // Restarts the game when a cloud backup was restored or another player has signed in.
     GameSceneDirector(SignalBus& signalBus, GameAssets& gameAssets, MasterDataManager& masterDataManager,
                       IBackupService* backups);
 
     Task<> LoadMainScene() { return LoadSingleSceneAsync(MainScene); }
     Task<> LoadMainStoryFTUE() { return LoadSingleSceneAsync(MainStoryFtueScene); }
-    // With the player's data as it is saved now.
+    // Reloads the game with the saved data.
     Task<> ReloadGame();
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// The whole program, from its arguments to its exit code.
+// The whole program, from command line to exit code.
 
 namespace Engine {
 class Container;

@@ -1,27 +1,27 @@
 #pragma once
-// What exists only while its scene is loaded. The scene's file names the installer:
+// Installers of scenes: services that live as long as their scene. The scene's file names the installer:
 //
 //     Canvas  Canvas  RootUICanvas  MainSceneInstaller
 //
-// A module that has things of the play scene offers `InstallXScene(Container& scene)`, and its line in CMakeLists.txt says
-// SCENE.
+// A module with services of the play scene defines `InstallXScene(Container& scene)`, and its line in CMakeLists.txt
+// says SCENE.
 
 #include "Kit/UIModule/SceneInstaller.h"
 
 namespace Game {
 
-// The scene in which the hero lives: the world, its factories, everything that acts in it.
+// Scene of the open world: the world, its factories, and everything that acts in it.
 class MainSceneInstaller : public BaseSceneInstaller {
 public:
     REFLECT_DERIVED(MainSceneInstaller, BaseSceneInstaller)
     void InstallBindings(Container& scene) override;
 
 protected:
-    // What starts the world. The opening story starts it in its own way.
+    // Binds the controller that creates the world. The opening story has its own.
     virtual void BindWayfarController(Container& scene);
 };
 
-// The scene of the opening story.
+// Scene of the opening story.
 class MainStoryFTUEInstaller final : public MainSceneInstaller {
 public:
     REFLECT_DERIVED(MainStoryFTUEInstaller, MainSceneInstaller)
@@ -30,7 +30,7 @@ protected:
     void BindWayfarController(Container& scene) override;
 };
 
-// What every scene has in which the world plays.
+// Services of every scene with a game world.
 void InstallMainScene(Container& scene);
 
 void InstallSceneInstallers();

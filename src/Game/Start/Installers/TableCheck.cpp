@@ -17,12 +17,12 @@ namespace Game {
 
 namespace {
 
-constexpr char Texts[] = "Texts"; // of the screens
+constexpr char Texts[] = "Texts"; // localised texts, as if they were a design table
 
-// ---- Which column holds ids of what. A column of one table only is written "Table.Column".
+// ---- References between tables. A column that exists in one table only is written "Table.Column".
 
 struct Reference {
-    std::string_view Columns, Tables; // the ids are in the first column of one of these tables, or in "Table.Column"
+    std::string_view Columns, Tables; // Tables: ids are in the first column of one of these, or in "Table.Column"
 };
 constexpr Reference references[] = {
     {"AbilityName WeaponAbilityName PassiveAbilityName AbilityIds BonusIds RegenFullHealthAbility "
@@ -68,11 +68,11 @@ constexpr Reference references[] = {
      Texts},
 };
 
-// What the player can meet is shown to him: its name, its picture and a word about it.
+// Columns that must not be empty, since the player sees them.
 constexpr Reference shown[] = {{"Name Description Icon", "Resource Weapon Equipment Ability ExpeditionMapTicket"},
                                {"Name Icon", "ItemModifier"}};
 
-// The kind of thing that an id names stands in a column beside it.
+// Ids whose table depends on a type in another column of the row.
 struct Typed {
     std::string_view Id, Type;
 };
@@ -98,8 +98,8 @@ constexpr Reference kinds[] = {
     {"complete_side_quest", "SideQuest"},
 };
 
-// What the player can do for a quest. A deed that nobody tells would keep its quest open for good. A test of the sources
-// finds whoever tells one that is missing here, and what nobody tells any more.
+// Quest requirements that the game reports. Any other one would make its quest impossible to complete. SourceRulesTest
+// compares this list with the sources.
 namespace Deed = StaticValue::RequirementQuestStaticValue;
 constexpr std::string_view toldDeeds[] = {
     Deed::AssignJobForWorker, Deed::AssignSpecificJobForWorker,
@@ -123,7 +123,7 @@ constexpr std::string_view toldDeeds[] = {
     Deed::UpgradeTowerCenter,
 };
 
-// Columns that count 1, 2, 3 …: within each record, and from record to record.
+// Level columns, which count 1, 2, 3 …: `levels` within each record, `numbers` from record to record.
 constexpr std::string_view levels =
     "Ability.LevelIndex Character.Level CharacterLevelModifier.Level Enemy.Level EnemyLevelModifier.Level "
     "MonsterModifierAbilityStat.Level ItemLevelToAttribute.Level Synergy.Level Building.Level ExpeditionContent.Level "
@@ -131,7 +131,7 @@ constexpr std::string_view levels =
 constexpr std::string_view numbers =
     "UpgradeBackpack.Level ExpandInventory.Level Worker.Level PlayerLevelAchievement.LevelPlayer";
 
-// Scenes, by their addresses. A missing picture is drawn and a missing sound is made instead, and no mistake.
+// Addresses that need a file. Missing pictures and sounds are replaced by placeholders, and not reported.
 constexpr Reference addresses[] = {{"RegionSceneName DungeonSceneId", "scene"}};
 
 template<class F> void ForEachWord(std::string_view list, char separator, F&& f) {
@@ -225,7 +225,7 @@ private:
         });
     }
 
-    // Cells are one id, a list, or a map whose keys are ids.
+    // A cell is one id, a list of ids, or a map with ids as keys.
     void CheckCell(const Place& place, std::string_view cell) {
         for (const Reference& reference : references) {
             if (!Lists(reference.Columns, place.Table, place.Column)) continue;
@@ -250,8 +250,8 @@ private:
             CheckComponents(place, cell);
     }
 
-    // Items that are paid can't be given back. So no two parts of a price may reach for the same ones: the second would
-    // fail when the first has taken them.
+    // Payment with items can't be undone. So two parts of a price must never take the same items: the second would fail
+    // after the first was paid.
     void CheckPrice(const std::vector<std::string>& header, const std::vector<std::string_view>& cells,
                     const Place& place, std::string_view type) {
         auto cost = std::ranges::find(header, "CostAssetId") - header.begin();
@@ -266,14 +266,14 @@ private:
     }
 
     void CheckTyped(const Place& place, std::string_view id, std::string_view type) {
-        if (id == "any" || id == "shard_type") return; // whatever comes, and the shards of the thing's own kind
+        if (id == "any" || id == "shard_type") return; // any id, and the shards of the item's own type
         for (const Reference& kind : kinds) {
             if (Lists(kind.Columns, "", type)) return CheckId(place, id, kind.Tables);
         }
     }
 
     void CheckId(const Place& place, std::string_view id, std::string_view where) {
-        if (place.Table == "ExpeditionModifier" && id == "PackSize") return; // no stat: how many come
+        if (place.Table == "ExpeditionModifier" && id == "PackSize") return; // not a stat, but the number of enemies
         bool known = false, exists = false;
         ForEachWord(where, ' ', [&](std::string_view table) {
             const OrderedSet<std::string>* ids = IdsOf(table);
@@ -286,7 +286,7 @@ private:
             Mistake(place, "\"{0}\" is not in the table \"{1}\"", id, where);
     }
 
-    // The ids of "Table", or the filled cells of "Table.Column"; null when there is no such table.
+    // The ids of "Table", or the filled cells of "Table.Column"; null without such a table.
     const OrderedSet<std::string>* IdsOf(std::string_view which) {
         std::string_view table = which.substr(0, which.find('.'));
         auto text = tables.find(table);
@@ -330,14 +330,14 @@ private:
         } catch (const std::exception& error) { Mistake(place, "{0}", error.what()); }
     }
 
-    // Effects that a level's timeline asks for must be in that level.
+    // An effect that a level's timeline names must exist in that level.
     template<class CellOf> void CheckEffects(int row, CellOf&& cellOf) {
         if (!cellOf("LevelIndex").empty()) {
             ReportEffects();
             try {
                 std::string_view timeline = cellOf("AbilityTimeline");
                 if (!timeline.empty()) Gather(Json::Parse(timeline), row);
-            } catch (const std::exception&) { return; } // told above
+            } catch (const std::exception&) { return; } // reported by CheckComponents
         }
         if (!cellOf("EffectId").empty()) made.insert(std::string(cellOf("EffectId")));
     }
@@ -364,7 +364,7 @@ private:
         made.clear();
     }
 
-    // ---- Units. They die by an ability, and by nothing else.
+    // ---- Units: only an ability can make them die
 
     void CheckDeaths() {
         AbilityBlueprint abilities;
@@ -406,7 +406,7 @@ private:
     const TableTexts& tables;
     TableCheck check;
     std::map<std::string, OrderedSet<std::string>, std::less<>> idSets, waiting;
-    std::vector<std::pair<std::string, int>> asked; // effects of the current level, and the row that asks
+    std::vector<std::pair<std::string, int>> asked; // effects named by the current level, and their rows
     OrderedSet<std::string> made;
     std::vector<std::string> takers; // parts of the current price that take items
 };

@@ -1,14 +1,14 @@
 #pragma once
-// What the world knows of the game mode that is played, and of the run that the hero is on. A run goes through these
-// requests; each lives on an entity of its own, and whoever serves it makes the next one:
+// Components of the game mode and of the current run. A run is a chain of request entities; the system that serves one
+// creates the next:
 //
-//     EnterDungeonRequest → the mode changes, the scene is loaded    → LoadDungeonSceneRequest
-//     its sections are known                                         → InitializeDungeonLayoutRequest
-//     a layout is chosen, and the room where it begins               → LoadRoomRequest
-//     the room's section comes                                       → PlayerEnterRoomRequest
-//     the hero stands in it, its portals know where they lead        → DungeonPoiMappingData
-//     its spawners stand on its places, its portals close            → LockPortalRequest
-//     nobody is left                                                 → UnlockPortalRequest
+//     EnterDungeonRequest → mode changed, scene loading              → LoadDungeonSceneRequest
+//     scene loaded                                                   → InitializeDungeonLayoutRequest
+//     layout and first room chosen                                   → LoadRoomRequest
+//     the room's scene section loaded                                → PlayerEnterRoomRequest
+//     hero moved there, portals connected                            → DungeonPoiMappingData
+//     spawners created, portals locked                               → LockPortalRequest
+//     all enemies of the room dead                                   → UnlockPortalRequest
 //     the hero leaves                                                → UnloadDungeonRequest → PendingUnloadDungeonRequest
 
 #include "Engine/Base/Math.h"
@@ -20,9 +20,9 @@ namespace Game {
 
 struct LayoutRecord;
 
-// ---- The mode
+// ---- Game mode
 
-// Its names are keys of the tables "GameMode" and "ModeLevel".
+// The names are keys of the tables "GameMode" and "ModeLevel".
 enum class EGameMode : int32_t { Normal, Dungeon, Expedition, Tower, Defender };
 REFLECT_ENUM(EGameMode, Normal, Dungeon, Expedition, Tower, Defender)
 
@@ -31,15 +31,15 @@ struct GameModeStateData {
     REFLECT(GameModeStateData, Current, Previous)
 };
 
-// The run that the hero is on; all empty in the open world.
+// The current run; empty in the open world.
 struct TravelStateData {
-    Name ModeId; // what is played: a dungeon, a floor
+    Name ModeId; // id of the dungeon, tower floor …
     Name ThemeId;
-    Vector3 DestinationPosition; // where the hero comes back to
+    Vector3 DestinationPosition; // where the hero returns to
     Name SceneId;
-    Name SpawnerId; // the gate through which he entered; empty when he came from a screen
+    Name SpawnerId; // gate through which he entered; empty: started from a screen
     Name RewardPoolId;
-    float GoldBonusPercent = 0, XpBonusPercent = 0, ExpDeductionPercent = 0; // 0.15 is 15 % more
+    float GoldBonusPercent = 0, XpBonusPercent = 0, ExpDeductionPercent = 0; // 0.15: 15 % more
     bool DisableEnemyDrop = false;
     REFLECT(TravelStateData, ModeId, ThemeId, DestinationPosition, SceneId, SpawnerId, RewardPoolId, GoldBonusPercent,
             XpBonusPercent, ExpDeductionPercent, DisableEnemyDrop)
@@ -48,36 +48,36 @@ struct TravelStateData {
 struct GameModeTransitionRequest {
     using Kind = BufferElement;
     EGameMode TargetMode = EGameMode::Normal;
-    Name Reason; // for people who look at the world
+    Name Reason; // for debugging
     REFLECT(GameModeTransitionRequest, TargetMode, Reason)
 };
 
-// How this run changes its enemies. Whoever asks for a run puts it on the entity of his request.
+// Changes a stat of all enemies of this run. Goes on the entity of the EnterDungeonRequest.
 struct EnterModeEnemyModifier {
     using Kind = BufferElement;
     Name StatName;
-    bool IsMultiply = false; // the stat times 1 + Value, or plus Value
+    bool IsMultiply = false; // true: stat · (1 + Value); false: stat + Value
     float Value = 0;
     REFLECT(EnterModeEnemyModifier, StatName, IsMultiply, Value)
 };
 
-// ---- Into a dungeon and out of it
+// ---- Entering and leaving a dungeon
 
 struct EnterDungeonRequest {
-    Name DungeonId; // of the run: a gate, a row of rooms, a map; TravelStateData::ModeId
-    Name LayoutId;  // unless any of them will do
+    Name DungeonId; // of the run: gate, dungeon room or map; becomes TravelStateData::ModeId
+    Name LayoutId;  // empty: any layout
     Entity GateEntity;
     Name SceneId, RewardPoolId;
-    Name DungeonBlueprintMapping; // a row of the table "DungeonRoom"
-    bool CanRandom = false;       // any of its layouts
+    Name DungeonBlueprintMapping; // row of the table "DungeonRoom"
+    bool CanRandom = false;       // choose a random layout
     float GoldBonusPercent = 0, XpBonusPercent = 0, ExpDeductionPercent = 0;
-    EGameMode FromEGameMode = EGameMode::Normal; // that it is played in
+    EGameMode FromEGameMode = EGameMode::Normal; // mode of the run
     Name FromSpawnerId;
-    bool IsRoomSwap = false; // goes on with a run: the next floor, the next stage
+    bool IsRoomSwap = false; // continues a run: next floor, next stage
     REFLECT(EnterDungeonRequest, DungeonId, LayoutId, GateEntity, SceneId, RewardPoolId, DungeonBlueprintMapping,
             CanRandom, GoldBonusPercent, XpBonusPercent, ExpDeductionPercent, FromEGameMode, FromSpawnerId, IsRoomSwap)
 };
-struct PendingDungeonRoomSwap { // waits until the old scene has gone
+struct PendingDungeonRoomSwap { // waits until the old scene is unloaded
     Entity OldSceneEntity;
     EnterDungeonRequest Request;
 };
@@ -97,12 +97,12 @@ struct InitializeDungeonLayoutRequest {
     bool IsRoomSwap = false;
     REFLECT(InitializeDungeonLayoutRequest, SceneEntity, DungeonBlueprintMapping, CanRandom, LayoutId, IsRoomSwap)
 };
-// Shared with `CachedRequestRoom`, which says where the hero is.
+// Also kept as `CachedRequestRoom`: the hero's current room.
 struct PlayerEnterRoomRequest {
     using Kind = SharedObject;
-    int SubSceneIndex = 0;          // the room's section
-    std::string PortalId;           // where he arrives
-    std::string DungeonBlueprintId; // a row of the table "DungeonRoom"
+    int SubSceneIndex = 0;          // scene section of the room
+    std::string PortalId;           // where the hero arrives
+    std::string DungeonBlueprintId; // row of the table "DungeonRoom"
     const Game::LayoutRecord* LayoutRecord = nullptr;
     bool IsRoomSwap = false;
 };
@@ -114,7 +114,7 @@ struct LoadRoomRequest {
 struct UnloadDungeonRequest {
     Entity DungeonRoomSectionEntity;
 };
-struct DungeonRewardTag {}; // on that request: the run was completed
+struct DungeonRewardTag {}; // on an UnloadDungeonRequest: the run was completed
 struct PendingUnloadDungeonRequest {
     Name DungeonId; // of the run
 };
@@ -125,7 +125,7 @@ struct UnlockPortalRequest {
     Name OwnerRoomId;
 };
 
-// ---- The gate, in the open world
+// ---- The dungeon gate in the open world
 
 struct DungeonGateConfig {
     Name Id, DungeonSceneId, RewardPoolId; // of its row in the table "Dungeon"
@@ -136,62 +136,62 @@ struct DungeonGateConfig {
             TriggerTime)
 };
 struct DungeonGateProgress {
-    float IntervalTimer = 0; // seconds that the hero has stood in it
+    float IntervalTimer = 0; // seconds that the hero has stood in the gate's ring
     bool HasAddedTriggerTag = false;
     REFLECT(DungeonGateProgress, IntervalTimer, HasAddedTriggerTag)
 };
 struct ReadyCheckEnterDungeon {
-    bool IsChecked = false;      // somebody has come, and was looked at
+    bool IsChecked = false;      // the hero has entered the ring and was checked
     bool IsInterrupted = false;  // by enemies
-    bool IsEnterDungeon = false; // he is on his way in
+    bool IsEnterDungeon = false; // the hero is entering the dungeon
     bool IsShowToast = false;
     REFLECT(ReadyCheckEnterDungeon, IsChecked, IsInterrupted, IsEnterDungeon, IsShowToast)
 };
-struct DungeonSyncTag {}; // its rest was taken from the save
+struct DungeonSyncTag {}; // its cooldown was read from the save
 
-// ---- A room
+// ---- A dungeon room
 
-struct DungeonRoomTag { // on the room's section, and on an object in it
+struct DungeonRoomTag { // on the room's scene section, and on an object in it
     Name RoomId;
     REFLECT(DungeonRoomTag, RoomId)
 };
-struct PortalComponent { // a point where one arrives
+struct PortalComponent { // arrival point
     using Kind = BufferElement;
     Name PortalId;
     Vector3 Position;
     REFLECT(PortalComponent, PortalId, Position)
 };
-// A portal. The scene knows its id; the rest is known when the hero has come into the room.
+// Only the portal's id comes from the scene; the rest is set when the hero enters the room.
 struct PortalElementComponent {
     Name DungeonBlueprintId, LayoutId, PortalId;
     Name RoomId, TargetRoomId, TargetPortalId;
-    bool IsOut = false; // of the dungeon
+    bool IsOut = false; // leads out of the dungeon
     Entity RoomSectionEntity;
     REFLECT(PortalElementComponent, DungeonBlueprintId, LayoutId, PortalId, RoomId, TargetRoomId, TargetPortalId, IsOut,
             RoomSectionEntity)
 };
-struct PortalLockComponent {};  // it is closed
-struct DungeonPoiComponent {    // a place for enemies
-    using Kind = BufferElement; // of the room's places
+struct PortalLockComponent {};  // the portal is locked
+struct DungeonPoiComponent {    // position for enemies
+    using Kind = BufferElement; // of the room
     Name PoiId;
     Vector3 Position;
-    Name PoiLinkedId; // the spawner that stands there
+    Name PoiLinkedId; // spawner created there
     REFLECT(DungeonPoiComponent, PoiId, Position, PoiLinkedId)
 };
-struct DungeonPoiMappingData { // asks for the room's spawners
+struct DungeonPoiMappingData { // request to create the room's spawners
     Name RoomId;
     bool HasBoss = false;
     Entity RoomSectionEntity;
     Vector3 PlayerEnterPosition;
     REFLECT(DungeonPoiMappingData, RoomId, HasBoss, RoomSectionEntity, PlayerEnterPosition)
 };
-struct DungeonPoiLinkElement { // on the same entity: what stands where
+struct DungeonPoiLinkElement { // on the same entity: which spawner at which position
     using Kind = BufferElement;
     Name PoiId, PoiLinkedId;
     REFLECT(DungeonPoiLinkElement, PoiId, PoiLinkedId)
 };
 
-// ---- Who waits there
+// ---- Enemies of a room
 
 struct DungeonEntitySpawner { // on a room's spawner
     Name OwnerRoomId;
@@ -202,13 +202,13 @@ struct EnemyInDungeonTag { // the enemy counts for this room
     Name OwnerRoomId;
     REFLECT(EnemyInDungeonTag, OwnerRoomId)
 };
-struct DungeonEnemyBossTag {};       // its fight begins as soon as it is there
-struct DungeonRuntimeSpawnerTag {};  // goes when the dungeon goes
-struct DungeonPackSizeAppliedTag {}; // of a spawner: an expedition has made its packs larger
-struct DungeonCountPreCachedTag {};  // of a spawner: its room knows how many will come
-struct DungeonCountingSpawnerTag {}; // of a spawner: they were counted
-struct DungeonEnemyPoiPointerTag {}; // an arrow points to the spawner's last enemies
-struct DungeonPortalPointerTag {};   // an arrow points to the open portal
-struct DungeonTeleportTag {};        // the way home that opens behind the boss
+struct DungeonEnemyBossTag {};       // its boss fight starts as soon as it is spawned
+struct DungeonRuntimeSpawnerTag {};  // destroyed together with the dungeon
+struct DungeonPackSizeAppliedTag {}; // on a spawner: an expedition has enlarged its packs
+struct DungeonCountPreCachedTag {};  // on a spawner: its enemies were counted before they are spawned
+struct DungeonCountingSpawnerTag {}; // on a spawner: its enemies were counted
+struct DungeonEnemyPoiPointerTag {}; // an off-screen arrow points to the spawner's last enemies
+struct DungeonPortalPointerTag {};   // an off-screen arrow points to the open portal
+struct DungeonTeleportTag {};        // portal home, opened when the boss is dead
 
 } // namespace Game

@@ -66,8 +66,7 @@ void DungeonGameState::Initialize() {
     subscriptions += signals.Subscribe<CollectItemSignal>([this](const auto& found) { HandleCollectItem(found); });
     subscriptions += signals.Subscribe<OpenDungeonResultPopupSignal>([this] { isEndSeen = true; });
     if (GetListRewardAssets(true).empty() && !IsKilledBoss()) return;
-    TellQuests(); // the program has ended inside
-    AddItemBackToStorage();
+    AddItemBackToStorage(); // the program was closed during a run
     *loot.Data = {};
 }
 
@@ -86,16 +85,16 @@ void DungeonGameState::OnComplete() {
     signals.Fire<OnCompleteDungeonSignal>();
 }
 
-// The world stands still while somebody lies on the ground, or the player looks at something else.
+// Waits while the game is paused: for the revive popup, or any other screen.
 Task<> DungeonGameState::ShowResultSoon() {
     const CancelToken token = lifetime.Token();
     co_await Delay(2, token);
     auto isFree = [this] {
-        const bool isPlayed = worlds.WorldInstance()->GetSingle<CurrentGameState>().Value == GameStates::InGame;
-        return isPlayed || isEndSeen || !IsKilledBoss();
+        if (!worlds.IsWorldAlive() || isEndSeen || !IsKilledBoss()) return true;
+        return worlds.WorldInstance()->GetSingle<CurrentGameState>().Value == GameStates::InGame;
     };
     co_await Until(isFree, token);
-    if (IsOnDungeon && IsKilledBoss() && !isEndSeen) ShowResult();
+    if (worlds.IsWorldAlive() && IsOnDungeon && IsKilledBoss() && !isEndSeen) ShowResult();
 }
 
 void DungeonGameState::ShowResult() {
@@ -123,7 +122,7 @@ void DungeonGameState::TellQuests() {
     signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::CompleteDungeon, loot.Data->Names, 1});
 }
 
-// ---- What it gives
+// ---- Loot
 
 void DungeonGameState::HandleCollectItem(const CollectItemSignal& found) {
     if (!IsOnDungeon) return;
@@ -161,7 +160,7 @@ AssetList DungeonGameState::GetListRewardAssets(bool allowAddItemAssets) const {
             return asset->AssetId == reward.AssetId && asset->AssetType == reward.AssetType;
         });
         if (found != assets.end() && reward.AssetType == StaticValue::AssetDefaultType::Currency)
-            (*found)->Amount += reward.Amount; // what he has found of it, too
+            (*found)->Amount += reward.Amount; // merged with what was picked up
         else
             assets.push_back(std::make_shared<Asset>(reward));
     }
@@ -169,6 +168,7 @@ AssetList DungeonGameState::GetListRewardAssets(bool allowAddItemAssets) const {
 }
 
 void DungeonGameState::AddItemBackToStorage() {
+    TellQuests(); // a won floor or stage counts, also when the player continues without going home
     for (const auto& [id, thing] : loot.Data->Collectibles) {
         if (auto item = std::dynamic_pointer_cast<Item>(thing)) {
             inventory.AddItemToStorage(item, StaticValue::Location::Dungeon, true);

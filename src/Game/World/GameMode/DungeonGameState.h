@@ -1,13 +1,13 @@
 #pragma once
-// The run that the hero is on, as screens and the world's systems both see it: the room he is in, who still stands
-// there, what was found, whether it is won. Systems write it, screens read it, both may ask to leave.
+// State of the current dungeon run, shared by screens and systems: room, enemy counts, loot, completion. Systems write
+// it, screens read it, both may request to leave.
 //
 //     dungeon.CountingEnemyInDungeon("Roots", 6);
 //     if (dungeon.KillEnemyInDungeonRoom("Roots", 1)) OpenPortals();
 //     signals.Fire(OpenDungeonResultPopupSignal{dungeon.GetListRewardAssets(true), [&] { dungeon.RequestOutDungeon(true); }});
 //
-// What was found is the player's whatever ends the run. He gets it when he leaves, or, if the program ended before that,
-// when he comes back.
+// The player keeps the loot however the run ends. It is added when he leaves, or at the next start if the program was
+// closed during the run.
 
 #include "Engine/Async/Task.h"
 #include "Engine/Inject/SignalBus.h"
@@ -27,17 +27,17 @@ class PoolSampler;
 class WayfarWorldController;
 struct CollectItemSignal;
 
-// The room that the hero is in, or on his way to.
+// The hero's current or next room.
 struct CachedRequestRoom {
     std::string RoomId;
     std::shared_ptr<Game::PlayerEnterRoomRequest> PlayerEnterRoomRequest;
 };
 
-// How many have fallen in each room, and how many must.
+// Killed and required enemies by room.
 class DungeonProgressState {
 public:
     void AddRequirement(const std::string& roomId, int required);
-    // Tells whether the room is known.
+    // Returns whether the room is known.
     bool TryRegisterKill(const std::string& roomId, int kills, bool& finishRoom);
     bool IsFinished(const std::string& roomId) const;
     void ForceFinish(const std::string& roomId) { rooms[roomId] = {}; }
@@ -52,20 +52,20 @@ private:
     std::unordered_map<std::string, DungeonRoomData> rooms;
 };
 
-// What a run has given so far. It is saved with everything else, so that a program that ends inside loses nothing.
+// Loot of the current run. Saved with the profile, so that nothing is lost when the program is closed during a run.
 struct DungeonLoot {
-    OrderedMap<std::string, std::shared_ptr<IDroppedCollectible>> Collectibles; // by their own ids
+    OrderedMap<std::string, std::shared_ptr<IDroppedCollectible>> Collectibles; // by item id
     OrderedMap<std::string, Asset> Currencies;
-    bool HasWorker = false; // somebody was rescued
+    bool HasWorker = false; // a captive was rescued
     bool IsKilledBoss = false;
-    std::vector<Asset> RewardPool;  // drawn when the boss has fallen
-    std::vector<std::string> Names; // under which quests know it: its gate, the dungeon
-    bool IsToldToQuests = false;    // that the run was won
+    std::vector<Asset> RewardPool;  // drawn when the boss dies
+    std::vector<std::string> Names; // ids under which quests know the run: gate, dungeon
+    bool IsToldToQuests = false;    // quests were informed of the victory
     REFLECT(DungeonLoot, Collectibles, Currencies, HasWorker, IsKilledBoss, RewardPool, Names, IsToldToQuests)
 };
 class DungeonLootManager final : public BaseDataManager<DungeonLoot> {};
 
-// Of one play scene.
+// One instance per play scene.
 class DungeonGameState final : public IInitializable {
 public:
     DungeonGameState(SignalBus& signals, TransactionManager& transactions, InventoryManager& inventory,
@@ -76,36 +76,36 @@ public:
     void Initialize() override;
 
     // ---- The run
-    bool IsOnDungeon = false;     // its scene is there
-    bool ExploreBossRoom = false; // the hero is in a room with a boss: the way out waits for the boss's bar
-    bool IsShowPopup = false;     // its end has begun
-    Entity DungeonEntity;         // of the scene
-    std::string CurrentDungeonId; // the row of the table "DungeonRoom"; empty: none
-    std::shared_ptr<Game::CachedRequestRoom> CachedRequestRoom; // none before the first room
+    bool IsOnDungeon = false;     // a dungeon scene is loaded
+    bool ExploreBossRoom = false; // the hero is in a boss room: the portal home waits for the fight's end
+    bool IsShowPopup = false;     // the end of the run has begun
+    Entity DungeonEntity;         // the loaded scene
+    std::string CurrentDungeonId; // row of the table "DungeonRoom"; empty: none
+    std::shared_ptr<Game::CachedRequestRoom> CachedRequestRoom; // null before the first room
 
-    bool IsKilledBoss() const { return loot.Data->IsKilledBoss; } // it is won
+    bool IsKilledBoss() const { return loot.Data->IsKilledBoss; } // the run is won
     bool HasWorker() const { return loot.Data->HasWorker; }
     void SetWorker(bool hasWorker) { loot.Data->HasWorker = hasWorker; }
-    void SetDungeonState(bool isOnDungeon); // a run begins, or is over
-    void OnComplete();                      // it is won
-    Task<> ShowResultSoon();                // and the player shall see it; whoever has fallen is asked first
+    void SetDungeonState(bool isOnDungeon); // at the beginning and the end of a run
+    void OnComplete();                      // the run is won
+    Task<> ShowResultSoon();                // after 2 s, and after an open revive popup
     void ShowResult();
     void Clear();
 
-    // ---- Its rooms
-    void CountingEnemyInDungeon(const std::string& roomId, int required); // more of them
-    bool KillEnemyInDungeonRoom(const std::string& roomId, int kills);    // true: nobody is left there
+    // ---- Rooms
+    void CountingEnemyInDungeon(const std::string& roomId, int required); // adds to the required kills
+    bool KillEnemyInDungeonRoom(const std::string& roomId, int kills);    // true: all enemies of the room are dead
     bool IsFinishRoom(const std::string& roomId) const { return progress.IsFinished(roomId); }
     void ForceFinishRoom(const std::string& roomId) { progress.ForceFinish(roomId); }
     int GetCurrentEnemyKillCount(const std::string& roomId) const { return progress.GetCurrentEnemyKillCount(roomId); }
     int GetTotalEnemyCount(const std::string& roomId) const { return progress.GetTotalEnemyCount(roomId); }
 
-    // ---- What it gives
-    AssetList GetListRewardAssets(bool allowAddItemAssets) const; // with the things that were found: to show it
+    // ---- Loot
+    AssetList GetListRewardAssets(bool allowAddItemAssets) const; // with the found items: for display
     const DungeonLoot& GetCachedLootSnapshot() const { return *loot.Data; }
-    void AddItemBackToStorage(); // all of it is the player's now
+    void AddItemBackToStorage(); // gives the player the whole loot
 
-    // Asks the world to bring the hero home. Quests hear of a run that was won, also when he has fallen with the boss.
+    // Requests the way home. Also completes the quest task of a won run, even if the hero died together with the boss.
     void RequestOutDungeon(bool grantReward);
 
 private:
@@ -121,7 +121,7 @@ private:
     GameSoundServices& sounds;
     WayfarWorldController& worlds;
     DungeonProgressState progress;
-    bool isEndSeen = false; // the player has seen its result, or is on his way home
+    bool isEndSeen = false; // the result was shown, or the hero is leaving
     Subscriptions subscriptions;
     CancelSource lifetime;
 };

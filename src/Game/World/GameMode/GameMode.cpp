@@ -49,7 +49,7 @@ void GameModeStateSystem::OnUpdate() {
     bool changed = false;
     for (const GameModeTransitionRequest& request : world.Get<GameModeTransitionRequest>(state)) {
         if (request.TargetMode == mode.Current) continue;
-        if (request.TargetMode == EGameMode::Normal) { // the run is over, and all that belonged to it
+        if (request.TargetMode == EGameMode::Normal) { // the run is over
             world.Edit<EnterModeEnemyModifier>(state).clear();
             world.Edit<TravelStateData>(state) = {};
         }
@@ -73,7 +73,7 @@ void InstallGameMode(Container& project) {
                           DungeonOpenScreenSignal, DungeonUnloadCompletedSignal, OnCompleteDungeonSignal,
                           OpenDungeonPauseSignal, OpenDungeonResultPopupSignal, OpenGameModeSignal,
                           SetDisableActivePOIDungeonSignal, TriggerExpeditionBuildingSignal>();
-    Implementations<IDroppedCollectible>().Add<Item>("Item").Add<Ticket>("Ticket"); // as saves name them
+    Implementations<IDroppedCollectible>().Add<Item>("Item").Add<Ticket>("Ticket"); // type names in saves
     project.Bind<DungeonLootManager>().NonLazy();
     RegisterGameModeEntry(project.Resolve<SystemList>().Add<GameModeStateSystem>());
 }

@@ -1,7 +1,7 @@
 #pragma once
-// Which game is being played: the open world, or one of the runs that take the hero away from it. A change is asked for
-// and comes into the world in its next playing frame; screens and services, which must act at once, read the mode that
-// was asked for last:
+// Current game mode: the open world, or a run in a dungeon, expedition, tower or the mill. A requested change reaches
+// the world in the next frame in which it plays; `CurrentGameMode` returns the requested mode at once, for screens and
+// services:
 //
 //     GameModeManager::RequestModeChange(Commands<EndSimulation>(), modeState, travel, EGameMode::Dungeon, "gameMode");
 //     GameModeManager::CurrentGameMode;                           // Dungeon from here on
@@ -17,10 +17,10 @@ namespace Game {
 
 class GameModeManager {
 public:
-    // Asked for last, and perhaps not yet in the world.
+    // The mode that was requested last; the world may be one frame behind.
     static inline EGameMode CurrentGameMode = EGameMode::Normal;
-    // No run is on, as the world knows it. Only then do zones, towns and arrows to places mean anything, is what the
-    // hero picks up his at once, and does his death cost him gold and experience.
+    // True when no run is active in this world. Only then do zones, the town and direction arrows work, is loot added
+    // at once, and does death cost gold and experience.
     static bool IsOpenWorld(World& world);
 
     static void RequestModeChange(CommandBuffer& commands, Entity state, EGameMode target, Name reason);
@@ -32,7 +32,7 @@ public:
     static void ResetTravel(CommandBuffer& commands, Entity state);
 };
 
-// Keeps the applied mode in the world, on the entity "GameModeState", and tells when it changes.
+// Stores the applied mode on the entity "GameModeState" and fires ChangeGameModeSignal.
 class GameModeStateSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarSimulationGroup>;

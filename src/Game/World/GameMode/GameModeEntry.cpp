@@ -1,4 +1,4 @@
-// A screen's wish to play a mode becomes the request that leads into its dungeon.
+// Turns a screen's ChallengeGameModeSignal into the request that enters the mode's dungeon.
 
 #include "Game/World/GameMode/GameMode.h"
 

@@ -1,7 +1,6 @@
 #pragma once
-// What a game mode has of its own beside its rules: what the player sees during its runs and at their end, and what the
-// camera follows. A run tells only that there is something to show; which screen that is, the mode decides. Each mode
-// with a screen of its own says it there (Game/Play/GameModes/GameModeScreens.h); a plain dungeon is as written here.
+// Interface for the screens, popups and camera target of a game mode. The defaults are those of a dungeon. Modes with
+// an entry screen implement it there (Game/Play/GameModes/GameModeScreens.h).
 
 #include "Game/Rules/Services/IRewardService.h"
 #include "Game/World/GameMode/Signals.h"
@@ -14,30 +13,30 @@ public:
     virtual ~IGameModeScreenConfig() = default;
     virtual EGameMode GameMode() const = 0;
 
-    // ---- The classes of its screens
+    // ---- Screen classes
     virtual const ScreenClass* TargetScreenMode() const { return ScreenClass::Find("DungeonScreenPresenter"); }
     virtual const ScreenClass* TargetResultPopupMode() const {
         return ScreenClass::Find("DungeonResultPopupPresenter");
     }
     virtual const ScreenClass* TargetPausePopupMode() const { return ScreenClass::Find("ConfirmExitDungeonPresenter"); }
-    // None: the player is only asked whether he wants to leave.
+    // Null: the popup only asks whether to leave.
     virtual std::shared_ptr<IScreenModel> CreatePausePopupModel(const OpenDungeonPauseSignal&) { return nullptr; }
-    // None: there is nothing to show.
+    // Null: no result is shown.
     virtual std::shared_ptr<ClaimRewardPopupModel> CreateResultPopupModel(const OpenDungeonResultPopupSignal& end) {
         return std::make_shared<DungeonResultPopupModel>(end.Assets, end.OnClaimComplete);
     }
 
-    // ---- Its runs
-    virtual void SetOpenGameModeSignal(const OpenGameModeSignal&) {} // its screen is about to open
+    // ---- Runs
+    virtual void SetOpenGameModeSignal(const OpenGameModeSignal&) {} // called before its screen opens
     virtual void OnCompleteDungeon() {}                              // a run was won
-    virtual bool SkipTeleportOnBossClear() const { return false; }   // the hero stays until the player has his reward
-    virtual Object* CameraFocusTarget() { return nullptr; }          // none: the hero
+    virtual bool SkipTeleportOnBossClear() const { return false; }   // true: the hero stays until the reward is claimed
+    virtual Object* CameraFocusTarget() { return nullptr; }          // null: the hero
 };
 
 class IGameModeScreens {
 public:
     virtual ~IGameModeScreens() = default;
-    virtual IGameModeScreenConfig* GetConfig(EGameMode mode) = 0; // none in the open world
+    virtual IGameModeScreenConfig* GetConfig(EGameMode mode) = 0; // null in the open world
 };
 
 } // namespace Game

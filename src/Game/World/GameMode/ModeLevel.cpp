@@ -18,7 +18,7 @@ float RequiredExpOf(const Buffer<ModeLevelThresholdElement>& levels, int level) 
 
 namespace {
 
-// A run of a mode with levels begins.
+// Creates the mode level at the start of a run, if the mode has levels.
 class ModeLevelBootstrapSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarPresentGroup>;

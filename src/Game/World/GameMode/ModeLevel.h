@@ -1,6 +1,6 @@
 #pragma once
-// A level that the hero has only within a mode. It rises with the enemies that fall during a run, and each new one may
-// bring something: the mill offers an idea. The table "ModeLevel" says which modes have levels.
+// Mode level: a level that the hero has only within a game mode, raised by kills. In Defender mode each new level
+// offers abilities. The table "ModeLevel" has the modes with levels.
 
 #include "Engine/Base/Name.h"
 #include "Engine/Entities/System.h"
@@ -10,22 +10,22 @@ namespace Game {
 struct ModeLevelData {
     int Level = 1;
     float CurrentExp = 0;    // within this level
-    bool Persistent = false; // the next run goes on from there
-    float ExpOverride = 0;   // for each enemy; 0: as much as it is worth in the open world
+    bool Persistent = false; // kept for the next run
+    float ExpOverride = 0;   // for each enemy; 0: the enemy's own ExpDrop
     Name ModeId;
     REFLECT(ModeLevelData, Level, CurrentExp, Persistent, ExpOverride, ModeId)
 };
-struct ModeLevelThresholdElement { // on the same entity, by level
+struct ModeLevelThresholdElement { // on the same entity, sorted by level
     using Kind = BufferElement;
     int Level = 0;
-    float RequiredExp = 0; // for the next one; 0: this is the last
+    float RequiredExp = 0; // for the next level; 0: this is the last
     REFLECT(ModeLevelThresholdElement, Level, RequiredExp)
 };
-float RequiredExpOf(const Buffer<ModeLevelThresholdElement>& levels, int level); // 0 for one that is not there
+float RequiredExpOf(const Buffer<ModeLevelThresholdElement>& levels, int level); // 0 for an unknown level
 
 struct ModeExpChangedSignal {
     int Level = 0;
-    float CurrentExp = 0, RequiredExp = 0; // 0: this level is the last
+    float CurrentExp = 0, RequiredExp = 0; // RequiredExp 0: this level is the last
 };
 struct ModeLevelUpSignal {
     int NewLevel = 0;

@@ -1,5 +1,5 @@
 #pragma once
-// News of game modes and of the run that the hero is on.
+// Signals of game modes and of the current run.
 
 #include "Foundation/ToolsCollection/Transactions.h"
 #include "Game/World/GameMode/Components.h"
@@ -11,19 +11,19 @@ namespace Game {
 struct ChangeGameModeSignal {
     EGameMode CurrentMode = EGameMode::Normal, PreviousMode = EGameMode::Normal;
 };
-struct OpenGameModeSignal { // the player wants to see a mode's screen
+struct OpenGameModeSignal { // the player opens a mode's screen
     EGameMode GameMode = EGameMode::Normal;
-    std::function<void()> OnJoinGameMode; // when he really plays it
+    std::function<void()> OnJoinGameMode; // called when a run begins
 };
-struct ChallengeGameModeSignal { // he begins a run, or goes on with it
+struct ChallengeGameModeSignal { // a run begins or continues
     EGameMode GameMode = EGameMode::Normal;
     std::string DungeonSceneId, DungeonRoomBlueprintId, RewardPoolId;
     bool CanRandom = true;
-    bool IsRoomSwap = false; // goes on: the next floor, the next stage
+    bool IsRoomSwap = false; // continues: next floor, next stage
 };
-struct TriggerExpeditionBuildingSignal {}; // as if the town's expedition house had been tapped
+struct TriggerExpeditionBuildingSignal {}; // like a tap on the expedition building in town
 
-// ---- What is to be seen during a run. Each mode has its own.
+// ---- Screens of a run. Each mode has its own (GameModeScreenConfig.h).
 
 struct DungeonOpenScreenSignal {};
 struct OpenDungeonResultPopupSignal {
@@ -38,18 +38,19 @@ struct OpenDungeonPauseSignal {
 
 // ---- The run
 
-struct DungeonEnterRoomSignal { // the hero is in another room now
+struct DungeonEnterRoomSignal { // the hero was moved to another room
     std::string DungeonId, LayoutId, RoomId;
 };
-struct DungeonMapLayoutChange {}; // and is seen there
+struct DungeonMapLayoutChange {}; // the new room is visible
 struct DungeonEnemyCountChangedSignal {
     std::string RoomId;
 };
-struct OnCompleteDungeonSignal {}; // it is won
+struct OnCompleteDungeonSignal {}; // the run is won
 struct BeginUnloadDungeonSignal {};
-// The hero leaves, or goes on into the next part, behind the covered screen; nothing of the old one lives on.
+// Fired behind the screen wipe when the hero leaves, or continues with the next part: destroy what belongs to the old
+// one.
 struct SetDisableActivePOIDungeonSignal {};
-struct DungeonUnloadCompletedSignal { // he is back in the open world
+struct DungeonUnloadCompletedSignal { // the hero is back in the open world
     std::string DungeonId;            // of the run
 };
 

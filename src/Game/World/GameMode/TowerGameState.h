@@ -1,5 +1,5 @@
 #pragma once
-// The floor that the hero fights on, or fought on last. Nobody saves it: what he has reached is in TowerUserDataService.
+// The tower floor that is being played, or was played last. Not saved; saved progress: TowerUserDataService.
 
 #include "Game/Rules/UserData/TowerProgress.h"
 

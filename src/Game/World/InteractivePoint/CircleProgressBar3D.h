@@ -1,5 +1,5 @@
 #pragma once
-// A round picture in the world that fills, or empties, like a clock. What is missing is cut out from the top on.
+// Radial progress bar in the world. The missing part is cut out, starting at the top.
 //
 //     progressBar  CircleProgressBar3D  SpriteRenderer Sprite=circle
 
@@ -10,14 +10,14 @@ namespace Game {
 
 class CircleProgressBar3D final : public Component {
 public:
-    bool isClockwise = false; // the way in which it is cut out
+    bool isClockwise = false; // direction of the cut
     REFLECT(CircleProgressBar3D, isClockwise)
 
     void SetActive(bool isActive) { Owner().SetActive(isActive); }
-    void SetValue(float degrees); // that are missing
+    void SetValue(float degrees); // of the missing part
     void SetValuePercent(float share);
     void StartProgress(float fromShare, float seconds); // until it is full
-    void StartCooldown(float seconds, bool isLoop);     // until nothing is left
+    void StartCooldown(float seconds, bool isLoop);     // until it is empty
     void EndCooldown();
 
     void OnDisable() override { tween.Kill(); }
@@ -25,7 +25,7 @@ public:
 private:
     void Run(float fromDegrees, float toDegrees, float seconds);
 
-    std::shared_ptr<Material> look; // its own
+    std::shared_ptr<Material> look; // not shared
     Tween tween;
 };
 

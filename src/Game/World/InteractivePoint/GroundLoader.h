@@ -1,5 +1,5 @@
 #pragma once
-// The ring on the ground around a place: as large as the place reaches, it fills while the hero stands in it.
+// Ring on the ground around a POI: shows its range, and fills as a progress bar while the hero stands in it.
 //
 //     ring < GroundLoader
 
@@ -11,9 +11,9 @@ namespace Game {
 class GroundLoader final : public Component, public IEntityViewMono {
 public:
     Ref<CircleProgressBar3D> progressBar;
-    Ref<Object> inActiveObject, cancelAnimationGroup; // the ring itself; what shows while the hero is about to lose it
-    std::string ConpleteSprite, TriggerSprite;        // looks of the filling
-    float baseRange = 1;                              // its scale for a place that reaches one metre
+    Ref<Object> inActiveObject, cancelAnimationGroup; // shown while the POI is idle; while it is active
+    std::string ConpleteSprite, TriggerSprite;        // sprites of the progress bar
+    float baseRange = 1;                              // scale at a range of 1 m
     REFLECT(GroundLoader, progressBar, inActiveObject, cancelAnimationGroup, ConpleteSprite, TriggerSprite, baseRange)
 
     void Resize(float range);
@@ -25,7 +25,7 @@ public:
     void SetActiveSprite(bool isCancelling);
     void SetImgInActive(bool isActive) { inActiveObject->SetActive(!isActive); }
     void Reset();
-    void Hide(); // until the next reset: there is nothing to begin here
+    void Hide(); // until the next `Reset`: the POI cannot be activated
 
     void BindEntity(World& world, Entity entity) override;
 

@@ -1,6 +1,7 @@
 #include "Game/World/InteractivePoint/InteractiveButton.h"
 
 #include "Engine/Base/Log.h"
+#include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Game/World/CommonSystems/Components.h"
 #include "Game/World/CommonSystems/HeroTrigger.h"
 #include "Game/World/InteractivePoint/GroundLoader.h"
@@ -9,7 +10,7 @@
 
 namespace Game {
 
-// ---- What it does
+// ---- Handler
 
 void InteractHandler::OnEnterFocus() { buttonView->SetActiveButton(true); }
 void InteractHandler::OnExitFocus() { buttonView->SetActiveButton(false); }
@@ -24,14 +25,24 @@ bool InteractHandler::BindEntity(World& newWorld, Entity newEntity) {
     return BindEntityInternal(newWorld, newEntity);
 }
 
-// ---- Its button
+// ---- Button
+
+namespace {
+
+// Until he is revived he lies there with no health, and the button is still visible.
+bool IsHeroDead(World& world) {
+    const auto* stats = world.Find<StatHashMap>(world.SingleOrNone<Present<CharacterTag>>());
+    return stats && stats->Current(StatName::Health) <= 0;
+}
+
+} // namespace
 
 void InteractiveButton::Awake() {
     handler = Owner().Get<InteractHandler>();
     if (!handler) return Log::Error("Null interact handler");
     handler->buttonView = this;
     button->OnClick.Add([this] {
-        if (isReady) handler->OnInteract();
+        if (isReady && !IsHeroDead(*world)) handler->OnInteract();
     });
 }
 
@@ -44,7 +55,7 @@ void InteractiveButton::BindEntity(World& newWorld, Entity newEntity) {
     LinkView(*world, entity, *this);
 }
 
-// Other systems may still be adding to the entity.
+// Binds the handler when its entity is complete: other systems may still be adding components.
 void InteractiveButton::Update() {
     if (isReady || !handler || !world || !world->Exists(entity) || !handler->BindEntity(*world, entity)) return;
     isReady = true;
@@ -69,7 +80,7 @@ void InteractiveButton::UpdateStateText(std::string_view text, std::string_view 
     button->Interactable = canInteract;
 }
 
-// Tells each point when the hero comes, stays and goes.
+// Shows the button while the hero is near, and informs its handler.
 struct CheckToShowInteractiveButton final : System {
     static constexpr auto Order = In<WayfarFixedUpdateGroup>;
 
@@ -83,25 +94,25 @@ struct CheckToShowInteractiveButton final : System {
                 if (!view.Value || !view.Value->IsReady()) return;
                 InteractHandler& point = *view.Value->Handler();
                 point.IsEnemyAround = isEnemyAround;
-                // A handler may destroy its point.
+                // Copied, since a handler may destroy its entity.
                 now.assign(events.begin(), events.end());
                 for (const StatefulTriggerEvent& event : now) {
                     if (!view.Value) break;
-                    if (event.State == StatefulEventState::Exit) { // also when he has fallen
+                    if (event.State == StatefulEventState::Exit) { // also when the hero dies
                         Leave(point);
                     } else if (event.GetOtherEntity(who) != hero) {
                         continue;
                     } else if (!point.CanShowButton()) {
                         point.isFocused = false;
                         view.Value->SetActiveButton(false);
-                    } else if (!std::exchange(point.isFocused, true)) { // he may have been there before it was ready
+                    } else if (!std::exchange(point.isFocused, true)) { // he may enter before the button is ready
                         point.OnEnterFocus();
                     } else {
                         point.OnStayFocus();
                     }
                 }
             });
-        // Whoever is carried away while the game is paused has left in a frame that nobody saw here.
+        // A hero who is teleported while the game is paused causes no Exit event here.
         ForEach<Without<OnStatefulTriggerTag>>([](const ViewLink<InteractiveButton>& view) {
             InteractHandler* point = view.Value ? view.Value->Handler() : nullptr;
             if (point && point->isFocused) Leave(*point);

@@ -1,6 +1,6 @@
 #pragma once
-// Something in the world that the hero can use: he comes near, a round button appears over it, a tap does it. The view of
-// the point's entity has an InteractiveButton and, on the same object, a handler that says what happens:
+// Interaction point: a round button appears above it while the hero is near. The entity's view has an
+// `InteractiveButton` and, on the same object, a handler:
 //
 //     class WellHandler final : public InteractHandler {
 //         bool BindEntityInternal(World& world, Entity well) override { return world.Has<WellComponent>(well); }
@@ -12,7 +12,7 @@
 //     Well  SkeletonView  WellHandler  InteractiveButton showRange=2.5 button=sign
 //         sign < InteractSign position=0,2.1,-0.1
 //
-// The handler is bound as soon as it says that its entity is complete; until then nothing shows.
+// The button is hidden until `BindEntityInternal` returns true.
 
 #include "Engine/Inject/Container.h"
 #include "Engine/UI/Button.h"
@@ -26,9 +26,9 @@ class InteractiveButton;
 
 class InteractHandler : public Component {
 public:
-    bool IsEnemyAround = true; // or the hero is on his way somewhere
+    bool IsEnemyAround = true; // or the hero is entering a zone
 
-    // While the hero is near.
+    // Checked while the hero is near.
     virtual bool CanShowButton() const { return true; }
     virtual bool InteractCondition() const { return !IsEnemyAround; }
     virtual void OnEnterFocus();
@@ -46,7 +46,7 @@ protected:
     virtual bool BindEntityInternal(World& world, Entity entity) = 0;
 
     Ref<InteractiveButton> buttonView;
-    bool isFocused = false; // the hero is near, and it knows
+    bool isFocused = false; // the hero is near, and `OnEnterFocus` was called
     World* world = nullptr;
     Entity entity;
 };
@@ -65,7 +65,7 @@ public:
     void SetActiveButton(bool isShown);
     void UpdateButtonImage(std::string_view sprite);
     void UpdateText(std::string_view text);
-    // Grey and deaf while the point has nothing to offer.
+    // With `canInteract = false` the button is disabled.
     void UpdateStateText(std::string_view text, std::string_view sprite, bool canInteract);
 
     void Awake() override;

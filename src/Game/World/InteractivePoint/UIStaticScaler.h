@@ -1,5 +1,5 @@
 #pragma once
-// On a sign in the world: however far away the camera looks from, it stays as large on the screen, and can be tapped.
+// Keeps the on-screen size of a sign in the world constant at every camera zoom, so that it can always be tapped.
 
 #include "Engine/Scene/Camera.h"
 
@@ -7,7 +7,7 @@ namespace Game {
 
 class UIStaticScaler final : public Component {
 public:
-    float defaultCameraOrthographicSize = 8.8f; // at which it is as large as its template says
+    float defaultCameraOrthographicSize = 8.8f; // at which the template's own scale applies
     REFLECT(UIStaticScaler, defaultCameraOrthographicSize)
 
     void Awake() override { initialScale = Owner().LocalScale(); }

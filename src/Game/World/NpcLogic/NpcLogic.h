@@ -1,5 +1,5 @@
 #pragma once
-// People who mean no harm stroll about the place where they live.
+// Patrol movement of NPCs around their spawn position.
 //
 //     Tilda position=-1.6,0,6.2  PatrolAuthoring SpawnRange=2 RePositionThreshold=4 MoveRandomly=true
 
@@ -10,11 +10,11 @@
 namespace Game {
 
 struct PatrolComponent {
-    Vector3 SpawnPosition, CurrentPosition; // the middle of the stroll, and where it leads now
+    Vector3 SpawnPosition, CurrentPosition; // centre, current destination
     float SpawnRange = 0;
-    float RePositionThreshold = 3, CurrentRePositionTime = 0; // seconds of standing
-    float IdleTime = 0;                                       // seconds on the way
-    bool MoveRandomly = false;                                // else to and fro, left and right
+    float RePositionThreshold = 3, CurrentRePositionTime = 0; // seconds of standing: limit, so far
+    float IdleTime = 0;                                       // seconds of walking so far
+    bool MoveRandomly = false;                                // false: back and forth along x
     bool CanMove = true;
     bool MoveToPositiveEdge = false, ExtendMoveRange = false;
     REFLECT(PatrolComponent, SpawnPosition, CurrentPosition, SpawnRange, RePositionThreshold, CurrentRePositionTime,
@@ -27,7 +27,7 @@ struct PatrolStateTag {
     using Kind = Enableable;
 };
 
-// On an object of a region's scene.
+// On an NPC's object in a region's scene.
 struct PatrolAuthoring : Component {
     float SpawnRange = 2, RePositionThreshold = 3, Speed = 1.5f;
     bool MoveRandomly = true, CanMove = true;

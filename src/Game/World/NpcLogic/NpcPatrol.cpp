@@ -34,7 +34,7 @@ struct NpcPatrolSystem final : System {
                 stands.On();
                 walks.Off();
             } else if (patrol.IdleTime > 1.5f * patrol.RePositionThreshold) {
-                patrol.CurrentPosition = place.Value.T; // it cannot get there
+                patrol.CurrentPosition = place.Value.T; // destination out of reach: stop here
             }
         });
     }

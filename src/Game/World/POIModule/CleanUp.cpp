@@ -1,10 +1,10 @@
-// Whatever was made for a place goes when its time is over: people, enemies, locks, spawners, plates.
+// Destroys what was created for a POI (NPCs, enemies, locks, spawners, plates):
 //
-//     the place fails, or is done and stays      locks, spawners
-//     the place has gone                         everything
+//     the POI fails, or is completed and stays   locks, spawners
+//     the POI is destroyed                       everything
 //
-// References are clean-up components: a place that was destroyed stays as a shell until its last reference is removed.
-// Whoever carries references without being a place counts as one that has gone.
+// References are clean-up components: a destroyed POI remains as a shell until its last reference is removed. An entity
+// with references that is no POI is treated like a destroyed one.
 
 #include "Foundation/REDIzar/Groups.h"
 #include "Foundation/TaskModule/TaskBase.h"
@@ -22,7 +22,7 @@ struct CleanupPoiContextSystem final : System {
         Clear<Without<PoiCommonComponent>>(&LockBuffer::LockEntity);
         Clear<Without<PoiCommonComponent>>(&PlateEntity::Plate);
         Clear<Without<PoiCommonComponent, TemporarySpawnerTag>>(&QuestContextSpawnerRef::SpawnerRef);
-        // Those who wait around somebody are his as long as he lives.
+        // Passive enemies stay as long as the entity they were created around.
         Clear<Without<AliveTag>>(&EnemyRefBuffer::Value);
         ForEach<Without<PoiCommonComponent>>([&](Entity who, const EnemyReference& enemy) {
             Commands<BeginInitialization>().Destroy(enemy.EnemyEntity);

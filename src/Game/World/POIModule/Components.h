@@ -1,50 +1,50 @@
 #pragma once
-// A place where something happens: the hero steps into its ring, stands there until it has filled, and the place comes
-// alive. Then he has to do what it asks for, and is paid; who walks away for too long has lost it, and may try again.
+// Points of interest (POI): events on the map. The hero activates one by standing in its ring, completes its tasks and
+// is rewarded. Leaving it for longer than `CancelTime` fails it; most can be tried again:
 //
 //     idle → TriggerPhase → active ⇄ PendingCancelPhase → completed: gone, or ProductionPhase, or CdPhase
 //                                                       → failed: gone, or idle again
 //
-// A place is one entity. It is the root of a small tree of tasks as well (Foundation/TaskModule), whose steps are what the
-// hero has to do, and whose states are its own. Steps find the place, and whatever else they act on, by `TagComponent`:
-// its value is the place's type, so all living places of one type answer together.
+// A POI is one entity, and the root of a small task tree (Foundation/TaskModule): its steps are what the hero has to
+// do, and the tree's state is the POI's state. Steps address POIs and other entities by `TagComponent`. For a POI its
+// value is the POI's type, so a step affects all loaded POIs of one type.
 
 #include "Game/Data/Blueprints/Places.h"
 #include "Game/World/POISpawnerSystem/Components.h"
 
 namespace Game {
 
-// ---- The place itself
+// ---- The POI
 
 struct PoiCommonComponent {
     enum class State : int32_t { Unknown = 0, Complete = 1, Cancel = 2, ObjectiveFail = 3, PlayerDeathFail = 4 };
 
-    Name Id;     // its row in the table "MapEventPoi"
-    Name AreaId; // the zone
+    Name Id;     // row of the table "MapEventPoi"
+    Name AreaId; // zone
     Vector3 Position;
-    float ActiveRange = 0, TriggerRange = 0; // of its ring: while it is active, and while it waits
-    float CancelTime = 0;                    // seconds that the hero may be away
+    float ActiveRange = 0, TriggerRange = 0; // radius of the ring while active, and while idle
+    float CancelTime = 0;                    // seconds that the hero may leave an active POI
     PoiTriggerType TriggerType = PoiTriggerType::AutoRange;
-    float TriggerTime = 0; // seconds that he stands in the ring before it begins
+    float TriggerTime = 0; // seconds that the hero stands in the ring before it activates
     Name Type;
-    float IntervalTimer = 0; // runs towards one of the two
+    float IntervalTimer = 0; // seconds; counts up to TriggerTime or CancelTime
     bool DestroyWhenDone = false;
-    State FinalState = State::Unknown; // why it failed; whoever fails it says so
+    State FinalState = State::Unknown; // why it failed; set by the system that fails it
     REFLECT(PoiCommonComponent, Id, AreaId, Position, ActiveRange, TriggerRange, CancelTime, TriggerType, TriggerTime,
             Type, IntervalTimer, DestroyWhenDone, FinalState)
 };
 REFLECT_ENUM(PoiCommonComponent::State, Unknown, Complete, Cancel, ObjectiveFail, PlayerDeathFail)
 
-struct TriggerPhase { // on while the hero stands in the ring of a place that waits
+struct TriggerPhase { // on while the hero stands in the ring of an idle POI
     using Kind = Enableable;
 };
-struct PendingCancelPhase {}; // he has left an active one
-struct RequestActivePoi {};   // a tap: a place that waits for one may begin
-struct CheckedTag {};         // its end has been dealt with
-struct ProductionPhase {};    // it has been played, and stays
-struct CdPhase {};            // ore that is mined, until it has grown again
+struct PendingCancelPhase {}; // the hero has left an active POI
+struct RequestActivePoi {};   // the player tapped its button: activates POIs with PoiTriggerType::ManualClick
+struct CheckedTag {};         // its end has been processed
+struct ProductionPhase {};    // completed, and not destroyed
+struct CdPhase {};            // depleted ore, until its cooldown ends
 
-// What it pays.
+// Rewards for completing the POI.
 struct QuestRewardBuffer {
     using Kind = BufferElement;
     Name RewardId, RewardType;
@@ -52,22 +52,23 @@ struct QuestRewardBuffer {
     REFLECT(QuestRewardBuffer, RewardId, RewardType, Value)
 };
 
-// ---- What was made for it
+// ---- Entities created for a POI
 
-// On the place: the spawners that must be cleared.
+// On the POI: the spawners that `ClearEnemyTag` checks.
 struct PoiSpawnerEntityRef {
     using Kind = BufferElement;
     Entity Spawner;
     REFLECT(PoiSpawnerEntityRef, Spawner)
 };
-// On whoever owns enemies or locks that were made for a place: its tag. Kills count for it.
+// On the owner of enemies or locks that were created for a POI: the POI's tag. Kills of these enemies count for it.
 struct ContextRefId {
     Name TagValue;
     REFLECT(ContextRefId, TagValue)
 };
 
-// On the target of the step that made them, mostly the place. They are destroyed together with it; spawners and locks
-// also when it fails or is done. Whoever makes something appends it here, and need not think of it again.
+// On the target of the step that created them, mostly the POI. They are destroyed together with it; spawners and locks
+// also when it fails or is completed. Append whatever a new step creates to one of these buffers, and CleanUp.cpp
+// destroys it.
 struct NpcEntityRef {
     using Kind = CleanupBuffer;
     Engine::Entity Entity;
@@ -76,18 +77,18 @@ struct EnemyReference {
     using Kind = Cleanup;
     Entity EnemyEntity;
 };
-// Enemies that stand about until a step wakes them.
+// Passive enemies, until a step enables their aggro.
 struct EnemyRefBuffer {
     using Kind = CleanupBuffer;
     ElementInfoBuffer Info;
     Entity Value;
-    Name SpawnerId; // the row that they came from
+    Name SpawnerId; // their row in "POISpawner"
 };
 struct LockBuffer {
     using Kind = CleanupBuffer;
     Entity LockEntity;
 };
-struct QuestContextSpawnerRef { // with a `TemporarySpawnerTag` on a target that is no place, they stay until that goes
+struct QuestContextSpawnerRef { // on a target that is no POI, they stay while it has a `TemporarySpawnerTag`
     using Kind = CleanupBuffer;
     Entity SpawnerRef;
 };
@@ -96,30 +97,30 @@ struct PlateEntity {
     Entity Plate;
 };
 
-// A stone to stand on.
+// A pressure plate.
 struct PlateComponent {
     float TimeToTrigger = 0, TriggerTimer = 0; // seconds
-    bool IsTrigger = false;                    // it is lit, and stays so
-    Name PoiId;                                // the tag of its place
+    bool IsTrigger = false;                    // lit, for good
+    Name PoiId;                                // tag of its POI
     REFLECT(PlateComponent, TimeToTrigger, TriggerTimer, IsTrigger, PoiId)
 };
 struct TriggerCircleTag {};
-struct ColumnTag {}; // on a totem, of which there is one at a time: abilities may be for it alone
+struct ColumnTag {}; // on a totem, of which there is one at a time: abilities can target it alone
 
-// ---- Goals: on a step, which is completed when they are met
+// ---- Goals: components of a step, which is completed when its goal is met
 
-// Nobody is left of all whom the place's spawners bring.
+// All spawners of the POI are cleared.
 struct ClearEnemyTag {
     REFLECT(ClearEnemyTag)
 };
 
-// Four stones of the place are lit.
+// Four plates of the POI are lit.
 struct ActiveAllPlateTag {
     Name TargetTag;
     REFLECT(ActiveAllPlateTag, TargetTag)
 };
 
-// Enemies have fallen: for a place, or in the player's whole life.
+// Enemies were killed: for one POI, or in the player's whole life (`CheckTotal`).
 struct KillEnemyDataConfig {
     bool CheckTotal = false;
     Name SpecificContextTagIfNotCheckTotal;
@@ -132,7 +133,7 @@ struct KillEnemyRequirementBuffer {
     REFLECT(KillEnemyRequirementBuffer, EnemyName, KillCount)
 };
 
-// How many have fallen for each place. There is one in the world.
+// Singleton: number of kills by POI tag and enemy.
 struct KillEnemyCountStore {
     struct Key {
         Name Context, Enemy;
@@ -142,18 +143,18 @@ struct KillEnemyCountStore {
         Key Of;
         int Count = 0;
     };
-    std::vector<Entry> KillCountDictionary; // a handful at most
+    std::vector<Entry> KillCountDictionary; // few entries: linear search
 
-    int CountOf(Name context, Name enemy) const; // an empty enemy: all of them
+    int CountOf(Name context, Name enemy) const; // empty `enemy`: kills of all enemies
     void Add(Name context, Name enemy, int count = 1);
     void Forget(Name context);
 };
 
-// ---- The arrow at the hero's feet points at one of these
+// ---- Target of the arrow at the hero's feet
 
 struct TrackingIndicatorTargetTag {
-    float CancelTime = 0;      // seconds that it counts down; less than nothing: no number
-    float DistanceDisable = 0; // when he is nearer, it hides
+    float CancelTime = 0;      // countdown in seconds; below 0: no number is shown
+    float DistanceDisable = 0; // metres; the arrow is hidden when the hero is nearer
     REFLECT(TrackingIndicatorTargetTag, CancelTime, DistanceDisable)
 };
 

@@ -1,4 +1,4 @@
-// Steps that bring enemies to a place: at once, in waves, or as a crowd that stands about until it is woken.
+// POI steps that spawn enemies: at once, in waves, or passive until a step wakes them.
 
 #include "Engine/Base/Log.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
@@ -35,7 +35,7 @@ struct CreateSpawner {
     void Override(std::string_view spawner) { SpawnerId = spawner; }
     REFLECT(CreateSpawner, SpawnerId, TargetTag, IsWaveSpawner, IsTemporarySpawner)
 };
-struct DestroySpawner { // one that was marked as temporary
+struct DestroySpawner { // created with `IsTemporarySpawner`
     Name TargetTag;
     REFLECT(DestroySpawner, TargetTag)
 };
@@ -72,7 +72,7 @@ private:
         if (!row) return Log::Error("Blueprint {0} doesn't contain Id {1}", spawners.Table, step.EnemySpawnerId);
         ForLiving(step.TargetTag, [&](Entity target) {
             world.Add(owner, ContextRefId{step.TargetTag});
-            // Those of an earlier try go.
+            // Remove the enemies of an earlier attempt.
             for (const EnemyRefBuffer& one : std::exchange(world.Ensure<EnemyRefBuffer>(owner), {}))
                 world.Destroy(one.Value);
             world.Ensure<PoiEntityRef>(owner).clear();
@@ -120,7 +120,7 @@ private:
         if (const auto* earlier = world.Find<EnemyReference>(target)) world.Destroy(earlier->EnemyEntity);
         world.Add(target, EnemyReference{one});
         world.Add(one, PoiOwnerComponent{owner});
-        world.Add(owner, ContextRefId{step.TargetTag}); // his fall counts for the place
+        world.Add(owner, ContextRefId{step.TargetTag}); // its death counts as a kill for the POI
     }
 
     void Create(Entity target, const CreateSpawner& step) {

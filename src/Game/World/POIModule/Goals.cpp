@@ -1,5 +1,5 @@
-// Whether those are gone whom a step wants gone. Kills are counted for the place whose tag the owner of the fallen
-// carries.
+// Goals of POI steps: kills, cleared spawners, pressed plates. A kill counts for the POI whose tag the dead enemy's
+// owner has (`ContextRefId`).
 
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
 #include "Foundation/TaskModule/StepSystem.h"
@@ -32,7 +32,7 @@ void KillEnemyCountStore::Forget(Name context) {
 
 namespace {
 
-// As scripts write it. A place of the table may ask for others.
+// The kill goal as scripts define it. A row of "MapEventPoi" may override the required kills.
 struct KillRequireEnemyTag final : ITaskGoalComponentConverter {
     struct KillEnemyData {
         std::vector<KillEnemyRequirementBuffer> KillEnemyRequirements;
@@ -73,7 +73,7 @@ private:
     Entity store;
 };
 
-// Tells of each totem that falls, once.
+// Reports each destroyed totem to the quests, once.
 class CheckDestroyTotemPoi4System final : public System {
 public:
     static constexpr auto Order = In<WayfarSimulationGroup>;
@@ -91,7 +91,7 @@ private:
     SignalBus& signals;
 };
 
-// Done when every spawner of the place has nobody left.
+// Completes the step when all spawners of its POI are cleared.
 struct CheckClearEnemySystem final : System {
     static constexpr auto Order = In<TaskChangeStateSystemGroup>;
 

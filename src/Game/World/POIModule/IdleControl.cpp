@@ -9,7 +9,7 @@ namespace Game {
 
 namespace {
 
-// Places want the player himself: as soon as one begins, his hero stops fighting on his own.
+// Disables auto-play as soon as the hero triggers a POI.
 class PoiIdleControlSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarSimulationGroup>;

@@ -1,4 +1,4 @@
-// A place has been played to its end: the hero is paid, or told that he may try again.
+// End of a POI: reward, or message and another try.
 
 #include "Engine/Base/Clock.h"
 #include "Foundation/TaskModule/TaskBase.h"
@@ -9,6 +9,7 @@
 #include "Game/Rules/Services/IRewardService.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/Rules/Toasts/ToastMessageService.h"
+#include "Game/Rules/UserData/UserCommonManager.h"
 #include "Game/World/InteractivePoint/GroundLoader.h"
 #include "Game/World/POIModule/POIModule.h"
 #include "Game/World/POIModule/Signals.h"
@@ -19,8 +20,8 @@ namespace {
 
 constexpr auto music = StaticValue::SoundString::PoiBGM;
 
-// Its spawner rests from now on.
-void RestSpawner(World& world, CommandBuffer& commands, Entity spawner, int64_t now) {
+// Starts the cooldown of the POI's spawner. Saved at once, since the spawner may be unloaded in the next frame.
+void RestSpawner(World& world, CommandBuffer& commands, UserCommonManager& common, Entity spawner, int64_t now) {
     if (!world.Exists(spawner)) return;
     if (world.Has<ActivedPOIComponent>(spawner)) commands.Switch<ActivedPOIComponent>(spawner, false);
     if (const auto* known = world.Find<CoolDownComponent>(spawner)) {
@@ -28,7 +29,8 @@ void RestSpawner(World& world, CommandBuffer& commands, Entity spawner, int64_t 
         cooldown.CanCd = true;
         cooldown.StarTime = now;
         commands.Add(spawner, cooldown);
-        commands.AddSwitched(spawner, SyncTimeTag{}, true);
+        if (const auto* data = world.Find<EntitySpawnerComponent>(spawner))
+            common.UpdateSpawnerTime(data->CommonSpawnerData.Id.ToString(), now);
     }
 }
 Entity SpawnerOf(const World& world, Entity place) {
@@ -43,14 +45,15 @@ public:
     static constexpr auto Order = In<WayfarPresentGroup>.Last();
 
     PoiCompletedPhaseSystem(SignalBus& signals, GameSoundServices& sounds, TransactionManager& transactions,
-                            IRewardService* rewards, IMinerManager* miners)
-        : signals(signals), sounds(sounds), transactions(transactions), rewards(rewards), miners(miners) {}
+                            UserCommonManager& common, IRewardService* rewards, IMinerManager* miners)
+        : signals(signals), sounds(sounds), transactions(transactions), common(common), rewards(rewards),
+          miners(miners) {}
 
     void OnUpdate() override {
         completions.clear();
         ForEach<With<CompletedState>, Without<CheckedTag>>(
             [&](Entity who, const PoiCommonComponent& place) { Complete(who, place); });
-        // Rewards may change the world, so they wait until all have been seen.
+        // Rewards may change the world, so they are claimed after the loop.
         for (Completion& one : completions) Announce(one);
     }
 
@@ -74,7 +77,7 @@ private:
         commands.Remove<PendingCancelPhase>(who);
         if (place.DestroyWhenDone) {
             commands.Add(who, CheckedTag{});
-            RestSpawner(world, commands, spawner, Clock::UtcNow().Ticks);
+            RestSpawner(world, commands, common, spawner, Clock::UtcNow().Ticks);
             return commands.Destroy(who);
         }
         commands.Switch<CompletedState>(who, false);
@@ -82,17 +85,17 @@ private:
         const AssetList& rewards = completions.back().Rewards;
         auto ore = std::ranges::find(rewards, StaticValue::AssetDefaultType::Miner, &Asset::AssetType);
         if (ore == rewards.end()) {
-            RestSpawner(world, commands, spawner, Clock::UtcNow().Ticks); // which replaces it after that
+            RestSpawner(world, commands, common, spawner, Clock::UtcNow().Ticks); // which replaces the POI afterwards
             return commands.Add(who, ProductionPhase{});
         }
         const DateTime mined =
             miners ? miners->StartMinerCooldown((*ore)->AssetId, place.Id.ToString(), true, false) : Clock::UtcNow();
-        RestSpawner(world, commands, spawner, mined.Ticks);
+        RestSpawner(world, commands, common, spawner, mined.Ticks);
         commands.Remove<ProductionPhase>(who);
         commands.Add(who, CdPhase{});
     }
 
-    // Its own, or else its spawner's.
+    // The POI's own rewards, or else its spawner's.
     AssetList RewardsOf(Entity who, Entity spawner, const PoiCommonComponent& place) const {
         const auto* rows = world.Find<QuestRewardBuffer>(who);
         if (!rows) rows = world.Find<QuestRewardBuffer>(spawner);
@@ -114,13 +117,17 @@ private:
         for (Name context : {Name(one.PoiId), Name(one.AreaId), one.Type}) kills.Forget(context);
         if (!one.SpawnerId.empty())
             signals.Fire(TrackingQuestSignal{RequirementQuestStaticValue::CompleteEventPoi, {one.SpawnerId}, 1});
-        if (!one.Rewards.empty())
-            IRewardService::Claim(rewards, transactions, TransactionResult("poi", std::move(one.Rewards)));
+        if (one.Rewards.empty()) return;
+        const bool isMine = std::ranges::count(one.Rewards, AssetDefaultType::Miner, &Asset::AssetType) > 0;
+        TransactionResult result("poi", std::move(one.Rewards));
+        if (rewards && isMine) return rewards->ClaimMineAndShowPopup(std::move(result), nullptr, true).Forget();
+        IRewardService::Claim(rewards, transactions, std::move(result));
     }
 
     SignalBus& signals;
     GameSoundServices& sounds;
     TransactionManager& transactions;
+    UserCommonManager& common;
     IRewardService* rewards;
     IMinerManager* miners;
     std::vector<Completion> completions;
@@ -130,8 +137,9 @@ class PoiFailedPhaseSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarPresentGroup>.Last();
 
-    PoiFailedPhaseSystem(SignalBus& signals, GameSoundServices& sounds, ToastMessageService& toasts)
-        : signals(signals), sounds(sounds), toasts(toasts) {}
+    PoiFailedPhaseSystem(SignalBus& signals, GameSoundServices& sounds, ToastMessageService& toasts,
+                         UserCommonManager& common)
+        : signals(signals), sounds(sounds), toasts(toasts), common(common) {}
 
     void OnUpdate() override {
         ForEach<With<FailedState>, Without<CheckedTag>>(
@@ -146,7 +154,7 @@ public:
                 commands.Remove<PendingCancelPhase>(who);
                 if (place.DestroyWhenDone) {
                     commands.Add(who, CheckedTag{});
-                    RestSpawner(world, commands, SpawnerOf(world, who), Clock::UtcNow().Ticks);
+                    RestSpawner(world, commands, common, SpawnerOf(world, who), Clock::UtcNow().Ticks);
                     commands.Destroy(who);
                 } else {
                     LetTryAgain(commands, who, place, steps);
@@ -160,7 +168,7 @@ public:
     }
 
 private:
-    // The tasks take it for a new one, and make it ready again.
+    // Resets the POI and its steps; the task systems then initialise them again.
     static void LetTryAgain(CommandBuffer& commands, Entity who, const PoiCommonComponent& place,
                             const Buffer<SubTaskEntity>& steps) {
         commands.Add(who, PoiTrigger(place.TriggerRange));
@@ -175,6 +183,7 @@ private:
     SignalBus& signals;
     GameSoundServices& sounds;
     ToastMessageService& toasts;
+    UserCommonManager& common;
 };
 
 void RegisterPoiOutcome(SystemList& systems) { systems.Add<PoiCompletedPhaseSystem, PoiFailedPhaseSystem>(); }

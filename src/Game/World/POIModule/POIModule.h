@@ -1,6 +1,6 @@
 #pragma once
-// The doors of places where something happens, and what makes them. The table "MapEventPoi" says where and for what;
-// POIBlueprint.json says what the hero has to do there, by the place's type:
+// Installs the POI systems and the factory of POIs. The table "MapEventPoi" has a row for each POI; POIBlueprint.json
+// defines what the hero has to do there, by the POI's type:
 //
 //     "hunt": { "ID": 2, "InitialActions": [], "Tasks": [{ "TaskEntity": [{
 //         "$type": "TaskOverrideInfoAuthoring",
@@ -9,7 +9,8 @@
 //         "TaskGoal": { "$type": "KillRequireEnemyTag", "SpecificContextTagIfNotCheckTotal": "hunt",
 //                       "KillEnemyRequirements": [{ "EnemyName": "Wolf", "KillCount": 3 }] } }] }] }
 //
-// The table's rows may change single values of a step. A place needs a view with a ring to stand in: a GroundLoader.
+// A row may override single values of a step (`TaskInfos`). The POI's view needs a ring that the hero stands in: a
+// GroundLoader.
 
 #include "Foundation/EntityCore/EntityFactory.h"
 #include "Foundation/EntityCore/StateMachine.h"
@@ -21,11 +22,11 @@
 
 namespace Game {
 
-// What happens at places of one type.
+// Script of one type of POI.
 struct PoiRecord {
     int ID = 0;
-    std::string Name, Description;                               // for those who write them
-    TaskWords<ITaskInitializeComponentConverter> InitialActions; // on the place itself
+    std::string Name, Description;                               // for authors, not used by the game
+    TaskWords<ITaskInitializeComponentConverter> InitialActions; // on the POI itself
     std::vector<TaskEntityData> Tasks;
     REFLECT(PoiRecord, ID, Name, Description, InitialActions, Tasks)
 };
@@ -36,12 +37,12 @@ public:
     REFLECT(POIBlueprint, PoiRecords)
 };
 
-// Makes templates of places.
+// Creates prefabs of POIs.
 class MapEventPoiFactory final : public BaseEntityPrefabFactory<PoiBlueprintRecord> {
 public:
     explicit MapEventPoiFactory(POIBlueprint& scripts) : scripts(scripts) {}
     using BaseEntityPrefabFactory::CreateEntity;
-    // None, and a line in the log, when it cannot be made.
+    // Returns no entity and logs a warning when the POI cannot be created.
     Entity CreateEntity(World& world, const PoiBlueprintRecord& data, const std::string& areaId);
 
 protected:
@@ -52,10 +53,10 @@ private:
     POIBlueprint& scripts;
 };
 
-// The body of a place's ring: twice as long as it is deep.
+// Trigger collider of a POI's ring: a capsule, twice as wide as deep.
 PhysicsCollider PoiTrigger(float range, uint32_t collidesWith = PhysicLayerMask::Everything);
 
-// Steps that others stand before or behind.
+// Systems that others name in `Before` or `After`.
 class CheckActivePoiSystem;
 class PoiTriggerPhaseSystem;
 class PoiCompletedPhaseSystem;

@@ -1,4 +1,4 @@
-// Steps with people and other things that may fall, and what makes a place fail.
+// POI steps with NPCs and other destructible targets, and the conditions that fail a POI.
 
 #include "Engine/Inject/SignalBus.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
@@ -22,9 +22,9 @@ using State = PoiCommonComponent::State;
 struct SetupNpcBase {
     Name TargetTag;
     int HpValue = 0, ShieldValue = 0;
-    bool CreateViewAsset = false; // else the place's own view is theirs
+    bool CreateViewAsset = false; // false: the POI's own view shows them
     Name ViewAssetPath;
-    float Speed = 0; // below 0 they stay where they are
+    float Speed = 0; // m/s; below 0: they stay where they are
     int NpcCount = 1;
     REFLECT(SetupNpcBase, TargetTag, HpValue, ShieldValue, CreateViewAsset, ViewAssetPath, Speed, NpcCount)
 
@@ -42,11 +42,11 @@ struct RemovePatrolNpc {
     Name TargetTag;
     REFLECT(RemovePatrolNpc, TargetTag)
 };
-struct NPCDead { // the target fails when one of its people has fallen
+struct NPCDead { // fails the target when one of its NPCs is dead
     Name TargetTag;
     REFLECT(NPCDead, TargetTag)
 };
-struct PlayerDead { // says what is so everywhere: the hero's fall ends all
+struct PlayerDead { // has no effect: the hero's death fails every active POI
     REFLECT(PlayerDead)
 };
 
@@ -65,12 +65,23 @@ struct SetupNpcSystem final : StepSystem {
                 }
             });
         });
+        JoinFights();
     }
 
 private:
+    // NPCs can be attacked while their POI is active. Without a team they are no target.
+    void JoinFights() {
+        ForEach<With<ActivatedState>>([&](const Buffer<NpcEntityRef>& people) {
+            for (const NpcEntityRef& one : people) {
+                if (world.Exists(one.Entity) && !world.Has<TeamOwnerId>(one.Entity))
+                    world.Add(one.Entity, TeamOwnerId{1}, AggroableTag{});
+            }
+        });
+    }
+
     void SetUp(const SetupNpcBase& step) {
         ForLiving(step.TargetTag, [&](Entity target) {
-            // Those of an earlier try go.
+            // Remove the NPCs of an earlier attempt.
             for (const NpcEntityRef& one : std::exchange(world.Ensure<NpcEntityRef>(target), {}))
                 world.Destroy(one.Entity);
             const Vector3 middle = PlaceOf(target);
@@ -85,7 +96,7 @@ private:
     Entity Create(const SetupNpcBase& step, Vector3 place) {
         const auto health = static_cast<float>(step.HpValue), shield = static_cast<float>(step.ShieldValue);
         const Entity one = world.Create(
-            LocalTransform{place}, WorldTransform{}, TagComponent{"NPC"}, TeamOwnerId{1}, AggroableTag{},
+            LocalTransform{place}, WorldTransform{}, TagComponent{"NPC"},
             PhysicsCollider::Box({}, {1, 1, 2})
                 .With(CollisionResponse::Collide, PhysicLayerMask::Everything, PhysicLayerMask::Everything),
             PhysicsBody{}, StatHashMap{{"MaxHealth", health}, {"Health", health}, {"Shield", shield}},
@@ -123,7 +134,7 @@ struct CheckNpcDeadSystem final : StepSystem {
     }
 };
 
-// The hero falls, or a lamp carries him away: whatever he has begun is lost.
+// Fails all active POIs when the hero dies (and isn't revived) or teleports.
 class FailPoiConditionSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarSimulationGroup>;

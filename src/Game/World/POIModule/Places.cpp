@@ -1,4 +1,4 @@
-// From a table's row to a place that spawners can put into the world.
+// Creates POI prefabs from rows of "MapEventPoi", and the factory for spawners.
 
 #include "Engine/Base/Log.h"
 #include "Engine/Data/JsonObjects.h"
@@ -21,7 +21,7 @@ POIBlueprint::POIBlueprint() {
 
 namespace {
 
-// What the row changes of one step, or of the first actions (-1).
+// The row's overrides for one step, or for the initial actions (-1).
 TaskOverrides ChangesOf(const PoiBlueprintRecord& data, int step) {
     TaskOverrides changes;
     auto row = std::ranges::find(data.TaskInfos, step, &Blueprints::TaskInfo::TaskId);
@@ -83,7 +83,7 @@ void MapEventPoiFactory::InitializePOITasks(World& world, Entity place, const Po
     };
     TaskExtension::InitTaskContainerData(world, place, static_cast<int>(record.Tasks.size()), initStep, 0, 0, {}, true);
     QuestHelper::InitQuestData(world, place, data.Id, record.ID);
-    world.Remove<DisabledTag>(place); // its steps stay asleep
+    world.Remove<DisabledTag>(place); // its steps stay disabled
     const TaskOverrides changes = ChangesOf(data, -1);
     for (auto& action : record.InitialActions) action->Convert(world, place, changes);
 }

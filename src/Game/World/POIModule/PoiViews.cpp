@@ -58,7 +58,7 @@ void PlateVisualController::OnPlateTrigger(float share) {
         figure.Set(0, "Lit", true);
     } else {
         if (shown <= 0) figure.Set(0, "Lighting", false)->TimeScale = 0;
-        // Drawn for one second, it takes as long as the stone does.
+        // The animation follows the plate's progress, whatever its own duration is.
         if (auto entry = figure.Current(0)) entry->TrackTime = share * entry->Duration();
     }
     shown = share;

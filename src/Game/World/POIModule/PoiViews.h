@@ -1,5 +1,5 @@
 #pragma once
-// How places look, beside their figure (VisualController) and their ring (GroundLoader).
+// View components of POIs, besides the figure (VisualController) and the ring (GroundLoader).
 
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Animation/Tween.h"
@@ -10,7 +10,7 @@
 
 namespace Game {
 
-// A place of several figures that do everything together, like the two halves of a cage.
+// Several figures that show the same state, like the two halves of a cage.
 class BasePoiVisualController final : public Component, public IEntityViewMono {
 public:
     void SetState(std::string_view state, float speed = 1, float delay = 0);
@@ -18,7 +18,7 @@ public:
     REFLECT(BasePoiVisualController)
 };
 
-// Figures of one kind that differ a little: each wears any of its skins, and keeps it.
+// Gives the figure a random skin when it is created.
 class SetupPoiSkinMono final : public Component {
 public:
     bool randomSkin = false;
@@ -28,21 +28,21 @@ public:
     void Awake() override;
 };
 
-// Fades away when its place has gone.
+// Fades out when its POI is destroyed.
 class PoiDestroyController final : public Component, public IDestroyListener {
 public:
     void DestroyGameObject() override;
     REFLECT(PoiDestroyController)
 };
 
-// Somebody who is free at last: he runs home, and is out of sight before he is there.
+// Rescued NPC: runs 3 m, then fades out.
 class Poi_7_Npc_Destroy final : public Component, public IDestroyListener {
 public:
     void DestroyGameObject() override;
     REFLECT(Poi_7_Npc_Destroy)
 };
 
-// A stone that fills with light while the hero stands on it.
+// View of a pressure plate, which fills with light while the hero stands on it.
 class PlateVisualController final : public Component, public IEntityViewMono {
 public:
     Ref<SkeletonView> skeletonAnimation;
@@ -50,23 +50,23 @@ public:
 
     void OnPlateTrigger(float share); // 0: dark, 1: lit for good
     void OnEnable() override { OnPlateTrigger(0); }
-    void BindEntity(World&, Entity) override {} // it belongs to the entity of its own stone
+    void BindEntity(World&, Entity) override {} // Poi4Controller links it to the plate's own entity
 
 private:
     float shown = 0;
 };
 
-// A place with stones to stand on. Each gets an entity of its own.
+// POI with pressure plates. Creates an entity for each plate.
 class Poi4Controller final : public Component, public IEntityViewMono {
 public:
-    float TimeToTrigger = 5, Radius = 2; // of each stone: seconds, metres
+    float TimeToTrigger = 5, Radius = 2; // of each plate: seconds, metres
     REFLECT(Poi4Controller, TimeToTrigger, Radius)
 
     void BindEntity(World& world, Entity place) override;
-    void OnCompletePoi(); // all are lit
+    void OnCompletePoi(); // lights all plates
 };
 
-// On the figure of a totem: felling one is a deed that quests may ask for, and some abilities are for totems alone.
+// On the figure of a totem: tags its entity, so that quests count its destruction and abilities can target it.
 struct Poi4TotemTag {};
 class EventPoi4Mono final : public Component, public IEntityViewMono {
 public:
@@ -74,7 +74,7 @@ public:
     REFLECT(EventPoi4Mono)
 };
 
-// The sign over a place that waits for a tap.
+// Button above a POI that is activated by a tap (PoiTriggerType::ManualClick).
 class ActivePoiHandler final : public InteractHandler {
 public:
     bool CanShowButton() const override;
@@ -86,14 +86,15 @@ protected:
     bool BindEntityInternal(World& world, Entity entity) override;
 };
 
-// What somebody says, over his head.
+// Speech bubble above an NPC.
 class UIChatBoxDecor final : public Component, public IEntityViewMono {
 public:
     Ref<TextLocalizer> text;
     Ref<Object> chatBoxObj;
     REFLECT(UIChatBoxDecor, text, chatBoxObj)
 
-    // The first line, or any of them, for `duration`; then silence for `frequency`; and again.
+    // Shows the first line, or a random one, for `duration` seconds, then nothing for `frequency` seconds; `isLoop`
+    // repeats that.
     void Show(std::vector<std::string> lines, float duration, float frequency, bool isLoop, bool isRandom);
     void BindEntity(World& world, Entity entity) override;
     void OnDisable() override { next.Kill(); }
@@ -102,7 +103,8 @@ private:
     Tween next;
 };
 
-// At the hero's feet: the way back to a place that he has left, and the seconds that remain.
+// Arrow at the hero's feet, with a countdown: points to the entity with a `TrackingIndicatorTargetTag`, such as an
+// active POI that he has left.
 class IndicatorObjectView final : public Component, public IEntityViewMono {
 public:
     Ref<Object> indicatorObject;

@@ -1,4 +1,4 @@
-// Steps that change the game itself: abilities, who fights by himself, and which places there are.
+// POI steps that grant abilities, switch auto-play, or enable POIs.
 
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
@@ -32,7 +32,7 @@ struct ChangeAutoFarm {
     REFLECT(ChangeAutoFarm, IsAutoFarm)
 };
 struct SetAblePoi {
-    Name PoiId; // the tag of the places
+    Name PoiId; // tag of the POIs
     bool Active = false, SetCooldown = false;
     REFLECT(SetAblePoi, PoiId, Active, SetCooldown)
 };

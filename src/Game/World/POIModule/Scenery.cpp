@@ -1,6 +1,5 @@
-// Steps that only show something, or let it be heard.
+// POI steps for presentation only: animations, VFX, music, chat boxes, toasts.
 
-#include "Engine/Animation/Tween.h"
 #include "Foundation/EntityCore/EntityViews.h"
 #include "Foundation/TaskModule/StepSystem.h"
 #include "Game/Rules/Services/SpawnVfx.h"
@@ -17,11 +16,11 @@ namespace {
 
 struct TweenMoveVisualController {
     Name TargetTag;
-    float Distance = 0, Duration = 0; // to the right
+    float Distance = 0, Duration = 0; // metres to the right, seconds
     REFLECT(TweenMoveVisualController, TargetTag, Distance, Duration)
 };
 struct PlayAnimation {
-    std::string AnimationName; // a state of the view
+    std::string AnimationName; // state of the figure
     Name TargetTag;
     REFLECT(PlayAnimation, AnimationName, TargetTag)
 };
@@ -34,7 +33,7 @@ struct PlayBGM {
     REFLECT(PlayBGM, BGMName, Priority)
 };
 struct ShowChatBox {
-    std::vector<std::string> Message; // entries of the texts
+    std::vector<std::string> Message; // keys of localised texts
     float Duration = 1, Frequency = 0.5f;
     bool IsLoop = true, RandomMessage = false;
     Name TargetTag;
@@ -72,7 +71,7 @@ struct ResizeCollider {
     static constexpr int Box = 0, Capsule = 1;
     Name TargetTag;
     float Range = 0;
-    int ShapeType = Box; // which makes a sphere; others leave the body as it is
+    int ShapeType = Box; // gives a sphere; unknown values resize only the ring
     REFLECT(ResizeCollider, TargetTag, Range, ShapeType)
 };
 
@@ -92,7 +91,7 @@ public:
         });
         WhenActivated<PlayAnimation>([&](Entity, const PlayAnimation& step) {
             ForTagged(step.TargetTag, [&](Entity target) {
-                // Another chest of the kind stays closed.
+                // The tag matches all POIs of one type, but only the active chest opens.
                 if (!world.Has<PoiCommonComponent>(target) || world.IsOn<ActivatedState>(target)) Play(target, step);
             });
         });
@@ -111,8 +110,7 @@ public:
         });
         WhenActivated<HideEntityView>([&](Entity, const HideEntityView& step) {
             ForActive(step.TargetTag, [&](Entity target) {
-                auto* figure = FindView<VisualController>(world, target);
-                if (figure && figure->objectHolder) figure->objectHolder->SetActive(false);
+                if (VisualController* view = ViewOf(target)) view->HideFigures();
             });
         });
         WhenActivated<PlayVfx>([&](Entity, const PlayVfx& step) {
@@ -125,6 +123,12 @@ public:
     }
 
 private:
+    // The controller of the whole view. Its parts may have their own, and the entity is linked to the last one only.
+    VisualController* ViewOf(Entity target) const {
+        const auto* link = world.Find<GameObjectHybridLink>(target);
+        return link && link->Value ? link->Value->Get<VisualController>() : nullptr;
+    }
+
     void Play(Entity target, const PlayAnimation& step) {
         if (auto* figure = FindView<VisualController>(world, target)) figure->SetState(step.AnimationName);
         if (auto* figures = FindView<BasePoiVisualController>(world, target)) figures->SetState(step.AnimationName);
@@ -140,16 +144,13 @@ private:
 
     void Slide(const TweenMoveVisualController& step) {
         ForTagged(step.TargetTag, [&](Entity target) {
-            auto* figure = FindView<VisualController>(world, target);
-            if (!figure || !figure->skeletonAnimation) return;
-            Object& body = figure->skeletonAnimation->Owner();
-            Tween::Move(body, body.Position() + Vector3{step.Distance, 0, 0}, step.Duration);
+            if (VisualController* view = ViewOf(target)) view->MoveFigures({step.Distance, 0, 0}, step.Duration);
         });
     }
 
     void Fly(const PlayVfxFromTargetToTarget& step) {
         Entity to;
-        ForTagged(step.ToTargetTag, [&](Entity target) { to = target; }); // the last one counts
+        ForTagged(step.ToTargetTag, [&](Entity target) { to = target; }); // the last match
         if (!to) return;
         ForTagged(step.FromTargetTag, [&](Entity from) {
             const Entity effect = CreateVfx(world, step.VfxPath, from, flight, effectScale);
@@ -174,7 +175,7 @@ private:
     ToastMessageService& toasts;
 };
 
-// Effects that fly from one to another.
+// Moves a VFX in a straight line from one entity to another.
 struct MoveFromToSystem final : System {
     void OnUpdate() override {
         ForEach([&](Entity who, MoveFromToComponent& flight, LocalTransform& place) {

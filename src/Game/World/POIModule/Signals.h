@@ -1,11 +1,11 @@
 #pragma once
-// What the rest of the game hears of places where something happens.
+// Signals of POIs.
 
 #include "Game/World/POIModule/Components.h"
 
 namespace Game {
 
-// One has been played to its end, good or bad.
+// A POI was completed or failed.
 struct PoiEncounterSignal {
     std::string EncounterId, AreaId;
     PoiCommonComponent::State Result = PoiCommonComponent::State::Unknown;

@@ -1,4 +1,4 @@
-// What the hero does about places besides stepping into their rings: he follows an arrow, and stands on stones.
+// Direction arrow at the hero's feet, and pressure plates.
 
 #include "Foundation/REDIzar/Groups.h"
 #include "Game/World/GameMode/GameMode.h"
@@ -22,7 +22,7 @@ struct IndicatorUpdateSystem final : System {
         IndicatorObjectView* arrow = FindView<IndicatorObjectView>(world, hero);
         if (!arrow) return;
         Entity target;
-        // The last one counts; but a place that he is about to lose comes before the way to somewhere else.
+        // The last target counts, but an active POI with a countdown goes before any other target.
         bool isUrgent = false;
         ForEach([&](Entity who, const TrackingIndicatorTargetTag& way) {
             if (isUrgent && way.CancelTime < 0) return;

@@ -1,4 +1,4 @@
-// The hero steps into the ring of a place, and out of it again.
+// Activation of POIs: the hero enters the ring, activates the POI, or leaves it.
 
 #include "Foundation/TaskModule/TaskBase.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
@@ -20,7 +20,7 @@ constexpr auto music = StaticValue::SoundString::PoiBGM;
 
 } // namespace
 
-// He comes to one that waits, leaves one that is active, or has been away from it for too long.
+// Detects when the hero is in the ring of an idle POI or leaves an active one, and fails the latter after `CancelTime`.
 class CheckActivePoiSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarFixedUpdateGroup>;
@@ -38,7 +38,7 @@ private:
         ForEach<With<OnStatefulTriggerTag, InActiveState>,
                 Without<FailedState, ActivatedState, CompletedState, ProductionPhase, CdPhase, TriggerPhase>>(
             [&](Entity who, PoiCommonComponent& place, const Events& events, const ViewLink<GroundLoader>& ring) {
-                if (!ring.Value || !HeroEnters(world, who, events)) return;
+                if (!ring.Value || !HeroStandsIn(world, who, events)) return;
                 place.IntervalTimer = 0;
                 Commands<EndSimulation>().Switch<TriggerPhase>(who, true);
                 Commands<EndSimulation>().Switch<InActiveState>(who, false);
@@ -93,7 +93,7 @@ private:
     GameSoundServices& sounds;
 };
 
-// He stands in the ring until it is full, or taps it.
+// Activates a POI when the hero has stood in its ring for `TriggerTime`, or when the player taps its button.
 class PoiTriggerPhaseSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarFixedUpdateGroup>;

@@ -1,4 +1,4 @@
-// Spawners sleep while nobody looks: a trigger wakes them when the camera comes near, and lets them sleep again.
+// Activates spawners near the camera and deactivates the others.
 
 #include "Engine/Physics/Physics.h"
 #include "Foundation/EntityCore/DeferredDestroy.h"
@@ -24,7 +24,7 @@ public:
         : signals(signals), spawners(spawners), common(common) {}
 
     void OnCreate() override {
-        // Zones that open wake what waited in them.
+        // An unlocked zone enables its triggers.
         subscriptions += signals.Subscribe<UnlockZoneSignal>([this] { Examine(true); });
         subscriptions += signals.Subscribe<TaskChangeStatusSignal>([this](const TaskChangeStatusSignal& signal) {
             if (signal.TaskLog && signal.TaskLog->TaskStatus == QuestStatus::Completed)
@@ -35,7 +35,7 @@ public:
     void OnUpdate() override {
         Examine(false);
         auto* camera = SingleView<CameraController>(world);
-        const bool isCarried = camera && camera->IsDeepLink; // by a link, which brings it back
+        const bool isCarried = camera && camera->IsDeepLink; // by a deep link, which moves it back afterwards
         ForEach<With<OnStatefulTriggerTag>, Without<DeferredDestroyEntityTag>>(
             [&](Entity trigger, const SpawnerOwnerTag& owner, const Buffer<StatefulTriggerEvent>& events) {
                 if (!world.Exists(owner.Spawner)) return;
@@ -51,7 +51,7 @@ public:
     }
 
 private:
-    // A trigger begins to work when its zone is open.
+    // Enables the triggers of unlocked zones.
     void Examine(bool again) {
         ready.clear();
         ForEach<IncludeDisabled, With<DisabledTag>>([&](Entity trigger, const SpawnerOwnerTag& owner) {
@@ -76,7 +76,7 @@ private:
         }
     }
 
-    // Some places are there for the first hours only.
+    // FTUE spawners (first-time user experience) exist until their quest task is completed.
     bool IsDone(Name spawnerId) const {
         auto* row = spawners.TryGetValue(spawnerId.ToString());
         return row && row->FTUE && common.IsFTUEPointDone(row->Id);
@@ -100,12 +100,20 @@ private:
     std::vector<Entity> ready;
 };
 
-// Where the hero is, by the spawner whose place he sees. Quests may ask him to find one.
+// Finds the spawner nearest to the hero, within 8 m. Quests may ask for one (`LocateArea`).
 class LocateAreaSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarFixedUpdateGroup>;
 
     LocateAreaSystem(SignalBus& signals, UserCommonManager& common) : signals(signals), common(common) {}
+
+    void OnCreate() override {
+        subscription = signals.Subscribe<TaskChangeStatusSignal>([this](const TaskChangeStatusSignal& signal) {
+            if (signal.TaskLog && signal.TaskLog->TaskStatus == QuestStatus::InProgress)
+                isAsked |=
+                    std::ranges::count(signal.TaskLog->Progress, LocateArea, &RequirementProgress::RequirementType) > 0;
+        });
+    }
 
     void OnUpdate() override {
         const Entity hero = world.SingleOrNone<With<CharacterTag>>();
@@ -120,16 +128,19 @@ public:
             nearest = distance;
             found = owner.SpawnerId;
         });
-        if (found.Empty() || found == std::exchange(last, found)) return;
+        // For a new task the place counts again, although the hero was there before.
+        if (found.Empty() || (found == std::exchange(last, found) && !isAsked)) return;
         const std::string id = found.ToString();
-        if (id == common.GetCurrentNearPOI()) return;
+        if (!std::exchange(isAsked, false) && id == common.GetCurrentNearPOI()) return;
         common.UpdateCurrentNearPOI(id);
         common.UnlockPoint(id);
-        signals.Fire(TrackingQuestSignal{StaticValue::RequirementQuestStaticValue::LocateArea, {id}, 1});
+        signals.Fire(TrackingQuestSignal{LocateArea, {id}, 1});
     }
 
 private:
-    // While a camp rests there is nothing to find, but ore stays where it is.
+    static constexpr auto LocateArea = StaticValue::RequirementQuestStaticValue::LocateArea;
+
+    // A camp in cooldown has nothing to find, but depleted ore stays visible.
     bool HasSomething(Entity spawner) const {
         if (!world.Has<ActivedPOIComponent>(spawner) || world.IsOn<ActivedPOIComponent>(spawner)) return true;
         const auto* spawned = world.Find<PoiEntityRef>(spawner);
@@ -139,7 +150,9 @@ private:
 
     SignalBus& signals;
     UserCommonManager& common;
+    Subscription subscription;
     Name last;
+    bool isAsked = false; // a task that asks for a place has begun
 };
 
 } // namespace

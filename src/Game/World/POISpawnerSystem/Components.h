@@ -1,27 +1,27 @@
 #pragma once
-// What puts enemies and places into the world. A spawner follows a row of the table "POISpawner" or "WaveSpawner"; it
-// sleeps until the camera comes near, then asks for what its row names:
+// Spawners of enemies and POIs. A spawner follows a row of "POISpawner" or "WaveSpawner" and is inactive until the
+// camera is near:
 //
-//     set up from its row → templates made → woken by its trigger → pending spawns → entities, linked to it
+//     initialised from its row → prefabs created → activated by its trigger → pending spawns → entities, linked to it
 //
-// An entity spawner gives one batch (Group), or keeps a number of each element alive (SingleElement). A wave spawner
-// gives the next wave when the last one is gone.
+// An entity spawner creates one batch (Group), or keeps a number of each element alive (SingleElement). A wave spawner
+// creates the next wave when all enemies of the last one are dead.
 
 #include "Game/World/CommonSystems/Components.h"
 
 namespace Game {
 
 struct CommonSpawnerData {
-    Name Id; // its row; its cooldown is saved under it
+    Name Id; // row of its table, and key of its saved cooldown
     Vector3 Position;
-    bool EnableOnCreated = false; // else it waits for its trigger
+    bool EnableOnCreated = false; // false: its trigger activates it
     REFLECT(CommonSpawnerData, Id, Position, EnableOnCreated)
 };
 
 struct EntitySpawnerComponent {
     Game::CommonSpawnerData CommonSpawnerData;
-    Name ZoneId;                   // that must be open; empty: none
-    float ElementCooldownTime = 0; // seconds until somebody takes the place of one who fell
+    Name ZoneId;                   // zone that must be unlocked; empty: none
+    float ElementCooldownTime = 0; // seconds until a killed element is replaced
     bool IsFtue = false, ClearBeforeSpawn = false, HasSpawned = false;
     REFLECT(EntitySpawnerComponent, CommonSpawnerData, ZoneId, ElementCooldownTime, IsFtue, ClearBeforeSpawn,
             HasSpawned)
@@ -30,7 +30,7 @@ struct WaveSpawnerComponent {
     Game::CommonSpawnerData CommonSpawnerData;
     int CurrentWaveIndex = 0;
     bool ThisWaveSpawned = false;
-    float SpawnRangeOverride = 0, SpawnRangeMin = 0; // a ring around it, in place of the rows' ranges
+    float SpawnRangeOverride = 0, SpawnRangeMin = 0; // outer and inner radius, in place of the rows' ranges
     bool ForceAggroOnSpawn = false;
     REFLECT(WaveSpawnerComponent, CommonSpawnerData, CurrentWaveIndex, ThisWaveSpawned, SpawnRangeOverride,
             SpawnRangeMin, ForceAggroOnSpawn)
@@ -42,7 +42,7 @@ struct ElementInfoBuffer {
     int Level = 0;
     float SpawnRange = 0;
     int Weight = 0, MinCount = 0, MaxCount = 0;
-    Name PrefabId; // id and level: its template's key
+    Name PrefabId; // id and level: key of its prefab
 };
 struct WaveSpawnerInfoBuffer {
     using Kind = BufferElement;
@@ -59,7 +59,7 @@ struct SpawnerTimelineComponent {
 };
 
 struct CoolDownComponent {
-    bool CanCd = false; // it is running
+    bool CanCd = false; // the cooldown is running
     bool AutoCd = false;
     float CoolDownTime = 0; // seconds
     int64_t StarTime = 0;   // ticks, UTC
@@ -69,10 +69,10 @@ struct CoolDownComponent {
     }
     REFLECT(CoolDownComponent, CanCd, AutoCd, CoolDownTime, StarTime)
 };
-struct SyncTimeTag { // on: its times have changed and want to be saved
+struct SyncTimeTag { // on: cooldown times have changed and must be saved
     using Kind = Enableable;
 };
-struct ActivedPOIComponent { // off while it cools down
+struct ActivedPOIComponent { // off during the cooldown
     using Kind = Enableable;
 };
 struct SingleElementSpawnerTag {};
@@ -80,37 +80,37 @@ struct GroupSpawnerTag {};
 struct FirstSpawnDoneTag {};
 struct TemporarySpawnerTag {};
 struct OneTimeTriggerTag {};
-struct IgnoreTag {}; // its trigger leaves it alone
+struct IgnoreTag {}; // its trigger no longer activates it
 
-// Whom it has put into the world. It outlives the spawner until they are gone, too.
+// Entities created by the spawner. They are destroyed together with it.
 struct PoiEntityRef {
     using Kind = CleanupBuffer;
     Engine::Entity Entity;
 };
 struct SpawnerStateComponent {
-    int EntitySpawnedCount = 0; // enemies that live
+    int EntitySpawnedCount = 0; // living enemies
     bool IsCleared = false;
 };
-struct CachedElementCountBuffer { // counts that are settled already
+struct CachedElementCountBuffer { // counts that were drawn in advance
     using Kind = BufferElement;
     Name ElementId;
     int Count = 0;
 };
 
-// On what was spawned: by whom, and which of his places it fills.
+// On a spawned entity: its spawner, and its slot there.
 struct PoiOwnerComponent {
     Entity Owner;
     int IndexInOwner = 0;
     REFLECT(PoiOwnerComponent, Owner, IndexInOwner)
 };
-// On an entity that stands for a spawner elsewhere, such as the trigger that wakes it.
+// On an entity that refers to a spawner, such as its trigger.
 struct SpawnerOwnerTag {
     Name SpawnerId;
     Entity Spawner;
     REFLECT(SpawnerOwnerTag, SpawnerId, Spawner)
 };
 
-// A place that will be filled again when its time has come.
+// Pending respawn of a slot.
 struct SpawnRequestBufferInfo {
     using Kind = BufferElement;
     Name ElementId;
@@ -121,7 +121,7 @@ struct SpawnRequestBufferInfo {
 };
 
 enum class PendingSpawnSourceType : uint8_t { EntitySpawner, WaveSpawner };
-// Somebody who is about to appear.
+// Pending spawn of one entity.
 struct PendingSpawnComponent {
     Entity Prefab;
     float SpawnRange = 0, Delay = 0;
@@ -129,7 +129,7 @@ struct PendingSpawnComponent {
     int Index = 0;
     PendingSpawnSourceType SourceType = PendingSpawnSourceType::EntitySpawner;
     CommonSpawnerData SpawnerData;
-    Name SpawnVfxPath; // tells where, half a second before
+    Name SpawnVfxPath; // marks the position half a second before
     bool CanSpawnVfxBefore = false, ForceAggro = false;
     Vector3 CachePosition;
     bool PositionResolved = false;
@@ -145,14 +145,14 @@ struct EnableAggroAfter {
     float Delay = 0;
 };
 
-// On the entity of a scene's section: which spawners stand there, also while the section sleeps. Links and maps ask it.
+// On the entity of a scene section: its spawners, also while the section isn't loaded. For links and maps.
 struct SpawnerInfo {
     using Kind = BufferElement;
     Name SpawnerId, ZoneId;
     Vector3 Position;
 };
 
-// Templates of everything that spawners can make, by id and level.
+// Prefabs of everything that spawners can create, by id and level.
 struct PoiPrefabPool {
     std::unordered_map<Name, Entity> EntityNameToPrefab;
     Entity Find(Name key) const {

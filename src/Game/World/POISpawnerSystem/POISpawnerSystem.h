@@ -1,10 +1,9 @@
 #pragma once
-// The doors of the spawners, and who makes what they ask for. A new kind of thing that can be spawned is one more
-// factory, bound in the play scene:
+// Installs the spawner systems. A new kind of spawned entity needs a factory, bound in the play scene:
 //
 //     scene.BindInterfacesAndSelf<DungeonPOIEntityFactory, IPOIElementEntityFactory>();
 //
-// In a region's scene a spawner stands with the trigger that wakes it; the object's name is its row:
+// In a region's scene a spawner is an object named like its row. Its trigger is created with it:
 //
 //     Spawner_Meadow_1 position=8,0,-14  SpawnerAuthoring ZoneId=1
 
@@ -20,7 +19,7 @@ struct IPOIEntityFactory {
     virtual bool CanHandle(const std::string& id) const = 0;
     virtual int Priority() const = 0; // lower ones are asked first
 };
-// Both make templates; none when they cannot.
+// Both create prefabs, or return no entity.
 struct IPOIElementEntityFactory : IPOIEntityFactory {
     virtual Entity CreateEntity(World& world, const ElementInfoBuffer& element, const CommonSpawnerData& spawner,
                                 Name zoneId) = 0;
@@ -29,16 +28,16 @@ struct IPOIWaveEntityFactory : IPOIEntityFactory {
     virtual Entity CreateEntity(World& world, const WaveSpawnerInfoBuffer& wave, const CommonSpawnerData& spawner) = 0;
 };
 
-// On the object of a spawner. It wakes while the camera is within the radius.
+// On the object of a spawner, which is active while the camera is within `Radius` metres.
 struct SpawnerAuthoring : Component {
     std::string ZoneId;
     float Radius = 16;
-    bool OneTime = false; // once awake, it stays so
+    bool OneTime = false; // stays active once the camera was near
     REFLECT(SpawnerAuthoring, ZoneId, Radius, OneTime)
 };
 struct WaveSpawnerAuthoring : Component {};
 
-// Steps that others stand before or behind.
+// Systems that others name in `Before` or `After`.
 struct SetPOIFromBlueprintSystem;
 struct EntitySpawnerSystem;
 struct PendingSpawnSystem;

@@ -1,4 +1,4 @@
-// Whoever is about to appear gets a place to stand on, comes into the world there and knows where he belongs.
+// Places pending spawns on the navigation mesh and creates their entities.
 
 #include "Foundation/EntityCore/DeferredDestroy.h"
 #include "Foundation/EntityCore/ViewAssets.h"
@@ -11,9 +11,9 @@
 namespace Game {
 
 namespace {
-constexpr float noticeTime = 0.5f, noticeScale = 2;    // of the mark that tells where somebody will appear
-constexpr int mostInOneFrame = 6;                      // of a crowd; the others come in the next ones
-constexpr float arrivalTime = 0.55f, arrivalScale = 4; // of the puff in which he does
+constexpr float noticeTime = 0.5f, noticeScale = 2;    // of the mark on the ground before a spawn
+constexpr int mostInOneFrame = 6;                      // the others follow in the next frames
+constexpr float arrivalTime = 0.55f, arrivalScale = 4; // of the effect with which enemies of a wave appear
 constexpr auto arrivalEffect = StaticValue::EnemySpawnVfxId;
 } // namespace
 
@@ -23,7 +23,7 @@ struct PendingSpawnSystem final : System {
     void OnUpdate() override {
         int arrived = 0;
         ForEach<Without<DeferredDestroyEntityTag>>([&](Entity who, PendingSpawnComponent& pending) {
-            // Without the one who called him, nobody comes.
+            // Cancelled when its spawner is gone.
             const bool isOrphan = pending.Spawner && !world.Exists(pending.Spawner);
             if (isOrphan || world.Has<DeferredDestroyEntityTag>(pending.Spawner))
                 return RequestDeferredDestroy(Commands<EndSimulation>(), who);
@@ -63,7 +63,7 @@ private:
             place.Position = pending.CachePosition;
         }
         commands.Add(made, place);
-        commands.Remove<Parent>(made); // the template's holder
+        commands.Remove<Parent>(made); // the prefab's parent: the pool
 
         const bool isWave = pending.SourceType == PendingSpawnSourceType::WaveSpawner;
         if (const auto* mind = world.Find<EnemyAggroComponent>(pending.Prefab)) {
@@ -92,7 +92,7 @@ private:
         Link(commands, made, pending);
     }
 
-    // It looks about for a moment before it acts.
+    // Enables the AI after `arrivalTime`. With `isForced` it is aggressive from the start, and at any distance.
     static void WakeLater(CommandBuffer& commands, Entity made, EnemyAggroComponent& mind, bool isForced) {
         commands.Switch<EnemyAggroComponent>(made, false);
         commands.Add(made, EnableAggroAfter{arrivalTime});

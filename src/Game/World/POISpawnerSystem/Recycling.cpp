@@ -1,4 +1,4 @@
-// What becomes of a spawner when those whom it made have fallen, and of them when it goes itself.
+// Respawn and clean-up: what a spawner does when its entities are dead, and what happens to them when it is destroyed.
 
 #include "Engine/Base/Clock.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
@@ -8,7 +8,7 @@ namespace Game {
 
 namespace {
 
-// The dead make room: for somebody who takes their place, or for the next wave or batch.
+// Counts the deaths of spawned enemies: requests replacements, and starts the cooldown of a cleared spawner.
 struct TrackPoiEntitySystem final : System {
     static constexpr auto Order = In<WayfarSimulationGroup>;
 
@@ -34,7 +34,7 @@ private:
         const auto* waves = world.Find<WaveSpawnerComponent>(spawner);
         if (!waves) return true;
         const auto* pending = world.Find<PendingBufferElement>(spawner);
-        if (pending && !pending->empty()) return false; // some of the last wave come later than others
+        if (pending && !pending->empty()) return false; // rows of a wave may be delayed
         const auto* rows = world.Find<WaveSpawnerInfoBuffer>(spawner);
         return rows && !rows->empty() && rows->back().WaveIndex < waves->CurrentWaveIndex;
     }
@@ -48,7 +48,7 @@ private:
     }
 };
 
-// Time has passed, and they may come again. It goes on while the spawner sleeps.
+// Reactivates spawners after their cooldown, disabled ones included.
 struct RecycleByCooldownSystem final : System {
     static constexpr auto Order = In<WayfarSimulationGroup>;
 
@@ -71,7 +71,7 @@ struct RecycleByCooldownSystem final : System {
     }
 };
 
-// A spawner that is destroyed takes along whom it has made.
+// A destroyed spawner takes its entities along.
 struct DestroyEntityFromPoi final : System {
     static constexpr auto Order = In<InitializationGroup>.First().Before<BeginInitialization>();
 

@@ -1,4 +1,4 @@
-// What a spawner wants to have in the world: its first batch, and later whoever takes the place of the fallen.
+// Requests of a spawner: the first batch, and replacements.
 
 #include "Engine/Base/Clock.h"
 #include "Foundation/EntityCore/DeferredDestroy.h"
@@ -32,7 +32,7 @@ private:
                         auto found = std::ranges::find(*settled, element.Id, &CachedElementCountBuffer::ElementId);
                         if (found != settled->end()) count = found->Count;
                     }
-                    // Those who wait to come back count as well, and keep their places.
+                    // Pending respawns count as well, and keep their slots.
                     auto isWaited = [&](int place) {
                         return std::ranges::any_of(waiting, [&](const SpawnRequestBufferInfo& one) {
                             return one.ElementId == element.Id && one.IndexInQ == place;
@@ -87,7 +87,7 @@ private:
                     }
                 }
                 if (!picked && (picked = Pick(elements))) count = DrawCount(*picked);
-                if (!picked) return; // its templates are not there yet
+                if (!picked) return; // no prefab exists yet
                 for (int i = 0; i < count; ++i) Ask(who, spawner, *picked, pool->Find(picked->PrefabId), i);
                 spawner.HasSpawned = true;
             });
@@ -97,7 +97,7 @@ private:
         return GlobalRandom::Range(element.MinCount, element.MaxCount + 1);
     }
 
-    // One of the elements, by weight; a weight below 2 counts as 1.
+    // Weighted random choice; weights below 1 count as 1.
     const ElementInfoBuffer* Pick(const Buffer<ElementInfoBuffer>& elements) const {
         auto weight = [&](const ElementInfoBuffer& one) {
             return pool->Find(one.PrefabId) ? std::max(one.Weight, 1) : 0;

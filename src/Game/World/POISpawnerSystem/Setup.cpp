@@ -1,4 +1,4 @@
-// A spawner learns from its row what it can make, and from the save what it still has to wait for.
+// Initialises spawners from their table row and their saved cooldown.
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Physics/Physics.h"
@@ -82,7 +82,7 @@ private:
         commands.SetBuffer<PendingBufferElement>(who);
         auto& infos = commands.SetBuffer<WaveSpawnerInfoBuffer>(who);
         int index = -1;
-        const std::string* previous = nullptr; // rows of one wave stand together
+        const std::string* previous = nullptr; // rows of one wave are adjacent
         for (const WaveInfoRecord& wave : row.WaveInfoRecords) {
             if (!previous || *previous != wave.WaveId) ++index;
             previous = &wave.WaveId;
@@ -99,7 +99,7 @@ private:
         commands.SetEnabled(who, spawner.EnableOnCreated);
     }
 
-    // Ore does not run away: a mine is always there to be seen.
+    // A mine stays visible during its cooldown.
     bool IsMine(const std::string& elementId) const {
         auto* place = places.TryGetValue(elementId);
         return place && !place->DestroyOnComplete &&
@@ -116,8 +116,8 @@ private:
 
 namespace {
 
-// Keeps the times of those who wait, so that closing the game brings nobody back: not while a popup shows what a place
-// has given either, nor when the hero is far away by then.
+// Saves cooldown times, so that restarting the game respawns nothing. Runs also while a popup pauses the game, and for
+// disabled spawners.
 struct SyncCooldownTimeSystem final : System {
     static constexpr auto Order = In<InPauseAndInGameWayfarStateGroup>;
 
@@ -149,7 +149,7 @@ void RegisterSpawnerSetup(SystemList& systems) {
         const Vector3 place = to.Source.Position();
         to.Add(EntitySpawnerComponent{{id, place}, spawner.ZoneId}, TagComponent{id});
         to.Add(Buffer<LinkedEntity>{{to.Self}});
-        // The trigger has a place of its own, since the spawner sleeps.
+        // The trigger is an entity of its own, since the spawner is disabled.
         const Entity trigger = to.CreateExtra(
             LocalTransform{place}, WorldTransform{}, SpawnerOwnerTag{id, to.Self}, TagComponent{Format("{0}_AS", id)},
             PhysicsCollider::Sphere({}, spawner.Radius)

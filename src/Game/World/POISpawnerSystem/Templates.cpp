@@ -1,4 +1,4 @@
-// Nobody is built while a fight goes on: whatever spawners can make stands ready as a template, made once for all.
+// Prefab pool: everything that spawners can create is built once in advance.
 
 #include "Engine/Base/Log.h"
 #include "Foundation/REDIzar/Groups.h"
@@ -32,7 +32,7 @@ private:
     EnemyPrefabFactory& factory;
 };
 
-// Another spawner, which begins with its first wave as soon as it is there.
+// A wave spawner that is spawned itself, and starts its first wave at once.
 class WaveSpawnerPOIEntityFactory final : public IPOIElementEntityFactory {
 public:
     explicit WaveSpawnerPOIEntityFactory(const WaveSpawnerBlueprint& waves) : waves(waves) {}
@@ -47,7 +47,7 @@ private:
     const WaveSpawnerBlueprint& waves;
 };
 
-// A spawner whose templates are there.
+// On a spawner whose prefabs exist.
 struct SpawnerPrefabsLoaded {};
 
 class InitPOIPrefabPool final : public System {
@@ -87,14 +87,14 @@ public:
     }
 
 private:
-    // The first factory that claims the id makes it, or nobody does.
+    // The first factory that handles the id creates the prefab.
     template<class Factories, class Create> void Make(Factories& factories, Name key, Name id, Create create) {
         if (world.Get<PoiPrefabPool>(pool).Find(key)) return;
         auto factory = std::ranges::find_if(factories, [&](auto& one) { return one->CanHandle(id.ToString()); });
         Entity made;
         try {
             if (factory != factories.end()) made = create(**factory);
-        } catch (const std::exception& error) { // the others of its spawner come all the same
+        } catch (const std::exception& error) { // other elements of the spawner are created all the same
             return Log::Warning("{0} cannot be made: {1}", id, error.what());
         }
         if (!made) return Log::Warning("No factory found for POI element: {0}", id);

@@ -1,4 +1,4 @@
-// Wave after wave: the next one comes when nobody of the last one is left.
+// Wave spawners: the next wave starts when all enemies of the last one are dead.
 
 #include "Foundation/EntityCore/GlobalRandom.h"
 #include "Game/Data/Blueprints/Units.h"
@@ -11,7 +11,7 @@ public:
     static constexpr auto Order = In<WayfarSimulationGroup>;
 
     explicit WaveSpawnSystem(const EnemyBlueprint& enemies) {
-        // Each kind of enemy has a mark of its own on the ground before it comes.
+        // The mark on the ground before a spawn shows the enemy's type.
         for (const auto& [id, enemy] : enemies) marks.emplace(id, Format("EnemyTypeIndicator_{0}", enemy.EnemyType));
     }
 
@@ -40,7 +40,7 @@ public:
     }
 
 private:
-    // The places of a wave are the same whenever it comes.
+    // Seeded by wave and spawner: a wave has the same positions every time.
     static RandomStream StreamOf(int wave, uint32_t place) {
         return RandomStream::FromIndex(static_cast<uint32_t>(wave) + 397 * place + 1);
     }
@@ -85,7 +85,7 @@ struct HandleSpawnerTimelineSystem final : System {
                 if (rows.empty() || rows.back().WaveIndex < spawner.CurrentWaveIndex) return;
                 if (spawner.ThisWaveSpawned) {
                     const auto* state = world.Find<SpawnerStateComponent>(who);
-                    // A wave of which nobody could come has no state at all, and is over.
+                    // Without a state nobody of the wave could be created, and it is over.
                     if ((state && state->EntitySpawnedCount != 0) || !pending.empty()) return;
                     timeline = {0, true};
                     spawner.ThisWaveSpawned = false;

@@ -1,4 +1,5 @@
-// Three locks around the ore. They are made with the place, if the ore has grown, and can be broken once it is active.
+// Three locks around a mine. They are created with the POI unless its ore is depleted, and can be attacked once it is
+// active.
 
 #include "Engine/Base/Clock.h"
 #include "Foundation/EntityCore/ViewAssets.h"
@@ -57,7 +58,7 @@ public:
     }
 
 private:
-    // What was mined before the game was closed goes on growing.
+    // Continues the cooldown of ore that was mined before the game was closed.
     void Check(Entity place) {
         const auto* data = world.Find<PoiCommonComponent>(place);
         const auto* rewards = world.Find<QuestRewardBuffer>(place);

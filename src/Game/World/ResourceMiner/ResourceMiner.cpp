@@ -59,7 +59,7 @@ void MinerResourceKey::OnStayFocus() {
 
 namespace {
 
-// Hears that ore has been mined, and lets its spawner wait. It does nothing in a frame.
+// Starts the spawner's cooldown when ore was mined. Signals only, no update.
 class CheckDisableMinerSpawnerSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarPresentGroup>;
@@ -77,7 +77,7 @@ private:
         common.TryAddSpawnerTime(minerId, now);
         ForEach<IncludeDisabled, With<EntitySpawnerComponent>>(
             [&](Entity who, CoolDownComponent& cooldown, const Buffer<PoiEntityRef>& spawned) {
-                const PoiCommonComponent* place = nullptr; // the first of them
+                const PoiCommonComponent* place = nullptr; // of the first POI it has spawned
                 for (const PoiEntityRef& one : spawned)
                     if ((place = world.Find<PoiCommonComponent>(one.Entity))) break;
                 if (!place || place->DestroyWhenDone || place->Id != Name(minerId)) return;

@@ -1,6 +1,6 @@
 #pragma once
-// Ore on the way: locks to break, and then time until it has grown again. What happens there is told like that of every
-// place (POIModule); here is what only ore needs.
+// Mineable ore, a kind of POI: three locks to break, then a cooldown. This module holds only what other POIs don't
+// need.
 
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Inject/Container.h"
@@ -9,7 +9,7 @@
 
 namespace Game {
 
-// A lock that cracks, the more it is beaten.
+// View of a lock, which cracks in stages as its health drops.
 class MinerLockVisualController final : public OnStatChangeExecutor {
 public:
     Ref<SkeletonView> minerLockSpine;
@@ -22,10 +22,10 @@ public:
 
 private:
     int lastStage = 0;
-    float health = 0; // when it was whole
+    float health = 0; // full health
 };
 
-// Over ore that grows again: when it will be there. It cannot be tapped.
+// Remaining cooldown, shown above depleted ore. It cannot be tapped.
 class MinerResourceKey final : public InteractHandler {
 public:
     REFLECT(MinerResourceKey)

@@ -1,19 +1,19 @@
 #pragma once
-// Ways to another place without any show: a portal that acts when the hero steps into it, and a move that waits a moment.
+// Teleports without a screen transition: a portal that runs a callback when the hero enters it, and a delayed move.
 
 #include "Engine/Base/Math.h"
 
 namespace Game {
 
-// On a portal with a trigger.
+// On a portal with a trigger collider.
 struct TeleportActionData {
     std::function<void()> OnTeleported;
 };
 
-// On any entity. The hero stands there as soon as the time is over, also in a game that is paused.
+// On any entity. Moves the hero after the delay, also while the game is paused.
 struct RequestMovePlayerAfterDelay {
     Vector3 TargetPosition;
-    double TimeStarted = 0;  // of the world's clock
+    double TimeStarted = 0;  // World::Time().Elapsed
     float DelayDuration = 0; // seconds
     std::function<void()> OnComplete;
 };

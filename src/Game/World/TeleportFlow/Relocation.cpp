@@ -17,7 +17,7 @@ struct TelePostPlayerSystem final : System {
         ForEach<With<TeleportPortalTag, OnStatefulTriggerTag>>(
             [&](Entity portal, const TeleportActionData& action, const Buffer<StatefulTriggerEvent>& events) {
                 if (!action.OnTeleported || !HeroEnters(world, portal, events)) return;
-                const auto go = action.OnTeleported; // it may destroy the portal
+                const auto go = action.OnTeleported; // a copy: it may destroy the portal
                 go();
             });
     }

@@ -24,7 +24,7 @@ void FadeHero(World& world, Entity hero, bool isFadeIn, float seconds) {
 void TeleportManager::Teleport(Vector3 target, Steps steps) {
     World* world = worlds.WorldInstance();
     const Entity hero = world ? world->SingleOrNone<With<CharacterTag>>() : Entity();
-    if (!hero || world->IsOn<InitInteractingTag>(hero)) return; // he is on his way already
+    if (!hero || world->IsOn<InitInteractingTag>(hero)) return; // already teleporting
     signals.Fire(ChangeEntrySignal{ChangeEntrySignal::Teleport});
     if (auto* camera = SingleView<CameraController>(*world))
         camera->TransitToState(StaticValue::CameraController::StatePlayer);
@@ -47,7 +47,7 @@ void TeleportManager::Arrive(Vector3 target, const Steps& steps) {
     const Entity hero = world.SingleOrNone<With<CharacterTag>>();
     if (!hero) return;
     ResetPlayerWeaponsForRelocation(world, hero);
-    world.Edit<LocalTransform>(hero).Position = NavMeshUtils::GetNearestPositionOrDefault(world, target);
+    world.Edit<LocalTransform>(hero).Position = target;
     world.Switch<PlayerInTownTag>(hero, false);
     if (steps.FireExitTownSignal) signals.Fire(EnterTownSignal{false});
 }
@@ -65,6 +65,7 @@ void TeleportManager::Appear(const Steps& steps) {
 }
 
 void TeleportManager::Finish(const Steps& steps) {
+    if (!worlds.IsWorldAlive()) return; // the scene is being reloaded
     signals.Fire(PlayerInputStateSignal{true});
     World& world = *worlds.WorldInstance();
     if (Entity hero = world.SingleOrNone<With<CharacterTag>>()) {
@@ -75,12 +76,12 @@ void TeleportManager::Finish(const Steps& steps) {
     if (steps.OnComplete) steps.OnComplete();
 }
 
-// ---- The portal into town
+// ---- Portals
 
 void PortalInteractive::OnInteract() {
     if (!InteractCondition()) return;
     OnExitFocus();
-    const auto action = world->Get<PortalAction>(entity).OnInteractAction; // it may destroy the portal
+    const auto action = world->Get<PortalAction>(entity).OnInteractAction; // a copy: it may destroy the portal
     if (action) action();
 }
 
@@ -123,7 +124,7 @@ void TeleportManager::StepInto() {
     World& world = *worlds.WorldInstance();
     const Entity hero = world.SingleOrNone<With<CharacterTag>>();
     if (!hero || world.IsOn<InitInteractingTag>(hero)) return;
-    if (HasLastPortalPosition()) { // this one leads back
+    if (HasLastPortalPosition()) { // this portal leads back
         TeleportBackToLastPosition();
         return DestroyOldPortal();
     }
@@ -131,7 +132,7 @@ void TeleportManager::StepInto() {
     const Vector3 town = common.GetLastTeleportPosition();
     Teleport(town, {.OnComplete =
                         [this, town] {
-                            // Beside him: in front of him stand people and houses that want to be tapped.
+                            // Beside the arrival point: NPCs and buildings in front of the hero stay tappable.
                             CreateNewPortalView(NavMeshUtils::GetNearestPositionOrDefault(*worlds.WorldInstance(),
                                                                                           town + Vector3{-3, 0, -1}),
                                                 nullptr);
@@ -142,8 +143,6 @@ void TeleportManager::StepInto() {
 void TeleportManager::TeleportBackToLastPosition(std::function<void()> onComplete) {
     Teleport(std::exchange(LastPortalPosition, {}), {.OnComplete = std::move(onComplete)});
 }
-
-// ----
 
 void TeleportManager::ResetPlayerWeaponsForRelocation(World& world, Entity player) {
     const auto* holder = world.Find<WeaponHolderComponent>(player);

@@ -1,5 +1,5 @@
 #pragma once
-// Carries the hero to another place: he fades out, flaps close over the screen, and he fades in where he arrives.
+// Teleports the hero behind a screen wipe, and manages the portal between town and field.
 //
 //     teleports.Teleport(lamp, {.OnBeforeChangePos = [&] { common.SetCurrentRegionId("2"); }});
 
@@ -14,13 +14,13 @@ class RegionBlueprint;
 class UserCommonManager;
 class UserDataManager;
 
-// How the hero comes to another place.
+// Fired when the hero teleports, when he can walk again, and when he respawns.
 struct ChangeEntrySignal {
     static constexpr auto Walk = "walk", Teleport = "teleport", DeathWithoutRevive = "death_without_revive";
     std::string Entry;
 };
 
-// What happens to the hero who steps into a portal.
+// Action of a portal, run when the player taps its button.
 struct PortalAction {
     std::function<void()> OnInteractAction;
 };
@@ -34,13 +34,13 @@ private:
     bool BindEntityInternal(World& world, Entity entity) override { return world.Has<PortalAction>(entity); }
 };
 
-// A portal into which the hero may step; it stays until somebody destroys it.
+// Creates a portal with a button; it stays until it is destroyed.
 Entity CreatePortal(World& world, Vector3 place, std::function<void()> onEnter);
 
 class TeleportManager {
 public:
     struct Steps {
-        std::function<void()> OnComplete{}, OnBeforeChangePos{}; // he stands there; nobody sees him yet
+        std::function<void()> OnComplete{}, OnBeforeChangePos{}; // after arrival; behind the closed wipe
         bool FireExitTownSignal = true;
     };
 
@@ -50,13 +50,13 @@ public:
 
     void Teleport(Vector3 target, Steps steps);
 
-    // A way into town that opens beside the hero, and from there back to where he was. There is one at a time.
-    void OpenPortal(std::function<void()> onClick = nullptr); // when he steps in
-    void ForgetPortal();                                      // he has taken another way
+    // Portal into town, opened beside the hero, and back again. Only one exists at a time.
+    void OpenPortal(std::function<void()> onClick = nullptr); // called when the player taps its button
+    void ForgetPortal();                                      // the hero has left by another way
     void TeleportBackToLastPosition(std::function<void()> onComplete = nullptr);
     bool HasLastPortalPosition() const { return LastPortalPosition != Vector3(); }
 
-    // His weapons are made anew around him.
+    // Creates his weapons anew at the new position.
     void ResetPlayerWeaponsForRelocation(World& world, Entity player);
 
 private:
@@ -74,7 +74,7 @@ private:
     UserCommonManager& common;
     TransitionServices& transitions;
     Entity portal;
-    Vector3 LastPortalPosition; // where he left the field for the town; none: (0, 0, 0)
+    Vector3 LastPortalPosition; // where he entered the portal to town; none: (0, 0, 0)
     CancelSource lifetime;
 };
 

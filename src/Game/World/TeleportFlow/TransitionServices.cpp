@@ -9,7 +9,7 @@
 namespace Game {
 
 namespace {
-constexpr float Away = 2000; // a flap that is open, above or below where it rests
+constexpr float Away = 2000; // offset of an open half
 }
 
 void TransitionServices::Animation(std::function<void()> onMoveInSuccess, std::function<void()> onMoveOutSuccess,
@@ -21,12 +21,16 @@ Task<> TransitionServices::Run(std::function<void()> onMoveInSuccess, std::funct
                                float delay) {
     worlds.PauseGame();
     co_await MoveIn(0.5f);
+    if (!worlds.IsWorldAlive()) co_return; // the scene is being reloaded, and the callbacks refer to its world
     if (onMoveInSuccess) onMoveInSuccess();
-    co_await MoveOut(std::move(onMoveOutSuccess));
+    auto onMoveOut = [this, done = std::move(onMoveOutSuccess)] {
+        if (done && worlds.IsWorldAlive()) done();
+    };
+    co_await MoveOut(onMoveOut);
     co_await Delay(delay, view->Owner().WhileActive());
-    if (isIn) co_return; // they have closed again, for somebody else
+    if (isIn) co_return; // closed again for another transition
     view->Owner().SetActive(false);
-    // The player may have opened something meanwhile.
+    // Resume only behind a gameplay screen: the player may have opened another one meanwhile.
     const ScreenManager::AnyScreen front = screens.CurrentActiveScreen;
     if (!front || dynamic_cast<IInGameScreen*>(front.get())) worlds.ResumeGame();
 }

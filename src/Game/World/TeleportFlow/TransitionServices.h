@@ -1,5 +1,5 @@
 #pragma once
-// Two flaps close over the screen, something changes behind them, and they open again.
+// Screen wipe: closes, runs a callback, opens.
 //
 //     transitions.Animation([&] { MoveHero(); }, [&] { ShowHero(); }, 1.5f);
 
@@ -13,21 +13,21 @@ class WayfarWorldController;
 
 class TransitionView final : public Component {
 public:
-    Ref<RectTransform> obj1, obj2; // the upper and the lower flap, where they rest
+    Ref<RectTransform> obj1, obj2; // upper and lower half
     REFLECT(TransitionView, obj1, obj2)
 };
 
-// Of one scene.
+// One instance per play scene.
 class TransitionServices {
 public:
     TransitionServices(ScreenManager& screens, WayfarWorldController& worlds) : screens(screens), worlds(worlds) {}
 
-    // The world stands still meanwhile, and for `delay` seconds after the flaps have begun to open.
+    // Pauses the world until `delay` seconds after the wipe has begun to open.
     void Animation(std::function<void()> onMoveInSuccess, std::function<void()> onMoveOutSuccess, float delay);
     Task<> MoveIn(float seconds);
     Task<> MoveOut(std::function<void()> onEndMoveOutAnimation = {});
     bool IsCovering() const { return isIn; }
-    // Until the world goes on.
+    // True until the world is resumed.
     bool IsRunning() const { return view && view->Owner().IsActive(); }
 
 private:
@@ -37,7 +37,7 @@ private:
     ScreenManager& screens;
     WayfarWorldController& worlds;
     Ref<TransitionView> view;
-    Subscription lock; // no touch reaches anything
+    Subscription lock; // blocks all input
     bool isIn = false;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// A ring around the hero while he plays by himself: as far as he looks for enemies.
+// Ring around the hero during auto-play: the range in which he looks for enemies.
 //
 //     reach rotation=90,0,0  AfkRangeIndicator  SpriteRenderer Sprite=ring_light Size=2,2
 
@@ -12,7 +12,7 @@ class MiscParam;
 
 class AfkRangeIndicator final : public Component, public IEntityViewMono {
 public:
-    float baseSpriteSize = 1; // the scale at which it reaches one metre
+    float baseSpriteSize = 1; // scale at a range of 1 m
     REFLECT(AfkRangeIndicator, baseSpriteSize)
 
     void OnConstructed(SignalBus& signals, const MiscParam& params);

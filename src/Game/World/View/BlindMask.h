@@ -1,5 +1,5 @@
 #pragma once
-// Closes in on the screen while the hero is blinded.
+// Screen mask of the blind effect: closes in on the hero.
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/Scene/Object.h"
@@ -10,7 +10,7 @@ class BlindMask final : public Component {
 public:
     Ref<Object> mask;
     bool useAnimation = true;
-    float fromScale = 5; // at which nothing of it is on the screen
+    float fromScale = 5; // at which the mask is off the screen
     float animationDuration = 0.3f;
     Ease animationEase = Ease::OutFlash;
     REFLECT(BlindMask, mask, useAnimation, fromScale, animationDuration, animationEase)

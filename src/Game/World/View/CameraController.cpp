@@ -37,7 +37,7 @@ void CameraController::OnConstructed(ScreenManager& screens, GameSettingManager&
 
 void CameraController::AwakeInternal() {
     LastControlState = previousState = State::StatePlayer;
-    // Back on the screen of play, the player looks at what he looked at before.
+    // Back on the main screen, restore the last camera state that the player controlled.
     subscriptions += screens->CurrentActiveScreen.Subscribe([this](const ScreenManager::AnyScreen& screen) {
         if (dynamic_cast<IMainPlayScreen*>(screen.get()) && CurrentState.Get() != State::StatePlayer && !IsDeepLink)
             CurrentState = LastControlState;
@@ -54,12 +54,12 @@ void CameraController::AwakeInternal() {
         common->CurrentRegionIdProperty().Subscribe([this](const std::string&) { SetBackGround(EGameMode::Normal); });
 }
 
-// Zones are streamed in, and spawners wake, around what it sees.
+// Zones are loaded and spawners activated around the camera's collider.
 void CameraController::BindEntity(World& world, Entity entity) {
     LinkView(world, entity, *this);
     world.Add(entity, CameraTag{});
     world.AddSwitched(entity, ManualStateHandling{}, false);
-    // The box lies on the ground that it looks at.
+    // The box lies on the ground in the middle of the picture.
     world.Add(
         entity,
         PhysicsCollider::Box({0, 0, playerTrackingCamera->Distance}, Vector3{1, 1, 1} * State::ColliderSize)
@@ -81,7 +81,7 @@ VirtualCamera& CameraController::CameraOfState(const std::string& state) const {
     throw Error("There is no camera for {0}", state);
 }
 
-// The house that it belonged to may have gone.
+// The camera of a building may have been destroyed.
 VirtualCamera& CameraController::CurrentCamera() const {
     VirtualCamera* camera = FindCamera(CurrentState.Get());
     if (!camera) camera = Brain().Live();
@@ -109,7 +109,7 @@ bool CameraController::Announce(const std::string& state) {
     for (VirtualCamInfo* info : Scene::FindComponents<VirtualCamInfo>(true)) {
         if (info->State != state || !info->Camera()) continue;
         info->cameraController = this;
-        UnRegisterVC(state); // one that has gone
+        UnRegisterVC(state); // destroyed before
         RegisterVC(state, *info->Camera());
         return true;
     }
@@ -131,7 +131,7 @@ void CameraController::Switch(const std::string& state) {
     CurrentMode = mode;
 }
 
-// ---- Where it looks
+// ---- Target
 
 void CameraController::SetTrackingTarget(Object& target, bool isForcePosition) {
     playerTrackingCamera->Follow = target;
@@ -158,7 +158,7 @@ Task<> CameraController::FreeMoveToPosition(Vector3 end, float seconds) {
 }
 
 namespace {
-// What the camera must stand at to have the point in the middle of the picture.
+// Camera position that shows the point in the middle of the picture.
 Vector3 PlaceToSee(Vector3 point, const VirtualCamera& camera) {
     const Vector3 look = camera.Owner().Rotation() * Vector3{0, 0, 1};
     if (std::abs(look.y) < 1e-3f) return {point.x, camera.Owner().Position().y, point.z};
@@ -179,7 +179,7 @@ void CameraController::LookAndZoomAt(Vector3 position, float size, VirtualCamera
         .SetOwner(Ref(&camera));
 }
 
-// ---- How much it sees
+// ---- Zoom
 
 void CameraController::SmoothZoom(float size, VirtualCamera& camera) {
     Tweens::Kill(&camera);
@@ -216,7 +216,7 @@ void CameraController::SetBackGround(EGameMode mode, const std::string& modeId) 
 
 namespace {
 
-// The cameras follow the hero's figure, and are moved when everybody else has been.
+// Cameras follow the hero's figure. Runs last, when all figures have been moved.
 struct CameraTrackingCharacterSystem final : System {
     static constexpr auto Order = In<WayfarPresentGroup>.Last();
 
@@ -232,7 +232,7 @@ struct CameraTrackingCharacterSystem final : System {
     }
 };
 
-// Who lets his hero fight by himself sees more of the land, until he takes the stick again.
+// Zooms out during auto-play.
 class ControlIdleCameraSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarPresentGroup>;

@@ -1,13 +1,13 @@
 #pragma once
-// How the player sees the world. Each way of looking has a name and a virtual camera: after the hero, over the town, at a
-// boss, at a building. Whoever wants another view asks for its state; the picture glides there.
+// Camera states. Each has a name and a virtual camera (player, town, boss, building). Request a state, and the picture
+// blends to it.
 //
 //     camera.TransitToState(StaticValue::CameraController::StateTown);      // camera: SingleView<CameraController>(world)
 //     co_await camera.FreeMoveToPosition(bossPlace, 1);
 //     camera.TransitToPrevious();
 //     camera.ShakePlayerCamera(0.3f, 2, 0.2f);
 //
-// Views that scenes bring along announce themselves by a VirtualCamInfo beside their virtual camera.
+// Scenes and buildings add states with a VirtualCamInfo beside their virtual camera.
 
 #include "Engine/Async/Observable.h"
 #include "Engine/Async/Task.h"
@@ -29,7 +29,7 @@ class CameraController;
 
 namespace StaticValue {
 
-// States of the camera, as its rig calls them
+// States of the camera, as the camera prefab names them
 namespace CameraController {
 inline constexpr char StatePlayer[] = "StatePlayer", StateTown[] = "StateTown", StateBuilding[] = "SateBuilding",
                       StateTutorial[] = "StateTutorial", StateCombatBoss[] = "StateCombatBoss",
@@ -39,7 +39,7 @@ inline constexpr float ColliderSize = 10;
 
 } // namespace StaticValue
 
-// How a camera behaves.
+// Behaviour of a camera.
 enum class CameraMode {
     PlayerTracking,
     Free,
@@ -53,7 +53,7 @@ enum class CameraMode {
 REFLECT_ENUM(CameraMode, PlayerTracking, Free, Fixed, TutCam, LockMode, CombatBossTracking, ShowcaseBossTracking,
              IdleMode)
 
-struct ManualStateHandling { // on the camera's entity: an ability has chosen how it looks
+struct ManualStateHandling { // on the camera's entity: an ability controls the camera state
     using Kind = Enableable;
 };
 
@@ -67,7 +67,7 @@ public:
     VirtualCamera* Camera() const { return Owner().Get<VirtualCamera>(); }
     void OnDestroy() override;
 
-    Ref<CameraController> cameraController; // that knows it
+    Ref<CameraController> cameraController; // where it is registered
 };
 
 class CameraController final : public EntityBehaviour {
@@ -75,37 +75,37 @@ public:
     Ref<VirtualCamera> playerTrackingCamera, tutorialCamera, townCamera, combatBossCamera, showcaseBossCamera,
         idleCamera;
     Ref<TargetGroup> bossTargetGroup, playerTargetGroup;
-    OrderedMap<std::string, Color> backgrounds; // by region, "Normal_R1", theme or mode
+    OrderedMap<std::string, Color> backgrounds; // by region ("Normal_R1"), theme or mode
     REFLECT_DERIVED(CameraController, EntityBehaviour, playerTrackingCamera, tutorialCamera, townCamera,
                     combatBossCamera, showcaseBossCamera, idleCamera, bossTargetGroup, playerTargetGroup, backgrounds)
 
     void OnConstructed(ScreenManager& screens, GameSettingManager& settings, UserCommonManager& common,
                        const ModeThemeBlueprint& themes);
 
-    // ---- Ways of looking
+    // ---- States
     Observable<std::string> CurrentState;
     Observable<CameraMode> CurrentMode = CameraMode::PlayerTracking;
-    bool IsDeepLink = false;      // a link leads the camera; the screens leave it alone
-    std::string LastControlState; // of the two in which the player has control
+    bool IsDeepLink = false;      // a deep link controls the camera; screens leave it alone
+    std::string LastControlState; // the last of StatePlayer and StateTown
 
     void RegisterVC(const std::string& state, VirtualCamera& camera);
     void UnRegisterVC(const std::string& state) { cameras.erase(state); }
     VirtualCamera& CameraOfState(const std::string& state) const;
-    void TransitToState(const std::string& state); // an unknown one changes nothing
+    void TransitToState(const std::string& state); // unknown states change nothing
     void TransitToPrevious();
     void TransitCameraToIdleMode(float orthographicSize);
 
-    // ---- Where it looks
+    // ---- Target
     void SetTrackingTarget(Object& target, bool isForcePosition);
     void SetTutCamTrackingTarget(Object* target) { tutorialCamera->Follow = target; }
     void SetIdleCamTrackingTarget(Object& target) { idleCamera->Follow = target; }
     Task<> LookAtPosition(Vector3 position, std::function<void()> onComplete, float delay);
-    // Glides there; whoever asked for it gives the view back.
+    // Call `TransitToPrevious` afterwards.
     Task<> FreeMoveToPosition(Vector3 end, float seconds);
     void SmoothMoveTo(Vector3 position, VirtualCamera& camera, float seconds);
     void LookAndZoomAt(Vector3 position, float size, VirtualCamera& camera, float seconds);
 
-    // ---- How much it sees
+    // ---- Zoom
     void SmoothZoom(float size, VirtualCamera& camera);
     void OnCameraZoom(float zoomDelta, VirtualCamera& camera, float smoothFactor, float minZoom, float maxZoom);
     void ChangeCameraOrthographicSize(float size, VirtualCamera& camera) { camera.Lens.OrthographicSize = size; }

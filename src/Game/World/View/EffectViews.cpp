@@ -28,14 +28,14 @@ void IndicatorView::Awake() {
 
 void IndicatorView::StartIndicator(float time) {
     if (!sign) return;
-    // One sees who bites; what is worth a step aside stands out.
+    // Quick attacks have a fainter warning: those worth evading stand out.
     constexpr float quick = 0.5f;
     sign->Color.a = time < quick ? 0.45f : 1;
     sign->Warn(time);
     AudioManager* audio = AudioManager::Instance();
     if (!audio || heard) return;
     heard = this;
-    audio->PlaySound(Assets::Load<AudioClip>("danger_rise").Result(), 1 / sign->Warning); // it lasts a second
+    audio->PlaySound(Assets::Load<AudioClip>("danger_rise").Result(), 1 / sign->Warning); // the clip lasts one second
 }
 
 void HideBulletOnLand::BindEntity(World& world, Entity entity) { LinkView(world, entity, *this); }

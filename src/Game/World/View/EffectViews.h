@@ -1,5 +1,5 @@
 #pragma once
-// Small views of what abilities put into the world.
+// Views of ability effects: warning areas on the ground, projectiles.
 
 #include "Engine/Animation/Ease.h"
 #include "Engine/Render/DangerSign.h"
@@ -7,13 +7,13 @@
 
 namespace Game {
 
-// The red shape on the ground that fills up until the blow lands.
+// Warning area: the red shape on the ground that fills up until the attack lands.
 class IndicatorView final : public Component, public IEntityViewMono {
 public:
     Ref<DangerSign> sign;
     REFLECT(IndicatorView, sign)
 
-    // A circle is `x` wide, of which `angle` degrees are in danger; anything else is `x` wide and `y` long.
+    // Circles: diameter `x`, sector of `angle` degrees. Other shapes: width `x`, length `y`.
     void SetSize(float x, float y, bool isCircle, float angle);
     void StartIndicator(float time);
 
@@ -29,11 +29,11 @@ private:
         if (heard == this) heard = nullptr;
     }
 
-    static inline const IndicatorView* heard = nullptr; // of many warnings one rises, all land
+    static inline const IndicatorView* heard = nullptr; // only one warning plays the rising sound at a time
     Subscription struck;
 };
 
-// A projectile that is not seen any more once it has landed.
+// Projectile whose visual is hidden when it has landed.
 class HideBulletOnLand final : public Component, public IEntityViewMono {
 public:
     Ref<Object> bulletVisual;

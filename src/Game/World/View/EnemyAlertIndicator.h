@@ -1,5 +1,5 @@
 #pragma once
-// Over an enemy's head: a question mark while he wonders who comes, and for a moment an exclamation mark when he knows.
+// Marks above an enemy's head: "?" while it is noticing the hero, "!" for a moment when it becomes aggressive.
 
 #include "Engine/Scene/Object.h"
 #include "Foundation/EntityCore/EntityViews.h"

@@ -1,5 +1,5 @@
 #pragma once
-// What an enemy's view says about it beside its figure.
+// View components of enemies: elite sign, enemy type icon, damage statistics of the training dummy.
 
 #include "Engine/UI/Image.h"
 #include "Engine/UI/Text.h"
@@ -9,8 +9,8 @@ namespace Game {
 
 class EnemyVisual final : public Component, public IEntityViewMono, public IDestroyListener {
 public:
-    Ref<Object> eliteWarningSign; // it is above the player's level
-    Ref<Image> enemyTypeSprite;   // its kind, which some weapons are made against
+    Ref<Object> eliteWarningSign; // shown when its level is above the player's
+    Ref<Image> enemyTypeSprite;   // icon of EnemyTag::Type: some weapons are stronger against it
     REFLECT(EnemyVisual, eliteWarningSign, enemyTypeSprite)
 
     void ShowEliteWarningSign(bool isShow) {
@@ -18,11 +18,11 @@ public:
     }
     void BindEntity(World& world, Entity entity) override;
 
-    bool IsBeaten = false; // it bursts when its entity goes
+    bool IsBeaten = false; // killed: plays the burst effect when its entity is destroyed
     void DestroyGameObject() override;
 };
 
-// Counts what a training dummy takes.
+// Damage statistics of a training dummy.
 class ShowDamageStatistic final : public Component, public IEntityViewMono {
 public:
     Ref<Text> totalDamageText, totalHitText, dpsText;
@@ -39,7 +39,7 @@ public:
 private:
     void Write(std::string damage, std::string hits, std::string dps);
 
-    float totalDamage = 0, totalTime = 1; // the first hit counts as one second's
+    float totalDamage = 0, totalTime = 1; // starts at 1 s, so that the first hit gives a sensible DPS
     int totalHit = 0;
     bool isShowing = false;
 };

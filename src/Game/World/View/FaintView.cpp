@@ -7,7 +7,7 @@
 namespace Game {
 
 namespace {
-constexpr float Beat = 0.8f; // seconds
+constexpr float Beat = 0.8f; // seconds of a pulse
 } // namespace
 
 std::span<const Name> FaintView::StatNames() const {

@@ -1,5 +1,5 @@
 #pragma once
-// The hero may fall soon: his bar beats and is red, and the edge of the screen glows in the same beat. On his view.
+// Low-health warning below 20 %: pulsing red bar, glowing edge of the screen. On the hero's view.
 
 #include "Engine/UI/Image.h"
 #include "Foundation/REDIzar/ViewSystems/StatView.h"
@@ -23,7 +23,7 @@ private:
     Color healthy;
     Vector3 plainScale;
     float health = 0, most = 0;
-    float beat = 0; // seconds since the last one began
+    float beat = 0; // seconds since the last pulse began
     bool isFaint = false;
 };
 

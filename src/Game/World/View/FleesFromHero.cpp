@@ -13,7 +13,7 @@ namespace {
 constexpr float TooNear = 2.5f, FarEnough = 6, Height = 4; // metres
 constexpr float FlightTime = 0.7f, AwayTime = 12;          // seconds
 
-std::vector<FleesFromHero*> all; // that are in sight
+std::vector<FleesFromHero*> all; // active ones
 
 struct StartleSystem final : System {
     static constexpr auto Order = In<WayfarPresentGroup>;

@@ -1,5 +1,5 @@
 #pragma once
-// Birds and butterflies that fly up and away when the hero comes too near, and are back some time after he has gone.
+// Birds and butterflies that fly away when the hero comes near, and return at least 12 s later.
 //
 //     wings  FleesFromHero  SpriteRenderer sprite=Life/butterfly size=0.34,0.3
 
@@ -18,11 +18,11 @@ public:
     void OnDisable() override;
 
 private:
-    void Fly(float share); // of its way up
+    void Fly(float share); // share of the way up
 
-    Vector3 home, away; // where it sits below its parent, and the way that it takes on the ground
-    float flown = 0;    // of that way, from 0 to 1
-    float hidden = 0;   // seconds since it was startled
+    Vector3 home, away; // local position at rest; direction of flight on the ground
+    float flown = 0;    // share of the flight, 0 to 1
+    float hidden = 0;   // seconds since it took off
     bool isGone = false;
 };
 

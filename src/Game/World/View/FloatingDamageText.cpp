@@ -1,4 +1,4 @@
-// Numbers over those who are hurt, healed or rewarded. They spring from the head and rise.
+// Floating combat text: damage, healing, rewards. The numbers rise from above the target's head.
 
 #include "Engine/Animation/Ease.h"
 #include "Engine/Entities/Transform.h"
@@ -8,22 +8,23 @@
 #include "Game/World/View/FloatingHealthStatText.h"
 #include "Game/World/View/VisualController.h"
 #include "Game/World/WorldController/Groups.h"
+#include "Kit/Localization/StringTables.h"
 #include "Kit/Utilities/ObjectPoolManager.h"
 
 namespace Game {
 
 namespace {
 
-// How a kind of text stands among the others.
+// Size and movement of a kind of text.
 struct Manner {
     float Size = 1;
     float Rises = 0.55f; // metres
 };
 constexpr Manner Heal{.Size = 0.8f}, Reward{.Size = 0.95f}, Word{.Size = 0.85f};
 
-// What a blow's number looks like.
+// Look of a damage number.
 struct BlowLook {
-    Name Tag; // of who was struck
+    Name Tag; // of the target
     bool IsCritical = false;
     CounterType Kind{};
     CounterHitResult Result = CounterHitResult::Neutral;
@@ -36,7 +37,7 @@ struct BlowLook {
     }
 };
 
-// A scratch is small, and what takes a good part of one's health is large: most of all what the hero loses.
+// Numbers are larger the greater their share of the target's health, most of all for the hero.
 float SizeOfBlow(float share, bool isHero) { return share < 0.05f ? 0.7f : share <= 0.15f ? 1 : isHero ? 1.5f : 1.1f; }
 
 } // namespace
@@ -84,7 +85,7 @@ public:
 
 private:
     static constexpr float Life = 0.75f;     // of the template's timeline
-    static constexpr float SumWithin = 0.4f; // seconds: blows on one target are one number
+    static constexpr float SumWithin = 0.4f; // seconds: hits on one target within this time are added up
     static constexpr size_t Most = 12;
 
     struct Number {
@@ -93,27 +94,27 @@ private:
         Manner How;
         Vector3 From;
         float Age = 0;
-        // Of blows: all together, the strongest, whose look they have, and how long ago the first one was.
+        // Of hits: sum, strongest one (which decides the look), seconds since the first.
         float Amount = 0, Strongest = 0, SinceFirst = 0;
         BlowLook Look{};
     };
 
     void ShowBlows() {
-        ForEach<Without<EndTimeComponent>>(
-            [&](Entity effect, const AffectedTargetComponent& target, const DealDamageTag& blow) {
-                const TagComponent* tagged = world.Find<TagComponent>(target.Value);
-                const Name tag = tagged ? tagged->Value : Name();
-                const auto* details = world.Find<BackPackDealDamageTag>(effect);
-                if (details && details->IsBarrierBlocked) {
-                    Spring(target.Value, Word, 0, [](auto& text, float) { text.ShowBlocked("Blocked"); });
-                } else if (blow.IsMiss) {
-                    Spring(target.Value, Word, 0, [](auto& text, float) { text.ShowMiss("Miss"); });
-                } else {
-                    BlowLook look{tag, blow.IsCritical};
-                    if (details) look.Kind = details->CounterType, look.Result = details->CounterHitResult;
-                    Strike(target.Value, look, blow.OutputDamage);
-                }
-            });
+        ForEach<Without<EndTimeComponent>>([&](Entity effect, const AffectedTargetComponent& target,
+                                               const DealDamageTag& blow) {
+            const TagComponent* tagged = world.Find<TagComponent>(target.Value);
+            const Name tag = tagged ? tagged->Value : Name();
+            const auto* details = world.Find<BackPackDealDamageTag>(effect);
+            if (details && details->IsBarrierBlocked) {
+                Spring(target.Value, Word, 0, [](auto& text, float) { text.ShowBlocked(Localized("hit_blocked")); });
+            } else if (blow.IsMiss) {
+                Spring(target.Value, Word, 0, [](auto& text, float) { text.ShowMiss(Localized("hit_missed")); });
+            } else {
+                BlowLook look{tag, blow.IsCritical};
+                if (details) look.Kind = details->CounterType, look.Result = details->CounterHitResult;
+                Strike(target.Value, look, blow.OutputDamage);
+            }
+        });
     }
 
     void ShowHeals() {
@@ -130,7 +131,7 @@ private:
             });
     }
 
-    // What he could gain in this frame: nobody is healed of more.
+    // Health that was missing before this frame: healing shows no more than that.
     float LackedBefore(Entity who) const {
         const auto* changes = world.Find<StatChangeElement>(who);
         const StatHashMap* stats = world.Find<StatHashMap>(who);
@@ -163,7 +164,7 @@ private:
         Place(*number);
     }
 
-    // Null when there is nothing to be seen.
+    // Null when nothing is shown.
     template<class F> Number* Spring(Entity target, const Manner& how, float amount, F&& show) {
         const WorldTransform* place = isOn ? world.Find<WorldTransform>(target) : nullptr;
         if (!place) return nullptr;
@@ -179,7 +180,7 @@ private:
         return &shown.back();
     }
 
-    // Over the health bar, which stands over the figure's head.
+    // Above the health bar.
     Vector3 HeadOf(Entity target, Vector3 feet) const {
         const VisualController* figure = FindView<VisualController>(world, target);
         const Vector3 aside{AsideOfHero(target, feet), 0, 0};
@@ -188,7 +189,7 @@ private:
         return feet + Vector3{0, 2, 0} + aside;
     }
 
-    // Over the hero's head stands only what happens to him: whoever crowds him has his numbers at the outer side.
+    // Numbers of enemies close to the hero move outwards, so that only his own are above his head.
     float AsideOfHero(Entity target, Vector3 feet) const {
         const Entity hero = world.SingleOrNone<With<CharacterTag>>();
         const auto* place = hero == target ? nullptr : world.Find<WorldTransform>(hero);
@@ -208,7 +209,7 @@ private:
         for (Number& number : shown) Place(number);
     }
 
-    // Up on the screen: the eye looks down by 45 degrees.
+    // Upwards on the screen: the camera looks down by 45 degrees.
     void Place(const Number& number) const {
         Object& board = number.View->Owner();
         const float rise = number.How.Rises * Evaluate(Ease::OutCubic, Clamp01(number.Age / 0.5f));
@@ -224,7 +225,7 @@ private:
     const GameSettingManager& settings;
     bool isOn = false;
     std::vector<Number> shown;
-    float plainScale = 0; // of the template
+    float plainScale = 0; // scale of the template
 };
 
 void RegisterFloatingText(SystemList& systems) { systems.Add<ShowFloatingHealthTextSystem>(); }

@@ -1,6 +1,7 @@
 #include "Game/World/View/FloatingHealthStatText.h"
 
 #include "Engine/Animation/Timeline.h"
+#include "Kit/Localization/StringTables.h"
 
 namespace Game {
 
@@ -8,7 +9,7 @@ void FloatingHealthStatText::Awake() {
     for (ObjectColor& object : colors) ListExtensions::Init(object.colors);
 }
 
-// Small numbers keep one digit, others lose what is behind the point.
+// One decimal below 1, none above.
 std::string FloatingHealthStatText::GetValueString(float value) {
     return std::abs(value) < 1 ? Format("{0:f1}", value + 0.f) : Format("{0}", ToInt(value));
 }
@@ -23,8 +24,8 @@ void FloatingHealthStatText::Show(std::string_view text, Color color) {
 void FloatingHealthStatText::Show(Name objectTag, float value) {
     auto object = std::ranges::find(colors, objectTag.View(), &ObjectColor::Object);
     const bool known = object != colors.end() && !object->colors.empty();
-    // Only the hero's own losses are marked as such: a bare number that springs from an enemy is what he has lost.
-    Show((value > 0 ? "+" : "") + GetValueString(objectTag == "Character" ? value : std::abs(value)),
+    // Only the hero's losses have a minus sign.
+    Show(GetValueString(objectTag == "Character" ? value : std::abs(value)),
          known ? ListExtensions::Get(object->colors, value) : tmpText->Color);
 }
 
@@ -47,7 +48,8 @@ void FloatingHealthStatText::ShowCritical(float value) {
 
 void FloatingHealthStatText::ShowStatusEffect(std::string_view name) {
     auto color = statusEffectColors.find(name);
-    Show(name, color != statusEffectColors.end() ? color->second : Color::White());
+    Show(LocalizationHelper::GetLocalizedStringWithFallback(DefaultTable, Format("status_effect_{0}", name), name),
+         color != statusEffectColors.end() ? color->second : Color::White());
 }
 
 void FloatingHealthStatText::JumpAgain() {

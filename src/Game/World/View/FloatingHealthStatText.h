@@ -1,6 +1,6 @@
 #pragma once
-// A number or a word that springs from somebody in a fight: what a blow took, "Miss", gold that was picked up. The
-// template's timeline lets it jump in and fade; who shows it moves it and takes it back.
+// Floating combat text: damage, "Miss", collected gold. The template's timeline animates it;
+// ShowFloatingHealthTextSystem moves it and returns it to the pool.
 
 #include "Engine/UI/Image.h"
 #include "Engine/UI/Text.h"
@@ -11,7 +11,7 @@ namespace Game {
 
 class FloatingHealthStatText final : public Component {
 public:
-    // By the tag of who is hurt or healed, from a number on: losses are negative.
+    // Colours by the target's tag and by value; damage is negative.
     struct ObjectColor {
         std::string Object;
         std::vector<Element<Color>> colors;
@@ -24,8 +24,8 @@ public:
     };
 
     Ref<Text> tmpText;
-    Ref<Object> crit;           // the mark of a critical blow
-    Ref<Image> counterTypeIcon; // beside the number of a weapon whose kind matters
+    Ref<Object> crit;           // sign of a critical hit
+    Ref<Image> counterTypeIcon; // beside the number, for weapons with a damage type
     std::vector<ObjectColor> colors;
     std::vector<CounterTypeSprite> counterTypeSprites;
     OrderedMap<std::string, Color> statusEffectColors; // others are white
@@ -42,7 +42,7 @@ public:
     void ShowGold(float value) { Show(Format("<sprite name=Gold> {0}", value), goldColors); }
     void ShowStatusEffect(std::string_view name);
 
-    void JumpAgain(); // it has grown
+    void JumpAgain(); // restarts the animation when the number has grown
 
     void Awake() override;
 

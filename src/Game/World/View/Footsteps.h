@@ -1,7 +1,6 @@
 #pragma once
-// The steps of a figure are heard, softly: on grass, on a path, on planks, at the water. Its animations say when a foot
-// comes down ("event 0.03 step"), the land says on what (LandPlan::FootingAt). What the foot stirs up there is a child of
-// the trail, named like the ground:
+// Footstep sounds and dust by ground type. Animations emit the event ("event 0.03 step"), `LandPlan::FootingAt` returns
+// the ground. Dust is a child of the trail, named like the ground:
 //
 //     trailObject
 //         path  Particles PlayOnEnable=false Burst=3

@@ -1,6 +1,5 @@
 #pragma once
-// What else changes with a unit's health than its bar: the hero's is told to the game, and who stands still to be beaten
-// sways under the blows.
+// Reactions to health changes: a signal for the hero's health, and a hit animation for figures that have one.
 
 #include "Foundation/REDIzar/ViewSystems/StatView.h"
 #include "Game/World/View/VisualController.h"
@@ -20,10 +19,10 @@ public:
     void UpdateStatView(const StatDataElement& health, float) override;
 };
 
-// Shows each wound, and then the figure stands as before.
+// Plays the hit animation, then returns to idle.
 class OnHitVisualController final : public OnStatChangeExecutor {
 public:
-    Ref<VisualController> visualController; // on its own object, unless another is named
+    Ref<VisualController> visualController; // default: the one on its own object
     std::string animationName = "Hit";
     REFLECT(OnHitVisualController, visualController, animationName)
 

@@ -1,4 +1,4 @@
-// What one hears where the hero walks: the tune of his land, birds, wind, the brook when he comes near it.
+// Ambient sound and music by the hero's position: the land's tune, birds, wind, a brook nearby.
 
 #include "Engine/Audio/AudioSource.h"
 #include "Engine/Entities/Transform.h"
@@ -7,6 +7,7 @@
 #include "Engine/Scene/Assets.h"
 #include "Game/Rules/Sound/GameSoundServices.h"
 #include "Game/World/CommonSystems/Components.h"
+#include "Game/World/GameMode/GameMode.h"
 #include "Game/World/View/View.h"
 #include "Game/World/WorldController/Groups.h"
 #include "Kit/SoundManager/AudioManager.h"
@@ -31,7 +32,7 @@ public:
         if (land) ChangeMusic(*land, place);
         for (Voice& voice : voices) voice.Volume = 0;
         if (land) Listen(*land, place - land->Middle());
-        const float step = 0.1f; // a second and more from silence to full
+        const float step = 0.1f; // per update, five times a second: a fade takes 2 s
         std::erase_if(voices, [&](Voice& voice) {
             if (!voice.Source) return true;
             voice.Heard += std::clamp(voice.Volume - voice.Heard, -step, step);
@@ -46,23 +47,32 @@ public:
         for (Voice& voice : voices) {
             if (voice.Source) voice.Source->Owner().Destroy();
         }
-        if (!music.Empty()) audio.AdjustContextPriority(music.View(), 0);
+        audio.PlayList().RemoveAllContextBGM(); // also that of POIs, runs and boss fights
     }
 
 private:
+    static constexpr int RunPriority = BGMPriority::DungeonBgm + 1; // the land's own tune, not the one of all dungeons
+
     struct Voice {
         Name Sound;
         Ref<AudioSource> Source;
-        float Volume = 0, Heard = 0; // as it should be, and as it is by now
+        float Volume = 0, Heard = 0; // target and current volume
     };
 
-    // Who walks along an edge does not hear two tunes in turn.
+    // The tune changes 3 m behind a border, so that it doesn't alternate when the hero walks along it.
     void ChangeMusic(const Land& land, Vector2 place) {
         const Name next = land.Data().Music;
-        if (next == music || next.Empty() || (!music.Empty() && land.Distance(place) > -3)) return;
-        audio.PushContextBGM(next.View(), BGMPriority::ZoneBgm, 2);
+        const int wanted = GameModeManager::IsOpenWorld(world) ? BGMPriority::ZoneBgm : RunPriority;
+        if (next.Empty()) return;
+        if (next == music) {
+            if (std::exchange(priority, wanted) != wanted) audio.AdjustContextPriority(music.View(), wanted);
+            return;
+        }
+        if (!music.Empty() && land.Distance(place) > -3) return;
+        audio.PushContextBGM(next.View(), wanted, 2);
         if (!music.Empty()) audio.AdjustContextPriority(music.View(), 0);
         music = next;
+        priority = wanted;
     }
 
     void Listen(const Land& land, Vector2 place) {
@@ -88,6 +98,7 @@ private:
     AudioManager& audio;
     std::vector<Voice> voices;
     Name music;
+    int priority = 0; // of the music
     float wait = 0;
 };
 

@@ -10,7 +10,7 @@ float MonsterModifierVisualBase::Stat(Name name) const {
     return stats ? stats->Current(name) : 0;
 }
 
-// ---- The barrier
+// ---- Barrier
 
 void BarrierModifierVisual::OnActivated() {
     const float radius = Stat(StatName::BarrierRadius);
@@ -46,7 +46,7 @@ void BarrierModifierVisual::ShowClosing() {
     if (closingVisual) closingVisual->SetActive(true);
 }
 
-// ---- The body
+// ---- Body
 
 void BodyModifierVisual::Refresh() const {
     auto* controller = Owner().GetInParents<MonsterModifierVisualController>(true);
@@ -63,7 +63,7 @@ void BodyModifierVisual::Refresh() const {
     figure->SetModifierShadowHidden(tint && tint->hideShadow);
 }
 
-// ---- All of them
+// ---- Controller
 
 void MonsterModifierVisualController::BindEntity(World& world, Entity entity) {
     activeModifierCounts.clear();

@@ -1,6 +1,6 @@
 #pragma once
-// How a monster's special powers are seen on it: particles around its body, or a change of the body itself. Each stands in
-// the monster's template under the id of its power; abilities switch them on and off.
+// Visuals of monster modifiers: particles, a barrier, or another look of the body. Each stands in the monster's
+// template under the modifier's id; abilities switch it on and off.
 //
 //     + MonsterModifierVisualController
 //     barrier  BarrierModifierVisual ModifierId=MonsterBarrierAbility activeVisual=dome closingVisual=crack
@@ -33,7 +33,7 @@ protected:
     float Stat(Name name) const;
 };
 
-// Something that stands around the monster.
+// An object around the monster.
 class ParticleModifierVisual final : public MonsterModifierVisualBase {
 public:
     Ref<Object> visual;
@@ -43,11 +43,11 @@ public:
     void OnDeactivated() override { visual->SetActive(false); }
 };
 
-// A dome as wide as it protects, which warns before it falls.
+// Dome with the barrier's radius. It cracks before it disappears.
 class BarrierModifierVisual final : public MonsterModifierVisualBase {
 public:
     Ref<Object> activeVisual, closingVisual;
-    float radiusMultiplier = 1.3f; // of the drawing to the monster's reach
+    float radiusMultiplier = 1.3f; // size of the drawing per metre of the barrier's radius
     float warningLeadTime = 1;     // seconds
     REFLECT_DERIVED(BarrierModifierVisual, MonsterModifierVisualBase, activeVisual, closingVisual, radiusMultiplier,
                     warningLeadTime)
@@ -63,7 +63,7 @@ private:
     float remainingTimeBeforeWarning = 0;
 };
 
-// Another colour, a rim, no shadow. Of several that are on, the one with the highest priority counts.
+// Tint, outline or hidden shadow. Of several active ones the highest priority counts.
 class BodyModifierVisual final : public MonsterModifierVisualBase {
 public:
     int priority = 0;
@@ -81,7 +81,7 @@ private:
     void Refresh() const;
 };
 
-// Counts who wants a power to be seen; the last one to leave switches it off.
+// Switches visuals by modifier id. Reference-counted: a visual stays on while any ability needs it.
 class MonsterModifierVisualController final : public Component, public IEntityViewMono {
 public:
     REFLECT(MonsterModifierVisualController)

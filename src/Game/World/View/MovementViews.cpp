@@ -1,4 +1,4 @@
-// Figures walk while their units do.
+// Walking animation of units with a navigation agent, and the hero's dust trail.
 
 #include "Game/World/View/MovementViews.h"
 #include "Engine/Navigation/Agents.h"

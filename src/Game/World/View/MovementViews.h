@@ -1,5 +1,5 @@
 #pragma once
-// What shows that a unit is on its way.
+// Walking animation, and the dust trail of the hero outside fights.
 
 #include "Engine/Scene/Object.h"
 #include "Foundation/EntityCore/ViewEvents.h"
@@ -7,10 +7,10 @@
 
 namespace Game {
 
-// On a unit: somebody else sees to its figure now.
+// While present, movement does not choose the unit's animation.
 struct InActiveAgent {};
 
-// Dust behind the hero while he hurries from fight to fight.
+// Dust trail behind the hero, shown while no enemy is in weapon range.
 class OutOfCombatTrailView final : public Component, public IEntityViewMono {
 public:
     Ref<Object> trailObject;

@@ -1,5 +1,6 @@
 #pragma once
-// A body of its own for a part of a figure: what hits it hits the unit. In the unit's template, below its object holder:
+// Hitbox that follows a part of the figure; its hits count for the unit. In the unit's template, below its object
+// holder:
 //
 //     horns  PhysicShapeTransfer followSlotName=Head shape=Sphere size=0.8
 
@@ -10,9 +11,9 @@ namespace Game {
 
 class PhysicShapeTransfer final : public EntityBehaviour {
 public:
-    std::string followSlotName; // the place of the figure that it stays with
+    std::string followSlotName; // decoration slot of the figure
     ShapeType shape = ShapeType::Box;
-    Vector3 size{1, 1, 1}, center; // a sphere is as wide as it is long
+    Vector3 size{1, 1, 1}, center; // spheres: size.x is the diameter
     uint32_t belongsTo = PhysicLayerMask::Monster, collidesWith = PhysicLayerMask::AbilityEffect;
     REFLECT_DERIVED(PhysicShapeTransfer, EntityBehaviour, followSlotName, shape, size, center, belongsTo, collidesWith)
 

@@ -39,7 +39,7 @@ void PointerTrackerView::RenderTargets(const std::vector<PointerTrackerRenderDat
 
 namespace {
 
-// Lays the arrows over the screen that the player is on, as long as there is something to find.
+// Shows the arrows above the current root screen while there are targets.
 class PointerTrackerSystem final : public System {
 public:
     static constexpr auto Order = In<WayfarSimulationGroup>;

@@ -1,6 +1,5 @@
 #pragma once
-// Arrows at the edge of the screen, each with a picture of what it points to: entities with a PointerTargetTag that are
-// out of sight.
+// Off-screen indicators: arrows with icons at the edge of the screen, for entities with a `PointerTargetTag`.
 
 #include "Engine/UI/Image.h"
 #include "Game/World/CommonSystems/Components.h"
@@ -20,7 +19,7 @@ class PointerTrackerArrowView final : public Component {
 public:
     Ref<Image> iconImage;
     Ref<RectTransform> arrowTransform;
-    float orbitRadius = 66; // of the arrow around the picture
+    float orbitRadius = 66; // distance of the arrow from the icon
     REFLECT(PointerTrackerArrowView, iconImage, arrowTransform, orbitRadius)
 
     void Render(const std::string& icon, Vector2 place, float degrees);

@@ -1,5 +1,5 @@
 #pragma once
-// What flies lies flat, and would show its belly on one half of the compass. This turns its parts over there.
+// Turns a flat projectile over when its yaw is between 0 and 180°, so that it is never seen from below.
 
 #include "Engine/Scene/Object.h"
 
@@ -7,11 +7,11 @@ namespace Game {
 
 class ProjectileFlipController final : public Component {
 public:
-    Ref<Object> projectileTransform; // whose way counts; the object itself unless another is named
+    Ref<Object> projectileTransform; // the object whose yaw counts; default: its own
     REFLECT(ProjectileFlipController, projectileTransform)
 
     void OnEnable() override;
-    void OnDisable() override; // as they were, for the next shot
+    void OnDisable() override; // undone for the next use from the pool
 
 private:
     void TurnOver() const;

@@ -1,5 +1,5 @@
 #pragma once
-// The rope between two of a kind that are tied together: it lies on the ground, and comes off when they are led apart.
+// Rope on the ground to the nearest other object with a `Rope` within `Reach`.
 //
 //     rope  Rope Reach=4.5  GroundShape Shape=Box Color=#B98F5A
 
@@ -17,7 +17,7 @@ public:
     void Update() override;
 
 private:
-    static inline std::vector<const Rope*> all; // that are in sight
+    static inline std::vector<const Rope*> all; // active ones
 };
 
 } // namespace Game

@@ -1,5 +1,5 @@
 #pragma once
-// As long as somebody holds one, the game runs slower. Of several, the slowest counts.
+// RAII slow motion: lowers the time scale while it exists. Of several, the lowest scale counts.
 //
 //     const SlowMotion slowly(0.3f);
 //     co_await DelayReal(0.4f);                        // or SlowMoment(0.3f, 0.4f).Forget()
@@ -28,7 +28,7 @@ private:
     std::multiset<float>::iterator mine;
 };
 
-inline Task<> SlowMoment(float scale, float seconds) { // of the player's time
+inline Task<> SlowMoment(float scale, float seconds) { // unscaled
     const SlowMotion slowly(scale);
     co_await DelayReal(seconds);
 }

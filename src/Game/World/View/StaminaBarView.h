@@ -1,5 +1,5 @@
 #pragma once
-// The bar of a unit that can tire; the bar itself is the one that shows health.
+// Stamina bar of a unit. It uses the view of the health bar.
 
 #include "Foundation/REDIzar/ViewSystems/HealthBar.h"
 
@@ -8,7 +8,7 @@ namespace Game {
 class StaminaBarView final : public OnStatChangeExecutor {
 public:
     Ref<UIHpBarView> uiStaminaBarView;
-    bool enableAtStart = true; // else the first change shows it
+    bool enableAtStart = true; // false: hidden until the first change
     REFLECT(StaminaBarView, uiStaminaBarView, enableAtStart)
 
     std::span<const Name> StatNames() const override {

@@ -1,5 +1,5 @@
 #pragma once
-// What the player sees of the world's inhabitants.
+// Installs the components that display units.
 
 #include "Engine/Inject/Container.h"
 

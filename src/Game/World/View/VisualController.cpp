@@ -19,7 +19,7 @@ template<class Table> const SpineAnimationStateInfo::StateInfo* FindState(const 
 }
 } // namespace
 
-// ---- The table
+// ---- States and their animations
 
 const std::vector<SpineAnimationStateInfo::StateInfo>* SpineAnimationStateInfo::Table() const {
     if (currentTransformName == defaultTransformName) return &stateInfos;
@@ -45,7 +45,7 @@ std::string SpineAnimationStateInfo::GetDefaultState() const {
     return VisualController::Idle;
 }
 
-// ---- The view's life
+// ---- Life cycle
 
 void VisualController::Awake() {
     const SkeletonView& body = *skeletonAnimation;
@@ -66,7 +66,7 @@ void VisualController::OnEnable() {
     ResetToDefaultState();
 }
 
-// The next unit that uses this view finds it as it was built.
+// Restores the template's look for the next unit that uses this view.
 void VisualController::OnDisable() {
     flash.Kill();
     fade.Kill();
@@ -84,6 +84,7 @@ void VisualController::OnDisable() {
         skeletonAnimation->SetData(originalData, originalSkin);
     skeletonAnimation->Skin = originalSkin;
     skeletonAnimation->Scale = originalScale;
+    RestoreFigures();
     MoveVisualOffset(0, 0);
     Turn();
     ResetToDefaultState();
@@ -92,6 +93,7 @@ void VisualController::OnDisable() {
 void VisualController::BindEntity(World& world, Entity entity) {
     LinkView(world, entity, *this);
     world.Add(entity, KeepsUprightTag{});
+    SetForceHiddenHealthBar(false); // as the last unit with this view may have left it
 }
 
 void VisualController::ResetToDefaultState() {
@@ -105,7 +107,7 @@ void VisualController::ResetToDefaultState() {
     TrySetAnimation(currentState);
 }
 
-// ---- What it does
+// ---- Animation states
 
 const VisualController::StateInfo* VisualController::TryFind(std::string_view state) {
     if (const StateInfo* info = spineAnimationStateInfo.TryGetStateInfo(state)) return info;
@@ -116,7 +118,7 @@ const VisualController::StateInfo* VisualController::TryFind(std::string_view st
 
 const VisualController::StateInfo& VisualController::Find(std::string_view state) {
     const StateInfo* info = TryFind(state);
-    return info ? *info : spineAnimationStateInfo.GetStateInfo(state); // which tells what is missing
+    return info ? *info : spineAnimationStateInfo.GetStateInfo(state); // throws
 }
 
 const std::string& VisualController::Pick(const StateInfo& state) {
@@ -171,7 +173,7 @@ void VisualController::SetState(std::string_view state, float speed, float, bool
     }
     oneShot = SetAnimation(currentState, speed, mixDuration);
     gateClosed = true;
-    oneShotEnd = oneShot->Ended.Subscribe([this] { // or something else took its place
+    oneShotEnd = oneShot->Ended.Subscribe([this] { // also when it is replaced
         gateClosed = false;
         ForgetOneShot();
     });
@@ -225,7 +227,7 @@ void VisualController::SetSpeed(float speed) {
         playing->TimeScale = speed / Find(currentState).DefaultAnimationSpeed;
 }
 
-// ---- Where it looks, and how high it is
+// ---- Direction and height
 
 void VisualController::SetDirection(Vector3 direction) {
     if (isStaticVisual || std::abs(direction.x) <= FlipThreshold || (direction.x > 0) == (facing > 0)) return;
@@ -268,8 +270,8 @@ void VisualController::SetBaseSkeletonColor(Color color) {
     if (skeletonAnimation) Show(BodyColor());
 }
 
-// The figure takes on the colour and loses it again. Hits that come while it does begin it anew. In a hail of blows it
-// only shimmers in between: it would be white all the time, and more than three flashes a second hurt the eyes.
+// Flashes the figure in `hitColor`; a further hit restarts the flash. Full strength at most every 0.4 s, since more
+// than three flashes a second can harm players.
 void VisualController::ReceiveDamageEffect(Color hitColor, float flashDuration, int flashCount) {
     constexpr double pause = 0.4;
     const double now = Loop::Current().Time();
@@ -326,13 +328,40 @@ void VisualController::VisualTransform(std::string transformName, std::string sk
     spineAnimationStateInfo.SetCurrentTransform(transformName);
     const bool isSameBody = data == skeletonAnimation->Animation().Data();
     if (isSameBody)
-        skeletonAnimation->Skin = skin; // in the middle of whatever it does
+        skeletonAnimation->Skin = skin; // keeps its animation
     else
         skeletonAnimation->SetData(std::move(data), skin);
     skeletonAnimation->Scale = {scale, scale};
     skeletonAnimation->Owner().SetLocalPosition(position);
     Turn();
     if (!isSameBody) ResetToDefaultState();
+}
+
+void VisualController::RememberFigures() {
+    if (!changedFigures.empty()) return;
+    for (const SkeletonView* figure : Owner().GetAllInChildren<SkeletonView>())
+        changedFigures.push_back({figure->Owner(), figure->Owner().LocalPosition()});
+}
+
+void VisualController::RestoreFigures() {
+    for (const auto& [figure, place] : std::exchange(changedFigures, {})) {
+        if (!figure) continue;
+        Tweens::Kill(figure.Get());
+        figure->SetLocalPosition(place);
+        figure->SetActive(true);
+    }
+}
+
+void VisualController::HideFigures() {
+    RememberFigures();
+    for (const ChangedFigure& one : changedFigures)
+        if (one.Figure) one.Figure->SetActive(false);
+}
+
+void VisualController::MoveFigures(Vector3 distance, float seconds) {
+    RememberFigures();
+    for (const ChangedFigure& one : changedFigures)
+        if (one.Figure) Tween::Move(*one.Figure, one.Figure->Position() + distance, seconds);
 }
 
 void VisualController::ShowHealthBar(bool isShow) {

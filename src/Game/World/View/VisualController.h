@@ -1,16 +1,16 @@
 #pragma once
-// How a unit looks and moves: the hero, enemies, people, summons. It stands on the unit's view and is the one place
-// through which the world drives the figure; systems find it on the entity:
+// Controls the figure of a unit (hero, enemy, NPC, summon): animation by state, direction, height, colour, outline.
+// Systems find it on the entity:
 //
 //     ForEach([](const ViewLink<VisualController>& visual, const AgentBody& body) {
 //         if (visual.Value) visual.Value->SetDirection(body.Velocity);
 //     });
 //
-// Systems name states, "Walk" or "Attack", and a table says which animations show them; what it lacks is the figure's own
-// animation of that name, played once. A state that loops goes on until another is asked for; one that does not plays to
-// its end first, and what is asked for meanwhile is not shown.
+// States such as "Walk" or "Attack" are mapped to animations by a table; without an entry, the figure's animation of
+// that name is played once. A looping state continues until the next one; any other plays to its end, and states
+// requested meanwhile are ignored.
 //
-// In a template the figure stands on an object of its own, so that it can leave the ground while its shadow stays:
+// In a template the figure is an object of its own, so that it can leave the ground while its shadow stays:
 //
 //     Enemy_Bee  VisualController
 //         skeletonAnimation  SkeletonView Address=Enemy_Bee
@@ -23,15 +23,15 @@
 
 namespace Game {
 
-// Which animations show the states of a unit; another table for each body that it can turn into.
+// Animations by state, with a table for each body that the unit can transform into.
 class SpineAnimationStateInfo {
 public:
     struct StateInfo {
         std::string StateName;
         std::vector<std::string> AnimationName;
-        bool RandomAnimation = false; // any of them, else the first
+        bool RandomAnimation = false; // true: random choice; false: the first
         bool Loop = false;
-        float DefaultAnimationSpeed = 1; // the speed of the unit that they were drawn for
+        float DefaultAnimationSpeed = 1; // unit speed at which the animation plays at normal speed
         bool IsDefaultState = false;
         REFLECT(StateInfo, StateName, AnimationName, RandomAnimation, Loop, DefaultAnimationSpeed, IsDefaultState)
     };
@@ -51,8 +51,8 @@ public:
 
     void SetCurrentTransform(std::string_view name) { currentTransformName = name; }
     void ResetCurrentTransform() { currentTransformName = defaultTransformName; }
-    const StateInfo& GetStateInfo(std::string_view state) const;    // an Error when there is none
-    const StateInfo* TryGetStateInfo(std::string_view state) const; // or null
+    const StateInfo& GetStateInfo(std::string_view state) const;    // throws when missing
+    const StateInfo* TryGetStateInfo(std::string_view state) const; // null when missing
     std::string GetDefaultState() const;
 
 private:
@@ -66,52 +66,56 @@ public:
     static constexpr float FlipThreshold = 0.15f;
 
     Ref<SkeletonView> skeletonAnimation;
-    Ref<Object> objectHolder; // for what is attached to the unit; it does not leave the ground
+    Ref<Object> objectHolder; // parent of attached objects; stays on the ground
     SpineAnimationStateInfo spineAnimationStateInfo;
     Ref<HealthBarView> healthBarView;
     Ref<Object> shadowTransform;
-    float shadowBaseHeight = 4, shadowScaleMultiplier = 0.1f; // above that height it shrinks, by so much a metre
-    bool isStaticVisual = false;                              // never turns round
+    float shadowBaseHeight = 4, shadowScaleMultiplier = 0.1f; // above this height it shrinks by this share per m
+    bool isStaticVisual = false;                              // never mirrored
     REFLECT(VisualController, skeletonAnimation, objectHolder, spineAnimationStateInfo, healthBarView, shadowTransform,
             shadowBaseHeight, shadowScaleMultiplier, isStaticVisual)
 
-    // ---- What it does
+    // ---- Animation states
     virtual void SetState(std::string_view state, float speed = 1, float delay = 0, bool resetOnTrigger = false);
-    // The first to its end, the second for as long as `totalTime` leaves, then the last.
+    // `intro` once, `middle` for the time that is left of `totalTime`, then `outro` once.
     virtual void SetTimeLineState(std::string_view intro, std::string_view outro, std::string_view middle,
                                   float totalTime, float speed = 1);
-    // The first, then the second again and again; nothing else is shown for `totalTime`.
+    // `intro` once, then `loop` repeatedly; other states are ignored for `totalTime`.
     virtual void SetSequenceState(std::string_view intro, std::string_view loop, float totalTime, float speed = 1);
     void StopSequenceState();
 
-    // Past all that, at once or behind what plays.
+    // Direct access to the figure's animations, without the rules for states: replaces or queues one.
     std::shared_ptr<TrackEntry> SetAnimation(std::string_view state, float speed = 1, float transitionDuration = 0.2f);
     std::shared_ptr<TrackEntry> AddAnimation(std::string_view state, float timeScale = 1, float delay = 0);
-    std::shared_ptr<TrackEntry> TrySetAnimation(std::string_view state, float speed = 1); // null: it has no such state
+    std::shared_ptr<TrackEntry> TrySetAnimation(std::string_view state, float speed = 1); // null: no such state
     void SetSpeed(float speed);
     const std::string& CurrentState() const { return currentState; }
 
-    // ---- Where it looks, and how high it is
+    // ---- Direction and height
     void SetDirection(Vector3 direction);
     bool IsLookRight() const { return facing > 0; }
-    // `lerpSpeed`: seconds until it is there; 0 means at once.
+    // `lerpSpeed`: duration in seconds; 0: at once.
     void MoveVisualOffset(float height, float forward, float lerpSpeed = 0);
-    Vector2 VisualOffset() const; // forward and height, as they are now
+    Vector2 VisualOffset() const; // current forward offset and height
 
     // ---- Colours
     void SetBaseSkeletonColor(Color color);
     void ClearBaseSkeletonColor() { SetBaseSkeletonColor(originalColor); }
     void ReceiveDamageEffect(Color hitColor, float flashDuration, int flashCount = 1);
-    // What surrounds the figure as long as it burns or is stunned, and the light in which it stands meanwhile.
+    // Effect and tint of a condition such as burning or stunned.
     void ShowCondition(std::string_view view, bool isOn, bool isAtHead = false, Color tint = {});
-    // Lines round the figure, of which the last of these is seen: the hero aims at it, it has a power, it strikes next.
+    // Outlines by purpose: targeted by the hero, monster modifier, about to attack. The last active one is shown.
     enum class Rim { Aimed, Power, Strikes };
-    void ShowRim(Rim rim, float width, Color color = {}); // in metres; 0 takes it away
+    void ShowRim(Rim rim, float width, Color color = {}); // in metres; 0: none
     void FadeInOut(bool isFadeIn, float duration, std::function<void()> onComplete = {});
 
-    // Another body, or other clothes of the same, until the view is used again.
+    // Changes the figure's body or skin until the view is reused.
     void VisualTransform(std::string transformName, std::string skeletonAddress, std::string skin, float scale,
                          Vector3 position);
+
+    // Hides or moves all figures of the view, for example both halves of a cage, until the view is reused.
+    void HideFigures();
+    void MoveFigures(Vector3 distance, float seconds);
 
     void ShowHealthBar(bool isShow);
     void SetForceHiddenHealthBar(bool isForceHidden);
@@ -130,14 +134,16 @@ private:
     float DurationOf(const std::string& animation) const;
     void ForgetOneShot();
     void ResetToDefaultState();
+    void RememberFigures();
+    void RestoreFigures();
     void Turn();
     void Show(Color color);
     Color BodyColor() const;
 
-    std::deque<StateInfo> ownStates; // that no table names
+    std::deque<StateInfo> ownStates; // states without a table entry
     std::string currentState = Idle;
-    float facing = 1;        // or -1: it looks to the left
-    bool gateClosed = false; // an animation has to end first
+    float facing = 1;        // 1: right, -1: left
+    bool gateClosed = false; // an animation must end first
     float lastSpeed = -1;
     std::shared_ptr<TrackEntry> oneShot;
     Subscription oneShotEnd, introEnd;
@@ -147,13 +153,18 @@ private:
         Color Tint;
     };
     std::vector<ShownCondition> conditions;
+    struct ChangedFigure {
+        Ref<Object> Figure;
+        Vector3 Place; // in the template
+    };
+    std::vector<ChangedFigure> changedFigures; // hidden or moved
     struct Line {
         float Width = 0;
         Engine::Color Color;
     };
     std::array<Line, 3> rims;
     Tween sequenceEnd, flash, fade;
-    double lastFlash = -1; // when it was bright
+    double lastFlash = -1; // time of the last full-strength flash
 
     Color originalColor, baseColor;
     std::shared_ptr<const SkeletonData> originalData;

@@ -1,4 +1,4 @@
-// The ways in which weapons rest, strike and vanish for a moment. A weapon's template takes one for each of its states.
+// Weapon animations for `WeaponSlotView`, one for each state.
 
 #include "Engine/Animation/SkeletonView.h"
 #include "Engine/Animation/Timeline.h"
@@ -28,7 +28,7 @@ Subscription WeaponIdleTweenController::Register(std::function<void(float)> call
 
 namespace {
 
-// Plays an animation of a figure from its very beginning; null without a figure.
+// Restarts an animation of a figure; null without a figure.
 std::shared_ptr<TrackEntry> Play(SkeletonView* figure, std::string_view name, bool loop, float timeScale) {
     if (!figure) {
         Log::Error("SkeletonAnimation is not assigned.");
@@ -42,7 +42,7 @@ std::shared_ptr<TrackEntry> Play(SkeletonView* figure, std::string_view name, bo
     return entry;
 }
 
-// ---- At rest, and aiming
+// ---- Idle and aim
 
 class WeaponAimAnimation : public BaseWeaponAnimation {
 public:
@@ -64,7 +64,7 @@ public:
     void TriggerAnimation() override { Play(skeletonAnimation, setAnimationName, loop, animationScale); }
 };
 
-// Hangs in the air and bobs, in step with all others that rest.
+// Idle: the weapon hovers and bobs, in sync with all other idle weapons.
 class WeaponIdleAnimation final : public BaseWeaponAnimation {
 public:
     float travelDistance = 0, duration = 1;
@@ -97,7 +97,7 @@ public:
         weaponObject->SetLocalPosition(initialPosition);
         weaponObject->SetLocalEuler(initialAngle);
     }
-    // Nobody bobs in the pool.
+    // Pooled weapons don't bob.
     void OnDisable() override { ExitAnimation(); }
 
 private:
@@ -106,9 +106,9 @@ private:
     bool resting = false;
 };
 
-// ---- Blows that are moved
+// ---- Attacks by movement
 
-// A timeline of its own: draws back, darts, comes home.
+// Attack defined by a timeline: draws back, strikes, returns.
 class WeaponTween final : public BaseWeaponAnimation {
 public:
     Ref<TimelinePlayer> tweenAnimation;
@@ -127,7 +127,7 @@ private:
     Subscription ended;
 };
 
-// Swings from one side to the other, with sparks.
+// Swings from side to side, with sparks.
 class WeaponAxeSequence final : public BaseWeaponAnimation {
 public:
     Ref<Object> tweenAnimation, particleSystem;
@@ -161,7 +161,7 @@ private:
     Tween swing;
 };
 
-// The weapon is away for as long as its blow lasts: something else flies in its place.
+// Hides the weapon for the duration of the attack, while a projectile flies instead.
 class WeaponHideAnimation final : public BaseWeaponAnimation {
 public:
     Ref<Object> weaponObject;
@@ -184,7 +184,7 @@ private:
     Tween away;
 };
 
-// Strikes where the hero stands, as wide as the weapon reaches.
+// Strikes at the hero's position, scaled to the weapon's range.
 class WeaponMoveToPlayerThenAttackAnimation final : public BaseWeaponAnimation {
 public:
     Ref<Object> weaponObject;
@@ -221,7 +221,7 @@ private:
     }
 };
 
-// ---- Blows of a figure
+// ---- Attacks by skeleton animation
 
 class WeaponTriggerSpine : public BaseWeaponAnimation {
 public:
@@ -230,7 +230,7 @@ public:
     float animationScale = 1;
     bool loopAnimation = false;
     bool isSetRotation = false, isResetPositionOnAnimationComplete = false;
-    Vector3 initialRotation; // degrees, while it strikes
+    Vector3 initialRotation; // degrees, during the attack
     REFLECT_DERIVED(WeaponTriggerSpine, BaseWeaponAnimation, skeletonAnimation, animationName, animationScale,
                     loopAnimation, isSetRotation, isResetPositionOnAnimationComplete, initialRotation)
 
@@ -261,7 +261,7 @@ private:
     Vector3 localRotation;
 };
 
-// Strikes upright, to the side to which its parent points.
+// Strikes upright, mirrored by the parent's direction.
 class WeaponTriggerSpineForceRotation final : public WeaponTriggerSpine {
 public:
     Ref<Object> parentObject;
@@ -278,7 +278,7 @@ protected:
     }
 };
 
-// After the blow it is away for the rest of its time.
+// Hides the weapon after the attack, until its cooldown ends.
 class WeaponTriggerSpineThenHide final : public WeaponTriggerSpine {
 public:
     std::string defaultAnimationName = "Idle";
@@ -308,7 +308,7 @@ protected:
     }
 
 private:
-    float cooldown = 0.1f; // left after the blow
+    float cooldown = 0.1f; // left after the attack
     Tween away;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// Lets all weapons that rest rise and sink together.
+// Shared tween: idle weapons bob in sync.
 
 #include "Engine/Animation/Tween.h"
 #include "Engine/Async/Event.h"
@@ -9,13 +9,13 @@ namespace Game {
 class WeaponIdleTweenController {
 public:
     ~WeaponIdleTweenController() { tweener.Kill(); }
-    // The callback hears a share that runs from 0 to 1 and back, until the subscription ends. The first of all gives the
-    // seconds that one way takes.
+    // Calls back with a value that runs from 0 to 1 and back, until the subscription ends. `duration`: seconds of one
+    // way; the first subscriber's value counts.
     [[nodiscard]] Subscription Register(std::function<void(float)> callback, float duration);
 
 private:
     Event<float> moved;
-    Tween tweener; // exists while anybody rests
+    Tween tweener; // runs while anything is subscribed
 };
 
 } // namespace Game

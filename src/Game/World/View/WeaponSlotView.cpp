@@ -49,7 +49,7 @@ void WeaponSlotView::SetState(std::string_view name, float cooldown) {
     const Slot* slot = Find(name);
     if (!slot) return;
     const auto state = static_cast<WeaponState>(slot - slots.data());
-    // Who rests goes on resting; a blow or a look begins anew.
+    // An idle weapon stays idle; attacking and aiming start again.
     if (current == state && !IsStriking() && state != WeaponState::Aim) return;
     Exit();
     current = state;
@@ -64,7 +64,7 @@ void WeaponSlotView::Enter(WeaponState state, float cooldown) {
     isFitted ? animation->TriggerAnimationByDuration(cooldown) : animation->TriggerAnimation();
 }
 
-// Blows, landings and throws end by themselves.
+// Attacks, landings and throws end by themselves.
 void WeaponSlotView::Exit() {
     if (current != WeaponState::Idle && current != WeaponState::Aim) return;
     if (BaseWeaponAnimation* animation = slots[static_cast<size_t>(*current)].Animation) animation->ExitAnimation();
@@ -75,7 +75,7 @@ bool WeaponSlotView::IsTriggeringAnimation(std::string_view state) const {
     return slot && slot->Animation && slot->Animation->IsTriggeringAnimation();
 }
 
-// ---- Sides and size
+// ---- Mirroring and size
 
 void WeaponSlotView::Flip(bool isRight, bool isFlipX) {
     float& scale = isFlipX ? currentScaleX : currentScaleY;
@@ -85,7 +85,7 @@ void WeaponSlotView::Flip(bool isRight, bool isFlipX) {
                                   : Vector3{initialScale.x, scale, initialScale.z});
 }
 
-// Within a tenth of a second.
+// Moves the idle weapon to its RestOffset, at 16 m/s.
 void WeaponSlotView::MoveToRest() {
     const Vector3 way = (current == WeaponState::Idle ? RestOffset : Vector3()) - offset;
     if (way == Vector3()) return;
@@ -97,7 +97,7 @@ void WeaponSlotView::MoveToRest() {
 void WeaponSlotView::Update() {
     MoveToRest();
     if (!flipBaseOnForward || !current || current == WeaponState::Idle || (IsStriking() && !aimOnAttack)) return;
-    const bool isRight = Owner().Euler().y < 180.01f; // turns are not that exact
+    const bool isRight = Owner().Euler().y < 180.01f; // tolerance for rounding
     Flip(isRight, false);
     Flip(isRight, isFlipXWhenAim);
 }

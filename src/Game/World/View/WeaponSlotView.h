@@ -1,6 +1,5 @@
 #pragma once
-// How one of the hero's weapons looks. Whoever drives it names a state, "Aim" or "Attack", and the animation that the
-// weapon's template has for it shows it:
+// View of a weapon. Set a state, "Aim" or "Attack", and the template's animation for it plays:
 //
 //     W_Axe  WeaponSlotView
 //         idle   WeaponIdleAnimation state=Idle weaponObject=hand
@@ -9,7 +8,7 @@
 //         weapon
 //             hand …
 //
-// Every weapon can rest, aim and attack; the other states are there for those that have an animation for them.
+// Idle, Aim and Attack are required; other states are optional.
 
 #include "Engine/Scene/Object.h"
 #include "Foundation/EntityCore/ViewEvents.h"
@@ -26,8 +25,8 @@ public:
 
     bool IsTriggeringAnimation() const { return isTriggeringAnimation; }
     virtual void TriggerAnimation() = 0;
-    virtual void TriggerAnimationByDuration(float cooldown) = 0; // fitted into so many seconds
-    virtual void ExitAnimation() = 0;                            // back to how it rests
+    virtual void TriggerAnimationByDuration(float cooldown) = 0; // scaled to this duration
+    virtual void ExitAnimation() = 0;                            // back to the idle pose
 
 protected:
     bool isTriggeringAnimation = false;
@@ -38,20 +37,20 @@ public:
     static constexpr char Idle[] = "Idle", Aim[] = "Aim", Attack[] = "Attack", Land[] = "Land", Throw[] = "Throw",
                           SkillAttack[] = "SkillAttack";
 
-    Ref<Object> weapon;            // what is mirrored and scaled
-    bool flipBaseOnForward = true; // while it does not rest, it is mirrored by the way it points
-    bool aimOnAttack = false;      // goes on aiming while it strikes
+    Ref<Object> weapon;            // the part that is mirrored and scaled
+    bool flipBaseOnForward = true; // mirrored by its direction, except when idle
+    bool aimOnAttack = false;      // keeps aiming during the attack
     bool rotateWeaponOnAim = true;
     bool isFlipXWhenAim = false;
     REFLECT(WeaponSlotView, weapon, flipBaseOnForward, aimOnAttack, rotateWeaponOnAim, isFlipXWhenAim)
 
-    Vector3 RestOffset; // of its picture from where it hangs, while it rests
+    Vector3 RestOffset; // offset of the idle weapon from its slot
 
-    // A state that it does not have changes nothing. `cooldown`: seconds into which a blow has to fit; 0 for its own.
+    // Unknown states are ignored. `cooldown`: seconds into which an attack must fit; 0: its own duration.
     void SetState(std::string_view state, float cooldown = 0);
     bool IsTriggeringAnimation(std::string_view state) const;
-    void Flip(bool isRight, bool isFlipX); // to a side, by its width or else by its height
-    void ScaleWeapon(float scale);         // of the size it was drawn in
+    void Flip(bool isRight, bool isFlipX); // mirrors by width or by height
+    void ScaleWeapon(float scale);         // relative to the template's scale
     void RevertScaleWeapon();
     Entity LinkedEntity() const { return entity; }
 
@@ -78,7 +77,7 @@ private:
     Entity entity;
 };
 
-// Marks the view of a holder on which weapons hang.
+// On the view of an entity that carries weapons.
 class WeaponSlotController : public Component, public IEntityViewMono {
 public:
     void BindEntity(World& world, Entity entity) override;

@@ -1,5 +1,5 @@
 #pragma once
-// The four states that the game's world can be in. They decide which groups of systems run.
+// The four states of the game world. They decide which system groups run.
 
 #include <string_view>
 

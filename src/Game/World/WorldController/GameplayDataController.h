@@ -1,5 +1,5 @@
 #pragma once
-// What the mode that is being played has to know beside the world. In the open world it is who plays.
+// Data of the current game mode; in the open world, the selected hero.
 
 namespace Game {
 
@@ -11,7 +11,7 @@ struct IGameplayData {
 };
 struct WayfarModeData final : IGameplayData {
     explicit WayfarModeData(Character* hero) : SelectedCharacter(hero) {}
-    Character* SelectedCharacter; // none before the player has one
+    Character* SelectedCharacter; // null before the player has a hero
 };
 
 class GameplayDataController {
@@ -19,7 +19,7 @@ public:
     explicit GameplayDataController(const UserDataManager& user) : user(user) {}
 
     const std::shared_ptr<IGameplayData>& CurrentGameplayData() const { return current; }
-    // Anew for the hero who is selected now: whenever the play scene is entered, and when another hero takes over.
+    // Called when the play scene is entered, and when another hero is selected.
     std::shared_ptr<IGameplayData> InitialiseGameplayData();
 
 private:

@@ -1,13 +1,13 @@
 #pragma once
-// Where the game's systems stand in a frame, and in which states of the game they run. A system names one of these as
-// its group; one that names none runs in every state.
+// System groups: the order of systems in a frame, and the game states in which they run. A system without one of these
+// groups runs in every state.
 //
 //     struct CheckToSaveSeenPoint final : System {
 //         static constexpr auto Order = In<WayfarFixedUpdateGroup>;
 //         void OnUpdate() override { … }
 //     };
 //
-// They belong to the world "WayfarWorld" alone.
+// The groups exist only in the world "WayfarWorld".
 
 #include "Foundation/EntityCore/GameState.h"
 
@@ -15,13 +15,13 @@ namespace Game {
 
 inline constexpr std::string_view WayfarWorldName = "WayfarWorld";
 
-// While the world is made ready, behind the loading screen.
+// Runs behind the loading screen.
 struct WayfarLoadingGroup final : StateSystemGroup {
     static constexpr auto OnlyIn = WayfarWorldName;
     static constexpr auto Order = In<InitializationGroup>;
     WayfarLoadingGroup() : StateSystemGroup({"Loading"}) {}
 };
-// What the player wants of his hero.
+// Player input.
 struct WayfarInputGroup final : StateSystemGroup {
     static constexpr auto OnlyIn = WayfarWorldName;
     static constexpr auto Order = In<InitializationGroup>.After<WayfarLoadingGroup>();
@@ -43,14 +43,14 @@ struct InPauseWayfarStateGroup final : StateSystemGroup {
     static constexpr auto Order = In<SimulationGroup>;
     InPauseWayfarStateGroup() : StateSystemGroup({"Pause"}) {}
 };
-// Most of the game.
+// Most systems of the game.
 struct WayfarSimulationGroup final : StateSystemGroup {
     static constexpr auto OnlyIn = WayfarWorldName;
     static constexpr auto Order = In<SimulationGroup>.After<InPauseAndInGameWayfarStateGroup>();
     WayfarSimulationGroup() : StateSystemGroup({"InBattle"}) {}
 };
 
-// Once a frame, after physics has told who touches whom.
+// Once a frame, after physics has updated the trigger events.
 struct WayfarFixedUpdateGroup final : StateSystemGroup {
     static constexpr auto OnlyIn = WayfarWorldName;
     static constexpr auto Order = In<FixedStepGroup>;
@@ -62,7 +62,7 @@ struct InPauseAndInGameFixedUpdateWayfarStateGroup final : StateSystemGroup {
     InPauseAndInGameFixedUpdateWayfarStateGroup() : StateSystemGroup({"Pause", "InBattle"}) {}
 };
 
-// What the player sees of it.
+// Views, sounds and cameras.
 struct WayfarPresentGroup final : StateSystemGroup {
     static constexpr auto OnlyIn = WayfarWorldName;
     static constexpr auto Order = In<PresentationGroup>;

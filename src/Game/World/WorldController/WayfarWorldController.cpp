@@ -29,7 +29,12 @@ void WayfarWorldController::ResumeGame() {
     Log::Info("resume game");
     if (!IsWorldAlive()) return;
     Request(GameStates::InGame);
-    saves.SaveCurrentProfile().Forget();
+    saves.SaveInBackground();
+}
+
+void WayfarWorldController::ResumeUnlessCovered() {
+    const ScreenManager::AnyScreen front = screens.CurrentActiveScreen;
+    if (!front || dynamic_cast<IInGameScreen*>(front.get())) ResumeGame();
 }
 
 void WayfarWorldController::EndGame() {

@@ -1,6 +1,6 @@
 #pragma once
-// The one who starts, pauses and ends the world that the player's hero lives in. The world plays while the screen in
-// front is one of play, and stands still behind every other screen and popup; coming back to play saves the profile.
+// Starts, pauses and ends the game world. It runs while the screen in front is an `IInGameScreen`; returning to such a
+// screen saves the profile.
 //
 //     class MainScreenPresenter : public BaseScreenPresenter<MainScreenView>, public IInGameScreen { … };
 
@@ -21,19 +21,20 @@ struct IInGameScreen {
     virtual ~IInGameScreen() = default;
 };
 
-// The one that everything else is opened from, and that the player comes back to.
+// The main screen: root of all others.
 struct IMainPlayScreen : IInGameScreen {};
 
 class WayfarWorldController final : public GameWorldController, public IDisposable {
 public:
-    // The world's systems take their services from the scene's container.
+    // `services`: the scene's container, from which systems take their constructor parameters.
     WayfarWorldController(const SystemList& systems, Container& services, ScreenManager& screens,
                           IHandleLocalDataServices& saves);
 
-    // Once for each time that the play scene is entered.
+    // Once for each start of the play scene.
     void Initialize(std::string_view gameState = GameStates::Loading, bool isDefault = true);
     void PauseGame();
     void ResumeGame();
+    void ResumeUnlessCovered(); // the same, but not while a screen or popup is open that pauses the game
     void EndGame();
     void Dispose() override;
 

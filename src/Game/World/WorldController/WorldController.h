@@ -1,5 +1,5 @@
 #pragma once
-// The doors of this module: the groups of the game's systems, and the one who starts and pauses the world.
+// Installs the system groups, and `WayfarWorldController`, which starts and pauses the world.
 
 #include "Engine/Inject/Container.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// What maps know of the world, also of zones that sleep: how far each reaches and what stands in it.
+// Map data of zones, also of zones that are not loaded: bounds and points.
 
 #include "Engine/Base/Math.h"
 #include "Engine/Base/Name.h"
@@ -21,19 +21,19 @@ struct InteractivePointBlob {
     Name PointId;
     Vector3 Position;
     PointTypeOption PointType = PointTypeOption::Teleport;
-    bool DefaultSeen = false; // on the map from the beginning; else once the hero has been there
+    bool DefaultSeen = false; // on the map from the beginning, else once discovered
 };
 
-// Where somebody stands who comes by a lamp: beside it, not behind its pole.
+// Where a hero arrives who teleports to a lamp, relative to it: beside its pole, not behind it.
 inline constexpr Vector3 BesideLamp{-1.2f, 0, -1.2f};
 
-// A point that the hero comes to know by walking into it.
+// Map point that the hero discovers by entering its trigger.
 struct WorldMapPointComponent {
     Name Id;
-    Name RegionId, ZoneId; // that must be open
+    Name RegionId, ZoneId; // must be unlocked
     Vector3 Position;
 };
-struct TeleportPointComponent {}; // he can come back to it from anywhere
-struct UnlockTag {};              // he knows it
+struct TeleportPointComponent {}; // a teleport target once discovered
+struct UnlockTag {};              // discovered
 
 } // namespace Game

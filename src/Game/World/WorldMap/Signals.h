@@ -4,11 +4,11 @@
 
 namespace Game {
 
-struct CloseWorldMapSignal {}; // something was chosen on the map: the world is to be seen
-struct TrackingPointSignal {   // the player wants to find the way to it
+struct CloseWorldMapSignal {}; // closes the maps: the player has chosen something on them
+struct TrackingPointSignal {   // the player tracks a point
     std::string Id;
     Vector3 Position;
-    std::string Type; // as PointTypeOption calls it
+    std::string Type; // a PointTypeOption; empty for quest targets
 };
 struct UnTrackPointSignal {
     std::string Id;

@@ -24,9 +24,9 @@ Vector2 WorldMapBoundCalculator::Convert3DTo2D(Vector3 place, Vector2 mapSize) c
 
 namespace {
 
-struct TrackedPointTag {}; // the mark of the point that he follows
+struct TrackedPointTag {}; // on the entity that marks the tracked point
 
-// The hero has come to a point.
+// Discovers map points that the hero enters, and ends tracking when he arrives.
 class CheckToSaveSeenPoint final : public System {
 public:
     static constexpr auto Order = In<WayfarFixedUpdateGroup>;
@@ -91,7 +91,7 @@ void InstallWorldMap(Container& project) {
         const auto* zone = to.Source.GetInParents<ZoneDefinitionAuthoring>(true);
         WorldMapPointComponent known{point.Id, {}, {}, place};
         if (zone) known.RegionId = zone->RegionId, known.ZoneId = zone->ZoneId;
-        // An entity of its own: what stands there has a body of another kind.
+        // An entity of its own, because the object at this point may have another collider.
         const Entity self = to.CreateExtra(LocalTransform{place}, WorldTransform{}, known);
         if (point.PointType == PointTypeOption::Teleport) to.Into.Add(self, TeleportPointComponent{});
         AddHeroTrigger(to.Into, self, PhysicsCollider::Sphere({}, point.Radius));

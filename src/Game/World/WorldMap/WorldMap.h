@@ -1,5 +1,5 @@
 #pragma once
-// What the maps show of a region, and which of its points the hero knows. A region's scene says it beside its things:
+// Zones and map points of a region, and which points the hero has discovered. Defined in the region's scene:
 //
 //     Zone_2 section=2 position=0,0,80  ZoneDefinitionAuthoring RegionId=1 ZoneId=2
 //         lamp < ZoneLamp position=1.7,0,-35  PointMono Id=Lamp_2 PointType=Teleport
@@ -21,11 +21,11 @@ struct PointMono : Component {
     std::string Id; // in the save
     PointTypeOption PointType = PointTypeOption::Teleport;
     bool DefaultSeen = false;
-    float Radius = 2.5f; // how near the hero comes to know it
+    float Radius = 3.2f; // metres: within it the hero discovers the point
     REFLECT(PointMono, Id, PointType, DefaultSeen, Radius)
 };
 
-// Where all points of these zones lie on a map whose middle is (0, 0).
+// Converts world positions into map positions; (0, 0) is the map's centre.
 struct WorldMapBoundCalculator {
     Vector3 Min, Max;
 
@@ -33,13 +33,13 @@ struct WorldMapBoundCalculator {
     Vector2 Convert3DTo2D(Vector3 place, Vector2 mapSize) const;
 };
 
-// The point that the player follows; there is one at a time.
+// Tracking of one map point at a time.
 class WorldMapRuntimeManager {
 public:
     explicit WorldMapRuntimeManager(const SignalBus& signals) : signals(signals) {}
 
     bool HasTrackPoint(const std::string& id) const { return !id.empty() && id == trackedId; }
-    // An entity marks it until the hero is there.
+    // Creates an entity that marks the point until the hero arrives.
     void AddTrackingPoint(World& world, const TrackingPointSignal& point);
     void RemoveTrackingPoint(World& world);
 

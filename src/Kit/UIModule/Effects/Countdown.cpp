@@ -26,10 +26,10 @@ void AutoCooldownTimer::Dispose() {
     running.Cancel();
 }
 
-// Both functions may end the countdown, start it anew, or destroy its owner.
+// Both callbacks may stop or restart the countdown, or destroy its owner.
 Task<> AutoCooldownTimer::Run(AutoCooldownTimer* self, std::function<void(int64_t)> onEveryCycle,
                               std::function<void()> onComplete, CancelToken token) {
-    double moment = Loop::Current().RealTime(); // frames come a little later than they were waited for
+    double moment = Loop::Current().RealTime(); // the exact time of the next update: frames come a little late
     while (true) {
         int64_t left = self->currentCooldownTime;
         if (onEveryCycle) onEveryCycle(left);

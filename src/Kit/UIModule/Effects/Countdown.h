@@ -1,5 +1,5 @@
 #pragma once
-// What is left of an offer, a cooldown, a season. A countdown is a member of whoever shows it, and ends with him:
+// Countdown timer for offers, cooldowns and seasons. Make it a member; it stops when it is destroyed:
 //
 //     AutoCooldownTimer offerEnds;
 //
@@ -7,8 +7,8 @@
 //         secondsLeft, [this](int64_t left) { View->txtTime->Value = FormatNumberHelper::ConvertSecondToTime(left); },
 //         [this] { View->offer->SetActive(false); });
 //
-// It tells the time left at once, then as often as it is worth looking: every day, hour, minute, and in the last hour
-// every second; 0 comes before the end. Time that the player spends outside the game counts, too.
+// onEveryCycle gets the remaining seconds: at once, then every day, hour or minute, and in the last hour every second;
+// 0 comes before onComplete. Time that the player spends outside the game counts.
 
 #include "Engine/Async/Cancel.h"
 #include "Engine/Async/Task.h"
@@ -24,9 +24,9 @@ public:
 
     void CountDown(int64_t cooldownTime, std::function<void(int64_t)> onEveryCycle,
                    std::function<void()> onComplete = {});
-    void Dispose(); // stops it, silently
+    void Dispose(); // stops it without calling onComplete
 
-    static int64_t GetCycleByTime(int64_t seconds); // between two looks
+    static int64_t GetCycleByTime(int64_t seconds); // seconds until the next update
 
 private:
     static Task<> Run(AutoCooldownTimer* self, std::function<void(int64_t)> onEveryCycle,
@@ -37,9 +37,9 @@ private:
     CancelSource running;
 };
 
-// The clock of whoever counts in numbers, and one countdown for the whole game.
+// UTC time as plain numbers, and one countdown for the whole game.
 struct GlobalCountDown {
-    static int64_t CurrentTimeSecond(); // since 1970, by UTC
+    static int64_t CurrentTimeSecond(); // since 1970, UTC
     static int64_t CurrentTimeMillis();
     static void StartCountDown(TimeSpan time);
     static TimeSpan TimeLeft(); // zero when it is over

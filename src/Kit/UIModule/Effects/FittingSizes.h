@@ -1,5 +1,5 @@
 #pragma once
-// Speech bubbles, tooltips, badges: areas as large as what is in them, within limits. In text files:
+// Layout components that fit an area to its content, within limits (speech bubbles, tooltips, badges):
 //
 //     bubble  Image  TextLayoutElement text=bubble/line fitWidth=true fitHeight=true maxValue=600,0
 //         line inset=20  Text
@@ -12,17 +12,17 @@ namespace Kit {
 class FittingSize : public LayoutController {
 public:
     bool fitWidth = false, fitHeight = false;
-    Vector2 minValue, maxValue; // the largest size; 0 is no limit
+    Vector2 minValue, maxValue; // maxValue 0: no limit
     REFLECT(FittingSize, fitWidth, fitHeight, minValue, maxValue)
 
     void Arrange(int axis) final;
     bool SizesItself() const final { return true; }
 
 protected:
-    virtual std::optional<float> Measure(int axis) = 0; // none when there is nothing to follow
+    virtual std::optional<float> Measure(int axis) = 0; // none without a text or group to follow
 };
 
-// As large as a text.
+// Fits the size of a text.
 class TextLayoutElement final : public FittingSize {
 public:
     Ref<Text> text;
@@ -32,7 +32,7 @@ protected:
     std::optional<float> Measure(int axis) override;
 };
 
-// Grows and shrinks with a layout group inside it, and keeps the room around it.
+// Follows the preferred size of a layout group inside it, and keeps the initial margin around the group.
 class FollowLayoutElementPreferredSize final : public FittingSize {
 public:
     Ref<LayoutGroup> target;
@@ -42,7 +42,7 @@ protected:
     std::optional<float> Measure(int axis) override;
 
 private:
-    std::optional<float> room[2]; // around the group, as it was at first
+    std::optional<float> room[2]; // initial margin around the group
 };
 
 } // namespace Kit

@@ -11,7 +11,7 @@ TimeSpan FromSeconds(double seconds) { return {std::llround(seconds * 1000) * (T
 
 TimeSpan Left(int64_t now, int64_t end) { return {std::max<int64_t>(end - now, 0) * (TimeSpan::PerSecond / 1000)}; }
 
-// The largest unit that there is one of: 0 days … 3 seconds.
+// Index of the largest non-zero unit: 0 days … 3 seconds.
 int LargestUnit(TimeSpan span) { return span.Day() >= 1 ? 0 : span.Hour() >= 1 ? 1 : span.Minute() >= 1 ? 2 : 3; }
 
 std::string Units(TimeSpan span, int first, int count, bool colons, bool space) {
@@ -48,7 +48,7 @@ std::string FormatNumberHelper::ToCountdownString(TimeSpan span, std::string_vie
     if (span.Ticks <= 0) return "00:00:00";
     if (span.Day() < 1) return Units(span, 1, 3, true, false);
     std::string text = Format(format, span.Day(), span.Hour(), span.Minute());
-    // A format that cannot be used comes back as it stands.
+    // Format returns an unusable pattern unchanged.
     bool isUsable = !format.empty() && (text != format || format.find('{') == format.npos);
     return isUsable ? text : Format("{0}d {1}h {2}m", span.Day(), span.Hour(), span.Minute());
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Times and numbers as screens show them.
+// Formats durations and numbers:
 //
 //     ToTimeString(span)              the two largest units: 01d05h, 02h05m, 12m05s; with colons 02:05
 //     ToLongTimeString(span)          three: 01d05h12m, 02h05m12s, 12m05s
@@ -8,7 +8,7 @@
 //     ConvertToTimeElapsed(moment)    2 minutes ago
 //     RoundToDecimal(0.123f, 2)       0.13: upwards
 //
-// A time that is over counts as much as one to come: the sign is not shown.
+// Negative durations are shown without their sign.
 
 #include "Engine/Base/Clock.h"
 #include "Engine/UI/Text.h"
@@ -21,12 +21,12 @@ std::string ToShortTimeString(TimeSpan span, bool useSemiColon = false);
 std::string ConvertSecondToTime(double seconds, bool useSemiColon = false, bool space = false);
 std::string ConvertSecondToShortTime(double seconds, bool useSemiColon = false);
 
-// The pattern, as a rule a translated one, gets days, hours and minutes; a broken one is not used.
+// The pattern (usually a localised one) gets days, hours and minutes; an invalid pattern is ignored.
 std::string ToCountdownString(TimeSpan span, std::string_view daysHoursMinutesFormat = {});
 
 std::string ConvertToTimeElapsed(int64_t endTime); // in seconds since 1970
 
-// What is left until a moment, both in milliseconds. Nothing is left of a moment that has passed.
+// Time left until a moment, both in milliseconds; 0 when it has passed.
 void SetTimeRemain(Text& text, int64_t currentTime, int64_t nextTimeRemain);     // 01:02:03, without whole days
 void SetTimeRemainWithHHMMSS(Text& text, int64_t currentTime, int64_t endTime);  // 25h:02m:03s
 void SetTimeRemainWithDDHHMMSS(Text& text, int64_t currentTime, int64_t endTime, // 01d:02h:03m:04s

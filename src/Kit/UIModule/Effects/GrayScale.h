@@ -1,9 +1,8 @@
 #pragma once
-// What the player does not have yet is shown grey.
+// Greyscale effect for content that the player has not unlocked.
 //
-//     UIEffectHelper::SetAllChildrenToGrayscale(View->heroCard->Owner(), !hero.IsUnlocked);    // with all below it
-//     View->grayscaleEffect->SetGrayScale(!hero.IsUnlocked);                                   // only what it stands
-//     on
+//     UIEffectHelper::SetAllChildrenToGrayscale(View->heroCard->Owner(), !hero.IsUnlocked);   // and all below it
+//     View->grayscaleEffect->SetGrayScale(!hero.IsUnlocked);                                  // only this image
 
 #include "Engine/Scene/Object.h"
 
@@ -17,7 +16,7 @@ public:
     void DisableGrayScale() { SetGrayScale(false); }
 };
 
-// Where it stands on no image it greys everything beside it.
+// On an object without an image it greys the parent, siblings included.
 class ImageChangeGrayScale final : public ChangeGrayScaleBase {
 public:
     bool activeOnStart = false;
@@ -34,7 +33,7 @@ public:
     void SetGrayScale(bool grayscale) override;
 
 private:
-    std::optional<Color> ownColor; // while it is grey
+    std::optional<Color> ownColor; // the text's colour before it was greyed
 };
 
 namespace UIEffectHelper {

@@ -16,7 +16,7 @@ Name LoadImageHelper::LoadLocalSprite(std::string_view address) {
 Task<> LoadImageHelper::Download(INetwork& network, std::string url, CompletionSource<> end) {
     try {
         std::string bytes = co_await network.Download(url);
-        // Anything else, such as the page of a hotel's network, is no picture.
+        // Neither PNG nor JPEG, such as the login page of a captive portal.
         if (!bytes.starts_with("\x89PNG") && !bytes.starts_with("\xFF\xD8")) throw Error("This is no picture");
         Downloads::Add(url, std::move(bytes));
     } catch (const std::exception& error) { Log::Error("{0}: {1}", url, error.what()); }

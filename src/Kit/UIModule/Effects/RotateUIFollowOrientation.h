@@ -1,5 +1,5 @@
 #pragma once
-// Buttons that stay upright for a player who turns his phone.
+// Rotates UI objects to stay upright when the device is turned.
 
 #include "Engine/Scene/Object.h"
 #include "Kit/Utilities/DetectRotateOrientation.h"
@@ -14,7 +14,7 @@ public:
 
     void Start() override;
     void OnChangeOrientation(DeviceOrientation orientation);
-    // As if the phone were held so, until the detector looks again.
+    // Overrides the orientation until the detector's next update.
     void RotateScreen(DeviceOrientation orientation) { detectRotateOrientation->state = orientation; }
 
 private:

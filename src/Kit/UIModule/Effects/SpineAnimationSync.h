@@ -4,7 +4,7 @@
 
 namespace Kit {
 
-// Figures that do the same are in step, also when one screen takes the place of another:
+// Synchronises the animation time of figures that play the same animation, also across screens:
 //
 //     hero size=280,280  SkeletonView Address=Arthur  SkeletonGraphic  SpineAnimationSync animationName=Walk
 class SpineAnimationSync final : public Component {

@@ -10,7 +10,7 @@ Object& MakeCellTemplate(RecycledList& list, std::string_view address, const Com
     ComponentClass::Register(view);
     if (!ComponentClass::Find(address)) Template::SetClass(address, view);
     Object& holder = Object::Create("~templates", &list.Owner());
-    holder.SetActive(false); // nothing below it ever wakes
+    holder.SetActive(false); // components below an inactive object never awake
     Object& cell = Instantiate(address, &holder);
     if (auto* plain = cell.Get<PlainCell>()) cell.Require<RectTransform>().SetSize(plain->Size);
     return cell;

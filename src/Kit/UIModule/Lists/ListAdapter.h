@@ -1,6 +1,5 @@
 #pragma once
-// Lists and grids of items: letters, the things in a bag, the offers of a shop. Ten thousand are as quick as ten, since
-// only those in sight have cells.
+// Typed lists and grids on top of the virtualised `RecycledList`: only visible items have cells.
 //
 //     class MailListAdapter final : public BasicListAdapter<Mail, MailItemView, MailItemPresenter> {};
 //
@@ -8,15 +7,14 @@
 //
 //     View->mailList->InitItemAdapter(mails);                 // as often as there is something new
 //
-// That is all; ItemPresenter.h tells how the view and the presenter of an item are written. Cells look like the list's
-// Template, or like the view's own file. The presenters' services come from the scene's container, or another one that
-// is given.
+// ItemPresenter.h shows how the view and the presenter of an item are written. Cells look like the list's Template, or
+// like the view's own file. The presenters' services come from the scene's container unless another one is passed.
 //
-// - The models are copied. A list in sight stays where it was scrolled to, and so does one on a screen that comes back
-//   from under another. Any other one begins at its start.
-// - Each item has a presenter of its own from when it first came into sight until the next InitItemAdapter.
-// - A cell that goes on to another item ends what its last presenter had bound.
-// - Everything that Engine/UI/RecycledList.h offers can be used as well: ScrollTo, Spacing, Snapping …
+// - The models are copied. A visible list keeps its scroll position, and so does a list on a covered screen. Any other
+//   list starts at its beginning.
+// - Each item has its own presenter from its first appearance until the next InitItemAdapter.
+// - A cell that moves to another item ends the binding of its last presenter.
+// - The members of Engine/UI/RecycledList.h can be used as well: ScrollTo, Spacing, Snapping …
 
 #include "Kit/UIModule/ItemPresenter.h"
 #include "Kit/UIModule/Lists/CellTemplate.h"
@@ -36,11 +34,11 @@ public:
         SetCount(static_cast<int>(models->size()), KeepsPlace(*this));
     }
     const std::vector<TModel>& Models() const { return *models; }
-    // Null for an item that has not been in sight yet.
+    // Null for an item that has not been visible yet.
     TPresenter* GetPresenterAtIndex(int index) const {
         return index >= 0 && index < static_cast<int>(presenters.size()) ? presenters[index].get() : nullptr;
     }
-    // Binds all cells in sight once more.
+    // Binds all visible cells again.
     void ForceUpdateFullVisibleItems() { RebindVisible(); }
 
     void Update() override {
@@ -71,7 +69,7 @@ private:
         auto& cell = static_cast<ItemCell&>(anyCell);
         auto* view = cell.template Get<TView>();
         if (!view || cell.Index >= static_cast<int>(presenters.size())) return;
-        auto bound = models; // the item may fill the list anew while it is bound
+        auto bound = models; // a copy, since binding an item may refill the list
         std::shared_ptr<TPresenter> presenter = presenters[cell.Index];
         if (!presenter) presenter = presenters[cell.Index] = container->Create<TPresenter>();
         auto last = cell.Presenter.lock();
@@ -81,7 +79,7 @@ private:
         presenter->Show((*bound)[cell.Index]);
     }
 
-    // They stay for the rest of the frame: the button that fills the list anew may be one of theirs.
+    // Retired presenters live until the next Update: the button that refills the list may belong to one of them.
     void DisposePresenters() {
         for (auto& presenter : std::exchange(presenters, {})) {
             if (!presenter) continue;
@@ -91,11 +89,11 @@ private:
     }
 
     std::shared_ptr<std::vector<TModel>> models = std::make_shared<std::vector<TModel>>();
-    std::vector<std::shared_ptr<TPresenter>> presenters, retired; // by their items
+    std::vector<std::shared_ptr<TPresenter>> presenters, retired; // by item index
     Container* container = nullptr;
 };
 
-// The same in rows: CellsPerRow, or as many of CellWidth as there is room for.
+// A grid: CellsPerRow cells in a row, or as many of CellWidth as fit.
 template<class TModel, class TView, class TPresenter> class BasicGridAdapter
     : public BasicListAdapter<TModel, TView, TPresenter> {
 public:

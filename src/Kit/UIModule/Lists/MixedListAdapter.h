@@ -1,6 +1,5 @@
 #pragma once
-// A list whose items do not all look the same: headings between quests, a big offer among small ones. Each model names
-// its template and its presenter:
+// List with several cell types. Each model names its template and its presenter:
 //
 //     struct ShopLine : MultiplePrefabsModel { … };
 //     struct BigOffer final : ShopLine {
@@ -12,7 +11,7 @@
 //     class ShopListAdapter final : public MultiplePrefabsListAdapter<ShopLine, OfferView> {};
 //     View->shopList->InitItemAdapter(lines);                  // std::vector<std::shared_ptr<ShopLine>>
 //
-// A cell is used again only for items of the same template and presenter, and keeps its presenter.
+// Cells are reused only for items with the same template and presenter, and keep their presenter.
 
 #include "Kit/UIModule/ItemPresenter.h"
 #include "Kit/UIModule/Lists/CellTemplate.h"
@@ -20,9 +19,9 @@
 
 namespace Kit {
 
-// A presenter's class as a value.
+// A presenter class as a value, so that a model can name it.
 struct ItemPresenterType {
-    TypeKey Base = nullptr; // the presenter of which view and model it is
+    TypeKey Base = nullptr; // the BaseUIItemPresenter of its view and model, to check the type
     std::shared_ptr<void> (*Create)(Container& container) = nullptr;
     bool operator==(const ItemPresenterType&) const = default;
 };
@@ -41,11 +40,11 @@ struct MultiplePrefabsModel {
     virtual ItemPresenterType PresenterType() const = 0;
 };
 
-// What these lists do without knowing their models.
+// The part of these lists that does not depend on the model type.
 class MixedList : public RecycledList {
 public:
-    std::vector<Ref<Object>> itemPrefabs;      // templates that stand in the view's file, by their names
-    bool prefabControlsDefaultItemSize = true; // items are as long as their templates; else all are the same
+    std::vector<Ref<Object>> itemPrefabs;      // templates within the view's file, by name
+    bool prefabControlsDefaultItemSize = true; // false: all items have the same length
     REFLECT_DERIVED(MixedList, RecycledList, itemPrefabs, prefabControlsDefaultItemSize)
 
 protected:
@@ -79,12 +78,12 @@ public:
         ShowItems(std::move(items), ClassOf<TView>());
     }
     const std::vector<Item>& Models() const { return *models; }
-    // The one that showed the item last; null when it has not been in sight since the list was filled. Presenters stay
-    // with their cells, so that of an item out of sight may show another one by now.
+    // The presenter that showed the item last; null when it has not been visible since the list was filled. Presenters
+    // stay with their cells, so that of an invisible item may show another item by now.
     Presenter* GetPresenterAtIndex(int index) const {
         return index >= 0 && index < static_cast<int>(byIndex.size()) ? byIndex[index] : nullptr;
     }
-    std::vector<Presenter*> GetPresenters() const { // of the items in sight, in their order
+    std::vector<Presenter*> GetPresenters() const { // of the visible items, in order
         std::vector<Presenter*> all;
         for (ListCell* cell : VisibleCells()) {
             if (auto* presenter = GetPresenterAtIndex(cell->Index)) all.push_back(presenter);
@@ -103,7 +102,7 @@ private:
         auto& cell = static_cast<Cell&>(anyCell);
         auto* view = cell.template Get<TView>();
         if (!view || cell.Index >= static_cast<int>(models->size())) return;
-        auto bound = models; // the item may fill the list anew while it is bound
+        auto bound = models; // a copy, since binding an item may refill the list
         if (!cell.Presenter) {
             if (cell.Type.Base != KeyOf<Presenter>())
                 throw Error("{0}: the presenter of {1} is for another view or model", Owner().Path(), cell.Prefab);
@@ -117,8 +116,8 @@ private:
     }
 
     std::shared_ptr<std::vector<Item>> models = std::make_shared<std::vector<Item>>();
-    std::vector<std::shared_ptr<Presenter>> presenters; // of all cells
-    std::vector<Presenter*> byIndex;                    // of all items
+    std::vector<std::shared_ptr<Presenter>> presenters; // one for each cell
+    std::vector<Presenter*> byIndex;                    // one for each item
     Container* container = nullptr;
 };
 

@@ -1,4 +1,4 @@
-// What the studio hears of a player.
+// Analytics events and counters.
 #include "Game/Play/Analytic/AnalyticServiceHandler.h"
 
 #include "Engine/Services/Ads.h"
@@ -95,7 +95,7 @@ TEST_F(WorldsTest, TheStudioCountsEverythingOnce) {
         EXPECT_EQ(reports.Find("building")->Parameters["level"].AsInt(), level);
     }
 
-    // Tasks of one quest have numbers of their own.
+    // Each task has a unique number.
     std::set<int64_t> numbers;
     const MainQuestBlueprint& quests = Get<MainQuestBlueprint>();
     size_t tasks = 0;

@@ -1,4 +1,4 @@
-// What a region shows for good once its boss has fallen.
+// AfterBoss: the permanent change of a region after its boss is defeated.
 
 #include "Engine/Animation/SkeletonView.h"
 #include "Game/Play/Bosses/Bosses.h"

@@ -1,4 +1,4 @@
-// What only bosses can do.
+// Abilities of bosses: thorn wall, swoop, spawned enemies, weapon views.
 
 #include "Engine/Navigation/Agents.h"
 #include "Foundation/EntityCore/ViewAssets.h"
@@ -18,7 +18,7 @@ struct BossAbilitiesTest : WorldsTest {
         World().ForEach([&](const AddressablePathComponent& view) { count += view.Value == Name("BloomQueenThorn"); });
         return count;
     }
-    // An effect of that list of words on somebody, for as long as it is left alone.
+    // Creates an effect on `target` from a component in ability-table notation.
     Entity AddEffect(const std::string& words, Entity target) {
         CommandBuffer commands(World());
         const Entity effect = commands.Create(LocalTransform{}, WorldTransform{}, AffectedTargetComponent{target},
@@ -71,7 +71,7 @@ TEST_F(BossAbilitiesTest, TheKingsThornsGrowByHisAbility) {
         5));
 }
 
-// A swoop goes to where the hero stood, strikes there and comes home.
+// A swoop goes to where the hero stood, strikes there and returns.
 TEST_F(BossAbilitiesTest, ABumblerSwoopsAndComesToItsSenses) {
     const Entity hero = AddHero({6, 0, 0});
     const Entity bee = AddEnemy("Bee", 1, {});
@@ -100,7 +100,7 @@ TEST_F(BossAbilitiesTest, ABumblerSwoopsAndComesToItsSenses) {
     EXPECT_TRUE(Comes([&] { return World().IsOn<GuardStateTag>(bee); }, 20)) << "nobody is there to be chased";
 }
 
-// A summon whose time is over begins nothing more, and whom it fought goes on.
+// The tag on an expiring summon stops only the summon, not its target.
 TEST_F(BossAbilitiesTest, OnlyEffectsStopTheAbilitiesOfTheirTarget) {
     const Entity king = World().Create(LocalTransform{}, WorldTransform{});
     World().Create(ForceCancelQueuedAbility{}, TimedSummonLifetime{}, AffectedTargetComponent{king});
@@ -125,7 +125,7 @@ TEST_F(BossAbilitiesTest, EnemiesAreAsStrongAsWhoCallsThem) {
 TEST_F(BossAbilitiesTest, AWhipWithoutThatSideKeepsNoOtherWhipStill) {
     auto addWhip = [&](std::vector<StrikeVariant> sides) {
         Object& object = Object::Create("Whip");
-        object.SetActive(false); // until it is whole
+        object.SetActive(false); // until all its components are added
         SkeletonView& figure = object.Add<SkeletonView>();
         BloomQueenWhip& whip = object.Add<BloomQueenWhip>();
         whip.skeletonAnimation = figure;
@@ -155,7 +155,7 @@ TEST_F(BossAbilitiesTest, AWhipWithoutThatSideKeepsNoOtherWhipStill) {
 
 TEST_F(BossAbilitiesTest, AWhipStrikesToWhereItsCasterFaces) {
     Object& object = Object::Create("Whip");
-    object.SetActive(false); // until it is complete
+    object.SetActive(false); // until all its components are added
     SkeletonView& figure = object.Add<SkeletonView>();
     BloomQueenWhip& whip = object.Add<BloomQueenWhip>();
     whip.skeletonAnimation = figure;
@@ -188,7 +188,7 @@ TEST_F(BossAbilitiesTest, AWhipStrikesToWhereItsCasterFaces) {
     object.Destroy();
 }
 
-// Two bosses with the same trap: only the trap of the one who has hit snaps shut.
+// Two bosses with the same trap: only the trap of the one that has hit closes.
 TEST_F(BossAbilitiesTest, AnEffectReachesOnlyTheWeaponsOfItsOwnActivation) {
     const Entity activations[] = {World().Create(), World().Create()};
     std::vector<BountyHunterTrapAnimation*> traps;

@@ -1,9 +1,12 @@
-// A boss fight from the gate to its end, and everything that can break it off.
+// A boss fight from the gate to its end, and everything that can interrupt its introduction.
 
 #include "Engine/Physics/Physics.h"
+#include "Engine/UI/EventSystem.h"
 #include "Engine/UI/Joystick.h"
+#include "Foundation/EntityCore/GameState.h"
 #include "Foundation/REDIzar/VisualEffectSystems/Bodies.h"
 #include "Game/Play/Bosses/Systems.h"
+#include "Game/Play/Revive/Revive.h"
 #include "Game/Screens/CombatScreens/CombatBossScreen.h"
 #include "Game/World/CharacterController/CharacterController.h"
 #include "Game/World/CommonSystems/WorldStart.h"
@@ -16,7 +19,7 @@ namespace Game {
 namespace {
 
 struct BossesTest : SeenWorldsTest {
-    // Three metres in front of the hero, with the King behind it.
+    // Creates a gate three metres in front of the hero, with the boss behind it.
     void AddArena() {
         king = AddEnemy("BrambleKing", 1, {0, 0, 12});
         const Entity gate = World().Create(
@@ -42,6 +45,9 @@ struct BossesTest : SeenWorldsTest {
     bool IsKingAwake() {
         return World().IsOn<EnemyAggroComponent>(king) && !World().Has<ForceCancelQueuedAbility>(king);
     }
+
+    bool IsPaused() { return World().GetSingle<CurrentGameState>().Value == GameStates::Pause; }
+    template<class P> P* Front() { return dynamic_cast<P*>(Get<ScreenManager>().CurrentActiveScreen.Get().get()); }
 
     Entity hero, king;
 };
@@ -74,8 +80,41 @@ TEST_F(BossesTest, TheFightBeginsBehindTheGateAndEndsWithTheLastOfThem) {
     EXPECT_TRUE(IsPlayerInControl());
 }
 
+// The last hit can come in the frame in which the introduction pauses the world.
+TEST_F(BossesTest, AHeroWhoDiesInTheIntroductionIsAskedToRevive) {
+    AddArena();
+    WalkThroughTheGate();
+    ASSERT_TRUE(Comes([&] { return Phase().IsInBossState; }, 1));
+    EXPECT_FALSE(EventSystem::Current().IsListening()) << "the player could open another screen";
+    ASSERT_TRUE(Comes([&] { return IsPaused(); }, 5));
+    World().Edit<StatHashMap>(hero).SetStatValue(StatName::Health, 0);
+    ASSERT_TRUE(Comes([&] { return Front<RevivePopupPresenter>(); }, 15));
+    Frames(60); // the popup's opening animation
+    EXPECT_TRUE(EventSystem::Current().IsListening());
+    EXPECT_TRUE(IsPaused());
+    World().Destroy(hero);
+    hero = AddHero({0, 0, 5});
+    Get<SignalBus>().Fire(PlayerRespawnSingal{.isRevive = true});
+    EXPECT_TRUE(Comes([&] { return IsPlayerInControl() && IsKingAwake(); }, 3));
+}
+
+TEST_F(BossesTest, AFightWaitsBehindAPopupAndItsScreenGoesWithIt) {
+    AddArena();
+    WalkThroughTheGate();
+    ASSERT_TRUE(Comes([&] { return Front<CombatBossScreenPresenter>(); }, 10));
+    Get<ScreenManager>().OpenScreen<RevivePopupPresenter>(RevivePopupModel{.ReviveAction = [](bool) {}}).Forget();
+    ASSERT_TRUE(Comes([&] { return !Phase().IsSettingUp; }, 5));
+    Frames(3);
+    EXPECT_TRUE(IsPaused());
+    ASSERT_TRUE(Front<RevivePopupPresenter>());
+    Get<SignalBus>().Fire(SetDisableActivePOIDungeonSignal{});
+    Get<ScreenManager>().CloseCurrentScreen().Forget();
+    Frames(60);
+    EXPECT_TRUE(Get<ScreenManager>().ActiveScreens().empty());
+}
+
 TEST_F(BossesTest, WhateverBreaksItOffGivesTheHeroBack) {
-    for (float second : {0.5f, 1.3f, 3.f}) { // on his way, while the camera goes to the King, while it shows him
+    for (float second : {0.5f, 1.3f, 3.f}) { // while the hero walks, while the camera moves, while it shows the boss
         for (const char* what : {"wakes elsewhere", "leaves the dungeon", "is revived"}) {
             AddArena();
             WalkThroughTheGate();

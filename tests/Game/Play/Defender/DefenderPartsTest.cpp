@@ -1,4 +1,4 @@
-// What the mill's tables and limits are made of.
+// Tables of the Defender mode, and the boundary of the hero.
 
 #include "Game/Play/Defender/AbilityEffects.h"
 #include "Game/Play/Defender/AbilityRoll.h"

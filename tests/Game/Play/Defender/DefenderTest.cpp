@@ -1,4 +1,4 @@
-// A stage of the Old Mill from the key to the reward, and what happens when the mill falls.
+// A Defender stage from the key to the reward, and the destruction and revive of the mill.
 
 #include "Engine/UI/Testing.h"
 #include "Foundation/EntityCore/GameState.h"
@@ -34,7 +34,7 @@ struct DefenderTest : SeenWorldsTest {
         World().ForEach<With<EnemyTag>>(
             [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
     }
-    // All waves have come, and the last of them stand in the yard.
+    // True when all waves were sent and enemies of the last one are alive.
     bool AreLastThere() {
         const Entity run = World().SingleOrNone<Present<DefenderRunContext>>();
         if (!run || Enemies() == 0 || World().Any<Present<PendingSpawnComponent>>()) return false;
@@ -49,7 +49,7 @@ struct DefenderTest : SeenWorldsTest {
     }
     bool IsPaused() { return World().GetSingle<CurrentGameState>().Value == GameStates::Pause; }
 
-    // From the mode's screen into the yard.
+    // Buys a key on the entry screen, and waits until the hero is in the room.
     void Enter() {
         hero = AddHero();
         Get<SignalBus>().Fire(OpenGameModeSignal{EGameMode::Defender});
@@ -82,11 +82,11 @@ TEST_F(DefenderTest, AStageIsWon) {
     auto& progress = Get<DefenderUserDataService>();
     EXPECT_TRUE(Comes(
         [&] {
-            if (AreLastThere()) // it falls with them
+            if (AreLastThere()) // the mill is destroyed together with the last enemies
                 World().CommandsAt<EndFixedStep>().AddSwitched(Mill(), DeathTag{}, true);
             KillAll();
             if (IsShown("AbilityChoicePanel")) Press("AbilityChoiceItemsRoot/ChoiceButton");
-            if (Get<DungeonGameState>().IsKilledBoss()) // too late
+            if (Get<DungeonGameState>().IsKilledBoss()) // after the stage is won, its destruction must not count
                 World().Edit<StatHashMap>(Mill()).SetStatValue(StatName::Health, 0);
             EXPECT_FALSE(IsInFront<DefenderRevivePopupPresenter>());
             return IsInFront<DefenderResultPopupPresenter>();
@@ -101,7 +101,7 @@ TEST_F(DefenderTest, AStageIsWon) {
     EXPECT_TRUE(World().Has<AggroableTag>(hero));
 }
 
-// Several of its parts stand in a wide blow, which counts once.
+// An area attack hits several proxies of the mill, and must count once.
 TEST_F(DefenderTest, AWideBlowHitsTheMillOnce) {
     Enter();
     const Vector3 door = World().Get<LocalTransform>(Mill()).Position + Vector3{2.2f, 0, 0};
@@ -117,7 +117,7 @@ TEST_F(DefenderTest, AFallenMillGetsASecondTryOrTheHeroGoesHome) {
     World().Edit<StatHashMap>(first).SetStatValue(StatName::Health, 0);
     ASSERT_TRUE(Comes([&] { return IsInFront<DefenderRevivePopupPresenter>(); }));
     EXPECT_TRUE(IsPaused());
-    Get<SignalBus>().Fire(ModeLevelUpSignal{2}); // by whoever fell with it
+    Get<SignalBus>().Fire(ModeLevelUpSignal{2}); // the last defeated enemy gave a level
     Frames(40);
     Press("revive");
     ASSERT_TRUE(Comes([&] { return Mill() && Mill() != first; }));
@@ -138,7 +138,7 @@ TEST_F(DefenderTest, AFallenMillGetsASecondTryOrTheHeroGoesHome) {
     EXPECT_EQ(Get<DefenderUserDataService>().GetSavedStage("OldMill"), 1);
 }
 
-// Each new level brings ideas; what the mill learns it learns again after a second try.
+// Each new mode level offers abilities; a revived mill gets its abilities again.
 TEST_F(DefenderTest, IdeasAreChosenWhileTheWorldWaits) {
     Enter();
     const auto& abilities = Get<DefenderAbilityEffectService>().AcquiredAbilities();
@@ -165,7 +165,7 @@ TEST_F(DefenderTest, IdeasAreChosenWhileTheWorldWaits) {
     EXPECT_TRUE(Comes([&] { return abilities.empty(); }));
 }
 
-// Two keys a day are gifts; the third one costs gems, which come back when the stage is won. Nobody goes in who cannot pay.
+// Two keys a day are free; the third one costs gems, which are refunded when the stage is won.
 TEST_F(DefenderTest, APaidKeyComesBackOnce) {
     auto& wallet = Get<WalletManager>();
     wallet.Pay("gem", static_cast<int>(wallet.Get("gem")->Get()));
@@ -181,7 +181,7 @@ TEST_F(DefenderTest, APaidKeyComesBackOnce) {
     auto mill = Get<ScreenManager>().GetScreenInfo<DefenderScreenPresenter>();
     auto win = [&] {
         mill->OnCompleteDungeon();
-        mill->OnCompleteDungeon(); // two enemies fell at once
+        mill->OnCompleteDungeon(); // fired twice when two enemies are defeated in one frame
         return static_cast<int>(wallet.Get("gem")->Get());
     };
     buy();
@@ -196,7 +196,7 @@ TEST_F(DefenderTest, APaidKeyComesBackOnce) {
     EXPECT_EQ(win(), 50);
 }
 
-// Its looks change at a quarter, a half, three quarters; the last one is for the very end.
+// Damage stages at 75, 50 and 25 percent of health; the last one begins at 5 percent.
 TEST_F(DefenderTest, TheMillLosesItsColours) {
     Object& object = Object::Create("DefendMill");
     object.Add<SkeletonView>();

@@ -1,4 +1,4 @@
-// The door of a dungeon says when it can be used, and what lies behind it.
+// The sign above a dungeon gate: cooldown and possible loot.
 
 #include "Game/Play/Dungeon/DungeonGate.h"
 

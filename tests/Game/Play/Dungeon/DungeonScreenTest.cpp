@@ -1,4 +1,4 @@
-// What the player sees of his run: how many are left, the map, and whether he can leave.
+// Dungeon screen: enemy counter, minimap, and when the exit is enabled.
 
 #include "Game/Play/Dungeon/DungeonScreen.h"
 #include "Game/Data/Blueprints/Places.h"
@@ -30,7 +30,7 @@ struct DungeonScreenTest : SeenWorldsTest {
         run.CachedRequestRoom = std::make_shared<CachedRequestRoom>(CachedRequestRoom{roomId, request});
         signals.Fire<DungeonMapLayoutChange>();
     }
-    // The rooms on the map, and which of them call.
+    // Names of the rooms on the minimap, blinking ones with "!".
     std::string Map() {
         std::set<std::string> rooms;
         for (auto* icon : View().DungeonMinimap->mapContainer->GetAllInChildren<MapNoteItemView>())
@@ -78,7 +78,7 @@ TEST_F(DungeonScreenTest, TheMapShowsWhatHeKnowsAndWhereToGo) {
     Frames(1);
     EXPECT_EQ(View().DungeonMinimap->connectParent->Children().size(), 3u) << "one way between two rooms";
 
-    // A boss fight has a screen of its own. Behind it nothing is forgotten.
+    // A boss fight covers this screen with its own. The minimap keeps its rooms.
     Get<ScreenManager>().OpenScreen<CombatBossScreenPresenter>(CombatBossScreenModel{}).Forget();
     Frames(40);
     Get<ScreenManager>().CurrentActiveScreen.Get()->CloseView();

@@ -1,4 +1,4 @@
-// A room of a dungeon from the hero's arrival to the way home, without the dungeon around it.
+// One dungeon room from the hero's arrival to the exit portal, without its scene.
 
 #include "Engine/Inject/SignalBus.h"
 #include "Engine/Scene/EntityScene.h"
@@ -22,7 +22,7 @@ struct RoomsTest : SeenWorldsTest {
         run.SetDungeonState(true);
     }
 
-    // As its section brings it: a place to arrive, portals, places for enemies.
+    // Creates what the room's scene section contains: arrival point, portals, spawn points.
     void Enter(const LayoutRecord& layout, const std::string& roomId) {
         auto room = std::ranges::find(layout.DungeonRooms, roomId, &DungeonRoomGroup::RoomId);
         section = World().Create(DungeonRoomTag{roomId});
@@ -54,7 +54,7 @@ struct RoomsTest : SeenWorldsTest {
             [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
         Frames(3);
     }
-    // Says how many there were.
+    // Returns the number of defeated enemies.
     int Fight(const std::string& roomId) {
         int fallen = 0;
         while (Comes([&] { return World().Any<With<EnemyInDungeonTag>>(); }, 4)) {
@@ -88,7 +88,7 @@ TEST_F(RoomsTest, TheLastEnemyOpensThePortals) {
     });
 }
 
-// What stands in the way of nobody would otherwise lock the hero in for ever.
+// Otherwise the portals would stay locked forever.
 TEST_F(RoomsTest, ARoomWithoutEnemiesOpensByItself) {
     LayoutRecord layout;
     layout.DungeonRooms.push_back({.RoomId = "Store",
@@ -108,6 +108,9 @@ TEST_F(RoomsTest, TheBossLeavesOneWayHome) {
     Enter(Oak(), "Crown");
     ASSERT_TRUE(Comes([&] { return World().GetSingle<BossStateTag>().IsSettingUp; }, 3));
     ASSERT_TRUE(Comes([&] { return !World().GetSingle<BossStateTag>().IsSettingUp; }, 10));
+    const Vector3 back{0, 0, 8}; // the portal to the previous room
+    World().ForEach<With<EnemyTag>>([&](LocalTransform& boss) { boss.Position = back; });
+    Frames(1);
     KillAll();
     EXPECT_TRUE(run.IsKilledBoss());
     EXPECT_TRUE(run.IsShowPopup);
@@ -117,11 +120,12 @@ TEST_F(RoomsTest, TheBossLeavesOneWayHome) {
     KillAll();
     const Entity way = World().OnlyOne<With<DungeonTeleportTag>>();
     ASSERT_TRUE(way) << "exactly one";
+    EXPECT_GE(Distance(World().Get<LocalTransform>(way).Position, back), 3);
     World().Get<PortalAction>(way).OnInteractAction();
     EXPECT_EQ(results, 1);
 }
 
-// At home Sergeant Anvil is none. Without the fight's own screen the way out would stay shut.
+// Sergeant Anvil is no boss in the open world. Without an introduction the exit would stay disabled.
 TEST_F(RoomsTest, WhoeverWaitsAtTheEndIsABoss) {
     World().Create(CameraTag{}, LocalTransform{}, WorldTransform{}, PhysicsBody{},
                    PhysicsCollider::Box({}, {10, 10, 10})
@@ -130,7 +134,7 @@ TEST_F(RoomsTest, WhoeverWaitsAtTheEndIsABoss) {
     EXPECT_TRUE(Comes([&] { return World().GetSingle<BossStateTag>().IsSettingUp; }, 3));
 }
 
-// One of ten is hard to find; one of five is not.
+// The pointer appears when at most 10 % of the room's enemies are left.
 TEST_F(RoomsTest, AnArrowPointsToTheLastTenth) {
     const Entity camp = World().Create(DungeonEntitySpawner{"Hall"}, SpawnerStateComponent{});
     run.CachedRequestRoom = std::make_shared<CachedRequestRoom>(CachedRequestRoom{"Hall"});

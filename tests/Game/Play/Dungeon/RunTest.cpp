@@ -1,7 +1,9 @@
-// The whole way through the Hollow Oak: from the gate into its rooms, and home again with what was found.
+// Complete dungeon runs: gate, rooms, return with the loot, and every way to leave early.
 
+#include "Engine/Audio/AudioSource.h"
 #include "Engine/Base/Clock.h"
 #include "Engine/Data/JsonObjects.h"
+#include "Engine/Scene/Assets.h"
 #include "Engine/Scene/Scene.h"
 #include "Foundation/EntityCore/GameState.h"
 #include "Foundation/REDIzar/CasterSystems/Components.h"
@@ -32,7 +34,7 @@ constexpr Vector3 outside{5, 0, 3}, roots{0, 0, 1995};
 struct RunTest : SeenWorldsTest {
     RunTest() : run(Get<DungeonGameState>()) {
         AddHero(outside);
-        // What the player sees; enemies appear in it.
+        // The camera's view: its trigger activates spawners.
         sight =
             World().Create(CameraTag{}, LocalTransform{}, WorldTransform{}, PhysicsBody{},
                            PhysicsCollider::Box({}, {10, 10, 10})
@@ -53,20 +55,19 @@ struct RunTest : SeenWorldsTest {
                                            .FromEGameMode = EGameMode::Dungeon,
                                            .FromSpawnerId = "Spawner_Wood_HollowOak"});
     }
-    // He can play in that room.
+    // Waits until the hero is in that room and the world is running.
     bool ComesInto(const std::string& room, Vector3 place) {
         World().Edit<LocalTransform>(sight).Position = place;
         const bool isThere = Comes([&] {
             return run.CachedRequestRoom && run.CachedRequestRoom->RoomId == room && IsAt(place) && IsPlayed() &&
                    !transitions.IsCovering();
         });
-        Frames(100); // the flaps have opened
+        Frames(100); // end of the screen wipe
         return isThere;
     }
     bool ComesHome() {
         return Comes([&] {
-            const auto screen =
-                Get<ScreenManager>().CurrentActiveScreen.Get(); // somebody may want stars, or sell things
+            const auto screen = Get<ScreenManager>().CurrentActiveScreen.Get(); // an offer or a rating popup may open
             if (screen && screen->Class().IsPopup) Get<ScreenManager>().CloseCurrentScreen().Forget();
             return !run.IsOnDungeon && IsAt(outside) && GameModeManager::IsOpenWorld(World()) &&
                    GameModeManager::CurrentGameMode == EGameMode::Normal;
@@ -77,7 +78,7 @@ struct RunTest : SeenWorldsTest {
             [&] {
                 World().ForEach<With<EnemyInDungeonTag>, Without<DeathTag>>(
                     [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
-                World().Edit<StatHashMap>(Hero()).SetStatValue(StatName::Health, 1000); // he is new here
+                World().Edit<StatHashMap>(Hero()).SetStatValue(StatName::Health, 1000); // keeps the hero alive
                 return run.IsFinishRoom(room) && !World().Any<With<PortalLockComponent>>();
             },
             90);
@@ -92,7 +93,7 @@ struct RunTest : SeenWorldsTest {
     void Find(const std::string& currency, float amount) {
         Get<SignalBus>().Fire(CollectItemSignal{nullptr, std::make_shared<Asset>(currency, amount, "Currency")});
     }
-    // All objects that are shown, by their names, without pools, their sounds and screens.
+    // Number of active objects by name, without pools, sounds and screens.
     static std::map<std::string, int> Shown() {
         std::map<std::string, int> shown;
         std::function<void(const Object&)> visit = [&](const Object& object) {
@@ -123,7 +124,8 @@ TEST_F(RunTest, RoomByRoomAndHomeAgain) {
     });
     size_t entities = 0; // after the first run
     std::map<std::string, int> objects;
-    World().Ensure<RequestAddOrUpgradeAbility>(Hero()).emplace_back("PickupHeartAbility", 1); // stays with him
+    World().Ensure<RequestAddOrUpgradeAbility>(Hero()).emplace_back(
+        "PickupHeartAbility", 1); // granted before counting, since it is permanent
     for (int time = 0; time <= 3; ++time) {
         Ask();
         const double begin = World().Time().Elapsed;
@@ -131,7 +133,7 @@ TEST_F(RunTest, RoomByRoomAndHomeAgain) {
         EXPECT_LT(World().Time().Elapsed - begin, 3.5) << "seconds until he can walk there";
         ASSERT_TRUE(ComesInto("Roots", roots));
         EXPECT_FALSE(GameModeManager::IsOpenWorld(World()));
-        StepInto("Roots_Up"); // which is closed
+        StepInto("Roots_Up"); // still locked
         Frames(30);
         EXPECT_EQ(run.CachedRequestRoom->RoomId, "Roots");
         World().Edit<LocalTransform>(Hero()).Position = roots;
@@ -141,7 +143,7 @@ TEST_F(RunTest, RoomByRoomAndHomeAgain) {
         Clear("Trunk");
         StepInto("Trunk_Up");
         ASSERT_TRUE(ComesInto("Crown", {200.6f, 0, 1995.4f}));
-        // The boss holds a captive, who is freed once. The first run is left before the boss has fallen.
+        // The boss room has a captive until it was freed once. The first run is left before the boss is defeated.
         EXPECT_EQ(World().Any<With<ResecureWorkerTag>>(), time <= 1) << time;
         if (time == 0) {
             run.RequestOutDungeon(false);
@@ -157,13 +159,13 @@ TEST_F(RunTest, RoomByRoomAndHomeAgain) {
         const AssetList reward = run.GetListRewardAssets(true);
         EXPECT_EQ(std::ranges::count(reward, StaticValue::AssetDefaultType::Worker, &Asset::AssetType), time == 1);
         EXPECT_TRUE(IsPlayed());
-        run.RequestOutDungeon(time > 1); // whoever falls with the boss and gives up has won, too
+        run.RequestOutDungeon(time > 1); // a hero who dies with the boss and gives up has won, too
         ASSERT_TRUE(ComesHome());
         Frames(200);
         EXPECT_EQ(won, time);
         EXPECT_GT(Owned("gold"), before);
         if (time == 1) entities = World().Count(), objects = Shown();
-        constexpr size_t Heart = 10; // what the first one that he finds teaches him stays
+        constexpr size_t Heart = 10; // entities of the permanent ability of the first heart
         EXPECT_LE(World().Count(), entities + Heart) << "something stays behind";
         for (const auto& [name, count] : Shown()) EXPECT_LE(count, objects[name]) << name;
     }
@@ -176,7 +178,7 @@ TEST_F(RunTest, WhoeverLeavesHalfWayKeepsWhatHeHasFound) {
         Get<SignalBus>().Fire(PlayerRespawnSingal{"Arthur", {30, 0, 30}});
     };
     const std::function<void()> ways[] = {[&] { run.RequestOutDungeon(false); }, wakesOutside,
-                                          [&] { // both answers of one moment
+                                          [&] { // two requests in one frame
                                               run.RequestOutDungeon(true);
                                               run.RequestOutDungeon(false);
                                           }};
@@ -197,7 +199,7 @@ TEST_F(RunTest, WhoeverLeavesHalfWayKeepsWhatHeHasFound) {
     }
 }
 
-// Somebody in there has taken it, and is gone before he can give it back.
+// Input was disabled in the dungeon, and what would enable it again was destroyed with it.
 TEST_F(RunTest, ThePlayerHasControlAtHome) {
     Ask();
     ASSERT_TRUE(ComesInto("Roots", roots));
@@ -210,7 +212,39 @@ TEST_F(RunTest, ThePlayerHasControlAtHome) {
     EXPECT_TRUE(hasControl);
 }
 
-// The next floor of a tower, the next stage of the mill.
+// A screen that the run has covered would otherwise stay in the list of open screens forever.
+TEST_F(RunTest, AtHomeOnlyTheMainScreenIsOpen) {
+    auto& screens = Get<ScreenManager>();
+    screens.OpenScreen(*ScreenClass::Find("GameModeScreenPresenter")).Forget();
+    Frames(30);
+    Ask();
+    ASSERT_TRUE(ComesInto("Roots", roots));
+    EXPECT_EQ(screens.ActiveScreens().size(), 2u);
+    auto opens = screens.CurrentActiveScreen.Subscribe([&](const ScreenManager::AnyScreen& screen) {
+        EXPECT_FALSE(run.IsOnDungeon && dynamic_cast<IMainPlayScreen*>(screen.get()));
+    });
+    run.RequestOutDungeon(false);
+    ASSERT_TRUE(ComesHome());
+    Frames(60);
+    ASSERT_EQ(screens.ActiveScreens().size(), 1u);
+    EXPECT_TRUE(dynamic_cast<IMainPlayScreen*>(screens.ActiveScreens().front().get()));
+}
+
+TEST_F(RunTest, ItsMusicEndsWithTheScene) {
+    auto plays = [] {
+        return std::ranges::any_of(Scene::FindComponents<AudioSource>(), [](AudioSource* source) {
+            return source->IsPlaying() && source->Clip == Assets::Load<AudioClip>("BGM/dungeon_bgm.wav").Result();
+        });
+    };
+    Ask();
+    ASSERT_TRUE(ComesInto("Roots", roots));
+    EXPECT_TRUE(plays());
+    UnloadScene();
+    Frames(120);
+    EXPECT_FALSE(plays());
+}
+
+// As for the next tower floor or Defender stage.
 TEST_F(RunTest, ARunGoesOnInItsNextPart) {
     Ask();
     ASSERT_TRUE(ComesInto("Roots", roots));
@@ -229,7 +263,7 @@ TEST_F(RunTest, ARunGoesOnInItsNextPart) {
     EXPECT_EQ(Owned("gold"), before + 7);
 }
 
-// Something has opened by itself at home, and he goes on from there. The world has not played since.
+// A popup has opened by itself after the return, and the next run is started from there: the world was paused since.
 TEST_F(RunTest, ARunBeginsWhenTheLastOneIsOver) {
     Ask();
     ASSERT_TRUE(ComesInto("Roots", roots));
@@ -266,7 +300,7 @@ TEST_F(RunTest, ALayoutThatDoesNotExistLeadsHome) {
     EXPECT_EQ(errors.Count(Log::Level::Error), 1u);
 }
 
-// The program ends inside. What was found lies in the save.
+// The program is closed during a run. The loot is restored from the save.
 TEST_F(RunTest, AClosedProgramLosesNothing) {
     int won = 0;
     auto hears = Get<SignalBus>().Subscribe<TrackingQuestSignal>(
@@ -310,7 +344,7 @@ struct GateTest : RunTest {
 TEST_F(GateTest, HoldsNobodyWhenItHasGone) {
     Stand(true);
     ASSERT_TRUE(Comes([&] { return World().IsOn<InitAccessingZoneTag>(Hero()); }, 3));
-    World().Destroy(gate); // he has left for another region at the last moment
+    World().Destroy(gate); // the region is unloaded
     Frames(3);
     EXPECT_FALSE(World().IsOn<InitAccessingZoneTag>(Hero())) << "he could touch nothing any more";
 }
@@ -333,7 +367,7 @@ TEST_F(GateTest, TakesWhoStandsInItUndisturbed) {
     run.RequestOutDungeon(false);
     ASSERT_TRUE(Comes([&] { return !run.IsOnDungeon && IsAt({1, 0, 0}) && GameModeManager::IsOpenWorld(World()); }));
 
-    // It rests now, also when it is made anew.
+    // The cooldown runs now. A hero who waits in the ring enters when it is over.
     EXPECT_FALSE(World().IsOn<ActivedPOIComponent>(gate));
     EXPECT_TRUE(Get<UserCommonManager>().TryGetSpawnerTime("HollowOak"));
     Stand(false);
@@ -342,11 +376,6 @@ TEST_F(GateTest, TakesWhoStandsInItUndisturbed) {
     Frames(200);
     EXPECT_EQ(GameModeManager::CurrentGameMode, EGameMode::Normal);
     Clock::Advance(301);
-    Frames(3);
-    EXPECT_TRUE(World().IsOn<ActivedPOIComponent>(gate));
-    Stand(false);
-    Frames(10);
-    Stand(true);
     EXPECT_TRUE(Comes([&] { return GameModeManager::CurrentGameMode == EGameMode::Dungeon; }, 3)) << "and once more";
 }
 

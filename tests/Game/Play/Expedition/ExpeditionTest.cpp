@@ -1,4 +1,4 @@
-// An expedition: a map is given away for it, and what the player has promised is borne by him and by his enemies.
+// Expeditions: choice of map ticket and modifiers, modified enemies, and the fence before they are unlocked.
 
 #include "Game/Play/Expedition/ExpeditionScreen.h"
 
@@ -49,7 +49,7 @@ TEST_F(ExpeditionTest, TheChosenMapIsGivenAwayWithItsPromises) {
     EXPECT_EQ(TextOf("txtMapLevel"), "Level 13");
     EXPECT_EQ(TextOf("txtModifiersLabel"), "Promises (0/2)");
 
-    // Two promises fit, and a third does nothing.
+    // The ticket has two modifier slots: a third choice is ignored.
     Tap("modifierSlotsContainer/btnSlot");
     auto& promises = Find<ExpeditionModifierGridAdapter>("modifierGridAdapter");
     for (int i = 0; i < 3; ++i) {
@@ -61,7 +61,7 @@ TEST_F(ExpeditionTest, TheChosenMapIsGivenAwayWithItsPromises) {
     EXPECT_EQ(TextOf("txtGoldBonusValue"), "+50%");
     EXPECT_EQ(TextOf("txtXpBonusValue"), "+20%");
 
-    // A map with less room drops the last one, and pays as its own enemies deserve, whichever way he leaves the maps.
+    // A ticket with one slot drops the last modifier and has its own bonuses, also when the list is left by Back.
     Tap("btnChooseMap");
     auto& maps = Find<ExpeditionMapTicketGridAdapter>("mapGridAdapter");
     ASSERT_EQ(maps.Count(), 2);
@@ -93,7 +93,7 @@ TEST_F(ExpeditionTest, EnemiesAreStrongerAndMore) {
     World().Edit<EnterModeEnemyModifier>(mode) = {
         {"MaxHealth", true, 0.2f}, {"Armor", false, 0.1f}, {"PackSize", true, 0.25f}, {"PackSize", true, 0.5f}};
     const Entity wolf = AddEnemy("Wolf", 3, {40, 0, 40});
-    // Three wolves, a boss and a chest: the room waits for the four who can fall.
+    // Three wolves, a boss and a chest: four enemies are counted.
     Get<DungeonGameState>().CountingEnemyInDungeon("Den", 4);
     const Entity spawner = World().Create(
         DungeonEntitySpawner{"Den", true}, Buffer<ElementInfoBuffer>{{.Id = "Wolf", .MinCount = 2, .MaxCount = 3}},

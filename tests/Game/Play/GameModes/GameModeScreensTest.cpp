@@ -1,4 +1,4 @@
-// Who shows what a run asks for, and how strong its bosses are.
+// Screens of each game mode, and the power score of bosses.
 
 #include "Game/Play/GameModes/GameModeScreens.h"
 #include "Engine/UI/Testing.h"
@@ -30,7 +30,7 @@ TEST_F(GameModeScreensTest, EachModeAnswersForItself) {
         EXPECT_TRUE(Modes().GetConfig(mode)->SkipTeleportOnBossClear());
     }
 
-    // A mode without a pause of its own only asks whether he wants to leave.
+    // A mode without its own pause popup only asks for confirmation.
     GameModeManager::CurrentGameMode = EGameMode::Dungeon;
     bool hasLeft = false;
     Get<SignalBus>().Fire(OpenDungeonPauseSignal{{}, [&] { hasLeft = true; }});

@@ -1,4 +1,4 @@
-// The bar of a mode's levels is there only while there are any.
+// The level bar is visible only in modes with levels.
 
 #include "Game/Play/GameModes/ModeLevelBar.h"
 #include "Engine/Scene/Object.h"

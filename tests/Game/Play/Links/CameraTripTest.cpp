@@ -1,4 +1,4 @@
-// Links lead the camera in any order, and everything is as before when it is back.
+// Camera flights may overlap; afterwards camera, screens and settings are restored.
 
 #include "Game/Play/Links/CameraTrip.h"
 
@@ -29,7 +29,7 @@ struct CameraTripTest : SeenWorldsTest {
 TEST_F(CameraTripTest, TheNewestPlaceIsSeenAndAllComesBackOnce) {
     const auto& eye = *cameras->Get<CameraController>();
     Lead(50, 0.1f);
-    Frames(24); // it is on its way back
+    Frames(24); // the camera is flying back
     EXPECT_FALSE(User().IsEnableAfkMode());
     Lead(-50, 1);
     Frames(40);

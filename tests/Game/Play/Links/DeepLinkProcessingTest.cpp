@@ -1,8 +1,12 @@
-// A link's parts are done one after the other, and wait until the player is there.
+// The actions of a deep link run in order; external links wait until the game can be played.
 
 #include "Game/Play/Links/DeepLinkProcessing.h"
 
+#include "Engine/Entities/World.h"
+#include "Engine/Entities/Worlds.h"
 #include "Engine/Services/Links.h"
+#include "Game/Play/Bosses/Components.h"
+#include "Game/World/GameMode/Components.h"
 #include "Game/World/WorldController/WayfarWorldController.h"
 #include "Kit/UIModule/BaseView.h"
 #include "Support/Screens.h"
@@ -27,12 +31,17 @@ struct FieldPresenter final : BaseScreenPresenter<FieldView>, IMainPlayScreen {
     Task<> BindData() override { return {}; }
 };
 
+struct RunView final : BaseView {};
+struct RunPresenter final : BaseScreenPresenter<RunView>, IInGameScreen {
+    Task<> BindData() override { return {}; }
+};
+
 struct DeepLinksTest : ScreensTest {
     DeepLinksTest() {
         blueprint.DeserializeFromCsv(
             "DeepLinkId,ActionId,Value\none,note,1\ntwo,note,2\nword,note,two\nlost,nobody,\n");
         project.DeclareSignal<DeepLinkSignal>();
-        RegisterComponents<FieldView>();
+        RegisterComponents<FieldView, RunView>();
         links.emplace(project.Signals(), blueprint, *screens, std::vector<std::shared_ptr<IActionHandle>>{note});
         links->Initialize();
     }
@@ -43,7 +52,7 @@ struct DeepLinksTest : ScreensTest {
 
 TEST_F(DeepLinksTest, EachPartWaitsForTheOneBeforeIt) {
     Log::Capture log;
-    project.Signals().Fire(DeepLinkSignal{"wayfar://open?lost/one/two/"});
+    project.Signals().Fire(DeepLinkSignal{"rucktrail://open?lost/one/two/"});
     EXPECT_EQ(note->Done, std::vector{1});
     note->First.Set();
     EXPECT_EQ(note->Done, (std::vector{1, 2}));
@@ -62,20 +71,45 @@ TEST_F(DeepLinksTest, APartThatFailsEndsTheLink) {
 
 TEST_F(DeepLinksTest, OnesFromOutsideWaitUntilThePlayerCanPlay) {
     Start();
-    Links::Open("wayfar://open?two");
+    Links::Open("rucktrail://open?two");
+    links->Tick();
     EXPECT_TRUE(note->Done.empty());
     Open<FieldPresenter>();
+    links->Tick();
     EXPECT_EQ(note->Done, std::vector{2});
     Links::Open("two");
     EXPECT_EQ(note->Done, (std::vector{2, 2}));
 
-    // Whatever strangers write is no error, and ends some time.
-    std::string endless = "wayfar://open?nowhere/";
+    // A run, a boss fight, and their screens come first.
+    World world("Test");
+    SetDefaultWorld(&world);
+    const Entity mode = world.Create(GameModeStateData{}), fight = world.Create(BossStateTag{});
+    const std::function<void(bool)> interruptions[] = {
+        [&](bool begins) {
+            world.Edit<GameModeStateData>(mode).Current = begins ? EGameMode::Tower : EGameMode::Normal;
+        },
+        [&](bool begins) { world.Edit<BossStateTag>(fight).IsInBossState = begins; },
+        [&](bool begins) { begins ? void(Open<RunPresenter>()) : Finish(screens->CloseCurrentScreen()); }};
+    for (const auto& interrupt : interruptions) {
+        note->Done.clear();
+        interrupt(true);
+        Links::Open("two");
+        links->Tick();
+        EXPECT_TRUE(note->Done.empty());
+        interrupt(false);
+        links->Tick();
+        EXPECT_EQ(note->Done, std::vector{2});
+    }
+    SetDefaultWorld(nullptr);
+    note->Done.clear();
+
+    // Untrusted input logs no error, and the number of its steps is limited.
+    std::string endless = "rucktrail://open?nowhere/";
     for (int i = 0; i < 100; ++i) endless += "two/";
     Log::Capture log;
     Links::Open(endless);
     Frames(3);
-    EXPECT_EQ(note->Done.size(), 22);
+    EXPECT_EQ(note->Done.size(), 20);
     EXPECT_EQ(log.Count(Log::Level::Warning), 1u) << log.Text();
     EXPECT_EQ(log.Count(Log::Level::Error), 0u);
 }

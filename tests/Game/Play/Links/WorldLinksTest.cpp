@@ -1,4 +1,4 @@
-// Links show the player what the tables and the region say.
+// Deep links into the open world: enemies, POIs, lamps and buildings.
 
 #include "Engine/Scene/Camera.h"
 #include "Game/Play/Map/Components.h"
@@ -74,7 +74,7 @@ TEST_F(WorldLinksTest, AnArrowLeadsHimUntilHeIsThere) {
 TEST_F(WorldLinksTest, AHouseOpensWhenTheCameraIsThere) {
     Follow("to_town_hall");
     Frames(20);
-    Follow("to_slime"); // he has changed his mind
+    Follow("to_slime"); // replaces the first link
     ASSERT_TRUE(Comes([&] { return !Eye().IsDeepLink; }, 6));
     EXPECT_FALSE(IsAtHouse());
     Follow("to_town_hall");

@@ -1,4 +1,4 @@
-// What the main screen tells of a fight.
+// List of status effects, and the auto-play button.
 
 #include "Game/Play/Main/CombatPanel.h"
 
@@ -34,7 +34,7 @@ TEST(StatusEffectList, TheNewestStandsInFront) {
         {Change("Haste", 1, false), "Haste1 "},        {Change("Guard", 1, false), "Guard1 Haste1 "},
         {Change("Haste", 3, false), "Haste3 Guard1 "}, {Change("Guard", 2, false), "Guard2 Haste3 "},
         {Change("Haste", 2, true), "Guard2 Haste2 "},  {Change("Haste", 0, true), "Guard2 "},
-        {Change("Haste", 0, true), "Guard2 "}, // he had it before he died
+        {Change("Haste", 0, true), "Guard2 "}, // the list was cleared when he respawned
     };
     for (const auto& step : steps) {
         UICombatPresenter::Apply(step.Now, list);
@@ -58,7 +58,7 @@ TEST_F(WorldsTest, TheHeroFightsByHimselfWhileTheArrowsTurn) {
     EXPECT_FALSE(World().IsOn<DisableIdleModeTag>(hero));
     EXPECT_TRUE(Comes([&] { return World().IsOn<PlayerInIdleModeTag>(hero); }, 5)) << "nobody holds the stick";
 
-    button->View->afkPanel->SetActive(true); // there is no camera that says so
+    button->View->afkPanel->SetActive(true); // usually shown by TransitToIdleModeSignal
     Frames(2);
     EXPECT_EQ(button->View->afkPanel->GetInChildren<Text>()->Value, "Nobody is near.");
     AddEnemy("Slime", 1, {8, 0, 0});

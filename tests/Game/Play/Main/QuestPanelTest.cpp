@@ -1,4 +1,4 @@
-// The main line from the first felled enemy to the reward, with the panel on which the player follows it.
+// Main quests from the first defeated enemy to the reward, and the quest tracker that shows them.
 
 #include "Game/Play/Main/QuestPanel.h"
 
@@ -57,7 +57,7 @@ TEST_F(QuestPanelTest, FiveFelledPuddlesArePaidOnce) {
     for (int felled = 0; felled < 5; ++felled) {
         EXPECT_FALSE(HasGift());
         Entity slime = AddEnemy("Slime");
-        World().Add(slime, PoiOwnerComponent{slime}); // somebody has sent him
+        World().Add(slime, PoiOwnerComponent{slime}); // only spawned enemies count
         Frames(4);
         World().Edit<StatHashMap>(slime).SetStatValue(StatName::Health, 0);
         ASSERT_TRUE(Comes([&] { return Progress("main_1", 0) == felled + 1; }));
@@ -90,7 +90,7 @@ TEST_F(QuestPanelTest, TasksFollowEachOther) {
     Do(Deed::KillEnemy, "Wolf", 3);
     EXPECT_EQ(Status("main_2"), QuestStatus::Completed);
 
-    // What counts for ever may be done before its turn.
+    // A task that counts all-time progress may be done before its turn.
     Do(Deed::BuildTownCenter, "Center");
     EXPECT_EQ(Status("main_3"), QuestStatus::InProgress);
     Do(Deed::EnterPlace, "1");

@@ -1,4 +1,4 @@
-// A fight has the screen to itself.
+// Controls are dimmed while enemies are near.
 
 #include "Game/Play/Main/QuietInFights.h"
 #include "Engine/UI/Groups.h"

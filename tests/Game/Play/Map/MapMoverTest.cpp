@@ -1,4 +1,4 @@
-// Two fingers on a map.
+// Pinch gesture on a map.
 
 #include "Game/Play/Map/MapMover.h"
 
@@ -33,7 +33,7 @@ struct MapMoverTest : SeenWorldsTest {
 
 } // namespace
 
-// Most people hold the thumb still, and a screen reports a quick finger several times a frame.
+// One finger rests, and the other one sends several moves in a frame.
 TEST_F(MapMoverTest, GrowsAsFarAsTheFingersPart) {
     const Vector2 thumb{200, 200};
     Touch(PointerInput::Down, 1, thumb);

@@ -1,4 +1,4 @@
-// The mark that leads to a followed point: one at a time, and only while the point is out of sight.
+// Off-screen indicator of the tracked point: one at a time, hidden while the point is visible.
 
 #include "Game/Play/Map/Minimap.h"
 

@@ -1,4 +1,4 @@
-// Zones come and go around the hero, regions when he leaves them; and at their border stands a gate.
+// Streaming of zones and regions, teleporting between regions, and the region gate.
 
 #include "Engine/Render/Dim.h"
 #include "Engine/Render/VirtualCamera.h"
@@ -30,7 +30,7 @@ struct RegionsTest : SeenWorldsTest {
         cameras->SetPosition(place + Vector3{0, 20, 0});
         cameras->SetRotation(Quaternion::Euler({90, 0, 0}));
     }
-    std::string Zones() { // that are there
+    std::string Zones() { // loaded ones
         std::string zones;
         World().ForEach<With<SectionLoaded>>(
             [&](const ZoneBlobComponent& zone) { zones += zone.ZoneId.ToString() + " "; });
@@ -67,7 +67,7 @@ TEST_F(RegionsTest, AZoneIsThereOnceHoweverFastOneTurnsBack) {
     EXPECT_EQ(Parts(), parts);
 }
 
-// Nobody has built the third: the way there must not be the end of the first.
+// Region 3 has no scene; the hero must still be able to return to region 1.
 TEST_F(RegionsTest, ARegionThatIsMissingKeepsNobodyFromComingBack) {
     Load();
     auto fogs = [] { return Scene::FindComponents<Dim>(true).size(); };
@@ -85,7 +85,7 @@ TEST_F(RegionsTest, ARegionThatIsMissingKeepsNobodyFromComingBack) {
     EXPECT_EQ(fogs(), dark);
 }
 
-// Both regions lie around 0,0. The map shows the other one, whose lamp carries him over; nothing of the old one stays.
+// Both regions use the coordinates around 0,0: after a teleport nothing of the old one may be left.
 TEST_F(RegionsTest, LampsCarryHimOverAndBack) {
     Load();
     auto& common = Get<UserCommonManager>();

@@ -1,4 +1,4 @@
-// The lamp of a dark zone: seen when one is near, paid once, and never while somebody bites.
+// Lamp of a locked zone: its button appears when the hero is near, is paid once, and never while enemies attack.
 
 #include "Game/Play/Map/ZoneLocks.h"
 
@@ -68,7 +68,7 @@ TEST_F(ZoneLocksTest, ItsSignDoesNotWaitForWhoWasCarriedAway) {
     EXPECT_TRUE(IsShown());
 }
 
-// Saved before there was such a currency.
+// A save that is older than the currency.
 TEST_F(ZoneLocksTest, TellsWhenThereIsEnoughOfWhatTheWalletLacked) {
     auto& wallet = Get<WalletManager>();
     const_cast<decltype(WalletData::Balances)&>(wallet.GetAllBalances()).erase("gold");
@@ -79,7 +79,7 @@ TEST_F(ZoneLocksTest, TellsWhenThereIsEnoughOfWhatTheWalletLacked) {
     EXPECT_NE(Sign().state->Color.g, missing.g);
 }
 
-// The last lamps want ore, too, and their signs have room for one price.
+// Some lamps have two costs; the sign shows the one that is missing.
 TEST_F(ZoneLocksTest, TellsWhatIsLackingForItsOil) {
     AddLamp("10");
     HeroGoesTo({1, 0, 0});
@@ -97,12 +97,12 @@ TEST_F(ZoneLocksTest, NobodyLightsItWhenTheHeroHasFallen) {
 }
 
 TEST_F(ZoneLocksTest, StaysDarkWithoutGoldAndAmongEnemies) {
-    Log::Capture toasts; // for which there is no place here
+    Log::Capture toasts; // without a canvas they are logged
     HeroGoesTo({1, 0, 0});
     Get<WalletManager>().Pay("gold", Gold() - 79);
     Sign().button->Press();
     EXPECT_EQ(Gold(), 79);
-    Get<ScreenManager>().CloseCurrentScreen().Forget(); // it has told what gold is
+    Get<ScreenManager>().CloseCurrentScreen().Forget(); // the info popup about gold
     Get<WayfarWorldController>().ResumeGame();
     Get<WalletManager>().Add("gold", 100);
     AddEnemy("Slime", 1, {3, 0, 0});

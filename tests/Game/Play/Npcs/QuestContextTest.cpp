@@ -1,4 +1,4 @@
-// People who ask for favours, and what happens around them.
+// NPCs with side quests, and the actions of their tasks.
 
 #include "Engine/Entities/Transform.h"
 #include "Engine/UI/Testing.h"
@@ -30,7 +30,7 @@ struct QuestContextTest : WorldsTest {
         Frames(60);
     }
     void Tap(std::string_view control) {
-        Engine::Testing::Find<Button>(control).Press(); // the world of tests has no place for screens
+        Engine::Testing::Find<Button>(control).Press(); // directly: without a canvas there are no touches
         Frames(60);
     }
 

@@ -1,4 +1,4 @@
-// He falls once, whatever the player does meanwhile, and always gets up again.
+// Death of the hero in a running world: it counts once, and always ends with a revive or a respawn.
 
 #include "Engine/Base/Clock.h"
 #include "Engine/UI/Canvas.h"
@@ -48,7 +48,21 @@ struct FallTest : WorldsTest {
     bool hasControl = true;
 };
 
+struct ReloadTest : FallTest, testing::WithParamInterface<int> {};
+
 } // namespace
+
+// The scene is unloaded, as many frames after the player gave up.
+INSTANTIATE_TEST_SUITE_P(Frames, ReloadTest, testing::Values(0, 2, 20, 30));
+TEST_P(ReloadTest, EndsARespawnThatIsUnderWay) {
+    World().Edit<StatHashMap>(AddHero()).SetStatValue("Health", 0);
+    ASSERT_TRUE(Comes([&] { return Popup(); }, 10));
+    Frames(30);
+    Popup()->View->quickSurrender->OnClick.Invoke();
+    Frames(GetParam());
+    UnloadScene();
+    Frames(100);
+}
 
 TEST_F(FallTest, HeFallsOnceAndWakes) {
     Entity hero = AddHero({5, 0, 0}), wolf = AddEnemy("Wolf", 1, {6, 0, 0});
@@ -57,11 +71,11 @@ TEST_F(FallTest, HeFallsOnceAndWakes) {
     ASSERT_TRUE(Comes([] { return Clock::TimeScale() < 1; }, 2)) << "he falls slowly";
     EXPECT_FALSE(hasControl);
     EXPECT_FALSE(World().IsOn<AggroStateTag>(wolf));
-    Get<WayfarWorldController>().ResumeGame(); // the player has opened something and closed it again
+    Get<WayfarWorldController>().ResumeGame(); // as when the player opens and closes a screen
 
     ASSERT_TRUE(Comes([&] { return Popup(); }, 10));
     EXPECT_EQ(Clock::TimeScale(), 1);
-    ASSERT_TRUE(Comes([&] { return returns > 0; }, 13)) << "nobody answers";
+    ASSERT_TRUE(Comes([&] { return returns > 0; }, 6)) << "nobody answers";
     Frames(180);
     EXPECT_EQ(returns, 1);
     EXPECT_FALSE(Popup());

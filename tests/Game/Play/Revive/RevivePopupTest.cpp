@@ -1,4 +1,4 @@
-// He gets up once, and only for what it costs.
+// Revive popup: price, countdown, and taps during a payment.
 
 #include "Game/Play/Revive/Revive.h"
 
@@ -10,7 +10,7 @@
 namespace Game {
 namespace {
 
-// A film that runs until the test ends it.
+// A rewarded video that runs until the test ends it.
 struct LongFilm final : IRewardedAds {
     bool IsAdsInitialized() const override { return true; }
     bool IsRewardedAdReady(const std::string&) const override { return true; }
@@ -45,13 +45,13 @@ TEST_F(RevivePopupTest, OnceADayForNothingThenForGems) {
     for (int gems : {15, 5}) {
         Fall();
         Press("revive");
-        Press("quickSurrender"); // too late
+        Press("quickSurrender"); // ignored: already revived
         Frames(60);
         EXPECT_EQ(answers, std::vector{true});
         EXPECT_EQ(Owned("gem"), gems);
     }
     Fall();
-    Press("revive"); // he cannot pay, and the time begins anew
+    Press("revive"); // too few gems: the countdown restarts
     Frames(150);
     EXPECT_TRUE(answers.empty());
     Seconds(11);
@@ -64,7 +64,7 @@ TEST_F(RevivePopupTest, NobodyGivesUpWhileHePays) {
     auto& film = static_cast<LongFilm&>(project.Resolve<IRewardedAds>());
     Fall();
     Press("revive");
-    Press("revive"); // refused, since the film runs
+    Press("revive"); // refused while the video runs
     Press("quickSurrender");
     Seconds(10);
     EXPECT_TRUE(answers.empty());
@@ -72,15 +72,27 @@ TEST_F(RevivePopupTest, NobodyGivesUpWhileHePays) {
         Log::Capture log;
         film.Failed();
         Frame();
-        EXPECT_EQ(log.Count(Log::Level::Error), 0u); // he is free to leave a film
+        EXPECT_EQ(log.Count(Log::Level::Error), 0u); // closing a video early is no error
     }
     Seconds(3);
-    EXPECT_TRUE(answers.empty()); // the time begins anew
+    EXPECT_TRUE(answers.empty()); // the countdown restarts
     Press("revive");
     Seconds(10);
     film.Completed();
     Seconds(1);
     EXPECT_EQ(answers, std::vector{true});
+}
+
+TEST_F(RevivePopupTest, CountsDownFromFive) {
+    Fall();
+    std::string shown;
+    for (int tenths = 0; answers.empty() && tenths < 100; ++tenths) {
+        const std::string now = TextOf("countDown");
+        if (!shown.ends_with(now + "|")) shown += now + "|";
+        Frame(0.1f);
+    }
+    EXPECT_EQ(shown, "Home in 5 …|Home in 4 …|Home in 3 …|Home in 2 …|Home in 1 …|");
+    EXPECT_EQ(answers, std::vector{false});
 }
 
 TEST_F(RevivePopupTest, WhoTapsBesideItStillGivesAnAnswer) {

@@ -1,3 +1,5 @@
+// Comic: what a tap skips.
+
 #include "Game/Play/Story/ComicStory.h"
 #include "Engine/UI/EventSystem.h"
 #include "Engine/UI/Groups.h"

@@ -1,4 +1,4 @@
-// What steps show, and that it goes with them.
+// Markers, effects and pauses of tutorial steps, and their clean-up.
 
 #include "Engine/Data/JsonObjects.h"
 #include "Engine/Scene/Scene.h"
@@ -29,7 +29,7 @@ struct ShownStepsTest : SeenWorldsTest {
     ShownStepsTest() { lamp = Object::Create("TestLamp"), lamp->SetPosition({7, 0, 9}); }
     ~ShownStepsTest() override { lamp->DestroyNow(); }
 
-    // A step that does this, and is over when the test says so.
+    // Activates a step with this action. It stays active until End().
     Entity Begin(std::string_view words) {
         const Entity step = TaskExtension::CreateTaskEntity(World(), 0);
         World().Add(step, ActiveRequirement::AutoActiveOnStartTag{});
@@ -74,7 +74,7 @@ TEST_F(ShownStepsTest, WhatAStepShowsGoesWithIt) {
         EXPECT_TRUE(Scene::Find(one.Shown)) << one.Shown;
         End(step);
         EXPECT_FALSE(Scene::Find(one.Shown)) << one.Shown;
-        World().Destroy(Begin(one.Words)); // nobody completes it
+        World().Destroy(Begin(one.Words)); // destroyed without being completed
         Frames(2);
         EXPECT_FALSE(Scene::Find(one.Shown)) << one.Shown;
     }
@@ -88,7 +88,7 @@ TEST_F(ShownStepsTest, TheHeroFollowsAnArrowUntilHeIsThere) {
     End(step);
     EXPECT_FALSE(World().Exists(mark));
 
-    // Somebody who is there anyway stays when nobody follows him any more.
+    // An entity that wasn't created for the arrow stays.
     const Entity friendly = World().Create(LocalTransform{}, WorldTransform{});
     lamp->Add<InitGameObjectHybridLink>().LinkedEntity = friendly;
     const Entity second = Begin(R"({"$type": "ActivateTrackingIndicatorTargetTag", "TargetType": 0,
@@ -128,7 +128,7 @@ TEST_F(ShownStepsTest, AConversationTellsOnceThatItHasEnded) {
 
     screens.OpenScreen<PopupConversationPresenter>(talk).Forget();
     Frames(30);
-    screens.CloseCurrentScreen().Forget(); // somebody else closes it
+    screens.CloseCurrentScreen().Forget(); // not by its own button
     Frames(60);
     screens.OpenScreen<PopupConversationPresenter>(PopupConversationModel{"silence", {}}).Forget();
     Frames(60);

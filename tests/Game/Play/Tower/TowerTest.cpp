@@ -1,4 +1,4 @@
-// The Windy Tower: each floor that is won leads to the next, and its key comes back once.
+// Tower mode: a won floor leads to the next one, and its key is refunded once.
 
 #include "Game/Play/Tower/TowerScreen.h"
 
@@ -35,7 +35,7 @@ TEST_F(TowerTest, AFloorThatIsWonLeadsToTheNext) {
 
     auto tower = Get<ScreenManager>().GetScreenInfo<TowerScreenPresenter>();
     tower->OnCompleteDungeon();
-    tower->OnCompleteDungeon(); // two enemies fell at once
+    tower->OnCompleteDungeon(); // fired twice when two enemies are defeated in one frame
     EXPECT_EQ(progress.GetCurrentFloor("WindyTower"), 20);
     auto result = std::dynamic_pointer_cast<TowerResultPopupModel>(tower->CreateResultPopupModel({}));
     ASSERT_TRUE(result && result->HasNextFloor);
@@ -49,7 +49,7 @@ TEST_F(TowerTest, AFloorThatIsWonLeadsToTheNext) {
     EXPECT_FALSE(result->OnNextFloor());
 }
 
-// Guest and hero fall at once. The hero gets up first, and then the player sees what he has won.
+// Boss and hero die at once: the hero revives first, then the result is shown.
 TEST_F(TowerTest, WhoeverFallsWithHisGuestHasWon) {
     const Entity hero = AddHero({5, 0, 3});
     Frames(5);
@@ -59,7 +59,7 @@ TEST_F(TowerTest, WhoeverFallsWithHisGuestHasWon) {
     Press("btnGetKey");
     ASSERT_TRUE(Comes([&] { return World().Any<With<EnemyInDungeonTag>>(); }, 30));
     EXPECT_EQ(Stat(hero, "Health"), Stat(hero, "MaxHealth")) << "each floor is begun in full health";
-    Frames(400); // he introduces himself
+    Frames(400); // the introduction
     World().ForEach<With<EnemyInDungeonTag>, Without<DeathTag>>(
         [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
     World().Edit<StatHashMap>(World().SingleOrNone<With<CharacterTag>>()).SetStatValue(StatName::Health, 0);
@@ -73,7 +73,7 @@ TEST_F(TowerTest, WhoeverFallsWithHisGuestHasWon) {
     EXPECT_TRUE(Comes([&] { return dynamic_cast<TowerResultPopupPresenter*>(front()); }));
 }
 
-// Not even a player who always lets his hero do so at home, and has just paid for a second try.
+// Also with auto-play enabled in the open world, and after a revive.
 TEST_F(TowerTest, NobodyFightsByHimself) {
     Get<UserDataManager>().SetEnableAfkMode(true);
     AddHero({5, 0, 3});
@@ -81,7 +81,7 @@ TEST_F(TowerTest, NobodyFightsByHimself) {
     Frames(90);
     Press("btnGetKey");
     ASSERT_TRUE(Comes([&] { return World().Any<With<EnemyInDungeonTag>>(); }, 30));
-    Frames(400); // he introduces himself
+    Frames(400); // the introduction
     World().Edit<StatHashMap>(World().SingleOrNone<With<CharacterTag>>()).SetStatValue(StatName::Health, 0);
     ASSERT_TRUE(Comes([&] { return FindShown("DungeonRevivePopupView"); }));
     Frames(60);

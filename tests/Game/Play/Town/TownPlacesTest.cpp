@@ -1,4 +1,4 @@
-// Plots and the town's range in the game's own world.
+// Building slots, and entering and leaving the town.
 #include "Game/Play/Town/Components.h"
 
 #include "Engine/Base/Clock.h"
@@ -59,7 +59,7 @@ TEST_F(TownPlacesTest, APlotShowsWhatBecomesOfIt) {
     EXPECT_EQ(CountOf("BuildingInteract_Center"), 1);
 
     Frames(90);
-    EXPECT_EQ(CountOf("Building_Done"), 0); // the dust has settled
+    EXPECT_EQ(CountOf("Building_Done"), 0); // the effect is over
 }
 
 TEST_F(TownPlacesTest, WhatEndedWhileNobodyPlayedIsFinishedOnce) {
@@ -101,6 +101,29 @@ TEST_F(SeenWorldsTest, TheOverviewsSignsGoWithIt) {
     EXPECT_TRUE(isShown(underway)) << "shows the time that is left";
 }
 
+TEST_F(TownPlacesTest, ADamagedSaveShowsTheNearestLevel) {
+    auto& towns = Get<TownManager>();
+    towns.AddTown("1", false);
+    const struct {
+        BuildingInfo Saved;
+        const char *House, *Sign;
+    } cases[] = {
+        {{"Town_Center", 0}, "SlotFoundation", "BuildingInteract_Center"},
+        {{"Town_Center", -7}, "SlotFoundation", "BuildingInteract_Center"},
+        {{"Town_Center", 99}, "Building_house_Town_Center_3", "BuildingInteract_Center"},
+        {{"Town_Centre", 1}, "SlotFoundation", "BuildInteractiveButton"},
+    };
+    for (int i = 0; const auto& one : cases) {
+        BuildingSlot& slot = *towns.GetBuildingSlotFromTown("1", i);
+        slot.SlotState = SlotState::Built;
+        slot.BuildingInfo = one.Saved;
+        const Entity plot = AddPlot(i++);
+        Frames(2);
+        EXPECT_EQ(HouseOn(plot), one.House) << one.Saved.Level;
+        EXPECT_EQ(SignOver(plot), one.Sign) << one.Saved.Level;
+    }
+}
+
 TEST_F(TownPlacesTest, OnlyWhoStaysHasComeHome) {
     const float wait = Get<const MiscParam>().SwitchModeAwaitTime;
     int entered = 0, left = 0;
@@ -118,7 +141,7 @@ TEST_F(TownPlacesTest, OnlyWhoStaysHasComeHome) {
         Frames(3);
     };
 
-    Log::Capture log; // no toasts without a screen
+    Log::Capture log; // toasts are logged without a screen
     go({});
     EXPECT_TRUE(World().IsOn<PlayerInTownTag>(hero));
     go({40, 0, 0});
@@ -131,7 +154,7 @@ TEST_F(TownPlacesTest, OnlyWhoStaysHasComeHome) {
     Frames(static_cast<int>(wait * 60) + 10);
     EXPECT_EQ(entered, 1);
 
-    // A run that begins while he still stands there takes his weapons out of the pack again.
+    // A game mode that begins in town ends the hero's visit, because he needs his weapons.
     World().EditSingle<GameModeStateData>().Current = EGameMode::Tower;
     Frames(3);
     EXPECT_FALSE(World().IsOn<PlayerInTownTag>(hero));

@@ -1,4 +1,4 @@
-// The list of trials tells from which level on each of them is open, and leads there.
+// The list of game modes: required level of each, and opening one.
 
 #include "Game/Play/Trials/GameModeList.h"
 

@@ -1,4 +1,5 @@
-// Whatever the clock does and wherever the game ends: what a season owes is paid once, and the next one begins.
+// Battle pass rollover: whatever the clock does and wherever the game is closed, each reward is granted once and the
+// next season starts.
 
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/Rules/BattlePass/BattlePassCycleService.h"
@@ -24,7 +25,7 @@ struct SeasonTest : Installed {
         Clock::Advance(days * 86'400);
         Frames(120);
     }
-    // Does all that the chapters ask for, and takes nothing of it.
+    // Completes all quests without claiming their rewards.
     void DoEverything() {
         for (const auto& quest : Quests()) {
             for (TaskLog& task : quest->TaskProgress) quests.UpdateTaskStatus(quest, task, QuestStatus::Completed);
@@ -68,24 +69,51 @@ TEST_F(SeasonTest, WhatIsLeftOfASeasonIsPaidOnce) {
     EXPECT_EQ(Quests()[0]->TaskProgress[0].TaskStatus, QuestStatus::InProgress);
 
     Go(-40);
-    EXPECT_EQ(cycle.CurrentCycleId(), "summer") << "a closed season never opens again";
-    EXPECT_EQ(Owned("gold"), 200);
+    EXPECT_EQ(cycle.CurrentCycleId(), "spring") << "it runs again, by the clock";
+    DoEverything();
     Go(365);
     EXPECT_TRUE(cycle.CanInteract()) << "there is always a season";
     EXPECT_EQ(Owned("gold"), 200);
 }
 
+TEST_F(SeasonTest, AWrongDateLeavesThePassItsPointsAndItsQuests) {
+    milestones.UnlockPremium("spring", false);
+    Own("bp_point", 180);
+    EXPECT_EQ(milestones.ClaimRewardAtProgress("spring", "spring_1").size(), 1u);
+    Go(4);
+    TaskLog& task = Quests()[1]->TaskProgress[0];
+    task.Progress[0].CurrentValue = 1;
+    for (double days : {41, 365, -60}) {
+        Go(days);
+        if (days > 0) {
+            EXPECT_NE(cycle.CurrentCycleId(), "spring");
+            EXPECT_EQ(Owned("bp_point"), 0);
+            Own("bp_point", 30);
+        }
+        Go(-days);
+        EXPECT_EQ(cycle.CurrentCycleId(), "spring") << days;
+        EXPECT_TRUE(milestones.IsUnlockPremium("spring"));
+        EXPECT_TRUE(milestones.IsClaimAtProgress("spring", "spring_1"));
+        ASSERT_GE(Quests().size(), 2u);
+        EXPECT_EQ(Quests()[1]->TaskProgress[0].Progress[0].CurrentValue, 1);
+        EXPECT_NE(Quests()[1]->BaseQuestRecord, nullptr);
+        EXPECT_EQ(Owned("bp_point"), 180);
+    }
+    Go(40);
+    EXPECT_EQ(Owned("bp_point"), 30) << "earned in summer, when the date was wrong";
+}
+
 TEST_F(SeasonTest, AChangeGoesOnWhereTheGameHasEnded) {
     Own("gold", 0);
     DoEverything();
-    // As it was saved: all that was done is owed, and a part of it granted.
+    // Saved during a rollover: everything is owed, and a part of it is granted.
     cycle.Data->RolloverPhase = BattlePassRolloverPhase::PendingQuestRewards;
     for (const auto& quest : Quests()) quests.ClaimAllRewards(quest);
     cycle.Data->Owed = {std::make_shared<Asset>("bp_point", 90, "Currency"),
                         std::make_shared<Asset>("nothing", 1, "Item"), std::make_shared<Asset>("gold", 7, "Currency")};
     EXPECT_FALSE(cycle.CanInteract());
-    Log::Capture log; // nobody knows that item
-    Go(0);
+    Log::Capture log; // unknown item
+    Go(40);
     EXPECT_EQ(cycle.CurrentCycleId(), "summer");
     EXPECT_EQ(Owned("gold"), 107) << "with the gift of level 1";
     EXPECT_TRUE(cycle.CanInteract());
@@ -105,7 +133,7 @@ TEST_F(SeasonTest, GiftsAreTakenOnceAndSomeOnlyWithThePass) {
 }
 
 TEST_F(SeasonTest, APassThatIsPaidTooLateCountsForTheNextSeason) {
-    Clock::Advance(40 * 86'400); // the season is over, and nobody has looked yet
+    Clock::Advance(40 * 86'400); // the season has ended, before the service has checked
     EXPECT_FALSE(milestones.UnlockPremium("spring", true));
     Frames(120);
     EXPECT_EQ(cycle.CurrentCycleId(), "summer");

@@ -1,4 +1,4 @@
-// A pass gives each chapter when it is due, and what it owes in the end; then it is over.
+// Event passes: chapters open on time, unclaimed rewards are granted at the end.
 
 #include "Foundation/ToolsCollection/TransactionManager.h"
 #include "Game/Rules/EventPasses/EventPassProvider.h"
@@ -107,6 +107,60 @@ TEST_F(EventPassTest, WhatIsDoneAfterTheEndCountsNoMore) {
     EXPECT_NE(quests.GetQuest("nb_1_kill"), nullptr) << "the date was wrong";
 }
 
+TEST_F(EventPassTest, AWrongDateForAMomentChangesNothing) {
+    week.ActivateEvent("first_week");
+    elite.Purchase("elite_1");
+    Go(1);
+    elite.AddExp("elite_1", 2500);
+    Go(0);
+    quests.GetQuest("el_2_improve")->TaskProgress[0].Progress[0].CurrentValue = 3;
+    Do("nb_1_kill");
+    const auto weekLeft = week.GetPlayerRemainingSeconds("first_week");
+    const auto passLeft = elite.GetPlayerRemainingSeconds("elite_1");
+    for (double days : {14, 400, -7, -3}) {
+        Go(days);
+        if (days > 0) { EXPECT_FALSE(elite.IsPurchased("elite_1")); }
+        Go(-days);
+        EXPECT_TRUE(elite.IsPassActive("elite_1")) << days;
+        EXPECT_EQ(elite.GetCurrentLevel("elite_1"), 3) << days;
+        ASSERT_NE(quests.GetQuest("el_2_improve"), nullptr) << days;
+        EXPECT_EQ(quests.GetQuest("el_2_improve")->TaskProgress[0].Progress[0].CurrentValue, 3);
+        EXPECT_NEAR(elite.GetPlayerRemainingSeconds("elite_1"), passLeft, 60) << days;
+        EXPECT_NEAR(week.GetPlayerRemainingSeconds("first_week"), weekLeft, 60) << days;
+        EXPECT_EQ(week.GetCurrentChapter("first_week"), 2) << days;
+        EXPECT_EQ(quests.GetQuest("nb_1_kill")->QuestStatus, QuestStatus::Completed) << "its points can be claimed";
+    }
+}
+
+// The first pass continues, and the other one waits for its window.
+TEST_F(EventPassTest, APassBoughtAtAWrongDateIsKeptForItsWindow) {
+    elite.Purchase("elite_1");
+    elite.AddExp("elite_1", 2500);
+    Go(30);
+    elite.Purchase("elite_1");
+    elite.AddExp("elite_1", 1000);
+    Go(-30);
+    Go(0);
+    EXPECT_EQ(elite.GetCurrentLevel("elite_1"), 3);
+    EXPECT_NE(quests.GetQuest("el_3_kits"), nullptr);
+    Go(30);
+    Go(0);
+    EXPECT_EQ(elite.GetCurrentLevel("elite_1"), 2);
+    EXPECT_TRUE(elite.IsPassActive("elite_1"));
+}
+
+TEST_F(EventPassTest, AWeekThatBeganAtAWrongDateIsNoLonger) {
+    Go(30);
+    week.ActivateEvent("first_week");
+    Go(-30);
+    Go(6.9);
+    EXPECT_TRUE(week.IsEventActive("first_week"));
+    Go(0.2);
+    EXPECT_FALSE(week.IsEventActive("first_week"));
+    Go(24);
+    EXPECT_FALSE(week.IsEventActive("first_week"));
+}
+
 TEST_F(EventPassTest, AClockThatIsSetBackLeavesThePass) {
     elite.Purchase("elite_1");
     Go(0);
@@ -120,12 +174,12 @@ TEST_F(EventPassTest, AClockThatIsSetBackLeavesThePass) {
     EXPECT_NE(quests.GetQuest("el_3_kits"), nullptr);
 }
 
-// The store may take its time until the window is over.
+// A purchase may be completed by the store after the window has closed.
 TEST_F(EventPassTest, APassThatIsPaidBetweenTwoWindowsIsForTheNext) {
     project.Resolve<EventTimelineBlueprint>().DeserializeFromCsv(
         "Id,StartDateUtc,EndDateUtc,DurationSeconds,RecurringSeconds\n"
         "elite_1,2026-03-01,2099-12-31,864000,2592000\n");
-    elite.Purchase("elite_1"); // the 20th; the next one begins on the 31st
+    elite.Purchase("elite_1"); // on the 20th; the next window starts on the 31st
     Go(0);
     EXPECT_FALSE(elite.IsPassActive("elite_1"));
     Go(12);

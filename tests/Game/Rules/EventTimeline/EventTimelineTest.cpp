@@ -1,4 +1,4 @@
-// The calendar opens and closes each window on its second, and names it the same whoever asks.
+// Event timeline: windows open and close at the exact second.
 
 #include "Game/Rules/EventTimeline/EventTimeline.h"
 #include "Engine/Base/Log.h"
@@ -11,7 +11,7 @@ namespace {
 struct EventTimelineTest : testing::Test, IGameTimeProvider {
     DateTime UtcNow() const override { return now; }
 
-    // Adds a row; what is left out is empty.
+    // Adds a row; missing cells are empty.
     void Event(std::string_view cells) {
         csv += std::string(cells) + "\n";
         table.DeserializeFromCsv(csv);
@@ -67,7 +67,7 @@ TEST_F(EventTimelineTest, SomethingThatComesBack) {
     EXPECT_EQ(At("01:00"), "next 2. 00:00, shown until 01:10");
     EXPECT_EQ(At("12:00"), "next 2. 00:00");
     EXPECT_EQ(At("23:50"), "next 2. 00:00, shown until 2. 01:10");
-    EXPECT_EQ(At("2026-01-03 00:10"), "active until 3. 00:30, shown until 9. 00:00"); // the last one ends earlier
+    EXPECT_EQ(At("2026-01-03 00:10"), "active until 3. 00:30, shown until 9. 00:00"); // the last window is cut off
     EXPECT_EQ(At("2026-01-04 00:10"), "shown until 9. 00:00");
     EXPECT_EQ(At("2026-01-09 00:00"), "");
 }

@@ -2,20 +2,31 @@
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
+#include "Engine/Data/Files.h"
 #include "Engine/Data/Json.h"
 #include "Engine/Services/Cloud.h"
+#include "Foundation/REDIzar/AbilityBlueprint.h"
 #include "Foundation/ToolsCollection/Economy.h"
+#include "Game/Data/Blueprints/Gacha.h"
 #include "Game/Data/Blueprints/MiscParam.h"
+#include "Game/Data/Blueprints/Modes.h"
+#include "Game/Data/Blueprints/Town.h"
+#include "Game/Rules/Services/AssetService.h"
+#include "Game/Rules/Services/DropTableService.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/ThirdPartyServices/CloudCodeServices.h"
 #include "Kit/Auth/AuthService.h"
+#include "Kit/DataManager/Blueprints.h"
+#include "Kit/DataManager/HandleLocalDataServices.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 namespace Game {
 namespace {
 
-// Answers when the test says so.
+// Answers when the test completes `Answer`.
 struct Server : ICloudCodeService {
     Task<CloudCodeResult> CallEndpointAsync(std::string, Json) override { return Answer.AsTask(); }
     Task<CloudCodeResult> CallModuleEndpointAsync(std::string, std::string function, Json arguments) override {
@@ -27,7 +38,7 @@ struct Server : ICloudCodeService {
     std::string Asked;
 };
 
-// What the cloud holds, and how often each text was asked for.
+// Contents of the cloud, and how often each text was loaded.
 struct Cloud : ICloudSave {
     using Texts = OrderedMap<std::string, std::string>;
     Task<> Save(Texts values) override {
@@ -78,6 +89,14 @@ struct MailBoxTest : Economy {
     void Run() {
         for (int i = 0; i < 5; ++i) loop.Update(0.01f);
     }
+    AssetService& BindAssets() {
+        BindBlueprints<WeaponBlueprint, EquipmentBlueprint, AbilityBlueprint, BuildingBlueprint, ItemModifierBlueprint,
+                       RarityToAttributeBlueprint, ExpeditionMapTicketBlueprint, GachaBlueprint,
+                       LootPoolTablesBlueprint, ItemDropRateTableBlueprint, MiscParam>(container);
+        InstallRandomRewards(container);
+        container.Bind<AssetService>();
+        return container.Resolve<AssetService>();
+    }
     std::string Visible() {
         std::string ids;
         for (const Mail* mail : mailBox.GetMails()) ids += mail->MessageId + " ";
@@ -88,7 +107,9 @@ struct MailBoxTest : Economy {
     Server server;
     MiscParam params;
     std::unique_ptr<IAuthService> auth = MakeEditorAuthService("phone");
-    MailBoxManager mailBox{container.Signals(), *auth, cloud, server, params, Start(), nullptr, nullptr, nullptr};
+    AssetService& assets = BindAssets();
+    MailBoxManager mailBox{
+        container.Signals(), *auth, cloud, server, params, Start(), nullptr, nullptr, nullptr, &assets};
     Subscriptions heard;
     int updates = 0;
 };
@@ -118,7 +139,7 @@ TEST_F(MailBoxTest, ShowsWhatIsForThePlayerOnceHeIsSignedIn) {
     EXPECT_EQ(updates, before + 1);
 }
 
-// The network has gone right after he was signed in.
+// The connection is lost right after the sign-in.
 TEST_F(MailBoxTest, LettersComeWhenASilentCloudSpeaksAgain) {
     Log::Capture log;
     cloud.IsSilent = true;
@@ -141,7 +162,7 @@ TEST_F(MailBoxTest, PresentsAreGrantedAtOnceAndOnlyOnce) {
     EXPECT_EQ(Gold(), 150);
     EXPECT_EQ(server.Asked, R"(ClaimAttachment{"request":{"mailId":"gift"}} )");
 
-    // Until the server has answered nothing makes it claimable again, and nothing tells the cloud that it is claimed.
+    // Until the server has answered, the mail can't be claimed again, and the cloud stores it as unclaimed.
     mailBox.UpdateMail("gift", true).Result();
     EXPECT_NE(cloud.Held["mail_meta_state"].find(R"("IsClaimed":false)"), std::string::npos);
     mailBox.RefreshMailBox().Result();
@@ -169,7 +190,75 @@ TEST_F(MailBoxTest, PresentsThatTheServerRefusesAreTakenBack) {
     EXPECT_TRUE(mailBox.HasClaimableMails());
 }
 
-// Only the answer was lost, or the game has ended before it came.
+TEST_F(MailBoxTest, MailsWithMistakesAreHeldBackUntilTheyAreCorrected) {
+    AddPurse("Item");
+    struct {
+        const char *mail, *reason;
+    } cases[] = {
+        {R"("TargetUserIds":"somebody")", "a value can't be read"},
+        {R"("EndTime":"tomorrow")", "a value can't be read"},
+        {R"("Attachments":[{"PayoutAssetId":"gold","AssetType":"Curency","PayoutAmount":5}])", "Curency"},
+        {R"("Attachments":[{"PayoutAssetId":"golld","AssetType":"Currency","PayoutAmount":5}])", "golld"},
+        {R"("Attachments":[{"PayoutAssetId":"gold","AssetType":"Currency","PayoutAmount":0}])", "gold is 0"},
+        {R"("Attachments":[{"PayoutAssetId":"gold","AssetType":"Currency","PayoutAmount":-5}])", "gold is -5"}};
+    SignIn();
+    mailBox.OnDataInitialized();
+    Run();
+    int version = 1;
+    auto publish = [&](std::string mail) {
+        cloud.Held["mails_all"] = Format(R"({{"Mails":[{{"MessageId":"new",{0}}},{{"MessageId":"gift","Attachments":[
+            {{"PayoutAssetId":"gold","AssetType":"Currency","PayoutAmount":50}}]}}]}})",
+                                         mail);
+        cloud.Held["global_mail_change_log"] = Format(R"({{"Version":{0}}})", ++version);
+        mailBox.RefreshMailBox().Result();
+    };
+    for (const auto& c : cases) {
+        Log::Capture log;
+        publish(c.mail);
+        EXPECT_EQ(Visible(), "gift ") << c.mail;
+        EXPECT_TRUE(log.Contains("\"new\" is held back")) << c.mail;
+        EXPECT_TRUE(log.Contains(c.reason)) << c.mail;
+    }
+    mailBox.ClaimAllMails().Result();
+    EXPECT_EQ(Gold(), 150);
+    EXPECT_EQ(server.Asked, R"(ClaimAttachment{"request":{"mailId":"gift"}} )") << "and not for all";
+    publish(R"("Attachments":[{"PayoutAssetId":"gold","AssetType":"Currency","PayoutAmount":5}])");
+    mailBox.ClaimMail("new").Result();
+    EXPECT_EQ(Gold(), 155);
+}
+
+// Otherwise the attachments would be lost when the game is closed.
+TEST_F(MailBoxTest, OnAFullDiskTheServerHearsOfAClaimLater) {
+    const std::string blocked = testing::TempDir() + "full-mail-" + std::to_string(::getpid());
+    WriteFileWhole(blocked, "a file where the folder should be");
+    Log::Capture log;
+    LocalSaveConfig config{blocked + "/save"};
+    auto saves = MakeLocalDataServices(config, "1");
+    saves->InitializeAsync().Result();
+    MailBoxManager saved(container.Signals(), *auth, cloud, server, params, container.Resolve<TransactionManager>(),
+                         nullptr, nullptr, saves.get(), &assets);
+    saved.Data = saves->LoadData<MailClaimData>();
+    auto play = [&](int frames) {
+        for (; frames > 0 || saves->IsSavingCurrentProfile(); --frames) loop.Update(0.1f);
+    };
+    SignIn();
+    saved.OnDataInitialized();
+    play(5);
+    saved.ClaimMail("gift").Result();
+    play(100);
+    EXPECT_EQ(Gold(), 150);
+    EXPECT_EQ(server.Asked, "");
+    DeleteFile(blocked);
+    play(700);
+    EXPECT_NE(server.Asked, "");
+    EXPECT_EQ(Gold(), 150);
+    EXPECT_FALSE(saved.HasClaimableMails());
+    saved.Dispose();
+    saves.reset();
+    std::filesystem::remove_all(blocked);
+}
+
+// The answer was lost, or the game was closed before it came.
 TEST_F(MailBoxTest, AClaimWithoutAnAnswerIsSettledWithTheMailbox) {
     for (bool hasHeard : {true, false}) {
         SCOPED_TRACE(hasHeard);

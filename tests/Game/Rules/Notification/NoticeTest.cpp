@@ -1,4 +1,4 @@
-// A mark is there exactly when there is something to do, whoever came first, the mark or what it stands for.
+// Notice badges: visible exactly while there is something new, whether the view or the source was created first.
 
 #include "Engine/Services/Cloud.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"
@@ -54,7 +54,7 @@ struct Installed : GameScreensTest {
 };
 
 struct NoticeTest : Installed {
-    // How a mark of a template stands.
+    // Whether the template's badge is visible.
     bool IsLit(const std::string& id) {
         auto& mark = marks[id];
         if (!mark) {
@@ -125,7 +125,7 @@ TEST_F(NoticeTest, ThePackIsMarkedWhileSomethingCanBeMadeBetter) {
     EXPECT_TRUE(IsLit("InventoryTab"));
 }
 
-// Nobody has to tell that a new day has begun.
+// The badge appears without a signal when a daily limit resets.
 TEST_F(NoticeTest, TheShopIsMarkedWhileSomethingCostsNothing) {
     EXPECT_TRUE(IsLit("Shop"));
     auto& shop = project.Resolve<ShopManager>();

@@ -9,7 +9,7 @@
 namespace Game {
 namespace {
 
-// Tells what the player sees of his rewards.
+// Records the reward popups.
 struct RewardPopup : IRewardService {
     Task<> ClaimAndShowPopup(TransactionResult result, std::function<void()>, bool) override {
         Location = result.Location;
@@ -18,7 +18,7 @@ struct RewardPopup : IRewardService {
     }
     std::string Location, Shown;
 
-    // Quests open no other ones.
+    // Not used by quests.
     Task<> ClaimMineAndShowPopup(TransactionResult, Done, bool) override { return {}; }
     Task<> ClaimAndPlayVfx(TransactionResult, Ref<Object>) override { return {}; }
     Task<> ClaimAndPlayVfx(TransactionResult, OrderedMap<std::string, Ref<Object>>) override { return {}; }
@@ -38,7 +38,8 @@ struct QuestManagerTest : Economy {
         heard += container.Signals().Subscribe<TaskChangeStatusSignal>([this](const TaskChangeStatusSignal& change) {
             news += change.TaskLog->TaskId + ":" + StatusText(change.TaskLog->TaskStatus) + " ";
         });
-        // One task that must be done and two of which one is enough; the first asks for wolves, and for bats or owls.
+        // A required task and two optional ones, of which one must be done; the first asks for wolves, and for bats or
+        // owls.
         record.QuestType = "Hunt";
         record.CountTaskOption = 1;
         record.QuestRewardRecords = {{"gem", "Currency", 5}};
@@ -120,7 +121,7 @@ TEST_F(QuestManagerTest, RewardsAreClaimedTaskByTask) {
     EXPECT_EQ(popup.Location, "event_hunt");
     EXPECT_EQ(News(), "A:Rewarded B:Rewarded C:Rewarded other:Rewarded ");
     popup.Shown.clear();
-    quests.CheckShowPopupCallAllRewardOfTaskAndQuest(quest); // he has closed the popup by a tap beside it
+    quests.CheckShowPopupCallAllRewardOfTaskAndQuest(quest); // the popup was closed by a tap beside it
     EXPECT_EQ(popup.Shown, "") << "nobody is paid twice";
 
     quest = Accept("short");
@@ -150,7 +151,7 @@ TEST_F(QuestManagerTest, TheJournalIsSavedInItsOrder) {
     for (auto id : {"s1", "m1", "s2", "m2", "s3"})
         Accept(id, id[0] == 's' ? QuestProviderType::Side : QuestProviderType::Main);
     quests.ClearAllSideQuest();
-    record.QuestIndex = -1; // of all: the first in the journal stays the first
+    record.QuestIndex = -1; // the lowest index, although it is the last in the journal
     EXPECT_EQ(quests.GetCurrentMainQuestNotFinish()->QuestId, "m1");
     std::string text = JsonText(*quests.Data);
     EXPECT_NE(text.find(R"("TaskStatus":"InProgress")"), text.npos);

@@ -1,4 +1,4 @@
-// What becomes of saved quests when the game comes with other tables, and how deeds reach them.
+// Saved quests with changed tables, and progress from tracking signals.
 
 #include "Game/Rules/QuestModule/QuestProviders.h"
 
@@ -18,7 +18,7 @@ struct QuestProvidersTest : Economy {
         quests.Data = std::make_shared<QuestJournal>();
         tracking.Data = std::make_shared<TrackingQuestData>();
     }
-    // Each task asks for three of what it is called after.
+    // Each task requires three of its name.
     void Begin(std::initializer_list<const char*> tasks) {
         std::string text =
             "Id,QuestIndex,QuestType,TaskId,RequirementId,RequirementValue,RequirementType,TrackingType\n";
@@ -35,7 +35,7 @@ struct QuestProvidersTest : Economy {
             text += Format("{0} {1} {2}, ", task.TaskId, task.Progress.at(0).CurrentValue, EnumText(task.TaskStatus));
         return text;
     }
-    // One tenth of a second later.
+    // Advances by the interval after which progress is applied.
     void Flush() {
         loop.Update(0.11f);
         tracking.LateTick();
@@ -68,7 +68,7 @@ TEST_F(QuestProvidersTest, SavedQuestsFitTheTablesOfToday) {
     EXPECT_EQ(quests.GetQuest("gone"), nullptr);
     EXPECT_TRUE(log.Contains("[Main] Dropped saved quest 'gone'"));
 
-    table = std::make_unique<MainQuestBlueprint>(); // it could not be read
+    table = std::make_unique<MainQuestBlueprint>(); // as if the table could not be read
     MainQuestProvider(quests, *table).OnDataInitialized();
     EXPECT_NE(quests.GetQuest("walk"), nullptr);
 }
@@ -92,7 +92,7 @@ TEST_F(QuestProvidersTest, ManyDeedsOfOneFrameAreSpread) {
     EXPECT_EQ(tracking.Data->TrackingCached["earn_currency"]["gold"], std::numeric_limits<int>::max());
 }
 
-// Somebody asks for two things, one after the other, and says something each time.
+// A side quest with two tasks; each shows a dialogue.
 TEST_F(QuestProvidersTest, TheWorldFollowsAFavour) {
     struct Dialog final : ActionHandler<std::string> {
         std::string_view Type() const override { return "Say"; }
@@ -121,7 +121,13 @@ TEST_F(QuestProvidersTest, TheWorldFollowsAFavour) {
     counts.LateTick();
     EXPECT_EQ(dialog->Said, "Hello! Thanks!");
     side->OnDataInitialized();
-    EXPECT_EQ(quests.GetQuest("oven"), nullptr) << "favours are forgotten";
+    EXPECT_EQ(quests.GetQuest("oven"), nullptr) << "unfinished side quests are cleared";
+
+    services.StartQuest(QuestProviderType::Side, "oven");
+    for (TaskLog& task : quests.GetQuest("oven")->TaskProgress)
+        quests.UpdateTaskStatus(quests.GetQuest("oven"), task, QuestStatus::Completed);
+    side->OnDataInitialized();
+    EXPECT_TRUE(quests.CheckCompleteNotReceivingRewardQuest("oven")) << "its reward is unclaimed";
 }
 
 TEST_F(QuestProvidersTest, ErrandsComeWithTime) {
@@ -176,7 +182,7 @@ TEST_F(QuestProvidersTest, CountdownsSayWhenTheNextQuestComes) {
     DailyQuestManager daily(config);
     daily.Data = std::make_shared<DailyQuestData>();
     daily.SaveSpawnTime(Clock::Now() - TimeSpan::Seconds(config.TimeToSpawnDailyQuest - 3500));
-    daily.SaveSpawnTime(Clock::Now() - TimeSpan::Days(9)); // never back
+    daily.SaveSpawnTime(Clock::Now() - TimeSpan::Days(9)); // never moves backwards
     EXPECT_EQ(daily.GetTimeSpawnToSpawnNewQuest(), "00:58:20");
     while (daily.CanFillNewQuest()) daily.AddQuest("quest");
     EXPECT_EQ(daily.GetRemainQuest(), "3/3");

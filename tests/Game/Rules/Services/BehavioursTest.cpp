@@ -1,4 +1,4 @@
-// Small components of templates, states, and how numbers and times are written.
+// Small components of templates, the state machine, and formatting of numbers and durations.
 
 #include "Game/Rules/Services/Behaviours.h"
 
@@ -95,7 +95,7 @@ TEST_F(BehavioursTest, AnArrowPointsToWhatIsOutOfSight) {
     auto& arrow = *screen.Get<ArrowNavigation>();
     arrow.InitTarget("far");
     struct {
-        Vector2 Place; // as a share of the picture
+        Vector2 Place; // as a share of the image
         bool IsShown;
         float Degrees, X;
     } cases[] = {{{1, 1}, false, 0, 0}, {{1.01f, 0.5f}, true, 0, 432}, {{0.5f, -3}, true, 270, 0}};
@@ -109,7 +109,7 @@ TEST_F(BehavioursTest, AnArrowPointsToWhatIsOutOfSight) {
     }
 }
 
-// ---- States
+// ---- StateMachine
 
 struct Guard final : BaseStateMachine<IState> {
     REFLECT(Guard)
@@ -140,7 +140,7 @@ TEST_F(BehavioursTest, AMachineLeavesOneStateBeforeItEntersTheNext) {
     EXPECT_THROW(guard.Initialize({std::make_shared<Told<'a'>>(guard), std::make_shared<Told<'a'>>(guard)}), Error);
 }
 
-// ---- Words and numbers
+// ---- Texts and numbers
 
 TEST(Formatting, MoneyTimesAndColours) {
     struct {

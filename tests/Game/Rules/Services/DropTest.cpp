@@ -1,5 +1,4 @@
-// Random rewards against the odds that players are told: by walking through everything that chance can do, and by a
-// long seeded run.
+// Loot rolls compared with the displayed rates: exactly, by enumerating all outcomes, and in a long seeded run.
 #include "Engine/Base/Log.h"
 #include "Game/Rules/Services/DropTableService.h"
 
@@ -9,8 +8,8 @@
 namespace Game {
 namespace {
 
-// Goes through all outcomes, one after the other. Weights must be whole: each unit of weight is one outcome. Outside of
-// a walk the first one comes.
+// Random source that enumerates all outcomes in turn. Weights must be whole: each unit of weight is one outcome.
+// Outside of `Walk` it returns the first outcome.
 class AllOutcomes : public IRandomSource {
 public:
     int Range(int min, int max) override { return min >= max ? min : min + Next(max - min); }
@@ -18,7 +17,7 @@ public:
         return min >= max ? min : min + static_cast<float>(Next(ToInt(max - min))) + 0.5f;
     }
 
-    // Calls f(probability) for each outcome of what f draws.
+    // Calls f(probability) for each possible outcome.
     template<class F> void Walk(F f) {
         wheels.clear();
         do {
@@ -37,7 +36,7 @@ private:
         Probability /= count;
         return wheels[next++].first;
     }
-    std::vector<std::pair<int, int>> wheels; // where each draw stands, and how many ends it has
+    std::vector<std::pair<int, int>> wheels; // for each draw: current outcome, number of outcomes
     size_t next = 0;
 };
 
@@ -88,7 +87,7 @@ TEST_F(Drops, ComeAsOftenAsIsStated) {
     }
 }
 
-// However often a pool is drawn from, its rates are there at once.
+// Rates are computed fast, however many draws a pool makes.
 TEST_F(Drops, RatesOfManyDraws) {
     LootPoolTablesBlueprint rich;
     rich.DeserializeFromCsv(
@@ -99,7 +98,7 @@ TEST_F(Drops, RatesOfManyDraws) {
     auto lines = PoolSampler(rich, chance).PreviewDropRates("rain");
     ASSERT_EQ(lines.size(), 2u);
     EXPECT_FLOAT_EQ(lines[0].DropRate, 1);
-    EXPECT_NEAR(lines[1].DropRate, 0.99, 1e-6); // a hundredth of the numbers of draws is too small for it
+    EXPECT_NEAR(lines[1].DropRate, 0.99, 1e-6); // a hundredth of the numbers of draws never reaches it
 }
 
 TEST_F(Drops, AmountsAndExclusions) {
@@ -207,18 +206,18 @@ TEST_F(EnemyDrops, RaritiesFollowLevelGapAndLuck) {
         });
         for (int i = 0; i < 3; ++i) EXPECT_NEAR(rates[i + 1], c.expected[i], 1e-9) << c.playerLevel << " " << c.luck;
     }
-    EXPECT_TRUE(drops.RollEnemyDrop(5, 1, "", "wolf", 0).empty()); // far too weak an enemy
+    EXPECT_TRUE(drops.RollEnemyDrop(5, 1, "", "wolf", 0).empty()); // the enemy's level is far too low
 }
 
 TEST_F(EnemyDrops, PlacesAddReplaceOrDropOnce) {
     EXPECT_EQ(Roll(""), "Common bone;");
     for (int i = 0; i < 2; ++i)
         EXPECT_TRUE(drops.RollEnemyDrop(1, 1, "cave", "wolf", 0, [](const Asset&) { return false; }).empty());
-    EXPECT_EQ(Roll("cave"), "Legendary crown;"); // option 0 first, although it stands below
+    EXPECT_EQ(Roll("cave"), "Legendary crown;"); // option 0 counts first, although it is the second row
     EXPECT_EQ(Roll("cave"), "Mythic crown;Mythic bone;");
     EXPECT_EQ(used.Ids, (std::set<std::string>{"cave", "cave#Option1"}));
-    EXPECT_EQ(Roll("cave"), "Common bone;"); // as everywhere
-    EXPECT_EQ(Roll("grave"), "");            // only for ghosts
+    EXPECT_EQ(Roll("cave"), "Common bone;"); // the base table
+    EXPECT_EQ(Roll("grave"), "");            // only for the enemy "ghost"
     EXPECT_EQ(Roll("grave", "ghost"), "Common bone;Common crown;");
     Log::Capture log;
     EXPECT_EQ(Roll("hole"), "Common bone;");

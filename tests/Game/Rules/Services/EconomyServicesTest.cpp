@@ -1,4 +1,4 @@
-// Items, heroes and the town as price and as reward, through the transaction manager as the game does it.
+// Payment and payout services for items, heroes and the town, through the transaction manager.
 #include "Foundation/ToolsCollection/Economy.h"
 #include "Game/Data/Blueprints/Items.h"
 #include "Game/Rules/Services/AssetKinds.h"
@@ -122,7 +122,7 @@ struct GameEconomy : Economy {
 
 TEST_F(GameEconomy, PaysWithTheOldestFreeItems) {
     auto& transactions = Start();
-    EXPECT_FALSE(transactions.VerifyCost({"sword", 4, "Item"})); // one is in use
+    EXPECT_FALSE(transactions.VerifyCost({"sword", 4, "Item"})); // one is equipped
     transactions.MakePayments({{"sword", 2.9f, "Item"}}, "craft").Result();
     EXPECT_EQ(bag.Names(), "sword_1 sword_2 axe_1 axe_2 ");
     transactions.MakePayments({{"axe_2", 1, "item_salvage"}}, "salvage").Result();

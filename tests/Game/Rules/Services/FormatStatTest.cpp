@@ -1,4 +1,4 @@
-// Numbers of stats as screens write them.
+// Formatting of stat values.
 
 #include "Game/Rules/Services/FormatStatService.h"
 

@@ -1,4 +1,4 @@
-// The economy as the game sets it up: real tables, a real save.
+// The wallet with the game's tables and a real save.
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Foundation/ToolsCollection/TransactionManager.h"

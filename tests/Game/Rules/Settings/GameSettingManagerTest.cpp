@@ -6,7 +6,7 @@
 
 using namespace Game;
 
-// In which language the game speaks when it starts, and that it remembers it.
+// Language at the start: the device's, the selected one or the current one.
 TEST(GameSettingManager, FindsThePlayersLanguage) {
     Container services;
     InstallLocalization(services);
@@ -16,10 +16,10 @@ TEST(GameSettingManager, FindsThePlayersLanguage) {
         bool isAuto;
         const char *device, *saved, *expected;
     } cases[] = {
-        {false, "vi_VN", "", "en"},                            // the first start: what is shown already
-        {false, "", "vi", "vi"},                               // chosen before
-        {false, "", "xx", "en"},                               // chosen before, but it has been taken out of the game
-        {true, "vi_VN", "en", "vi"}, {true, "xx", "vi", "vi"}, // the device speaks what the game does not
+        {false, "vi_VN", "", "en"},                            // first start: keeps the current language
+        {false, "", "vi", "vi"},                               // selected before
+        {false, "", "xx", "en"},                               // selected before, but no longer supported
+        {true, "vi_VN", "en", "vi"}, {true, "xx", "vi", "vi"}, // device language supported, or not
     };
     for (auto& [isAuto, device, saved, expected] : cases) {
         StringTables::Select(0);

@@ -1,4 +1,4 @@
-// A chest gives what its chances say, and what it promises comes at the latest when it is promised.
+// Gacha draws follow their rates, and pity rewards come in time.
 
 #include "Engine/Data/JsonObjects.h"
 #include "Game/Rules/Services/AssetKinds.h"
@@ -60,7 +60,7 @@ TEST_F(GachaTest, DrawsAreItemsOfTheirRarity) {
     }
     EXPECT_EQ(items, 10);
     EXPECT_TRUE(Draw(3, "no such chest").empty());
-    // A draw counts for every guarantee, and all of it is in the save.
+    // Each draw counts for every guarantee, and the counters are saved.
     const auto saved = ReadJson<ShopData>(JsonText(*shop().Data));
     EXPECT_EQ(saved.GachaItems.find("weapon_box")->second.PityCounters.size(), 3u);
 }
@@ -74,13 +74,13 @@ TEST(GachaPity, GuaranteesComeWhenTheyAreDue) {
     EXPECT_EQ(item.CheckPullResult(rows[0], chest).Rarity, Rarity::Rare);
     EXPECT_EQ(item.PityCounters[0].RemainPityCount, 10);
     for (int i = 0; i < 3; ++i) item.CheckPullResult(rows[0], chest);
-    item.CheckPullResult(rows[1], chest); // by luck
+    item.CheckPullResult(rows[1], chest); // a lucky draw
     EXPECT_EQ(item.PityCounters[0].RemainPityCount, 10);
     for (int i = 0; i < 9; ++i) item.CheckPullResult(rows[0], chest);
     EXPECT_EQ(item.CheckPullResult(rows[2], chest).Rarity, Rarity::Legendary) << "better than what was due";
     EXPECT_EQ(item.GetRarityPityInfo(chest).find(Rarity::Legendary)->second, 50);
 
-    // A table that takes a guarantee away, and one that gives it back.
+    // A table update that removes a guarantee, and one that restores it.
     const GachaRecord less = Chest({{Rarity::Common, 80, 0, "a"}, {Rarity::Rare, 18, 0, "a"}});
     item.UpdateInitialPityCount(less.RarityRecords);
     EXPECT_FALSE(item.HasPity);

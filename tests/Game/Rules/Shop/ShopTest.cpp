@@ -1,4 +1,4 @@
-// What is sold can be bought as often as its row allows, whoever asks, and the player pays and gets exactly that.
+// Exchange packages: limits, prices and payouts are exactly those of the table.
 
 #include "Game/Rules/Services/DateTimeExtension.h"
 #include "Game/Rules/Shop/PurchaseButton.h"
@@ -18,7 +18,7 @@ struct ShopTest : GameScreensTest {
     }
     ~ShopTest() override { Clock::Reset(); }
 
-    // What came of it: "bought", or why not.
+    // Result of the purchase: "bought", or the reason why it failed.
     std::string Buy(ShopManager::Package package, int quantity = 1) {
         std::string answer = "none";
         shop().PurchaseExchangePackage(
@@ -71,19 +71,19 @@ TEST_F(ShopTest, APackageCostsWhatItSays) {
     EXPECT_EQ(Buy(nullptr), "Package is null");
 }
 
-// The first way that is still open is the one that is sold.
+// The first available option is offered.
 TEST_F(ShopTest, TheFirstOneOfADayIsFree) {
     const auto early = shop().QueryExchangePackage("revive"), other = shop().QueryExchangePackage("revive");
     EXPECT_EQ(Buy(early), "bought");
     EXPECT_EQ(Owned("gem"), 100);
-    EXPECT_EQ(Buy(other), "bought"); // a screen that still shows it as free
+    EXPECT_EQ(Buy(other), "bought"); // bought on a screen that still shows it as free
     EXPECT_EQ(Owned("gem"), 90);
     Clock::Advance(9 * 3600); // past midnight
     EXPECT_EQ(Buy(shop().QueryExchangePackage("revive")), "bought");
     EXPECT_EQ(Owned("gem"), 90);
 }
 
-// A chest opens while the scene goes: the next one has given its things already.
+// The scene is unloaded during the chest animation; the next scene has granted the rewards already.
 TEST_F(ShopTest, WhatIsOwedIsGivenOnce) {
     const TransactionResult drawn("chest",
                                   AssetList{std::make_shared<Asset>("gold", 50.f, AssetDefaultType::Currency)});
@@ -101,7 +101,7 @@ TEST_F(ShopTest, AnOfferOfItsOwnEnds) {
     ExchangePackageRecord row{.PackageId = "offer", .AvailableTime = 60};
     row.PurchaseOptions.push_back({.LimitAmount = 1, .Costs = {{"", 1, "Free"}}});
     auto offer = std::make_shared<ExchangePackageData>(row, "today");
-    EXPECT_EQ(Buy(offer), "Package not available"); // nobody has unlocked it
+    EXPECT_EQ(Buy(offer), "Package not available"); // locked
     offer->Unlock();
     Clock::Advance(61);
     EXPECT_EQ(Buy(offer), "Package not available");

@@ -1,4 +1,4 @@
-// What the game makes of the answers from outside.
+// How the game handles answers of external services.
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Services/Cloud.h"
@@ -58,7 +58,7 @@ TEST_F(CloudCode, TellsWhatTheServerMeans) {
         EXPECT_EQ(result.RetryAfterSeconds, c.retry);
     }
     EXPECT_EQ(Finish(service->CallEndpointAsync("nowhere")).ErrorKind, CloudCodeErrorKind::MissingScript);
-    functions.Answer = EAnswer::NeverComes; // others wait for the call, too
+    functions.Answer = EAnswer::NeverComes; // other callers wait for it, too
     EXPECT_EQ(Finish(service->CallEndpointAsync("f")).ErrorKind, CloudCodeErrorKind::Unknown);
 }
 
@@ -93,7 +93,7 @@ BlueprintConfig AfterStart(const Json& studioValues, EAnswer answer = EAnswer::S
     return tables;
 }
 
-// The version of the tables is the studio's, if it answers in time, or the one that the save holds on to.
+// Uses the published table version if it is received in time, unless the save keeps its own.
 TEST(RemoteConfigHandler, TakesTheTablesVersion) {
     struct {
         EAnswer answer;
@@ -104,7 +104,7 @@ TEST(RemoteConfigHandler, TakesTheTablesVersion) {
                  {EAnswer::Succeeds, {false, "0.9.0"}, "0.9.0"},
                  {EAnswer::NeverComes, {false, "0.9.0"}, "0.9.0"},
                  {EAnswer::Succeeds, {false, " "}, "1.0.0"},
-                 {EAnswer::Fails, {true, "1.3.0", "https://tables"}, "1.3.0"}, // what he has downloaded serves on
+                 {EAnswer::Fails, {true, "1.3.0", "https://tables"}, "1.3.0"}, // keeps the downloaded tables
                  {EAnswer::Succeeds, {true, "1.3.0", "https://tables"}, "1.2.0"}};
     for (auto& c : cases) {
         Log::Capture log;
@@ -113,7 +113,7 @@ TEST(RemoteConfigHandler, TakesTheTablesVersion) {
     }
 }
 
-// Several versions may lie ready; one of them is chosen.
+// Selects one of several published versions.
 TEST(RemoteConfigHandler, FindsTheTablesThatAreOffered) {
     const char* offers = R"({"blueprintWorkFlowModels": [
         {"blueprintVersion": "1.3", "rootUrlVersion": "v1", "rootUrl": "https://tables.example.org"},
@@ -123,8 +123,8 @@ TEST(RemoteConfigHandler, FindsTheTablesThatAreOffered) {
         const char *Chosen, *Version, *Address;
     } cases[] = {{nullptr, "1.3", "https://tables.example.org/production/android/v1"},
                  {"v2", "1.4", "https://tables.example.org/production/android/v2"},
-                 {"v3", "1.0.0", ""},  // would lead out of the folder
-                 {"v9", "1.0.0", ""}}; // is not there
+                 {"v3", "1.0.0", ""},  // would leave the folder
+                 {"v9", "1.0.0", ""}}; // not published
     for (const auto& c : cases) {
         Log::Capture log;
         Json values = Json::Object({{"blueprint_production", offers}});

@@ -1,4 +1,4 @@
-// Toasts over the screens of a scene.
+// Toasts above the screens of a scene.
 
 #include "Game/Rules/Toasts/ToastMessageService.h"
 

@@ -1,4 +1,4 @@
-// Building, producing and taking apart, with the game's own tables and a clock that is moved.
+// Building, production and salvage with the game's tables and a controlled clock.
 #include "Engine/Data/JsonObjects.h"
 #include "Game/Rules/QuestModule/Signals.h"
 #include "Game/Rules/TownModel/MinerManager.h"
@@ -44,7 +44,7 @@ struct TownTest : testing::Test, Player {
 
 TEST_F(TownTest, AHouseIsPaidOnceAndWorksOnce) {
     const int before = Has("gold");
-    town().StartBuildBuilding("1", 1, "Mining_Building", 1).Result(); // the hall comes first
+    town().StartBuildBuilding("1", 1, "Mining_Building", 1).Result(); // requires the town centre
     EXPECT_EQ(town().GetBuildingSlotFromTown("1", 1)->SlotState, SlotState::OpenSlot);
     town().StartBuildBuilding("1", 0, "Town_Center", 1).Result();
     town().StartBuildBuilding("1", 0, "Town_Center", 1).Result();
@@ -68,7 +68,7 @@ TEST_F(TownTest, TheMineGoesOnWhileNobodyLooks) {
     ResourceCrafterData& stone = Crafter("stone");
     const std::string who = workers().GetInactiveWorkers().front()->Id;
     production().AssignWorkerToTask(who, "stone", ResourceBuildingType::Mining);
-    stone.IncreaseOutputRate = stone.DecreaseInputRate = 0; // whatever his talent is
+    stone.IncreaseOutputRate = stone.DecreaseInputRate = 0; // whatever the worker's skill is
     stone.SpeedRate = 1;
     stone.IsAutoCrafting = true;
     production().RefreshAll();
@@ -79,7 +79,7 @@ TEST_F(TownTest, TheMineGoesOnWhileNobodyLooks) {
     Clock::Advance(8 * 3600);
     production().RefreshAll();
     EXPECT_EQ(told, 960) << "he hears where his gold has gone";
-    // 960 cycles of half a minute; the next one has been paid for.
+    // 960 cycles of half a minute; the inputs of the next one are paid.
     EXPECT_EQ(Has("stone"), 1920);
     EXPECT_EQ(Has("gold"), gold - 960);
     production().RefreshAll();
@@ -131,7 +131,7 @@ TEST_F(TownTest, OldThingsGoOneAfterTheOther) {
     EXPECT_FALSE(production().GetPayouts(ResourceBuildingType::Salvage).empty());
 }
 
-// However much quicker it has become, somebody has to say when it is over.
+// Salvage without a duration must be finished explicitly.
 TEST_F(TownTest, SalvageThatTakesNoTimeWaits) {
     production().ReducePeriod(1);
     inventory().AddItemToStorage("a", "W_Bow", 1, 1, Rarity::Common, "", true, false);
@@ -142,7 +142,7 @@ TEST_F(TownTest, SalvageThatTakesNoTimeWaits) {
     EXPECT_FALSE(production().GetPayouts(ResourceBuildingType::Salvage).empty());
 }
 
-// Looking at it must not begin it anew.
+// Reading the cooldown must not restart it.
 TEST_F(TownTest, OreGrowsThoughTheClockWasSetBack) {
     Raise(0, "Town_Center");
     auto& ore = services.Resolve<MinerManager>();

@@ -1,4 +1,4 @@
-// What lay in the backpack when the game was saved may not fit there any more.
+// Repairs saved presets whose items no longer fit.
 #include "Engine/Base/Log.h"
 #include "Game/Rules/UserData/BackpackShapes.h"
 #include "Game/Rules/UserData/Player.h"

@@ -1,4 +1,4 @@
-// The player's heroes, with the tables of the game: what they own at first, what makes them stronger.
+// Heroes with the game's tables: starting items, bonuses, stats and power.
 #include "Game/Rules/UserData/Player.h"
 
 #include "Engine/Base/Log.h"
@@ -49,7 +49,7 @@ TEST_F(HeroTest, AFirstStartOwnsAHeroWithHisSwordInTheBackpack) {
     EXPECT_FALSE(user().CanRemove(sword->Id));
     EXPECT_EQ(preset.begin()->second.OverLayItemSlots->GetList.size(), 2u);
 
-    user().Data->CharactersData.emplace("Gone", std::make_shared<Character>("Gone", 4)); // in no table any more
+    user().Data->CharactersData.emplace("Gone", std::make_shared<Character>("Gone", 4)); // no longer in any table
     user().Data->SelectedCharacterId = "Gone";
     user().OnDataInitialized();
     EXPECT_EQ(user().GetSelectedCharacterId(), "Arthur");
@@ -62,7 +62,7 @@ TEST_F(HeroTest, WhatLiesInTheBackpackChangesHisNumbersAtOnce) {
     const float health = Stat("MaxHealth"), speed = Stat("AttackSpeed"), damage = StatOf(sword, "Damage");
     EXPECT_GT(damage, 0);
 
-    auto hat = Place("hat", "E_SlashHat", 0); // its trait is the sword's: together they are a set
+    auto hat = Place("hat", "E_SlashHat", 0); // has the sword's trait: together they form a synergy
     EXPECT_FLOAT_EQ(Stat("MaxHealth"), health + hat->GetCurrentStatsDict()["MaxHealth"]);
     EXPECT_GT(Stat("AttackSpeed"), speed);
     const float healthWithHat = Stat("MaxHealth"), speedWithHat = Stat("AttackSpeed");
@@ -132,7 +132,7 @@ TEST_F(HeroTest, BonusesReachWhomTheyAimAt) {
     for (auto& one : cases) {
         BonusList bonus{Dynamic("Range", 1, one.Type, one.Id)};
         user().AppendBonusStat(bonus, true, true, true);
-        // The hero's own range goes to the weapons too, so only who has more than doubled was meant.
+        // The hero's range also applies to weapons, so only values that have more than doubled were affected.
         auto isMeant = [&](const std::string& id, float before) {
             return inventory().GetSpecificItem(id)->StatBonuses.at("Range").BonusPercent == 2 &&
                    StatOf(id, "Range") > before;
@@ -165,7 +165,7 @@ TEST_F(HeroTest, AbilitiesAreGrantedOnceAndTakenBack) {
     user().RecalculateHeroAndWeaponStat();
     EXPECT_EQ(requested("Sparkle"), 1);
 
-    world.Ensure<RequestAddOrUpgradeAbility>(hero).clear(); // the caster has answered
+    world.Ensure<RequestAddOrUpgradeAbility>(hero).clear(); // as if the caster had granted them
     world.Ensure<AbilityContainerElement>(hero).push_back({"Sparkle", "hat", 2, {}});
     services.Signals().Fire(UpdatePlayerAbilitySignal{false, {{"Sparkle", 2, "hat"}}});
     EXPECT_TRUE(std::ranges::none_of(user().GetSelectedCharacter()->Abilities,
@@ -231,8 +231,7 @@ TEST_F(HeroTest, AHeroCostsShardsAndGrowsWithLevels) {
     EXPECT_EQ(user().GetSelectedCharacterId(), "Luna");
 }
 
-// What he and his things grant acts only while the world moves. Whoever has fallen in a dungeon gets up behind a covered
-// screen, where it stands still.
+// Abilities of hero and items take effect only while the world runs. After a revival in a dungeon it pauses.
 TEST_F(HeroTest, HisPowerIsTheSameWhereverHeGetsUp) {
     Load();
     EnterWorld();
@@ -288,6 +287,27 @@ TEST_F(HeroTest, BetterItemsMakeAStrongerHero) {
     user().UpgradeItemRarity(sword, Rarity::Common, true, false);
     user().UpgradeItem("nothing");
     EXPECT_EQ(changes.size(), 3u);
+}
+
+TEST_F(HeroTest, ABetterItemInAnotherHerosBackpackLeavesTheSelectedHeroAlone) {
+    Load();
+    EnterWorld();
+    const auto sword = Place("sword", "W_Sword", 9);
+    sword->Modifiers = {{.Id = services.Resolve<ItemModifierBlueprint>().begin()->first, .Level = 1}};
+    const Entity arthur = user().GetSelectedCharacter()->CharacterEntity;
+    user().AddCharacter("Luna");
+    user().SelectCharacter("Luna");
+    world.Destroy(arthur);
+    world.Destroy(sword->ItemEntity);
+    EnterWorld();
+    const size_t bonuses = user().Data->Modifiers.size();
+    const int power = user().GetCurrentHeroPower();
+    user().UpgradeItemStar("sword", 2, true, false);
+    user().UpgradeItemRarity("sword", Rarity::Epic, true, false);
+    user().UpgradeItem("sword");
+    EXPECT_EQ(user().Data->Modifiers.size(), bonuses);
+    EXPECT_EQ(user().GetCurrentHeroPower(), power);
+    EXPECT_GT(services.Resolve<ItemService>().CalculatePower(*sword), 1);
 }
 
 } // namespace Game

@@ -1,4 +1,4 @@
-// What items are worth, and how chance makes them different.
+// Stats, modifiers, power and costs of items.
 #include "Game/Rules/UserData/Player.h"
 #include "Game/Rules/UserData/SynergyManager.h"
 
@@ -79,6 +79,9 @@ TEST_F(ItemServiceTest, SetsPayForEachFullCount) {
     auto& payouts = services.Resolve<SynergyPayoutManager>();
     Place("hat", "E_SlashHat", 9); // with the sword: two of "Steel"
     const int open = static_cast<int>(user().GetBackpack().CurrentBackpackSize.size());
+    const int maxHealth = ToInt(Stat("MaxHealth"));
+    StatHashMap& stats = world.Edit<StatHashMap>(user().GetSelectedCharacter()->CharacterEntity);
+    stats.Find("MaxHealth")->AddBonusRunTimeFlatValue(-50); // a running effect doesn't count
     struct {
         SynergyCalculate Calculate;
         int Times;
@@ -87,7 +90,7 @@ TEST_F(ItemServiceTest, SetsPayForEachFullCount) {
                  {{"ItemTypeAmount", "Steel", 0}, 0},
                  {{"EmptySlotAmount", "", 1}, open - 4},
                  {{"StatAmount", "MaxHealth", 1'000'000}, 0},
-                 {{"StatAmount", "MaxHealth", 1}, ToInt(Stat("MaxHealth"))},
+                 {{"StatAmount", "MaxHealth", 1}, maxHealth},
                  {{"Nothing", "", 1}, 0}};
     for (auto& one : cases)
         EXPECT_EQ(payouts.GetPayoutMultiplier(one.Calculate), one.Times) << one.Calculate.CalculateType;

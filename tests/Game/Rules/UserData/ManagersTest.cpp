@@ -1,4 +1,4 @@
-// The inventory and the world's progress.
+// Inventory, and progress in the world.
 #include "Engine/Base/Log.h"
 #include "Engine/Data/JsonObjects.h"
 #include "Game/Rules/QuestModule/Signals.h"

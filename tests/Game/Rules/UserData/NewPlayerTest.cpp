@@ -1,6 +1,6 @@
 #include "Support/GameScreens.h"
 
-// What every screen of the game can count on from the first moment.
+// Data that every screen relies on from the first frame.
 TEST_F(GameScreensTest, ANewPlayerHasAHeroAndAPurse) {
     EXPECT_TRUE(User().GetSelectedCharacter());
     Own("gold", 100);

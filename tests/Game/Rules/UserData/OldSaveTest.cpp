@@ -1,4 +1,4 @@
-// A game that was saved by any version is played on, and what is saved comes back the same.
+// Saves of every older version load, and save again without changes.
 #include "Game/Rules/UserData/Migrations.h"
 #include "Game/Rules/UserData/Player.h"
 
@@ -17,7 +17,7 @@ struct OldSave : testing::TestWithParam<const char*> {
     LocalSaveConfig config{testing::TempDir() + "played-save-" + std::to_string(::getpid())};
 };
 
-// The Malphas of before, with a bow in his backpack, and something there that he has sold.
+// A save with a former hero id, a bow in the backpack, and a preset item that no longer exists.
 void SaveAs(const std::string& version, const LocalSaveConfig& config) {
     Loop loop;
     auto profile = std::make_shared<UserProfile>();

@@ -1,5 +1,5 @@
 #pragma once
-// A player with the tables of the game and nothing saved, and a world in which his hero can stand.
+// Fixture: a player with the game's tables and no save, and a world for the hero.
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Entities/Transform.h"
@@ -23,7 +23,7 @@
 
 namespace Game {
 
-// Weapons are their stats.
+// Weapon entities with nothing but stats.
 struct PlainWeapons : IWeaponFactory {
     Entity CreateEntity(World& world, const std::shared_ptr<Item>& item, Entity owner) override {
         StatHashMap stats;
@@ -55,7 +55,7 @@ struct Player {
         if (DefaultWorld() == &world) SetDefaultWorld(nullptr);
     }
 
-    // What is set in the records before is as if it had been saved.
+    // Records set before this call count as loaded from a save.
     void Load() {
         services.Start();
         services.Resolve<MasterDataManager>().InitializeAllRegisteredDataManagers().Result();
@@ -80,7 +80,7 @@ struct Player {
     float StatOf(const std::string& itemId, Name name) {
         return world.Get<StatHashMap>(inventory().GetSpecificItem(itemId)->ItemEntity).Current(name);
     }
-    // Puts a new item into the backpack, as the screen of the backpack does.
+    // Adds a new item and places it in the backpack, as the backpack's screen does.
     std::shared_ptr<Item> Place(const std::string& itemId, const std::string& blueprintId, int cell) {
         inventory().AddItemToStorage(itemId, blueprintId, 1, 1, Rarity::Common, "", true, false);
         inventory().ChangeItemEquipState(itemId, true);

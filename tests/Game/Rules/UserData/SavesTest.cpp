@@ -1,4 +1,4 @@
-// What the player owns survives: written and read again, and brought over from older versions of the game.
+// Saved data survives saving and loading, and migrations from older versions.
 
 #include "Engine/Async/Loop.h"
 #include "Engine/Base/Random.h"
@@ -69,7 +69,7 @@ TEST(SavedRecords, ItemsKnowTheirStars) {
     EXPECT_EQ(item.GetCurrentStatsDict().at("Armor"), 12);
 }
 
-// A game saved by an older version is opened by this one.
+// Loads a save of an older version.
 struct OldSaves : testing::Test {
     OldSaves() { std::filesystem::remove_all(config.Folder); }
     ~OldSaves() override { std::filesystem::remove_all(config.Folder); }
@@ -134,7 +134,7 @@ TEST_F(OldSaves, WhoeverSawTheSecondRegionStartsThere) {
     EXPECT_TRUE(common->LastSavePoint.Equals({}));
 }
 
-// Tables write "Stat" and "stat".
+// Tables contain "Stat" as well as "stat".
 TEST_F(OldSaves, SubStatsHoweverTheTableWritesThem) {
     const std::string real = Assets::Folder(), assets = testing::TempDir() + "stat-" + std::to_string(::getpid());
     std::filesystem::create_directories(assets);
@@ -180,7 +180,7 @@ TEST_F(OldSaves, LuckSubStatsAndLevelLimits) {
     EXPECT_EQ(items.at("gloves")->InitialLevel, 49);
     EXPECT_EQ(items.at("hat")->InitialLevel, 50);
 
-    const StatDictionary& hat = items.at("hat")->BaseSubStats; // a legendary one has three
+    const StatDictionary& hat = items.at("hat")->BaseSubStats; // a legendary item has three
     EXPECT_EQ(hat.size(), 3u);
     EXPECT_EQ(hat.at("Regen"), 1);
     EXPECT_FALSE(hat.contains("MaxHealth")) << "its main stat";

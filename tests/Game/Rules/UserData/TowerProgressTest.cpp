@@ -1,4 +1,4 @@
-// The floors of towers are remembered for each tower, and may begin anew in each cycle.
+// Tower progress: saved per tower, reset in each cycle.
 
 #include "Game/Rules/UserData/TowerProgress.h"
 

@@ -41,7 +41,7 @@ TEST_F(BuildingCellsTest, WhatIsMissingLeadsToWhereItIs) {
     cell->View->btnOpenDeeplink->Press();
     EXPECT_EQ(links, std::vector<std::string>{"to_enemy"});
 
-    // Nobody knows the way to these. One is no material at all.
+    // No deep link leads to these; the second is a building, not a resource.
     for (const char* id : {"bp_point", "Bastion_Building"}) {
         cell->Show({.IsRequirement = true, .ItemId = id, .ItemType = "nothing", .RequireAmount = 1});
         cell->View->btnOpenDeeplink->Press();

@@ -1,4 +1,4 @@
-// A run ends once: whoever pays for the next floor gets there, and a film doubles what was won one time.
+// Result popups: a run ends once, the next floor is paid once, an advertisement doubles the rewards once.
 
 #include "Game/Screens/ClaimReward/ResultPopups.h"
 
@@ -10,7 +10,7 @@
 namespace Game {
 namespace {
 
-// After one that he leaves the next one has to come first.
+// After an advertisement that wasn't watched to its end, the next one has to be loaded first.
 struct Films final : IRewardedAds {
     bool IsReady = true, IsSeenToItsEnd = true;
     bool IsAdsInitialized() const override { return true; }
@@ -52,7 +52,7 @@ struct ResultPopupsTest : GameScreensTest {
 TEST_F(ResultPopupsTest, TheCountdownGoesOnOrHome) {
     End<TowerResultPopupPresenter>(false, "speedup_building");
     EXPECT_FALSE(IsShown("btnNextFloor"));
-    screens->GoBack(); // no way out
+    screens->GoBack(); // Back doesn't close it
     Seconds(8);
     EXPECT_EQ(News(), "");
     Seconds(3);

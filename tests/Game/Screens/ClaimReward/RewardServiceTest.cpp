@@ -1,4 +1,4 @@
-// What is won is granted once, and its counter follows when it arrives, however the popup is closed.
+// Rewards are granted once, and the counters follow when they arrive, however the popup is closed.
 
 #include "Game/Screens/ClaimReward/RewardService.h"
 

@@ -1,4 +1,4 @@
-// What one has too little of leads to where there is more.
+// A tap on a currency in the header bar opens the shop.
 
 #include "Game/Screens/CommonUIs/HeaderCurrencyManager.h"
 

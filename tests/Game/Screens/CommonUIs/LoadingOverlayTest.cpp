@@ -1,4 +1,4 @@
-// It stays until the last one who asked for it is done.
+// The overlay is reference-counted.
 
 #include "Game/Screens/CommonUIs/LoadingOverlay.h"
 
@@ -15,7 +15,7 @@ TEST_F(GameScreensTest, TheLastRequestTakesTheOverlayAway) {
         Frames(2);
         return IsShown("UILoadingOverlayView");
     };
-    overlay.Hide(); // nobody has asked
+    overlay.Hide(); // without Show
     overlay.Show();
     overlay.Show();
     overlay.Hide();

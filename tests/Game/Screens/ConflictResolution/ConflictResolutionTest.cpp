@@ -1,4 +1,4 @@
-// The player sees both copies, and his answer counts.
+// The player sees both copies, and his choice is applied.
 #include "Game/Screens/ConflictResolution/ConflictResolutionService.h"
 
 #include "Kit/UIModule/NotificationPopup.h"

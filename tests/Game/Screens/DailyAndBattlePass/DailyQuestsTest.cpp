@@ -1,4 +1,4 @@
-// What is done today is paid once, and makes room for something else.
+// A daily quest is rewarded once, and makes room for another one.
 
 #include "Game/Screens/DailyAndBattlePass/DailyAndBattlePassScreen.h"
 
@@ -27,7 +27,7 @@ struct DailyQuestsTest : GameScreensTest {
 TEST_F(DailyQuestsTest, AnErrandIsPaidOnce) {
     auto& quests = project.Resolve<QuestManager>();
     auto& today = project.Resolve<DailyQuestManager>();
-    Frames(120); // they are handed out by and by
+    Frames(120); // quests are handed out over time
     const size_t before = today.GetListQuestIds().size();
     ASSERT_GT(before, 0u);
     const auto quest = quests.GetQuest(today.GetListQuestIds().front());
@@ -47,7 +47,7 @@ TEST_F(DailyQuestsTest, AnErrandIsPaidOnce) {
 TEST_F(DailyQuestsTest, TheMarkFollowsWhatIsRead) {
     for (const auto& [id, record] : project.Resolve<BattlePassQuestBlueprint>())
         project.Resolve<QuestManager>().CheckToAddNewQuest(id, QuestProviderType::BattlePass, record);
-    Frames(300); // all of today's are there
+    Frames(300); // until all daily quests have been handed out
     auto presenter = Open<DailyAndBattlePassScreenPresenter>();
     Frames(30);
     auto& view = *presenter->View;
@@ -57,7 +57,7 @@ TEST_F(DailyQuestsTest, TheMarkFollowsWhatIsRead) {
     EXPECT_TRUE(isAtSeason());
     Frames(60);
     EXPECT_TRUE(isAtSeason());
-    // A finger takes its time.
+    // Scrolls by a drag over several frames.
     auto push = [&](float pixels) {
         auto touch = [&](PointerInput::EPhase phase, float share) {
             EventSystem::Current().Feed({phase, 0, {540, 1000 + pixels * share}});

@@ -1,4 +1,4 @@
-// Heroes are promoted as far as purse and level go, and nobody pays twice.
+// Heroes are promoted as far as currencies and level cap allow, and nothing is paid twice.
 
 #include "Game/Screens/HeroScreens/HeroPanel.h"
 #include "Game/Rules/UserData/HeroManager.h"
@@ -26,7 +26,7 @@ struct HeroPanelTest : GameScreensTest {
     }
     void Promote(std::string_view button) {
         Press(button);
-        Press(button); // an impatient finger
+        Press(button); // repeated taps
         Frames(60);
     }
 };

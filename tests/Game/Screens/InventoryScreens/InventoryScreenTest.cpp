@@ -1,4 +1,4 @@
-// Whatever a player does with his fingers, each of his things is there exactly once.
+// Drag and drop in the backpack: whatever the player does, each item exists exactly once.
 
 #include "Engine/Entities/Worlds.h"
 #include "Foundation/REDIzar/StatSystems/Stats.h"
@@ -33,7 +33,7 @@ TEST_F(InventoryScreenTest, AThingIsPulledOutOfTheListIntoThePack) {
     EXPECT_TRUE(User().GetCurrentPreset().contains(dagger));
     ExpectOrder();
 
-    // Let go as soon as it has come out.
+    // Released right after it has left the list.
     const std::string bomb = Add("W_Bomb");
     Close();
     Show();
@@ -117,7 +117,7 @@ TEST_F(InventoryScreenTest, WhatIsHeldWhenTheScreenClosesLiesWhereItWas) {
     ExpectOrder();
     EXPECT_FALSE(IsShown("functionButtonGroup"));
 
-    // In the middle of a drag.
+    // During a drag.
     const Vector2 at = PlaceOf(Holder(sword)->Owner());
     Finger(PointerInput::Down, at);
     Carry(at, at + Vector2{0, 400});
@@ -126,7 +126,7 @@ TEST_F(InventoryScreenTest, WhatIsHeldWhenTheScreenClosesLiesWhereItWas) {
     EXPECT_TRUE(User().GetCurrentPreset().contains(sword));
     ExpectOrder();
 
-    // Somebody calls in the middle of one.
+    // The screen is shown again during a drag.
     Show();
     Finger(PointerInput::Down, at);
     Carry(at, at + Vector2{0, 400});
@@ -140,7 +140,7 @@ TEST_F(InventoryScreenTest, AHeldThingCanBeTurnedAtTheEdgeAndPushesOthersOut) {
     User().UnlockAllBackpackSlot();
     const std::string sword = User().GetCurrentPreset().begin()->first, oar = Add("W_Oar");
     Show();
-    // The oar is one wide and four high; on the top row it stands out of the pack.
+    // The oar is 1 wide and 4 high: from the top row it reaches out of the backpack.
     PickUp(CellOf(oar));
     ItemHolderViewController& held = *Holder(oar);
     const Vector2 from = PlaceOf(held.Owner()), corner = Slot(71);
@@ -158,7 +158,7 @@ TEST_F(InventoryScreenTest, AHeldThingCanBeTurnedAtTheEdgeAndPushesOthersOut) {
     Frames(3);
     ExpectOrder();
 
-    // Onto the sword: the button puts it into the storage.
+    // Released on the sword: a button moves the sword to the storage.
     Object& grip = Holder(oar) ? Holder(oar)->Owner() : CellOf(oar);
     const Vector2 finger = PlaceOf(grip);
     PickUp(grip);
@@ -200,7 +200,7 @@ TEST_F(InventoryScreenTest, OpeningCellsEndsWithTheScreen) {
     Frames(20); // the grid zooms
     EXPECT_EQ(runtime->CurrentSelectSlotIndexToCost.size(), 0u);
 
-    // The first chosen cell costs what a first one costs, in whatever order he makes up his mind.
+    // The first selected cell has the lowest price, whatever the order of selection.
     auto tap = [&](int cell) {
         Press(*runtime->InventoryMap[cell].View->Owner().Find("btnUnlock"));
         Frame();
@@ -238,7 +238,7 @@ TEST_F(InventoryScreenTest, APurchaseThatAnswersLateOpensWhatWasChosen) {
         Press("inventoryUnlockBackpackChooseView/btnConfirm");
     };
     buy(33);
-    buy(42); // the first one is still being paid for
+    buy(42); // the first cell is still being paid
     Close();
     bank->Answer.Set(0.f);
     Frames(3);
@@ -262,7 +262,7 @@ TEST_F(InventoryScreenTest, ThingsThatAreGoneCostNothing) {
     EXPECT_FALSE(Holder(dagger));
     ExpectOrder();
 
-    // Destroyed while he held it.
+    // Destroyed while it is held.
     const std::string bomb = Add("W_Bomb");
     Close();
     Show();
@@ -288,7 +288,7 @@ TEST_F(InventoryScreenTest, AChosenThingThatWasPutOnMeanwhileIsKept) {
     EXPECT_FALSE(Inventory().HaveItem(bomb));
 }
 
-// ---- What things tell about themselves
+// ---- Tooltips and details
 
 TEST_F(InventoryScreenTest, ATapExplainsASetAndTheNextOneEndsIt) {
     for (int i = 0; i < 2; ++i) Add("W_Dagger");
@@ -322,7 +322,7 @@ TEST_F(InventoryScreenTest, ATapExplainsASetAndTheNextOneEndsIt) {
     Finger(PointerInput::Down, {20, 1900});
     Finger(PointerInput::Up, {20, 1900});
     EXPECT_FALSE(IsShown("TooltipControllerView/item"));
-    for (bool isShown : {true, false}) { // taps that are shorter than a frame
+    for (bool isShown : {true, false}) { // taps shorter than a frame
         const Vector2 at = isShown ? PlaceOf((*steel)->Owner()) : Vector2{20, 1900};
         EventSystem::Current().Feed({PointerInput::Down, 0, at, {}});
         Finger(PointerInput::Up, at);
@@ -336,7 +336,7 @@ TEST_F(InventoryScreenTest, ATapExplainsASetAndTheNextOneEndsIt) {
     Press("counterTabView/closeButton");
     EXPECT_FALSE(IsShown("counterTabView"));
 
-    // What a chest holds.
+    // Content of a gacha.
     auto& tooltips = project.Resolve<TooltipControllerView>();
     tooltips.ShowToolTipMultiIcon({{"star", "3"}, {"", "nothing"}, {"star", "50"}}, FindControl("btnCounter"));
     const RectTransform& rewards = *FindControl("TooltipControllerView/rewards").Get<RectTransform>();
@@ -517,20 +517,20 @@ TEST_F(InventoryScreenTest, TheListShowsWhatWasAskedFor) {
     Frames(2);
     auto& sets = Find<FilterParamAdapter>(bar + "filterAdapter");
     EXPECT_EQ(sets.VisibleCells().size(), 8u) << "the panel grows with them";
-    Press(*sets.CellAt(0)->Root->FindBelow("toggle")); // steel; it lies over the sword in the pack
+    Press(*sets.CellAt(0)->Root->FindBelow("toggle")); // steel; covers the sword in the backpack
     EXPECT_EQ(shown(), "W_Dagger ");
     Press(bar + "btnClear");
     Press(bar + "equipmentToggle");
     EXPECT_EQ(shown(), "E_Coin ");
 
-    // The next time everything is there again.
+    // Reopened, the list is complete again.
     Close();
     Show();
     EXPECT_EQ(shown(), "W_Dagger E_Coin ");
     EXPECT_FALSE(IsShown(bar + "dropDownContent"));
 }
 
-// Where a thing lies counts, once, on every day that he plays.
+// The item's bonus for its position counts once, also after a restart.
 TEST_F(InventoryScreenTest, AThingThatLiesWhereItLikesThanksForIt) {
     User().UnlockAllBackpackSlot();
     auto abilities = [&](std::string_view id) {
@@ -583,7 +583,7 @@ TEST_F(InventoryScreenTest, TheBarAboveHasWhatABetterOneTakes) {
     EXPECT_TRUE(std::ranges::count(bar, "impact_shard")) << "for new extras";
 }
 
-// What one has twice is never just in the way: its window leads to where two become a better one.
+// Two items of a kind: the details popup leads to the star upgrade.
 TEST_F(InventoryScreenTest, TwoOfAKindAskForAStar) {
     project.DeclareSignal<DeepLinkSignal>();
     std::string link;

@@ -1,5 +1,5 @@
 #pragma once
-// The backpack's screens over a new player's things, and his fingers.
+// Fixture for the backpack's screens, with a new player's items and a finger.
 
 #include "Engine/UI/EventSystem.h"
 #include "Engine/UI/RectTransform.h"
@@ -13,7 +13,7 @@
 
 namespace Game {
 
-// Answers when the test says so.
+// Completes payments when the test says so.
 struct SlowBank final : IPaymentService {
     CompletionSource<float> Answer;
     std::string_view PaymentType() const override { return "Slow"; }
@@ -63,7 +63,7 @@ struct InventoryScreenTest : GameScreensTest {
     }
     static Vector2 PlaceOf(const Object& object) { return object.Get<RectTransform>()->ScreenRect().Center(); }
     Vector2 Slot(int index) { return runtime->InventoryMap[index].View->ScreenRect().Center(); }
-    // Where the finger is when the item above it lies in that cell.
+    // Finger position at which the held item lies over that cell.
     Vector2 BelowSlot(int index) {
         return Slot(index) + Vector2{0, runtime->InventoryMap[index].View->ScreenRect().height / 2};
     }
@@ -72,7 +72,7 @@ struct InventoryScreenTest : GameScreensTest {
         EventSystem::Current().Feed({phase, finger, at, {}});
         Frame();
     }
-    // Held until it comes out of the list, or off its place.
+    // Presses until the item leaves the list or its place.
     void PickUp(Object& object, int finger = 0) {
         Finger(PointerInput::Down, PlaceOf(object), finger);
         Frames(15);
@@ -82,7 +82,7 @@ struct InventoryScreenTest : GameScreensTest {
     }
     void Drop(Vector2 at, int finger = 0) { Finger(PointerInput::Up, at, finger); }
 
-    // What he sees is what is stored: each thing once, in the backpack or in the list, and no cell taken twice.
+    // Each item is stored and displayed once, in the backpack or in the list, and no cell is covered twice.
     void ExpectOrder() {
         const PresetItems& preset = User().GetCurrentPreset();
         std::map<int, std::string> cells;

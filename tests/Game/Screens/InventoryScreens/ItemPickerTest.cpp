@@ -1,4 +1,4 @@
-// Whoever picks things finds those of his pack apart, and a longer look is no choice.
+// The item picker lists items of the backpack separately, and a long press selects nothing.
 
 #include "Game/Screens/InventoryScreens/ItemPicker.h"
 
@@ -41,7 +41,7 @@ struct ItemPickerTest : InventoryScreenTest {
 
 TEST_F(ItemPickerTest, ThePackHasATitleOfItsOwn) {
     Add("W_Axe");
-    Fill(); // his sword, and an axe
+    Fill(); // the first sword and an axe
     const auto& models = picker->Models();
     ASSERT_EQ(models.size(), 13u); // a title, the sword, a title, the axe
     EXPECT_EQ(models[0].SectionTitle, "txt_Equipped");

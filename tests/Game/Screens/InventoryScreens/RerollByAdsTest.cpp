@@ -1,4 +1,4 @@
-// A film gives an item new extras: as often as the shop allows, and only when it was watched to its end.
+// Rerolls for a rewarded advertisement: as often as the shop allows, and only when it was watched to its end.
 
 #include "Foundation/ToolsCollection/CoreServices.h"
 #include "Game/Rules/QuestModule/Signals.h"
@@ -43,7 +43,7 @@ TEST_F(RerollByAdsTest, AFilmForNewExtras) {
 
     Open<InventoryItemDetailPresenter>(InventoryItemDetailModel{item});
     {
-        Log::Capture log; // it tells why
+        Log::Capture log; // warnings are expected
         Press("btnRerollAds");
         cinema->Leave();
         Frames(5);

@@ -1,4 +1,4 @@
-// Things get stars and a better rarity, and nothing is used up that still lies in a pack.
+// Star and rarity upgrades, and no item of a backpack preset is used up.
 
 #include "Game/Screens/ItemUpgrades/ItemUpgrades.h"
 
@@ -60,7 +60,7 @@ struct ItemUpgradesTest : GameScreensTest {
 TEST_F(ItemUpgradesTest, TwoOfAKindMakeAStar) {
     const std::string axe = Add("W_Axe"), other = Add("W_Axe"), packed = Add("W_Axe");
     auto& hero = *User().GetSelectedCharacter();
-    hero.Backpack.AllPresets.push_back({"preset1", {{packed, {packed, "W_Axe"}}}}); // for another day
+    hero.Backpack.AllPresets.push_back({"preset1", {{packed, {packed, "W_Axe"}}}}); // not in use
     const auto page = Show<ItemUpgradeStarBuildingTabPresenter, ItemUpgradeStarBuildingTabView>();
     EXPECT_FALSE(Find<Button>("confirmButton").Interactable);
     Pick(*page->View->upgradeMainPickerAdapter, axe);
@@ -123,7 +123,7 @@ TEST_F(ItemUpgradesTest, TheFullerThePotTheLikelierIsABetterThing) {
     };
     Press(*row(2, "addButton"));
     EXPECT_EQ(TextOf("chanceText"), "3% / 90%");
-    row(0, "amountSlider")->Get<Slider>()->Set(9); // all that helps alone
+    row(0, "amountSlider")->Get<Slider>()->Set(9); // all that helps without other materials
     Frames(2);
     EXPECT_EQ(TextOf("chanceText"), "83% / 90%") << "beside the others one less is enough";
     EXPECT_EQ(row(0, "amountInputField")->Get<InputField>()->Value, "8");

@@ -1,4 +1,4 @@
-// On a desk computer letters come by themselves, each once, and what is claimed is confirmed.
+// Built-in mails arrive by themselves, once each, and claims are confirmed to the server.
 
 #include "Engine/Services/Cloud.h"
 #include "Engine/Services/Device.h"
@@ -41,7 +41,7 @@ TEST_F(GameScreensTest, LettersComeByThemselves) {
     letters();
     EXPECT_FALSE(mailBox.HasClaimableMails());
 
-    // It ends while he reads it.
+    // Expires while it is open.
     Mail over = *mailBox.GetMails().back();
     over.MessageId = "over";
     Open<MailDetailPresenter>(MailDetailModel{over});
@@ -54,7 +54,7 @@ TEST_F(GameScreensTest, LettersComeByThemselves) {
     EXPECT_NE(later.find("Your things are safe"), later.npos) << later;
     EXPECT_EQ(mailBox.GetMails().size(), 3u) << "another wind in place of the last one";
 
-    // Somebody writes one by hand, and then makes a mistake.
+    // A mail published by hand, then an invalid one.
     LocalCloudSave::Share("global_mail", "mails_all", R"({"Mails": [{"MessageId": "mine", "Title": "Mine"}]})");
     LocalCloudSave::Share("global_mail", "global_mail_change_log", R"({"Version": 99})");
     for (int i = 0; i < 700; ++i) Frame(0.1f);

@@ -1,4 +1,4 @@
-// A new level shows what it brings, and each thing finds its place on the screen.
+// The level-up popup shows the level's rewards, and each flies to its feature on the screen.
 
 #include "Game/Screens/PlayerLevel/PlayerLevelUpPopup.h"
 
@@ -30,7 +30,7 @@ TEST_F(GameScreensTest, WhatALevelBringsFliesToItsPlace) {
     EXPECT_TRUE(grid.GetPresenterAtIndex(3)->View->statusObj->IsSetActive());
 
     screens->GoBack();
-    popup->CloseView(); // he taps twice
+    popup->CloseView(); // two taps
     Object& layer = *screens->CurrentOverlayRoot;
     EXPECT_EQ(layer.Children().size(), 3u) << "one has no place";
     Frames(60);

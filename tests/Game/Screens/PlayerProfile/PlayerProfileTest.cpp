@@ -1,4 +1,4 @@
-// The player's own screen: what he is and has, what he has chosen, and the popups around it.
+// Profile screen, settings and the popups around them.
 
 #include "Game/Screens/PlayerProfile/PlayerProfileScreen.h"
 
@@ -120,7 +120,7 @@ TEST_F(PlayerProfileTest, HeIsAskedForStarsThreeTimesAtMost) {
 TEST_F(PlayerProfileTest, HeIsAskedForStarsAMomentAfterTheBossHasFallen) {
     RegisterComponents<MainScreenView>();
     {
-        Log::Capture ignored; // most of what is on that screen is not installed
+        Log::Capture ignored; // most services of that screen are not installed
         Open<PlayPresenter>();
     }
     project.Signals().Fire(BossDefeatedSignal{});

@@ -1,4 +1,4 @@
-// The quest log, and people who ask for favours.
+// Quest log popup, and the popup that offers a side quest.
 
 #include "Game/Rules/QuestModule/QuestProviders.h"
 #include "Game/Screens/QuestScreens/NewQuestPopup.h"

@@ -1,4 +1,4 @@
-// The cart as its customers meet it: what lies there, what it costs, and what they have when they leave.
+// Shop screen, gachas and offers: prices, purchases, and what the player owns afterwards.
 
 #include "Game/Screens/ShopScreens/ShopScreen.h"
 
@@ -31,7 +31,7 @@ struct ShopScreenTest : GameScreensTest {
     }
     ~ShopScreenTest() override { Clock::Reset(); }
     ShopManager& shop() { return project.Resolve<ShopManager>(); }
-    // The card of a package that lies there.
+    // The card of a package, by its title.
     Object& Card(const std::string& title) {
         for (Text* text : screens->RootUICanvas->Owner().GetAllInChildren<Text>()) {
             if (text->Value != title || text->Owner().Name != "txtTitle") continue;
@@ -45,7 +45,7 @@ struct ShopScreenTest : GameScreensTest {
         for (int i = 0; i < 900; ++i) {
             Frame();
             try {
-                if (IsShown("btnSkipAll")) Press("btnSkipAll"); // there is something rare
+                if (IsShown("btnSkipAll")) Press("btnSkipAll"); // an item of high rarity is shown first
             } catch (const Error&) {}
             try {
                 if (IsShown(control)) return true;
@@ -98,7 +98,7 @@ TEST_F(ShopScreenTest, AChestOpensAndIsEmptiedOnce) {
     EXPECT_TRUE(screens->GetScreenInfo<ShopScreenPresenter>()->IsOpened());
     EXPECT_FALSE(IsShown("ChestGachaScreenView"));
 
-    // Everything is closed while Ada comes up with it.
+    // All screens close during the opening animation.
     PriceOf("Ten Warm Things").Button().Press();
     Frames(20);
     screens->CloseAllScreen();
@@ -107,7 +107,7 @@ TEST_F(ShopScreenTest, AChestOpensAndIsEmptiedOnce) {
     EXPECT_TRUE(shop().Data->Owed.empty());
 }
 
-// The first draw of a day costs nothing. Its button still says so while the chest comes up, and may be tapped again.
+// The first draw of a day is free. Until the button is updated, a second tap must not pay.
 TEST_F(ShopScreenTest, NobodyPaysForWhatIsCalledFree) {
     Open<ShopScreenPresenter>();
     Frames(5);
@@ -164,7 +164,7 @@ TEST_F(ShopScreenTest, AllChancesAreToldBeforeAnythingIsPaid) {
     EXPECT_EQ(GachaRateItemPresenter::FormatRate(0.00004f), "0%");
 }
 
-// Every offer opens with its own picture; what was bought does not come again.
+// Each offer has its own picture; purchased offers don't return.
 TEST_F(ShopScreenTest, OffersOpenAndAreBoughtOnce) {
     auto& offers = project.Resolve<InterstitialManager>();
     EXPECT_TRUE(offers.ActiveInterstitialOffers().empty());
@@ -211,7 +211,7 @@ TEST_F(ShopScreenTest, OffersComeOnceADayAndNeverIntoAFight) {
     EXPECT_EQ(shown, 1);
     offers.ShowInterstitialOfferAfterRespawn(false);
     EXPECT_EQ(shown, 2);
-    for (const char* offer : {"offer_ironclad", "offer_luna"}) offers.Verified(offer); // he has earned them
+    for (const char* offer : {"offer_ironclad", "offer_luna"}) offers.Verified(offer); // unlocked
     Frames(10);
     EXPECT_EQ(shown, 4);
     Clock::Advance(24 * 3600);
@@ -228,7 +228,7 @@ TEST_F(ShopScreenTest, APriceBeforeADiscountIsToldWhereThereWasOne) {
                            .ShowDiscount = true,
                            .DiscountValue = 1};
     const Offer offer = std::make_shared<InterstitialOffer>(InterstitialOffer{.StaticData = &row});
-    Open<ShopSpecialOfferPresenter>(ShopSpecialOfferModel{offer}); // nobody divides by zero
+    Open<ShopSpecialOfferPresenter>(ShopSpecialOfferModel{offer}); // no division by zero
     EXPECT_FALSE(IsShown("beforeDiscordPrice"));
     row.ExchangePackageName = {};
     Open<ShopSpecialOfferPresenter>(ShopSpecialOfferModel{offer});

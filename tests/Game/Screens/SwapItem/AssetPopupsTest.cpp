@@ -1,4 +1,4 @@
-// Whoever asks for things gets them whole, once, or not at all; and each thing tells what it is.
+// ProvidePopup takes all requested assets once, or none; each asset shows its info.
 
 #include "Game/Screens/SwapItem/AssetPopups.h"
 

@@ -43,7 +43,7 @@ struct TownScreensTest : GameScreensTest {
         OpenBuildingPopup(*screens, Towns(), {"1", plot});
         Frames(30);
     }
-    void Pass(float seconds) { // of the player's life
+    void Pass(float seconds) { // of game time
         Clock::Advance(seconds);
         Frames(60);
     }
@@ -72,7 +72,7 @@ TEST_F(TownScreensTest, AHouseComesFromAnEmptyPlot) {
     Visit(0);
     EXPECT_TRUE(TextOf("InBuildView/finishTimeText").starts_with("00m0"));
     EXPECT_FALSE(IsShown("BuildOrUpgradeBuildingView"));
-    Towns().FinishBuildBuilding("1", 0); // while he looks at it
+    Towns().FinishBuildBuilding("1", 0); // while its popup is open
     Frames(30);
     EXPECT_FALSE(IsShown("InBuildView"));
     Visit(0);
@@ -118,7 +118,7 @@ TEST_F(TownScreensTest, SomebodyGoesToWorkAndMakesStone) {
     Press("stone/addButton");
     Press("stone/startButton");
     Frames(5);
-    Clock::Advance(-3600); // the clock is set back: it begins anew
+    Clock::Advance(-3600); // The clock is set back: the cycle starts again.
     Frames(60);
     EXPECT_TRUE(IsShown("stone/generatingView"));
     Pass(31);
@@ -130,7 +130,7 @@ TEST_F(TownScreensTest, SomebodyGoesToWorkAndMakesStone) {
     Clock::Advance(3600);
 }
 
-// The second tap of an impatient finger comes while the screen still shows what the first one has bought.
+// A second tap while the screen still shows what the first one has bought.
 TEST_F(TownScreensTest, NobodyPaysTwiceForTheSameHour) {
     Raise(0, "Town_Center", 1);
     Raise(1, "Mining_Building", 1);
@@ -163,7 +163,7 @@ TEST_F(TownScreensTest, WhatOnePitGivesTheNextOneTakes) {
     Own("stone", 0);
     Visit(1);
     auto& wallet = project.Resolve<WalletManager>();
-    wallet.Add("stone", 8); // it was claimed in the cell above
+    wallet.Add("stone", 8); // claimed in the cell above
     auto* page = screens->CurrentActiveScreen.Get()
                      ->CurrentView()
                      ->Owner()
@@ -173,7 +173,7 @@ TEST_F(TownScreensTest, WhatOnePitGivesTheNextOneTakes) {
     Press("iron_ore/addButton");
     Press("iron_ore/addButton");
     EXPECT_TRUE(Find<Button>("iron_ore/startButton").Interactable);
-    wallet.Pay("stone", 7); // and somebody else has taken of it
+    wallet.Pay("stone", 7); // spent elsewhere
     EXPECT_EQ(Find<Slider>("iron_ore/amountSlider").Value, 0);
     EXPECT_FALSE(Find<Button>("iron_ore/startButton").Interactable);
     EXPECT_FALSE(Find<Button>("iron_ore/finishButton").Interactable) << "He would pay for nothing";
@@ -220,7 +220,7 @@ TEST_F(TownScreensTest, OldThingsAreTakenApart) {
     Raise(3, "Salvage_Building", 1);
     for (const char* id : {"old", "older", "packed"})
         Inventory().AddItemToStorage(id, "W_Dagger", 1, 1, Rarity::Common, "test", true, false);
-    User().AddItemToPreset("packed", {}); // it lies in a pack, and is not worn
+    User().AddItemToPreset("packed", {}); // in a preset that is not in use
     int told = 0;
     Subscription heard = project.Signals().Subscribe<TrackingQuestSignal>(
         [&](const TrackingQuestSignal& deed) { told += deed.RequirementType == "salvage_item"; });
@@ -239,7 +239,7 @@ TEST_F(TownScreensTest, OldThingsAreTakenApart) {
     EXPECT_EQ(told, 2);
     EXPECT_FALSE(Inventory().GetSpecificItem("packed")->IsSalvaging);
 
-    // The first is worked on for a while, and taken back: the second begins anew.
+    // The first item's progress is lost when it is taken back: the second one starts from zero.
     const double period = Production().GetItemSalvageTotalTimeLeft(Clock::UtcNow()) / 2;
     Pass(static_cast<float>(period) / 2);
     pick();

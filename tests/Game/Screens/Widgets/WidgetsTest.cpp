@@ -1,4 +1,4 @@
-// The small parts of screens, as text files name them and fingers use them.
+// Widgets of the screens, as templates name them and fingers use them.
 
 #include "Game/Screens/Widgets/Widgets.h"
 #include "Engine/Scene/Template.h"

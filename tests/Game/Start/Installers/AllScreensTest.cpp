@@ -1,5 +1,4 @@
-// Wherever a screen is shown, nothing is cut off, and nothing lies on anything else; however quickly it is left, the game
-// goes on.
+// All screens, at all sizes: nothing is cut off, nothing overlaps, and leaving one at any moment does no harm.
 
 #include "Engine/Base/Log.h"
 #include "Engine/UI/Interface.h"

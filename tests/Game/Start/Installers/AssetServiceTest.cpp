@@ -1,4 +1,4 @@
-// How things are shown, with the tables of the game.
+// Names, icons and rarities of assets, with the game's tables.
 
 #include "Game/Rules/Services/AssetService.h"
 
@@ -51,6 +51,17 @@ TEST_F(AssetServiceTest, RewardsOfOneKindAreShownOnce) {
     AssetList all = assets.GetPossiblePayoutAssets(rows);
     ASSERT_EQ(all.size(), 2u);
     EXPECT_EQ(all[0]->Amount, 15);
+}
+
+TEST_F(AssetServiceTest, AGachasItemsAreShownInTheirBestRarity) {
+    PayoutRows rows(std::vector<PayoutRecord>{{"weapon_box", 1, "Gacha"}});
+    const AssetList all = assets.GetPossiblePayoutAssets(rows, true);
+    EXPECT_GT(all.size(), 1u);
+    std::set<std::string> ids;
+    for (const auto& asset : all) {
+        EXPECT_TRUE(ids.insert(asset->AssetId).second) << asset->AssetId << " is shown twice";
+        if (asset->AssetType == "Item") { EXPECT_EQ(AssetService::GetAssetRarity(*asset), Rarity::Legendary); }
+    }
 }
 
 TEST_F(AssetServiceTest, AnItemOfNobodyCanBeShown) {

@@ -1,4 +1,4 @@
-// Heroes and enemies as the tables have them, in a fight: every weapon works, everybody can win and everybody can die.
+// Heroes and enemies of the game's tables in a fight: every weapon works, everybody can win and can die.
 
 #include "Foundation/REDIzar/CasterSystems/Components.h"
 #include "Game/Data/Blueprints/Items.h"
@@ -18,7 +18,7 @@ namespace {
 struct TableBattle : WorldsTest {
     TableBattle() : hero(AddHero()) {}
 
-    // He has this one alone, and is as fresh as in the morning.
+    // Gives the hero this weapon only, and full health.
     void Arm(const std::string& weapon, float health = 0) {
         World().ForEach<With<WeaponInfo>>([&](Entity old) { World().Destroy(old); });
         auto item = Get<AssetService>().GetItemModel(weapon, Rarity::Common, 1, 1);
@@ -34,7 +34,7 @@ struct TableBattle : WorldsTest {
         World().Remove<ForceCancelQueuedAbility>(unit);
         return unit;
     }
-    // Until it is over; gives the seconds.
+    // Fights until `isOver`, at most `most` seconds. Returns the duration.
     template<class F> float Fight(float most, F&& isOver) {
         float time = 0;
         for (; time < most && !isOver(); time += 0.05f) Frames(1, 0.05f);
@@ -59,7 +59,7 @@ TEST_F(TableBattle, EveryWeaponBeatsAWolf) {
 
 TEST_F(TableBattle, EveryEnemyHurts) {
     for (const auto& [id, enemy] : Get<EnemyBlueprint>()) {
-        if (enemy.Levels[0].Damage == 0) continue; // made of straw
+        if (enemy.Levels[0].Damage == 0) continue; // the training dummy
         Arm("W_Sword", 10000);
         std::vector<Entity> pack;
         for (int i = 0; i < 3; ++i) pack.push_back(Face(id, {std::cos(i * 2.1f) * 2, 0, std::sin(i * 2.1f) * 2}));
@@ -70,7 +70,7 @@ TEST_F(TableBattle, EveryEnemyHurts) {
     }
 }
 
-// Roots hold weapons for a moment only, and what grows back is less than what is cut.
+// Roots stop weapons only briefly, and the King heals less than he loses.
 TEST_F(TableBattle, TheKingFallsToWhoeverLastsLongEnough) {
     Arm("W_Sword", 1000000);
     Entity king = Face("BrambleKing", {2, 0, 0});
@@ -79,7 +79,7 @@ TEST_F(TableBattle, TheKingFallsToWhoeverLastsLongEnough) {
     EXPECT_GT(time, 30);
 }
 
-// Nobody is ever hit who keeps walking, so the tower's guests end a fight themselves.
+// Nobody hits a hero who keeps walking, so the tower's bosses end such a fight themselves.
 TEST_F(TableBattle, AGuestShowsOutWhoeverRunsAroundHimForTooLong) {
     Arm("W_Sword");
     const Entity guest = Face("Guest_Wolf", {25, 0, 0});
@@ -97,7 +97,7 @@ TEST_F(TableBattle, NothingIsLeftAfterwards) {
     EXPECT_LE(World().Count(), before + 12) << "weapons that find nobody pile up nothing";
 }
 
-// Clothes and trinkets have abilities of their own, and some want to lie in a certain place.
+// Equipment has abilities, and some of them depend on the item's place in the backpack.
 TEST_F(TableBattle, ThingsInThePackHelpUntilTheyAreTakenOut) {
     auto& user = Get<UserDataManager>();
     auto& inventory = Get<InventoryManager>();

@@ -1,4 +1,4 @@
-// What a phone has to paint where region 1 is fullest: how often each pixel is covered, and how many corners are sent.
+// Overdraw and number of vertices at the fullest places of region 1.
 
 #include "Engine/Application/Application.h"
 #include "Engine/Render/WorldPainter.h"
@@ -16,7 +16,7 @@ namespace {
 
 constexpr Vector2 Screen{1080, 1920};
 
-// The area of all triangles that can be seen, in screens.
+// Total area of all visible triangles, in screens.
 float Fills(const Batch& batch) {
     float area = 0;
     const std::span<const Corner> corners = batch.Corners();

@@ -1,4 +1,4 @@
-// A customer buys everything on the cart, each thing once and in each way that it can be paid.
+// Buys every package of the shop once, with each of its payment types.
 
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Rules/UserData/InventoryManager.h"
@@ -31,7 +31,7 @@ struct Cart : testing::Test {
     }
     size_t Things() { return player.Get<InventoryManager>().GetStorageItems().size(); }
 
-    // Leafs on through the cart until the package can be touched.
+    // Scrolls the shop until the package can be pressed.
     bool Press(const std::string& packageId) {
         const std::string title = Localized(player.Get<ExchangePackageBlueprint>().GetDataById(packageId).PackageName);
         auto& shelves = *player.Get<ScreenManager>().GetScreenInfo<ShopScreenPresenter>()->View->shopListSectionAdapter;
@@ -55,7 +55,7 @@ struct Cart : testing::Test {
         }
         return false;
     }
-    // Until the cart is in front again.
+    // Closes popups until the shop is in front again.
     void Take() {
         player.Wait(1);
         for (int i = 0; i < 60; ++i) {
@@ -69,7 +69,7 @@ struct Cart : testing::Test {
     }
 
     Player player;
-    float at = 0; // how far he has come
+    float at = 0; // scroll position
 };
 
 } // namespace
@@ -108,7 +108,7 @@ TEST_F(Cart, EverythingIsBoughtOnceInEachWay) {
     }
 }
 
-// With his fourth level the cart is there, and with the fifth Ada offers something.
+// The shop opens at player level 4, and interstitial offers at level 5.
 TEST_F(Cart, OpensWithTheFourthLevel) {
     auto& user = player.Get<UserDataManager>();
     EXPECT_FALSE(player.Sees("MainScreenView/BtnShop"));

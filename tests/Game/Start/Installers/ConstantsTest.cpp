@@ -1,4 +1,4 @@
-// Texts that tie code to data, and signals that exist only where somebody can hear them.
+// Constants that refer to data, and signals that need a subscriber.
 
 #include "Foundation/ToolsCollection/Wallet.h"
 #include "Game/Data/Blueprints/Drops.h"

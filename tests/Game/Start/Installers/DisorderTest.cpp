@@ -1,4 +1,4 @@
-// Fights in which anybody and anything may go at any moment: nothing remains of them.
+// Fights in which random units are destroyed at any moment leave nothing behind.
 
 #include "Engine/Base/Random.h"
 #include "Foundation/EntityCore/GlobalRandom.h"

@@ -1,4 +1,4 @@
-// The game as a player starts it: the real scenes, tables and texts, a folder for his progress, and his finger.
+// The game as a player starts it: real scenes, tables and texts, a save folder, and touches.
 
 #include "Engine/Application/Application.h"
 #include "Engine/Async/Background.h"
@@ -54,7 +54,7 @@ struct FirstStepsTest : testing::Test {
         SceneManager::Load(GameSceneDirector::LoadingScene).Forget();
     }
 
-    // Whoever waits for nothing lets animations end.
+    // Runs frames until animations have ended.
     void Frames(int count = 40) {
         while (count-- > 0) game->Frame(1 / 60.f);
     }
@@ -130,7 +130,7 @@ TEST_F(FirstStepsTest, AThingIsTakenOutOfThePackAndPutBack) {
     Tap("InventoryScreenView/btnBack");
     EXPECT_TRUE(Comes("MainScreenView"));
 
-    // Somebody rings while he holds it, and the phone ends the game.
+    // A phone call interrupts a drag, and the system kills the game.
     Tap("BtnInventory");
     ASSERT_TRUE(Comes("InventoryScreenView"));
     const Vector2 sword = FindControl("ItemHolder").Get<RectTransform>()->ScreenRect().Center();
@@ -176,7 +176,7 @@ TEST_F(FirstStepsTest, WhenTheStorageIsFullOneThingIsLeftForAnother) {
     EXPECT_EQ(inventory.GetItemFromId("W_Bow", true).size(), 1u);
     EXPECT_FALSE(inventory.HaveItem("old"));
 
-    // There is room again, but what he has put down he does not take up at once.
+    // There is room again, but an item that was put down stays where it is.
     inventory.ExpandInventory(5);
     Frames(120);
     EXPECT_FALSE(inventory.HaveItem("old"));
@@ -220,7 +220,7 @@ TEST_F(FirstStepsTest, SettingsAreKept) {
     EXPECT_EQ(game->Services().Resolve<AudioManager>().MusicVolume(), 0);
 }
 
-// He has gone back to an older version of the game, which cannot read what the newer one has saved.
+// An older version of the game can't read the save of the newer one.
 TEST_F(FirstStepsTest, AStartThatFailsIsExplainedAndCanBeTriedAgain) {
     const BuildInformation real = BuildInformation::Current();
     BuildInformation newer = real;

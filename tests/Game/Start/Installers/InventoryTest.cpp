@@ -1,4 +1,4 @@
-// Which cells can be opened, how lists are ordered, what a gamble for rarity promises, and what neighbours grant.
+// Unlockable backpack cells, sorting, rarity upgrades, and bonuses of neighbouring items.
 
 #include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/UserData/UserDataManager.h"

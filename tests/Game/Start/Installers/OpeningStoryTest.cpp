@@ -1,5 +1,4 @@
-// The opening story from the first start to Nan's fire: watched, skipped, closed in the middle, and never seen by who has
-// played before.
+// The opening story: watched, skipped, interrupted, and not shown to players of older saves.
 
 #include "Engine/Entities/Worlds.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"

@@ -1,4 +1,4 @@
-// Whoever hires another hero plays on with him.
+// A hired hero can be played.
 
 #include "Foundation/REDIzar/StatSystems/Stats.h"
 #include "Foundation/ToolsCollection/Wallet.h"

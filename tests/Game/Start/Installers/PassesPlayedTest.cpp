@@ -1,5 +1,5 @@
-// Seasons, passes and letters over days: the game is closed and opened again, and the clock goes on without it. Nothing
-// is paid twice, nothing is lost.
+// Seasons, passes and mails over several days, with restarts and a changing clock: nothing is granted twice, nothing is
+// lost.
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Services/Cloud.h"

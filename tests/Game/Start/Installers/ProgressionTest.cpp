@@ -1,4 +1,4 @@
-// Levels open more room and higher levels, once each, and never take back what a player has.
+// Player levels unlock storage and item levels, once each, and never take anything back.
 
 #include "Game/Rules/Shop/ShopManager.h"
 #include "Game/Rules/UserData/UnlockManager.h"
@@ -24,7 +24,7 @@ TEST_F(WorldsTest, LevelsOpenRoomAndHigherLevels) {
     EXPECT_FALSE(progression.IsProgressCompleted("Level_4"));
 }
 
-// What was given stays noted by its name: a row that changes gives only what is new. A broken one costs itself.
+// Rewards are noted by name: a changed row grants only what is new, and an invalid one affects only itself.
 TEST_F(WorldsTest, EachThingOpensOnceWhateverTheTableBecomes) {
     auto& unlocks = Get<UnlockManager>();
     auto& common = Get<UserCommonManager>();

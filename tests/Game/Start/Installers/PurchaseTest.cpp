@@ -1,4 +1,4 @@
-// Whatever a store or a film does in the middle of a purchase, the player keeps his money or has his goods.
+// Whatever a store or a rewarded video does during a purchase, the player keeps the money or gets the goods.
 
 #include "Engine/Services/Ads.h"
 #include "Engine/Services/Store.h"
@@ -50,7 +50,7 @@ TEST_F(PurchaseTest, TheStoreRefusesHesitatesAndSells) {
     EXPECT_EQ(Has("gem"), gems);
 
     store.Answer = EAnswer::Succeeds;
-    store.Defers = true; // his parents are asked
+    store.Defers = true; // waits for parental approval
     Buy(pouch());
     EXPECT_EQ(answer, "none");
     std::string second;

@@ -1,4 +1,4 @@
-// A new player whom the tutorials show the way, and who does something else.
+// A new player who ignores the tutorials.
 
 #include "Engine/Entities/Transform.h"
 #include "Engine/Entities/Worlds.h"
@@ -37,7 +37,7 @@ struct ShownTheWayTest : StartedGame {
     static Vector3 HeroPlace() {
         return DefaultWorld()->Get<WorldTransform>(DefaultWorld()->Single<With<CharacterTag>>()).Value.T;
     }
-    // Something may be in the way on one side.
+    // Tries four directions, since something may be in the way.
     bool CanWalk() {
         const Vector3 from = HeroPlace();
         for (const Vector2 way : {Vector2{0, -170}, Vector2{0, 170}, Vector2{170, 0}, Vector2{-170, 0}}) {
@@ -75,7 +75,7 @@ TEST_F(ShownTheWayTest, TheWorldWaitsAndHisThumbGoesOn) {
     EventSystem::Current().Feed({PointerInput::Up, 0, {540, 1750}});
 }
 
-// He taps and pulls wherever he likes, closes the program in between, and can always walk.
+// Random taps and drags, with restarts in between: afterwards the joystick always works.
 //     ROUNDS=100 FROM=/tmp/journey/before/town …    plays longer, with somebody else's progress (tools/journey)
 TEST_F(ShownTheWayTest, NobodyLosesTheStick) {
     if (const char* from = std::getenv("FROM")) {
@@ -126,7 +126,7 @@ TEST_F(ShownTheWayTest, NobodyLosesTheStick) {
     EXPECT_GT(walks, rounds / 4);
 }
 
-// His save is older than the tutorials: nobody teaches him how to walk.
+// The save is older than the tutorials, so none is shown.
 TEST_F(ShownTheWayTest, WhoHasPlayedForLongIsToldNothing) {
     StartGame(false);
     ASSERT_TRUE(Comes("MainScreenView"));

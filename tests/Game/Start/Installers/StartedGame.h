@@ -1,6 +1,6 @@
 #pragma once
-// The game from its first frame on, with the story and the tutorials or without, in a folder that no other program has. It
-// may be started again and again, as after closing it; errors are not allowed.
+// The game from its first frame on, with or without story and tutorials, in a folder of its own. It can be restarted;
+// errors fail the test.
 
 #include "Engine/Application/Application.h"
 #include "Engine/Base/Clock.h"
@@ -36,7 +36,7 @@ struct StartedGame : testing::Test {
         game->Services().Start();
         Engine::SceneManager::Load(Game::GameSceneDirector::LoadingScene).Forget();
     }
-    // As often as there is something to skip.
+    // Skips all parts of the story.
     void SkipStory() {
         for (int i = 0; i < 3; ++i) {
             ASSERT_TRUE(Comes("skipAllBtn"));

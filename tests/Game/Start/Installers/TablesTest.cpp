@@ -1,4 +1,4 @@
-// The tables that come with the game: they load, they fit together, and their checker finds what does not.
+// The game's tables load and are consistent, and the table check finds mistakes.
 
 #include "Engine/Base/Log.h"
 #include "Game/Data/Blueprints/Backpack.h"
@@ -22,7 +22,7 @@ struct Tables : testing::Test {
     static Container& All() {
         static Container container;
         static bool once = [] {
-            InstallGame(container); // with the words of all modules
+            InstallGame(container); // registers the converters of all modules
             for (auto& reader : container.ResolveAll<IGenericBlueprintReader>()) {
                 auto text = ReadBuiltInBlueprint(reader->Table);
                 EXPECT_TRUE(text) << reader->Table << " has no file";

@@ -1,5 +1,5 @@
-// Every thing that a pack can hold, at work. Prints what each weapon does to one, to five and to an elite, and what every
-// other thing changes in a fight; whoever does nothing fails. `--gtest_filter=ThingsTest.*` shows the tables.
+// Every item in a fight. Prints what each weapon does to one enemy, to five and to an elite, and what every other item
+// changes; an item without an effect fails. `--gtest_filter=ThingsTest.*` shows the tables.
 
 #include "Engine/UI/Canvas.h"
 #include "Foundation/EntityCore/GlobalRandom.h"
@@ -20,12 +20,12 @@
 namespace Game {
 namespace {
 
-constexpr float Tick = 1 / 30.f; // shots are quick
+constexpr float Tick = 1 / 30.f; // short frames, since projectiles are fast
 
 struct ThingsTest : WorldsTest {
     ThingsTest() : hero(AddHero()) { Frames(20); }
 
-    // Around him, and as strong as told; of no kind, so that all weapons are equal to them.
+    // Enemies around the hero, without an enemy type, so that no weapon has an advantage.
     std::vector<Entity> Surround(const std::string& enemy, int count, float health = 0) {
         std::vector<Entity> pack;
         const Vector3 middle = World().Get<LocalTransform>(hero).Position; // some push him
@@ -62,7 +62,7 @@ struct WeaponTrial : ThingsTest {
         Get<ItemService>().GenerateStat(*item, false);
         Get<IWeaponFactory>().CreateEntity(World(), item, hero);
     }
-    // What a second of fighting takes from all of them.
+    // Damage per second to all of them.
     float Hurt(const std::string& weapon, const std::string& enemy, int count) {
         GlobalRandom::Seed(7);
         Arm(weapon);
@@ -76,7 +76,7 @@ struct WeaponTrial : ThingsTest {
         Frames(3);
         return taken / seconds;
     }
-    // Seconds until five wolves have fallen.
+    // Seconds until five wolves are dead.
     float Clear(const std::string& weapon) {
         GlobalRandom::Seed(7);
         Arm(weapon);
@@ -110,7 +110,7 @@ TEST_F(WeaponTrial, EveryWeaponDoesItsWork) {
     }
 }
 
-// ---- What is no weapon
+// ---- Items other than weapons
 
 namespace {
 
@@ -144,7 +144,7 @@ struct WearTrial : ThingsTest {
         Get<UserDataManager>().RemoveItemFromBackpack(id);
         Get<InventoryManager>().RemoveItemFromStorage(id, "");
     }
-    // Forty seconds among wolves that come again and again. He walks half of the time, and is low now and then.
+    // Forty seconds against respawning wolves. The hero walks half of the time, and is low on health now and then.
     Score Fight() {
         GlobalRandom::Seed(7);
         Score score;

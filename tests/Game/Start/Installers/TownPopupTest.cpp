@@ -1,4 +1,4 @@
-// Who does not want to wait for a house asks the shop.
+// Speeding up a building in the town's popups.
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Base/Log.h"
@@ -44,7 +44,7 @@ TEST(TownPopup, AHouseIsReadySoonerForGemsOrAFilm) {
     EXPECT_EQ(plot.BuildingInfo.Level, 3);
     EXPECT_EQ(wallet.Get("gem")->Get(), gems - 5);
 
-    // Nobody hurries it: it is done while he looks on, and again when the clock was wrong for a day.
+    // Without a speed-up it ends by itself, and at once after the clock was set wrong for a day.
     build(2);
     Clock::Advance(-86'400);
     player.Wait(1);
@@ -56,7 +56,7 @@ TEST(TownPopup, AHouseIsReadySoonerForGemsOrAFilm) {
     EXPECT_TRUE(player.Sees("MainScreenView/BtnInventory"));
 }
 
-// A beginner, and whoever has collected for years, upright and on its side; the clock may be set meanwhile.
+// All buildings, for a new player and for an old one, in both orientations.
 TEST(TownPopup, EveryHouseOpensWhenItIsTapped) {
     struct {
         const char *Building, *Sign, *Popup;
@@ -147,7 +147,7 @@ TEST(TownPopup, WhatHasNoHouseIsOpenedByALink) {
     player.Start();
     for (const auto& [link, popup] :
          {std::pair("deeds", "AchievementBuildingView"), {"fund", "AddFundView"}, {"bastion", "BastionBuildingView"}}) {
-        Links::Open(std::string("wayfar://open?") + link);
+        Links::Open(std::string("rucktrail://open?") + link);
         player.Wait(1);
         EXPECT_TRUE(player.Sees(popup)) << link;
         player.Get<ScreenManager>().GoBack();

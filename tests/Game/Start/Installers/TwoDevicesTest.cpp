@@ -1,4 +1,4 @@
-// One player, two phones, one cloud, and the whole game on each of them.
+// One player, two devices, one cloud, with the whole game on each device.
 
 #include "Engine/Application/Application.h"
 #include "Engine/Base/Clock.h"
@@ -49,7 +49,7 @@ struct TwoDevices : testing::Test {
         std::filesystem::remove_all(root);
     }
 
-    // Takes this phone into the hand. The game on the other one was killed.
+    // Switches to this device; the game on the other one is killed.
     void Take(const std::string& phone, EAnswer network = EAnswer::Succeeds) {
         game.reset();
         Options options;
@@ -63,7 +63,7 @@ struct TwoDevices : testing::Test {
         if (network != EAnswer::Succeeds) CutOff(network);
         SceneManager::Load(GameSceneDirector::LoadingScene).Forget();
     }
-    // Everything outside the phone is silent, or says no.
+    // All external services fail or don't answer.
     void CutOff(EAnswer answer) {
         auto cut = [&]<class... Service>(std::type_identity<Service>...) {
             ((game->Services().Resolve<Service>().Answer = answer), ...);
@@ -115,7 +115,7 @@ TEST_F(TwoDevices, ProgressIsNeverLostBetweenThem) {
     EXPECT_EQ(Finish(account.LinkAccountAsync(AuthProvider::Apple, "me")), LinkResult::Success);
     Leave();
 
-    // He signs in on the other one.
+    // Signs in on the other device.
     Take("b");
     ASSERT_TRUE(Comes("MainScreenView"));
     EXPECT_EQ(Gold(), start);
@@ -128,7 +128,7 @@ TEST_F(TwoDevices, ProgressIsNeverLostBetweenThem) {
     Wallet().Add("gold", 1000);
     Leave();
 
-    // The first one still has the older progress, and has gone on from there without reaching the cloud.
+    // The first device still has the older progress, and has continued offline.
     Take("a");
     ASSERT_TRUE(Comes("MainScreenView"));
     EXPECT_EQ(Gold(), start + 1100) << "nothing was played here since";
@@ -181,7 +181,7 @@ TEST_F(TwoDevices, WithoutANetworkEverythingElseGoesOn) {
     EXPECT_GT(game->Services().Resolve<IHandleLocalDataServices>().GetCurrentProfileMetadata()->BackupVersion, 0);
 }
 
-// He starts on the train. When he comes back to the game, or after a while, there is a network, and all that it brings.
+// Started offline. When the player returns to the game, or after a while, the network works and everything is loaded.
 TEST_F(TwoDevices, WhoGetsANetworkLaterHasEverythingThen) {
     auto secondsToStart = [this] {
         int frames = 0;
@@ -210,7 +210,7 @@ TEST_F(TwoDevices, WhoGetsANetworkLaterHasEverythingThen) {
             Application::SetInBackground(false);
             Frames(400);
         } else {
-            for (int i = 0; i < 800; ++i) game->Frame(0.1f); // once a minute somebody asks again
+            for (int i = 0; i < 800; ++i) game->Frame(0.1f); // the services are retried once a minute
         }
         EXPECT_TRUE(services.Resolve<IAuthService>().IsSignedIn());
         EXPECT_TRUE(services.Resolve<IAdServices>().IsRewardedAdReady(""));
@@ -221,7 +221,7 @@ TEST_F(TwoDevices, WhoGetsANetworkLaterHasEverythingThen) {
     }
 }
 
-// A train between two tunnels: he is signed in while the game begins, and has played on another phone since.
+// The sign-in succeeds while the game loads, and the player has continued on another device since.
 TEST_F(TwoDevices, TheNetworkComesWhileTheGameBegins) {
     const AuthProvider apple = AuthProvider::Apple;
     Take("a");
@@ -267,7 +267,7 @@ TEST_F(TwoDevices, TheNetworkComesWhileTheGameBegins) {
     }
 }
 
-// The studio offers newer tables. That is nothing that he has done on this phone.
+// Newer design tables don't count as progress on this device.
 TEST_F(TwoDevices, NewSettingsAreNoProgress) {
     Take("a");
     ASSERT_TRUE(Comes("MainScreenView"));
@@ -288,7 +288,7 @@ TEST_F(TwoDevices, NewSettingsAreNoProgress) {
     EXPECT_EQ(Gold(), gold);
 }
 
-// All that a player can do to his account in the settings.
+// All account functions of the settings.
 TEST_F(TwoDevices, HisAccountTakesHisProgressAlong) {
     auto accounts = [this]() -> AccountLinkingService& { return game->Services().Resolve<AccountLinkingService>(); };
     const AuthProvider email = AuthProvider::EnginePlayerAccount;
@@ -332,7 +332,7 @@ TEST_F(TwoDevices, HisAccountTakesHisProgressAlong) {
     EXPECT_TRUE(accounts().HasLinkedProviders());
 }
 
-// The battery is empty while he pays with real money: he has his goods once, at the latest when he comes back.
+// Killed during a purchase with real money: the goods are granted once, at the latest after the restart.
 TEST_F(TwoDevices, WhatHePaidIsGivenOnce) {
     std::set<std::string> paid;
     int start = -1;
@@ -365,7 +365,7 @@ TEST_F(TwoDevices, WhatHePaidIsGivenOnce) {
     EXPECT_GT(paid.size(), 3u);
 }
 
-// He has drawn from a chest, and it did not come to open.
+// Killed after drawing from a chest, before it was opened.
 TEST_F(TwoDevices, WhatHeHasDrawnIsHis) {
     size_t things = 0;
     auto count = [this] { return game->Services().Resolve<InventoryManager>().GetStorageItems().size(); };

@@ -1,4 +1,4 @@
-// While a world is filled, the figure of the loading picture walks on.
+// The loading animation continues while the world is created.
 
 #include "Engine/Application/Application.h"
 #include "Engine/Data/Preferences.h"
@@ -14,7 +14,7 @@
 
 namespace {
 
-// Of this thread: what else the machine does counts for nothing.
+// CPU time of this thread.
 double Milliseconds() {
     timespec time{};
     ::clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);

@@ -1,4 +1,4 @@
-// A change of the game's mode: asked for now, applied once the world plays, told once.
+// Changes of the game mode: requested at once, applied when the world plays, reported once.
 
 #include "Game/World/GameMode/GameMode.h"
 #include "Game/World/WorldController/WorldController.h"

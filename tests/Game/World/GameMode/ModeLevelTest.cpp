@@ -1,4 +1,4 @@
-// The hero's level within a mode rises with those who fall.
+// Kills raise the hero's level within a game mode.
 
 #include "Game/World/GameMode/ModeLevel.h"
 #include "Foundation/REDIzar/LogicEffectSystems/Effects.h"
@@ -14,7 +14,7 @@ TEST_F(SeenWorldsTest, SeveralLevelsMayComeAtOnce) {
     ModeExpChangedSignal last;
     auto up = Get<SignalBus>().Subscribe<ModeLevelUpSignal>([&](auto& level) { levels.push_back(level.NewLevel); });
     auto exp = Get<SignalBus>().Subscribe<ModeExpChangedSignal>([&](auto& now) { last = now; });
-    GameModeManager::CurrentGameMode = EGameMode::Defender; // 3 for the first level, 4 for the second, then 5
+    GameModeManager::CurrentGameMode = EGameMode::Defender; // required experience: 3, 4, then 5
     Frames(2);
     EXPECT_EQ(last.RequiredExp, 3);
     for (int i = 0; i < 8; ++i) {
@@ -29,7 +29,7 @@ TEST_F(SeenWorldsTest, SeveralLevelsMayComeAtOnce) {
     EXPECT_EQ(last.RequiredExp, 5);
 }
 
-// A stage that the player has chosen is played once, and whoever only shows it does not take it away.
+// The chosen stage is used by one run; reading it for display doesn't use it up.
 TEST_F(WorldsTest, AChosenStageIsPlayedOnce) {
     auto& progress = Get<DefenderUserDataService>();
     EXPECT_EQ(progress.GetSavedStage("Mill"), 1);

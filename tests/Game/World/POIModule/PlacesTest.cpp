@@ -1,4 +1,4 @@
-// Places as the hero meets them: he steps into the ring, plays them to their end, or leaves too early.
+// POIs as the hero meets them: he enters the ring, completes the POI, or leaves it too early.
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Inject/SignalBus.h"
@@ -104,8 +104,8 @@ TEST_F(PlacesTest, WhoeverLeavesMayComeBackInTime) {
     EXPECT_TRUE(Is<ActivatedState>(place));
     EXPECT_FALSE(World().Has<TrackingIndicatorTargetTag>(place));
 
-    // Too late; but he may try again, from the beginning.
-    Log::Capture log; // there is no screen for the message
+    // Failed after `CancelTime`; it can be tried again from the beginning.
+    Log::Capture log; // no screen for the toast in this test
     Go(50);
     ASSERT_TRUE(Comes([&] { return !results.empty(); }, 9));
     EXPECT_EQ(results, std::vector{State::Cancel});
@@ -136,7 +136,7 @@ TEST_F(PlacesTest, SomeWaitForATap) {
     EXPECT_FALSE(World().Has<RequestActivePoi>(place));
 }
 
-// A hero who falls is carried away, or comes back as another: nobody is waited for, and he fights on by himself.
+// A hero who was destroyed (death, change of hero) leaves no POI waiting, and auto-play goes on.
 TEST_F(PlacesTest, NobodyWaitsForAHeroWhoHasGone) {
     PoiBlueprintRecord row = Row();
     row.TriggerType = PoiTriggerType::ManualClick;
@@ -153,7 +153,7 @@ TEST_F(PlacesTest, NobodyWaitsForAHeroWhoHasGone) {
     EXPECT_TRUE(Get<UserDataManager>().IsEnableAfkMode());
 }
 
-// Whoever was made for a place goes with it, and no empty shell remains.
+// Everything created for a POI is destroyed with it, and the shell is removed.
 TEST_F(PlacesTest, NothingIsLeftOfAPlaceThatHasGone) {
     Entity place = Place(Row());
     std::vector<Entity> made;
@@ -168,7 +168,7 @@ TEST_F(PlacesTest, NothingIsLeftOfAPlaceThatHasGone) {
     Frames(3);
     EXPECT_EQ(left(), 6);
 
-    // What it needs for one try goes when that has failed; the others stay.
+    // A failed try destroys locks and spawners only.
     World().Add(place, CheckedTag{});
     World().Switch<FailedState>(place, true);
     Frames(2);
@@ -180,7 +180,7 @@ TEST_F(PlacesTest, NothingIsLeftOfAPlaceThatHasGone) {
     EXPECT_FALSE((World().Any<IncludeDisabled, Present<EnemyRefBuffer>>()));
 }
 
-// Stones are lit by whoever stands on them long enough, and remember it.
+// Plates light up when the hero stands on them long enough, and stay lit.
 TEST_F(PlacesTest, StonesFillWithLight) {
     PoiBlueprintRecord row = Row();
     row.ModelAssetPath = "Poi_Plates";
@@ -201,11 +201,10 @@ TEST_F(PlacesTest, StonesFillWithLight) {
     EXPECT_TRUE(stand({50, 0, 0}, 2).IsTrigger);
 }
 
-// All places of the table with the scripts that they have: whoever beats all comers and lights all stones is paid, and
-// whoever walks away is not.
+// All POIs of the table with their own scripts: completing one gives its reward, leaving it fails it.
 TEST_F(PlacesTest, EveryPlaceOfTheGameCanBePlayedAndLost) {
     for (const auto& [id, row] : Get<MapEventPoiBlueprint>()) {
-        if (row.Type == "captive") continue; // freed with its boss's room
+        if (row.Type == "captive") continue; // belongs to a boss room
         SCOPED_TRACE(id);
         results.clear();
         Go(50);
@@ -225,7 +224,7 @@ TEST_F(PlacesTest, EveryPlaceOfTheGameCanBePlayedAndLost) {
         if (row.TriggerType == PoiTriggerType::AutoRange) {
             ASSERT_TRUE(begin());
             Go(50);
-            Log::Capture log; // there is no screen for the message
+            Log::Capture log; // no screen for the toast in this test
             ASSERT_TRUE(Comes([&] { return !results.empty(); }, 9));
             EXPECT_EQ(results, std::vector{State::Cancel});
             results.clear();
@@ -236,14 +235,14 @@ TEST_F(PlacesTest, EveryPlaceOfTheGameCanBePlayedAndLost) {
         ASSERT_TRUE(Comes(isOver, 60));
         EXPECT_EQ(results, std::vector{State::Complete});
         Frames(5);
-        Get<WayfarWorldController>().ResumeGame(); // the popup with the reward is open
+        Get<WayfarWorldController>().ResumeGame(); // the reward popup pauses the game
         if (World().Exists(place)) World().Destroy(place);
         Frames(10);
         EXPECT_EQ(World().CountOf<With<WaveSpawnerComponent>>(), 0);
     }
 }
 
-// Ore that was mined stays to be seen, until it has grown again.
+// A mine stays visible during its cooldown.
 TEST_F(PlacesTest, OreGrowsAgain) {
     const Vector3 there{0, 0, 0};
     World().Create(LocalTransform{there}, WorldTransform{},
@@ -259,7 +258,7 @@ TEST_F(PlacesTest, OreGrowsAgain) {
     }
     ASSERT_TRUE(Comes([&] { return World().Has<CdPhase>(ore); }, 2));
     Frames(5);
-    Get<WayfarWorldController>().ResumeGame(); // the popup with the reward is open
+    Get<WayfarWorldController>().ResumeGame(); // the reward popup pauses the game
     Clock::Set(Clock::UtcNow() + TimeSpan::Seconds(290));
     Frames(10);
     EXPECT_EQ(find(), ore);
@@ -268,7 +267,8 @@ TEST_F(PlacesTest, OreGrowsAgain) {
     Clock::Reset();
 }
 
-// A fire warms once, and another one burns there after a while. Closing the game before the popup changes nothing.
+// A campfire heals once; another one appears after the cooldown. Closing the game before the reward popup changes
+// nothing.
 TEST_F(PlacesTest, AFireMustBeLitAnew) {
     World().Create(LocalTransform{}, WorldTransform{}, EntitySpawnerComponent{{"Spawner_Meadow_Campfire", {}, true}});
     auto find = [&] { return World().SingleOrNone<With<PoiCommonComponent>>(); };
@@ -300,7 +300,7 @@ TEST_F(PlacesTest, TheWagonMustNotFall) {
     EXPECT_EQ(results, std::vector{State::ObjectiveFail});
 }
 
-// Words that no place of the table uses yet.
+// Steps that no row of the table uses yet.
 TEST_F(PlacesTest, ACrowdStandsAboutUntilItIsWoken) {
     Get<POIBlueprint>().PoiRecords["crowd"] = ReadJson<PoiRecord>(R"({
         "InitialActions": [{"$type": "InitializeEnemiesWithoutAggro", "TargetTag": "crowd",
@@ -327,7 +327,7 @@ TEST_F(PlacesTest, ACrowdStandsAboutUntilItIsWoken) {
     EXPECT_EQ(World().Get<PhysicsCollider>(place).Radius, 5);
     EXPECT_FALSE(World().IsEnabled(other));
 
-    // Another try has another crowd; the first one is gone.
+    // Another try creates new enemies instead of the first ones.
     Log::Capture log;
     Go(50);
     ASSERT_TRUE(Comes([&] { return !results.empty(); }, 9));

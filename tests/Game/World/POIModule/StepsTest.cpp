@@ -1,4 +1,4 @@
-// Each word of the places' scripts, at a place that the hero plays.
+// Each step that POI scripts can use, at an active POI.
 
 #include "Engine/Inject/SignalBus.h"
 #include "Engine/Scene/Template.h"
@@ -26,7 +26,7 @@ struct StepsTest : WorldsTest {
             [this](const PoiEncounterSignal& signal) { results.push_back(signal.Result); });
     }
 
-    // A place of one step. `words` are the step's, `first` the place's own.
+    // A POI with one step. `words`: JSON of the step; `first`: JSON of the initial actions.
     Entity Place(const std::string& words, const std::string& first = "",
                  std::vector<Blueprints::TaskInfo> changes = {}) {
         Get<POIBlueprint>().PoiRecords["here"] =
@@ -119,7 +119,7 @@ TEST_F(StepsTest, WavesComeAndGoWithThePlace) {
                             "TaskGoal": {"$type": "ClearEnemyTag"})");
     Begin(place);
     ASSERT_TRUE(Comes([&] { return All<With<EnemyTag>>().size() == 2; }));
-    Log::Capture log; // there is no screen for "you have lost"
+    Log::Capture log; // no screen for the toast in this test
     Get<SignalBus>().Fire(ChangeEntrySignal{ChangeEntrySignal::Teleport});
     ASSERT_TRUE(Comes([&] { return !results.empty(); }, 1));
     EXPECT_EQ(results.back(), State::Cancel);
@@ -162,7 +162,7 @@ TEST_F(StepsTest, AStepIsSeenAndHeard) {
         {"$type": "PlayVfxFromTargetToTarget", "VfxPath": "spawnvfx", "FromTargetTag": "here", "ToTargetTag": "there"},
         {"$type": "ChangeAutoFarm", "IsAutoFarm": false}], )") +
                          Never);
-    World().Create(LocalTransform{{8, 0, 0}}, WorldTransform{}, TagComponent{"there"}); // no place, and no body
+    World().Create(LocalTransform{{8, 0, 0}}, WorldTransform{}, TagComponent{"there"}); // neither POI nor collider
     World().Create(LocalTransform{}, WorldTransform{}, TagComponent{"here"});
     Begin(place);
     auto* words = World().Get<GameObjectHybridLink>(place).Value->GetInChildren<UIChatBoxDecor>(true);

@@ -1,4 +1,4 @@
-// Spawners wake near the camera, give what their rows name, and fill the places of the fallen after their time.
+// Spawners: activated by the camera, spawn what their rows name, and replace dead enemies after the cooldown.
 
 #include "Engine/Base/Clock.h"
 #include "Engine/Inject/SignalBus.h"
@@ -23,7 +23,7 @@ struct SpawnerTest : WorldsTest {
     }
     int Enemies() { return static_cast<int>(World().CountOf<With<EnemyTag>>()); }
     void KillAll() {
-        // As in a fight, they fall in the middle of a frame.
+        // In the middle of a frame, as in a fight.
         World().ForEach<With<EnemyTag>>(
             [&](Entity who) { World().CommandsAt<EndFixedStep>().AddSwitched(who, DeathTag{}, true); });
         Frames(3);
@@ -43,7 +43,7 @@ TEST_F(SpawnerTest, AGroupComesAgainAfterItsTime) {
     EXPECT_EQ(Enemies(), 0);
     EXPECT_TRUE(World().Get<SpawnerStateComponent>(spawner).IsCleared);
     EXPECT_FALSE(World().IsOn<ActivedPOIComponent>(spawner));
-    Clock::Set(Clock::UtcNow() - TimeSpan::Hours(7)); // a flight, or a corrected date
+    Clock::Set(Clock::UtcNow() - TimeSpan::Hours(7)); // the device's clock was set back
     Frames(8);
     EXPECT_EQ(Enemies(), 0);
     Clock::Set(Clock::UtcNow() + TimeSpan::Seconds(31));
@@ -56,7 +56,7 @@ TEST_F(SpawnerTest, AGroupComesAgainAfterItsTime) {
     Clock::Reset();
 }
 
-// He may lure them far away before they fall.
+// The enemies may have followed the hero far away before they die.
 TEST_F(SpawnerTest, ACampThatSleepsIsSavedAsWell) {
     const Entity spawner = Spawner("Spawner_Meadow_3");
     World().SetEnabled(spawner, false);
@@ -64,7 +64,7 @@ TEST_F(SpawnerTest, ACampThatSleepsIsSavedAsWell) {
     EXPECT_FALSE(Get<UserCommonManager>().CheckSpawnerAvailable("Spawner_Meadow_3", 30));
 }
 
-// Each wave begins when nobody of the last one lives or is on his way, and its times count from there.
+// A wave starts when the last one is dead and has no pending spawns; its delays count from there.
 TEST_F(SpawnerTest, OneWaveFollowsTheOther) {
     const Entity spawner = World().Create(LocalTransform{}, WorldTransform{},
                                           WaveSpawnerComponent{{.Id = "Wave_Oak_Trunk", .EnableOnCreated = true}});
@@ -80,18 +80,18 @@ TEST_F(SpawnerTest, OneWaveFollowsTheOther) {
     EXPECT_TRUE(World().Get<SpawnerStateComponent>(spawner).IsCleared);
 }
 
-// Half of them may fall before the others are there.
+// The first enemies of a wave may die before the last ones are spawned.
 TEST_F(SpawnerTest, AWaveThatComesInPartsEndsWithItsLastPart) {
     const Entity spawner = World().Create(LocalTransform{}, WorldTransform{},
                                           WaveSpawnerComponent{{.Id = "Mill_1_Road", .EnableOnCreated = true}});
     ASSERT_TRUE(Comes([&] { return Enemies() == 2; }, 3));
-    World().Edit<WaveSpawnerComponent>(spawner).CurrentWaveIndex = 3; // as if it were the last one
+    World().Edit<WaveSpawnerComponent>(spawner).CurrentWaveIndex = 3; // as if this were the last wave
     KillAll();
     EXPECT_FALSE(World().Get<SpawnerStateComponent>(spawner).IsCleared);
     EXPECT_TRUE(Comes([&] { return Enemies() == 2; }, 12));
 }
 
-// A place is saved under its number, so whoever comes back takes the number of the one who fell.
+// Cooldowns are saved by slot, so a replacement takes the slot of the dead enemy.
 TEST_F(SpawnerTest, WhoeverComesBackTakesTheOldPlace) {
     Entity spawner = Spawner("Spawner_Hedge_1", {5, 0, 5});
     for (int round = 0; round < 3; ++round) {
@@ -109,7 +109,7 @@ TEST_F(SpawnerTest, WhoeverComesBackTakesTheOldPlace) {
     Clock::Reset();
 }
 
-// Quests that ask him to find a place hear of it when he stands before it, not when a link shows it to him.
+// The quest requirement `LocateArea` counts when the hero is near, not when a deep link shows the place.
 TEST_F(SpawnerTest, TheHeroFindsPlaces) {
     std::string found;
     Subscription heard = Get<SignalBus>().Subscribe<TrackingQuestSignal>([&](const TrackingQuestSignal& deed) {
@@ -118,7 +118,7 @@ TEST_F(SpawnerTest, TheHeroFindsPlaces) {
     Entity hero = AddHero({40, 0, 0});
     for (float x : {0.f, 10.f}) {
         Entity trigger = World().Create(LocalTransform{{x, 0, 0}}, SpawnerOwnerTag{x > 0 ? "B" : "A", {}});
-        World().AddSwitched(trigger, OnStatefulTriggerTag{}, true); // the camera sees both
+        World().AddSwitched(trigger, OnStatefulTriggerTag{}, true); // both are near the camera
     }
     for (float x : {40.f, 1.f, 2.f, 9.f, 3.f}) {
         World().Edit<LocalTransform>(hero).Position = {x, 0, 0};
@@ -127,7 +127,7 @@ TEST_F(SpawnerTest, TheHeroFindsPlaces) {
     EXPECT_EQ(found, "ABA");
 }
 
-// All at once they would hold up the game.
+// Large groups are spread over several frames, which keeps each frame short.
 TEST_F(SpawnerTest, ACrowdComesOverSeveralFrames) {
     Entity spawner = Spawner("Spawner_Meadow_3");
     const Entity wolf = World().GetSingle<PoiPrefabPool>().EntityNameToPrefab.begin()->second;

@@ -1,4 +1,4 @@
-// The hero steps into a portal, or is moved after a moment.
+// Portals with a trigger, and delayed moves of the hero.
 
 #include "Engine/Physics/Physics.h"
 #include "Game/Rules/UserData/UserDataManager.h"

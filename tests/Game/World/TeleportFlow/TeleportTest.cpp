@@ -1,4 +1,4 @@
-// The hero is carried from place to place, whatever else is pressed meanwhile.
+// Teleports of the hero, with other input meanwhile.
 
 #include "Game/World/TeleportFlow/TeleportManager.h"
 
@@ -26,7 +26,7 @@ struct TeleportTest : SeenWorldsTest {
     TeleportManager& Teleports() { return Get<TeleportManager>(); }
     void StepIntoPortal() {
         ASSERT_TRUE(Comes([&] { return Portal() && Portal()->IsReady(); }));
-        Frames(60); // he is left in peace
+        Frames(60); // no enemy is near
         Portal()->Handler()->IsEnemyAround = false;
         Portal()->button->Press();
     }
@@ -68,7 +68,7 @@ TEST_F(TeleportTest, APortalLeadsIntoTownAndBack) {
     EXPECT_FALSE(Portal());
 }
 
-// The flaps are open again, and the world would go on a moment later.
+// The wipe is open again, and the world would resume a moment later.
 TEST_F(TeleportTest, TheWorldWaitsBehindWhatThePlayerOpens) {
     Teleports().Teleport({20, 0, 0}, {});
     ASSERT_TRUE(Comes([&] { return IsAt({20, 0, 0}); }));

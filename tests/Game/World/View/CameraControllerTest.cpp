@@ -1,4 +1,4 @@
-// Views of the world change at any time, and some of them go.
+// Camera states change at any time, and some cameras are destroyed.
 
 #include "Game/World/View/CameraController.h"
 
@@ -17,7 +17,7 @@ struct CameraControllerTest : SeenWorldsTest {
     }
     Object& AddView(const std::string& state) {
         Object& view = Object::Create("plot", cameras);
-        view.SetActive(false); // as those of houses are
+        view.SetActive(false); // like the cameras of buildings
         view.Add<VirtualCamera>();
         view.Add<VirtualCamInfo>().Config(state, CameraMode::Fixed);
         return view;

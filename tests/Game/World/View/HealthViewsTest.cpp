@@ -1,4 +1,4 @@
-// Wounds are seen on who stands still, and the hero's are told.
+// Hit animation, and the signal for the hero's health.
 
 #include "Game/World/View/HealthViews.h"
 
@@ -41,7 +41,7 @@ TEST_F(WorldsTest, TheBarOfAHeroWhoMayFallBeats) {
     }
 }
 
-// A butterfly flies up before the hero and is back some time after he has gone.
+// A butterfly flees from the hero and returns later.
 TEST_F(WorldsTest, SmallLifeFlees) {
     const Entity hero = AddHero({10, 0, 0});
     Object& land = Object::Create("land");

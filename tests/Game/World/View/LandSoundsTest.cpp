@@ -1,4 +1,4 @@
-// Each land has its tune and its voices, and a brook is heard by who stands at it.
+// Music and ambient sounds by land, and a brook by distance.
 
 #include "Engine/Audio/AudioSource.h"
 #include "Engine/Entities/Transform.h"

@@ -1,4 +1,4 @@
-// Time runs as ever when nobody slows it down any more.
+// The time scale is 1 again when the last SlowMotion has ended.
 
 #include "Game/World/View/SlowMotion.h"
 

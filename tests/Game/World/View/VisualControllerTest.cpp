@@ -1,4 +1,4 @@
-// A unit's figure does what the world asks for, and comes back to the pool as it was.
+// The figure of a unit shows the requested states, and returns to the pool unchanged.
 
 #include "Game/World/View/VisualController.h"
 
@@ -117,7 +117,7 @@ TEST_F(VisualControllerTest, WhoHasBurntIsAsPaleAsBefore) {
     EXPECT_EQ(visual->skeletonAnimation->Tint, pale);
 }
 
-// Where a land says what he walks on, each foot that comes down is heard.
+// Footsteps sound where the land defines a ground type.
 TEST_F(VisualControllerTest, StepsAreHeard) {
     AudioManager audio;
     auto sounds = [] { return Scene::FindComponents<AudioSource>().size(); };

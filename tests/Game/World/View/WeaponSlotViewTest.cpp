@@ -1,4 +1,4 @@
-// A weapon shows what it is asked for: it rests, aims and strikes, and keeps facing the way it should.
+// Weapon views: idle, aim, attack, and mirroring.
 
 #include "Game/World/View/WeaponSlotView.h"
 

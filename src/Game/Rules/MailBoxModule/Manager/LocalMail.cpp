@@ -18,9 +18,10 @@ using namespace StaticValue::CloudSave;
 constexpr char LastVersion[] = "last_version";
 constexpr int ScriptThrew = 9009, AlreadyClaimed = 5;
 
-template<class T> T ReadLetters(const Json& texts, const char* key) {
+template<class T> T ReadLetters(const Json& texts, const char* key, bool isStrict = false) {
     const Json* text = texts.Find(key);
-    return text && text->IsText() ? ReadJson<T>(text->AsText(), {.IgnoreCase = true, .Name = key}) : T();
+    if (!text || !text->IsText()) return {};
+    return ReadJson<T>(text->AsText(), {.IgnoreCase = true, .Strict = isStrict, .Name = key});
 }
 
 MailBoxData LettersOf(const std::string& language) {
@@ -45,13 +46,13 @@ void LocalMail::OnDataInitialized() {
     Watch().Forget();
 }
 
-// A new week may begin while he plays.
+// Checks each minute, since a new week may begin while the game runs.
 Task<> LocalMail::Watch() {
     const CancelToken token = lifetime.Token();
     while (true) {
         co_await DelayReal(60, token);
         Deliver(BuildInformation::Current().Version);
-        mailBox->RefreshMailBoxIfDue(); // somebody else may have written, too
+        mailBox->RefreshMailBoxIfDue(); // other mails may have been added to the cloud folder
     }
 }
 
@@ -64,15 +65,15 @@ bool LocalMail::Deliver(const std::string& gameVersion) {
     MailBoxData held;
     MailChangelog changes;
     try {
-        held = ReadLetters<MailBoxData>(box, MailGlobalKey);
+        held = ReadLetters<MailBoxData>(box, MailGlobalKey, true);
         changes = ReadLetters<MailChangelog>(box, MailChangelogKey);
-    } catch (const Error& error) { // whoever has written them can still mend them
+    } catch (const Error& error) { // keep running: the file can still be corrected
         Log::Warning("The letters in the cloud can't be read: {0}", error.what());
         return false;
     }
     bool isNew = std::erase_if(held.Mails, [&](const Mail& mail) { return mail.EndTime && *mail.EndTime <= now; }) > 0;
 
-    std::optional<MailBoxData> written; // read when there is something to deliver
+    std::optional<MailBoxData> written; // read only when there is something to deliver
     auto deliver = [&](const std::string& text, const std::string& id, DateTime start, std::optional<DateTime> end) {
         if (std::ranges::find(held.Mails, id, &Mail::MessageId) != held.Mails.end()) return;
         if (!written) written = LettersOf(StringTables::Selected().LanguageCode);
@@ -100,7 +101,7 @@ bool LocalMail::Deliver(const std::string& gameVersion) {
     box[MailChangelogKey] = JsonText(changes);
     try {
         RememberInCloud("shared", shared);
-    } catch (const ServiceError& error) { // the next minute tries again
+    } catch (const ServiceError& error) { // retried in a minute
         Log::Warning("No letters come: {0}", error.what());
         return false;
     }

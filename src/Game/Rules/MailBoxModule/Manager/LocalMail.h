@@ -1,7 +1,6 @@
 #pragma once
-// Who writes letters on a desk computer, where the cloud is a stand-in: a welcome, the wind of each week, a word after an
-// update. It also confirms what is claimed, as the game's server does. The texts lie in assets/letters, a file for each
-// language; a letter keeps the language in which it was delivered.
+// Offline fake of the mail server, for desktop builds: delivers a welcome mail, one a week and one after an update, and
+// confirms claims. Texts: `assets/letters`, a file per language; a mail keeps the language in which it was delivered.
 
 #include "Engine/Inject/Arguments.h"
 #include "Engine/Services/StandIn.h"
@@ -19,18 +18,18 @@ class MailBoxManager;
 
 class LocalMail final : public IDataManagerLifecycle, public IDisposable, private StandIn {
 public:
-    // Without the stand-in the cloud is a real one, and has letters of its own.
+    // `server` is null with a real cloud service, which has mails of its own.
     LocalMail(LocalCloudFunctions* server, IAccount& account, Lazy<MailBoxManager> mailBox)
         : server(server), account(account), mailBox(mailBox) {}
     void OnDataInitialized() override;
     void Dispose() override { lifetime.Cancel(); }
 
-    static bool Deliver(const std::string& gameVersion); // true when there are other letters than before
+    static bool Deliver(const std::string& gameVersion); // true when mails were added or removed
 
 private:
     void End() override { Dispose(); }
     Task<> Watch();
-    Json ConfirmClaims(const std::string& mailId); // empty: all
+    Json ConfirmClaims(const std::string& mailId); // empty: all mails
 
     LocalCloudFunctions* server;
     IAccount& account;

@@ -1,6 +1,6 @@
 #pragma once
-// Letters from the studio. The letters are the same for all players and lie in the cloud; what a player has done with
-// each lies there too, with his own data. Nothing of it is saved on the device.
+// Mail records. Mails are shared by all players; the flags read, claimed and deleted are stored per player. Both live
+// in the cloud, not in the save.
 
 #include "Engine/Base/Clock.h"
 #include "Foundation/ToolsCollection/Transactions.h"
@@ -9,18 +9,20 @@ namespace Game {
 
 struct Mail {
     std::string MessageId;
-    std::vector<std::string> TargetUserIds; // none: everybody
+    std::vector<std::string> TargetUserIds; // empty: all players
     std::string Title, Content;
     DateTime StartTime;
-    std::optional<DateTime> EndTime; // from then on it is gone
+    std::optional<DateTime> EndTime; // expires at this time
     std::vector<PayoutRecord> Attachments;
     REFLECT(Mail, MessageId, TargetUserIds, Title, Content, StartTime, EndTime, Attachments)
+
+    bool IsHeldBack = false; // hidden until its mistake is corrected
 };
 struct MailBoxData {
     std::vector<Mail> Mails;
     REFLECT(MailBoxData, Mails)
 };
-// Differs from the last one when the letters have changed.
+// Its version changes when the mails have changed.
 struct MailChangelog {
     DateTime LastChangedAt;
     int Version = 0;
@@ -28,7 +30,7 @@ struct MailChangelog {
     REFLECT(MailChangelog, LastChangedAt, Version)
 };
 
-// What the player has done with a letter.
+// The player's flags of a mail.
 struct MailMetaData {
     std::string MessageId;
     bool IsRead = false, IsClaimed = false, IsDeleted = false;

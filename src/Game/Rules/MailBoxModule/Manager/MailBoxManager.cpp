@@ -1,6 +1,7 @@
 #include "Game/Rules/MailBoxModule/Manager/MailBoxManager.h"
 
 #include "Engine/Async/Timeout.h"
+#include "Engine/Base/IgnoreCase.h"
 #include "Engine/Base/Log.h"
 #include "Engine/Data/JsonObjects.h"
 #include "Engine/Services/Cloud.h"
@@ -9,6 +10,7 @@
 #include "Game/Data/Blueprints/MiscParam.h"
 #include "Game/Data/Constants/Locations.h"
 #include "Game/Rules/MailBoxModule/Manager/LocalMail.h"
+#include "Game/Rules/Services/AssetService.h"
 #include "Game/Rules/Services/IRewardService.h"
 #include "Game/Rules/Services/Signals.h"
 #include "Game/Rules/ThirdPartyServices/CloudCodeServices.h"
@@ -30,11 +32,11 @@ std::vector<std::string> Only(const char* key) { return std::vector<std::string>
 
 bool Has(const std::vector<std::string>& ids, const std::string& id) { return std::ranges::find(ids, id) != ids.end(); }
 
-bool IsOver(const Mail& mail, DateTime utcNow) { // times without a clock are meant as UTC
+bool IsOver(const Mail& mail, DateTime utcNow) { // times without a time zone are UTC
     return mail.EndTime && (mail.EndTime->Kind == DateKind::Local ? mail.EndTime->ToUtc() : *mail.EndTime) <= utcNow;
 }
 
-// None when the cloud has nothing there.
+// None when the cloud has no value for the key.
 template<class T> std::optional<T> Read(const OrderedMap<std::string, std::string>& texts, const char* key) {
     auto text = texts.find(key);
     if (text == texts.end() || text->second.empty()) return {};
@@ -43,7 +45,7 @@ template<class T> std::optional<T> Read(const OrderedMap<std::string, std::strin
 
 } // namespace
 
-// ---- From sign-in to sign-out
+// ---- Sign-in and sign-out
 
 void MailBoxManager::OnDataInitialized() {
     subscriptions += signals.Subscribe<AuthStateChangedSignal>([this](const AuthStateChangedSignal& change) {
@@ -76,7 +78,7 @@ Task<> MailBoxManager::WaitForAuthenticated() {
     while (!auth.IsSignedIn()) co_await NextFrame(token);
 }
 
-// ---- Reading
+// ---- Loading
 
 Task<> MailBoxManager::RefreshMailBox() {
     if (isFetching) co_return;
@@ -115,14 +117,46 @@ Task<> MailBoxManager::LoadInboxFromCloud() {
     const auto newest = Read<MailChangelog>(changes, MailChangelogKey);
     if (hasLoadedGlobalInbox && (!newest || *newest == changelog)) co_return;
     auto letters = co_await WithTimeout(cloud.LoadShared(MailGameDataId, Only(MailGlobalKey)), LongestAnswer, token);
-    if (auto read = Read<MailBoxData>(letters, MailGlobalKey)) {
-        data = std::move(*read);
+    if (const auto text = letters.find(MailGlobalKey); text != letters.end() && !text->second.empty()) {
+        data.Mails = ReadMails(text->second);
         hasLoadedGlobalInbox = true;
         changelog = newest.value_or(MailChangelog());
     }
 }
 
-// Notes on letters that are no more.
+// A mail with a mistake is held back: without a readable TargetUserIds, for example, it would go to all players.
+std::vector<Mail> MailBoxManager::ReadMails(const std::string& text) const {
+    std::vector<Mail> mails;
+    const Json box = Json::Parse(text, MailGlobalKey);
+    for (const JsonMember& member : box.Members()) {
+        if (!IsSameWord(member.Name, "Mails")) continue;
+        for (const Json& json : member.Value.Items()) {
+            int unreadable = 0;
+            Mail& mail = mails.emplace_back();
+            FromJson(json, mail, {.IgnoreCase = true, .Name = MailGlobalKey, .Skipped = &unreadable});
+            const std::string mistake = unreadable ? "a value can't be read" : MistakeIn(mail);
+            mail.IsHeldBack = !mistake.empty();
+            if (mail.IsHeldBack) Log::Warning("The mail \"{0}\" is held back: {1}", mail.MessageId, mistake);
+        }
+    }
+    return mails;
+}
+
+std::string MailBoxManager::MistakeIn(const Mail& mail) const {
+    constexpr int64_t MaxItems = 1000;
+    if (mail.MessageId.empty()) return "it has no MessageId";
+    int64_t items = 0;
+    for (const PayoutRecord& attachment : mail.Attachments) {
+        const auto& [id, type] = std::tie(attachment.PayoutAssetId, attachment.AssetType);
+        if (!transactions.FindPayoutService(type)) return Format("there is no AssetType \"{0}\"", type);
+        if (assets && !assets->Exists(id, type)) return Format("there is no {0} \"{1}\"", type, id);
+        if (attachment.PayoutAmount < 1) return Format("the amount of {0} is {1}", id, attachment.PayoutAmount);
+        if (type == AssetDefaultType::Item) items += attachment.PayoutAmount;
+    }
+    return items > MaxItems ? Format("it contains {0} items, and at most {1} are allowed", items, MaxItems) : "";
+}
+
+// Removes the flags of mails that no longer exist.
 Task<> MailBoxManager::PruneMeta() {
     if (!hasLoadedGlobalInbox) co_return;
     const size_t pruned = std::erase_if(metaData.MailMetadata, [this](const MailMetaData& meta) {
@@ -131,7 +165,7 @@ Task<> MailBoxManager::PruneMeta() {
     if (pruned) co_await SaveMailBox();
 }
 
-// A claim that the server has yet to judge must not look judged to it.
+// A claim that the server has not confirmed yet is stored as unclaimed, or the server would refuse it.
 Task<> MailBoxManager::SaveMailBox() {
     MailBoxMetaData judged = metaData;
     for (MailMetaData& meta : judged.MailMetadata) meta.IsClaimed &= !IsOpen(meta.MessageId);
@@ -140,15 +174,15 @@ Task<> MailBoxManager::SaveMailBox() {
     return WithTimeout(cloud.Save(std::move(texts)), LongestAnswer, lifetime.Token());
 }
 
-// ---- What there is to see
+// ---- Queries
 
 std::vector<const Mail*> MailBoxManager::GetMails() const {
     const DateTime now = Clock::UtcNow();
     std::vector<const Mail*> mails;
     for (const Mail& mail : data.Mails) {
         const MailMetaData* meta = FindMeta(mail.MessageId);
-        const bool isForHim = mail.TargetUserIds.empty() || Has(mail.TargetUserIds, auth.PlayerId());
-        if (isForHim && !(meta && meta->IsDeleted) && !IsOver(mail, now)) mails.push_back(&mail);
+        const bool isForPlayer = mail.TargetUserIds.empty() || Has(mail.TargetUserIds, auth.PlayerId());
+        if (isForPlayer && !mail.IsHeldBack && !(meta && meta->IsDeleted) && !IsOver(mail, now)) mails.push_back(&mail);
     }
     return mails;
 }
@@ -204,7 +238,7 @@ AssetList MailBoxManager::GetAttachmentAssets(const Mail& mail) const {
     return assets;
 }
 
-// ---- Reading and throwing away
+// ---- Reading and deleting
 
 Task<> MailBoxManager::UpdateMail(std::string messageId, bool isRead) {
     if (!FindVisible(messageId)) co_return;
@@ -235,7 +269,7 @@ Task<> MailBoxManager::DeleteAllReadMails() {
     signals.Fire(MailInboxUpdatedSignal());
 }
 
-// ---- Presents
+// ---- Attachments
 
 Task<> MailBoxManager::ClaimMail(std::string messageId) {
     const Mail* mail = FindVisible(messageId);
@@ -265,20 +299,31 @@ void MailBoxManager::Claim(const std::vector<const Mail*>& mails, const std::str
     IRewardService::Claim(rewards, transactions, TransactionResult(location, assets));
     signals.Fire(MailClaimedSignal{messageId, assets});
     signals.Fire(MailInboxUpdatedSignal());
-    Confirm(std::move(ids), messageId, false).Forget();
+    // The server's function for all mails would also claim those that are held back.
+    if (messageId.empty() && std::ranges::any_of(data.Mails, &Mail::IsHeldBack))
+        AskAgain().Forget();
+    else
+        Confirm(std::move(ids), messageId, false).Forget();
 }
 
-// The presents are saved before the server hears of it: whatever ends the game, they are not lost and not given twice.
+// The server hears of a claim only when the attachments are saved: so they are neither lost nor granted twice, wherever
+// the game is closed.
 Task<> MailBoxManager::Confirm(std::vector<std::string> messageIds, std::string messageId, bool isAskedAgain) {
     namespace Function = StaticValue::MailBoxFunction;
     const CancelToken token = lifetime.Token();
     asked.insert(asked.end(), messageIds.begin(), messageIds.end());
-    if (!isAskedAgain) {
-        try {
-            if (saves) co_await WithCancel(saves->SaveCurrentProfile(), token);
-            if (messageId.empty()) co_await WithCancel(SaveMailBox(), token); // he has seen them, too
-        } catch (const Cancelled&) { throw; } catch (const std::exception&) {
-        } // a full disk, which others tell him of
+    bool isSaved = false;
+    try {
+        if (saves) co_await WithCancel(saves->SaveCurrentProfile(), token);
+        isSaved = true;
+        if (messageId.empty()) co_await WithCancel(SaveMailBox(), token); // ClaimAllMails has marked them as read
+    } catch (const Cancelled&) { throw; } catch (const std::exception& failure) {
+        Log::Warning("A claim of mail attachments could not be saved: {0}", failure.what());
+    }
+    if (!isSaved) {
+        std::erase_if(asked, [&](const std::string& id) { return Has(messageIds, id); });
+        RefreshLater().Forget();
+        co_return;
     }
     co_await WaitForAuthenticated();
     CloudCodeResult result;
@@ -293,7 +338,8 @@ Task<> MailBoxManager::Confirm(std::vector<std::string> messageIds, std::string 
             server.CallModuleEndpointAsync(Function::MailBoxModule, Function::ClaimMail, arguments), token);
     }
     std::erase_if(asked, [&](const std::string& id) { return Has(messageIds, id); });
-    // It may have heard, and only its answer was lost. The mailbox knows; who has to ask again keeps his presents.
+    // The server may have recorded the claim, and only its answer was lost: the next refresh tells. A repeated
+    // confirmation never takes attachments back.
     if (result.ErrorKind == CloudCodeErrorKind::Unknown ||
         (isAskedAgain && result.ErrorKind == CloudCodeErrorKind::RateLimited)) {
         co_await DelayReal(params.MailFetchCooldownSeconds, token);
@@ -306,7 +352,7 @@ Task<> MailBoxManager::Confirm(std::vector<std::string> messageIds, std::string 
         co_return;
     }
     ShowFailure(result);
-    for (const std::string& id : messageIds) GetOrCreateMeta(id).IsClaimed = false; // unless the cloud knows better
+    for (const std::string& id : messageIds) GetOrCreateMeta(id).IsClaimed = false; // until the refresh tells
     co_await RefreshMailBox();
     AssetList assets;
     for (const OpenMailClaim& claim : claims) {
@@ -362,7 +408,7 @@ Task<> MailBoxManager::RollbackGrantedAssets(AssetList assets, std::string locat
     for (auto& asset : assets) costs.push_back({asset->AssetId, asset->Amount, asset->AssetType});
     try {
         co_await transactions.MakePayments(costs, location);
-    } catch (const std::exception& failure) { // he has spent it already
+    } catch (const std::exception& failure) { // the player has spent some of it already
         Log::Warning("Failed to rollback mail rewards at {0}: {1}", location, failure.what());
     }
 }

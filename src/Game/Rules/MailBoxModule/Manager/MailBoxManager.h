@@ -1,13 +1,12 @@
 #pragma once
-// The player's mailbox.
+// The player's mailbox: loads mails and flags from the cloud, and grants attachments.
 //
 //     for (const Mail* mail : mailBox.GetMails()) …
-//     co_await mailBox.ClaimMail(mail->MessageId);        // he has the presents at once
+//     co_await mailBox.ClaimMail(mail->MessageId);        // grants the attachments at once
 //
-// What is claimed is granted at once, and the game's server asked afterwards. If it refuses, because the presents were
-// taken on another device, they are taken back. Until it has answered, the letter counts as claimed here and as
-// unclaimed in the cloud, whatever else is read or written meanwhile. Claims without an answer are saved with the
-// presents: the next reading of the mailbox tells whether the server has heard of them, and else it is asked again.
+// Claims are optimistic: attachments are granted at once and taken back if the server refuses, because they were
+// claimed on another device. Until the server has answered, the mail is stored as claimed here and as unclaimed in the
+// cloud. Unanswered claims are saved together with the attachments and retried after the next refresh.
 
 #include "Engine/Async/Cancel.h"
 #include "Engine/Inject/SignalBus.h"
@@ -28,7 +27,7 @@ class IHandleLocalDataServices;
 
 namespace Game {
 
-// How the cloud calls the letters, and what it does for them.
+// Keys of the cloud save, and functions of the game server.
 namespace StaticValue::CloudSave {
 inline constexpr char MailGameDataId[] = "global_mail", MailMetaState[] = "mail_meta_state",
                       MailGlobalKey[] = "mails_all", MailChangelogKey[] = "global_mail_change_log";
@@ -38,13 +37,14 @@ inline constexpr char ClaimMail[] = "ClaimAttachment", ClaimAllMails[] = "ClaimA
                       MailBoxModule[] = "ZederadoziDadazi";
 }
 
+class AssetService;
 class ICloudCodeService;
 class IRewardService;
 class MiscParam;
 class ToastMessageService;
 struct CloudCodeResult;
 
-struct OpenMailClaim { // granted, and not answered yet
+struct OpenMailClaim { // granted, and not confirmed yet
     std::string PlayerId, MessageId;
     std::vector<PayoutRecord> Attachments;
     REFLECT(OpenMailClaim, PlayerId, MessageId, Attachments)
@@ -58,14 +58,14 @@ class MailBoxManager : public BaseDataManager<MailClaimData> {
 public:
     MailBoxManager(SignalBus& signals, IAuthService& auth, ICloudSave& cloud, ICloudCodeService& server,
                    const MiscParam& params, TransactionManager& transactions, IRewardService* rewards,
-                   ToastMessageService* toasts, IHandleLocalDataServices* saves)
+                   ToastMessageService* toasts, IHandleLocalDataServices* saves, const AssetService* assets)
         : signals(signals), auth(auth), cloud(cloud), server(server), params(params), transactions(transactions),
-          rewards(rewards), toasts(toasts), saves(saves) {}
+          rewards(rewards), toasts(toasts), saves(saves), assets(assets) {}
     void OnDataInitialized() override;
     void Dispose() override;
 
-    // ---- What there is to see
-    std::vector<const Mail*> GetMails() const; // those for this player that are neither deleted nor over
+    // ---- Queries
+    std::vector<const Mail*> GetMails() const; // for this player, neither deleted nor expired
     bool IsVisible(const std::string& messageId) const { return FindVisible(messageId) != nullptr; }
     bool HasUnreadOrUnclaimed() const;
     bool HasClaimableMails() const;
@@ -79,11 +79,11 @@ public:
     bool IsClaimed(const std::string& messageId) const;
     AssetList GetAttachmentAssets(const Mail& mail) const;
 
-    // ---- What he does
+    // ---- Actions
     Task<> RefreshMailBox();
-    void RefreshMailBoxIfDue(); // when a screen shows it: not more often than the tables allow
+    void RefreshMailBoxIfDue(); // for screens: refreshes no more often than MiscParam allows
     Task<> UpdateMail(std::string messageId, bool isRead);
-    Task<> DeleteMail(std::string messageId); // not while there is something to claim
+    Task<> DeleteMail(std::string messageId); // does nothing while there are unclaimed attachments
     Task<> DeleteAllReadMails();
     Task<> ClaimMail(std::string messageId);
     Task<> ClaimAllMails();
@@ -97,11 +97,13 @@ private:
 
     Task<> WaitForAuthenticated();
     Task<> LoadInboxFromCloud();
+    std::vector<Mail> ReadMails(const std::string& text) const;
+    std::string MistakeIn(const Mail& mail) const; // empty: none
     Task<> RefreshLater();
     Task<> PruneMeta();
-    void Claim(const std::vector<const Mail*>& mails, const std::string& messageId); // empty: all
+    void Claim(const std::vector<const Mail*>& mails, const std::string& messageId); // empty id: all
     Task<> Confirm(std::vector<std::string> messageIds, std::string messageId, bool isAskedAgain);
-    void SettleClaims(); // that the cloud knows of
+    void SettleClaims(); // ends claims that the cloud has recorded
     Task<> AskAgain();
     bool IsOpen(const std::string& messageId) const;
     std::vector<OpenMailClaim> TakeClaims(const std::vector<std::string>& messageIds);
@@ -117,14 +119,15 @@ private:
     IRewardService* rewards;
     ToastMessageService* toasts;
     IHandleLocalDataServices* saves;
+    const AssetService* assets;
 
     MailBoxData data;
     MailBoxMetaData metaData;
     MailChangelog changelog;
     bool hasLoadedGlobalInbox = false, isFetching = false;
-    double lastFetchTime = -std::numeric_limits<double>::infinity(); // when a refresh has ended, in real time
-    std::vector<std::string> asked;                                  // about these the server is being asked
-    CancelSource lifetime; // of whatever waits for the player who is signed in
+    double lastFetchTime = -std::numeric_limits<double>::infinity(); // real time at which the last refresh ended
+    std::vector<std::string> asked;                                  // mails whose confirmation is under way
+    CancelSource lifetime;                                           // cancelled at sign-out
 };
 
 void InstallMailBox(Container& project);

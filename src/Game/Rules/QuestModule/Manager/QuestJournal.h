@@ -1,11 +1,11 @@
 #pragma once
-// What the player has to do and has done: each quest with its tasks, and each task with what it asks for.
+// Saved quest log: quests, their tasks, and the progress of each requirement.
 
 #include "Game/Data/Blueprints/Quests.h"
 
 namespace Game {
 
-// Who gives a quest.
+// One provider for each kind of quest (QuestProviders.h).
 enum class QuestProviderType {
     Main,
     Side,
@@ -19,7 +19,7 @@ enum class QuestProviderType {
 REFLECT_ENUM(QuestProviderType, Main, Side, Achievement, PlayerLevelAchievement, Daily, BattlePass, NewbieEvent,
              ElitePass)
 
-// Rows of the tables are not saved: whoever gives a quest attaches them again when the game starts.
+// The table rows behind quests, tasks and requirements are not saved: the provider attaches them after loading.
 
 struct RequirementProgress {
     std::string RequirementType, RequirementId;
@@ -45,7 +45,7 @@ struct TaskLog {
     static TaskLog CreateNewTaskLog(const BaseTaskRecord& task);
     bool IsCompleted() const { return TaskStatus == QuestStatus::Completed || TaskStatus == QuestStatus::Rewarded; }
 
-    // How far it is, as screens show it: that of its first requirement.
+    // Displayed progress: that of the first requirement.
     struct Share {
         int Current = 0, Target = 1;
         std::string Text() const { return Format("{0}/{1}", Current, Target); }
@@ -58,24 +58,25 @@ struct QuestLog {
     std::string QuestId;
     Game::QuestProviderType QuestProviderType = Game::QuestProviderType::Main;
     Game::QuestStatus QuestStatus = Game::QuestStatus::NotStarted;
-    std::string QuestType; // its group within those of the provider
+    std::string QuestType; // category within the quests of its provider
     std::vector<TaskLog> TaskProgress;
     REFLECT(QuestLog, QuestId, QuestProviderType, QuestStatus, QuestType, TaskProgress)
 
     const Game::BaseQuestRecord* BaseQuestRecord = nullptr;
 };
 
-// A quest is in one of the two.
+// A quest is in one of the maps.
 struct QuestJournal {
     using QuestLogs = OrderedMap<std::string, std::shared_ptr<QuestLog>>;
 
     QuestLogs Quests, QuestRewarded;
-    REFLECT(QuestJournal, Quests, QuestRewarded)
+    OrderedMap<std::string, QuestLogs> Archived; // of passes and seasons that have ended, by their window
+    REFLECT(QuestJournal, Quests, QuestRewarded, Archived)
 
     bool IsQuestRewarded(const std::string& questId) const { return QuestRewarded.contains(questId); }
-    bool IsQuestDone(const std::string& questId) const; // its reward may still wait
+    bool IsQuestDone(const std::string& questId) const; // completed; its reward may be unclaimed
 };
 
-std::string EventLocation(std::string questType); // where their rewards come from: "event_main"
+std::string EventLocation(std::string questType); // location tag of the rewards: "event_main"
 
 } // namespace Game

@@ -11,7 +11,7 @@ namespace Game {
 
 SAVED_RECORD(QuestJournal)
 
-// ---- The journal
+// ---- Journal
 
 RequirementProgress RequirementProgress::CreateRequirementProgress(const QuestRequirement& requirement,
                                                                    int currentValue) {
@@ -75,7 +75,7 @@ TaskLog::Share TaskLog::ShownShare() const {
 
 std::string EventLocation(std::string quests) { return StaticValue::Location::EventPrefix + Lower(quests); }
 
-// ---- Accepting, and how it stands
+// ---- Accepting, progress, status
 
 QuestManager::Quest QuestManager::CheckToAddNewQuest(const std::string& questId, QuestProviderType provider,
                                                      const BaseQuestRecord& record) {
@@ -121,7 +121,7 @@ void QuestManager::UpdateTaskStatus(const std::string& questId, const std::strin
     UpdateTaskStatus(quest, *task, status);
 }
 
-// Everything that must be done, and as much as is asked for of what may be done.
+// Completes the task when all required requirements and enough optional ones are met.
 void QuestManager::CheckTaskCompleted(const Quest& quest, TaskLog& task) {
     int optional = 0;
     for (const RequirementProgress& requirement : task.Progress) {
@@ -169,7 +169,29 @@ void QuestManager::ResetQuest(const std::string& questId) {
 }
 
 void QuestManager::ClearAllSideQuest() {
-    for (const Quest& quest : GetAllQuestsType(QuestProviderType::Side)) Data->Quests.erase(quest->QuestId);
+    for (const Quest& quest : GetAllQuestsType(QuestProviderType::Side)) {
+        if (quest->QuestStatus != QuestStatus::Completed) Data->Quests.erase(quest->QuestId);
+    }
+}
+
+// ---- Archive
+
+void QuestManager::Archive(const std::string& window, const Quests& quests) {
+    auto& archived = Data->Archived[window];
+    for (const Quest& quest : quests) {
+        RemoveQuest(quest->QuestId);
+        archived[quest->QuestId] = quest;
+    }
+}
+
+void QuestManager::Restore(const std::string& window) {
+    const auto archived = Data->Archived.find(window);
+    if (archived == Data->Archived.end()) return;
+    for (const auto& [id, quest] : archived->second) {
+        if (!quest->BaseQuestRecord) continue; // no longer in the table
+        (quest->QuestStatus == QuestStatus::Rewarded ? Data->QuestRewarded : Data->Quests)[id] = quest;
+    }
+    Data->Archived.erase(archived);
 }
 
 // ---- Rewards
@@ -193,7 +215,7 @@ AssetList QuestManager::ClaimRewardWithoutPopup(const std::string& questId, cons
     if (task == quest->TaskProgress.end()) return {};
     AssetList assets = RewardOf(*task);
     UpdateTaskStatus(quest, *task, QuestStatus::Rewarded);
-    // The quest's own reward comes with the last of them: a rewarded quest pays nothing any more.
+    // The quest's own reward is claimed with its last task's, since a rewarded quest pays nothing any more.
     if (quest->QuestStatus == QuestStatus::Completed &&
         std::ranges::find(quest->TaskProgress, QuestStatus::Completed, &TaskLog::TaskStatus) ==
             quest->TaskProgress.end()) {
@@ -217,7 +239,7 @@ AssetList QuestManager::ClaimAllRewards(const Quest& quest) {
     return assets;
 }
 
-// In one step: however he closes the popup, nobody is rewarded twice.
+// Claims before the popup opens, so that nothing can be claimed twice.
 void QuestManager::CheckShowPopupCallAllRewardOfTaskAndQuest(const Quest& quest) {
     const std::string location = EventLocation(quest->QuestType);
     IRewardService::Claim(rewards, transactions, TransactionResult(location, ClaimAllRewards(quest)));
@@ -234,7 +256,7 @@ AssetList QuestManager::GetQuestReward(const std::string& questId) const {
     return quest->QuestStatus == QuestStatus::Completed ? RewardOf(*quest) : AssetList();
 }
 
-// ---- Questions
+// ---- Queries
 
 const QuestManager::Quest& QuestManager::Active(const std::string& questId) const {
     auto quest = Data->Quests.find(questId);
@@ -271,6 +293,15 @@ QuestManager::Quests QuestManager::GetAllQuestCompleted() const {
     return Select(Data->Quests, [](const QuestLog& quest) { return quest.QuestStatus == QuestStatus::Completed; });
 }
 
+QuestManager::Quests QuestManager::GetAllArchived(QuestProviderType provider) const {
+    Quests quests;
+    for (const auto& [window, archived] : Data->Archived) {
+        Quests found = Select(archived, IsFrom(provider));
+        quests.insert(quests.end(), found.begin(), found.end());
+    }
+    return quests;
+}
+
 std::vector<std::string> QuestManager::GetAllQuestsCategoryOfAQuestProvider(QuestProviderType provider) const {
     OrderedSet<std::string> categories;
     for (const Quest& quest : GetAllQuestsType(provider)) categories.insert(quest->QuestType);
@@ -283,7 +314,7 @@ QuestManager::Quests QuestManager::GetAllQuests(QuestProviderType provider, cons
     });
 }
 
-// Steps of tutorials ask for it in every frame.
+// Without allocations, since tutorial steps call it in every frame.
 QuestManager::Quest QuestManager::GetCurrentMainQuestNotFinish() const {
     const Quest* first = nullptr;
     for (const auto& [id, quest] : Data->Quests) {
@@ -302,7 +333,7 @@ void InstallQuestManager(Container& project) {
     project.Bind<QuestManager>().NonLazy();
     project.Bind<DailyQuestManager>().NonLazy();
     project.Bind<BattlePassManager>().NonLazy();
-    // Before the tracking, which begins with the quests that are there.
+    // Before TrackingQuestServices, which starts with the loaded quests.
     project.BindInterfacesAndSelf<MainQuestProvider, BaseQuestProvider>().NonLazy();
     project.BindInterfacesAndSelf<SideQuestProvider, BaseQuestProvider>().NonLazy();
     project.BindInterfacesAndSelf<AchievementProvider, BaseQuestProvider>().NonLazy();

@@ -1,5 +1,6 @@
 #pragma once
-// Keeps the player's quests, and is the only one who changes how they stand. Everybody else follows the signals.
+// Owns the quest journal. Only this class changes the status of quests and tasks; everything else listens to its
+// signals.
 //
 //     quests.CheckToAddNewQuest("main_3", QuestProviderType::Main, record);         // accepted
 //     quests.CheckTaskCompleted(log, task);                                         // after its progress has changed
@@ -28,7 +29,7 @@ public:
         : signals(signals), transactions(transactions), rewards(rewards) {}
 
     // ---- Changes
-    // The quest as it stands now; null when it was rewarded before.
+    // Returns the active quest; null when it was rewarded before.
     Quest CheckToAddNewQuest(const std::string& questId, QuestProviderType provider, const BaseQuestRecord& record);
     void SetQuestStatus(Quest quest, QuestStatus status);
     void SetQuestStatus(const std::string& questId, QuestStatus status) { SetQuestStatus(Active(questId), status); }
@@ -37,20 +38,26 @@ public:
     void CheckTaskCompleted(const Quest& quest, TaskLog& task);
     void RemoveQuest(const std::string& questId);
     void ResetQuest(const std::string& questId);
-    void ClearAllSideQuest();
+    void ClearAllSideQuest(); // but for those whose reward is unclaimed
+
+    // ---- Archive: keeps the quests of an ended pass, which continues if the device's date was wrong
+    void Archive(const std::string& window, const Quests& quests);
+    void Restore(const std::string& window);
+    bool IsArchived(const std::string& window) const { return Data->Archived.contains(window); }
+    void DropArchive(const std::string& window) { Data->Archived.erase(window); }
 
     // ---- Rewards
-    void CheckToCompleteQuest(const std::string& questId); // pays the quest's own reward
+    void CheckToCompleteQuest(const std::string& questId); // claims the quest's own reward
     AssetList ClaimRewardWithoutPopup(const std::string& questId, const std::string& taskId);
-    // All that is done and not taken yet, for the caller to grant; it counts as taken from now on.
+    // Returns all unclaimed rewards and marks them as claimed; the caller grants them.
     AssetList ClaimAllRewards(const Quest& quest);
     void CheckShowPopupCallAllRewardOfTaskAndQuest(const Quest& quest);
     AssetList GetTaskRewardWithTaskId(const std::string& questId, const std::string& taskId) const;
-    AssetList GetQuestReward(const std::string& questId) const; // none before it is completed
+    AssetList GetQuestReward(const std::string& questId) const; // empty before the quest is completed
 
-    // ---- Questions
+    // ---- Queries
     Game::QuestJournal& QuestJournal() { return *Data; }
-    Quest GetQuest(const std::string& questId) const; // null when it is not active
+    Quest GetQuest(const std::string& questId) const; // null: not active
     Quest GetQuestRewarded(const std::string& questId) const;
     bool CheckQuestAccepted(const std::string& questId) const { return GetQuest(questId) != nullptr; }
     bool CheckCompleteNotReceivingRewardQuest(const std::string& questId) const;
@@ -59,13 +66,14 @@ public:
     bool IsQuestDone(const std::string& questId) const { return Data->IsQuestDone(questId); }
     Quests GetAllQuestsType(QuestProviderType provider, bool includeRewarded = false) const;
     Quests GetAllQuestRewarded(std::optional<QuestProviderType> provider = {}) const;
+    Quests GetAllArchived(QuestProviderType provider) const;
     Quests GetAllQuestCompleted() const;
     std::vector<std::string> GetAllQuestsCategoryOfAQuestProvider(QuestProviderType provider) const;
     Quests GetAllQuests(QuestProviderType provider, const std::string& questCategory) const;
-    Quest GetCurrentMainQuestNotFinish() const; // the first in line
+    Quest GetCurrentMainQuestNotFinish() const; // the first one in quest line order
 
 private:
-    const Quest& Active(const std::string& questId) const; // must be there
+    const Quest& Active(const std::string& questId) const; // throws an Error if the quest is not active
     void CheckQuestCompleted(const Quest& quest);
 
     SignalBus& signals;

@@ -1,6 +1,6 @@
 #pragma once
-// Daily quests and those of the battle pass are handed out one by one as time goes by. Here stands which the player has
-// got, and when he got the last; who hands them out is the quest module's business.
+// Saved lists of the daily quests and battle pass quests that were handed out, and when. The providers hand them out
+// (QuestProviders.h).
 
 #include "Game/Data/Blueprints/Quests.h"
 #include "Game/Rules/UserData/Types.h"
@@ -8,8 +8,8 @@
 
 namespace Game {
 
-DateTime NormalizeUtc(DateTime time);      // times without a clock were written as UTC
-std::string SeasonTimeText(TimeSpan left); // 05:06:07, 2d 3h 4m, 2M 15d 5h; nothing is left: 00:00:00
+DateTime NormalizeUtc(DateTime time);      // times without a time zone are UTC
+std::string SeasonTimeText(TimeSpan left); // 05:06:07, 2d 3h 4m, 2M 15d 5h; at the end 00:00:00
 
 template<std::derived_from<BaseQuestData> Record> class DailyAndBattlePassManager : public BaseDataManager<Record> {
 public:
@@ -26,14 +26,14 @@ public:
     }
 
     DateTime GetLastSpawnTime() const { return this->Data->SaveSpawnTime; }
-    void SaveSpawnTime(DateTime time) { // it never goes back
+    void SaveSpawnTime(DateTime time) { // never moves backwards
         if (this->Data->SaveSpawnTime < time) this->Data->SaveSpawnTime = time;
     }
-    virtual std::string GetTimeSpawnToSpawnNewQuest() const { // what is left until the next one
+    virtual std::string GetTimeSpawnToSpawnNewQuest() const { // time left until the next quest
         TimeSpan left = TimeSpan::Seconds(config.TimeToSpawnDailyQuest) - (Clock::Now() - GetLastSpawnTime());
         return Format("{0:hh\\:mm\\:ss}", TimeSpan{std::abs(left.Ticks)});
     }
-    bool IsGameOpened() const { return this->Data->IsFirstTimeOpenGame; } // the first ones were handed out
+    bool IsGameOpened() const { return this->Data->IsFirstTimeOpenGame; } // the first quests were handed out
     void SetFirstOpen(bool isOpened) { this->Data->IsFirstTimeOpenGame = isOpened; }
     bool IsSavedTime() const { return this->Data->IsSavedTime; }
     void SaveIsSavedTime(bool isSaved) { this->Data->IsSavedTime = isSaved; }
@@ -55,11 +55,11 @@ public:
 
     bool CanFillNewQuest() const override { return Data->ListQuestId.size() < quests.Count(); }
     std::string GetTimeSpawnToSpawnNewQuest() const override;
-    // Rows that lie open on the screen.
+    // Quests whose rows are expanded on the screen.
     void CheckAddOrRemoveExpandedQuest(const std::string& questId, bool isExpanded);
     const std::vector<std::string>& ListQuestExPandedIds() const { return Data->ListExpandedQuestId; }
     bool HasQuestState() const { return !Data->ListQuestId.empty() || !Data->ListExpandedQuestId.empty(); }
-    void ResetForNewCycle(DateTime now); // a new season
+    void ResetForNewCycle(DateTime now); // for a new season
 
 private:
     const BattlePassQuestBlueprint& quests;

@@ -238,7 +238,7 @@ TEST_F(FeedbackTest, NobodyIsHealedOfMoreThanHeLacks) {
                    Buffer<ModifierAggregatorData>{{StatName::Health, 9999}});
     Frames(5);
     EXPECT_EQ(Stat(puddle, StatName::Health), Stat(puddle, StatName::MaxHealth));
-    EXPECT_EQ(Texts(), std::vector<std::string>{"+5"});
+    EXPECT_EQ(Texts(), std::vector<std::string>{"5"});
 }
 
 TEST_F(FeedbackTest, NumbersSayWhatTheyMean) {
@@ -258,7 +258,7 @@ TEST_F(FeedbackTest, NumbersSayWhatTheyMean) {
     text.Show("Enemy", -24);
     const Color hurt = text.tmpText->Color;
     text.Show("Enemy", 5);
-    EXPECT_EQ(text.tmpText->Value, "+5");
+    EXPECT_EQ(text.tmpText->Value, "5");
     EXPECT_NE(text.tmpText->Color, hurt) << "healing has a colour of its own";
     text.Owner().Destroy();
 }
