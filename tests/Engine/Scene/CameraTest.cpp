@@ -1,5 +1,6 @@
 // Camera: projection to the screen and back.
 
+#include "Engine/Scene/Camera.h"
 #include "Engine/Scene/Scene.h"
 
 #include <gtest/gtest.h>
